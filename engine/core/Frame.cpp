@@ -1,0 +1,117 @@
+#include "engine/core/Frame.h"
+#include "engine/core/Pass.h"
+#include "engine/core/Routines.h"
+#include "engine/core/SceneData.h"
+#include "engine/system/Clock.h"
+#include "engine/system/MainThread.h"
+#include "engine/system/Preferences.h"
+#include "engine/system/Screen.h"
+
+namespace engine {
+
+namespace {
+
+struct Work
+{
+    int order;
+    void (*work)();
+};
+std::vector<Work>& WorkAt(Moment moment)
+{
+    static std::array<std::vector<Work>, size_t(Moment::Draw) + 1> moments;
+    return moments[size_t(moment)];
+}
+
+void Do(Moment moment)
+{
+    for (const Work& work : WorkAt(moment))
+        work.work();
+}
+
+}
+
+FrameWork::FrameWork(Moment moment, void (*work)(), int order)
+{
+    auto& all = WorkAt(moment);
+    auto place = std::upper_bound(
+        all.begin(), all.end(), order, [](int value, const Work& other) { return value < other.order; });
+    all.insert(place, {order, work});
+}
+
+void FrameLoop::Run(double seconds)
+{
+    Time::BeginFrame(seconds);
+    Routines::BeginFrame();
+    Log::DeliverPending();
+    MainThread::RunPosted();
+    Screen::ApplyChanges();
+    Scenes::CarryOutLoads();
+
+    Do(Moment::Input);
+    Do(Moment::UiEvents);
+    Activation::StartWaiting();
+    Simulate();
+    Passes::frame.Run<&Component::OnFrame>();
+    Routines::ResumeInFrame();
+    Routines::CarryOutCalls();
+    Do(Moment::Animation);
+    Activation::StartWaiting();
+    Passes::afterFrame.Run<&Component::OnAfterFrame>();
+    Activation::DestroyWaiting();
+    Do(Moment::Constraints);
+
+    Do(Moment::Layout);
+    Passes::gui.Run<&Component::OnGui>();
+    Do(Moment::Draw);
+    Routines::ResumeAtFrameEnd();
+    Activation::DestroyWaiting();
+}
+
+void FrameLoop::Simulate()
+{
+    while (Time::PhysicsStepsDue() > 0) {
+        Time::BeginPhysicsStep();
+        Passes::physicsStep.Run<&Component::OnPhysicsStep>();
+        Do(Moment::Simulate);
+        Routines::ResumeAfterPhysicsStep();
+    }
+    Time::EndPhysicsSteps();
+}
+
+void FrameLoop::Notify(void (*tell)(Component&))
+{
+    std::vector<Ref<Component>> listeners;
+    for (const auto& group : Census::groups)
+        if (group->type->Has(Hook::App))
+            listeners.insert(listeners.end(), group->components.begin(), group->components.end());
+    std::sort(listeners.begin(), listeners.end(), Ref<Component>::Order());
+    for (const Ref<Component>& listener : listeners)
+        if (listener && listener->object->ActiveInHierarchy())
+            Guarded(*listener, tell);
+}
+
+void FrameLoop::Focus(bool hasFocus)
+{
+    if (hasFocus)
+        Notify([](Component& component) { component.OnAppFocus(true); });
+    else
+        Notify([](Component& component) { component.OnAppFocus(false); });
+}
+
+void FrameLoop::Pause(bool isPaused)
+{
+    if (isPaused)
+        Notify([](Component& component) { component.OnAppPause(true); });
+    else
+        Notify([](Component& component) { component.OnAppPause(false); });
+    Preferences::Flush();
+}
+
+void FrameLoop::Quit()
+{
+    Notify([](Component& component) { component.OnAppQuit(); });
+    Preferences::Flush();
+    Scenes::End();
+}
+
+}

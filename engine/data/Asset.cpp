@@ -1,0 +1,350 @@
+#include "engine/data/Asset.h"
+#include "engine/core/Copy.h"
+#include "engine/data/FieldReader.h"
+#include "engine/data/SceneFile.h"
+#include "engine/data/TreeReader.h"
+#include "engine/system/App.h"
+#include "engine/system/Files.h"
+#include "engine/system/Reset.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::string_view resources = "resources/";
+
+struct AssetFile
+{
+    std::string path; ///< From the content folder, with extension.
+    bool isRead = false;
+    Assets::Parts parts;
+    std::vector<std::string> errors;
+};
+
+std::string contentFolder;
+std::multimap<std::string, AssetFile, std::less<>> files; ///< By path without extension.
+bool isIndexed = false;
+std::vector<Ref<Asset>> enabling; ///< Complete, but for what they refer to.
+int readingDepth = 0;
+Asset* last = nullptr;
+
+std::map<std::string, AssetReader::Read, std::less<>>& Readers()
+{
+    static std::map<std::string, AssetReader::Read, std::less<>> readers;
+    return readers;
+}
+
+ResetAtStart reset{[] { Assets::ForgetAll(); }};
+
+std::string_view ExtensionOf(std::string_view path)
+{
+    const size_t point = path.rfind('.');
+    return point == std::string_view::npos || path.find('/', point) != std::string_view::npos
+        ? ""
+        : path.substr(point);
+}
+
+void Index()
+{
+    if (std::exchange(isIndexed, true))
+        return;
+    for (std::string& path : Files::List(Assets::ContentFolder())) {
+        const std::string_view extension = ExtensionOf(path);
+        if (path.starts_with("scenes/") || path == "project.yaml" ||
+            (extension != ".yaml" && !Readers().contains(extension)))
+            continue;
+        std::string name = path.substr(0, path.size() - extension.size());
+        if (name.starts_with(resources))
+            name.erase(0, resources.size());
+        files.emplace(std::move(name), AssetFile{std::move(path), false, {}, {}});
+    }
+}
+
+std::string_view LastPart(std::string_view path) { return path.substr(path.rfind('/') + 1); }
+
+// The fields of an authored asset: what the file says, what the asset fills in itself, and the file once
+// more.
+void Fill(Asset& asset, const YamlNode& node, FileErrors& errors)
+{
+    const TypeInfo& type = asset.Type();
+    FieldReader reader(errors);
+    reader.ReadFields(type, &asset, node);
+    App::IsPlaying(false);
+    asset.OnAuthored();
+    App::IsPlaying(true);
+    if (errors.IsEmpty())
+        reader.ReadFields(type, &asset, node);
+    if (type.afterDeserialize)
+        type.afterDeserialize(&asset);
+    if (type.beforeSerialize)
+        type.beforeSerialize(&asset);
+}
+
+const TypeInfo* TypeIn(const YamlNode& document, FileErrors& errors)
+{
+    const YamlNode* named = document.Find("$type");
+    const TypeInfo* type = named ? Types::Find(named->text) : nullptr;
+    if (!type || !type->Is(TypeOf<Asset>()) || !type->create) {
+        errors.Add(named ? *named : document,
+            named ? "there is no kind of asset " + named->text
+                  : "an asset begins with its kind, as in \"$type: Hashtag\"");
+        return nullptr;
+    }
+    return type;
+}
+
+// All assets of the file exist before any field is read, as they may refer to each other.
+void ReadAuthored(AssetFile& file, FileErrors& errors, std::string_view text)
+{
+    const YamlNode document = ReadYaml(text, errors);
+    const TypeInfo* type = errors.IsEmpty() ? TypeIn(document, errors) : nullptr;
+    if (!type)
+        return;
+    std::vector<std::pair<Asset*, const YamlNode*>> made;
+    auto make = [&](std::string_view part, std::string_view name, const YamlNode& node) {
+        auto* asset = static_cast<Asset*>(ObjectMaker::Make(*type));
+        asset->Name(std::string(name));
+        file.parts.push_back({std::string(part), asset});
+        made.emplace_back(asset, &node);
+    };
+    if (const YamlNode* many = document.Find("$assets")) {
+        for (const YamlNode& node : many->children)
+            make(node.key, LastPart(node.key), node);
+        for (const YamlNode& entry : document.children)
+            if (!entry.key.starts_with('$'))
+                errors.Add(entry, "stands outside of $assets");
+    } else {
+        make("", LastPart(file.path.substr(0, file.path.size() - ExtensionOf(file.path).size())), document);
+    }
+    for (auto [asset, node] : made) {
+        if (auto* tree = asset->As<Template>())
+            tree->Read(*node, errors);
+        else
+            Fill(*asset, *node, errors);
+        enabling.push_back(asset);
+    }
+}
+
+void Read(AssetFile& file)
+{
+    file.isRead = true;
+    ++readingDepth;
+    const std::string path = Files::Join(Assets::ContentFolder(), file.path);
+    FileErrors errors(path);
+    if (const std::string_view extension = ExtensionOf(file.path); extension != ".yaml") {
+        if (std::string error = Readers().find(extension)->second(path, file.parts); !error.empty())
+            errors.Add(1, error);
+        for (const Assets::Part& part : file.parts)
+            enabling.push_back(part.asset);
+    } else if (auto content = Files::ReadText(path)) {
+        ReadAuthored(file, errors, content.content);
+    } else {
+        errors.Add(1, content.message);
+    }
+    errors.Log();
+    file.errors = errors.Messages();
+    if (!errors.IsEmpty()) {
+        for (const Assets::Part& part : file.parts)
+            Assets::End(*part.asset);
+        file.parts.clear();
+    }
+    if (--readingDepth == 0)
+        for (const Ref<Asset>& asset : std::exchange(enabling, {}))
+            if (asset)
+                Assets::Enable(*asset);
+}
+
+bool IsResource(std::string_view path)
+{
+    path = path.substr(0, path.find('#'));
+    for (;;) {
+        if (auto file = files.find(path); file != files.end())
+            return file->second.path.starts_with(resources);
+        const size_t slash = path.rfind('/');
+        if (slash == std::string_view::npos)
+            return false;
+        path = path.substr(0, slash);
+    }
+}
+
+EngineObject* FindIn(std::string_view path, std::string_view part, const TypeInfo& type)
+{
+    auto [begin, end] = files.equal_range(path);
+    for (auto file = begin; file != end; ++file) {
+        if (!file->second.isRead)
+            Read(file->second);
+        for (const Assets::Part& candidate : file->second.parts)
+            if (candidate.name == part && candidate.asset && type.cast && type.cast(candidate.asset))
+                return candidate.asset;
+    }
+    return nullptr;
+}
+
+}
+
+AssetReader::AssetReader(std::string_view extension, Read read) { Readers().emplace(extension, read); }
+
+Asset::Asset() : before(last)
+{
+    if (last)
+        last->after = this;
+    last = this;
+}
+
+Asset::~Asset()
+{
+    if (before)
+        before->after = after;
+    (after ? after->before : last) = before;
+}
+
+std::string Assets::ContentFolder()
+{
+    return contentFolder.empty() ? Files::InWorkingFolder("content") : contentFolder;
+}
+
+void Assets::ContentFolder(std::string path)
+{
+    ForgetAll();
+    contentFolder = std::move(path);
+}
+
+std::vector<std::string> Assets::Paths()
+{
+    Index();
+    std::vector<std::string> paths;
+    for (const auto& [path, file] : files)
+        if (paths.empty() || paths.back() != path)
+            paths.push_back(path);
+    return paths;
+}
+
+std::string Assets::FileOf(std::string_view path)
+{
+    Index();
+    auto file = files.find(path);
+    return file == files.end() ? std::string() : Files::Join(ContentFolder(), file->second.path);
+}
+
+// A path names a file, or one of many assets in the file of the path before its last parts.
+EngineObject* Assets::Find(std::string_view path, const TypeInfo& type)
+{
+    Index();
+    // Scene things are reached through the template that holds them.
+    if (type.Is(TypeOf<SceneObject>()) || type.Is(TypeOf<Component>())) {
+        auto* tree = static_cast<Template*>(Find(path, TypeOf<Template>()));
+        if (!tree || !tree->Root())
+            return nullptr;
+        if (type.Is(TypeOf<SceneObject>()))
+            return tree->Root();
+        for (Component* component : tree->Root()->Components())
+            if (component->Type().Is(type))
+                return component;
+        return nullptr;
+    }
+    const size_t hash = path.find('#');
+    if (hash != std::string_view::npos)
+        return FindIn(path.substr(0, hash), path.substr(hash + 1), type);
+    if (EngineObject* found = FindIn(path, "", type))
+        return found;
+    for (size_t slash = path.rfind('/'); slash != std::string_view::npos && slash > 0;
+         slash = path.rfind('/', slash - 1))
+        if (EngineObject* found = FindIn(path.substr(0, slash), path.substr(slash + 1), type))
+            return found;
+    return nullptr;
+}
+
+void Assets::Enable(Asset& asset)
+{
+    if (std::exchange(asset.isEnabled, true))
+        return;
+    try {
+        asset.OnEnable();
+    } catch (...) {
+        Log::CaughtException(&asset);
+    }
+}
+
+void Assets::End(Asset& asset)
+{
+    if (std::exchange(asset.isEnabled, false)) {
+        try {
+            asset.OnDisable();
+        } catch (...) {
+            Log::CaughtException(&asset);
+        }
+    }
+    ObjectMaker::EndLife(asset);
+}
+
+void Assets::ForgetAll()
+{
+    for (Asset* asset = last; asset; asset = asset->before)
+        if (asset->IsAlive())
+            End(*asset);
+    files.clear();
+    isIndexed = false;
+    while (last)
+        delete last;
+}
+
+std::vector<std::string> Assets::Check()
+{
+    Index();
+    std::vector<std::string> errors;
+    std::vector<AssetFile*> all;
+    for (auto& [path, file] : files)
+        all.push_back(&file);
+    for (AssetFile* file : all) {
+        if (!file->isRead)
+            Read(*file);
+        errors.insert(errors.end(), file->errors.begin(), file->errors.end());
+    }
+    for (const std::string& name : SceneFile::Names()) {
+        const std::vector<std::string> found = SceneFile::Check(name);
+        errors.insert(errors.end(), found.begin(), found.end());
+    }
+    return errors;
+}
+
+EngineObject* Resources::Find(std::string_view path, const TypeInfo& type)
+{
+    EngineObject* found = Assets::Find(path, type);
+    return found && IsResource(path) ? found : nullptr;
+}
+
+std::vector<Asset*> Resources::FindAll(std::string_view folder, const TypeInfo& type)
+{
+    Index();
+    std::vector<std::pair<std::string, Asset*>> found;
+    for (auto& [path, file] : files) {
+        const bool isInside = folder.empty() ||
+            (path.starts_with(folder) && (path.size() == folder.size() || path[folder.size()] == '/'));
+        if (!isInside || !file.path.starts_with(resources))
+            continue;
+        if (!file.isRead)
+            Read(file);
+        for (const Assets::Part& part : file.parts)
+            if (part.asset && type.cast(part.asset))
+                found.emplace_back(part.name.empty() ? path : path + "/" + part.name, part.asset);
+    }
+    std::stable_sort(
+        found.begin(), found.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+    std::vector<Asset*> assets;
+    for (const auto& [path, asset] : found)
+        assets.push_back(asset);
+    return assets;
+}
+
+Asset* CopyAsset(const Asset* source, std::optional<std::string> name)
+{
+    if (!source)
+        return nullptr;
+    auto* copy = static_cast<Asset*>(ObjectMaker::Make(source->Type()));
+    copy->Name(name.value_or(source->Name()));
+    CopyFields(source->Type(), copy, source);
+    Assets::Enable(*copy);
+    return copy;
+}
+
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include "engine/core/BoundEvent.h"
+#include "engine/data/Yaml.h"
+
+namespace engine {
+
+/// The objects of the file being read, by their ids.
+class FileObjects
+{
+public:
+    virtual ~FileObjects() = default;
+    /// "door" or "lamp.shade"; none if there is no such id.
+    virtual class SceneObject* Find(std::string_view id) const = 0;
+};
+
+/// Sets stored fields to what an authored file says. What doesn't fit is added to the errors, all of it.
+class FieldReader
+{
+public:
+    explicit FieldReader(FileErrors& errors, const FileObjects* objects = nullptr)
+        : errors(errors), objects(objects)
+    {}
+
+    /// All keys of the mapping but those that begin with "$".
+    void ReadFields(const TypeInfo& type, void* object, const YamlNode& node);
+    void ReadValue(const ValueType& type, void* value, const YamlNode& node);
+
+private:
+    void ReadScalar(const ValueType& type, void* value, const YamlNode& node);
+    void ReadNumbers(float* values, size_t count, const YamlNode& node);
+    void ReadColor(Color& color, const YamlNode& node);
+    void ReadCurve(Curve& curve, const YamlNode& node);
+    void ReadGradient(Gradient& gradient, const YamlNode& node);
+    void ReadLayers(LayerMask& mask, const YamlNode& node);
+    void ReadEnumeration(const EnumInfo& info, int& value, const YamlNode& node);
+    void ReadRecord(const TypeInfo& type, void* record, const YamlNode& node);
+    void ReadShared(const ValueType& type, void* value, const YamlNode& node);
+    void ReadList(const ValueType& type, void* value, const YamlNode& node);
+    void ReadEvent(const ValueType& type, BoundEventBase& event, const YamlNode& node);
+    void ReadCall(const ValueType* taken, BoundCall& call, const YamlNode& node);
+    void ReadConstant(BoundCall& call, std::string_view operation, const YamlNode& value, const YamlNode* as);
+    /// None, with an error, if it can't be found or is no such thing.
+    EngineObject* FindReference(const TypeInfo& type, const YamlNode& node);
+    EngineObject* FindInFile(const TypeInfo& type, const YamlNode& node);
+    void SetReference(const TypeInfo& type, RefBase& reference, const YamlNode& node);
+    bool Expect(bool fits, const YamlNode& node, std::string_view what);
+
+    FileErrors& errors;
+    const FileObjects* objects;
+};
+
+/// The authored file's name for a thing that is meant to be none.
+bool IsNone(const YamlNode& node);
+
+}

@@ -1,0 +1,272 @@
+#include "engine/data/TreeReader.h"
+#include "engine/core/RectTransform.h"
+#include "engine/core/SceneData.h"
+#include "engine/data/Asset.h"
+#include "engine/data/ProjectSettings.h"
+#include "engine/system/App.h"
+
+namespace engine {
+
+namespace {
+
+// Parents before children, siblings in order.
+SceneObject* Nth(SceneObject& root, int& number)
+{
+    if (number-- == 0)
+        return &root;
+    for (int i = 0; i < root.ChildCount(); ++i)
+        if (SceneObject* found = Nth(*root.Child(i), number))
+            return found;
+    return nullptr;
+}
+
+int PlaceOf(SceneObject& root, const SceneObject* wanted, int& counted)
+{
+    if (&root == wanted)
+        return counted;
+    ++counted;
+    for (int i = 0; i < root.ChildCount(); ++i)
+        if (int place = PlaceOf(*root.Child(i), wanted, counted); place >= 0)
+            return place;
+    return -1;
+}
+
+}
+
+SceneObject* TreeReader::Find(std::string_view id) const
+{
+    const size_t point = id.find('.');
+    auto found = ids.find(id.substr(0, point));
+    if (found == ids.end())
+        return nullptr;
+    if (point == std::string_view::npos)
+        return found->second;
+    auto copied = copies.find(found->second);
+    return copied == copies.end() ? nullptr
+                                  : copied->second.source->Find(*copied->second.root, id.substr(point + 1));
+}
+
+std::map<std::string, int, std::less<>> TreeReader::Places(SceneObject& root) const
+{
+    std::map<std::string, int, std::less<>> places;
+    for (const auto& [id, object] : ids) {
+        int counted = 0;
+        places[id] = PlaceOf(root, object, counted);
+    }
+    return places;
+}
+
+std::vector<SceneObject*> TreeReader::Read(const YamlNode& file)
+{
+    for (const YamlNode& entry : file.children) {
+        if (entry.key == "objects") {
+            for (const YamlNode& node : entry.children)
+                if (SceneObject* root = ReadObject(node, nullptr, nullptr))
+                    roots.push_back(root);
+        } else if (entry.key == "environment") {
+            ReadEnvironment(entry);
+        } else if (entry.key != "$type") {
+            errors.Add(entry, "expected objects or an environment, not " + entry.key);
+        }
+    }
+
+    App::IsPlaying(false);
+    for (const Part& part : parts)
+        Fill(part);
+    bool wasAuthored = false;
+    for (const Part& part : parts)
+        if (part.isNew && part.component->Type().Has(Hook::Authored)) {
+            part.component->OnAuthored();
+            wasAuthored = true;
+        }
+    if (wasAuthored && errors.IsEmpty())
+        for (const Part& part : parts)
+            Fill(part);
+    App::IsPlaying(true);
+    return roots;
+}
+
+// What holds for the whole scene is a component like others, on an object of its own.
+void TreeReader::ReadEnvironment(const YamlNode& node)
+{
+    const TypeInfo* type = Types::Find("Environment");
+    if (!type) {
+        errors.Add(node, "nothing here knows what an environment is");
+        return;
+    }
+    SceneObject* object = SceneObject::MakeQuietly(nullptr, nullptr);
+    object->name = "Environment";
+    roots.push_back(object);
+    parts.push_back({object->Add(*type), &node, true});
+}
+
+void TreeReader::Fill(const Part& part)
+{
+    const TypeInfo& type = part.component->Type();
+    if (part.fields)
+        FieldReader(errors, this).ReadFields(type, part.component, *part.fields);
+    if (type.afterDeserialize)
+        type.afterDeserialize(part.component);
+    if (type.beforeSerialize)
+        type.beforeSerialize(part.component);
+}
+
+SceneObject* TreeReader::Begin(
+    const YamlNode& node, SceneObject* parent, const Copied* around, Copied& copied)
+{
+    if (const YamlNode* named = node.Find("template")) {
+        auto* found = static_cast<Template*>(Assets::Find(named->text, TypeOf<Template>()));
+        if (!found) {
+            errors.Add(*named, "there is no template \"" + named->text + "\"");
+            return nullptr;
+        }
+        copied = {found, TreeCopy::Build(*found->Root(), parent, TreeCopy::Where::Template)};
+        copies[copied.root] = copied;
+        return copied.root;
+    }
+    if (const YamlNode* id = node.Find("id"); id && around)
+        if (SceneObject* inside = around->source->Find(*around->root, id->text)) {
+            copied = *around;
+            return inside;
+        }
+    return SceneObject::MakeQuietly(parent, nullptr);
+}
+
+SceneObject* TreeReader::ReadObject(const YamlNode& node, SceneObject* parent, const Copied* around)
+{
+    if (!node.IsMap()) {
+        errors.Add(node, "expected an object: name, components, children and so on");
+        return nullptr;
+    }
+    Copied copied{};
+    SceneObject* object = Begin(node, parent, around, copied);
+    if (!object)
+        return nullptr;
+
+    FieldReader reader(errors, this);
+    const size_t templateComponents = object->components.size();
+    for (const YamlNode& entry : node.children) {
+        const std::string& key = entry.key;
+        if (key == "name") {
+            object->name = entry.text;
+        } else if (key == "id") {
+            if (!copied.source || copied.root == object)
+                if (!ids.try_emplace(entry.text, object).second)
+                    errors.Add(entry, "the id " + entry.text + " is given twice");
+        } else if (key == "active") {
+            reader.ReadValue(valueType<bool>, &object->active, entry);
+        } else if (key == "static") {
+            reader.ReadValue(valueType<bool>, &object->isStatic, entry);
+        } else if (key == "tag") {
+            object->Tag(entry.text);
+        } else if (key == "layer") {
+            const int layer = ProjectSettings::Current().Layer(entry.text);
+            if (layer < 0)
+                errors.Add(entry, "there is no layer \"" + entry.text + "\"");
+            else
+                object->layer = layer;
+        } else if (key == "components") {
+            ReadComponents(*object, entry, templateComponents);
+        } else if (key != "position" && key != "rotation" && key != "scale" && key != "children" &&
+            key != "template") {
+            errors.Add(entry, "an object has no " + key);
+        }
+    }
+    ReadTransform(*object, node);
+    if (const YamlNode* children = node.Find("children"))
+        for (const YamlNode& child : children->children)
+            ReadObject(child, object, copied.source ? &copied : nullptr);
+    return object;
+}
+
+void TreeReader::ReadTransform(SceneObject& object, const YamlNode& node)
+{
+    FieldReader reader(errors, this);
+    Transform& transform = *object.transform;
+    Vec3 value;
+    for (const YamlNode& entry : node.children) {
+        if (entry.key == "position") {
+            value = transform.LocalPosition();
+            reader.ReadValue(valueType<Vec3>, &value, entry);
+            transform.LocalPosition(value);
+        } else if (entry.key == "rotation") {
+            value = {};
+            reader.ReadValue(valueType<Vec3>, &value, entry);
+            transform.LocalEulers(value);
+        } else if (entry.key == "scale") {
+            value = {1, 1, 1};
+            reader.ReadValue(valueType<Vec3>, &value, entry);
+            transform.LocalScale(value);
+        }
+    }
+}
+
+// In a copied template the n-th entry of a class sets the fields of its n-th component of that class, or adds
+// one.
+void TreeReader::ReadComponents(SceneObject& object, const YamlNode& node, size_t templateComponents)
+{
+    if (!node.IsList()) {
+        errors.Add(node, "expected a list of components");
+        return;
+    }
+    std::vector<Component*> taken;
+    for (const YamlNode& entry : node.children) {
+        const bool hasFields = entry.IsMap() && entry.children.size() == 1;
+        if (!hasFields && !entry.IsScalar()) {
+            errors.Add(entry, "expected a component: - Light: {range: 4}");
+            continue;
+        }
+        const std::string& name = hasFields ? entry.children[0].key : entry.text;
+        const TypeInfo* type = Types::Find(name);
+        if (!type || !type->Is(TypeOf<Component>()) || (!type->create && !type->Is(TypeOf<Transform>()))) {
+            errors.Add(entry, "there is no component " + name);
+            continue;
+        }
+        Component* component = nullptr;
+        for (size_t i = 0; i < templateComponents && !component; ++i)
+            if (&object.components[i]->Type() == type &&
+                std::find(taken.begin(), taken.end(), object.components[i]) == taken.end())
+                component = object.components[i];
+        const bool isNew = !component;
+        if (isNew)
+            component = object.Add(*type);
+        taken.push_back(component);
+        parts.push_back({component, hasFields ? &entry.children[0] : nullptr, isNew});
+    }
+}
+
+Template::~Template()
+{
+    if (root)
+        SceneObject::DeleteTree(root);
+}
+
+SceneObject* Template::Find(SceneObject& copy, std::string_view id) const
+{
+    const size_t point = id.find('.');
+    auto place = places.find(id);
+    if (place == places.end() && point == std::string_view::npos)
+        return nullptr;
+    if (place == places.end())
+        return nullptr;
+    int number = place->second;
+    return Nth(copy, number);
+}
+
+bool Template::Read(const YamlNode& file, FileErrors& errors)
+{
+    const YamlNode* objects = file.Find("objects");
+    if (!objects || !objects->IsList() || objects->children.size() != 1) {
+        errors.Add(file, "a template has one object at its root, under \"objects\"");
+        return false;
+    }
+    TreeReader reader(errors);
+    std::vector<SceneObject*> roots = reader.Read(file);
+    if (roots.empty())
+        return false;
+    root = roots.front();
+    places = reader.Places(*root);
+    return errors.IsEmpty();
+}
+
+}

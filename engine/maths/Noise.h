@@ -1,0 +1,8 @@
+#pragma once
+
+namespace engine {
+
+/// Smooth noise over a plane, 0 to 1, and 0.5 at whole coordinates. The same on every machine.
+float PerlinNoise(double x, double y);
+
+} // namespace engine

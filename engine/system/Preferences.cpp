@@ -1,0 +1,162 @@
+#include "engine/system/Preferences.h"
+
+#include "engine/system/Files.h"
+#include "engine/system/Log.h"
+#include "engine/system/Reset.h"
+
+#include <limits>
+#include <nlohmann/json.hpp>
+
+namespace engine {
+
+// Floats read back bit for bit only when they are the number type of the file.
+using Json =
+    nlohmann::basic_json<std::map, std::vector, std::string, bool, std::int64_t, std::uint64_t, float>;
+using Value = std::variant<int, float, std::string>;
+
+static constexpr const char* FileName = "preferences.json";
+
+static std::map<std::string, Value, std::less<>> values;
+static bool isLoaded = false;
+static bool hasChanged = false;
+
+static ResetAtStart reset{Preferences::Forget};
+
+static std::optional<Value> FromJson(const Json& json)
+{
+    if (json.is_string())
+        return json.get<std::string>();
+    if (json.is_number_float())
+        return json.get<float>();
+    if (json.is_null())
+        return 0.0f; // what became of a float that was no number
+    if (!json.is_number_integer())
+        return {};
+    std::int64_t number = json.get<std::int64_t>();
+    if (number < std::numeric_limits<int>::min() || number > std::numeric_limits<int>::max())
+        return {};
+    return int(number);
+}
+
+static void SetAside(const std::string& reason)
+{
+    std::string kept;
+    int copies = 0;
+    do
+        kept = "damaged_preferences_" + std::to_string(++copies) + ".json";
+    while (Files::Exists(kept));
+    Files::Rename(FileName, kept);
+    Log::Warning(
+        "The preferences can't be read and start anew; the old file is kept as " + kept + ". " + reason,
+        "Preferences");
+}
+
+static void Load()
+{
+    if (isLoaded)
+        return;
+    isLoaded = true;
+    FileContent<std::string> file = Files::ReadText(FileName);
+    if (file.IsMissing())
+        return;
+    Json json = Json::parse(file.content, nullptr, false);
+    if (!file || !json.is_object()) {
+        SetAside(file.message);
+        return;
+    }
+    for (const auto& [key, entry] : json.items()) {
+        if (std::optional<Value> value = FromJson(entry))
+            values[key] = *value;
+        else
+            Log::Warning("The preference " + key + " has no value that we know", "Preferences");
+    }
+}
+
+template<class T>
+static const T* Find(std::string_view key)
+{
+    Load();
+    auto found = values.find(key);
+    return found == values.end() ? nullptr : std::get_if<T>(&found->second);
+}
+
+static void Set(std::string_view key, Value value)
+{
+    Load();
+    auto found = values.find(key);
+    if (found != values.end() && found->second == value)
+        return;
+    values.insert_or_assign(std::string(key), std::move(value));
+    hasChanged = true;
+}
+
+int Preferences::GetInt(std::string_view key, int missing)
+{
+    const int* value = Find<int>(key);
+    return value ? *value : missing;
+}
+
+float Preferences::GetFloat(std::string_view key, float missing)
+{
+    const float* value = Find<float>(key);
+    return value ? *value : missing;
+}
+
+std::string Preferences::GetString(std::string_view key, std::string_view missing)
+{
+    const std::string* value = Find<std::string>(key);
+    return value ? *value : std::string(missing);
+}
+
+void Preferences::SetInt(std::string_view key, int value) { Set(key, value); }
+
+void Preferences::SetFloat(std::string_view key, float value) { Set(key, value); }
+
+void Preferences::SetString(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
+
+bool Preferences::Has(std::string_view key)
+{
+    Load();
+    return values.contains(key);
+}
+
+void Preferences::Delete(std::string_view key)
+{
+    Load();
+    if (auto found = values.find(key); found != values.end()) {
+        values.erase(found);
+        hasChanged = true;
+    }
+}
+
+void Preferences::DeleteAll()
+{
+    Load();
+    hasChanged |= !values.empty();
+    values.clear();
+}
+
+bool Preferences::Flush()
+{
+    if (!hasChanged)
+        return true;
+    Json json = Json::object();
+    for (const auto& [key, value] : values)
+        std::visit([&, &key = key](const auto& content) { json[key] = content; }, value);
+    FileResult written =
+        Files::WriteText(FileName, json.dump(1, '\t', false, Json::error_handler_t::replace));
+    if (written)
+        hasChanged = false;
+    else
+        Log::Warning("The preferences could not be written. " + written.message, "Preferences");
+    return bool(written);
+}
+
+void Preferences::Forget()
+{
+    values.clear();
+    isLoaded = false;
+    hasChanged = false;
+}
+
+} // namespace engine

@@ -1,0 +1,165 @@
+"""What stands in the rooms. A little too big, thick, round."""
+import math
+
+from kit import BLUE, CREAM, GREEN, INK, OAK, RED, TEAL, WALNUT, YELLOW, cloth, glowing, model, satin, shiny, turned, wood
+
+
+def legs(m, places, height, paint, thick=.055, **more):
+    for x, y in places:
+        m.turnery([(0, 0), (thick * .8, 0), (thick, height * .5), (thick, height), (0, height)], paint, (x, y, 0), sides=16, **more)
+
+
+def corners(x, y):
+    return [(a, b) for a in (-x, x) for b in (-y, y)]
+
+
+def seat(m, width, paint, light):
+    """A sofa of any width: the seats, back and arms."""
+    places = round((width - .7) / .9)
+    legs(m, corners(width / 2 - .25, .35), .14, wood(), .06)
+    m.box((width - .1, 1.1, .42), paint, (0, 0, .33), .13, cell=.3)
+    m.box((width - .1, .42, .95), paint, (0, .42, .72), .18, turned(x=-6), steps=3, cell=.3, puff=.02)
+    for side in (-1, 1):
+        m.box((.36, 1.16, .62), paint, (side * (width / 2 - .16), -.01, .48), .17, turned(y=side * 3), steps=3, cell=.3)
+    each = (width - .72) / places
+    for i in range(places):
+        x = (i - (places - 1) / 2) * each
+        m.box((each - .01, .86, .2), light, (x, -.1, .61), .09, cell=.16, puff=.045)
+        m.box((each - .03, .2, .46), light, (x, .21, .9), .09, turned(x=-12), cell=.16, puff=.05)
+
+
+@model
+def sofa(m):
+    seat(m, 2.5, cloth(TEAL), cloth('5d929a'))
+
+
+@model
+def armchair(m):
+    seat(m, 1.45, cloth('c8674a'), cloth('d98461'))
+
+
+@model
+def table(m):
+    m.box((2, 1.1, .11), wood(), (0, 0, .87), .05, steps=3, cell=.14)
+    m.box((1.66, .78, .1), wood(), (0, 0, .79), .02)
+    legs(m, corners(.84, .4), .84, wood(), .062)
+
+
+@model
+def stool(m):
+    m.turnery([(0, .46), (.23, .46), (.25, .52), (.23, .57), (0, .57)], cloth(RED), round=.04, steps=3)
+    m.turnery([(0, .41), (.235, .41), (.235, .47), (0, .47)], wood(OAK), round=.015)
+    for i in range(4):
+        a = math.pi / 4 + i * math.pi / 2
+        x, y = math.cos(a), math.sin(a)
+        m.tube([(x * .15, y * .15, .44), (x * .22, y * .22, .035)], [.04, .033], wood(OAK), smooth=2)
+
+
+@model
+def bed(m):
+    frame, sheet = wood('9a6238'), cloth(CREAM)
+    m.box((1.5, 2.25, .2), frame, (0, 0, .3), .05)
+    m.box((1.62, .14, 1.2), frame, (0, 1.12, .6), .07, steps=3, cell=.2)
+    m.box((1.62, .14, .72), frame, (0, -1.12, .36), .07, steps=3, cell=.2)
+    for side in (-1, 1):
+        for y, top in ((1.12, 1.26), (-1.12, .78)):
+            m.turnery([(0, 0), (.065, 0), (.07, top - .08), (.045, top - .03), (.05, top)], frame, (side * .8, y, 0), sides=16)
+            m.ball(.085, frame, (side * .8, y, top + .03), sides=16)
+    m.box((1.42, 2.08, .26), sheet, (0, 0, .5), .11, steps=3, cell=.2)
+    m.box((1.56, 1.5, .2), cloth(BLUE), (0, -.28, .58), .1, steps=3, cell=.14, puff=.05)
+    m.box((1.58, .26, .1), sheet, (0, .42, .68), .05, cell=.14, puff=.02)
+    m.box((.95, .5, .16), cloth('f3dfc0'), (.03, .76, .7), .075, turned(x=9, z=-4), cell=.1, puff=.07)
+
+
+@model
+def wardrobe(m):
+    body, door = wood('a56a3c'), wood('c48a52')
+    legs(m, corners(.62, .24), .12, wood(WALNUT), .07)
+    m.box((1.5, .72, 2), body, (0, 0, 1.1), .06, steps=3, cell=.25)
+    m.box((1.64, .84, .12), body, (0, 0, 2.12), .055, steps=3)
+    for side in (-1, 1):
+        m.box((.66, .08, 1.68), door, (side * .345, -.36, 1.12), .035, cell=.25)
+        m.box((.46, .05, .58), body, (side * .345, -.395, 1.55), .022, cell=.25)
+        m.box((.46, .05, .72), body, (side * .345, -.395, .78), .022, cell=.25)
+        m.ball(.042, shiny(YELLOW), (side * .075, -.43, 1.14), sides=14)
+
+
+@model
+def television(m):
+    shell, dark = satin('c9603f'), satin(INK)
+    legs(m, corners(.34, .16), .16, wood(), .035)
+    m.box((1.1, .62, .84), shell, (0, 0, .55), .12, steps=4, cell=.2)
+    m.box((.76, .1, .64), satin(CREAM), (-.1, -.29, .56), .1, steps=3, cell=.2)
+    m.box((.64, .08, .52), glowing('6f9fa6', .35), (-.1, -.32, .56), .09, steps=3, cell=.1, puff=.015)
+    for z in (.74, .58):
+        m.turnery([(0, 0), (.058, 0), (.05, .06), (0, .06)], satin(CREAM), (.41, -.3, z), turned(x=90), sides=16)
+    for i in range(3):
+        m.box((.13, .03, .022), dark, (.41, -.31, .42 - i * .05), .01, steps=1)
+    for side in (-1, 1):
+        m.tube([(0, .05, .96), (side * .27, .08, 1.38)], .014, dark, sides=8, smooth=1)
+        m.ball(.032, dark, (side * .27, .08, 1.38), sides=12)
+    m.ball((.1, .08, .05), dark, (0, .05, .965), sides=16)
+
+
+@model
+def lamp(m):
+    dark = satin(INK)
+    m.turnery([(0, 0), (.28, 0), (.28, .05), (.06, .1), (.032, .14), (.032, 2.1), (0, 2.1)], dark, round=.025)
+    m.ball(.055, wood(OAK), (0, 0, 1.0), sides=14)
+    shade = glowing('ffd9a0', .9)
+    m.turnery([(.4, 2.06), (.42, 2.04), (.435, 2.06), (.275, 2.56), (.26, 2.575), (.245, 2.56), (.4, 2.06)], shade, sides=32, round=.006, steps=1)
+    m.ball(.09, glowing('fff0cf', 1), (0, 0, 2.2), sides=14)
+
+
+@model
+def shelf(m):
+    m.on_floor = False
+    m.box((1.5, .34, .08), wood(), (0, -.17, 0), .035, steps=3, cell=.15)
+    for x in (-.5, .5):
+        m.box((.07, .22, .16), wood(), (x, -.12, -.1), .03)
+
+
+@model
+def rug(m):
+    m.surroundings = []
+    for radius, height, colour in ((1.35, .034, 'c8543f'), (1.05, .04, 'f0d8b0'), (.75, .046, 'c8543f'), (.28, .052, YELLOW)):
+        m.turnery([(radius, 0), (radius, height / 2), (radius - .02, height), (radius - .12, height), (max(0, radius - .35), height)],
+                  cloth('ffffff'), sides=56, round=.012, tint=colour)
+
+
+@model
+def plant(m):
+    clay, leaf = satin('c8693f'), cloth('ffffff')
+    m.turnery([(0, 0), (.17, 0), (.235, .33), (.265, .33), (.275, .42), (.235, .42), (.22, .36), (0, .36)], clay, round=.018)
+    m.turnery([(.23, .37), (0, .385)], cloth('6b4a34'), round=0, sides=16)
+    for i in range(11):
+        turn = i * 137.5
+        steep = 1 - i / 11
+        reach, high = .16 + .36 * steep, .62 + .62 * (1 - steep) + .08 * math.sin(i * 2)
+        leaf_shape(m, leaf, turn, reach, high, '5f8a48' if i % 3 else '7ba35a')
+
+
+def leaf_shape(m, paint, turn, reach, high, colour):
+    """A thick leaf on a stem that bows outward."""
+    m.tube([(0, 0, .36), (reach * .25, 0, high * .75), (reach * .7, 0, high)], .013, paint, turn=turned(z=turn), sides=6, smooth=2, tint='6b8f4e')
+    m.ball((.21, .11, .026), paint, turn=turned(z=turn) @ moved(reach * .7 + .13, 0, high - .03) @ turned(y=28), sides=14, tint=colour)
+
+
+def moved(x, y, z):
+    from mathutils import Matrix
+    return Matrix.Translation((x, y, z))
+
+
+@model
+def clock(m):
+    m.on_floor = False
+    m.turnery([(0, 0), (.3, 0), (.32, .05), (.3, .1), (.25, .1), (.245, .07), (0, .07)], satin(RED), turn=turned(x=90), sides=36, round=.025, steps=3)
+    face = turned(x=90)
+    m.turnery([(.25, .072), (.22, .072), (.15, .072), (.07, .072), (0, .072)], satin(CREAM), turn=face, sides=36, round=0)
+    for hour in range(12):
+        a = math.radians(hour * 30)
+        r = .021 if hour % 3 == 0 else .012
+        m.ball((r, .008, r), satin(INK), (.2 * math.sin(a), -.074, .2 * math.cos(a)), sides=10)
+    for angle, length, thick in ((-52, .11, .026), (62, .165, .019)):
+        m.box((thick, .014, length + .03), satin(INK), (0, -.085, 0), .006, turned(y=angle) @ moved(0, 0, length / 2), steps=1)
+    m.ball((.026, .02, .026), satin(RED), (0, -.09, 0), sides=12)
