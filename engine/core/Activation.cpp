@@ -194,7 +194,6 @@ void Activation::DestroyNow(EngineObject& thing)
         Begone(*component);
     else if (auto* asset = thing.As<Asset>()) {
         Assets::End(*asset);
-        gone.push_back(asset);
     }
 }
 
@@ -304,6 +303,7 @@ void Activation::Free()
         gone.pop_back();
         delete thing;
     }
+    Assets::FreeEnded();
 }
 
 }

@@ -87,6 +87,9 @@ public:
     virtual void OnAppPause(bool) {}
     virtual void OnAppQuit() {}
 
+    /// What makes ready for the next `OnGui`; set by the user interface.
+    static inline void (*beforeGui)() = nullptr;
+
     /// Fills references and values from the neighbours after a file was read; what the file says then wins.
     virtual void OnAuthored() {}
     /// After the stored fields of another one were copied into this one, before any other hook.
@@ -99,6 +102,13 @@ private:
     friend class Routines;
     friend class SceneObject;
     friend class TreeCopy;
+
+    void DrawGui()
+    {
+        if (beforeGui)
+            beforeGui();
+        OnGui();
+    }
 
     static constexpr uint32_t never = UINT32_MAX;
     uint32_t runsFromPass = never; ///< The first pass over all components that it takes part in.
@@ -149,4 +159,5 @@ uint32_t TypeAccess::Hooks()
 
 }
 
+#include "engine/core/BoundEvent.h"
 #include "engine/core/SceneObject.h"

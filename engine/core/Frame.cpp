@@ -61,7 +61,7 @@ void FrameLoop::Run(double seconds)
     Do(Moment::Constraints);
 
     Do(Moment::Layout);
-    Passes::gui.Run<&Component::OnGui>();
+    Passes::gui.Run<&Component::DrawGui>();
     Do(Moment::Draw);
     Routines::ResumeAtFrameEnd();
     Activation::DestroyWaiting();

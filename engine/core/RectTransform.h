@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Transform.h"
+#include "engine/maths/Bounds.h"
 #include "engine/maths/Rect.h"
 
 namespace engine {
@@ -27,11 +28,22 @@ public:
     Vec2 OffsetMax() const { return anchoredPosition + Scale(sizeDelta, Vec2{1, 1} - pivot); }
     void OffsetMax(Vec2 value);
 
-    Vec2 Size() const;
+    Vec2 Size() const
+    {
+        ToWorld();
+        return size;
+    }
+    /// Makes the side along an axis so long, whatever the anchors are.
+    void SizeAlong(int axis, float value);
     /// In its own space, around the pivot.
     engine::Rect Rect() const;
     /// Bottom-left, top-left, top-right, bottom-right.
     std::array<Vec3, 4> WorldCorners() const;
+    /// The box around the rectangle in another space.
+    Bounds BoundsIn(const Transform& space) const;
+
+    /// Files set the fields directly.
+    void OnAfterDeserialize() { Changed(); }
 
 private:
     friend class ObjectMaker;
@@ -41,13 +53,15 @@ private:
     RectTransform() = default;
     void Begin();
     void Write(Vec2& field, Vec2 value);
-    Vec2 AnchorPoint() const; ///< Where the pivot is when the anchored position is 0, in the parent's space.
     void PlaceByAnchors() const;
     void AnchorTo(Vec3 position);
+    /// Where the pivot is when the anchored position is 0, in the parent's space.
+    Vec2 AnchorPoint() const;
 
     Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
     Vec2 anchoredPosition;
     Vec2 sizeDelta{100, 100};
+    mutable Vec2 size; ///< Worked out together with the pose.
 
     DESCRIBE(RectTransform, Transform, (anchorMin, anchorMax, pivot, anchoredPosition, sizeDelta),
         ((void(Vec2))AnchorMin, (void(Vec2))AnchorMax, (void(Vec2))Pivot, (void(Vec2))AnchoredPosition,

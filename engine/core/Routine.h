@@ -30,7 +30,7 @@ public:
         template<class First, class... Others>
         explicit promise_type(First& first, Others&...)
         {
-            if constexpr (std::is_convertible_v<First*, Component*>)
+            if constexpr (std::is_convertible_v<std::remove_reference_t<First>*, Component*>)
                 Owner(static_cast<Component*>(&first));
         }
         promise_type() = default;

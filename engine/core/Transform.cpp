@@ -24,7 +24,7 @@ void Transform::Changed()
 {
     if (isStale)
         return;
-    isStale = true;
+    isStale = hasChanged = true;
     if (isWatched && !isInMoved) {
         isInMoved = true;
         moved.push_back(this);

@@ -69,6 +69,13 @@ public:
     static std::vector<Transform*>& Moved() { return moved; }
     /// Takes the transform out of the list of moved ones, as its move is known.
     void ForgetMove();
+    /// Whether its world pose may have changed since the last call; for the user interface, which looks at all
+    /// it shows each frame.
+    bool TakeChange()
+    {
+        ToWorld();
+        return std::exchange(hasChanged, false);
+    }
 
 protected:
     Transform() = default;
@@ -90,6 +97,7 @@ private:
     mutable Affine world;
     mutable Quat worldRotation;
     mutable bool isStale = true;
+    bool hasChanged = true;
     bool isWatched = false;
     bool isInMoved = false;
     static inline std::vector<Transform*> moved;

@@ -1,6 +1,7 @@
 #include "engine/data/Asset.h"
 #include "engine/core/Copy.h"
 #include "engine/data/FieldReader.h"
+#include "engine/data/ProjectSettings.h"
 #include "engine/data/SceneFile.h"
 #include "engine/data/TreeReader.h"
 #include "engine/system/App.h"
@@ -27,6 +28,7 @@ bool isIndexed = false;
 std::vector<Ref<Asset>> enabling; ///< Complete, but for what they refer to.
 int readingDepth = 0;
 Asset* last = nullptr;
+std::vector<Asset*> ended;  ///< Their memory lasts to the end of the frame.
 
 std::map<std::string, AssetReader::Read, std::less<>>& Readers()
 {
@@ -206,6 +208,7 @@ std::string Assets::ContentFolder()
 void Assets::ContentFolder(std::string path)
 {
     ForgetAll();
+    ProjectSettings::Forget();
     contentFolder = std::move(path);
 }
 
@@ -275,6 +278,13 @@ void Assets::End(Asset& asset)
         }
     }
     ObjectMaker::EndLife(asset);
+    ended.push_back(&asset);
+}
+
+void Assets::FreeEnded()
+{
+    for (Asset* asset : std::exchange(ended, {}))
+        delete asset;
 }
 
 void Assets::ForgetAll()
@@ -284,6 +294,7 @@ void Assets::ForgetAll()
             End(*asset);
     files.clear();
     isIndexed = false;
+    ended.clear();
     while (last)
         delete last;
 }

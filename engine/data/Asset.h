@@ -67,6 +67,7 @@ public:
     // For the engine itself.
     static void Enable(Asset& asset);
     static void End(Asset& asset);
+    static void FreeEnded();
     static void ForgetAll();
 
     /// What one file brought: assets by their part of the file, the main one under the empty name.

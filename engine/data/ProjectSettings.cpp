@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 std::optional<ProjectSettings> current;
-ResetAtStart reset{[] { current.reset(); }};
+ResetAtStart reset{[] { ProjectSettings::Forget(); }};
 
 // The numbers that code counts on.
 void NameFixedLayers(std::vector<std::string>& layers)
@@ -37,6 +37,8 @@ const ProjectSettings& ProjectSettings::Current()
     NameFixedLayers(current->layers);
     return *current;
 }
+
+void ProjectSettings::Forget() { current.reset(); }
 
 int ProjectSettings::IndexOf(std::string_view scene) const
 {

@@ -25,6 +25,8 @@ struct ProjectSettings
     bool Touch(int a, int b) const;
 
     static const ProjectSettings& Current();
+    /// The file is read again when next asked for.
+    static void Forget();
 
     DESCRIBE(ProjectSettings, void, (company, product, version, scenes, layers, passThrough))
 };

@@ -3,6 +3,7 @@
 #include "engine/core/Copy.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Transform.h"
+#include "engine/system/Clock.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
 #include "engine/system/StartUp.h"

@@ -1,0 +1,124 @@
+#include "engine/data/Asset.h"
+#include "engine/data/ProjectSettings.h"
+#include "engine/data/TreeReader.h"
+#include "tests/support/TestGame.h"
+
+using namespace engine;
+
+namespace {
+
+std::string trace;
+
+/// An asset that refers to others and tells when it is complete.
+class Card : public DataAsset
+{
+public:
+    std::string title;
+    Ref<Card> next;
+    Ref<Transform> prop;
+    LayerMask layers;
+    int authored = 0;
+
+    void OnEnable() override { trace += "+" + Name() + (next ? ">" + next->Name() : ""); }
+    void OnDisable() override { trace += "-" + Name(); }
+    void OnAuthored() override { authored = 1; }
+
+    DESCRIBE(Card, DataAsset, (title, next, prop, layers, authored))
+};
+
+class AssetFiles : public testing::Test
+{
+protected:
+    AssetFiles()
+    {
+        folder = Files::Join(Files::DataFolder(), "content");
+        Assets::ContentFolder(folder);
+        Write("project.yaml", "scenes: [one, two]\nlayers: [\"\", Props]\n");
+        trace.clear();
+    }
+    ~AssetFiles() override { Assets::ContentFolder(""); }
+    void Write(const std::string& path, const std::string& text) { Files::WriteText(Files::Join(folder, path), text); }
+
+    TestGame game;
+    std::string folder;
+};
+
+}
+
+TEST_F(AssetFiles, ReferToEachOtherInCycles)
+{
+    Write("resources/Cards/a.yaml", "$type: Card\ntitle: first\nnext: Cards/many/b\nlayers: [Props, UI]\nauthored: 2\n");
+    Write("resources/Cards/many.yaml", "$type: Card\n$assets:\n  b: {next: Cards/a, prop: Props/lamp}\n  c: {}\n");
+    Write("Props/lamp.yaml", "$type: Template\nobjects: [{name: Lamp, children: [{name: Shade, id: shade}]}]\n");
+
+    Ref<Card> a = Resources::Load<Card>("Cards/a");
+    ASSERT_TRUE(a);
+    EXPECT_EQ(a->next->next, a);
+    EXPECT_EQ(a->next->Name(), "b");
+    EXPECT_EQ(a->next->prop->object->Name(), "Lamp");
+    EXPECT_FALSE(a->next->prop->object->Scene());
+    EXPECT_EQ(a->layers.bits, 0b100010u);
+    EXPECT_EQ(a->authored, 2) << "what the file says wins";
+    EXPECT_EQ(a->next->authored, 1);
+    EXPECT_EQ(trace, "+b>a+c+a>b");
+    EXPECT_EQ(Resources::LoadAll<Card>("Cards").size(), 3u);
+    EXPECT_FALSE(Resources::Load<Card>("Cards/A"));
+    EXPECT_FALSE(Resources::Load<SceneObject>("Props/lamp")) << "stands outside of the resources";
+    EXPECT_TRUE(Assets::Check().empty());
+
+    Card* copy = Copy(a.Get(), "a_copy");
+    EXPECT_EQ(copy->title, "first");
+    DestroyNow(a);
+    EXPECT_FALSE(copy->next->next);
+    EXPECT_TRUE(trace.ends_with("+a_copy>b-a"));
+}
+
+TEST_F(AssetFiles, ErrorsNameFileAndLineAndLoadNothing)
+{
+    Write("resources/bad.yaml", "$type: Card\ntitel: x\nnext: nowhere\nlayers: [Nowhere]\nauthored: many\n");
+    Write("resources/worse.yaml", "$type: Card\ntitle: [1, 2\n");
+    Write("resources/odd.yaml", "$type: Spaceship\n");
+    Write("scenes/one.yaml", "$type: Scene\nobjects:\n- name: a\n  components: [{Card: {}}]\n");
+    LogRecorder log;
+    EXPECT_FALSE(Resources::Load<Card>("bad"));
+    const std::vector<std::string> errors = Assets::Check();
+    auto has = [&](std::string_view text) {
+        return std::any_of(errors.begin(), errors.end(), [&](const std::string& e) { return e.find(text) != std::string::npos; });
+    };
+    for (const char* expected : {"bad.yaml:2: Card has no field titel", "bad.yaml:3: there is no Card \"nowhere\"",
+             "bad.yaml:4: expected the name of a layer", "bad.yaml:5: expected a whole number", "worse.yaml:", "odd.yaml:1:",
+             "one.yaml:4: there is no component Card"})
+        EXPECT_TRUE(has(expected)) << expected;
+}
+
+TEST_F(AssetFiles, TemplatesAreOverriddenWhereTheyAreCopied)
+{
+    Write("Props/lamp.yaml", R"($type: Template
+objects:
+- name: Lamp
+  scale: [2, 2, 2]
+  components: [{ParentConstraint: {weight: 0.5}}]
+  children:
+  - {name: Shade, id: shade, position: [0, 1, 0]}
+)");
+    TestGame::Write("x", "");
+    const std::string scene = TestGame::Write("room", R"(
+- template: Props/lamp
+  id: lamp
+  name: Big lamp
+  position: [1, 0, 0]
+  components: [{ParentConstraint: {sources: [{transform: $lamp.shade}]}}, PositionConstraint]
+  children:
+  - {id: shade, active: false}
+  - {name: Extra})");
+    Scenes::Load(scene);
+    game.Frames();
+    SceneObject* lamp = game.Find("Big lamp");
+    ASSERT_TRUE(lamp);
+    EXPECT_EQ(lamp->transform->LocalScale(), Vec3(2, 2, 2));
+    EXPECT_EQ(lamp->Components().size(), 3u);
+    ASSERT_EQ(lamp->ChildCount(), 2);
+    EXPECT_FALSE(lamp->Child(0)->Active());
+    EXPECT_EQ(lamp->Child(0)->transform->LocalPosition(), Vec3(0, 1, 0));
+    EXPECT_EQ(lamp->Child(1)->Name(), "Extra");
+}
