@@ -268,16 +268,6 @@ void Activation::Begone(Component& component)
     if (component.object->scene && type.Has(Hook::Destroy))
         Guarded(component, [](Component& self) { self.OnDestroy(); });
     Routines::CancelCalls(component);
-    if (component.isStarted) {
-        if (type.Has(Hook::PhysicsStep))
-            Passes::physicsStep.Leave(component);
-        if (type.Has(Hook::Frame))
-            Passes::frame.Leave(component);
-        if (type.Has(Hook::AfterFrame))
-            Passes::afterFrame.Leave(component);
-    }
-    if (type.Has(Hook::Gui))
-        Passes::gui.Leave(component);
     if (component.object->scene)
         Census::Remove(component);
     std::erase(component.object->components, &component);
@@ -296,6 +286,8 @@ void Activation::DestroyWaiting()
 
 void Activation::Free()
 {
+    if (!gone.empty())
+        Passes::Purge();
     std::erase_if(starting, [](Component* component) { return !component->IsAlive(); });
     // Deleting may end the life of what only the dead held, so more can arrive meanwhile.
     while (!gone.empty()) {

@@ -9,7 +9,7 @@ namespace engine {
 template<class Call>
 void Guarded(Component& component, const Call& call)
 {
-    Watchdog::Scope scope(component.Type());
+    Watchdog::Scope scope(&component);
     try {
         call(component);
     } catch (...) {

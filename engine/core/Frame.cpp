@@ -76,6 +76,7 @@ void FrameLoop::Simulate()
         Routines::ResumeAfterPhysicsStep();
     }
     Time::EndPhysicsSteps();
+    Do(Moment::PhysicsDone);
 }
 
 void FrameLoop::Notify(void (*tell)(Component&))

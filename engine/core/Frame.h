@@ -10,6 +10,7 @@ enum class Moment
     Input,
     UiEvents,
     Simulate,
+    PhysicsDone, ///< In every frame, also when no step was due.
     Animation,
     Constraints,
     Layout,

@@ -2,38 +2,29 @@
 
 namespace engine {
 
-void Pass::Leave(Component& component)
+bool Pass::IsBefore(const Component* a, const Component* b)
 {
-    const uint64_t key = KeyOf(component);
-    std::erase_if(joining, [&](const Entry& entry) { return entry.component == &component; });
-    auto place = std::lower_bound(entries.begin(), entries.end(), Entry{key, nullptr});
-    if (place != entries.end() && place->component == &component) {
-        place->component = nullptr;
-        ++gone;
-    }
+    const int first = a->Type().runOrder, second = b->Type().runOrder;
+    return first != second ? first < second : a->Id() < b->Id();
+}
+
+void Pass::Purge()
+{
+    auto hasGone = [](const Component* component) { return !component->IsAlive(); };
+    std::erase_if(components, hasGone);
+    std::erase_if(joining, hasGone);
 }
 
 void Pass::Settle()
 {
-    if (gone) {
-        std::erase_if(entries, [](const Entry& entry) { return !entry.component; });
-        gone = 0;
-    }
     if (joining.empty())
         return;
-    std::sort(joining.begin(), joining.end());
-    const size_t old = entries.size();
-    entries.insert(entries.end(), joining.begin(), joining.end());
+    std::sort(joining.begin(), joining.end(), IsBefore);
+    const size_t old = components.size();
+    components.insert(components.end(), joining.begin(), joining.end());
     joining.clear();
-    if (old && entries[old] < entries[old - 1])
-        std::inplace_merge(entries.begin(), entries.begin() + old, entries.end());
-}
-
-void Pass::Clear()
-{
-    entries.clear();
-    joining.clear();
-    gone = 0;
+    if (old && IsBefore(components[old], components[old - 1]))
+        std::inplace_merge(components.begin(), components.begin() + old, components.end(), IsBefore);
 }
 
 }

@@ -9,57 +9,52 @@ namespace engine {
 class Pass
 {
 public:
-    void Join(Component& component) { joining.push_back({KeyOf(component), &component}); }
-    void Leave(Component& component);
-    void Clear();
+    void Join(Component& component) { joining.push_back(&component); }
+    /// Drops those that have gone, before their memory does.
+    void Purge();
 
     template<void (Component::*hook)()>
     void Run()
     {
         Settle();
         const uint32_t now = ++current;
+        const Watchdog::Scope watched(nullptr);
         size_t i = 0;
-        const TypeInfo* outer = nullptr;
-        while (i < entries.size()) {
+        while (i < components.size()) {
             try {
-                for (; i < entries.size(); ++i) {
-                    Component* component = entries[i].component;
-                    if (!component || component->runsFromPass > now)
+                for (; i < components.size(); ++i) {
+                    Component* component = components[i];
+                    if (component->runsFromPass > now)
                         continue;
-                    Watchdog::Run(&component->Type());
+                    Watchdog::Run(component);
                     (component->*hook)();
                 }
             } catch (...) {
-                Log::CaughtException(entries[i].component);
+                Log::CaughtException(components[i]);
                 ++i;
             }
         }
-        Watchdog::Run(outer);
     }
 
     static uint32_t Next() { return current + 1; }
 
 private:
-    struct Entry
-    {
-        uint64_t key;
-        Component* component;
-        bool operator<(const Entry& other) const { return key < other.key; }
-    };
-    static uint64_t KeyOf(const Component& component)
-    {
-        return uint64_t(uint32_t(component.Type().runOrder) ^ 0x80000000u) << 32 | component.Id();
-    }
+    static bool IsBefore(const Component* a, const Component* b);
     void Settle();
 
-    std::vector<Entry> entries, joining;
-    size_t gone = 0;
+    std::vector<Component*> components;  ///< Also those that are switched off.
+    std::vector<Component*> joining;
     static inline uint32_t current = 0;
 };
 
 struct Passes
 {
     static inline Pass physicsStep, frame, afterFrame, gui;
+    static void Purge()
+    {
+        for (Pass* pass : {&physicsStep, &frame, &afterFrame, &gui})
+            pass->Purge();
+    }
 };
 
 }

@@ -190,7 +190,7 @@ void Routines::Step(RoutineRun& run)
     run.until = Wait::Until::Other;
     run.isStepping = true;
     {
-        Watchdog::Scope scope(static_cast<Component*>(run.host.thing)->Type());
+        Watchdog::Scope scope(static_cast<Component*>(run.host.thing));
         run.top.resume();
     }
     run.isStepping = false;

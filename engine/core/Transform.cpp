@@ -15,7 +15,11 @@ Transform* Transform::Parent() const { return object->Parent() ? object->Parent(
 
 void Transform::ForgetMove()
 {
-    if (std::exchange(isInMoved, false))
+    if (!std::exchange(isInMoved, false))
+        return;
+    if (moved.back() == this) // Who goes through all of them begins at the end.
+        moved.pop_back();
+    else
         moved.erase(std::find(moved.begin(), moved.end(), this));
 }
 

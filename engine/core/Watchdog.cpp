@@ -28,22 +28,22 @@ void Watchdog::Start(bool abort)
         return;
     watcher.thread = std::jthread([abort](std::stop_token stop) {
         using Clock = std::chrono::steady_clock;
-        uint32_t seen = beat;
+        auto now = [] { return std::pair(beat.load(), running.load()); };
+        auto seen = now();
         Clock::time_point since = Clock::now();
         bool wasTold = false;
         std::unique_lock lock(watcher.mutex);
         while (!stop.stop_requested()) {
             watcher.wake.wait_for(lock, stop, glance, [] { return false; });
-            if (const uint32_t now = beat; now != seen) {
-                seen = now;
+            if (const auto current = now(); current != seen) {
+                seen = current;
                 since = Clock::now();
                 wasTold = false;
             }
-            const TypeInfo* type = running;
-            if (!type || wasTold || Clock::now() - since < patience)
+            if (!seen.second || wasTold || Clock::now() - since < patience)
                 continue;
             wasTold = true;
-            Log::Error("a hook or routine of " + type->name + " has been running for more than 5 seconds");
+            Log::Error("a hook or routine of " + seen.second->Type().name + " has been running for more than 5 seconds");
             if (abort)
                 std::abort();
         }

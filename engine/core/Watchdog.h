@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/Type.h"
+#include "engine/core/Component.h"
 #include <atomic>
 
 namespace engine {
@@ -9,29 +9,35 @@ namespace engine {
 class Watchdog
 {
 public:
-    /// Marks what is running on the main thread.
+    /// Marks what is running on the main thread; none: nothing that could hang.
     class Scope
     {
     public:
-        explicit Scope(const TypeInfo& type) : outer(running.load(std::memory_order_relaxed)) { Run(&type); }
-        ~Scope() { Run(outer); }
+        explicit Scope(const Component* component) : outer(running.load(std::memory_order_relaxed))
+        {
+            Begin();
+            Run(component);
+        }
+        ~Scope()
+        {
+            Begin();
+            Run(outer);
+        }
         Scope(const Scope&) = delete;
         Scope& operator=(const Scope&) = delete;
 
     private:
-        const TypeInfo* outer;
+        const Component* outer;
     };
-    static void Run(const TypeInfo* type)
-    {
-        running.store(type, std::memory_order_relaxed);
-        beat.store(beat.load(std::memory_order_relaxed) + 1, std::memory_order_relaxed);
-    }
+    /// The next component of the same round.
+    static void Run(const Component* component) { running.store(component, std::memory_order_relaxed); }
 
     /// Watches until the program ends; with `abort`, a hook that hangs ends the program.
     static void Start(bool abort);
 
 private:
-    static inline std::atomic<const TypeInfo*> running;
+    static void Begin() { beat.store(beat.load(std::memory_order_relaxed) + 1, std::memory_order_relaxed); }
+    static inline std::atomic<const Component*> running;
     static inline std::atomic<uint32_t> beat;
 };
 

@@ -1,0 +1,15 @@
+#include "benchmarks/Allocations.h"
+#include <cstdlib>
+#include <new>
+
+void* operator new(std::size_t size)
+{
+    ++Allocations::count;
+    if (void* memory = std::malloc(size))
+        return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+BENCHMARK_MAIN();
