@@ -15,6 +15,12 @@ std::string SceneFile::PathOf(std::string_view name)
     return Files::Exists(scenes) ? scenes : std::string();
 }
 
+bool SceneFile::Exists(std::string_view name)
+{
+    const std::string path = PathOf(name);
+    return !path.empty() && Files::Exists(path);
+}
+
 std::vector<std::string> SceneFile::Names()
 {
     std::vector<std::string> names = Files::List(Files::Join(Assets::ContentFolder(), "scenes"), ".yaml");

@@ -12,6 +12,7 @@ public:
     /// By name in the folder of scenes, or by the path of a .yaml file. None, with all that is wrong logged,
     /// if it isn't there or not right.
     static std::shared_ptr<SceneFile> Read(std::string_view name);
+    static bool Exists(std::string_view name);
     /// All scenes of the content folder.
     static std::vector<std::string> Names();
     /// What is wrong in a scene, each with file and line.

@@ -1,0 +1,60 @@
+#include "app/Options.h"
+#include "engine/text/Strings.h"
+#include <map>
+
+using namespace engine;
+
+std::string Options::Read(const std::vector<std::string>& arguments)
+{
+    size_t next = 0;
+    std::string problem;
+    auto text = [&](const std::string& option) {
+        if (next < arguments.size())
+            return arguments[next++];
+        problem = option + " needs a value";
+        return std::string();
+    };
+    auto number = [&](const std::string& option) {
+        const auto value = Strings::ParseDouble(text(option));
+        if (!value && problem.empty())
+            problem = option + " needs a number";
+        return value.value_or(0);
+    };
+    while (next < arguments.size() && problem.empty()) {
+        const std::string option = arguments[next++];
+        if (option == "--headless") {
+            isHeadless = true;
+        } else if (option == "--help") {
+            wantsHelp = true;
+        } else if (option == "--scene") {
+            scene = text(option);
+        } else if (option == "--seconds") {
+            seconds = number(option);
+        } else if (option == "--input-script") {
+            inputScript = text(option);
+        } else if (option == "--picture") {
+            picture = text(option);
+        } else if (option == "--picture-every") {
+            pictureEvery = number(option);
+            pictureFolder = text(option);
+            if (pictureEvery <= 0 && problem.empty())
+                problem = "--picture-every needs a time above 0";
+        } else if (option == "--size") {
+            const auto parts = Strings::Split(text(option), "x");
+            width = parts.size() == 2 ? Strings::ParseInt(parts[0]).value_or(0) : 0;
+            height = parts.size() == 2 ? Strings::ParseInt(parts[1]).value_or(0) : 0;
+            if ((width < 1 || height < 1 || width > 8192 || height > 8192) && problem.empty())
+                problem = "--size needs something like 1280x720";
+        } else if (option == "--seed") {
+            seed = static_cast<long long>(number(option));
+        } else if (option == "--watch") {
+            watched.push_back(text(option));
+        } else {
+            problem = "there is no option " + option + "; see --help";
+        }
+    }
+    if (problem.empty() && !isHeadless &&
+        (!inputScript.empty() || !picture.empty() || !pictureFolder.empty() || !watched.empty() || seconds > 0))
+        problem = "--seconds, --input-script, --watch and pictures go with --headless";
+    return problem;
+}

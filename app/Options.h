@@ -1,0 +1,38 @@
+#pragma once
+#include <string>
+#include <vector>
+
+/// What the command line asks for.
+struct Options
+{
+    bool isHeadless = false;
+    bool wantsHelp = false;
+    std::string scene;
+    double seconds = 0; ///< 0: until somebody quits.
+    std::string inputScript;
+    std::string picture;
+    double pictureEvery = 0;
+    std::string pictureFolder;
+    int width = 1280, height = 720;
+    long long seed = -1;
+    std::vector<std::string> watched;
+
+    static constexpr const char* help = R"(Quillmoor
+
+  ./play                              the game in a window
+  ./play --scene NAME                 begins with another scene, or with the scene file of that path
+  ./play --headless ...               without window, screen and sound, as fast as it goes; the same input gives the same run
+
+With --headless:
+  --seconds S                         ends after so much time of the game (10)
+  --input-script FILE                 plays presses and clicks from a file
+  --picture FILE.png                  what is seen at the end
+  --picture-every S FOLDER            what is seen every S seconds
+  --size WIDTHxHEIGHT                 of the screen (1280x720)
+  --seed N                            for everything random (1)
+  --watch PATH                        prints a value ten times a second, such as Player/Walker/Transform.Position
+)";
+
+    /// Gives what is wrong with the arguments, or nothing.
+    std::string Read(const std::vector<std::string>& arguments);
+};

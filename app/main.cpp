@@ -1,0 +1,155 @@
+#include "app/Options.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Watch.h"
+#include "engine/core/Watchdog.h"
+#include "engine/data/ProjectSettings.h"
+#include "engine/data/SceneFile.h"
+#include "engine/input/InputScript.h"
+#include "engine/rendering/Rendering.h"
+#include "engine/system/App.h"
+#include "engine/system/Clock.h"
+#include "engine/system/Files.h"
+#include "engine/system/FrameTimer.h"
+#include "engine/system/Screen.h"
+#include "engine/system/StartUp.h"
+#include "engine/text/Format.h"
+#include "engine/text/Strings.h"
+#include "engine/window/Window.h"
+#include <cstdio>
+
+using namespace engine;
+
+namespace {
+
+int Fail(const std::string& message)
+{
+    std::fprintf(stderr, "Quillmoor: %s\n", message.c_str());
+    return 1;
+}
+
+/// Takes pictures and prints watched values as the time of a headless run goes by.
+class Observer
+{
+public:
+    explicit Observer(const Options& options) : options(options)
+    {
+        if (options.pictureEvery > 0)
+            Files::CreateFolder(Files::InWorkingFolder(options.pictureFolder));
+    }
+
+    /// Before the frame that a picture shows.
+    void BeforeFrame(double now, bool isLast)
+    {
+        if (options.pictureEvery > 0 && now >= nextPicture) {
+            Take(Strings::Format("{0}/{1:000.00}.png", options.pictureFolder, nextPicture));
+            nextPicture += options.pictureEvery;
+        }
+        if (isLast && !options.picture.empty())
+            Take(options.picture);
+    }
+
+    void AfterFrame(double now)
+    {
+        if (options.watched.empty() || now < nextLine)
+            return;
+        nextLine += 0.1;
+        std::string line = Strings::Format("{0:0.00}", now);
+        for (const std::string& path : options.watched)
+            line += "  " + path + " " + ReadPath(path);
+        std::puts(line.c_str());
+    }
+
+private:
+    static void Take(const std::string& path) { Screen::Capture(Files::InWorkingFolder(path), 1); }
+
+    const Options& options;
+    double nextPicture = 0, nextLine = 0;
+};
+
+int RunHeadless(const Options& options)
+{
+    const double end = options.seconds > 0 ? options.seconds : 10;
+    const double frame = StartUp::Current().frameDelta;
+    const int frames = std::max(1, static_cast<int>(end / frame + 0.5));
+    Observer observer(options);
+    for (int i = 1; i <= frames && !App::IsQuitting(); ++i) {
+        const double now = i * frame;
+        observer.BeforeFrame(now, i == frames);
+        FrameLoop::Run(frame);
+        observer.AfterFrame(now);
+    }
+    return 0;
+}
+
+int RunInWindow()
+{
+    FrameTimer timer;
+    while (!App::IsQuitting()) {
+        Window::PumpEvents();
+        if (Window::WaitWhileMinimised())
+            continue;
+        FrameLoop::Run(timer.Next());
+        Rendering::Show();
+    }
+    return 0;
+}
+
+StartUp StartOf(const Options& options)
+{
+    if (!options.isHeadless)
+        return {};
+    StartUp start = StartUp::Headless();
+    start.screen->width = options.width;
+    start.screen->height = options.height;
+    if (options.seed >= 0)
+        start.seed = options.seed;
+    return start;
+}
+
+}
+
+int main(int count, char** arguments)
+{
+    Options options;
+    if (const std::string problem = options.Read({arguments + 1, arguments + count}); !problem.empty())
+        return Fail(problem);
+    if (options.wantsHelp) {
+        std::fputs(Options::help, stdout);
+        return 0;
+    }
+
+    StartOf(options).Begin();
+    const ProjectSettings& project = ProjectSettings::Current();
+    App::Identify(project.company, project.product, project.version);
+    App::QuitOnSignals();
+    if (options.scene.empty() && !project.scenes.empty())
+        options.scene = project.scenes.front();
+    if (!SceneFile::Exists(options.scene))
+        return Fail("there is no scene " + options.scene + "; there are " + Strings::Join(SceneFile::Names(), ", "));
+
+    const bool drawsPictures = !options.picture.empty() || options.pictureEvery > 0;
+    if (options.isHeadless) {
+        Rendering::Begin(drawsPictures ? Rendering::Mode::Offscreen : Rendering::Mode::Null);
+    } else {
+        std::string problem;
+        if (!Window::Open(project.product, options.width, options.height, problem))
+            return Fail(problem + "; without a display, `./play --headless --picture FILE.png` shows the game");
+        Rendering::Begin(Rendering::Mode::Window);
+    }
+    if (!options.inputScript.empty()) {
+        std::vector<std::string> errors;
+        InputScript script = InputScript::Load(Files::InWorkingFolder(options.inputScript), errors);
+        if (!errors.empty())
+            return Fail(Strings::Join(errors, "\n"));
+        InputScript::Play(std::move(script));
+    }
+
+    Watchdog::Start(false);
+    int result = Scenes::Begin(options.scene) ? 0 : Fail("the scene " + options.scene + " can't be played");
+    if (result == 0)
+        result = options.isHeadless ? RunHeadless(options) : RunInWindow();
+    FrameLoop::Quit();
+    Rendering::End();
+    Window::Close();
+    return result;
+}
