@@ -2,6 +2,7 @@
 #include "engine/core/Pass.h"
 #include "engine/core/Routines.h"
 #include "engine/core/SceneData.h"
+#include "engine/data/Asset.h"
 #include "engine/system/Clock.h"
 #include "engine/system/MainThread.h"
 #include "engine/system/Preferences.h"
@@ -113,6 +114,7 @@ void FrameLoop::Quit()
     Notify([](Component& component) { component.OnAppQuit(); });
     Preferences::Flush();
     Scenes::End();
+    Assets::ForgetAll();
 }
 
 }

@@ -111,6 +111,7 @@ public:
 
 private:
     static void Activate(SceneLoad& load);
+    static void Drop(Scene scene);
     static void DestroyRoots(SceneData& scene);
     static void MoveUnkept(SceneData& scene);
     template<class T>

@@ -16,8 +16,14 @@ std::vector<std::unique_ptr<SceneData>> loaded;
 std::unique_ptr<SceneData> kept;
 SceneData* active = nullptr;
 uint32_t lastNumber = 0;
-std::vector<std::shared_ptr<SceneLoad>> loads;
-std::vector<Scene> unloads;
+
+/// A load, or the scene to unload.
+struct Request
+{
+    std::shared_ptr<SceneLoad> load;
+    Scene unload;
+};
+std::vector<Request> requests;
 
 struct StartWork
 {
@@ -43,8 +49,7 @@ void DoStartWork(StartUpWork::When when)
 
 ResetAtStart reset{[] {
     lastNumber = 0;
-    loads.clear();
-    unloads.clear();
+    requests.clear();
     Scenes::ActiveSceneChanged.Clear();
     Scenes::SceneLoaded.Clear();
 }};
@@ -98,7 +103,7 @@ std::shared_ptr<SceneLoad> Scenes::LoadAsync(std::string_view name, LoadMode mod
     auto load = std::make_shared<SceneLoad>();
     load->name = name;
     load->mode = mode;
-    loads.push_back(load);
+    requests.push_back({load, {}});
     return load;
 }
 
@@ -110,7 +115,7 @@ std::shared_ptr<SceneLoad> Scenes::LoadAsync(int index, LoadMode mode)
 }
 
 void Scenes::LoadOffset(int offset, LoadMode mode) { Load((active ? active->index : -1) + offset, mode); }
-void Scenes::Unload(Scene scene) { unloads.push_back(scene); }
+void Scenes::Unload(Scene scene) { requests.push_back({nullptr, scene}); }
 
 void SceneLoad::Waiting::await_suspend(Routine::Handle waiting) const
 {
@@ -120,26 +125,35 @@ void SceneLoad::Waiting::await_suspend(Routine::Handle waiting) const
 
 void Scenes::CarryOutLoads()
 {
-    for (Scene scene : std::exchange(unloads, {})) {
-        SceneData* data = scene.Data();
-        if (!data || data == kept.get())
+    for (const Request& request : std::exchange(requests, {})) {
+        if (!request.load) {
+            Drop(request.unload);
             continue;
-        DestroyRoots(*data);
-        std::erase_if(loaded, [data](const auto& other) { return other.get() == data; });
-        if (active == data)
-            active = loaded.empty() ? nullptr : loaded.front().get();
-    }
-
-    auto waiting = std::exchange(loads, {});
-    for (const auto& load : waiting) {
-        if (!load->file) {
-            load->file = SceneFile::Read(load->name);
-            load->progress = 0.9f;
         }
-        if (load->file && !load->allowActivation)
-            loads.push_back(load);
+        SceneLoad& load = *request.load;
+        if (!load.file) {
+            load.file = SceneFile::Read(load.name);
+            load.progress = 0.9f;
+        }
+        if (load.file && !load.allowActivation)
+            requests.push_back(request);
         else
-            Activate(*load);
+            Activate(load);
+    }
+}
+
+void Scenes::Drop(Scene scene)
+{
+    SceneData* data = scene.Data();
+    if (!data || data == kept.get())
+        return;
+    DestroyRoots(*data);
+    if (active == data)
+        active = nullptr;
+    std::erase_if(loaded, [data](const auto& other) { return other.get() == data; });
+    if (!active && !loaded.empty()) {
+        active = loaded.front().get();
+        ActiveSceneChanged.Raise(active->Handle());
     }
 }
 
@@ -219,7 +233,7 @@ void Scenes::End()
     active = nullptr;
     loaded.clear();
     kept.reset();
-    loads.clear();
+    requests.clear();
 }
 
 std::vector<SceneObject*> Scenes::WithTag(std::string_view tag)

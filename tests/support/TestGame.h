@@ -3,6 +3,7 @@
 #include "engine/core/Copy.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Transform.h"
+#include "engine/core/Watchdog.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
@@ -15,6 +16,7 @@ class TestGame
 public:
     explicit TestGame(const std::string& objects = "", engine::StartUp startUp = engine::StartUp::Headless())
     {
+        engine::Watchdog::Start(true);
         engine::Scenes::End();
         startUp.Begin();
         hasBegun = engine::Scenes::Begin(Write("first", objects));
