@@ -54,7 +54,8 @@
         DESCRIBE_EACH(DESCRIBE_FIELD, DESCRIBE_UNPACK fields)                                                \
         __VA_OPT__(DESCRIBE_EACH(DESCRIBE_OPERATION, DESCRIBE_UNPACK __VA_ARGS__))                           \
     }                                                                                                        \
-    static inline const ::engine::TypeRegistration<Class> isRegistered;
+    static inline bool isRegistered = \
+        ::engine::Register<Class, ::engine::IsHome(__FILE__, __BASE_FILE__, __INCLUDE_LEVEL__)>();
 
 #define DESCRIBE_ENUM_VALUE(name) {#name, static_cast<int>(Self::name)},
 #define DESCRIBE_ENUM(Enum, ...)                                                                             \

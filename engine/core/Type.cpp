@@ -9,7 +9,7 @@ namespace {
 
 struct Registry
 {
-    std::vector<const TypeInfo& (*)()> waiting;
+    std::vector<void (*)()> waiting;
     std::vector<const TypeInfo*> all;
     std::unordered_map<std::string, const TypeInfo*> byName;
     std::unordered_map<std::type_index, const TypeInfo*> exact;
@@ -55,44 +55,44 @@ void EachName(const TypeInfo& type, const Visit& visit)
     visit(name);
 }
 
-void BuildWaiting()
+}
+
+void TypeSlot::Build()
+{
+    if (build)
+        build();
+    else
+        Types::BuildAll();
+    if (!info)
+        throw std::logic_error("a class without a description is asked for, or one of the program's start");
+}
+
+void Types::Add(void (*build)()) { Known().waiting.push_back(build); }
+
+void Types::BuildAll()
 {
     Registry& known = Known();
-    while (!known.waiting.empty()) {
-        auto waiting = std::exchange(known.waiting, {});
-        for (auto type : waiting)
-            type();
-    }
+    while (!known.waiting.empty())
+        for (auto build : std::exchange(known.waiting, {}))
+            build();
 }
-
-}
-
-const TypeInfo& ValueType::Type() const
-{
-    BuildWaiting();
-    if (!*type)
-        throw std::logic_error("a stored reference or record is of a class that has no description");
-    return (*type)();
-}
-
-void Types::Add(const TypeInfo& (*type)()) { Known().waiting.push_back(type); }
 
 const TypeInfo* Types::Find(std::string_view name)
 {
-    BuildWaiting();
+    BuildAll();
     auto found = Known().byName.find(std::string(name));
     return found == Known().byName.end() ? nullptr : found->second;
 }
 
 const std::vector<const TypeInfo*>& Types::All()
 {
-    BuildWaiting();
+    BuildAll();
     return Known().all;
 }
 
 const TypeInfo* Types::Exact(const std::type_info& type)
 {
-    BuildWaiting();
+    BuildAll();
     auto found = Known().exact.find(type);
     return found == Known().exact.end() ? nullptr : found->second;
 }

@@ -127,9 +127,12 @@ T* CastTo(EngineObject* object);
 template<class T>
 EngineObject* ObjectBehind(T* thing);
 
-/// The description of a class, made at the first question.
+/// The description of a class.
 template<class T>
-const TypeInfo& TypeOf();
+const TypeInfo& TypeOf()
+{
+    return typeSlot<T>.Get();
+}
 
 /// All described classes of the program.
 class Types
@@ -141,20 +144,9 @@ public:
     /// The most derived description of a polymorphic record.
     static const TypeInfo* Exact(const std::type_info& type);
 
-private:
-    template<class T>
-    friend struct TypeRegistration;
-    static void Add(const TypeInfo& (*type)());
-};
-
-template<class T>
-struct TypeRegistration
-{
-    TypeRegistration()
-    {
-        typeSource<T> = &TypeOf<T>;
-        Types::Add(&TypeOf<T>);
-    }
+    /// Notes a class whose description is still to be made.
+    static void Add(void (*build)());
+    static void BuildAll();
 };
 
 template<class Class, class Signature>
@@ -202,6 +194,12 @@ void AddOperation(TypeInfo& info, const Operation& operation);
 void AddProperty(TypeInfo& info, const Property& property);
 void ExactType(TypeInfo& info, const std::type_info& type);
 
+template<class T>
+void BuildType();
+/// Classes made of a template have no home: they are described along with the first class that derives from them.
+template<class T>
+inline constexpr bool isMadeOfTemplate = CompilerName<T>().ends_with('>');
+
 /// Fills the description of a class while its DescribeTo runs.
 template<class Self>
 class TypeBuilder
@@ -215,6 +213,8 @@ public:
         const TypeInfo* base = nullptr;
         if constexpr (!std::is_void_v<Base>) {
             static_assert(std::is_base_of_v<Base, Self>);
+            if constexpr (isMadeOfTemplate<Base>)
+                BuildType<Base>();
             base = &TypeOf<Base>();
         }
         BeginType(info, CompilerName<Self>(), name, base, sizeof(Self));
@@ -326,17 +326,37 @@ private:
 };
 
 template<class T>
-const TypeInfo& TypeOf()
+void BuildType()
 {
     static_assert(TypeAccess::isDescribed<T>, "the class has no DESCRIBE of its own");
-    static const TypeInfo& info = *[] {
-        auto* made = new TypeInfo();
-        TypeBuilder<T> builder(*made);
-        TypeAccess::Describe<T>(builder);
-        typeSource<T> = &TypeOf<T>;
-        return made;
-    }();
-    return info;
+    if (typeSlot<T>.info)
+        return;
+    auto* info = new TypeInfo();
+    typeSlot<T>.info = info;
+    TypeBuilder<T> builder(*info);
+    TypeAccess::Describe<T>(builder);
+}
+
+/// Describing a class takes the compiler some time, so it is done only where the class is at home: in the .cpp of the
+/// same name, or for a header without one in the file that gathers those. `file` is where the class stands, `compiled`
+/// what is being compiled, and `depth` how many includes lie between.
+constexpr bool IsHome(std::string_view file, std::string_view compiled, int depth)
+{
+    auto stem = [](std::string_view path) {
+        path.remove_prefix(path.rfind('/') + 1);
+        return path.substr(0, path.find('.'));
+    };
+    return depth == 0 || stem(file) == stem(compiled) || (depth == 1 && stem(compiled) == "headers_without_source");
+}
+
+template<class T, bool isHome>
+constexpr bool Register()
+{
+    if constexpr (isHome) {
+        typeSlot<T>.build = &BuildType<T>;
+        Types::Add(&BuildType<T>);
+    }
+    return isHome;
 }
 
 /// A record without a text of its own reads as its type's name.

@@ -16,9 +16,23 @@ class AnyValue;
 class AnyRef;
 class BoundEventBase;
 
-/// Where the description of a class is found, also for a class that is only declared here.
+/// Where the description of a class is found, also of a class that is only declared here. It is made at the first
+/// question, by the file that the class is at home in.
+struct TypeSlot
+{
+    const TypeInfo* info = nullptr;
+    void (*build)() = nullptr;
+
+    const TypeInfo& Get()
+    {
+        if (!info) [[unlikely]]
+            Build();
+        return *info;
+    }
+    void Build();  ///< Fails loudly when nobody described the class.
+};
 template<class T>
-inline const TypeInfo& (*typeSource)() = nullptr;
+inline TypeSlot typeSlot;
 
 struct EnumInfo
 {
@@ -83,7 +97,7 @@ struct ValueType
     void (*destruct)(void*);
     void (*assign)(void* to, const void* from);
 
-    const TypeInfo& (**type)() = nullptr; ///< Of a reference or record.
+    TypeSlot* type = nullptr; ///< Of a reference or record.
     const EnumInfo& (*enumeration)() = nullptr;
     const ValueType* element = nullptr; ///< Of a list.
     size_t (*count)(const void*) = nullptr;
@@ -91,7 +105,7 @@ struct ValueType
     void (*resize)(void*, size_t) = nullptr;
     void (*share)(void*, std::shared_ptr<void>) = nullptr;
 
-    const TypeInfo& Type() const; ///< Fails loudly when nobody described the class.
+    const TypeInfo& Type() const { return type->Get(); }
 };
 
 template<class T>
@@ -152,7 +166,7 @@ template<class T>
 struct ValueTraits<Ref<T>>
 {
     static constexpr auto kind = ValueType::Kind::Reference;
-    static constexpr void Complete(ValueType& value) { value.type = &typeSource<T>; }
+    static constexpr void Complete(ValueType& value) { value.type = &typeSlot<T>; }
 };
 
 template<class T>
@@ -160,7 +174,7 @@ requires requires { typename T::Described; }
 struct ValueTraits<T>
 {
     static constexpr auto kind = ValueType::Kind::Record;
-    static constexpr void Complete(ValueType& value) { value.type = &typeSource<T>; }
+    static constexpr void Complete(ValueType& value) { value.type = &typeSlot<T>; }
 };
 
 template<class T>
@@ -169,7 +183,7 @@ struct ValueTraits<std::shared_ptr<T>>
     static constexpr auto kind = ValueType::Kind::SharedRecord;
     static constexpr void Complete(ValueType& value)
     {
-        value.type = &typeSource<T>;
+        value.type = &typeSlot<T>;
         value.at = [](void* held, size_t) -> void* { return static_cast<std::shared_ptr<T>*>(held)->get(); };
         value.share = [](void* held, std::shared_ptr<void> record) {
             *static_cast<std::shared_ptr<T>*>(held) = std::static_pointer_cast<T>(std::move(record));
