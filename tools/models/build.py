@@ -23,7 +23,7 @@ def export(path):
     bpy.ops.export_scene.gltf(
         filepath=path, export_format='GLB', export_texcoords=True, export_normals=True, export_colors=True,
         export_apply=False, export_yup=True, export_animations=True, export_optimize_animation_size=True,
-        export_nla_strips=True, export_force_sampling=True, export_def_bones=False)
+        export_nla_strips=True, export_force_sampling=False, export_def_bones=False)
 
 
 def build(name):

@@ -1,7 +1,7 @@
 """What stands in the rooms. A little too big, thick, round."""
 import math
 
-from kit import BLUE, CREAM, GREEN, INK, OAK, RED, TEAL, WALNUT, YELLOW, cloth, glowing, model, satin, shiny, turned, wood
+from kit import BLUE, CREAM, INK, OAK, RED, TEAL, WALNUT, YELLOW, cloth, glowing, model, moved, satin, shiny, turned, wood
 
 
 def legs(m, places, height, paint, thick=.055, **more):
@@ -59,14 +59,14 @@ def stool(m):
 def bed(m):
     frame, sheet = wood('9a6238'), cloth(CREAM)
     m.box((1.5, 2.25, .2), frame, (0, 0, .3), .05)
-    m.box((1.62, .14, 1.2), frame, (0, 1.12, .6), .07, steps=3, cell=.2)
-    m.box((1.62, .14, .72), frame, (0, -1.12, .36), .07, steps=3, cell=.2)
+    m.box((1.62, .14, 1.2), frame, (0, 1.12, .6), .07)
+    m.box((1.62, .14, .72), frame, (0, -1.12, .36), .07)
     for side in (-1, 1):
         for y, top in ((1.12, 1.26), (-1.12, .78)):
             m.turnery([(0, 0), (.065, 0), (.07, top - .08), (.045, top - .03), (.05, top)], frame, (side * .8, y, 0), sides=16)
             m.ball(.085, frame, (side * .8, y, top + .03), sides=16)
-    m.box((1.42, 2.08, .26), sheet, (0, 0, .5), .11, steps=3, cell=.2)
-    m.box((1.56, 1.5, .2), cloth(BLUE), (0, -.28, .58), .1, steps=3, cell=.14, puff=.05)
+    m.box((1.42, 2.08, .26), sheet, (0, 0, .5), .11)
+    m.box((1.56, 1.5, .2), cloth(BLUE), (0, -.28, .58), .1, cell=.2, puff=.05)
     m.box((1.58, .26, .1), sheet, (0, .42, .68), .05, cell=.14, puff=.02)
     m.box((.95, .5, .16), cloth('f3dfc0'), (.03, .76, .7), .075, turned(x=9, z=-4), cell=.1, puff=.07)
 
@@ -75,7 +75,7 @@ def bed(m):
 def wardrobe(m):
     body, door = wood('a56a3c'), wood('c48a52')
     legs(m, corners(.62, .24), .12, wood(WALNUT), .07)
-    m.box((1.5, .72, 2), body, (0, 0, 1.1), .06, steps=3, cell=.25)
+    m.box((1.5, .72, 2), body, (0, 0, 1.1), .06)
     m.box((1.64, .84, .12), body, (0, 0, 2.12), .055, steps=3)
     for side in (-1, 1):
         m.box((.66, .08, 1.68), door, (side * .345, -.36, 1.12), .035, cell=.25)
@@ -96,7 +96,7 @@ def television(m):
     for i in range(3):
         m.box((.13, .03, .022), dark, (.41, -.31, .42 - i * .05), .01, steps=1)
     for side in (-1, 1):
-        m.tube([(0, .05, .96), (side * .27, .08, 1.38)], .014, dark, sides=8, smooth=1)
+        m.tube([(0, .05, .96), (side * .135, .065, 1.17), (side * .27, .08, 1.38)], .016, dark, sides=8, smooth=1)
         m.ball(.032, dark, (side * .27, .08, 1.38), sides=12)
     m.ball((.1, .08, .05), dark, (0, .05, .965), sides=16)
 
@@ -123,7 +123,7 @@ def shelf(m):
 def rug(m):
     m.surroundings = []
     for radius, height, colour in ((1.35, .034, 'c8543f'), (1.05, .04, 'f0d8b0'), (.75, .046, 'c8543f'), (.28, .052, YELLOW)):
-        m.turnery([(radius, 0), (radius, height / 2), (radius - .02, height), (radius - .12, height), (max(0, radius - .35), height)],
+        m.turnery([(radius, 0), (radius, height / 2), (radius - .02, height), (radius - .12, height), (max(0, radius - .5), height)],
                   cloth('ffffff'), sides=56, round=.012, tint=colour)
 
 
@@ -143,11 +143,6 @@ def leaf_shape(m, paint, turn, reach, high, colour):
     """A thick leaf on a stem that bows outward."""
     m.tube([(0, 0, .36), (reach * .25, 0, high * .75), (reach * .7, 0, high)], .013, paint, turn=turned(z=turn), sides=6, smooth=2, tint='6b8f4e')
     m.ball((.21, .11, .026), paint, turn=turned(z=turn) @ moved(reach * .7 + .13, 0, high - .03) @ turned(y=28), sides=14, tint=colour)
-
-
-def moved(x, y, z):
-    from mathutils import Matrix
-    return Matrix.Translation((x, y, z))
 
 
 @model

@@ -78,21 +78,29 @@ def turned(x=0, y=0, z=0):
     return Euler([math.radians(a) for a in (x, y, z)]).to_matrix().to_4x4()
 
 
+def moved(x, y, z):
+    return Matrix.Translation((x, y, z))
+
+
 class Model:
     """Collects parts into one mesh whose vertex colours carry tints and soft shades."""
 
     def __init__(self, name):
         self.name = name
         self.vertices, self.tints, self.faces, self.paints, self.uvs = [], [], [], [], []
-        self.on_floor = True
+        self.on_floor = self.is_stiff = True
         self.surroundings = []
         self.random = random.Random(zlib.crc32(name.encode()))
 
-    def add(self, vertices, faces, paint, at=(0, 0, 0), turn=None, tint=None, grain=None):
-        """Adds a part. `tint` is a colour that multiplies the paint, or one such for each vertex; `grain` the axis of the wood."""
+    def add(self, vertices, faces, paint, at=(0, 0, 0), turn=None, tint=None, grain=None, uvs=None):
+        """Adds a part. `tint` is a colour that multiplies the paint, or one such for each vertex;
+        `grain` is the axis of the wood; `uvs` gives texture coordinates for each vertex, or one pair for all."""
         vertices = np.asarray(vertices, float)
         start = len(self.vertices)
-        if paint.texture:
+        if uvs is not None:
+            uvs = np.broadcast_to(uvs, (len(vertices), 2))
+            self.uvs += [[uvs[i] for i in face] for face in faces]
+        elif paint.texture:
             self.uvs += self.grain(vertices, faces, grain)
         else:
             self.uvs += [[(0, 0)] * len(face) for face in faces]
@@ -232,44 +240,58 @@ class Model:
         return normals / np.maximum(np.linalg.norm(normals, axis=1), 1e-12)[:, None]
 
     def drop(self, hidden):
-        """Leaves out the faces whose corners all lie inside other parts."""
-        kept = [i for i, face in enumerate(self.faces) if not all(hidden[v] for v in face)]
+        kept = [i for i, unseen in enumerate(hidden) if not unseen]
         self.faces, self.paints, self.uvs = ([values[i] for i in kept] for values in (self.faces, self.paints, self.uvs))
 
 
-def shades(model, normals, rays=64, strength=.85):
-    """How much of the sky each vertex sees, 0 to 1, and which ones lie deep inside other parts.
+def shades(model, normals):
+    """How much of the sky each vertex sees, 0 to 1, and which faces nobody sees.
 
     Vertices buried in other parts take the shade of their neighbours.
     """
     points = np.array(model.vertices)
-    tree = BVHTree.FromPolygons([*model.vertices, *(v for s in model.surroundings for v in s[0])], surround(model))
+    tree = BVHTree.FromPolygons([*model.vertices, *(v for vertices, _ in model.surroundings for v in vertices)], surround(model))
     reach = min(1.2, max(.15, .6 * np.ptp(points, axis=0).max()))
+    seen, inner = np.array([sky(tree, p, n, reach, model.on_floor) for p, n in zip(points, normals)]).T
+
+    def unseen(face):
+        if not all(inner[v] > .9 for v in face):
+            return False
+        p = points[face]
+        return sky(tree, p.mean(0), normals[face].mean(0), reach, False)[1] > .9
+    hidden = [model.is_stiff and unseen(face) for face in model.faces]
+    return unbury(seen, inner > .35, model.faces), hidden
+
+
+def dome(rays):
+    """Directions over a half sphere, more of them near its top."""
     turn = np.arange(rays) * math.pi * (3 - math.sqrt(5))
     height = np.sqrt(1 - (np.arange(rays) + .5) / rays)
     flat = np.sqrt(1 - height ** 2)
-    dome = np.stack([np.cos(turn) * flat, np.sin(turn) * flat, height], 1)
-    seen, inner = np.ones(len(points)), np.zeros(len(points))
-    for i, (p, n) in enumerate(zip(points, normals)):
-        side = np.cross(n, (1, 0, 0) if abs(n[0]) < .7 else (0, 1, 0))
-        side /= max(np.linalg.norm(side), 1e-9)
-        ways = dome @ np.array([side, np.cross(n, side), n])
-        origin = Vector(p + n * .002)
-        hidden, inside = 0, 0
-        for way in ways:
-            way = Vector(way)
-            _, normal, _, distance = tree.ray_cast(origin, way, reach)
-            if normal is not None and normal.dot(way) > 0:
-                inside += 1
-                continue
-            if model.on_floor and way.z < -.01:
-                floor = max(origin.z, 0) / -way.z
-                distance = floor if distance is None else min(distance, floor)
-            if distance is not None and distance < reach:
-                hidden += (1 - distance / reach) ** .7
-        inner[i] = inside / rays
-        seen[i] = max(.2, 1 - strength * hidden / max(rays - inside, 1))
-    return unbury(seen, inner > .35, model.faces), inner > .9
+    return np.stack([np.cos(turn) * flat, np.sin(turn) * flat, height], 1)
+
+
+DOME = dome(64)
+
+
+def sky(tree, point, normal, reach, on_floor):
+    """What a point sees of the sky, and for which share of its view it looks at surfaces from behind."""
+    side = np.cross(normal, (1, 0, 0) if abs(normal[0]) < .7 else (0, 1, 0))
+    side /= max(np.linalg.norm(side), 1e-9)
+    origin = Vector(point + normal * .002)
+    hidden, behind = 0, 0
+    for way in DOME @ np.array([side, np.cross(normal, side), normal]):
+        way = Vector(way)
+        _, facing, _, distance = tree.ray_cast(origin, way, reach)
+        if facing is not None and facing.dot(way) > 0:
+            behind += 1
+            continue
+        if on_floor and way.z < -.01:
+            floor = max(origin.z, 0) / -way.z
+            distance = floor if distance is None else min(distance, floor)
+        if distance is not None and distance < reach:
+            hidden += (1 - distance / reach) ** .7
+    return max(.2, 1 - .85 * hidden / max(len(DOME) - behind, 1)), behind / len(DOME)
 
 
 def surround(model):
@@ -282,6 +304,7 @@ def surround(model):
 
 
 def unbury(seen, buried, faces):
+    """Lets shades flow from the open vertices to the buried ones."""
     edges = np.array([(a, b) for face in faces for a, b in zip(face, [*face[1:], face[0]])])
     known = ~buried
     seen = np.where(known, seen, 0)
@@ -331,13 +354,13 @@ def curve(points, radii, smooth):
     return way[:, :3], way[:, 3]
 
 
-def sweep(way, radii, sides):
-    """A closed tube with round ends; its frame turns as little as it can."""
+def sweep(way, radii, sides, bulge=1):
+    """A closed tube whose ends bulge, round or flat; its frame turns as little as it can."""
     tangents = np.gradient(way, axis=0)
     tangents /= np.linalg.norm(tangents, axis=1)[:, None]
     side = np.cross(tangents[0], (0, 0, 1) if abs(tangents[0][2]) < .9 else (1, 0, 0))
-    vertices, rings = [way[0] - tangents[0] * radii[0]], []
-    first, last = tangents[0] * radii[0], tangents[-1] * radii[-1]
+    first, last = tangents[0] * radii[0] * bulge, tangents[-1] * radii[-1] * bulge
+    vertices, rings = [way[0] - first], []
     stations = [(way[0] - first * .7, radii[0] * .7, tangents[0]), *zip(way, radii, tangents), (way[-1] + last * .7, radii[-1] * .7, tangents[-1])]
     for point, radius, tangent in stations:
         side = side - tangent * np.dot(side, tangent)

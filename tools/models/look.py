@@ -26,7 +26,7 @@ def stage():
 
 
 def place(path, at=(0, 0, 0), turn=0):
-    """Brings a file in; its vertex colours multiply its paints as they do in the game."""
+    """Brings a file in, standing or hanging at a place."""
     before = set(bpy.data.objects)
     bpy.ops.import_scene.gltf(filepath=path)
     fresh = [o for o in bpy.data.objects if o not in before]
@@ -34,26 +34,7 @@ def place(path, at=(0, 0, 0), turn=0):
         if o.parent is None:
             o.rotation_mode = 'XYZ'
             o.location, o.rotation_euler = Vector(at), (0, 0, math.radians(turn))
-        if o.type == 'MESH':
-            for slot in o.material_slots:
-                tinted(slot.material, o.data)
     return fresh
-
-
-def tinted(material, mesh):
-    if material.get('tinted') or not mesh.color_attributes:
-        return
-    material['tinted'] = True
-    nodes, links = material.node_tree.nodes, material.node_tree.links
-    colour = next(n for n in nodes if n.type == 'BSDF_PRINCIPLED').inputs['Base Color']
-    tint, multiply = nodes.new('ShaderNodeVertexColor'), nodes.new('ShaderNodeMixRGB')
-    tint.layer_name = mesh.color_attributes[0].name
-    multiply.blend_type, multiply.inputs[0].default_value = 'MULTIPLY', 1
-    multiply.inputs[1].default_value = colour.default_value
-    if colour.links:
-        links.new(colour.links[0].from_socket, multiply.inputs[1])
-    links.new(tint.outputs[0], multiply.inputs[2])
-    links.new(multiply.outputs[0], colour)
 
 
 def light(at, size, energy, colour, target=(0, 0, 0)):

@@ -1,7 +1,8 @@
 """Loose things to hold, throw and eat. Their origin is their middle."""
-import math
+import numpy as np
+from mathutils import Matrix
 
-from kit import BLUE, CREAM, GREEN, INK, OAK, RED, TEAL, WALNUT, YELLOW, cloth, model, satin, shiny, turned, wood
+from kit import BLUE, CREAM, GREEN, INK, OAK, RED, YELLOW, Model, cloth, curve, model, moved, satin, shiny, turned, wood
 from soft import Soft
 
 
@@ -16,7 +17,12 @@ def loose(make):
 
 @loose
 def cushion(m):
-    m.box((.58, .09, .58), cloth(YELLOW), round=.04, cell=.07, puff=.085)
+    case = Model('case')
+    case.box((.62, .07, .62), cloth(YELLOW), round=.033, cell=.07, puff=.095)
+    x, y, z = np.array(case.vertices).T
+    pinch = .13
+    points = np.stack([x * (1 - pinch * np.cos(z * 5)), y, z * (1 - pinch * np.cos(x * 5))], 1)
+    m.add(points, case.faces, cloth(YELLOW))
     m.ball((.03, .016, .03), cloth('c97f2a'), (0, -.128, 0), sides=10)
     m.ball((.03, .016, .03), cloth('c97f2a'), (0, .128, 0), sides=10)
 
@@ -30,14 +36,13 @@ def books(m):
     book(m, (x + .045, 0, -.043), .1, .36, .24, 'c98a6a', turned(y=-14))
 
 
-def book(m, at, thick, height, deep, colour, turn=None):
-    from mathutils import Matrix
-    turn = turn or Matrix()
-    cover = satin('ffffff')
-    m.box((thick, deep, height), cover, at, .022, turn, tint=colour, steps=2)
-    m.box((thick * .72, .03, height - .05), cover, tuple(Matrix.Translation(at) @ turn @ (Matrix.Translation((0, deep / 2 - .005, 0)).translation)), .01, turn, steps=1, tint='f1e3c6')
+def book(m, at, thick, height, deep, colour, turn=Matrix()):
+    """A book that shows its back."""
+    cover, place = satin('ffffff'), moved(*at) @ turn
+    m.box((thick, deep, height), cover, round=.022, turn=place, tint=colour)
+    m.box((thick * .72, .03, height - .05), cover, round=.01, turn=place @ moved(0, deep / 2 - .005, 0), steps=1, tint='f1e3c6')
     for z in (-.3, .3):
-        m.box((thick + .004, deep * .4, .02), cover, tuple(Matrix.Translation(at) @ turn @ (Matrix.Translation((0, -deep * .3 - .004, z * height)).translation)), .008, turn, steps=1, tint='f3cf84')
+        m.box((thick + .004, deep * .4, .02), cover, round=.008, turn=place @ moved(0, -deep * .3 - .004, z * height), steps=1, tint='f3cf84')
 
 
 @loose
@@ -61,8 +66,6 @@ def mug(m):
 @loose
 def apple(m):
     profile = [(0, -.075), (.035, -.098), (.075, -.085), (.112, -.02), (.115, .035), (.085, .085), (.04, .092), (0, .06)]
-    from kit import curve
-    import numpy as np
     points, _ = curve([(0, r, z) for r, z in profile], np.zeros(len(profile)), 2)
     m.turnery([(max(p[1], 0), p[2]) for p in points], shiny('d3402f'), sides=20, round=0)
     m.tube([(0, 0, .05), (.012, 0, .13)], .01, cloth('6b4a34'), sides=6, smooth=2)
@@ -80,8 +83,7 @@ def block(colour, letter):
 
 def sign(m, shape, turn):
     """A raised shape on one side of a toy block."""
-    from mathutils import Matrix
-    paint, out = satin('f7ead0'), Matrix.Translation((0, -.218, 0)) @ turned(x=90)
+    paint, out = satin('f7ead0'), moved(0, -.218, 0) @ turned(x=90)
     if shape == 'ring':
         m.turnery([(.125, -.01), (.125, .013), (.07, .013), (.07, -.01)], paint, turn=turn @ out, sides=24, round=.008)
     if shape == 'disc':
@@ -128,16 +130,11 @@ def crate(m):
     for i in range(4):
         z = -.235 + i * .157
         for turn in (0, 90, 180, 270):
-            m.box((.6, .045, .135), plank, turn=turned(z=turn) @ shift(0, -.305, z), round=.016, cell=.6, steps=1)
-        m.box((.62, .135, .045), plank, (0, z, .29), .016, cell=.6, steps=1)
+            m.box((.6, .045, .135), plank, turn=turned(z=turn) @ moved(0, -.305, z), round=.016, cell=.25, steps=1)
+        m.box((.62, .135, .045), plank, (0, z, .29), .016, cell=.25, steps=1)
     for x in (-1, 1):
         for y in (-1, 1):
-            m.box((.1, .1, .66), wood('9c6a3c'), (x * .3, y * .3, 0), .025, cell=.6, steps=1)
-
-
-def shift(x, y, z):
-    from mathutils import Matrix
-    return Matrix.Translation((x, y, z))
+            m.box((.1, .1, .66), wood('9c6a3c'), (x * .3, y * .3, 0), .025, cell=.4, steps=1)
 
 
 @loose

@@ -1,5 +1,7 @@
 """The room itself: 8 m wide, 4 m high, 6 m deep, open to the viewer."""
-from kit import CREAM, GREEN, OAK, RED, WALNUT, YELLOW, cloth, glowing, model, satin, turned, wood
+import numpy as np
+
+from kit import CREAM, OAK, YELLOW, Model, cloth, glowing, model, satin, turned, wood
 
 WIDE, HIGH, DEEP = 8, 4, 6
 
@@ -98,8 +100,6 @@ def steps(m):
 @model
 def ramp(m):
     """Rises 0.8 m over 2 m."""
-    from kit import Model
-    import numpy as np
     body = Model('wedge')
     body.box((1.3, 2, .8), satin(YELLOW), (0, 0, .4), .04, cell=.2)
     points = np.array(body.vertices)

@@ -55,7 +55,8 @@ class Soft:
         low, high = np.min(self.corners, 0), np.max(self.corners, 0)
         axes = [np.arange(a - 2 * step, b + 3 * step, step) for a, b in zip(low, high)]
         grid = np.stack(np.meshgrid(*axes, indexing='ij'), -1)
-        inside = self(grid) < 0
+        field = self(grid)
+        inside = field < 0
         cells = np.full(np.array(inside.shape) - 1, -1)
         mixed = np.zeros(cells.shape, int)
         for x in (0, 1):
@@ -64,7 +65,7 @@ class Soft:
                     mixed += inside[x:x + cells.shape[0], y:y + cells.shape[1], z:z + cells.shape[2]]
         where = (mixed > 0) & (mixed < 8)
         cells[where] = np.arange(where.sum())
-        vertices = np.argwhere(where) * step + np.array([a[0] for a in axes]) + step / 2
+        total, count = np.zeros((where.sum(), 3)), np.zeros(where.sum())
         faces = []
         for axis in range(3):
             u, v = (axis + 1) % 3, (axis + 2) % 3
@@ -72,6 +73,8 @@ class Soft:
             here = np.take(inside, range(inside.shape[axis] - 1), axis)
             for flip, crossing in ((False, here & ~ahead), (True, ~here & ahead)):
                 edge = np.argwhere(crossing)
+                near, far = field[tuple(edge.T)], field[tuple((edge + np.eye(3, dtype=int)[axis]).T)]
+                cuts = grid[tuple(edge.T)] + np.outer(near / (near - far) * step, np.eye(3)[axis])
                 around = []
                 for du, dv in ((1, 1), (0, 1), (0, 0), (1, 0)):
                     c = edge.copy()
@@ -79,20 +82,25 @@ class Soft:
                     c[:, v] -= dv
                     around.append(cells[tuple(c.T)])
                 quads = np.stack(around, 1)
+                for corner in quads.T:
+                    np.add.at(total, corner, cuts)
+                    np.add.at(count, corner, 1)
                 faces.append(quads[:, ::-1] if flip else quads)
         faces = np.concatenate(faces)
-        return self.settle(vertices, faces, smooth), faces.tolist()
+        return self.settle(total / count[:, None], faces, smooth), faces.tolist()
 
     def settle(self, vertices, faces, rounds):
         """Spreads the vertices evenly and pulls them onto the surface."""
         a = np.concatenate([faces[:, i] for i in range(4)])
         b = np.concatenate([faces[:, (i + 1) % 4] for i in range(4)])
         for i in range(rounds + 3):
+            slope = self.slope(vertices)
+            steep = np.maximum((slope ** 2).sum(1), .2)[:, None]
             if i < rounds:
                 total, count = np.zeros_like(vertices), np.zeros(len(vertices))
                 np.add.at(total, a, vertices[b])
                 np.add.at(count, a, 1)
-                vertices = vertices * .4 + total / count[:, None] * .6
-            slope = self.slope(vertices)
-            vertices = vertices - self(vertices)[:, None] * slope / np.maximum((slope ** 2).sum(1), .2)[:, None]
+                way = total / count[:, None] - vertices
+                vertices = vertices + .5 * (way - (way * slope).sum(1)[:, None] * slope / steep)
+            vertices = vertices - self(vertices)[:, None] * slope / steep
         return vertices
