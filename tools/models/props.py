@@ -52,7 +52,8 @@ def book_single(m):
 
 @loose
 def plate(m):
-    m.turnery([(0, -.03), (.13, -.03), (.15, -.015), (.26, .028), (.27, .036), (.255, .04), (.15, .003), (0, -.002)], shiny('f4f0e6'), sides=36, round=.008)
+    m.turnery([(0, -.03), (.13, -.03), (.15, -.015), (.26, .028), (.27, .036), (.255, .04), (.15, .003), (0, -.002)],
+              shiny('f4f0e6'), sides=36, round=.008)
     m.turnery([(.2255, .0325), (.215, .0282)], shiny(BLUE), sides=36, round=0)
 
 
@@ -95,9 +96,9 @@ def sign(m, shape, turn):
         m.box((.2, .2, .03), paint, round=.013, turn=turn @ out, steps=1)
 
 
-for colour, name, shape in ((RED, 'block_red', 'disc'), (YELLOW, 'block_yellow', 'ring'), (GREEN, 'block_green', 'cross'), (BLUE, 'block_blue', 'square')):
+for colour, name, shape in ((RED, 'red', 'disc'), (YELLOW, 'yellow', 'ring'), (GREEN, 'green', 'cross'), (BLUE, 'blue', 'square')):
     make = block(colour, shape)
-    make.__name__ = name
+    make.__name__ = 'block_' + name
     model(make)
 
 
@@ -139,7 +140,8 @@ def crate(m):
 
 @loose
 def bottle(m):
-    m.turnery([(0, -.27), (.1, -.27), (.11, -.24), (.11, .02), (.085, .1), (.042, .16), (.038, .25), (.05, .255), (.05, .285), (0, .285)], shiny('4d7f5a'), sides=24, round=.02)
+    m.turnery([(0, -.27), (.1, -.27), (.11, -.24), (.11, .02), (.085, .1), (.042, .16), (.038, .25), (.05, .255), (.05, .285), (0, .285)],
+              shiny('4d7f5a'), sides=24, round=.02)
     m.turnery([(.11, -.17), (.1145, -.165), (.1145, -.03), (.11, -.025)], satin(CREAM), sides=24, round=0)
     m.turnery([(0, .28), (.034, .28), (.037, .33), (0, .33)], cloth(OAK), sides=16, round=.01)
 
