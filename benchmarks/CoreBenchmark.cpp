@@ -83,8 +83,12 @@ void TenThousandComponents(benchmark::State& state)
     for (auto _ : state)
         FrameLoop::Run(frame);
 }
-BENCHMARK(TenThousandComponents<Adder>)->Name("TenThousandComponentsWithOnFrame")->Unit(benchmark::kMicrosecond);
-BENCHMARK(TenThousandComponents<Holder>)->Name("TenThousandComponentsWithoutHooks")->Unit(benchmark::kMicrosecond);
+BENCHMARK(TenThousandComponents<Adder>)
+    ->Name("TenThousandComponentsWithOnFrame")
+    ->Unit(benchmark::kMicrosecond);
+BENCHMARK(TenThousandComponents<Holder>)
+    ->Name("TenThousandComponentsWithoutHooks")
+    ->Unit(benchmark::kMicrosecond);
 
 SceneObject* MakeLamp()
 {
@@ -166,8 +170,10 @@ std::string ManyObjects(int count)
     std::string text = "\n";
     for (int i = 0; i < count; ++i) {
         const std::string id = std::to_string(i);
-        text += "- name: Prop " + id + "\n  id: p" + id + "\n  position: [" + id + ", 0.5, 2]\n  components:\n";
-        text += "  - Holder: {a: 0.25, place: [1, 2, 3], label: prop, neighbour: $p" + id + "}\n  - Adder: {sum: 1}\n";
+        text +=
+            "- name: Prop " + id + "\n  id: p" + id + "\n  position: [" + id + ", 0.5, 2]\n  components:\n";
+        text += "  - Holder: {a: 0.25, place: [1, 2, 3], label: prop, neighbour: $p" + id +
+            "}\n  - Adder: {sum: 1}\n";
         if (i % 2)
             text += "  - Switched\n";
     }

@@ -147,7 +147,8 @@ void Read(AssetFile& file)
     file.errors = errors.Messages();
     if (!errors.IsEmpty()) {
         for (const Assets::Part& part : file.parts)
-            Assets::End(*part.asset);
+            if (part.asset)
+                Assets::End(*part.asset);
         file.parts.clear();
     }
     if (--readingDepth == 0)

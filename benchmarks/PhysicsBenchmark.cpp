@@ -1,0 +1,194 @@
+// What we promise about the speed of a physics step, each beside the same scene in the bare library.
+#include "benchmarks/Allocations.h"
+#include "engine/core/Frame.h"
+#include "engine/system/Files.h"
+#include "engine/system/StartUp.h"
+#include "tests/engine/physics/Ragdoll.h"
+#include <btBulletDynamicsCommon.h>
+
+using namespace engine;
+
+namespace {
+
+constexpr float step = 0.02f;
+constexpr int boxes = 300, men = 2, stepsOfFall = 200;
+
+Vec3 PlaceOfBox(int i)
+{
+    return {(i % 5) * 0.45f - 0.9f, 0.3f + (i / 25) * 0.5f, (i / 5 % 5) * 0.45f - 0.9f + 0.01f * (i % 7)};
+}
+Vec3 PlaceOfMan(int i) { return {i * 1.0f - 0.5f, 7, 0}; }
+
+void Begin()
+{
+    Scenes::End();
+    StartUp::Headless().Begin();
+    Files::WriteText("scene.yaml", "$type: Scene\nobjects: []");
+    Scenes::Begin(Files::Join(Files::DataFolder(), "scene.yaml"));
+    SceneObject* floor = SceneObject::Make("floor");
+    floor->transform->Position({0, -0.5f, 0});
+    floor->Add<BoxCollider>()->Size({40, 1, 40});
+}
+
+void FallingPile(benchmark::State& state)
+{
+    for (auto _ : state) {
+        state.PauseTiming();
+        Begin();
+        for (int i = 0; i < boxes; ++i) {
+            SceneObject* box = SceneObject::Make("box");
+            box->transform->Position(PlaceOfBox(i));
+            box->Add<BoxCollider>()->Size({0.4f, 0.4f, 0.4f});
+            box->Add<Rigidbody>();
+        }
+        for (int i = 0; i < men; ++i) {
+            Ragdoll man;
+            for (Rigidbody* limb : man.bodies)
+                limb->transform->Position(limb->transform->Position() + PlaceOfMan(i));
+        }
+        FrameLoop::Run(step);
+        state.ResumeTiming();
+        for (int i = 0; i < stepsOfFall; ++i)
+            FrameLoop::Run(step);
+    }
+    state.SetItemsProcessed(state.iterations() * stepsOfFall);
+}
+BENCHMARK(FallingPile)->Unit(benchmark::kMillisecond);
+
+btVector3 To(Vec3 v) { return {v.x, v.y, v.z}; }
+
+/// The library as it comes, with one step and ten iterations, in which the joints give way by centimetres.
+struct BareWorld
+{
+    btDefaultCollisionConfiguration configuration;
+    btCollisionDispatcher dispatcher{&configuration};
+    btDbvtBroadphase places;
+    btSequentialImpulseConstraintSolver solver;
+    btDiscreteDynamicsWorld world{&dispatcher, &places, &solver, &configuration};
+    std::vector<std::unique_ptr<btCollisionShape>> shapes;
+    std::vector<std::unique_ptr<btRigidBody>> bodies;
+    std::vector<std::unique_ptr<btTypedConstraint>> joints;
+
+    BareWorld()
+    {
+        world.setGravity({0, -9.81f, 0});
+        Add(new btBoxShape({20, 0.5f, 20}), 0, {0, -0.5f, 0});
+    }
+    ~BareWorld()
+    {
+        for (auto& joint : joints)
+            world.removeConstraint(joint.get());
+        for (auto& body : bodies)
+            world.removeRigidBody(body.get());
+    }
+
+    btRigidBody* Add(btCollisionShape* shape, float mass, Vec3 position, Quat q = {})
+    {
+        shapes.emplace_back(shape);
+        btVector3 inertia(0, 0, 0);
+        if (mass > 0)
+            shape->calculateLocalInertia(mass, inertia);
+        bodies.push_back(std::make_unique<btRigidBody>(mass, nullptr, shape, inertia));
+        bodies.back()->setWorldTransform(btTransform(btQuaternion(q.x, q.y, q.z, q.w), To(position)));
+        bodies.back()->setFriction(0.77f);
+        world.addRigidBody(bodies.back().get());
+        return bodies.back().get();
+    }
+
+    void AddMan(Vec3 place)
+    {
+        std::vector<btRigidBody*> own;
+        for (const Limb& limb : limbs) {
+            own.push_back(Add(new btCapsuleShape(limb.radius, Distance(limb.a, limb.b)), limb.mass,
+                (limb.a + limb.b) / 2 + place, Quat::FromTo(Vec3::Up, Normalize(limb.b - limb.a))));
+            if (limb.parent < 0)
+                continue;
+            btTransform frame(btQuaternion::getIdentity(), To(limb.joint + place));
+            if (limb.axis == Vec3::Up)
+                frame.setBasis(btMatrix3x3(0, 0, 1, 1, 0, 0, 0, 1, 0));
+            btRigidBody &a = *own.back(), &b = *own[limb.parent];
+            auto joint = std::make_unique<btGeneric6DofSpring2Constraint>(
+                a, b, a.getWorldTransform().inverse() * frame, b.getWorldTransform().inverse() * frame);
+            joint->setLinearLowerLimit({0, 0, 0});
+            joint->setLinearUpperLimit({0, 0, 0});
+            joint->setAngularLowerLimit(To(Vec3{limb.lowTwist, -limb.swing1, -limb.swing2} * Radians));
+            joint->setAngularUpperLimit(To(Vec3{limb.highTwist, limb.swing1, limb.swing2} * Radians));
+            world.addConstraint(joint.get(), true);
+            joints.push_back(std::move(joint));
+        }
+    }
+};
+
+void FallingPileInBareLibrary(benchmark::State& state)
+{
+    for (auto _ : state) {
+        state.PauseTiming();
+        {
+            BareWorld bare;
+            for (int i = 0; i < boxes; ++i)
+                bare.Add(new btBoxShape({0.2f, 0.2f, 0.2f}), 1, PlaceOfBox(i));
+            for (int i = 0; i < men; ++i)
+                bare.AddMan(PlaceOfMan(i));
+            state.ResumeTiming();
+            for (int i = 0; i < stepsOfFall; ++i)
+                bare.world.stepSimulation(step, 0);
+            state.PauseTiming();
+        }
+        state.ResumeTiming();
+    }
+    state.SetItemsProcessed(state.iterations() * stepsOfFall);
+}
+BENCHMARK(FallingPileInBareLibrary)->Unit(benchmark::kMillisecond);
+
+constexpr int props = 300;
+Vec3 PlaceOfProp(int i) { return {(i % 20) * 0.8f - 8, 0.1f, (i / 20) * 0.8f - 6}; }
+Vec3 PlaceOfPart(int part) { return {0.15f * (part % 2 ? 1 : -1), 0, 0.15f * (part / 2 ? 1 : -1)}; }
+
+void RestingProps(benchmark::State& state)
+{
+    Begin();
+    for (int i = 0; i < props; ++i) {
+        SceneObject* prop = SceneObject::Make("prop");
+        prop->transform->Position(PlaceOfProp(i));
+        for (int part = 0; part < 4; ++part) {
+            auto* box = prop->Add<BoxCollider>();
+            box->Size({0.2f, 0.2f, 0.2f});
+            box->Centre(PlaceOfPart(part));
+        }
+        prop->Add<Rigidbody>();
+    }
+    Ragdoll man; // Somebody is always awake.
+    for (Rigidbody* limb : man.bodies)
+        limb->transform->Position(limb->transform->Position() + Vec3{20, 0, 0});
+    for (int i = 0; i < 100; ++i)
+        FrameLoop::Run(step);
+    const auto before = Allocations::count;
+    for (auto _ : state) {
+        if (state.range(0))
+            man.bodies[0]->AddForce({0, 1, 0});
+        FrameLoop::Run(step);
+    }
+    state.counters["allocations"] = double(Allocations::count - before) / double(state.iterations());
+}
+BENCHMARK(RestingProps)->ArgName("manAwake")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+
+void RestingPropsInBareLibrary(benchmark::State& state)
+{
+    BareWorld bare;
+    for (int i = 0; i < props; ++i) {
+        auto* whole = new btCompoundShape();
+        for (int part = 0; part < 4; ++part) {
+            bare.shapes.emplace_back(new btBoxShape({0.1f, 0.1f, 0.1f}));
+            whole->addChildShape(
+                btTransform(btQuaternion::getIdentity(), To(PlaceOfPart(part))), bare.shapes.back().get());
+        }
+        bare.Add(whole, 1, PlaceOfProp(i));
+    }
+    for (int i = 0; i < 300; ++i)
+        bare.world.stepSimulation(step, 0);
+    for (auto _ : state)
+        bare.world.stepSimulation(step, 0);
+}
+BENCHMARK(RestingPropsInBareLibrary)->Unit(benchmark::kMicrosecond);
+
+}

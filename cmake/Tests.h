@@ -1,0 +1,4 @@
+// What nearly every test needs, compiled once.
+#pragma once
+#include "cmake/Standard.h"
+#include "tests/support/TestGame.h"

@@ -1,0 +1,1 @@
+// Compiled headers need a file to go with.

@@ -1,0 +1,328 @@
+#include "engine/physics/Joint.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Poses.h"
+#include "engine/physics/World.h"
+#include "engine/system/Log.h"
+
+namespace engine {
+
+namespace {
+
+/// A point in the local space of a transform, in metres along its axes.
+Vec3 InMetres(const Transform& transform, Vec3 local)
+{
+    return transform.Rotation().Inverse() * transform.VectorToWorld(local);
+}
+
+bool IsExactly(Vec3 a, Vec3 b) { return a.x == b.x && a.y == b.y && a.z == b.z; }
+
+}
+
+Joint::Joint() : link(std::make_unique<Link>()) {}
+Joint::~Joint() { Leave(); }
+
+void Joint::OnEnable() { Enter(); }
+void Joint::OnDisable() { Leave(); }
+
+// References already point into the copy; one that is tied to the world is tied to it where it is put.
+void Joint::OnCopied(const Component& source)
+{
+    const auto& from = static_cast<const Joint&>(source);
+    if (connectedBody)
+        rest = from.rest;
+    isAnchorWritten = from.isAnchorWritten;
+}
+
+void Joint::OnAuthored() { TakeRest(); }
+
+Rigidbody* Joint::Body() const { return Get<Rigidbody>(); }
+
+void Joint::Enter()
+{
+    Rigidbody* body = Body();
+    if (!EnabledAndActive() || own || !body || body->State().isGone)
+        return;
+    if (connectedBody.Identity() != 0 && (!connectedBody || connectedBody->State().isGone))
+        return;
+    own = &body->State();
+    own->joints.push_back(this);
+    if (connectedBody && connectedBody != body) {
+        other = &connectedBody->State();
+        other->joints.push_back(this);
+    }
+    if (!rest.isKnown)
+        TakeRest();
+    *link = {};
+    RenewPairs();
+    Changed();
+}
+
+void Joint::Leave()
+{
+    if (!own)
+        return;
+    RenewPairs();
+    Changed();
+    std::erase(own->joints, this);
+    if (other)
+        std::erase(other->joints, this);
+    own = other = nullptr;
+}
+
+// Whether the two touch each other depends on the joint.
+void Joint::RenewPairs() const
+{
+    if (collideConnected || !other)
+        return;
+    for (Collider* collider : own->colliders)
+        Poses::Renewed(*collider);
+}
+
+void Joint::Changed()
+{
+    if (own)
+        own->Wake();
+    if (other)
+        other->Wake();
+}
+
+void Joint::TakeRest()
+{
+    const Rigidbody* body = Body();
+    if (!body)
+        return;
+    rest = {body->Position(), body->Rotation(), true};
+    if (connectedBody) {
+        const Transform& to = *connectedBody->transform;
+        rest.position = to.PointToLocal(to.Position() +
+            to.Rotation() * (connectedBody->Rotation().Inverse() * (rest.position - connectedBody->Position())));
+        rest.rotation = connectedBody->Rotation().Inverse() * rest.rotation;
+    }
+    if (autoConnectedAnchor && !isAnchorWritten)
+        PlaceConnectedAnchor();
+}
+
+void Joint::PlaceConnectedAnchor()
+{
+    const Vec3 way = rest.rotation * InMetres(*transform, anchor);
+    if (!connectedBody) {
+        connectedAnchor = rest.position + way;
+        return;
+    }
+    const Transform& to = *connectedBody->transform;
+    connectedAnchor = rest.position + to.VectorToLocal(to.Rotation() * way);
+}
+
+void Joint::ConnectedBody(Rigidbody* value)
+{
+    if (connectedBody == value && (value || connectedBody.Identity() == 0))
+        return;
+    Leave();
+    connectedBody = value;
+    isAnchorWritten = false;
+    TakeRest();
+    Enter();
+}
+
+static bool Refuse(const Joint& joint, Vec3 value)
+{
+    if (IsFinite(value))
+        return false;
+    Log::Warning("an anchor or axis that is not finite was refused", joint.object);
+    return true;
+}
+
+void Joint::Anchor(Vec3 value)
+{
+    if (IsExactly(value, anchor) || Refuse(*this, value))
+        return;
+    anchor = value;
+    if (autoConnectedAnchor && !isAnchorWritten && rest.isKnown)
+        PlaceConnectedAnchor();
+    Changed();
+}
+
+Vec3 Joint::ConnectedAnchor() const { return connectedAnchor; }
+
+void Joint::ConnectedAnchor(Vec3 value)
+{
+    if (Refuse(*this, value))
+        return;
+    isAnchorWritten = true;
+    if (!IsExactly(std::exchange(connectedAnchor, value), value))
+        Changed();
+}
+
+void Joint::AutoConnectedAnchor(bool value)
+{
+    if (std::exchange(autoConnectedAnchor, value) == value || !value)
+        return;
+    isAnchorWritten = false;
+    if (rest.isKnown)
+        PlaceConnectedAnchor();
+    Changed();
+}
+
+static Vec3 InWorld(const Rigidbody& body, Vec3 local)
+{
+    return body.Position() + body.Rotation() * InMetres(*body.transform, local);
+}
+
+Vec3 Joint::AnchorWorld() const
+{
+    const Rigidbody* body = Body();
+    return body ? InWorld(*body, anchor) : transform->PointToWorld(anchor);
+}
+
+Vec3 Joint::ConnectedAnchorWorld() const
+{
+    return connectedBody ? InWorld(*connectedBody, connectedAnchor) : connectedAnchor;
+}
+
+void Joint::MassScale(float value)
+{
+    if (std::isfinite(value) && value >= 0 && std::exchange(massScale, value) != value)
+        Changed();
+}
+
+void Joint::ConnectedMassScale(float value)
+{
+    if (std::isfinite(value) && value >= 0 && std::exchange(connectedMassScale, value) != value)
+        Changed();
+}
+
+void Joint::CollideConnected(bool value)
+{
+    if (collideConnected == value)
+        return;
+    collideConnected = false;
+    if (own)
+        RenewPairs();
+    collideConnected = value;
+}
+
+void Joint::WakeOther(const engine::Body& body) const
+{
+    if (engine::Body* partner = &body == own ? other : own; partner && !partner->owner.Kinematic())
+        partner->Wake();
+}
+
+Link* Joint::ForStep(const engine::Body& asking)
+{
+    const bool isTurn = &asking == own || own->mover == 0;
+    const bool canMove = !own->owner.Kinematic() || (other && !other->owner.Kinematic());
+    if (!isTurn || !canMove || !own->isInWorld || (other && !other->isInWorld) || IsDying() || object->IsDying())
+        return nullptr;
+    link->a = own->mover;
+    link->b = other ? other->mover : 0;
+    link->scaleA = massScale;
+    link->scaleB = connectedMassScale;
+    link->frameA = Quat();
+    Fill(*link);
+    link->frameB = rest.rotation * link->frameA;
+    link->anchorA = InMetres(*transform, anchor) - own->centre;
+    link->anchorB = other ? InMetres(*other->owner.transform, connectedAnchor) - other->centre : connectedAnchor;
+    // What doesn't move now is the world to the solver.
+    const auto fix = [](const engine::Body& body, Vec3& point, Quat& frame) {
+        point = body.Centre() + body.rotation * point;
+        frame = body.rotation * frame;
+    };
+    if (link->a == 0)
+        fix(*own, link->anchorA, link->frameA);
+    if (other && link->b == 0)
+        fix(*other, link->anchorB, link->frameB);
+    return link.get();
+}
+
+Quat Joint::FrameOf(Vec3 axis, Vec3 swingAxis)
+{
+    const Vec3 x = axis.LengthSquared() > 0 ? axis / axis.Length() : Vec3::Right;
+    Vec3 y = ProjectOnPlane(swingAxis, x);
+    if (y.Length() < 1e-3f)
+        y = ProjectOnPlane(std::abs(x.y) < 0.9f ? Vec3::Up : Vec3::Right, x);
+    y = y / y.Length();
+    return Quat::FromAxes(x, y, Cross(x, y));
+}
+
+static void Lock(Link::Angle& angle) { angle.low = angle.high = 0; }
+
+static void Limit(Link::Angle& angle, float low, float high, float bounciness)
+{
+    const bool isFree = low <= -180 && high >= 180;
+    angle.low = isFree ? -Unlimited : low * Radians;
+    angle.high = isFree ? Unlimited : std::max(low, high) * Radians;
+    angle.bounciness = bounciness;
+}
+
+void FixedJoint::Fill(Link& link) const
+{
+    for (Link::Angle& angle : link.angles)
+        Lock(angle);
+}
+
+void HingeJoint::Fill(Link& link) const
+{
+    link.frameA = FrameOf(axis, Vec3::Up);
+    Link::Angle& turn = link.angles[0];
+    turn.low = useLimits ? min * Radians : -Unlimited;
+    turn.high = useLimits ? std::max(min, max) * Radians : Unlimited;
+    turn.stiffness = useSpring ? stiffness : 0;
+    turn.damping = useSpring ? damping : 0;
+    turn.target = targetAngle * Radians;
+    Lock(link.angles[1]);
+    Lock(link.angles[2]);
+}
+
+void CharacterJoint::Fill(Link& link) const
+{
+    // Flesh is no machine: without this, limbs would swing on for minutes.
+    link.friction = 0.5f;
+    link.damping = 0.5f;
+    link.frameA = FrameOf(axis, swingAxis);
+    Limit(link.angles[0], lowTwist.limit, highTwist.limit, highTwist.bounciness);
+    Limit(link.angles[1], -swing1.limit, swing1.limit, swing1.bounciness);
+    Limit(link.angles[2], -swing2.limit, swing2.limit, swing2.bounciness);
+}
+
+void CharacterJoint::KeepTogether() const
+{
+    constexpr float widestGap = 0.1f;
+    if (!projection)
+        return;
+    const Vec3 way = ConnectedAnchorWorld() - AnchorWorld();
+    if (way.LengthSquared() > widestGap * widestGap)
+        Body()->State().position += way;
+}
+
+template<class Value>
+static bool Replace(Value& old, const Value& value)
+{
+    if (!std::memcmp(&old, &value, sizeof(Value)))
+        return false;
+    old = value;
+    return true;
+}
+
+#define SETTER(Class, Name, field, Type)                                                                     \
+    void Class::Name(Type value)                                                                             \
+    {                                                                                                        \
+        if (Replace(field, value))                                                                           \
+            Changed();                                                                                       \
+    }
+SETTER(HingeJoint, Axis, axis, Vec3)
+SETTER(HingeJoint, UseLimits, useLimits, bool)
+SETTER(HingeJoint, Min, min, float)
+SETTER(HingeJoint, Max, max, float)
+SETTER(HingeJoint, UseSpring, useSpring, bool)
+SETTER(HingeJoint, Stiffness, stiffness, float)
+SETTER(HingeJoint, Damping, damping, float)
+SETTER(HingeJoint, TargetAngle, targetAngle, float)
+SETTER(CharacterJoint, Axis, axis, Vec3)
+SETTER(CharacterJoint, SwingAxis, swingAxis, Vec3)
+SETTER(CharacterJoint, LowTwist, lowTwist, JointLimit)
+SETTER(CharacterJoint, HighTwist, highTwist, JointLimit)
+SETTER(CharacterJoint, Swing1, swing1, JointLimit)
+SETTER(CharacterJoint, Swing2, swing2, JointLimit)
+#undef SETTER
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include <cstdint>
+
+namespace engine {
+
+class Collider;
+struct Solid;
+
+/// Who may touch whom: by layers, by pairs that code switched off, and by joints.
+class Pairs
+{
+public:
+    static bool LayersTouch(int a, int b);
+    static void Ignore(Collider& a, Collider& b, bool ignore);
+    static bool IsIgnored(const Collider& a, const Collider& b);
+    /// A destroyed collider leaves no trace.
+    static void Forget(const Collider& collider);
+
+    /// For the library, which asks once when two solids come near each other.
+    static bool MayTouch(const Solid& a, const Solid& b);
+};
+
+}

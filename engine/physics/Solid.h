@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/physics/Shape.h"
+#include <BulletCollision/CollisionDispatch/btCollisionObject.h>
+#include <BulletCollision/CollisionShapes/btCollisionShape.h>
+
+namespace engine {
+
+class Collider;
+struct Body;
+
+/// A solid collider inside the library that finds contacts.
+struct Solid
+{
+    /// All solids are that much larger in there, so that contacts are found a little before they touch.
+    static constexpr float margin = 0.002f;
+
+    Solid(Collider& collider, Body* body, const Shape& shape);
+    ~Solid();
+
+    /// Puts it into the pose in which contacts are looked for next.
+    void Place(Vec3 position, Quat rotation);
+
+    Shape shape; ///< In that pose.
+    Collider* collider; ///< None once that has gone.
+    Body* body;
+    btCollisionObject object;
+    std::unique_ptr<btCollisionShape> form;
+    int layer;
+    bool hasIgnored = false;  ///< Some pairs with it don't touch.
+    bool isDisturbed = false; ///< Was moved or changed by code: what rests on it wakes up.
+
+    static Solid& Of(const btCollisionObject& object) { return *static_cast<Solid*>(object.getUserPointer()); }
+};
+
+inline btVector3 ToBullet(Vec3 v) { return {v.x, v.y, v.z}; }
+inline btQuaternion ToBullet(Quat q) { return {q.x, q.y, q.z, q.w}; }
+inline Vec3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
+
+}

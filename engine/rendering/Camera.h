@@ -1,0 +1,103 @@
+#pragma once
+#include "engine/core/Transform.h"
+#include "engine/maths/Bounds.h"
+#include "engine/rendering/Texture.h"
+
+namespace engine {
+
+enum class CameraClear
+{
+    Sky,
+    Color,
+    DepthOnly,
+    Nothing
+};
+DESCRIBE_ENUM(CameraClear, Sky, Color, DepthOnly, Nothing)
+
+/// An eye: what it sees goes to the screen or into a texture. It looks along its own Z.
+class Camera : public Component
+{
+public:
+    static constexpr bool isBehaviour = false;
+
+    int order = 0; ///< Later cameras draw over earlier ones.
+    CameraClear clear = CameraClear::Sky;
+    Color background{0.19f, 0.3f, 0.47f, 0};
+    float fieldOfView = 60; ///< Degrees from the lower to the upper edge.
+    float nearPlane = 0.1f, farPlane = 1000;
+    bool isOrthographic = false;
+    float orthographicSize = 5; ///< Half the height of what it sees.
+    LayerMask cullingMask{~0u};
+    Rect viewport{0, 0, 1, 1}; ///< Its part of the picture.
+    float aspect = 0;          ///< Width to height; 0: that of its pixels.
+    Ref<RenderTexture> target;
+    std::vector<Ref<Camera>> overlays; ///< Drawn right after this one, in this order.
+
+    int Order() const { return order; }
+    void Order(int value) { order = value; }
+    CameraClear Clear() const { return clear; }
+    void Clear(CameraClear value) { clear = value; }
+    Color Background() const { return background; }
+    void Background(Color value) { background = value; }
+    float FieldOfView() const { return fieldOfView; }
+    void FieldOfView(float value);
+    float NearPlane() const { return nearPlane; }
+    void NearPlane(float value);
+    float FarPlane() const { return farPlane; }
+    void FarPlane(float value);
+    bool IsOrthographic() const { return isOrthographic; }
+    void IsOrthographic(bool value) { isOrthographic = value; }
+    float OrthographicSize() const { return orthographicSize; }
+    void OrthographicSize(float value);
+    LayerMask CullingMask() const { return cullingMask; }
+    void CullingMask(LayerMask value) { cullingMask = value; }
+    Rect Viewport() const { return viewport; }
+    void Viewport(Rect value) { viewport = value; }
+    float Aspect() const;
+    void Aspect(float value);
+    RenderTexture* Target() const { return target; }
+    void Target(RenderTexture* value) { target = value; }
+
+    /// The first enabled one on an active object tagged "Main Camera", or none.
+    static Camera* Main();
+    /// The enabled ones on active objects, in the order in which they draw.
+    static const std::vector<Camera*>& All();
+
+    /// Draws what it sees once, now, also while it is disabled.
+    void Render();
+
+    /// Its part of the picture in pixels, from the lower left.
+    Rect PixelRect() const;
+    int PixelWidth() const { return static_cast<int>(PixelRect().width); }
+    int PixelHeight() const { return static_cast<int>(PixelRect().height); }
+
+    // Viewport points run from 0 to 1, screen points in pixels, both from the lower left; z is the depth along
+    // the view, negative behind the camera.
+    Vec3 WorldToViewport(Vec3 point) const;
+    Vec3 ViewportToWorld(Vec3 point) const;
+    Vec3 WorldToScreen(Vec3 point) const { return ViewportToScreen(WorldToViewport(point)); }
+    Vec3 ScreenToWorld(Vec3 point) const { return ViewportToWorld(ScreenToViewport(point)); }
+    Vec3 ViewportToScreen(Vec3 point) const;
+    Vec3 ScreenToViewport(Vec3 point) const;
+    Vec3 WorldToLocal(Vec3 point) const;
+    Vec3 LocalToWorld(Vec3 point) const;
+    /// From the near plane on.
+    Ray ViewportRay(Vec2 point) const;
+    Ray ScreenRay(Vec2 point) const;
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    Vec2 HalfSizeAt(float depth) const;
+
+    DESCRIBE(Camera, Component,
+        (order, clear, background, fieldOfView, nearPlane, farPlane, isOrthographic, orthographicSize,
+            cullingMask, viewport, aspect, target, overlays),
+        ((void(int))Order, (void(CameraClear))Clear, (void(Color))Background, (void(float))FieldOfView,
+            (void(float))NearPlane, (void(float))FarPlane, (void(bool))IsOrthographic,
+            (void(float))OrthographicSize, (void(LayerMask))CullingMask, (void(Rect))Viewport,
+            (void(float))Aspect, (void(RenderTexture*))Target, Render))
+};
+
+}

@@ -1,0 +1,297 @@
+#include "engine/rendering/Material.h"
+#include "engine/rendering/ShaderKind.h"
+#include "engine/system/Log.h"
+
+namespace engine {
+
+namespace {
+
+std::string_view Canonical(std::string_view name)
+{
+    return name == "_BaseColor" ? Shader::mainColor : name;
+}
+
+template<class List>
+auto* Find(List& list, std::string_view name)
+{
+    for (auto& entry : list)
+        if (Canonical(entry.name) == name)
+            return &entry;
+    return static_cast<decltype(&list[0])>(nullptr);
+}
+
+template<class List>
+auto& FindOrAdd(List& list, std::string_view name)
+{
+    if (auto* found = Find(list, name))
+        return *found;
+    list.emplace_back();
+    list.back().name = name;
+    return list.back();
+}
+
+// One warning for each shader and name; code often sets what only some shaders have.
+void WarnOnce(const Material& material, std::string_view name)
+{
+    static std::vector<std::pair<std::string, std::string>> warned;
+    std::pair<std::string, std::string> key(material.shader ? material.shader->Name() : "", name);
+    if (std::find(warned.begin(), warned.end(), key) != warned.end())
+        return;
+    Log::Warning("The shader " + key.first + " has no property " + key.second, &material);
+    warned.push_back(std::move(key));
+}
+
+float ToLinear(float value)
+{
+    return value <= 0.04045f ? value / 12.92f : std::pow((value + 0.055f) / 1.055f, 2.4f);
+}
+
+Vec4 ToVector(Color color, bool isLinear)
+{
+    return isLinear ? Vec4{ToLinear(color.r), ToLinear(color.g), ToLinear(color.b), color.a}
+                    : Vec4{color.r, color.g, color.b, color.a};
+}
+
+uint64_t Mix(uint64_t hash, uint64_t value)
+{
+    hash = (hash ^ value) * 0x9e3779b97f4a7c15;
+    return hash ^ hash >> 29;
+}
+
+}
+
+Material* Material::Make(engine::Shader* shader, std::string name)
+{
+    return Create<Material>(std::move(name), [shader](Material& material) { material.shader = shader; });
+}
+
+void Material::OnEnable()
+{
+    isStale = true;
+    if (!shader)
+        shader = Shader::Named("Lit");
+    auto check = [this](const auto& list) {
+        for (const auto& entry : list)
+            if (!shader->HasProperty(entry.name))
+                Log::Error("The shader " + shader->Name() + " has no property " + entry.name, this);
+    };
+    check(colors);
+    check(floats);
+    check(vectors);
+    check(textures);
+}
+
+void Material::Shader(engine::Shader* value)
+{
+    shader = value;
+    isStale = true;
+}
+
+int Material::RenderQueue() const
+{
+    return renderQueue >= 0 ? renderQueue : shader ? shader->RenderQueue() : 2000;
+}
+
+void Material::RenderQueue(int value)
+{
+    renderQueue = value;
+    isStale = true;
+}
+
+bool Material::HasProperty(std::string_view name) const { return shader && shader->HasProperty(name); }
+
+bool Material::Knows(std::string_view name) const
+{
+    if (HasProperty(name))
+        return true;
+    WarnOnce(*this, name);
+    return false;
+}
+
+float Material::Float(std::string_view name) const
+{
+    if (!Knows(name))
+        return 0;
+    if (const NamedFloat* found = Find(floats, name))
+        return found->value;
+    return ShaderProperty::Find(name)->value.x;
+}
+
+void Material::Float(std::string_view name, float value)
+{
+    if (!Knows(name))
+        return;
+    NamedFloat& entry = FindOrAdd(floats, name);
+    if (entry.value != value)
+        isStale = true;
+    entry.value = value;
+}
+
+Color Material::Color(std::string_view name) const
+{
+    if (!Knows(name))
+        return Color::White;
+    name = Canonical(name);
+    if (const NamedColor* found = Find(colors, name))
+        return found->value;
+    const Vec4 value = ShaderProperty::Find(name)->value;
+    return {value.x, value.y, value.z, value.w};
+}
+
+void Material::Color(std::string_view name, engine::Color value)
+{
+    if (!Knows(name))
+        return;
+    FindOrAdd(colors, Canonical(name)).value = value;
+    isStale = true;
+}
+
+Vec4 Material::Vector(std::string_view name) const
+{
+    if (const NamedVector* found = Find(vectors, name))
+        return found->value;
+    const engine::Color color = HasProperty(name) ? Color(name) : engine::Color{0, 0, 0, 0};
+    return {color.r, color.g, color.b, color.a};
+}
+
+void Material::Vector(std::string_view name, Vec4 value)
+{
+    if (!Knows(name))
+        return;
+    if (ShaderProperty::Find(name)->type == ShaderProperty::Color)
+        Color(name, {value.x, value.y, value.z, value.w});
+    else
+        FindOrAdd(vectors, name).value = value;
+}
+
+Texture* Material::Texture(std::string_view name) const
+{
+    if (!Knows(name))
+        return nullptr;
+    const NamedTexture* found = Find(textures, name);
+    return found ? found->texture.Get() : nullptr;
+}
+
+void Material::Texture(std::string_view name, engine::Texture* value)
+{
+    if (!Knows(name))
+        return;
+    FindOrAdd(textures, name).texture = value;
+    isStale = true;
+}
+
+Vec2 Material::TextureScale(std::string_view name) const
+{
+    const NamedTexture* found = Find(textures, name);
+    return found ? found->scale : Vec2::One;
+}
+
+void Material::TextureScale(std::string_view name, Vec2 value)
+{
+    if (!Knows(name))
+        return;
+    FindOrAdd(textures, name).scale = value;
+    isStale = true;
+}
+
+Vec2 Material::TextureOffset(std::string_view name) const
+{
+    const NamedTexture* found = Find(textures, name);
+    return found ? found->offset : Vec2::Zero;
+}
+
+void Material::TextureOffset(std::string_view name, Vec2 value)
+{
+    if (!Knows(name))
+        return;
+    FindOrAdd(textures, name).offset = value;
+    isStale = true;
+}
+
+bool Material::HasKeyword(std::string_view keyword) const
+{
+    return std::find(keywords.begin(), keywords.end(), keyword) != keywords.end();
+}
+
+void Material::EnableKeyword(std::string_view keyword)
+{
+    if (HasKeyword(keyword))
+        return;
+    keywords.emplace_back(keyword);
+    isStale = true;
+}
+
+void Material::DisableKeyword(std::string_view keyword)
+{
+    if (std::erase(keywords, keyword))
+        isStale = true;
+}
+
+const MaterialValues& Material::Values() const
+{
+    if (!values)
+        values = std::make_shared<MaterialValues>();
+    if (!std::exchange(isStale, false) && globalsVersion == Shader::GlobalsVersion())
+        return *values;
+    globalsVersion = Shader::GlobalsVersion();
+
+    const ShaderKind& kind = (shader ? shader.Get() : Shader::Named("Unlit"))->Kind();
+    auto number = [&](std::string_view name) {
+        const ShaderProperty& property = *ShaderProperty::Find(name);
+        if (!property.IsIn(kind.id))
+            return 0.0f;
+        if (const float* global = Shader::Global(name))
+            return *global;
+        const NamedFloat* found = Find(floats, name);
+        return found ? found->value : property.value.x;
+    };
+    auto color = [&](std::string_view name) {
+        const NamedColor* found = Find(colors, name);
+        const Vec4 preset = ShaderProperty::Find(name)->value;
+        return ToVector(found ? found->value : engine::Color{preset.x, preset.y, preset.z, preset.w}, kind.IsLit());
+    };
+    auto texture = [&](std::string_view name) -> Ref<engine::Texture> {
+        const NamedTexture* found = Find(textures, name);
+        return found && ShaderProperty::Find(name)->IsIn(kind.id) ? found->texture : nullptr;
+    };
+
+    MaterialValues& v = *values;
+    v.shader = kind.id;
+    v.color = color(kind.id == ShaderId::Sky ? "_Tint" : Shader::mainColor);
+    v.emission = kind.IsLit() ? color("_EmissionColor") : Vec4{};
+    v.surface = {Clamp01(number("_Shininess")), Clamp01(number("_Metallic")), number("_Cutoff"),
+        kind.id == ShaderId::Dither ? number("_Opacity") : 1};
+    v.emission.w = std::exp2(9 * v.surface.x + 1);
+    const Vec2 scale = TextureScale(Shader::mainTexture), offset = TextureOffset(Shader::mainTexture);
+    v.tiling = {scale.x, scale.y, offset.x, offset.y};
+    v.extra = {number("_StickerTiling"), number("_RotateProgress"), number("_Exposure"), number("_Rotation")};
+    v.main = texture(Shader::mainTexture);
+    v.emissionMap = texture("_EmissionMap");
+    v.bump = texture("_BumpMap");
+    v.sticker = texture("_StickerMap");
+    v.flags = 0;
+    if (kind.id == ShaderId::Toy) {
+        if (v.sticker && HasKeyword("_STICKER_MAP_ENABLED"))
+            v.flags |= MaterialValues::Sticker;
+        if (!HasKeyword("_SEPERATE_BASE_TILING"))
+            v.flags |= MaterialValues::ByPosition;
+        if (HasKeyword("TRIPLANAR_SPACE_WORLD"))
+            v.flags |= MaterialValues::InWorld;
+        if (HasKeyword("_BLEACH"))
+            v.flags |= MaterialValues::Bleach;
+    }
+    v.blend = blend == Blend::Opaque ? kind.blend : blend;
+    v.cull = kind.Is2D() || kind.id == ShaderId::Particle ? Cull::Off : cull;
+    v.depthTest = depthTest;
+    v.queue = renderQueue >= 0 ? renderQueue : v.blend == Blend::Opaque ? kind.queue : 3000;
+    v.depthWrite = depthWrite && v.blend == Blend::Opaque;
+
+    uint64_t kin = Mix(0, static_cast<uint64_t>(v.shader) | uint64_t(v.blend) << 8 | uint64_t(v.cull) << 16 |
+            uint64_t(v.depthTest) << 24 | uint64_t(v.depthWrite) << 32);
+    for (const Ref<engine::Texture>& used : {v.main, v.emissionMap, v.bump, v.sticker})
+        kin = Mix(kin, used ? used.Identity() : 0);
+    v.kin = Mix(kin, uint64_t(v.queue));
+    return v;
+}
+
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include "engine/core/Scene.h"
+#include "engine/data/Asset.h"
+
+namespace engine {
+
+/// What the player's choice of quality changes, and what else the picture costs.
+class RenderSettings : public DataAsset
+{
+public:
+    float renderScale = 1;
+    float shadowDistance = 30;
+    float detailBias = 1; ///< Above 1 details stay longer.
+
+    static RenderSettings* Current();
+
+    DESCRIBE(RenderSettings, DataAsset, (renderScale, shadowDistance, detailBias))
+};
+
+/// The levels from which the player chooses.
+class Quality
+{
+public:
+    static int Count();
+    static const std::vector<std::string>& Names();
+    static int Level();
+    /// Without `applyExpensive` the size of shadow maps waits for the next scene.
+    static void Level(int value, bool applyExpensive = true);
+    static void Raise(bool applyExpensive = true) { Level(Level() + 1, applyExpensive); }
+    static void Lower(bool applyExpensive = true) { Level(Level() - 1, applyExpensive); }
+    /// After a real change: the previous level and the present one.
+    static inline Event<int, int> Changed;
+
+    // What the level means for the drawing code.
+    static int LampsPerRenderer();
+    static int ShadowMapSize(); ///< 0: no shadows.
+    static int ShadowLamps();
+    static int Samples(); ///< For each pixel.
+    static void ApplyExpensive(Scene, LoadMode);
+};
+
+}

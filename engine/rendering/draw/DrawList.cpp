@@ -1,0 +1,420 @@
+#include "engine/rendering/draw/DrawList.h"
+#include "engine/data/ProjectSettings.h"
+#include "engine/rendering/Renderers.h"
+#include "engine/rendering/draw/Context.h"
+#include "engine/rendering/draw/Lighting.h"
+#include "engine/rendering/draw/RingBuffer.h"
+#include "engine/rendering/draw/State.h"
+#include "engine/rendering/draw/UploadedTexture.h"
+
+namespace engine {
+
+namespace {
+
+struct Instance
+{
+    Vec4 x, y, z, color, emission, surface, tiling, extra;
+    std::array<uint32_t, 4> bits;
+};
+static_assert(sizeof(Instance) == Programs::instanceSize);
+
+struct Group
+{
+    int queue;
+    float depth;
+    uint32_t count, start;
+};
+std::vector<Group> groups;
+std::vector<int> table;
+std::vector<uint32_t> groupOf, ranks, order;
+
+// A call may claim a whole block, wherever it begins.
+constexpr size_t largestBlock = 65536;
+RingBuffer instanceBuffer(GL_UNIFORM_BUFFER, largestBlock);
+
+size_t Alignment()
+{
+    static const size_t alignment = [] {
+        GLint value = 256;
+        gl::GetIntegerv(GL_UNIFORM_BUFFER_OFFSET_ALIGNMENT, &value);
+        return static_cast<size_t>(value);
+    }();
+    return alignment;
+}
+
+uint64_t Mix(uint64_t hash, uint64_t value)
+{
+    hash = (hash ^ value) * 0x9e3779b97f4a7c15;
+    return hash ^ hash >> 32;
+}
+
+int NeedsOf(const MaterialValues& material, const Texture* texture)
+{
+    int needs = texture ? Programs::MainTexture : 0;
+    if (material.emissionMap || material.bump || (texture && material.flags) ||
+        (material.flags & MaterialValues::Sticker))
+        needs |= Programs::Details;
+    if (material.surface.z > 0 || material.surface.w < 1)
+        needs |= Programs::Holes;
+    if (material.blend != Blend::Opaque)
+        needs |= Programs::SeeThrough;
+    return needs;
+}
+
+const Texture* FlatBump()
+{
+    static Ref<Texture2D> flat;
+    if (!flat)
+        flat = Texture2D::Make(Image{1, 1, 3, {128, 128, 255}}, false, "flat");
+    return flat;
+}
+
+const MaterialValues& PlainUi()
+{
+    static Ref<Material> plain;
+    if (!plain)
+        plain = Material::Make("Ui", "plain");
+    return plain->Values();
+}
+
+}
+
+void DrawList::Begin(const View& newView, Purpose newPurpose)
+{
+    view = &newView;
+    purpose = newPurpose;
+    placed.clear();
+    items.clear();
+    clips.clear();
+    opaque.clear();
+    transparent.clear();
+    calls.clear();
+    around.reset();
+    opaqueCalls = 0;
+    seenCount = triangleCount = 0;
+    hasLit = hasSeeThrough = false;
+}
+
+void DrawList::Collect()
+{
+    const bool isPicture = purpose == Purpose::Picture;
+    for (Renderer* renderer : Renderers::All()) {
+        if (!(view->layers >> renderer->object->Layer() & 1) || Renderers::IsHidden(*renderer) ||
+            (isPicture ? renderer->shadowCasting == ShadowCasting::ShadowsOnly
+                       : renderer->shadowCasting == ShadowCasting::Off))
+            continue;
+        currentBox = renderer->Bounds();
+        if (!view->Sees(currentBox))
+            continue;
+        if (isPicture)
+            Renderers::MarkSeen(*renderer);
+        ++seenCount;
+        if (around)
+            around->Unite(currentBox);
+        else
+            around = currentBox;
+        if (!Context::IsThere())
+            continue;
+        current = renderer;
+        renderer->Show(*this);
+    }
+    current = nullptr;
+}
+
+uint32_t DrawList::Place(const Affine& toWorld, float depth)
+{
+    Placed& place = placed.emplace_back();
+    place.toWorld = toWorld;
+    place.tint = tint;
+    place.depth = depth;
+    place.isMirrored = Dot(Cross(toWorld.x, toWorld.y), toWorld.z) < 0;
+    if (!current)
+        return static_cast<uint32_t>(placed.size() - 1);
+    place.id = current->Id();
+    if (purpose == Purpose::Picture) {
+        static const ProjectSettings* settings = nullptr;
+        static int water = 4, ignoreRaycast = 2;
+        if (settings != &ProjectSettings::Current()) {
+            settings = &ProjectSettings::Current();
+            water = settings->Layer("Water") >= 0 ? settings->Layer("Water") : 4;
+            ignoreRaycast = settings->Layer("Ignore Raycast") >= 0 ? settings->Layer("Ignore Raycast") : 2;
+        }
+        const int layer = current->object->Layer();
+        place.seeThrough = layer == water ? 1 : layer == ignoreRaycast ? 2 : 0;
+        hasSeeThrough |= place.seeThrough != 0;
+        Lighting::Choose(currentBox, place.bits);
+    }
+    return static_cast<uint32_t>(placed.size() - 1);
+}
+
+void DrawList::AddItem(const MaterialValues& material, const Triangles& triangles, uint32_t place,
+    uint64_t geometry, const Texture* texture, int clip)
+{
+    if (triangles.count == 0 || (purpose == Purpose::Shadow && material.IsTransparent()))
+        return;
+    const uint64_t kin = Mix(Mix(material.kin, geometry), placed[place].isMirrored | placed[place].seeThrough << 1);
+    const auto index = static_cast<uint32_t>(items.size());
+    items.push_back({&material, triangles, texture, kin, place, clip});
+    (material.IsTransparent() ? transparent : opaque).push_back(index);
+    hasLit |= material.shader <= ShaderId::Dither && !material.IsTransparent();
+}
+
+void DrawList::Add(const Mesh& mesh, const Affine& toWorld, std::span<const Ref<Material>> materials)
+{
+    AddSlots(UploadedMesh::Of(mesh), mesh.SubMeshCount(), toWorld, materials);
+}
+
+void DrawList::Add(
+    const UploadedMesh& mesh, int parts, const Affine& toWorld, std::span<const Ref<Material>> materials)
+{
+    AddSlots(mesh, parts, toWorld, materials);
+}
+
+void DrawList::AddSlots(
+    const UploadedMesh& mesh, int parts, const Affine& toWorld, std::span<const Ref<Material>> materials)
+{
+    if (parts == 0)
+        return;
+    const uint32_t place = Place(toWorld, view->Depth(currentBox.center));
+    for (size_t slot = 0; slot < materials.size(); ++slot) {
+        const Material* material = materials[slot];
+        if (!material)
+            continue;
+        const MaterialValues& values = material->Values();
+        const Triangles triangles = mesh.Part(static_cast<int>(slot) < parts ? static_cast<int>(slot) : -1);
+        AddItem(values, triangles, place,
+            uint64_t(triangles.arrays) << 32 | triangles.first << 1 | (triangles.count > 0), values.main);
+    }
+}
+
+void DrawList::Add(std::span<const UiVertex> vertices, std::span<const uint32_t> indices, const Affine& toWorld,
+    const Material* material, const Texture* texture)
+{
+    if (indices.empty() || purpose == Purpose::Shadow)
+        return;
+    const MaterialValues& values = material ? material->Values() : PlainUi();
+    const uint32_t place = Place(toWorld, view->Depth(currentBox.center));
+    const Triangles triangles = Stream::Add(vertices, indices);
+    AddItem(values, triangles, place, triangles.first, texture ? texture : values.main.Get());
+}
+
+void DrawList::Add(const CanvasDrawing& canvas)
+{
+    if (canvas.indices.empty())
+        return;
+    const uint32_t place = Place(canvas.toWorld, view->Depth(canvas.toWorld.origin));
+    const Triangles all = Stream::Add(canvas.vertices, canvas.indices);
+    for (const UiBatch& batch : canvas.batches) {
+        if (size_t(batch.firstIndex) + batch.indexCount > canvas.indices.size())
+            continue;
+        const MaterialValues& values = batch.material ? batch.material->Values() : PlainUi();
+        int clip = -1;
+        if (batch.clip) {
+            clip = static_cast<int>(clips.size());
+            const Vec2 min = batch.clip->Min(), max = batch.clip->Max();
+            clips.push_back({min.x, min.y, max.x, max.y});
+        }
+        const Triangles triangles{0, GL_UNSIGNED_INT, all.first + batch.firstIndex, batch.indexCount};
+        AddItem(values, triangles, place, triangles.first,
+            batch.texture ? batch.texture.Get() : values.main.Get(), clip);
+    }
+}
+
+// Equal things come together; the groups go by queue, then from near to far, so that what is hidden costs
+// little.
+void DrawList::OrderOpaque()
+{
+    size_t size = 64;
+    while (size < opaque.size() * 2)
+        size *= 2;
+    table.assign(size, -1);
+    groups.clear();
+    groupOf.resize(opaque.size());
+    for (size_t i = 0; i < opaque.size(); ++i) {
+        const Item& item = items[opaque[i]];
+        size_t at = item.kin & (size - 1);
+        while (table[at] >= 0 && items[opaque[ranks[table[at]]]].kin != item.kin)
+            at = (at + 1) & (size - 1);
+        const float depth = placed[item.placed].depth;
+        if (table[at] < 0) {
+            table[at] = static_cast<int>(groups.size());
+            ranks.resize(groups.size() + 1);
+            ranks[groups.size()] = static_cast<uint32_t>(i);
+            groups.push_back({item.material->queue, depth, 0, 0});
+        }
+        Group& group = groups[table[at]];
+        group.depth = std::min(group.depth, depth);
+        ++group.count;
+        groupOf[i] = table[at];
+    }
+    ranks.resize(groups.size());
+    for (uint32_t i = 0; i < groups.size(); ++i)
+        ranks[i] = i;
+    std::sort(ranks.begin(), ranks.end(), [](uint32_t a, uint32_t b) {
+        const Group &x = groups[a], &y = groups[b];
+        return x.queue != y.queue ? x.queue < y.queue : x.depth != y.depth ? x.depth < y.depth : a < b;
+    });
+    uint32_t start = 0;
+    for (uint32_t rank : ranks) {
+        groups[rank].start = start;
+        start += groups[rank].count;
+    }
+    order.resize(opaque.size());
+    for (size_t i = 0; i < opaque.size(); ++i)
+        order[groups[groupOf[i]].start++] = opaque[i];
+}
+
+void DrawList::OrderTransparent()
+{
+    order = transparent;
+    std::sort(order.begin(), order.end(), [this](uint32_t a, uint32_t b) {
+        const Item &x = items[a], &y = items[b];
+        if (x.material->queue != y.material->queue)
+            return x.material->queue < y.material->queue;
+        const Placed &p = placed[x.placed], &q = placed[y.placed];
+        return p.depth != q.depth ? p.depth > q.depth : p.id != q.id ? p.id < q.id : a < b;
+    });
+}
+
+void DrawList::WriteInstance(const Item& item, uint8_t* to) const
+{
+    const Placed& place = placed[item.placed];
+    const Affine& m = place.toWorld;
+    const MaterialValues& v = *item.material;
+    const Instance instance{{m.x.x, m.y.x, m.z.x, m.origin.x}, {m.x.y, m.y.y, m.z.y, m.origin.y},
+        {m.x.z, m.y.z, m.z.z, m.origin.z}, Scale(v.color, place.tint), v.emission, v.surface, v.tiling, v.extra,
+        {place.bits[0], place.bits[1], v.flags, place.bits[3]}};
+    std::memcpy(to, &instance, sizeof(instance));
+}
+
+void DrawList::WriteInstances(std::span<const uint32_t> sorted)
+{
+    const size_t alignment = Alignment();
+    const auto most = static_cast<size_t>(Programs::MostInstances());
+    for (size_t i = 0; i < sorted.size();) {
+        const Item& first = items[sorted[i]];
+        size_t end = i + 1;
+        while (end < sorted.size() && end - i < most && items[sorted[end]].kin == first.kin && first.clip < 0)
+            ++end;
+        const size_t offset = (instances.size() + alignment - 1) / alignment * alignment;
+        calls.push_back({sorted[i], static_cast<uint32_t>(end - i), static_cast<uint32_t>(offset)});
+        triangleCount += static_cast<int>(first.triangles.count / 3 * (end - i));
+        instances.resize(offset + (end - i) * sizeof(Instance));
+        for (size_t at = offset; i < end; ++i, at += sizeof(Instance))
+            WriteInstance(items[sorted[i]], &instances[at]);
+    }
+}
+
+void DrawList::Prepare()
+{
+    if (!Context::IsThere())
+        return;
+    instances.clear();
+    OrderOpaque();
+    WriteInstances(order);
+    opaqueCalls = calls.size();
+    OrderTransparent();
+    WriteInstances(order);
+    if (calls.empty())
+        return;
+    const size_t start = instanceBuffer.Write(instances.data(), instances.size(), Alignment());
+    for (Call& call : calls)
+        call.offset += static_cast<uint32_t>(start);
+}
+
+void DrawList::Forget() { instanceBuffer.Forget(); }
+
+void DrawList::Issue(const Call& call, Style style) const
+{
+    const Item& item = items[call.item];
+    const MaterialValues& material = *item.material;
+    const int needs = NeedsOf(material, item.texture);
+    const bool isDepthOnly = purpose == Purpose::Shadow || style == Style::Mark || style == Style::Shadow;
+    const Program& program = isDepthOnly ? Programs::OfDepth(needs) : Programs::OfSurface(material.shader, needs);
+    State::Use(program);
+    if (style == Style::Normal && purpose == Purpose::Picture) {
+        State::Blending(material.blend);
+        State::Depth(material.depthTest, material.depthWrite);
+    }
+    if (style == Style::Flat)
+        State::Blending(material.blend);
+    State::Culling(
+        purpose == Purpose::Shadow ? Cull::Off : material.cull, placed[item.placed].isMirrored);
+
+    const bool is2D = material.shader >= ShaderId::Ui;
+    if (needs || is2D)
+        UploadedTexture::BindTo(MainUnit, UploadedTexture::Of(item.texture));
+    if (needs & Programs::Details && !isDepthOnly) {
+        UploadedTexture::BindTo(EmissionUnit, UploadedTexture::Of(material.emissionMap));
+        UploadedTexture::BindTo(BumpUnit, UploadedTexture::Of(material.bump ? material.bump.Get() : FlatBump()));
+        UploadedTexture::BindTo(StickerUnit, UploadedTexture::Of(material.sticker));
+    }
+    if (program.clip >= 0) {
+        constexpr Vec4 everywhere{-1e9f, -1e9f, 1e9f, 1e9f};
+        gl::Uniform4fv(program.clip, 1, &(item.clip < 0 ? everywhere : clips[item.clip]).x);
+    }
+    State::Arrays(item.triangles.arrays ? item.triangles.arrays : Stream::Arrays());
+    gl::BindBufferRange(GL_UNIFORM_BUFFER, 2, instanceBuffer.Id(), call.offset, GLsizeiptr(Programs::MostInstances()) * sizeof(Instance));
+    const size_t start = item.triangles.arrays ? 0 : Stream::Start();
+    const size_t size = item.triangles.indexType == GL_UNSIGNED_SHORT ? 2 : 4;
+    gl::DrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(item.triangles.count), item.triangles.indexType,
+        reinterpret_cast<const void*>(start + item.triangles.first * size), static_cast<GLsizei>(call.instances));
+}
+
+void DrawList::Draw(Part part) const
+{
+    const size_t begin = part == Part::Opaque ? 0 : opaqueCalls;
+    const size_t end = part == Part::Opaque ? opaqueCalls : calls.size();
+    for (size_t i = begin; i < end; ++i)
+        Issue(calls[i], Style::Normal);
+}
+
+void DrawList::DrawShadows() const
+{
+    State::Blending(Blend::Opaque);
+    State::Depth(DepthTest::LessEqual, true);
+    for (size_t i = 0; i < opaqueCalls; ++i)
+        Issue(calls[i], Style::Normal);
+}
+
+void DrawList::DrawFlat() const
+{
+    for (const Call& call : calls)
+        Issue(call, Style::Flat);
+}
+
+// First the pixels are marked where such things are seen, so that their own front never counts as cover. Then each
+// is drawn where something else lies before it, once for each pixel.
+void DrawList::DrawSeeThrough() const
+{
+    if (!hasSeeThrough)
+        return;
+    auto each = [this](Style style, int kind) {
+        for (const Call& call : calls)
+            if (placed[items[call.item].placed].seeThrough & kind)
+                Issue(call, style);
+    };
+    gl::Enable(GL_STENCIL_TEST);
+    gl::StencilMask(0xff);
+    gl::ColorMask(false, false, false, false);
+    State::Depth(DepthTest::LessEqual, false);
+    gl::StencilFunc(GL_ALWAYS, 1, 0xff);
+    gl::StencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+    each(Style::Mark, 3);
+
+    gl::ColorMask(true, true, true, true);
+    State::Depth(DepthTest::Greater, false);
+    State::Blending(Blend::Alpha);
+    gl::StencilFunc(GL_EQUAL, 0, 0xff);
+    gl::StencilOp(GL_KEEP, GL_KEEP, GL_INCR);
+    gl::BlendColor(0, 0, 0, 0.6f);
+    gl::BlendFunc(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA);
+    each(Style::Hidden, 1);
+    gl::BlendColor(0, 0, 0, 0.35f);
+    gl::BlendFunc(GL_ZERO, GL_ONE_MINUS_CONSTANT_ALPHA);
+    each(Style::Shadow, 2);
+    gl::Disable(GL_STENCIL_TEST);
+    State::Forget();
+}
+
+}

@@ -1,0 +1,124 @@
+#pragma once
+#include "engine/rendering/ShaderKind.h"
+#include "engine/rendering/draw/Geometry.h"
+#include "engine/rendering/draw/View.h"
+
+namespace engine {
+
+class Renderer;
+
+/// What is drawn in one view: renderers put in what they show, and the list brings it into a good order, equal
+/// things together in one call.
+class DrawList
+{
+public:
+    enum class Purpose
+    {
+        Picture,
+        Shadow
+    };
+    void Begin(const View& view, Purpose purpose);
+    /// Takes what every renderer shows that is seen in the view, or casts a shadow into it.
+    void Collect();
+
+    // For renderers.
+    const View& Seen() const { return *view; }
+    /// Colours what is added next.
+    void Tint(Color color) { tint = {color.r, color.g, color.b, color.a}; }
+    /// A mesh with a material for each part, and each further material over the whole.
+    void Add(const Mesh& mesh, const Affine& toWorld, std::span<const Ref<Material>> materials);
+    void Add(const UploadedMesh& mesh, int parts, const Affine& toWorld, std::span<const Ref<Material>> materials);
+    /// Triangles made for this picture.
+    void Add(std::span<const UiVertex> vertices, std::span<const uint32_t> indices, const Affine& toWorld,
+        const Material* material, const Texture* texture = nullptr);
+
+    /// Adds the triangles of a canvas, the whole of which sorts as one thing.
+    void Add(const CanvasDrawing& canvas);
+
+    /// Brings everything into order and onto the graphics card.
+    void Prepare();
+
+    enum class Part
+    {
+        Opaque,
+        Transparent
+    };
+    void Draw(Part part) const;
+    /// What stands in front of some renderers doesn't hide them wholly.
+    void DrawSeeThrough() const;
+    void DrawShadows() const;
+    /// In the order in which it was put in, whatever lies before what.
+    void DrawFlat() const;
+
+    static void Forget();
+
+    bool HasLit() const { return hasLit; }
+    /// Around all that was collected.
+    const std::optional<Bounds>& Around() const { return around; }
+    int CallCount() const { return static_cast<int>(calls.size()); }
+    int SeenCount() const { return seenCount; }
+    int TriangleCount() const { return triangleCount; }
+
+private:
+    /// One thing in the world, with the lamps that reach it.
+    struct Placed
+    {
+        Affine toWorld;
+        Vec4 tint;
+        float depth = 0;
+        uint32_t id = 0;
+        std::array<uint32_t, 4> bits{};
+        uint8_t seeThrough = 0;
+        bool isMirrored = false;
+    };
+    struct Item
+    {
+        const MaterialValues* material;
+        Triangles triangles;
+        const Texture* texture;
+        uint64_t kin;
+        uint32_t placed;
+        int clip; ///< Among `clips`, or -1.
+    };
+    struct Call
+    {
+        uint32_t item, instances, offset; ///< The offset counts bytes in the buffer of instances.
+    };
+
+    uint32_t Place(const Affine& toWorld, float depth);
+    void AddSlots(const UploadedMesh& mesh, int parts, const Affine& toWorld, std::span<const Ref<Material>> materials);
+    void AddItem(const MaterialValues& material, const Triangles& triangles, uint32_t placed, uint64_t geometry,
+        const Texture* texture, int clip = -1);
+    void OrderOpaque();
+    void OrderTransparent();
+    void WriteInstances(std::span<const uint32_t> order);
+    void WriteInstance(const Item& item, uint8_t* to) const;
+    enum class Style
+    {
+        Normal,
+        Mark,
+        Hidden,
+        Shadow,
+        Flat
+    };
+    void Issue(const Call& call, Style style) const;
+
+    const View* view = nullptr;
+    Purpose purpose = Purpose::Picture;
+    const Renderer* current = nullptr;
+    Bounds currentBox;
+    Vec4 tint{1, 1, 1, 1};
+    std::vector<Placed> placed;
+    std::vector<Item> items;
+    std::vector<Vec4> clips;
+    std::vector<uint32_t> opaque, transparent;
+    std::vector<Call> calls;
+    size_t opaqueCalls = 0;
+    std::vector<uint8_t> instances;
+    std::optional<Bounds> around;
+    int seenCount = 0, triangleCount = 0;
+    bool hasLit = false;
+    bool hasSeeThrough = false;
+};
+
+}

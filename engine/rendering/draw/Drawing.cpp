@@ -1,0 +1,362 @@
+#include "engine/rendering/draw/Drawing.h"
+#include "engine/core/Frame.h"
+#include "engine/rendering/Canvases.h"
+#include "engine/rendering/DetailGroup.h"
+#include "engine/rendering/Environment.h"
+#include "engine/rendering/Quality.h"
+#include "engine/rendering/draw/Context.h"
+#include "engine/rendering/draw/DrawList.h"
+#include "engine/rendering/draw/Lighting.h"
+#include "engine/rendering/draw/Picture.h"
+#include "engine/rendering/draw/State.h"
+#include "engine/rendering/draw/UploadedTexture.h"
+#include "engine/system/Reset.h"
+#include "engine/system/Screen.h"
+
+namespace engine {
+
+namespace {
+
+Picture scene, finished; ///< What cameras draw, and what is shown.
+DrawList list;
+GLuint emptyArrays = 0;
+int number = 0;
+std::vector<const CanvasDrawing*> canvases, onTop;
+ResetAtStart reset{[] {
+    canvases.clear();
+    onTop.clear();
+}};
+
+/// How dark corners are, at half the size of a picture, before and after smoothing.
+struct Corners
+{
+    int width = 0, height = 0;
+    Picture raw, smooth;
+};
+std::array<std::unique_ptr<Corners>, 3> corners; ///< As screens and photos have different sizes.
+
+Corners& CornersFor(const Picture& picture)
+{
+    const int width = (picture.Width() + 1) / 2, height = (picture.Height() + 1) / 2;
+    for (const auto& one : corners)
+        if (one && one->width == width && one->height == height)
+            return *one;
+    std::rotate(corners.begin(), corners.end() - 1, corners.end());
+    corners.front() = std::make_unique<Corners>();
+    Corners& fresh = *corners.front();
+    fresh.width = width, fresh.height = height;
+    fresh.raw.Resize(width, height, Picture::Kind::Color);
+    fresh.smooth.Resize(width, height, Picture::Kind::Color);
+    return fresh;
+}
+
+struct Pixels
+{
+    int x, y, width, height;
+};
+
+Pixels PixelsOf(const Camera& camera, int width, int height)
+{
+    const Rect& part = camera.viewport;
+    const int x = RoundToInt(Clamp01(part.x) * width), y = RoundToInt(Clamp01(part.y) * height);
+    return {x, y, RoundToInt(Clamp01(part.x + part.width) * width) - x,
+        RoundToInt(Clamp01(part.y + part.height) * height) - y};
+}
+
+void CoverScreen(const Program& program)
+{
+    State::Use(program);
+    if (!emptyArrays)
+        gl::GenVertexArrays(1, &emptyArrays);
+    State::Arrays(emptyArrays);
+    State::Culling(Cull::Off, false);
+    gl::DrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+void Clear(const Camera& camera, const Pixels& part)
+{
+    gl::Enable(GL_SCISSOR_TEST);
+    gl::Viewport(part.x, part.y, part.width, part.height);
+    gl::Scissor(part.x, part.y, part.width, part.height);
+    gl::DepthMask(true);
+    gl::StencilMask(0xff);
+    State::Forget();
+    if (camera.clear == CameraClear::Nothing)
+        return;
+    GLbitfield what = GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;
+    if (camera.clear != CameraClear::DepthOnly) {
+        const Color& color = camera.background;
+        gl::ClearColor(color.r, color.g, color.b, color.a);
+        what |= GL_COLOR_BUFFER_BIT;
+    }
+    gl::Clear(what);
+}
+
+void DrawSky(const Camera& camera, const View& view)
+{
+    const Environment* around = Environment::Find();
+    const Material* material = around ? around->sky.Get() : nullptr;
+    if (camera.clear != CameraClear::Sky || !material || !material->MainTexture())
+        return;
+    const MaterialValues& values = material->Values();
+    const Program& program = Programs::OfSky();
+    State::Use(program);
+    const float turn = values.extra.w * Radians;
+    const Vec4 tint{values.color.x, values.color.y, values.color.z, values.extra.z};
+    const Vec4 rotation{std::cos(turn), std::sin(turn), 0, 0};
+    auto wide = [](Vec3 v) { return Vec4{v.x, v.y, v.z, 0}; };
+    const Vec4 right = wide(view.isFlat ? Vec3{} : view.right * view.half.x);
+    const Vec4 up = wide(view.isFlat ? Vec3{} : view.up * view.half.y), ahead = wide(view.forward);
+    gl::Uniform4fv(program.tint, 1, &tint.x);
+    gl::Uniform4fv(program.rotation, 1, &rotation.x);
+    gl::Uniform4fv(program.viewRight, 1, &right.x);
+    gl::Uniform4fv(program.viewUp, 1, &up.x);
+    gl::Uniform4fv(program.viewAhead, 1, &ahead.x);
+    UploadedTexture::BindTo(MainUnit, UploadedTexture::Of(values.main));
+    State::Blending(Blend::Opaque);
+    State::Depth(DepthTest::LessEqual, false);
+    CoverScreen(program);
+}
+
+// Corners and contacts are darker, as less light finds its way there.
+void DrawOcclusion(Picture& picture, const View& view, const Pixels& part)
+{
+    if (part.width != picture.Width() || part.height != picture.Height())
+        return;
+    const int level = Quality::Level();
+    picture.Resolve(true);
+    Corners& dark = CornersFor(picture);
+    dark.raw.Use();
+    gl::Disable(GL_SCISSOR_TEST);
+    UploadedTexture::BindTo(DepthUnit, picture.DepthTexture());
+    State::Blending(Blend::Opaque);
+    State::Depth(DepthTest::Always, false);
+
+    const Vec4 sides{view.nearPlane, view.farPlane, view.half.x, view.half.y};
+    const Vec4 reach{0.45f, 0.5f / view.half.y, view.half.x / view.half.y, view.isFlat ? 1.0f : 0.0f};
+    const Program& find = level == 0 ? Programs::OfScreen("occlusion.glsl", "#define TAPS 6\n")
+                                     : Programs::OfScreen("occlusion.glsl", "#define TAPS 16\n");
+    State::Use(find);
+    gl::Uniform4fv(find.view, 1, &sides.x);
+    gl::Uniform4fv(find.reach, 1, &reach.x);
+    CoverScreen(find);
+
+    dark.smooth.Use();
+    UploadedTexture::BindTo(MainUnit, dark.raw.ColorTexture());
+    CoverScreen(Programs::OfScreen("smooth.glsl"));
+
+    picture.UseColorOnly();
+    UploadedTexture::BindTo(MainUnit, dark.smooth.ColorTexture());
+    gl::Enable(GL_BLEND);
+    gl::BlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE);
+    CoverScreen(Programs::OfScreen("occluded.glsl"));
+    State::Forget();
+    picture.Use();
+    gl::Enable(GL_SCISSOR_TEST);
+}
+
+void AddCanvases(const Camera& camera, const View& view)
+{
+    for (const CanvasDrawing* canvas : canvases)
+        if (canvas->mode == CanvasDrawing::Mode::Camera
+                ? canvas->camera == &camera
+                : canvas->mode == CanvasDrawing::Mode::World && view.layers >> canvas->layer & 1)
+            list.Add(*canvas);
+}
+
+void Draw(const Camera& camera, Picture* picture)
+{
+    const int width = picture ? picture->Width() : camera.target ? camera.target->Width() : Screen::Width();
+    const int height = picture ? picture->Height() : camera.target ? camera.target->Height() : Screen::Height();
+    const Pixels part = PixelsOf(camera, width, height);
+    if (part.width <= 0 || part.height <= 0)
+        return;
+    const View view = View::Of(camera, float(part.width) / float(part.height));
+    Lighting::Begin(view);
+    list.Begin(view, DrawList::Purpose::Picture);
+    Stream::Clear();
+    list.Collect();
+    Drawing::facts.renderers += list.SeenCount();
+    if (!picture)
+        return;
+    AddCanvases(camera, view);
+    Stream::Upload();
+    UpdateFontTexture();
+    Programs::Quality(Quality::Level());
+    Lighting::DrawShadows(view, list.Around());
+    list.Prepare();
+    picture->Use();
+    Clear(camera, part);
+    Lighting::Upload(view);
+    list.Draw(DrawList::Part::Opaque);
+    DrawSky(camera, view);
+    if (list.HasLit()) {
+        DrawOcclusion(*picture, view, part);
+        gl::Viewport(part.x, part.y, part.width, part.height);
+    }
+    list.DrawSeeThrough();
+    list.Draw(DrawList::Part::Transparent);
+    gl::Disable(GL_SCISSOR_TEST);
+    Drawing::facts.calls += list.CallCount();
+    Drawing::facts.triangles += list.TriangleCount();
+}
+
+void DrawWithOverlays(const Camera& camera, Picture* picture)
+{
+    Draw(camera, picture);
+    for (const Ref<Camera>& overlay : camera.overlays)
+        if (overlay && overlay->EnabledAndActive())
+            Draw(*overlay, picture);
+}
+
+bool IsOverlay(const Camera& camera)
+{
+    for (const Camera* other : Camera::All())
+        for (const Ref<Camera>& overlay : other->overlays)
+            if (overlay == &camera)
+                return true;
+    return false;
+}
+
+// What lies flat on the screen: one unit is a pixel.
+void DrawFlat(std::vector<const CanvasDrawing*>& drawings)
+{
+    if (drawings.empty())
+        return;
+    UpdateFontTexture();
+    View view;
+    view.isFlat = true;
+    view.half = {Screen::Width() / 2.0f, Screen::Height() / 2.0f};
+    view.eye = {view.half.x, view.half.y, -1000};
+    view.nearPlane = 0;
+    view.farPlane = 2000;
+    view.FindSides();
+    // One after the other, as each lies over those before it.
+    for (const CanvasDrawing* canvas : drawings) {
+        Stream::Clear();
+        list.Begin(view, DrawList::Purpose::Picture);
+        list.Add(*canvas);
+        Stream::Upload();
+        list.Prepare();
+        Lighting::Begin(view);
+        Lighting::Upload(view);
+        State::Forget();
+        gl::Disable(GL_DEPTH_TEST);
+        list.DrawFlat();
+        Drawing::facts.calls += list.CallCount();
+    }
+    State::Forget();
+}
+
+void Finish()
+{
+    finished.Resize(Screen::Width(), Screen::Height(), Picture::Kind::Color);
+    scene.Resolve(false);
+    finished.Use();
+    gl::Disable(GL_SCISSOR_TEST);
+    State::Forget();
+    State::Blending(Blend::Opaque);
+    State::Depth(DepthTest::Always, false);
+    const Program& program = Quality::Level() > 0 ? Programs::OfScreen("finish.glsl", "#define SMOOTH\n")
+                                                  : Programs::OfScreen("finish.glsl");
+    State::Use(program);
+    const Vec4 texel{1.0f / scene.Width(), 1.0f / scene.Height(), 0, 0};
+    gl::Uniform4fv(program.texel, 1, &texel.x);
+    UploadedTexture::BindTo(MainUnit, scene.ColorTexture());
+    CoverScreen(program);
+}
+
+// Nothing has to be brought from one picture to the other at the lowest level.
+bool IsDirect() { return Quality::Level() == 0 && RenderSettings::Current()->renderScale == 1; }
+
+const FrameWork draw{Moment::Draw, Drawing::DrawFrame, 100};
+
+}
+
+void Drawing::DrawFrame()
+{
+    ++number;
+    facts = {};
+    DetailGroup::ChooseAll();
+    const bool isReal = Context::IsThere();
+    Picture* picture = nullptr;
+    if (isReal) {
+        const float scale = Clamp(RenderSettings::Current()->renderScale, 0.1f, 2);
+        scene.Resize(std::max(RoundToInt(engine::Screen::Width() * scale), 1),
+            std::max(RoundToInt(engine::Screen::Height() * scale), 1), Picture::Kind::ColorAndDepth,
+            Quality::Samples());
+        scene.Use();
+        gl::Disable(GL_SCISSOR_TEST);
+        gl::ClearColor(0, 0, 0, 1);
+        gl::Clear(GL_COLOR_BUFFER_BIT);
+        picture = &scene;
+    }
+    for (const Camera* camera : Camera::All())
+        if (RenderTexture* target = camera->target; target && !IsOverlay(*camera))
+            DrawWithOverlays(*camera, isReal ? &Picture::Of(*target) : nullptr);
+    for (const Camera* camera : Camera::All())
+        if (!camera->target && !IsOverlay(*camera))
+            DrawWithOverlays(*camera, picture);
+
+    if (isReal) {
+        if (!IsDirect())
+            Finish();
+        Screen().Use();
+        std::erase_if(canvases,
+            [](const CanvasDrawing* canvas) { return canvas->mode != CanvasDrawing::Mode::Overlay; });
+        std::stable_sort(canvases.begin(), canvases.end(),
+            [](const CanvasDrawing* a, const CanvasDrawing* b) { return a->order < b->order; });
+        DrawFlat(canvases);
+        DrawFlat(onTop);
+    }
+    canvases.clear();
+    onTop.clear();
+    Rendering::Drawn();
+}
+
+void Drawing::DrawNow(const Camera& camera)
+{
+    ++number;
+    RenderTexture* target = camera.target ? camera.target.Get() : RenderTexture::Active();
+    Picture* picture = nullptr;
+    if (Context::IsThere()) {
+        if (target)
+            picture = &Picture::Of(*target);
+        else if (scene.IsThere())
+            picture = &scene;
+    }
+    DrawWithOverlays(camera, picture);
+}
+
+void Drawing::RedrawReflections() { Lighting::ForgetSky(); }
+int Drawing::Number() { return number; }
+Picture& Drawing::Screen() { return IsDirect() ? scene : finished; }
+
+void Drawing::Forget()
+{
+    Stream::Forget();
+    DrawList::Forget();
+    Lighting::Forget();
+    Programs::Forget();
+    State::Forget();
+    UploadedTexture::ForgetBindings();
+    scene.Release();
+    finished.Release();
+    for (auto& one : corners)
+        one.reset();
+    emptyArrays = 0;
+}
+
+void Canvases::Submit(const CanvasDrawing* drawing)
+{
+    if (drawing)
+        canvases.push_back(drawing);
+}
+
+void Canvases::SubmitOnTop(const CanvasDrawing* drawing)
+{
+    if (drawing)
+        onTop.push_back(drawing);
+}
+
+}

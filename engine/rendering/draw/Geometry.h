@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/meshes/Mesh.h"
+#include "engine/rendering/Canvases.h"
+#include "engine/rendering/Skin.h"
+#include "engine/rendering/draw/Gl.h"
+
+namespace engine {
+
+/// The triangles of one draw call, as the graphics card holds them.
+struct Triangles
+{
+    GLuint arrays = 0;
+    GLenum indexType = GL_UNSIGNED_INT;
+    uint32_t first = 0, count = 0;
+};
+
+/// A mesh on the graphics card.
+class UploadedMesh
+{
+public:
+    ~UploadedMesh();
+    /// Brings it up to date.
+    static UploadedMesh& Of(const Mesh& mesh);
+    /// One for each skinned renderer, as each bends the mesh its own way.
+    static UploadedMesh& Of(const Mesh& mesh, std::shared_ptr<UploadedMesh>& own, std::span<const SkinVertex> bent);
+
+    /// One part, or with -1 the whole mesh.
+    Triangles Part(int part) const;
+
+private:
+    void Begin(const Mesh& mesh);
+    void WriteVertices(const Mesh& mesh, std::span<const SkinVertex> bent, GLenum use);
+
+    GLuint arrays = 0, vertices = 0, indices = 0;
+    GLenum indexType = GL_UNSIGNED_INT;
+    std::vector<uint32_t> starts; ///< Of each part, and the end of the last.
+    uint32_t version = 0, meshId = 0;
+    int generation = 0;
+};
+
+/// Triangles that are made anew for each picture: lines, particles, texts, the user interface.
+class Stream
+{
+public:
+    /// Gives where the triangles lie among all; they can be drawn after `Upload`.
+    static Triangles Add(std::span<const UiVertex> vertices, std::span<const uint32_t> indices);
+    static void Upload();
+    static size_t Start(); ///< Of the indices, in bytes.
+    static GLuint Arrays(); ///< What all of them are drawn with.
+    static void Clear();
+    static void Forget();
+};
+
+}

@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/rendering/Texture.h"
+#include "engine/rendering/draw/Gl.h"
+
+namespace engine {
+
+/// Something to draw into: colour with depth and stencil, or depth alone.
+class Picture
+{
+public:
+    Picture() = default;
+    ~Picture();
+    Picture(const Picture&) = delete;
+    Picture& operator=(const Picture&) = delete;
+
+    enum class Kind
+    {
+        ColorAndDepth,
+        Color,
+        Depth ///< A shadow map, compared when it is read.
+    };
+    /// Makes it anew if anything differs; with several samples a pixel edges come out smooth.
+    void Resize(int width, int height, Kind kind, int samples = 1);
+    void Release();
+
+    /// Draws go here from now on.
+    void Use();
+    /// The same without its depth, which can then be read.
+    void UseColorOnly();
+    void UseForReading();
+    /// With several samples: writes what was drawn into the textures.
+    void Resolve(bool depthToo);
+    GLuint ColorTexture() const { return color; }
+    GLuint DepthTexture() const { return depth; }
+    int Width() const { return width; }
+    int Height() const { return height; }
+    bool IsThere() const;
+
+    /// What a render texture consists of.
+    static Picture& Of(RenderTexture& texture);
+
+private:
+    GLuint frame = 0, color = 0, depth = 0;
+    GLuint colorFrame = 0; ///< Without depth.
+    GLuint sampledFrame = 0, sampledColor = 0, sampledDepth = 0;
+    int width = 0, height = 0, samples = 1, generation = 0;
+    Kind kind = Kind::Color;
+};
+
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include "engine/rendering/ShaderKind.h"
+#include "engine/rendering/draw/Gl.h"
+
+namespace engine {
+
+/// A linked pair of shaders.
+struct Program
+{
+    GLuint id = 0;
+    GLint clip = -1, texel = -1, view = -1, reach = -1, tint = -1, rotation = -1;
+    GLint viewRight = -1, viewUp = -1, viewAhead = -1;
+};
+
+/// What a texture is bound to, in every program.
+enum TextureUnit
+{
+    MainUnit,
+    EmissionUnit,
+    BumpUnit,
+    StickerUnit,
+    SunShadowUnit,
+    SunDepthUnit,
+    LampShadowUnit,
+    DepthUnit,
+};
+
+/// Builds programs from the sources in content/shaders when they are first needed.
+class Programs
+{
+public:
+    /// What a surface needs of its program; each combination is one of its own.
+    enum Needs
+    {
+        MainTexture = 1,
+        Details = 2, ///< Pictures that glow or are bumpy, stickers, mapping from three sides.
+        Holes = 4,
+        SeeThrough = 8,
+    };
+    static const Program& OfSurface(ShaderId shader, int needs);
+    static const Program& OfDepth(int needs);
+    static const Program& OfSky();
+    /// One that covers the whole picture. Both texts must be literals.
+    static const Program& OfScreen(const char* file, const char* defines = "");
+
+    static void Quality(int level);
+    static void Forget();
+
+    static constexpr int mostLights = 64;
+    static constexpr int instanceSize = 144;
+    /// So many things at most in one call.
+    static int MostInstances();
+};
+
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/rendering/Material.h"
+#include "engine/rendering/draw/Programs.h"
+
+namespace engine {
+
+/// Remembers how the graphics card is set, so that only differences reach it.
+class State
+{
+public:
+    static void Use(const Program& program);
+    static void Arrays(GLuint arrays);
+    static void Blending(Blend blend);
+    static void Culling(Cull cull, bool isMirrored);
+    static void Depth(DepthTest test, bool write);
+    /// After others have set things by themselves.
+    static void Forget();
+};
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/maths/Bounds.h"
+
+namespace engine {
+
+class Camera;
+
+/// A matrix in the order in which shaders read it: column after column.
+struct Matrix4
+{
+    std::array<Vec4, 4> columns{};
+
+    Vec4 Apply(Vec3 p) const { return columns[0] * p.x + columns[1] * p.y + columns[2] * p.z + columns[3]; }
+};
+
+/// What is drawn from one point into one picture, or into one side of a shadow map.
+struct View
+{
+    Vec3 eye, right = Vec3::Right, up = Vec3::Up, forward = Vec3::Forward;
+    /// Half of what it sees: at distance 1, or at any distance in a flat view.
+    Vec2 half{1, 1};
+    float nearPlane = 0.1f, farPlane = 100;
+    bool isFlat = false;
+    uint32_t layers = ~0u;
+
+    /// The aspect is that of the pixels, unless the camera has one of its own.
+    static View Of(const Camera& camera, float aspect);
+
+    Matrix4 ToClip() const;
+    float Depth(Vec3 point) const { return Dot(point - eye, forward); }
+    /// Works out the sides for `Sees`, once all else is set.
+    void FindSides();
+    bool Sees(const Bounds& box) const;
+
+private:
+    std::array<Plane, 6> sides;
+    std::array<Vec3, 6> sizes; ///< Of the normals, axis by axis.
+};
+
+}

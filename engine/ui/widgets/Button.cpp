@@ -1,0 +1,19 @@
+#include "engine/ui/widgets/Button.h"
+
+namespace engine {
+
+void Button::OnPointerClick(const Pointer&)
+{
+    if (EnabledAndActive() && IsInteractable())
+        onClick.Raise();
+}
+
+void Button::OnSubmit()
+{
+    if (!EnabledAndActive() || !IsInteractable())
+        return;
+    ShowPress();
+    onClick.Raise();
+}
+
+}

@@ -1,0 +1,151 @@
+#include "tests/engine/physics/PhysicsGame.h"
+
+using namespace engine;
+
+namespace {
+
+float Gap(const Joint& joint) { return Distance(joint.AnchorWorld(), joint.ConnectedAnchorWorld()); }
+
+const char* const lidded = R"(
+- name: chest
+  scale: [2, 2, 2]
+  components:
+  - Rigidbody: {kinematic: true}
+  - BoxCollider
+  children:
+  - name: lid
+    position: [0, 0.6, 0]
+    components:
+    - Rigidbody: {mass: 0.5}
+    - BoxCollider: {size: [1, 0.1, 1]}
+    - HingeJoint: {connectedBody: $chest/Rigidbody, anchor: [0, 0, 0.5], axis: [1, 0, 0], useLimits: true, min: 0, max: 100}
+  id: chest
+)";
+
+}
+
+TEST(Joints, LidCountsItsAngleFromTheAuthoredPose)
+{
+    PhysicsGame game(lidded);
+    SceneObject *chest = game.Find("chest"), *lid = game.Find("lid");
+    auto* hinge = game.Get<HingeJoint>("lid");
+    const Vec3 anchor = hinge->AnchorWorld();
+    game.Frames(5);
+    chest->Active(false);
+    // Saved half open: turned about its hinge while nobody was there.
+    lid->transform->RotateAround(anchor, Vec3::Right, 60);
+    chest->Active(true);
+    game.Frames(2);
+    EXPECT_LT(Gap(*hinge), 0.002f);
+    EXPECT_LT(Distance(hinge->AnchorWorld(), anchor), 0.002f);
+    game.Frames(200);
+    EXPECT_NEAR(Angle(lid->transform->Rotation(), Quat()), 0, 2);
+    game.Get<Rigidbody>("lid")->AddTorque({40, 0, 0}, PushMode::Impulse);
+    float widest = 0;
+    for (int i = 0; i < 60; ++i) {
+        game.Frames();
+        widest = std::max(widest, Angle(lid->transform->Rotation(), Quat()));
+    }
+    EXPECT_NEAR(widest, 100, 5);
+}
+
+TEST(Joints, HeldPropMayGrowAndShrink)
+{
+    PhysicsGame game;
+    Rigidbody* hand = game.Box("hand", {0, 2, 0}, Vec3::One * 0.1f);
+    hand->Kinematic(true);
+    Rigidbody* prop = game.Box("prop", {0, 1, 0}, Vec3::One * 0.4f);
+    prop->UseGravity(true);
+    auto* joint = prop->object->Add<CharacterJoint>();
+    joint->ConnectedBody(hand);
+    joint->Anchor({0, 0.3f, 0});
+    joint->ConnectedAnchor({});
+    for (const float scale : {2.0f, 1.0f}) {
+        prop->transform->LocalScale(Vec3::One * scale);
+        game.Frames(50);
+        EXPECT_LT(Gap(*joint), 0.001f);
+        EXPECT_NEAR(prop->Position().y, 2 - 0.3f * scale, 0.01f);
+    }
+}
+
+TEST(Joints, HandPullsAHeavyPropWithoutJitter)
+{
+    PhysicsGame game;
+    game.Wall({0, -0.5f, 0}, {40, 1, 10});
+    Rigidbody* prop = game.Box("prop", {0, 0.5f, 0}, Vec3::One, 100);
+    prop->UseGravity(true);
+    Rigidbody* hand = game.Box("hand", {0.7f, 0.5f, 0}, Vec3::One * 0.1f, 3);
+    auto* joint = hand->object->Add<CharacterJoint>();
+    joint->ConnectedBody(prop);
+    game.Frames(20);
+    float gap = 0, jitter = 0;
+    Vec3 last;
+    for (int step = 0; step < 200; ++step) {
+        hand->AddForce({800, 0, 0});
+        game.Frames();
+        gap = std::max(gap, Gap(*joint));
+        if (step > 20)
+            jitter = std::max(jitter, std::abs(hand->Velocity().x - last.x - (800 / 103.0f - 0.6f * 9.81f * 100 / 103) * 0.02f));
+        if (getenv("T")) printf("%d %.4f %.4f %.4f\n", step, hand->Velocity().x, prop->Velocity().x, Gap(*joint) * 1000);
+        last = hand->Velocity();
+    }
+    EXPECT_GT(prop->Position().x, 1);
+    EXPECT_LT(gap, 0.002f);
+    EXPECT_LT(jitter, 0.01f);
+}
+
+TEST(Joints, MassScaleMakesAPropLighterToTheHand)
+{
+    const auto sink = [](float mass, float scale) {
+        PhysicsGame game;
+        Rigidbody* hand = game.Box("hand", {0, 1, 0}, Vec3::One * 0.1f, 2);
+        Rigidbody* prop = game.Box("prop", {}, Vec3::One * 0.5f, mass);
+        prop->UseGravity(true);
+        auto* joint = prop->object->Add<CharacterJoint>();
+        joint->ConnectedBody(hand);
+        joint->Anchor({0, 1, 0});
+        joint->ConnectedMassScale(scale);
+        game.Frames(10);
+        return hand->Velocity().y;
+    };
+    const float light = sink(5, 1), heavy = sink(20, 1), scaled = sink(20, 0.25f);
+    EXPECT_LT(heavy, 1.1f * light);
+    EXPECT_NEAR(scaled, light, 0.02f * std::abs(light));
+}
+
+TEST(Joints, LockedAndFreeAxes)
+{
+    PhysicsGame game;
+    Rigidbody* post = game.Box("post", {});
+    post->Kinematic(true);
+    Rigidbody* arm = game.Box("arm", {2, 0, 0});
+    auto* joint = arm->object->Add<CharacterJoint>();
+    joint->ConnectedBody(post);
+    joint->Anchor({-1, 0, 0});
+    joint->LowTwist({0});
+    joint->HighTwist({0});
+    joint->Swing1({0});
+    joint->Swing2({180});
+    for (int step = 0; step < 100; ++step) {
+        arm->AddForce({0, 3, 3});
+        arm->AddTorque({2, 0, 0});
+        game.Frames();
+        // Only about Z may it go round.
+        EXPECT_LT(Angle(arm->Rotation() * Vec3::Forward, Vec3::Forward), 1);
+    }
+    EXPECT_GT(Angle(arm->Rotation() * Vec3::Right, Vec3::Right), 30);
+    EXPECT_EQ(joint->Swing1().limit, 0);
+}
+
+TEST(Joints, DestroyedOneLetsGoBeforeTheNextStep)
+{
+    PhysicsGame game;
+    Rigidbody* lamp = game.Box("lamp", {0, 5, 0});
+    lamp->UseGravity(true);
+    auto* joint = lamp->object->Add<FixedJoint>();
+    game.Frames(20);
+    EXPECT_NEAR(lamp->Position().y, 5, 1e-3f);
+    Destroy(joint);
+    game.Frames();
+    EXPECT_LT(lamp->Velocity().y, -0.1f);
+}

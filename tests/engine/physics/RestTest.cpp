@@ -1,0 +1,58 @@
+#include "engine/meshes/Mesh.h"
+#include "tests/engine/physics/PhysicsGame.h"
+
+using namespace engine;
+
+namespace {
+
+Collider* AddShape(SceneObject* object, const std::string& kind)
+{
+    if (kind == "box")
+        return object->Add<BoxCollider>();
+    if (kind == "ball")
+        return object->Add<SphereCollider>();
+    if (kind == "rod") {
+        auto* rod = object->Add<CapsuleCollider>();
+        rod->Direction(CapsuleCollider::Axis::X);
+        return rod;
+    }
+    auto* mesh = object->Add<MeshCollider>();
+    mesh->SharedMesh(Mesh::BuiltIn(kind == "hull" ? "cube" : "plane"));
+    mesh->Convex(kind == "hull");
+    return mesh;
+}
+
+}
+
+// Whatever falls on whatever lies still at the right height, and slides without a tremble.
+TEST(Rest, EveryShapeOnEveryFloor)
+{
+    for (const char* floorKind : {"box", "hull", "mesh"})
+        for (const char* kind : {"box", "ball", "rod", "hull"}) {
+            SCOPED_TRACE(std::string(kind) + " on " + floorKind);
+            PhysicsGame game;
+            SceneObject* floor = SceneObject::Make("floor");
+            const bool isMesh = floorKind == std::string("mesh");
+            const auto* ground = AddShape(floor, floorKind);
+            floor->transform->LocalScale(isMesh ? Vec3{20, 1, 20} : Vec3{100, 1, 100});
+            const float top = ground->Bounds().Max().y;
+            SceneObject* thing = SceneObject::Make("thing");
+            thing->transform->PositionAndRotation({0.3f, top + 1.2f, 0.2f}, Quat::Euler(3, 20, 2));
+            AddShape(thing, kind);
+            auto* body = thing->Add<Rigidbody>();
+            body->AngularDamping(2); // Balls would roll on.
+            game.Frames(250);
+            EXPECT_TRUE(body->IsSleeping());
+            EXPECT_NEAR(body->Position().y, top + 0.5f, 0.003f);
+            if (kind == std::string("ball") || kind == std::string("rod"))
+                continue;
+
+            body->Velocity({3, 0, 0});
+            float last = 3;
+            for (int i = 0; i < 20; ++i) {
+                game.Frames();
+                EXPECT_NEAR(last - body->Velocity().x, 0.6f * 9.81f * 0.02f, 0.02f);
+                last = body->Velocity().x;
+            }
+        }
+}

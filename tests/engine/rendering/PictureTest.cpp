@@ -1,0 +1,163 @@
+#include "tests/engine/rendering/PictureGame.h"
+#include "engine/data/ProjectSettings.h"
+#include "engine/rendering/Light.h"
+
+namespace engine {
+namespace {
+
+const Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1}, grey{0.5f, 0.5f, 0.5f, 1};
+
+TEST(Picture, TopOfTheRectangleIsTheTopOfThePicture)
+{
+    PictureGame game;
+    PictureGame::MakeCamera(blue);
+    PictureGame::MakeThing("cube", {0, 5, 0}, {PictureGame::Plain(red)})->transform->LocalScale({40, 10, 1});
+    game.Frames(2);
+    Texture2D* screen = Texture2D::Make(320, 45, false);
+    screen->ReadPixels({0, 0, 320, 45});
+    EXPECT_TRUE(IsColor(screen->Pixel(10, 3), red));
+    screen->ReadPixels({0, 135, 320, 45});
+    EXPECT_TRUE(IsColor(screen->Pixel(10, 3), blue));
+
+    RenderTexture* target = RenderTexture::Make(64, 64);
+    Camera::Main()->Target(target);
+    Camera::Main()->Render();
+    RenderTexture::Active(target);
+    screen->ReadPixels({0, 0, 64, 16});
+    EXPECT_TRUE(IsColor(screen->Pixel(10, 3), red));
+
+    // The file shows the same way up.
+    Camera::Main()->Target(nullptr);
+    const std::string path = Files::Join(Files::DataFolder(), "picture.png");
+    ASSERT_TRUE(Screen::Capture(path));
+    game.Frames();
+    std::string problem;
+    const auto image = Images::Decode(Files::ReadBytes(path).content, problem);
+    ASSERT_TRUE(image) << problem;
+    EXPECT_EQ(image->width, 320);
+    EXPECT_GT(image->Pixel(160, 175)[0], 250) << "the last row is the upper one";
+    EXPECT_GT(image->Pixel(160, 5)[2], 250);
+}
+
+// Slots draw parts of the mesh; more slots than parts lie over the whole; nothing in a slot draws nothing.
+TEST(Picture, SlotsDrawParts)
+{
+    PictureGame game;
+    PictureGame::MakeCamera(grey);
+    Mesh* halves = Create<Mesh>("halves", [](Mesh& mesh) {
+        mesh.Vertices({{-2, -2, 0}, {-2, 2, 0}, {0, 2, 0}, {0, -2, 0}, {2, 2, 0}, {2, -2, 0}});
+        mesh.Triangles({0, 1, 2, 0, 2, 3}, 0);
+        mesh.Triangles({3, 2, 4, 3, 4, 5}, 1);
+        mesh.RecomputeNormals();
+    });
+    Material* a = PictureGame::Plain(red);
+    Material* glow = PictureGame::Plain(green);
+    glow->blend = Blend::Additive;
+    const struct
+    {
+        std::vector<Ref<Material>> materials;
+        Color left, right;
+    } cases[] = {
+        {{}, grey, grey},
+        {{a}, red, grey},
+        {{nullptr, a}, grey, red},
+        {{a, a}, red, red},
+        {{a, a, glow}, {1, 1, 0, 1}, {1, 1, 0, 1}},
+    };
+    MeshRenderer* thing = PictureGame::MakeThing("cube", {}, {});
+    thing->Get<MeshHolder>()->mesh = halves;
+    for (const auto& [materials, left, right] : cases) {
+        thing->SharedMaterials(materials);
+        game.Frames();
+        EXPECT_TRUE(IsColor(PictureGame::Mean(140, 88), left)) << materials.size() << " slots";
+        EXPECT_TRUE(IsColor(PictureGame::Mean(176, 88), right)) << materials.size() << " slots";
+    }
+}
+
+TEST(Picture, SomeLayersShowThroughWalls)
+{
+    PictureGame game;
+    PictureGame::MakeCamera(grey);
+    PictureGame::MakeThing("cube", {5, 0, -3}, {PictureGame::Plain(blue)})->transform->LocalScale({10, 10, 1});
+    MeshRenderer* ball = PictureGame::MakeThing("sphere", {}, {PictureGame::Plain(red)});
+    ball->transform->LocalScale({6, 6, 6});
+    const struct
+    {
+        const char* layer;
+        Color behind;
+    } cases[] = {{"Default", blue}, {"Water", {0.6f, 0, 0.4f, 1}}, {"Ignore Raycast", {0, 0, 0.65f, 1}}};
+    for (const auto& [layer, behind] : cases) {
+        ball->object->Layer(ProjectSettings::Current().Layer(layer));
+        game.Frames();
+        EXPECT_TRUE(IsColor(PictureGame::Mean(140, 88), red)) << layer << ": the free half looks as ever";
+        EXPECT_TRUE(IsColor(PictureGame::Mean(176, 88), behind)) << layer;
+        EXPECT_TRUE(IsColor(PictureGame::Mean(250, 88), blue)) << layer << ": the wall elsewhere";
+    }
+}
+
+TEST(Picture, LightFallsOffWithDistanceAndAngle)
+{
+    PictureGame game;
+    PictureGame::MakeCamera(grey);
+    Environment::Current()->AmbientIntensity(0);
+    Material* matte = Material::Make("Lit");
+    matte->Color({0.5f, 0.5f, 0.5f, 1});
+    matte->Float("_Shininess", 0);
+    PictureGame::MakeThing("cube", {}, {matte})->transform->LocalScale({30, 30, 1});
+    Light* light = SceneObject::Make("Light")->Add<Light>();
+    light->transform->Position({0, 0, -2.5f});
+    light->Range(6);
+
+    // At the middle 2 units away: (1 - (2/6)^4)^2 / 4 of a half grey, which is 0.214 of the light.
+    game.Frames();
+    auto seen = [](float light) { return 1.055f * std::pow(light, 1 / 2.4f) - 0.055f; };
+    const float near = seen(0.214f * 0.9755f / 4);
+    EXPECT_NEAR(PictureGame::Mean(158, 88).g, near, 0.03f);
+    EXPECT_LT(PictureGame::Mean(230, 88).g, near / 2);
+    EXPECT_TRUE(IsColor(PictureGame::Mean(5, 88), Color::Black)) << "beyond the range";
+
+    light->Kind(LightKind::Directional);
+    light->Intensity(0.5f);
+    game.Frames();
+    EXPECT_NEAR(PictureGame::Mean(5, 88).g, seen(0.107f), 0.02f);
+}
+
+TEST(Picture, DamagedThingsAreNamedAndReplaced)
+{
+    PictureGame game;
+    const std::string folder = Files::Join(Files::DataFolder(), "content");
+    Files::WriteText(Files::Join(folder, "bad.png"), "no picture at all");
+    Files::WriteText(Files::Join(folder, "shaders/vertex.glsl"), "this is no shader");
+    Files::WriteText(Files::Join(folder, "shaders/Unlit.glsl"), "neither is this");
+    Assets::ContentFolder(folder);
+
+    LogRecorder log;
+    auto* picture = static_cast<Texture2D*>(Assets::Find("bad", TypeOf<Texture2D>()));
+    ASSERT_TRUE(picture);
+    PictureGame::MakeCamera(grey);
+    PictureGame::MakeThing("cube", {}, {PictureGame::Plain(green)})->transform->LocalScale({4, 4, 4});
+    game.Frames();
+    EXPECT_TRUE(IsColor(PictureGame::Mean(158, 88), Color::Magenta));
+    EXPECT_TRUE(log.Contains("bad.png"));
+    EXPECT_TRUE(log.Contains("vertex.glsl"));
+    Assets::ContentFolder("");
+}
+
+// Without any graphics the game can't tell the difference.
+TEST(Picture, NothingIsBlackAndOfTheRightSize)
+{
+    TestGame game("", PictureGame::Small());
+    PictureGame::MakeCamera(red);
+    MeshRenderer* seen = PictureGame::MakeThing("cube", {}, {PictureGame::Plain(green)});
+    MeshRenderer* unseen = PictureGame::MakeThing("cube", {0, 0, -20}, {PictureGame::Plain(green)});
+    game.Frames();
+    EXPECT_TRUE(seen->IsVisible());
+    EXPECT_FALSE(unseen->IsVisible());
+    const Image image = Rendering::Read(nullptr, 0, 0, 20, 10);
+    ASSERT_EQ(image.pixels.size(), 800u);
+    EXPECT_EQ(image.pixels[0], 0);
+    EXPECT_EQ(image.pixels[3], 255);
+}
+
+}
+}
