@@ -93,6 +93,25 @@ void Note(const World::Pair& touching)
         found.push_back(pair);
 }
 
+// A hollow mesh may be touched on several sides, which are still one contact.
+void MergeSides()
+{
+    size_t kept = 0;
+    for (size_t i = 0; i < found.size(); ++i) {
+        if (kept == 0 || found[kept - 1].Key() != found[i].Key()) {
+            found[kept++] = found[i];
+            continue;
+        }
+        Pair& all = found[kept - 1];
+        all.impulse += found[i].impulse;
+        for (int p = 0; p < found[i].count && all.count < 4; ++p, ++all.count) {
+            all.onA[all.count] = found[i].onA[p];
+            all.onB[all.count] = found[i].onB[p];
+        }
+    }
+    found.resize(kept);
+}
+
 bool Moves(const Side& side) { return side.body && !side.body->Kinematic(); }
 
 // A pair that the library says nothing of may sleep, or be a little apart.
@@ -193,7 +212,7 @@ void Contacts::Step()
     found.clear();
     World::EachPair(Note);
     std::sort(found.begin(), found.end());
-    // Several finds of one pair can't be: the library keeps one list of points for two colliders.
+    MergeSides();
     Compare();
     for (const Pair& pair : ended)
         if (!AreStillTouching(pair))

@@ -407,20 +407,6 @@ ShapeGap GapOfPoint(Vec3 point, const Shape& shape, float upTo)
     return gap;
 }
 
-Vec3 ClosestOnTriangle(Vec3 a, Vec3 b, Vec3 c, Vec3 point)
-{
-    const Vec3 ab = b - a, ac = c - a, normal = Cross(ab, ac), from = point - a;
-    const float squared = normal.LengthSquared();
-    const float toB = Dot(Cross(from, ac), normal) / squared, toC = Dot(Cross(ab, from), normal) / squared;
-    if (toB >= 0 && toC >= 0 && toB + toC <= 1)
-        return a + ab * toB + ac * toC;
-    Vec3 best = ClosestOnSegment(a, b, point);
-    for (const Vec3 other : {ClosestOnSegment(b, c, point), ClosestOnSegment(c, a, point)})
-        if ((other - point).LengthSquared() < (best - point).LengthSquared())
-            best = other;
-    return best;
-}
-
 /// Calls `visit(core)` for the triangles of a mesh that come near a shape; places count from that shape.
 template<class Visit>
 void EachTriangleNear(const Shape& shape, float distance, const Shape& mesh, const Visit& visit)

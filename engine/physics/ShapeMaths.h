@@ -39,4 +39,31 @@ constexpr Vec3 ClosestOnSegment(Vec3 a, Vec3 b, Vec3 point)
     return squared > 0 ? a + way * Clamp01(Dot(point - a, way) / squared) : a;
 }
 
+/// The points of two lines, from a to b and from c to d, that are nearest to each other.
+inline std::pair<Vec3, Vec3> ClosestOnSegments(Vec3 a, Vec3 b, Vec3 c, Vec3 d)
+{
+    const Vec3 own = b - a, other = d - c, apart = a - c;
+    const float ownSquared = own.LengthSquared(), both = Dot(own, other), otherSquared = other.LengthSquared();
+    const float determinant = ownSquared * otherSquared - both * both;
+    float along = 0;
+    if (determinant > 1e-6f * ownSquared * otherSquared)
+        along = Clamp01((both * Dot(other, apart) - otherSquared * Dot(own, apart)) / determinant);
+    const Vec3 onOther = ClosestOnSegment(c, d, a + own * along);
+    return {ClosestOnSegment(a, b, onOther), onOther};
+}
+
+inline Vec3 ClosestOnTriangle(Vec3 a, Vec3 b, Vec3 c, Vec3 point)
+{
+    const Vec3 ab = b - a, ac = c - a, normal = Cross(ab, ac), from = point - a;
+    const float squared = normal.LengthSquared();
+    const float toB = Dot(Cross(from, ac), normal) / squared, toC = Dot(Cross(ab, from), normal) / squared;
+    if (toB >= 0 && toC >= 0 && toB + toC <= 1)
+        return a + ab * toB + ac * toC;
+    Vec3 best = ClosestOnSegment(a, b, point);
+    for (const Vec3 other : {ClosestOnSegment(b, c, point), ClosestOnSegment(c, a, point)})
+        if ((other - point).LengthSquared() < (best - point).LengthSquared())
+            best = other;
+    return best;
+}
+
 }

@@ -1,10 +1,10 @@
 #include "engine/physics/TouchFinder.h"
 #include "engine/physics/Solid.h"
+#include "engine/physics/Touches.h"
 #include <BulletCollision/BroadphaseCollision/btCollisionAlgorithm.h>
 #include <BulletCollision/CollisionDispatch/btBoxBoxDetector.h>
 #include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
 #include <BulletCollision/CollisionShapes/btBoxShape.h>
-#include <BulletCollision/CollisionShapes/btPolyhedralConvexShape.h>
 
 namespace engine {
 
@@ -71,9 +71,9 @@ public:
         manifold.addManifoldPoint(point);
     }
     /// Between the shapes as they are, without the margin that the library sees.
-    void Add(const ShapeGap& gap)
+    void Add(const Touches::Point& point)
     {
-        addContactPoint(ToBullet(gap.normal), ToBullet(gap.point), gap.distance - 2 * Solid::margin);
+        addContactPoint(ToBullet(point.normal), ToBullet(point.onSecond), point.distance - 2 * Solid::margin);
     }
 
 private:
@@ -82,156 +82,100 @@ private:
     const btTransform &toA, &toB;
 };
 
-constexpr float near = 2 * Solid::margin;
-
-ShapeGap Turned(ShapeGap gap)
+void FindForBoxes(const Solid& a, const Solid& b, PointWriter& points)
 {
-    gap.point += gap.normal * gap.distance;
-    gap.normal = -gap.normal;
-    return gap;
+    btBoxBoxDetector detector(
+        static_cast<const btBoxShape*>(a.form.get()), static_cast<const btBoxShape*>(b.form.get()));
+    btDiscreteCollisionDetectorInterface::ClosestPointInput input;
+    input.m_transformA = a.object.getWorldTransform();
+    input.m_transformB = b.object.getWorldTransform();
+    detector.getClosestPoints(input, points, nullptr);
 }
 
-// A rod lies on its two ends, unless it lies across an edge.
-void FindForRod(const Shape& rod, const Shape& other, PointWriter& points, bool isTurned)
-{
-    const auto add = [&](const ShapeGap& gap) { points.Add(isTurned ? Turned(gap) : gap); };
-    const Vec3 end = rod.rotation * Vec3{0, rod.reach, 0};
-    const ShapeGap ends[] = {Shape::Sphere(rod.position + end, rod.radius).Gap(other),
-        Shape::Sphere(rod.position - end, rod.radius).Gap(other)};
-    if (std::min(ends[0].distance, ends[1].distance) > near + 2 * rod.reach)
-        return;
-    for (const ShapeGap& gap : ends)
-        if (gap.distance < near)
-            add(gap);
-    if (Dot(ends[0].normal, ends[1].normal) > 0.9999f)
-        return; // Nothing between them is nearer.
-    const ShapeGap nearest = rod.Gap(other, near);
-    if (nearest.distance < near && nearest.distance < std::min(ends[0].distance, ends[1].distance) - 1e-4f)
-        add(nearest);
-}
-
-void Find(const Solid& a, const Solid& b, btPersistentManifold& manifold)
-{
-    using Kind = Shape::Kind;
-    PointWriter points(manifold);
-    const Shape &own = a.shape, &other = b.shape;
-    if (own.kind == Kind::Box && other.kind == Kind::Box) {
-        btBoxBoxDetector detector(
-            static_cast<const btBoxShape*>(a.form.get()), static_cast<const btBoxShape*>(b.form.get()));
-        btDiscreteCollisionDetectorInterface::ClosestPointInput input;
-        input.m_transformA = a.object.getWorldTransform();
-        input.m_transformB = b.object.getWorldTransform();
-        detector.getClosestPoints(input, points, nullptr);
-    } else if (own.kind == Kind::Sphere || other.kind == Kind::Sphere) {
-        if (const ShapeGap gap = own.Gap(other, near); gap.distance < near)
-            points.Add(gap);
-    } else if (own.kind == Kind::Capsule) {
-        FindForRod(own, other, points, false);
-    } else {
-        FindForRod(other, own, points, true);
-    }
-}
-
-/// What the library calls for a pair of convex solids.
+/// What the library calls for a pair of solids. A hollow mesh can be touched on several sides, of which each has
+/// its own points.
 class Algorithm : public btCollisionAlgorithm
 {
 public:
-    Algorithm(const btCollisionAlgorithmConstructionInfo& info, const btCollisionObjectWrapper* a,
-        const btCollisionObjectWrapper* b)
-        : btCollisionAlgorithm(info),
-          manifold(m_dispatcher->getNewManifold(a->getCollisionObject(), b->getCollisionObject()))
-    {}
-    ~Algorithm() override { m_dispatcher->releaseManifold(manifold); }
+    explicit Algorithm(const btCollisionAlgorithmConstructionInfo& info) : btCollisionAlgorithm(info) {}
+    ~Algorithm() override
+    {
+        for (btPersistentManifold* side : sides)
+            if (side)
+                m_dispatcher->releaseManifold(side);
+    }
 
-    void processCollision(const btCollisionObjectWrapper* a, const btCollisionObjectWrapper* b,
+    void processCollision(const btCollisionObjectWrapper* wrappedA, const btCollisionObjectWrapper* wrappedB,
         const btDispatcherInfo&, btManifoldResult*) override
     {
-        Find(Solid::Of(*a->getCollisionObject()), Solid::Of(*b->getCollisionObject()), *manifold);
+        const btCollisionObject &objectA = *wrappedA->getCollisionObject(),
+                                &objectB = *wrappedB->getCollisionObject();
+        const Solid &a = Solid::Of(objectA), &b = Solid::Of(objectB);
+        if (!sides[0])
+            sides[0] = m_dispatcher->getNewManifold(&objectA, &objectB);
+        if (a.shape.kind == Shape::Kind::Box && b.shape.kind == Shape::Kind::Box) {
+            PointWriter points(*sides[0]);
+            FindForBoxes(a, b, points);
+            return;
+        }
+        Touches touches(2 * Solid::margin);
+        touches.Find(a.shape, b.shape);
+        std::span<const Touches::Point> points = touches.Points();
+        std::array<bool, mostPoints> isTaken{};
+        for (btPersistentManifold*& side : sides) {
+            const Touches::Point* first = nullptr;
+            for (size_t i = 0; i < points.size(); ++i)
+                if (!isTaken[i] && (!first || points[i].distance < first->distance))
+                    first = &points[i];
+            if (!side && !first)
+                return;
+            if (!side)
+                side = m_dispatcher->getNewManifold(&objectA, &objectB);
+            PointWriter writer(*side);
+            for (size_t i = 0; first && i < points.size(); ++i)
+                if (!isTaken[i] && Dot(points[i].normal, first->normal) > sameSide) {
+                    isTaken[i] = true;
+                    writer.Add(points[i]);
+                }
+        }
     }
     btScalar calculateTimeOfImpact(
         btCollisionObject*, btCollisionObject*, const btDispatcherInfo&, btManifoldResult*) override
     {
         return 1;
     }
-    void getAllContactManifolds(btManifoldArray& all) override { all.push_back(manifold); }
+    void getAllContactManifolds(btManifoldArray& all) override
+    {
+        for (btPersistentManifold* side : sides)
+            if (side)
+                all.push_back(side);
+    }
 
     struct Maker : btCollisionAlgorithmCreateFunc
     {
         btCollisionAlgorithm* CreateCollisionAlgorithm(btCollisionAlgorithmConstructionInfo& info,
-            const btCollisionObjectWrapper* a, const btCollisionObjectWrapper* b) override
+            const btCollisionObjectWrapper*, const btCollisionObjectWrapper*) override
         {
-            return new (info.m_dispatcher1->allocateCollisionAlgorithm(sizeof(Algorithm)))
-                Algorithm(info, a, b);
+            return new (info.m_dispatcher1->allocateCollisionAlgorithm(sizeof(Algorithm))) Algorithm(info);
         }
     };
 
 private:
-    btPersistentManifold* manifold;
+    static constexpr float sameSide = 0.8f;
+    static constexpr size_t mostPoints = Touches::most;
+    std::array<btPersistentManifold*, 3> sides{};
 };
 
-bool IsRound(const Solid& solid)
-{
-    return solid.shape.kind == Shape::Kind::Sphere || solid.shape.kind == Shape::Kind::Capsule;
 }
 
-// With its faces known, a box or hull touches a flat thing in all its corners at once.
-void KnowFaces(const Solid& solid)
-{
-    if (!solid.form->isPolyhedral())
-        return;
-    auto& form = static_cast<btPolyhedralConvexShape&>(*solid.form);
-    if (!form.getConvexPolyhedron())
-        form.initializePolyhedralFeatures();
-}
-
-}
-
-void TouchFinder::Register(btCollisionDispatcher& dispatcher)
+void FindTouchesOurWay(btCollisionDispatcher& dispatcher)
 {
     static Algorithm::Maker maker;
-    const int round[] = {SPHERE_SHAPE_PROXYTYPE, CAPSULE_SHAPE_PROXYTYPE};
-    for (int own : round)
-        for (int other :
-            {SPHERE_SHAPE_PROXYTYPE, CAPSULE_SHAPE_PROXYTYPE, BOX_SHAPE_PROXYTYPE, CONVEX_HULL_SHAPE_PROXYTYPE}) {
+    const int kinds[] = {BOX_SHAPE_PROXYTYPE, SPHERE_SHAPE_PROXYTYPE, CAPSULE_SHAPE_PROXYTYPE,
+        CONVEX_HULL_SHAPE_PROXYTYPE, SCALED_TRIANGLE_MESH_SHAPE_PROXYTYPE};
+    for (int own : kinds)
+        for (int other : kinds)
             dispatcher.registerCollisionCreateFunc(own, other, &maker);
-            dispatcher.registerCollisionCreateFunc(other, own, &maker);
-        }
-    dispatcher.registerCollisionCreateFunc(BOX_SHAPE_PROXYTYPE, BOX_SHAPE_PROXYTYPE, &maker);
-    dispatcher.setNearCallback(Near);
-}
-
-void TouchFinder::Near(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info)
-{
-    const auto& a = *static_cast<btCollisionObject*>(pair.m_pProxy0->m_clientObject);
-    const auto& b = *static_cast<btCollisionObject*>(pair.m_pProxy1->m_clientObject);
-    if (!a.isActive() && !b.isActive())
-        return;
-    const Solid &own = Solid::Of(a), &other = Solid::Of(b);
-    const auto hasFaces = [](const Solid& solid) {
-        return solid.shape.kind == Shape::Kind::Hull || solid.shape.kind == Shape::Kind::Mesh;
-    };
-    const bool isFlat = !IsRound(own) && !IsRound(other) && (hasFaces(own) || hasFaces(other));
-    if (!isFlat || !pair.m_algorithm) {
-        if (isFlat) {
-            KnowFaces(own);
-            KnowFaces(other);
-        }
-        btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
-        return;
-    }
-    static btManifoldArray manifolds;
-    manifolds.resize(0);
-    pair.m_algorithm->getAllContactManifolds(manifolds);
-    if (manifolds.size() != 1) {
-        btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
-        return;
-    }
-    btPersistentManifold& manifold = *manifolds[0];
-    const FormerPoints former(manifold);
-    manifold.clearManifold();
-    btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
-    for (int i = 0; i < manifold.getNumContacts(); ++i)
-        former.GiveTo(manifold.getContactPoint(i));
 }
 
 }

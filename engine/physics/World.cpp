@@ -11,9 +11,6 @@
 #include <BulletCollision/BroadphaseCollision/btDbvtBroadphase.h>
 #include <BulletCollision/CollisionDispatch/btCollisionWorld.h>
 #include <BulletCollision/CollisionDispatch/btDefaultCollisionConfiguration.h>
-#include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
-
-extern ContactAddedCallback gContactAddedCallback;
 
 namespace engine {
 
@@ -35,14 +32,6 @@ struct Filter : btOverlapFilterCallback
     }
 };
 
-bool SmoothEdges(btManifoldPoint& point, const btCollisionObjectWrapper* a, int partA, int indexA,
-    const btCollisionObjectWrapper* b, int partB, int indexB)
-{
-    btAdjustInternalEdgeContacts(point, a, b, partA, indexA);
-    btAdjustInternalEdgeContacts(point, b, a, partB, indexB);
-    return true;
-}
-
 /// The parts of the library that find contacts.
 struct Library
 {
@@ -57,8 +46,7 @@ struct Library
     {
         places.getOverlappingPairCache()->setOverlapFilterCallback(&filter);
         world.setForceUpdateAllAabbs(false);
-        TouchFinder::Register(dispatcher);
-        gContactAddedCallback = SmoothEdges;
+        FindTouchesOurWay(dispatcher);
     }
 };
 std::unique_ptr<Library> library;

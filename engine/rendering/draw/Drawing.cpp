@@ -19,6 +19,7 @@ namespace {
 
 Picture scene, finished; ///< What cameras draw, and what is shown.
 DrawList list;
+Picture* shown = &scene;
 GLuint emptyArrays = 0;
 int number = 0;
 std::vector<const CanvasDrawing*> canvases, onTop;
@@ -299,9 +300,10 @@ void Drawing::DrawFrame()
             DrawWithOverlays(*camera, picture);
 
     if (isReal) {
-        if (!IsDirect())
+        shown = IsDirect() ? &scene : &finished;
+        if (shown == &finished)
             Finish();
-        Screen().Use();
+        shown->Use();
         std::erase_if(canvases,
             [](const CanvasDrawing* canvas) { return canvas->mode != CanvasDrawing::Mode::Overlay; });
         std::stable_sort(canvases.begin(), canvases.end(),
@@ -330,7 +332,7 @@ void Drawing::DrawNow(const Camera& camera)
 
 void Drawing::RedrawReflections() { Lighting::ForgetSky(); }
 int Drawing::Number() { return number; }
-Picture& Drawing::Screen() { return IsDirect() ? scene : finished; }
+Picture& Drawing::Screen() { return *shown; }
 
 void Drawing::Forget()
 {
