@@ -1,4 +1,5 @@
 // What we promise about the speed of a physics step, each beside the same scene in the bare library.
+#include "cmake/Standard.h"
 #include "benchmarks/Allocations.h"
 #include "engine/core/Frame.h"
 #include "engine/system/Files.h"

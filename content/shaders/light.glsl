@@ -68,7 +68,7 @@ float LampShadow(Light light, vec3 fromLamp, vec3 n)
     float stored = (far + near) / (far - near) * 0.5 + 0.5 - far * near / ((far - near) * (depth - 0.02));
     float turn = Turn(), seen = 0.0;
     for (int i = 0; i < shadowTaps; ++i) {
-        vec2 q = clamp(p / depth * 0.5 + 0.5 + OnDisc(i, shadowTaps, turn) * 0.02, 0.003, 0.997);
+        vec2 q = clamp(p / depth * 0.5 + 0.5 + OnDisc(i, shadowTaps, turn) * 0.013, 0.003, 0.997);
         seen += texture(lampShadowMap, vec3((vec2(side, light.color.w) + q) / vec2(6.0, 4.0), stored));
     }
     return mix(1.0, seen / float(shadowTaps), light.beam.z);

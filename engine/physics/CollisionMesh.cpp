@@ -1,24 +1,7 @@
 #include "engine/physics/CollisionMesh.h"
 #include "engine/meshes/Mesh.h"
-#include "engine/physics/Solid.h"
-#include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
-#include <BulletCollision/CollisionShapes/btBvhTriangleMeshShape.h>
-#include <BulletCollision/CollisionShapes/btTriangleIndexVertexArray.h>
-#include <BulletCollision/CollisionShapes/btTriangleInfoMap.h>
 
 namespace engine {
-
-CollisionMesh::CollisionMesh(
-    std::span<const Vec3> corners, std::span<const std::uint32_t> indices, uint32_t version)
-    : MeshData(corners, indices),
-      version(version)
-{}
-
-CollisionMesh::~CollisionMesh()
-{
-    if (shape)
-        delete shape->getTriangleInfoMap();
-}
 
 std::shared_ptr<const CollisionMesh> CollisionMesh::Of(const Mesh& mesh)
 {
@@ -31,20 +14,6 @@ std::shared_ptr<const CollisionMesh> CollisionMesh::Of(const Mesh& mesh)
     std::shared_ptr<CollisionMesh> made(new CollisionMesh(mesh.Vertices(), indices, mesh.Version()));
     mesh.collision = made;
     return made;
-}
-
-btBvhTriangleMeshShape& CollisionMesh::ForBullet() const
-{
-    if (!shape) {
-        triangles = std::make_unique<btTriangleIndexVertexArray>(TriangleCount(),
-            const_cast<int*>(indices.data()), 3 * sizeof(int), static_cast<int>(corners.size()),
-            const_cast<float*>(&corners[0].x), sizeof(Vec3));
-        shape = std::make_unique<btBvhTriangleMeshShape>(triangles.get(), true);
-        shape->setMargin(Solid::margin);
-        // Without knowing how triangles meet, what rolls over them would stumble at every edge.
-        btGenerateInternalEdgeInfo(shape.get(), new btTriangleInfoMap());
-    }
-    return *shape;
 }
 
 }

@@ -1,9 +1,6 @@
 #pragma once
 #include "engine/physics/ShapeData.h"
 
-class btBvhTriangleMeshShape;
-class btTriangleIndexVertexArray;
-
 namespace engine {
 
 class Mesh;
@@ -14,16 +11,14 @@ class CollisionMesh : public MeshData
 public:
     /// Made again when the mesh has changed; what still uses the old one keeps it.
     static std::shared_ptr<const CollisionMesh> Of(const Mesh& mesh);
-    ~CollisionMesh();
-
-    btBvhTriangleMeshShape& ForBullet() const;
 
 private:
-    CollisionMesh(std::span<const Vec3> corners, std::span<const std::uint32_t> indices, uint32_t version);
+    CollisionMesh(std::span<const Vec3> corners, std::span<const std::uint32_t> indices, uint32_t version)
+        : MeshData(corners, indices),
+          version(version)
+    {}
 
     uint32_t version;
-    mutable std::unique_ptr<btTriangleIndexVertexArray> triangles;
-    mutable std::unique_ptr<btBvhTriangleMeshShape> shape;
 };
 
 }

@@ -1,34 +1,34 @@
 #include "engine/physics/Solid.h"
 #include "engine/core/SceneObject.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/CollisionMesh.h"
 #include <BulletCollision/CollisionShapes/btBoxShape.h>
-#include <BulletCollision/CollisionShapes/btBvhTriangleMeshShape.h>
 #include <BulletCollision/CollisionShapes/btCapsuleShape.h>
 #include <BulletCollision/CollisionShapes/btConvexHullShape.h>
-#include <BulletCollision/CollisionShapes/btScaledBvhTriangleMeshShape.h>
 #include <BulletCollision/CollisionShapes/btSphereShape.h>
 
 namespace engine {
 
 namespace {
 
-std::unique_ptr<btCollisionShape> MakeMesh(const Shape& shape)
-{
-    auto& mesh = static_cast<const CollisionMesh*>(shape.mesh)->ForBullet();
-    auto scaled = std::make_unique<btScaledBvhTriangleMeshShape>(&mesh, ToBullet(shape.size));
-    scaled->setMargin(Solid::margin);
-    return scaled;
-}
-
-std::unique_ptr<btCollisionShape> MakeHull(const Shape& shape)
+std::unique_ptr<btCollisionShape> MakeHull(std::span<const Vec3> corners, Vec3 scale)
 {
     auto hull = std::make_unique<btConvexHullShape>();
-    for (Vec3 corner : shape.hull->corners)
-        hull->addPoint(ToBullet(Scale(corner, shape.size)), false);
+    for (Vec3 corner : corners)
+        hull->addPoint(ToBullet(Scale(corner, scale)), false);
     hull->recalcLocalAabb();
     hull->setMargin(Solid::margin);
     return hull;
+}
+
+// The library only needs to know how far a mesh reaches.
+std::unique_ptr<btCollisionShape> MakeMesh(const Shape& shape)
+{
+    const Bounds& bounds = shape.mesh->bounds;
+    std::array<Vec3, 8> corners;
+    for (int i = 0; i < 8; ++i)
+        corners[i] = bounds.center +
+            Scale(bounds.extents, {i & 1 ? 1.0f : -1.0f, i & 2 ? 1.0f : -1.0f, i & 4 ? 1.0f : -1.0f});
+    return MakeHull(corners, shape.size);
 }
 
 std::unique_ptr<btCollisionShape> Make(const Shape& shape)
@@ -46,7 +46,7 @@ std::unique_ptr<btCollisionShape> Make(const Shape& shape)
     case Shape::Kind::Capsule:
         return std::make_unique<btCapsuleShape>(grown, 2 * shape.reach);
     case Shape::Kind::Hull:
-        return MakeHull(shape);
+        return MakeHull(shape.hull->corners, shape.size);
     case Shape::Kind::Mesh:
         return MakeMesh(shape);
     }

@@ -1,4 +1,5 @@
 #include "engine/physics/TouchFinder.h"
+#include "engine/physics/ShapeMaths.h"
 #include "engine/physics/Solid.h"
 #include "engine/physics/Touches.h"
 #include <BulletCollision/BroadphaseCollision/btCollisionAlgorithm.h>
@@ -82,6 +83,29 @@ private:
     const btTransform &toA, &toB;
 };
 
+/// Four points are enough to stand on. Those farthest out along the body's own axes stay the same while it
+/// slides over other triangles.
+std::span<const Touches::Point> Outermost(std::span<Touches::Point> points, Quat rotation)
+{
+    if (points.size() <= 4)
+        return points;
+    const Vec3 normal = points[0].normal;
+    const Vec3 local = Abs(rotation.Inverse() * normal);
+    const Vec3 up = local.x <= local.y && local.x <= local.z ? Vec3::Right
+        : local.y <= local.z                                 ? Vec3::Up
+                                                             : Vec3::Forward;
+    const Vec3 u = Normalize(ProjectOnPlane(rotation * up, normal)), v = Cross(normal, u);
+    size_t kept = 0;
+    for (const Vec3 direction : {u + v, v - u, -u - v, u - v}) {
+        const auto farthest = std::max_element(
+            points.begin() + kept, points.end(), [&](const Touches::Point& a, const Touches::Point& b) {
+                return Dot(a.onSecond, direction) < Dot(b.onSecond, direction);
+            });
+        std::swap(points[kept++], *farthest);
+    }
+    return points.first(kept);
+}
+
 void FindForBoxes(const Solid& a, const Solid& b, PointWriter& points)
 {
     btBoxBoxDetector detector(
@@ -132,11 +156,18 @@ public:
             if (!side)
                 side = m_dispatcher->getNewManifold(&objectA, &objectB);
             PointWriter writer(*side);
-            for (size_t i = 0; first && i < points.size(); ++i)
+            if (!first)
+                continue;
+            size_t count = 0;
+            std::array<Touches::Point, mostPoints> together;
+            for (size_t i = 0; i < points.size(); ++i)
                 if (!isTaken[i] && Dot(points[i].normal, first->normal) > sameSide) {
                     isTaken[i] = true;
-                    writer.Add(points[i]);
+                    together[count++] = points[i];
                 }
+            const Solid& moving = a.shape.kind == Shape::Kind::Mesh ? b : a;
+            for (const Touches::Point& point : Outermost({together.data(), count}, moving.shape.rotation))
+                writer.Add(point);
         }
     }
     btScalar calculateTimeOfImpact(
@@ -172,7 +203,7 @@ void FindTouchesOurWay(btCollisionDispatcher& dispatcher)
 {
     static Algorithm::Maker maker;
     const int kinds[] = {BOX_SHAPE_PROXYTYPE, SPHERE_SHAPE_PROXYTYPE, CAPSULE_SHAPE_PROXYTYPE,
-        CONVEX_HULL_SHAPE_PROXYTYPE, SCALED_TRIANGLE_MESH_SHAPE_PROXYTYPE};
+        CONVEX_HULL_SHAPE_PROXYTYPE};
     for (int own : kinds)
         for (int other : kinds)
             dispatcher.registerCollisionCreateFunc(own, other, &maker);

@@ -74,7 +74,8 @@ Rect Camera::PixelRect() const
     const float width = float(target ? target->Width() : Screen::Width());
     const float height = float(target ? target->Height() : Screen::Height());
     const Vec2 min{Clamp01(viewport.x) * width, Clamp01(viewport.y) * height};
-    const Vec2 max{Clamp01(viewport.x + viewport.width) * width, Clamp01(viewport.y + viewport.height) * height};
+    const Vec2 max{
+        Clamp01(viewport.x + viewport.width) * width, Clamp01(viewport.y + viewport.height) * height};
     return {min.x, min.y, std::max(max.x - min.x, 0.0f), std::max(max.y - min.y, 0.0f)};
 }
 

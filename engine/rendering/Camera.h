@@ -71,8 +71,8 @@ public:
     int PixelWidth() const { return static_cast<int>(PixelRect().width); }
     int PixelHeight() const { return static_cast<int>(PixelRect().height); }
 
-    // Viewport points run from 0 to 1, screen points in pixels, both from the lower left; z is the depth along
-    // the view, negative behind the camera.
+    // Viewport points run from 0 to 1, screen points in pixels, both from the lower left; z is the depth
+    // along the view, negative behind the camera.
     Vec3 WorldToViewport(Vec3 point) const;
     Vec3 ViewportToWorld(Vec3 point) const;
     Vec3 WorldToScreen(Vec3 point) const { return ViewportToScreen(WorldToViewport(point)); }

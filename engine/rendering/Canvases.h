@@ -15,8 +15,8 @@ struct UiVertex
 /// Triangles with one material and texture, drawn as one.
 struct UiBatch
 {
-    Ref<Material> material; ///< None: the plain one.
-    Ref<Texture> texture;   ///< None: white, or the material's own.
+    Ref<Material> material;   ///< None: the plain one.
+    Ref<Texture> texture;     ///< None: white, or the material's own.
     std::optional<Rect> clip; ///< In the canvas's space.
     uint32_t firstIndex = 0, indexCount = 0;
 };

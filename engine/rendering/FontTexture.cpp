@@ -23,8 +23,8 @@ void Make(std::shared_ptr<UploadedTexture>& uploaded)
     uploaded->generation = Context::Generation();
     gl::GenTextures(1, &uploaded->id);
     UploadedTexture::BindForWriting(uploaded->id);
-    gl::TexImage2D(GL_TEXTURE_2D, 0, GL_R8, GlyphAtlas::Width, GlyphAtlas::Height, 0, GL_RED, GL_UNSIGNED_BYTE,
-        GlyphAtlas::Pixels());
+    gl::TexImage2D(GL_TEXTURE_2D, 0, GL_R8, GlyphAtlas::Width, GlyphAtlas::Height, 0, GL_RED,
+        GL_UNSIGNED_BYTE, GlyphAtlas::Pixels());
     const GLint white[] = {GL_ONE, GL_ONE, GL_ONE, GL_RED};
     gl::TexParameteriv(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_RGBA, white);
     gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);

@@ -6,10 +6,7 @@ namespace engine {
 
 namespace {
 
-std::string_view Canonical(std::string_view name)
-{
-    return name == "_BaseColor" ? Shader::mainColor : name;
-}
+std::string_view Canonical(std::string_view name) { return name == "_BaseColor" ? Shader::mainColor : name; }
 
 template<class List>
 auto* Find(List& list, std::string_view name)
@@ -248,7 +245,8 @@ const MaterialValues& Material::Values() const
     auto color = [&](std::string_view name) {
         const NamedColor* found = Find(colors, name);
         const Vec4 preset = ShaderProperty::Find(name)->value;
-        return ToVector(found ? found->value : engine::Color{preset.x, preset.y, preset.z, preset.w}, kind.IsLit());
+        return ToVector(
+            found ? found->value : engine::Color{preset.x, preset.y, preset.z, preset.w}, kind.IsLit());
     };
     auto texture = [&](std::string_view name) -> Ref<engine::Texture> {
         const NamedTexture* found = Find(textures, name);
@@ -286,7 +284,8 @@ const MaterialValues& Material::Values() const
     v.queue = renderQueue >= 0 ? renderQueue : v.blend == Blend::Opaque ? kind.queue : 3000;
     v.depthWrite = depthWrite && v.blend == Blend::Opaque;
 
-    uint64_t kin = Mix(0, static_cast<uint64_t>(v.shader) | uint64_t(v.blend) << 8 | uint64_t(v.cull) << 16 |
+    uint64_t kin = Mix(0,
+        static_cast<uint64_t>(v.shader) | uint64_t(v.blend) << 8 | uint64_t(v.cull) << 16 |
             uint64_t(v.depthTest) << 24 | uint64_t(v.depthWrite) << 32);
     for (const Ref<engine::Texture>& used : {v.main, v.emissionMap, v.bump, v.sticker})
         kin = Mix(kin, used ? used.Identity() : 0);

@@ -130,7 +130,8 @@ private:
     mutable bool isStale = true;
 
     DESCRIBE(Material, Asset,
-        (shader, colors, floats, vectors, textures, keywords, renderQueue, blend, cull, depthTest, depthWrite),
+        (shader, colors, floats, vectors, textures, keywords, renderQueue, blend, cull, depthTest,
+            depthWrite),
         ((void(engine::Color))Color, (void(int))RenderQueue, EnableKeyword, DisableKeyword))
 };
 

@@ -100,8 +100,8 @@ private:
     mutable std::shared_ptr<UploadedMesh> bent;
     mutable int bentFor = 0; ///< The drawing for which it was bent last.
 
-    DESCRIBE(SkinnedMeshRenderer, Renderer, (mesh, bones, rootBone, shapeWeights),
-        ((void(class Mesh*))SharedMesh))
+    DESCRIBE(
+        SkinnedMeshRenderer, Renderer, (mesh, bones, rootBone, shapeWeights), ((void(class Mesh*))SharedMesh))
 };
 
 }

@@ -93,7 +93,8 @@ void Rendering::Show()
         picture.UseForReading();
         gl::BindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
         gl::Disable(GL_SCISSOR_TEST);
-        gl::BlitFramebuffer(0, 0, picture.Width(), picture.Height(), 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT,
+        gl::BlitFramebuffer(0, 0, picture.Width(), picture.Height(), 0, 0, size.x, size.y,
+            GL_COLOR_BUFFER_BIT,
             picture.Width() == size.x && picture.Height() == size.y ? GL_NEAREST : GL_LINEAR);
     }
     Window::Swap(App::VerticalSyncCount());
@@ -119,8 +120,8 @@ Image Rendering::Read(const RenderTexture* from, int x, int y, int width, int he
     picture.UseForReading();
     gl::PixelStorei(GL_PACK_ALIGNMENT, 1);
     gl::PixelStorei(GL_PACK_ROW_LENGTH, image.width);
-    gl::ReadPixels(left, low, right - left, high - low, GL_RGBA, GL_UNSIGNED_BYTE,
-        image.Pixel(left - x, low - bottom));
+    gl::ReadPixels(
+        left, low, right - left, high - low, GL_RGBA, GL_UNSIGNED_BYTE, image.Pixel(left - x, low - bottom));
     gl::PixelStorei(GL_PACK_ROW_LENGTH, 0);
     return image;
 }

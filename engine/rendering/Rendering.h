@@ -9,9 +9,9 @@ class Rendering
 public:
     enum class Mode
     {
-        Null,     ///< Nothing is drawn; read back, every picture is black.
+        Null,      ///< Nothing is drawn; read back, every picture is black.
         Offscreen, ///< In memory, also without display and graphics card.
-        Window    ///< In the open window.
+        Window     ///< In the open window.
     };
 
     /// Falls back to Null, with one line that says why, where the wanted mode can't be had.
@@ -23,8 +23,9 @@ public:
 
     /// Shows the finished picture in the window; the main loop calls it after each frame.
     static void Show();
-    /// Pixels of a render texture, or of the finished screen picture where none is given. The rectangle counts from
-    /// the top left; its lower row comes first in the result, as in all images. Outside everything is black.
+    /// Pixels of a render texture, or of the finished screen picture where none is given. The rectangle
+    /// counts from the top left; its lower row comes first in the result, as in all images. Outside
+    /// everything is black.
     static Image Read(const RenderTexture* from, int x, int y, int width, int height);
 
     /// What the last frame took, for benchmarks and the developer's view.

@@ -97,7 +97,8 @@ void Skin::Bend(const SkinnedMeshRenderer& renderer, std::vector<SkinVertex>& re
     for (size_t i = 0; i < vertices.size(); ++i)
         result[i] = {vertices[i], hasNormals ? normals[i] : Vec3::Up};
 
-    for (size_t shape = 0; shape < renderer.shapeWeights.size() && shape < mesh.BlendShapes().size(); ++shape) {
+    for (size_t shape = 0; shape < renderer.shapeWeights.size() && shape < mesh.BlendShapes().size(); ++shape)
+    {
         const float weight = renderer.shapeWeights[shape] / 100;
         const BlendShape& blend = mesh.BlendShapes()[shape];
         if (weight == 0)

@@ -17,8 +17,9 @@ void SpriteRenderer::Show(DrawList& list) const
         return;
     const Vec3 half = LocalBounds().extents;
     const Vec2 low = sprite->Coordinates().Min(), high = sprite->Coordinates().Max();
-    const UiVertex corners[] = {{{-half.x, -half.y, 0}, low, color}, {{-half.x, half.y, 0}, {low.x, high.y}, color},
-        {{half.x, half.y, 0}, high, color}, {{half.x, -half.y, 0}, {high.x, low.y}, color}};
+    const UiVertex corners[] = {{{-half.x, -half.y, 0}, low, color},
+        {{-half.x, half.y, 0}, {low.x, high.y}, color}, {{half.x, half.y, 0}, high, color},
+        {{half.x, -half.y, 0}, {high.x, low.y}, color}};
     constexpr uint32_t indices[] = {0, 1, 2, 0, 2, 3};
     list.Add(corners, indices, transform->ToWorld(), SharedMaterial(), sprite->texture);
 }

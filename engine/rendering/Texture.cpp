@@ -33,9 +33,10 @@ Image Half(const Image& from)
             const int x0 = std::min(x * 2, from.width - 1), x1 = std::min(x * 2 + 1, from.width - 1);
             const int y0 = std::min(y * 2, from.height - 1), y1 = std::min(y * 2 + 1, from.height - 1);
             for (int c = 0; c < from.channels; ++c)
-                half.Pixel(x, y)[c] = static_cast<uint8_t>((from.Pixel(x0, y0)[c] + from.Pixel(x1, y0)[c] +
-                                                               from.Pixel(x0, y1)[c] + from.Pixel(x1, y1)[c] + 2) /
-                    4);
+                half.Pixel(x, y)[c] =
+                    static_cast<uint8_t>((from.Pixel(x0, y0)[c] + from.Pixel(x1, y0)[c] +
+                                             from.Pixel(x0, y1)[c] + from.Pixel(x1, y1)[c] + 2) /
+                        4);
         }
     return half;
 }
@@ -76,8 +77,8 @@ Texture2D* Texture2D::Make(int width, int height, bool hasAlpha, bool hasLevels)
     const int channels = hasAlpha ? 4 : 3;
     width = Clamp(width, 1, Images::LargestSide);
     height = Clamp(height, 1, Images::LargestSide);
-    return Make(
-        Image{width, height, channels, std::vector<uint8_t>(size_t(width) * height * channels, 255)}, hasLevels);
+    return Make(Image{width, height, channels, std::vector<uint8_t>(size_t(width) * height * channels, 255)},
+        hasLevels);
 }
 
 Texture2D* Texture2D::Make(Image image, bool hasLevels, std::string name)
@@ -154,7 +155,8 @@ Color Texture2D::Sample(float u, float v) const
     };
     if (!IsFinite(u) || !IsFinite(v))
         return Color::Clear;
-    const float x = Clamp(u * image.width - 0.5f, -1e9f, 1e9f), y = Clamp(v * image.height - 0.5f, -1e9f, 1e9f);
+    const float x = Clamp(u * image.width - 0.5f, -1e9f, 1e9f),
+                y = Clamp(v * image.height - 0.5f, -1e9f, 1e9f);
     const int x0 = place(x, image.width), x1 = place(x + 1, image.width);
     const int y0 = place(y, image.height), y1 = place(y + 1, image.height);
     const float s = x - std::floor(x), t = y - std::floor(y);
@@ -184,8 +186,8 @@ void Texture2D::Replace(Image image)
 void Texture2D::ReadPixels(Rect fromTopLeft, int toX, int toY)
 {
     const int x = RoundToInt(fromTopLeft.x), y = RoundToInt(fromTopLeft.y);
-    const Image picture =
-        Rendering::Read(RenderTexture::Active(), x, y, RoundToInt(fromTopLeft.width), RoundToInt(fromTopLeft.height));
+    const Image picture = Rendering::Read(
+        RenderTexture::Active(), x, y, RoundToInt(fromTopLeft.width), RoundToInt(fromTopLeft.height));
     for (int row = 0; row < picture.height; ++row)
         for (int column = 0; column < picture.width; ++column)
             if (toX + column >= 0 && toX + column < Width() && toY + row >= 0 && toY + row < Height())

@@ -81,7 +81,8 @@ private:
     DESCRIBE(Texture2D, Texture, (isReadable))
 };
 
-/// Makes the texture end with its last owner, for pictures that come and go such as photos. A `Ref` doesn't own.
+/// Makes the texture end with its last owner, for pictures that come and go such as photos. A `Ref` doesn't
+/// own.
 std::shared_ptr<Texture2D> ShareTexture(Texture2D* texture);
 
 /// A picture that cameras draw into.
@@ -117,8 +118,8 @@ class Sprite : public Asset
 {
 public:
     Ref<Texture2D> texture;
-    Rect rect;         ///< In pixels; without a size the whole texture.
-    Vec4 border;       ///< Left, bottom, right, top: what keeps its size when the sprite is sliced.
+    Rect rect;   ///< In pixels; without a size the whole texture.
+    Vec4 border; ///< Left, bottom, right, top: what keeps its size when the sprite is sliced.
     float pixelsPerUnit = 100;
 
     static Sprite* Make(Texture2D* texture, Rect rect = {}, Vec4 border = {}, float pixelsPerUnit = 100);

@@ -152,7 +152,8 @@ void DrawList::AddItem(const MaterialValues& material, const Triangles& triangle
 {
     if (triangles.count == 0 || (purpose == Purpose::Shadow && material.IsTransparent()))
         return;
-    const uint64_t kin = Mix(Mix(material.kin, geometry), placed[place].isMirrored | placed[place].seeThrough << 1);
+    const uint64_t kin =
+        Mix(Mix(material.kin, geometry), placed[place].isMirrored | placed[place].seeThrough << 1);
     const auto index = static_cast<uint32_t>(items.size());
     items.push_back({&material, triangles, texture, kin, place, clip});
     (material.IsTransparent() ? transparent : opaque).push_back(index);
@@ -187,8 +188,8 @@ void DrawList::AddSlots(
     }
 }
 
-void DrawList::Add(std::span<const UiVertex> vertices, std::span<const uint32_t> indices, const Affine& toWorld,
-    const Material* material, const Texture* texture)
+void DrawList::Add(std::span<const UiVertex> vertices, std::span<const uint32_t> indices,
+    const Affine& toWorld, const Material* material, const Texture* texture)
 {
     if (indices.empty() || purpose == Purpose::Shadow)
         return;
@@ -282,8 +283,8 @@ void DrawList::WriteInstance(const Item& item, uint8_t* to) const
     const Affine& m = place.toWorld;
     const MaterialValues& v = *item.material;
     const Instance instance{{m.x.x, m.y.x, m.z.x, m.origin.x}, {m.x.y, m.y.y, m.z.y, m.origin.y},
-        {m.x.z, m.y.z, m.z.z, m.origin.z}, Scale(v.color, place.tint), v.emission, v.surface, v.tiling, v.extra,
-        {place.bits[0], place.bits[1], v.flags, place.bits[3]}};
+        {m.x.z, m.y.z, m.z.z, m.origin.z}, Scale(v.color, place.tint), v.emission, v.surface, v.tiling,
+        v.extra, {place.bits[0], place.bits[1], v.flags, place.bits[3]}};
     std::memcpy(to, &instance, sizeof(instance));
 }
 
@@ -330,7 +331,8 @@ void DrawList::Issue(const Call& call, Style style) const
     const MaterialValues& material = *item.material;
     const int needs = NeedsOf(material, item.texture);
     const bool isDepthOnly = purpose == Purpose::Shadow || style == Style::Mark || style == Style::Shadow;
-    const Program& program = isDepthOnly ? Programs::OfDepth(needs) : Programs::OfSurface(material.shader, needs);
+    const Program& program =
+        isDepthOnly ? Programs::OfDepth(needs) : Programs::OfSurface(material.shader, needs);
     State::Use(program);
     if (style == Style::Normal && purpose == Purpose::Picture) {
         State::Blending(material.blend);
@@ -338,15 +340,15 @@ void DrawList::Issue(const Call& call, Style style) const
     }
     if (style == Style::Flat)
         State::Blending(material.blend);
-    State::Culling(
-        purpose == Purpose::Shadow ? Cull::Off : material.cull, placed[item.placed].isMirrored);
+    State::Culling(purpose == Purpose::Shadow ? Cull::Off : material.cull, placed[item.placed].isMirrored);
 
     const bool is2D = material.shader >= ShaderId::Ui;
     if (needs || is2D)
         UploadedTexture::BindTo(MainUnit, UploadedTexture::Of(item.texture));
     if (needs & Programs::Details && !isDepthOnly) {
         UploadedTexture::BindTo(EmissionUnit, UploadedTexture::Of(material.emissionMap));
-        UploadedTexture::BindTo(BumpUnit, UploadedTexture::Of(material.bump ? material.bump.Get() : FlatBump()));
+        UploadedTexture::BindTo(
+            BumpUnit, UploadedTexture::Of(material.bump ? material.bump.Get() : FlatBump()));
         UploadedTexture::BindTo(StickerUnit, UploadedTexture::Of(material.sticker));
     }
     if (program.clip >= 0) {
@@ -354,11 +356,13 @@ void DrawList::Issue(const Call& call, Style style) const
         gl::Uniform4fv(program.clip, 1, &(item.clip < 0 ? everywhere : clips[item.clip]).x);
     }
     State::Arrays(item.triangles.arrays ? item.triangles.arrays : Stream::Arrays());
-    gl::BindBufferRange(GL_UNIFORM_BUFFER, 2, instanceBuffer.Id(), call.offset, GLsizeiptr(Programs::MostInstances()) * sizeof(Instance));
+    gl::BindBufferRange(GL_UNIFORM_BUFFER, 2, instanceBuffer.Id(), call.offset,
+        GLsizeiptr(Programs::MostInstances()) * sizeof(Instance));
     const size_t start = item.triangles.arrays ? 0 : Stream::Start();
     const size_t size = item.triangles.indexType == GL_UNSIGNED_SHORT ? 2 : 4;
-    gl::DrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(item.triangles.count), item.triangles.indexType,
-        reinterpret_cast<const void*>(start + item.triangles.first * size), static_cast<GLsizei>(call.instances));
+    gl::DrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(item.triangles.count),
+        item.triangles.indexType, reinterpret_cast<const void*>(start + item.triangles.first * size),
+        static_cast<GLsizei>(call.instances));
 }
 
 void DrawList::Draw(Part part) const
@@ -383,8 +387,8 @@ void DrawList::DrawFlat() const
         Issue(call, Style::Flat);
 }
 
-// First the pixels are marked where such things are seen, so that their own front never counts as cover. Then each
-// is drawn where something else lies before it, once for each pixel.
+// First the pixels are marked where such things are seen, so that their own front never counts as cover. Then
+// each is drawn where something else lies before it, once for each pixel.
 void DrawList::DrawSeeThrough() const
 {
     if (!hasSeeThrough)

@@ -7,8 +7,8 @@ namespace engine {
 
 class Renderer;
 
-/// What is drawn in one view: renderers put in what they show, and the list brings it into a good order, equal
-/// things together in one call.
+/// What is drawn in one view: renderers put in what they show, and the list brings it into a good order,
+/// equal things together in one call.
 class DrawList
 {
 public:
@@ -27,7 +27,8 @@ public:
     void Tint(Color color) { tint = {color.r, color.g, color.b, color.a}; }
     /// A mesh with a material for each part, and each further material over the whole.
     void Add(const Mesh& mesh, const Affine& toWorld, std::span<const Ref<Material>> materials);
-    void Add(const UploadedMesh& mesh, int parts, const Affine& toWorld, std::span<const Ref<Material>> materials);
+    void Add(
+        const UploadedMesh& mesh, int parts, const Affine& toWorld, std::span<const Ref<Material>> materials);
     /// Triangles made for this picture.
     void Add(std::span<const UiVertex> vertices, std::span<const uint32_t> indices, const Affine& toWorld,
         const Material* material, const Texture* texture = nullptr);
@@ -86,9 +87,10 @@ private:
     };
 
     uint32_t Place(const Affine& toWorld, float depth);
-    void AddSlots(const UploadedMesh& mesh, int parts, const Affine& toWorld, std::span<const Ref<Material>> materials);
-    void AddItem(const MaterialValues& material, const Triangles& triangles, uint32_t placed, uint64_t geometry,
-        const Texture* texture, int clip = -1);
+    void AddSlots(
+        const UploadedMesh& mesh, int parts, const Affine& toWorld, std::span<const Ref<Material>> materials);
+    void AddItem(const MaterialValues& material, const Triangles& triangles, uint32_t placed,
+        uint64_t geometry, const Texture* texture, int clip = -1);
     void OrderOpaque();
     void OrderTransparent();
     void WriteInstances(std::span<const uint32_t> order);

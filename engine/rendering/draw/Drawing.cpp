@@ -168,7 +168,9 @@ void AddCanvases(const Camera& camera, const View& view)
 void Draw(const Camera& camera, Picture* picture)
 {
     const int width = picture ? picture->Width() : camera.target ? camera.target->Width() : Screen::Width();
-    const int height = picture ? picture->Height() : camera.target ? camera.target->Height() : Screen::Height();
+    const int height = picture ? picture->Height()
+        : camera.target        ? camera.target->Height()
+                               : Screen::Height();
     const Pixels part = PixelsOf(camera, width, height);
     if (part.width <= 0 || part.height <= 0)
         return;

@@ -124,7 +124,8 @@ UploadedMesh& UploadedMesh::Of(
 {
     if (!own)
         own = std::make_shared<UploadedMesh>();
-    if (own->version != mesh.Version() || own->meshId != mesh.Id() || own->generation != Context::Generation())
+    if (own->version != mesh.Version() || own->meshId != mesh.Id() ||
+        own->generation != Context::Generation())
         own->Begin(mesh);
     own->WriteVertices(mesh, bent, GL_STREAM_DRAW);
     return *own;

@@ -22,7 +22,8 @@ public:
     /// Brings it up to date.
     static UploadedMesh& Of(const Mesh& mesh);
     /// One for each skinned renderer, as each bends the mesh its own way.
-    static UploadedMesh& Of(const Mesh& mesh, std::shared_ptr<UploadedMesh>& own, std::span<const SkinVertex> bent);
+    static UploadedMesh& Of(
+        const Mesh& mesh, std::shared_ptr<UploadedMesh>& own, std::span<const SkinVertex> bent);
 
     /// One part, or with -1 the whole mesh.
     Triangles Part(int part) const;
@@ -45,7 +46,7 @@ public:
     /// Gives where the triangles lie among all; they can be drawn after `Upload`.
     static Triangles Add(std::span<const UiVertex> vertices, std::span<const uint32_t> indices);
     static void Upload();
-    static size_t Start(); ///< Of the indices, in bytes.
+    static size_t Start();  ///< Of the indices, in bytes.
     static GLuint Arrays(); ///< What all of them are drawn with.
     static void Clear();
     static void Forget();

@@ -10,14 +10,14 @@
     X(BINDBUFFERBASE, BindBufferBase)                                                                        \
     X(BINDBUFFERRANGE, BindBufferRange)                                                                      \
     X(BINDFRAMEBUFFER, BindFramebuffer)                                                                      \
-    X(BINDRENDERBUFFER, BindRenderbuffer) \
-    X(BINDSAMPLER, BindSampler) \
-    X(GENSAMPLERS, GenSamplers) \
-    X(SAMPLERPARAMETERI, SamplerParameteri) \
+    X(BINDRENDERBUFFER, BindRenderbuffer)                                                                    \
+    X(BINDSAMPLER, BindSampler)                                                                              \
+    X(GENSAMPLERS, GenSamplers)                                                                              \
+    X(SAMPLERPARAMETERI, SamplerParameteri)                                                                  \
     X(BINDTEXTURE, BindTexture)                                                                              \
     X(BINDVERTEXARRAY, BindVertexArray)                                                                      \
-    X(BLENDCOLOR, BlendColor) \
-    X(BLENDFUNC, BlendFunc) \
+    X(BLENDCOLOR, BlendColor)                                                                                \
+    X(BLENDFUNC, BlendFunc)                                                                                  \
     X(BLENDFUNCSEPARATE, BlendFuncSeparate)                                                                  \
     X(BLITFRAMEBUFFER, BlitFramebuffer)                                                                      \
     X(BUFFERDATA, BufferData)                                                                                \
@@ -65,8 +65,8 @@
     X(GETUNIFORMBLOCKINDEX, GetUniformBlockIndex)                                                            \
     X(GETUNIFORMLOCATION, GetUniformLocation)                                                                \
     X(LINKPROGRAM, LinkProgram)                                                                              \
-    X(MAPBUFFERRANGE, MapBufferRange)\
-    X(UNMAPBUFFER, UnmapBuffer)\
+    X(MAPBUFFERRANGE, MapBufferRange)                                                                        \
+    X(UNMAPBUFFER, UnmapBuffer)                                                                              \
     X(PIXELSTOREI, PixelStorei)                                                                              \
     X(POLYGONOFFSET, PolygonOffset)                                                                          \
     X(READPIXELS, ReadPixels)                                                                                \

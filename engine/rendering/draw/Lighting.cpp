@@ -82,8 +82,8 @@ void DrawMap(const View& view, int x, int y, int size)
 
 View SunView(const Light& sun, const View& view, const Bounds& around, int size)
 {
-    // As much of the seen things as lies within the distance, in steps, so that the map's pixels stay in place while
-    // the camera moves.
+    // As much of the seen things as lies within the distance, in steps, so that the map's pixels stay in
+    // place while the camera moves.
     const float distance = RenderSettings::Current()->shadowDistance;
     const Vec3 ahead = view.eye + view.forward * (distance / 2);
     const Vec3 reach{distance, distance, distance};
@@ -101,7 +101,8 @@ View SunView(const Light& sun, const View& view, const Bounds& around, int size)
     const float texel = 2 * radius / size;
     auto snapped = [&](Vec3 axis) { return axis * (std::floor(Dot(center, axis) / texel) * texel); };
     const float behind = radius + 20;
-    result.eye = snapped(result.right) + snapped(result.up) + result.forward * (Dot(center, result.forward) - behind);
+    result.eye =
+        snapped(result.right) + snapped(result.up) + result.forward * (Dot(center, result.forward) - behind);
     result.nearPlane = 0;
     result.farPlane = behind + radius;
     result.FindSides();
@@ -130,8 +131,8 @@ void DrawSunMap(const View& view, const Bounds& around, int size)
 void DrawLampMap(const Lamp& lamp, int size)
 {
     constexpr Vec3 sides[6][3] = {{{0, 0, -1}, {0, 1, 0}, {1, 0, 0}}, {{0, 0, 1}, {0, 1, 0}, {-1, 0, 0}},
-        {{1, 0, 0}, {0, 0, -1}, {0, 1, 0}}, {{1, 0, 0}, {0, 0, 1}, {0, -1, 0}}, {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}},
-        {{-1, 0, 0}, {0, 1, 0}, {0, 0, -1}}};
+        {{1, 0, 0}, {0, 0, -1}, {0, 1, 0}}, {{1, 0, 0}, {0, 0, 1}, {0, -1, 0}},
+        {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}}, {{-1, 0, 0}, {0, 1, 0}, {0, 0, -1}}};
     for (int side = 0; side < 6; ++side) {
         View view;
         view.eye = lamp.position;
@@ -195,7 +196,8 @@ void Lighting::Begin(const View& view)
         suns.resize(4);
     const size_t most = Programs::mostLights - suns.size();
     if (lamps.size() > most) {
-        std::sort(lamps.begin(), lamps.end(), [](const Lamp& a, const Lamp& b) { return a.strength > b.strength; });
+        std::sort(
+            lamps.begin(), lamps.end(), [](const Lamp& a, const Lamp& b) { return a.strength > b.strength; });
         lamps.resize(most);
     }
 }
@@ -217,8 +219,8 @@ void Lighting::Choose(const Bounds& box, std::array<uint32_t, 4>& bits)
         if (squared >= range)
             continue;
         const float share = squared / range, fade = 1 - share * share;
-        const float strength = lamp.strength * fade * fade / std::max(squared, 0.01f) * (lamp.rank == 0 ? 1e6f : 1) *
-            (lamp.rank == 2 ? 1e-6f : 1);
+        const float strength = lamp.strength * fade * fade / std::max(squared, 0.01f) *
+            (lamp.rank == 0 ? 1e6f : 1) * (lamp.rank == 2 ? 1e-6f : 1);
         size_t at = count;
         for (; at > 0 && chosen[at - 1].strength < strength; --at)
             chosen[at] = chosen[at - 1];
@@ -277,11 +279,13 @@ void Lighting::DrawShadows(const View& view, const std::optional<Bounds>& around
 
 void Lighting::UploadFrame() { Fill(frameBuffer, 0, &frame, sizeof(frame)); }
 
-// Glossy things mirror the sky in three broad bands; without a picture of it, the light that comes from everywhere.
+// Glossy things mirror the sky in three broad bands; without a picture of it, the light that comes from
+// everywhere.
 void Lighting::MirrorSky(const Environment* around)
 {
     static uint32_t known = 0;
-    const Material* sky = around && around->sky && around->sky->HasProperty("_Tint") ? around->sky.Get() : nullptr;
+    const Material* sky =
+        around && around->sky && around->sky->HasProperty("_Tint") ? around->sky.Get() : nullptr;
     const auto* picture = sky && sky->MainTexture() ? sky->MainTexture()->As<Texture2D>() : nullptr;
     if (!picture) {
         frame.mirroredSky = frame.ambientSky;
@@ -300,7 +304,8 @@ void Lighting::MirrorSky(const Environment* around)
 void Lighting::Upload(const View& view)
 {
     const Environment* around = Environment::Find();
-    static const Color sky{0.74f, 0.8f, 0.88f, 1}, equator{0.72f, 0.68f, 0.62f, 1}, ground{0.5f, 0.4f, 0.32f, 1};
+    static const Color sky{0.74f, 0.8f, 0.88f, 1}, equator{0.72f, 0.68f, 0.62f, 1},
+        ground{0.5f, 0.4f, 0.32f, 1};
     const float ambient = around ? around->ambientIntensity : 1;
     frame.toClip = view.ToClip();
     frame.eye = Wide(view.eye, view.isFlat ? 0 : 1);
@@ -319,7 +324,8 @@ void Lighting::Upload(const View& view)
     shaderLights.resize(Programs::mostLights);
     size_t count = 0;
     for (const Light* sun : suns)
-        shaderLights[count++] = {{}, Linear(sun->color, sun->intensity), Wide(sun->transform->Forward(), 0), {}};
+        shaderLights[count++] = {
+            {}, Linear(sun->color, sun->intensity), Wide(sun->transform->Forward(), 0), {}};
     for (const Lamp& lamp : lamps)
         shaderLights[count++] = ToShader(lamp);
     Fill(lightBuffer, 1, shaderLights.data(), shaderLights.size() * sizeof(ShaderLight));

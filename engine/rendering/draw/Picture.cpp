@@ -71,7 +71,8 @@ void Picture::Resize(int newWidth, int newHeight, Kind newKind, int newSamples)
     gl::GenFramebuffers(1, &frame);
     gl::BindFramebuffer(GL_FRAMEBUFFER, frame);
     if (kind == Kind::Depth) {
-        depth = MakeTexture(GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, width, height, GL_LINEAR);
+        depth =
+            MakeTexture(GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, width, height, GL_LINEAR);
         gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
         gl::FramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depth, 0);
         gl::DrawBuffer(GL_NONE);

@@ -7,7 +7,8 @@ namespace engine {
 
 namespace {
 
-constexpr std::string_view names[] = {"Lit", "Toy", "Dither", "Rim", "Unlit", "Particle", "Sky", "Ui", "UiRing"};
+constexpr std::string_view names[] = {
+    "Lit", "Toy", "Dither", "Rim", "Unlit", "Particle", "Sky", "Ui", "UiRing"};
 // Unmistakable, and free of anything that could be damaged.
 constexpr const char* plainVertex = R"(#version 330 core
 layout(std140) uniform Frame { mat4 toClip; };
@@ -114,9 +115,9 @@ void Connect(Program& program)
         if (const GLuint index = gl::GetUniformBlockIndex(program.id, name); index != GL_INVALID_INDEX)
             gl::UniformBlockBinding(program.id, index, place);
     constexpr std::pair<const char*, int> textures[] = {{"mainTexture", MainUnit}, {"picture", MainUnit},
-        {"occlusion", MainUnit}, {"emissionMap", EmissionUnit}, {"bumpMap", BumpUnit}, {"stickerMap", StickerUnit},
-        {"sunShadowMap", SunShadowUnit}, {"sunDepths", SunDepthUnit}, {"lampShadowMap", LampShadowUnit},
-        {"depths", DepthUnit}};
+        {"occlusion", MainUnit}, {"emissionMap", EmissionUnit}, {"bumpMap", BumpUnit},
+        {"stickerMap", StickerUnit}, {"sunShadowMap", SunShadowUnit}, {"sunDepths", SunDepthUnit},
+        {"lampShadowMap", LampShadowUnit}, {"depths", DepthUnit}};
     for (auto [name, unit] : textures)
         if (const GLint place = gl::GetUniformLocation(program.id, name); place >= 0)
             gl::Uniform1i(place, unit);
@@ -187,8 +188,12 @@ const Program& Programs::OfSurface(ShaderId shader, int needs)
     Program*& program = surfaces[static_cast<int>(shader) * 16 + needs];
     if (!program) {
         const bool isLit = shader <= ShaderId::Dither, is2D = shader >= ShaderId::Ui;
-        program = &Build("vertex.glsl", std::string(isLit ? names[0] : names[static_cast<int>(shader)]) + ".glsl",
-            DefinesOf(needs) + (isLit ? "#define LIT\n" : is2D ? "#define UI\n" : ""));
+        program =
+            &Build("vertex.glsl", std::string(isLit ? names[0] : names[static_cast<int>(shader)]) + ".glsl",
+                DefinesOf(needs) +
+                    (isLit         ? "#define LIT\n"
+                            : is2D ? "#define UI\n"
+                                   : ""));
     }
     return *program;
 }

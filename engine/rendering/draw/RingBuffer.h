@@ -4,8 +4,8 @@
 
 namespace engine {
 
-/// Memory of the graphics card for what is written anew in each picture. It is used round and round, so that nobody
-/// waits and nothing is allocated.
+/// Memory of the graphics card for what is written anew in each picture. It is used round and round, so that
+/// nobody waits and nothing is allocated.
 class RingBuffer
 {
 public:

@@ -17,8 +17,8 @@ void Upload(const Texture2D& texture)
     for (int level = 0; level < texture.LevelCount(); ++level) {
         const Image& image = texture.Level(level);
         const GLenum format = image.channels == 4 ? GL_RGBA : GL_RGB;
-        gl::TexImage2D(GL_TEXTURE_2D, level, image.channels == 4 ? GL_RGBA8 : GL_RGB8, image.width, image.height, 0,
-            format, GL_UNSIGNED_BYTE, image.pixels.data());
+        gl::TexImage2D(GL_TEXTURE_2D, level, image.channels == 4 ? GL_RGBA8 : GL_RGB8, image.width,
+            image.height, 0, format, GL_UNSIGNED_BYTE, image.pixels.data());
     }
     gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, texture.LevelCount() - 1);
 }
@@ -83,7 +83,9 @@ GLuint UploadedTexture::Of(const Texture* texture)
     gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
     gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, texture->isSharp ? GL_NEAREST : GL_LINEAR);
     gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
-        pixels->LevelCount() > 1 ? GL_LINEAR_MIPMAP_LINEAR : texture->isSharp ? GL_NEAREST : GL_LINEAR);
+        pixels->LevelCount() > 1 ? GL_LINEAR_MIPMAP_LINEAR
+            : texture->isSharp   ? GL_NEAREST
+                                 : GL_LINEAR);
     return uploaded->id;
 }
 

@@ -29,8 +29,7 @@ Matrix4 View::ToClip() const
     const Vec3 z = isFlat ? forward * (2 / (f - n)) : forward * ((f + n) / (f - n));
     const float shift = isFlat ? -(f + n) / (f - n) : -2 * f * n / (f - n);
     const Vec3 w = isFlat ? Vec3{} : forward;
-    const Vec4 origin{
-        -Dot(x, eye), -Dot(y, eye), -Dot(z, eye) + shift, isFlat ? 1 : -Dot(w, eye)};
+    const Vec4 origin{-Dot(x, eye), -Dot(y, eye), -Dot(z, eye) + shift, isFlat ? 1 : -Dot(w, eye)};
     return {{Vec4{x.x, y.x, z.x, w.x}, Vec4{x.y, y.y, z.y, w.y}, Vec4{x.z, y.z, z.z, w.z}, origin}};
 }
 

@@ -130,7 +130,8 @@ void ParticleSystem::Begin(Particle& particle)
     particle.velocity = start.direction * speed.Pick(random);
     if (inWorldSpace) {
         particle.position = transform->PointToWorld(start.position);
-        particle.velocity = transform->DirectionToWorld(particle.velocity) + emitterVelocity * inheritedVelocity.Pick(random);
+        particle.velocity =
+            transform->DirectionToWorld(particle.velocity) + emitterVelocity * inheritedVelocity.Pick(random);
     }
     particle.rotation = {0, 0, rotation.Pick(random)};
     particle.startSize = size.Pick(random);

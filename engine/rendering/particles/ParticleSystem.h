@@ -17,7 +17,10 @@ struct ParticleRange
     float Pick(RandomGenerator& random) const { return low == high ? low : random.Range(low, high); }
     /// The upper value. Writing it scales both; from 0 both become it.
     float Multiplier() const { return high; }
-    void Multiplier(float value) { *this = high == 0 ? ParticleRange(value) : ParticleRange(low * value / high, value); }
+    void Multiplier(float value)
+    {
+        *this = high == 0 ? ParticleRange(value) : ParticleRange(low * value / high, value);
+    }
 
     DESCRIBE(ParticleRange, void, (low, high))
 };
@@ -136,16 +139,16 @@ private:
 
     std::vector<Particle> particles;
     RandomGenerator random;
-    float time = 0;      ///< Since emission began, without the delay.
+    float time = 0; ///< Since emission began, without the delay.
     float delay = 0;
-    float due = 0;       ///< Parts of particles that wait to be whole.
+    float due = 0; ///< Parts of particles that wait to be whole.
     Vec3 lastPosition, emitterVelocity;
     bool isPlaying = false;
 
     DESCRIBE(ParticleSystem, Component,
-        (duration, loop, playOnAwake, startDelay, lifetime, speed, size, rotation, color, secondColor, gravity,
-            simulationSpeed, inWorldSpace, mostParticles, emission, shape, colorOverLife, sizeOverLife,
-            velocityOverLife, inheritedVelocity),
+        (duration, loop, playOnAwake, startDelay, lifetime, speed, size, rotation, color, secondColor,
+            gravity, simulationSpeed, inWorldSpace, mostParticles, emission, shape, colorOverLife,
+            sizeOverLife, velocityOverLife, inheritedVelocity),
         ((void())Play, (void())Stop, Clear, Emit, (void(Color))StartColor, (void(float))SimulationSpeed))
 };
 

@@ -13,7 +13,8 @@ TEST(Camera, PointsComeBack)
     const Vec3 points[] = {{1, 2, 13}, {4, 0, -7}, {-50, 30, 2}};
     auto check = [&](const char* what) {
         for (Vec3 point : points) {
-            EXPECT_LT(Distance(camera->ViewportToWorld(camera->WorldToViewport(point)), point), 1e-3f) << what;
+            EXPECT_LT(Distance(camera->ViewportToWorld(camera->WorldToViewport(point)), point), 1e-3f)
+                << what;
             EXPECT_LT(Distance(camera->ScreenToWorld(camera->WorldToScreen(point)), point), 1e-3f) << what;
             EXPECT_LT(Distance(camera->LocalToWorld(camera->WorldToLocal(point)), point), 1e-3f) << what;
         }

@@ -7,8 +7,8 @@ namespace {
 CanvasDrawing Square(float size, Color32 color)
 {
     CanvasDrawing drawing;
-    drawing.vertices = {{{0, 0, 0}, {0, 0}, color}, {{0, size, 0}, {0, 1}, color}, {{size, size, 0}, {1, 1}, color},
-        {{size, 0, 0}, {1, 0}, color}};
+    drawing.vertices = {{{0, 0, 0}, {0, 0}, color}, {{0, size, 0}, {0, 1}, color},
+        {{size, size, 0}, {1, 1}, color}, {{size, 0, 0}, {1, 0}, color}};
     drawing.indices = {0, 1, 2, 0, 2, 3};
     drawing.batches = {{nullptr, nullptr, {}, 0, 6}};
     return drawing;
@@ -18,7 +18,8 @@ TEST(Canvas, LiesOverThePictureInOrder)
 {
     PictureGame game;
     PictureGame::MakeCamera(Color::Blue);
-    CanvasDrawing lower = Square(100, {255, 0, 0}), upper = Square(50, {0, 255, 0, 128}), top = Square(10, {9, 8, 7});
+    CanvasDrawing lower = Square(100, {255, 0, 0}), upper = Square(50, {0, 255, 0, 128}),
+                  top = Square(10, {9, 8, 7});
     lower.order = 1;
     upper.order = 2;
     upper.batches[0].clip = Rect{0, 0, 20, 50};

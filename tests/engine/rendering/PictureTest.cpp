@@ -1,6 +1,6 @@
-#include "tests/engine/rendering/PictureGame.h"
 #include "engine/data/ProjectSettings.h"
 #include "engine/rendering/Light.h"
+#include "tests/engine/rendering/PictureGame.h"
 
 namespace engine {
 namespace {
@@ -78,7 +78,8 @@ TEST(Picture, SomeLayersShowThroughWalls)
 {
     PictureGame game;
     PictureGame::MakeCamera(grey);
-    PictureGame::MakeThing("cube", {5, 0, -3}, {PictureGame::Plain(blue)})->transform->LocalScale({10, 10, 1});
+    PictureGame::MakeThing("cube", {5, 0, -3}, {PictureGame::Plain(blue)})
+        ->transform->LocalScale({10, 10, 1});
     MeshRenderer* ball = PictureGame::MakeThing("sphere", {}, {PictureGame::Plain(red)});
     ball->transform->LocalScale({6, 6, 6});
     const struct
