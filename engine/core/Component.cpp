@@ -1,10 +1,15 @@
 #include "engine/core/Component.h"
 #include "engine/core/Activation.h"
 #include "engine/core/Routines.h"
+#include "engine/core/Transform.h"
 
 namespace engine {
 
-Component::Component() : object(SceneObject::attaching), transform(object->transform) {}
+// The object doesn't know its transform yet while that is being made.
+Component::Component()
+    : object(SceneObject::attaching),
+      transform(Type().Is(TypeOf<Transform>()) ? static_cast<Transform*>(this) : object->transform)
+{}
 Component::~Component() = default;
 
 const std::string& Component::Name() const { return object->Name(); }

@@ -3,6 +3,7 @@
 #include "engine/core/Routines.h"
 #include "engine/core/SceneData.h"
 #include "engine/data/Asset.h"
+#include "engine/system/App.h"
 #include "engine/system/Clock.h"
 #include "engine/system/MainThread.h"
 #include "engine/system/Preferences.h"
@@ -111,6 +112,7 @@ void FrameLoop::Pause(bool isPaused)
 
 void FrameLoop::Quit()
 {
+    App::Quit();
     Notify([](Component& component) { component.OnAppQuit(); });
     Preferences::Flush();
     Scenes::End();

@@ -48,7 +48,6 @@ void DoStartWork(StartUpWork::When when)
 }
 
 ResetAtStart reset{[] {
-    lastNumber = 0;
     requests.clear();
     Scenes::ActiveSceneChanged.Clear();
     Scenes::SceneLoaded.Clear();
