@@ -1,0 +1,42 @@
+#pragma once
+#include "framework/Framework.h"
+
+namespace framework {
+
+/// A piece of work that scenes order: by events, by other commands, or by itself when it starts.
+class CommandBehavior : public Component
+{
+public:
+    enum class DebugOption
+    {
+        None,
+        Log,
+        LogAndPauseGame
+    };
+
+    bool executeOnAwake = false; ///< At the start, and each time it is enabled later.
+    DebugOption debugOption = DebugOption::None;
+
+    virtual void Execute() = 0;
+    bool LogInfo() const { return debugOption != DebugOption::None; }
+
+    void OnStart() override
+    {
+        hasStarted = true;
+        if (executeOnAwake)
+            Execute();
+    }
+    void OnEnable() override
+    {
+        if (hasStarted && executeOnAwake)
+            Execute();
+    }
+
+private:
+    bool hasStarted = false;
+
+    DESCRIBE(CommandBehavior, Component, (executeOnAwake, debugOption), (Execute))
+};
+DESCRIBE_ENUM(CommandBehavior::DebugOption, None, Log, LogAndPauseGame)
+
+}
