@@ -34,8 +34,7 @@ void SmoothNumberBehaviour::SetValueInstantly(float value)
 void SmoothNumberBehaviour::OnFrame()
 {
     const float target = TargetValue();
-    const float next =
-        SmoothDamp(currentValue, target, currentVelocity, smoothTime, Time::Delta(), maxSpeed);
+    const float next = SmoothDamp(currentValue, target, currentVelocity, smoothTime, Time::Delta(), maxSpeed);
     if (std::abs(next - target) < std::abs(snapThreshold))
         FollowInstantly();
     else
