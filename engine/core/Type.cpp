@@ -127,7 +127,13 @@ void BeginType(
     });
 }
 
-void AddField(TypeInfo& info, const Field& field) { info.fields.push_back(field); }
+void AddField(TypeInfo& info, const Field& field)
+{
+    info.fields.push_back(field);
+    // `template_` and the like: files needn't care which words C++ keeps for itself.
+    if (field.name.ends_with('_'))
+        info.fields.back().name.remove_suffix(1);
+}
 void AddOperation(TypeInfo& info, const Operation& operation) { info.operations.push_back(operation); }
 void AddProperty(TypeInfo& info, const Property& property) { info.properties.push_back(property); }
 
