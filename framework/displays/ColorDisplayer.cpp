@@ -5,6 +5,7 @@
 #include "engine/rendering/TextMesh.h"
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "engine/ui/graphics/Graphic.h"
+#include "framework/wiring/Materials.h"
 
 namespace framework {
 
@@ -49,11 +50,6 @@ Material* GenericColorDisplayer::Material(Renderer& renderer) const
     return tintSharedMaterial ? renderer.SharedMaterial() : renderer.OwnMaterial();
 }
 
-std::string_view GenericColorDisplayer::PropertyName() const
-{
-    return materialPropertyName.empty() ? Shader::mainColor : std::string_view(materialPropertyName);
-}
-
 void GenericColorDisplayer::Display(engine::Color color)
 {
     std::visit(
@@ -63,7 +59,7 @@ void GenericColorDisplayer::Display(engine::Color color)
             else if (!thing)
                 return;
             else if constexpr (std::is_same_v<T, Ref<Renderer>>)
-                Material(*thing)->Color(PropertyName(), color);
+                SetColorFallbackToMain(Material(*thing), materialPropertyName, color);
             else if constexpr (std::is_same_v<T, Ref<MeshHolder>>)
                 PaintVertices(thing->OwnMesh(), color);
             else if constexpr (std::is_same_v<T, Ref<ParticleSystem>>)
@@ -92,7 +88,7 @@ engine::Color GenericColorDisplayer::GetDisplayingColor() const
             else if (!thing)
                 return engine::Color::Clear;
             else if constexpr (std::is_same_v<T, Ref<Renderer>>)
-                return Material(*thing)->Color(PropertyName());
+                return GetColorFallbackToMain(Material(*thing), materialPropertyName);
             else if constexpr (std::is_same_v<T, Ref<MeshHolder>>)
                 return paintedMesh ? engine::Color(paintedMesh->Colors().front()) : engine::Color::Black;
             else if constexpr (std::is_same_v<T, Ref<ParticleSystem>>)

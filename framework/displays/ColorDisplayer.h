@@ -51,7 +51,6 @@ private:
     template<class T>
     bool Choose() const;
     engine::Material* Material(Renderer& renderer) const;
-    std::string_view PropertyName() const;
     void PaintVertices(Mesh* mesh, engine::Color color);
 
     mutable Target target;

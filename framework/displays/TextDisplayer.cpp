@@ -1,4 +1,5 @@
 #include "framework/displays/TextDisplayer.h"
+#include "framework/values/NumberBehaviour.h"
 
 namespace framework {
 
@@ -20,8 +21,12 @@ void TextDisplayer::Text(const std::string& value)
 
 void TextDisplayer::Display(const AnyValue& value)
 {
-    const TextFile* file = value.As<TextFile>();
-    Text(file ? file->text : value.ToString());
+    if (const NumberBehaviour* number = value.As<NumberBehaviour>())
+        Text(ToText(number->ValueAsFloat()));
+    else if (const TextFile* file = value.As<TextFile>())
+        Text(file->text);
+    else
+        Text(value.ToString());
 }
 
 void GenericTextDisplayer::Choose() const

@@ -1,4 +1,5 @@
 #include "framework/displays/TextureDisplayer.h"
+#include "framework/wiring/Materials.h"
 
 namespace framework {
 
@@ -17,18 +18,10 @@ Material* TextureDisplayer::Material() const
     return !renderer ? nullptr : useSharedMaterial ? renderer->SharedMaterial() : renderer->OwnMaterial();
 }
 
-std::string_view TextureDisplayer::PropertyName() const
-{
-    return materialTextureName.empty() ? Shader::mainTexture : std::string_view(materialTextureName);
-}
-
 Texture* TextureDisplayer::Texture() const
 {
     Choose();
-    if (image)
-        return image->Texture();
-    const engine::Material* material = Material();
-    return material ? material->Texture(PropertyName()) : nullptr;
+    return image ? image->Texture() : GetTextureFallbackToMain(Material(), materialTextureName);
 }
 
 void TextureDisplayer::Display(engine::Texture* texture)
@@ -36,9 +29,9 @@ void TextureDisplayer::Display(engine::Texture* texture)
     Choose();
     if (image)
         image->Texture(texture);
-    else if (engine::Material* material = Material())
-        material->Texture(PropertyName(), texture);
-    else if (!renderer)
+    else if (renderer)
+        SetTextureFallbackToMain(Material(), materialTextureName, texture);
+    else
         Log::Warning(Strings::Format("Don't know how to display texture for {0}.", *object), this);
 }
 

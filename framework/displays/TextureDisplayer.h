@@ -20,7 +20,6 @@ public:
 private:
     void Choose() const;
     engine::Material* Material() const;
-    std::string_view PropertyName() const;
 
     mutable bool hasChosen = false;
     mutable Ref<RawImage> image;

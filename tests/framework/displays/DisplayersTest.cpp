@@ -5,6 +5,7 @@
 #include "framework/displays/SpriteDisplayer.h"
 #include "framework/displays/TextDisplayer.h"
 #include "framework/displays/TextureDisplayer.h"
+#include "framework/values/NumberBehaviour.h"
 
 using namespace framework;
 
@@ -12,7 +13,7 @@ TEST(TextDisplayer, TellsOnlyOfTextsThatDiffer)
 {
     TestGame game(R"(
 - name: Ui
-  components: [UiText: {text: same}, GenericTextDisplayer]
+  components: [UiText: {text: same}, GenericTextDisplayer, FloatBehaviour: {currentValue: 0.5}]
 - name: World
   components: [TextMesh, GenericTextDisplayer]
 - name: Bare
@@ -32,7 +33,9 @@ TEST(TextDisplayer, TellsOnlyOfTextsThatDiffer)
     EXPECT_EQ(game.Get<UiText>("Ui")->Text(), "7");
     ui->Display(AnyValue());
     EXPECT_EQ(ui->Text(), "");
-    EXPECT_EQ(told, 2);
+    ui->Display(game.Get<NumberBehaviour>("Ui"));
+    EXPECT_EQ(ui->Text(), "0.5");
+    EXPECT_EQ(told, 3);
 
     displayer("World")->Text("hello");
     EXPECT_EQ(game.Get<TextMesh>("World")->Text(), "hello");
