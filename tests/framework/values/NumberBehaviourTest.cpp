@@ -89,7 +89,8 @@ TEST(NumberBehaviour, HandlersMayWriteTheNumber)
         if (sender->ValueAsFloat() == 3)
             sender->SetValue(5);
     });
-    auto outer = number.ValueChanged.Add([&](IntBehaviour*, int amount) { trace += "int " + ToText(amount) + " "; });
+    auto outer =
+        number.ValueChanged.Add([&](IntBehaviour*, int amount) { trace += "int " + ToText(amount) + " "; });
     number.Value(3);
     EXPECT_EQ(number.Value(), 5);
     EXPECT_EQ(trace, "-7 2 int 2 int -7 ");
