@@ -24,10 +24,4 @@ AudioSource* GlobalAudioPlayer::GetAudioByName(const std::string& name)
     return channel;
 }
 
-void GlobalSoundPlayer::PlaySound(AudioClip* clip, float volume)
-{
-    if (clip)
-        Audio()->PlayOneShot(clip, volume);
-}
-
 }

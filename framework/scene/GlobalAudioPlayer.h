@@ -1,6 +1,5 @@
 #pragma once
-#include "engine/audio/AudioSource.h"
-#include "framework/Framework.h"
+#include "framework/sounds/AudioClipSetting.h"
 
 namespace framework {
 
@@ -17,7 +16,14 @@ class GlobalSoundPlayer
 {
 public:
     static AudioSource* Audio() { return GlobalAudioPlayer::GetAudioByName("Sound"); }
-    static void PlaySound(AudioClip* clip, float volume = 1);
+    static void PlaySound(AudioClip* clip, float volume = 1, float pitch = 1)
+    {
+        PlayOneShot(Audio(), clip, volume, pitch);
+    }
+    static void PlaySound(const AudioClipSetting& setting, float volumeScale = 1)
+    {
+        PlayOneShot(Audio(), setting, volumeScale);
+    }
 };
 
 }

@@ -44,10 +44,10 @@ public:
             vector[int(axis)] = value;
     }
 
+    DESCRIBE(Vector3Axis, void, (axis, invert))
+
 private:
     static bool IsAxis(AxisTypes axis) { return axis >= AxisTypes::X && axis <= AxisTypes::Z; }
-
-    DESCRIBE(Vector3Axis, void, (axis, invert))
 };
 DESCRIBE_ENUM(Vector3Axis::AxisTypes, X, Y, Z)
 

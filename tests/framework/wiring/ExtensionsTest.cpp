@@ -7,6 +7,14 @@ using namespace framework;
 
 namespace {
 
+/// Is turned about an axis that its scene chooses.
+class Wheel : public Component
+{
+public:
+    Vector3Axis axis;
+    DESCRIBE(Wheel, Component, (axis))
+};
+
 std::string Names(const std::vector<Transform*>& transforms)
 {
     std::string text;
@@ -127,8 +135,9 @@ TEST(Materials, AnEmptyNameMeansTheMainValue)
 
 TEST(Axes, AreSigned)
 {
-    TestGame game("- {name: Door, rotation: [0, 90, 0], scale: [2, 2, 2]}");
-    Vector3Axis axis(Vector3Axis::AxisTypes::Y, true);
+    TestGame game("- {name: Door, rotation: [0, 90, 0], scale: [2, 2, 2], components: [Wheel: {axis: {axis: "
+                  "Y, invert: true}}]}");
+    Vector3Axis axis = game.Get<Wheel>("Door")->axis;
     EXPECT_EQ(axis.AxisVector(), Vec3(0, -1, 0));
     EXPECT_EQ(axis.GetAxisValue({1, 2, 3}), -2);
     axis = {Vector3Axis::AxisTypes::Z};
