@@ -37,9 +37,10 @@ protected:
     ~IAgent() = default;
 };
 
-/// Base of all agents that have just one actor, with a fallback that they may find themselves.
-template<class T>
-class AgentBehaviour : public Component, public IAgent<T>
+/// Base of all agents that have just one actor, with a fallback that they may find themselves. Agents that are
+/// something else besides name that as the second base.
+template<class T, class Base = Component>
+class AgentBehaviour : public Base, public IAgent<T>
 {
 public:
     Held<T> actor;
@@ -65,7 +66,7 @@ public:
     void SetActorToChildren(bool includeInactive)
     {
         const Held<T> handed = Actor();
-        object->EachBelow<IAgent<T>>(
+        this->object->template EachBelow<IAgent<T>>(
             [&](IAgent<T>& agent) {
                 if (&agent != this)
                     agent.Actor(handed);
@@ -96,7 +97,7 @@ private:
         return value.As<Thing>();
     }
 
-    DESCRIBE(AgentBehaviour, Component, (actor),
+    DESCRIBE(AgentBehaviour, Base, (actor),
         ((void(Held<T>))Actor, (void(const AnyRef&))ActorAsObject, SetActorAsObject,
             (void())SetActorToChildren, (void(bool))SetActorToChildren))
 };

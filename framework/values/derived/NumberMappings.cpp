@@ -1,0 +1,91 @@
+// Numbers that follow another one along a curve or a broken line.
+#include "framework/values/derived/DerivedNumber.h"
+
+namespace framework {
+
+/// What they share. The first result is no change.
+class NumberMapping : public DerivedNumber
+{
+public:
+    Ref<NumberBehaviour> source;
+
+    NumberBehaviour* Source() const { return source; }
+    void Source(NumberBehaviour* value)
+    {
+        if (value == source)
+            return;
+        Follow(false);
+        source = value;
+        Evaluate();
+        if (EnabledAndActive())
+            Follow(true);
+    }
+
+    float ValueAsFloat() const override
+    {
+        return initialized ? result : Map(NumberBehaviour::Get(source, 0));
+    }
+    using DerivedNumber::ValueAsFloat;
+
+    void Evaluate()
+    {
+        const float value = Map(NumberBehaviour::Get(source, 0));
+        const float amount = value - std::exchange(result, value);
+        if (std::exchange(initialized, true) && amount != 0)
+            OnValueAsFloatChanged(amount);
+    }
+
+protected:
+    virtual float Map(float x) const = 0;
+
+    void Follow(bool on) override { Listen(source, on); }
+    void OnSourceChanged(NumberBehaviour*, float) override { Evaluate(); }
+
+private:
+    bool initialized = false;
+
+    DESCRIBE(NumberMapping, DerivedNumber, (source), ((void(NumberBehaviour*))Source, Evaluate))
+};
+
+class NumberBehaviourCurveEvaluator : public NumberMapping
+{
+public:
+    engine::Curve curve{{0, 0}, {1, 1}};
+
+protected:
+    float Map(float x) const override { return curve.Evaluate(x); }
+
+    DESCRIBE(NumberBehaviourCurveEvaluator, NumberMapping, (curve))
+};
+
+class NumberBehaviourKeyPointsEvaluator : public NumberMapping
+{
+public:
+    struct KeyPoint
+    {
+        std::string name;
+        float x = 0, y = 0;
+
+        DESCRIBE(KeyPoint, void, (name, x, y))
+    };
+    std::vector<KeyPoint> keyPoints{{"Start", 0, 0}, {"End", 1, 1}}; ///< In the order of x.
+
+protected:
+    float Map(float x) const override
+    {
+        if (keyPoints.empty())
+            return 0;
+        if (x <= keyPoints.front().x)
+            return keyPoints.front().y;
+        if (x >= keyPoints.back().x)
+            return keyPoints.back().y;
+        for (size_t i = 1; i < keyPoints.size(); ++i)
+            if (const KeyPoint& a = keyPoints[i - 1], &b = keyPoints[i]; a.x <= x && x <= b.x)
+                return Lerp(a.y, b.y, InverseLerp(a.x, b.x, x));
+        return keyPoints.front().y;
+    }
+
+    DESCRIBE(NumberBehaviourKeyPointsEvaluator, NumberMapping, (keyPoints))
+};
+
+}
