@@ -4,8 +4,10 @@ namespace framework {
 
 float Tweener::Progress() const
 {
+    // A sum of frame times may fall a hair short of the whole.
+    constexpr float there = 0.99999f;
     if (time > 0)
-        return Clamp01(timeElapsed / time);
+        return timeElapsed < time * there ? std::max(timeElapsed / time, 0.0f) : 1.0f;
     return timeElapsed > 0 ? 1.0f : 0.0f;
 }
 
