@@ -9,7 +9,7 @@ class ObjectPhysicsInfo;
 /// How near two objects are, and where.
 struct ObjectDistance
 {
-    float sqrDistance = std::numeric_limits<float>::max(); ///< That much where nothing was found.
+    float sqrDistance = Unlimited; ///< That much where nothing was found.
     Ref<Collider> selfCollider;
     Vec3 selfPoint;
     Ref<Collider> otherCollider;
