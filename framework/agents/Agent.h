@@ -1,4 +1,4 @@
-// Components that stand for one thing of the game, their actor: they show it, drive it or let scenes reach it.
+// Components that stand for one thing of the game, their actor: to show it, drive it or bind scenes to it.
 //
 //     class StoryCover : public AgentBehaviour<Story>
 //     {
@@ -37,8 +37,8 @@ protected:
     ~IAgent() = default;
 };
 
-/// Base of all agents that have just one actor, with a fallback that they may find themselves. Agents that are
-/// something else besides name that as the second base.
+/// Base of all agents that have just one actor, with a fallback that they may find themselves. Agents that
+/// are something else besides name that as the second base.
 template<class T, class Base = Component>
 class AgentBehaviour : public Base, public IAgent<T>
 {

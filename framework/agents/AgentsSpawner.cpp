@@ -9,20 +9,23 @@ void AgentsSpawner::DestroyMethod::Destroy(SceneObject* object) const
     if (!object)
         return;
     switch (method) {
-    case MethodType::Destroy: engine::Destroy(object, delay); break;
+    case MethodType::Destroy:
+        engine::Destroy(object, delay);
+        break;
     case MethodType::TransitionOut:
         if (const Ref<TransitionManager> transition = object->Get<TransitionManager>()) {
             transition->TransitionOut();
             if (destroyAfterOut)
                 object->Add<DestroyWhenTransitionOutCompleted>();
         } else
-            Log::Warning(Strings::Format("{0} has no TransitionManager, cannot destroy it by method {1}.", *object,
-                             method),
+            Log::Warning(Strings::Format("{0} has no TransitionManager, cannot destroy it by method {1}.",
+                             *object, method),
                 object);
         break;
     case MethodType::SendMessage: {
-        const Transform* target =
-            messageTargetName.empty() ? object->transform : FindChildDeep(object->transform, messageTargetName);
+        const Transform* target = messageTargetName.empty()
+            ? object->transform
+            : FindChildDeep(object->transform, messageTargetName);
         if (!target)
             Log::Warning(Strings::Format("{0} has no child named {1}, send message to root instead.", *object,
                              messageTargetName),

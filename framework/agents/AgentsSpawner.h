@@ -5,8 +5,8 @@
 
 namespace framework {
 
-/// Keeps an object for each thing of a list, such as the rows of a menu: copies of the template of the spawner
-/// beside it, each with its thing as the actor.
+/// Keeps an object for each thing of a list, such as the rows of a menu: copies of the template of the
+/// spawner beside it, each with its thing as the actor.
 class AgentsSpawner : public Component
 {
 public:
@@ -74,7 +74,8 @@ void AgentsSpawner::SpawnFor(std::vector<Held<T>> wanted, bool keepsWanted)
 {
     auto isWanted = [&](SceneObject& object) {
         const Ref<IAgent<T>> agent = object.Get<IAgent<T>>();
-        const auto found = agent ? std::find(wanted.begin(), wanted.end(), agent->Actor(Of<T>())) : wanted.end();
+        const auto found =
+            agent ? std::find(wanted.begin(), wanted.end(), agent->Actor(Of<T>())) : wanted.end();
         if (found == wanted.end())
             return false;
         wanted.erase(found);

@@ -16,7 +16,8 @@ public:
     void OnEnable() override { clickTimes = 0; }
     void OnFrame() override
     {
-        if ((triggerOnce && clickTimes > 0) || (activeByUiInput && !HasUiInput()) || !Vinput::GetButtonDown(buttonName))
+        if ((triggerOnce && clickTimes > 0) || (activeByUiInput && !HasUiInput()) ||
+            !Vinput::GetButtonDown(buttonName))
             return;
         Send(object, "OnClicked", Reach::Object, true);
         ++clickTimes;

@@ -43,8 +43,8 @@ public:
 
 private:
     // In the order in which they are looked for.
-    using Target = std::variant<std::monostate, Ref<Graphic>, Ref<SpriteRenderer>, Ref<TextMesh>, Ref<Renderer>,
-        Ref<MeshHolder>, Ref<Light>, Ref<ParticleSystem>, Ref<Camera>>;
+    using Target = std::variant<std::monostate, Ref<Graphic>, Ref<SpriteRenderer>, Ref<TextMesh>,
+        Ref<Renderer>, Ref<MeshHolder>, Ref<Light>, Ref<ParticleSystem>, Ref<Camera>>;
     const Target& Chosen() const;
     template<class... T>
     void ChooseFirst(std::variant<std::monostate, Ref<T>...>&) const;

@@ -28,7 +28,10 @@ public:
     ColorPaletteColor* PaletteColor() const { return paletteColor; }
     void PaletteColor(ColorPaletteColor* value);
     /// None for anything but a colour of the palette.
-    void SetPaletteColor(EngineObject* value) { PaletteColor(value ? value->As<ColorPaletteColor>() : nullptr); }
+    void SetPaletteColor(EngineObject* value)
+    {
+        PaletteColor(value ? value->As<ColorPaletteColor>() : nullptr);
+    }
 
     void OnEnable() override { Display(); }
 

@@ -1,5 +1,5 @@
-// Shows one thing of the game, its content, through a tree of small displayers: one shows its name, another its
-// picture, and the root above them all is told what to show.
+// Shows one thing of the game, its content, through a tree of small displayers: one shows its name, another
+// its picture, and the root above them all is told what to show.
 #pragma once
 #include "framework/agents/Held.h"
 #include "framework/displays/GetOrAdd.h"
@@ -89,7 +89,8 @@ private:
     Held<T> content;
     std::optional<std::vector<Ref<Child>>> children;
 
-    DESCRIBE(ContentDisplayerRootBehavior, ContentDisplayerChildBehavior<T>, (), (UpdateDisplayOfCurrentContent))
+    DESCRIBE(
+        ContentDisplayerRootBehavior, ContentDisplayerChildBehavior<T>, (), (UpdateDisplayOfCurrentContent))
 };
 
 /// Shows a text of the content.

@@ -32,9 +32,12 @@ private:
     int ToInt(float shown) const
     {
         switch (floatToIntMethod) {
-        case FloatToIntMethods::Floor: return FloorToInt(shown);
-        case FloatToIntMethods::Ceil: return CeilToInt(shown);
-        default: return RoundToInt(shown);
+        case FloatToIntMethods::Floor:
+            return FloorToInt(shown);
+        case FloatToIntMethods::Ceil:
+            return CeilToInt(shown);
+        default:
+            return RoundToInt(shown);
         }
     }
 
@@ -105,7 +108,8 @@ public:
         for (int i = 0; i < most; ++i)
             transitions[i]->Transit(i < count);
         if (count < 0 || count > most)
-            Log::Warning(Strings::Format("Display value {0} out of display range: {1}~{2}", shown, 0, most), this);
+            Log::Warning(
+                Strings::Format("Display value {0} out of display range: {1}~{2}", shown, 0, most), this);
     }
 
     void OnAuthored() override

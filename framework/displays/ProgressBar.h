@@ -30,8 +30,8 @@ private:
     float currentProgress = 0;
     Tweener progressTweener{0, 1, 0.5f, EaseType::linear};
 
-    DESCRIBE(ProgressBar, Component, (maxTweenTime),
-        ((void(float))CurrentProgress, (void(float))TweenProgressTo))
+    DESCRIBE(
+        ProgressBar, Component, (maxTweenTime), ((void(float))CurrentProgress, (void(float))TweenProgressTo))
 };
 
 /// Shows progress as a colour on the way through a gradient.

@@ -36,13 +36,17 @@ void Speedometer::UpdateByDeltaTime(float deltaTime)
         if (output.numberBehaviour)
             output.numberBehaviour->ValueAsFloat(SpeedOf(output.speedType));
     if (logInfo)
-        Log::Info(Strings::Format("{0}.velocity = {1:f2}, speed = {2:0.000}", target, velocity, velocity.Length()), this);
+        Log::Info(
+            Strings::Format("{0}.velocity = {1:f2}, speed = {2:0.000}", target, velocity, velocity.Length()),
+            this);
 }
 
 float Speedometer::SpeedOf(OutputSpeedTypes type) const
 {
     const int axis = static_cast<int>(type) - 1;
-    return axis < 0 ? velocity.Length() : axis < 3 ? velocity[axis] : transform->VectorToLocal(velocity)[axis - 3];
+    return axis < 0 ? velocity.Length()
+        : axis < 3  ? velocity[axis]
+                    : transform->VectorToLocal(velocity)[axis - 3];
 }
 
 void Speedometer::OnEnable()

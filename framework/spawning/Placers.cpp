@@ -50,15 +50,19 @@ private:
     float Angle(float share) const
     {
         switch (arcMode) {
-        case ArcModeTypes::Random: return angleRange.RandomValue();
-        case ArcModeTypes::BurstSpread: return angleRange.LerpUnclamped(share);
-        default: return 0;
+        case ArcModeTypes::Random:
+            return angleRange.RandomValue();
+        case ArcModeTypes::BurstSpread:
+            return angleRange.LerpUnclamped(share);
+        default:
+            return 0;
         }
     }
 
     std::vector<Ref<SceneObject>> spawnedInstancesThisFrame;
 
-    DESCRIBE(TemplateSpawnerPlacerCircle, TemplateSpawnerCompanion, (angleRange, radius, radiusThickness, arcMode))
+    DESCRIBE(
+        TemplateSpawnerPlacerCircle, TemplateSpawnerCompanion, (angleRange, radius, radiusThickness, arcMode))
 };
 DESCRIBE_ENUM(TemplateSpawnerPlacerCircle::ArcModeTypes, Random, BurstSpread)
 

@@ -26,7 +26,10 @@ public:
     void TemplateAsObject(EngineObject* value) { template_ = ObjectOf(value); }
     void SetTemplateFromResources(const std::string& path);
 
-    Transform* InstanceBaseParent() const { return instanceBaseParent ? instanceBaseParent.Get() : transform; }
+    Transform* InstanceBaseParent() const
+    {
+        return instanceBaseParent ? instanceBaseParent.Get() : transform;
+    }
     void InstanceBaseParent(Transform* value) { instanceBaseParent = value; }
     void SetInstanceBaseParent(EngineObject* value);
 
@@ -58,7 +61,7 @@ private:
         (template_, worldRotationStays, instanceBaseParent, detachDepthFromBaseParent, spawnOnAwake,
             activateInstance, onInstantiate),
         ((void(SceneObject*))Template, (void(EngineObject*))TemplateAsObject, SetTemplateFromResources,
-            (void(Transform*))InstanceBaseParent, SetInstanceBaseParent, (SceneObject*())Spawn,
+            (void(Transform*))InstanceBaseParent, SetInstanceBaseParent, (SceneObject * ()) Spawn,
             (void(int))Spawn, (void(float))Spawn, (void(NumberBehaviour*))Spawn, SpawnTemplate,
             SpawnTemplateFromResources))
 };

@@ -51,12 +51,18 @@ protected:
             return;
         }
         switch (valueType) {
-        case MessageValueType::Int: return SendTo(*target, valueInt);
-        case MessageValueType::Float: return SendTo(*target, valueFloat);
-        case MessageValueType::Bool: return SendTo(*target, valueBool);
-        case MessageValueType::String: return SendTo(*target, valueString);
-        case MessageValueType::Transform: return SendTo(*target, valueTransform);
-        case MessageValueType::Object: return SendTo(*target, valueObject);
+        case MessageValueType::Int:
+            return SendTo(*target, valueInt);
+        case MessageValueType::Float:
+            return SendTo(*target, valueFloat);
+        case MessageValueType::Bool:
+            return SendTo(*target, valueBool);
+        case MessageValueType::String:
+            return SendTo(*target, valueString);
+        case MessageValueType::Transform:
+            return SendTo(*target, valueTransform);
+        case MessageValueType::Object:
+            return SendTo(*target, valueObject);
         }
     }
 
@@ -66,14 +72,16 @@ private:
     {
         Send(target.object, methodName, value);
         if (logInfo)
-            Log::Info(Strings::Format("Send message {0} with value {1} to {2}", methodName, value, target), this);
+            Log::Info(
+                Strings::Format("Send message {0} with value {1} to {2}", methodName, value, target), this);
     }
 
     DESCRIBE(TemplateSpawnerMessageSender, TemplateSpawnerCompanion,
-        (childPath, methodName, valueType, valueInt, valueFloat, valueBool, valueString, valueTransform, valueObject,
-            logInfo),
-        ((void(int))ValueInt, (void(float))ValueFloat, (void(bool))ValueBool, (void(const std::string&))ValueString,
-            (void(Transform*))ValueTransform, (void(EngineObject*))ValueObject))
+        (childPath, methodName, valueType, valueInt, valueFloat, valueBool, valueString, valueTransform,
+            valueObject, logInfo),
+        ((void(int))ValueInt, (void(float))ValueFloat, (void(bool))ValueBool,
+            (void(const std::string&))ValueString, (void(Transform*))ValueTransform,
+            (void(EngineObject*))ValueObject))
 };
 DESCRIBE_ENUM(TemplateSpawnerMessageSender::MessageValueType, Int, Float, Bool, String, Transform, Object)
 

@@ -84,7 +84,8 @@ protected:
             targetMeshCollider->SharedMesh(variation.mesh);
     }
 
-    DESCRIBE(MeshVariator, VariatorOf<MeshVariation>, (targetMeshFilter, bonusTargetMeshFilter, targetMeshCollider))
+    DESCRIBE(MeshVariator, VariatorOf<MeshVariation>,
+        (targetMeshFilter, bonusTargetMeshFilter, targetMeshCollider))
 };
 
 }

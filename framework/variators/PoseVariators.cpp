@@ -83,7 +83,8 @@ public:
 protected:
     void Apply(const RotateRandomVariation& variation) override
     {
-        const float angle = variation.angleStep * Round(variation.randomAngle.RandomValue() / variation.angleStep);
+        const float angle =
+            variation.angleStep * Round(variation.randomAngle.RandomValue() / variation.angleStep);
         if (variation.rotateMethod == RotateRandomVariation::RotateMethod::Rotate)
             transform->Rotate(variation.axis, angle);
         else

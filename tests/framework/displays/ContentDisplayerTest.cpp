@@ -60,10 +60,12 @@ TEST(ContentDisplayer, ShowsOneThingThroughManyParts)
     auto* root = game.Get<HatRoot>("Root");
     std::string changes;
     auto nameOf = [](Ref<Hat> hat) { return hat ? hat->Name() : "none"; };
-    EventToken changed = root->ContentChanged.Add([&](ContentDisplayerRootBehavior<Hat>*, Ref<Hat> from, Ref<Hat> to) {
-        changes += nameOf(from) + ">" + nameOf(to) + " ";
-    });
-    EventToken updated = root->DisplayUpdated.Add([&](ContentDisplayerRootBehavior<Hat>*, Ref<Hat>) { changes += "! "; });
+    EventToken changed =
+        root->ContentChanged.Add([&](ContentDisplayerRootBehavior<Hat>*, Ref<Hat> from, Ref<Hat> to) {
+            changes += nameOf(from) + ">" + nameOf(to) + " ";
+        });
+    EventToken updated =
+        root->DisplayUpdated.Add([&](ContentDisplayerRootBehavior<Hat>*, Ref<Hat>) { changes += "! "; });
 
     Hat* cap = Create<Hat>("cap", [](Hat& hat) { hat.picture = Texture2D::White(); });
     root->UpdateDisplay(cap);

@@ -1,6 +1,6 @@
+#include "framework/displays/ProgressBar.h"
 #include "engine/ui/graphics/UiImage.h"
 #include "engine/ui/widgets/Slider.h"
-#include "framework/displays/ProgressBar.h"
 #include "framework/displays/TextDisplayer.h"
 
 using namespace framework;
@@ -12,9 +12,8 @@ struct Heard
 {
     explicit Heard(ProgressBar* bar)
     {
-        started = bar->TweenStarted.Add([this](ProgressBar*, float from, float to) {
-            text += Strings::Format("{0}-{1} ", from, to);
-        });
+        started = bar->TweenStarted.Add(
+            [this](ProgressBar*, float from, float to) { text += Strings::Format("{0}-{1} ", from, to); });
         completed = bar->TweenCompleted.Add([this](ProgressBar*) { text += "end "; });
     }
     std::string text;

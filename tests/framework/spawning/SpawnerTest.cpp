@@ -41,7 +41,8 @@ TEST(TemplateSpawner, PutsCopiesWhereTheyBelong)
 )");
     auto* spawner = game.Get<TemplateSpawner>("Spawner");
     int told = 0;
-    EventToken token = spawner->Spawned.Add([&](TemplateSpawner*, SceneObject* copy) { told += copy->Active(); });
+    EventToken token =
+        spawner->Spawned.Add([&](TemplateSpawner*, SceneObject* copy) { told += copy->Active(); });
 
     SceneObject* copy = spawner->Spawn();
     EXPECT_EQ(copy->Parent(), spawner->object);
