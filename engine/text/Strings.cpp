@@ -1,5 +1,6 @@
 #include "engine/text/Strings.h"
 #include <cmath>
+#include <cstring>
 
 namespace engine::Strings {
 
@@ -125,9 +126,14 @@ size_t CodePointCount(std::string_view text)
 
 bool IsValid(std::string_view text)
 {
-    while (!text.empty())
-        if (!Take(text))
+    uint64_t letters;
+    while (!text.empty()) {
+        // Most text is plain ASCII, which shows for eight letters in one look.
+        if (text.size() >= 8 && (std::memcpy(&letters, text.data(), 8), !(letters & 0x8080808080808080)))
+            text.remove_prefix(8);
+        else if (!Take(text))
             return false;
+    }
     return true;
 }
 

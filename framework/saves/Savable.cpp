@@ -40,8 +40,8 @@ void PreferencesJsonObjectSaver::DeleteJsonObject(std::string_view key)
 void PreferencesJsonObjectSaver::SetJsonObjectsToPreferences()
 {
     objects.OnBeforeSerialize();
-    for (size_t i = 0; i < objects.jsonStrings.keys.size(); ++i)
-        Preferences::SetString(objects.jsonStrings.keys[i], objects.jsonStrings.values[i]);
+    for (const auto& [key, text] : objects.jsonStrings)
+        Preferences::SetString(key, text);
 }
 
 }

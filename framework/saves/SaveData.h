@@ -5,7 +5,7 @@
 namespace framework {
 
 /// A save document: numbers and texts by key, and whole records that stay alive and are written when the
-/// document is.
+/// document is. Documents may lie in documents.
 class SaveData
 {
 public:
@@ -25,8 +25,24 @@ public:
     IntDictionary ints;
     FloatDictionary floats;
     StringDictionary strings;
-    StringDictionary jsonStrings;
+    StringDictionary jsonStrings; ///< The records as text, as they were when the document was last written.
 
+    SaveData() = default;
+    explicit SaveData(std::string_view json) { Json(json); }
+
+    // One key may hold a value of each kind. What is missing reads as 0 or empty.
+    int GetInt(std::string_view key) const { return ints.Get(key); }
+    void SetInt(std::string_view key, int value) { ints.Set(key, value); }
+    bool HasInt(std::string_view key) const { return ints.Has(key); }
+    void DeleteInt(std::string_view key) { ints.Remove(key); }
+    float GetFloat(std::string_view key) const { return floats.Get(key); }
+    void SetFloat(std::string_view key, float value) { floats.Set(key, value); }
+    bool HasFloat(std::string_view key) const { return floats.Has(key); }
+    void DeleteFloat(std::string_view key) { floats.Remove(key); }
+    std::string GetString(std::string_view key) const { return strings.Get(key); }
+    void SetString(std::string_view key, std::string value) { strings.Set(key, std::move(value)); }
+    bool HasString(std::string_view key) const { return strings.Has(key); }
+    void DeleteString(std::string_view key) { strings.Remove(key); }
     /// The table of ints, floats or strings.
     template<class T>
     auto& Values()
@@ -39,7 +55,8 @@ public:
             return strings;
     }
 
-    /// The living record under a key, or none. What is changed in it is saved with the document.
+    /// The living record under a key, or none. What is changed in it is saved with the document. Reading,
+    /// clearing or reverting the document leaves it to those who hold it, so ask again each time.
     template<class T>
     std::shared_ptr<T> GetJsonObject(std::string_view key)
     {
@@ -48,17 +65,23 @@ public:
     template<class T>
     void SetJsonObject(std::string_view key, std::shared_ptr<T> record)
     {
-        objects.insert_or_assign(std::string(key), Living{&TypeOf<T>(), std::move(record)});
+        const TypeInfo& type = record ? TypeOf<T>().Exact(record.get()) : TypeOf<T>();
+        objects.Set(key, {&type, std::move(record)});
     }
-    bool HasJsonObject(std::string_view key) const { return objects.contains(key) || jsonStrings.Has(key); }
+    bool HasJsonObject(std::string_view key) const { return objects.Has(key) || jsonStrings.Has(key); }
     void DeleteJsonObject(std::string_view key);
+    /// The record as it would be written now; empty if there is none.
+    std::string JsonOf(std::string_view key) const;
 
     std::string Json() { return ToJson(*this); }
-    /// Also leaves the living records to those who hold them. Text that can't be read changes nothing and
-    /// throws.
+    /// Text that is no document changes nothing and throws a JsonError; so does no text, but without a word.
     void Json(std::string_view text);
-    void Clear();
-    bool IsEmpty();
+    void Clear() { *this = {}; }
+    /// As it was last read or written.
+    bool IsEmpty() const;
+    float SizeInKiloBytes() { return static_cast<float>(Json().size()) / 1024; }
+    /// All it holds, for the log.
+    std::string ToString() const;
 
     void OnBeforeSerialize();
     void OnAfterDeserialize();
@@ -68,12 +91,12 @@ public:
 private:
     struct Living
     {
-        const TypeInfo* type;
+        const TypeInfo* type = nullptr;
         std::shared_ptr<void> record;
     };
     std::shared_ptr<void> GetJsonObject(std::string_view key, const TypeInfo& type);
 
-    std::map<std::string, Living, std::less<>> objects;
+    Table<std::string, Living> objects;
 };
 
 }

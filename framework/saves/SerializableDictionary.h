@@ -1,97 +1,92 @@
 #pragma once
-#include "framework/Framework.h"
+#include "engine/system/App.h"
+#include "framework/saves/Table.h"
 
 namespace framework {
 
-/// A table that is saved as two lists, in the order in which its keys came. A record that holds one names it
-/// by a class of its own: `struct Prices : SerializableDictionary<std::string, int> { DESCRIBE(Prices, ...)
-/// };`
+/// A table that is stored as two lists. Code works with the table; the lists are as it was when it was last
+/// read, written or changed by `SetKeyValue`. A record that holds one names it by a class of its own:
+///     struct Prices : SerializableDictionary<std::string, int> { DESCRIBE(Prices, SerializableDictionary, ()) };
 template<class Key, class Value>
-class SerializableDictionary
+class SerializableDictionary : public Table<Key, Value>
 {
-    static constexpr bool isByText = std::is_same_v<Key, std::string>;
-    using Asked = std::conditional_t<isByText, std::string_view, Key>;
-
 public:
+    using Dictionary = Table<Key, Value>;
+
     std::vector<Key> keys;
     std::vector<Value> values;
 
+    /// Looks at the lists, as do the next two.
     bool IsEmpty() const { return keys.empty(); }
-    bool Has(const Asked& key) const { return places.contains(key); }
-    const Value* Find(const Asked& key) const
-    {
-        auto found = places.find(key);
-        return found == places.end() ? nullptr : &values[found->second];
-    }
-    Value* Find(const Asked& key)
-    {
-        return const_cast<Value*>(const_cast<const SerializableDictionary*>(this)->Find(key));
-    }
-    Value Get(const Asked& key, Value missing = {}) const
-    {
-        const Value* found = Find(key);
-        return found ? *found : missing;
-    }
-    void Set(const Asked& key, Value value)
-    {
-        if (Value* found = Find(key)) {
-            *found = std::move(value);
-            return;
-        }
-        places.emplace(Key(key), keys.size());
-        keys.emplace_back(key);
-        values.push_back(std::move(value));
-    }
-    /// The last key takes the place of the one that goes.
-    void Remove(const Asked& key)
-    {
-        auto found = places.find(key);
-        if (found == places.end())
-            return;
-        const size_t place = found->second;
-        places.erase(found);
-        if (place + 1 < keys.size()) {
-            keys[place] = std::move(keys.back());
-            values[place] = std::move(values.back());
-            places.find(keys[place])->second = place;
-        }
-        keys.pop_back();
-        values.pop_back();
-    }
-    void Clear()
-    {
-        keys.clear();
-        values.clear();
-        places.clear();
-    }
     /// The first key that has this value.
     bool TryGetKey(const Value& value, Key& key) const
     {
-        const auto found = std::find(values.begin(), values.end(), value);
-        key = found == values.end() ? Key() : keys[found - values.begin()];
-        return found != values.end();
+        const size_t place = std::find(values.begin(), values.end(), value) - values.begin();
+        const bool found = place < std::min(keys.size(), values.size());
+        key = found ? keys[place] : Key();
+        return found;
+    }
+    /// For tools that edit the lists: what was only in the table is lost.
+    void SetKeyValue(const typename Dictionary::Asked& key, Value value)
+    {
+        ValidateKeyValuePairs();
+        const auto found = std::find(keys.begin(), keys.end(), key);
+        if (found == keys.end()) {
+            keys.emplace_back(key);
+            values.push_back(std::move(value));
+        } else {
+            values[found - keys.begin()] = std::move(value);
+        }
+        UpdateDictionary();
     }
 
-    /// Mends lists of unequal length; of a repeated key the last value counts.
-    void OnAfterDeserialize()
+    /// Of a repeated key the last value counts; keys without a value, and none as a key, are left out.
+    void UpdateDictionary()
     {
-        const std::vector<Key> readKeys = std::exchange(keys, {});
-        std::vector<Value> readValues = std::exchange(values, {});
-        places.clear();
-        for (size_t i = 0; i < std::min(readKeys.size(), readValues.size()); ++i)
-            Set(readKeys[i], std::move(readValues[i]));
+        this->Clear();
+        this->Reserve(keys.size());
+        for (size_t i = 0; i < std::min(keys.size(), values.size()); ++i) {
+            if constexpr (requires { keys[i] == nullptr; })
+                if (keys[i] == nullptr)
+                    continue;
+            this->Set(keys[i], values[i]);
+        }
     }
+    void FillKeyValuesByDictionary()
+    {
+        keys.clear();
+        values.clear();
+        keys.reserve(this->Count());
+        values.reserve(this->Count());
+        for (const auto& [key, value] : *this) {
+            keys.push_back(key);
+            values.push_back(value);
+        }
+    }
+    void ValidateKeyValuePairs() { values.resize(keys.size()); }
+
+    /// While a file is being authored the lists are what counts.
+    void OnBeforeSerialize() { App::IsPlaying() ? FillKeyValuesByDictionary() : ValidateKeyValuePairs(); }
+    void OnAfterDeserialize() { UpdateDictionary(); }
 
     DESCRIBE(SerializableDictionary, void, (keys, values))
-
-private:
-    struct TextHash
-    {
-        using is_transparent = void;
-        size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
-    };
-    std::unordered_map<Key, size_t, std::conditional_t<isByText, TextHash, std::hash<Key>>, std::equal_to<>>
-        places;
 };
+
+/// The same by the values of an enumeration, which are stored as numbers.
+template<class Key, class Value>
+using SerializableEnumKeyDictionary = SerializableDictionary<Key, Value>;
+
+/// The lists of a dictionary for the log, a line for each key.
+template<class Named>
+std::string Listing(const Named& dictionary)
+{
+    std::string text = TypeOf<Named>().name + " {\n";
+    for (size_t i = 0; i < dictionary.keys.size(); ++i) {
+        const bool hasValue = i < dictionary.values.size();
+        text += (i ? "\n\t" : "\t") + ToText(dictionary.keys[i]) + ": " +
+            ToText(hasValue ? dictionary.values[i] : typename decltype(dictionary.values)::value_type());
+    }
+    return text + "\n}";
+}
 
 }

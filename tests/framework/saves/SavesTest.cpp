@@ -28,7 +28,7 @@ TEST(SaveData, WritesLivingRecordsInsideDocuments)
 
     SaveData read;
     read.Json(outer.Json());
-    EXPECT_EQ(read.ints.Get("a"), 1);
+    EXPECT_EQ(read.GetInt("a"), 1);
     auto readLevel = read.GetJsonObject<SaveData>("level");
     ASSERT_TRUE(readLevel);
     EXPECT_EQ(readLevel->GetJsonObject<Points>("points")->won, 7);
