@@ -37,9 +37,10 @@ public:
             Files::CreateFolder(Files::InWorkingFolder(options.pictureFolder));
     }
 
-    /// Before the frame that a picture shows.
+    /// Before the frame that a picture shows. The others need not be drawn.
     void BeforeFrame(double now, bool isLast)
     {
+        Rendering::isScreenWatched = (options.pictureEvery > 0 && now >= nextPicture) || (isLast && !options.picture.empty());
         if (options.pictureEvery > 0 && now >= nextPicture) {
             Take(Strings::Format("{0}/{1:000.00}.png", options.pictureFolder, nextPicture));
             nextPicture += options.pictureEvery;

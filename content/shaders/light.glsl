@@ -4,6 +4,7 @@ struct Light
     vec4 color;     // w: its place among the lamps with shadows, or -1
     vec4 direction; // toward where it shines; w: softness of the beam's edge, 0 for a lamp
     vec4 beam;      // cosine of the outer angle, scale to the inner one, shadow strength, near plane
+    vec4 side;      // its own right; w: above 0 while it shines through a picture, how wide that is at distance 1
 };
 layout(std140) uniform Lights { Light lights[LIGHTS]; };
 
@@ -11,16 +12,22 @@ layout(std140) uniform Lights { Light lights[LIGHTS]; };
 uniform sampler2DShadow sunShadowMap;
 uniform sampler2D sunDepths;
 uniform sampler2DShadow lampShadowMap;
+uniform sampler2D cookie;
 
 const int shadowTaps = QUALITY > 1 ? 20 : 8;
 
-// Points of a disc, evenly spread, turned differently from pixel to pixel.
-vec2 OnDisc(int i, int count, float turn)
+// Points of a disc, evenly spread from its middle outward. They turn from pixel to pixel, so that no steps show.
+const vec2 disc[20] = vec2[](
+    vec2(0.1581, 0.0000), vec2(-0.2019, 0.1850), vec2(0.0309, -0.3522), vec2(0.2545, 0.3320), vec2(-0.4671, -0.0826),
+    vec2(0.4425, -0.2815), vec2(-0.1480, 0.5505), vec2(-0.2822, -0.5434), vec2(0.6124, 0.2236), vec2(-0.6371, 0.2630),
+    vec2(0.3071, -0.6563), vec2(0.2269, 0.7235), vec2(-0.6840, -0.3964), vec2(0.8024, -0.1764), vec2(-0.4897, 0.6966),
+    vec2(-0.1131, -0.8730), vec2(0.6945, 0.5853), vec2(-0.9346, 0.0386), vec2(0.6817, -0.6784), vec2(-0.0456, 0.9864));
+mat2 Turn()
 {
-    float angle = float(i) * 2.39996323 + turn;
-    return vec2(cos(angle), sin(angle)) * sqrt((float(i) + 0.5) / float(count));
+    float angle = 6.2831853 * fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
+    float c = cos(angle), s = sin(angle);
+    return mat2(c, s, -s, c);
 }
-float Turn() { return 6.2831853 * fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))); }
 
 // The farther the thing that casts a shadow, the softer its edge, as under a large window.
 float SunShadow(vec3 n, float facing)
@@ -29,28 +36,34 @@ float SunShadow(vec3 n, float facing)
     vec4 p = toSunShadow * vec4(shifted, 1);
     if (any(greaterThan(abs(p.xyz - 0.5), vec3(0.5))))
         return 1.0;
-    float turn = Turn();
-    float reach = 0.12 * 1.6 / sunShadow.z;
+    mat2 turn = Turn();
+    mat2 search = turn * (0.3 / sunShadow.z); // The inner eight points reach 0.19 units.
     float depth = 0.0, count = 0.0;
     for (int i = 0; i < 8; ++i) {
-        float d = textureLod(sunDepths, p.xy + OnDisc(i, 8, turn) * reach, 0.0).r;
+        float d = textureLod(sunDepths, p.xy + search * disc[i], 0.0).r;
         if (d < p.z - 0.0005) {
             depth += d;
             count += 1.0;
         }
     }
-    if (count == 0.0)
-        return 1.0;
+    if (count == 0.0 || count == 8.0)
+        return count == 0.0 ? 1.0 : 1.0 - sunShadow.x;
     float gap = (p.z - depth / count) * sunShadow.w;
     float radius = clamp(gap * 0.14, 0.014, 0.19) / sunShadow.z;
+    mat2 spread = turn * (radius * sqrt(20.0 / float(shadowTaps)));
     float seen = 0.0;
     float bias = 0.0004 + radius * sunShadow.z / sunShadow.w * (1.0 - facing) * 0.8;
     for (int i = 0; i < shadowTaps; ++i)
-        seen += texture(sunShadowMap, vec3(p.xy + OnDisc(i, shadowTaps, turn) * radius, p.z - bias));
+        seen += texture(sunShadowMap, vec3(p.xy + spread * disc[i], p.z - bias));
     return mix(1.0, seen / float(shadowTaps), sunShadow.x);
 }
 
 // Six views of a lamp lie side by side, one row for each lamp.
+float LampSeen(Light light, float side, vec2 p, float depth)
+{
+    return texture(lampShadowMap, vec3((vec2(side, light.color.w) + clamp(p, 0.003, 0.997)) / vec2(6.0, 4.0), depth));
+}
+
 float LampShadow(Light light, vec3 fromLamp, vec3 n)
 {
     fromLamp += n * 0.03;
@@ -66,12 +79,27 @@ float LampShadow(Light light, vec3 fromLamp, vec3 n)
         side = fromLamp.z > 0.0 ? 4.0 : 5.0, p = fromLamp.xy * vec2(fromLamp.z > 0.0 ? 1.0 : -1.0, 1.0);
     float near = light.beam.w, far = 1.0 / light.position.w;
     float stored = (far + near) / (far - near) * 0.5 + 0.5 - far * near / ((far - near) * (depth - 0.02));
-    float turn = Turn(), seen = 0.0;
-    for (int i = 0; i < shadowTaps; ++i) {
-        vec2 q = clamp(p / depth * 0.5 + 0.5 + OnDisc(i, shadowTaps, turn) * 0.013, 0.003, 0.997);
-        seen += texture(lampShadowMap, vec3((vec2(side, light.color.w) + q) / vec2(6.0, 4.0), stored));
-    }
+    mat2 spread = Turn() * 0.013;
+    p = p / depth * 0.5 + 0.5;
+    float seen = 0.0;
+    // Where the rim of the disc is all light or all dark, so is the rest.
+    for (int i = 16; i < 20; ++i)
+        seen += LampSeen(light, side, p + spread * disc[i], stored);
+    if (seen == 0.0 || seen == 4.0)
+        return mix(1.0, seen * 0.25, light.beam.z);
+    for (int i = 20 - shadowTaps; i < 16; ++i)
+        seen += LampSeen(light, side, p + spread * disc[i], stored);
     return mix(1.0, seen / float(shadowTaps), light.beam.z);
+}
+#endif
+
+#if QUALITY > 0
+vec3 ThroughCookie(Light light, vec3 fromLamp)
+{
+    vec3 up = cross(light.direction.xyz, light.side.xyz);
+    vec2 p = vec2(dot(fromLamp, light.side.xyz), dot(fromLamp, up)) / dot(fromLamp, light.direction.xyz);
+    vec4 seen = texture(cookie, p / light.side.w * 0.5 + 0.5);
+    return Linear(seen.rgb) * seen.a;
 }
 #endif
 
@@ -138,6 +166,10 @@ vec3 Lighted(vec3 color, vec3 n)
             if (lights[which].direction.w > 0.0) {
                 float inside = dot(-toLight, lights[which].direction.xyz) - lights[which].beam.x;
                 received *= smoothstep(0.0, 1.0, inside * lights[which].beam.y);
+#if QUALITY > 0
+                if (lights[which].side.w > 0.0)
+                    received *= ThroughCookie(lights[which], -way);
+#endif
             }
         }
         float cosine = dot(n, toLight);

@@ -19,4 +19,22 @@ void AnimationClip::Pose(SceneObject* object, float normalizedTime)
     things.Write(plan, pose, steps);
 }
 
+void AnimationClip::Check(const YamlNode& file, FileErrors& errors) const
+{
+    for (const char* list : {"curves", "steps"}) {
+        const YamlNode* tracks = file.Find(list);
+        for (const YamlNode& track : tracks ? tracks->children : std::vector<YamlNode>()) {
+            const YamlNode *component = track.Find("component"), *field = track.Find("field");
+            if (!component || !field || component->text.empty() || component->text == "Material")
+                continue;
+            const TypeInfo* type = Types::Find(component->text);
+            const std::string name = field->text.substr(0, field->text.find('.'));
+            if (!type)
+                errors.Add(*component, "there is no component " + component->text);
+            else if (!type->FindField(name) && !type->FindProperty(name))
+                errors.Add(*field, type->name + " has no field " + name);
+        }
+    }
+}
+
 }

@@ -70,6 +70,7 @@ public:
 
     /// Puts the object and what lies below it as they are at that time, once and without an animator.
     void Pose(class SceneObject* object, float normalizedTime);
+    void Check(const YamlNode& file, FileErrors& errors) const override;
 
     DESCRIBE(AnimationClip, Asset, (length, loop, curves, steps, bones, boneFrames, events))
 };

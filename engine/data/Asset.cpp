@@ -76,6 +76,7 @@ void Fill(Asset& asset, const YamlNode& node, FileErrors& errors)
     App::IsPlaying(true);
     if (errors.IsEmpty())
         reader.ReadFields(type, &asset, node);
+    asset.Check(node, errors);
     if (type.afterDeserialize)
         type.afterDeserialize(&asset);
     if (type.beforeSerialize)

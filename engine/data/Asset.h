@@ -18,6 +18,8 @@ public:
     virtual void OnDisable() {}
     /// Fills values after its file was read; what the file says then wins.
     virtual void OnAuthored() {}
+    /// Adds what is wrong in its file beyond the kinds of its fields.
+    virtual void Check(const YamlNode&, FileErrors&) const {}
 
 protected:
     Asset();

@@ -1,6 +1,7 @@
 #include "engine/rendering/Material.h"
-#include "engine/rendering/ShaderKind.h"
+#include "engine/rendering/draw/ShaderKind.h"
 #include "engine/system/Log.h"
+#include "engine/system/Reset.h"
 
 namespace engine {
 
@@ -27,10 +28,12 @@ auto& FindOrAdd(List& list, std::string_view name)
     return list.back();
 }
 
+std::vector<std::pair<std::string, std::string>> warned;
+ResetAtStart reset{[] { warned.clear(); }};
+
 // One warning for each shader and name; code often sets what only some shaders have.
 void WarnOnce(const Material& material, std::string_view name)
 {
-    static std::vector<std::pair<std::string, std::string>> warned;
     std::pair<std::string, std::string> key(material.shader ? material.shader->Name() : "", name);
     if (std::find(warned.begin(), warned.end(), key) != warned.end())
         return;
@@ -67,15 +70,16 @@ void Material::OnEnable()
     isStale = true;
     if (!shader)
         shader = Shader::Named("Lit");
-    auto check = [this](const auto& list) {
-        for (const auto& entry : list)
-            if (!shader->HasProperty(entry.name))
-                Log::Error("The shader " + shader->Name() + " has no property " + entry.name, this);
-    };
-    check(colors);
-    check(floats);
-    check(vectors);
-    check(textures);
+}
+
+void Material::Check(const YamlNode& file, FileErrors& errors) const
+{
+    const engine::Shader* used = shader ? shader.Get() : Shader::Named("Lit");
+    for (const char* list : {"colors", "floats", "vectors", "textures"})
+        if (const YamlNode* entries = file.Find(list))
+            for (const YamlNode& entry : entries->children)
+                if (const YamlNode* name = entry.Find("name"); name && !used->HasProperty(name->text))
+                    errors.Add(*name, "the shader " + used->Name() + " has no property " + name->text);
 }
 
 void Material::Shader(engine::Shader* value)

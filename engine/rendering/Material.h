@@ -117,6 +117,7 @@ public:
     const std::vector<std::string>& Keywords() const { return keywords; }
 
     void OnEnable() override;
+    void Check(const YamlNode& file, FileErrors& errors) const override;
 
     /// For the drawing code: the values as shaders take them, worked out after changes.
     const struct MaterialValues& Values() const;

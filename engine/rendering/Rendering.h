@@ -28,6 +28,9 @@ public:
     /// everything is black.
     static Image Read(const RenderTexture* from, int x, int y, int width, int height);
 
+    /// Off: nothing is drawn but render textures, as nobody looks at the screen before the next picture is taken.
+    static inline bool isScreenWatched = true;
+
     /// What the last frame took, for benchmarks and the developer's view.
     struct Facts
     {

@@ -1,4 +1,4 @@
-#include "engine/rendering/ShaderKind.h"
+#include "engine/rendering/draw/ShaderKind.h"
 #include "engine/system/Log.h"
 #include "engine/system/Reset.h"
 

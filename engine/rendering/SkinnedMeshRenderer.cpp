@@ -1,7 +1,7 @@
 #include "engine/rendering/Renderer.h"
-#include "engine/rendering/Skin.h"
 #include "engine/rendering/draw/DrawList.h"
 #include "engine/rendering/draw/Drawing.h"
+#include "engine/rendering/draw/Skin.h"
 #include "engine/system/Reset.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/rendering/ShaderKind.h"
 #include "engine/rendering/draw/Geometry.h"
+#include "engine/rendering/draw/ShaderKind.h"
 #include "engine/rendering/draw/View.h"
 
 namespace engine {

@@ -1,5 +1,6 @@
 #include "engine/rendering/draw/Drawing.h"
 #include "engine/core/Frame.h"
+#include "engine/maths/Sort.h"
 #include "engine/rendering/Canvases.h"
 #include "engine/rendering/DetailGroup.h"
 #include "engine/rendering/Environment.h"
@@ -282,8 +283,9 @@ void Drawing::DrawFrame()
     facts = {};
     DetailGroup::ChooseAll();
     const bool isReal = Context::IsThere();
+    const bool isWatched = isReal && Rendering::isScreenWatched;
     Picture* picture = nullptr;
-    if (isReal) {
+    if (isWatched) {
         const float scale = Clamp(RenderSettings::Current()->renderScale, 0.1f, 2);
         scene.Resize(std::max(RoundToInt(engine::Screen::Width() * scale), 1),
             std::max(RoundToInt(engine::Screen::Height() * scale), 1), Picture::Kind::ColorAndDepth,
@@ -301,15 +303,15 @@ void Drawing::DrawFrame()
         if (!camera->target && !IsOverlay(*camera))
             DrawWithOverlays(*camera, picture);
 
-    if (isReal) {
+    if (isWatched) {
         shown = IsDirect() ? &scene : &finished;
         if (shown == &finished)
             Finish();
         shown->Use();
         std::erase_if(canvases,
             [](const CanvasDrawing* canvas) { return canvas->mode != CanvasDrawing::Mode::Overlay; });
-        std::stable_sort(canvases.begin(), canvases.end(),
-            [](const CanvasDrawing* a, const CanvasDrawing* b) { return a->order < b->order; });
+        StableSort(
+            canvases, [](const CanvasDrawing* a, const CanvasDrawing* b) { return a->order < b->order; });
         DrawFlat(canvases);
         DrawFlat(onTop);
     }

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/meshes/Mesh.h"
 #include "engine/rendering/Canvases.h"
-#include "engine/rendering/Skin.h"
 #include "engine/rendering/draw/Gl.h"
+#include "engine/rendering/draw/Skin.h"
 
 namespace engine {
 

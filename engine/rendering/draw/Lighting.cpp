@@ -1,5 +1,6 @@
 #include "engine/rendering/draw/Lighting.h"
 #include "engine/core/Transform.h"
+#include "engine/maths/Sort.h"
 #include "engine/rendering/Environment.h"
 #include "engine/rendering/Light.h"
 #include "engine/rendering/Quality.h"
@@ -16,7 +17,7 @@ namespace {
 // As the shaders know them.
 struct ShaderLight
 {
-    Vec4 position, color, direction, beam;
+    Vec4 position, color, direction, beam, side;
 };
 struct FrameValues
 {
@@ -44,6 +45,7 @@ GLuint frameBuffer = 0, lightBuffer = 0, plainSampler = 0;
 Picture sunMap, lampMap;
 DrawList casters;
 const Light* shadowSun = nullptr;
+const Texture* shownCookie = nullptr; ///< Beams shine through one picture at a time.
 
 constexpr int mostShadowLamps = 4;
 
@@ -66,6 +68,8 @@ ShaderLight ToShader(const Lamp& lamp)
     const float inner = std::cos(Clamp(light.innerAngle, 0, light.outerAngle) * Radians / 2);
     result.beam = {outer, 1 / std::max(inner - outer, 0.001f), light.shadowStrength,
         std::max(light.shadowNearPlane, 0.01f)};
+    if (light.cookie && light.cookie == shownCookie)
+        result.side = Wide(light.transform->Right(), std::sqrt(1 / (outer * outer) - 1));
     return result;
 }
 
@@ -94,6 +98,7 @@ View SunView(const Light& sun, const View& view, const Bounds& around, int size)
 
     View result;
     result.isFlat = true;
+    result.layers = view.layers;
     result.forward = sun.transform->Forward();
     result.right = sun.transform->Right();
     result.up = sun.transform->Up();
@@ -128,7 +133,7 @@ void DrawSunMap(const View& view, const Bounds& around, int size)
 }
 
 // Each side of the cube around a lamp is a picture of its own; the shader knows these axes.
-void DrawLampMap(const Lamp& lamp, int size)
+void DrawLampMap(const Lamp& lamp, uint32_t layers, int size)
 {
     constexpr Vec3 sides[6][3] = {{{0, 0, -1}, {0, 1, 0}, {1, 0, 0}}, {{0, 0, 1}, {0, 1, 0}, {-1, 0, 0}},
         {{1, 0, 0}, {0, 0, -1}, {0, 1, 0}}, {{1, 0, 0}, {0, 0, 1}, {0, -1, 0}},
@@ -141,6 +146,7 @@ void DrawLampMap(const Lamp& lamp, int size)
         view.forward = sides[side][2];
         view.nearPlane = std::max(lamp.light->shadowNearPlane, 0.01f);
         view.farPlane = std::max(lamp.range, view.nearPlane * 2);
+        view.layers = layers;
         view.FindSides();
         DrawMap(view, side * size, lamp.shadowRow * size, size);
     }
@@ -188,7 +194,7 @@ void Lighting::Begin(const View& view)
         lamps.push_back({light, position, light->range, strength, rank, -1});
     }
     // The sun with shadows comes first, as shaders expect it.
-    std::stable_sort(suns.begin(), suns.end(), [](const Light* a, const Light* b) {
+    StableSort(suns, [](const Light* a, const Light* b) {
         const bool x = a->shadows != LightShadows::None, y = b->shadows != LightShadows::None;
         return x != y ? x : a->intensity > b->intensity;
     });
@@ -271,7 +277,7 @@ void Lighting::DrawShadows(const View& view, const std::optional<Bounds>& around
         gl::Clear(GL_DEPTH_BUFFER_BIT);
         for (int i = 0; i < count; ++i) {
             chosen[i]->shadowRow = i;
-            DrawLampMap(*chosen[i], side);
+            DrawLampMap(*chosen[i], view.layers, side);
         }
     }
     gl::Disable(GL_POLYGON_OFFSET_FILL);
@@ -325,7 +331,11 @@ void Lighting::Upload(const View& view)
     size_t count = 0;
     for (const Light* sun : suns)
         shaderLights[count++] = {
-            {}, Linear(sun->color, sun->intensity), Wide(sun->transform->Forward(), 0), {}};
+            {}, Linear(sun->color, sun->intensity), Wide(sun->transform->Forward(), 0), {}, {}};
+    shownCookie = nullptr;
+    for (const Lamp& lamp : lamps)
+        if (!shownCookie && lamp.light->kind == LightKind::Spot)
+            shownCookie = lamp.light->cookie;
     for (const Lamp& lamp : lamps)
         shaderLights[count++] = ToShader(lamp);
     Fill(lightBuffer, 1, shaderLights.data(), shaderLights.size() * sizeof(ShaderLight));
@@ -345,6 +355,7 @@ void Lighting::Upload(const View& view)
         UploadedTexture::BindTo(SunShadowUnit, sunMap.DepthTexture());
         UploadedTexture::BindTo(SunDepthUnit, sunMap.DepthTexture());
         UploadedTexture::BindTo(LampShadowUnit, lampMap.DepthTexture());
+        UploadedTexture::BindTo(CookieUnit, UploadedTexture::Of(shownCookie));
     }
 }
 

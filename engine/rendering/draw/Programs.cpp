@@ -117,7 +117,7 @@ void Connect(Program& program)
     constexpr std::pair<const char*, int> textures[] = {{"mainTexture", MainUnit}, {"picture", MainUnit},
         {"occlusion", MainUnit}, {"emissionMap", EmissionUnit}, {"bumpMap", BumpUnit},
         {"stickerMap", StickerUnit}, {"sunShadowMap", SunShadowUnit}, {"sunDepths", SunDepthUnit},
-        {"lampShadowMap", LampShadowUnit}, {"depths", DepthUnit}};
+        {"lampShadowMap", LampShadowUnit}, {"depths", DepthUnit}, {"cookie", CookieUnit}};
     for (auto [name, unit] : textures)
         if (const GLint place = gl::GetUniformLocation(program.id, name); place >= 0)
             gl::Uniform1i(place, unit);

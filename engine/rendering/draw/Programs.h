@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/rendering/ShaderKind.h"
 #include "engine/rendering/draw/Gl.h"
+#include "engine/rendering/draw/ShaderKind.h"
 
 namespace engine {
 
@@ -23,6 +23,7 @@ enum TextureUnit
     SunDepthUnit,
     LampShadowUnit,
     DepthUnit,
+    CookieUnit,
 };
 
 /// Builds programs from the sources in content/shaders when they are first needed.
