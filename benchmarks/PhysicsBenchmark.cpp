@@ -1,5 +1,4 @@
 // What we promise about the speed of a physics step, each beside the same scene in the bare library.
-#include "cmake/Standard.h"
 #include "benchmarks/Allocations.h"
 #include "engine/core/Frame.h"
 #include "engine/system/Files.h"
@@ -10,6 +9,17 @@
 using namespace engine;
 
 namespace {
+
+// The library takes memory on a way of its own.
+const bool countsLibrary = [] {
+    btAlignedAllocSetCustom(
+        [](size_t size) {
+            ++Allocations::count;
+            return std::malloc(size);
+        },
+        std::free);
+    return true;
+}();
 
 constexpr float step = 0.02f;
 constexpr int boxes = 300, men = 2, stepsOfFall = 200;
@@ -160,16 +170,16 @@ void RestingProps(benchmark::State& state)
     }
     Ragdoll man; // Somebody is always awake.
     for (Rigidbody* limb : man.bodies)
-        limb->transform->Position(limb->transform->Position() + Vec3{20, 0, 0});
+        limb->transform->Position(limb->transform->Position() + Vec3{14, 0, 0});
     for (int i = 0; i < 100; ++i)
         FrameLoop::Run(step);
-    const auto before = Allocations::count;
+    const Allocations allocations;
     for (auto _ : state) {
         if (state.range(0))
             man.bodies[0]->AddForce({0, 1, 0});
         FrameLoop::Run(step);
     }
-    state.counters["allocations"] = double(Allocations::count - before) / double(state.iterations());
+    allocations.Report(state);
 }
 BENCHMARK(RestingProps)->ArgName("manAwake")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 

@@ -64,8 +64,8 @@ Shape Collider::WorldShape() const
     shape.rotation = transform->Rotation() * shape.rotation;
     if (const Rigidbody* body = FindBody()) {
         const Quat back = body->transform->Rotation().Inverse();
-        shape.position = body->Position() +
-            body->Rotation() * (back * (shape.position - body->transform->Position()));
+        shape.position =
+            body->Position() + body->Rotation() * (back * (shape.position - body->transform->Position()));
         shape.rotation = body->Rotation() * (back * shape.rotation);
     }
     return shape;
@@ -166,7 +166,7 @@ Shape MeshCollider::Form(Vec3 scale) const
         static const HullData nothing;
         return Shape::Hull(nothing, {}, {}, scale);
     }
-    const Rigidbody* body = Body();
+    const Rigidbody* body = FindBody();
     const bool mustBeConvex = body && !body->Kinematic() && !IsTrigger();
     if (mustBeConvex && !convex && !std::exchange(hasWarned, true))
         Log::Warning("a hollow mesh can't move freely: the hull around it is used", object);

@@ -11,8 +11,8 @@ class Rigidbody;
 struct Body;
 struct Solid;
 
-/// A solid part of a body, or of the level when there is no body on its object or above. A trigger isn't solid
-/// but tells who is inside.
+/// A solid part of a body, or of the level when there is no body on its object or above. A trigger isn't
+/// solid but tells who is inside.
 class Collider : public Component
 {
 public:
@@ -47,7 +47,7 @@ public:
         Shape shape; ///< In the body's own axes, or in the world's without one.
         std::unique_ptr<Solid> solid;
         int treePlace = -1;
-        bool isPlaced = false; ///< Active, and all of the above holds.
+        bool isPlaced = false;  ///< Active, and all of the above holds.
         bool isChanged = false; ///< Waits to be looked at.
         bool isInIgnoredPair = false;
     };
@@ -58,10 +58,10 @@ protected:
     virtual Shape Form(Vec3 scale) const = 0;
     /// The form is another from now on.
     void Reshape();
+    Rigidbody* FindBody() const;
 
 private:
     friend class Poses;
-    Rigidbody* FindBody() const;
 
     bool isTrigger = false;
     Ref<PhysicsMaterial> material;

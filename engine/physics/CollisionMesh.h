@@ -14,8 +14,7 @@ public:
 
 private:
     CollisionMesh(std::span<const Vec3> corners, std::span<const std::uint32_t> indices, uint32_t version)
-        : MeshData(corners, indices),
-          version(version)
+        : MeshData(corners, indices), version(version)
     {}
 
     uint32_t version;

@@ -17,10 +17,10 @@ struct Contact
     };
 
     Ref<Collider> own, other;
-    Ref<SceneObject> otherObject; ///< The other collider's own object: its tag and layer.
-    Ref<Rigidbody> otherBody;     ///< None for level geometry.
-    Vec3 relativeVelocity;        ///< Other minus own, before they hit.
-    Vec3 impulse;                 ///< What the own body got of this pair in the step, without friction.
+    Ref<SceneObject> otherObject;  ///< The other collider's own object: its tag and layer.
+    Ref<Rigidbody> otherBody;      ///< None for level geometry.
+    Vec3 relativeVelocity;         ///< Other minus own, before they hit.
+    Vec3 impulse;                  ///< What the own body got of this pair in the step, without friction.
     std::span<const Point> points; ///< When contact ends, the last ones.
 };
 

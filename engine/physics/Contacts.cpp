@@ -167,7 +167,9 @@ using ContactHook = void (Component::*)(const Contact&);
 
 void Tell(const Side& own, const Contact& contact, ContactHook hook)
 {
-    const auto isActive = [](const Ref<Collider>& collider) { return collider && collider->EnabledAndActive(); };
+    const auto isActive = [](const Ref<Collider>& collider) {
+        return collider && collider->EnabledAndActive();
+    };
     const bool isEnd = hook == &Component::OnContactExit;
     for (size_t i = 0; own.listener && own.listener->ActiveInHierarchy(); ++i) {
         const auto& components = own.listener->Components();

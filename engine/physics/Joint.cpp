@@ -95,7 +95,8 @@ void Joint::TakeRest()
     if (connectedBody) {
         const Transform& to = *connectedBody->transform;
         rest.position = to.PointToLocal(to.Position() +
-            to.Rotation() * (connectedBody->Rotation().Inverse() * (rest.position - connectedBody->Position())));
+            to.Rotation() *
+                (connectedBody->Rotation().Inverse() * (rest.position - connectedBody->Position())));
         rest.rotation = connectedBody->Rotation().Inverse() * rest.rotation;
     }
     if (autoConnectedAnchor && !isAnchorWritten)
@@ -211,7 +212,8 @@ Link* Joint::ForStep(const engine::Body& asking)
 {
     const bool isTurn = &asking == own || own->mover == 0;
     const bool canMove = !own->owner.Kinematic() || (other && !other->owner.Kinematic());
-    if (!isTurn || !canMove || !own->isInWorld || (other && !other->isInWorld) || IsDying() || object->IsDying())
+    if (!isTurn || !canMove || !own->isInWorld || (other && !other->isInWorld) || IsDying() ||
+        object->IsDying())
         return nullptr;
     link->a = own->mover;
     link->b = other ? other->mover : 0;
@@ -221,7 +223,8 @@ Link* Joint::ForStep(const engine::Body& asking)
     Fill(*link);
     link->frameB = rest.rotation * link->frameA;
     link->anchorA = InMetres(*transform, anchor) - own->centre;
-    link->anchorB = other ? InMetres(*other->owner.transform, connectedAnchor) - other->centre : connectedAnchor;
+    link->anchorB =
+        other ? InMetres(*other->owner.transform, connectedAnchor) - other->centre : connectedAnchor;
     // What doesn't move now is the world to the solver.
     const auto fix = [](const engine::Body& body, Vec3& point, Quat& frame) {
         point = body.Centre() + body.rotation * point;

@@ -94,8 +94,8 @@ private:
     DESCRIBE(Joint, Component,
         (connectedBody, anchor, connectedAnchor, autoConnectedAnchor, massScale, connectedMassScale,
             collideConnected, preprocessing),
-        ((void(Rigidbody*))ConnectedBody, (void(Vec3))Anchor, (void(Vec3))ConnectedAnchor, (void(float))MassScale,
-            (void(float))ConnectedMassScale))
+        ((void(Rigidbody*))ConnectedBody, (void(Vec3))Anchor, (void(Vec3))ConnectedAnchor,
+            (void(float))MassScale, (void(float))ConnectedMassScale))
 };
 
 /// Makes two bodies one, as long as it lasts.

@@ -15,7 +15,8 @@ Symmetric Offset(Vec3 way)
 MassValues OfBox(Vec3 half)
 {
     const Vec3 s = Scale(half, half) / 3;
-    return {8 * half.x * half.y * half.z, std::min({half.x, half.y, half.z}), {}, Symmetric::Diagonal({s.y + s.z, s.x + s.z, s.x + s.y})};
+    return {8 * half.x * half.y * half.z, std::min({half.x, half.y, half.z}), {},
+        Symmetric::Diagonal({s.y + s.z, s.x + s.z, s.x + s.y})};
 }
 
 MassValues OfCapsule(float radius, float reach)
@@ -73,8 +74,7 @@ MassValues OfHull(const HullData& hull, Vec3 scale)
     const Vec3 centre = first / all.volume;
     all.centre = top + centre;
     const Symmetric spread = second * (1 / all.volume) + Symmetric::Outer(centre) * -1;
-    all.inertia =
-        Symmetric::Diagonal(Vec3::One * (spread.xx + spread.yy + spread.zz)) + spread * -1;
+    all.inertia = Symmetric::Diagonal(Vec3::One * (spread.xx + spread.yy + spread.zz)) + spread * -1;
     return all;
 }
 
@@ -117,7 +117,8 @@ MassValues MassValues::Of(std::span<const Shape> shapes)
     all.centre /= std::max(all.volume, 1e-12f);
     for (const Shape& shape : shapes) {
         const MassValues part = Of(shape);
-        all.inertia = all.inertia + (part.inertia + Offset(part.centre - all.centre)) * (part.volume / all.volume);
+        all.inertia =
+            all.inertia + (part.inertia + Offset(part.centre - all.centre)) * (part.volume / all.volume);
     }
     return all;
 }

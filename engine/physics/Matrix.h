@@ -25,7 +25,8 @@ struct Symmetric
 
     constexpr Vec3 operator*(Vec3 v) const
     {
-        return {xx * v.x + xy * v.y + xz * v.z, xy * v.x + yy * v.y + yz * v.z, xz * v.x + yz * v.y + zz * v.z};
+        return {
+            xx * v.x + xy * v.y + xz * v.z, xy * v.x + yy * v.y + yz * v.z, xz * v.x + yz * v.y + zz * v.z};
     }
     constexpr Symmetric operator*(float s) const { return {xx * s, yy * s, zz * s, xy * s, xz * s, yz * s}; }
     friend constexpr Symmetric operator+(const Symmetric& a, const Symmetric& b)
@@ -40,7 +41,8 @@ struct Symmetric
         if (determinant == 0)
             return {};
         const float s = 1 / determinant;
-        return {a * s, (xx * zz - xz * xz) * s, (xx * yy - xy * xy) * s, b * s, c * s, (xy * xz - xx * yz) * s};
+        return {
+            a * s, (xx * zz - xz * xz) * s, (xx * yy - xy * xy) * s, b * s, c * s, (xy * xz - xx * yz) * s};
     }
 };
 

@@ -66,9 +66,8 @@ bool Pairs::IsIgnored(const Collider& a, const Collider& b)
 void Pairs::Forget(const Collider& collider)
 {
     if (collider.known.isInIgnoredPair)
-        std::erase_if(ignored, [id = collider.Id()](uint64_t key) {
-            return uint32_t(key) == id || uint32_t(key >> 32) == id;
-        });
+        std::erase_if(ignored,
+            [id = collider.Id()](uint64_t key) { return uint32_t(key) == id || uint32_t(key >> 32) == id; });
 }
 
 bool Pairs::MayTouch(const Solid& a, const Solid& b)

@@ -67,7 +67,8 @@ public:
     /// No contacts and no trigger events between two colliders, until switched off again or one is destroyed.
     static void IgnorePair(Collider* a, Collider* b, bool ignore = true);
     static bool IsIgnored(const Collider* a, const Collider* b);
-    /// Brings bodies and colliders to where their transforms have been put since. Queries do it by themselves.
+    /// Brings bodies and colliders to where their transforms have been put since. Queries do it by
+    /// themselves.
     static void SyncTransforms();
 
     // The nearest hit. Directions may have any length.
@@ -77,8 +78,8 @@ public:
     static Hit BoxCast(Vec3 centre, Vec3 size, Quat rotation, Vec3 direction, float length = Unlimited,
         Options options = {});
     /// Between the centres of the capsule's ends.
-    static Hit CapsuleCast(Vec3 a, Vec3 b, float radius, Vec3 direction, float length = Unlimited,
-        Options options = {});
+    static Hit CapsuleCast(
+        Vec3 a, Vec3 b, float radius, Vec3 direction, float length = Unlimited, Options options = {});
     static Hit Cast(const Shape& shape, Vec3 direction, float length = Unlimited, Options options = {});
 
     // One hit per collider, the nearest collider first.
@@ -88,15 +89,15 @@ public:
         Vec3 centre, float radius, Vec3 direction, float length = Unlimited, Options options = {});
     static std::vector<Hit> BoxCastAll(Vec3 centre, Vec3 size, Quat rotation, Vec3 direction,
         float length = Unlimited, Options options = {});
-    static std::vector<Hit> CapsuleCastAll(Vec3 a, Vec3 b, float radius, Vec3 direction,
-        float length = Unlimited, Options options = {});
+    static std::vector<Hit> CapsuleCastAll(
+        Vec3 a, Vec3 b, float radius, Vec3 direction, float length = Unlimited, Options options = {});
 
     static std::vector<Hit> CastAll(
         const Shape& shape, Vec3 direction, float length = Unlimited, Options options = {});
 
     // The same into a buffer, which keeps the nearest ones; gives how many.
-    static int RaycastInto(std::span<Hit> hits, Vec3 origin, Vec3 direction, float length = Unlimited,
-        Options options = {});
+    static int RaycastInto(
+        std::span<Hit> hits, Vec3 origin, Vec3 direction, float length = Unlimited, Options options = {});
     static int SphereCastInto(std::span<Hit> hits, Vec3 centre, float radius, Vec3 direction,
         float length = Unlimited, Options options = {});
     static int BoxCastInto(std::span<Hit> hits, Vec3 centre, Vec3 size, Quat rotation, Vec3 direction,

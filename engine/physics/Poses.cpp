@@ -13,11 +13,13 @@ namespace engine {
 namespace {
 
 std::vector<Collider*> changed;
-// Bodies that were just made, that code placed, whose mass values are old, and whose transform is to follow.
-std::vector<Body*> fresh, placed, withOldMass, late;
+std::vector<Ref<Rigidbody>> fresh; // Made since; templates have some too, which come to nothing.
+// Bodies that code placed, whose mass values are old, and whose transform is to follow.
+std::vector<Body*> placed, withOldMass, late;
 ResetAtStart reset{[] {
     changed.clear();
-    for (auto* list : {&fresh, &placed, &withOldMass, &late})
+    fresh.clear();
+    for (auto* list : {&placed, &withOldMass, &late})
         list->clear();
 }};
 
@@ -40,13 +42,25 @@ bool HasSameForm(const Shape& a, const Shape& b)
 
 Body* StateOf(const Rigidbody* body) { return body ? &body->State() : nullptr; }
 
-void FindAbove(Body& body)
+void CountAbove(Body& body)
 {
-    const SceneObject* parent = body.owner.object->Parent();
-    body.above = parent ? StateOf(parent->GetAbove<Rigidbody>()) : nullptr;
     body.depth = 0;
-    for (const Body* above = body.above; above; above = above->above)
-        ++body.depth;
+    for (const SceneObject* above = body.owner.object->Parent(); above; above = above->Parent())
+        if (Rigidbody* other = above->Get<Rigidbody>(); other && !other->State().isGone)
+            ++body.depth;
+}
+
+// What moves an upper body's transform moves those of the bodies below it, which therefore come later.
+template<class Visit>
+void ParentsFirst(const Visit& visit)
+{
+    int deepest = 0;
+    for (int depth = 0; depth <= deepest; ++depth)
+        for (Body* body : World::Bodies()) {
+            deepest = std::max(deepest, body->depth);
+            if (body->depth == depth)
+                visit(*body);
+        }
 }
 
 // What depends on scale is given in the local space of a transform, and used in metres along its axes.
@@ -63,9 +77,9 @@ void Poses::Synchronise()
 {
     if (Transform::Moved().empty() && changed.empty() && fresh.empty() && withOldMass.empty())
         return;
-    for (Body* body : fresh)
-        if (!body->isPosed && body->owner.object->Scene())
-            LookAt(*body);
+    for (const Ref<Rigidbody>& body : fresh)
+        if (body && !body->State().isPosed && body->object->Scene())
+            LookAt(body->State());
     fresh.clear();
     LookAtMoved();
     for (size_t i = 0; i < changed.size(); ++i) {
@@ -138,7 +152,7 @@ void Poses::LookAt(Body& body)
     body.isPosed = true;
     body.isTransformLate = false;
     if (body.isInWorld)
-        FindAbove(body);
+        CountAbove(body);
     Placed(body);
 }
 
@@ -186,7 +200,7 @@ void Poses::Write(Body& body, Vec3 position, Quat rotation)
     body.position = position;
     body.rotation = rotation;
     Placed(body);
-    if (Time::InPhysicsStep())
+    if (Time::InPhysicsStep() || !body.owner.object->Scene())
         MoveTransform(body);
     else if (!std::exchange(body.isTransformLate, true))
         late.push_back(&body);
@@ -252,8 +266,9 @@ void Poses::Place(Collider& collider)
             MassValuesChanged(*known.body);
         }
         if (body && (!known.isPlaced || known.body != body))
-            body->colliders.insert(std::lower_bound(body->colliders.begin(), body->colliders.end(), &collider,
-                                       [](const Collider* a, const Collider* b) { return a->Id() < b->Id(); }),
+            body->colliders.insert(
+                std::lower_bound(body->colliders.begin(), body->colliders.end(), &collider,
+                    [](const Collider* a, const Collider* b) { return a->Id() < b->Id(); }),
                 &collider);
         known.body = body;
     }
@@ -293,7 +308,7 @@ void Poses::Leave(Collider& collider)
     }
 }
 
-void Poses::Made(Body& body) { fresh.push_back(&body); }
+void Poses::Made(Rigidbody& body) { fresh.push_back(&body); }
 
 void Poses::Enter(Body& body)
 {
@@ -308,6 +323,7 @@ void Poses::Enter(Body& body)
         if (collider.known.isPlaced)
             Changed(collider);
     });
+    body.owner.object->EachBelow<Rigidbody>([](Rigidbody& below) { CountAbove(below.State()); });
 }
 
 void Poses::Leave(Body& body)
@@ -328,11 +344,11 @@ void Poses::Leave(Body& body)
 void Poses::Forget(Body& body)
 {
     Leave(body);
-    for (auto* list : {&fresh, &placed, &withOldMass, &late})
+    for (auto* list : {&placed, &withOldMass, &late})
         std::erase(*list, &body);
     for (Body* other : World::Bodies())
-        if (other->above == &body)
-            FindAbove(*other);
+        if (other->depth > 0)
+            CountAbove(*other);
 }
 
 void Poses::MoveTransform(Body& body)
@@ -346,17 +362,11 @@ void Poses::MoveTransform(Body& body)
 
 void Poses::MoveTransforms()
 {
-    int deepest = 0;
-    for (Body* body : World::Bodies()) {
-        deepest = std::max(deepest, body->depth);
-        if (body->hasMoved && body->depth == 0)
-            MoveTransform(*body);
-    }
     // What hangs below a moved body went along with it, and is put back where the simulation has it.
-    for (int depth = 1; depth <= deepest; ++depth)
-        for (Body* body : World::Bodies())
-            if (body->depth == depth)
-                MoveTransform(*body);
+    ParentsFirst([](Body& body) {
+        if (body.hasMoved || body.depth > 0)
+            MoveTransform(body);
+    });
     for (Body* body : World::Bodies())
         if (std::exchange(body->hasMoved, false))
             for (Collider* collider : body->colliders)
@@ -388,9 +398,10 @@ void Poses::PutBack()
     if (!isAny)
         return;
     Synchronise();
-    for (Body* body : World::Bodies())
-        if (std::exchange(body->isShownBetween, false))
-            MoveTransform(*body);
+    ParentsFirst([](Body& body) {
+        if (std::exchange(body.isShownBetween, false) || body.depth > 0)
+            MoveTransform(body);
+    });
     ForgetMoves();
 }
 
@@ -398,7 +409,7 @@ void Poses::Finish()
 {
     bool isAny = !late.empty();
     for (Body* body : World::Bodies())
-        isAny |= body->owner.Interpolate() != Interpolation::None && body->isAwake;
+        isAny |= body->isShownBetween || (body->owner.Interpolate() != Interpolation::None && body->isAwake);
     if (!isAny)
         return;
     Synchronise();
@@ -406,21 +417,26 @@ void Poses::Finish()
         if (body->isTransformLate)
             MoveTransform(*body);
     late.clear();
-    const float part = Time::PhysicsFraction();
-    for (Body* body : World::Bodies()) {
-        if (body->owner.Interpolate() == Interpolation::None)
-            continue;
-        const Vec3 position = body->isPlaced ? body->position : Lerp(body->oldPosition, body->position, part);
-        const Quat rotation = body->isPlaced ? body->rotation : Slerp(body->oldRotation, body->rotation, part);
-        Transform& transform = *body->owner.transform;
-        if (position == body->seenPosition && IsSame(rotation, body->seenRotation))
-            continue;
-        transform.PositionAndRotation(position, rotation);
-        body->seenPosition = transform.Position();
-        body->seenRotation = transform.Rotation();
-        body->isShownBetween = true;
-    }
+    ParentsFirst([part = Time::PhysicsFraction()](Body& body) {
+        if (body.owner.Interpolate() != Interpolation::None && !body.isPlaced)
+            ShowBetween(body, part);
+        else if (body.isShownBetween || body.depth > 0)
+            MoveTransform(body);
+    });
     ForgetMoves();
+}
+
+void Poses::ShowBetween(Body& body, float part)
+{
+    const Vec3 position = Lerp(body.oldPosition, body.position, part);
+    const Quat rotation = Slerp(body.oldRotation, body.rotation, part);
+    if (body.depth == 0 && position == body.seenPosition && IsSame(rotation, body.seenRotation))
+        return;
+    Transform& transform = *body.owner.transform;
+    transform.PositionAndRotation(position, rotation);
+    body.seenPosition = transform.Position();
+    body.seenRotation = transform.Rotation();
+    body.isShownBetween = true;
 }
 
 static const FrameWork putBack{Moment::UiEvents, [] { Poses::PutBack(); }, 1000};

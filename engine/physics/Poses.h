@@ -3,7 +3,8 @@
 
 namespace engine {
 
-/// Keeps bodies and colliders where their transforms are, and transforms where the simulation moved the bodies.
+/// Keeps bodies and colliders where their transforms are, and transforms where the simulation moved the
+/// bodies.
 class Poses
 {
 public:
@@ -15,7 +16,7 @@ public:
     /// Bodies that code put elsewhere since the last step begin anew where they are.
     static void BeginStep();
 
-    static void Made(Body& body);
+    static void Made(Rigidbody& body);
     static void Enter(Body& body);
     static void Leave(Body& body);
     static void Forget(Body& body);
@@ -44,6 +45,7 @@ private:
     static void Place(Collider& collider);
     static void Placed(Body& body);
     static void MoveTransform(Body& body);
+    static void ShowBetween(Body& body, float part);
     static void UpdateMassValues(Body& body, std::span<const Shape> shapes);
     static void ForgetMoves();
 };

@@ -37,14 +37,10 @@ Rigidbody::Rigidbody() : state(std::make_unique<Body>(*this))
 {
     state->id = Id();
     transform->Watch(true);
-    Poses::Made(*state);
+    Poses::Made(*this);
 }
 
-Rigidbody::~Rigidbody()
-{
-    if (!state->isGone)
-        Poses::Forget(*state);
-}
+Rigidbody::~Rigidbody() = default;
 
 void Rigidbody::OnEnable() { Poses::Enter(*state); }
 void Rigidbody::OnDisable() { Poses::Leave(*state); }
@@ -141,14 +137,8 @@ void Rigidbody::CentreOfMass(Vec3 value)
 }
 
 // A body that will be active in a moment, or never, is where its transform is.
-Vec3 Rigidbody::Position() const
-{
-    return Poses::HasOwn(*state) ? state->position : transform->Position();
-}
-Quat Rigidbody::Rotation() const
-{
-    return Poses::HasOwn(*state) ? state->rotation : transform->Rotation();
-}
+Vec3 Rigidbody::Position() const { return Poses::HasOwn(*state) ? state->position : transform->Position(); }
+Quat Rigidbody::Rotation() const { return Poses::HasOwn(*state) ? state->rotation : transform->Rotation(); }
 
 Vec3 Rigidbody::WorldCentreOfMass() const
 {
@@ -218,7 +208,7 @@ void Rigidbody::AngularVelocity(Vec3 value)
 
 static void Add(Pushes& pushes, Vec3 value, PushMode mode)
 {
-    (mode == PushMode::Force         ? pushes.force
+    (mode == PushMode::Force                 ? pushes.force
             : mode == PushMode::Impulse      ? pushes.impulse
             : mode == PushMode::Acceleration ? pushes.acceleration
                                              : pushes.change) += value;
@@ -226,7 +216,7 @@ static void Add(Pushes& pushes, Vec3 value, PushMode mode)
 
 static void AddTurn(Pushes& pushes, Vec3 value, PushMode mode)
 {
-    (mode == PushMode::Force         ? pushes.torque
+    (mode == PushMode::Force                 ? pushes.torque
             : mode == PushMode::Impulse      ? pushes.turnImpulse
             : mode == PushMode::Acceleration ? pushes.turnAcceleration
                                              : pushes.turnChange) += value;
@@ -287,7 +277,16 @@ bool Rigidbody::IsSleeping() const { return !state->isAwake; }
 const std::vector<Collider*>& Rigidbody::Colliders() const
 {
     Physics::SyncTransforms();
-    return state->colliders;
+    if (state->isInWorld)
+        return state->colliders;
+    state->listed.clear();
+    object->EachBelow<Collider>(
+        [this](Collider& collider) {
+            if (collider.Body() == this)
+                state->listed.push_back(&collider);
+        },
+        true);
+    return state->listed;
 }
 
 }

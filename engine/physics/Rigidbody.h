@@ -31,8 +31,8 @@ enum class Freeze
     Rotation = 112,
     All = 126
 };
-DESCRIBE_ENUM(Freeze, None, PositionX, PositionY, PositionZ, Position, RotationX, RotationY, RotationZ, Rotation,
-    All)
+DESCRIBE_ENUM(
+    Freeze, None, PositionX, PositionY, PositionZ, Position, RotationX, RotationY, RotationZ, Rotation, All)
 constexpr Freeze operator|(Freeze a, Freeze b) { return Freeze(int(a) | int(b)); }
 constexpr Freeze operator&(Freeze a, Freeze b) { return Freeze(int(a) & int(b)); }
 constexpr Freeze operator~(Freeze a) { return Freeze(int(Freeze::All) & ~int(a)); }
@@ -94,8 +94,9 @@ public:
     float InertiaScale() const { return inertiaScale; }
     void InertiaScale(float value);
 
-    // The body's own pose: that of the last step or placement. A transform written since shows in it after the
-    // next query or step. Writing it places the body: nothing on the way is pushed, and it keeps its speed.
+    // The body's own pose: that of the last step or placement. A transform written since shows in it after
+    // the next query or step. Writing it places the body: nothing on the way is pushed, and it keeps its
+    // speed.
     Vec3 Position() const;
     void Position(Vec3 value);
     Quat Rotation() const;

@@ -20,16 +20,19 @@ struct Solid
     /// Puts it into the pose in which contacts are looked for next.
     void Place(Vec3 position, Quat rotation);
 
-    Shape shape; ///< In that pose.
+    Shape shape;        ///< In that pose.
     Collider* collider; ///< None once that has gone.
     Body* body;
     btCollisionObject object;
     std::unique_ptr<btCollisionShape> form;
     int layer;
-    bool hasIgnored = false;  ///< Some pairs with it don't touch.
     bool isDisturbed = false; ///< Was moved or changed by code: what rests on it wakes up.
+    bool isRenewed = false;   ///< May touch others than before.
 
-    static Solid& Of(const btCollisionObject& object) { return *static_cast<Solid*>(object.getUserPointer()); }
+    static Solid& Of(const btCollisionObject& object)
+    {
+        return *static_cast<Solid*>(object.getUserPointer());
+    }
 };
 
 inline btVector3 ToBullet(Vec3 v) { return {v.x, v.y, v.z}; }

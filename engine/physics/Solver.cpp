@@ -4,8 +4,8 @@ namespace engine {
 
 namespace {
 
-constexpr float slop = 0.0005f;      // Things rest so deep in each other, or they would part now and then.
-constexpr float fastestPush = 3;     // How fast what sank in comes out again, in metres per second.
+constexpr float slop = 0.0005f;  // Things rest so deep in each other, or they would part now and then.
+constexpr float fastestPush = 3; // How fast what sank in comes out again, in metres per second.
 constexpr float slowestBounce = 0.5f;
 
 /// How an error is corrected like a damped spring, stable at any stiffness.
@@ -93,8 +93,19 @@ void Solver::Row::Push(Motion& a, Motion& b, float push) const
     b.spin -= answerB * push;
 }
 
-void Solver::Begin()
+void Solver::Begin(float stepLength)
 {
+    // In slow motion the same weight gives less in each step.
+    const float part = lastLength > 0 ? stepLength / lastLength : 1;
+    lastLength = stepLength;
+    for (Link* link : links) {
+        link->impulse *= part;
+        link->frictionImpulse *= part;
+        for (Link::Angle& angle : link->angles) {
+            angle.impulse *= part;
+            angle.springImpulse *= part;
+        }
+    }
     motions.clear();
     for (const Mover& mover : movers)
         motions.push_back({mover.velocity, mover.spin, mover.way, mover.turn, mover.inverseMass});
@@ -103,9 +114,9 @@ void Solver::Begin()
         for (int p = touch.first; p < touch.first + touch.count; ++p) {
             const TouchPoint& point = points[p];
             const Mover &a = movers[touch.a], &b = movers[touch.b];
-            rows.emplace_back(point.normal, point.impulse, point, a, b);
-            rows.emplace_back(point.side1, point.side1Impulse, point, a, b);
-            rows.emplace_back(point.side2, point.side2Impulse, point, a, b);
+            rows.emplace_back(point.normal, point.impulse * part, point, a, b);
+            rows.emplace_back(point.side1, point.side1Impulse * part, point, a, b);
+            rows.emplace_back(point.side2, point.side2Impulse * part, point, a, b);
         }
 }
 
@@ -127,7 +138,7 @@ void Solver::End()
 void Solver::Solve(float seconds, int steps)
 {
     Step step(seconds / steps);
-    Begin();
+    Begin(step.seconds);
     for (int i = 0; i < steps; ++i) {
         step.isFirst = i == 0;
         for (size_t m = 1; m < movers.size(); ++m) {
@@ -234,10 +245,10 @@ void Solver::Prepare(Link& link, const Step& step)
     }
     if (link.friction > 0 || link.damping > 0) {
         link.turnMass = (link.inertiaA + link.inertiaB).Inverse();
-        const float weight =
-            std::min(Weight(link.massA, link.inertiaA, link.armA), Weight(link.massB, link.inertiaB, link.armB));
-        link.mostFriction =
-            (link.friction + link.damping * Vec3(motionA.spin - motionB.spin).Length()) * weight * step.seconds;
+        const float weight = std::min(
+            Weight(link.massA, link.inertiaA, link.armA), Weight(link.massB, link.inertiaB, link.armB));
+        link.mostFriction = (link.friction + link.damping * Vec3(motionA.spin - motionB.spin).Length()) *
+            weight * step.seconds;
     }
 
     // Begin with what held them in the step before.
@@ -295,7 +306,8 @@ void Solver::SolveLink(Link& link, const Step& step, bool withErrors)
             if (room > 0)
                 change = -angle.mass * (side * speed + room * step.inverse);
             else
-                change = -angle.mass * massScale * (side * speed + room * errorRate) - impulseScale * side * old;
+                change =
+                    -angle.mass * massScale * (side * speed + room * errorRate) - impulseScale * side * old;
             angle.impulse = side * std::max(side * old + change, 0.0f);
         }
         turn(angle.axis * (angle.impulse - old));

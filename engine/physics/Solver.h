@@ -12,7 +12,7 @@ struct Body;
 struct Mover
 {
     Vec3 velocity, spin;
-    Vec3 way, turn; ///< What it has moved beyond the pose in which contacts were looked for.
+    Vec3 way, turn;   ///< What it has moved beyond the pose in which contacts were looked for.
     Vec3 inverseMass; ///< By axis, as some may be frozen.
     Symmetric inverseInertia;
     Vec3 position; ///< Of the centre of mass.
@@ -66,9 +66,9 @@ struct Link
         bool atHigh = false;
     };
 
-    int a, b; ///< The joint's own body and the connected one.
-    Vec3 anchorA, anchorB; ///< From the centres of mass, in the bodies' own axes.
-    Quat frameA, frameB;   ///< X is the axis of twist, Y that of swing 1.
+    int a, b;                     ///< The joint's own body and the connected one.
+    Vec3 anchorA, anchorB;        ///< From the centres of mass, in the bodies' own axes.
+    Quat frameA, frameB;          ///< X is the axis of twist, Y that of swing 1.
     float scaleA = 1, scaleB = 1; ///< Of the inverse masses.
     std::array<Angle, 3> angles;
     float friction = 0, damping = 0; ///< Loss of spin between the two in a second, and how much of it.
@@ -113,7 +113,7 @@ private:
         void Push(Motion& a, Motion& b, float impulse) const;
     };
 
-    void Begin();
+    void Begin(float stepLength);
     void Prepare(Link& link, const Step& step);
     void SolveLink(Link& link, const Step& step, bool withErrors);
     void SolveTouch(const Touch& touch, const Step& step, bool withErrors);
@@ -121,6 +121,7 @@ private:
     void Bounce(Link& link, Link::Angle& angle);
     void End();
 
+    float lastLength = 0;
     std::vector<Motion> motions; ///< One for each mover.
     std::vector<Row> rows;       ///< Three for each point: along the normal, and to both sides.
 };

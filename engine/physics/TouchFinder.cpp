@@ -116,8 +116,8 @@ void FindForBoxes(const Solid& a, const Solid& b, PointWriter& points)
     detector.getClosestPoints(input, points, nullptr);
 }
 
-/// What the library calls for a pair of solids. A hollow mesh can be touched on several sides, of which each has
-/// its own points.
+/// What the library calls for a pair of solids. A hollow mesh can be touched on several sides, of which each
+/// has its own points.
 class Algorithm : public btCollisionAlgorithm
 {
 public:
@@ -202,8 +202,8 @@ private:
 void FindTouchesOurWay(btCollisionDispatcher& dispatcher)
 {
     static Algorithm::Maker maker;
-    const int kinds[] = {BOX_SHAPE_PROXYTYPE, SPHERE_SHAPE_PROXYTYPE, CAPSULE_SHAPE_PROXYTYPE,
-        CONVEX_HULL_SHAPE_PROXYTYPE};
+    const int kinds[] = {
+        BOX_SHAPE_PROXYTYPE, SPHERE_SHAPE_PROXYTYPE, CAPSULE_SHAPE_PROXYTYPE, CONVEX_HULL_SHAPE_PROXYTYPE};
     for (int own : kinds)
         for (int other : kinds)
             dispatcher.registerCollisionCreateFunc(own, other, &maker);

@@ -46,7 +46,8 @@ Face BoxFace(const Shape& box, Vec3 direction)
     across[(axis + 1) % 3] = 1;
     Face face;
     face.normal = box.rotation * out;
-    const Vec3 middle = Scale(out, box.size), u = Scale(across, box.size), v = Scale(Cross(out, across), box.size);
+    const Vec3 middle = Scale(out, box.size), u = Scale(across, box.size),
+               v = Scale(Cross(out, across), box.size);
     for (const Vec3 corner : {u + v, v - u, -u - v, u - v})
         face.Add(box.position + box.rotation * (middle + corner));
     return face;
@@ -151,7 +152,9 @@ void Touches::TurnRound(int first)
 void Touches::Find(const Shape& a, const Shape& b)
 {
     const int first = count;
-    if (a.kind == Kind::Mesh || (IsRound(b) && !IsRound(a)) || (b.kind == Kind::Capsule && a.kind == Kind::Sphere)) {
+    if (a.kind == Kind::Mesh || (IsRound(b) && !IsRound(a)) ||
+        (b.kind == Kind::Capsule && a.kind == Kind::Sphere))
+    {
         Find(b, a);
         TurnRound(first);
     } else if (b.kind == Kind::Mesh) {
@@ -271,8 +274,9 @@ void Touches::FindOnMesh(const Shape& shape, const Shape& mesh)
     const Affine toMesh = Affine::From({}, {}, Divide(Vec3::One, mesh.size)) * Affine::From({}, back);
     const Affine toWorld = Affine::From(mesh.position, mesh.rotation, mesh.size);
     const bool isMirrored = mesh.size.x * mesh.size.y * mesh.size.z < 0;
-    const Vec3 middle =
-        shape.kind == Kind::Hull ? shape.position + shape.rotation * Scale(shape.hull->middle, shape.size) : shape.position;
+    const Vec3 middle = shape.kind == Kind::Hull
+        ? shape.position + shape.rotation * Scale(shape.hull->middle, shape.size)
+        : shape.position;
 
     mesh.mesh->EachIn(bounds.Transformed(toMesh), [&](int triangle) {
         Vec3 corners[3];
@@ -301,9 +305,8 @@ void Touches::FindOnMesh(const Shape& shape, const Shape& mesh)
         const bool isInner = std::any_of(grounds.begin(), grounds.end(), [&](const Ground& ground) {
             return std::abs(Dot(ground.normal, edge.onSecond - ground.corner)) < 1e-3f;
         });
-        const bool isKnown = std::any_of(points.begin() + first, points.begin() + count, [&](const Point& point) {
-            return (point.onSecond - edge.onSecond).LengthSquared() < 1e-6f;
-        });
+        const bool isKnown = std::any_of(points.begin() + first, points.begin() + count,
+            [&](const Point& point) { return (point.onSecond - edge.onSecond).LengthSquared() < 1e-6f; });
         if (!isInner && !isKnown)
             Add(edge);
     }

@@ -9,7 +9,7 @@ class Touches
 public:
     struct Point
     {
-        Vec3 normal;    ///< Toward the first shape.
+        Vec3 normal; ///< Toward the first shape.
         Vec3 onSecond;
         float distance; ///< Negative: how deep.
     };

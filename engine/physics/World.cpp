@@ -16,12 +16,12 @@ namespace engine {
 
 namespace {
 
-constexpr int shortSteps = 8;           // More of them hold joints and stacks together better.
-constexpr float touching = 0.001f;      // Nearer than this wakes what sleeps.
+constexpr int shortSteps = 8;      // More of them hold joints and stacks together better.
+constexpr float touching = 0.001f; // Nearer than this wakes what sleeps.
 constexpr float restingSpeed = 0.05f, restingSpin = 0.1f, secondsToSleep = 0.5f;
-constexpr float sticking = 0.05f;       // Slower than this the static friction holds.
-constexpr float enoughToTouch = 0.01f;  // So deep a fast body is let into what stops it.
-constexpr float widestProbe = 0.3f;     // Radians; contacts found for a larger turn would be wrong.
+constexpr float sticking = 0.05f;      // Slower than this the static friction holds.
+constexpr float enoughToTouch = 0.01f; // So deep a fast body is let into what stops it.
+constexpr float widestProbe = 0.3f;    // Radians; contacts found for a larger turn would be wrong.
 
 struct Filter : btOverlapFilterCallback
 {
@@ -69,11 +69,17 @@ std::vector<World::Found> World::pairs;
 Solver World::solver;
 
 static ResetAtStart reset{[] {
-    World::gravity = {0, -9.81f, 0};
+    World::Forget();
     isAnyDisturbed = false;
     lastGroup = 0;
     library.reset();
 }};
+
+void World::Forget()
+{
+    gravity = {0, -9.81f, 0};
+    solver = {};
+}
 
 void World::Add(Body& body)
 {
@@ -124,10 +130,8 @@ void World::Discard(std::unique_ptr<Solid> solid)
 
 void World::Renew(Solid& solid)
 {
+    solid.isRenewed = true;
     Disturb(solid);
-    WakeDisturbed();
-    Get().world.removeCollisionObject(&solid.object);
-    Get().world.addCollisionObject(&solid.object);
 }
 
 void World::WakeDisturbed()
@@ -155,12 +159,23 @@ void World::WakeDisturbed()
             if (IsDynamic(solid->body) && !solid->body->isAwake && a.shape.IsWithin(b.shape, touching))
                 solid->body->Wake();
     }
-    const btCollisionObjectArray& objects = Get().world.getCollisionObjectArray();
-    for (int i = 0; i < objects.size(); ++i)
-        Solid::Of(*objects[i]).isDisturbed = false;
     for (auto& solid : Get().discarded)
         Get().world.removeCollisionObject(&solid->object);
     Get().discarded.clear();
+
+    static std::vector<Solid*> renewed;
+    renewed.clear();
+    const btCollisionObjectArray& objects = Get().world.getCollisionObjectArray();
+    for (int i = 0; i < objects.size(); ++i) {
+        Solid& solid = Solid::Of(*objects[i]);
+        solid.isDisturbed = false;
+        if (std::exchange(solid.isRenewed, false))
+            renewed.push_back(&solid);
+    }
+    for (Solid* solid : renewed) {
+        Get().world.removeCollisionObject(&solid->object);
+        Get().world.addCollisionObject(&solid->object);
+    }
 }
 
 void World::EachSolid(void (*visit)(const Solid&))
@@ -273,7 +288,8 @@ float World::FreePart(const Body& body, Vec3 centre, Vec3 way)
         const ColliderTree::Entry& entry = ColliderTree::At(place);
         const Solid* solid = entry.collider->known.solid.get();
         ShapeHit hit;
-        if (solid && (isCareful || !IsDynamic(solid->body)) && Pairs::MayTouch(*(*first)->known.solid, *solid) &&
+        if (solid && (isCareful || !IsDynamic(solid->body)) &&
+            Pairs::MayTouch(*(*first)->known.solid, *solid) &&
             entry.shape.Raycast(centre, direction, free, hit, true))
             free = hit.distance;
     });
@@ -478,6 +494,8 @@ void Body::Sleep()
 {
     isAwake = false;
     velocity = spin = {};
+    oldPosition = position;
+    oldRotation = rotation;
     for (Collider* collider : colliders)
         if (Solid* solid = collider->known.solid.get()) {
             const Shape shape = collider->WorldShape();

@@ -6,8 +6,8 @@ class btPersistentManifold;
 
 namespace engine {
 
-/// All that moves and all that is solid, and one step of their time. The library finds where solids meet; what
-/// follows from it is worked out here.
+/// All that moves and all that is solid, and one step of their time. The library finds where solids meet;
+/// what follows from it is worked out here.
 class World
 {
 public:
@@ -27,6 +27,9 @@ public:
     static void EachSolid(void (*visit)(const Solid&));
 
     static void Step(float seconds);
+
+    /// As it was at program start.
+    static void Forget();
 
     static inline Vec3 gravity{0, -9.81f, 0};
 

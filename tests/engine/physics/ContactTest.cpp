@@ -111,3 +111,21 @@ TEST(Contacts, LastWhileSleepingAndEndForEveryReason)
     EXPECT_EQ(heardAfter([&] { game.Get<Rigidbody>("box")->Kinematic(false); }), "Enter floor");
     EXPECT_EQ(heardAfter([&] { DestroyNow(floor->object); }), "Exit nothing");
 }
+
+TEST(Contacts, RollingBallKeepsItsGround)
+{
+    PhysicsGame game(R"(
+- name: floor
+  components:
+  - BoxCollider: {centre: [0, -0.5, 0], size: [4, 1, 4]}
+  - BoxCollider: {centre: [4, -0.5, 0], size: [4, 1, 4]}
+- name: ball
+  position: [-1, 0.1, 0]
+  components: [Rigidbody: {maxAngularSpeed: 50}, SphereCollider: {radius: 0.1}, TouchRecorder]
+)");
+    game.Get<Rigidbody>("ball")->Velocity({3, 0, 0});
+    game.Frames(90);
+    EXPECT_GT(game.Get<Rigidbody>("ball")->Position().x, 2.5f);
+    // One for each collider of the floor, and no end in between.
+    EXPECT_EQ(game.Get<TouchRecorder>("ball")->heard, "Enter floor, Enter floor");
+}

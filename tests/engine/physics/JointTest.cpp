@@ -85,8 +85,10 @@ TEST(Joints, HandPullsAHeavyPropWithoutJitter)
         game.Frames();
         gap = std::max(gap, Gap(*joint));
         if (step > 20)
-            jitter = std::max(jitter, std::abs(hand->Velocity().x - last.x - (800 / 103.0f - 0.6f * 9.81f * 100 / 103) * 0.02f));
-        if (getenv("T")) printf("%d %.4f %.4f %.4f\n", step, hand->Velocity().x, prop->Velocity().x, Gap(*joint) * 1000);
+            jitter = std::max(jitter,
+                std::abs(hand->Velocity().x - last.x - (800 / 103.0f - 0.6f * 9.81f * 100 / 103) * 0.02f));
+        if (getenv("T"))
+            printf("%d %.4f %.4f %.4f\n", step, hand->Velocity().x, prop->Velocity().x, Gap(*joint) * 1000);
         last = hand->Velocity();
     }
     EXPECT_GT(prop->Position().x, 1);

@@ -13,7 +13,8 @@ TEST(Ragdoll, HoldsTogetherAndComesToRestOnEverySurface)
     for (const Case& place : {Case{"hanging", Vec3::Down, {0, -9, 0}, {10, 1, 10}},
              Case{"floor", Vec3::Down, {0, -0.5f, 0}, {10, 1, 10}},
              Case{"ceiling", Vec3::Up, {0, 2.9f, 0}, {10, 1, 10}},
-             Case{"wall", Vec3::Forward, {0, 0, 1}, {10, 10, 1}}}) {
+             Case{"wall", Vec3::Forward, {0, 0, 1}, {10, 10, 1}}})
+    {
         SCOPED_TRACE(place.name);
         PhysicsGame game;
         Physics::Gravity(place.gravity * 9.81f);

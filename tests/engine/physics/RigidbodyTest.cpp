@@ -33,9 +33,10 @@ TEST(Rigidbody, PushesByEveryMode)
         PushMode mode;
         float speed, spin;
     };
-    for (const Case& push : {Case{PushMode::Force, step / mass, step / inertia},
-             Case{PushMode::Impulse, 1 / mass, 1 / inertia}, Case{PushMode::Acceleration, step, step},
-             Case{PushMode::VelocityChange, 1, 1}}) {
+    for (const Case& push :
+        {Case{PushMode::Force, step / mass, step / inertia}, Case{PushMode::Impulse, 1 / mass, 1 / inertia},
+            Case{PushMode::Acceleration, step, step}, Case{PushMode::VelocityChange, 1, 1}})
+    {
         SCOPED_TRACE(ToText(push.mode));
         PhysicsGame game;
         const auto afterStep = [&](auto&& act) {
@@ -55,8 +56,9 @@ TEST(Rigidbody, PushesByEveryMode)
         std::tie(speed, spin) = afterStep([&](Rigidbody& body) { body.AddTorque({0, 3, 0}, push.mode); });
         ExpectNear(speed, {});
         ExpectNear(spin, {0, 3 * push.spin, 0}, 1e-3f);
-        std::tie(speed, spin) =
-            afterStep([&](Rigidbody& body) { body.AddForceAt({0, 0, 1}, {0.5f, 0, 0}, push.mode); });
+        std::tie(speed, spin) = afterStep([&](Rigidbody& body) {
+            body.AddForceAt({0, 0, 1}, {0.5f, 0, 0}, push.mode);
+        });
         ExpectNear(speed, {0, 0, push.speed});
         // Of the modes that ignore mass, spin follows the speed that the push gives.
         ExpectNear(spin, {0, -0.5f * push.speed * mass / inertia, 0}, 1e-3f);
@@ -191,9 +193,19 @@ TEST(Rigidbody, SleepsToTheBitAndWakes)
 
     upper->Velocity({}); // It has that velocity already.
     EXPECT_TRUE(upper->IsSleeping());
-    const std::function<void()> reasons[] = {[&] { lower->AddForce({0, 0, 1}); },
-        [&] { floor->object->transform->Position({0, -0.6f, 0}); }, [&] { Physics::Gravity({0, -5, 0}); },
-        [&] { lower->Position({0, 5, 0}); }, [&] { DestroyNow(lower->object); }};
+    const std::function<void()> reasons[] = {[&] {
+                                                 lower->AddForce({0, 0, 1});
+                                             },
+        [&] {
+            floor->object->transform->Position({0, -0.6f, 0});
+        },
+        [&] {
+            Physics::Gravity({0, -5, 0});
+        },
+        [&] {
+            lower->Position({0, 5, 0});
+        },
+        [&] { DestroyNow(lower->object); }};
     for (const auto& reason : reasons) {
         game.Frames(200);
         ASSERT_TRUE(upper->IsSleeping());

@@ -10,7 +10,8 @@ TEST(World, RepeatsItselfToTheBit)
         game.Wall({0, -0.5f, 0}, {20, 1, 20});
         std::vector<Rigidbody*> bodies;
         for (int i = 0; i < 40; ++i) {
-            Rigidbody* body = game.Box("box", {0.3f * (i % 3), 0.5f + 0.5f * i, 0.1f * (i % 4)}, {0.5f, 0.4f, 0.6f});
+            Rigidbody* body =
+                game.Box("box", {0.3f * (i % 3), 0.5f + 0.5f * i, 0.1f * (i % 4)}, {0.5f, 0.4f, 0.6f});
             body->UseGravity(true);
             bodies.push_back(body);
             if (i % 5 == 4)
