@@ -66,8 +66,9 @@ void GuiPass::Add(Rect place, Rect uv, Texture* texture, Color color)
     const auto first = static_cast<uint32_t>(vertices.size());
     const Vec2 min = place.Min(), max = place.Max(), uvMin = uv.Min(), uvMax = uv.Max();
     const Color32 plain = color;
-    const UiVertex corners[]{{{min.x, min.y, 0}, uvMin, plain}, {{min.x, max.y, 0}, {uvMin.x, uvMax.y}, plain},
-        {{max.x, max.y, 0}, uvMax, plain}, {{max.x, min.y, 0}, {uvMax.x, uvMin.y}, plain}};
+    const UiVertex corners[]{{{min.x, min.y, 0}, uvMin, plain},
+        {{min.x, max.y, 0}, {uvMin.x, uvMax.y}, plain}, {{max.x, max.y, 0}, uvMax, plain},
+        {{max.x, min.y, 0}, {uvMax.x, uvMin.y}, plain}};
     for (int corner : {0, 1, 2, 2, 3, 0})
         vertices.push_back(corners[corner]);
     End(texture, first);
@@ -110,7 +111,8 @@ void GuiPass::Submit()
     drawing.vertices.swap(vertices);
     for (const Piece& piece : pieces) {
         if (drawing.batches.empty() || drawing.batches.back().texture.Get() != piece.texture)
-            drawing.batches.push_back({{}, piece.texture, {}, static_cast<uint32_t>(drawing.indices.size()), 0});
+            drawing.batches.push_back(
+                {{}, piece.texture, {}, static_cast<uint32_t>(drawing.indices.size()), 0});
         for (uint32_t i = 0; i < piece.count; ++i)
             drawing.indices.push_back(piece.first + i);
         drawing.batches.back().indexCount += piece.count;
@@ -184,7 +186,8 @@ std::string Gui::TextField(Rect place, std::string text)
             Focus({});
     }
     GuiPass::Add(area, {0, 0, 1, 1}, nullptr, (hasFocus ? state.skin.lit : state.skin.control) * state.color);
-    GuiPass::AddText(area, hasFocus ? text + "|" : text, TextAnchor::MiddleLeft, state.skin.text * state.color);
+    GuiPass::AddText(
+        area, hasFocus ? text + "|" : text, TextAnchor::MiddleLeft, state.skin.text * state.color);
     return text;
 }
 

@@ -23,7 +23,8 @@ struct GuiState
 };
 
 /// Draws above everything else, from the `OnGui` hook of components: covers and panels for developers.
-/// Rectangles are pixels from the top left of the screen. Colour, depth and skin are fresh for each component.
+/// Rectangles are pixels from the top left of the screen. Colour, depth and skin are fresh for each
+/// component.
 class Gui
 {
 public:

@@ -59,9 +59,7 @@ Camera* Canvas::Camera() const { return mode == CanvasMode::Overlay ? nullptr : 
 Camera* Canvas::Viewer() const
 {
     const CanvasMode drawn = DrawnMode();
-    return drawn == CanvasMode::Overlay ? nullptr
-        : camera                        ? camera.Get()
-                                        : engine::Camera::Main();
+    return drawn == CanvasMode::Overlay ? nullptr : camera ? camera.Get() : engine::Camera::Main();
 }
 
 void Canvas::Mode(CanvasMode value)

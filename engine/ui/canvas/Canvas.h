@@ -14,8 +14,8 @@ enum class CanvasMode
 };
 DESCRIBE_ENUM(CanvasMode, Overlay, Camera, World)
 
-/// What the graphics below it are painted on. The topmost one of a tree paints all of it; one further down only
-/// switches its own part on and off.
+/// What the graphics below it are painted on. The topmost one of a tree paints all of it; one further down
+/// only switches its own part on and off.
 class Canvas : public Component
 {
 public:

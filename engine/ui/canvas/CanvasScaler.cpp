@@ -32,8 +32,8 @@ float CanvasScaler::ScaleFor(Vec2 pixels) const
 {
     float result = scale;
     if (scaling == CanvasScaling::ReferenceSize)
-        result = std::exp2(LerpUnclamped(std::log2(pixels.x / referenceSize.x),
-            std::log2(pixels.y / referenceSize.y), Clamp01(match)));
+        result = std::exp2(LerpUnclamped(
+            std::log2(pixels.x / referenceSize.x), std::log2(pixels.y / referenceSize.y), Clamp01(match)));
     return std::isfinite(result) && result > 0 ? result : 1;
 }
 

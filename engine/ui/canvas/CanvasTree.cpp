@@ -256,8 +256,7 @@ void CanvasTree::Draw()
         uint32_t count = 0;
         for (Node& node : nodes) {
             node.firstVertex = count;
-            node.vertexCount =
-                node.graphic && node.alpha > 0 ? uint32_t(node.graphic->vertices.size()) : 0;
+            node.vertexCount = node.graphic && node.alpha > 0 ? uint32_t(node.graphic->vertices.size()) : 0;
             count += node.vertexCount;
         }
         drawing.vertices.resize(count);

@@ -1,5 +1,5 @@
-// What a root canvas shows: a list of the objects below it in the order of painting, kept from frame to frame.
-// Inside the user interface only.
+// What a root canvas shows: a list of the objects below it in the order of painting, kept from frame to
+// frame. Inside the user interface only.
 #pragma once
 #include "engine/rendering/Canvases.h"
 #include "engine/ui/canvas/Canvas.h"
@@ -43,7 +43,7 @@ private:
         size_t componentCount;
         Affine toCanvas;
         Vec2 size;
-        Rect area; ///< The box around it on the canvas.
+        Rect area;   ///< The box around it on the canvas.
         bool isFlat; ///< Lies in the canvas's plane.
         bool isCut;  ///< What is below it isn't shown.
         bool blocksRays = true;

@@ -33,8 +33,8 @@ InputModule* EventSystem::Module() const { return Get<InputModule>(); }
 void EventSystem::OnEnable()
 {
     // The oldest stays the current one, however often others come and go.
-    const auto younger = std::find_if(systems.begin(), systems.end(),
-        [this](const EventSystem* other) { return other->Id() > Id(); });
+    const auto younger = std::find_if(
+        systems.begin(), systems.end(), [this](const EventSystem* other) { return other->Id() > Id(); });
     systems.insert(younger, this);
 }
 

@@ -12,8 +12,8 @@ constexpr int mouseButtons = 7;
 /// Whether a press there is meant for the user interface.
 bool TakesPresses(SceneObject* object)
 {
-    return Notifications::Nearest<PointerDownHandler>(object) || Notifications::Nearest<ClickHandler>(object) ||
-        Notifications::Nearest<DragHandler>(object);
+    return Notifications::Nearest<PointerDownHandler>(object) ||
+        Notifications::Nearest<ClickHandler>(object) || Notifications::Nearest<DragHandler>(object);
 }
 
 }
@@ -80,8 +80,8 @@ Vec2 InputModule::Direction() const
     return std::abs(y) > threshold ? Vec2{0, Sign(y)} : Vec2();
 }
 
-// What is asked of the devices is asked in each frame, also while nothing is selected, so that a direction held
-// since long ago doesn't count as new.
+// What is asked of the devices is asked in each frame, also while nothing is selected, so that a direction
+// held since long ago doesn't count as new.
 void InputModule::Navigate(EventSystem& events)
 {
     const Vec2 direction = Direction();
@@ -111,8 +111,10 @@ InputModule::Held& InputModule::PointerOf(int id)
 
 void InputModule::ProcessFingers()
 {
-    // A finger that was lifted in the last frame is forgotten only now, so that others could still ask for it.
-    std::erase_if(pointers, [](const Held& pointer) { return pointer.id != Pointer::mouse && pointer.isOver; });
+    // A finger that was lifted in the last frame is forgotten only now, so that others could still ask for
+    // it.
+    std::erase_if(
+        pointers, [](const Held& pointer) { return pointer.id != Pointer::mouse && pointer.isOver; });
     for (const Touch& touch : Input::Touches()) {
         Held& pointer = PointerOf(touch.finger);
         MoveTo(pointer, touch.position);
@@ -173,8 +175,8 @@ void InputModule::MoveTo(Held& pointer, Vec2 position)
     pointer.isKnown = true;
 }
 
-// Compares what was told last with what is around the hit now: an element that is moved about in the tree keeps
-// its hover.
+// Compares what was told last with what is around the hit now: an element that is moved about in the tree
+// keeps its hover.
 void InputModule::Hover(Held& pointer, SceneObject* hit)
 {
     std::vector<Ref<SceneObject>>& hovered = pointer.hovered;

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-/// Turns what the player does with mouse, fingers, keys and pads into notifications. It stands beside an event
-/// system; switched off, no device reaches the user interface.
+/// Turns what the player does with mouse, fingers, keys and pads into notifications. It stands beside an
+/// event system; switched off, no device reaches the user interface.
 class InputModule : public Component
 {
 public:
@@ -35,8 +35,9 @@ public:
 private:
     struct Held : Pointer
     {
-        std::vector<Ref<SceneObject>> hovered; ///< What was told that the pointer is over it, outer ones last.
-        Ref<SceneObject> clicked;              ///< What would get the click.
+        std::vector<Ref<SceneObject>>
+            hovered;              ///< What was told that the pointer is over it, outer ones last.
+        Ref<SceneObject> clicked; ///< What would get the click.
         Ref<SceneObject> draggable;
         bool isDown = false;
         bool isDragging = false;

@@ -1,4 +1,5 @@
-// What the user interface tells the components on its objects. A component hears what it has the interface for:
+// What the user interface tells the components on its objects. A component hears what it has the interface
+// for:
 //
 //     class Bell : public Component, public ClickHandler
 //     {
@@ -18,7 +19,7 @@ struct Pointer
     Vec2 position;  ///< On the screen, in pixels from the lower left.
     Vec2 movement;  ///< In this frame.
     Vec2 pressPosition;
-    Vec2 wheel; ///< Notches, for scrolling.
+    Vec2 wheel;               ///< Notches, for scrolling.
     Ref<SceneObject> entered; ///< What it is over.
     Ref<SceneObject> pressed; ///< What it holds down.
     Ref<SceneObject> dragged;
@@ -131,7 +132,8 @@ public:
         return object;
     }
 
-    /// The component as an interface, or none. What a class has is remembered, as most have nothing of the kind.
+    /// The component as an interface, or none. What a class has is remembered, as most have nothing of the
+    /// kind.
     template<class Interface>
     static Interface* As(Component& component)
     {

@@ -36,7 +36,8 @@ public:
     void OnDisable() override;
 
 protected:
-    /// Appends its triangles, three vertices each, in its own space. Texture and size are those of the moment.
+    /// Appends its triangles, three vertices each, in its own space. Texture and size are those of the
+    /// moment.
     virtual void Build(std::vector<UiVertex>& vertices) = 0;
     virtual Texture* DrawnTexture() const { return nullptr; }
     /// Looks whether its triangles are still right; `pixelsPerUnit` says how finely it is seen.

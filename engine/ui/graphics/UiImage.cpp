@@ -71,7 +71,8 @@ void UiImage::BuildSliced(std::vector<UiVertex>& vertices, const engine::Sprite&
         const float scale = borderScale * (both > length && both > 0 ? length / both : 1);
         const float start = place.Min()[axis];
         at[axis] = {start, start + begin * scale, start + length - end * scale, start + length};
-        const float uvStart = uv.Min()[axis], perPixel = pixels[axis] > 0 ? uv.Size()[axis] / pixels[axis] : 0;
+        const float uvStart = uv.Min()[axis],
+                    perPixel = pixels[axis] > 0 ? uv.Size()[axis] / pixels[axis] : 0;
         const float uvEnd = uvStart + uv.Size()[axis];
         from[axis] = {uvStart, uvStart + begin * perPixel, uvEnd - end * perPixel, uvEnd};
     }

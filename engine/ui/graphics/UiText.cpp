@@ -68,8 +68,8 @@ void UiText::Build(std::vector<UiVertex>& vertices)
     const Vec2 corner = Rectangle().Rect().Min();
     isMeasured = false; // The colour may be another one.
     for (const TextVertex& vertex : Measured().Vertices())
-        vertices.push_back({{corner.x + vertex.position.x, corner.y + vertex.position.y, 0}, vertex.uv,
-            vertex.color});
+        vertices.push_back(
+            {{corner.x + vertex.position.x, corner.y + vertex.position.y, 0}, vertex.uv, vertex.color});
     drawnVersion = layout.Version();
 }
 

@@ -84,9 +84,8 @@ private:
         (text, font, fontSize, lineSpacing, alignment, richText, bestFit, minSize, maxSize,
             horizontalOverflow, verticalOverflow),
         ((void(std::string_view))Text, (void(engine::Font*))Font, (void(int))FontSize,
-            (void(float))LineSpacing, (void(TextAnchor))Alignment, (void(bool))RichText,
-            (void(bool))BestFit, (void(int))MinSize, (void(int))MaxSize,
-            (void(engine::HorizontalOverflow))HorizontalOverflow,
+            (void(float))LineSpacing, (void(TextAnchor))Alignment, (void(bool))RichText, (void(bool))BestFit,
+            (void(int))MinSize, (void(int))MaxSize, (void(engine::HorizontalOverflow))HorizontalOverflow,
             (void(engine::VerticalOverflow))VerticalOverflow, (int() const)VisibleCharacters,
             (float() const)PreferredWidth, (float() const)PreferredHeight))
 };

@@ -87,15 +87,16 @@ void LayoutGroup::Put(RectTransform& child, int axis, float distance, float scal
 {
     const Vec2 size = child.Size();
     if (child.AnchorMin().x != 0 || child.AnchorMin().y != 1 || child.AnchorMax().x != 0 ||
-        child.AnchorMax().y != 1) {
+        child.AnchorMax().y != 1)
+    {
         child.AnchorMin({0, 1});
         child.AnchorMax({0, 1});
         child.SizeDelta(size);
     }
     const Vec2 pivot = child.Pivot();
     Vec2 position = child.AnchoredPosition();
-    position[axis] = axis == 0 ? distance + size.x * pivot.x * scale
-                               : -distance - size.y * (1 - pivot.y) * scale;
+    position[axis] =
+        axis == 0 ? distance + size.x * pivot.x * scale : -distance - size.y * (1 - pivot.y) * scale;
     if (std::abs(position[axis] - child.AnchoredPosition()[axis]) > 1e-4f)
         child.AnchoredPosition(position);
 }

@@ -18,8 +18,8 @@ public:
 
     RectTransform& Rectangle() const { return static_cast<RectTransform&>(*transform); }
 
-    /// Along x (0) or y (1). Layout asks for all lengths along x first, sets them, and then goes on with y, so
-    /// a height may depend on the width.
+    /// Along x (0) or y (1). Layout asks for all lengths along x first, sets them, and then goes on with y,
+    /// so a height may depend on the width.
     virtual LayoutLength LengthAlong(int axis) const;
 
     DESCRIBE(LayoutPart, Component, ())

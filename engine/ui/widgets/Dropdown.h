@@ -10,9 +10,9 @@ class Dropdown : public Selectable, public ClickHandler, public SubmitHandler, p
 public:
     std::vector<std::string> options;
     int index = 0;
-    Ref<UiText> caption;    ///< Shows the chosen option.
-    Ref<SceneObject> list;  ///< Shown while it is open, then over everything else on the canvas.
-    Ref<SceneObject> item;  ///< In the list: what is copied for each option, a button with a text.
+    Ref<UiText> caption;   ///< Shows the chosen option.
+    Ref<SceneObject> list; ///< Shown while it is open, then over everything else on the canvas.
+    Ref<SceneObject> item; ///< In the list: what is copied for each option, a button with a text.
     BoundEvent<int> onChanged;
 
     const std::vector<std::string>& Options() const { return options; }

@@ -132,7 +132,8 @@ void InputField::EditMarked()
 void InputField::Insert(std::string_view typed)
 {
     std::string line(typed);
-    std::erase_if(line, [](char letter) { return static_cast<unsigned char>(letter) < ' ' || letter == 127; });
+    std::erase_if(
+        line, [](char letter) { return static_cast<unsigned char>(letter) < ' ' || letter == 127; });
     const int from = std::min(anchorAt, caretAt), to = std::max(anchorAt, caretAt);
     std::string wanted = text;
     wanted.replace(from, to - from, line);

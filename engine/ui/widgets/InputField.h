@@ -4,14 +4,14 @@
 
 namespace engine {
 
-/// A line of text that the player writes. It is edited after a click or submit, until Return, Escape or another
-/// selection.
+/// A line of text that the player writes. It is edited after a click or submit, until Return, Escape or
+/// another selection.
 class InputField : public Selectable, public ClickHandler, public SubmitHandler, public DragHandler
 {
 public:
     std::string text;
-    Ref<UiText> display;     ///< Shows the text.
-    Ref<Graphic> placeholder; ///< Shown while there is no text.
+    Ref<UiText> display;                 ///< Shows the text.
+    Ref<Graphic> placeholder;            ///< Shown while there is no text.
     Ref<RectTransform> caret, selection; ///< Placed inside the display's rectangle; both optional.
     int mostCharacters = 0;              ///< 0: any number.
     BoundEvent<std::string> onChanged, onSubmitted;

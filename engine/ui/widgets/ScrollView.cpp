@@ -80,8 +80,7 @@ void ScrollView::OnDisable()
 Vec2 ScrollView::PlaceOf(const Pointer& pointer) const
 {
     Canvas* canvas = Canvas::Above(*object);
-    return ScreenPointToLocal(
-        *Viewport(), pointer.position, canvas ? canvas->Root().Viewer() : nullptr)
+    return ScreenPointToLocal(*Viewport(), pointer.position, canvas ? canvas->Root().Viewer() : nullptr)
         .value_or(heldAt);
 }
 

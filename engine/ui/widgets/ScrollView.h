@@ -4,7 +4,8 @@
 
 namespace engine {
 
-/// Shows a part of something larger, which the player drags or rolls. Where the content is, is its only state.
+/// Shows a part of something larger, which the player drags or rolls. Where the content is, is its only
+/// state.
 class ScrollView : public Component,
                    public BeginDragHandler,
                    public DragHandler,
@@ -17,8 +18,8 @@ public:
     Ref<RectTransform> content;
     Ref<RectTransform> viewport; ///< None: its own rectangle.
     bool horizontal = false, vertical = true;
-    float sensitivity = 60;      ///< Units for a notch of the wheel.
-    float slowDown = 0.135f;     ///< What is left of the speed after a second; 0 stops at once.
+    float sensitivity = 60;  ///< Units for a notch of the wheel.
+    float slowDown = 0.135f; ///< What is left of the speed after a second; 0 stops at once.
 
     RectTransform* Content() const { return content; }
     void Content(RectTransform* value) { content = value; }

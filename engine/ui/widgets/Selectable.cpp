@@ -104,11 +104,16 @@ void Selectable::Refresh(bool atOnce)
 Color Selectable::ColorOf(State state) const
 {
     switch (state) {
-    case State::Highlighted: return colors.highlighted;
-    case State::Selected: return colors.selected;
-    case State::Pressed: return colors.pressed;
-    case State::Disabled: return colors.disabled;
-    default: return colors.normal;
+    case State::Highlighted:
+        return colors.highlighted;
+    case State::Selected:
+        return colors.selected;
+    case State::Pressed:
+        return colors.pressed;
+    case State::Disabled:
+        return colors.disabled;
+    default:
+        return colors.normal;
     }
 }
 

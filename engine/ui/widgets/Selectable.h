@@ -21,7 +21,7 @@ DESCRIBE_ENUM(NavigationMode, None, Horizontal, Vertical, Automatic, Explicit)
 struct Navigation
 {
     NavigationMode mode = NavigationMode::Automatic;
-    bool wrapAround = false; ///< Automatic: from the last one to the first.
+    bool wrapAround = false;               ///< Automatic: from the last one to the first.
     Ref<Selectable> up, down, left, right; ///< Explicit.
 
     DESCRIBE(Navigation, void, (mode, wrapAround, up, down, left, right))
@@ -40,7 +40,8 @@ DESCRIBE_ENUM(SelectableLook, None, ColorTint, SpriteSwap, Animation)
 /// Multiplied with the colour of the graphic; above 1 they make it shine.
 struct StateColors
 {
-    Color normal, highlighted{1.08f, 1.08f, 1.08f}, pressed{0.84f, 0.82f, 0.8f}, selected{1.17f, 1.17f, 1.17f};
+    Color normal, highlighted{1.08f, 1.08f, 1.08f}, pressed{0.84f, 0.82f, 0.8f},
+        selected{1.17f, 1.17f, 1.17f};
     Color disabled{0.8f, 0.78f, 0.74f, 0.5f};
     float fadeSeconds = 0.1f;
 

@@ -9,7 +9,7 @@ class SelectionFrame : public Component
 public:
     using Requires = Classes<RectTransform>;
 
-    float margin = 6;          ///< Units around the widget.
+    float margin = 6; ///< Units around the widget.
     float glideSeconds = 0.06f;
 
     void OnStart() override;

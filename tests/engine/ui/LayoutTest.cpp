@@ -17,8 +17,7 @@ std::string Places(const std::string& group, int axis)
             continue;
         const Bounds bounds = static_cast<RectTransform*>(child->transform)->BoundsIn(parent);
         const Rect rect = parent.Rect();
-        const float start =
-            axis == 0 ? bounds.Min().x - rect.x : rect.y + rect.height - bounds.Max().y;
+        const float start = axis == 0 ? bounds.Min().x - rect.x : rect.y + rect.height - bounds.Max().y;
         places += (places.empty() ? "" : " ") + std::to_string(int(std::lround(start))) + "+" +
             std::to_string(int(std::lround(bounds.Size()[axis])));
     }
@@ -50,7 +49,8 @@ private:
 
 TEST(Layout, SharesTheRoomOfARow)
 {
-    // Three children of 50, 100 and 30 units; the first one can shrink to 20, the second to 40, the third to 0.
+    // Three children of 50, 100 and 30 units; the first one can shrink to 20, the second to 40, the third to
+    // 0.
     struct Case
     {
         const char* settings;
@@ -123,9 +123,16 @@ TEST(Layout, ArrangesAnewOnlyWhenSomethingChanges)
     const Case cases[]{
         {"marked", [&] { Layout::Mark(*a.transform); }, "5+20 25+30"},
         {"own setter", [&] { group.Spacing(2); }, "5+20 27+30"},
-        {"resized", [&] { a.SizeDelta({10, 40}); }, "5+40 47+30"},
+        {"resized",
+            [&] {
+                a.SizeDelta({10, 40});
+            },
+            "5+40 47+30"},
         {"re-ordered", [&] { a.object->SiblingIndex(1); }, "5+30 37+40"},
-        {"added", [&] { SceneObject::Make("C", group.object)->BecomeRect()->SizeDelta({10, 10}); },
+        {"added",
+            [&] {
+                SceneObject::Make("C", group.object)->BecomeRect()->SizeDelta({10, 10});
+            },
             "5+30 37+40 79+10"},
         {"switched off", [&] { a.object->Active(false); }, "5+30 37+10"},
         {"switched on", [&] { a.object->Active(true); }, "5+30 37+40 79+10"},

@@ -24,8 +24,8 @@ constexpr const char* boxes = R"(
       components: [UiImage, RectTransform: {anchoredPosition: [200, 0], sizeDelta: [200, 200]}]
       children: [{name: RightPicture, components: [UiImage]}]
 )";
-const std::map<std::string, std::string> places{
-    {"left", "[760, 540]"}, {"leftEdge", "[670, 540]"}, {"right", "[1160, 540]"}, {"panel", "[960, 540]"}, {"away", "[10, 10]"}};
+const std::map<std::string, std::string> places{{"left", "[760, 540]"}, {"leftEdge", "[670, 540]"},
+    {"right", "[1160, 540]"}, {"panel", "[960, 540]"}, {"away", "[10, 10]"}};
 
 }
 
@@ -61,8 +61,8 @@ TEST(Pointers, TellWhatLiesBelowInOrder)
         game.Listen("Right", each.right);
         game.Listen("Panel", each.panel);
         game.Play("- {frame: 1, move: " + places.at(each.press) + "}\n- {frame: 2, mouse: 0, state: down}\n" +
-                "- {frame: 3, move: " + places.at(each.move) + "}\n- {frame: 4, move: " +
-                places.at(each.release) + "}\n- {frame: 5, mouse: 0, state: up}\n",
+                "- {frame: 3, move: " + places.at(each.move) +
+                "}\n- {frame: 4, move: " + places.at(each.release) + "}\n- {frame: 5, mouse: 0, state: up}\n",
             6);
         EXPECT_EQ(game.Heard(), each.heard);
     }
@@ -72,7 +72,8 @@ TEST(Pointers, AFingerEntersFirstAndLeavesLast)
 {
     UiGame game(boxes);
     game.Listen("Left", "enter exit down up click");
-    game.Play("- {frame: 1, touch: 0, phase: Began, pos: [760, 540]}\n- {frame: 3, touch: 0, phase: Ended}\n", 2);
+    game.Play(
+        "- {frame: 1, touch: 0, phase: Began, pos: [760, 540]}\n- {frame: 3, touch: 0, phase: Ended}\n", 2);
     EXPECT_EQ(game.Heard(), "Left.enter Left.down");
     EXPECT_TRUE(EventSystem::Current()->IsPointerOver(0));
     game.Frames(1);
@@ -128,8 +129,9 @@ TEST(Pointers, APressOnAWidgetIsNoPressToTheGame)
         const char* handles;
         bool belongsToGame;
     };
-    for (const Case& each : {Case{"down", false}, Case{"click", false}, Case{"drag", false}, Case{"enter", true},
-             Case{"", true}}) {
+    for (const Case& each :
+        {Case{"down", false}, Case{"click", false}, Case{"drag", false}, Case{"enter", true}, Case{"", true}})
+    {
         SCOPED_TRACE(each.handles);
         UiGame game(boxes);
         game.Listen("Left", each.handles);
