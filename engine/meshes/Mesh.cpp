@@ -70,7 +70,7 @@ Mesh* Mesh::BuiltIn(std::string_view name)
     return mesh;
 }
 
-void Mesh::Vertices(std::vector<Vec3> value)
+void Mesh::SwapVertices(std::vector<Vec3>& value)
 {
     if (static_cast<int>(value.size()) < used) {
         Log::Error("its triangles use more vertices than it was given", this);
@@ -81,7 +81,8 @@ void Mesh::Vertices(std::vector<Vec3> value)
         return;
     }
     areBoundsKnown = false;
-    Change(vertices, std::move(value));
+    vertices.swap(value);
+    ++version;
 }
 
 const std::vector<int>& Mesh::Triangles(int subMesh) const

@@ -38,7 +38,9 @@ public:
 
     const std::vector<Vec3>& Vertices() const { return vertices; }
     /// What the triangles already use must not get lost: clear the mesh before it shrinks.
-    void Vertices(std::vector<Vec3> value);
+    void Vertices(std::vector<Vec3> value) { SwapVertices(value); }
+    /// The same, and gives the old array back: for who changes the mesh in every frame.
+    void SwapVertices(std::vector<Vec3>& value);
     int VertexCount() const { return static_cast<int>(vertices.size()); }
 
     // One entry for each vertex. An array of any other length, such as an empty one, counts as missing.
