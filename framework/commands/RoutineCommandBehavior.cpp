@@ -5,8 +5,10 @@ namespace framework {
 
 void RoutineCommandBehavior::Execute()
 {
-    if (!isExecuting && EnabledAndActive())
-        StartRoutine("ExecuteRoutine", ExecuteRoutine());
+    if (IsExecuting() || !EnabledAndActive())
+        return;
+    IsExecuting(false); // Its object may have gone off before anybody could tell it.
+    StartRoutine("ExecuteRoutine", ExecuteRoutine());
 }
 
 void RoutineCommandBehavior::Stop()
@@ -19,7 +21,7 @@ void RoutineCommandBehavior::Stop()
 
 void RoutineCommandBehavior::StopAndExecute()
 {
-    if (isExecuting)
+    if (IsExecuting())
         Stop();
     Execute();
 }

@@ -19,11 +19,11 @@ public:
     void Stop();
     void StopAndExecute();
 
-    bool IsExecuting() const { return isExecuting; }
+    bool IsExecuting() const { return isExecuting && IsRunning("ExecuteRoutine"); }
     void IsExecuting(bool value);
     /// When the current pass began, in unscaled time; -1 while idle.
-    float StartTime() const { return isExecuting ? startTime : -1; }
-    float TimeExecuted() const { return isExecuting ? Time::UnscaledNow() - startTime : 0; }
+    float StartTime() const { return IsExecuting() ? startTime : -1; }
+    float TimeExecuted() const { return IsExecuting() ? Time::UnscaledNow() - startTime : 0; }
     int TotalExecuteTimes() const { return loop ? loopTimes : 1; }
 
     bool Loop() const { return loop; }

@@ -114,7 +114,7 @@ public:
 protected:
     Routine RoutineCommand() override
     {
-        const Switch::Conditions conditions = Switch::ConditionsOn(*object);
+        const SwitchConditions conditions = Switch::ConditionsOn(*object);
         co_await While([&] { return !Switch::GetHasMetConditions(conditions, logic); });
     }
 

@@ -18,7 +18,7 @@ public:
     };
     struct ConditionBranch : Branch
     {
-        Switch::Conditions conditions;
+        SwitchConditions conditions;
         Switch::LogicType logic = Switch::LogicType::And;
 
         bool HasMetCondition() const { return Switch::GetHasMetConditions(conditions, logic); }

@@ -17,7 +17,7 @@ void Switch::ControlTargets::UpdateControl(bool isOn) const
         triggerEvent.Raise();
 }
 
-bool Switch::GetHasMetConditions(const Conditions& conditions, LogicType logic)
+bool Switch::GetHasMetConditions(const SwitchConditions& conditions, LogicType logic)
 {
     if (conditions.empty())
         return true;
@@ -29,13 +29,13 @@ bool Switch::GetHasMetConditions(const Conditions& conditions, LogicType logic)
     return result;
 }
 
-Switch::Conditions Switch::ConditionsOn(const SceneObject& object)
+SwitchConditions Switch::ConditionsOn(const SceneObject& object)
 {
     const std::vector<SwitchCondition*> found = object.GetAll<SwitchCondition>();
     return {found.begin(), found.end()};
 }
 
-const Switch::Conditions& Switch::CurrentConditions() const
+const SwitchConditions& Switch::Conditions() const
 {
     if (!getConditionsOnAwake)
         return conditions;
@@ -65,7 +65,7 @@ void Switch::OnCreate()
 void Switch::OnEnable()
 {
     OnConditionChanged();
-    for (const Ref<SwitchCondition>& condition : CurrentConditions())
+    for (const Ref<SwitchCondition>& condition : Conditions())
         if (condition)
             condition->ConditionChanged.Add(this, &Switch::OnConditionChanged);
 }
@@ -80,7 +80,7 @@ void Switch::OnStart()
 
 void Switch::OnDisable()
 {
-    for (const Ref<SwitchCondition>& condition : CurrentConditions())
+    for (const Ref<SwitchCondition>& condition : Conditions())
         if (condition)
             condition->ConditionChanged.Remove(this, &Switch::OnConditionChanged);
     lastSwitchResult = SwitchResult::None;

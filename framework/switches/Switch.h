@@ -4,6 +4,8 @@
 
 namespace framework {
 
+using SwitchConditions = std::vector<Ref<SwitchCondition>>;
+
 /// Switches things on and off by conditions: those beside it on its object, unless a list says others.
 class Switch : public Component
 {
@@ -24,7 +26,6 @@ public:
         Created,
         Start
     };
-    using Conditions = std::vector<Ref<SwitchCondition>>;
 
     /// What is switched on and off together.
     struct ControlTargets
@@ -44,14 +45,14 @@ public:
     ControlTargets onWhenMetCondition;
     ControlTargets onWhenFailCondition;
     bool getConditionsOnAwake = true;
-    Conditions conditions; ///< Counts when `getConditionsOnAwake` is off.
+    SwitchConditions conditions; ///< Counts when `getConditionsOnAwake` is off.
 
     /// No conditions are always met. All are asked, whatever the first ones say.
-    static bool GetHasMetConditions(const Conditions& conditions, LogicType logic);
-    static Conditions ConditionsOn(const SceneObject& object);
+    static bool GetHasMetConditions(const SwitchConditions& conditions, LogicType logic);
+    static SwitchConditions ConditionsOn(const SceneObject& object);
 
-    bool HasMetCondition() const { return GetHasMetConditions(CurrentConditions(), logic); }
-    const Conditions& CurrentConditions() const;
+    bool HasMetCondition() const { return GetHasMetConditions(Conditions(), logic); }
+    const SwitchConditions& Conditions() const;
 
     void SwitchTargetsOnCondition() { SwitchTargetsOnCondition(HasMetCondition()); }
     void SwitchTargetsOnCondition(bool hasMetCondition);
@@ -66,7 +67,7 @@ public:
 private:
     void OnConditionChanged(SwitchCondition* = nullptr);
 
-    mutable std::optional<Conditions> conditionsGetOnAwake;
+    mutable std::optional<SwitchConditions> conditionsGetOnAwake;
     SwitchResult lastSwitchResult = SwitchResult::None;
     bool initialSwitchOnStartDone = false;
 

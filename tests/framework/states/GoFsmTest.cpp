@@ -154,6 +154,30 @@ TEST_F(GoFsm, AStateMayDoItsWorkAndGiveWay)
     EXPECT_EQ(now(), "sleep") << "work that was cut short leads nowhere";
 }
 
+TEST_F(GoFsm, WorkMayLeaveItsStateWhileItBegins)
+{
+    TestGame game(R"(
+- {name: diary, id: diary, components: [Diary]}
+- name: door
+  components: [GoFsmController]
+  children:
+  - {name: shut, id: shut, components: [GoFsmState]}
+  - name: ring
+    id: ring
+    components:
+    - GoFsmCommandState
+    - HangOnCommand
+    - RoutineCommandBehaviorEventTrigger:
+        started: [{target: $diary, call: Note, value: ding}, {target: $shut, call: Goto}]
+)");
+    for (int i = 0; i < 3; ++i) {
+        game.Frames();
+        Send(game.Find("ring"), "Goto");
+        EXPECT_EQ(Active({"shut", "ring"}), "shut");
+        EXPECT_EQ(Take(), "ding");
+    }
+}
+
 namespace {
 
 /// Goes away slowly: when the test says so.
