@@ -5,10 +5,10 @@
 
 namespace engine {
 
-// The object doesn't know its transform yet while that is being made.
+// The object doesn't know its transform yet while that is being made, nor is it one yet, so its address must do.
 Component::Component()
     : object(SceneObject::attaching),
-      transform(Type().Is(TypeOf<Transform>()) ? static_cast<Transform*>(this) : object->transform)
+      transform(Type().Is(TypeOf<Transform>()) ? reinterpret_cast<Transform*>(this) : object->transform)
 {}
 Component::~Component() = default;
 

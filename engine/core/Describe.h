@@ -13,6 +13,11 @@
 #pragma once
 #include "engine/core/Type.h"
 
+// The file that gathers headers without a .cpp lists them here.
+#ifndef HEADERS_WITHOUT_SOURCE
+#define HEADERS_WITHOUT_SOURCE ""
+#endif
+
 #define DESCRIBE_PARENTHESES ()
 #define DESCRIBE_EXPAND(...)                                                                                 \
     DESCRIBE_EXPAND_3(DESCRIBE_EXPAND_3(DESCRIBE_EXPAND_3(DESCRIBE_EXPAND_3(__VA_ARGS__))))
@@ -54,8 +59,8 @@
         DESCRIBE_EACH(DESCRIBE_FIELD, DESCRIBE_UNPACK fields)                                                \
         __VA_OPT__(DESCRIBE_EACH(DESCRIBE_OPERATION, DESCRIBE_UNPACK __VA_ARGS__))                           \
     }                                                                                                        \
-    static inline bool isRegistered = \
-        ::engine::Register<Class, ::engine::IsHome(__FILE__, __BASE_FILE__, __INCLUDE_LEVEL__)>();
+    static inline bool isRegistered = ::engine::Register<Class, \
+        ::engine::IsHome(__FILE__, __BASE_FILE__, __INCLUDE_LEVEL__, HEADERS_WITHOUT_SOURCE)>();
 
 #define DESCRIBE_ENUM_VALUE(name) {#name, static_cast<int>(Self::name)},
 #define DESCRIBE_ENUM(Enum, ...)                                                                             \
@@ -63,6 +68,6 @@
     {                                                                                                        \
         using Self = Enum;                                                                                   \
         static const ::engine::EnumInfo info{                                                                \
-            ::engine::CompilerName<Enum>(), #Enum, {DESCRIBE_EACH(DESCRIBE_ENUM_VALUE, __VA_ARGS__)}};       \
+            ::engine::CompilerName<Enum>(), #Enum, {DESCRIBE_EXPAND(DESCRIBE_EACH(DESCRIBE_ENUM_VALUE, __VA_ARGS__))}};       \
         return info;                                                                                         \
     }

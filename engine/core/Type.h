@@ -339,14 +339,22 @@ void BuildType()
 
 /// Describing a class takes the compiler some time, so it is done only where the class is at home: in the .cpp of the
 /// same name, or for a header without one in the file that gathers those. `file` is where the class stands, `compiled`
-/// what is being compiled, and `depth` how many includes lie between.
-constexpr bool IsHome(std::string_view file, std::string_view compiled, int depth)
+/// what is being compiled, `depth` how many includes lie between, and `gathered` a line for each gathered header.
+constexpr bool IsHome(std::string_view file, std::string_view compiled, int depth, std::string_view gathered)
 {
     auto stem = [](std::string_view path) {
         path.remove_prefix(path.rfind('/') + 1);
         return path.substr(0, path.find('.'));
     };
-    return depth == 0 || stem(file) == stem(compiled) || (depth == 1 && stem(compiled) == "headers_without_source");
+    if (depth == 0 || stem(file) == stem(compiled))
+        return true;
+    while (!gathered.empty()) {
+        const size_t end = gathered.find('\n');
+        if (file.ends_with(gathered.substr(0, end)))
+            return true;
+        gathered.remove_prefix(end + 1);
+    }
+    return false;
 }
 
 template<class T, bool isHome>
