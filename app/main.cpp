@@ -37,22 +37,31 @@ public:
             Files::CreateFolder(Files::InWorkingFolder(options.pictureFolder));
     }
 
-    /// Before the frame that a picture shows. The others need not be drawn.
+    /// Only the frames that become pictures are drawn.
     void BeforeFrame(double now, bool isLast)
     {
-        Rendering::isScreenWatched = (options.pictureEvery > 0 && now >= nextPicture) || (isLast && !options.picture.empty());
-        if (options.pictureEvery > 0 && now >= nextPicture) {
-            Take(Strings::Format("{0}/{1:000.00}.png", options.pictureFolder, nextPicture));
-            nextPicture += options.pictureEvery;
-        }
-        if (isLast && !options.picture.empty())
-            Take(options.picture);
+        isPictured = options.pictureEvery > 0 && now >= nextPicture;
+        isFinal = isLast && !options.picture.empty();
+        Rendering::isScreenWatched = isPictured || isFinal;
     }
 
     void AfterFrame(double now)
     {
-        if (options.watched.empty() || now < nextLine)
-            return;
+        if (isPictured) {
+            Take(Strings::Format("{0}/{1:000.00}.png", options.pictureFolder, nextPicture));
+            nextPicture += options.pictureEvery;
+        }
+        if (isFinal)
+            Take(options.picture);
+        if (!options.watched.empty() && now >= nextLine)
+            PrintWatched(now);
+    }
+
+private:
+    static void Take(const std::string& path) { Screen::Capture(Files::InWorkingFolder(path), 1); }
+
+    void PrintWatched(double now)
+    {
         nextLine += 0.1;
         std::string line = Strings::Format("{0:0.00}", now);
         for (const std::string& path : options.watched)
@@ -60,11 +69,9 @@ public:
         std::puts(line.c_str());
     }
 
-private:
-    static void Take(const std::string& path) { Screen::Capture(Files::InWorkingFolder(path), 1); }
-
     const Options& options;
     double nextPicture = 0, nextLine = 0;
+    bool isPictured = false, isFinal = false;
 };
 
 int RunHeadless(const Options& options)
@@ -134,7 +141,7 @@ int main(int count, char** arguments)
     } else {
         std::string problem;
         if (!Window::Open(project.product, options.width, options.height, problem))
-            return Fail(problem + "; without a display, `./play --headless --picture FILE.png` shows the game");
+            return Fail(problem + "; `./play --headless --picture FILE.png` shows the game without one");
         Rendering::Begin(Rendering::Mode::Window);
     }
     if (!options.inputScript.empty()) {

@@ -136,6 +136,16 @@ void SetHints()
 }
 
 // Some drivers only pretend a display; nobody would see the game there.
+/// Whether it is worth asking: without a display the libraries beneath complain at length.
+bool MayHaveDisplay()
+{
+#ifdef __linux__
+    return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || std::getenv("SDL_VIDEODRIVER");
+#else
+    return true;
+#endif
+}
+
 bool HasDisplay()
 {
     const std::string_view driver = SDL_GetCurrentVideoDriver() ? SDL_GetCurrentVideoDriver() : "";
@@ -157,10 +167,11 @@ bool Window::Open(const std::string& title, int width, int height, std::string& 
     if (window)
         return true;
     SetHints();
-    if (SDL_Init(SDL_INIT_VIDEO) != 0)
-        return Fail(problem, "There is no display");
-    if (!HasDisplay())
-        return Fail(problem, "There is no display");
+    if (!MayHaveDisplay() || SDL_Init(SDL_INIT_VIDEO) != 0 || !HasDisplay()) {
+        problem = "there is no display";
+        Close();
+        return false;
+    }
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window)

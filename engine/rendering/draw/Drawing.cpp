@@ -244,6 +244,7 @@ void DrawFlat(std::vector<const CanvasDrawing*>& drawings)
         list.Prepare();
         Lighting::Begin(view);
         Lighting::Upload(view);
+        shown->Use(); // The first lights of a run are given their maps, which are pictures too.
         State::Forget();
         gl::Disable(GL_DEPTH_TEST);
         list.DrawFlat();

@@ -37,6 +37,17 @@ TEST(Canvas, LiesOverThePictureInOrder)
     EXPECT_TRUE(IsColor(PictureGame::Mean(60, 100), Color::Blue)) << "only in the frame it was submitted for";
 }
 
+// Menus are seen from the first picture on, before any camera has made the drawing ready.
+TEST(Canvas, NeedsNoCamera)
+{
+    Rendering::End();
+    PictureGame game;
+    CanvasDrawing square = Square(100, {255, 0, 0});
+    Canvases::Submit(&square);
+    game.Frames();
+    EXPECT_TRUE(IsColor(PictureGame::Mean(60, 100), Color::Red));
+}
+
 TEST(Canvas, StandsInTheWorld)
 {
     PictureGame game;
