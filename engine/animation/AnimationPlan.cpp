@@ -138,7 +138,7 @@ bool Store(const StepTrack::Key& key, Argument& place)
         EngineObject* thing = key.reference.Object();
         void* cast = thing ? place.Type()->Type().cast(thing) : nullptr;
         if (cast)
-            *static_cast<RefBase*>(place.Value()) = {cast, thing->Place(), thing->Id()};
+            *static_cast<RefBase*>(place.Value()) = {cast, thing->Place(), thing->Key()};
         return cast || !thing;
     }
     default:

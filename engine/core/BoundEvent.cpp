@@ -94,7 +94,7 @@ void Convert(const ValueType& from, const void* value, const ValueType& to, void
         else if (to.kind == Kind::AnyReference)
             *static_cast<AnyRef*>(place) = AnyRef(thing);
         else if (void* cast = thing ? to.Type().cast(thing) : nullptr)
-            *static_cast<RefBase*>(place) = {cast, thing->Place(), thing->Id()};
+            *static_cast<RefBase*>(place) = {cast, thing->Place(), thing->Key()};
     } else if (to.kind == Kind::AnyValue) {
         auto& any = *static_cast<AnyValue*>(place);
         switch (from.kind) {

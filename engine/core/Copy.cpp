@@ -34,12 +34,12 @@ void Repoint(RefBase& reference)
     if (mark >= copies.size())
         return;
     const auto& [source, copy] = copies[mark];
-    if (source->Place() != reference.place || source->Id() != reference.id)
+    if (source->Place() != reference.place || source->Key() != reference.id)
         return;
     const auto* old = reinterpret_cast<const char*>(source);
     reference.thing = reinterpret_cast<char*>(copy) + (static_cast<char*>(reference.thing) - old);
     reference.place = copy->Place();
-    reference.id = copy->Id();
+    reference.id = copy->Key();
 }
 
 void CopyValue(const ValueType& type, void* to, const void* from);

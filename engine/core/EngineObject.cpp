@@ -9,14 +9,14 @@ namespace {
 
 struct Places
 {
-    uint32_t lastId = 0;
+    uint32_t lastKey = 0;
     uint32_t used = 0;
     std::vector<uint32_t> free;
 };
 Places places;
 
-// Ids count from 1 again, so that a run repeats itself; things that still live keep theirs.
-ResetAtStart resetIds{[] { places.lastId = 0; }, ResetAtStart::Late};
+// Ids count from 1 again, so that a run repeats itself.
+ResetAtStart resetIds{[] { ObjectMaker::BeginRun(places.lastKey); }, ResetAtStart::Late};
 
 const bool describes = [] {
     Log::describeContext = [](const EngineObject& object) { return object.ToString(); };
@@ -37,8 +37,8 @@ EngineObject::EngineObject() : type(std::exchange(ObjectMaker::making, nullptr))
         place = places.free.back();
         places.free.pop_back();
     }
-    id = ++places.lastId;
-    Living::ids[place] = id;
+    key = ++places.lastKey;
+    Living::ids[place] = key;
 }
 
 void EngineObject::EndLife()

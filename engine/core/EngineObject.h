@@ -14,10 +14,12 @@ public:
     virtual ~EngineObject();
 
     /// In order of creation, above 0.
-    uint32_t Id() const { return id; }
+    uint32_t Id() const { return key - firstOfRun; }
+    /// What handles remember: a place among the living, and a number that no later run in the same process gives again.
     uint32_t Place() const { return place; }
+    uint32_t Key() const { return key; }
     /// False once it has been destroyed, though its memory may live on to the end of the frame.
-    bool IsAlive() const { return Living::Is(place, id); }
+    bool IsAlive() const { return Living::Is(place, key); }
     const TypeInfo& Type() const { return *type; }
 
     virtual const std::string& Name() const = 0;
@@ -41,8 +43,9 @@ protected:
 private:
     friend class ObjectMaker;
     const TypeInfo* type;
-    uint32_t id;
+    uint32_t key;
     uint32_t place;
+    static inline uint32_t firstOfRun = 0;
 
     DESCRIBE(EngineObject, void, (), ((void(std::string))Name))
 };
@@ -66,6 +69,7 @@ public:
     }
     static void ChangeType(EngineObject& object, const TypeInfo& type) { object.type = &type; }
     static void EndLife(EngineObject& object) { object.EndLife(); }
+    static void BeginRun(uint32_t lastKey) { EngineObject::firstOfRun = lastKey; }
 
 private:
     friend class EngineObject;

@@ -128,7 +128,7 @@ private:
     {
         EventHandler handler;
         EngineObject* object = receiver;
-        handler.object = {object, object->Place(), object->Id()};
+        handler.object = {object, object->Place(), object->Key()};
         handler.receiver = static_cast<Owner*>(receiver);
         CallMember<Owner>(handler, function);
         return handler;

@@ -98,7 +98,7 @@ private:
     {
         thing = const_cast<std::remove_const_t<T>*>(newThing);
         place = object->Place();
-        id = object->Id();
+        id = object->Key();
     }
     template<class U>
     static const auto* ObjectOf(U* thing)

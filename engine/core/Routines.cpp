@@ -68,7 +68,7 @@ void Routine::promise_type::operator delete(void* memory, size_t size)
 
 void Routine::promise_type::Owner(Component* component)
 {
-    owner = {component, component->Place(), component->Id()};
+    owner = {component, component->Place(), component->Key()};
 }
 
 std::coroutine_handle<> Routine::promise_type::Final::await_suspend(Handle ended) noexcept
@@ -168,7 +168,7 @@ RoutineHandle Routines::Start(Component& host, std::string_view name, Routine ro
     RoutineRun& run = *spare.back();
     spare.pop_back();
     run.number = ++lastNumber;
-    run.host = {&host, host.Place(), host.Id()};
+    run.host = {&host, host.Place(), host.Key()};
     run.name = name;
     run.root = std::move(routine);
     run.top = run.root.handle;
@@ -364,7 +364,7 @@ void Routines::CallLater(Component& component, std::string_view operation, float
         Log::Error("there is no operation " + std::string(operation) + " to call later", &component);
         return;
     }
-    Insert({scaledClock + seconds - tolerance, {&component, component.Place(), component.Id()},
+    Insert({scaledClock + seconds - tolerance, {&component, component.Place(), component.Key()},
         std::string(operation), repeats ? std::max(seconds, 0.0f) : -1, Time::FrameCount()});
 }
 
@@ -372,7 +372,7 @@ void Routines::CancelCalls(Component& component, std::string_view operation)
 {
     if (!calls.empty())
         std::erase_if(calls, [&](const DelayedCall& call) {
-            return call.target.id == component.Id() && !call.operation.empty() &&
+            return call.target.id == component.Key() && !call.operation.empty() &&
                 (operation.empty() || call.operation == operation);
         });
 }
@@ -380,7 +380,7 @@ void Routines::CancelCalls(Component& component, std::string_view operation)
 void Routines::DestroyLater(EngineObject& thing, float seconds)
 {
     Insert(
-        {scaledClock + seconds - tolerance, {&thing, thing.Place(), thing.Id()}, {}, -1, Time::FrameCount()});
+        {scaledClock + seconds - tolerance, {&thing, thing.Place(), thing.Key()}, {}, -1, Time::FrameCount()});
 }
 
 void Routines::CarryOutCalls()

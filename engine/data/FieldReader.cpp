@@ -454,7 +454,7 @@ void FieldReader::SetReference(const TypeInfo& type, RefBase& reference, const Y
         return;
     void* cast = type.cast ? type.cast(thing) : nullptr;
     if (Expect(cast, node, "a " + type.name))
-        reference = {cast, thing->Place(), thing->Id()};
+        reference = {cast, thing->Place(), thing->Key()};
 }
 
 EngineObject* FieldReader::FindReference(const TypeInfo& type, const YamlNode& node)

@@ -89,6 +89,24 @@ TEST(Objects, HandlesReadAsNoneOnceTheThingHasGone)
     EXPECT_THROW(lamp->Active(false), NoneError);
 }
 
+// Caches that outlive a run, as tests and restarts make them, must not take a new thing for their old one.
+TEST(Objects, HandlesOfAnEarlierRunStayDead)
+{
+    std::vector<Ref<SceneObject>> old;
+    uint32_t id = 0;
+    {
+        TestGame game;
+        for (int i = 0; i < 50; ++i)
+            old.push_back(SceneObject::Make("old"));
+        id = old[0]->Id();
+    }
+    TestGame game;
+    EXPECT_EQ(SceneObject::Make("new")->Id(), id) << "a run repeats itself";
+    for (int i = 0; i < 100; ++i)
+        SceneObject::Make("new");
+    EXPECT_TRUE(std::none_of(old.begin(), old.end(), [](const auto& ref) { return bool(ref); }));
+}
+
 TEST(Objects, SearchesFindClassesAndInterfaces)
 {
     TestGame game(house);

@@ -40,7 +40,6 @@ TEST(Canvas, LiesOverThePictureInOrder)
 // Menus are seen from the first picture on, before any camera has made the drawing ready.
 TEST(Canvas, NeedsNoCamera)
 {
-    Rendering::End();
     PictureGame game;
     CanvasDrawing square = Square(100, {255, 0, 0});
     Canvases::Submit(&square);
