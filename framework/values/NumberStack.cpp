@@ -24,7 +24,7 @@ void NumberStack::SetNumber(std::string_view name, float number)
 
 NumberStack::Number NumberStack::AddNumber(std::string_view name, float number)
 {
-    return numbers.emplace_back(std::make_shared<NamedNumber>(NamedNumber{std::string(name), number}));
+    return numbers.emplace_back(MakeNumber(name, number));
 }
 
 void NumberStack::AddNumber(const Number& number)

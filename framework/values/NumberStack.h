@@ -28,6 +28,12 @@ public:
     /// All of them together.
     float Value() const;
 
+    /// For whoever adds it to the stacks of others, and takes it away again.
+    static Number MakeNumber(std::string_view name, float number)
+    {
+        return std::make_shared<NamedNumber>(NamedNumber{std::string(name), number});
+    }
+
     /// Writes the first number of that name, or adds one.
     void SetNumber(std::string_view name, float number);
     /// Keep what this gives to change its value and to remove it.

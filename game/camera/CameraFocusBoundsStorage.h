@@ -1,0 +1,20 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+/// The boxes that outline what the camera should look at: the renderers of objects with the tag
+/// "CameraFocusBounds".
+class CameraFocusBoundsStorage
+{
+public:
+    /// Gathered at the first question of a frame.
+    static const std::vector<Bounds>& AllBounds();
+    static void ForceRefresh() { lastFindFrame = -1; }
+
+private:
+    static inline int lastFindFrame = -1;
+    static inline std::vector<Bounds> allBounds;
+};
+
+}
