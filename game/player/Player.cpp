@@ -1,0 +1,150 @@
+#include "game/player/Player.h"
+#include "framework/wiring/Singletons.h"
+#include "game/locomotion/StickyWalker.h"
+#include "game/player/PlayerBounds.h"
+#include "game/player/PlayerEnergy.h"
+#include "game/player/Players.h"
+
+namespace game {
+
+namespace {
+
+ObjectInstanceFinder<Player> finder{"Player"};
+
+bool FirstIsActive(const Player::Objects& objects, bool without)
+{
+    return objects.empty() ? without : objects[0] && objects[0]->Active();
+}
+
+void Switch(const Player::Objects& objects, bool value)
+{
+    for (const Ref<SceneObject>& object : objects)
+        if (object)
+            object->Active(value);
+}
+
+}
+
+Player* Player::Instance() { return finder.Instance(); }
+
+int Player::Id() const
+{
+    const auto& players = Players::Instances();
+    const auto place = std::find(players.begin(), players.end(), this);
+    return place == players.end() ? -1 : static_cast<int>(place - players.begin());
+}
+
+template<class T>
+T* Player::Part(Ref<T>& known) const
+{
+    if (!known)
+        known = GetBelow<T>(true);
+    return known;
+}
+StickyWalker* Player::Walker() const { return Part(walker); }
+PlayerEnergy* Player::Energy() const { return Part(energy); }
+PlayerBounds* Player::Bounds() const
+{
+    if (!bounds)
+        bounds = object->GetOrAdd<PlayerBounds>();
+    return bounds;
+}
+
+Vec3 Player::Position() const { return transform->Position(); }
+
+Quat Player::Rotation() const { return (Walker() ? walker->transform : transform)->Rotation(); }
+
+bool Player::InState(PlayerStateTypes state) const
+{
+    switch (state) {
+    case PlayerStateTypes::Idle:
+        return isIdle;
+    case PlayerStateTypes::Charging:
+        return isCharging;
+    case PlayerStateTypes::Sideward:
+        return Walker() && std::abs(walker->SidewardStrength()) > 0.15f;
+    case PlayerStateTypes::Turning:
+        return Walker() && std::abs(walker->TurnStrength()) > 0.5f;
+    case PlayerStateTypes::Invincible:
+        return isInvincible;
+    case PlayerStateTypes::Refreshing:
+        return isRefreshing;
+    case PlayerStateTypes::Dashing:
+    case PlayerStateTypes::Fainted:
+        break;
+    }
+    return false;
+}
+
+bool Player::IsHoldingStill() const
+{
+    return IsRelaxed() || (Energy() && energy->IsNapExhausted() && touchedTreasuresCounter.Count() == 0);
+}
+bool Player::IsExhausted() const { return Energy() && energy->IsExhausted(); }
+
+bool Player::Controllable() const { return FirstIsActive(inputs, false); }
+void Player::Controllable(bool value) { Switch(inputs, value); }
+bool Player::IsPhysical() const { return FirstIsActive(physicsSceneObjects, true); }
+void Player::IsPhysical(bool value) { Switch(physicsSceneObjects, value); }
+bool Player::IsVisible() const { return FirstIsActive(rendererSceneObjects, true); }
+void Player::IsVisible(bool value) { Switch(rendererSceneObjects, value); }
+bool Player::MuteVoice() const { return !FirstIsActive(voiceSceneObjects, true); }
+void Player::MuteVoice(bool value) { Switch(voiceSceneObjects, !value); }
+
+void Player::Kill()
+{
+    if (!std::exchange(isDead, true))
+        onKill.Raise();
+}
+
+void Player::IsInvincible(bool value)
+{
+    if (std::exchange(isInvincible, value) != value)
+        InvincibleStateChanged.Raise(this);
+}
+
+void Player::InvincibleForTime(float seconds)
+{
+    IsInvincible(true);
+    CancelCalls("StopInvincible");
+    CallLater("StopInvincible", seconds);
+}
+
+void Player::RefreshingForTime(float seconds)
+{
+    isRefreshing = true;
+    CancelCalls("StopRefreshing");
+    CallLater("StopRefreshing", seconds);
+}
+
+void Player::ClearMovement()
+{
+    if (Walker()) {
+        walker->ForwardStrength(0);
+        walker->TurnStrength(0);
+        walker->SidewardStrength(0);
+    }
+}
+
+void Player::OnEnable() { Players::Add(this); }
+void Player::OnDisable() { Players::Remove(this); }
+
+void Player::OnFrame() { UpdateIdle(); }
+
+void Player::UpdateIdle()
+{
+    bool value = true;
+    if (Controllable()) {
+        // Whoever refreshes is up and about, and those who wait for him to settle are told once it is over.
+        if (isRefreshing) {
+            isIdle = false;
+            return;
+        }
+        value = !InState(PlayerStateTypes::Sideward) && !InState(PlayerStateTypes::Turning) && !isCharging &&
+            !IsExhausted();
+    }
+    if (std::exchange(isIdle, value) != value)
+        PlayerStateIdleChanged.Raise(this);
+}
+
+}

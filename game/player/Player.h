@@ -1,0 +1,114 @@
+#pragma once
+#include "framework/wiring/Getters.h"
+#include "game/Game.h"
+#include "game/player/PlayerTouchedTreasuresCounter.h"
+
+namespace game {
+
+class PlayerBounds;
+class PlayerEnergy;
+class StickyWalker;
+
+/// What may be true of a player, also several at once. Who keeps a setting for each takes the first that
+/// holds.
+enum class PlayerStateTypes
+{
+    Idle = 0,
+    Charging = 1,
+    Dashing = 2,
+    Sideward = 3,
+    Turning = 4,
+    Invincible = 10,
+    Refreshing = 11,
+    Fainted = 12
+};
+DESCRIBE_ENUM(PlayerStateTypes, Idle, Charging, Dashing, Sideward, Turning, Invincible, Refreshing, Fainted)
+
+/// The tired man, as a whole: where his parts are to be had, what he is up to, and the switches that take him
+/// out of the game and back.
+class Player : public Component
+{
+public:
+    using Objects = std::vector<Ref<SceneObject>>;
+
+    BoundEvent<> onKill;
+    // What the switches below switch.
+    Objects inputs, physicsSceneObjects, rendererSceneObjects, voiceSceneObjects;
+
+    Event<Player*> InvincibleStateChanged, PlayerStateIdleChanged;
+
+    /// The first one of the scene, on an object with the tag "Player".
+    static Player* Instance();
+    /// His number among all players, by which input knows him; -1 for one who isn't in the game.
+    int Id() const;
+
+    // His parts, on his object or below it; none if he lacks them.
+    StickyWalker* Walker() const;
+    PlayerEnergy* Energy() const;
+    PlayerBounds* Bounds() const;
+    PlayerTouchedTreasuresCounter& TouchedTreasureCounter() { return touchedTreasuresCounter; }
+
+    /// Where the top of his head touches the ground.
+    Vec3 Position() const;
+    Quat Rotation() const;
+
+    bool InState(PlayerStateTypes state) const;
+    bool IsIdle() const { return isIdle; }
+    bool IsRelaxed() const { return isIdle; }
+    /// Relaxed, or asleep on the spot.
+    bool IsHoldingStill() const;
+    bool IsCharging() const { return isCharging; }
+    /// Of the action that he is charging; negative for one that charges backwards.
+    float ChargeProgress() const { return chargeProgress; }
+    bool IsExhausted() const;
+
+    bool Controllable() const;
+    void Controllable(bool value);
+    bool IsPhysical() const;
+    void IsPhysical(bool value);
+    bool IsVisible() const;
+    void IsVisible(bool value);
+    bool MuteVoice() const;
+    void MuteVoice(bool value);
+
+    bool IsDead() const { return isDead; }
+    void IsDead(bool value) { isDead = value; }
+    void Kill();
+    bool IsInvincible() const { return isInvincible; }
+    void IsInvincible(bool value);
+    void InvincibleForTime(float seconds);
+    void StopInvincible() { IsInvincible(false); }
+    bool IsRefreshing() const { return isRefreshing; }
+    void IsRefreshing(bool value) { isRefreshing = value; }
+    void RefreshingForTime(float seconds);
+    void StopRefreshing() { isRefreshing = false; }
+    /// Stops all that he does and wishes to do.
+    void ClearMovement();
+
+    void OnEnable() override;
+    void OnFrame() override;
+    void OnDisable() override;
+
+private:
+    template<class T>
+    T* Part(Ref<T>& known) const;
+    void UpdateIdle();
+
+    mutable Ref<StickyWalker> walker;
+    mutable Ref<PlayerEnergy> energy;
+    mutable Ref<PlayerBounds> bounds;
+    PlayerTouchedTreasuresCounter touchedTreasuresCounter;
+
+    bool isDead = false, isInvincible = false, isRefreshing = false;
+    bool isIdle = false, isCharging = false;
+    float chargeProgress = 0;
+
+    DESCRIBE(Player, Component,
+        (onKill, inputs, physicsSceneObjects, rendererSceneObjects, voiceSceneObjects),
+        ((void(bool))Controllable, (void(bool))IsPhysical, (void(bool))IsVisible, (void(bool))MuteVoice,
+            (void(bool))IsDead, Kill, (void(bool))IsInvincible, InvincibleForTime, StopInvincible,
+            (void(bool))IsRefreshing, RefreshingForTime, StopRefreshing, ClearMovement, IsIdle, IsCharging,
+            ChargeProgress, (Vec3() const)Position))
+};
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/maths/Bounds.h"
+#include "game/Game.h"
+
+namespace game {
+
+/// How much room the player takes when he lies stretched out behind the top of his head.
+class PlayerBounds : public Component
+{
+public:
+    float characterHeight = 2;
+    float characterWidth = 0.6f;
+    float characterDepth = 0.3f;
+
+    /// In the player's own space.
+    Bounds StandardPoseLocalBounds() const
+    {
+        const Vec3 size{characterWidth, characterDepth, characterHeight};
+        return {{0, size.y / 2, -size.z / 2}, size / 2};
+    }
+
+private:
+    DESCRIBE(PlayerBounds, Component, (characterHeight, characterWidth, characterDepth))
+};
+
+}
