@@ -4,10 +4,8 @@ namespace framework {
 
 float Tweener::Progress() const
 {
-    // A sum of frame times may fall a hair short of the whole.
-    constexpr float there = 0.99999f;
-    if (time > 0)
-        return timeElapsed < time * there ? std::max(timeElapsed / time, 0.0f) : 1.0f;
+    if (time > 0 && !HavePassed(timeElapsed, time))
+        return std::max(timeElapsed / time, 0.0f);
     return timeElapsed > 0 ? 1.0f : 0.0f;
 }
 

@@ -3,6 +3,9 @@
 
 namespace framework {
 
+/// Whether frame times that were added up make the whole. Such a sum may fall a hair short of it.
+constexpr bool HavePassed(double elapsed, float seconds) { return elapsed >= seconds * 0.99999; }
+
 /// Leads a number from one value to another in some time. It has no clock: its owner adds the time, once per
 /// frame.
 class Tweener

@@ -1,5 +1,6 @@
 #include "framework/transitions/TransitionManager.h"
 #include "engine/system/Reset.h"
+#include "framework/motion/Tweener.h"
 
 namespace framework {
 
@@ -163,8 +164,7 @@ void TransitionManager::StartLater()
 Routine TransitionManager::WaitAndStart()
 {
     const bool isIn = state == StateTypes::TransitionIn;
-    // A sum of floats would miss its frame.
-    for (double elapsed = 0; elapsed < (isIn ? delayIn : delayOut);
+    for (double elapsed = 0; !HavePassed(elapsed, isIn ? delayIn : delayOut);
          elapsed += ignoreTimeScale ? Time::UnscaledDelta() : Time::Delta())
         co_await NextFrame();
     if (isIn)

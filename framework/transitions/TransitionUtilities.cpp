@@ -171,7 +171,7 @@ private:
     void OnOutTriggered(TransitionManager*, bool, State) { StopRoutine("LeaveLater"); }
     Routine LeaveLater()
     {
-        for (double elapsed = 0; elapsed < delay;
+        for (double elapsed = 0; !HavePassed(elapsed, delay);
              elapsed += ignoreTimeScale ? Time::UnscaledDelta() : Time::Delta())
             co_await NextFrame();
         Transition()->TransitionOut();

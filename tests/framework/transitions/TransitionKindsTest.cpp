@@ -86,7 +86,7 @@ TEST(TransitionUtilities, TellScenesAlsoOfWhatHasHiddenItself)
     Tenths game(R"(
 - name: card
   components:
-  - SimpleTransitionManager: {delayOut: 0.2}
+  - SimpleTransitionManager: {delayOut: 0.3}
   - TransitionManagerEventTrigger:
       ignoreInstantTransition: true
       transitionInCompleted: [{target: $lamp, call: Active, value: true}]
@@ -108,7 +108,7 @@ TEST(TransitionUtilities, TellScenesAlsoOfWhatHasHiddenItself)
     const auto changed = condition->ConditionChanged.Add([&changes](SwitchCondition*) { ++changes; });
     EXPECT_TRUE(lamp->Active());
     card->TransitionIn();
-    game.Frames(6);
+    game.Frames(7);
     EXPECT_TRUE(lamp->Active());
     game.Frames(1);
     EXPECT_FALSE(lamp->Active());
