@@ -57,6 +57,8 @@ public:
 
     static LocalizationLanguageTypes CurrentLanguage();
     static void CurrentLanguage(LocalizationLanguageTypes value);
+    /// Whether the player has chosen it.
+    static bool HasSavedLanguageOption() { return Choice().HasBeenSaved(); }
 
 private:
     static LocalizationLanguageTypes SystemDesiredLanguage();

@@ -2,33 +2,51 @@
 
 namespace framework {
 
-namespace {
+const DateTime BasicDataTypeStorage::DateTimeReference(2013, 1, 1);
 
-const DateTime reference(2013, 1, 1);
-
-SaveData& Data() { return *SaveFileStorage::Active().Data(); }
-
+bool BasicDataTypeStorage::HasKey(const Identifier& key)
+{
+    const std::shared_ptr<SaveData> data = Data();
+    return data->HasInt(key) || data->HasFloat(key) || data->HasString(key);
 }
 
-bool BasicDataTypeStorage::HasKey(std::string_view key)
+bool BasicDataTypeStorage::UpdateIntMax(const Identifier& key, int newValue)
 {
-    return Data().ints.Has(key) || Data().floats.Has(key) || Data().strings.Has(key);
+    if (HasKey(key) && GetInt(key) >= newValue)
+        return false;
+    SetInt(key, newValue);
+    return true;
 }
 
-void BasicDataTypeStorage::SetDateTimeWithFloatPrecision(std::string_view key, const DateTime& date)
+void BasicDataTypeStorage::SetDateTimeWithFloatPrecision(const Identifier& key, const DateTime& date)
 {
-    Data().floats.Set(key, static_cast<float>((date - reference).Hours()));
+    SetFloat(key, DateTimeToFloatHours(date));
 }
 
-DateTime BasicDataTypeStorage::GetDateTimeWithFloatPrecision(std::string_view key)
+DateTime BasicDataTypeStorage::GetDateTimeWithFloatPrecision(const Identifier& key)
 {
-    const float hours = Data().floats.Get(key);
-    return hours == 0 ? DateTime::Now() : reference + TimeSpan::FromHours(hours);
+    return FloatHoursToDateTime(GetFloat(key));
 }
 
-void BasicDataTypeStorage::DeleteDateTimeWithFlotPrecision(std::string_view key)
+DateTime BasicDataTypeStorage::FloatHoursToDateTime(float hoursToRefDate)
 {
-    Data().floats.Remove(key);
+    return hoursToRefDate == 0 ? DateTime::Now() : DateTimeReference + TimeSpan::FromHours(hoursToRefDate);
+}
+
+int BasicDataTypeStorage::DaysOf(const DateTime& date)
+{
+    return FloorToInt(static_cast<float>((date - DateTimeReference).Days()));
+}
+
+int BasicDataTypeStorage::GetDateTimeDaysToRef(const Identifier& key)
+{
+    const int days = GetInt(key);
+    return days != 0 ? days : DaysOf(DateTime::Now());
+}
+
+DateTime BasicDataTypeStorage::GetDateTimeDay(const Identifier& key)
+{
+    return DateTimeReference + TimeSpan::FromDays(GetDateTimeDaysToRef(key));
 }
 
 }

@@ -102,8 +102,8 @@ struct SavedForm<std::shared_ptr<T>>
     }
 };
 
-/// A value that is saved under a key. It follows the save in use, and only what differs from the default is
-/// stored.
+/// A value that is saved under a key. It is never remembered here, so it follows the save in use; and only
+/// what differs from the default is stored.
 template<class T>
 class Savable
 {
@@ -111,78 +111,107 @@ public:
     /// With the value it had before.
     Event<Savable*, T> ValueChanged;
 
-    explicit Savable(std::string key, T defaultValue = {}, SaveLocation location = SaveLocation::SaveData)
-        : key(std::move(key)), defaultValue(std::move(defaultValue)), location(location)
+    explicit Savable(
+        std::string saveKey, T defaultValue = {}, SaveLocation saveLocation = SaveLocation::SaveData)
+        : saveKey(std::move(saveKey)), defaultValue(std::move(defaultValue)), saveLocation(saveLocation)
     {}
     /// In a document of its own; none means the save in use.
-    Savable(std::string key, T defaultValue, std::shared_ptr<SaveData> data)
-        : Savable(std::move(key), std::move(defaultValue))
+    Savable(std::string saveKey, T defaultValue, std::shared_ptr<SaveData> saveData)
+        : Savable(std::move(saveKey), std::move(defaultValue))
     {
-        this->data = std::move(data);
+        this->saveData = std::move(saveData);
     }
+    virtual ~Savable() = default;
 
-    T Value() const { return HasBeenSaved() ? SavedForm<T>::Load(Data(), key) : defaultValue; }
+    T Value() const { return HasBeenSaved() ? Load(saveKey) : defaultValue; }
     void Value(const T& value)
     {
         T old = Value();
         if (old == value)
             return;
         if (value == defaultValue)
-            SavedForm<T>::Delete(Data(), key);
+            Delete(saveKey);
         else
-            SavedForm<T>::Save(Data(), key, value);
+            Save(saveKey, value);
         ValueChanged.Raise(this, std::move(old));
     }
-    bool HasBeenSaved() const { return SavedForm<T>::Has(Data(), key); }
+    bool HasBeenSaved() const { return HasBeenSavedWithKey(saveKey); }
     void Delete()
     {
         T old = Value();
-        SavedForm<T>::Delete(Data(), key);
+        Delete(saveKey);
         ValueChanged.Raise(this, std::move(old));
     }
+
+protected:
+    virtual bool HasBeenSavedWithKey(const std::string& key) const = 0;
+    virtual T Load(const std::string& key) const = 0;
+    virtual void Save(const std::string& key, const T& value) = 0;
+    virtual void Delete(const std::string& key) = 0;
+
+    /// The document it lies in; none for the preferences.
+    SaveData* Data() const
+    {
+        static SaveData runtimeTempSaveData;
+        static const ResetAtStart forget{[] { runtimeTempSaveData.Clear(); }};
+        switch (saveLocation) {
+        case SaveLocation::Runtime:
+            return &runtimeTempSaveData;
+        case SaveLocation::Preferences:
+            return nullptr;
+        default:
+            return saveData ? saveData.get() : SaveFileStorage::Active().Data().get();
+        }
+    }
+
+private:
+    std::string saveKey;
+    T defaultValue;
+    SaveLocation saveLocation;
+    std::shared_ptr<SaveData> saveData;
+};
+
+/// One that lies as a plain value in its document, or as a living record.
+template<class T>
+class SavableValue : public Savable<T>
+{
+public:
+    using Savable<T>::Savable, Savable<T>::Value, Savable<T>::Delete;
 
     void UpdateMax(const T& value) { Value(std::max(Value(), value)); }
     void UpdateMin(const T& value) { Value(std::min(Value(), value)); }
 
-private:
-    SaveData* Data() const
+protected:
+    bool HasBeenSavedWithKey(const std::string& key) const override
     {
-        static SaveData runtimeData;
-        static const ResetAtStart forget{[] { runtimeData.Clear(); }};
-        switch (location) {
-        case SaveLocation::Runtime:
-            return &runtimeData;
-        case SaveLocation::Preferences:
-            return nullptr;
-        default:
-            return data ? data.get() : SaveFileStorage::Active().Data().get();
-        }
+        return SavedForm<T>::Has(this->Data(), key);
     }
-
-    std::string key;
-    T defaultValue;
-    SaveLocation location;
-    std::shared_ptr<SaveData> data;
+    T Load(const std::string& key) const override { return SavedForm<T>::Load(this->Data(), key); }
+    void Save(const std::string& key, const T& value) override
+    {
+        SavedForm<T>::Save(this->Data(), key, value);
+    }
+    void Delete(const std::string& key) override { SavedForm<T>::Delete(this->Data(), key); }
 };
-using SavableInt = Savable<int>;
-using SavableFloat = Savable<float>;
-using SavableBool = Savable<bool>;
-using SavableString = Savable<std::string>;
+using SavableInt = SavableValue<int>;
+using SavableFloat = SavableValue<float>;
+using SavableBool = SavableValue<bool>;
+using SavableString = SavableValue<std::string>;
 template<class T>
-using SavableEnum = Savable<T>;
+using SavableEnum = SavableValue<T>;
 
 /// A whole record that is saved under a key. It is changed in place and needs no further call.
 template<class T>
-class SavableJsonObject : public Savable<std::shared_ptr<T>>
+class SavableJsonObject : public SavableValue<std::shared_ptr<T>>
 {
-    using Base = Savable<std::shared_ptr<T>>;
+    using Base = SavableValue<std::shared_ptr<T>>;
 
 public:
-    explicit SavableJsonObject(std::string key, SaveLocation location = SaveLocation::SaveData)
-        : Base(std::move(key), nullptr, location)
+    explicit SavableJsonObject(std::string saveKey, SaveLocation saveLocation = SaveLocation::SaveData)
+        : Base(std::move(saveKey), nullptr, saveLocation)
     {}
-    SavableJsonObject(std::string key, std::shared_ptr<SaveData> data)
-        : Base(std::move(key), nullptr, std::move(data))
+    SavableJsonObject(std::string saveKey, std::shared_ptr<SaveData> saveData)
+        : Base(std::move(saveKey), nullptr, std::move(saveData))
     {}
 
     /// Made when there is none.
@@ -195,17 +224,34 @@ public:
     }
 };
 
-/// A date that is saved under a key; 9 May 1985 until then.
+/// A date that is saved under a key; 9 May 1985 until then, if it has no default.
 class SavableDateTime : public SavableString
 {
 public:
-    using Savable::Savable;
+    using SavableString::SavableString;
+    SavableDateTime(std::string saveKey, SaveLocation saveLocation)
+        : SavableString(std::move(saveKey), "", saveLocation)
+    {}
+    template<class Place = SaveLocation>
+    SavableDateTime(
+        std::string saveKey, const engine::DateTime& defaultDate, Place place = SaveLocation::SaveData)
+        : SavableString(std::move(saveKey), defaultDate.ToBinaryText(), std::move(place))
+    {}
 
     engine::DateTime DateTime() const
     {
         return DateTime::FromBinaryText(Value()).value_or(engine::DateTime(1985, 5, 9));
     }
     void DateTime(const engine::DateTime& value) { Value(value.ToBinaryText()); }
+};
+
+/// Lets scenes write the preferences to the disk.
+class PreferencesAgent : public Component
+{
+public:
+    void Save() { Preferences::Flush(); }
+
+    DESCRIBE(PreferencesAgent, Component, (), (Save))
 };
 
 }

@@ -8,10 +8,10 @@ namespace framework {
 class SavablesRoot
 {
 public:
-    explicit SavablesRoot(std::string key, SaveLocation location = SaveLocation::SaveData)
-        : key(std::move(key)), location(location)
+    explicit SavablesRoot(std::string saveKey, SaveLocation saveLocation = SaveLocation::SaveData)
+        : saveKey(std::move(saveKey)), saveLocation(saveLocation)
     {}
-    SavablesRoot(std::string key, std::shared_ptr<SaveData> data) : SavablesRoot(std::move(key))
+    SavablesRoot(std::string saveKey, std::shared_ptr<SaveData> data) : SavablesRoot(std::move(saveKey))
     {
         this->data = std::move(data);
     }
@@ -48,7 +48,7 @@ public:
         return Child<SavableJsonObject<T>>("_j_", name);
     }
 
-    void ClearChildren() { children.clear(); }
+    void ClearChildren() { children = {}; }
 
 private:
     struct Made
@@ -58,21 +58,24 @@ private:
     };
 
     template<class Kind, class... Default>
-    std::shared_ptr<Kind> Child(const char* infix, std::string_view name, Default... missing)
+    std::shared_ptr<Kind> Child(const char (&infix)[4], std::string_view name, Default... missing)
     {
-        std::string childKey = key + infix + std::string(name);
-        Made& child = children[childKey];
-        if (child.type != CompilerName<Kind>())
-            child = {CompilerName<Kind>(),
-                data ? std::make_shared<Kind>(std::move(childKey), std::move(missing)..., data)
-                     : std::make_shared<Kind>(std::move(childKey), std::move(missing)..., location)};
-        return std::static_pointer_cast<Kind>(child.savable);
+        auto& ofKind = children[infix[1]];
+        auto child = ofKind.find(name);
+        if (child == ofKind.end() || child->second.type != CompilerName<Kind>()) {
+            std::string key = saveKey + infix + std::string(name);
+            const Made made{CompilerName<Kind>(),
+                data ? std::make_shared<Kind>(std::move(key), std::move(missing)..., data)
+                     : std::make_shared<Kind>(std::move(key), std::move(missing)..., saveLocation)};
+            child = ofKind.insert_or_assign(std::string(name), made).first;
+        }
+        return std::static_pointer_cast<Kind>(child->second.savable);
     }
 
-    std::string key;
-    SaveLocation location;
+    std::string saveKey;
+    SaveLocation saveLocation;
     std::shared_ptr<SaveData> data;
-    std::unordered_map<std::string, Made> children;
+    std::map<char, std::map<std::string, Made, std::less<>>> children; ///< By the letter of their kind.
 };
 
 }

@@ -14,7 +14,8 @@ std::shared_ptr<void> SaveData::GetJsonObject(std::string_view key, const TypeIn
         FromJson(*text, type, record.get());
     } catch (const JsonError& error) {
         // Whoever asked will make a new one, which must not take the place of what may still be rescued.
-        Log::Warning(Strings::Format("The saved {0} can't be read and is kept as {0}_damaged. {1}", key, error.what()));
+        Log::Warning(Strings::Format(
+            "The saved {0} can't be read and is kept as {0}_damaged. {1}", key, error.what()));
         jsonStrings.Set(std::string(key) + "_damaged", *text);
         jsonStrings.Remove(key);
         return nullptr;

@@ -1,6 +1,29 @@
 #include "framework/saves/SaveFile.h"
+#include "engine/system/App.h"
+#include "engine/system/Files.h"
+#include "engine/system/Reset.h"
+#include "framework/saves/HybridSaveEngine.h"
+#include "framework/saves/SaveSeal.h"
+#include "framework/wiring/Messenger.h"
 
 namespace framework {
+
+DateTime SaveFile::MetaData::LastSaveUtcDateTime() const
+{
+    return DateTime::FromBinaryText(lastSaveUtcDateTimeBinaryString).value_or(DateTime(1985, 5, 9));
+}
+
+std::string SaveFile::MetaData::ToString() const
+{
+    return Strings::Format("(lastSaveLocalTime = {0}, playTime = {1}s / {2:0.000}h)",
+        LastSaveUtcDateTime().ToLocal(), playTimeInSeconds, static_cast<float>(playTimeInSeconds) / 3600);
+}
+
+SaveFile::MetaData SaveFile::GetMetaDataFromSaveData(SaveData* data)
+{
+    const auto found = data ? data->GetJsonObject<MetaData>(MetaDataSaveKey) : nullptr;
+    return found ? *found : MetaData();
+}
 
 std::shared_ptr<SaveData> SaveFile::Slot(const std::string& key)
 {
@@ -10,24 +33,254 @@ std::shared_ptr<SaveData> SaveFile::Slot(const std::string& key)
     return slot;
 }
 
+void SaveFile::ActiveSlotName(const std::string& value)
+{
+    if (value == activeSlotName)
+        return;
+    activeSlotName = value;
+    activeSlotKey = KeyOf(value);
+    Tell(MessageSaveSlotChanged, {});
+    LogDetail("ActiveSlotName changed to {0}.", value);
+}
+
+void SaveFile::Save()
+{
+    auto meta = std::make_shared<MetaData>(RootMetaData());
+    meta->LastSaveUtcDateTime(DateTime::UtcNow());
+    meta->playTimeInSeconds =
+        std::max(0, TruncateToInt(meta->playTimeInSeconds + Round(double(PlayTimeSinceLastSave()))));
+    ResetPlayTimeCounter();
+    rootData->SetJsonObject(MetaDataSaveKey, meta);
+    LogDetail("Save SaveFile: <{0}>, meta = {1}, ", Name(), *meta);
+    lastJson = SaveSeal::Close(*rootData);
+
+    HybridSaveEngine& engine = HybridSaveEngine::Instance();
+    if (saving++ == 0)
+        engine.SaveCompleted.Add(this, &SaveFile::OnEngineSaved);
+    engine.Save(this, lastJson);
+}
+
+void SaveFile::Load()
+{
+    LogDetail("Load SaveFile: <{0}>", Name());
+    HybridSaveEngine& engine = HybridSaveEngine::Instance();
+    if (loading++ == 0)
+        engine.LoadCompleted.Add(this, &SaveFile::OnEngineLoaded);
+    engine.Load(this);
+}
+
+void SaveFile::Delete()
+{
+    LogDetail("Delete SaveFile: <{0}>", Name());
+    HybridSaveEngine& engine = HybridSaveEngine::Instance();
+    if (deleting++ == 0)
+        engine.DeleteCompleted.Add(this, &SaveFile::OnEngineDeleted);
+    engine.Delete(this);
+}
+
+void SaveFile::OnEngineSaved(SaveEngine* engine, const Result& result)
+{
+    if (result.saveFile != this)
+        return;
+    if (--saving == 0)
+        engine->SaveCompleted.Remove(this, &SaveFile::OnEngineSaved);
+    LogEnd("save", result);
+    SaveCompleted.Raise(this, result.success, result.message);
+}
+
+void SaveFile::OnEngineDeleted(SaveEngine* engine, const Result& result)
+{
+    if (result.saveFile != this)
+        return;
+    if (--deleting == 0)
+        engine->DeleteCompleted.Remove(this, &SaveFile::OnEngineDeleted);
+    LogEnd("delete", result);
+    DeleteCompleted.Raise(this, result.success, result.message);
+}
+
+void SaveFile::OnEngineLoaded(SaveEngine* engine, const Result& result, const std::string& text)
+{
+    if (result.saveFile != this)
+        return;
+    auto [file, success, message] = result;
+    if (success && !text.empty()) {
+        success = Read(text, message);
+        if (!success || !SaveSeal::IsWhole(text)) {
+            // What is damaged but can be read is better than something else that is damaged.
+            auto take = [&](const std::string& earlier) {
+                return (!success || SaveSeal::IsWhole(earlier)) && Read(earlier, message);
+            };
+            if (engine->GoBack(this, take))
+                success = true;
+            else
+                KeepCopy("damaged-" + SaveSeal::ChecksumOf(text), text);
+        }
+    }
+
+    if (--loading == 0)
+        engine->LoadCompleted.Remove(this, &SaveFile::OnEngineLoaded);
+    ++loadedTimes;
+    if (success && !text.empty()) {
+        LogDetail("SaveFile <{0}> updated with successfully loaded save data string. meta = {1}", Name(),
+            RootMetaData());
+        if (const std::string version = SaveSeal::VersionOf(*rootData);
+            !version.empty() && version != App::Version())
+            KeepCopy("version-" + version, lastJson);
+    } else {
+        LogDetail("Clear SaveFile <{0}> because loading failed.", Name());
+        Clear();
+    }
+    LoadCompleted.Raise(this, success, message);
+}
+
+bool SaveFile::Read(const std::string& text, std::string& problem)
+{
+    try {
+        SetRootDataJson(text);
+        problem.clear();
+        return true;
+    } catch (const JsonError& error) {
+        problem = error.what();
+        return false;
+    }
+}
+
+void SaveFile::KeepCopy(std::string_view reason, const std::string& text) const
+{
+    const std::string path = Strings::Format("Saves/{0}.{1}.dat", Name(), reason);
+    const FileResult written = Files::WriteText(path, text);
+    Log::Warning(written ? "A copy of the loaded save is kept as " + path
+                         : "No copy of the loaded save could be kept. " + written.message,
+        this);
+}
+
+void SaveFile::LogEnd(const char* operation, const Result& result) const
+{
+    const std::string line = Strings::Format("SaveFile <{0}> {1} completed. Success = {2}{3}", Name(),
+        operation, result.success, result.message.empty() ? "" : ", Message = " + result.message);
+    if (!result.success)
+        Log::Warning(line, this);
+    else
+        LogDetail("{0}", line);
+}
+
+// Whoever fails to hear it must not keep a load from its end.
+void SaveFile::Tell(const char* message, const AnyValue& data) const
+{
+    try {
+        Messenger::Broadcast(message, data, MessengerMode::DONT_REQUIRE_LISTENER);
+    } catch (...) {
+        Log::CaughtException(this);
+    }
+}
+
+void SaveFile::Clear()
+{
+    LogDetail("Clear SaveFile: <{0}>", Name());
+    valuesProtector.SaveProtectedValues();
+    rootData->Clear();
+    valuesProtector.RestoreProtectedValues();
+    lastJson = rootData->Json();
+    ResetPlayTimeCounter();
+    Tell(MessageDataCleared, this);
+}
+
+void SaveFile::ClearAndSave()
+{
+    Clear();
+    Save();
+}
+
+void SaveFile::RevertUnsavedChanges()
+{
+    if (lastJson.empty()) {
+        LogDetail("Cannot revert unsaved changes, lastJson is empty.");
+        return;
+    }
+    LogDetail("SaveFile <{0}> RevertUnsavedChanges", Name());
+    valuesProtector.SaveProtectedValues();
+    rootData->Json(lastJson);
+    valuesProtector.RestoreProtectedValues();
+    lastJson = rootData->Json();
+}
+
+void SaveFile::SetRootDataJson(const std::string& json)
+{
+    rootData->Json(json);
+    lastJson = json;
+}
+
+void SaveFile::LoadFromTextAsset(TextFile* textAsset)
+{
+    if (!textAsset)
+        return;
+    SetRootDataJson(textAsset->text);
+    LoadCompleted.Raise(this, true, "");
+    SaveFileStorage::Active().Save();
+    Scenes::Load(Scenes::Active().Name());
+}
+
+void SaveFile::CopyToClipboard()
+{
+    const std::string json = rootData->Json();
+    App::ClipboardText(json);
+    Log::Info(Strings::Format("SaveFile <{0}> json data copied to clipboard. Size = {1:0.00} KB", Name(),
+                  static_cast<float>(json.size()) / 1024),
+        this);
+}
+
+void SaveFile::PasteFromClipboard()
+{
+    SetRootDataJson(App::ClipboardText());
+    LoadCompleted.Raise(this, true, "");
+}
+
+static constexpr const char* folder = "Save/Files";
+static constexpr const char* formerFolder = "Save/Slots";
+
 const std::vector<Ref<SaveFile>>& SaveFileStorage::All()
 {
-    if (all.empty() || !all.front())
-        all = Resources::LoadAll<SaveFile>("Save/Files");
-    if (all.empty())
+    // Assets end with the run of the game.
+    if (!all.empty() && all.front())
+        return all;
+    all = Resources::LoadAll<SaveFile>(folder);
+    if (all.empty()) {
+        all = Resources::LoadAll<SaveFile>(formerFolder);
+        if (!all.empty())
+            Log::Warning(Strings::Format(
+                "SaveFile loaded from legacy Resources path: {0}. Please use the new path: {1}.",
+                formerFolder, folder));
+    }
+    if (all.empty()) {
+        Log::Warning(Strings::Format(
+            "Failed to load any SaveSlots at Resources path: {0}. A [default] slot will be created.",
+            folder));
         all.push_back(Create<SaveFile>("default", [](SaveFile& file) { file.isDefault = true; }));
+        Log::Warning(Strings::Format("Default SaveFile created: {0}", all.front()->Name()));
+    }
     return all;
 }
 
 SaveFile& SaveFileStorage::Active()
 {
-    if (!active) {
-        const auto& files = All();
-        const auto found =
-            std::find_if(files.begin(), files.end(), [](const auto& file) { return file->isDefault; });
-        active = found != files.end() ? *found : files.front();
-    }
+    if (active)
+        return *active;
+    const auto& files = All();
+    const auto marked =
+        std::find_if(files.begin(), files.end(), [](const auto& file) { return file->isDefault; });
+    active = marked != files.end() ? *marked : files.front();
+    if (marked == files.end())
+        Log::Warning(Strings::Format(
+            "No SaveFile is marked as isDefault. The 1st one:{0} will be picked", active->Name()));
     return *active;
+}
+
+SaveFile* SaveFileStorage::GetSaveFile(std::string_view fileName)
+{
+    for (const Ref<SaveFile>& file : All())
+        if (file->Name() == fileName)
+            return file;
+    return nullptr;
 }
 
 }

@@ -1,33 +1,101 @@
 #pragma once
-#include "framework/saves/SaveData.h"
+#include "engine/text/DateTime.h"
+#include "framework/saves/SaveEngine.h"
+#include "framework/saves/SaveFileValuesProtector.h"
 
 namespace framework {
 
-/// A player's save: a document, which may hold further ones as slots.
+/// A player's save: a document, which may hold further ones as slots, and how long it has been played.
 class SaveFile : public DataAsset
 {
 public:
+    struct MetaData
+    {
+        std::string lastSaveUtcDateTimeBinaryString;
+        int playTimeInSeconds = 0;
+
+        DateTime LastSaveUtcDateTime() const;
+        void LastSaveUtcDateTime(const DateTime& value)
+        {
+            lastSaveUtcDateTimeBinaryString = value.ToBinaryText();
+        }
+        std::string ToString() const;
+
+        DESCRIBE(MetaData, void, (lastSaveUtcDateTimeBinaryString, playTimeInSeconds))
+    };
+
+    static constexpr const char* MessageDataCleared = "save_slot_data_cleared";
+    static constexpr const char* MessageSaveSlotChanged = "save_slot_changed";
+    static constexpr const char* MetaDataSaveKey = "meta_data";
+
     bool isDefault = false;
+    SaveFileValuesProtector valuesProtector;
+    bool logInfo = false;
+
+    /// With success and, if there is one, a message.
+    Event<SaveFile*, bool, const std::string&> LoadCompleted, SaveCompleted, DeleteCompleted;
 
     /// The document in use: that of the active slot, or the root without one.
-    std::shared_ptr<SaveData> Data() { return activeSlotKey.empty() ? rootData : Slot(activeSlotKey); }
+    std::shared_ptr<SaveData> Data() { return activeSlotName.empty() ? rootData : Slot(activeSlotKey); }
     const std::shared_ptr<SaveData>& RootData() const { return rootData; }
     std::shared_ptr<SaveData> GetSaveDataAtSlot(std::string_view slotName) { return Slot(KeyOf(slotName)); }
-    std::string_view ActiveSlotName() const
-    {
-        return std::string_view(activeSlotKey).substr(activeSlotKey.empty() ? 0 : KeyOf("").size());
-    }
-    void ActiveSlotName(std::string_view value) { activeSlotKey = value.empty() ? "" : KeyOf(value); }
+    const std::string& ActiveSlotName() const { return activeSlotName; }
+    void ActiveSlotName(const std::string& value);
+
+    MetaData RootMetaData() const { return GetMetaDataFromSaveData(rootData.get()); }
+    static MetaData GetMetaDataFromSaveData(SaveData* data);
+    /// Finished ones, whatever came of them.
+    int LoadedTimes() const { return loadedTimes; }
+    float PlayTimeSinceLastSave() const { return Time::UnscaledNow() - lastSaveUnscaledTime; }
+    void ResetPlayTimeCounter() { lastSaveUnscaledTime = Time::UnscaledNow(); }
+
+    /// Without a save to load it begins anew.
+    void Load();
+    void Save();
+    /// Only what was stored; the document stays as it is.
+    void Delete();
+    void Clear();
+    void ClearAndSave();
+    void RevertUnsavedChanges();
+    void SetRootDataJson(const std::string& json);
+
+    // For developers.
+    void LoadFromTextAsset(TextFile* textAsset);
+    void CopyToClipboard();
+    void PasteFromClipboard();
 
 private:
+    using Result = SaveEngine::Result;
+
     static std::string KeyOf(std::string_view slotName) { return "slot-" + std::string(slotName); }
     /// Made when there is none; it is saved as a part of the root.
     std::shared_ptr<SaveData> Slot(const std::string& key);
+    void OnEngineLoaded(SaveEngine* engine, const Result& result, const std::string& text);
+    void OnEngineSaved(SaveEngine* engine, const Result& result);
+    void OnEngineDeleted(SaveEngine* engine, const Result& result);
+    void LogEnd(const char* operation, const Result& result) const;
+    bool Read(const std::string& text, std::string& problem);
+    void KeepCopy(std::string_view reason, const std::string& text) const;
+    void Tell(const char* message, const AnyValue& data) const;
+    template<class... T>
+    void LogDetail(std::string_view pattern, const T&... arguments) const
+    {
+        if (logInfo)
+            Log::Info(Strings::Format(pattern, arguments...), this);
+    }
 
     std::shared_ptr<SaveData> rootData = std::make_shared<SaveData>();
+    std::string activeSlotName;
     std::string activeSlotKey;
+    std::string lastJson; ///< The root as it was last saved, loaded, cleared or reverted.
+    int loadedTimes = 0;
+    float lastSaveUnscaledTime = 0;
+    int loading = 0, saving = 0, deleting = 0; ///< Operations that the engine hasn't answered yet.
 
-    DESCRIBE(SaveFile, DataAsset, (isDefault))
+    DESCRIBE(SaveFile, DataAsset, (isDefault, valuesProtector, logInfo),
+        (Load, Save, Delete, Clear, ClearAndSave, RevertUnsavedChanges, ResetPlayTimeCounter,
+            LoadFromTextAsset, CopyToClipboard, PasteFromClipboard, (void(const std::string&))ActiveSlotName,
+            LoadedTimes))
 };
 
 /// All save files there are, and the one that everything is saved to.
@@ -37,6 +105,7 @@ public:
     static const std::vector<Ref<SaveFile>>& All();
     static SaveFile& Active();
     static void Active(SaveFile* value) { active = value; }
+    static SaveFile* GetSaveFile(std::string_view fileName);
 
 private:
     static inline std::vector<Ref<SaveFile>> all;

@@ -6,7 +6,8 @@ namespace framework {
 
 /// A table that is stored as two lists. Code works with the table; the lists are as it was when it was last
 /// read, written or changed by `SetKeyValue`. A record that holds one names it by a class of its own:
-///     struct Prices : SerializableDictionary<std::string, int> { DESCRIBE(Prices, SerializableDictionary, ()) };
+///     struct Prices : SerializableDictionary<std::string, int> { DESCRIBE(Prices, SerializableDictionary,
+///     ()) };
 template<class Key, class Value>
 class SerializableDictionary : public Table<Key, Value>
 {

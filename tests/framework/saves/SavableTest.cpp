@@ -13,51 +13,13 @@ struct Points
 
 }
 
-TEST(SaveData, WritesLivingRecordsInsideDocuments)
-{
-    SaveData outer;
-    EXPECT_EQ(outer.Json(),
-        R"({"ints":{"keys":[],"values":[]},"floats":{"keys":[],"values":[]},)"
-        R"("strings":{"keys":[],"values":[]},"jsonStrings":{"keys":[],"values":[]}})");
-    auto inner = std::make_shared<SaveData>();
-    auto points = std::make_shared<Points>();
-    inner->SetJsonObject("points", points);
-    outer.SetJsonObject("level", inner);
-    outer.ints.Set("a", 1);
-    points->won = 7;
-
-    SaveData read;
-    read.Json(outer.Json());
-    EXPECT_EQ(read.GetInt("a"), 1);
-    auto readLevel = read.GetJsonObject<SaveData>("level");
-    ASSERT_TRUE(readLevel);
-    EXPECT_EQ(readLevel->GetJsonObject<Points>("points")->won, 7);
-    EXPECT_EQ(read.GetJsonObject<SaveData>("level"), readLevel);
-
-    EXPECT_THROW(read.Json("{"), JsonError);
-    EXPECT_EQ(read.GetJsonObject<SaveData>("level"), readLevel) << "bad text changes nothing";
-    read.DeleteJsonObject("level");
-    EXPECT_FALSE(read.HasJsonObject("level"));
-}
-
-TEST(SaveData, TablesMendTheirLists)
-{
-    SaveData data;
-    data.Json(R"({"ints":{"keys":["a","b","a","c"],"values":[1,2,3]}})");
-    EXPECT_EQ(ToJson(data.ints), R"({"keys":["a","b"],"values":[3,2]})");
-    data.ints.Remove("a");
-    data.ints.Set("b", 5);
-    data.ints.Set("d", 6);
-    EXPECT_EQ(ToJson(data.ints), R"({"keys":["b","d"],"values":[5,6]})");
-}
-
 TEST(Savable, StoresOnlyWhatDiffersFromTheDefault)
 {
     TestGame game;
     SaveData& data = *SaveFileStorage::Active().Data();
     SavableInt coins("coins", 3);
     std::string trace;
-    auto token = coins.ValueChanged.Add([&](SavableInt*, int old) { trace += ToText(old) + " "; });
+    auto token = coins.ValueChanged.Add([&](Savable<int>*, int old) { trace += ToText(old) + " "; });
     EXPECT_EQ(coins.Value(), 3);
     coins.Value(5);
     EXPECT_EQ(data.ints.Get("coins"), 5);

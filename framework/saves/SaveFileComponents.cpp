@@ -1,0 +1,53 @@
+#include "engine/ui/graphics/UiText.h"
+#include "engine/ui/widgets/InputField.h"
+#include "framework/saves/SaveFile.h"
+#include "framework/values/NumberSync.h"
+#include "framework/wiring/Events.h"
+
+namespace framework {
+
+/// Shows and takes the text of a save, for developers.
+class SaveFileDebugger : public Component
+{
+public:
+    Ref<SaveFile> saveFile; ///< None: the save in use.
+    StringEvent onToJson;
+
+    SaveFile& TargetSaveFile() const { return saveFile ? *saveFile : SaveFileStorage::Active(); }
+    void ToJson() { onToJson.Raise(TargetSaveFile().Data()->Json()); }
+    /// Always into the save in use.
+    void ReadJson(const std::string& jsonText) { SaveFileStorage::Active().Data()->Json(jsonText); }
+    void ReadJsonFrom(InputField* inputField) { ReadJson(inputField->Text()); }
+    void ReadJsonFrom(UiText* text) { ReadJson(text->Text()); }
+
+    DESCRIBE(SaveFileDebugger, Component, (saveFile, onToJson),
+        (ToJson, ReadJson, (void(InputField*))ReadJsonFrom, (void(UiText*))ReadJsonFrom))
+};
+
+/// How often a save was loaded.
+class SaveFileNumberSync : public AgentNumberSyncBase<SaveFile>
+{
+public:
+    enum class NumberType
+    {
+        LoadedTimes
+    };
+
+    NumberType numberType = NumberType::LoadedTimes;
+
+    float MaxValueAsFloat() const override { return 2147483648.0f; }
+    float MinValueAsFloat() const override { return 0; }
+
+private:
+    Ref<SaveFile> DefaultActor() const override { return &SaveFileStorage::Active(); }
+    float SyncValue() const override
+    {
+        const Ref<SaveFile> file = Actor();
+        return file ? static_cast<float>(file->LoadedTimes()) : 0;
+    }
+
+    DESCRIBE(SaveFileNumberSync, AgentNumberSyncBase<SaveFile>, (numberType))
+};
+DESCRIBE_ENUM(SaveFileNumberSync::NumberType, LoadedTimes)
+
+}
