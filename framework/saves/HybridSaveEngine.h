@@ -26,6 +26,7 @@ public:
     static HybridSaveEngine& Instance();
     /// Chooses an engine and installs it; then the save in use is loaded.
     static void Initialize();
+    Setting AutoSelectSaveEngineSetting();
 
     const Setting& ActiveSaveEngineSetting() const { return activeEngineSetting; }
     void ActiveSaveEngineSetting(const Setting& value);
@@ -52,7 +53,6 @@ protected:
     void DoUninstall() override { ActiveSaveEngine()->Uninstall(); }
 
 private:
-    Setting AutoSelectSaveEngineSetting();
     void ListenTo(SaveEngine& engine, bool listens);
     void LoadIfWanted(std::string_view occasion);
     void OnEngineStateChanged(SaveEngine* engine, StateTypes currentState, StateTypes prevState);

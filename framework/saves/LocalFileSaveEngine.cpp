@@ -72,8 +72,9 @@ bool LocalFileSaveEngine::LoadFromFile(const std::string& fileName, std::string&
         LogDetail("Save file not exists: {0}", path);
         return false;
     }
-    if (!read) {
-        Log::Warning("IOException! Message = " + read.message, this);
+    // An empty file is what some crashes of the machine leave.
+    if (!read || read.content.empty()) {
+        Log::Warning("IOException! Message = " + (read ? path + " is empty" : read.message), this);
         return SetAside(fileName) && LoadFromFile(fileName, saveDataString);
     }
     LogDetail("Read from save file: {0}", path);

@@ -103,20 +103,8 @@ void SaveFile::OnEngineLoaded(SaveEngine* engine, const Result& result, const st
     if (result.saveFile != this)
         return;
     auto [file, success, message] = result;
-    if (success && !text.empty()) {
-        success = Read(text, message);
-        if (!success || !SaveSeal::IsWhole(text)) {
-            // What is damaged but can be read is better than something else that is damaged.
-            auto take = [&](const std::string& earlier) {
-                return (!success || SaveSeal::IsWhole(earlier)) && Read(earlier, message);
-            };
-            if (engine->GoBack(this, take))
-                success = true;
-            else
-                KeepCopy("damaged-" + SaveSeal::ChecksumOf(text), text);
-        }
-    }
-
+    if (success && !text.empty())
+        success = ReadBest(*engine, text, message);
     if (--loading == 0)
         engine->LoadCompleted.Remove(this, &SaveFile::OnEngineLoaded);
     ++loadedTimes;
@@ -133,11 +121,27 @@ void SaveFile::OnEngineLoaded(SaveEngine* engine, const Result& result, const st
     LoadCompleted.Raise(this, success, message);
 }
 
+bool SaveFile::ReadBest(SaveEngine& engine, const std::string& text, std::string& problem)
+{
+    const bool isReadable = Read(text, problem);
+    if (isReadable && SaveSeal::IsWhole(text))
+        return true;
+    // A damaged save that can be read is better than an earlier one that is damaged too.
+    auto take = [&](const std::string& earlier) {
+        return (!isReadable || SaveSeal::IsWhole(earlier)) && Read(earlier, problem);
+    };
+    if (engine.GoBack(this, take)) {
+        problem.clear();
+        return true;
+    }
+    KeepCopy("damaged-" + SaveSeal::ChecksumOf(text), text);
+    return isReadable;
+}
+
 bool SaveFile::Read(const std::string& text, std::string& problem)
 {
     try {
         SetRootDataJson(text);
-        problem.clear();
         return true;
     } catch (const JsonError& error) {
         problem = error.what();

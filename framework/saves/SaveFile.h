@@ -74,6 +74,8 @@ private:
     void OnEngineSaved(SaveEngine* engine, const Result& result);
     void OnEngineDeleted(SaveEngine* engine, const Result& result);
     void LogEnd(const char* operation, const Result& result) const;
+    /// The text, or an earlier one if it is damaged and the engine has one.
+    bool ReadBest(SaveEngine& engine, const std::string& text, std::string& problem);
     bool Read(const std::string& text, std::string& problem);
     void KeepCopy(std::string_view reason, const std::string& text) const;
     void Tell(const char* message, const AnyValue& data) const;

@@ -51,7 +51,7 @@ bool SaveSeal::IsWhole(std::string text)
 {
     const size_t place = PlaceOfChecksum(text);
     if (place == text.npos)
-        return text.find(key) == text.npos;
+        return false;
     const std::string checksum = text.substr(place, length);
     text.replace(place, length, blank);
     return checksum == ChecksumOf(text);

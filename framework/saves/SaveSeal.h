@@ -12,7 +12,7 @@ struct SaveSeal
 
     /// The whole document as text, sealed.
     static std::string Close(SaveData& document);
-    /// Whether a text is as it was sealed. One that never was, such as one made by hand, passes too.
+    /// Whether a text is as it was sealed. One made by hand is not.
     static bool IsWhole(std::string text);
     /// The version of the game that sealed a document; empty if none did.
     static std::string VersionOf(SaveData& document);
