@@ -69,9 +69,16 @@ std::string SaveData::ToString() const
 // The records must be texts before the tables become lists.
 void SaveData::OnBeforeSerialize()
 {
-    for (const auto& [key, living] : objects)
-        if (living.record)
+    for (const auto& [key, living] : objects) {
+        if (!living.record)
+            continue;
+        try {
             jsonStrings.Set(key, ToJson(*living.type, living.record.get()));
+        } catch (const JsonError& error) {
+            // One record must not keep all others from being saved.
+            Log::Error(Strings::Format("{0} can't be saved. {1}", key, error.what()));
+        }
+    }
 }
 
 void SaveData::OnAfterDeserialize()

@@ -1,3 +1,6 @@
+#include "framework/saves/BasicDataTypeStorage.h"
+#include "framework/saves/IntPackers.h"
+#include "framework/saves/SavableBytes.h"
 #include "framework/saves/SavablesRoot.h"
 #include "tests/support/TestGame.h"
 
@@ -67,4 +70,65 @@ TEST(Savable, RecordsOfThePreferencesAreKeptInTime)
     EXPECT_FALSE(Preferences::Has("points"));
     FrameLoop::Pause(true);
     EXPECT_EQ(Preferences::GetString("points"), R"({"won":8})");
+}
+
+TEST(Savable, PicturesLieInFilesOrInTheSave)
+{
+    TestGame game;
+    auto picture = ShareTexture(Texture2D::Make(2, 1));
+    picture->Pixel(0, 0, Color(1, 0, 0, 1));
+    SavableTexture2D photo("photo", "Photos", {PictureEncoding::Png, 75, false});
+    photo.Value(picture);
+    EXPECT_EQ(photo.Value(), picture);
+    EXPECT_TRUE(Files::Exists("Photos/photo.png"));
+    photo.ClearCache();
+    ASSERT_TRUE(photo.Value());
+    EXPECT_NE(photo.Value(), picture);
+    EXPECT_EQ(photo.Value()->Pixel(0, 0), Color(1, 0, 0, 1));
+    EXPECT_FALSE(photo.Value()->HasAlpha());
+    photo.Value(nullptr);
+    EXPECT_FALSE(Files::Exists("Photos/photo.png"));
+
+    SavableTexture2D stamp("stamp");
+    stamp.Value(picture);
+    EXPECT_EQ(SaveFileStorage::Active().Data()->JsonOf("stamp").substr(0, 14), R"({"bytes":[255,)");
+
+    SavableTexture2D outside("../outside", "Photos");
+    outside.Value(picture);
+    EXPECT_FALSE(Files::Exists("outside.jpg")) << "keys from saves stay in their folder";
+    Files::WriteText("Photos/torn.jpg", "no picture");
+    EXPECT_FALSE(SavableTexture2D("torn", "Photos").Value());
+}
+
+TEST(BasicDataTypeStorage, KeepsDatesShortAndNumbersTogether)
+{
+    TestGame game;
+    using Storage = BasicDataTypeStorage;
+    EXPECT_EQ(
+        Storage::ConvertEnumToStringIdentifier(SaveLocation::Runtime), "framework.SaveLocation_Runtime");
+    EXPECT_TRUE(Storage::UpdateIntMax(SaveLocation::Runtime, 5));
+    EXPECT_FALSE(Storage::UpdateIntMax(SaveLocation::Runtime, 5));
+    EXPECT_EQ(Storage::GetInt("framework.SaveLocation_Runtime"), 5);
+    Storage::SetDateTimeDay("day", DateTime(2013, 1, 3, 18));
+    EXPECT_EQ(Storage::GetDateTimeDay("day"), DateTime(2013, 1, 3));
+    Storage::SetDateTimeDay("day", DateTime(2013, 1, 1));
+    EXPECT_EQ(Storage::GetDateTimeDay("day"), DateTime(2024, 1, 1)) << "reads as today";
+
+    CappedIntArraySaver packed(3, 4, "packed");
+    for (const auto& [index, value] : {std::pair(0, 1), {1, 0}, {2, 3}, {9, 7}})
+        packed.SetValueAt(index, value);
+    packed.SetValueAt(3, 2);
+    packed.Save();
+    EXPECT_EQ(Storage::GetInt("packed"), 177);
+    EXPECT_EQ(CappedIntArraySaver(3, 4, "packed").GetValueAt(2), 3);
+
+    MultiIntValuesEncoder encoder;
+    encoder.AddRangedInt(0, 3, 2);
+    encoder.AddRangedInt(0, 1, 1);
+    encoder.AddRangedInt(5, 9, 7);
+    EXPECT_EQ(encoder.EncodeToSingleInt(), 22);
+    encoder.DecodeFromSingleInt(31);
+    EXPECT_EQ(Strings::Format(
+                  "{0} {1} {2} {3}", encoder.Value(0), encoder.Value(1), encoder.Value(2), encoder.Value(3)),
+        "3 1 8 -1");
 }

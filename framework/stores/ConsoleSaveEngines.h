@@ -1,0 +1,55 @@
+// Save engines for consoles. Each works on its own console only.
+#pragma once
+#include "framework/saves/SaveFile.h"
+#include "framework/saves/SimpleSaveEngines.h"
+
+namespace framework {
+
+class PS4SaveEngine : public SaveEngine
+{
+public:
+    /// Not for players: it knows no way out when the storage is full or the data damaged.
+    bool asyncReadWrite = true;
+
+    bool Available() const override;
+    void Save(SaveFile* saveFile, const std::string& saveDataString) override;
+    void Load(SaveFile* saveFile) override;
+    void Delete(SaveFile* saveFile) override;
+
+protected:
+    void DoInstall() override;
+
+    DESCRIBE(PS4SaveEngine, SaveEngine, (asyncReadWrite))
+};
+
+class NsSaveEngine : public SaveEngine
+{
+public:
+    bool includePreferences = true;             ///< Keeps the preferences along with each save.
+    std::string fallbackSaveDataAppIdHexString; ///< Whose saves are read when this game has none.
+
+    static std::string FileNameToMountFilePath(const std::string& fileName, const std::string& mountName)
+    {
+        return mountName + ":/" + fileName;
+    }
+
+    bool Available() const override;
+    void Save(SaveFile* saveFile, const std::string& saveDataString) override;
+    void Load(SaveFile* saveFile) override;
+    void Delete(SaveFile* saveFile) override;
+
+    DESCRIBE(NsSaveEngine, SaveEngine, (includePreferences, fallbackSaveDataAppIdHexString))
+};
+
+class GameCoreSaveEngine : public TempSaveEngine
+{
+public:
+    std::string containerName = "save";
+    std::string fallbackSaveDataAppScid; ///< Whose saves are read when this game has none.
+
+    bool Available() const override { return false; }
+
+    DESCRIBE(GameCoreSaveEngine, TempSaveEngine, (containerName, fallbackSaveDataAppScid))
+};
+
+}

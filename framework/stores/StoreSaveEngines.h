@@ -1,0 +1,120 @@
+// Save engines for stores that keep saves in their cloud. None of these stores is there, so none of them is
+// ever the engine that fits; but one may still be chosen when nothing else is listed.
+#pragma once
+#include "framework/saves/LocalFileSaveEngine.h"
+#include "framework/saves/SimpleSaveEngines.h"
+
+namespace framework {
+
+/// Keeps saves among the preferences.
+class SteamCloudSaveEngine : public PreferencesSaveEngine
+{
+public:
+    bool asyncSave = true;
+
+    bool Available() const override { return false; }
+
+    DESCRIBE(SteamCloudSaveEngine, PreferencesSaveEngine, (asyncSave))
+};
+
+/// Files in the cloud of that store.
+class SteamCloudStorageProxy
+{
+public:
+    static bool Save(const std::string& fileName, const std::string& text);
+    static class SteamCloudStorageAsyncSaver* SaveAsync(SaveFile* saveFile, const std::string& text);
+    static std::optional<std::string> Load(const std::string& fileName);
+    static bool Delete(const std::string& fileName);
+};
+
+/// Writes one such file, and goes.
+class SteamCloudStorageAsyncSaver : public Component
+{
+public:
+    Event<SteamCloudStorageAsyncSaver*> Completed;
+    Ref<SaveFile> saveFile;
+    std::vector<uint8_t> byteDatas;
+
+    bool IsSuccessful() const { return false; }
+    const std::string& Message() const { return message; }
+    float TimeElapsed() const { return Time::RealTime() - startTime; }
+
+    void OnStart() override { Finish(); }
+    void Finish();
+
+private:
+    float startTime = Time::RealTime();
+    std::string message = "The store is not there.";
+
+    DESCRIBE(SteamCloudStorageAsyncSaver, Component, (), (Finish))
+};
+
+/// Base of those that can't keep anything without their service, and say so.
+class AbsentSaveEngine : public SaveEngine
+{
+public:
+    bool Available() const override { return false; }
+    void Save(SaveFile* saveFile, const std::string& saveDataString) override;
+    void Load(SaveFile* saveFile) override;
+    void Delete(SaveFile* saveFile) override;
+
+protected:
+    void DoInstall() override { OnInstallationCompleted(false); }
+
+    DESCRIBE(AbsentSaveEngine, SaveEngine, ())
+};
+
+class MobileCloudSaveEngine : public AbsentSaveEngine
+{
+    DESCRIBE(MobileCloudSaveEngine, AbsentSaveEngine, ())
+};
+
+class HuaWeiSaveEngine : public AbsentSaveEngine
+{
+public:
+    static constexpr const char* CloudDbZoneName = "SaveDataZone";
+    static constexpr const char* UserIdFieldName = "userId";
+
+    std::string packageName = "package.name";
+
+    std::string ObjectTypeInfoHelperJavaClassName() const { return packageName + ".ObjectTypeInfoHelper"; }
+    std::string SaveDataJavaClassName() const { return packageName + ".SaveData"; }
+    /// The engine in use, if it is this one.
+    static HuaWeiSaveEngine* Instance();
+    static std::string InstanceSaveDataJavaClassName();
+
+    DESCRIBE(HuaWeiSaveEngine, AbsentSaveEngine, (packageName))
+};
+
+/// Keeps saves in files of a folder of its own.
+class StoveSaveEngine : public LocalFileSaveEngine
+{
+public:
+    bool Available() const override { return false; }
+    void OnAuthored() override { pathConfig = LocalFilePathConfigure("Stove Saves"); }
+
+    DESCRIBE(StoveSaveEngine, LocalFileSaveEngine, ())
+};
+
+class TaptapSaveEngine : public LocalFileSaveEngine
+{
+public:
+    static constexpr const char* MessageNoCurrentAccount = "未登录账号";
+
+    std::string archiveSummary;
+
+    bool Available() const override { return false; }
+
+    DESCRIBE(TaptapSaveEngine, LocalFileSaveEngine, (archiveSummary))
+};
+
+class WeGameSaveEngine : public LocalFileSaveEngine
+{
+public:
+    bool Available() const override { return false; }
+    void OnAuthored() override { pathConfig = LocalFilePathConfigure("WeGameSaves"); }
+
+    DESCRIBE(WeGameSaveEngine, LocalFileSaveEngine, ())
+};
+
+}
