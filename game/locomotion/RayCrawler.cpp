@@ -13,32 +13,51 @@ public:
           origin(origin),
           up(rotation * Vec3::Up),
           forward(rotation * Vec3::Forward),
-          offset(up * crawler.stepOffset),
-          length(length)
+          length(length),
+          above({origin, up}, crawler.stepOffset, crawler.groundHitMask)
     {}
 
-    bool Find() { return FindAhead() || FindBelowEnd() || FindOverEdge(); }
-
-    WalkResult result;
+    WalkResult Find()
+    {
+        float room = crawler.stepOffset;
+        for (const Hit& hit : above)
+            if (IsOpposite(hit.normal))
+                room = std::min(room, hit.distance / 2);
+        // Thin plates and narrow ledges are only felt from nearer.
+        for (int tries = 0; tries < 3 && !result.hasHitGround; ++tries)
+            FindFrom(room / static_cast<float>(1 << tries));
+        if (!result.hasHitGround)
+            TurnBack();
+        return result;
+    }
 
 private:
+    void FindFrom(float newHeight)
+    {
+        // Furniture stands at round distances, and a ray right along a surface would see neither side of it.
+        constexpr float odd = 0.0002f;
+        result = {};
+        height = newHeight - odd;
+        offset = up * height;
+        if (!FindAhead() && !FindBelowEnd())
+            FindOverEdge();
+    }
     bool FindAhead()
     {
         const Ray ahead{origin + offset, forward};
-        if (Land(ahead, length, ahead.Point(length), Side::Wall))
+        if (Land(Along(ahead, length), ahead.Point(length), Side::Wall))
             return true;
-        // A wall that leans over is met on the way up. What is met before the ground is the back of something
-        // thin.
-        return Land({origin, up}, crawler.stepOffset, ahead.Point(length), Side::Wall);
+        // A wall that leans over is met on the way up.
+        return Land(above, ahead.Point(length), Side::Wall);
     }
-    bool FindBelowEnd() { return Probe({origin + offset + forward * length, -up}, 2 * crawler.stepOffset); }
+    bool FindBelowEnd() { return Probe({origin + offset + forward * length, -up}, 2 * height); }
     bool FindOverEdge()
     {
         // From a little farther, or a short step would start on the surface that it looks for.
         constexpr float spare = 0.001f;
         const Vec3 end = origin + forward * length - offset;
-        return Land({end + forward * spare, -forward}, length + spare, end, Side::Edge) ||
-            Land({origin + offset, -up}, 2 * crawler.stepOffset, end, Side::Edge);
+        return Land(Along({end + forward * spare, -forward}, length + spare), end, Side::Edge) ||
+            Land(Along({origin + offset, -up}, 2 * height), end, Side::Edge);
     }
 
     enum class Side
@@ -47,17 +66,33 @@ private:
         Edge
     };
 
-    /// Goes onto the first thing that the ray meets and that can be climbed, or as far along it as it can
-    /// otherwise.
-    bool Land(const Ray& ray, float distance, Vec3 end, Side side)
+    /// Where a gap becomes too narrow it comes out again along the other side.
+    void TurnBack()
     {
-        for (const Hit& hit : Hits(ray, distance, crawler.groundHitMask)) {
-            if (IsLevel(hit.normal))
+        for (const Hit& hit : above)
+            if (IsOpposite(hit.normal) && crawler.CanClimbOn(hit, tags)) {
+                LandOn(hit);
+                return;
+            }
+    }
+
+    void LandOn(const Hit& hit)
+    {
+        result.hasHitGround = true;
+        result.groundHit = hit;
+        result.lengthLeft = length - Distance(origin, hit.point);
+    }
+
+    Hits Along(const Ray& ray, float distance) const { return {ray, distance, crawler.groundHitMask}; }
+
+    /// Goes onto the first thing that can be climbed, or as far along one as it can otherwise.
+    bool Land(const Hits& hits, Vec3 end, Side side)
+    {
+        for (const Hit& hit : hits) {
+            if (IsLevel(hit.normal) || IsOpposite(hit.normal))
                 continue;
             if (crawler.CanClimbOn(hit, tags)) {
-                result.hasHitGround = true;
-                result.groundHit = hit;
-                result.lengthLeft = length - Distance(origin, hit.point);
+                LandOn(hit);
                 return true;
             }
             result.stoppedByWall = true;
@@ -71,7 +106,6 @@ private:
     /// Slides along what can't be climbed, a little away from it.
     bool StayBefore(const Hit& wall, Vec3 end, Side side)
     {
-        const float reach = crawler.stepOffset;
         const Vec3 slide = ProjectOnPlane(end - wall.point, wall.normal);
         const Vec3 away = ProjectOnPlane(wall.normal, crawler.transform->Up()).Normalized();
         const Vec3 down = ProjectOnPlane(-up, wall.normal).Normalized();
@@ -79,8 +113,8 @@ private:
         if (side == Side::Wall)
             start += away * crawler.borderPushBack;
         else
-            start -= away * crawler.borderPushBack + down * (2 * reach);
-        return Probe({start, down}, ProjectOnPlane(offset, wall.normal).Length() + reach);
+            start -= away * crawler.borderPushBack + down * (2 * height);
+        return Probe({start, down}, ProjectOnPlane(offset, wall.normal).Length() + height);
     }
 
     bool Probe(const Ray& ray, float distance)
@@ -97,18 +131,31 @@ private:
         return Dot(normal, up) > 0 && Cross(normal, up).LengthSquared() < 1e-7f;
     }
 
+    /// The other side of a narrow gap.
+    bool IsOpposite(Vec3 normal) const { return Dot(normal, up) < -0.7f; }
+
     const RayCrawler& crawler;
     const Tags& tags;
-    const Vec3 origin, up, forward, offset;
+    const Vec3 origin, up, forward;
     const float length;
+    const Hits above;
+    float height = 0; ///< At which it feels ahead.
+    Vec3 offset;
+    WalkResult result;
 };
 
 RayCrawler::WalkResult RayCrawler::StickyWalk(
     Vec3 origin, Quat rotation, float length, const Tags& tags) const
 {
-    Step step(*this, origin, rotation, length, tags);
-    WalkResult& result = step.result;
-    if (step.Find()) {
+    WalkResult result;
+    // Right in a corner no side is felt, so it tries again from a little beside.
+    for (Vec3 beside : {Vec3::Zero, Vec3::Back, Vec3::Left, Vec3::Right}) {
+        constexpr float little = 0.002f;
+        result = Step(*this, origin + rotation * beside * little, rotation, length, tags).Find();
+        if (result.hasHitGround)
+            break;
+    }
+    if (result.hasHitGround) {
         result.position = result.groundHit.point;
         result.rotation = Quat::FromTo(rotation * Vec3::Up, result.groundHit.normal) * rotation;
     } else {
@@ -157,16 +204,11 @@ bool RayCrawler::CanClimbOn(Collider* collider, Vec3 point, Vec3 normal, const T
 
 bool RayCrawler::HasRoomAbove(Vec3 point, Vec3 normal) const
 {
-    const QueryOptions options{groundHitMask};
-    constexpr float near = Shape::touch;
-    // From below the surface, to notice also what stands on the very point.
-    const Hit above =
-        Physics::Raycast(point - normal * stepOffset, normal, stepOffset + groundUpMinSpace, options);
-    if (!above || above.distance >= stepOffset - near)
-        return !above;
-    // Something thin was met from behind, perhaps the surface itself; look from its front.
-    return !Physics::Raycast(point + normal * near, normal, groundUpMinSpace - near, options) &&
-        !Physics::AnyInSphere(point + normal * (groundUpMinSpace / 2), near, options);
+    // A thread that starts just off the surface, so that this one doesn't count and all that stands on it
+    // does.
+    constexpr float thin = Shape::touch;
+    return !Physics::AnyInCapsule(
+        point + normal * (2 * thin), point + normal * groundUpMinSpace, thin, {groundHitMask});
 }
 
 void RayCrawler::OnTeleportStarted(Vec3 position, Quat rotation)
