@@ -9,14 +9,14 @@ using namespace framework;
 namespace {
 
 /// Holds what designers write.
-class Settings : public Component
+class WalkSettings : public Component
 {
 public:
     ClampRangeFloat distance;
     RandomRangeInt count{1, 2};
     NumberScaler speed;
 
-    DESCRIBE(Settings, Component, (distance, count, speed))
+    DESCRIBE(WalkSettings, Component, (distance, count, speed))
 };
 
 }
@@ -62,17 +62,17 @@ TEST(Ranges, StacksCombineAllTheyHold)
   id: man
   components:
   - FloatBehaviour: {maxValue: 9, currentValue: 3}
-  - Settings:
+  - WalkSettings:
       distance: {min: 1, max: 4}
       speed: {numbers: [{name: a, value: 2}, {name: a, value: 0.5}], numberBehaviours: [$man/FloatBehaviour]}
 )");
-    Settings& settings = *game.Get<Settings>("man");
+    WalkSettings& settings = *game.Get<WalkSettings>("man");
     EXPECT_EQ(settings.distance.Lerp(1), 4);
     EXPECT_EQ(settings.count.max, 2);
 
     NumberScaler& speed = settings.speed;
     EXPECT_EQ(speed.Value(), 3);
-    Ref<Settings> copy = Instantiate(&settings);
+    Ref<WalkSettings> copy = Instantiate(&settings);
     speed.SetNumber("a", 1);
     EXPECT_EQ(speed.Value(), 1.5f);
     EXPECT_EQ(copy->speed.Value(), 3) << "a copy has numbers of its own";
