@@ -1,4 +1,5 @@
 #include "framework/input/Vinput.h"
+#include "engine/input/InputScript.h"
 #include "tests/support/TestGame.h"
 
 using namespace framework;
@@ -39,4 +40,19 @@ TEST(Vinput, APressIsDownInOneFrameAndEndsWithTheScene)
     Scenes::Load(next);
     game.Frames();
     EXPECT_TRUE(Vinput::GetButtonUp("Jump"));
+}
+
+TEST(Vinput, HearsKeysThroughItsProviders)
+{
+    TestGame game(R"(
+- name: input
+  components: [{VinputAxisByInput: {axisNames: [Vertical]}}, {VinputButtonByInput: {buttonNames: [Dash]}}]
+)");
+    FileErrors errors("script.yaml");
+    InputScript::Play(InputScript::Read(
+        "- {frame: 1, key: W, state: down}\n- {frame: 1, key: Space, state: down}\n", errors));
+    ASSERT_EQ(errors.Messages(), std::vector<std::string>());
+    game.Frames(60);
+    EXPECT_EQ(Vinput::GetAxis("Vertical"), 1);
+    EXPECT_TRUE(Vinput::GetButton("Dash"));
 }

@@ -1,4 +1,5 @@
 #include "game/player/actions/PlayerActionDash.h"
+#include "framework/input/Vinput.h"
 #include "game/locomotion/StickyWalker.h"
 #include "tests/support/TestGame.h"
 
@@ -34,10 +35,12 @@ protected:
 - {name: floor, position: [0, -0.5, 0], components: [{BoxCollider: {size: [100, 1, 100]}}]}
 - name: man
   tag: Player
-  components: [Player]
+  components: [{Player: {inputs: [$input]}}]
   children:
   - {name: walker, position: [0, 0.01, 0], components: [RayCrawler, StickyWalker]}
+  - {name: input, id: input, active: false, components: [{PlayerActionDashInput: {dash: $dash/PlayerActionDash}}]}
   - name: dash
+    id: dash
     components: [{PlayerActionDash: {chargeTime: 1, phaseStart: {speedStrengthTweener: {from: 0, to: 1}}}}]
 )",
         StepByStep()};
@@ -111,4 +114,27 @@ TEST_F(PlayerActionDashTest, AHitGivesNewStrength)
     dash->RechargeDash();
     EXPECT_NEAR(dash->Progress(), 0.2f, 0.01f) << "it never winds back further";
     EXPECT_NEAR(gained, 0.4f, 0.001f);
+}
+
+TEST_F(PlayerActionDashTest, AShortTapIsEnough)
+{
+    game.Find("input")->Active(true);
+    Vinput::SetButton("Dash", true);
+    Seconds(0.1f);
+    Vinput::SetButton("Dash", false);
+    Seconds(0.16f);
+    EXPECT_TRUE(dash->IsCharging());
+    Seconds(0.1f);
+    EXPECT_TRUE(dash->IsDoingAction());
+    EXPECT_NEAR(dash->ChargeTimeElapsed(), 0.3f, 0.03f);
+
+    walker->SidewardStrength(0.5f);
+    game.Frames(2);
+    EXPECT_FALSE(dash->IsDoingAction()) << "sideways there is no dash";
+    walker->SidewardStrength(0);
+    Vinput::SetButton("Dash", true);
+    Seconds(0.1f);
+    Vinput::SetAxis("Horizontal", 1);
+    game.Frames();
+    EXPECT_FALSE(dash->IsCharging());
 }

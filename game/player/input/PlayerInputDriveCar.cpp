@@ -1,0 +1,215 @@
+#include "game/player/input/PlayerInputDriveCar.h"
+#include "engine/input/Input.h"
+#include "engine/rendering/Camera.h"
+#include "framework/input/Vinput.h"
+#include "game/player/Player.h"
+
+namespace game {
+
+PlayerInputDriveCar::TurnMethod PlayerInputDriveCar::CurrentTurnMethod() const
+{
+    switch (InputMethodDetector::CurrentInput()) {
+    case InputMethod::Touch:
+        return touchTurnMethod;
+    case InputMethod::Keyboard:
+        return keyboardTurnMethod;
+    default:
+        return defaultTurnMethod;
+    }
+}
+
+void PlayerInputDriveCar::IsStaticTurning(bool value)
+{
+    if (std::exchange(isStaticTurning, value) == value)
+        return;
+    if (value)
+        lastStaticTurnStartTime = Time::Now();
+    else if (logInfo)
+        Log::Info(
+            Strings::Format("Last static turn input time = {0:0.00}", Time::Now() - lastStaticTurnStartTime),
+            this);
+}
+
+void PlayerInputDriveCar::TurnStrength(float value)
+{
+    if (walker)
+        walker->TurnStrength(value);
+}
+
+void PlayerInputDriveCar::SetMouseTargetPosition(Vec3 position)
+{
+    mouseTargetPosition = position;
+    mouseTargetPositionEnabled = true;
+}
+
+void PlayerInputDriveCar::OnStart() { dash = player->GetBelow<PlayerActionDash>(true); }
+
+void PlayerInputDriveCar::OnFrame()
+{
+    const TurnMethod method = CurrentTurnMethod();
+    NumberBehaviour::Set(currentTurnMethodSync, static_cast<float>(method));
+    if (!walker)
+        return;
+    const float inputLength = method == TurnMethod::ScreenDir ? SteerByScreenDir() : SteerLikeCar();
+    if (isStaticTurning && staticTurnSidewardMoveRadius != 0)
+        SwingAside();
+    walker->SidewardStrength(0);
+    if (dashInput)
+        dashInput->Enabled(false);
+    Crawl(inputLength);
+}
+
+bool PlayerInputDriveCar::IsWalkingCancelled() const
+{
+    return player->IsExhausted() ||
+        std::any_of(cancelMoveButtonNames.begin(), cancelMoveButtonNames.end(),
+            [&](const std::string& name) { return Vinput::GetButton(player->Id(), name); });
+}
+
+float PlayerInputDriveCar::SteerLikeCar()
+{
+    ClearMouseTargetPosition();
+    screenDirTurner->Enabled(false);
+    const bool isCancelled = IsWalkingCancelled();
+    const float turn = isCancelled ? 0 : Vinput::GetAxis(player->Id(), "Horizontal");
+    IsStaticTurning(!IsDoingAction() && turn != 0);
+    TurnStrength(turn);
+    BoolBehaviour::Set(hasTurnInput, turn != 0);
+    return isCancelled ? 0 : std::max(Vinput::GetAxis(player->Id(), "Vertical"), 0.0f);
+}
+
+float PlayerInputDriveCar::SteerByScreenDir()
+{
+    screenDirTurner->Enabled(true);
+    const InputMethod method = InputMethodDetector::CurrentInput();
+    const bool usesMouse = method == InputMethod::KeyboardMouse || method == InputMethod::Mouse;
+    const float inputLength = usesMouse ? PointWithMouse() : PointWithStick();
+    IsStaticTurning(!IsDoingAction() && walker->TurnStrength() != 0);
+    BoolBehaviour::Set(hasTurnInput, screenDirTurner->HasTurnInput());
+    return inputLength;
+}
+
+float PlayerInputDriveCar::PointWithStick()
+{
+    ClearMouseTargetPosition();
+    Vec2 direction;
+    if (!IsWalkingCancelled())
+        direction = Vinput::GetAxis2D(player->Id(), "Horizontal", "Vertical", true);
+    const float length = direction.Length();
+    screenDirTurner->ScreenDirInput(direction.Normalized() * InverseLerp(screenDirTurnMinInput, 1, length));
+    return length;
+}
+
+bool PlayerInputDriveCar::MouseSteers() const
+{
+    if (disableMouseScreenDirTurn)
+        return false;
+    const bool isUnderWay = IsDoingAction() || player->IsCharging() || mouseTargetPositionEnabled;
+    return isUnderWay || !holdMouseButtonToStaticTurn || Input::MouseHeld(0);
+}
+
+float PlayerInputDriveCar::PointWithMouse()
+{
+    const Camera* camera = Camera::Main();
+    if (!MouseSteers() || !camera) {
+        ClearMouseTargetPosition();
+        screenDirTurner->TargetForwardInput({});
+        screenDirTurner->ScreenDirInput({});
+        return 0;
+    }
+    const Vec3 headPosition = walker->transform->Position();
+    const Vec3 headOnScreen = camera->WorldToViewport(headPosition);
+    const Vec2 mouse = Input::MousePosition();
+    Vec3 mouseOnScreen = camera->ScreenToViewport({mouse.x, mouse.y, 0});
+    mouseOnScreen.z = headOnScreen.z;
+    const Vec3 target =
+        mouseTargetPositionEnabled ? mouseTargetPosition : camera->ViewportToWorld(mouseOnScreen);
+    const float distance = Distance(headPosition, target);
+    const float inputLength = mouseTargetInputSettings.distanceToDirInput.Evaluate(distance);
+    if (mouseTargetInputSettings.logInfo)
+        Log::Info(
+            Strings::Format("Walk input length = {0:f2}, mouse-head dist = {1:f2}", inputLength, distance),
+            this);
+
+    if (mouseTargetPositionEnabled) {
+        screenDirTurner->TargetForwardInput(dirByMouseCalculator.CalculateTargetForwardInput(
+            headPosition, target, walker->Crawler()->GroundNormal()));
+        if (distance <= mouseTargetInputSettings.stopMovingDistance)
+            ClearMouseTargetPosition();
+        return inputLength;
+    }
+    if (!Input::MouseHeld(0)) {
+        screenDirTurner->ScreenDirInput({});
+        return 0;
+    }
+    const Vec2 way{mouseOnScreen.x - headOnScreen.x, mouseOnScreen.y - headOnScreen.y};
+    screenDirTurner->ScreenDirInput(inputLength > 0 ? way.Normalized() : Vec2());
+    return inputLength;
+}
+
+void PlayerInputDriveCar::SwingAside()
+{
+    const float turn =
+        walker->TurnStrength() * walker->TurnSpeed() * walker->turnSpeedScaler.Value() * Radians;
+    walker->Move({staticTurnSidewardMoveRadius * turn * Time::Delta(), 0, 0});
+}
+
+void PlayerInputDriveCar::Crawl(float inputLength)
+{
+    if (!dash)
+        return;
+    float input = inputLength *
+        dirInputScaleByTimeSinceLastHandFootAction.Evaluate(Time::Now() - lastHandFootActionTime);
+    focusStrengthUpdater.Update(inputLength != 0, inputLength);
+    if (!focusStrengthUpdater.HasGainedFocus() && !mouseTargetPositionEnabled &&
+        screenDirTurner->WalkerDirAngleToScreenDir() > slightTurnSettings.thresholdWalkerDirAngleToScreenDir)
+        input = 0;
+    if (logInfo)
+        Log::Info(
+            Strings::Format("Focused = {0}, WalkerDirAngle = {1:f1}, scaled input = {2:f2}",
+                focusStrengthUpdater.HasGainedFocus(), screenDirTurner->WalkerDirAngleToScreenDir(), input),
+            this);
+
+    if (input != 0) {
+        // A light push would be too short a charge to begin with.
+        if (!dash->IsDoingAction()) {
+            dash->ChargeProgress(1);
+            dash->Action();
+        }
+        dash->ChargeProgress(dirInputToWalkEnergy.Evaluate(input));
+        dash->SetDashParamsByCurrentStrength();
+        if (logInfo)
+            Log::Info(Strings::Format("Dash charge progress = {0:p1}, speed = {1:f3}", dash->ChargeProgress(),
+                          dash->CurrentMoveSpeed()),
+                this);
+    }
+    if (dash->IsDoingAction())
+        dash->BrakeInput(input == 0);
+}
+
+void PlayerInputDriveCar::OnDisable()
+{
+    if (player)
+        player->ClearMovement();
+    if (screenDirTurner)
+        screenDirTurner->ScreenDirInput({});
+    IsStaticTurning(false);
+    lastHandFootActionTime = Time::Now();
+}
+
+Vec3 PlayerInputDriveCar::DirByMouseTargetPositionCalculator::CalculateTargetForwardInput(
+    Vec3 headPosition, Vec3 targetPosition, Vec3 groundUp) const
+{
+    const Vec3 line = targetPosition - headPosition;
+    if (line == Vec3::Zero)
+        return {};
+    const float angle = Angle(line, groundUp);
+    if (angle >= targetLineToGroundUpMinAngle)
+        return line.Normalized();
+    if (logInfo)
+        Log::Info(Strings::Format(
+            "{0} = {1:f2}, too small, don't turn (fwd = 0)", "targetLineToGroundUpAngle", angle));
+    return {};
+}
+
+}

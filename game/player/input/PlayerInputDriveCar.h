@@ -1,0 +1,113 @@
+#pragma once
+#include "framework/input/InputMethodDetector.h"
+#include "game/locomotion/StickyWalkerScreenDirTurner.h"
+#include "game/player/actions/PlayerActionDashInput.h"
+#include "game/player/actions/PlayerFocusStrength.h"
+
+namespace game {
+
+/// Makes the man crawl where the player wants: it keeps his dash going for as long as there is input, as
+/// strongly as the stick is pushed, and turns him.
+class PlayerInputDriveCar : public Component
+{
+public:
+    enum class TurnMethod
+    {
+        DriveCar = 0, ///< Left and right turn him, up goes ahead.
+        ScreenDir = 1 ///< He goes where the stick points on the screen.
+    };
+    /// He turns before he crawls, unless it is just a little.
+    struct SlightTurnSettings
+    {
+        float thresholdWalkerDirAngleToScreenDir = 15;
+
+        DESCRIBE(SlightTurnSettings, void, (thresholdWalkerDirAngleToScreenDir))
+    };
+    struct MouseTargetInputSettings
+    {
+        Curve distanceToDirInput{{0.1f, 0.5f}, {0.4f, 1}}; ///< From the mouse to his head.
+        float stopMovingDistance = 0.2f;                   ///< So near he is there.
+        bool logInfo = false;
+
+        DESCRIBE(MouseTargetInputSettings, void, (distanceToDirInput, stopMovingDistance, logInfo))
+    };
+    struct DirByMouseTargetPositionCalculator
+    {
+        float targetLineToGroundUpMinAngle = 30; ///< A target right above him is no direction.
+        bool logInfo = false;
+
+        Vec3 CalculateTargetForwardInput(Vec3 headPosition, Vec3 targetPosition, Vec3 groundUp) const;
+
+        DESCRIBE(DirByMouseTargetPositionCalculator, void, (targetLineToGroundUpMinAngle, logInfo))
+    };
+
+    Ref<Player> player;
+    Ref<StickyWalker> walker;
+    Ref<PlayerActionDashInput> dashInput; ///< Must keep its hands off the dash.
+    Ref<StickyWalkerScreenDirTurner> screenDirTurner;
+    PlayerFocusStrengthUpdater focusStrengthUpdater;
+    SlightTurnSettings slightTurnSettings;
+    MouseTargetInputSettings mouseTargetInputSettings;
+    Curve dirInputScaleByTimeSinceLastHandFootAction{{0, 1}};
+    Curve dirInputToWalkEnergy{{0, 0}, {0.5f, 0.25f}, {1, 1}};
+    std::vector<std::string> cancelMoveButtonNames; ///< Whoever moves a hand with the stick doesn't walk.
+    TurnMethod defaultTurnMethod = TurnMethod::ScreenDir;
+    TurnMethod keyboardTurnMethod = TurnMethod::DriveCar;
+    TurnMethod touchTurnMethod = TurnMethod::DriveCar;
+    Ref<NumberBehaviour> currentTurnMethodSync;
+    float screenDirTurnMinInput = 0.2f;
+    bool holdMouseButtonToStaticTurn = true;
+    float staticTurnSidewardMoveRadius = 0; ///< Turning on the spot he swings about a point beside him.
+    DirByMouseTargetPositionCalculator dirByMouseCalculator;
+    Ref<BoolBehaviour> hasTurnInput;
+    bool logInfo = false;
+
+    TurnMethod CurrentTurnMethod() const;
+    bool IsStaticTurning() const { return isStaticTurning; }
+    void TurnStrength(float value);
+
+    /// He goes to that point of the world, until he is there or something else steers him.
+    void SetMouseTargetPosition(Vec3 position);
+    void ClearMouseTargetPosition() { mouseTargetPositionEnabled = false; }
+    bool MouseTargetPositionEnabled() const { return mouseTargetPositionEnabled; }
+    Vec3 MouseTargetPosition() const { return mouseTargetPosition; }
+    bool DisableMouseScreenDirTurn() const { return disableMouseScreenDirTurn; }
+    void DisableMouseScreenDirTurn(bool value) { disableMouseScreenDirTurn = value; }
+
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDisable() override;
+
+private:
+    void IsStaticTurning(bool value);
+    bool IsDoingAction() const { return dash && dash->IsDoingAction(); }
+    bool IsWalkingCancelled() const;
+    // These turn him, and tell how strongly he should go.
+    float SteerLikeCar();
+    float SteerByScreenDir();
+    float PointWithStick();
+    float PointWithMouse();
+    bool MouseSteers() const;
+    void SwingAside();
+    void Crawl(float inputLength);
+
+    Ref<PlayerActionDash> dash;
+    bool isStaticTurning = false;
+    float lastStaticTurnStartTime = 0;
+    float lastHandFootActionTime = -999;
+    bool mouseTargetPositionEnabled = false;
+    Vec3 mouseTargetPosition;
+    bool disableMouseScreenDirTurn = false;
+
+    DESCRIBE(PlayerInputDriveCar, Component,
+        (player, walker, dashInput, screenDirTurner, focusStrengthUpdater, slightTurnSettings,
+            mouseTargetInputSettings, dirInputScaleByTimeSinceLastHandFootAction, dirInputToWalkEnergy,
+            cancelMoveButtonNames, defaultTurnMethod, keyboardTurnMethod, touchTurnMethod,
+            currentTurnMethodSync, screenDirTurnMinInput, holdMouseButtonToStaticTurn,
+            staticTurnSidewardMoveRadius, dirByMouseCalculator, hasTurnInput, logInfo),
+        (SetMouseTargetPosition, ClearMouseTargetPosition, (void(float))TurnStrength,
+            (void(bool))DisableMouseScreenDirTurn))
+};
+DESCRIBE_ENUM(PlayerInputDriveCar::TurnMethod, DriveCar, ScreenDir)
+
+}
