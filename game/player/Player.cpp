@@ -4,6 +4,10 @@
 #include "game/player/PlayerBounds.h"
 #include "game/player/PlayerEnergy.h"
 #include "game/player/Players.h"
+#include "game/player/actions/PlayerActionDash.h"
+#include "game/player/actions/PlayerFocusStrength.h"
+#include "game/player/body/PlayerBody.h"
+#include "game/player/body/PlayerCaterpillarRig.h"
 
 namespace game {
 
@@ -42,7 +46,11 @@ T* Player::Part(Ref<T>& known) const
     return known;
 }
 StickyWalker* Player::Walker() const { return Part(walker); }
+PlayerBody* Player::Body() const { return Part(body); }
+PlayerCaterpillarRig* Player::CaterpillarRig() const { return Part(caterpillarRig); }
 PlayerEnergy* Player::Energy() const { return Part(energy); }
+PlayerActionDash* Player::DashAction() const { return Part(dashAction); }
+PlayerFocusStrengthManager* Player::FocusStrengthManager() const { return Part(focusStrengthManager); }
 PlayerBounds* Player::Bounds() const
 {
     if (!bounds)
@@ -50,7 +58,15 @@ PlayerBounds* Player::Bounds() const
     return bounds;
 }
 
-Vec3 Player::Position() const { return transform->Position(); }
+const std::vector<Ref<PlayerAction>>& Player::Actions() const
+{
+    return actions.GetComponentsInChildren(this, true);
+}
+
+Vec3 Player::Position() const
+{
+    return CaterpillarRig() ? caterpillarRig->PlayerTopGroundPoint() : transform->Position();
+}
 
 Quat Player::Rotation() const { return (Walker() ? walker->transform : transform)->Rotation(); }
 
@@ -61,6 +77,8 @@ bool Player::InState(PlayerStateTypes state) const
         return isIdle;
     case PlayerStateTypes::Charging:
         return isCharging;
+    case PlayerStateTypes::Dashing:
+        return IsDashing();
     case PlayerStateTypes::Sideward:
         return Walker() && std::abs(walker->SidewardStrength()) > 0.15f;
     case PlayerStateTypes::Turning:
@@ -69,7 +87,6 @@ bool Player::InState(PlayerStateTypes state) const
         return isInvincible;
     case PlayerStateTypes::Refreshing:
         return isRefreshing;
-    case PlayerStateTypes::Dashing:
     case PlayerStateTypes::Fainted:
         break;
     }
@@ -79,6 +96,14 @@ bool Player::InState(PlayerStateTypes state) const
 bool Player::IsHoldingStill() const
 {
     return IsRelaxed() || (Energy() && energy->IsNapExhausted() && touchedTreasuresCounter.Count() == 0);
+}
+bool Player::IsDashing() const { return DashAction() && dashAction->IsDoingAction(); }
+bool Player::IsDoingAction() const
+{
+    for (const Ref<PlayerAction>& action : Actions())
+        if (action && action->IsDoingAction())
+            return true;
+    return false;
 }
 bool Player::IsExhausted() const { return Energy() && energy->IsExhausted(); }
 
@@ -124,12 +149,31 @@ void Player::ClearMovement()
         walker->TurnStrength(0);
         walker->SidewardStrength(0);
     }
+    for (const Ref<PlayerAction>& action : Actions())
+        if (action)
+            action->CancelAndStop();
 }
 
 void Player::OnEnable() { Players::Add(this); }
 void Player::OnDisable() { Players::Remove(this); }
 
-void Player::OnFrame() { UpdateIdle(); }
+void Player::OnFrame()
+{
+    UpdateCharge();
+    UpdateIdle();
+}
+
+void Player::UpdateCharge()
+{
+    isCharging = false;
+    chargeProgress = 0;
+    for (const Ref<PlayerAction>& action : Actions())
+        if (action && action->IsCharging()) {
+            isCharging = true;
+            chargeProgress = action->ChargeProgress() * (action->InverseChargeProgress() ? -1.0f : 1.0f);
+            return;
+        }
+}
 
 void Player::UpdateIdle()
 {
@@ -141,7 +185,7 @@ void Player::UpdateIdle()
             return;
         }
         value = !InState(PlayerStateTypes::Sideward) && !InState(PlayerStateTypes::Turning) && !isCharging &&
-            !IsExhausted();
+            !IsDashing() && !IsExhausted();
     }
     if (std::exchange(isIdle, value) != value)
         PlayerStateIdleChanged.Raise(this);

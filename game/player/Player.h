@@ -5,8 +5,13 @@
 
 namespace game {
 
+class PlayerAction;
+class PlayerActionDash;
+class PlayerBody;
 class PlayerBounds;
+class PlayerCaterpillarRig;
 class PlayerEnergy;
+class PlayerFocusStrengthManager;
 class StickyWalker;
 
 /// What may be true of a player, also several at once. Who keeps a setting for each takes the first that
@@ -44,7 +49,13 @@ public:
 
     // His parts, on his object or below it; none if he lacks them.
     StickyWalker* Walker() const;
+    PlayerBody* Body() const;
+    PlayerCaterpillarRig* CaterpillarRig() const;
     PlayerEnergy* Energy() const;
+    PlayerActionDash* DashAction() const;
+    PlayerFocusStrengthManager* FocusStrengthManager() const;
+    /// Those he was made with.
+    const std::vector<Ref<PlayerAction>>& Actions() const;
     PlayerBounds* Bounds() const;
     PlayerTouchedTreasuresCounter& TouchedTreasureCounter() { return touchedTreasuresCounter; }
 
@@ -60,6 +71,8 @@ public:
     bool IsCharging() const { return isCharging; }
     /// Of the action that he is charging; negative for one that charges backwards.
     float ChargeProgress() const { return chargeProgress; }
+    bool IsDashing() const;
+    bool IsDoingAction() const;
     bool IsExhausted() const;
 
     bool Controllable() const;
@@ -92,11 +105,17 @@ public:
 private:
     template<class T>
     T* Part(Ref<T>& known) const;
+    void UpdateCharge();
     void UpdateIdle();
 
     mutable Ref<StickyWalker> walker;
+    mutable Ref<PlayerBody> body;
+    mutable Ref<PlayerCaterpillarRig> caterpillarRig;
     mutable Ref<PlayerEnergy> energy;
+    mutable Ref<PlayerActionDash> dashAction;
+    mutable Ref<PlayerFocusStrengthManager> focusStrengthManager;
     mutable Ref<PlayerBounds> bounds;
+    mutable ComponentsGetter<PlayerAction> actions;
     PlayerTouchedTreasuresCounter touchedTreasuresCounter;
 
     bool isDead = false, isInvincible = false, isRefreshing = false;
@@ -108,7 +127,7 @@ private:
         ((void(bool))Controllable, (void(bool))IsPhysical, (void(bool))IsVisible, (void(bool))MuteVoice,
             (void(bool))IsDead, Kill, (void(bool))IsInvincible, InvincibleForTime, StopInvincible,
             (void(bool))IsRefreshing, RefreshingForTime, StopRefreshing, ClearMovement, IsIdle, IsCharging,
-            ChargeProgress, (Vec3() const)Position))
+            ChargeProgress, IsDashing, (Vec3() const)Position))
 };
 
 }

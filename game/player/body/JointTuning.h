@@ -1,0 +1,86 @@
+// What makes the joints of a soft body stiffer, calmer or heavier while the game runs.
+#pragma once
+#include "engine/physics/Joint.h"
+#include "framework/values/NumberStack.h"
+#include "framework/values/SmoothValues.h"
+#include "game/Game.h"
+
+namespace game {
+
+/// Widens and narrows how far the joint beside it turns.
+class CharacterJointLimitsScaler : public Component
+{
+public:
+    /// Nearly locked joints tremble, so they are locked.
+    static constexpr float SnapToZeroLimitValue = 0.1f;
+
+    NumberScaler totalScale, twistScale, swing1Scale, swing2Scale;
+
+    CharacterJoint* Joint() const { return joint; }
+
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    using Limit = JointLimit (CharacterJoint::*)() const;
+    using SetLimit = void (CharacterJoint::*)(JointLimit);
+    void Scale(Limit limit, SetLimit setLimit, float degrees);
+
+    Ref<CharacterJoint> joint;
+    float defaultLowTwistLimit = -30, defaultHighTwistLimit = 30;
+    float defaultSwing1Limit = 30, defaultSwing2Limit = 30;
+
+    DESCRIBE(CharacterJointLimitsScaler, Component, (totalScale, twistScale, swing1Scale, swing2Scale))
+};
+
+/// Turns the bone beside it back to how it hung on its neighbour, so that it doesn't dangle.
+class CharacterJointSwingStabilizer : public Component
+{
+public:
+    static constexpr int runOrder = 200;
+
+    SmoothRotation smoothRotation{0.05f, 1, Vec3::Zero, 360, 0};
+    float rotationMaxAcceleration = 500;     ///< Radians per second, each second.
+    NumberScaler stabilizeAxisStrengthScale; ///< At 0 the bone may still twist about its axis.
+    NumberScaler strengthScale;
+    bool logInfo = false;
+
+    Rigidbody* MyRigidbody() const { return body; }
+    CharacterJoint* Joint() const { return joint; }
+
+    void OnCreate() override;
+    void OnPhysicsStep() override;
+
+private:
+    Ref<Rigidbody> body;
+    Ref<CharacterJoint> joint;
+    Vec3 axisInConnectedBody = Vec3::Right;
+
+    DESCRIBE(CharacterJointSwingStabilizer, Component,
+        (smoothRotation, rotationMaxAcceleration, stabilizeAxisStrengthScale, strengthScale, logInfo))
+};
+
+/// Makes one side of the joint beside it count as lighter or heavier.
+class JointMassScaler : public Component
+{
+public:
+    NumberScaler massScale, connectedMassScale;
+
+    void OnCreate() override { joint = Get<Joint>(); }
+    void OnFrame() override
+    {
+        if (!joint)
+            return;
+        if (const float scale = massScale.Value(); scale != joint->MassScale())
+            joint->MassScale(scale);
+        if (const float scale = connectedMassScale.Value(); scale != joint->ConnectedMassScale())
+            joint->ConnectedMassScale(scale);
+    }
+
+private:
+    Ref<Joint> joint;
+
+    DESCRIBE(JointMassScaler, Component, (massScale, connectedMassScale))
+};
+
+}

@@ -1,0 +1,90 @@
+// What keeps the man from standing on himself.
+#include "engine/physics/Collider.h"
+#include "game/locomotion/GroundDetector.h"
+#include "game/player/Players.h"
+#include "game/player/body/PlayerBody.h"
+
+namespace game {
+
+/// Keeps the parts that cling to the ground from bumping into the rest of the body.
+class PlayerColliderSelfIgnoreSetting : public Component
+{
+public:
+    std::vector<Ref<Collider>> stickyColliders;
+    Ref<SceneObject> bodyPhysicsRoot;
+
+    void OnEnable() override
+    {
+        if (!bodyPhysicsRoot)
+            return;
+        for (Collider* part : bodyPhysicsRoot->GetAllBelow<Collider>(true))
+            for (const Ref<Collider>& sticky : stickyColliders)
+                if (sticky && sticky != part)
+                    Physics::IgnorePair(sticky, part);
+    }
+
+private:
+    DESCRIBE(PlayerColliderSelfIgnoreSetting, Component, (stickyColliders, bodyPhysicsRoot))
+};
+
+/// Makes the ground detector beside it look through its own player, or through all players.
+class GroundDetectorIgnorePlayerRigidbodies : public Component
+{
+public:
+    enum class PlayerSource
+    {
+        Parent = 0,
+        All = 1
+    };
+
+    PlayerSource playerSource = PlayerSource::Parent;
+
+    void OnStart() override;
+    void OnFrame() override
+    {
+        if (playerSource == PlayerSource::All)
+            IgnoreAllPlayers();
+    }
+
+private:
+    void IgnorePlayerRigidbodies(const Player* player);
+    void IgnoreAllPlayers();
+
+    size_t lastPlayerCount = 0;
+
+    DESCRIBE(GroundDetectorIgnorePlayerRigidbodies, Component, (playerSource))
+};
+DESCRIBE_ENUM(GroundDetectorIgnorePlayerRigidbodies::PlayerSource, Parent, All)
+
+void GroundDetectorIgnorePlayerRigidbodies::OnStart()
+{
+    if (playerSource == PlayerSource::All)
+        return IgnoreAllPlayers();
+    const Ref<Player> player = GetAbove<Player>();
+    if (player)
+        IgnorePlayerRigidbodies(player);
+    else
+        Log::Warning("Cannot find player in parent.", this);
+    Destroy(this);
+}
+
+void GroundDetectorIgnorePlayerRigidbodies::IgnorePlayerRigidbodies(const Player* player)
+{
+    if (!player || !player->Body())
+        return;
+    const Ref<GroundDetector> detector = Get<GroundDetector>();
+    for (const Ref<Rigidbody>& bone : player->Body()->ChildRigidbodies())
+        detector->IgnoreRigidbody(bone, true);
+}
+
+void GroundDetectorIgnorePlayerRigidbodies::IgnoreAllPlayers()
+{
+    const std::vector<Ref<Player>>& players = Players::Instances();
+    if (players.size() == lastPlayerCount)
+        return;
+    lastPlayerCount = players.size();
+    for (const Ref<Player>& player : players)
+        IgnorePlayerRigidbodies(player);
+}
+
+}

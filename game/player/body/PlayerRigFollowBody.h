@@ -1,0 +1,57 @@
+#pragma once
+#include "game/player/body/PlayerCaterpillarRig.h"
+
+namespace game {
+
+/// Brings the walker to where the body has ended up while the man is limp or rests, so that he goes on from
+/// there.
+class PlayerRigFollowBody : public Component
+{
+public:
+    static constexpr int runOrder = -80;
+
+    struct FollowCondition
+    {
+        bool active = true;
+        float delay = 0;
+
+        FollowCondition(float delay = 0) : delay(delay) {}
+
+        bool HasMet() const { return hasMet; }
+        void HasMet(bool value);
+        float TimeSinceLastMet() const { return Time::Now() - lastMetTime; }
+        bool ShouldFollow() const { return active && hasMet && TimeSinceLastMet() >= delay; }
+
+        DESCRIBE(FollowCondition, void, (active, delay))
+
+    private:
+        bool hasMet = false;
+        float lastMetTime = 0;
+    };
+
+    FollowCondition followByBodyOnZeroSticky;
+    FollowCondition followByBodyOnIdle{0.5f};
+    float groundPointHorizontalOffsetToFollow = 0.01f;
+    float offsetFollowPercent = 0.5f; ///< Of the way, in each physics step. With more the rig shakes.
+    float distanceToTeleportCrawler = 0.2f;
+    float forwardDeltaAngleToTeleportCrawler = 45;
+    bool logInfo = false;
+
+    Player* MyPlayer() const { return player.GetComponentInParent(this); }
+    Crawler* MyCrawler() const;
+    CrawlerKeepUpWith* CrawlerKeepUp() const;
+
+    void OnPhysicsStep() override;
+
+private:
+    void FollowBody(Crawler& crawler, const CrawlerKeepUpWith& keepUp);
+    void Teleport(Crawler& crawler, const CrawlerKeepUpWith& keepUp, Vec3 up);
+
+    mutable ComponentGetter<Player> player;
+
+    DESCRIBE(PlayerRigFollowBody, Component,
+        (followByBodyOnZeroSticky, followByBodyOnIdle, groundPointHorizontalOffsetToFollow,
+            offsetFollowPercent, distanceToTeleportCrawler, forwardDeltaAngleToTeleportCrawler, logInfo))
+};
+
+}

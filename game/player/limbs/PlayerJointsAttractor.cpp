@@ -1,0 +1,50 @@
+#include "framework/values/Ranges.h"
+#include "game/player/Player.h"
+#include "game/player/limbs/RigidbodyAttractor.h"
+
+namespace game {
+
+/// Draws the player's limbs to itself when they come near.
+class PlayerJointsAttractor : public Component
+{
+public:
+    static constexpr int runOrder = 200;
+
+    ClampRangeFloat radiusRange{2, 4};
+    ClampRangeFloat accelerationRange{20, 300}; ///< The most within the inner radius.
+
+    void OnStart() override;
+    void OnPhysicsStep() override;
+
+private:
+    Ref<Player> player;
+    std::vector<Ref<RigidbodyAttractor>> playerJointAttractors;
+
+    DESCRIBE(PlayerJointsAttractor, Component, (radiusRange, accelerationRange))
+};
+
+void PlayerJointsAttractor::OnStart()
+{
+    player = Player::Instance();
+    if (player)
+        for (RigidbodyAttractor* attractor : player->GetAllBelow<RigidbodyAttractor>(true))
+            playerJointAttractors.push_back(attractor);
+}
+
+void PlayerJointsAttractor::OnPhysicsStep()
+{
+    if (!player || player->IsDead())
+        return;
+    for (const Ref<RigidbodyAttractor>& attractor : playerJointAttractors) {
+        if (!attractor || !attractor->targetRigidbody)
+            continue;
+        const Vec3 point = attractor->AttractPoint(), way = transform->Position() - point;
+        const float distance = way.Length();
+        if (distance < radiusRange.max)
+            attractor->targetRigidbody->AddForceAt(
+                way.Normalized() * accelerationRange.Lerp(1 - radiusRange.InverseLerp(distance)), point,
+                PushMode::Acceleration);
+    }
+}
+
+}
