@@ -2,8 +2,8 @@
 #include "engine/system/App.h"
 #include "engine/system/Files.h"
 #include "engine/system/Reset.h"
-#include "framework/saves/HybridSaveEngine.h"
 #include "framework/saves/SaveSeal.h"
+#include "framework/saves/engines/HybridSaveEngine.h"
 #include "framework/wiring/Messenger.h"
 
 namespace framework {
@@ -149,9 +149,11 @@ bool SaveFile::Read(const std::string& text, std::string& problem)
     }
 }
 
-void SaveFile::KeepCopy(std::string_view reason, const std::string& text) const
+void SaveFile::KeepCopy(const std::string& reason, const std::string& text) const
 {
-    const std::string path = Strings::Format("Saves/{0}.{1}.dat", Name(), reason);
+    // The version comes from the save and may be anything.
+    const std::string name = Files::IsPlainName(reason) && reason.size() < 64 ? reason : "copy";
+    const std::string path = Strings::Format("Saves/{0}.{1}.dat", Name(), name);
     const FileResult written = Files::WriteText(path, text);
     Log::Warning(written ? "A copy of the loaded save is kept as " + path
                          : "No copy of the loaded save could be kept. " + written.message,

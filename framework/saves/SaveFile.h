@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/text/DateTime.h"
-#include "framework/saves/SaveEngine.h"
 #include "framework/saves/SaveFileValuesProtector.h"
+#include "framework/saves/engines/SaveEngine.h"
 
 namespace framework {
 
@@ -77,7 +77,7 @@ private:
     /// The text, or an earlier one if it is damaged and the engine has one.
     bool ReadBest(SaveEngine& engine, const std::string& text, std::string& problem);
     bool Read(const std::string& text, std::string& problem);
-    void KeepCopy(std::string_view reason, const std::string& text) const;
+    void KeepCopy(const std::string& reason, const std::string& text) const;
     void Tell(const char* message, const AnyValue& data) const;
     template<class... T>
     void LogDetail(std::string_view pattern, const T&... arguments) const

@@ -1,7 +1,7 @@
 // Save engines for consoles. Each works on its own console only.
 #pragma once
 #include "framework/saves/SaveFile.h"
-#include "framework/saves/SimpleSaveEngines.h"
+#include "framework/saves/engines/SimpleSaveEngines.h"
 
 namespace framework {
 

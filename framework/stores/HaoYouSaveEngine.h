@@ -1,6 +1,6 @@
 #pragma once
 #include "framework/saves/SaveFile.h"
-#include "framework/saves/SimpleSaveEngines.h"
+#include "framework/saves/engines/SimpleSaveEngines.h"
 #include "framework/stores/StoreSdk.h"
 
 namespace framework {

@@ -1,6 +1,6 @@
 #include "framework/stores/StoreSaveEngines.h"
-#include "framework/saves/HybridSaveEngine.h"
 #include "framework/saves/SaveFile.h"
+#include "framework/saves/engines/HybridSaveEngine.h"
 #include "framework/stores/ConsoleSaveData.h"
 
 namespace framework {

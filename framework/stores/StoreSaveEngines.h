@@ -1,8 +1,8 @@
 // Save engines for stores that keep saves in their cloud. None of these stores is there, so none of them is
 // ever the engine that fits; but one may still be chosen when nothing else is listed.
 #pragma once
-#include "framework/saves/LocalFileSaveEngine.h"
-#include "framework/saves/SimpleSaveEngines.h"
+#include "framework/saves/engines/LocalFileSaveEngine.h"
+#include "framework/saves/engines/SimpleSaveEngines.h"
 
 namespace framework {
 

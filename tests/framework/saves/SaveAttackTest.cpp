@@ -103,6 +103,7 @@ std::string Damage(std::string text)
 
 TEST_F(SaveAttack, KillsInMidWriteNeverCostTheLastSave)
 {
+    Log::Enabled(false);
     BuildHouse(2000);
     Save(1);
     int torn = 0;
@@ -128,6 +129,7 @@ TEST_F(SaveAttack, KillsInMidWriteNeverCostTheLastSave)
         ASSERT_TRUE(coins == done || coins == done + 1) << coins << " after " << done;
         ASSERT_EQ(PropsInHouse(), 2000u);
     }
+    Log::Enabled(true);
     EXPECT_GT(torn, 20) << "most kills should have come in the middle of writing";
 }
 
@@ -199,9 +201,13 @@ TEST_F(SaveAttack, UnreadableFilesAndOtherVersionsAreKept)
     App::Identify(App::Company(), App::Product(), "9.1");
     Save(3);
     const std::string newer = Files::ReadText(path).content;
-    App::Identify(App::Company(), App::Product(), "0.1");
+    App::Identify(App::Company(), App::Product(), "/../../0.2");
     EXPECT_EQ(Load(), 3);
     EXPECT_EQ(Files::ReadText("Saves/default.version-9.1.dat").content, newer);
+    file.Save();
+    App::Identify(App::Company(), App::Product(), "0.1");
+    EXPECT_EQ(Load(), 3);
+    EXPECT_TRUE(Files::Exists("Saves/default.copy.dat")) << "saves name no folders";
 
     file.Delete();
     EXPECT_EQ(Load(), 0) << "a deleted game doesn't come back";

@@ -1,9 +1,9 @@
 #include "framework/commands/RoutineCommandBehavior.h"
 #include "framework/languages/Localization.h"
-#include "framework/saves/HybridSaveEngine.h"
 #include "framework/saves/SavableAssets.h"
 #include "framework/saves/SaveSeal.h"
-#include "framework/saves/SimpleSaveEngines.h"
+#include "framework/saves/engines/HybridSaveEngine.h"
+#include "framework/saves/engines/SimpleSaveEngines.h"
 #include "framework/wiring/Messenger.h"
 #include "tests/support/TestGame.h"
 

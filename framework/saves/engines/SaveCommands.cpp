@@ -1,7 +1,7 @@
 // What scenes order when the game is to be saved or loaded: always the save in use.
 #include "framework/commands/RoutineCommandBehavior.h"
-#include "framework/saves/HybridSaveEngine.h"
 #include "framework/saves/SaveFile.h"
+#include "framework/saves/engines/HybridSaveEngine.h"
 #include "framework/wiring/Events.h"
 
 namespace framework {

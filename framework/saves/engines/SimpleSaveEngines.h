@@ -1,6 +1,6 @@
 // Save engines that need no service and are done within each call.
 #pragma once
-#include "framework/saves/SaveEngine.h"
+#include "framework/saves/engines/SaveEngine.h"
 
 namespace framework {
 

@@ -1,7 +1,7 @@
-#include "framework/saves/HybridSaveEngine.h"
+#include "framework/saves/engines/HybridSaveEngine.h"
 #include "engine/system/Reset.h"
 #include "framework/saves/SaveFile.h"
-#include "framework/saves/SimpleSaveEngines.h"
+#include "framework/saves/engines/SimpleSaveEngines.h"
 
 namespace framework {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "framework/saves/Platforms.h"
-#include "framework/saves/SaveEngine.h"
+#include "framework/saves/engines/Platforms.h"
+#include "framework/saves/engines/SaveEngine.h"
 
 namespace framework {
 

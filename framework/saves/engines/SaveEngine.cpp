@@ -1,4 +1,4 @@
-#include "framework/saves/SaveEngine.h"
+#include "framework/saves/engines/SaveEngine.h"
 #include "framework/saves/SaveFile.h"
 
 namespace framework {

@@ -1,4 +1,4 @@
-#include "framework/saves/SimpleSaveEngines.h"
+#include "framework/saves/engines/SimpleSaveEngines.h"
 #include "engine/system/Preferences.h"
 #include "framework/saves/SaveFile.h"
 

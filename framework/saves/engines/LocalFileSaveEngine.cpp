@@ -1,4 +1,4 @@
-#include "framework/saves/LocalFileSaveEngine.h"
+#include "framework/saves/engines/LocalFileSaveEngine.h"
 #include "framework/saves/SaveFile.h"
 
 namespace framework {
@@ -65,8 +65,8 @@ bool LocalFileSaveEngine::LoadFromFile(const std::string& fileName, std::string&
     }
     const std::string path = GetFilePathBySaveFileName(fileName);
     // A crash in the middle of saving leaves only the save before.
-    if (!Files::Exists(path))
-        Files::Rename(PreviousPath(fileName), path);
+    if (!Files::Exists(path) && Files::Rename(PreviousPath(fileName), path))
+        Log::Warning("The last save was cut short, and the one before it takes its place: " + path, this);
     FileContent<std::string> read = Files::ReadText(path);
     if (read.IsMissing()) {
         LogDetail("Save file not exists: {0}", path);
