@@ -1,4 +1,5 @@
 // What scenes put on and around the game's camera.
+#include "framework/saves/SavableAssets.h"
 #include "framework/screen/ScreenNumberSync.h"
 #include "framework/transitions/TransitionWidget.h"
 #include "game/camera/GameCamera.h"
@@ -127,6 +128,28 @@ protected:
 private:
     DESCRIBE(CameraRigTransitionWidget, TransitionWidget,
         (weightIn, weightOut, gameCameraRigsBlenderSettings), ((void(float))WeightIn, (void(float))WeightOut))
+};
+
+/// Keeps the width of the view on narrow screens, by a share that all rigs apply to their field of view.
+class CameraFovScalerToKeepHorizontalView : public Component
+{
+public:
+    Ref<SavableIntAsset> fieldOfViewPercentage;
+    float aspectRatioToChangeFov = 1.777f;
+    float defaultFov = 25;
+
+    void OnFrame() override
+    {
+        const float narrower = std::max(aspectRatioToChangeFov / ScreenNumberSync::AspectRatio(), 1.0f);
+        const float fieldOfView = 2 * std::atan(narrower * std::tan(defaultFov / 2 * Radians)) * Degrees;
+        const int percentage = narrower > 1 ? TruncateToInt(fieldOfView * 100 / defaultFov) : 100;
+        if (SavableIntAsset::Get(fieldOfViewPercentage, percentage) != percentage)
+            fieldOfViewPercentage->Value(percentage);
+    }
+
+private:
+    DESCRIBE(CameraFovScalerToKeepHorizontalView, Component,
+        (fieldOfViewPercentage, aspectRatioToChangeFov, defaultFov))
 };
 
 }

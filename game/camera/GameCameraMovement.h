@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/saves/SavableAssets.h"
 #include "framework/values/NumberStack.h"
 #include "framework/values/Ranges.h"
 #include "framework/values/SmoothValues.h"
@@ -63,6 +64,7 @@ public:
     NumberScaler distanceScaler;
     ClampRangeFloat distanceRange{{10, 20}};
     float fieldOfView = 25;
+    Ref<SavableIntAsset> fieldOfViewPercentage;
     float targetDistance = 15;
 
     /// The scene's.
@@ -94,7 +96,10 @@ public:
     float Pitch() const override;
     float Distance() const override;
     Vec3 FocusPosition() const override { return transform->Position(); }
-    float FieldOfView() const override { return fieldOfView; }
+    float FieldOfView() const override
+    {
+        return fieldOfView * static_cast<float>(SavableIntAsset::Get(fieldOfViewPercentage, 100)) / 100;
+    }
     Vec2 ViewportFocusPoint() const override { return {0.5f, 0.5f}; }
 
     void YawTurn(bool right) { yawAxisSetting.Turns(yawAxisSetting.Turns() + (right ? 1 : -1)); }
@@ -121,7 +126,7 @@ private:
     DESCRIBE(GameCameraMovement, CameraRig,
         (ignoreTimeScale, followTarget, followTargetBoundsController, smoothFollowPosition, yawAxisSetting,
             pitchAxisSetting, distanceTransform, smoothDistance, defaultDistanceOffsetter, distanceScaler,
-            distanceRange, fieldOfView, targetDistance),
+            distanceRange, fieldOfView, fieldOfViewPercentage, targetDistance),
         ((void(Transform*))FollowTarget, (void(float))TargetDistance, (void(float))PositionFollowSmoothTime,
             (void(float))PositionFollowMaxSpeed, YawTurn, PitchTurn, ResetRotation, ResetRotationInstantly,
             ResetDistance, ResetDistanceInstantly, SetDistanceInstantly, ResetDistanceWithSpeed,

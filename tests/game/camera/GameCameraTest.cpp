@@ -39,6 +39,7 @@ protected:
         yawAxisSetting: {axisTransform: $yaw, angleRange: {min: -30, max: 30}}
         pitchAxisSetting: {axisTransform: $pitch, eulerAngleAxis: [1, 0, 0], defaultAngle: 20}
         distanceTransform: $distance
+        fieldOfViewPercentage: camera/field_of_view
     children:
     - name: yaw
       id: yaw
@@ -53,6 +54,7 @@ protected:
     tag: Main Camera
     components:
     - Camera
+    - CameraFovScalerToKeepHorizontalView: {fieldOfViewPercentage: camera/field_of_view}
     - CameraRigsBlender: {targetCamera: $eye/Camera, cameraRigs: [$orbit/GameCameraMovement]}
 )"};
     SceneObject* man = game.Find("man");
@@ -178,4 +180,15 @@ TEST_F(GameCameraTest, JumpsWithAManWhoIsPutElsewhere)
     rig->InstantFollow();
     game.Frames(4);
     EXPECT_NEAR(Eye().x, 30, 0.01f);
+}
+
+TEST_F(GameCameraTest, SeesAsWideOnNarrowScreens)
+{
+    ScreenFacts screen = Screen::Facts();
+    for (const auto& [width, fieldOfView] : {std::pair(1620, 25 * 1.17f), std::pair(2160, 25.0f)}) {
+        screen.width = width;
+        Screen::Facts(screen);
+        game.Frames(2);
+        EXPECT_NEAR(Camera::Main()->FieldOfView(), fieldOfView, 0.001f) << width;
+    }
 }
