@@ -14,9 +14,7 @@ Player* PlayerAction::MyPlayer() const
 PlayerAction* PlayerAction::FindAction(PlayerActionTypes actionType, const Transform* transform)
 {
     const Player* player = PlayerFinder().Find(transform);
-    if (!player || actionType != PlayerActionTypes::Dash)
-        return nullptr;
-    return player->GetBelow<PlayerActionDash>(true);
+    return player && actionType == PlayerActionTypes::Dash ? player->DashAction() : nullptr;
 }
 
 void PlayerAction::IsCharging(bool value)

@@ -73,8 +73,7 @@ protected:
     float SyncValue() const override
     {
         const Player* player = Actor();
-        const PlayerFocusStrengthManager* manager =
-            player ? player->Get<PlayerFocusStrengthManager>().Get() : nullptr;
+        const PlayerFocusStrengthManager* manager = player ? player->FocusStrengthManager() : nullptr;
         return manager ? manager->GetFocusStrengthValue(focusStrengthType) : 1;
     }
 

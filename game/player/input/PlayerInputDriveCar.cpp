@@ -3,6 +3,7 @@
 #include "engine/rendering/Camera.h"
 #include "framework/input/Vinput.h"
 #include "game/player/Player.h"
+#include "game/player/body/PlayerBody.h"
 
 namespace game {
 
@@ -42,8 +43,6 @@ void PlayerInputDriveCar::SetMouseTargetPosition(Vec3 position)
     mouseTargetPositionEnabled = true;
 }
 
-void PlayerInputDriveCar::OnStart() { dash = player->GetBelow<PlayerActionDash>(true); }
-
 void PlayerInputDriveCar::OnFrame()
 {
     const TurnMethod method = CurrentTurnMethod();
@@ -72,7 +71,7 @@ float PlayerInputDriveCar::SteerLikeCar()
     screenDirTurner->Enabled(false);
     const bool isCancelled = IsWalkingCancelled();
     const float turn = isCancelled ? 0 : Vinput::GetAxis(player->Id(), "Horizontal");
-    IsStaticTurning(!IsDoingAction() && turn != 0);
+    IsStaticTurning(!player->IsDoingAction() && turn != 0);
     TurnStrength(turn);
     BoolBehaviour::Set(hasTurnInput, turn != 0);
     return isCancelled ? 0 : std::max(Vinput::GetAxis(player->Id(), "Vertical"), 0.0f);
@@ -84,7 +83,7 @@ float PlayerInputDriveCar::SteerByScreenDir()
     const InputMethod method = InputMethodDetector::CurrentInput();
     const bool usesMouse = method == InputMethod::KeyboardMouse || method == InputMethod::Mouse;
     const float inputLength = usesMouse ? PointWithMouse() : PointWithStick();
-    IsStaticTurning(!IsDoingAction() && walker->TurnStrength() != 0);
+    IsStaticTurning(!player->IsDoingAction() && walker->TurnStrength() != 0);
     BoolBehaviour::Set(hasTurnInput, screenDirTurner->HasTurnInput());
     return inputLength;
 }
@@ -104,20 +103,21 @@ bool PlayerInputDriveCar::MouseSteers() const
 {
     if (disableMouseScreenDirTurn)
         return false;
-    const bool isUnderWay = IsDoingAction() || player->IsCharging() || mouseTargetPositionEnabled;
+    const bool isUnderWay = player->IsDoingAction() || player->IsCharging() || mouseTargetPositionEnabled;
     return isUnderWay || !holdMouseButtonToStaticTurn || Input::MouseHeld(0);
 }
 
 float PlayerInputDriveCar::PointWithMouse()
 {
     const Camera* camera = Camera::Main();
-    if (!MouseSteers() || !camera) {
+    const Rigidbody* head = player->Body() ? player->Body()->headRigidbody.Get() : nullptr;
+    if (!MouseSteers() || !camera || !head) {
         ClearMouseTargetPosition();
         screenDirTurner->TargetForwardInput({});
         screenDirTurner->ScreenDirInput({});
         return 0;
     }
-    const Vec3 headPosition = walker->transform->Position();
+    const Vec3 headPosition = head->WorldCentreOfMass();
     const Vec3 headOnScreen = camera->WorldToViewport(headPosition);
     const Vec2 mouse = Input::MousePosition();
     Vec3 mouseOnScreen = camera->ScreenToViewport({mouse.x, mouse.y, 0});
@@ -156,6 +156,7 @@ void PlayerInputDriveCar::SwingAside()
 
 void PlayerInputDriveCar::Crawl(float inputLength)
 {
+    PlayerActionDash* dash = player->DashAction();
     if (!dash)
         return;
     float input = inputLength *

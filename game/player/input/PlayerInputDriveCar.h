@@ -74,13 +74,11 @@ public:
     bool DisableMouseScreenDirTurn() const { return disableMouseScreenDirTurn; }
     void DisableMouseScreenDirTurn(bool value) { disableMouseScreenDirTurn = value; }
 
-    void OnStart() override;
     void OnFrame() override;
     void OnDisable() override;
 
 private:
     void IsStaticTurning(bool value);
-    bool IsDoingAction() const { return dash && dash->IsDoingAction(); }
     bool IsWalkingCancelled() const;
     // These turn him, and tell how strongly he should go.
     float SteerLikeCar();
@@ -91,7 +89,6 @@ private:
     void SwingAside();
     void Crawl(float inputLength);
 
-    Ref<PlayerActionDash> dash;
     bool isStaticTurning = false;
     float lastStaticTurnStartTime = 0;
     float lastHandFootActionTime = -999;

@@ -1,9 +1,11 @@
 #include "game/camera/GameCamera.h"
 #include "engine/rendering/Renderer.h"
 #include "framework/input/Vinput.h"
+#include "framework/wiring/Messenger.h"
 #include "game/camera/GameCameraFocus.h"
 #include "game/camera/GameCameraInput.h"
 #include "game/camera/GameCameraMovement.h"
+#include "game/player/PlayerMessage.h"
 #include "tests/support/TestGame.h"
 
 using namespace game;
@@ -17,7 +19,13 @@ protected:
     GameCameraTest() { game.Frames(2); }
 
     TestGame game{R"(
-- {name: man, id: man}
+- name: man
+  id: man
+  tag: Player
+  components: [Player, {PlayerBody: {headRigidbody: $head/Rigidbody}}]
+  children:
+  - {name: head, id: head, components: [{Rigidbody: {kinematic: true}}]}
+  - {name: walker, components: [RayCrawler, StickyWalker]}
 - name: camera
   id: camera
   components:
@@ -40,6 +48,7 @@ protected:
         pitchAxisSetting: {axisTransform: $pitch, eulerAngleAxis: [1, 0, 0], defaultAngle: 20}
         distanceTransform: $distance
         fieldOfViewPercentage: camera/field_of_view
+    - GameCameraMovementInstantFollowByPlayer
     children:
     - name: yaw
       id: yaw
@@ -175,11 +184,16 @@ TEST_F(GameCameraTest, ComesBackFromTooNear)
 
 TEST_F(GameCameraTest, JumpsWithAManWhoIsPutElsewhere)
 {
-    Time::Scale(0);
-    man->transform->Position({30, 0, 0});
-    rig->InstantFollow();
-    game.Frames(4);
-    EXPECT_NEAR(Eye().x, 30, 0.01f);
+    for (const float x : {2.0f, 30.0f}) {
+        man->transform->Position({x, 0, 0});
+        game.Frames();
+        Messenger::Broadcast(PlayerMessage::Teleported, MessengerMode::DONT_REQUIRE_LISTENER);
+        game.Frames(4);
+        if (x == 30)
+            EXPECT_NEAR(Eye().x, x, 0.01f);
+        else
+            EXPECT_LT(Eye().x, 1) << "he is still to be seen";
+    }
 }
 
 TEST_F(GameCameraTest, SeesAsWideOnNarrowScreens)

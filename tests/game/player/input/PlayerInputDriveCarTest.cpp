@@ -34,6 +34,8 @@ protected:
     id: walker
     position: [0, 0.01, 0]
     components: [RayCrawler, StickyWalker, StickyWalkerScreenDirTurner]
+    children: [{name: skull, id: skull, components: [{Rigidbody: {kinematic: true}}]}]
+  - {name: body, components: [{PlayerBody: {headRigidbody: $skull/Rigidbody}}]}
   - name: dash
     id: dash
     components:
