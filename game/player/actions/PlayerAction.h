@@ -18,7 +18,7 @@ DESCRIBE_ENUM(PlayerActionTypes, Dash, Shock)
 class PlayerAction : public Component
 {
 public:
-    float chargeTime = 0;             ///< Seconds to a full charge; without any it is always full.
+    float chargeTime = 1;             ///< Seconds to a full charge; without any it is always full.
     float actionMinChargeTime = 0.1f; ///< What is let go before comes to nothing.
     NumberScaler chargeTimeScale;     ///< Of both times.
     NumberScaler maxChargeProgressScale;
