@@ -1,7 +1,7 @@
 #include "engine/ui/events/InputModule.h"
 #include "framework/buttons/GenericButton.h"
 #include "framework/input/Vinput.h"
-#include "framework/scene/GlobalAudioPlayer.h"
+#include "framework/sounds/GlobalAudioPlayer.h"
 
 namespace framework {
 

@@ -1,5 +1,5 @@
 #include "framework/displays/TextDisplayer.h"
-#include "framework/scene/GlobalAudioPlayer.h"
+#include "framework/sounds/GlobalAudioPlayer.h"
 
 namespace framework {
 

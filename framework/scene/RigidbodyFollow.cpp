@@ -98,7 +98,7 @@ Routine RigidbodyFollow::ApplySupplementAcceleration()
 {
     while (true) {
         co_await PhysicsStep();
-        if (supplementStrength <= 0 || body->Kinematic())
+        if (!target || supplementStrength <= 0 || body->Kinematic())
             continue;
         const float strength = supplementStrength * strengthScale.Value();
         if (followPosition)

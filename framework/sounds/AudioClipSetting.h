@@ -77,6 +77,8 @@ public:
     DESCRIBE(AudioClipSetting, void, (asset, defaultClip, bonusClips, volume, pitch))
 };
 
+using AudioClipSettingEvent = BoundEvent<AudioClipSetting>;
+
 // All of these do nothing without a source or clip, or where the limits of the sound forbid it.
 
 /// Makes it the main sound of the source.

@@ -81,7 +81,7 @@ void TimeScaler::RemoveScaleFrom(const EngineObject* source)
 {
     if (source)
         std::erase_if(scaleNumbers,
-            [source](const Scale& number) { return number->source.Identity() == source->Id(); });
+            [source](const Scale& number) { return number->source.Identity() == source->Key(); });
 }
 
 }

@@ -1,5 +1,5 @@
 // Small things that hang on the events of a transition manager.
-#include "framework/scene/GlobalAudioPlayer.h"
+#include "framework/sounds/GlobalAudioPlayer.h"
 #include "framework/switches/SwitchConditionBases.h"
 #include "framework/transitions/ValueTransitionManager.h"
 #include "framework/values/NumberSync.h"

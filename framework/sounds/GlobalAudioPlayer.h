@@ -3,6 +3,29 @@
 
 namespace framework {
 
+/// What the sound channels of the whole program play into.
+class GlobalAudioPlayerSettings : public DataAsset
+{
+public:
+    struct AudioPlayerSetting
+    {
+        std::string name = "Music"; ///< Of the channel.
+        int priority = 128;
+        Ref<AudioGroup> output;
+
+        DESCRIBE(AudioPlayerSetting, void, (name, priority, output))
+    };
+    std::vector<AudioPlayerSetting> settings{{"Music", 128, {}}, {"Sound", 128, {}}};
+
+    /// None, with a warning, if there is no such file.
+    static GlobalAudioPlayerSettings* Instance();
+    /// Usual values for a name that is not listed.
+    AudioPlayerSetting GetSetting(std::string_view name) const;
+
+private:
+    DESCRIBE(GlobalAudioPlayerSettings, DataAsset, (settings))
+};
+
 /// Sound channels of the whole program: heard the same everywhere, and kept across scene loads.
 class GlobalAudioPlayer
 {
