@@ -1,0 +1,168 @@
+// Motion that never changes, and poses that are held.
+#include "engine/physics/Rigidbody.h"
+#include "framework/Framework.h"
+
+namespace framework {
+
+/// Pushes the body beside it all the time, whatever its mass.
+class ConstantAcceleration : public Component
+{
+public:
+    using Requires = Classes<Rigidbody>;
+
+    Vec3 acceleration, relativeAcceleration; ///< The relative ones go along the body's own axes.
+    Vec3 torque, relativeTorque;
+
+    Vec3 Acceleration() const { return acceleration; }
+    void Acceleration(Vec3 value) { acceleration = value; }
+    Vec3 RelativeAcceleration() const { return relativeAcceleration; }
+    void RelativeAcceleration(Vec3 value) { relativeAcceleration = value; }
+    Vec3 Torque() const { return torque; }
+    void Torque(Vec3 value) { torque = value; }
+    Vec3 RelativeTorque() const { return relativeTorque; }
+    void RelativeTorque(Vec3 value) { relativeTorque = value; }
+
+    // From now on it keeps its direction when the body turns.
+    void RelativeToWorldAcceleration()
+    {
+        acceleration += transform->VectorToWorld(std::exchange(relativeAcceleration, {}));
+    }
+    void RelativeToWorldTorque() { torque += transform->VectorToWorld(std::exchange(relativeTorque, {})); }
+
+    void OnPhysicsStep() override
+    {
+        Rigidbody& body = *Get<Rigidbody>();
+        const auto push = [&body](Vec3 value, void (Rigidbody::*add)(Vec3, PushMode)) {
+            if (!(value == Vec3::Zero))
+                (body.*add)(value, PushMode::Acceleration);
+        };
+        push(acceleration, &Rigidbody::AddForce);
+        push(relativeAcceleration, &Rigidbody::AddLocalForce);
+        push(torque, &Rigidbody::AddTorque);
+        push(relativeTorque, &Rigidbody::AddLocalTorque);
+    }
+
+    DESCRIBE(ConstantAcceleration, Component, (acceleration, relativeAcceleration, torque, relativeTorque),
+        ((void(Vec3))Acceleration, (void(Vec3))RelativeAcceleration, (void(Vec3))Torque,
+            (void(Vec3))RelativeTorque, RelativeToWorldAcceleration, RelativeToWorldTorque))
+};
+
+class ConstantRotation : public Component
+{
+public:
+    float rotationSpeed = 30; ///< Degrees per second.
+    bool isRandomRotateDirection = false;
+    Vec3 axis = Vec3::Up; ///< Its own.
+    bool randomInitialRotation = false;
+    bool ignoreTimeScale = false;
+
+    float RotationSpeed() const { return rotationSpeed; }
+    void RotationSpeed(float value) { rotationSpeed = value; }
+
+    void OnStart() override
+    {
+        if (isRandomRotateDirection && Random::Range(0.0f, 1.0f) >= 0.5f)
+            rotationSpeed = -rotationSpeed;
+        if (randomInitialRotation)
+            transform->Rotate(axis, Random::Range(0.0f, 360.0f));
+    }
+    void OnFrame() override
+    {
+        transform->Rotate(axis, rotationSpeed * (ignoreTimeScale ? Time::UnscaledDelta() : Time::Delta()));
+    }
+
+    DESCRIBE(ConstantRotation, Component,
+        (rotationSpeed, isRandomRotateDirection, axis, randomInitialRotation, ignoreTimeScale),
+        ((void(float))RotationSpeed))
+};
+
+class ConstantVelocity : public Component
+{
+public:
+    Ref<Transform> target; ///< Its own object if there is none.
+    Vec3 velocity = Vec3::Forward;
+    bool inverse = false;
+    bool isLocal = true; ///< Along the own axes, and faster the larger the own scale.
+
+    Transform* Target()
+    {
+        if (!target)
+            target = transform;
+        return target;
+    }
+    void Target(Transform* value) { target = value; }
+    Vec3 Velocity() const { return velocity; }
+    void Velocity(Vec3 value) { velocity = value; }
+    bool Inverse() const { return inverse; }
+    void Inverse(bool value) { inverse = value; }
+
+    void OnPhysicsStep() override
+    {
+        if (const Ref<Rigidbody> body = Target()->Get<Rigidbody>())
+            body->MovePosition(body->Position() + WorldVelocity() * Time::PhysicsStep());
+    }
+    void OnFrame() override
+    {
+        if (!Target()->Get<Rigidbody>())
+            target->Position(target->Position() + WorldVelocity() * Time::Delta());
+    }
+
+private:
+    Vec3 WorldVelocity() const
+    {
+        const Vec3 world = isLocal ? transform->VectorToWorld(velocity) : velocity;
+        return inverse ? -world : world;
+    }
+
+    DESCRIBE(ConstantVelocity, Component, (target, velocity, inverse, isLocal),
+        ((void(Transform*))Target, (void(Vec3))Velocity, (void(bool))Inverse))
+};
+
+/// Keeps its size in the world, whatever the scale of its parents.
+class KeepLossyScale : public Component
+{
+public:
+    Vec3 targetLossyScale{1, 1, 1};
+
+    void OnAfterFrame() override
+    {
+        const Vec3 world = transform->WorldScale();
+        Vec3 local = transform->LocalScale();
+        for (int axis = 0; axis < 3; ++axis)
+            if (world[axis] != 0)
+                local[axis] *= targetLossyScale[axis] / world[axis];
+        transform->LocalScale(local);
+    }
+
+    DESCRIBE(KeepLossyScale, Component, (targetLossyScale))
+};
+
+class KeepRotation : public Component
+{
+public:
+    bool getRotationOnAwake = true;
+    Vec3 targetEulerAngles;
+    bool isLocal = false;
+
+    float TargetEulerAnglesX() const { return targetEulerAngles.x; }
+    void TargetEulerAnglesX(float value) { targetEulerAngles.x = value; }
+    float TargetEulerAnglesY() const { return targetEulerAngles.y; }
+    void TargetEulerAnglesY(float value) { targetEulerAngles.y = value; }
+    float TargetEulerAnglesZ() const { return targetEulerAngles.z; }
+    void TargetEulerAnglesZ(float value) { targetEulerAngles.z = value; }
+
+    void OnCreate() override
+    {
+        if (getRotationOnAwake)
+            targetEulerAngles = isLocal ? transform->LocalEulers() : transform->Eulers();
+    }
+    void OnAfterFrame() override
+    {
+        isLocal ? transform->LocalEulers(targetEulerAngles) : transform->Eulers(targetEulerAngles);
+    }
+
+    DESCRIBE(KeepRotation, Component, (getRotationOnAwake, targetEulerAngles, isLocal),
+        ((void(float))TargetEulerAnglesX, (void(float))TargetEulerAnglesY, (void(float))TargetEulerAnglesZ))
+};
+
+}

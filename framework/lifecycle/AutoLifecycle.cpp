@@ -1,0 +1,158 @@
+// Objects and components that come and go by themselves, after a delay of game time.
+#include "engine/rendering/particles/ParticleSystem.h"
+#include "framework/Framework.h"
+
+namespace framework {
+
+/// Destroys an object; its own if none is named.
+class AutoDestruct : public Component
+{
+public:
+    Ref<SceneObject> target;
+    float delay = 3;
+
+    SceneObject* Target() const { return target ? target.Get() : object; }
+    void Target(SceneObject* value) { target = value; }
+    Transform* TargetTransform() const { return Target()->transform; }
+    void TargetTransform(Transform* value) { target = value ? value->object : nullptr; }
+    float Delay() const { return delay; }
+    void Delay(float value) { delay = value; }
+
+    void Destruct()
+    {
+        if (delay > 0)
+            Destroy(Target(), delay);
+        else
+            Destroy(Target());
+        Enabled(false);
+    }
+
+    void OnCreate() override
+    {
+        if (delay <= 0 && Enabled())
+            Destruct();
+    }
+    void OnStart() override { Destruct(); }
+
+private:
+    DESCRIBE(AutoDestruct, Component, (target, delay),
+        ((void(SceneObject*))Target, (void(Transform*))TargetTransform, (void(float))Delay, Destruct))
+};
+
+/// Ends a cloud of particles, and destroys its object when the last one has gone.
+class AutoDestructParticleSystem : public Component
+{
+public:
+    using Requires = Classes<ParticleSystem>;
+
+    float delay = 1;
+
+    void OnStart() override { StartRoutine("Destruct", Destruct()); }
+
+private:
+    Routine Destruct()
+    {
+        co_await Seconds(delay);
+        const Ref<ParticleSystem> particles = Get<ParticleSystem>();
+        particles->Stop();
+        co_await Seconds(particles->lifetime.Multiplier());
+        Destroy(object);
+    }
+
+    DESCRIBE(AutoDestructParticleSystem, Component, (delay))
+};
+
+/// Switches a component on or off.
+class AutoEnable : public Component
+{
+public:
+    bool setEnabled = true;
+    float delay = 0;
+    Ref<Component> target;
+
+    void OnCreate() override
+    {
+        if (delay <= 0)
+            Set();
+    }
+    void OnEnable() override
+    {
+        if (delay > 0)
+            RestartRoutine("DelayAndSetEnabled", DelayAndSetEnabled());
+    }
+    void OnDisable() override { StopRoutine("DelayAndSetEnabled"); }
+
+private:
+    void Set()
+    {
+        if (target)
+            target->Enabled(setEnabled);
+    }
+    Routine DelayAndSetEnabled()
+    {
+        co_await Seconds(delay);
+        Set();
+    }
+
+    DESCRIBE(AutoEnable, Component, (setEnabled, delay, target))
+};
+
+/// Switches an object on or off; its own if none is named.
+class AutoSetActive : public Component
+{
+public:
+    bool active = false;
+    float delay = 0;
+    Ref<SceneObject> target;
+
+    Transform* TargetTransform() const { return target ? target->transform : nullptr; }
+    void TargetTransform(Transform* value) { target = value ? value->object : nullptr; }
+    SceneObject* ValidTarget() const { return target ? target.Get() : object; }
+    bool Active() const { return active; }
+    void Active(bool value) { active = value; }
+
+    void OnCreate() override
+    {
+        if (delay <= 0 && Enabled())
+            ValidTarget()->Active(active);
+    }
+    void OnEnable() override
+    {
+        if (delay > 0)
+            RestartRoutine("DelayAndSetActive", DelayAndSetActive());
+        else
+            ValidTarget()->Active(active);
+    }
+    void OnDisable() override { StopRoutine("DelayAndSetActive"); }
+
+private:
+    Routine DelayAndSetActive()
+    {
+        co_await Seconds(delay);
+        ValidTarget()->Active(active);
+    }
+
+    DESCRIBE(AutoSetActive, Component, (active, delay, target),
+        ((void(Transform*))TargetTransform, (void(bool))Active))
+};
+
+/// Tells scenes of the beginning and the end of its object.
+class BehaviourEventTrigger : public Component
+{
+public:
+    BoundEvent<> onStart, onDisable, onDestroy;
+
+    void DestroySelf() { Destroy(this); }
+
+    void OnStart() override { onStart.Raise(); }
+    void OnDisable() override { onDisable.Raise(); }
+    void OnDestroy() override
+    {
+        if (WasCreated())
+            onDestroy.Raise();
+    }
+
+    DESCRIBE(BehaviourEventTrigger, Component, (onStart, onDisable, onDestroy), (DestroySelf))
+};
+
+}

@@ -1,0 +1,133 @@
+#include "framework/screen/QualityLevels.h"
+#include "engine/rendering/Camera.h"
+#include "engine/rendering/Environment.h"
+#include "engine/system/App.h"
+#include "framework/wiring/Events.h"
+
+namespace framework {
+
+/// Lets the camera see less far at low quality.
+class CameraFarClipByQualityLevel : public QualityLevelChangeAwared
+{
+public:
+    std::vector<float> farClipByQualityLevels{30}; ///< Higher levels have the usual one.
+    float defaultFarClip = 100;                    ///< That of the camera, if there is one from the start.
+
+    void OnCreate() override
+    {
+        if (const Camera* camera = TargetCamera())
+            defaultFarClip = camera->FarPlane();
+    }
+    void UpdateByQualityLevel(int level) override
+    {
+        if (Camera* camera = TargetCamera())
+            camera->FarPlane(level < static_cast<int>(farClipByQualityLevels.size())
+                    ? farClipByQualityLevels[std::max(level, 0)]
+                    : defaultFarClip);
+    }
+
+private:
+    Camera* TargetCamera()
+    {
+        if (!targetCamera)
+            targetCamera = Get<Camera>();
+        if (!targetCamera)
+            targetCamera = Camera::Main();
+        return targetCamera;
+    }
+
+    Ref<Camera> targetCamera;
+
+    DESCRIBE(CameraFarClipByQualityLevel, QualityLevelChangeAwared, (farClipByQualityLevels, defaultFarClip))
+};
+
+/// Ends the fog where the main camera's sight ends.
+class FogByCameraFarClip : public Component
+{
+public:
+    void OnFrame() override
+    {
+        const Camera* camera = Camera::Main();
+        Environment* environment = Environment::Find();
+        if (!camera || !environment || !environment->Fog())
+            return;
+        const float end = environment->FogEnd();
+        const float startShare = end == 0 ? 0 : environment->FogStart() / end;
+        environment->FogEnd(camera->FarPlane());
+        environment->FogStart(camera->FarPlane() * startShare);
+    }
+
+    DESCRIBE(FogByCameraFarClip, Component, ())
+};
+
+/// Lowers the quality by a level when the game has been slow for some time.
+class DecreaseQualityLevelOnLowFps : public Component
+{
+public:
+    float lowFps = 20;
+    float durationToDecreaseQuality = 5;
+    float fpsUpdateInterval = 0.5f;
+    IntEvent onQualityDecreased;
+    bool logInfo = false;
+
+    void OnEnable() override { lowFpsDuration = windowTime = windowFrames = 0; }
+    void OnFrame() override
+    {
+        if (Quality::Level() <= 0 || Time::Delta() <= 0) {
+            OnEnable();
+            return;
+        }
+        windowTime += Time::Delta();
+        ++windowFrames;
+        if (windowTime < fpsUpdateInterval)
+            return;
+        const float fps = windowFrames / windowTime;
+        lowFpsDuration = fps < lowFps ? lowFpsDuration + windowTime : 0;
+        if (lowFpsDuration >= durationToDecreaseQuality)
+            DecreaseLevel();
+        windowTime = windowFrames = 0;
+        if (logInfo)
+            Log::Info(Strings::Format("FPS: {0:00.0}", fps), this);
+    }
+
+private:
+    void DecreaseLevel()
+    {
+        Quality::Lower(false);
+        Log::Info(Strings::Format(
+                      "Quality level decreased to {0}, because FPS lower than {1:0.0} for {2:0.0} seconds.",
+                      Quality::Level(), lowFps, lowFpsDuration),
+            this);
+        lowFpsDuration = 0;
+        onQualityDecreased.Raise(Quality::Level());
+    }
+
+    float lowFpsDuration = 0;
+    float windowTime = 0, windowFrames = 0; ///< What is measured now.
+
+    DESCRIBE(DecreaseQualityLevelOnLowFps, Component,
+        (lowFps, durationToDecreaseQuality, fpsUpdateInterval, onQualityDecreased, logInfo))
+};
+
+/// Lets scenes choose the quality of the picture.
+class QualitySettingsAgent : public Component
+{
+public:
+    void IncreaseLevel(bool applyExpensiveChanges) { Quality::Raise(applyExpensiveChanges); }
+    void DecreaseLevel(bool applyExpensiveChanges) { Quality::Lower(applyExpensiveChanges); }
+    void SetQualityLevel(int index) { Quality::Level(index); }
+    void SetQualityLevelExpensive(int index) { Quality::Level(index); }
+    void SetVSyncCountToDontSync() { SetVSyncCount(0); }
+    void SetVSyncCountToEveryVBlank() { SetVSyncCount(1); }
+    void SetVSyncCountToEverySecondVBlank() { SetVSyncCount(2); }
+    void SetVSyncCount(int vSyncCount) { App::VerticalSyncCount(vSyncCount); }
+    void SetVSyncCount(float vSyncCount) { SetVSyncCount(TruncateToInt(vSyncCount)); }
+    void SetLodBias(float lodBias) { RenderSettings::Current()->detailBias = std::max(lodBias, 0.0f); }
+
+    DESCRIBE(QualitySettingsAgent, Component, (),
+        (IncreaseLevel, DecreaseLevel, SetQualityLevel, SetQualityLevelExpensive, SetVSyncCountToDontSync,
+            SetVSyncCountToEveryVBlank, SetVSyncCountToEverySecondVBlank, (void(int))SetVSyncCount,
+            (void(float))SetVSyncCount, SetLodBias))
+};
+
+}
