@@ -1,6 +1,14 @@
 #include "framework/languages/Localization.h"
 #include "engine/system/Device.h"
 
+namespace engine {
+
+DESCRIBE_ENUM(SystemLanguage, English, Arabic, Chinese, ChineseSimplified, ChineseTraditional, Danish, Dutch,
+    Finnish, French, German, Italian, Japanese, Korean, Norwegian, Polish, Portuguese, Russian, Spanish,
+    Turkish)
+
+}
+
 namespace framework {
 
 namespace {
@@ -10,11 +18,15 @@ using Language = LocalizationLanguageTypes;
 Ref<LocalizationSettings> settings;
 Language currentLanguage;
 int updatedInFrame;
+std::optional<Language> systemDesiredLanguage;
+std::optional<SavableInt> languageSaver;
 
 const ResetAtStart reset{[] {
     settings = nullptr;
     currentLanguage = Language::English;
     updatedInFrame = -1;
+    systemDesiredLanguage.reset();
+    languageSaver.reset();
 }};
 
 /// In the order of the machine's languages.
@@ -28,17 +40,28 @@ constexpr Language languageOfSystem[] = {Language::English, Language::Arabic, La
 
 LocalizationSettings& LocalizationSettings::Instance()
 {
+    static constexpr const char* path = "localization_settings";
     if (!settings)
-        settings = Resources::Load<LocalizationSettings>("localization_settings");
-    if (!settings)
-        settings = Create<LocalizationSettings>("localization_settings");
+        settings = Resources::Load<LocalizationSettings>(path);
+    if (!settings) {
+        settings = Create<LocalizationSettings>(
+            path, [](auto& made) { made.availableLanguageTypes = {Language::English}; });
+        Log::Warning(Strings::Format("Cannot load {0} at Resources path: {1}. Default asset is created.",
+            "LocalizationSettings", path));
+    }
     return *settings;
 }
 
 const std::vector<Language>& LocalizationSettings::AvailableLanguageTypes()
 {
-    if (availableLanguageTypes.empty())
+    if (languageLocked) {
+        lockedLanguageTypes.assign(1, lockLanguageType);
+        return lockedLanguageTypes;
+    }
+    if (availableLanguageTypes.empty()) {
+        Log::Warning("Available languages is null or empty! Add English as available language.", this);
         availableLanguageTypes = {Language::English};
+    }
     return availableLanguageTypes;
 }
 
@@ -48,13 +71,47 @@ bool LocalizationSettings::Has(Language language)
     return std::find(all.begin(), all.end(), language) != all.end();
 }
 
+Language LocalizationSettings::GetAvailableLanguageByOffsetToCurrent(int indexOffset)
+{
+    const Language current = Localization::CurrentLanguage();
+    const auto& all = availableLanguageTypes;
+    if (all.empty())
+        return current;
+    const int count = static_cast<int>(all.size());
+    const auto found = std::find(all.begin(), all.end(), current);
+    const int index = found == all.end() ? 0 : static_cast<int>(found - all.begin());
+    return all[((index + indexOffset) % count + count) % count];
+}
+
+void LocalizationSettings::Step(int offset)
+{
+    Localization::CurrentLanguage(GetAvailableLanguageByOffsetToCurrent(offset));
+}
+
+void LocalizationSettings::SetLanguageLocked(bool value)
+{
+    if (std::exchange(languageLocked, value) != value && value)
+        Localization::CurrentLanguage(DefaultLanguage());
+}
+
+void LocalizationSettings::SetLockLanguage(Language language)
+{
+    const Language current = Localization::CurrentLanguage();
+    lockLanguageType = language;
+    if (!Has(current))
+        Localization::CurrentLanguage(DefaultLanguage());
+}
+
 Language Localization::CurrentLanguage()
 {
-    if (std::exchange(updatedInFrame, Time::FrameCount()) == Time::FrameCount())
+    const int frame = Time::FrameCount();
+    if (std::exchange(updatedInFrame, frame) == frame)
         return currentLanguage;
-    const SavableInt choice = Choice();
-    Language wanted = choice.HasBeenSaved() ? Language(choice.Value() - 1) : SystemDesiredLanguage();
     LocalizationSettings& settings = LocalizationSettings::Instance();
+    if (settings.logInfo)
+        Log::Info(Strings::Format("Get and update {0} at frame {1}.", "CurrentLanguage", frame));
+    Language wanted =
+        HasSavedLanguageOption() ? Language(LanguageSaver().Value() - 1) : SystemDesiredLanguage();
     if (!settings.Has(wanted)) {
         Log::Warning(
             Strings::Format(
@@ -63,6 +120,9 @@ Language Localization::CurrentLanguage()
             &settings);
         wanted = settings.DefaultLanguage();
     }
+    if (wanted != currentLanguage)
+        Log::Info(
+            Strings::Format("{0} updated to {1} in [get] at frame {2}", "CurrentLanguage", wanted, frame));
     Change(wanted);
     return currentLanguage;
 }
@@ -78,27 +138,43 @@ void Localization::CurrentLanguage(Language value)
         return;
     }
     CurrentLanguage();
-    Choice().Value(static_cast<int>(value) + 1);
+    LanguageSaver().Value(static_cast<int>(value) + 1);
     Change(value);
 }
 
 Language Localization::SystemDesiredLanguage()
 {
-    const Language language = languageOfSystem[static_cast<int>(Device::Language())];
+    if (systemDesiredLanguage)
+        return *systemDesiredLanguage;
+    const SystemLanguage system = Device::Language();
+    const Language language = languageOfSystem[static_cast<int>(system)];
     LocalizationSettings& settings = LocalizationSettings::Instance();
-    return settings.Has(language) ? language : settings.DefaultLanguage();
+    const bool isAvailable = settings.Has(language);
+    systemDesiredLanguage = isAvailable ? language : settings.DefaultLanguage();
+    Log::Info(isAvailable
+            ? Strings::Format(
+                  "{0} is set to {1} by SystemLanguage {2}.", "SystemDesiredLanguage", language, system)
+            : Strings::Format("{0} ({1} by SystemLanguage {2}) is not included in available languages. Fall "
+                              "back to default language ({3}) in {4}.",
+                  "SystemDesiredLanguage", language, system, settings.DefaultLanguage(),
+                  "LocalizationSettings"));
+    return *systemDesiredLanguage;
 }
 
-SavableInt Localization::Choice()
+SavableInt& Localization::LanguageSaver()
 {
-    return SavableInt("loc_lang", -1, LocalizationSettings::Instance().saveMethod);
+    if (!languageSaver)
+        languageSaver.emplace("loc_lang", -1, LocalizationSettings::Instance().saveMethod);
+    return *languageSaver;
 }
 
 void Localization::Change(Language value)
 {
     const Language old = std::exchange(currentLanguage, value);
-    if (value != old)
-        LanguageChanged.Raise(value, old);
+    if (value == old)
+        return;
+    Log::Info(Strings::Format("Localization language changed to {0} from {1}.", value, old));
+    LanguageChanged.Raise(value, old);
 }
 
 void LanguageChangeAwareBehavior::OnEnable()

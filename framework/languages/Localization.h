@@ -33,9 +33,12 @@ DESCRIBE_ENUM(LocalizationLanguageTypes, English, Chinese, French, German, Itali
 class LocalizationSettings : public DataAsset
 {
 public:
+    bool languageLocked = false; ///< Leaves only the next one.
+    LocalizationLanguageTypes lockLanguageType = LocalizationLanguageTypes::English;
     /// As the player steps through them; the first one is for players whose own is missing.
     std::vector<LocalizationLanguageTypes> availableLanguageTypes;
     SaveLocation saveMethod = SaveLocation::SaveData;
+    bool logInfo = false;
 
     static LocalizationSettings& Instance();
 
@@ -44,25 +47,49 @@ public:
     LocalizationLanguageTypes DefaultLanguage() { return AvailableLanguageTypes().front(); }
     bool Has(LocalizationLanguageTypes language);
 
+    /// So many steps from the current one, round and round; also while a language is locked.
+    LocalizationLanguageTypes GetAvailableLanguageByOffsetToCurrent(int indexOffset);
+    void ChangeCurrentLanguageToNextAvailable() { Step(1); }
+    void ChangeCurrentLanguageToPrevAvailable() { Step(-1); }
+
+    void SetLanguageLocked(bool value);
+    /// Which one it would be; `SetLanguageLocked` does it.
+    void SetLockLanguage(LocalizationLanguageTypes language);
+    void SetLockLanguageById(int id) { SetLockLanguage(LocalizationLanguageTypes(id)); }
+    void SetLockLanguageToChinese() { SetLockLanguage(LocalizationLanguageTypes::Chinese); }
+
 private:
-    DESCRIBE(LocalizationSettings, DataAsset, (availableLanguageTypes, saveMethod))
+    void Step(int offset);
+
+    std::vector<LocalizationLanguageTypes> lockedLanguageTypes;
+
+    DESCRIBE(LocalizationSettings, DataAsset,
+        (languageLocked, lockLanguageType, availableLanguageTypes, saveMethod, logInfo),
+        (ChangeCurrentLanguageToNextAvailable, ChangeCurrentLanguageToPrevAvailable, SetLanguageLocked,
+            SetLockLanguage, SetLockLanguageById, SetLockLanguageToChinese))
 };
 
 /// The language that the game speaks: the one the player chose, or else that of the machine.
 class Localization
 {
 public:
-    /// With the new and the old one.
+    /// With the new and the old one. Reading the language may raise it, as a save may bring another choice.
     static inline Event<LocalizationLanguageTypes, LocalizationLanguageTypes> LanguageChanged;
 
     static LocalizationLanguageTypes CurrentLanguage();
+    /// Chooses one, for good. One that the game isn't translated to is refused with a warning.
     static void CurrentLanguage(LocalizationLanguageTypes value);
     /// Whether the player has chosen it.
     static bool HasSavedLanguageOption() { return Choice().HasBeenSaved(); }
 
-private:
+    /// Whether the player has chosen it.
+    static bool HasSavedLanguageOption() { return LanguageSaver().HasBeenSaved(); }
+    static void DeleteLanguageOption() { LanguageSaver().Delete(); }
+    /// The choice, counted from 0 for English.
+    static SavableInt& LanguageSaver();
     static LocalizationLanguageTypes SystemDesiredLanguage();
-    static SavableInt Choice();
+
+private:
     static void Change(LocalizationLanguageTypes value);
 };
 

@@ -1,6 +1,6 @@
 #include "engine/system/Device.h"
 #include "framework/languages/LocalizedText.h"
-#include "tests/support/TestGame.h"
+#include "tests/support/AssetGame.h"
 
 using namespace framework;
 using Language = LocalizationLanguageTypes;
@@ -42,6 +42,51 @@ TEST(Localization, SpeaksThePlayersLanguage)
     EXPECT_EQ(trace, "English to French. French to Chinese. Chinese to French. ");
 }
 
+TEST(Localization, StepsThroughItsLanguagesUnlessOneIsLocked)
+{
+    TestGame game;
+    LocalizationSettings& settings = LocalizationSettings::Instance();
+    Translate({Language::English, Language::Chinese, Language::French});
+    Localization::CurrentLanguage(Language::French);
+    settings.ChangeCurrentLanguageToNextAvailable();
+    EXPECT_EQ(Localization::CurrentLanguage(), Language::English);
+    settings.ChangeCurrentLanguageToPrevAvailable();
+    EXPECT_EQ(Localization::CurrentLanguage(), Language::French);
+
+    settings.SetLockLanguage(Language::Japanese);
+    EXPECT_EQ(Localization::CurrentLanguage(), Language::French) << "not locked yet";
+    settings.SetLanguageLocked(true);
+    EXPECT_EQ(Localization::CurrentLanguage(), Language::Japanese);
+    EXPECT_EQ(settings.GetAvailableLanguageByOffsetToCurrent(1), Language::Chinese);
+    LogRecorder log;
+    settings.ChangeCurrentLanguageToNextAvailable();
+    EXPECT_TRUE(
+        log.Contains("Cannot set language to Chinese. It's not included in available languages: Japanese."));
+    game.Frames();
+    EXPECT_EQ(Localization::CurrentLanguage(), Language::Japanese);
+    settings.SetLockLanguageToChinese();
+    settings.SetLanguageLocked(false);
+    game.Frames();
+    EXPECT_EQ(Localization::CurrentLanguage(), Language::Chinese);
+}
+
+TEST(Localization, SwitchesByLanguage)
+{
+    TestGame game("- name: Button\n"
+                  "  active: false\n"
+                  "  components: [SwitchLocalizationLanguage: {loopToNextLanguage: true}]\n"
+                  "- name: Sign\n"
+                  "  components:\n"
+                  "  - SwitchConditionLocalizationLanguage: {activeValues: [Korean]}\n"
+                  "  - Switch: {onWhenMetCondition: {sceneObjects: [$hangul]}}\n"
+                  "  children: [{name: Hangul, id: hangul}]\n");
+    Translate({Language::English, Language::Korean});
+    game.Frames();
+    EXPECT_FALSE(game.Find("Hangul")->Active());
+    game.Find("Button")->Active(true);
+    EXPECT_TRUE(game.Find("Hangul")->Active());
+}
+
 TEST(LocalizedText, FallsBackAndFillsItsPlaces)
 {
     TestGame game;
@@ -54,7 +99,46 @@ TEST(LocalizedText, FallsBackAndFillsItsPlaces)
     EXPECT_EQ(text.ToString(), "Hold the red cup");
     EXPECT_EQ(text.ToString(Language::Chinese), "拿the red cup");
     EXPECT_EQ(text.ToString(Language::French), "Hold the red cup");
-    text.formatParamTextAssets = {nullptr};
+    text.formatParamTextAssets = {Text({{Language::English, "x"}})};
+    text.textAsset = Text({{Language::English, "{{0}}"}});
+    EXPECT_EQ(text.ToString(), "x");
     text.textAsset = Text({{Language::English, "{1}"}});
     EXPECT_EQ(text.ToString(), "{1}") << "too few texts to fill it";
+}
+
+TEST(LocalizationTextAsset, IsWrittenWhereItIsRead)
+{
+    AssetGame game({{"resources/Global Localization/push",
+                       "$type: LocalizationTextAsset\n"
+                       "textByLanguages: [{language: Korean, text: k}, {language: English, text: Push}]"}},
+        R"(
+- name: Joke
+  active: false
+  components:
+  - LocalizationTextAssetRuntimeOverrider:
+      textAsset: Global Localization/push
+      overrideTextByLanguages: [{language: Korean, text: kk}, {language: German, text: Pull}]
+)");
+    EXPECT_EQ(GlobalLocalizedText::GetByKey("push"), "Push");
+    EXPECT_EQ(GlobalLocalizedText::GetByKey("Push"), "NULL");
+    auto text = Resources::Load<LocalizationTextAsset>("Global Localization/push");
+    text->SetLocalizedTextByLanguage(Language::French, "Shove");
+    EXPECT_EQ(text->GetAllTexts(), "kShove") << "there was no French to overwrite";
+    for (int i = 0; i < 2; ++i) {
+        game.Find("Joke")->Active(true);
+        EXPECT_EQ(text->GetAllTexts(), "kkPull");
+        game.Find("Joke")->Active(false);
+        EXPECT_EQ(text->GetAllTexts(), "kShove");
+    }
+}
+
+TEST(LocalizationTextAsset, JoinsArabicLetters)
+{
+    const LocalizationText::TextByLanguage text{Language::Arabic, "\"\u0628\u0627"},
+        other{Language::French, "\u0628\u0627"};
+    EXPECT_EQ(text.Text(), "\uFE8E\uFE91\"");
+    EXPECT_EQ((LocalizationText::TextByLanguage{Language::Arabic, "\u0628\u0627\"\u0627"}).Text(),
+        "\"\uFE8D\uFE8E\uFE91")
+        << "the quote comes first";
+    EXPECT_EQ(other.Text(), other.text);
 }
