@@ -1,41 +1,147 @@
-// Hand the input of keys, pads and the mouse on to the virtual buttons and axes of the same names.
+// What writes the virtual input in every frame.
+#include "engine/animation/Animator.h"
 #include "engine/input/Input.h"
+#include "engine/ui/widgets/Button.h"
 #include "framework/input/Vinput.h"
+#include "framework/input/VinputAction.h"
 
 namespace framework {
 
+using Actions = std::vector<Ref<VinputActionAsset>>;
+
+template<class Visit>
+static void EachName(const Actions& actions, const std::vector<std::string>& names, const Visit& visit)
+{
+    for (const Ref<VinputActionAsset>& action : actions)
+        if (action)
+            visit(action->vinputName);
+    for (const std::string& name : names)
+        visit(name);
+}
+
+/// Buttons of the same names on keyboard, mouse and pads.
 class VinputButtonByInput : public Component
 {
 public:
     static constexpr int runOrder = -300;
 
+    Actions buttonActions;
     std::vector<std::string> buttonNames{"Jump", "Fire"};
     bool overrideValue = false;
 
     void OnFrame() override
     {
-        for (const std::string& name : buttonNames)
-            Vinput::SetButton(name, Input::Button(name), overrideValue);
+        EachName(buttonActions, buttonNames,
+            [this](const std::string& name) { Vinput::SetButton(name, Input::Button(name), overrideValue); });
     }
 
-    DESCRIBE(VinputButtonByInput, Component, (buttonNames, overrideValue))
+    DESCRIBE(VinputButtonByInput, Component, (buttonActions, buttonNames, overrideValue))
 };
 
+/// Axes of the same names on keyboard, mouse and pads.
 class VinputAxisByInput : public Component
 {
 public:
     static constexpr int runOrder = -300;
 
+    Actions axisActions;
     std::vector<std::string> axisNames{"Horizontal", "Vertical"};
     bool overrideValue = false;
 
     void OnFrame() override
     {
-        for (const std::string& name : axisNames)
-            Vinput::SetAxis(name, Input::Axis(name), overrideValue);
+        EachName(axisActions, axisNames,
+            [this](const std::string& name) { Vinput::SetAxis(name, Input::Axis(name), overrideValue); });
     }
 
-    DESCRIBE(VinputAxisByInput, Component, (axisNames, overrideValue))
+    DESCRIBE(VinputAxisByInput, Component, (axisActions, axisNames, overrideValue))
+};
+
+/// Held while a finger or the mouse presses its object on the screen.
+class VinputButtonByUiButton : public Component,
+                               public IVinputActionAssetSource,
+                               public PointerDownHandler,
+                               public PointerUpHandler,
+                               public PointerExitHandler
+{
+public:
+    static constexpr int runOrder = -300;
+
+    Ref<VinputActionAsset> buttonAction;
+    std::string buttonName = "Jump";
+    bool overrideValue = false;
+    bool inputDemoMode = false; ///< Only shows what others press.
+
+    const std::string& ButtonName() const { return VinputName(buttonAction, buttonName); }
+    VinputActionAsset* ActionAsset() const override { return buttonAction; }
+
+    void OnPointerDown(const Pointer&) override { isButtonDown = true; }
+    void OnPointerUp(const Pointer&) override { isButtonDown = false; }
+    void OnPointerExit(const Pointer&) override { isButtonDown = false; }
+    void OnFrame() override
+    {
+        if (inputDemoMode)
+            Show(isButtonDown = Vinput::GetButton(ButtonName()));
+        else
+            Vinput::SetButton(ButtonName(), isButtonDown, overrideValue);
+    }
+    void OnDisable() override
+    {
+        isButtonDown = false;
+        Vinput::SetButton(ButtonName(), false, overrideValue);
+    }
+
+private:
+    void Show(bool isHeld) const
+    {
+        if (const Ref<Animator> animator = Get<engine::Button>() ? Get<Animator>() : nullptr)
+            animator->SetTrigger(isHeld ? "Pressed" : "Normal");
+    }
+
+    bool isButtonDown = false;
+
+    DESCRIBE(VinputButtonByUiButton, Component, (buttonAction, buttonName, overrideValue, inputDemoMode))
+};
+
+/// Two virtual buttons make an axis.
+class VinputAxisByVinputButtons : public Component, public IVinputActionAssetSource
+{
+public:
+    static constexpr int runOrder = -290;
+
+    Ref<VinputActionAsset> axisAction;
+    std::string axisName = "Horizontal";
+    Ref<VinputActionAsset> positiveButtonAction;
+    std::string positiveVinputButtonName = "HorizontalPositive";
+    Ref<VinputActionAsset> negativeButtonAction;
+    std::string negativeVinputButtonName = "HorizontalNegative";
+    float buttonStrength = 1;
+    bool overrideValue = false;
+
+    VinputActionAsset* ActionAsset() const override { return axisAction; }
+
+    void OnFrame() override
+    {
+        float value = 0;
+        if (Vinput::GetButton(VinputName(positiveButtonAction, positiveVinputButtonName)))
+            value += buttonStrength;
+        if (Vinput::GetButton(VinputName(negativeButtonAction, negativeVinputButtonName)))
+            value -= buttonStrength;
+        Vinput::SetAxis(VinputName(axisAction, axisName), value, overrideValue);
+    }
+
+    DESCRIBE(VinputAxisByVinputButtons, Component,
+        (axisAction, axisName, positiveButtonAction, positiveVinputButtonName, negativeButtonAction,
+            negativeVinputButtonName, buttonStrength, overrideValue))
+};
+
+/// Lets scenes decide whether fingers also move the mouse.
+class BuiltinInputAgent : public Component
+{
+public:
+    void SetSimulateMouseWithTouches(bool value) { Input::TouchesActAsMouse(value); }
+
+    DESCRIBE(BuiltinInputAgent, Component, (), (SetSimulateMouseWithTouches))
 };
 
 }

@@ -1,5 +1,7 @@
 #include "engine/system/Device.h"
-#include "framework/languages/LocalizedText.h"
+#include "engine/ui/graphics/UiText.h"
+#include "framework/languages/LocalizedMedia.h"
+#include "framework/languages/LocalizedTextDisplayer.h"
 #include "tests/support/AssetGame.h"
 
 using namespace framework;
@@ -141,4 +143,63 @@ TEST(LocalizationTextAsset, JoinsArabicLetters)
         "\"\uFE8D\uFE8E\uFE91")
         << "the quote comes first";
     EXPECT_EQ(other.Text(), other.text);
+}
+
+TEST(LanguageChangeAwareBehavior, AdaptsWhatIsSeenAndHeard)
+{
+    AssetGame game({{"hello",
+                        "$type: LocalizationTextAsset\n"
+                        "textByLanguages: [{text: Hello}, {language: French, text: Salut}]"},
+                       {"big", "$type: Font\nfamily: sans"},
+                       {"fonts",
+                           "$type: ChangeFontByLanguageSettings\n"
+                           "defaultFontSetting: {font: big}\n"
+                           "fontSettingByLanguages:\n"
+                           "  keys: [Japanese]\n"
+                           "  values: [{font: big, fontSizeScale: 1.5}]"},
+                       {"flag", "$type: Sprite"}, {"anyFlag", "$type: Sprite"},
+                       {"resources/flags",
+                           "$type: LocalizedSpriteAsset\n"
+                           "defaultSprite: anyFlag\n"
+                           "spriteByLanguageDict: {keys: [Korean], values: [flag]}"}},
+        R"(
+- name: Sign
+  components:
+  - UiText: {fontSize: 20}
+  - LocalizedTextDisplayer: {text: {textAsset: hello}}
+  - ChangeFontByLanguage: {fontSettings: fonts}
+  - ChangePositionByLanguage:
+      contentByLanguages: [{language: French, localPosition: [1, 0, 0]}, {localPosition: [2, 0, 0]}]
+)");
+    Translate({Language::English, Language::French, Language::Japanese, Language::Korean});
+    const auto* text = game.Get<UiText>("Sign");
+    const struct
+    {
+        Language language;
+        const char* text;
+        int size;
+        float x;
+        const char* flag;
+    } cases[] = {
+        {Language::French, "Salut", 20, 1, "anyFlag"},
+        {Language::English, "Hello", 20, 2, "anyFlag"},
+        {Language::Japanese, "Hello", 30, 2, "anyFlag"},
+        {Language::Korean, "Hello", 20, 2, "flag"},
+    };
+    for (const auto& expected : cases) {
+        SCOPED_TRACE(ToText(expected.language));
+        Localization::CurrentLanguage(expected.language);
+        EXPECT_EQ(text->Text(), expected.text);
+        EXPECT_EQ(text->FontSize(), expected.size);
+        EXPECT_EQ(text->transform->LocalPosition().x, expected.x);
+        EXPECT_EQ(Resources::Load<LocalizedSpriteAsset>("flags")->LocalizedSprite()->Name(), expected.flag);
+    }
+
+    auto* voice = Create<LocalizedAudioClip>("voice");
+    EXPECT_EQ(voice->CurrentLanguageClip(), nullptr);
+    for (Language language : {Language::Chinese, Language::English, Language::Korean}) {
+        auto* clip = Create<AudioClip>(ToText(language));
+        voice->clipByLanguages.SetKeyValue(language, clip);
+        EXPECT_EQ(voice->CurrentLanguageClip(), clip) << "the first, then English, then the very language";
+    }
 }

@@ -1,0 +1,46 @@
+#pragma once
+#include "framework/displays/GetOrAdd.h"
+#include "framework/displays/TextDisplayer.h"
+#include "framework/languages/LocalizedText.h"
+
+namespace framework {
+
+/// Shows a text in the player's language.
+class LocalizedTextDisplayer : public LanguageChangeAwareBehavior
+{
+public:
+    LocalizedText text;
+
+    const LocalizedText& Text() const { return text; }
+    void Text(const LocalizedText& value)
+    {
+        if (text == value)
+            return;
+        text = value;
+        DisplayLocalizedText();
+    }
+    class LocalizationTextAsset* LocalizationTextAsset() const { return text.textAsset; }
+    void LocalizationTextAsset(class LocalizationTextAsset* value)
+    {
+        text.textAsset = value;
+        DisplayLocalizedText();
+    }
+    /// The one on its object, which gets one if need be.
+    class TextDisplayer& TextDisplayer() { return GetOrAdd<GenericTextDisplayer>(textDisplayer, *this); }
+
+    void DisplayLocalizedText() { DisplayLocalizedTextByLanguage(Localization::CurrentLanguage()); }
+    void DisplayLocalizedTextByLanguage(LocalizationLanguageTypes language)
+    {
+        TextDisplayer().Text(text.ToString(language));
+    }
+    void ResponseToLanguage(LocalizationLanguageTypes) override { DisplayLocalizedText(); }
+
+private:
+    Ref<class TextDisplayer> textDisplayer;
+
+    DESCRIBE(LocalizedTextDisplayer, LanguageChangeAwareBehavior, (text),
+        ((void(const LocalizedText&))Text, (void(class LocalizationTextAsset*))LocalizationTextAsset,
+            DisplayLocalizedText, DisplayLocalizedTextByLanguage))
+};
+
+}
