@@ -79,7 +79,8 @@ void VirtualJoystick::FollowTouches()
             Follow(touch.position);
             FollowWithCenter(touch.phase == TouchPhase::Stationary);
         } else if (!wasPressed && touch.phase == TouchPhase::Began &&
-            IsInViewportArea(inputViewportArea, touch.position)) {
+            IsInViewportArea(inputViewportArea, touch.position))
+        {
             trackingFingerId = touch.finger;
             IsPressed(true);
             Begin(touch.position);
@@ -111,8 +112,8 @@ void VirtualJoystick::Begin(Vec2 position)
     const float room = borderSafeInches + inchesForMaxStrength;
     const float right = ScreenNumberSync::ScreenIncheWidth() / 2 - room;
     const float top = ScreenNumberSync::ScreenIncheHeight() - room;
-    centerPosition =
-        ScreenInchesToPixels({std::max(std::min(center.x, right), room), std::max(std::min(center.y, top), room)});
+    centerPosition = ScreenInchesToPixels(
+        {std::max(std::min(center.x, right), room), std::max(std::min(center.y, top), room)});
     Follow(position);
 }
 
@@ -139,8 +140,8 @@ void VirtualJoystick::UpdateStrength()
     rawStrength = way == Vec2() || inchesForMaxStrength == 0
         ? Vec2()
         : way.Normalized() * std::min(1.0f, way.Length() / inchesForMaxStrength);
-    const float wanted =
-        StrengthBeyond(noiseThresholdInches, rawStrength.Length() * inchesForMaxStrength, inchesForMaxStrength);
+    const float wanted = StrengthBeyond(
+        noiseThresholdInches, rawStrength.Length() * inchesForMaxStrength, inchesForMaxStrength);
     strength = MoveToward(strength, rawStrength.Normalized() * wanted, maxStrengthSpeed * Time::Delta());
 }
 
@@ -154,8 +155,9 @@ Vec2 SwipeVirtualJoystick::Strength() const
 {
     const Vec2 way = swipeHistoryInInches.LatestPoint() - swipeHistoryInInches.OldestPoint();
     if (logInfo)
-        Log::Info(Strings::Format("oldToNew = {0:0.00}, swipeLength = {1:0.00}, pointsCount = {2}", way.Length(),
-                      swipeHistoryInInches.Length(), swipeHistoryInInches.HistoryPoints().size()),
+        Log::Info(
+            Strings::Format("oldToNew = {0:0.00}, swipeLength = {1:0.00}, pointsCount = {2}", way.Length(),
+                swipeHistoryInInches.Length(), swipeHistoryInInches.HistoryPoints().size()),
             this);
     return way.Normalized() * StrengthBeyond(noiseInInches, way.Length(), maxStrengthSwipeLengthInInches);
 }
@@ -176,7 +178,8 @@ void SwipeVirtualJoystick::OnFrame()
             if (touch.phase == TouchPhase::Stationary && fixedDirectionsCount > 0 && Strength() != Vec2())
                 swipeHistoryInInches.AlignPointsToDir(StrengthDirFixed());
         } else if (!wasPressed && touch.phase == TouchPhase::Began &&
-            IsInViewportArea(inputViewportArea, touch.position)) {
+            IsInViewportArea(inputViewportArea, touch.position))
+        {
             trackingFingerId = touch.finger;
             IsPressed(true);
             swipeHistoryInInches.AddPoint(ScreenPixelToInches(touch.position));

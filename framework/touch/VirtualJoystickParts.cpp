@@ -65,9 +65,9 @@ protected:
     {
         const Ref<VirtualJoystickBase> stick = Actor();
         const Vec2 strength = stick ? stick->Strength() : Vec2();
-        return numberType == NumberType::StrengthX   ? strength.x
-            : numberType == NumberType::StrengthY ? strength.y
-                                                  : strength.Length();
+        return numberType == NumberType::StrengthX ? strength.x
+            : numberType == NumberType::StrengthY  ? strength.y
+                                                   : strength.Length();
     }
 
     DESCRIBE(VirtualJoystickBaseNumberSync, AgentNumberSyncBase<VirtualJoystickBase>, (numberType))
@@ -116,7 +116,7 @@ public:
     using Requires = Classes<RectTransform>;
 
     Ref<VirtualJoystick> joystick;
-    bool autoHide = false;         ///< While nobody holds the stick.
+    bool autoHide = false;          ///< While nobody holds the stick.
     bool sizeByJoystickSize = true; ///< As large on the screen as the stick really is.
     float handleSize = 100;
     Ref<UiImage> handleImage;
@@ -179,9 +179,9 @@ private:
         if (!joystick->IsPressed())
             return rect.AnchoredPosition(defaultAnchoredPosition);
         const auto* parent = dynamic_cast<const RectTransform*>(transform->Parent());
-        const std::optional<Vec2> center = parent
-            ? ScreenPointToLocal(*parent, joystick->CenterPosition(), canvas ? canvas->Root().Viewer() : nullptr)
-            : std::nullopt;
+        const std::optional<Vec2> center = parent ? ScreenPointToLocal(*parent, joystick->CenterPosition(),
+                                                        canvas ? canvas->Root().Viewer() : nullptr)
+                                                  : std::nullopt;
         if (!center)
             return;
         rect.LocalPosition({center->x, center->y, 0});
