@@ -1,14 +1,7 @@
 #include "framework/input/InputMethodDetector.h"
 #include "engine/input/Input.h"
-#include "engine/system/Device.h"
 #include "framework/input/InputMethodResponder.h"
-
-namespace engine {
-
-DESCRIBE_ENUM(DeviceKind, Unknown, Handheld, Console, Desktop)
-DESCRIBE_ENUM(Platform, Linux, Windows, MacOS, Android, IOS, PS4, PS5, Switch, Xbox, Web)
-
-}
+#include "framework/wiring/MachineNames.h"
 
 namespace framework {
 

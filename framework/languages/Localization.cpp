@@ -1,13 +1,5 @@
 #include "framework/languages/Localization.h"
-#include "engine/system/Device.h"
-
-namespace engine {
-
-DESCRIBE_ENUM(SystemLanguage, English, Arabic, Chinese, ChineseSimplified, ChineseTraditional, Danish, Dutch,
-    Finnish, French, German, Italian, Japanese, Korean, Norwegian, Polish, Portuguese, Russian, Spanish,
-    Turkish)
-
-}
+#include "framework/wiring/MachineNames.h"
 
 namespace framework {
 

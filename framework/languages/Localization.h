@@ -79,8 +79,6 @@ public:
     static LocalizationLanguageTypes CurrentLanguage();
     /// Chooses one, for good. One that the game isn't translated to is refused with a warning.
     static void CurrentLanguage(LocalizationLanguageTypes value);
-    /// Whether the player has chosen it.
-    static bool HasSavedLanguageOption() { return Choice().HasBeenSaved(); }
 
     /// Whether the player has chosen it.
     static bool HasSavedLanguageOption() { return LanguageSaver().HasBeenSaved(); }

@@ -1,18 +1,8 @@
 // Conditions on the machine, the build and the player's settings.
 #include "engine/rendering/Quality.h"
 #include "engine/system/App.h"
-#include "engine/system/Device.h"
 #include "framework/switches/SwitchConditionBases.h"
-
-namespace engine {
-
-DESCRIBE_ENUM(DeviceKind, Unknown, Handheld, Console, Desktop)
-DESCRIBE_ENUM(Platform, Linux, Windows, MacOS, Android, IOS, PS4, PS5, Switch, Xbox, Web)
-DESCRIBE_ENUM(SystemLanguage, English, Arabic, Chinese, ChineseSimplified, ChineseTraditional, Danish, Dutch,
-    Finnish, French, German, Italian, Japanese, Korean, Norwegian, Polish, Portuguese, Russian, Spanish,
-    Turkish)
-
-}
+#include "framework/wiring/MachineNames.h"
 
 namespace framework {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/saves/engines/Platforms.h"
+#include "framework/wiring/MachineNames.h"
 #include "framework/saves/engines/SaveEngine.h"
 
 namespace framework {
