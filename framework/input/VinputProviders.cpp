@@ -87,8 +87,9 @@ public:
     }
     void OnDisable() override
     {
+        // Its own press of this frame must not outlast it, as nobody would ever take it back.
+        Vinput::SetButton(ButtonName(), false, overrideValue || isButtonDown);
         isButtonDown = false;
-        Vinput::SetButton(ButtonName(), false, overrideValue);
     }
 
 private:

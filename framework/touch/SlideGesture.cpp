@@ -73,7 +73,13 @@ public:
         if (selected >= 0)
             Vinput::SetButton(buttonSlideSettings[selected].buttonName, true, overrideValue);
     }
-    void OnDisable() override { Release(); }
+    void OnDisable() override
+    {
+        // What it pressed in this very frame must not outlast it.
+        if (selected >= 0)
+            Vinput::SetButton(buttonSlideSettings[selected].buttonName, false, true);
+        Release();
+    }
 
 private:
     void Release()

@@ -141,7 +141,15 @@ struct TouchGestureAxisOutput
     Ref<NumberBehaviour> numberBehaviour;
 
     float AxisValue() const { return axisValue; }
-    void AxisValue(float value)
+    void AxisValue(float value) { Write(value, overrideValue); }
+    /// For good: what it wrote in this very frame must not outlast it.
+    void Stop() { Write(0, overrideValue || axisValue != 0); }
+
+    DESCRIBE(TouchGestureAxisOutput, void,
+        (valueRange, vinputAxisName, vinputPlayerId, overrideValue, numberBehaviour))
+
+private:
+    void Write(float value, bool isOverriding)
     {
         axisValue = valueRange.Clamp(value);
         if (numberBehaviour) {
@@ -150,13 +158,9 @@ struct TouchGestureAxisOutput
             numberBehaviour->ValueAsFloat(axisValue);
         }
         if (!vinputAxisName.empty())
-            Vinput::SetAxis(vinputPlayerId, vinputAxisName, axisValue, overrideValue);
+            Vinput::SetAxis(vinputPlayerId, vinputAxisName, axisValue, isOverriding);
     }
 
-    DESCRIBE(TouchGestureAxisOutput, void,
-        (valueRange, vinputAxisName, vinputPlayerId, overrideValue, numberBehaviour))
-
-private:
     float axisValue = 0;
 };
 
@@ -186,7 +190,8 @@ public:
     void OnDisable() override
     {
         SingleFingerTouchGesture::OnDisable();
-        Write({});
+        axisOutputX.Stop();
+        axisOutputY.Stop();
     }
 
 protected:
@@ -241,7 +246,7 @@ public:
     void OnDisable() override
     {
         TouchGesture::OnDisable();
-        axisOutput.AxisValue(0);
+        axisOutput.Stop();
     }
 
 private:

@@ -58,6 +58,34 @@ TEST(VinputProviders, TurnKeysIntoButtonsAndAxes)
     }
 }
 
+TEST(VinputButtonByUiButton, LetsGoWhenItIsTakenAway)
+{
+    TestGame game(R"(
+- {name: Events, components: [EventSystem, InputModule]}
+- name: Canvas
+  components: [Canvas]
+  children:
+  - name: Button
+    components:
+    - RectTransform: {anchorMin: [0, 0], anchorMax: [0, 0], anchoredPosition: [100, 100]}
+    - UiImage
+    - VinputButtonByUiButton
+)");
+    PlayInput("- {frame: 2, touch: 1, phase: Began, pos: [100, 100]}\n"
+              "- {frame: 4, touch: 1, phase: Moved, pos: [300, 100]}\n"
+              "- {frame: 5, touch: 1, phase: Ended}\n"
+              "- {frame: 6, touch: 1, phase: Began, pos: [100, 100]}");
+    std::string trace;
+    for (int i = 0; i < 6; ++i) {
+        game.Frames();
+        trace += Vinput::GetButton("Jump") ? "+" : "-";
+    }
+    EXPECT_EQ(trace, "-++--+");
+    game.Find("Button")->Active(false);
+    game.Frames();
+    EXPECT_FALSE(Vinput::GetButton("Jump"));
+}
+
 TEST(VinputButtonEventTrigger, TellsOfPressesAndRepeats)
 {
     StartUp start = StartUp::Headless();

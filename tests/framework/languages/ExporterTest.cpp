@@ -1,4 +1,5 @@
 #include "framework/languages/LocalizationTextAssetsExporter.h"
+#include "framework/languages/LocalizedTextDisplayer.h"
 #include "tests/support/AssetGame.h"
 
 using namespace framework;
@@ -50,4 +51,29 @@ TEST(LocalizationTextAssetsExporter, ListsEachTextOnceInItsPlace)
         names += text->Name() + " ";
     EXPECT_EQ(names, "b tut_intro zz ");
     EXPECT_EQ(log.Count(LogKind::Warning), 1) << "of the default text";
+}
+
+TEST(LocalizedTextsDetector, ListsWhatCanBeSeen)
+{
+    AssetGame game({{"texts", "$type: LocalizationTextAsset\n$assets: {a: {}, b: {}, c: {}}"}}, R"(
+- {name: Detector, components: [LocalizedTextsDetector: {refreshInterval: 0.1}]}
+- {name: first b, components: [LocalizedTextDisplayer: {text: {textAsset: texts#b}}]}
+- {name: a, components: [LocalizedTextDisplayer: {text: {textAsset: texts#a}}]}
+- {name: second b, components: [LocalizedTextDisplayer: {text: {textAsset: texts#b}}]}
+- {name: c, active: false, components: [LocalizedTextDisplayer: {text: {textAsset: texts#c}}]}
+)");
+    Component* detector = game.Find("Detector")->Components().back();
+    const auto names = [&] {
+        const Field* field = detector->Type().FindField("detectedTextDisplayers");
+        std::string all;
+        for (const auto& shown : *static_cast<std::vector<Ref<LocalizedTextDisplayer>>*>(field->In(detector)))
+            all += shown->Name() + ", ";
+        return all;
+    };
+    Time::Scale(0);
+    game.Frames(10);
+    EXPECT_EQ(names(), "a, first b, ");
+    game.Find("c")->Active(true);
+    game.Frames(10);
+    EXPECT_EQ(names(), "a, first b, c, ");
 }

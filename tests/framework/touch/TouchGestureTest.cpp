@@ -169,3 +169,21 @@ TEST_F(GestureTest, DragsAndZoomsMoveAxesByTheInch)
         EXPECT_NEAR(Vinput::GetAxis("Zoom"), zoom, 0.001f) << Time::FrameCount();
     }
 }
+
+TEST_F(GestureTest, NothingStaysPressedWhenAGestureIsTakenAway)
+{
+    TestGame game(R"(
+- name: Gestures
+  components:
+  - DragGesture: {axisOutputX: {vinputAxisName: Turn}}
+  - SlideGesture
+  - VinputButtonsBySlideGesture: {buttonSlideSettings: [{buttonName: Dash}]}
+)");
+    PlayInput("- {frame: 1, touch: 1, phase: Began, pos: [100, 100]}\n"
+              "- {frame: 2, touch: 1, phase: Moved, pos: [120, 100]}");
+    game.Frames(2);
+    EXPECT_TRUE(Vinput::GetButton("Dash") && Vinput::GetAxis("Turn") > 0);
+    game.Find("Gestures")->Active(false);
+    game.Frames();
+    EXPECT_FALSE(Vinput::GetButton("Dash") || Vinput::GetAxis("Turn") > 0);
+}
