@@ -14,50 +14,60 @@ public:
           up(rotation * Vec3::Up),
           forward(rotation * Vec3::Forward),
           length(length),
-          above({origin, up}, crawler.stepOffset, crawler.groundHitMask)
+          above(Along({origin, up}, crawler.stepOffset))
     {}
 
     WalkResult Find()
     {
-        float room = crawler.stepOffset;
+        // In a narrow gap it feels its way in the middle.
+        float most = crawler.stepOffset;
         for (const Hit& hit : above)
             if (IsOpposite(hit.normal))
-                room = std::min(room, hit.distance / 2);
-        // Thin plates and narrow ledges are only felt from nearer.
-        for (int tries = 0; tries < 3 && !result.hasHitGround; ++tries)
-            FindFrom(room / static_cast<float>(1 << tries));
+                most = std::min(most, hit.distance / 2);
+        // Who has no other way squeezes through anything.
+        for (float wanted : {crawler.groundUpMinSpace, 0.004f}) {
+            space = wanted;
+            // Thin plates and narrow ledges are only felt from nearer.
+            for (float near : {1.0f, 0.5f, 0.25f})
+                if (!result.hasHitGround)
+                    FindFrom(most * near);
+        }
         if (!result.hasHitGround)
             TurnBack();
+        if (!result.hasHitGround || isStoppedByEdge)
+            ReachAcross();
         return result;
     }
 
 private:
-    void FindFrom(float newHeight)
+    void FindFrom(float wantedHeight)
     {
         // Furniture stands at round distances, and a ray right along a surface would see neither side of it.
         constexpr float odd = 0.0002f;
-        result = {};
-        height = newHeight - odd;
+        height = wantedHeight - odd;
         offset = up * height;
-        if (!FindAhead() && !FindBelowEnd())
+        result = {};
+        isStoppedByEdge = false;
+        if (!FindAhead() && !Probe({End(), -up}, 2 * height))
             FindOverEdge();
     }
+
+    /// Where it would be at its height if nothing were in the way.
+    Vec3 End() const { return origin + offset + forward * length; }
+
     bool FindAhead()
     {
-        const Ray ahead{origin + offset, forward};
-        if (Land(Along(ahead, length), ahead.Point(length), Side::Wall))
-            return true;
         // A wall that leans over is met on the way up.
-        return Land(above, ahead.Point(length), Side::Wall);
+        return Land(Along({origin + offset, forward}, length), End(), Side::Wall) ||
+            Land(above, End(), Side::Wall);
     }
-    bool FindBelowEnd() { return Probe({origin + offset + forward * length, -up}, 2 * height); }
     bool FindOverEdge()
     {
         // From a little farther, or a short step would start on the surface that it looks for.
         constexpr float spare = 0.001f;
-        const Vec3 end = origin + forward * length - offset;
-        return Land(Along({end + forward * spare, -forward}, length + spare), end, Side::Edge) ||
-            Land(Along({origin + offset, -up}, 2 * height), end, Side::Edge);
+        const Vec3 below = End() - offset * 2;
+        return Land(Along({below + forward * spare, -forward}, length + spare), below, Side::Edge) ||
+            Land(Along({origin + offset, -up}, 2 * height), below, Side::Edge);
     }
 
     enum class Side
@@ -66,41 +76,27 @@ private:
         Edge
     };
 
-    /// Where a gap becomes too narrow it comes out again along the other side.
-    void TurnBack()
-    {
-        for (const Hit& hit : above)
-            if (IsOpposite(hit.normal) && crawler.CanClimbOn(hit, tags)) {
-                LandOn(hit);
-                return;
-            }
-    }
-
-    void LandOn(const Hit& hit)
-    {
-        result.hasHitGround = true;
-        result.groundHit = hit;
-        result.lengthLeft = length - Distance(origin, hit.point);
-    }
-
-    Hits Along(const Ray& ray, float distance) const { return {ray, distance, crawler.groundHitMask}; }
-
-    /// Goes onto the first thing that can be climbed, or as far along one as it can otherwise.
+    /// Goes onto the first thing that can be climbed, or as far along another one as it can.
     bool Land(const Hits& hits, Vec3 end, Side side)
     {
         for (const Hit& hit : hits) {
-            if (IsLevel(hit.normal) || IsOpposite(hit.normal))
+            if (IsLevel(hit.normal) || (&hits == &above && IsOpposite(hit.normal)))
                 continue;
-            if (crawler.CanClimbOn(hit, tags)) {
-                LandOn(hit);
-                return true;
-            }
+            if (CanClimbOn(hit))
+                return LandOn(hit);
             result.stoppedByWall = true;
             result.wallHit = hit;
             if (StayBefore(hit, end, side))
                 return true;
         }
         return false;
+    }
+    bool LandOn(const Hit& hit)
+    {
+        result.hasHitGround = true;
+        result.groundHit = hit;
+        result.lengthLeft = length - Distance(origin, hit.point);
+        return true;
     }
 
     /// Slides along what can't be climbed, a little away from it.
@@ -114,24 +110,57 @@ private:
             start += away * crawler.borderPushBack;
         else
             start -= away * crawler.borderPushBack + down * (2 * height);
+        isStoppedByEdge = side == Side::Edge;
         return Probe({start, down}, ProjectOnPlane(offset, wall.normal).Length() + height);
     }
 
+    /// Takes the ground that a ray finds as the end of the step.
     bool Probe(const Ray& ray, float distance)
     {
-        result.hasHitGround =
-            crawler.GroundRaycast(ray, result.groundHit, distance, crawler.groundHitMask, tags);
-        result.lengthLeft = 0;
-        return result.hasHitGround;
+        for (const Hit& hit : Along(ray, distance))
+            if (CanClimbOn(hit)) {
+                LandOn(hit);
+                result.lengthLeft = 0;
+                return true;
+            }
+        return false;
     }
 
+    /// Where a gap becomes too narrow it comes out again along the other side.
+    void TurnBack()
+    {
+        for (const Hit& hit : above)
+            if (IsOpposite(hit.normal) && CanClimbOn(hit)) {
+                LandOn(hit);
+                return;
+            }
+    }
+
+    /// Over a gap that it can't climb down into, to what lies close behind.
+    void ReachAcross()
+    {
+        const float reach = 2 * crawler.stepOffset;
+        for (const Hit& hit : Along({origin + offset, forward}, length + reach))
+            if (!IsLevel(hit.normal) && CanClimbOn(hit)) {
+                LandOn(hit);
+                return;
+            }
+        Probe({End() + forward * (reach / 2), -up}, 2 * height) ||
+            Probe({End() + forward * reach, -up}, 2 * height);
+    }
+
+    Hits Along(const Ray& ray, float distance) const { return {ray, distance, crawler.groundHitMask}; }
+    bool CanClimbOn(const Hit& hit) const
+    {
+        return crawler.Crawler::CanClimbOn(hit.collider, hit.point, hit.normal, tags) &&
+            crawler.HasRoomAbove(hit.point, hit.normal, space);
+    }
     /// Whether a surface lies like the one it stands on, but for the noise of arithmetic.
     bool IsLevel(Vec3 normal) const
     {
         return Dot(normal, up) > 0 && Cross(normal, up).LengthSquared() < 1e-7f;
     }
-
-    /// The other side of a narrow gap.
+    /// The other side of a gap.
     bool IsOpposite(Vec3 normal) const { return Dot(normal, up) < -0.7f; }
 
     const RayCrawler& crawler;
@@ -139,8 +168,10 @@ private:
     const Vec3 origin, up, forward;
     const float length;
     const Hits above;
+    float space = 0;  ///< That it wants above a surface.
     float height = 0; ///< At which it feels ahead.
     Vec3 offset;
+    bool isStoppedByEdge = false;
     WalkResult result;
 };
 
@@ -151,9 +182,8 @@ RayCrawler::WalkResult RayCrawler::StickyWalk(
     // Right in a corner no side is felt, so it tries again from a little beside.
     for (Vec3 beside : {Vec3::Zero, Vec3::Back, Vec3::Left, Vec3::Right}) {
         constexpr float little = 0.002f;
-        result = Step(*this, origin + rotation * beside * little, rotation, length, tags).Find();
-        if (result.hasHitGround)
-            break;
+        if (!result.hasHitGround)
+            result = Step(*this, origin + rotation * beside * little, rotation, length, tags).Find();
     }
     if (result.hasHitGround) {
         result.position = result.groundHit.point;
@@ -199,16 +229,16 @@ void RayCrawler::Move(Vec3 motion)
 
 bool RayCrawler::CanClimbOn(Collider* collider, Vec3 point, Vec3 normal, const Tags& tags) const
 {
-    return Crawler::CanClimbOn(collider, point, normal, tags) && HasRoomAbove(point, normal);
+    return Crawler::CanClimbOn(collider, point, normal, tags) &&
+        HasRoomAbove(point, normal, groundUpMinSpace);
 }
 
-bool RayCrawler::HasRoomAbove(Vec3 point, Vec3 normal) const
+bool RayCrawler::HasRoomAbove(Vec3 point, Vec3 normal, float space) const
 {
     // A thread that starts just off the surface, so that this one doesn't count and all that stands on it
     // does.
     constexpr float thin = Shape::touch;
-    return !Physics::AnyInCapsule(
-        point + normal * (2 * thin), point + normal * groundUpMinSpace, thin, {groundHitMask});
+    return !Physics::AnyInCapsule(point + normal * (2 * thin), point + normal * space, thin, {groundHitMask});
 }
 
 void RayCrawler::OnTeleportStarted(Vec3 position, Quat rotation)

@@ -39,7 +39,7 @@ protected:
 
 private:
     class Step;
-    bool HasRoomAbove(Vec3 point, Vec3 normal) const;
+    bool HasRoomAbove(Vec3 point, Vec3 normal, float space) const;
 
     Ref<RigidbodyMover> lastHitRigidMover; ///< What carries it along.
 
