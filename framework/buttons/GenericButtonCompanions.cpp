@@ -1,6 +1,6 @@
-#include "engine/ui/events/InputModule.h"
 #include "framework/buttons/GenericButton.h"
 #include "framework/input/Vinput.h"
+#include "framework/menus/Selection.h"
 #include "framework/sounds/GlobalAudioPlayer.h"
 
 namespace framework {
@@ -24,13 +24,6 @@ public:
     }
 
 private:
-    static bool HasUiInput()
-    {
-        const EventSystem* events = EventSystem::Current();
-        const InputModule* module = events ? events->Module() : nullptr;
-        return module && module->EnabledAndActive();
-    }
-
     int clickTimes = 0;
 
     DESCRIBE(GenericButtonClickByVinput, Component, (buttonName, activeByUiInput, triggerOnce))

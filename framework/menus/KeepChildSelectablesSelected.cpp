@@ -1,17 +1,10 @@
 #include "framework/menus/KeepChildSelectablesSelected.h"
-#include "engine/ui/events/InputModule.h"
+#include "engine/ui/events/EventSystem.h"
 #include "framework/input/InputMethodDetector.h"
-#include "framework/menus/SelectableSound.h"
+#include "framework/menus/Selection.h"
 #include "framework/menus/TreeTransitionElement.h"
 
 namespace framework {
-
-static bool HasUiInput()
-{
-    const EventSystem* events = EventSystem::Current();
-    const InputModule* module = events ? events->Module() : nullptr;
-    return module && module->Enabled();
-}
 
 /// Mouse and fingers point at what they want.
 static bool PlaysBySelection()

@@ -3,19 +3,6 @@
 
 namespace framework {
 
-void Select(SceneObject* object, bool isMute)
-{
-    EventSystem* events = EventSystem::Current();
-    if (!events)
-        return;
-    const Ref<SelectableSound> sound = isMute && object ? object->Get<SelectableSound>() : nullptr;
-    if (sound)
-        sound->MuteSelect(true);
-    events->Selected(object);
-    if (sound)
-        sound->MuteSelect(false);
-}
-
 bool SelectableSound::SelectableInteractable() const
 {
     const Ref<Selectable> selectable = Get<Selectable>();

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/events/EventSystem.h"
+#include "engine/ui/events/Notifications.h"
 #include "framework/sounds/GlobalAudioPlayer.h"
 
 namespace framework {
@@ -28,7 +28,8 @@ public:
 
     SoundSetting select;
     SoundSetting submit;
-    PointerSubmitEvent pointerSubmitEvent = PointerSubmitEvent::PointerDown; ///< Which one sounds like a submit.
+    PointerSubmitEvent pointerSubmitEvent =
+        PointerSubmitEvent::PointerDown; ///< Which one sounds like a submit.
     SoundSetting hover;
     bool createAudioInstance = false; ///< The sound goes on when its widget disappears.
 
@@ -77,8 +78,5 @@ private:
             ForcePlaySubmitSound, ForcePlayHoverSound))
 };
 DESCRIBE_ENUM(SelectableSound::PointerSubmitEvent, PointerDown, PointerClick)
-
-/// Makes it the selection of the user interface, if there is one. Selections that nobody asked for are mute.
-void Select(SceneObject* object, bool isMute = false);
 
 }

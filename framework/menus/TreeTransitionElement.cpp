@@ -1,6 +1,7 @@
 #include "framework/menus/TreeTransitionElement.h"
+#include "engine/ui/events/EventSystem.h"
 #include "framework/input/InputMethodDetector.h"
-#include "framework/menus/SelectableSound.h"
+#include "framework/menus/Selection.h"
 #include "framework/switches/SwitchConditionBases.h"
 
 namespace framework {

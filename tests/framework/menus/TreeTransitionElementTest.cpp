@@ -1,8 +1,9 @@
+#include "framework/menus/TreeTransitionElement.h"
 #include "engine/audio/Audio.h"
 #include "framework/input/InputMethodDetector.h"
 #include "framework/menus/KeepChildSelectablesSelected.h"
 #include "framework/menus/SelectableSound.h"
-#include "framework/menus/TreeTransitionElement.h"
+#include "framework/menus/Selection.h"
 #include "tests/engine/ui/UiGame.h"
 
 using namespace framework;
@@ -12,7 +13,8 @@ namespace {
 // Root has the panels A and B; A1 lies below A, and B1 below B.
 std::string Panel(const std::string& name, const std::string& parent, const std::string& more = "")
 {
-    return "- name: " + name + "\n  id: " + name + "\n  components: [RectTransform, SimpleTransitionManager, " +
+    return "- name: " + name + "\n  id: " + name +
+        "\n  components: [RectTransform, SimpleTransitionManager, " +
         "TreeTransitionElement: {parent: " + parent + ", gotoSelected: $" + name + "Button" + more + "}]\n" +
         "  children:\n  - {name: " + name + "Button, id: " + name + "Button, components: [Button]}\n";
 }
@@ -146,7 +148,8 @@ TEST(SelectableSound, IsMuteForSelectionsThatNobodyAskedFor)
 )");
     auto played = [] { return Audio::History().size(); };
     for (const char* name : {"Play", "Quit"})
-        for (auto* setting : {&game.Get<SelectableSound>(name)->select, &game.Get<SelectableSound>(name)->submit})
+        for (auto* setting :
+            {&game.Get<SelectableSound>(name)->select, &game.Get<SelectableSound>(name)->submit})
             setting->clipSetting.defaultClip = AudioClip::Make("click", std::vector<float>(800), 1, 8000);
     Select(game.Find("Play"), true);
     EXPECT_EQ(played(), 0u);

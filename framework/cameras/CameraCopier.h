@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/rendering/Camera.h"
+#include "framework/motion/Easing.h"
+
+namespace framework {
+
+/// Looks through the eyes of another camera, and passes softly from one to the next.
+class CameraCopier : public Component
+{
+public:
+    static constexpr int runOrder = 450;
+
+    struct SmoothChangeCopySourceSetting
+    {
+        Ref<Camera> sourceCamera;
+        float time = 1;
+        EaseType easeType = EaseType::easeInOutCubic;
+
+        DESCRIBE(SmoothChangeCopySourceSetting, void, (sourceCamera, time, easeType))
+    };
+
+    Ref<Camera> sourceCamera;
+    Ref<Camera> destCamera; ///< What sees as the source does; one nearby, if none is named.
+
+    /// None while it passes to another one.
+    Camera* SourceCamera() const { return sourceCamera; }
+    void SourceCamera(Camera* value);
+    void SmoothChangeCopySource(const SmoothChangeCopySourceSetting& setting);
+
+    void OnAuthored() override;
+    void OnAfterFrame() override;
+
+private:
+    Routine PassTo(SmoothChangeCopySourceSetting setting);
+
+    DESCRIBE(CameraCopier, Component, (sourceCamera, destCamera), ((void(Camera*))SourceCamera))
+};
+
+}

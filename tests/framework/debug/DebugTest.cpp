@@ -1,0 +1,81 @@
+#include "engine/system/App.h"
+#include "framework/debug/EasyDebugGuiButton.h"
+#include "framework/debug/GuiLogConsole.h"
+#include "tests/engine/ui/UiGame.h"
+
+using namespace framework;
+
+namespace {
+
+class TestPanel : public EasyDebugGui
+{
+public:
+    std::string pressed;
+
+protected:
+    void DrawDebugGUI() override
+    {
+        for (const char* name : {"a", "b", "c"})
+            if (Button(name))
+                pressed += name;
+        NewLine();
+        Label("one");
+        if (Button("d"))
+            pressed += "d";
+    }
+
+    DESCRIBE(TestPanel, EasyDebugGui, ())
+};
+
+}
+
+TEST(EasyDebugGui, IsUsedByMouseAndByKeys)
+{
+    UiGame game(R"(
+- name: Panel
+  components: [TestPanel: {gainFocusButton: Jump, horizontalAxis: Horizontal, verticalAxis: Vertical, submitButton: Submit}]
+)");
+    auto* panel = game.Get<TestPanel>("Panel");
+    game.Play("- {frame: 1, move: [150, 1060]}\n- {frame: 2, mouse: 0}\n", 6);
+    EXPECT_EQ(std::exchange(panel->pressed, {}), "b");
+
+    game.Play("- {frame: 1, key: Space}\n- {frame: 4, key: D, state: down}\n", 40);
+    game.Play("- {frame: 1, key: D, state: up}\n- {frame: 20, key: Return}\n", 24);
+    EXPECT_EQ(std::exchange(panel->pressed, {}), "c") << "one step at once, one after half a second";
+    game.Play("- {frame: 1, key: S}\n- {frame: 20, key: Return}\n", 24);
+    EXPECT_EQ(panel->pressed, "d");
+}
+
+TEST(GuiLogConsole, KeepsTheLatestLines)
+{
+    TestGame game("- {name: Console, components: [GuiLogConsole: {historyCount: 2}]}\n");
+    LogRecorder quiet;
+    auto* console = game.Get<GuiLogConsole>("Console");
+    for (const char* line : {"one", "two"})
+        Log::Info(line);
+    Log::Error("three");
+    game.Frames();
+    ASSERT_EQ(console->LogStrings().size(), 2u);
+    EXPECT_EQ(console->LogStrings()[0], "<color=white>two</color>");
+    EXPECT_EQ(console->LogStrings()[1], "<color=red>three</color>");
+    console->Enabled(false);
+    Log::Info("four");
+    EXPECT_EQ(console->LogStrings().size(), 2u);
+}
+
+TEST(DebugButtons, StandWhereTheyAreToldTo)
+{
+    TestGame game(R"(
+- name: Buttons
+  components: [EasyDebugGuiButtonLayout: {pivotPosition: BottomRight, pivotOffset: [10, 20], space: 5}, LockFrameRate]
+  children: [{name: A, components: [EasyDebugGuiButton]}, {name: B, components: [EasyDebugGuiButton]}]
+)");
+    game.Frames();
+    EXPECT_EQ(game.Get<EasyDebugGuiButton>("A")->ScreenPlace(), Rect(1710, 1010, 200, 50));
+    EXPECT_EQ(game.Get<EasyDebugGuiButton>("B")->ScreenPlace(), Rect(1710, 955, 200, 50));
+    EXPECT_EQ(App::TargetFrameRate(), 30);
+    Send(game.Find("Buttons"), "SetFrameRate", -5.0f);
+    EXPECT_EQ(App::TargetFrameRate(), 0);
+    game.Find("Buttons")->Active(false);
+    EXPECT_EQ(App::TargetFrameRate(), -1);
+}
