@@ -9,11 +9,9 @@ namespace framework {
 /// Mouse and fingers point at what they want.
 static bool PlaysBySelection()
 {
-    if (!InputMethodDetector::Instance())
-        return true;
-    const InputMethod method = InputMethodDetector::CurrentInput();
-    return method == InputMethod::Keyboard ||
-        (method >= InputMethod::Joystick && method < InputMethod::Touch);
+    InputMethodDetector* detector = InputMethodDetector::Instance();
+    return !detector || detector->CurrentInputMethodIsJoystick() ||
+        detector->CurrentInputMethod() == InputMethod::Keyboard;
 }
 
 static Selectable* CurrentSelectable()

@@ -1,6 +1,9 @@
 // Small parts by which scenes follow and change what is selected.
 #include "engine/ui/events/EventSystem.h"
+#include "engine/ui/widgets/Selectable.h"
 #include "framework/agents/Agent.h"
+#include "framework/input/InputMethodResponder.h"
+#include "framework/menus/SelectableSound.h"
 
 namespace framework {
 
@@ -55,6 +58,63 @@ private:
 };
 DESCRIBE_ENUM(SelectOnPointerEnter::SelectTargetTypes, Self, PointerEnter)
 
+/// Lets the widget beside it look and sound selected only for those who play by selection, and not for
+/// fingers.
+class SelectableAdaptToPointerInteraction : public InputMethodResponder
+{
+public:
+    Selectable* MySelectable() const { return Get<Selectable>(); }
+
+    void HandleInputMethodChanged(InputMethod method, InputMethod) override
+    {
+        Selectable* selectable = MySelectable();
+        if (!selectable)
+            return;
+        if (!authored)
+            authored = {selectable->Colors(), selectable->Sprites(), selectable->Triggers()};
+        const bool isTouch = method == InputMethod::Touch;
+        AdaptLook(*selectable, isTouch);
+        if (const Ref<SelectableSound> sound = Get<SelectableSound>())
+            sound->MuteSelect(isTouch);
+        if (const Ref<SelectOnPointerEnter> follower = Get<SelectOnPointerEnter>())
+            follower->DeselectOnExit(isTouch || method == InputMethod::Mouse);
+    }
+
+private:
+    void AdaptLook(Selectable& selectable, bool isTouch) const
+    {
+        StateColors colors = selectable.Colors();
+        StateSprites sprites = selectable.Sprites();
+        StateTriggers triggers = selectable.Triggers();
+        switch (selectable.Look()) {
+        case SelectableLook::ColorTint:
+            colors.selected = isTouch ? colors.normal : authored->colors.selected;
+            selectable.Colors(colors);
+            break;
+        case SelectableLook::SpriteSwap:
+            sprites.selected = isTouch ? nullptr : authored->sprites.selected;
+            selectable.Sprites(sprites);
+            break;
+        case SelectableLook::Animation:
+            triggers.selected = isTouch ? triggers.normal : authored->triggers.selected;
+            selectable.Triggers(triggers);
+            break;
+        case SelectableLook::None:
+            break;
+        }
+    }
+
+    struct AuthoredLook
+    {
+        StateColors colors;
+        StateSprites sprites;
+        StateTriggers triggers;
+    };
+    std::optional<AuthoredLook> authored;
+
+    DESCRIBE(SelectableAdaptToPointerInteraction, InputMethodResponder, ())
+};
+
 /// Lets scenes change the selection.
 class EventSystemAgent : public AgentBehaviour<EventSystem>
 {
@@ -74,8 +134,7 @@ public:
 protected:
     Held<EventSystem> DefaultActor() const override { return EventSystem::Current(); }
 
-    DESCRIBE(
-        EventSystemAgent, AgentBehaviour<EventSystem>, (), (SetSelectedSceneObject, ClearPointerEntered))
+    DESCRIBE(EventSystemAgent, AgentBehaviour<EventSystem>, (), (SetSelectedSceneObject, ClearPointerEntered))
 };
 
 /// Tells scenes when its widget is selected.

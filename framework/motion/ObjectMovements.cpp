@@ -1,5 +1,5 @@
 // Things that move by themselves: lifts, platforms, what hovers to and fro.
-#include "framework/scene/RigidbodyMover.h"
+#include "framework/bodies/RigidbodyMover.h"
 
 namespace framework {
 

@@ -1,4 +1,4 @@
-#include "framework/scene/Speedometer.h"
+#include "framework/bodies/Speedometer.h"
 #include "framework/spawning/TemplateSpawnerCompanion.h"
 #include "framework/values/Ranges.h"
 

@@ -1,7 +1,7 @@
 // Things that come and go by moving, turning or growing. Each way exists as a widget, one of several on an
 // object, and as a manager that does nothing else.
 #pragma once
-#include "framework/scene/RigidbodyMover.h"
+#include "framework/bodies/RigidbodyMover.h"
 #include "framework/transitions/TransitionWidget.h"
 
 namespace framework {

@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/scene/RigidbodyMover.h"
+#include "framework/bodies/RigidbodyMover.h"
 #include "game/locomotion/Crawler.h"
 
 namespace game {

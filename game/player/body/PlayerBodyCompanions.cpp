@@ -1,5 +1,5 @@
 // Small helpers of the body that only scenes name.
-#include "framework/scene/RigidbodyFollow.h"
+#include "framework/bodies/RigidbodyFollow.h"
 #include "game/player/body/PlayerBody.h"
 
 namespace game {

@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/scene/CopyTransformValues.h"
+#include "framework/following/CopyTransformValues.h"
 #include "game/locomotion/CrawlerKeepUpWith.h"
 #include "game/locomotion/CrawlerSphereCheckTail.h"
 

@@ -1,6 +1,6 @@
 #include "engine/physics/Rigidbody.h"
+#include "framework/following/CopyTransformValues.h"
 #include "framework/following/LookAt.h"
-#include "framework/scene/CopyTransformValues.h"
 #include "framework/values/NumberBehaviour.h"
 
 using namespace framework;

@@ -163,3 +163,20 @@ TEST(SelectableSound, IsMuteForSelectionsThatNobodyAskedFor)
     game.Frames(20);
     EXPECT_FALSE(game.Find("SelectableSound Audio Instance"));
 }
+
+TEST(SelectableAdaptToPointerInteraction, HidesSelectionsFromFingers)
+{
+    UiGame game(R"(
+- {name: Input, components: [InputMethodDetector: {overrideInputMethod: Touch}]}
+- name: Menu
+  components: [Canvas]
+  children: [{name: Play, components: [UiImage, Button: {colors: {selected: "#FF0000"}}, SelectableSound, SelectableAdaptToPointerInteraction]}]
+)");
+    auto* button = game.Get<Selectable>("Play");
+    auto* sound = game.Get<SelectableSound>("Play");
+    EXPECT_EQ(button->Colors().selected, button->Colors().normal);
+    EXPECT_TRUE(sound->MuteSelect());
+    InputMethodDetector::OverrideInputJoystick();
+    EXPECT_EQ(button->Colors().selected, Color(1, 0, 0, 1));
+    EXPECT_FALSE(sound->MuteSelect());
+}

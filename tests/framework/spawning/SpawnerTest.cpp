@@ -1,5 +1,5 @@
 #include "engine/physics/Rigidbody.h"
-#include "framework/scene/Speedometer.h"
+#include "framework/bodies/Speedometer.h"
 #include "framework/spawning/TemplateSpawner.h"
 #include "framework/values/StoredNumbers.h"
 

@@ -1,4 +1,4 @@
-#include "framework/scene/RigidbodyFollow.h"
+#include "framework/bodies/RigidbodyFollow.h"
 #include "framework/wiring/Bodies.h"
 
 namespace framework {

@@ -1,4 +1,4 @@
-#include "framework/scene/CopyTransformValues.h"
+#include "framework/following/CopyTransformValues.h"
 
 namespace framework {
 

@@ -1,4 +1,4 @@
-#include "framework/scene/RigidbodyMover.h"
+#include "framework/bodies/RigidbodyMover.h"
 #include "framework/wiring/Bodies.h"
 
 namespace framework {

@@ -1,4 +1,4 @@
-#include "framework/scene/RigidbodyMover.h"
+#include "framework/bodies/RigidbodyMover.h"
 #include "tests/support/TestGame.h"
 
 using namespace framework;

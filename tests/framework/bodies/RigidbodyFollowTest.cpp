@@ -1,5 +1,5 @@
-#include "framework/scene/RigidbodyFollow.h"
-#include "framework/scene/CopyTransformValues.h"
+#include "framework/bodies/RigidbodyFollow.h"
+#include "framework/following/CopyTransformValues.h"
 #include "tests/support/TestGame.h"
 
 using namespace framework;

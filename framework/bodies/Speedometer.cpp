@@ -1,4 +1,4 @@
-#include "framework/scene/Speedometer.h"
+#include "framework/bodies/Speedometer.h"
 
 namespace framework {
 
