@@ -54,7 +54,7 @@ public:
 private:
     Ref<Rigidbody> body;
     Ref<CharacterJoint> joint;
-    Vec3 axisInConnectedBody = Vec3::Right;
+    Quat restInConnectedBody;
 
     DESCRIBE(CharacterJointSwingStabilizer, Component,
         (smoothRotation, rotationMaxAcceleration, stabilizeAxisStrengthScale, strengthScale, logInfo))

@@ -1,32 +1,9 @@
+#include "game/player/body/PlayerBodyPose.h"
 #include "framework/wiring/Bodies.h"
 #include "game/locomotion/StickyWalker.h"
 #include "game/player/body/PlayerBody.h"
 
 namespace game {
-
-/// How the man lies, bone by bone, to be taken up again.
-class PlayerBodyPose : public DataAsset
-{
-public:
-    struct BodyPartData
-    {
-        std::vector<std::string> childPath; ///< Names from the body downward.
-        Vec3 localPosition, localEulerAngles;
-
-        DESCRIBE(BodyPartData, void, (childPath, localPosition, localEulerAngles))
-    };
-
-    bool isLocal = false; ///< Seen from the walker instead of the player.
-    std::vector<BodyPartData> bodyPartDatas;
-
-    void SavePose();
-    void LoadPose();
-
-private:
-    const Transform* Parent() const;
-
-    DESCRIBE(PlayerBodyPose, DataAsset, (isLocal, bodyPartDatas), (SavePose, LoadPose))
-};
 
 const Transform* PlayerBodyPose::Parent() const
 {

@@ -2,6 +2,21 @@
 
 namespace game {
 
+namespace {
+
+// Halfway between a ceiling and the floor gravity points to some side. All sides are as near, so without a
+// favourite the least unevenness of the ceiling would throw the limbs about.
+Vec3 GravityAxis(Vec3 normal, float strength)
+{
+    const float ceiling = InverseLerp(-0.9f, -1, normal.Normalized().y);
+    if (ceiling <= 0 || strength <= 0)
+        return GroundDetectorGroup::GetGravityAxis(normal, strength);
+    const Vec3 turnAxis = Cross(Vec3::Up, normal + Vec3::Forward * ceiling).Normalized();
+    return Quat::AngleAxis(Angle(Vec3::Up, normal) * Clamp01(strength), turnAxis) * Vec3::Up;
+}
+
+}
+
 void PlayerBodyStickyGravity::OnPhysicsStep()
 {
     if (!body)
@@ -11,8 +26,7 @@ void PlayerBodyStickyGravity::OnPhysicsStep()
         if (!bone)
             continue;
         const auto [strength, normal] = body->GetGroundStickyInfo(bone->WorldCentreOfMass());
-        bone->AddForce(GroundDetectorGroup::GetGravityAxis(normal, strength) * Lerp(world, ground, strength),
-            PushMode::Acceleration);
+        bone->AddForce(GravityAxis(normal, strength) * Lerp(world, ground, strength), PushMode::Acceleration);
     }
 }
 

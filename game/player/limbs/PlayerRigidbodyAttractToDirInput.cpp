@@ -5,6 +5,7 @@ namespace game {
 
 void PlayerRigidbodyAttractToDirInput::HasInput(bool value)
 {
+    isInput = value;
     BoolBehaviour::Set(hasInput, value);
     if (value)
         lastInputTime = Time::Now();
@@ -38,7 +39,7 @@ void PlayerRigidbodyAttractToDirInput::OnDisable() { Rest(); }
 
 void PlayerRigidbodyAttractToDirInput::Rest()
 {
-    BoolBehaviour::Set(hasInput, false);
+    HasInput(false);
     if (!attractToDir)
         return;
     attractToDir->ScreenDirInput({});

@@ -9,16 +9,18 @@ namespace game {
 class PlayerRigidbodyAttractToDirInput : public Component
 {
 public:
+    static constexpr int runOrder = -10;
+
     Ref<RigidbodyAttractToDir> attractToDir;
     bool attractOnHasInput = true;
     std::string attractButtonName = "Pick";
     bool holdAttractButtonToInputDir = true;
     std::string horizontalAxisName = "Horizontal", verticalAxisName = "Vertical";
     PlayerFocusStrengthUpdater focusStrengthUpdater;
-    Ref<BoolBehaviour> hasInput;
+    Ref<BoolBehaviour> hasInput; ///< Shows it to others.
     PlayerFinder playerFinder;
 
-    bool HasInput() const { return BoolBehaviour::Get(hasInput, false); }
+    bool HasInput() const { return isInput; }
     void HasInput(bool value);
     Player* MyPlayer() const { return player; }
     const std::string& AttractButtonName() const
@@ -38,6 +40,7 @@ private:
 
     Ref<Player> player;
     std::string overrideButtonName;
+    bool isInput = false;
     float lastInputTime = 0, lastWalkTime = 0;
 
     DESCRIBE(PlayerRigidbodyAttractToDirInput, Component,

@@ -1,0 +1,94 @@
+#include "framework/input/Vinput.h"
+#include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
+#include "tests/support/TestGame.h"
+
+using namespace game;
+
+namespace {
+
+// A hand of the player on the floor, seen from above at a slant.
+constexpr const char* hand = R"(
+- {name: camera, tag: Main Camera, position: [0, 5, -5], rotation: [45, 0, 0], components: [Camera]}
+- {name: floor, position: [0, -0.5, 0], components: [BoxCollider: {size: [9, 1, 9]}]}
+- name: man
+  tag: Player
+  components: [Player: {inputs: [$steering]}]
+  children:
+  - name: hand
+    id: hand
+    position: [0, 0.15, 0]
+    components: [Rigidbody: {kinematic: true}]
+  - name: steering
+    id: steering
+    position: [0, 0.15, 0]
+    components:
+    - RigidbodyAttractor: {targetRigidbody: $hand/Rigidbody}
+    - GroundDetectorByRayCast
+    - RigidbodyAttractToDir: {groundDetector: $steering/GroundDetectorByRayCast}
+    - PlayerRigidbodyAttractToDirInput: {attractToDir: $steering/RigidbodyAttractToDir}
+)";
+
+StartUp TenFramesASecond()
+{
+    StartUp startUp = StartUp::Headless();
+    startUp.frameDelta = 0.1;
+    return startUp;
+}
+
+void Press(TestGame& game, Vec2 stick, bool button, int frames = 1)
+{
+    for (int i = 0; i < frames; ++i) {
+        Vinput::SetButton("Pick", button);
+        Vinput::SetAxis("Horizontal", stick.x);
+        Vinput::SetAxis("Vertical", stick.y);
+        game.Frames();
+    }
+}
+
+}
+
+TEST(RigidbodyAttractToDir, LeadsTheHandAheadAndHoldsItThere)
+{
+    TestGame game(hand, TenFramesASecond());
+    auto* toDir = game.Get<RigidbodyAttractToDir>("steering");
+    const Transform* target = toDir->transform;
+    Press(game, {0, 1}, false, 3);
+    EXPECT_EQ(toDir->Attractor()->strengthScale.Value(), 0) << "without the button the hand is free";
+
+    Press(game, {0, 1}, true);
+    EXPECT_EQ(toDir->Attractor()->strengthScale.Value(), 1);
+    EXPECT_NEAR(target->Position().z, 0.11f, 0.01f);
+    EXPECT_NEAR(target->Position().x, 0, 0.01f);
+    Press(game, {0, 1}, true, 10);
+    const Vec3 held = target->Position();
+    EXPECT_GT(held.z, 0.15f);
+    EXPECT_NEAR(held.y, 0.15f, 0.05f);
+
+    Press(game, {}, true, 3);
+    EXPECT_EQ(target->Position(), held);
+    Press(game, {1, 0}, true);
+    EXPECT_NEAR(target->Position().x, 0.11f, 0.02f) << "it starts near the hand on the new side";
+    Press(game, {}, false, 2);
+    EXPECT_EQ(target->Position(), game.Find("hand")->transform->Position());
+}
+
+TEST(RigidbodyAttractToDir, MapsTheScreenOntoTheSurfaceOrLeavesIt)
+{
+    TestGame game(hand);
+    const RigidbodyAttractToDir::ScreenDirGroundMapper mapper;
+    struct Case
+    {
+        const char* name;
+        Vec2 input;
+        Vec3 groundUp, direction;
+    };
+    const float half = std::sqrt(0.5f);
+    for (const Case& screen : {Case{"floor, away", {0, 1}, Vec3::Up, Vec3::Forward},
+             Case{"floor, right", {0.5f, 0}, Vec3::Up, Vec3::Right},
+             Case{"wall ahead, up", {0, 1}, Vec3::Back, Vec3::Up},
+             Case{"ceiling from below, up", {0, 1}, Vec3::Down, Vec3::Forward},
+             Case{"wall at the left, right is off it", {1, 0}, Vec3::Right, Vec3::Right},
+             Case{"no ground", {0, 1}, Vec3::Zero, {0, half, half}}})
+        EXPECT_LT(Distance(mapper.GetWorldDir(screen.input, {}, screen.groundUp), screen.direction), 0.02f)
+            << screen.name;
+}

@@ -1,0 +1,182 @@
+// A plain man for tests: four bones in a row, from the head backwards, that hang on a rig behind a walker.
+#pragma once
+#include "engine/physics/Joint.h"
+#include "game/locomotion/StickyWalker.h"
+#include "game/player/actions/PlayerActionDash.h"
+#include "game/player/body/PlayerBody.h"
+#include "tests/support/TestGame.h"
+
+class Man : public TestGame
+{
+public:
+    /// A man on a surface of 20 by 20 m whose outside faces `up`, in steps of physics.
+    explicit Man(engine::Vec3 up = engine::Vec3::Up, const std::string& more = "")
+        : TestGame(yaml + more, EachStep())
+    {
+        using namespace engine;
+        const Quat rotation = Quat::FromTo(Vec3::Up, up);
+        Find("Ground")->transform->PositionAndRotation(up * -0.5f, rotation);
+        Find("Man")->transform->Rotation(rotation);
+        walker = Get<game::StickyWalker>("Walker");
+        body = Get<game::PlayerBody>("body physics");
+        player = Get<game::Player>("Man");
+        walker->Crawler()->TeleportTo(up * 0.01f, rotation, true);
+        bones = body->ChildRigidbodies();
+    }
+
+    /// Crawls ahead for ten seconds.
+    void Crawl()
+    {
+        game::PlayerActionDash* dash = player->DashAction();
+        dash->ChargeStart();
+        dash->ChargeProgress(1);
+        dash->Action();
+    }
+
+    float LargestGap() const
+    {
+        float gap = 0;
+        for (const engine::Joint* joint : body->GetAllBelow<engine::Joint>())
+            gap = std::max(gap, Distance(joint->AnchorWorld(), joint->ConnectedAnchorWorld()));
+        return gap;
+    }
+    float Speed() const
+    {
+        float speed = 0;
+        for (const engine::Ref<engine::Rigidbody>& bone : bones)
+            speed = std::max(speed, bone->Velocity().Length());
+        return speed;
+    }
+    /// From any bone to where the rig wants it.
+    float FarthestFromRig() const
+    {
+        float distance = 0;
+        for (size_t i = 0; i < bones.size(); ++i)
+            distance = std::max(
+                distance, Distance(bones[i]->WorldCentreOfMass(), Find(targets[i])->transform->Position()));
+        return distance;
+    }
+
+    game::Player* player;
+    game::StickyWalker* walker;
+    game::PlayerBody* body;
+    std::vector<engine::Ref<engine::Rigidbody>> bones;
+
+private:
+    static engine::StartUp EachStep()
+    {
+        engine::StartUp startUp = engine::StartUp::Headless();
+        startUp.frameDelta = 0.02;
+        return startUp;
+    }
+    static constexpr const char* targets[] = {"Head target", "Chest target", "Hip target", "Legs target"};
+    static constexpr const char* yaml = R"(
+- {name: Ground, components: [BoxCollider: {size: [20, 1, 20]}]}
+- name: Man
+  id: man
+  tag: Player
+  components:
+  - Player: {inputs: [$input]}
+  - PlayerBodyFollowRig:
+      headRigidbodyFollow: $head/RigidbodyFollow
+      jointAttractorsParents: [$rig]
+      idleHeadFollowStrength: 0.2
+      idleJointsFollowStrength: 0.2
+      notIdleNorDashJointsFollowStrength: 0.8
+  - PlayerBodyStickyByPlayerStates: {body: $body/PlayerBody}
+  - PlayerRigFollowBody
+  children:
+  - {name: Input, id: input}
+  - {name: Energy, id: energy, components: [FloatBehaviour: {currentValue: 1}, BoolBehaviour, PlayerEnergy: {energy: $energy/FloatBehaviour, isExhausted: $energy/BoolBehaviour}]}
+  - name: Walker
+    id: walker
+    components:
+    - RayCrawler: {groundHitMask: [Default]}
+    - StickyWalker: {forwardSpeed: 0.7}
+    - CrawlerKeepUpWith: {maxDeltaDistance: 0.35, maxDeltaAngle: 110, distanceToTeleport: 0.6}
+    - PlayerActionDash: {chargeTime: 1, timeRange: {min: 10, max: 10}}
+  - name: Rig
+    id: rig
+    components:
+    - PlayerCaterpillarRig:
+        player: $man/Player
+        walker: $walker/StickyWalker
+        crawlerKeepUpWith: $walker/CrawlerKeepUpWith
+        defaultJoint: $head_joint/PlayerCaterpillarJoint
+    children:
+    - name: Head joint
+      id: head_joint
+      components:
+      - CrawlerSphereCheckTail: {sphereRadius: 0.16}
+      - CopyTransformValues: {target: $walker/Transform}
+      - PlayerCaterpillarJoint: {crawlerKeepUpSettings: {target: $head/Transform, crawlerOrigin: [0, 0.2, 0]}}
+      children: [{name: Head target, id: head_target, position: [0, 0.2, 0]}]
+    - name: Chest joint
+      id: chest_joint
+      position: [0, 0, -0.32]
+      components:
+      - CrawlerSphereCheckTail: {followTarget: $head_joint/Transform, followDistance: 0.32, sphereRadius: 0.16, sphereCenter: [0, 0.17, 0], sphereSweepCenter: [0, 0.17, 0], pitchExtents: 112.5, groundHitMask: [Default], crawler: $walker/RayCrawler}
+      - CopyTransformValues: {target: $walker/Transform}
+      - PlayerCaterpillarJoint
+      children: [{name: Chest target, position: [0, 0.16, 0], components: [RigidbodyAttractor: {targetRigidbody: $chest/Rigidbody}]}]
+    - name: Hip joint
+      id: hip_joint
+      position: [0, 0, -0.64]
+      components:
+      - CrawlerSphereCheckTail: {followTarget: $chest_joint/Transform, followDistance: 0.32, sphereRadius: 0.16, sphereCenter: [0, 0.17, 0], sphereSweepCenter: [0, 0.17, 0], pitchExtents: 112.5, groundHitMask: [Default], crawler: $walker/RayCrawler}
+      - CopyTransformValues: {target: $walker/Transform}
+      - PlayerCaterpillarJoint
+      children: [{name: Hip target, position: [0, 0.16, 0], components: [RigidbodyAttractor: {targetRigidbody: $hip/Rigidbody}]}]
+    - name: Legs joint
+      id: legs_joint
+      position: [0, 0, -0.98]
+      components:
+      - CrawlerSphereCheckTail: {followTarget: $hip_joint/Transform, followDistance: 0.34, sphereRadius: 0.16, sphereCenter: [0, 0.17, 0], sphereSweepCenter: [0, 0.17, 0], pitchExtents: 112.5, groundHitMask: [Default], crawler: $walker/RayCrawler}
+      - CopyTransformValues: {target: $walker/Transform}
+      - PlayerCaterpillarJoint
+      children: [{name: Legs target, position: [0, 0.1, 0], components: [RigidbodyAttractor: {targetRigidbody: $legs/Rigidbody}]}]
+  - name: body physics
+    id: body
+    components:
+    - PlayerBody: {headRigidbody: $head/Rigidbody, groundDetectorGroup: $body/GroundDetectorGroup}
+    - PlayerBodyStickyGravity
+    - GroundDetectorGroup
+    children:
+    - name: Head
+      id: head
+      layer: Ignore Raycast
+      position: [0, 0.2, 0]
+      components:
+      - Rigidbody: {mass: 3, useGravity: false}
+      - SphereCollider: {radius: 0.15}
+      - RigidbodyFollow: {target: $head_target/Transform, positionMaxSpeed: 3, supplementStrength: 1, maxSupplementAcceleration: 60, autoKinematicOnFullStrength: false}
+      children: [{name: Detector, components: [GroundDetectorByRayCast, GroundDetectorIgnorePlayerRigidbodies]}]
+    - name: Chest
+      id: chest
+      layer: Ignore Raycast
+      position: [0, 0.16, -0.32]
+      components:
+      - Rigidbody: {mass: 5, useGravity: false}
+      - BoxCollider: {size: [0.34, 0.2, 0.26]}
+      - CharacterJoint: {connectedBody: $head/Rigidbody, anchor: [0, 0, 0.16], swing1: {limit: 40}, swing2: {limit: 40}}
+      children: [{name: Detector, components: [GroundDetectorByRayCast, GroundDetectorIgnorePlayerRigidbodies]}]
+    - name: Hip
+      id: hip
+      layer: Ignore Raycast
+      position: [0, 0.16, -0.64]
+      components:
+      - Rigidbody: {mass: 5, useGravity: false}
+      - BoxCollider: {size: [0.34, 0.2, 0.26]}
+      - CharacterJoint: {connectedBody: $chest/Rigidbody, anchor: [0, 0, 0.16], swing1: {limit: 40}, swing2: {limit: 40}}
+      children: [{name: Detector, components: [GroundDetectorByRayCast, GroundDetectorIgnorePlayerRigidbodies]}]
+    - name: Legs
+      id: legs
+      layer: Ignore Raycast
+      position: [0, 0.1, -0.98]
+      components:
+      - Rigidbody: {mass: 4, useGravity: false}
+      - BoxCollider: {size: [0.3, 0.14, 0.4]}
+      - CharacterJoint: {connectedBody: $hip/Rigidbody, anchor: [0, 0, 0.2], swing1: {limit: 40}, swing2: {limit: 40}}
+      children: [{name: Detector, components: [GroundDetectorByRayCast, GroundDetectorIgnorePlayerRigidbodies]}]
+)";
+};
