@@ -1,4 +1,5 @@
 #include "game/locomotion/StickyWalker.h"
+#include "game/player/FloatValueByPlayerStates.h"
 #include "game/player/PlayerEnergy.h"
 #include "game/player/PlayerFinder.h"
 #include "game/player/Players.h"
@@ -119,4 +120,27 @@ TEST(Players, AreThoseOfTheActiveScene)
     game.Frames();
     EXPECT_EQ(Players::Instances().size(), 1u);
     EXPECT_EQ(Player::Instance(), game.Get<Player>("third"));
+}
+
+TEST(FloatValueByPlayerStates, GoesToWhatTheFirstStateSays)
+{
+    TestGame game(std::string(man) + R"(
+- name: number
+  components:
+  - FloatValueByPlayerStates: {maxValue: 5, valueByStates: [{state: Invincible, value: 3}, {state: Idle, value: 1}]}
+)",
+        TenFramesASecond());
+    auto* player = game.Get<Player>("man");
+    const auto* number = game.Get<FloatValueByPlayerStates>("number");
+    game.Frames();
+    EXPECT_LT(number->Value(), 0.9f);
+    game.Frames(10);
+    EXPECT_NEAR(number->Value(), 1, 0.01f);
+    player->IsInvincible(true);
+    game.Frames(15);
+    EXPECT_NEAR(number->Value(), 3, 0.01f);
+    player->IsInvincible(false);
+    player->Walker()->TurnStrength(1);
+    game.Frames(20);
+    EXPECT_NEAR(number->Value(), 0, 0.01f);
 }
