@@ -1,5 +1,6 @@
 #include "game/locomotion/CrawlerSphereCheckTail.h"
 #include "engine/physics/Collider.h"
+#include "game/locomotion/GroundDetectorByRayCast.h"
 
 namespace game {
 
@@ -59,6 +60,29 @@ Vec3 CrawlerSphereCheckTail::CalculateFollowPositionByRotation(Quat followRotati
     return centre - followRotation * (Vec3::Forward * followDistance + sphereCenter);
 }
 
+/// Asks physics for all balls at once; gives their number where none fits.
+template<class CentreAt>
+int CrawlerSphereCheckTail::FirstFree(int count, const CentreAt& centreAt) const
+{
+    static std::vector<SphereCommand> commands;
+    static std::vector<Collider*> found;
+    const auto slots = static_cast<std::size_t>(std::max(overlapSphereMaxHits, 1));
+    commands.clear();
+    for (int i = 0; i < count; ++i)
+        commands.push_back({centreAt(i), SphereCheckRadius(), {groundHitMask}});
+    found.assign(commands.size() * slots, nullptr);
+    const int perJob = CommandsPerJob(count, minCommandsPerJob);
+    if (logInfo)
+        Log::Info(Strings::Format("Commands: total = {0}, perJob = {1}. Results count = {2}", count, perJob,
+                      found.size()),
+            this);
+    Physics::OverlapSphereBatch(commands, static_cast<int>(slots), found, perJob).Wait();
+    int free = 0;
+    while (free < count && found[static_cast<std::size_t>(free) * slots])
+        ++free;
+    return free;
+}
+
 /// The first ball that fits, from below the target backward and up.
 CrawlerSphereCheckTail::SphereCheckResult CrawlerSphereCheckTail::SweepPitches(
     const Surroundings& around, float yaw) const
@@ -67,8 +91,10 @@ CrawlerSphereCheckTail::SphereCheckResult CrawlerSphereCheckTail::SweepPitches(
     const int count = pitchStep > 0 ? static_cast<int>(2 * pitchExtents / pitchStep) : 1;
     const float first = pitchStep > 0 ? defaultPitch + pitchExtents : defaultPitch;
     const auto pitchAt = [&](int i) { return first - pitchStep * static_cast<float>(i); };
-    for (int i = 0; i < count; ++i) {
-        if (!around.IsFree(SphereAt(pitchAt(i), yaw)))
+    const int free =
+        useOverlapSphereCommand ? FirstFree(count, [&](int i) { return SphereAt(pitchAt(i), yaw); }) : 0;
+    for (int i = free; i < count; ++i) {
+        if (!useOverlapSphereCommand && !around.IsFree(SphereAt(pitchAt(i), yaw)))
             continue;
         if (logInfo)
             Log::Info(Strings::Format("{0} success at hits {1}/{2}", "SphereCheck", i + 1, count), this);

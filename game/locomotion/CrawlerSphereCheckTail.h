@@ -60,6 +60,8 @@ private:
     void Follow(bool instantly);
     SphereCheckResult Choose() const;
     SphereCheckResult SweepPitches(const Surroundings& around, float yaw) const;
+    template<class CentreAt>
+    int FirstFree(int count, const CentreAt& centreAt) const;
     Vec3 SphereAt(float pitch, float yaw) const;
     Quat RotationAt(float pitch, float yaw) const;
     void OnCrawlerTeleported(Crawler*, Vec3, Quat);

@@ -33,7 +33,7 @@ public:
     float longest = 0;
 
     explicit Drive(const std::string& objects)
-        : game("- {name: walker, components: [StickyWalker: {}, RayCrawler: {}]}\n" + objects),
+        : game("- {name: walker, id: walker, components: [StickyWalker: {}, RayCrawler: {}]}\n" + objects),
           walker((game.Frames(), *TestGame::Get<StickyWalker>("walker"))),
           crawler(*TestGame::Get<RayCrawler>("walker"))
     {}

@@ -20,6 +20,12 @@ struct Pointing
         (game.Frames(), *TestGame::Get<StickyWalkerScreenDirTurner>("walker"));
     Crawler& crawler = *TestGame::Get<Crawler>("walker");
 
+    void Hold(Vec2 input, int steps)
+    {
+        turner.ScreenDirInput(input);
+        for (const int end = Time::StepCount() + steps; Time::StepCount() < end;)
+            game.Frames();
+    }
     void StandOn(Vec3 normal, Vec3 forward)
     {
         crawler.GroundNormal(normal);
@@ -52,4 +58,63 @@ TEST(StickyWalkerScreenDirTurner, GoesWhereTheScreenSays)
             pointing.game.Frames(2);
         }
     }
+}
+
+TEST(StickyWalkerScreenDirTurner, SnapsToFixedDirections)
+{
+    Pointing pointing;
+    pointing.turner.fixedDirectionsCount = 4;
+    for (const auto& [input, snapped] :
+        {std::pair{Vec2{0.3f, 0.4f}, Vec2{0, 0.5f}}, {Vec2{0.4f, 0.3f}, Vec2{0.5f, 0}},
+            {Vec2{0.4f, 0.4f}, Vec2{0, std::sqrt(0.32f)}}, {Vec2{}, Vec2{}}})
+    {
+        pointing.turner.ScreenDirInput(input);
+        EXPECT_EQ(pointing.turner.ScreenDirInput(), snapped);
+    }
+}
+
+TEST(StickyWalkerScreenDirTurner, KeepsItsWayWhileTheInputIsSteady)
+{
+    Pointing pointing;
+    const auto leansBy = [&](float degrees) {
+        const Vec3 normal = Quat::Euler(degrees, 0, 0) * Vec3::Up;
+        pointing.crawler.GroundNormal(normal);
+        pointing.crawler.DirForward(pointing.crawler.DirForward());
+    };
+    pointing.StandOn(Vec3::Up, Vec3::Forward);
+    pointing.Hold({0, 1}, 40);
+    EXPECT_FALSE(pointing.turner.IsDirLocked());
+    pointing.Hold({0, 1}, 20);
+    EXPECT_TRUE(pointing.turner.IsDirLocked());
+
+    // Up a wall behind it and on: up on the screen would now mean back, but the player means ahead.
+    for (float lean = 0; lean > -170; lean -= 10) {
+        leansBy(lean);
+        pointing.Hold({0, 1}, 2);
+    }
+    EXPECT_GT(pointing.crawler.DirForward().z * -1, 0.9f);
+    // Another direction counts at once.
+    pointing.Hold({1, 0}, 60);
+    EXPECT_GT(pointing.crawler.DirForward().x, 0.99f);
+    pointing.Hold({0.1f, 0}, 1);
+    EXPECT_FALSE(pointing.turner.IsDirLocked());
+}
+
+TEST(StickyWalkerScreenDirTurner, KeepsItsWayWhenTheGroundTurnsAway)
+{
+    Pointing pointing;
+    pointing.StandOn(Vec3::Back, Vec3::Right);
+    pointing.turner.Walker()->TurnSpeed(0);
+    pointing.Hold({0, 1}, 60);
+    EXPECT_FALSE(pointing.turner.IsDirLocked());
+    // Still on its way round when it comes to the far side: it goes on as it is.
+    pointing.StandOn(Vec3::Forward, Vec3::Right);
+    pointing.turner.Walker()->TurnSpeed(10);
+    pointing.Hold({0, 1}, 1);
+    const Vec3 forward = pointing.crawler.DirForward();
+    for (int i = 0; i < 20; ++i) {
+        EXPECT_TRUE(pointing.turner.IsDirLocked());
+        pointing.Hold({0, 1}, 1);
+    }
+    EXPECT_EQ(pointing.crawler.DirForward(), forward);
 }
