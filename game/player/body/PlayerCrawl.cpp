@@ -1,0 +1,95 @@
+#include "game/player/body/PlayerCrawl.h"
+#include "engine/physics/Rigidbody.h"
+#include "game/player/actions/PlayerActionDash.h"
+
+namespace game {
+
+void PlayerCrawl::Hold::Take(const Hit& hit, float thickness)
+{
+    ground = hit.body ? hit.body->transform : nullptr;
+    const Vec3 middle = hit.point + hit.normal * thickness;
+    point = ground ? ground->PointToLocal(middle) : middle;
+    normal = ground ? ground->DirectionToLocal(hit.normal) : hit.normal;
+}
+
+void PlayerCrawl::OnStart()
+{
+    if (dash)
+        dash->dynamicSpeedScale.AddNumber(heaveScale);
+    for (const Limb& limb : limbs) {
+        Hold& hold = holds.emplace_back();
+        hold.lastHome = limb.joint->PointToWorld(limb.home);
+        FindHold(limb, hold, Vec3::Zero);
+    }
+}
+
+void PlayerCrawl::OnPhysicsStep()
+{
+    float way = 0;
+    for (size_t i = 0; i < limbs.size(); ++i)
+        way += Distance(limbs[i].joint->PointToWorld(limbs[i].home), holds[i].lastHome) / limbs.size();
+    const float before = round;
+    round += way / stride;
+    const bool rests = way < 0.05f * Time::Delta();
+
+    for (size_t i = 0; i < limbs.size(); ++i) {
+        const Limb& limb = limbs[i];
+        Hold& hold = holds[i];
+        const Vec3 home = limb.joint->PointToWorld(limb.home);
+        const Vec3 velocity = (home - hold.lastHome) / Time::Delta();
+        hold.lastHome = home;
+        const float away = Distance(hold.Point(), home);
+        const bool isItsTurn = std::floor(before - limb.turn) != std::floor(round - limb.turn);
+        if (hold.air >= 1 && (isItsTurn || away > reach || (rests && away > restReach && !IsAnyInAir())))
+            LetGo(limb, hold);
+        Step(limb, hold, velocity);
+    }
+    // He gets on while two limbs pull, twice in each round.
+    heaveScale->value = 1 + heave * std::cos(4 * Pi * (round - airShare));
+}
+
+bool PlayerCrawl::IsAnyInAir() const
+{
+    return std::any_of(holds.begin(), holds.end(), [](const Hold& hold) { return hold.air < 1; });
+}
+
+void PlayerCrawl::LetGo(const Limb& limb, Hold& hold)
+{
+    hold.start = limb.target->Position();
+    hold.air = 0;
+}
+
+void PlayerCrawl::Step(const Limb& limb, Hold& hold, Vec3 velocity)
+{
+    if (hold.air < 1) {
+        const float speed = velocity.Length();
+        const float seconds = stepSeconds.Clamp(airShare * stride / std::max(speed, 0.01f));
+        hold.air = std::min(hold.air + Time::Delta() / seconds, 1.0f);
+        // Half of the way that he will make while it holds lies before home, half behind.
+        const float lead = (1 - airShare) * stride / 2 + (1 - hold.air) * seconds * speed;
+        FindHold(limb, hold, speed > 0.05f ? velocity / speed * lead : Vec3::Zero);
+    }
+    const float along = hold.air * hold.air * (3 - 2 * hold.air);
+    limb.target->Position(
+        Lerp(hold.start, hold.Point(), along) + hold.Normal() * (lift * std::sin(Pi * hold.air)));
+}
+
+// Feels ahead from the joint, then down, then back below an edge.
+void PlayerCrawl::FindHold(const Limb& limb, Hold& hold, Vec3 lead) const
+{
+    constexpr float height = 0.2f, depth = 0.25f;
+    const Vec3 up = limb.joint->Up();
+    const Vec3 wanted = limb.joint->PointToWorld(limb.home) + lead;
+    const Vec3 middle = limb.joint->Position() + up * height, above = wanted + up * height, below = wanted - up * depth;
+    const QueryOptions options{groundHitMask};
+    for (const auto& [from, to] : {std::pair{middle, above}, {above, below}, {below, middle - up * (height + depth)}})
+        if (const Hit hit = Physics::Raycast(from, to - from, Distance(from, to), options)) {
+            hold.Take(hit, thickness);
+            return;
+        }
+    hold.ground = nullptr;
+    hold.point = wanted;
+    hold.normal = up;
+}
+
+}

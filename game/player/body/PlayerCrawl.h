@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/physics/Physics.h"
+#include "framework/values/NumberStack.h"
+#include "game/Game.h"
+
+namespace game {
+
+class PlayerActionDash;
+
+/// The man's crawl: hands and feet hold on to the ground while his body passes over them, let go in turn and
+/// reach ahead.
+class PlayerCrawl : public Component
+{
+public:
+    static constexpr int runOrder = 150;
+
+    /// A hand or foot.
+    struct Limb
+    {
+        Ref<Transform> target; ///< Where the limb is pulled to; moved by the crawl.
+        Ref<Transform> joint;  ///< The joint of the rig that it belongs to.
+        Vec3 home;             ///< Where it likes to lie, seen from that joint.
+        float turn = 0;        ///< When it lets go, as a share of the round.
+
+        DESCRIBE(Limb, void, (target, joint, home, turn))
+    };
+    std::vector<Limb> limbs;
+    float stride = 0.6f;       ///< How far he gets while each limb lets go once.
+    float airShare = 0.35f;    ///< How much of the round a limb is in the air.
+    float lift = 0.1f;         ///< How high it is raised.
+    float thickness = 0.05f;   ///< How far its middle is off the ground that it holds.
+    float reach = 0.45f;       ///< Farther from home it lets go out of turn.
+    float restReach = 0.15f;   ///< So close to home it stays while he rests.
+    ClampRangeFloat stepSeconds{{0.2f, 0.45f}};
+    LayerMask groundHitMask{~0u};
+    /// His way ahead comes in heaves, by so much of his speed.
+    Ref<PlayerActionDash> dash;
+    float heave = 0.3f;
+
+    void OnStart() override;
+    void OnPhysicsStep() override;
+
+private:
+    /// What a limb is up to.
+    struct Hold
+    {
+        Ref<Transform> ground; ///< What moves along with the hold.
+        Vec3 point, normal;    ///< Seen from the ground, if there is any.
+        Vec3 start;            ///< Where the limb let go.
+        Vec3 lastHome;
+        float air = 1;         ///< How much of the way to the hold it has made.
+
+        Vec3 Point() const { return ground ? ground->PointToWorld(point) : point; }
+        Vec3 Normal() const { return ground ? ground->DirectionToWorld(normal) : normal; }
+        void Take(const Hit& hit, float thickness);
+    };
+    void LetGo(const Limb& limb, Hold& hold);
+    void Step(const Limb& limb, Hold& hold, Vec3 velocity);
+    void FindHold(const Limb& limb, Hold& hold, Vec3 lead) const;
+    bool IsAnyInAir() const;
+
+    std::vector<Hold> holds;
+    float round = 0;
+    NumberStack::Number heaveScale = NumberStack::MakeNumber("Heave", 1);
+
+    DESCRIBE(PlayerCrawl, Component,
+        (limbs, stride, airShare, lift, thickness, reach, restReach, stepSeconds, groundHitMask, dash, heave))
+};
+
+}
