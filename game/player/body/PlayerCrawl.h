@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/physics/Physics.h"
 #include "framework/values/NumberStack.h"
+#include "framework/values/Ranges.h"
 #include "game/Game.h"
 
 namespace game {
