@@ -12,7 +12,6 @@ TEST(Man, LiesHeavyAndStillOnAnySurface)
         const Quat onSurface = Quat::FromTo(Vec3::Down, down);
         game.Find("Man")->transform->PositionAndRotation(down * -0.2f, onSurface);
         game.Find("Surface")->transform->PositionAndRotation(down * 0.5f, onSurface);
-        Physics::Gravity(down * 9.81f);
 
         const auto bodies = game.Find("Man")->GetAllBelow<Rigidbody>();
         const auto joints = game.Find("Man")->GetAllBelow<Joint>();
@@ -30,4 +29,21 @@ TEST(Man, LiesHeavyAndStillOnAnySurface)
         EXPECT_LT(gap, 0.02f);
         EXPECT_LT(speed, 0.05f);
     }
+}
+
+TEST(Man, CrawlsUpTheWallOverTheCeilingAndDownAgain)
+{
+    PlayGame game("playground");
+    game.ClearAway();
+    game.Play("- {at: 0.5, key: A, state: down}");
+    const Transform* chest = game.Find("Chest")->transform;
+    std::vector<std::string> way;
+    for (int i = 0; i < 36 * 60; ++i) {
+        game.Frames();
+        const Vec3 at = chest->Position();
+        const std::string place = at.y > 3.5f ? "ceiling" : at.x < -3.5f ? "left wall" : at.x > 3.5f ? "right wall" : at.y < 0.5f ? "floor" : "between";
+        if (place != "between" && (way.empty() || way.back() != place))
+            way.push_back(place);
+    }
+    EXPECT_EQ(way, (std::vector<std::string>{"floor", "left wall", "ceiling", "right wall", "floor"}));
 }

@@ -1,5 +1,7 @@
 #pragma once
+#include "engine/input/InputScript.h"
 #include "engine/physics/Rigidbody.h"
+#include "game/player/Player.h"
 #include "tests/support/TestGame.h"
 
 /// A scene of the game itself, played without a window.
@@ -14,12 +16,32 @@ public:
 
     void Seconds(float seconds) { Frames(static_cast<int>(seconds / engine::StartUp::Current().frameDelta + 0.5)); }
 
-    static std::vector<engine::Rigidbody*> Bodies()
+    /// Written as in a script file.
+    static void Play(std::string_view script)
+    {
+        engine::FileErrors errors("script");
+        engine::InputScript steps = engine::InputScript::Read(script, errors);
+        ASSERT_TRUE(errors.IsEmpty()) << errors.Messages().front();
+        engine::InputScript::Play(std::move(steps));
+    }
+
+    /// Leaves the room to the man.
+    void ClearAway()
+    {
+        for (engine::SceneObject* root : engine::Scenes::Active().Roots())
+            if (root->Get<engine::Rigidbody>() || root->Name() == "Steps" || root->Name() == "Ramp")
+                engine::Destroy(root);
+        Frames();
+    }
+
+    /// All bodies but the man's own.
+    static std::vector<engine::Rigidbody*> Props()
     {
         std::vector<engine::Rigidbody*> bodies;
         for (engine::SceneObject* root : engine::Scenes::Active().Roots())
             for (engine::Rigidbody* body : root->GetAllBelow<engine::Rigidbody>())
-                bodies.push_back(body);
+                if (!body->GetAbove<game::Player>())
+                    bodies.push_back(body);
         return bodies;
     }
 };

@@ -7,7 +7,7 @@ TEST(Room, PropsRestWhereTheyStand)
 {
     PlayGame game("playground");
     ASSERT_TRUE(game.hasBegun);
-    const std::vector<Rigidbody*> bodies = PlayGame::Bodies();
+    const std::vector<Rigidbody*> bodies = PlayGame::Props();
     ASSERT_GE(bodies.size(), 40u);
     std::vector<Vec3> places;
     for (const Rigidbody* body : bodies)
@@ -23,7 +23,7 @@ TEST(Room, PropsRestWhereTheyStand)
 TEST(Room, ThrownPropsStayInsideAndCalmDown)
 {
     PlayGame game("playground");
-    const std::vector<Rigidbody*> bodies = PlayGame::Bodies();
+    const std::vector<Rigidbody*> bodies = PlayGame::Props();
     for (int round = 0; round < 10; ++round) {
         for (Rigidbody* body : bodies)
             if (!body->Kinematic())
