@@ -42,39 +42,51 @@ void PlayerRigFollowBody::OnPhysicsStep()
 void PlayerRigFollowBody::FollowBody(Crawler& crawler, const CrawlerKeepUpWith& keepUp)
 {
     const Vec3 bone = keepUp.target->Position(), forward = keepUp.target->Forward();
-    GroundDetectorGroup* group = MyPlayer()->Body()->groundDetectorGroup;
-    const GroundDetector* detector = group ? group->GetNearestGroundDetectorAt(bone) : nullptr;
-    if (!detector || detector->GroundStrength() <= 0)
-        return Teleport(crawler, keepUp, Vec3::Up);
+    const Hit ground = FindGround(crawler, bone);
+    if (!ground)
+        return Teleport(crawler, keepUp, keepUp.CrawlerTargetPosition(), Vec3::Up);
 
-    Collider* ground = detector->ClosestGroundCollider();
-    const bool isSimple = ground && !dynamic_cast<MeshCollider*>(ground);
-    const Vec3 groundPoint = isSimple ? ground->ClosestPoint(bone) : detector->ClosestGroundPoint();
-    const Vec3 normal = (bone - groundPoint).Normalized();
-
-    const Vec3 reference = keepUp.WorldTargetRefPoint();
-    const float distance = Distance(reference, bone), turn = Angle(forward, crawler.DirForward());
+    // Only along the ground: how high he lies depends on what he lies on.
+    const Vec3 offset = ProjectOnPlane(bone - keepUp.WorldTargetRefPoint(), ground.normal);
+    const float distance = offset.Length(), turn = Angle(forward, crawler.DirForward());
     if (distance >= distanceToTeleportCrawler || turn >= forwardDeltaAngleToTeleportCrawler) {
         if (logInfo)
             Log::Info(
                 Strings::Format("Teleport, distance = {0:f3}, forwardDeltaAngle = {1:f1}", distance, turn),
                 this);
-        return Teleport(crawler, keepUp, normal);
+        const Vec3 position = keepUp.CrawlerTargetPosition();
+        return Teleport(
+            crawler, keepUp, position - Project(position - ground.point, ground.normal), ground.normal);
     }
-    crawler.UpdateGroundInfo(ground, groundPoint, normal);
+    crawler.UpdateGroundInfo(ground.collider,
+        crawler.GroundPoint() - Project(crawler.GroundPoint() - ground.point, ground.normal), ground.normal);
     crawler.DirForward(forward);
-    const Vec3 offset = ProjectOnPlane(groundPoint - reference, normal);
-    if (offset.Length() <= groundPointHorizontalOffsetToFollow)
+    if (distance <= groundPointHorizontalOffsetToFollow)
         return;
     crawler.Move(offset * offsetFollowPercent);
     if (logInfo)
-        Log::Info(Strings::Format("Follow, horizontalOffsetToGroundPoint = {0:f2}", offset.Length()), this);
+        Log::Info(Strings::Format("Follow, horizontalOffsetToGroundPoint = {0:f2}", distance), this);
+}
+
+// Straight below him as he feels it, and not the nearest thing: that may be the edge of a rug beside him.
+Hit PlayerRigFollowBody::FindGround(const Crawler& crawler, Vec3 bone) const
+{
+    GroundDetectorGroup* group = MyPlayer()->Body()->groundDetectorGroup;
+    const GroundDetector* detector = group ? group->GetNearestGroundDetectorAt(bone) : nullptr;
+    Hit ground;
+    if (!detector || detector->GroundStrength() <= 0)
+        return ground;
+    // From as high as the detector, as the point itself may lie deeper than the surface.
+    const Vec3 up = detector->GroundNormal();
+    const Vec3 above = bone - Project(bone - detector->transform->Position(), up);
+    crawler.GroundRaycast({above, -up}, ground, detector->distanceRange.max);
+    return ground;
 }
 
 // Nobody is told, or the hands would drop what they hold.
-void PlayerRigFollowBody::Teleport(Crawler& crawler, const CrawlerKeepUpWith& keepUp, Vec3 up)
+void PlayerRigFollowBody::Teleport(Crawler& crawler, const CrawlerKeepUpWith& keepUp, Vec3 position, Vec3 up)
 {
-    crawler.TeleportTo(keepUp.CrawlerTargetPosition(), Quat::Look(keepUp.target->Forward(), up), false);
+    crawler.TeleportTo(position, Quat::Look(keepUp.target->Forward(), up), false);
     MyPlayer()->CaterpillarRig()->FollowInstantly();
 }
 

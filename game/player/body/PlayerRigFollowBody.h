@@ -45,7 +45,8 @@ public:
 
 private:
     void FollowBody(Crawler& crawler, const CrawlerKeepUpWith& keepUp);
-    void Teleport(Crawler& crawler, const CrawlerKeepUpWith& keepUp, Vec3 up);
+    Hit FindGround(const Crawler& crawler, Vec3 bone) const;
+    void Teleport(Crawler& crawler, const CrawlerKeepUpWith& keepUp, Vec3 position, Vec3 up);
 
     mutable ComponentGetter<Player> player;
 

@@ -1,3 +1,4 @@
+#include "game/locomotion/CrawlerKeepUpWith.h"
 #include "game/player/PlayerEnergy.h"
 #include "game/player/body/PlayerBodyFollowRig.h"
 #include "game/player/body/PlayerBodyPose.h"
@@ -116,4 +117,20 @@ TEST(PlayerBodyFollowRig, LetsGoOfTheBonesWhileHeShovesHimselfAhead)
     man.player->ClearMovement();
     man.Frames(100);
     EXPECT_NEAR(strength(), follow->idleJointsFollowStrength, 0.02f);
+}
+
+// What the walker keeps up with lies ahead of the head, and so beyond the rug that the head lies on.
+TEST(PlayerRigFollowBody, KeepsTheWalkerUprightBeyondTheEdgeOfARug)
+{
+    Man man(
+        Vec3::Up, "- {name: Rug, position: [0, 0, -0.9], components: [BoxCollider: {size: [2, 0.06, 2]}]}");
+    man.Frames();
+    auto* keepUp = man.Get<CrawlerKeepUpWith>("Walker");
+    keepUp->target = SceneObject::Make("Lead", man.bones[0]->object)->transform;
+    keepUp->target->LocalPosition({0, 0, 0.3f});
+    keepUp->targetRefPoint = {0, 0.2f, 0.3f};
+    for (int step = 0; step < 100; ++step) {
+        man.Frames();
+        EXPECT_LT(Angle(man.walker->Crawler()->GroundNormal(), Vec3::Up), 1);
+    }
 }
