@@ -170,7 +170,8 @@ void PlayerInputDriveCar::Crawl(float inputLength)
         return;
     float input = inputLength *
         dirInputScaleByTimeSinceLastHandFootAction.Evaluate(Time::Now() - lastHandFootActionTime);
-    focusStrengthUpdater.Update(inputLength != 0, inputLength);
+    // A stick on its way through the middle points nowhere, so he loses sight of where he was going.
+    focusStrengthUpdater.Update(inputLength != 0 && inputLength >= screenDirTurnMinInput, inputLength);
     if (!focusStrengthUpdater.HasGainedFocus() && !mouseTargetPositionEnabled &&
         screenDirTurner->WalkerDirAngleToScreenDir() > slightTurnSettings.thresholdWalkerDirAngleToScreenDir)
         input = 0;

@@ -1,0 +1,47 @@
+#include "engine/rendering/Camera.h"
+#include "game/player/actions/PlayerActionDash.h"
+#include "tests/play/PlayGame.h"
+
+using namespace engine;
+
+TEST(CrawlFeel, TheCameraGlidesWhateverHisBodyDoes)
+{
+    PlayGame game("playground");
+    game.Play("- {at: 0.5, key: A, state: down}\n- {at: 12, key: A, state: up}\n- {at: 12.1, key: D, state: down}");
+    game.Seconds(0.4f);
+    Vec3 eye = Camera::Main()->transform->Position(), last;
+    float greatestJump = 0, greatestSpeed = 0;
+    for (int i = 0; i < 24 * 60; ++i) {
+        game.Frames();
+        const Vec3 now = Camera::Main()->transform->Position();
+        const Vec3 velocity = (now - std::exchange(eye, now)) * 60;
+        if (i > 0)
+            greatestJump = std::max(greatestJump, Distance(velocity, last));
+        greatestSpeed = std::max(greatestSpeed, velocity.Length());
+        last = velocity;
+    }
+    EXPECT_GT(greatestSpeed, 0.4f);
+    EXPECT_LT(greatestSpeed, 2);
+    EXPECT_LT(greatestJump, 0.06f);
+}
+
+TEST(CrawlFeel, ReversingHeLiesDownForAMomentAndDragsHimselfRound)
+{
+    PlayGame game("playground");
+    game.ClearAway();
+    game.Play("- {at: 0.5, key: D, state: down}\n- {at: 4, key: D, state: up}\n- {at: 4.05, key: A, state: down}");
+    game.Seconds(4);
+    const Transform* chest = game.Find("Chest")->transform;
+    const auto* dash = game::Player::Instance()->DashAction();
+    const float turningPoint = chest->Position().x;
+    int restingFrames = 0;
+    for (int i = 0; i < 3 * 60; ++i) {
+        game.Frames();
+        restingFrames += dash->CurrentMoveSpeed() == 0;
+        EXPECT_LT(chest->Position().x, turningPoint + 0.8f);
+    }
+    EXPECT_GT(restingFrames, 20);
+    EXPECT_LT(restingFrames, 90);
+    game.Seconds(3);
+    EXPECT_LT(chest->Position().x, turningPoint - 1);
+}
