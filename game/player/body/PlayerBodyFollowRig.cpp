@@ -34,9 +34,12 @@ void PlayerBodyFollowRig::OnCreate()
             const bool isInstant = std::find(instant.begin(), instant.end(), attractor) != instant.end();
             const char* name =
                 isInstant ? "PlayerBodyFollowRig Joint (Instant)" : "PlayerBodyFollowRig Joint";
-            jointAttractorScales.push_back(
-                {attractor, isInstant, attractor->strengthScale.AddNumber(name, 1)});
+            jointScales.push_back({attractor, {}, isInstant, attractor->strengthScale.AddNumber(name, 1)});
         }
+    for (const Ref<RigidbodyFollow>& follow : turningRigidbodyFollows)
+        if (follow)
+            jointScales.push_back(
+                {{}, follow, false, follow->strengthScale.AddNumber("PlayerBodyFollowRig Turning", 1)});
 }
 
 PlayerBodyFollowRig::JointTargets PlayerBodyFollowRig::GetJointTargets() const
@@ -68,13 +71,12 @@ void PlayerBodyFollowRig::OnFrame()
             strength * body->GetGroundStickyInfo(body->headRigidbody->WorldCentreOfMass()).strength;
     }
     const JointTargets targets = GetJointTargets();
-    for (JointAttractorScale& joint : jointAttractorScales) {
+    for (JointScale& joint : jointScales) {
         joint.smoothScaleByDash.FollowToTargetValue(
             joint.instantStickyOnDashStop ? targets.instant : targets.ordinary);
-        if (!joint.attractor || !joint.attractor->targetRigidbody)
-            continue;
-        const Vec3 bone = joint.attractor->targetRigidbody->WorldCentreOfMass();
-        joint.scale->value = body->GetGroundStickyInfo(bone).strength * joint.smoothScaleByDash.Value();
+        if (const Rigidbody* bone = joint.Bone())
+            joint.scale->value = body->GetGroundStickyInfo(bone->WorldCentreOfMass()).strength *
+                joint.smoothScaleByDash.Value();
     }
 }
 

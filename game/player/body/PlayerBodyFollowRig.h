@@ -14,6 +14,8 @@ public:
     float idleHeadFollowStrength = 0;
     /// What lies below these pulls bones to the joints of the rig.
     std::vector<Ref<SceneObject>> jointAttractorsParents;
+    /// These turn bones the right way up, as hard as the others pull: fallen on his back, he rolls over.
+    std::vector<Ref<RigidbodyFollow>> turningRigidbodyFollows;
     Curve jointAttractorsScaleByDashSpeed{{0.3f, 1}, {0.7f, 0.3f}, {1, 0}};
     Curve jointAttractorsScaleByDashFadeOutSpeed{{0.2f, 1}, {0.6f, 0.01f}};
     bool jointAttractorsScaleByHeadFocusStrength =
@@ -29,12 +31,19 @@ public:
     void OnFrame() override;
 
 private:
-    struct JointAttractorScale
+    /// How hard one of them pulls or turns its bone.
+    struct JointScale
     {
         Ref<RigidbodyAttractor> attractor;
+        Ref<RigidbodyFollow> follow;
         bool instantStickyOnDashStop;
         NumberStack::Number scale;
         SmoothFloat smoothScaleByDash{0.1f, 1, 1, 9999, 0};
+
+        const Rigidbody* Bone() const
+        {
+            return attractor ? attractor->targetRigidbody.Get() : follow ? follow->MyRigidbody() : nullptr;
+        }
     };
     /// For most attractors, and for those that grip as soon as a dash ends.
     struct JointTargets
@@ -45,12 +54,13 @@ private:
 
     Ref<Player> player;
     NumberStack::Number headRigidbodyFollowStrengthScale;
-    std::vector<JointAttractorScale> jointAttractorScales;
+    std::vector<JointScale> jointScales;
 
     DESCRIBE(PlayerBodyFollowRig, Component,
-        (headRigidbodyFollow, idleHeadFollowStrength, jointAttractorsParents, jointAttractorsScaleByDashSpeed,
-            jointAttractorsScaleByDashFadeOutSpeed, jointAttractorsScaleByHeadFocusStrength,
-            attractorsInstantStickyOnDashStop, idleJointsFollowStrength, notIdleNorDashJointsFollowStrength))
+        (headRigidbodyFollow, idleHeadFollowStrength, jointAttractorsParents, turningRigidbodyFollows,
+            jointAttractorsScaleByDashSpeed, jointAttractorsScaleByDashFadeOutSpeed,
+            jointAttractorsScaleByHeadFocusStrength, attractorsInstantStickyOnDashStop,
+            idleJointsFollowStrength, notIdleNorDashJointsFollowStrength))
 };
 
 }

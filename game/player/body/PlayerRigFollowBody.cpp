@@ -41,25 +41,29 @@ void PlayerRigFollowBody::OnPhysicsStep()
 
 void PlayerRigFollowBody::FollowBody(Crawler& crawler, const CrawlerKeepUpWith& keepUp)
 {
-    const Vec3 bone = keepUp.target->Position(), forward = keepUp.target->Forward();
+    const Vec3 bone = keepUp.target->Position();
     const Hit ground = FindGround(crawler, bone);
+    const Vec3 up = ground ? ground.normal : Vec3::Up;
+    // Limp as he is, he may well point into the ground.
+    Vec3 forward = ProjectOnPlane(keepUp.target->Forward(), up);
+    if (forward.Length() < 0.3f)
+        forward = ProjectOnPlane(crawler.DirForward(), up);
+    Vec3 position = keepUp.CrawlerTargetPosition();
     if (!ground)
-        return Teleport(crawler, keepUp, keepUp.CrawlerTargetPosition(), Vec3::Up);
+        return Teleport(crawler, position, forward, up);
 
-    // Only along the ground: how high he lies depends on what he lies on.
-    const Vec3 offset = ProjectOnPlane(bone - keepUp.WorldTargetRefPoint(), ground.normal);
+    // How high he lies depends on what he lies on, so only the way along the ground counts.
+    const Vec3 offset = ProjectOnPlane(bone - keepUp.WorldTargetRefPoint(), up);
     const float distance = offset.Length(), turn = Angle(forward, crawler.DirForward());
     if (distance >= distanceToTeleportCrawler || turn >= forwardDeltaAngleToTeleportCrawler) {
         if (logInfo)
             Log::Info(
                 Strings::Format("Teleport, distance = {0:f3}, forwardDeltaAngle = {1:f1}", distance, turn),
                 this);
-        const Vec3 position = keepUp.CrawlerTargetPosition();
-        return Teleport(
-            crawler, keepUp, position - Project(position - ground.point, ground.normal), ground.normal);
+        return Teleport(crawler, position - Project(position - ground.point, up), forward, up);
     }
-    crawler.UpdateGroundInfo(ground.collider,
-        crawler.GroundPoint() - Project(crawler.GroundPoint() - ground.point, ground.normal), ground.normal);
+    position = crawler.GroundPoint();
+    crawler.UpdateGroundInfo(ground.collider, position - Project(position - ground.point, up), up);
     crawler.DirForward(forward);
     if (distance <= groundPointHorizontalOffsetToFollow)
         return;
@@ -84,9 +88,10 @@ Hit PlayerRigFollowBody::FindGround(const Crawler& crawler, Vec3 bone) const
 }
 
 // Nobody is told, or the hands would drop what they hold.
-void PlayerRigFollowBody::Teleport(Crawler& crawler, const CrawlerKeepUpWith& keepUp, Vec3 position, Vec3 up)
+void PlayerRigFollowBody::Teleport(Crawler& crawler, Vec3 position, Vec3 forward, Vec3 up)
 {
-    crawler.TeleportTo(position, Quat::Look(keepUp.target->Forward(), up), false);
+    crawler.TeleportTo(position, Quat::Look(forward, up), false);
+    crawler.DirForward(forward);
     MyPlayer()->CaterpillarRig()->FollowInstantly();
 }
 

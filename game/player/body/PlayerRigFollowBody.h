@@ -46,7 +46,7 @@ public:
 private:
     void FollowBody(Crawler& crawler, const CrawlerKeepUpWith& keepUp);
     Hit FindGround(const Crawler& crawler, Vec3 bone) const;
-    void Teleport(Crawler& crawler, const CrawlerKeepUpWith& keepUp, Vec3 position, Vec3 up);
+    void Teleport(Crawler& crawler, Vec3 position, Vec3 forward, Vec3 up);
 
     mutable ComponentGetter<Player> player;
 

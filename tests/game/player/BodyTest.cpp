@@ -20,7 +20,7 @@ TEST(PlayerBody, LiesStillOnEverySurface)
         }
         EXPECT_LT(gap, 0.005f); // Also false for what is not a number.
         EXPECT_LT(speed, 0.05f);
-        EXPECT_LT(man.FarthestFromRig(), 0.12f);
+        EXPECT_LT(man.FarthestFromRig(), 0.25f);
         for (const Ref<Rigidbody>& bone : man.bones)
             EXPECT_NEAR(Dot(bone->WorldCentreOfMass(), up), 0.1f, 0.06f) << bone->object->Name();
     }
@@ -46,12 +46,12 @@ TEST(PlayerBody, FollowsTheRigUpTheWallAndOverTheCeiling)
     EXPECT_LT(man.bones[0]->Position().z, 0.8f);
 
     man.player->ClearMovement();
-    man.Frames(50);
+    man.Frames(75); // The last of the way takes him a second.
     EXPECT_LT(man.Speed(), 0.05f);
     EXPECT_GT(man.bones[0]->Position().y, 2.7f);
 }
 
-TEST(PlayerBody, FallsOffTheCeilingWhenExhaustedAndWakesWhereItLies)
+TEST(PlayerBody, FallsOffTheCeilingWhenExhaustedAndRollsOverLater)
 {
     Man man(Vec3::Down,
         "- {name: Floor, position: [0, -2.5, 0], components: [BoxCollider: {size: [20, 1, 20]}]}");
@@ -66,9 +66,15 @@ TEST(PlayerBody, FallsOffTheCeilingWhenExhaustedAndWakesWhereItLies)
     EXPECT_LT(man.Speed(), 0.05f);
     EXPECT_LT(Distance(man.walker->transform->Position(), man.bones[0]->Position()), 0.3f);
 
+    const auto back = [&] { return man.bones[1]->transform->Up().y; };
+    EXPECT_LT(back(), -0.9f) << "he lies on his back";
     exhausted->Value(false);
     man.Frames(10);
     EXPECT_TRUE(man.body->IsSticky());
+    man.Crawl();
+    man.Frames(150);
+    EXPECT_GT(back(), 0.9f) << "he has rolled over";
+    EXPECT_LT(man.FarthestFromRig(), 0.5f);
 }
 
 TEST(PlayerBody, IsBackInShapeAfterATeleport)

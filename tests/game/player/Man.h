@@ -80,8 +80,7 @@ private:
   - PlayerBodyFollowRig:
       headRigidbodyFollow: $head/RigidbodyFollow
       jointAttractorsParents: [$rig]
-      idleHeadFollowStrength: 0.2
-      idleJointsFollowStrength: 0.2
+      turningRigidbodyFollows: [$chest/RigidbodyFollow, $hip/RigidbodyFollow, $legs/RigidbodyFollow]
       notIdleNorDashJointsFollowStrength: 0.8
   - PlayerBodyStickyByPlayerStates: {body: $body/PlayerBody}
   - PlayerRigFollowBody
@@ -149,7 +148,7 @@ private:
       components:
       - Rigidbody: {mass: 3, useGravity: false}
       - SphereCollider: {radius: 0.15}
-      - RigidbodyFollow: {target: $head_target/Transform, positionMaxSpeed: 3, supplementStrength: 1, maxSupplementAcceleration: 60, autoKinematicOnFullStrength: false}
+      - RigidbodyFollow: {target: $head_target/Transform, positionMaxSpeed: 3, supplementStrength: 1, maxSupplementAcceleration: 60, maxSupplementTorque: 1000, autoKinematicOnFullStrength: false}
       children: [{name: Detector, components: [GroundDetectorByRayCast, GroundDetectorIgnorePlayerRigidbodies]}]
     - name: Chest
       id: chest
@@ -158,6 +157,7 @@ private:
       components:
       - Rigidbody: {mass: 5, useGravity: false}
       - BoxCollider: {size: [0.34, 0.2, 0.26]}
+      - RigidbodyFollow: {target: $chest_joint/Transform, followPosition: false, supplementStrength: 1, maxSupplementTorque: 1000, autoKinematicOnFullStrength: false}
       - CharacterJoint: {connectedBody: $head/Rigidbody, anchor: [0, 0, 0.16], swing1: {limit: 40}, swing2: {limit: 40}}
       children: [{name: Detector, components: [GroundDetectorByRayCast, GroundDetectorIgnorePlayerRigidbodies]}]
     - name: Hip
@@ -167,6 +167,7 @@ private:
       components:
       - Rigidbody: {mass: 5, useGravity: false}
       - BoxCollider: {size: [0.34, 0.2, 0.26]}
+      - RigidbodyFollow: {target: $hip_joint/Transform, followPosition: false, supplementStrength: 1, maxSupplementTorque: 1000, autoKinematicOnFullStrength: false}
       - CharacterJoint: {connectedBody: $chest/Rigidbody, anchor: [0, 0, 0.16], swing1: {limit: 40}, swing2: {limit: 40}}
       children: [{name: Detector, components: [GroundDetectorByRayCast, GroundDetectorIgnorePlayerRigidbodies]}]
     - name: Legs
@@ -176,6 +177,7 @@ private:
       components:
       - Rigidbody: {mass: 4, useGravity: false}
       - BoxCollider: {size: [0.3, 0.14, 0.4]}
+      - RigidbodyFollow: {target: $legs_joint/Transform, followPosition: false, supplementStrength: 1, maxSupplementTorque: 1000, autoKinematicOnFullStrength: false}
       - CharacterJoint: {connectedBody: $hip/Rigidbody, anchor: [0, 0, 0.2], swing1: {limit: 40}, swing2: {limit: 40}}
       children: [{name: Detector, components: [GroundDetectorByRayCast, GroundDetectorIgnorePlayerRigidbodies]}]
 )";
