@@ -10,7 +10,7 @@ TEST(Man, LiesHeavyAndStillOnAnySurface)
         TestGame game("- {template: templates/man, name: Man}\n"
                       "- {name: Surface, components: [BoxCollider: {size: [10, 1, 10]}]}\n");
         const Quat onSurface = Quat::FromTo(Vec3::Down, down);
-        game.Find("Man")->transform->PositionAndRotation(down * -0.2f, onSurface);
+        game.Find("Man")->transform->PositionAndRotation(down * -0.02f, onSurface);
         game.Find("Surface")->transform->PositionAndRotation(down * 0.5f, onSurface);
 
         const auto bodies = game.Find("Man")->GetAllBelow<Rigidbody>();

@@ -38,7 +38,7 @@ void PlayerCrawl::OnPhysicsStep()
         const Vec3 home = limb.joint->PointToWorld(limb.home);
         const Vec3 velocity = (home - hold.lastHome) / Time::Delta();
         hold.lastHome = home;
-        const float away = Distance(hold.Point(), home);
+        const float away = ProjectOnPlane(hold.Point() - home, limb.joint->Up()).Length();
         const bool isItsTurn = std::floor(before - limb.turn) != std::floor(round - limb.turn);
         if (hold.air >= 1 && (isItsTurn || away > reach || (rests && away > restReach && !IsAnyInAir())))
             LetGo(limb, hold);
@@ -55,7 +55,7 @@ bool PlayerCrawl::IsAnyInAir() const
 
 void PlayerCrawl::LetGo(const Limb& limb, Hold& hold)
 {
-    hold.start = limb.target->Position();
+    hold.start = limb.pull->transform->Position();
     hold.air = 0;
 }
 
@@ -70,8 +70,14 @@ void PlayerCrawl::Step(const Limb& limb, Hold& hold, Vec3 velocity)
         FindHold(limb, hold, speed > 0.05f ? velocity / speed * lead : Vec3::Zero);
     }
     const float along = hold.air * hold.air * (3 - 2 * hold.air);
-    limb.target->Position(
-        Lerp(hold.start, hold.Point(), along) + hold.Normal() * (lift * std::sin(Pi * hold.air)));
+    const Vec3 way = Lerp(hold.start, hold.Point(), along);
+    // What is caught behind an edge or the other limbs comes free upward, and holds on only when it is there.
+    const bool rests = velocity.LengthSquared() < 0.01f;
+    const float hangsBack = rests ? 0 : std::max(Distance(limb.pull->AttractPoint(), way) - late, 0.0f);
+    if (hangsBack > late)
+        hold.air = std::min(hold.air, 0.9f);
+    const float height = lift * std::sin(Pi * std::sqrt(hold.air)) + std::min(hangsBack, reach);
+    limb.pull->transform->Position(way + hold.Normal() * height);
 }
 
 // Feels ahead from the joint, then down, then back below an edge.

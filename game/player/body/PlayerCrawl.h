@@ -1,8 +1,6 @@
 #pragma once
-#include "engine/physics/Physics.h"
-#include "framework/values/NumberStack.h"
 #include "framework/values/Ranges.h"
-#include "game/Game.h"
+#include "game/player/limbs/RigidbodyAttractor.h"
 
 namespace game {
 
@@ -18,18 +16,19 @@ public:
     /// A hand or foot.
     struct Limb
     {
-        Ref<Transform> target; ///< Where the limb is pulled to; moved by the crawl.
-        Ref<Transform> joint;  ///< The joint of the rig that it belongs to.
-        Vec3 home;             ///< Where it likes to lie, seen from that joint.
-        float turn = 0;        ///< When it lets go, as a share of the round.
+        Ref<RigidbodyAttractor> pull; ///< The crawl puts it where the limb should be.
+        Ref<Transform> joint;         ///< The joint of the rig that it belongs to.
+        Vec3 home;                    ///< Where it likes to lie, seen from that joint.
+        float turn = 0;               ///< When it lets go, as a share of the round.
 
-        DESCRIBE(Limb, void, (target, joint, home, turn))
+        DESCRIBE(Limb, void, (pull, joint, home, turn))
     };
     std::vector<Limb> limbs;
     float stride = 0.6f;       ///< How far he gets while each limb lets go once.
     float airShare = 0.35f;    ///< How much of the round a limb is in the air.
     float lift = 0.1f;         ///< How high it is raised.
     float thickness = 0.05f;   ///< How far its middle is off the ground that it holds.
+    float late = 0.15f;        ///< A limb that hangs back so far is raised until it is free.
     float reach = 0.45f;       ///< Farther from home it lets go out of turn.
     float restReach = 0.15f;   ///< So close to home it stays while he rests.
     ClampRangeFloat stepSeconds{{0.2f, 0.45f}};
@@ -65,7 +64,7 @@ private:
     NumberStack::Number heaveScale = NumberStack::MakeNumber("Heave", 1);
 
     DESCRIBE(PlayerCrawl, Component,
-        (limbs, stride, airShare, lift, thickness, reach, restReach, stepSeconds, groundHitMask, dash, heave))
+        (limbs, stride, airShare, lift, thickness, late, reach, restReach, stepSeconds, groundHitMask, dash, heave))
 };
 
 }
