@@ -1,6 +1,7 @@
 // How many pixels are drawn, and whether they fill the whole screen.
 #include "engine/maths/Curve.h"
 #include "engine/system/Device.h"
+#include "engine/system/Preferences.h"
 #include "framework/screen/QualityLevels.h"
 #include "framework/screen/ScreenNumberSync.h"
 #include "framework/values/StoredNumbers.h"
@@ -92,6 +93,41 @@ public:
 
     DESCRIBE(
         FullScreenModeSwitcher, Component, (syncIsFullScreen), ((void(bool))FullScreen, SwitchFullScreen))
+};
+
+/// Begins with the screen as the player left it last time.
+class RememberScreenSize : public Component
+{
+public:
+    void OnCreate() override
+    {
+        const Resolution saved{Preferences::GetInt("screen_width"), Preferences::GetInt("screen_height")};
+        if (saved.width > 0 && saved.height > 0)
+            Screen::SetResolution(saved.width, saved.height, Preferences::GetInt("full_screen") > 0);
+        seen = {Screen::Width(), Screen::Height(), Screen::IsFullScreen()};
+    }
+    void OnFrame() override
+    {
+        const Seen now{Screen::Width(), Screen::Height(), Screen::IsFullScreen()};
+        if (now == seen)
+            return;
+        seen = now;
+        Preferences::SetInt("screen_width", now.width);
+        Preferences::SetInt("screen_height", now.height);
+        Preferences::SetInt("full_screen", now.isFullScreen);
+    }
+
+private:
+    struct Seen
+    {
+        int width = 0, height = 0;
+        bool isFullScreen = false;
+
+        bool operator==(const Seen&) const = default;
+    };
+    Seen seen;
+
+    DESCRIBE(RememberScreenSize, Component, ())
 };
 
 }
