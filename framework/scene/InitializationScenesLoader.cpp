@@ -2,8 +2,11 @@
 
 namespace framework {
 
-static const StartUpWork load{
-    StartUpWork::AfterFirstScene, InitializationScenesLoader::LoadInitializationScenes};
+// A game that begins with a scene's file, as tests and benchmarks do, has nothing but what stands there.
+static const StartUpWork load{StartUpWork::AfterFirstScene, [] {
+    if (!Scenes::Active().Name().ends_with(".yaml"))
+        InitializationScenesLoader::LoadInitializationScenes();
+}};
 
 void InitializationScenesLoader::LoadInitializationScenes()
 {

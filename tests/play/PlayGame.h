@@ -8,7 +8,8 @@
 class PlayGame : public TestGame
 {
 public:
-    explicit PlayGame(const std::string& scene)
+    explicit PlayGame(const std::string& scene, engine::StartUp startUp = engine::StartUp::Headless())
+        : TestGame("", std::move(startUp))
     {
         engine::Scenes::End();
         hasBegun = engine::Scenes::Begin(scene);

@@ -90,7 +90,9 @@ float PlayerInputDriveCar::SteerByScreenDir()
 {
     screenDirTurner->Enabled(true);
     const InputMethod method = InputMethodDetector::CurrentInput();
-    const bool usesMouse = method == InputMethod::KeyboardMouse || method == InputMethod::Mouse;
+    // Who looks around with the mouse while he holds a key still goes where the key says.
+    const bool usesMouse = (method == InputMethod::KeyboardMouse || method == InputMethod::Mouse) &&
+        Vinput::GetAxis2D(player->Id(), "Horizontal", "Vertical", true) == Vec2();
     const float inputLength = usesMouse ? PointWithMouse() : PointWithStick();
     IsStaticTurning(!player->IsDoingAction() && walker->TurnStrength() != 0);
     BoolBehaviour::Set(hasTurnInput, screenDirTurner->HasTurnInput());
