@@ -7,7 +7,8 @@ using namespace engine;
 TEST(CrawlFeel, TheCameraGlidesWhateverHisBodyDoes)
 {
     PlayGame game("playground");
-    game.Play("- {at: 0.5, key: A, state: down}\n- {at: 12, key: A, state: up}\n- {at: 12.1, key: D, state: down}");
+    game.Play(
+        "- {at: 0.5, key: A, state: down}\n- {at: 12, key: A, state: up}\n- {at: 12.1, key: D, state: down}");
     game.Seconds(0.4f);
     Vec3 eye = Camera::Main()->transform->Position(), last;
     float greatestJump = 0, greatestSpeed = 0;
@@ -29,7 +30,8 @@ TEST(CrawlFeel, ReversingHeLiesDownForAMomentAndDragsHimselfRound)
 {
     PlayGame game("playground");
     game.ClearAway();
-    game.Play("- {at: 0.5, key: D, state: down}\n- {at: 4, key: D, state: up}\n- {at: 4.05, key: A, state: down}");
+    game.Play(
+        "- {at: 0.5, key: D, state: down}\n- {at: 4, key: D, state: up}\n- {at: 4.05, key: A, state: down}");
     game.Seconds(4);
     const Transform* chest = game.Find("Chest")->transform;
     const auto* dash = game::Player::Instance()->DashAction();

@@ -1,4 +1,6 @@
 #include "engine/physics/Joint.h"
+#include "engine/rendering/Camera.h"
+#include "game/locomotion/StickyWalker.h"
 #include "tests/play/PlayGame.h"
 
 using namespace engine;
@@ -41,9 +43,66 @@ TEST(Man, CrawlsUpTheWallOverTheCeilingAndDownAgain)
     for (int i = 0; i < 36 * 60; ++i) {
         game.Frames();
         const Vec3 at = chest->Position();
-        const std::string place = at.y > 3.5f ? "ceiling" : at.x < -3.5f ? "left wall" : at.x > 3.5f ? "right wall" : at.y < 0.5f ? "floor" : "between";
+        const std::string place = at.y > 3.5f ? "ceiling"
+            : at.x < -3.5f                    ? "left wall"
+            : at.x > 3.5f                     ? "right wall"
+            : at.y < 0.5f                     ? "floor"
+                                              : "between";
         if (place != "between" && (way.empty() || way.back() != place))
             way.push_back(place);
     }
     EXPECT_EQ(way, (std::vector<std::string>{"floor", "left wall", "ceiling", "right wall", "floor"}));
+}
+
+TEST(Man, LiesStillSoonAfterTheStickIsLetGo)
+{
+    for (const float seconds : {4.0f, 11.0f, 16.0f}) { // On the floor, on the wall, on the ceiling.
+        SCOPED_TRACE(seconds);
+        PlayGame game("playground");
+        game.ClearAway();
+        game.Stick({-1, 0});
+        game.Seconds(seconds);
+        game.Stick({0, 0});
+        game.Seconds(0.5f);
+        const Vec3 place = game.Find("Walker")->transform->Position();
+        game.Seconds(2);
+        EXPECT_LT(Distance(game.Find("Walker")->transform->Position(), place), 0.5f);
+        for (const Rigidbody* body : game.Find("Man")->GetAllBelow<Rigidbody>()) {
+            const bool dangles = body->object->Name() == "Nightcap";
+            EXPECT_LT(body->Velocity().Length(), dangles ? 0.5f : 0.05f) << body->object->Name();
+        }
+    }
+}
+
+TEST(Man, GoesWhereTheStickPointsOnTheScreen)
+{
+    struct Surface
+    {
+        const char* name;
+        Vec3 point, up, forward;
+    };
+    for (const Surface& surface : {Surface{"floor", {0, 0, 0}, Vec3::Up, Vec3::Forward},
+             Surface{"back wall", {0, 2, 3}, Vec3::Back, Vec3::Up},
+             Surface{"left wall", {-4, 2, 0}, Vec3::Right, Vec3::Up},
+             Surface{"right wall", {4, 2, 0}, Vec3::Left, Vec3::Up},
+             Surface{"ceiling", {0, 4, 0}, Vec3::Down, Vec3::Forward}})
+        for (int degrees = 0; degrees < 360; degrees += 45) { // From the top of the screen, clockwise.
+            SCOPED_TRACE(testing::Message() << surface.name << " " << degrees);
+            PlayGame game("playground");
+            game.ClearAway();
+            const game::StickyWalker* walker = game::Player::Instance()->Walker();
+            walker->Crawler()->TeleportTo(
+                surface.point + surface.up * 0.01f, Quat::Look(surface.forward, surface.up), true);
+            game.Seconds(4); // The camera comes after him.
+            const Vec2 stick{std::sin(degrees * Radians), std::cos(degrees * Radians)};
+            game.Stick(stick);
+            game.Seconds(1.6f);
+            const Vec3 start = walker->transform->Position();
+            game.Seconds(0.4f);
+            const Vec3 from = Camera::Main()->WorldToViewport(start),
+                       to = Camera::Main()->WorldToViewport(walker->transform->Position());
+            // Ways into the depth look shorter than they are.
+            const Vec2 way{(to.x - from.x) * Screen::Width() / Screen::Height(), to.y - from.y};
+            EXPECT_GT(Dot(way.Normalized(), stick), 0.6f) << way.x << " " << way.y;
+        }
 }

@@ -15,7 +15,10 @@ public:
         hasBegun = engine::Scenes::Begin(scene);
     }
 
-    void Seconds(float seconds) { Frames(static_cast<int>(seconds / engine::StartUp::Current().frameDelta + 0.5)); }
+    void Seconds(float seconds)
+    {
+        Frames(static_cast<int>(seconds / engine::StartUp::Current().frameDelta + 0.5));
+    }
 
     /// Written as in a script file.
     static void Play(std::string_view script)
@@ -24,6 +27,17 @@ public:
         engine::InputScript steps = engine::InputScript::Read(script, errors);
         ASSERT_TRUE(errors.IsEmpty()) << errors.Messages().front();
         engine::InputScript::Play(std::move(steps));
+    }
+
+    /// Pushes the gamepad's left stick there and holds it; up is (0, 1).
+    static void Stick(engine::Vec2 to)
+    {
+        Play("- {frame: 1, connect: 0}\n"
+             "- {frame: 2, pad: 0, axis: LeftX, value: " +
+            std::to_string(to.x) +
+            "}\n"
+            "- {frame: 2, pad: 0, axis: LeftY, value: " +
+            std::to_string(to.y) + "}");
     }
 
     /// Leaves the room to the man.

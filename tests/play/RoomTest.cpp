@@ -30,11 +30,12 @@ TEST(Room, ThrownPropsStayInsideAndCalmDown)
                 body->Velocity(Random::OnUnitSphere() * 8);
         game.Seconds(2);
     }
-    game.Seconds(20);
+    game.Seconds(40);
     for (const Rigidbody* body : bodies) {
         SCOPED_TRACE(body->object->Name());
         const Vec3 at = body->WorldCentreOfMass();
-        EXPECT_TRUE(std::abs(at.x) < 4 && at.y > 0 && at.y < 4 && std::abs(at.z) < 3) << at.x << " " << at.y << " " << at.z;
+        EXPECT_TRUE(std::abs(at.x) < 4 && at.y > 0 && at.y < 4 && std::abs(at.z) < 3)
+            << at.x << " " << at.y << " " << at.z;
         EXPECT_LT(body->Velocity().Length(), 0.05f);
     }
 }

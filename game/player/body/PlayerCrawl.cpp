@@ -1,5 +1,6 @@
 #include "game/player/body/PlayerCrawl.h"
 #include "engine/physics/Rigidbody.h"
+#include "game/locomotion/StickyWalker.h"
 #include "game/player/actions/PlayerActionDash.h"
 
 namespace game {
@@ -14,43 +15,49 @@ void PlayerCrawl::Hold::Take(const Hit& hit, float thickness)
 
 void PlayerCrawl::OnStart()
 {
+    player = GetAbove<Player>();
     if (dash)
         dash->dynamicSpeedScale.AddNumber(heaveScale);
-    for (const Limb& limb : limbs) {
-        Hold& hold = holds.emplace_back();
-        hold.lastHome = limb.joint->PointToWorld(limb.home);
-        FindHold(limb, hold, Vec3::Zero);
+    if (player && player->Walker() && player->Walker()->Crawler())
+        player->Walker()->Crawler()->Teleported.Add(this, &PlayerCrawl::OnTeleported);
+}
+
+void PlayerCrawl::TakeHolds()
+{
+    holds.assign(limbs.size(), {});
+    for (size_t i = 0; i < limbs.size(); ++i) {
+        holds[i].lastHome = limbs[i].joint->PointToWorld(limbs[i].home);
+        FindHold(limbs[i], holds[i], Vec3::Zero);
     }
 }
 
 void PlayerCrawl::OnPhysicsStep()
 {
+    if (holds.empty())
+        TakeHolds();
+    // He rests where he holds on, though the rig may still settle.
+    const bool rests = player && player->IsIdle();
     float way = 0;
     for (size_t i = 0; i < limbs.size(); ++i)
         way += Distance(limbs[i].joint->PointToWorld(limbs[i].home), holds[i].lastHome) / limbs.size();
     const float before = round;
-    round += way / stride;
-    const bool rests = way < 0.05f * Time::Delta();
+    if (!rests)
+        round += way / stride;
 
     for (size_t i = 0; i < limbs.size(); ++i) {
         const Limb& limb = limbs[i];
         Hold& hold = holds[i];
         const Vec3 home = limb.joint->PointToWorld(limb.home);
-        const Vec3 velocity = (home - hold.lastHome) / Time::Delta();
+        const Vec3 velocity = rests ? Vec3::Zero : (home - hold.lastHome) / Time::Delta();
         hold.lastHome = home;
         const float away = ProjectOnPlane(hold.Point() - home, limb.joint->Up()).Length();
         const bool isItsTurn = std::floor(before - limb.turn) != std::floor(round - limb.turn);
-        if (hold.air >= 1 && (isItsTurn || away > reach || (rests && away > restReach && !IsAnyInAir())))
+        if (hold.air >= 1 && (isItsTurn || (!rests && away > reach)))
             LetGo(limb, hold);
         Step(limb, hold, velocity);
     }
     // He gets on while two limbs pull, twice in each round.
     heaveScale->value = 1 + heave * std::cos(4 * Pi * (round - airShare));
-}
-
-bool PlayerCrawl::IsAnyInAir() const
-{
-    return std::any_of(holds.begin(), holds.end(), [](const Hold& hold) { return hold.air < 1; });
 }
 
 void PlayerCrawl::LetGo(const Limb& limb, Hold& hold)
@@ -86,9 +93,11 @@ void PlayerCrawl::FindHold(const Limb& limb, Hold& hold, Vec3 lead) const
     constexpr float height = 0.2f, depth = 0.25f;
     const Vec3 up = limb.joint->Up();
     const Vec3 wanted = limb.joint->PointToWorld(limb.home) + lead;
-    const Vec3 middle = limb.joint->Position() + up * height, above = wanted + up * height, below = wanted - up * depth;
+    const Vec3 middle = limb.joint->Position() + up * height, above = wanted + up * height,
+               below = wanted - up * depth;
     const QueryOptions options{groundHitMask};
-    for (const auto& [from, to] : {std::pair{middle, above}, {above, below}, {below, middle - up * (height + depth)}})
+    for (const auto& [from, to] :
+        {std::pair{middle, above}, {above, below}, {below, middle - up * (height + depth)}})
         if (const Hit hit = Physics::Raycast(from, to - from, Distance(from, to), options)) {
             hold.Take(hit, thickness);
             return;

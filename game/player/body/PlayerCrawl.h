@@ -1,9 +1,11 @@
 #pragma once
 #include "framework/values/Ranges.h"
+#include "game/player/Player.h"
 #include "game/player/limbs/RigidbodyAttractor.h"
 
 namespace game {
 
+class Crawler;
 class PlayerActionDash;
 
 /// The man's crawl: hands and feet hold on to the ground while his body passes over them, let go in turn and
@@ -24,13 +26,12 @@ public:
         DESCRIBE(Limb, void, (pull, joint, home, turn))
     };
     std::vector<Limb> limbs;
-    float stride = 0.6f;       ///< How far he gets while each limb lets go once.
-    float airShare = 0.35f;    ///< How much of the round a limb is in the air.
-    float lift = 0.1f;         ///< How high it is raised.
-    float thickness = 0.05f;   ///< How far its middle is off the ground that it holds.
-    float late = 0.15f;        ///< A limb that hangs back so far is raised until it is free.
-    float reach = 0.45f;       ///< Farther from home it lets go out of turn.
-    float restReach = 0.15f;   ///< So close to home it stays while he rests.
+    float stride = 0.6f;     ///< How far he gets while each limb lets go once.
+    float airShare = 0.35f;  ///< How much of the round a limb is in the air.
+    float lift = 0.1f;       ///< How high it is raised.
+    float thickness = 0.05f; ///< How far its middle is off the ground that it holds.
+    float late = 0.15f;      ///< A limb that hangs back so far is raised until it is free.
+    float reach = 0.45f;     ///< Farther from home it lets go out of turn.
     ClampRangeFloat stepSeconds{{0.2f, 0.45f}};
     LayerMask groundHitMask{~0u};
     /// His way ahead comes in heaves, by so much of his speed.
@@ -48,23 +49,25 @@ private:
         Vec3 point, normal;    ///< Seen from the ground, if there is any.
         Vec3 start;            ///< Where the limb let go.
         Vec3 lastHome;
-        float air = 1;         ///< How much of the way to the hold it has made.
+        float air = 1; ///< How much of the way to the hold it has made.
 
         Vec3 Point() const { return ground ? ground->PointToWorld(point) : point; }
         Vec3 Normal() const { return ground ? ground->DirectionToWorld(normal) : normal; }
         void Take(const Hit& hit, float thickness);
     };
+    void OnTeleported(Crawler*, Vec3, Quat) { holds.clear(); }
+    void TakeHolds();
     void LetGo(const Limb& limb, Hold& hold);
     void Step(const Limb& limb, Hold& hold, Vec3 velocity);
     void FindHold(const Limb& limb, Hold& hold, Vec3 lead) const;
-    bool IsAnyInAir() const;
 
-    std::vector<Hold> holds;
+    Ref<Player> player;
+    std::vector<Hold> holds; ///< One for each limb; none at the start and after a jump.
     float round = 0;
     NumberStack::Number heaveScale = NumberStack::MakeNumber("Heave", 1);
 
     DESCRIBE(PlayerCrawl, Component,
-        (limbs, stride, airShare, lift, thickness, late, reach, restReach, stepSeconds, groundHitMask, dash, heave))
+        (limbs, stride, airShare, lift, thickness, late, reach, stepSeconds, groundHitMask, dash, heave))
 };
 
 }
