@@ -28,6 +28,7 @@ public:
     bool isOrthographic = false;
     float orthographicSize = 5; ///< Half the height of what it sees.
     LayerMask cullingMask{~0u};
+    std::vector<float> layerDistances; ///< How far it sees the things of each layer; 0 or none: all the way.
     Rect viewport{0, 0, 1, 1}; ///< Its part of the picture.
     float aspect = 0;          ///< Width to height; 0: that of its pixels.
     Ref<RenderTexture> target;
@@ -93,7 +94,7 @@ private:
 
     DESCRIBE(Camera, Component,
         (order, clear, background, fieldOfView, nearPlane, farPlane, isOrthographic, orthographicSize,
-            cullingMask, viewport, aspect, target, overlays),
+            cullingMask, layerDistances, viewport, aspect, target, overlays),
         ((void(int))Order, (void(CameraClear))Clear, (void(Color))Background, (void(float))FieldOfView,
             (void(float))NearPlane, (void(float))FarPlane, (void(bool))IsOrthographic,
             (void(float))OrthographicSize, (void(LayerMask))CullingMask, (void(Rect))Viewport,

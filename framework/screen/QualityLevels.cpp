@@ -11,7 +11,9 @@ class CameraFarClipByQualityLevel : public QualityLevelChangeAwared
 {
 public:
     std::vector<float> farClipByQualityLevels{30}; ///< Higher levels have the usual one.
-    float defaultFarClip = 100;                    ///< That of the camera, if there is one from the start.
+    bool setLayerCullDistances = false; ///< Only for things on layers that are not excluded; the rest stays.
+    std::vector<int> excludedLayers{9};
+    float defaultFarClip = 100; ///< That of the camera, if there is one from the start.
 
     void OnCreate() override
     {
@@ -20,10 +22,20 @@ public:
     }
     void UpdateByQualityLevel(int level) override
     {
-        if (Camera* camera = TargetCamera())
-            camera->FarPlane(level < static_cast<int>(farClipByQualityLevels.size())
-                    ? farClipByQualityLevels[std::max(level, 0)]
-                    : defaultFarClip);
+        Camera* camera = TargetCamera();
+        if (!camera)
+            return;
+        const float farClip = level < static_cast<int>(farClipByQualityLevels.size())
+            ? farClipByQualityLevels[std::max(level, 0)]
+            : defaultFarClip;
+        if (!setLayerCullDistances) {
+            camera->FarPlane(farClip);
+            return;
+        }
+        camera->layerDistances.assign(32, farClip);
+        for (const int layer : excludedLayers)
+            if (layer >= 0 && layer < 32)
+                camera->layerDistances[layer] = 0;
     }
 
 private:
@@ -38,13 +50,17 @@ private:
 
     Ref<Camera> targetCamera;
 
-    DESCRIBE(CameraFarClipByQualityLevel, QualityLevelChangeAwared, (farClipByQualityLevels, defaultFarClip))
+    DESCRIBE(CameraFarClipByQualityLevel, QualityLevelChangeAwared,
+        (farClipByQualityLevels, setLayerCullDistances, excludedLayers, defaultFarClip))
 };
 
 /// Ends the fog where the main camera's sight ends.
 class FogByCameraFarClip : public Component
 {
 public:
+    bool getFarClipFromLayer = false; ///< Where the things of that layer end, instead.
+    int farClipLayer = 0;
+
     void OnFrame() override
     {
         const Camera* camera = Camera::Main();
@@ -53,11 +69,21 @@ public:
             return;
         const float end = environment->FogEnd();
         const float startShare = end == 0 ? 0 : environment->FogStart() / end;
-        environment->FogEnd(camera->FarPlane());
-        environment->FogStart(camera->FarPlane() * startShare);
+        const float farClip = FarClip(*camera);
+        environment->FogEnd(farClip);
+        environment->FogStart(farClip * startShare);
     }
 
-    DESCRIBE(FogByCameraFarClip, Component, ())
+private:
+    float FarClip(const Camera& camera) const
+    {
+        const bool isKnown = getFarClipFromLayer && farClipLayer >= 0 &&
+            farClipLayer < static_cast<int>(camera.layerDistances.size());
+        const float ofLayer = isKnown ? camera.layerDistances[farClipLayer] : 0;
+        return ofLayer > 0 ? ofLayer : camera.FarPlane();
+    }
+
+    DESCRIBE(FogByCameraFarClip, Component, (getFarClipFromLayer, farClipLayer))
 };
 
 /// Lowers the quality by a level when the game has been slow for some time.

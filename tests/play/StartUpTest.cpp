@@ -157,6 +157,20 @@ TEST(StartUp, WhatWasChosenInAPauseOutlivesTheGame)
     }
 }
 
+TEST(StartUp, WhoQuitsInAPauseKeepsItsChoicesToo)
+{
+    const DataFolder folder;
+    {
+        StartedGame game(folder.path);
+        game.Play("- {frame: 5, key: Escape}\n- {frame: 10, key: Return}\n");
+        game.Frames(20);
+        EXPECT_EQ(Localization::CurrentLanguage(), LocalizationLanguageTypes::German);
+    }
+    StartedGame again(folder.path);
+    again.Frames(3);
+    EXPECT_EQ(Localization::CurrentLanguage(), LocalizationLanguageTypes::German);
+}
+
 TEST(StartUp, PausesEndAsTheyBegan)
 {
     PlayGame game("playground");

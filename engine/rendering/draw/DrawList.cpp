@@ -104,7 +104,7 @@ void DrawList::Collect()
                        : renderer->shadowCasting == ShadowCasting::Off))
             continue;
         currentBox = renderer->Bounds();
-        if (!view->Sees(currentBox))
+        if (!view->Sees(currentBox) || !view->Reaches(renderer->object->Layer(), currentBox))
             continue;
         if (isPicture)
             Renderers::MarkSeen(*renderer);

@@ -18,6 +18,7 @@ View View::Of(const Camera& camera, float aspect)
     view.nearPlane = camera.isOrthographic ? camera.nearPlane : std::max(camera.nearPlane, 0.001f);
     view.farPlane = std::max(camera.farPlane, view.nearPlane + 0.01f);
     view.layers = camera.cullingMask.bits;
+    view.layerDistances = camera.layerDistances;
     view.FindSides();
     return view;
 }
@@ -50,6 +51,12 @@ void View::FindSides()
     }
     for (int i = 0; i < 6; ++i)
         sizes[i] = {std::abs(sides[i].normal.x), std::abs(sides[i].normal.y), std::abs(sides[i].normal.z)};
+}
+
+bool View::Reaches(int layer, const Bounds& box) const
+{
+    const float distance = layer < static_cast<int>(layerDistances.size()) ? layerDistances[layer] : 0;
+    return distance <= 0 || Depth(box.center) - Dot(sizes[0], box.extents) <= distance;
 }
 
 bool View::Sees(const Bounds& box) const

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/maths/Bounds.h"
+#include <span>
 
 namespace engine {
 
@@ -22,6 +23,7 @@ struct View
     float nearPlane = 0.1f, farPlane = 100;
     bool isFlat = false;
     uint32_t layers = ~0u;
+    std::span<const float> layerDistances; ///< The camera's own.
 
     /// The aspect is that of the pixels, unless the camera has one of its own.
     static View Of(const Camera& camera, float aspect);
@@ -31,6 +33,8 @@ struct View
     /// Works out the sides for `Sees`, once all else is set.
     void FindSides();
     bool Sees(const Bounds& box) const;
+    /// Whether things of that layer are still shown at this distance.
+    bool Reaches(int layer, const Bounds& box) const;
 
 private:
     std::array<Plane, 6> sides;

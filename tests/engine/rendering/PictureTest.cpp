@@ -96,6 +96,24 @@ TEST(Picture, SomeLayersShowThroughWalls)
     }
 }
 
+TEST(Picture, ACameraMaySeeSomeLayersLessFar)
+{
+    PictureGame game;
+    Camera* camera = PictureGame::MakeCamera(grey);
+    MeshRenderer* ball = PictureGame::MakeThing("sphere", {}, {PictureGame::Plain(red)}); // 9.5 to 10.5 away.
+    const int water = ProjectSettings::Current().Layer("Water");
+    for (const auto& [distance, layer, isSeen] :
+        {std::tuple{9.0f, 0, true}, {9.0f, water, false}, {9.6f, water, true}, {0.0f, water, true}})
+    {
+        camera->layerDistances.assign(water + 1, 0);
+        camera->layerDistances[water] = distance;
+        ball->object->Layer(layer);
+        game.Frames();
+        EXPECT_TRUE(IsColor(PictureGame::Mean(158, 88), isSeen ? red : grey))
+            << distance << " on layer " << layer;
+    }
+}
+
 TEST(Picture, LightFallsOffWithDistanceAndAngle)
 {
     PictureGame game;

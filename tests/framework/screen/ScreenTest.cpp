@@ -1,3 +1,5 @@
+#include "engine/rendering/Camera.h"
+#include "engine/rendering/Quality.h"
 #include "framework/screen/ScreenNumberSync.h"
 
 using namespace framework;
@@ -40,5 +42,22 @@ TEST(ScreenNumbers, GuessTheDotsOfUnknownScreens)
     {
         TestGame game("", Machine(platform, 0));
         EXPECT_EQ(ScreenNumberSync::Dpi(), dpi);
+    }
+}
+
+TEST(CameraFarClip, FollowsTheQualityForAllOrForSomeLayers)
+{
+    TestGame game("- {name: Whole, components: [Camera: {farPlane: 80}, CameraFarClipByQualityLevel: "
+                  "{farClipByQualityLevels: [20]}]}\n"
+                  "- {name: Parts, components: [Camera: {farPlane: 80}, CameraFarClipByQualityLevel: "
+                  "{farClipByQualityLevels: [20], setLayerCullDistances: true, excludedLayers: [5, 99]}]}\n");
+    const Camera* whole = game.Get<Camera>("Whole");
+    const Camera* parts = game.Get<Camera>("Parts");
+    for (const auto& [level, distance] : {std::pair{0, 20.0f}, {1, 80.0f}}) {
+        Quality::Level(level);
+        EXPECT_EQ(whole->FarPlane(), distance);
+        EXPECT_EQ(parts->FarPlane(), 80);
+        EXPECT_EQ(parts->layerDistances.at(0), distance);
+        EXPECT_EQ(parts->layerDistances.at(5), 0);
     }
 }
