@@ -45,7 +45,7 @@ public:
         Frames(); // The first one only starts things.
         names.clear();
         for (Collider* collider : Scenes::FindAll<Collider>())
-            names[collider->Id()] = collider->Name();
+            names[collider->Key()] = collider->Name();
         Take();
     }
 
