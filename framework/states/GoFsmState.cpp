@@ -48,6 +48,9 @@ public:
     Ref<RoutineCommandBehavior> stateCommand;
     Ref<GoFsmState> autoNextState; ///< None: it stays.
 
+    GoFsmState* AutoNextState() const { return autoNextState; }
+    void AutoNextState(GoFsmState* value) { autoNextState = value; }
+
     void BeginState(int previousState) override
     {
         if (stateCommand)
@@ -75,7 +78,7 @@ private:
             Owner()->GotoState(autoNextState);
     }
 
-    DESCRIBE(GoFsmCommandState, GoFsmState, (stateCommand, autoNextState))
+    DESCRIBE(GoFsmCommandState, GoFsmState, (stateCommand, autoNextState), ((void(GoFsmState*))AutoNextState))
 };
 
 /// A state that comes and goes by a transition, which may take longer than the change of state.

@@ -64,3 +64,22 @@ TEST(Theatre, PlaysItsPieceByItself)
     EXPECT_LT(duck->Position().z, curtain->transform->Position().z);
     EXPECT_TRUE(game.Find("Rainbow")->Active());
 }
+
+TEST(Theatre, BeginsAgainWhereverItWasCutOff)
+{
+    for (float moment : {1.0f, 3.0f, 6.8f, 9.0f, 16.0f}) {
+        SCOPED_TRACE(moment);
+        PlayGame game("theatre");
+        game.Seconds(moment);
+        game.Find("Piece")->Active(false);
+        game.Seconds(0.5f);
+        EXPECT_TRUE(game.Find("Room light")->Active());
+        game.Find("Piece")->Active(true);
+        game.Seconds(20);
+        EXPECT_EQ(game.Get<TextMesh>("Title")->Text(), "The End");
+        EXPECT_EQ(game.Get<TextMesh>("Count")->Text(), "3");
+        EXPECT_TRUE(game.Get<TransitionManager>("Curtain")->IsStateIn());
+        EXPECT_EQ(game.Find("Right half")->transform->LocalScale().x, 1);
+        EXPECT_EQ(game.Find("Waddling")->transform->LocalEulers(), Vec3::Zero);
+    }
+}

@@ -52,10 +52,17 @@ class NumberBehaviourCurveEvaluator : public NumberMapping
 public:
     engine::Curve curve{{0, 0}, {1, 1}};
 
+    const engine::Curve& Curve() const { return curve; }
+    void Curve(const engine::Curve& value)
+    {
+        curve = value;
+        Evaluate();
+    }
+
 protected:
     float Map(float x) const override { return curve.Evaluate(x); }
 
-    DESCRIBE(NumberBehaviourCurveEvaluator, NumberMapping, (curve))
+    DESCRIBE(NumberBehaviourCurveEvaluator, NumberMapping, (curve), ((void(const engine::Curve&))Curve))
 };
 
 class NumberBehaviourKeyPointsEvaluator : public NumberMapping
@@ -69,6 +76,13 @@ public:
         DESCRIBE(KeyPoint, void, (name, x, y))
     };
     std::vector<KeyPoint> keyPoints{{"Start", 0, 0}, {"End", 1, 1}}; ///< In the order of x.
+
+    const std::vector<KeyPoint>& KeyPoints() const { return keyPoints; }
+    void KeyPoints(const std::vector<KeyPoint>& value)
+    {
+        keyPoints = value;
+        Evaluate();
+    }
 
 protected:
     float Map(float x) const override
@@ -85,7 +99,8 @@ protected:
         return keyPoints.front().y;
     }
 
-    DESCRIBE(NumberBehaviourKeyPointsEvaluator, NumberMapping, (keyPoints))
+    DESCRIBE(NumberBehaviourKeyPointsEvaluator, NumberMapping, (keyPoints),
+        ((void(const std::vector<KeyPoint>&))KeyPoints))
 };
 
 }

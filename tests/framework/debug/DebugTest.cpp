@@ -79,3 +79,19 @@ TEST(DebugButtons, StandWhereTheyAreToldTo)
     game.Find("Buttons")->Active(false);
     EXPECT_EQ(App::TargetFrameRate(), -1);
 }
+
+TEST(TransitionManagerTester, ShowsAndHidesByKeysAndButtons)
+{
+    UiGame game(R"(
+- {name: Card, id: card, components: [SimpleTransitionManager]}
+- {name: Tester, components: [TransitionManagerTester: {transition: $card/SimpleTransitionManager}]}
+)");
+    const SceneObject* card = game.Find("Card");
+    EXPECT_FALSE(card->Active());
+    game.Play("- {frame: 1, key: I}\n", 2);
+    EXPECT_TRUE(card->Active());
+    game.Play("- {frame: 1, key: O}\n", 2);
+    EXPECT_FALSE(card->Active());
+    game.Play("- {frame: 1, move: [240, 1060]}\n- {frame: 2, mouse: 0}\n", 6);
+    EXPECT_TRUE(card->Active());
+}

@@ -1,3 +1,4 @@
+#include "framework/commands/CommandBehavior.h"
 #include "framework/values/CopyNumberBehaviour.h"
 #include "framework/values/NumberSync.h"
 #include "framework/values/StoredNumbers.h"
@@ -95,7 +96,11 @@ TEST(DerivedNumbers, FollowTheirSources)
       source: $a
       keyPoints: [{x: 0, y: 0}, {x: 1, y: 10}, {x: 1, y: 20}, {x: 2, y: 30}]
 - name: curve
+  id: curve
   components: [NumberBehaviourCurveEvaluator: {source: $a}]
+- name: steeper
+  components:
+  - InstantCommand: {started: [{target: $curve/NumberBehaviourCurveEvaluator, call: Curve, value: [[0, 0], [1, 7]]}]}
 - name: range
   components: [NumberBehaviourNumberSync: {numberBehaviour: $b, numberType: MaxMinRange}]
 - name: copy
@@ -125,6 +130,8 @@ TEST(DerivedNumbers, FollowTheirSources)
     EXPECT_EQ(sum.Take(), "-1.5 ");
     EXPECT_EQ(points.Take(), "15 ");
     EXPECT_EQ(ValueOf("handed"), -2);
+    game.Get<CommandBehavior>("steeper")->Execute();
+    EXPECT_EQ(ValueOf("curve"), 7);
 
     game.Frames();
     EXPECT_EQ(ValueOf("range"), 100);
