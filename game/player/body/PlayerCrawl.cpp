@@ -36,7 +36,7 @@ void PlayerCrawl::OnPhysicsStep()
     if (holds.empty())
         TakeHolds();
     // He rests where he holds on, though the rig may still settle.
-    const bool rests = player && player->IsIdle();
+    rests = player && player->IsIdle();
     float way = 0;
     for (size_t i = 0; i < limbs.size(); ++i)
         way += Distance(limbs[i].joint->PointToWorld(limbs[i].home), holds[i].lastHome) / limbs.size();
@@ -77,14 +77,30 @@ void PlayerCrawl::Step(const Limb& limb, Hold& hold, Vec3 velocity)
         FindHold(limb, hold, speed > 0.05f ? velocity / speed * lead : Vec3::Zero);
     }
     const float along = hold.air * hold.air * (3 - 2 * hold.air);
-    const Vec3 way = Lerp(hold.start, hold.Point(), along);
-    // What is caught behind an edge or the other limbs comes free upward, and holds on only when it is there.
-    const bool rests = velocity.LengthSquared() < 0.01f;
-    const float hangsBack = rests ? 0 : std::max(Distance(limb.pull->AttractPoint(), way) - late, 0.0f);
-    if (hangsBack > late)
-        hold.air = std::min(hold.air, 0.9f);
-    const float height = lift * std::sin(Pi * std::sqrt(hold.air)) + std::min(hangsBack, reach);
+    Vec3 way = Lerp(hold.start, hold.Point(), along);
+    float height = lift * std::sin(Pi * std::sqrt(hold.air));
+    const float hangsBack = Distance(limb.pull->AttractPoint(), way) - late;
+    if (!rests && hangsBack > 0) {
+        // What is caught comes free upward, or along the body, and holds on only when it is there.
+        height += std::min(hangsBack, reach);
+        if (hangsBack > late) {
+            hold.air = std::min(hold.air, 0.9f);
+            way = AlongTheBody(limb, way);
+        }
+    }
     limb.pull->transform->Position(way + hold.Normal() * height);
+}
+
+// Behind the leg of a table, say, he draws his arm in before he stretches it again.
+Vec3 PlayerCrawl::AlongTheBody(const Limb& limb, Vec3 way) const
+{
+    const Vec3 wanted = limb.joint->PointToLocal(way),
+               now = limb.joint->PointToLocal(limb.pull->AttractPoint());
+    if (wanted.z - now.z < 2 * late)
+        return way;
+    const float side = limb.home.x * 0.35f;
+    const bool isIn = std::abs(now.x) < std::abs(side) + 0.1f;
+    return limb.joint->PointToWorld({side, wanted.y, isIn ? wanted.z : now.z});
 }
 
 // Feels ahead from the joint, then down, then back below an edge.

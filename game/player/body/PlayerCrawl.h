@@ -59,11 +59,13 @@ private:
     void TakeHolds();
     void LetGo(const Limb& limb, Hold& hold);
     void Step(const Limb& limb, Hold& hold, Vec3 velocity);
+    Vec3 AlongTheBody(const Limb& limb, Vec3 way) const;
     void FindHold(const Limb& limb, Hold& hold, Vec3 lead) const;
 
     Ref<Player> player;
     std::vector<Hold> holds; ///< One for each limb; none at the start and after a jump.
     float round = 0;
+    bool rests = true;
     NumberStack::Number heaveScale = NumberStack::MakeNumber("Heave", 1);
 
     DESCRIBE(PlayerCrawl, Component,

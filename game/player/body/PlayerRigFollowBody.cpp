@@ -29,11 +29,14 @@ void PlayerRigFollowBody::OnPhysicsStep()
         return;
     followByBodyOnZeroSticky.HasMet(body->stickyStrengthScaler.Value() == 0);
     followByBodyOnIdle.HasMet(MyPlayer()->IsIdle());
-    const bool follow = followByBodyOnZeroSticky.ShouldFollow() || followByBodyOnIdle.ShouldFollow();
     CrawlerKeepUpWith* keepUp = CrawlerKeepUp();
     Crawler* crawler = MyCrawler();
     if (!keepUp)
         return;
+    followByBodyOnCaught.HasMet(keepUp->target &&
+        Distance(keepUp->WorldTargetPoint(), keepUp->WorldTargetRefPoint()) > caughtDistance);
+    const bool follow = followByBodyOnZeroSticky.ShouldFollow() || followByBodyOnIdle.ShouldFollow() ||
+        followByBodyOnCaught.ShouldFollow();
     if (follow && crawler && keepUp->target)
         FollowBody(*crawler, *keepUp);
     keepUp->Enabled(!follow);
@@ -41,7 +44,10 @@ void PlayerRigFollowBody::OnPhysicsStep()
 
 void PlayerRigFollowBody::FollowBody(Crawler& crawler, const CrawlerKeepUpWith& keepUp)
 {
-    const Vec3 bone = keepUp.target->Position();
+    const Vec3 chest = MyPlayer()->Body()->chestRigidbody
+        ? MyPlayer()->Body()->chestRigidbody->WorldCentreOfMass()
+        : keepUp.target->Position();
+    const Vec3 bone = Reach(crawler, chest, keepUp.target->Position());
     const Hit ground = FindGround(crawler, bone);
     const Vec3 up = ground ? ground.normal : Vec3::Up;
     // Limp as he is, he may well point into the ground.
@@ -50,7 +56,7 @@ void PlayerRigFollowBody::FollowBody(Crawler& crawler, const CrawlerKeepUpWith& 
         forward = ProjectOnPlane(crawler.DirForward(), up);
     Vec3 position = keepUp.CrawlerTargetPosition();
     if (!ground)
-        return Teleport(crawler, position, forward, up);
+        return Teleport(crawler, Reach(crawler, bone, position), forward, up);
 
     // How high he lies depends on what he lies on, so only the way along the ground counts.
     const Vec3 offset = ProjectOnPlane(bone - keepUp.WorldTargetRefPoint(), up);
@@ -60,7 +66,9 @@ void PlayerRigFollowBody::FollowBody(Crawler& crawler, const CrawlerKeepUpWith& 
             Log::Info(
                 Strings::Format("Teleport, distance = {0:f3}, forwardDeltaAngle = {1:f1}", distance, turn),
                 this);
-        return Teleport(crawler, position - Project(position - ground.point, up), forward, up);
+        const Vec3 off = up * 0.1f;
+        position -= Project(position - ground.point, up);
+        return Teleport(crawler, Reach(crawler, ground.point + off, position + off) - off, forward, up);
     }
     position = crawler.GroundPoint();
     crawler.UpdateGroundInfo(ground.collider, position - Project(position - ground.point, up), up);
@@ -85,6 +93,13 @@ Hit PlayerRigFollowBody::FindGround(const Crawler& crawler, Vec3 bone) const
     const Vec3 above = bone - Project(bone - detector->transform->Position(), up);
     crawler.GroundRaycast({above, -up}, ground, detector->distanceRange.max);
     return ground;
+}
+
+// Walls are no hindrance to what is only thought of, but the walker must stay on his side of them.
+Vec3 PlayerRigFollowBody::Reach(const Crawler& crawler, Vec3 from, Vec3 to)
+{
+    const Hit wall = Physics::Raycast(from, to - from, Distance(from, to), {crawler.groundHitMask});
+    return wall ? wall.point + wall.normal * 0.05f : to;
 }
 
 // Nobody is told, or the hands would drop what they hold.

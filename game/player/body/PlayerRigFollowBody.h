@@ -31,6 +31,9 @@ public:
 
     FollowCondition followByBodyOnZeroSticky;
     FollowCondition followByBodyOnIdle{0.5f};
+    /// When he is caught on something while the walker went on, he tries again from where he is.
+    FollowCondition followByBodyOnCaught{0.8f};
+    float caughtDistance = 0.45f; ///< From the body to its place on the rig.
     float groundPointHorizontalOffsetToFollow = 0.01f;
     float offsetFollowPercent = 0.5f; ///< Of the way, in each physics step. With more the rig shakes.
     float distanceToTeleportCrawler = 0.2f;
@@ -46,13 +49,15 @@ public:
 private:
     void FollowBody(Crawler& crawler, const CrawlerKeepUpWith& keepUp);
     Hit FindGround(const Crawler& crawler, Vec3 bone) const;
+    static Vec3 Reach(const Crawler& crawler, Vec3 from, Vec3 to);
     void Teleport(Crawler& crawler, Vec3 position, Vec3 forward, Vec3 up);
 
     mutable ComponentGetter<Player> player;
 
     DESCRIBE(PlayerRigFollowBody, Component,
-        (followByBodyOnZeroSticky, followByBodyOnIdle, groundPointHorizontalOffsetToFollow,
-            offsetFollowPercent, distanceToTeleportCrawler, forwardDeltaAngleToTeleportCrawler, logInfo))
+        (followByBodyOnZeroSticky, followByBodyOnIdle, followByBodyOnCaught, caughtDistance,
+            groundPointHorizontalOffsetToFollow, offsetFollowPercent, distanceToTeleportCrawler,
+            forwardDeltaAngleToTeleportCrawler, logInfo))
 };
 
 }
