@@ -408,8 +408,10 @@ void Devices::SetFocus(bool hasFocus)
     if (!hasFocus) {
         for (DeviceEvent& release : Releases())
             Do(std::move(release));
-        for (const auto& pad : state.pads)
+        for (const auto& pad : state.pads) {
             pad->controller.StopVibration();
+            std::fill_n(&pad->axes[int(PadAxis::LeftX)], 4, 0.0f); // Both sticks.
+        }
     }
     FrameLoop::Focus(hasFocus);
 }

@@ -36,11 +36,11 @@ void TextMesh::Show(DrawList& list) const
         indices.clear();
         for (const TextVertex& vertex : layout.Vertices()) {
             indices.push_back(static_cast<uint32_t>(indices.size()));
-            vertices.push_back(
-                {{vertex.position.x * Unit(), vertex.position.y * Unit(), 0}, vertex.uv, vertex.color});
+            vertices.push_back({{vertex.position.x, vertex.position.y, 0}, vertex.uv, vertex.color});
         }
     }
-    list.Add(vertices, indices, transform->ToWorld(), SharedMaterial(), FontTexture());
+    const Affine toObject = Affine::From({}, {}, Vec3::One * Unit());
+    list.Add(vertices, indices, transform->ToWorld() * toObject, SharedMaterial(), FontTexture());
 }
 
 }

@@ -134,11 +134,12 @@ void CanvasTree::Place(Node& node)
     if (&node != nodes.data())
         place = nodes[node.parent].toCanvas *
             Affine::From(node.rect->LocalPosition(), node.rect->LocalRotation(), node.rect->LocalScale());
-    const Vec2 size = node.rect->Size();
-    if (!node.hasChanged && IsSame(place, node.toCanvas) && size.x == node.size.x && size.y == node.size.y)
+    const Vec2 size = node.rect->Size(), pivot = node.rect->Pivot();
+    if (!node.hasChanged && IsSame(place, node.toCanvas) && size == node.size && pivot == node.pivot)
         return;
     node.toCanvas = place;
     node.size = size;
+    node.pivot = pivot;
     node.area = BoxOf(place, node.rect->Rect());
     node.isFlat = place.x.z == 0 && place.y.z == 0 && place.origin.z == 0;
     node.hasChanged = true;

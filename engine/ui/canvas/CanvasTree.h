@@ -42,7 +42,7 @@ private:
         uint32_t parent;
         size_t componentCount;
         Affine toCanvas;
-        Vec2 size;
+        Vec2 size, pivot;
         Rect area;   ///< The box around it on the canvas.
         bool isFlat; ///< Lies in the canvas's plane.
         bool isCut;  ///< What is below it isn't shown.

@@ -9,6 +9,15 @@ namespace {
 
 constexpr int mouseButtons = 7;
 
+/// Whether the player has taken the mouse in hand again.
+bool IsMouseUsed()
+{
+    for (int button = 0; button < mouseButtons; ++button)
+        if (Input::Down(MouseCode(button)))
+            return true;
+    return Input::MouseMovement() != Vec2() || Input::MouseWheel() != Vec2();
+}
+
 /// Whether a press there is meant for the user interface.
 bool TakesPresses(SceneObject* object)
 {
@@ -123,27 +132,31 @@ void InputModule::ProcessFingers()
             if (TakesPresses(pointer.entered))
                 Input::ClaimFinger(touch.finger);
             Press(pointer);
-        } else if (touch.phase == TouchPhase::Cancelled) {
-            LetGo(pointer);
-            pointer.isOver = true;
+            continue;
+        }
+        if (touch.phase == TouchPhase::Cancelled) {
+            pointer.clicked = nullptr;
         } else {
             Hover(pointer, EventSystem::At(pointer.position));
             Drag(pointer);
-            if (touch.phase == TouchPhase::Ended) {
-                Release(pointer);
-                pointer.isOver = true;
-                const Ref<SceneObject> last = pointer.entered;
-                Hover(pointer, nullptr);
-                pointer.entered = last;
-            }
         }
+        if (touch.IsOver())
+            Lift(pointer);
     }
+}
+
+void InputModule::Lift(Held& finger)
+{
+    Release(finger);
+    finger.isOver = true;
+    const Ref<SceneObject> last = finger.entered;
+    Hover(finger, nullptr);
+    finger.entered = last;
 }
 
 void InputModule::ProcessMouse()
 {
-    const bool isUsed = Input::MouseMovement() != Vec2() || Input::Down(KeyCode::Mouse0);
-    if (!Input::MousePresent() || (doesMouseRest && !isUsed))
+    if (!Input::MousePresent() || (doesMouseRest && !IsMouseUsed()))
         return;
     doesMouseRest = false;
     Held& pointer = PointerOf(Pointer::mouse);
@@ -215,7 +228,7 @@ void InputModule::Press(Held& pointer)
     pointer.pressed = down ? down : pointer.clicked.Get();
 
     EventSystem* events = Get<EventSystem>();
-    if (events && events->Selected() && Notifications::Nearest<SelectHandler>(hit) != events->Selected())
+    if (events && events->Selected() && !(hit && hit->IsBelow(events->Selected())))
         events->Selected(nullptr);
     if (down)
         Notifications::Send<PointerDownHandler>(down, record);

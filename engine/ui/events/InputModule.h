@@ -51,6 +51,7 @@ private:
     bool IsButtonDown(const std::string& name) const;
 
     void ProcessFingers();
+    void Lift(Held& finger);
     void ProcessMouse();
     Held& PointerOf(int id);
     void MoveTo(Held& pointer, Vec2 position);

@@ -52,10 +52,12 @@ void Graphic::OnDisable() { Canvas::MarkTree(*object); }
 bool Graphic::Update(Vec2 size, float pixelsPerUnit)
 {
     Check(pixelsPerUnit);
-    if (!isStale && size.x == builtSize.x && size.y == builtSize.y)
+    const Vec2 pivot = Rectangle().Pivot();
+    if (!isStale && size == builtSize && pivot == builtPivot)
         return false;
     isStale = false;
     builtSize = size;
+    builtPivot = pivot;
     vertices.clear();
     Build(vertices);
     for (Component* component : object->Components())

@@ -54,7 +54,7 @@ private:
 
     std::vector<UiVertex> vertices;
     engine::Color tint;
-    Vec2 builtSize{-1, -1};
+    Vec2 builtSize{-1, -1}, builtPivot;
     Vec2 preferredSize{-1, -1}; ///< When the layout last looked.
     bool isStale = true;
     bool isTinted = true;

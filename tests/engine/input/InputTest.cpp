@@ -91,6 +91,7 @@ TEST_F(InputTest, LosingTheFocusLetsGoOfEverything)
 - {frame: 1, connect: 3, type: PS5}
 - {frame: 2, key: W, state: down}
 - {frame: 2, pad: 3, axis: RightTrigger, value: 0.9}
+- {frame: 2, pad: 3, axis: LeftX, value: 1}
 - {frame: 2, touch: 1, phase: Began, pos: [1, 1]}
 - {frame: 3, key: A, state: down}
 - {frame: 3, focus: false}
@@ -105,6 +106,7 @@ TEST_F(InputTest, LosingTheFocusLetsGoOfEverything)
     game.Frames();
     EXPECT_TRUE(
         Input::Up(KeyCode::W) && Input::Up(CodeOf(PadButton::RightTrigger)) && Input::ButtonUp("Fire"));
+    EXPECT_EQ(Input::AxisRaw("Joystick Horizontal"), 0) << "or he would crawl on by himself";
     EXPECT_EQ(Input::Touches().at(0).phase, TouchPhase::Cancelled);
     EXPECT_EQ(pad->LeftMotor() + pad->RightMotor(), 0);
     EXPECT_TRUE(Input::Down(KeyCode::A)) << "it went down in this very frame";

@@ -1,4 +1,5 @@
 #include "engine/rendering/Canvases.h"
+#include "engine/rendering/TextMesh.h"
 #include "tests/engine/rendering/PictureGame.h"
 
 namespace engine {
@@ -76,6 +77,23 @@ TEST(Canvas, MaterialsShowWhatCamerasDraw)
     inner->Background(Color::Green);
     game.Frames();
     EXPECT_TRUE(IsColor(PictureGame::Mean(158, 88), Color::Green));
+}
+
+TEST(TextMesh, GrowsWithItsCharacters)
+{
+    PictureGame game;
+    PictureGame::MakeCamera(Color::Blue);
+    auto* text = SceneObject::Make("Sign")->Add<TextMesh>();
+    text->anchor = TextAnchor::MiddleCenter;
+    text->Text("HOH");
+    const auto ink = [&] {
+        game.Frames();
+        return PictureGame::Mean(0, 0, 320, 180).g;
+    };
+    const float small = ink();
+    EXPECT_GT(small, 0);
+    text->CharacterSize(2);
+    EXPECT_NEAR(ink() / small, 4, 0.2f);
 }
 
 }

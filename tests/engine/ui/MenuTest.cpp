@@ -140,6 +140,13 @@ TEST(Menu, SelectionTellsTheOldOneFirst)
     Select("First");
     game.Play("- {frame: 1, move: [100, 100]}\n- {frame: 2, mouse: 0}\n", 3);
     EXPECT_EQ(events.Selected(), nullptr) << "a press beside it";
+
+    // What lies on the selected one is no place beside it.
+    TestGame::Get<Selectable>("Inner")->navigation.mode = NavigationMode::None;
+    TestGame::Find("Page")->Active(true);
+    Select("Page");
+    game.Play("- {frame: 1, move: [1460, 540]}\n- {frame: 2, mouse: 0}\n", 4);
+    EXPECT_EQ(UiGame::Selected(), "Page");
 }
 
 TEST(Menu, FreezesAndGoesOn)

@@ -70,17 +70,36 @@ TEST(Pointers, TellWhatLiesBelowInOrder)
 
 TEST(Pointers, AFingerEntersFirstAndLeavesLast)
 {
-    UiGame game(boxes);
-    game.Listen("Left", "enter exit down up click");
-    game.Play(
-        "- {frame: 1, touch: 0, phase: Began, pos: [760, 540]}\n- {frame: 3, touch: 0, phase: Ended}\n", 2);
-    EXPECT_EQ(game.Heard(), "Left.enter Left.down");
-    EXPECT_TRUE(EventSystem::Current()->IsPointerOver(0));
-    game.Frames(1);
-    EXPECT_EQ(game.Heard(), "Left.up Left.click Left.exit");
-    EXPECT_TRUE(EventSystem::Current()->IsPointerOver(0)) << "in the frame in which it ends";
-    game.Frames(1);
-    EXPECT_FALSE(EventSystem::Current()->IsPointerOver(0));
+    for (const std::string end : {"Ended", "Cancelled"}) {
+        SCOPED_TRACE(end);
+        UiGame game(boxes);
+        game.Listen("Left", "enter exit down up click");
+        game.Play("- {frame: 1, touch: 0, phase: Began, pos: [760, 540]}\n- {frame: 3, touch: 0, phase: " +
+                end + "}\n",
+            2);
+        EXPECT_EQ(game.Heard(), "Left.enter Left.down");
+        EXPECT_TRUE(EventSystem::Current()->IsPointerOver(0));
+        game.Frames(1);
+        EXPECT_EQ(game.Heard(), end == "Ended" ? "Left.up Left.click Left.exit" : "Left.up Left.exit");
+        EXPECT_TRUE(EventSystem::Current()->IsPointerOver(0)) << "in the frame in which it ends";
+        game.Frames(1);
+        EXPECT_FALSE(EventSystem::Current()->IsPointerOver(0));
+    }
+}
+
+TEST(Pointers, TheMouseIsBackAtItsFirstUseAfterAFinger)
+{
+    for (const std::string use : {"scroll: 1", "mouse: 0", "mouse: 1"}) {
+        SCOPED_TRACE(use);
+        UiGame game(boxes);
+        game.Listen("Left", "down scroll");
+        game.Play("- {frame: 1, touch: 0, phase: Began, pos: [760, 540]}\n"
+                  "- {frame: 2, touch: 0, phase: Ended}\n- {frame: 6, " +
+                use + "}\n",
+            6);
+        EXPECT_FALSE(Input::MouseDown(0) || Input::MouseDown(1)) << "it belongs to the box";
+        EXPECT_EQ(Input::MouseWheel(), Vec2());
+    }
 }
 
 TEST(Pointers, MeetOnlyWhatStopsThem)
@@ -115,7 +134,14 @@ TEST(Pointers, MeetOnlyWhatStopsThem)
     above.Enabled(false);
     EXPECT_EQ(at(960), "Below");
     above.Enabled(true);
-    TestGame::Get<RectTransform>("Above")->AnchoredPosition({0, 500});
+    auto& rect = *TestGame::Get<RectTransform>("Above");
+    rect.Pivot({0.5f, 0});
+    rect.AnchoredPosition({0, 50});
+    EXPECT_EQ(at(960), "Below");
+    game.Frames(1);
+    rect.Pivot({0.5f, 1});
+    EXPECT_EQ(at(960), "Above") << "it hangs from its pivot";
+    rect.AnchoredPosition({0, 500});
     EXPECT_EQ(at(960), "Below");
     TestGame::Get<Canvas>("Low")->Enabled(false);
     EXPECT_EQ(at(960), "");

@@ -65,6 +65,9 @@ TEST(UiText, MakesSixVerticesForEachLetter)
     counter.MarkVertices();
     game.Frames(1);
     EXPECT_EQ(counter.changes, changes + 1);
+    text.Rectangle().Pivot({0, 1});
+    game.Frames(1);
+    EXPECT_EQ(counter.changes, changes + 2) << "letters are placed from the pivot";
 }
 
 TEST(UiText, TellsItsMeasuresWhetherSeenOrNot)
