@@ -60,7 +60,9 @@ struct PlainAdder
     float sum = 0;
 };
 
-void TenThousandPlainVirtualCalls(benchmark::State& state)
+// Without this the compiler sees that there is only one class, and leaves the virtual calls out.
+[[gnu::optimize("no-devirtualize", "no-devirtualize-speculatively")]] void TenThousandPlainVirtualCalls(
+    benchmark::State& state)
 {
     std::vector<std::unique_ptr<PlainAdder>> all;
     for (int i = 0; i < 10'000; ++i)

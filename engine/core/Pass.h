@@ -19,18 +19,22 @@ public:
         Settle();
         const uint32_t now = ++current;
         const Watchdog::Scope watched(nullptr);
+        // The list itself only changes between passes.
+        Component* const* const list = components.data();
+        const size_t count = components.size();
         size_t i = 0;
-        while (i < components.size()) {
+        while (i < count) {
             try {
-                for (; i < components.size(); ++i) {
-                    Component* component = components[i];
+                for (; i < count; ++i) {
+                    __builtin_prefetch(list[std::min(i + ahead, count - 1)]);
+                    Component* component = list[i];
                     if (component->runsFromPass > now)
                         continue;
                     Watchdog::Run(component);
                     (component->*hook)();
                 }
             } catch (...) {
-                Log::CaughtException(components[i]);
+                Log::CaughtException(list[i]);
                 ++i;
             }
         }
@@ -39,6 +43,7 @@ public:
     static uint32_t Next() { return current + 1; }
 
 private:
+    static constexpr size_t ahead = 6; ///< Components lie scattered, so memory is asked for this many early.
     static bool IsBefore(const Component* a, const Component* b);
     void Settle();
 
