@@ -44,10 +44,15 @@ void Graphic::MarkSize()
 void Graphic::OnEnable()
 {
     MarkVertices();
+    MarkSize();
     Canvas::MarkTree(*object);
 }
 
-void Graphic::OnDisable() { Canvas::MarkTree(*object); }
+void Graphic::OnDisable()
+{
+    MarkSize();
+    Canvas::MarkTree(*object);
+}
 
 bool Graphic::Update(Vec2 size, float pixelsPerUnit)
 {

@@ -39,7 +39,11 @@ public:
     void OverrideSprite(engine::Sprite* value);
     engine::Sprite* ShownSprite() const;
     ImageKind Kind() const { return kind; }
-    void Kind(ImageKind value) { Set(kind, value); }
+    void Kind(ImageKind value)
+    {
+        Set(kind, value);
+        MarkSize();
+    }
     float FillAmount() const { return fillAmount; }
     void FillAmount(float value) { Set(fillAmount, Clamp01(value)); }
     FillMethod Fill() const { return fillMethod; }

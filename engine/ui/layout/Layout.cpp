@@ -86,9 +86,12 @@ void Layout::MarkChanged()
             continue;
         graphic->isSizeMarked = false;
         const SceneObject* parent = graphic->object->Parent();
-        if (!graphic->EnabledAndActive() || (!HasRule(*graphic->object) && !(parent && HasRule(*parent))))
+        if (!graphic->object->ActiveInHierarchy() ||
+            (!HasRule(*graphic->object) && !(parent && HasRule(*parent))))
             continue;
-        const Vec2 size{graphic->LengthAlong(0).preferred, graphic->LengthAlong(1).preferred};
+        Vec2 size;
+        if (graphic->Enabled())
+            size = {graphic->LengthAlong(0).preferred, graphic->LengthAlong(1).preferred};
         if (size == graphic->preferredSize)
             continue;
         graphic->preferredSize = size;

@@ -1,3 +1,4 @@
+#include "engine/ui/graphics/UiText.h"
 #include "engine/ui/layout/Fitters.h"
 #include "engine/ui/layout/LayoutElement.h"
 #include "engine/ui/layout/LayoutGroup.h"
@@ -172,4 +173,23 @@ TEST(Layout, ContentGrowsWithWhatIsInIt)
     const std::vector<float> seen = reader.seen;
     ASSERT_EQ(seen.size(), 2u);
     EXPECT_FLOAT_EQ(seen[1] - seen[0], 10);
+}
+
+TEST(Layout, TakesTextsAsLongAsTheyAre)
+{
+    TestGame game(R"(
+- name: Row
+  components: [RectTransform: {sizeDelta: [900, 50]}, HorizontalGroup: {controlWidth: true}]
+  children:
+  - {name: Text, components: [UiText: {text: Sleepy man}]}
+  - {name: After, components: [RectTransform, LayoutElement: {preferred: [30, 10]}]}
+)");
+    auto& text = *TestGame::Get<UiText>("Text");
+    const std::function<void()> changes[]{[] {}, [&] { text.Text("Sleepy"); }, [&] { text.FontSize(50); },
+        [&] { text.Enabled(false); }, [&] { text.Enabled(true); }};
+    for (const auto& change : changes) {
+        change();
+        game.Frames(1);
+        EXPECT_NEAR(text.Rectangle().Size().x, text.Enabled() ? text.PreferredWidth() : 0, 0.01f);
+    }
 }
