@@ -135,7 +135,6 @@ void SetHints()
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
 }
 
-// Some drivers only pretend a display; nobody would see the game there.
 /// Whether it is worth asking: without a display the libraries beneath complain at length.
 bool MayHaveDisplay()
 {
@@ -146,6 +145,7 @@ bool MayHaveDisplay()
 #endif
 }
 
+// Some drivers only pretend a display; nobody would see the game there.
 bool HasDisplay()
 {
     const std::string_view driver = SDL_GetCurrentVideoDriver() ? SDL_GetCurrentVideoDriver() : "";
