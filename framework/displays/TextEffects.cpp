@@ -23,8 +23,12 @@ public:
     }
     void OnRectChanged() override
     {
-        if (const size_t count = curveForText.Keys().size())
-            curveForText.Move(static_cast<int>(count) - 1, Rectangle().Size().x);
+        const auto& keys = curveForText.Keys();
+        const int last = static_cast<int>(keys.size()) - 1;
+        const float width = Rectangle().Size().x;
+        // A rectangle may be narrow for a while, before its canvas has a size. The last key must stay the last.
+        if (last == 0 || (last > 0 && width > keys[last - 1].time))
+            curveForText.Move(last, width);
     }
     void Change(std::vector<UiVertex>& vertices) override
     {

@@ -56,6 +56,7 @@ private:
 class ExclusiveChildActivation : public Component
 {
 public:
+    bool editModeOnly = false; ///< Then several may be active in the game, until one is chosen.
     bool activeChildrenOnDisable = false;
     WeightedRandomizerMemorySettings randomizerMemorySettings;
 
@@ -110,6 +111,8 @@ public:
 
     void OnFrame() override
     {
+        if (editModeOnly)
+            return;
         for (int i = 0; i < object->ChildCount(); ++i) {
             SceneObject* child = object->Child(i);
             if (!child->Active() || child == lastActiveChild)
@@ -121,7 +124,7 @@ public:
     }
     void OnDisable() override
     {
-        if (activeChildrenOnDisable)
+        if (activeChildrenOnDisable && !editModeOnly)
             for (SceneObject* child : object->Children())
                 child->Active(true);
     }
@@ -129,7 +132,8 @@ public:
 private:
     Ref<SceneObject> lastActiveChild;
 
-    DESCRIBE(ExclusiveChildActivation, Component, (activeChildrenOnDisable, randomizerMemorySettings),
+    DESCRIBE(ExclusiveChildActivation, Component,
+        (editModeOnly, activeChildrenOnDisable, randomizerMemorySettings),
         ((void(int))ActivateChildAt, (void(float))ActivateChildAt, (void(NumberBehaviour*))ActivateChildAt,
             (void(SavableIntAsset*))ActivateChildAt, ActivateNextChild, RandomizeActiveChild,
             RandomizeActiveChildExcludingLast))

@@ -26,9 +26,10 @@ public:
 
     void OnStart() override
     {
-        if (!scrollSharedMaterial || !singleton)
+        Material* material = scrollSharedMaterial && singleton ? TargetMaterial() : nullptr;
+        if (!material)
             return;
-        Ref<UVScroller>& scroller = scrollers[TargetMaterial()];
+        Ref<UVScroller>& scroller = scrollers[material];
         if (scroller && scroller != this) {
             Enabled(false);
             Destroy(this);

@@ -35,8 +35,16 @@ class ApplicationFunctions : public Component
 public:
     void Quit() { App::Quit(); }
     void OpenUrl(const std::string& url) { App::OpenUrl(url); }
-    void OpenUrl(TextFile* url) { App::OpenUrl(url->text); }
-    void OpenUrl(LocalizationTextAsset* localizedUrl) { App::OpenUrl(localizedUrl->ToString()); }
+    void OpenUrl(TextFile* url)
+    {
+        if (url)
+            App::OpenUrl(url->text);
+    }
+    void OpenUrl(LocalizationTextAsset* localizedUrl)
+    {
+        if (localizedUrl)
+            App::OpenUrl(localizedUrl->ToString());
+    }
     void OpenStoreReviewUrl(const std::string&) {}
     void OpenDetailPageOnMarket(const std::string& packageName)
     {

@@ -70,3 +70,26 @@ TEST(TextEffects, BendTurnAndHideLetters)
     EXPECT_EQ(std::count_if(letters.begin(), letters.end(), [](const UiVertex& v) { return v.color.a > 0; }),
         5 * 6);
 }
+
+TEST(CurvedText, KeepsItsArcWhileItsRectangleIsNarrow)
+{
+    TestGame game(R"(
+- name: Canvas
+  components: [Canvas]
+  children:
+  - name: Arc
+    components:
+    - RectTransform: {sizeDelta: [200, 50]}
+    - UiText
+    - CurvedText: {curveForText: [[0, 0], [100, 30], [200, 0]]}
+)");
+    auto* rect = game.Get<RectTransform>("Arc");
+    for (const float width : {20.0f, 200.0f}) {
+        rect->SizeDelta({width, 50});
+        game.Frames(2);
+    }
+    std::vector<UiVertex> letters = Letters(20);
+    game.Get<MeshEffect>("Arc")->Change(letters);
+    EXPECT_NEAR(letters[6 * 10].position.y, 30, 0.01f);
+    EXPECT_NEAR(letters[6 * 19 + 4].position.y, 0, 0.01f);
+}

@@ -81,6 +81,20 @@ TEST(ExclusiveChildActivation, LeavesOneChildActive)
     EXPECT_EQ(std::set<char>(seen.begin(), seen.end()).size(), 4u);
 }
 
+TEST(ExclusiveChildActivation, LeavesTheGameAloneIfItIsForAuthorsOnly)
+{
+    TestGame game(R"(
+- name: Hats
+  components: [ExclusiveChildActivation: {editModeOnly: true}]
+  children: [{name: a}, {name: b}]
+)");
+    game.Frames(2);
+    EXPECT_TRUE(game.Find("a")->Active());
+    EXPECT_TRUE(game.Find("b")->Active());
+    Send(game.Find("Hats"), "ActivateNextChild");
+    EXPECT_FALSE(game.Find("a")->Active()) << "but it still chooses when asked";
+}
+
 TEST(RandomChooseObject, ChoosesAmongWhatIsActive)
 {
     TestGame game(R"(

@@ -39,6 +39,17 @@ TEST(UVScroller, ScrollsASharedMaterialOnce)
     EXPECT_GT(game.Get<RawImage>("Sky")->UvRect().x, 0);
 }
 
+TEST(UVScroller, ScrollsEachImageThatHasNoMaterialToShare)
+{
+    TestGame game(R"(
+- {name: Sky, components: [RawImage, UVScroller: {scrollSharedMaterial: true}]}
+- {name: Sea, components: [RawImage, UVScroller: {scrollSharedMaterial: true}]}
+)");
+    game.Frames(10);
+    EXPECT_GT(game.Get<RawImage>("Sky")->UvRect().x, 0.1f);
+    EXPECT_GT(game.Get<RawImage>("Sea")->UvRect().x, 0.1f);
+}
+
 TEST(MeshUvScroller, MovesItsOwnCopyOfTheMesh)
 {
     TestGame game(

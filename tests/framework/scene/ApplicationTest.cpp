@@ -80,5 +80,7 @@ TEST(Application, IsWithinReachOfScenes)
     EXPECT_NE(log.Lines()[1].context.find("Log"), std::string::npos);
     Send(game.Find("Log"), "OpenUrl", "page");
     EXPECT_EQ(browser.opened, "page");
+    Send(game.Find("Log"), "OpenUrl", Ref<TextFile>());
+    EXPECT_EQ(browser.opened, "page") << "a file that has gone opens nothing";
     App::driver = nullptr;
 }
