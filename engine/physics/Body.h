@@ -16,7 +16,14 @@ struct Pushes
     Vec3 acceleration, change, turnAcceleration, turnChange; // Whatever they are.
     Vec3 position;
     Quat rotation;
-    bool any = false, movesPosition = false, movesRotation = false;
+    bool movesPosition = false, movesRotation = false;
+
+    /// Forgets all that pushes.
+    void KeepMoves()
+    {
+        force = impulse = torque = turnImpulse = {};
+        acceleration = change = turnAcceleration = turnChange = {};
+    }
 };
 
 /// What the simulation knows of a Rigidbody.

@@ -27,6 +27,17 @@ void Collider::Reshape()
         Poses::Changed(*this);
 }
 
+template<class Value>
+void Collider::Measure(Value& field, Value value)
+{
+    if (!IsFinite(value)) {
+        Log::Warning("a place or size that is not finite was refused", object);
+        return;
+    }
+    field = value;
+    Reshape();
+}
+
 void Collider::IsTrigger(bool value)
 {
     if (std::exchange(isTrigger, value) != value)
@@ -71,31 +82,13 @@ Shape Collider::WorldShape() const
     return shape;
 }
 
-void BoxCollider::Centre(Vec3 value)
-{
-    centre = value;
-    Reshape();
-}
-
-void BoxCollider::Size(Vec3 value)
-{
-    size = value;
-    Reshape();
-}
+void BoxCollider::Centre(Vec3 value) { Measure(centre, value); }
+void BoxCollider::Size(Vec3 value) { Measure(size, value); }
 
 Shape BoxCollider::Form(Vec3 scale) const { return Shape::Box(Scale(centre, scale), Scale(size, scale)); }
 
-void SphereCollider::Centre(Vec3 value)
-{
-    centre = value;
-    Reshape();
-}
-
-void SphereCollider::Radius(float value)
-{
-    radius = value;
-    Reshape();
-}
+void SphereCollider::Centre(Vec3 value) { Measure(centre, value); }
+void SphereCollider::Radius(float value) { Measure(radius, value); }
 
 static float Largest(float a, float b) { return std::max(std::abs(a), std::abs(b)); }
 
@@ -104,23 +97,9 @@ Shape SphereCollider::Form(Vec3 scale) const
     return Shape::Sphere(Scale(centre, scale), radius * Largest(Largest(scale.x, scale.y), scale.z));
 }
 
-void CapsuleCollider::Centre(Vec3 value)
-{
-    centre = value;
-    Reshape();
-}
-
-void CapsuleCollider::Radius(float value)
-{
-    radius = value;
-    Reshape();
-}
-
-void CapsuleCollider::Height(float value)
-{
-    height = value;
-    Reshape();
-}
+void CapsuleCollider::Centre(Vec3 value) { Measure(centre, value); }
+void CapsuleCollider::Radius(float value) { Measure(radius, value); }
+void CapsuleCollider::Height(float value) { Measure(height, value); }
 
 void CapsuleCollider::Direction(Axis value)
 {

@@ -58,6 +58,9 @@ protected:
     virtual Shape Form(Vec3 scale) const = 0;
     /// The form is another from now on.
     void Reshape();
+    /// Takes a new place or size.
+    template<class Value>
+    void Measure(Value& field, Value value);
     Rigidbody* FindBody() const;
 
 private:

@@ -125,11 +125,14 @@ void Joint::ConnectedBody(Rigidbody* value)
     Enter();
 }
 
-static bool Refuse(const Joint& joint, Vec3 value)
+static bool IsFinite(const JointLimit& value) { return IsFinite(value.limit) && IsFinite(value.bounciness); }
+
+template<class Value>
+static bool Refuse(const Joint& joint, const Value& value)
 {
     if (IsFinite(value))
         return false;
-    Log::Warning("an anchor or axis that is not finite was refused", joint.object);
+    Log::Warning("a value of a joint that is not finite was refused", joint.object);
     return true;
 }
 
@@ -182,13 +185,13 @@ Vec3 Joint::ConnectedAnchorWorld() const
 
 void Joint::MassScale(float value)
 {
-    if (std::isfinite(value) && value >= 0 && std::exchange(massScale, value) != value)
+    if (!Refuse(*this, value) && value >= 0 && std::exchange(massScale, value) != value)
         Changed();
 }
 
 void Joint::ConnectedMassScale(float value)
 {
-    if (std::isfinite(value) && value >= 0 && std::exchange(connectedMassScale, value) != value)
+    if (!Refuse(*this, value) && value >= 0 && std::exchange(connectedMassScale, value) != value)
         Changed();
 }
 
@@ -282,7 +285,8 @@ void CharacterJoint::Fill(Link& link) const
     link.friction = 0.5f;
     link.damping = 0.5f;
     link.frameA = FrameOf(axis, swingAxis);
-    Limit(link.angles[0], lowTwist.limit, highTwist.limit, highTwist.bounciness);
+    Limit(link.angles[0], lowTwist.limit, highTwist.limit,
+        (link.angles[0].atHigh ? highTwist : lowTwist).bounciness);
     Limit(link.angles[1], -swing1.limit, swing1.limit, swing1.bounciness);
     Limit(link.angles[2], -swing2.limit, swing2.limit, swing2.bounciness);
 }
@@ -292,6 +296,9 @@ void CharacterJoint::KeepTogether() const
     constexpr float widestGap = 0.1f;
     if (!projection)
         return;
+    const Rigidbody* connected = ConnectedBody();
+    if (connected && !connected->EnabledAndActive())
+        return; // It lets go meanwhile.
     const Vec3 way = ConnectedAnchorWorld() - AnchorWorld();
     if (way.LengthSquared() > widestGap * widestGap)
         Body()->State().position += way;
@@ -309,7 +316,7 @@ static bool Replace(Value& old, const Value& value)
 #define SETTER(Class, Name, field, Type)                                                                     \
     void Class::Name(Type value)                                                                             \
     {                                                                                                        \
-        if (Replace(field, value))                                                                           \
+        if (!Refuse(*this, value) && Replace(field, value))                                                  \
             Changed();                                                                                       \
     }
 SETTER(HingeJoint, Axis, axis, Vec3)

@@ -143,6 +143,8 @@ void Poses::LookAt(Body& body)
     const Transform& transform = *body.owner.transform;
     const Vec3 position = transform.Position();
     const Quat rotation = transform.Rotation();
+    if (body.isInWorld)
+        CountAbove(body); // It may hang below another one since, without having moved.
     if (body.isPosed && position == body.seenPosition && IsSame(rotation, body.seenRotation))
         return;
     body.seenPosition = position;
@@ -151,8 +153,6 @@ void Poses::LookAt(Body& body)
     body.rotation = rotation;
     body.isPosed = true;
     body.isTransformLate = false;
-    if (body.isInWorld)
-        CountAbove(body);
     Placed(body);
 }
 

@@ -88,7 +88,7 @@ void Rigidbody::Kinematic(bool value)
         state->velocity = state->spin = {};
     if (!state->isInWorld)
         return;
-    state->pushes = {};
+    state->pushes.KeepMoves();
     state->Wake();
     for (Collider* collider : state->colliders)
         Poses::Renewed(*collider);

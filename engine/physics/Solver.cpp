@@ -56,7 +56,7 @@ struct Solver::Step
     explicit Step(float seconds)
         : seconds(seconds),
           inverse(1 / seconds),
-          contact(std::min(30.0f, 0.25f / seconds), 10, seconds),
+          contact(std::min(60.0f, 0.25f / seconds), 10, seconds),
           joint(0.25f / seconds, 1, seconds)
     {}
 };

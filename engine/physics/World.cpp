@@ -226,12 +226,14 @@ void World::TakePushes(Body& body, float seconds)
         body.velocity = (position + rotation * body.centre - body.Centre()) / seconds;
         const auto [degrees, axis] = (rotation * body.rotation.Inverse()).ToAngleAxis();
         body.spin = axis * (degrees * Radians / seconds);
-        if (body.velocity.LengthSquared() == 0 && body.spin.LengthSquared() == 0)
+        if (body.velocity.LengthSquared() == 0 && body.spin.LengthSquared() == 0) {
+            body.pushes = {}; // Or it would come back here from wherever it is put next.
             body.Sleep();
-        else
-            for (Collider* collider : body.colliders)
-                if (collider->known.solid)
-                    Disturb(*collider->known.solid); // What stood on it may lose its ground.
+            return;
+        }
+        for (Collider* collider : body.colliders)
+            if (collider->known.solid)
+                Disturb(*collider->known.solid); // What stood on it may lose its ground.
         return;
     }
     if (pushes.movesPosition)

@@ -49,6 +49,43 @@ TEST(Joints, LidCountsItsAngleFromTheAuthoredPose)
     EXPECT_NEAR(widest, 100, 5);
 }
 
+// What was saved is put in place, grown and half open, before anybody enters the room.
+TEST(Joints, LidIsLoadedHalfOpenIntoARoomThatIsOff)
+{
+    PhysicsGame game(lidded);
+    SceneObject *chest = game.Find("chest"), *lid = game.Find("lid");
+    auto* hinge = game.Get<HingeJoint>("lid");
+    chest->Active(false);
+    chest->transform->LocalScale(Vec3::One);
+    chest->transform->Position({4, 0, 0});
+    Physics::SyncTransforms();
+    const Vec3 anchor = hinge->AnchorWorld();
+    lid->transform->RotateAround(anchor, Vec3::Right, 60);
+    for (int visit = 0; visit < 2; ++visit) {
+        chest->Active(true);
+        game.Frames(200);
+        EXPECT_LT(Distance(hinge->AnchorWorld(), anchor), 0.002f);
+        EXPECT_NEAR(Angle(lid->transform->Rotation(), Quat()), 0, 2);
+        chest->Active(false);
+    }
+}
+
+TEST(Joints, NobodyIsPulledAfterABodyThatIsOff)
+{
+    PhysicsGame game;
+    Rigidbody* limb = game.Box("limb", {});
+    Rigidbody* other = game.Box("other", {2, 0, 0});
+    auto* joint = limb->object->Add<CharacterJoint>();
+    joint->ConnectedBody(other);
+    joint->Projection(true);
+    game.Frames();
+    other->object->Active(false);
+    other->transform->Position({8, 0, 0});
+    limb->AddForce({0, 0, 1});
+    game.Frames(3);
+    EXPECT_NEAR(limb->Position().x, 0, 0.01f);
+}
+
 TEST(Joints, HeldPropMayGrowAndShrink)
 {
     PhysicsGame game;
@@ -87,8 +124,6 @@ TEST(Joints, HandPullsAHeavyPropWithoutJitter)
         if (step > 20)
             jitter = std::max(jitter,
                 std::abs(hand->Velocity().x - last.x - (800 / 103.0f - 0.6f * 9.81f * 100 / 103) * 0.02f));
-        if (getenv("T"))
-            printf("%d %.4f %.4f %.4f\n", step, hand->Velocity().x, prop->Velocity().x, Gap(*joint) * 1000);
         last = hand->Velocity();
     }
     EXPECT_GT(prop->Position().x, 1);

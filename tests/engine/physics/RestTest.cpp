@@ -56,3 +56,20 @@ TEST(Rest, EveryShapeOnEveryFloor)
             }
         }
 }
+
+// Toys and wardrobes lie in the same pile.
+TEST(Rest, HeavyOnLight)
+{
+    for (const float mass : {30, 300, 2000}) {
+        SCOPED_TRACE(mass);
+        PhysicsGame game;
+        game.Wall({0, -0.5f, 0}, {20, 1, 20});
+        Rigidbody* heavy = game.Box("heavy", {0, 1.5f, 0}, Vec3::One, mass);
+        Rigidbody* light = game.Box("light", {0, 0.5f, 0}, Vec3::One, 3);
+        heavy->UseGravity(true);
+        light->UseGravity(true);
+        game.Frames(250);
+        EXPECT_TRUE(heavy->IsSleeping());
+        EXPECT_NEAR(heavy->Position().y, 1.5f, 0.005f + 5e-5f * mass);
+    }
+}

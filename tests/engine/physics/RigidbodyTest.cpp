@@ -173,6 +173,41 @@ TEST(Rigidbody, KinematicOneCarriesAndPushes)
     EXPECT_LT(box->Velocity().y, -1);
 }
 
+// A move is carried out once, however little it moves, and whatever the body is by then.
+TEST(Rigidbody, MovesAreForgottenOnceCarriedOut)
+{
+    PhysicsGame game;
+    Rigidbody* lift = game.Box("lift", {});
+    lift->Kinematic(true);
+    lift->MovePosition({});
+    game.Frames();
+    lift->Position({5, 0, 0});
+    game.Frames();
+    ExpectNear(lift->Position(), {5, 0, 0});
+    lift->MovePosition({6, 0, 0});
+    lift->Kinematic(false);
+    game.Frames();
+    ExpectNear(lift->Position(), {6, 0, 0});
+}
+
+TEST(Rigidbody, StaysWhileTheOneAboveItMoves)
+{
+    PhysicsGame game;
+    Rigidbody* upper = game.Box("upper", {});
+    Rigidbody* lower = game.Box("lower", {3, 0, 0});
+    lower->object->SetParent(upper->object);
+    upper->Velocity({0, 1, 0});
+    upper->AngularVelocity({0, 0, 1});
+    game.Frames(50);
+    ExpectNear(lower->transform->Position(), {3, 0, 0}, 1e-3f);
+    upper->Velocity({});
+    upper->AngularVelocity({});
+    game.Frames();
+    upper->transform->Position(upper->transform->Position() + Vec3{0, 0, 5});
+    game.Frames();
+    ExpectNear(lower->Position(), {3, 0, 5}, 1e-3f);
+}
+
 TEST(Rigidbody, SleepsToTheBitAndWakes)
 {
     PhysicsGame game;
@@ -245,7 +280,11 @@ TEST(Rigidbody, RefusesWhatCanNotBe)
     body->AddForce({nan, nan, nan});
     body->Mass(0);
     body->Mass(nan);
-    EXPECT_EQ(log.Count(LogKind::Warning), 6);
+    body->Get<BoxCollider>()->Size({1, nan, 1});
+    auto* hinge = body->object->Add<HingeJoint>();
+    hinge->Stiffness(nan);
+    hinge->Axis({nan, 0, 0});
+    EXPECT_EQ(log.Count(LogKind::Warning), 9);
     EXPECT_TRUE(log.Contains("vase"));
     game.Frames();
     ExpectNear(body->Position(), {1, 2, 3});

@@ -208,6 +208,7 @@ TEST(Triggers, HooksMaySwitchAndDestroy)
     };
     const Case cases[] = {
         {"the other switched off", [](Component&) { TestGame::Find("prop")->Active(false); }, "zone+part"},
+        {"the other destroyed", [](Component&) { DestroyNow(TestGame::Find("prop")); }, "zone+part"},
         {"itself switched off", [](Component& self) { self.object->Active(false); }, "zone+part"},
         {"an error", [](Component&) { throw std::runtime_error("expected"); },
             "zone+part part+zone prop+zone"},
