@@ -31,7 +31,8 @@ Bounds TextMesh::LocalBounds() const
 void TextMesh::Show(DrawList& list) const
 {
     Lay();
-    if (std::exchange(version, layout.Version()) != layout.Version()) {
+    const bool isNew = std::exchange(version, layout.Version()) != layout.Version();
+    if (std::exchange(unit, Unit()) != Unit() || isNew) {
         vertices.clear();
         indices.clear();
         for (const TextVertex& vertex : layout.Vertices()) {

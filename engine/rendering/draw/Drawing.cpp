@@ -98,7 +98,7 @@ void DrawSky(const Camera& camera, const View& view)
 {
     const Environment* around = Environment::Find();
     const Material* material = around ? around->sky.Get() : nullptr;
-    if (camera.clear != CameraClear::Sky || !material || !material->MainTexture())
+    if (camera.clear != CameraClear::Sky || !material || !material->HasProperty("_Tint"))
         return;
     const MaterialValues& values = material->Values();
     const Program& program = Programs::OfSky();
@@ -189,9 +189,9 @@ void Draw(const Camera& camera, Picture* picture)
     Programs::Quality(Quality::Level());
     Lighting::DrawShadows(view, list.Around());
     list.Prepare();
+    Lighting::Upload(view); // First, as it may make pictures of its own.
     picture->Use();
     Clear(camera, part);
-    Lighting::Upload(view);
     list.Draw(DrawList::Part::Opaque);
     DrawSky(camera, view);
     if (list.HasLit()) {

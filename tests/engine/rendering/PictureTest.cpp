@@ -1,5 +1,6 @@
 #include "engine/data/ProjectSettings.h"
 #include "engine/rendering/Light.h"
+#include "engine/rendering/TextMesh.h"
 #include "tests/engine/rendering/PictureGame.h"
 
 namespace engine {
@@ -72,6 +73,53 @@ TEST(Picture, SlotsDrawParts)
         EXPECT_TRUE(IsColor(PictureGame::Mean(140, 88), left)) << materials.size() << " slots";
         EXPECT_TRUE(IsColor(PictureGame::Mean(176, 88), right)) << materials.size() << " slots";
     }
+    thing->Get<MeshHolder>()->mesh = Mesh::BuiltIn("cube");
+    thing->transform->LocalScale({4, 4, 1});
+    thing->SharedMaterials({a, glow});
+    game.Frames();
+    EXPECT_TRUE(IsColor(PictureGame::Mean(140, 88), {1, 1, 0, 1})) << "a second one over a single part";
+}
+
+// The maps of shadows are made with the first picture, and mustn't take what belongs into it.
+TEST(Picture, TheFirstOneIsWhole)
+{
+    for (int level = 0; level < Quality::Count(); ++level) {
+        PictureGame game;
+        Quality::Level(level);
+        PictureGame::MakeCamera(grey);
+        PictureGame::MakeThing("cube", {}, {PictureGame::Plain(red)})->transform->LocalScale({4, 4, 1});
+        game.Frames();
+        EXPECT_TRUE(IsColor(PictureGame::Mean(158, 88), red)) << "level " << level;
+    }
+}
+
+TEST(Picture, TextsGrow)
+{
+    PictureGame game;
+    PictureGame::MakeCamera(grey);
+    auto* text = SceneObject::Make("text")->Add<TextMesh>();
+    text->Text("III");
+    text->Color(red);
+    text->anchor = TextAnchor::MiddleCenter;
+    const auto inked = [&] {
+        game.Frames();
+        return grey.b - PictureGame::Mean(100, 30, 120, 120).b;
+    };
+    const float small = inked();
+    text->CharacterSize(4);
+    EXPECT_GT(inked(), 8 * small);
+    EXPECT_GT(small, 0);
+}
+
+TEST(Picture, SkyWithoutAPictureHasItsTint)
+{
+    PictureGame game;
+    PictureGame::MakeCamera(grey)->clear = CameraClear::Sky;
+    Material* sky = Material::Make("Sky");
+    sky->Color("_Tint", {0.5f, 0.25f, 0, 1});
+    Environment::Current()->sky = sky;
+    game.Frames();
+    EXPECT_TRUE(IsColor(PictureGame::Mean(158, 88), {1, 0.5f, 0, 1}));
 }
 
 TEST(Picture, SomeLayersShowThroughWalls)
