@@ -117,6 +117,7 @@ BENCHMARK(DrawShowRoom)
     ->Args({180, 0})
     ->Args({720, 0})
     ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime() // Of all threads, as other work makes the real time longer.
     ->UseRealTime();
 
 }

@@ -144,51 +144,45 @@ vec3 Lighted(vec3 color, vec3 n)
     light += ambient * fresnel * shine * shine * fogRange.z;
 #endif
 
-    float sharpness = emission.w, strength = (sharpness + 8.0) * 0.125 * shine;
+    // Two loops, as drawing in software pays for every branch in each turn.
+    float sharpness = emission.w * 1.442695, strength = (emission.w + 8.0) * 0.125 * shine;
     int suns = int(viewForward.w);
-    int count = suns + int(bits.w);
-    for (int i = 0; i < count; ++i) {
-        int which = i;
-        if (i >= suns) {
-            int k = i - suns;
-            which = int((k < 4 ? bits.x >> uint(k * 8) : bits.y >> uint((k - 4) * 8)) & 255u);
-        }
-        vec3 toLight, received = lights[which].color.rgb;
-        if (i < suns) {
-            toLight = -lights[which].direction.xyz;
-        } else {
-            vec3 way = lights[which].position.xyz - position;
-            float squared = dot(way, way);
-            toLight = way * inversesqrt(max(squared, 1e-8));
-            float share = squared * lights[which].position.w * lights[which].position.w;
-            float fade = max(1.0 - share * share, 0.0);
-            received *= fade * fade / max(squared, 0.01);
-            if (lights[which].direction.w > 0.0) {
-                float inside = dot(-toLight, lights[which].direction.xyz) - lights[which].beam.x;
-                received *= smoothstep(0.0, 1.0, inside * lights[which].beam.y);
+    for (int i = 0; i < suns; ++i) {
+        vec3 toLight = -lights[i].direction.xyz;
+        float cosine = max(dot(n, toLight), 0.0);
+        vec3 received = lights[i].color.rgb * cosine;
 #if QUALITY > 0
-                if (lights[which].side.w > 0.0)
-                    received *= ThroughCookie(lights[which], -way);
-#endif
-            }
-        }
-        float cosine = dot(n, toLight);
-        if (cosine <= 0.0)
-            continue;
-#if QUALITY > 0
-        if (i == 0 && sunShadow.x > 0.0)
+        if (i == 0 && sunShadow.x > 0.0 && cosine > 0.0)
             received *= SunShadow(n, cosine);
-        else if (i >= suns && lights[which].color.w >= 0.0)
-            received *= LampShadow(lights[which], position - lights[which].position.xyz, n);
 #endif
-        light += received * cosine * matte;
-#if QUALITY == 0
-        if (i >= suns)
-            continue;
+        float gleam = exp2((dot(n, normalize(toLight + toEye)) - 1.0) * sharpness) * strength;
+        light += received * (matte + fresnel * gleam);
+    }
+    for (int i = 0; i < int(bits.w); ++i) {
+        int which = int((i < 4 ? bits.x >> uint(i * 8) : bits.y >> uint((i - 4) * 8)) & 255u);
+        vec3 way = lights[which].position.xyz - position;
+        float squared = dot(way, way);
+        vec3 toLight = way * inversesqrt(max(squared, 1e-8));
+        float cosine = max(dot(n, toLight), 0.0);
+        float share = squared * lights[which].position.w * lights[which].position.w;
+        float fade = max(1.0 - share * share, 0.0);
+        vec3 received = lights[which].color.rgb * (cosine * fade * fade / max(squared, 0.01));
+        if (lights[which].direction.w > 0.0) {
+            float inside = dot(-toLight, lights[which].direction.xyz) - lights[which].beam.x;
+            received *= smoothstep(0.0, 1.0, inside * lights[which].beam.y);
+#if QUALITY > 0
+            if (lights[which].side.w > 0.0)
+                received *= ThroughCookie(lights[which], -way);
 #endif
-        vec3 halfway = normalize(toLight + toEye);
-        float gleam = exp2((dot(n, halfway) - 1.0) * sharpness * 1.442695) * strength;
-        light += received * cosine * fresnel * gleam;
+        }
+#if QUALITY > 0
+        if (lights[which].color.w >= 0.0 && cosine > 0.0)
+            received *= LampShadow(lights[which], -way, n);
+        float gleam = exp2((dot(n, normalize(toLight + toEye)) - 1.0) * sharpness) * strength;
+        light += received * (matte + fresnel * gleam);
+#else
+        light += received * matte;
+#endif
     }
     return light;
 }
