@@ -69,6 +69,9 @@ struct Body
     bool areMassValuesOld = true;
     bool hadMass = false; ///< Its mass values were computed at least once.
     float restTime = 0;
+    Vec3 stillPosition; ///< Close to which it has been for a while.
+    Quat stillRotation;
+    float stillTime = 0;
     int mover = 0; ///< Its number in the solver, during a step.
     int group = 0; ///< Those that fell asleep together wake together.
 

@@ -207,7 +207,8 @@ void Joint::CollideConnected(bool value)
 
 void Joint::WakeOther(const engine::Body& body) const
 {
-    if (engine::Body* partner = &body == own ? other : own; partner && !partner->owner.Kinematic())
+    engine::Body* partner = &body == own ? other : own;
+    if (partner && !partner->isAwake && !partner->owner.Kinematic()) // Or neither would ever rest.
         partner->Wake();
 }
 

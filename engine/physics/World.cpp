@@ -99,7 +99,7 @@ void World::Remove(Body& body)
 
 void Body::Wake()
 {
-    restTime = 0;
+    restTime = stillTime = 0;
     if (!isInWorld || isAwake)
         return;
     isAwake = true;
@@ -441,6 +441,23 @@ void World::KeepResults(float seconds)
             joint->KeepTogether();
 }
 
+// What is wedged in may tremble for ever and hardly get anywhere.
+static bool TremblesInPlace(Body& body, float seconds)
+{
+    constexpr float tremble = 0.004f, turn = 0.08f, secondsToBelieveIt = 2;
+    const Quat turned = body.rotation * body.stillRotation.Inverse();
+    const Vec3 axis{turned.x, turned.y, turned.z}; // Half as long as the angle.
+    if ((body.position - body.stillPosition).LengthSquared() > tremble * tremble ||
+        axis.LengthSquared() > turn * turn / 4)
+    {
+        body.stillPosition = body.position;
+        body.stillRotation = body.rotation;
+        body.stillTime = 0;
+    }
+    body.stillTime += seconds;
+    return body.stillTime > secondsToBelieveIt;
+}
+
 // Bodies that depend on each other fall asleep together, once all of them have hardly moved for a while.
 void World::LetRest(float seconds)
 {
@@ -467,7 +484,12 @@ void World::LetRest(float seconds)
         Body& body = *movers[i].body;
         const bool rests = body.velocity.LengthSquared() < restingSpeed * restingSpeed &&
             body.spin.LengthSquared() < restingSpin * restingSpin;
-        body.restTime = rests ? body.restTime + seconds : 0;
+        const bool trembles = TremblesInPlace(body, seconds) && !rests;
+        if (trembles) { // Also calms what leans on somebody who never sleeps.
+            body.velocity *= 0.5f;
+            body.spin *= 0.5f;
+        }
+        body.restTime = rests || trembles ? body.restTime + seconds : 0;
     }
     for (const Touch& touch : solver.touches)
         join(touch.a, touch.b);

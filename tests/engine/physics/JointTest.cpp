@@ -186,3 +186,20 @@ TEST(Joints, DestroyedOneLetsGoBeforeTheNextStep)
     game.Frames();
     EXPECT_LT(lamp->Velocity().y, -0.1f);
 }
+
+TEST(Joints, JoinedBodiesFallAsleepAndWakeTogether)
+{
+    PhysicsGame game;
+    game.Wall({0, -0.5f, 0}, {20, 1, 20});
+    Rigidbody* box = game.Box("box", {0, 0.5f, 0});
+    Rigidbody* lid = game.Box("lid", {0, 1.05f, 0}, {1, 0.1f, 1});
+    box->UseGravity(true);
+    lid->UseGravity(true);
+    lid->object->Add<HingeJoint>()->ConnectedBody(box);
+    game.Frames(100);
+    EXPECT_TRUE(box->IsSleeping());
+    EXPECT_TRUE(lid->IsSleeping());
+    lid->AddForce({0, 1, 0});
+    game.Frames();
+    EXPECT_FALSE(box->IsSleeping());
+}
