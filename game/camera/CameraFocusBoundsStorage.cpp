@@ -1,4 +1,6 @@
 #include "game/camera/CameraFocusBoundsStorage.h"
+#include "engine/core/Census.h"
+#include "engine/core/SceneData.h"
 #include "engine/rendering/Renderer.h"
 #include "engine/system/Reset.h"
 
@@ -11,9 +13,11 @@ const std::vector<Bounds>& CameraFocusBoundsStorage::AllBounds()
     if (std::exchange(lastFindFrame, Time::FrameCount()) == Time::FrameCount())
         return allBounds;
     allBounds.clear();
-    for (const SceneObject* object : Scenes::WithTag("CameraFocusBounds"))
-        if (const Ref<Renderer> renderer = object->Get<Renderer>())
-            allBounds.push_back(renderer->Bounds());
+    if (const int tag = Tags::Find("CameraFocusBounds"); tag >= 0)
+        for (const SceneObject* object : Census::WithTag(tag))
+            if (const Ref<Renderer> renderer = object->Get<Renderer>();
+                renderer && object->ActiveInHierarchy())
+                allBounds.push_back(renderer->Bounds());
     return allBounds;
 }
 
