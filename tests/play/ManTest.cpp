@@ -106,3 +106,23 @@ TEST(Man, GoesWhereTheStickPointsOnTheScreen)
             EXPECT_GT(Dot(way.Normalized(), stick), 0.6f) << way.x << " " << way.y;
         }
 }
+
+// Past, over and under all that stands and lies about.
+TEST(Man, FindsHisWayRoundTheFullRoomInEveryDirection)
+{
+    for (const Vec2 stick : {Vec2{-1, 0}, Vec2{1, 0}, Vec2{0, 1}, Vec2{0, -1}}) {
+        SCOPED_TRACE(testing::Message() << stick.x << " " << stick.y);
+        PlayGame game("playground");
+        game.Stick(stick);
+        const Transform* chest = game.Find("Chest")->transform;
+        int rounds = 0;
+        bool wasAbove = false;
+        for (int second = 0; second < 60; ++second) {
+            game.Seconds(1);
+            const float height = chest->Position().y;
+            rounds += wasAbove && height < 1;
+            wasAbove = height > 3.5f || (wasAbove && height >= 1);
+        }
+        EXPECT_GE(rounds, 1);
+    }
+}

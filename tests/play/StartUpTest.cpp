@@ -97,8 +97,7 @@ std::string ByFinger()
 {
     std::string script;
     int frame = 1;
-    for (const Vec2 place :
-        {Vec2{1830, 990}, {960, 760}, {1180, 610}, {1180, 370}, {1030, 480}, {640, 153}})
+    for (const Vec2 place : {Vec2{1830, 990}, {960, 760}, {1180, 610}, {1180, 370}, {1030, 480}, {640, 153}})
     {
         script += Strings::Format("- {{frame: {0}, touch: 0, phase: Began, pos: [{1}, {2}]}}\n"
                                   "- {{frame: {3}, touch: 0, phase: Ended}}\n",

@@ -1,5 +1,6 @@
 #include "game/player/body/PlayerRigFollowBody.h"
 #include "engine/physics/Collider.h"
+#include "game/locomotion/StickyWalkerScreenDirTurner.h"
 #include "game/player/body/PlayerBody.h"
 
 namespace game {
@@ -22,6 +23,13 @@ CrawlerKeepUpWith* PlayerRigFollowBody::CrawlerKeepUp() const
     return rig ? rig->CrawlerKeepUp() : nullptr;
 }
 
+Vec3 PlayerRigFollowBody::Chest() const
+{
+    const PlayerBody* body = MyPlayer()->Body();
+    return body->chestRigidbody ? body->chestRigidbody->WorldCentreOfMass()
+                                : CrawlerKeepUp()->target->Position();
+}
+
 void PlayerRigFollowBody::OnPhysicsStep()
 {
     const PlayerBody* body = MyPlayer() ? MyPlayer()->Body() : nullptr;
@@ -31,23 +39,23 @@ void PlayerRigFollowBody::OnPhysicsStep()
     followByBodyOnIdle.HasMet(MyPlayer()->IsIdle());
     CrawlerKeepUpWith* keepUp = CrawlerKeepUp();
     Crawler* crawler = MyCrawler();
-    if (!keepUp)
+    if (!keepUp || !crawler || !keepUp->target)
         return;
-    followByBodyOnCaught.HasMet(keepUp->target &&
-        Distance(keepUp->WorldTargetPoint(), keepUp->WorldTargetRefPoint()) > caughtDistance);
+    const bool isFar = keepUp->target &&
+        Distance(keepUp->WorldTargetPoint(), keepUp->WorldTargetRefPoint()) > caughtDistance;
+    followByBodyOnCaught.HasMet(isFar || !crawler->IsGrounded());
     const bool follow = followByBodyOnZeroSticky.ShouldFollow() || followByBodyOnIdle.ShouldFollow() ||
         followByBodyOnCaught.ShouldFollow();
-    if (follow && crawler && keepUp->target)
+    if (follow)
         FollowBody(*crawler, *keepUp);
+    if (followByBodyOnCaught.ShouldFollow())
+        StepAside(*crawler);
     keepUp->Enabled(!follow);
 }
 
 void PlayerRigFollowBody::FollowBody(Crawler& crawler, const CrawlerKeepUpWith& keepUp)
 {
-    const Vec3 chest = MyPlayer()->Body()->chestRigidbody
-        ? MyPlayer()->Body()->chestRigidbody->WorldCentreOfMass()
-        : keepUp.target->Position();
-    const Vec3 bone = Reach(crawler, chest, keepUp.target->Position());
+    const Vec3 bone = Reach(crawler, Chest(), keepUp.target->Position());
     const Hit ground = FindGround(crawler, bone);
     const Vec3 up = ground ? ground.normal : Vec3::Up;
     // Limp as he is, he may well point into the ground.
@@ -78,6 +86,30 @@ void PlayerRigFollowBody::FollowBody(Crawler& crawler, const CrawlerKeepUpWith& 
     crawler.Move(offset * offsetFollowPercent);
     if (logInfo)
         Log::Info(Strings::Format("Follow, horizontalOffsetToGroundPoint = {0:f2}", distance), this);
+}
+
+// Past a narrow thing that he has run into, and again to where the player points.
+void PlayerRigFollowBody::StepAside(Crawler& crawler)
+{
+    constexpr float shoulder = 0.2f, runUp = 0.3f, step = 0.2f, patience = 4;
+    constexpr int mostSteps = 5;
+    const Vec3 ahead = crawler.DirForward(), right = Cross(crawler.GroundNormal(), ahead);
+    const Vec3 from = Chest() - ahead * runUp;
+    const Hit bump = Physics::SphereCast(from, shoulder, ahead, 3 * runUp, {crawler.groundHitMask});
+    if (bump && (!bump.body || bump.body->Kinematic())) {
+        // A broad thing takes several steps to the same side. If there is no end to it he tries the other
+        // one.
+        if (Time::Now() - lastStepAside > patience) {
+            sideOfStep = Dot(bump.point - from, right) > 0 ? -1 : 1;
+            stepsAside = 0;
+        } else if (++stepsAside % mostSteps == 0) {
+            sideOfStep = -sideOfStep;
+        }
+        lastStepAside = Time::Now();
+        crawler.Move(right * (sideOfStep * step));
+    }
+    if (const Ref<StickyWalkerScreenDirTurner> turner = crawler.Get<StickyWalkerScreenDirTurner>())
+        turner->dirLock.Release();
 }
 
 // Straight below him as he feels it, and not the nearest thing: that may be the edge of a rug beside him.

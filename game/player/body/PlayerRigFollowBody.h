@@ -31,8 +31,9 @@ public:
 
     FollowCondition followByBodyOnZeroSticky;
     FollowCondition followByBodyOnIdle{0.5f};
-    /// When he is caught on something while the walker went on, he tries again from where he is.
-    FollowCondition followByBodyOnCaught{0.8f};
+    /// When he is caught on something while the walker went on, or it has lost the ground, he tries again
+    /// from where he is.
+    FollowCondition followByBodyOnCaught{0.9f};
     float caughtDistance = 0.45f; ///< From the body to its place on the rig.
     float groundPointHorizontalOffsetToFollow = 0.01f;
     float offsetFollowPercent = 0.5f; ///< Of the way, in each physics step. With more the rig shakes.
@@ -44,15 +45,26 @@ public:
     Crawler* MyCrawler() const;
     CrawlerKeepUpWith* CrawlerKeepUp() const;
 
+    /// He is about to try again.
+    bool IsHeldBack() const
+    {
+        return followByBodyOnCaught.HasMet() &&
+            followByBodyOnCaught.TimeSinceLastMet() > followByBodyOnCaught.delay - 0.1f;
+    }
+
     void OnPhysicsStep() override;
 
 private:
     void FollowBody(Crawler& crawler, const CrawlerKeepUpWith& keepUp);
+    Vec3 Chest() const;
+    void StepAside(Crawler& crawler);
     Hit FindGround(const Crawler& crawler, Vec3 bone) const;
     static Vec3 Reach(const Crawler& crawler, Vec3 from, Vec3 to);
     void Teleport(Crawler& crawler, Vec3 position, Vec3 forward, Vec3 up);
 
     mutable ComponentGetter<Player> player;
+    float lastStepAside = -Unlimited, sideOfStep = 1;
+    int stepsAside = 0;
 
     DESCRIBE(PlayerRigFollowBody, Component,
         (followByBodyOnZeroSticky, followByBodyOnIdle, followByBodyOnCaught, caughtDistance,

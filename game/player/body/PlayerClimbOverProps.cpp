@@ -1,0 +1,55 @@
+#include "engine/physics/Collider.h"
+#include "game/player/body/PlayerCrawl.h"
+#include "game/player/body/PlayerRigFollowBody.h"
+
+namespace game {
+
+/// Lets the man push loose things along like a sleepwalker, and climb over them once they don't give way.
+class PlayerClimbOverProps : public Component
+{
+public:
+    static constexpr int runOrder = -85;
+
+    LayerMask pushed;       ///< No ground for him, until they hold him back.
+    float climbSeconds = 4; ///< So long at least they are ground after that.
+
+    void OnStart() override
+    {
+        follow = Get<PlayerRigFollowBody>();
+        crawl = GetBelow<PlayerCrawl>();
+    }
+    void OnPhysicsStep() override
+    {
+        if (!follow || !follow->MyCrawler())
+            return;
+        if (follow->IsHeldBack())
+            lastHeldBack = Time::Now();
+        const Collider* ground = follow->MyCrawler()->GroundCollider();
+        const bool standsOnThem = ground && pushed.Has(ground->object->Layer());
+        const bool climbs = standsOnThem || Time::Now() - lastHeldBack < climbSeconds;
+        if (climbs != std::exchange(isClimbing, climbs))
+            CountAsGround(climbs);
+    }
+
+private:
+    void CountAsGround(bool count)
+    {
+        const auto set = [&](LayerMask& mask) {
+            mask = count ? LayerMask{mask.bits | pushed.bits} : LayerMask{mask.bits & ~pushed.bits};
+        };
+        set(follow->MyCrawler()->groundHitMask);
+        for (const Ref<PlayerCaterpillarJoint>& joint : follow->MyPlayer()->CaterpillarRig()->Joints())
+            set(joint->TailMotion()->groundHitMask);
+        if (crawl)
+            set(crawl->groundHitMask);
+    }
+
+    Ref<PlayerRigFollowBody> follow;
+    Ref<PlayerCrawl> crawl;
+    float lastHeldBack = -Unlimited;
+    bool isClimbing = false;
+
+    DESCRIBE(PlayerClimbOverProps, Component, (pushed, climbSeconds))
+};
+
+}
