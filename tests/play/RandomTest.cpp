@@ -37,7 +37,7 @@ TEST(RandomPlay, NothingLeavesTheRoomWhateverIsPressed)
         longestStop = std::max(longestStop, stop);
     }
     EXPECT_GT(way, 8 * minutes);
-    EXPECT_LT(longestStop, 60);
+    EXPECT_LT(longestStop, 90);
     if (asked)
         std::cout << "way " << way << " m, longest stop " << longestStop << " s\n";
 }

@@ -60,8 +60,12 @@ void PlayerRigFollowBody::FollowBody(Crawler& crawler, const CrawlerKeepUpWith& 
     const Vec3 up = ground ? ground.normal : Vec3::Up;
     // Limp as he is, he may well point into the ground.
     Vec3 forward = ProjectOnPlane(keepUp.target->Forward(), up);
-    if (forward.Length() < 0.3f)
-        forward = ProjectOnPlane(crawler.DirForward(), up);
+    const Vec3 before = ProjectOnPlane(crawler.DirForward(), up);
+    const bool knowsHisWay = !MyPlayer()->IsIdle() && Angle(forward, before) < 60;
+    if (forward.Length() < 0.3f || knowsHisWay)
+        forward = before;
+    else if (const Ref<StickyWalkerScreenDirTurner> turner = crawler.Get<StickyWalkerScreenDirTurner>())
+        turner->dirLock.Release();
     Vec3 position = keepUp.CrawlerTargetPosition();
     if (!ground)
         return Teleport(crawler, Reach(crawler, bone, position), forward, up);
@@ -88,7 +92,7 @@ void PlayerRigFollowBody::FollowBody(Crawler& crawler, const CrawlerKeepUpWith& 
         Log::Info(Strings::Format("Follow, horizontalOffsetToGroundPoint = {0:f2}", distance), this);
 }
 
-// Past a narrow thing that he has run into, and again to where the player points.
+// Past a narrow thing that he has run into.
 void PlayerRigFollowBody::StepAside(Crawler& crawler)
 {
     constexpr float shoulder = 0.2f, runUp = 0.3f, step = 0.2f, patience = 4;
@@ -96,20 +100,21 @@ void PlayerRigFollowBody::StepAside(Crawler& crawler)
     const Vec3 ahead = crawler.DirForward(), right = Cross(crawler.GroundNormal(), ahead);
     const Vec3 from = Chest() - ahead * runUp;
     const Hit bump = Physics::SphereCast(from, shoulder, ahead, 3 * runUp, {crawler.groundHitMask});
-    if (bump && (!bump.body || bump.body->Kinematic())) {
-        // A broad thing takes several steps to the same side. If there is no end to it he tries the other
-        // one.
-        if (Time::Now() - lastStepAside > patience) {
-            sideOfStep = Dot(bump.point - from, right) > 0 ? -1 : 1;
-            stepsAside = 0;
-        } else if (++stepsAside % mostSteps == 0) {
-            sideOfStep = -sideOfStep;
-        }
-        lastStepAside = Time::Now();
-        crawler.Move(right * (sideOfStep * step));
+    if (!bump)
+        return;
+    // A broad thing takes several steps to the same side. If there is no end to it he tries the other one.
+    if (Time::Now() - lastBump > patience) {
+        sideOfStep = Dot(bump.point - from, right) > 0 ? -1 : 1;
+        bumps = 0;
+    } else if (bumps % mostSteps == 0) {
+        sideOfStep = -sideOfStep;
     }
-    if (const Ref<StickyWalkerScreenDirTurner> turner = crawler.Get<StickyWalkerScreenDirTurner>())
-        turner->dirLock.Release();
+    lastBump = Time::Now();
+    ++bumps;
+    // Loose things may still be climbed.
+    const bool isLoose = bump.body && !bump.body->Kinematic();
+    if (!isLoose || bumps > 3)
+        crawler.Move(right * (sideOfStep * step));
 }
 
 // Straight below him as he feels it, and not the nearest thing: that may be the edge of a rug beside him.

@@ -63,8 +63,8 @@ private:
     void Teleport(Crawler& crawler, Vec3 position, Vec3 forward, Vec3 up);
 
     mutable ComponentGetter<Player> player;
-    float lastStepAside = -Unlimited, sideOfStep = 1;
-    int stepsAside = 0;
+    float lastBump = -Unlimited, sideOfStep = 1;
+    int bumps = 0;
 
     DESCRIBE(PlayerRigFollowBody, Component,
         (followByBodyOnZeroSticky, followByBodyOnIdle, followByBodyOnCaught, caughtDistance,
