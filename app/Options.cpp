@@ -30,6 +30,8 @@ std::string Options::Read(const std::vector<std::string>& arguments)
             scene = text(option);
         } else if (option == "--seconds") {
             seconds = number(option);
+            if (seconds <= 0 && problem.empty())
+                problem = "--seconds needs a time above 0";
         } else if (option == "--input-script") {
             inputScript = text(option);
         } else if (option == "--picture") {
@@ -46,7 +48,9 @@ std::string Options::Read(const std::vector<std::string>& arguments)
             if ((width < 1 || height < 1 || width > 8192 || height > 8192) && problem.empty())
                 problem = "--size needs something like 1280x720";
         } else if (option == "--seed") {
-            seed = static_cast<long long>(number(option));
+            seed = Strings::ParseInt<long long>(text(option)).value_or(-1);
+            if (seed < 0 && problem.empty())
+                problem = "--seed needs a whole number from 0";
         } else if (option == "--watch") {
             watched.push_back(text(option));
         } else {

@@ -230,9 +230,8 @@ void Activation::Begone(std::span<SceneObject* const> roots)
         }
         for (size_t i = done; i < end; ++i) {
             SceneObject& object = *walk[i];
-            while (!object.components.empty() && object.components.size() > 1)
-                Begone(*object.components[1]);
-            Begone(*object.components[0]);
+            BegoneAll(object, 1);
+            BegoneAll(object, 0);
         }
         for (size_t i = done; i < end; ++i)
             for (size_t child = 0; child < walk[i]->children.size(); ++child)
@@ -242,24 +241,33 @@ void Activation::Begone(std::span<SceneObject* const> roots)
 
     for (size_t i = begin; i < walk.size(); ++i) {
         SceneObject& object = *walk[i];
+        BegoneAll(object, 0); // What the last hooks of its neighbours added.
         if (object.scene)
             Census::RemoveTag(object, object.tag);
+        // Not only the roots: hooks may have moved others out of their tree, which doesn't save them.
+        if (!object.parent || !object.parent->isGoing)
+            std::erase(object.Siblings(), &object);
         ObjectMaker::EndLife(object);
         gone.push_back(&object);
     }
-    for (SceneObject* root : roots)
-        if (root->parent && !root->parent->isGoing)
-            std::erase(root->parent->children, root);
-        else if (!root->parent && root->scene)
-            std::erase(root->scene->roots, root);
     walk.resize(begin);
+}
+
+// One whose last hook destroys its own object stays in the list until that hook has returned.
+void Activation::BegoneAll(SceneObject& object, size_t first)
+{
+    for (size_t i = first; i < object.components.size();)
+        if (object.components[i]->isGoing)
+            ++i;
+        else
+            Begone(*object.components[i]);
 }
 
 void Activation::Begone(Component& component)
 {
-    if (!component.IsAlive())
+    if (component.isGoing)
         return;
-    component.isDying = true;
+    component.isGoing = component.isDying = true;
     component.isObjectActive = false;
     Refresh(component);
     Tell(component);

@@ -51,6 +51,7 @@ private:
     static void Tell(Component& component);
     static void Begone(std::span<SceneObject* const> roots);
     static void Begone(Component& component);
+    static void BegoneAll(SceneObject& object, size_t first);
     static void Free();
 };
 

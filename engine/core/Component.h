@@ -120,7 +120,8 @@ private:
     bool isEnableDone = false;
     bool isStarted = false;
     bool isWaitingForStart = false;
-    bool isDying = false;
+    bool isDying = false; ///< Its destruction was asked for.
+    bool isGoing = false; ///< Its last hooks are running.
     RoutineRun* routines = nullptr;
 
     DESCRIBE(Component, EngineObject, (enabled),

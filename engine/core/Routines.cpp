@@ -16,6 +16,7 @@ std::vector<RoutineRun*> spare;
 RoutineRun* stepping = nullptr;
 uint32_t lastNumber = 0;
 uint32_t resumeRound = 0;
+uint32_t resumedFrame = 0; ///< The last one in which routines had their turn.
 int hasEnded = 0;
 
 // Sums of float frame times fall short of round numbers by a little.
@@ -34,7 +35,7 @@ struct DelayedCall
 std::vector<DelayedCall> calls; // By due time, then by request.
 
 ResetAtStart reset{[] {
-    lastNumber = 0;
+    lastNumber = resumedFrame = 0;
     scaledClock = realClock = 0;
     calls.clear();
 }};
@@ -158,7 +159,7 @@ RoutineHandle Routines::Start(Component& host, std::string_view name, Routine ro
 {
     if (!routine)
         return {};
-    if (!host.IsAlive() || !host.object->ActiveInHierarchy()) {
+    if (!host.IsAlive() || !host.isObjectActive) {
         Log::Warning(
             "the routine " + std::string(name) + " was not started, as its object is not active", &host);
         return {};
@@ -233,15 +234,17 @@ void Routines::Finish(RoutineRun& run, bool endedWell)
     run.root = {};
     run.top = {};
 
-    // Who waited goes on at once after a good end, else in the next frame: stopping both stops both.
+    // Who waited goes on at once after a good end, else at the routines' next turn: stopping both stops both.
     std::vector<RoutineHandle> waiting = std::move(run.waiting);
     for (const RoutineHandle& other : waiting) {
         if (!other.IsRunning())
             continue;
-        if (endedWell)
+        if (endedWell) {
             Resume(other);
-        else
-            Wait{Wait::Until::Frame}.await_suspend(other.run->top);
+        } else {
+            other.run->until = Wait::Until::Frame;
+            other.run->begun = resumedFrame;
+        }
     }
 }
 
@@ -257,7 +260,8 @@ void Routines::Recycle(RoutineRun& run)
 
 void Routines::Resume(const RoutineHandle& routine)
 {
-    if (routine.IsRunning() && !routine.run->isStepping)
+    // Work whose component is gone is cut short in its turn.
+    if (routine.IsRunning() && !routine.run->isStepping && !routine.run->top.promise().OwnerIsGone())
         Step(*routine.run);
 }
 
@@ -296,7 +300,7 @@ void Routines::BeginFrame()
 
 void Routines::ResumeInFrame()
 {
-    const uint32_t frame = Time::FrameCount();
+    const uint32_t frame = resumedFrame = Time::FrameCount();
     const size_t count = running.size();
     for (size_t i = 0; i < count; ++i) {
         RoutineRun* run = running[i];

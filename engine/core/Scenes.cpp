@@ -166,6 +166,7 @@ void Scenes::Activate(SceneLoad& load)
 {
     load.failed = !load.file;
     if (load.file) {
+        const bool wasNone = !active;
         if (load.mode == LoadMode::Single) {
             while (std::any_of(
                 loaded.begin(), loaded.end(), [](const auto& scene) { return !scene->roots.empty(); }))
@@ -180,7 +181,7 @@ void Scenes::Activate(SceneLoad& load)
             std::make_unique<SceneData>(load.name, ProjectSettings::Current().IndexOf(load.name)));
         if (!active)
             active = &scene;
-        if (isFirst && kept)
+        if (wasNone && kept)
             MoveUnkept(scene);
         const Scene handle = scene.Handle();
         for (SceneObject* root : load.file->Take()) {
@@ -224,10 +225,12 @@ bool Scenes::Begin(std::string_view firstScene)
 
 void Scenes::End()
 {
-    for (size_t i = 0; i < loaded.size(); ++i)
-        DestroyRoots(*loaded[i]);
-    if (kept)
-        DestroyRoots(*kept);
+    do {
+        for (size_t i = 0; i < loaded.size(); ++i)
+            DestroyRoots(*loaded[i]);
+        if (kept)
+            DestroyRoots(*kept);
+    } while (active && !active->roots.empty()); // What the kept ones made as they went.
     Activation::DestroyWaiting();
     active = nullptr;
     loaded.clear();
@@ -258,7 +261,7 @@ SceneObject* Scenes::FirstWithTag(std::string_view tag)
 
 void KeepAcrossLoads(SceneObject* object)
 {
-    if (!object || object->isKept)
+    if (!object || object->isKept || !object->scene)
         return;
     object->isKept = true;
     if (object->parent) {
@@ -274,6 +277,15 @@ void KeepAcrossLoads(SceneObject* object)
     keptScene->roots.push_back(object);
 }
 
+static bool IsTemplate(EngineObject& thing)
+{
+    const SceneObject* object = thing.As<SceneObject>();
+    if (!object || object->Scene() || object->Parent())
+        return false;
+    Log::Error("a template is not destroyed; its copies are", &thing);
+    return true;
+}
+
 void Destroy(EngineObject* thing)
 {
     if (!thing || !thing->IsAlive())
@@ -282,7 +294,8 @@ void Destroy(EngineObject* thing)
         Log::Error("a transform can't be destroyed without its object", thing);
         return;
     }
-    Activation::DestroyAtFrameEnd(*thing);
+    if (!IsTemplate(*thing))
+        Activation::DestroyAtFrameEnd(*thing);
 }
 
 void Destroy(EngineObject* thing, float seconds)
@@ -295,7 +308,7 @@ void Destroy(EngineObject* thing, float seconds)
 
 void DestroyNow(EngineObject* thing)
 {
-    if (thing)
+    if (thing && !IsTemplate(*thing))
         Activation::DestroyNow(*thing);
 }
 

@@ -56,12 +56,54 @@ namespace {
 
 std::string Missing(std::string_view what) { return "(no " + std::string(what) + ")"; }
 
+// Sleeping ones too, though one that is awake comes first.
 SceneObject* FindRoot(std::string_view name)
 {
-    for (Transform* transform : Scenes::FindAll<Transform>())
-        if (!transform->object->Parent() && transform->object->Name() == name)
-            return transform->object;
-    return nullptr;
+    SceneObject* found = nullptr;
+    for (const auto& group : Census::groups)
+        if (group->type->Is(TypeOf<Transform>()))
+            for (const Component* transform : group->components) {
+                SceneObject* object = transform->object;
+                if (!object->Parent() && object->Name() == name && (!found || !found->ActiveInHierarchy()))
+                    found = object;
+            }
+    return found;
+}
+
+std::string ReadParts(const TypeInfo& type, const void* thing, std::string_view parts);
+
+// "y" of a vector, "0" of a list, or a field or property of what the value is.
+std::string ReadPart(const ValueType& type, const void* value, std::string_view parts)
+{
+    switch (type.kind) {
+    case Kind::Vec2:
+    case Kind::Vec3:
+    case Kind::Vec4: {
+        const size_t part = parts.size() == 1 ? std::string_view("xyzw").find(parts) : std::string_view::npos;
+        return part < type.size / sizeof(float) ? ToText(static_cast<const float*>(value)[part]) : Missing(parts);
+    }
+    case Kind::Record:
+        return ReadParts(type.Type(), value, parts);
+    case Kind::SharedRecord:
+        if (const void* record = type.at(const_cast<void*>(value), 0))
+            return ReadParts(type.Type().Exact(record), record, parts);
+        return Missing(parts);
+    case Kind::Reference:
+        if (EngineObject* object = ObjectOf(*static_cast<const RefBase*>(value), type.Type()))
+            return ReadParts(object->Type(), object, parts);
+        return Missing(parts);
+    case Kind::List: {
+        const size_t point = parts.find('.');
+        const auto index = Strings::ParseInt(parts.substr(0, point));
+        if (!index || *index < 0 || static_cast<size_t>(*index) >= type.count(value))
+            return Missing(parts);
+        const void* element = type.at(const_cast<void*>(value), *index);
+        return point == std::string_view::npos ? TextOf(*type.element, element)
+                                               : ReadPart(*type.element, element, parts.substr(point + 1));
+    }
+    default:
+        return Missing(parts);
+    }
 }
 
 // "Position.x": each part is a field or a property of what stands before it.
@@ -78,19 +120,13 @@ std::string ReadParts(const TypeInfo& type, const void* thing, std::string_view 
     if (property)
         property->read(thing, read.Value());
     const void* place = field ? field->In(thing) : read.Value();
-    if (point == std::string_view::npos)
-        return TextOf(value, place);
-    const std::string_view rest = parts.substr(point + 1);
-    if (value.kind == Kind::Vec3 || value.kind == Kind::Vec2 || value.kind == Kind::Vec4) {
-        const size_t part = std::string_view("xyzw").find(rest);
-        return part * sizeof(float) < value.size ? ToText(static_cast<const float*>(place)[part]) : Missing(rest);
-    }
-    if (value.kind == Kind::Record)
-        return ReadParts(value.Type(), place, rest);
-    if (value.kind == Kind::Reference)
-        if (EngineObject* object = ObjectOf(*static_cast<const RefBase*>(place), value.Type()))
-            return ReadParts(object->Type(), object, rest);
-    return Missing(rest);
+    return point == std::string_view::npos ? TextOf(value, place) : ReadPart(value, place, parts.substr(point + 1));
+}
+
+// "Walker" or "Walker.Active": an object below another one, or without one a root.
+SceneObject* FindNext(SceneObject* above, std::string_view name)
+{
+    return above ? above->Child(name) : FindRoot(name);
 }
 
 }
@@ -100,21 +136,23 @@ std::string ReadPath(std::string_view path)
     const std::vector<std::string> names = Strings::Split(path, "/");
     SceneObject* object = nullptr;
     for (size_t i = 0; i < names.size(); ++i) {
-        const std::string& name = names[i];
-        SceneObject* next = i == 0 ? FindRoot(name) : object->Child(name);
-        if (next) {
+        const std::string_view name = names[i];
+        if (SceneObject* next = FindNext(object, name)) {
             object = next;
             continue;
         }
-        if (!object || i + 1 < names.size())
-            return Missing(name);
         const size_t point = name.find('.');
-        const TypeInfo* type = Types::Find(name.substr(0, point));
-        for (Component* component : object->Components())
-            if (type && component->Type().Is(*type))
-                return point == std::string::npos ? component->ToString()
-                                                  : ReadParts(component->Type(), component, std::string_view(name).substr(point + 1));
-        return Missing(name.substr(0, point));
+        const std::string_view first = name.substr(0, point);
+        if (i + 1 < names.size())
+            return Missing(name);
+        const std::string_view rest = point == std::string_view::npos ? "" : name.substr(point + 1);
+        const TypeInfo* type = Types::Find(first);
+        if (object && type)
+            for (Component* component : object->Components())
+                if (component->Type().Is(*type))
+                    return rest.empty() ? component->ToString() : ReadParts(component->Type(), component, rest);
+        SceneObject* last = rest.empty() ? nullptr : FindNext(object, first);
+        return last ? ReadParts(last->Type(), last, rest) : Missing(first);
     }
     return object ? object->ToString() : Missing(path);
 }

@@ -279,6 +279,8 @@ void Assets::End(Asset& asset)
             Log::CaughtException(&asset);
         }
     }
+    if (!asset.IsAlive())
+        return; // That hook has ended it already.
     ObjectMaker::EndLife(asset);
     ended.push_back(&asset);
 }

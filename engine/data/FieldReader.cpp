@@ -37,6 +37,35 @@ std::optional<float> ParseNumber(std::string_view text)
 
 }
 
+namespace {
+
+void TellRead(const TypeInfo& type, void* record)
+{
+    if (type.afterDeserialize)
+        type.afterDeserialize(record);
+    if (type.beforeSerialize)
+        type.beforeSerialize(record);
+}
+
+// Records without a key in the file still derive their run-time state from what they store.
+void TellUnnamed(const ValueType& type, void* value)
+{
+    if (type.kind == Kind::Record || type.kind == Kind::SharedRecord) {
+        void* record = type.kind == Kind::Record ? value : type.at(value, 0);
+        if (!record)
+            return;
+        const TypeInfo& exact = type.Type().Exact(record);
+        for (const Field& field : exact.fields)
+            TellUnnamed(*field.value, field.In(record));
+        TellRead(exact, record);
+    } else if (type.kind == Kind::List) {
+        for (size_t i = 0; i < type.count(value); ++i)
+            TellUnnamed(*type.element, type.at(value, i));
+    }
+}
+
+}
+
 bool FieldReader::Expect(bool fits, const YamlNode& node, std::string_view what)
 {
     if (!fits)
@@ -47,10 +76,11 @@ bool FieldReader::Expect(bool fits, const YamlNode& node, std::string_view what)
 
 void FieldReader::ReadFields(const TypeInfo& type, void* object, const YamlNode& node)
 {
-    if (node.IsEmpty())
+    if (!node.IsEmpty() && !Expect(node.IsMap(), node, "the fields of " + type.name))
         return;
-    if (!Expect(node.IsMap(), node, "the fields of " + type.name))
-        return;
+    for (const Field& field : type.fields)
+        if (!node.Find(field.name))
+            TellUnnamed(*field.value, field.In(object));
     for (const YamlNode& entry : node.children) {
         if (entry.key.starts_with('$'))
             continue;
@@ -293,13 +323,12 @@ void FieldReader::ReadRecord(const TypeInfo& type, void* record, const YamlNode&
             return;
         for (size_t i = 0; i < node.children.size(); ++i)
             ReadValue(*type.fields[i].value, type.fields[i].In(record), node.children[i]);
+        for (size_t i = node.children.size(); i < type.fields.size(); ++i)
+            TellUnnamed(*type.fields[i].value, type.fields[i].In(record));
     } else {
         ReadFields(type, record, node);
     }
-    if (type.afterDeserialize)
-        type.afterDeserialize(record);
-    if (type.beforeSerialize)
-        type.beforeSerialize(record);
+    TellRead(type, record);
 }
 
 void FieldReader::ReadShared(const ValueType& type, void* value, const YamlNode& node)
@@ -492,7 +521,7 @@ EngineObject* FieldReader::FindInFile(const TypeInfo& type, const YamlNode& node
     if (slash != std::string_view::npos) {
         std::string_view name = path.substr(slash + 1);
         if (size_t second = name.find('/'); second != std::string_view::npos) {
-            number = Strings::ParseInt(name.substr(second + 1)).value_or(0);
+            number = Strings::ParseInt(name.substr(second + 1)).value_or(-1);
             name = name.substr(0, second);
         }
         wanted = Types::Find(name);

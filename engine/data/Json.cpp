@@ -393,6 +393,24 @@ private:
     }
 };
 
+// Reading goes as deep as the text, which may come from anywhere.
+bool IsTooDeep(std::string_view text)
+{
+    constexpr int deepest = 500;
+    int depth = 0;
+    bool isQuoted = false;
+    for (size_t i = 0; i < text.size() && depth <= deepest; ++i)
+        if (text[i] == '"')
+            isQuoted = !isQuoted;
+        else if (isQuoted)
+            i += text[i] == '\\';
+        else if (text[i] == '{' || text[i] == '[')
+            ++depth;
+        else if (text[i] == '}' || text[i] == ']')
+            --depth;
+    return depth > deepest;
+}
+
 }
 
 std::string ToJson(const TypeInfo& type, void* record)
@@ -406,6 +424,8 @@ void FromJson(std::string_view text, const TypeInfo& type, void* record)
 {
     if (text.empty())
         return;
+    if (IsTooDeep(text))
+        throw JsonError("too many things lie within each other");
     Json json;
     try {
         json = Json::parse(text);

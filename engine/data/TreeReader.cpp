@@ -60,6 +60,8 @@ std::vector<SceneObject*> TreeReader::Read(const YamlNode& file)
 {
     for (const YamlNode& entry : file.children) {
         if (entry.key == "objects") {
+            if (!entry.IsList() && !entry.IsEmpty())
+                errors.Add(entry, "expected a list of objects");
             for (const YamlNode& node : entry.children)
                 if (SceneObject* root = ReadObject(node, nullptr, nullptr))
                     roots.push_back(root);
@@ -103,8 +105,8 @@ void TreeReader::ReadEnvironment(const YamlNode& node)
 void TreeReader::Fill(const Part& part)
 {
     const TypeInfo& type = part.component->Type();
-    if (part.fields)
-        FieldReader(errors, this).ReadFields(type, part.component, *part.fields);
+    static const YamlNode nothing;
+    FieldReader(errors, this).ReadFields(type, part.component, part.fields ? *part.fields : nothing);
     if (type.afterDeserialize)
         type.afterDeserialize(part.component);
     if (type.beforeSerialize)
@@ -148,17 +150,17 @@ SceneObject* TreeReader::ReadObject(const YamlNode& node, SceneObject* parent, c
     for (const YamlNode& entry : node.children) {
         const std::string& key = entry.key;
         if (key == "name") {
-            object->name = entry.text;
+            object->name = Word(entry);
         } else if (key == "id") {
             if (!copied.source || copied.root == object)
-                if (!ids.try_emplace(entry.text, object).second)
+                if (!ids.try_emplace(Word(entry), object).second)
                     errors.Add(entry, "the id " + entry.text + " is given twice");
         } else if (key == "active") {
             reader.ReadValue(valueType<bool>, &object->active, entry);
         } else if (key == "static") {
             reader.ReadValue(valueType<bool>, &object->isStatic, entry);
         } else if (key == "tag") {
-            object->Tag(entry.text);
+            object->Tag(Word(entry));
         } else if (key == "layer") {
             const int layer = ProjectSettings::Current().Layer(entry.text);
             if (layer < 0)
@@ -173,10 +175,20 @@ SceneObject* TreeReader::ReadObject(const YamlNode& node, SceneObject* parent, c
         }
     }
     ReadTransform(*object, node);
-    if (const YamlNode* children = node.Find("children"))
+    if (const YamlNode* children = node.Find("children")) {
+        if (!children->IsList() && !children->IsEmpty())
+            errors.Add(*children, "expected a list of objects");
         for (const YamlNode& child : children->children)
             ReadObject(child, object, copied.source ? &copied : nullptr);
+    }
     return object;
+}
+
+std::string TreeReader::Word(const YamlNode& node)
+{
+    if (!node.IsScalar())
+        errors.Add(node, "expected a word for " + node.key);
+    return node.text;
 }
 
 void TreeReader::ReadTransform(SceneObject& object, const YamlNode& node)
@@ -209,6 +221,10 @@ void TreeReader::ReadComponents(SceneObject& object, const YamlNode& node, size_
         errors.Add(node, "expected a list of components");
         return;
     }
+    std::vector<const TypeInfo*> listed;
+    for (const YamlNode& entry : node.children)
+        if (const TypeInfo* type = Types::Find(entry.IsMap() && !entry.children.empty() ? entry.children[0].key : entry.text))
+            listed.push_back(type);
     std::vector<Component*> taken;
     for (const YamlNode& entry : node.children) {
         const bool hasFields = entry.IsMap() && entry.children.size() == 1;
@@ -229,10 +245,26 @@ void TreeReader::ReadComponents(SceneObject& object, const YamlNode& node, size_
                 component = object.components[i];
         const bool isNew = !component;
         if (isNew)
-            component = object.Add(*type);
+            component = Add(object, *type, listed);
         taken.push_back(component);
         parts.push_back({component, hasFields ? &entry.children[0] : nullptr, isNew});
     }
+}
+
+Component* TreeReader::Add(SceneObject& object, const TypeInfo& type, const std::vector<const TypeInfo*>& listed)
+{
+    if (type.Is(TypeOf<Transform>()))
+        return object.Add(type);
+    for (auto required : type.required) {
+        const TypeInfo& wanted = required();
+        const bool isThere = std::any_of(object.components.begin(), object.components.end(),
+            [&](const Component* component) { return component->Type().Is(wanted); });
+        const bool isToCome = !wanted.Is(TypeOf<Transform>()) &&
+            std::any_of(listed.begin(), listed.end(), [&](const TypeInfo* other) { return other->Is(wanted); });
+        if (!isThere && !isToCome)
+            parts.push_back({Add(object, wanted, listed), nullptr, true});
+    }
+    return object.Attach(type);
 }
 
 Template::~Template()

@@ -38,9 +38,22 @@ public:
         Note("volume", value);
     }
 
-    DESCRIBE(Listener, Component, (onRung, onCounted, onMet, volume),
+    struct Echo
+    {
+        std::vector<int> delays{3, 5};
+        DESCRIBE(Echo, void, (delays))
+    };
+    std::vector<Echo> echoes{{}};
+
+    DESCRIBE(Listener, Component, (onRung, onCounted, onMet, volume, echoes),
         (Ring, (void(int)) Set, (void(float)) Set, (void(const std::string&)) Set, Meet, (void(AnyValue)) Take, Vanish,
             (void(float)) Volume))
+};
+
+/// Knows nothing but what its base does.
+class Heir : public Listener
+{
+    DESCRIBE(Heir, Listener, ())
 };
 
 }
@@ -58,12 +71,14 @@ TEST(BoundEvents, CallWhatTheSceneSays)
         {"{target: $a, call: Take, pass: true}", "any7"},
         {"{target: $a, call: Meet, value: $b}", "objectB (SceneObject)"},
         {"{target: none, call: Ring}", ""},
+        {"{target: $b/Heir, call: Ring}", "ring"},
+        {"{target: $b/Heir, call: Enabled, value: false}, {target: $b/Heir, call: Ring}", "ring"},
         {"{target: $b, call: Active, value: false}", ""},
         {"{target: $b, call: Vanish}, {target: $b, call: Ring}, {target: $a, call: Ring}", "ring"},
     };
     for (auto [call, trace] : cases) {
         TestGame game("- {name: A, id: a, components: [{Listener: {onCounted: [" + std::string(call) +
-            "]}}]}\n- {name: B, id: b, components: [Listener]}");
+            "]}}]}\n- {name: B, id: b, components: [Listener, Heir]}");
         ASSERT_TRUE(game.hasBegun) << call;
         Listener::Take();
         game.Get<Listener>("A")->onCounted.Raise(7);
@@ -138,11 +153,14 @@ TEST(Paths, ReadAnyFieldOrProperty)
     TestGame game(R"(
 - name: House
   children:
-  - {name: Bell, position: [1, 2, 3], components: [{Listener: {volume: 0.5}}]})");
+  - {name: Bell, position: [1, 2, 3], components: [{Listener: {volume: 0.5}}]}
+- {name: Asleep, active: false, components: [Listener]})");
     const std::pair<const char*, const char*> cases[] = {{"House/Bell/Transform.Position", "(1, 2, 3)"},
         {"House/Bell/Transform.Position.y", "2"}, {"House/Bell/Listener.volume", "0.5"},
         {"House/Bell/Listener.Volume", "0.5"}, {"House/Bell", "Bell (SceneObject)"}, {"House/Cat/Listener.volume", "(no Cat)"},
-        {"House/Bell/Listener.weight", "(no weight)"}};
+        {"House/Bell/Listener.weight", "(no weight)"}, {"House/Bell.Layer", "0"}, {"House.Active", "True"},
+        {"House/Bell/Listener.echoes.0.delays.1", "5"}, {"House/Bell/Listener.echoes.1.delays", "(no 1.delays)"},
+        {"Asleep/Listener.volume", "1"}, {"", "(no )"}};
     for (auto [path, text] : cases)
         EXPECT_EQ(ReadPath(path), text);
 }

@@ -111,6 +111,87 @@ TEST_F(Lifecycle, NothingWakesOnWhatIsBeingDestroyed)
     EXPECT_EQ(Take(), "panel.Disable left.Disable panel.Destroy left.Destroy right.Destroy late.Destroy");
 }
 
+TEST_F(Lifecycle, LastHooksMayDoAnything)
+{
+    struct Case
+    {
+        const char* when;
+        std::function<void(Recorder&)> action;
+        const char* trace;
+    };
+    const Case cases[] = {
+        {"panel.Disable", [](Recorder& self) { self.object->Child(0)->SetParent(nullptr); },
+            "panel.Disable left.Disable panel.Destroy left.Destroy right.Destroy"},
+        {"left.Destroy", [](Recorder& self) { self.object->Parent()->Add<Recorder>(); },
+            "panel.Disable left.Disable panel.Destroy left.Destroy right.Destroy panel.Destroy"},
+        {"left.Disable", [](Recorder& self) { DestroyNow(&self); },
+            "panel.Disable left.Disable left.Destroy panel.Destroy right.Destroy"},
+        {"panel.Destroy",
+            [](Recorder& self) {
+                DestroyNow(self.object);
+                DestroyNow(&self);
+            },
+            "panel.Disable left.Disable panel.Destroy left.Destroy right.Destroy"},
+    };
+    for (const Case& one : cases) {
+        Recorder::Begin();
+        TestGame game(panelWithParts);
+        game.Frames();
+        Take();
+        Recorder::actions[one.when] = one.action;
+        Destroy(game.Find("panel"));
+        game.Frames();
+        EXPECT_EQ(Take(), one.trace) << one.when;
+        EXPECT_TRUE(Scenes::Active().Roots().empty()) << one.when;
+    }
+}
+
+// A component that goes alone may take its object along, and can't leave work behind.
+TEST_F(Lifecycle, ComponentsMayGoAlone)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"panel.Disable", "panel.Disable left.Disable left.Destroy right.Destroy panel.Destroy"},
+        {"panel.Destroy", "panel.Disable panel.Destroy left.Disable left.Destroy right.Destroy"}};
+    for (auto [when, trace] : cases) {
+        Recorder::Begin();
+        TestGame game(panelWithParts);
+        game.Frames();
+        Take();
+        LogRecorder quiet;
+        RoutineHandle work;
+        Recorder::actions[when] = [&](Recorder& self) {
+            work = self.StartRoutine("Wait", []() -> Routine { co_await NextFrame(); }());
+            DestroyNow(self.object);
+        };
+        Destroy(game.Get<Recorder>("panel"));
+        game.Frames();
+        EXPECT_FALSE(work.IsRunning());
+        EXPECT_EQ(Take(), trace);
+        EXPECT_FALSE(game.Find("panel"));
+    }
+}
+
+TEST_F(Lifecycle, PanelsMayHideThemselvesUntilTheyAreShown)
+{
+    Recorder::actions["panel.Create"] = [](Recorder& self) { self.object->Active(false); };
+    TestGame game(panelWithParts);
+    game.Frames();
+    EXPECT_EQ(Take(), "panel.Create");
+    game.Find("panel")->Active(true);
+    game.Frames();
+    EXPECT_EQ(Take(), "panel.Enable left.Create left.Enable panel.Start left.Start");
+    // As a state machine does that leaves its states in order.
+    Recorder::actions["panel.Disable"] = [](Recorder& self) {
+        self.object->Child(0)->Active(false);
+        self.object->Child(1)->Active(true);
+    };
+    game.Find("panel")->Active(false);
+    EXPECT_EQ(Take(), "panel.Disable left.Disable");
+    game.Find("panel")->Active(true);
+    game.Frames();
+    EXPECT_EQ(Take(), "panel.Enable right.Create right.Enable right.Start");
+}
+
 TEST_F(Lifecycle, ComponentsAddedByCodeAreReadyOnReturn)
 {
     TestGame game;

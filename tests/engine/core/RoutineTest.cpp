@@ -1,3 +1,4 @@
+#include "tests/support/Recorder.h"
 #include "tests/support/TestGame.h"
 
 using namespace engine;
@@ -69,6 +70,21 @@ public:
         co_await NextFrame();
         Note("never");
     }
+    Routine Swap()
+    {
+        co_await Walk("hide", 0);
+        co_await StartRoutine("Enter", Walk("enter", 0));
+        Note("done");
+    }
+    Routine Click()
+    {
+        isClicked = true;
+        co_await NextFrame();
+        isClicked = false;
+    }
+    bool isClicked = false;
+    int clicksSeen = 0;
+    void OnFrame() override { clicksSeen += other && other->isClicked; }
     void Ring() { Note("ring"); }
 
     DESCRIBE(Worker, Component, (other), (Ring))
@@ -166,6 +182,48 @@ TEST_F(Routines, AwaitingAnotherTellsHowItEnded)
     waiting.Stop();
     game.Frames(2);
     EXPECT_EQ(Take(), "c0");
+}
+
+TEST_F(Routines, WhatHasNothingToWaitForTakesNoTime)
+{
+    worker->StartRoutine("Swap", worker->Swap());
+    EXPECT_EQ(Take(), "hide! enter! done");
+}
+
+TEST_F(Routines, NextFrameComesAfterEverybodyHadAFrame)
+{
+    game.Frames();
+    Worker* clicked = worker->other;
+    clicked->StartRoutine("Click", clicked->Click());
+    game.Frames(3);
+    EXPECT_EQ(worker->clicksSeen, 1);
+    Recorder::Begin();
+    Recorder::actions["late.Start"] = [&](Recorder&) { clicked->StartRoutine("Click", clicked->Click()); };
+    SceneObject::Make("late")->Add<Recorder>();
+    game.Frames(3);
+    EXPECT_EQ(worker->clicksSeen, 3) << "in the frame of the click and in the next";
+}
+
+TEST_F(Routines, WhoAwaitsAStoppedOneHasTheNextTurn)
+{
+    game.Frames();
+    RoutineHandle walk = worker->StartRoutine("Walk", worker->Walk("a", 5));
+    worker->StartRoutine("Await", worker->Await(walk));
+    Recorder::Begin();
+    Recorder::actions["late.Start"] = [&](Recorder&) { walk.Stop(); };
+    SceneObject::Make("late")->Add<Recorder>();
+    game.Frames();
+    EXPECT_EQ(Take(), "a0 stopped") << "in the same frame";
+}
+
+TEST_F(Routines, NeverGoOnInCodeWhoseComponentHasGone)
+{
+    RoutineHandle walk = worker->StartRoutine("Walk", worker->Walk("a", 1));
+    RoutineHandle waiting = worker->StartRoutine("Await", worker->other->Await(walk));
+    DestroyNow(worker->other);
+    game.Frames(3);
+    EXPECT_EQ(Take(), "a0 a!");
+    EXPECT_FALSE(waiting.IsRunning());
 }
 
 TEST_F(Routines, StoppedInTheirOwnStepRunOnToTheNextWait)

@@ -109,3 +109,45 @@ TEST(SceneLoading, ObjectsMadeBeforeTheFirstSceneJoinIt)
     EXPECT_EQ(keeper->Scene(), Scenes::Kept());
     FrameLoop::Quit();
 }
+
+TEST(SceneLoading, KeptObjectsStayWithWhatTheyHold)
+{
+    Recorder::Begin();
+    TestGame game("- {name: shelf}");
+    SceneObject* kept = SceneObject::Make("kept");
+    KeepAcrossLoads(kept);
+    SceneObject* part = SceneObject::Make("part", kept);
+    part->SetParent(nullptr);
+    EXPECT_EQ(part->Scene(), Scenes::Kept()) << "a root of where it was";
+    Ref<SceneObject> lent = SceneObject::Make("lent", game.Find("shelf"));
+    LogRecorder log;
+    KeepAcrossLoads(lent);
+    EXPECT_EQ(log.Count(LogKind::Warning), 1);
+
+    Scenes::Load(TestGame::Write("second", ""));
+    game.Frames();
+    EXPECT_EQ(part->Scene(), Scenes::Kept());
+    EXPECT_FALSE(lent) << "went with the shelf it lay on";
+
+    // What the last ones make as they go must not live on into another run.
+    Recorder::actions["kept.Destroy"] = [](Recorder&) { SceneObject::Make("late")->Add<Recorder>(); };
+    kept->Add<Recorder>();
+    Recorder::Take();
+    Scenes::End();
+    EXPECT_EQ(Recorder::Take(), "kept.Disable kept.Destroy late.Create late.Enable late.Disable late.Destroy");
+}
+
+TEST(SceneLoading, UnloadingSparesWhatWasMovedOut)
+{
+    TestGame game("- {name: hand}");
+    const std::string path = TestGame::Write("room", "- {name: ball}\n- {name: wall}");
+    Scenes::Load(path, LoadMode::Additive);
+    game.Frames();
+    const Scene room = Scenes::ByName(path);
+    Ref<SceneObject> ball = room.Roots()[0], wall = room.Roots()[1];
+    ball->SetParent(game.Find("hand"));
+    Scenes::Unload(room);
+    game.Frames();
+    EXPECT_TRUE(ball);
+    EXPECT_FALSE(wall);
+}

@@ -26,6 +26,29 @@ public:
     DESCRIBE(Card, DataAsset, (title, next, prop, layers, authored))
 };
 
+/// Derives what it runs with from what it stores.
+struct Dial
+{
+    int stored = 3, running = 0;
+    void OnAfterDeserialize() { running = 2 * stored; }
+    DESCRIBE(Dial, void, (stored))
+};
+
+class Radio : public Component
+{
+public:
+    Dial dial;
+    std::vector<std::shared_ptr<Dial>> spares{std::make_shared<Dial>()};
+    DESCRIBE(Radio, Component, (dial, spares))
+};
+
+class Antenna : public Component
+{
+public:
+    using Requires = Classes<Radio>;
+    DESCRIBE(Antenna, Component, ())
+};
+
 class AssetFiles : public testing::Test
 {
 protected:
@@ -121,4 +144,49 @@ objects:
     EXPECT_FALSE(lamp->Child(0)->Active());
     EXPECT_EQ(lamp->Child(0)->transform->LocalPosition(), Vec3(0, 1, 0));
     EXPECT_EQ(lamp->Child(1)->Name(), "Extra");
+}
+
+TEST_F(AssetFiles, RecordsAreReadyWhetherTheFileNamesThemOrNot)
+{
+    for (const char* fields : {"Radio", "{Radio: {enabled: true}}", "{Radio: {dial: {}}}", "{Radio: {dial: []}}", "Antenna"}) {
+        TestGame room("- {name: radio, components: [" + std::string(fields) + "]}");
+        for (Radio* radio : {room.Get<Radio>("radio"), Instantiate(room.Get<Radio>("radio"))}) {
+            EXPECT_EQ(radio->dial.running, 6) << fields;
+            EXPECT_EQ(radio->spares[0]->running, 6) << fields;
+        }
+    }
+}
+
+TEST_F(AssetFiles, RequiredComponentsAreAddedOnlyWhereTheFileHasNone)
+{
+    TestGame room("- {name: radio, components: [Antenna, {Radio: {dial: {stored: 5}}}]}");
+    const auto& components = room.Find("radio")->Components();
+    ASSERT_EQ(components.size(), 3u);
+    EXPECT_TRUE(components[1]->As<Antenna>()) << "the order is that of the file";
+    EXPECT_EQ(room.Get<Radio>("radio")->dial.stored, 5);
+}
+
+TEST_F(AssetFiles, ThingsOfTheWrongShapeAreErrors)
+{
+    for (const char* object : {"{name: a, children: b}", "{name: a, children: {name: b}}", "{name: [a]}", "{tag: {a: b}}",
+             "{id: a, components: [{ParentConstraint: {sources: [{transform: $a/Transform/x}]}}]}", "{components: Radio}",
+             "{position: 3}", "{name: a, name: b}", "a"}) {
+        LogRecorder log;
+        EXPECT_FALSE(TestGame("- " + std::string(object)).hasBegun) << object;
+        EXPECT_TRUE(log.Contains("first.yaml:3: ")) << object;
+    }
+}
+
+TEST_F(AssetFiles, TemplatesOutliveMistakes)
+{
+    Write("Props/lamp.yaml", "$type: Template\nobjects: [{name: Lamp}]\n");
+    auto* lamp = static_cast<SceneObject*>(Assets::Find("Props/lamp", TypeOf<SceneObject>()));
+    LogRecorder log;
+    Destroy(lamp);
+    DestroyNow(lamp);
+    EXPECT_EQ(log.Count(LogKind::Error), 2);
+    KeepAcrossLoads(lamp);
+    game.Frames();
+    EXPECT_FALSE(lamp->Scene());
+    EXPECT_TRUE(Instantiate(lamp));
 }

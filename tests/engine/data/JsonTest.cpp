@@ -88,6 +88,17 @@ TEST(Json, ReadsOverWhatIsThere)
     EXPECT_EQ(ToJson(save), before);
 }
 
+TEST(Json, TextsOfEndlessDepthAreRefused)
+{
+    Save save;
+    std::string deep = R"({"title":"[[[\"{{",)";
+    FromJson(deep + R"("points":7})", save);
+    EXPECT_EQ(save.points, 7) << "brackets in texts don't count";
+    for (int i = 0; i < 200'000; ++i)
+        deep += R"("entries":[{)";
+    EXPECT_THROW(FromJson(deep, save), JsonError);
+}
+
 TEST(Json, FloatsReadBackToTheBit)
 {
     LogRecorder quiet;
