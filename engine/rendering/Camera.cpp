@@ -1,11 +1,16 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Renderers.h"
 #include "engine/rendering/draw/Drawing.h"
+#include "engine/system/Reset.h"
 #include "engine/system/Screen.h"
 
 namespace engine {
 
 static std::vector<Camera*> cameras;
+static ResetAtStart reset{[] {
+    Camera::BeforeDrawing.Clear();
+    Camera::AfterDrawing.Clear();
+}};
 
 void Camera::OnEnable() { cameras.push_back(this); }
 void Camera::OnDisable() { std::erase(cameras, this); }

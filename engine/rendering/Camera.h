@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Event.h"
 #include "engine/core/Transform.h"
 #include "engine/maths/Bounds.h"
 #include "engine/rendering/Texture.h"
@@ -13,6 +14,23 @@ enum class CameraClear
     Nothing
 };
 DESCRIBE_ENUM(CameraClear, Sky, Color, DepthOnly, Nothing)
+
+enum class Antialiasing
+{
+    None,
+    Fxaa,
+    Smaa,
+    Taa
+};
+DESCRIBE_ENUM(Antialiasing, None, Fxaa, Smaa, Taa)
+
+enum class AntialiasingQuality
+{
+    Low,
+    Medium,
+    High
+};
+DESCRIBE_ENUM(AntialiasingQuality, Low, Medium, High)
 
 /// An eye: what it sees goes to the screen or into a texture. It looks along its own Z.
 class Camera : public Component
@@ -29,10 +47,22 @@ public:
     float orthographicSize = 5; ///< Half the height of what it sees.
     LayerMask cullingMask{~0u};
     std::vector<float> layerDistances; ///< How far it sees the things of each layer; 0 or none: all the way.
-    Rect viewport{0, 0, 1, 1}; ///< Its part of the picture.
-    float aspect = 0;          ///< Width to height; 0: that of its pixels.
+    Rect viewport{0, 0, 1, 1};         ///< Its part of the picture.
+    float aspect = 0;                  ///< Width to height; 0: that of its pixels.
     Ref<RenderTexture> target;
     std::vector<Ref<Camera>> overlays; ///< Drawn right after this one, in this order.
+
+    // Wishes that are kept for whoever asks. The level of quality says how edges are smoothed, for the whole
+    // screen, and depth is always at hand.
+    enum DepthTextures
+    {
+        Depth = 1,
+        DepthNormals = 2
+    };
+    Antialiasing antialiasing = Antialiasing::None;
+    AntialiasingQuality antialiasingQuality = AntialiasingQuality::High;
+    int depthTextures = 0; ///< Flags.
+    int rendererIndex = 0;
 
     int Order() const { return order; }
     void Order(int value) { order = value; }
@@ -64,6 +94,9 @@ public:
     /// The enabled ones on active objects, in the order in which they draw.
     static const std::vector<Camera*>& All();
 
+    /// Before any camera chooses what it draws, so things can still move for it, and after it drew.
+    static inline Event<Camera*> BeforeDrawing, AfterDrawing;
+
     /// Draws what it sees once, now, also while it is disabled.
     void Render();
 
@@ -94,7 +127,8 @@ private:
 
     DESCRIBE(Camera, Component,
         (order, clear, background, fieldOfView, nearPlane, farPlane, isOrthographic, orthographicSize,
-            cullingMask, layerDistances, viewport, aspect, target, overlays),
+            cullingMask, layerDistances, viewport, aspect, target, overlays, antialiasing,
+            antialiasingQuality, depthTextures, rendererIndex),
         ((void(int))Order, (void(CameraClear))Clear, (void(Color))Background, (void(float))FieldOfView,
             (void(float))NearPlane, (void(float))FarPlane, (void(bool))IsOrthographic,
             (void(float))OrthographicSize, (void(LayerMask))CullingMask, (void(Rect))Viewport,

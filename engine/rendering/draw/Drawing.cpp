@@ -8,7 +8,8 @@
 #include "engine/rendering/draw/Context.h"
 #include "engine/rendering/draw/DrawList.h"
 #include "engine/rendering/draw/Lighting.h"
-#include "engine/rendering/draw/Picture.h"
+#include "engine/rendering/draw/PostEffects.h"
+#include "engine/rendering/draw/SparePictures.h"
 #include "engine/rendering/draw/State.h"
 #include "engine/rendering/draw/UploadedTexture.h"
 #include "engine/system/Reset.h"
@@ -29,29 +30,6 @@ ResetAtStart reset{[] {
     onTop.clear();
 }};
 
-/// How dark corners are, at half the size of a picture, before and after smoothing.
-struct Corners
-{
-    int width = 0, height = 0;
-    Picture raw, smooth;
-};
-std::array<std::unique_ptr<Corners>, 3> corners; ///< As screens and photos have different sizes.
-
-Corners& CornersFor(const Picture& picture)
-{
-    const int width = (picture.Width() + 1) / 2, height = (picture.Height() + 1) / 2;
-    for (const auto& one : corners)
-        if (one && one->width == width && one->height == height)
-            return *one;
-    std::rotate(corners.begin(), corners.end() - 1, corners.end());
-    corners.front() = std::make_unique<Corners>();
-    Corners& fresh = *corners.front();
-    fresh.width = width, fresh.height = height;
-    fresh.raw.Resize(width, height, Picture::Kind::Color);
-    fresh.smooth.Resize(width, height, Picture::Kind::Color);
-    return fresh;
-}
-
 struct Pixels
 {
     int x, y, width, height;
@@ -63,16 +41,6 @@ Pixels PixelsOf(const Camera& camera, int width, int height)
     const int x = RoundToInt(Clamp01(part.x) * width), y = RoundToInt(Clamp01(part.y) * height);
     return {x, y, RoundToInt(Clamp01(part.x + part.width) * width) - x,
         RoundToInt(Clamp01(part.y + part.height) * height) - y};
-}
-
-void CoverScreen(const Program& program)
-{
-    State::Use(program);
-    if (!emptyArrays)
-        gl::GenVertexArrays(1, &emptyArrays);
-    State::Arrays(emptyArrays);
-    State::Culling(Cull::Off, false);
-    gl::DrawArrays(GL_TRIANGLES, 0, 3);
 }
 
 void Clear(const Camera& camera, const Pixels& part)
@@ -117,7 +85,7 @@ void DrawSky(const Camera& camera, const View& view)
     UploadedTexture::BindTo(MainUnit, UploadedTexture::Of(values.main));
     State::Blending(Blend::Opaque);
     State::Depth(DepthTest::LessEqual, false);
-    CoverScreen(program);
+    Drawing::CoverScreen(program);
 }
 
 // Corners and contacts are darker, as less light finds its way there.
@@ -127,8 +95,11 @@ void DrawOcclusion(Picture& picture, const View& view, const Pixels& part)
         return;
     const int level = Quality::Level();
     picture.Resolve(true);
-    Corners& dark = CornersFor(picture);
-    dark.raw.Use();
+    // How dark corners are, at half the size, before and after smoothing.
+    const int width = (picture.Width() + 1) / 2, height = (picture.Height() + 1) / 2;
+    Picture& raw = SparePictures::Of(width, height, 0);
+    Picture& smooth = SparePictures::Of(width, height, 1);
+    raw.Use();
     gl::Disable(GL_SCISSOR_TEST);
     UploadedTexture::BindTo(DepthUnit, picture.DepthTexture());
     State::Blending(Blend::Opaque);
@@ -141,17 +112,17 @@ void DrawOcclusion(Picture& picture, const View& view, const Pixels& part)
     State::Use(find);
     gl::Uniform4fv(find.view, 1, &sides.x);
     gl::Uniform4fv(find.reach, 1, &reach.x);
-    CoverScreen(find);
+    Drawing::CoverScreen(find);
 
-    dark.smooth.Use();
-    UploadedTexture::BindTo(MainUnit, dark.raw.ColorTexture());
-    CoverScreen(Programs::OfScreen("smooth.glsl"));
+    smooth.Use();
+    UploadedTexture::BindTo(MainUnit, raw.ColorTexture());
+    Drawing::CoverScreen(Programs::OfScreen("smooth.glsl"));
 
     picture.UseColorOnly();
-    UploadedTexture::BindTo(MainUnit, dark.smooth.ColorTexture());
+    UploadedTexture::BindTo(MainUnit, smooth.ColorTexture());
     gl::Enable(GL_BLEND);
     gl::BlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE);
-    CoverScreen(Programs::OfScreen("occluded.glsl"));
+    Drawing::CoverScreen(Programs::OfScreen("occluded.glsl"));
     State::Forget();
     picture.Use();
     gl::Enable(GL_SCISSOR_TEST);
@@ -166,7 +137,7 @@ void AddCanvases(const Camera& camera, const View& view)
             list.Add(*canvas);
 }
 
-void Draw(const Camera& camera, Picture* picture)
+void DrawSilently(const Camera& camera, Picture* picture)
 {
     const int width = picture ? picture->Width() : camera.target ? camera.target->Width() : Screen::Width();
     const int height = picture ? picture->Height()
@@ -200,16 +171,26 @@ void Draw(const Camera& camera, Picture* picture)
     }
     list.DrawSeeThrough();
     list.Draw(DrawList::Part::Transparent);
+    // A camera that only adds to another's picture leaves that as it is.
+    if (Quality::Level() > 0 && (camera.clear == CameraClear::Sky || camera.clear == CameraClear::Color))
+        PostEffects::Draw(*picture, view, part.x, part.y, part.width, part.height);
     gl::Disable(GL_SCISSOR_TEST);
     Drawing::facts.calls += list.CallCount();
     Drawing::facts.triangles += list.TriangleCount();
 }
 
-void DrawWithOverlays(const Camera& camera, Picture* picture)
+void Draw(Camera& camera, Picture* picture)
+{
+    Camera::BeforeDrawing.Raise(&camera);
+    DrawSilently(camera, picture);
+    Camera::AfterDrawing.Raise(&camera);
+}
+
+void DrawWithOverlays(Camera& camera, Picture* picture)
 {
     Draw(camera, picture);
-    for (const Ref<Camera>& overlay : camera.overlays)
-        if (overlay && overlay->EnabledAndActive())
+    for (size_t i = 0; i < camera.overlays.size(); ++i)
+        if (const Ref<Camera> overlay = camera.overlays[i]; overlay && overlay->EnabledAndActive())
             Draw(*overlay, picture);
 }
 
@@ -244,7 +225,7 @@ void DrawFlat(std::vector<const CanvasDrawing*>& drawings)
         list.Prepare();
         Lighting::Begin(view);
         Lighting::Upload(view);
-        shown->Use(); // The first lights of a run are given their maps, which are pictures too.
+        shown->Use();
         State::Forget();
         gl::Disable(GL_DEPTH_TEST);
         list.DrawFlat();
@@ -268,7 +249,7 @@ void Finish()
     const Vec4 texel{1.0f / scene.Width(), 1.0f / scene.Height(), 0, 0};
     gl::Uniform4fv(program.texel, 1, &texel.x);
     UploadedTexture::BindTo(MainUnit, scene.ColorTexture());
-    CoverScreen(program);
+    Drawing::CoverScreen(program);
 }
 
 // Nothing has to be brought from one picture to the other at the lowest level.
@@ -276,6 +257,16 @@ bool IsDirect() { return Quality::Level() == 0 && RenderSettings::Current()->ren
 
 const FrameWork draw{Moment::Draw, Drawing::DrawFrame, 100};
 
+}
+
+void Drawing::CoverScreen(const Program& program)
+{
+    State::Use(program);
+    if (!emptyArrays)
+        gl::GenVertexArrays(1, &emptyArrays);
+    State::Arrays(emptyArrays);
+    State::Culling(Cull::Off, false);
+    gl::DrawArrays(GL_TRIANGLES, 0, 3);
 }
 
 void Drawing::DrawFrame()
@@ -297,12 +288,14 @@ void Drawing::DrawFrame()
         gl::Clear(GL_COLOR_BUFFER_BIT);
         picture = &scene;
     }
-    for (const Camera* camera : Camera::All())
-        if (RenderTexture* target = camera->target; target && !IsOverlay(*camera))
-            DrawWithOverlays(*camera, isReal ? &Picture::Of(*target) : nullptr);
-    for (const Camera* camera : Camera::All())
-        if (!camera->target && !IsOverlay(*camera))
-            DrawWithOverlays(*camera, picture);
+    // By number, as those who hear of a drawing camera may switch others on or off.
+    const std::vector<Camera*>& cameras = Camera::All();
+    for (size_t i = 0; i < cameras.size(); ++i)
+        if (RenderTexture* target = cameras[i]->target; target && !IsOverlay(*cameras[i]))
+            DrawWithOverlays(*cameras[i], isReal ? &Picture::Of(*target) : nullptr);
+    for (size_t i = 0; i < cameras.size(); ++i)
+        if (!cameras[i]->target && !IsOverlay(*cameras[i]))
+            DrawWithOverlays(*cameras[i], picture);
 
     if (isWatched) {
         shown = IsDirect() ? &scene : &finished;
@@ -321,7 +314,7 @@ void Drawing::DrawFrame()
     Rendering::Drawn();
 }
 
-void Drawing::DrawNow(const Camera& camera)
+void Drawing::DrawNow(Camera& camera)
 {
     ++number;
     RenderTexture* target = camera.target ? camera.target.Get() : RenderTexture::Active();
@@ -349,8 +342,7 @@ void Drawing::Forget()
     UploadedTexture::ForgetBindings();
     scene.Release();
     finished.Release();
-    for (auto& one : corners)
-        one.reset();
+    SparePictures::Forget();
     emptyArrays = 0;
 }
 

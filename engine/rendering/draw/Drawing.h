@@ -5,13 +5,16 @@
 namespace engine {
 
 class Picture;
+struct Program;
 
 /// Draws frames, and single cameras on demand.
 class Drawing
 {
 public:
     static void DrawFrame();
-    static void DrawNow(const Camera& camera);
+    static void DrawNow(Camera& camera);
+    /// Runs a program for every pixel.
+    static void CoverScreen(const Program& program);
     static void RedrawReflections();
     /// Another one for each frame and each camera that draws on demand.
     static int Number();

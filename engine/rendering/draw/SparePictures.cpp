@@ -1,0 +1,35 @@
+#include "engine/rendering/draw/SparePictures.h"
+
+namespace engine {
+
+namespace {
+
+struct Spare
+{
+    int number = 0;
+    Picture picture;
+};
+std::array<std::unique_ptr<Spare>, 18> spares; ///< Six for each of three sizes; the latest made comes first.
+
+}
+
+Picture& SparePictures::Of(int width, int height, int number)
+{
+    for (const auto& one : spares)
+        if (one && one->number == number && one->picture.Width() == width &&
+            one->picture.Height() == height && one->picture.IsThere())
+            return one->picture;
+    std::rotate(spares.begin(), spares.end() - 1, spares.end());
+    spares.front() = std::make_unique<Spare>();
+    spares.front()->number = number;
+    spares.front()->picture.Resize(width, height, Picture::Kind::Color);
+    return spares.front()->picture;
+}
+
+void SparePictures::Forget()
+{
+    for (auto& one : spares)
+        one.reset();
+}
+
+}
