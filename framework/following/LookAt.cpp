@@ -25,28 +25,31 @@ void LookAt::Look(bool isInstant)
     transform->LocalRotation(smoothRotation.ValueAsQuaternion() * Quat::Euler(bonusRotation));
 }
 
-/// Faces the main camera, as signs and marks do.
+/// Faces the main camera, as signs and marks do, or each camera that looks at it.
 class LookAtCamera : public Component
 {
 public:
     Vec3 additionalRotation;
     bool parallelToCameraPlane = false; ///< Instead of facing the place of the camera.
+    bool supportMultiCameras = false;
 
     void OnEnable() override
     {
         renderer = Get<Renderer>();
-        Look();
+        LookAt(Camera::Main());
+        if (supportMultiCameras)
+            Camera::BeforeDrawing.Add(this, &LookAtCamera::LookAt);
     }
+    void OnDisable() override { Camera::BeforeDrawing.Remove(this, &LookAtCamera::LookAt); }
     void OnFrame() override
     {
         if (!renderer || renderer->IsVisible())
-            Look();
+            LookAt(Camera::Main());
     }
 
 private:
-    void Look()
+    void LookAt(Camera* camera)
     {
-        const Camera* camera = Camera::Main();
         if (!camera)
             return;
         const Transform& eye = *camera->transform;
@@ -57,7 +60,7 @@ private:
 
     Ref<Renderer> renderer;
 
-    DESCRIBE(LookAtCamera, Component, (additionalRotation, parallelToCameraPlane))
+    DESCRIBE(LookAtCamera, Component, (additionalRotation, parallelToCameraPlane, supportMultiCameras))
 };
 
 /// Stays some way behind its target and above it, and looks at it.

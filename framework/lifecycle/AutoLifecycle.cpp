@@ -1,4 +1,5 @@
 // Objects and components that come and go by themselves, after a delay of game time.
+#include "engine/animation/VideoPlayer.h"
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "framework/Framework.h"
 
@@ -153,6 +154,38 @@ public:
     }
 
     DESCRIBE(BehaviourEventTrigger, Component, (onStart, onDisable, onDestroy), (DestroySelf))
+};
+
+/// Tells scenes when a film begins and when it reaches its end.
+class VideoPlayerEventTrigger : public Component
+{
+public:
+    Ref<VideoPlayer> videoPlayer;
+    BoundEvent<> onStarted, onLoopPointReached;
+
+    void OnEnable() override
+    {
+        heard = videoPlayer;
+        if (!heard)
+            return;
+        heard->Started.Add(this, &VideoPlayerEventTrigger::TellStart);
+        heard->ReachedEnd.Add(this, &VideoPlayerEventTrigger::TellEnd);
+    }
+    void OnDisable() override
+    {
+        if (!heard)
+            return;
+        heard->Started.Remove(this, &VideoPlayerEventTrigger::TellStart);
+        heard->ReachedEnd.Remove(this, &VideoPlayerEventTrigger::TellEnd);
+    }
+
+private:
+    void TellStart() { onStarted.Raise(); }
+    void TellEnd() { onLoopPointReached.Raise(); }
+
+    Ref<VideoPlayer> heard;
+
+    DESCRIBE(VideoPlayerEventTrigger, Component, (videoPlayer, onStarted, onLoopPointReached))
 };
 
 }

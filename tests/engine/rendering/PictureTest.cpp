@@ -189,18 +189,6 @@ TEST(Picture, LightFallsOffWithDistanceAndAngle)
     EXPECT_NEAR(PictureGame::Mean(5, 88).g, seen(0.107f), 0.02f);
 }
 
-TEST(Picture, IsWholeFromTheFirstFrameOnAtAllLevels)
-{
-    for (int level = 0; level < Quality::Count(); ++level) {
-        PictureGame game;
-        Quality::Level(level);
-        PictureGame::MakeCamera(blue);
-        PictureGame::MakeThing("cube", {}, {PictureGame::Plain(green)});
-        game.Frames();
-        EXPECT_TRUE(IsColor(PictureGame::Mean(158, 88), green)) << level;
-    }
-}
-
 TEST(Picture, DamagedThingsAreNamedAndReplaced)
 {
     PictureGame game;

@@ -1,3 +1,5 @@
+#include "engine/core/Send.h"
+#include "engine/system/App.h"
 #include "engine/system/Screen.h"
 #include "framework/cameras/CameraCopier.h"
 #include "framework/values/NumberBehaviour.h"
@@ -71,5 +73,38 @@ TEST(ConstraintCameraAspectRatio, LeavesBarsWhereTheScreenIsTooWide)
         EXPECT_NEAR(shown.y, each.viewport.y, 1e-4f);
         EXPECT_NEAR(shown.width, each.viewport.width, 1e-4f);
         EXPECT_NEAR(shown.height, each.viewport.height, 1e-4f);
+    }
+}
+
+TEST(CameraAgent, TellsTheMainCameraHowItSmoothsEdges)
+{
+    TestGame game(R"(
+- {name: Eye, tag: Main Camera, components: [Camera, ForceCameraDepthTextureMode: {depth: false}]}
+- {name: Other, components: [Camera]}
+- {name: Agent, components: [CameraAgent]}
+)");
+    auto* eye = game.Get<Camera>("Eye");
+    Send(game.Find("Agent"), "SetAntialiasingToSMAA");
+    Send(game.Find("Agent"), "SetAntialiasingQuality", 1);
+    EXPECT_EQ(eye->antialiasing, Antialiasing::Smaa);
+    EXPECT_EQ(eye->antialiasingQuality, AntialiasingQuality::Medium);
+    game.Frames();
+    EXPECT_EQ(eye->depthTextures, Camera::DepthNormals);
+    EXPECT_EQ(game.Get<Camera>("Other")->depthTextures, 0);
+
+    eye->object->Active(false);
+    LogRecorder log;
+    Send(game.Find("Agent"), "SetAntialiasingToNone");
+    EXPECT_TRUE(log.Contains("Failed to SetAntialiasing to 0 for failing to get Camera from camera"));
+}
+
+TEST(CameraDevGuideLines, AreForAuthorsOnly)
+{
+    for (bool isEditor : {true, false}) {
+        TestGame game("- {name: Eye, components: [Camera, CameraDevGuideLines: {guideLineType: Cross}]}\n");
+        App::IsEditor(isEditor);
+        game.Frames(2);
+        EXPECT_EQ(game.Find("Eye")->Components().size(), isEditor ? 3u : 2u);
+        App::IsEditor(false);
     }
 }

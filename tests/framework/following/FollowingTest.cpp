@@ -1,4 +1,5 @@
 #include "engine/physics/Rigidbody.h"
+#include "engine/rendering/Camera.h"
 #include "framework/following/CopyTransformValues.h"
 #include "framework/following/LookAt.h"
 #include "framework/values/NumberBehaviour.h"
@@ -143,4 +144,21 @@ TEST(AuthoredCopies, AreWorkedOutWhenASceneIsRead)
     game.Frames();
     ExpectNear(Place("Right"), {2, 1, 0});
     ExpectNear(Place("Mill"), {7, -3, 7});
+}
+
+TEST(LookAtCamera, FacesEachCameraThatLooksAtIt)
+{
+    TestGame game(R"(
+- {name: Eye, tag: Main Camera, position: [0, 0, -5], components: [Camera]}
+- {name: Second, position: [5, 0, 0], components: [Camera: {order: 1}]}
+- {name: Sign, components: [LookAtCamera: {supportMultiCameras: true}]}
+)");
+    int draws = 0;
+    const Transform& sign = *game.Find("Sign")->transform;
+    const EventToken token = Camera::AfterDrawing.Add([&](Camera* camera) {
+        ++draws;
+        ExpectNear(sign.Forward(), camera->transform->Position() / 5);
+    });
+    game.Frames(2);
+    EXPECT_EQ(draws, 4);
 }

@@ -1,3 +1,4 @@
+#include "engine/animation/VideoPlayer.h"
 #include "framework/lifecycle/DetachFromParent.h"
 
 using namespace framework;
@@ -111,4 +112,36 @@ TEST(RandomChooseObject, ChoosesAmongWhatIsActive)
     ASSERT_EQ(log.Lines().size(), 10u);
     for (const LogLine& line : log.Lines())
         EXPECT_EQ(line.message.substr(0, 2), "On");
+}
+
+TEST(VideoPlayerEventTrigger, TellsOfTheBeginningAndOfEachEnd)
+{
+    TestGame game(R"(
+- {name: Film, id: film, active: false, components: [VideoPlayer: {loop: true}]}
+- {name: Log, id: log, components: [DebugFunctions]}
+- name: Trigger
+  components: [VideoPlayerEventTrigger: {videoPlayer: $film/VideoPlayer,
+    onStarted: [{target: $log, call: Log, value: began}],
+    onLoopPointReached: [{target: $log, call: Log, value: ended}]}]
+)");
+    game.Frames();
+    auto* film = game.Get<VideoPlayer>("Film");
+    film->Clip(Create<VideoClip>("film", [](VideoClip& clip) { clip.length = 0.5f; }));
+    LogRecorder log;
+    auto heard = [&](float seconds) {
+        const size_t before = log.Lines().size();
+        for (const float end = Time::Now() + seconds; Time::Now() < end;)
+            game.Frames();
+        std::string all;
+        for (size_t i = before; i < log.Lines().size(); ++i)
+            all += log.Lines()[i].message + " ";
+        return all;
+    };
+    film->object->Active(true);
+    EXPECT_EQ(heard(1.3f), "began ended ended ");
+    film->Loop(false);
+    EXPECT_EQ(heard(1.3f), "ended ");
+    EXPECT_FALSE(film->IsPlaying());
+    film->Play();
+    EXPECT_EQ(heard(0.2f), "began ");
 }

@@ -1,4 +1,5 @@
 #include "engine/core/Send.h"
+#include "engine/rendering/PostVolume.h"
 #include "engine/rendering/Renderer.h"
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "engine/ui/graphics/UiImage.h"
@@ -133,4 +134,34 @@ TEST(Particles, AreDrivenByScenes)
     const Particle& particle = dust->Particles().front();
     EXPECT_NEAR(particle.velocity.Length(), 5, 0.01f);
     EXPECT_GT(Dot(Quat::Euler(particle.rotation) * Vec3::Forward, particle.velocity.Normalized()), 0.99f);
+}
+
+TEST(PostProcessing, ScenesDriveTheEffectsOfTheirOwnVolume)
+{
+    TestGame game(R"(
+- {name: Eye, tag: Main Camera, components: [Camera]}
+- {name: Target, id: target, position: [3, 0, 10]}
+- name: Look
+  active: false
+  components: [PostVolume, PostProcessVolumeExposurer, PostProcessDofAutoDistance: {focusTarget: $target}]
+)");
+    PostProfile* shared = Create<PostProfile>("look");
+    shared->depthOfField = std::make_shared<DepthOfField>();
+    shared->depthOfField->mode.value = FocusMode::Gaussian;
+    auto* volume = game.Get<PostVolume>("Look");
+    volume->Profile(shared);
+    game.Find("Look")->Active(true);
+    game.Frames(2);
+    EXPECT_FLOAT_EQ(PostVolume::Look().blurStart, 10);
+    EXPECT_FLOAT_EQ(PostVolume::Look().blurEnd, 15);
+
+    auto set = [&](const char* name, auto value) { Send(volume->object, name, value); };
+    set("Weight", 0.5f);
+    set("DofGaussianMaxRadius", 3.0f);
+    set("BloomIntensitty", 2.0f);
+    EXPECT_FLOAT_EQ(PostVolume::Look().blur, 1.5f);
+    EXPECT_EQ(PostVolume::Look().bloom, 0) << "the profile has none";
+    set("DofMode", 0);
+    EXPECT_EQ(PostVolume::Look().blur, 0);
+    EXPECT_EQ(shared->depthOfField->mode.value, FocusMode::Gaussian) << "others may show it too";
 }
