@@ -18,6 +18,9 @@ target_compile_options(test_headers PRIVATE -O0)
 target_link_libraries(test_headers PRIVATE GTest::gtest)
 target_precompile_headers(test_headers PRIVATE [["cmake/Tests.h"]])
 
+set_target_properties(headers layer_headers test_headers PROPERTIES
+  CXX_COMPILER_LAUNCHER "${CMAKE_SOURCE_DIR}/cmake/afresh;${CMAKE_CXX_COMPILER_LAUNCHER}")
+
 function(add_folder path)
   cmake_parse_arguments(FOLDER "LAYER" "" "WITH;USES;PACKAGES;LIBRARIES" ${ARGN})
   string(REPLACE "/" "_" name ${path})
