@@ -139,14 +139,15 @@ private:
     /// Over a gap that it can't climb down into, to what lies close behind.
     void ReachAcross()
     {
-        const float reach = 2 * crawler.stepOffset;
+        const float reach = std::max(crawler.groundUpMinSpace, crawler.stepOffset) + crawler.stepOffset;
         for (const Hit& hit : Along({origin + offset, forward}, length + reach))
             if (!IsLevel(hit.normal) && CanClimbOn(hit)) {
                 LandOn(hit);
                 return;
             }
-        Probe({End() + forward * (reach / 2), -up}, 2 * height) ||
-            Probe({End() + forward * reach, -up}, 2 * height);
+        for (float way = crawler.stepOffset; way <= reach * 1.001f; way += crawler.stepOffset)
+            if (Probe({End() + forward * way, -up}, 2 * height))
+                return;
     }
 
     Hits Along(const Ray& ray, float distance) const { return {ray, distance, crawler.groundHitMask}; }

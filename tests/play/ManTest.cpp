@@ -126,3 +126,23 @@ TEST(Man, FindsHisWayRoundTheFullRoomInEveryDirection)
         EXPECT_GE(rounds, 1);
     }
 }
+
+TEST(Man, GoesOverTheEdgeOfTheTableAndAlongItsUnderside)
+{
+    PlayGame game("playground");
+    game.ClearAway("Table");
+    game::Player::Instance()->Walker()->Crawler()->TeleportTo(
+        {1.75f, 0.94f, 1}, Quat::Look(Vec3::Right, Vec3::Up), true);
+    game.Seconds(1);
+    game.Stick({1, 0});
+    const Rigidbody* chest = game.Get<Rigidbody>("Chest");
+    float farthestBelow = 3;
+    for (int i = 0; i < 6 * 60; ++i) {
+        game.Frames();
+        const Vec3 at = chest->WorldCentreOfMass();
+        ASSERT_GT(at.y, 0.35f) << "he has fallen off";
+        if (at.y < 0.6f)
+            farthestBelow = std::min(farthestBelow, at.x);
+    }
+    EXPECT_LT(farthestBelow, 1.3f);
+}

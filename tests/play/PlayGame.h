@@ -40,11 +40,12 @@ public:
             std::to_string(to.y) + "}");
     }
 
-    /// Leaves the room to the man.
-    void ClearAway()
+    /// Leaves the room to the man, and to one other thing if he needs it.
+    void ClearAway(std::string_view butFor = "")
     {
         for (engine::SceneObject* root : engine::Scenes::Active().Roots())
-            if (root->Get<engine::Rigidbody>() || root->Name() == "Steps" || root->Name() == "Ramp")
+            if (root->Name() != butFor &&
+                (root->Get<engine::Rigidbody>() || root->Name() == "Steps" || root->Name() == "Ramp"))
                 engine::Destroy(root);
         Frames();
     }

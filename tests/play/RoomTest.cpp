@@ -27,7 +27,7 @@ TEST(Room, ThrownPropsStayInsideAndCalmDown)
     for (int round = 0; round < 10; ++round) {
         for (Rigidbody* body : bodies)
             if (!body->Kinematic())
-                body->Velocity(Random::OnUnitSphere() * 8);
+                body->Velocity(Random::OnUnitSphere() * 15);
         game.Seconds(2);
     }
     game.Seconds(40);
