@@ -102,6 +102,12 @@ void DrawShowRoom(benchmark::State& state)
         state.SkipWithError("nothing can be drawn here");
         return;
     }
+    // The room is uncovered first, and the player's options bring their own quality.
+    Rendering::isScreenWatched = false;
+    for (int i = 0; i < 120; ++i)
+        FrameLoop::Run(frame);
+    Rendering::isScreenWatched = true;
+    Quality::Level(static_cast<int>(state.range(1)));
     for (int i = 0; i < 3; ++i)
         FrameLoop::Run(frame);
     const Allocations allocations;
