@@ -80,27 +80,31 @@ void PlayerCrawl::Step(const Limb& limb, Hold& hold, Vec3 velocity)
     Vec3 way = Lerp(hold.start, hold.Point(), along);
     float height = lift * std::sin(Pi * std::sqrt(hold.air));
     const float hangsBack = Distance(limb.pull->AttractPoint(), way) - late;
-    if (!rests && hangsBack > 0) {
-        // What is caught comes free upward, or along the body, and holds on only when it is there.
-        height += std::min(hangsBack, reach);
-        if (hangsBack > late) {
-            hold.air = std::min(hold.air, 0.9f);
-            way = AlongTheBody(limb, way);
-        }
+    const bool isCaught = !rests && hangsBack > late;
+    hold.caught = isCaught ? hold.caught + Time::Delta() : 0;
+    if (!rests && hangsBack > 0)
+        height += std::min(hangsBack, 2 * lift);
+    if (isCaught) {
+        // It holds on only when it is there.
+        hold.air = std::min(hold.air, 0.9f);
+        way = AroundWhatCatchesIt(limb, hold, way);
     }
     limb.pull->transform->Position(way + hold.Normal() * height);
 }
 
-// Behind the leg of a table, say, he draws his arm in before he stretches it again.
-Vec3 PlayerCrawl::AlongTheBody(const Limb& limb, Vec3 way) const
+// Behind the leg of a table, say, he draws his arm in before he stretches it again. An arm that lies straight
+// along his body must go out instead, so he tries both in turn.
+Vec3 PlayerCrawl::AroundWhatCatchesIt(const Limb& limb, const Hold& hold, Vec3 way) const
 {
+    constexpr float in = 0.35f, out = 1.4f, secondsOfEach = 0.7f;
     const Vec3 wanted = limb.joint->PointToLocal(way),
                now = limb.joint->PointToLocal(limb.pull->AttractPoint());
     if (wanted.z - now.z < 2 * late)
         return way;
-    const float side = limb.home.x * 0.35f;
-    const bool isIn = std::abs(now.x) < std::abs(side) + 0.1f;
-    return limb.joint->PointToWorld({side, wanted.y, isIn ? wanted.z : now.z});
+    const bool isOutsTurn = std::fmod(hold.caught, 2 * secondsOfEach) < secondsOfEach;
+    const float side = limb.home.x * (isOutsTurn ? out : in);
+    const bool isThere = std::abs(now.x - side) < 0.12f;
+    return limb.joint->PointToWorld({side, wanted.y, isThere ? wanted.z : now.z});
 }
 
 // Feels ahead from the joint, then down, then back below an edge.

@@ -49,7 +49,8 @@ private:
         Vec3 point, normal;    ///< Seen from the ground, if there is any.
         Vec3 start;            ///< Where the limb let go.
         Vec3 lastHome;
-        float air = 1; ///< How much of the way to the hold it has made.
+        float caught = 0; ///< For so many seconds.
+        float air = 1;    ///< How much of the way to the hold it has made.
 
         Vec3 Point() const { return ground ? ground->PointToWorld(point) : point; }
         Vec3 Normal() const { return ground ? ground->DirectionToWorld(normal) : normal; }
@@ -59,7 +60,7 @@ private:
     void TakeHolds();
     void LetGo(const Limb& limb, Hold& hold);
     void Step(const Limb& limb, Hold& hold, Vec3 velocity);
-    Vec3 AlongTheBody(const Limb& limb, Vec3 way) const;
+    Vec3 AroundWhatCatchesIt(const Limb& limb, const Hold& hold, Vec3 way) const;
     void FindHold(const Limb& limb, Hold& hold, Vec3 lead) const;
 
     Ref<Player> player;
