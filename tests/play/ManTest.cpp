@@ -146,3 +146,20 @@ TEST(Man, GoesOverTheEdgeOfTheTableAndAlongItsUnderside)
     }
     EXPECT_LT(farthestBelow, 1.3f);
 }
+
+TEST(Man, RollsOverWhenHeIsToCrawlFromHisBack)
+{
+    PlayGame game("playground");
+    game.ClearAway();
+    const Transform* chest = game.Find("Chest")->transform;
+    const Vec3 pivot = chest->Position();
+    const Quat turn = Quat::AngleAxis(180, Vec3::Forward);
+    for (Rigidbody* body : game.Find("Man")->GetAllBelow<Rigidbody>())
+        body->transform->PositionAndRotation(
+            pivot + turn * (body->Position() - pivot) + Vec3::Up * 0.3f, turn * body->Rotation());
+    game.Seconds(2);
+    EXPECT_GT(chest->Forward().y, 0.5f); // His front.
+    game.Stick({1, 0});
+    game.Seconds(3);
+    EXPECT_LT(chest->Forward().y, -0.7f);
+}
