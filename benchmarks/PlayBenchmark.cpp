@@ -23,7 +23,8 @@ void CrawlingThroughTheRoom(benchmark::State& state)
 {
     Scenes::End();
     StartUp::Headless().Begin();
-    Scenes::Begin("playground");
+    if (!Scenes::Begin("playground"))
+        return state.SkipWithError("the playground can't be played");
     FileErrors errors("script");
     InputScript::Play(InputScript::Read("- {frame: 1, key: A, state: down}", errors));
     constexpr double frame = 1.0 / 60;
