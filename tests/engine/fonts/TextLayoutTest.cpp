@@ -9,15 +9,15 @@ using namespace engine;
 namespace {
 
 /// A font of the game, whose "0" is 0.578 of the font size wide and whose lines are 1.115 high.
-Font* Comfortaa()
+Font* RoundFont()
 {
-    EngineObject* font = Assets::Find("fonts/Comfortaa-Bold", TypeOf<Font>());
+    EngineObject* font = Assets::Find("fonts/QuillmoorRound-Bold", TypeOf<Font>());
     return font ? font->As<Font>() : nullptr;
 }
 
 TextLayout Lay(TextSettings settings, Vec2 rectangle, float scale = 1)
 {
-    settings.font = Comfortaa();
+    settings.font = RoundFont();
     TextLayout layout;
     layout.Update(settings, rectangle, scale);
     return layout;
@@ -172,7 +172,7 @@ TEST(TextLayout, IsDrawnAnewOnlyWhenSomethingChanges)
 {
     TextSettings settings{.text = "Zzz", .size = 20};
     TextLayout layout = Lay(settings, {600, 100});
-    settings.font = Comfortaa();
+    settings.font = RoundFont();
     const uint32_t version = layout.Version();
     const uint32_t pixels = GlyphAtlas::Version();
     layout.Update(settings, {600, 100}, 1);
