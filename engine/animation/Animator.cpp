@@ -234,17 +234,10 @@ void Animator::OnEnable()
     Animators::PoseLate(*this);
 }
 
-void Animator::OnDisable()
-{
-    Animators::Remove(*this);
-    if (!object->ActiveInHierarchy())
-        Restart();
-    else
-        Animators::Watch(*this);
-}
+void Animator::OnDisable() { Animators::Remove(*this); }
 
-// What begins again at the next activation. Parameters and layer weights stay.
-void Animator::Restart()
+// All begins again at the next activation but parameters and layer weights, also if it was switched off itself.
+void Animator::OnDeactivated()
 {
     for (size_t i = 0; i < parameters.size(); ++i)
         if (plan->parameters[i].kind == ParameterKind::Trigger)

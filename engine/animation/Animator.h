@@ -54,6 +54,7 @@ public:
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
+    void OnDeactivated() override;
 
 private:
     friend class Animators;
@@ -77,7 +78,6 @@ private:
     void TakeController() const;
     float* Find(AnimationName name, ParameterKind kind) const;
     const Layer* Find(int layer) const;
-    void Restart();
     void FindThings();
     void Advance();
     void Advance(int layer, Playing& playing, float seconds);

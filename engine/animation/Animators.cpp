@@ -18,14 +18,12 @@ struct Call
 };
 
 std::vector<Ref<Animator>> playing; ///< Oldest first.
-std::vector<Ref<Animator>> sleeping;
 std::vector<Ref<Animator>> late;
 std::vector<Call> calls;
 int advancedFrame = 0;
 
 ResetAtStart reset{[] {
     playing.clear();
-    sleeping.clear();
     late.clear();
     calls.clear();
     advancedFrame = 0;
@@ -112,8 +110,6 @@ void Animators::Remove(Animator& animator)
         playing.erase(place);
 }
 
-void Animators::Watch(Animator& animator) { sleeping.push_back(&animator); }
-
 void Animators::PoseLate(Animator& animator)
 {
     if (advancedFrame == Time::FrameCount())
@@ -144,15 +140,6 @@ void Animators::CallBehaviour(Animator& animator, const std::shared_ptr<StateBeh
 
 void Animators::AdvanceAll()
 {
-    std::erase_if(sleeping, [](const Ref<Animator>& animator) {
-        if (!animator || animator->EnabledAndActive())
-            return true;
-        if (animator->object->ActiveInHierarchy())
-            return false;
-        animator->Restart();
-        return true;
-    });
-
     // Setting values may switch animators on and off, so the next one is found by its age.
     for (uint32_t last = 0;;) {
         const auto next = std::upper_bound(playing.begin(), playing.end(), last,

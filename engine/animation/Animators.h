@@ -11,8 +11,6 @@ class Animators
 public:
     static void Add(Animator& animator);
     static void Remove(Animator& animator);
-    /// It was switched off: when its object is deactivated meanwhile, it begins again all the same.
-    static void Watch(Animator& animator);
     /// After the animation of the frame it is posed once more before the picture is drawn.
     static void PoseLate(Animator& animator);
 

@@ -85,9 +85,12 @@ void Activation::Visit(SceneObject& object)
         object.isBeginning = false;
     }
     EachComponent(object, Tell);
-    if (!object.isActiveInHierarchy)
-        for (Component* component : object.components)
-            Routines::StopAll(*component);
+    for (size_t i = 0; i < object.components.size() && !object.isActiveInHierarchy; ++i) {
+        Component& component = *object.components[i];
+        Routines::StopAll(component);
+        if (component.isCreated && component.Type().Has(Hook::Deactivated))
+            Guarded(component, [](Component& self) { self.OnDeactivated(); });
+    }
 }
 
 void Activation::Create(Component& component)
@@ -197,11 +200,9 @@ void Activation::DestroyNow(EngineObject& thing)
     }
 }
 
-void Activation::DestroyTrees(std::vector<SceneObject*> roots) { Begone(roots); }
-
 // First nothing of the trees is active any more, then all is disabled, then all is destroyed; what hooks
 // still make below goes the same way.
-void Activation::Begone(std::span<SceneObject* const> roots)
+void Activation::DestroyTrees(std::vector<SceneObject*> roots)
 {
     const size_t begin = walk.size();
     auto collect = [](SceneObject& object, const auto& self) -> void {

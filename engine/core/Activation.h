@@ -49,7 +49,6 @@ private:
     static void Visit(SceneObject& object);
     static void Create(Component& component);
     static void Tell(Component& component);
-    static void Begone(std::span<SceneObject* const> roots);
     static void Begone(Component& component);
     static void BegoneAll(SceneObject& object, size_t first);
     static void Free();

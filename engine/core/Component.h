@@ -75,6 +75,8 @@ public:
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
     virtual void OnGui() {}
+    /// The object is no longer active; unlike `OnDisable` it also reaches what is switched off itself.
+    virtual void OnDeactivated() {}
 
     virtual void OnContactEnter(const Contact&) {}
     virtual void OnContactStay(const Contact&) {}
@@ -150,6 +152,7 @@ uint32_t TypeAccess::Hooks()
     HAS_HOOK(Trigger, OnTriggerEnter)
     HAS_HOOK(Trigger, OnTriggerStay)
     HAS_HOOK(Trigger, OnTriggerExit)
+    HAS_HOOK(Deactivated, OnDeactivated)
     HAS_HOOK(Authored, OnAuthored)
     HAS_HOOK(App, OnAppFocus)
     HAS_HOOK(App, OnAppPause)

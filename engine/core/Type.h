@@ -51,6 +51,7 @@ enum class Hook : uint32_t
     Destroy = 1024,
     App = 2048,
     Authored = 4096,
+    Deactivated = 8192,
 };
 
 struct FormerName

@@ -263,12 +263,15 @@ TEST_F(AnimatorTest, StandsStillWhenDisabledAndBeginsAgainWhenDeactivated)
     EXPECT_NEAR(leaf->LocalPosition().y, 0.1f, 1e-5f);
     EXPECT_EQ(animator->Float("Strength"), 0.7f);
 
-    // Also when it was switched off before.
+    // Also when it was switched off before; what is played at the next activation holds.
     animator->Enabled(false);
     animator->object->Active(false);
-    game.Frames();
-    animator->object->Active(true);
     EXPECT_EQ(animator->NormalizedTime(), 0);
+    animator->object->Active(true);
+    animator->Play("In", 0, 0.5f);
+    game.Frames();
+    EXPECT_TRUE(animator->IsInState("In"));
+    EXPECT_EQ(animator->NormalizedTime(), 0.5f);
 }
 
 TEST_F(AnimatorTest, TriggersWaitForTheirTransition)
