@@ -1,6 +1,6 @@
 #include "benchmarks/Allocations.h"
 #include "engine/animation/Animator.h"
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/core/Transform.h"
 #include "engine/system/Files.h"
 #include "engine/system/StartUp.h"

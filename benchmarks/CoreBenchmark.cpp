@@ -1,7 +1,7 @@
 // What we promise about the speed of objects, components, scenes and saved games.
 #include "benchmarks/Allocations.h"
 #include "engine/core/Copy.h"
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/core/Transform.h"
 #include "engine/data/Json.h"
 #include "engine/system/Files.h"

@@ -1,6 +1,6 @@
 // What we promise about the speed of a physics step, each beside the same scene in the bare library.
 #include "benchmarks/Allocations.h"
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/system/Files.h"
 #include "engine/system/StartUp.h"
 #include "tests/engine/physics/Ragdoll.h"

@@ -1,6 +1,6 @@
 // What it costs that numbers are read anew in every frame, as they are by the hundred in each scene.
 #include "benchmarks/Allocations.h"
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/system/Files.h"
 #include "engine/system/StartUp.h"
 #include "framework/values/NumberSync.h"

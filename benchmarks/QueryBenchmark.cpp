@@ -1,6 +1,6 @@
 // What we promise about the speed of questions to the physics world: 300 resting props of 4 colliders each.
 #include "benchmarks/Allocations.h"
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/system/Files.h"

@@ -2,7 +2,7 @@
 // frame. The show room is drawn at 1280 x 720 by processors alone in less than 33 ms at the lowest level of
 // quality, and a picture for tests in less than 30 ms.
 #include "benchmarks/Allocations.h"
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/meshes/MeshHolder.h"
 #include "engine/meshes/MeshShapes.h"
 #include "engine/rendering/Camera.h"

@@ -1,5 +1,5 @@
 #include "benchmarks/Allocations.h"
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/input/InputScript.h"
 #include "engine/system/Files.h"
 #include "engine/system/StartUp.h"

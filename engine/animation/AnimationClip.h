@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/AnyValue.h"
+#include "engine/types/AnyValue.h"
 #include "engine/data/Asset.h"
 
 namespace engine {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/Value.h"
+#include "engine/types/Value.h"
 
 namespace engine {
 

@@ -3,7 +3,7 @@
 #pragma once
 #include "engine/animation/AnimationController.h"
 #include "engine/animation/AnimationName.h"
-#include "engine/core/BoundEvent.h"
+#include "engine/types/BoundEvent.h"
 
 namespace engine {
 

@@ -1,5 +1,5 @@
 #include "engine/animation/Animators.h"
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Reset.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Component.h"
-#include "engine/core/Event.h"
+#include "engine/types/Event.h"
 #include "engine/data/Asset.h"
 
 namespace engine {

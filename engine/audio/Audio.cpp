@@ -1,5 +1,5 @@
 #include "engine/audio/Audio.h"
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/core/Transform.h"
 #include "engine/rendering/Camera.h"
 #include "engine/system/Clock.h"

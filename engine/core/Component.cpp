@@ -1,6 +1,6 @@
 #include "engine/core/Component.h"
-#include "engine/core/Activation.h"
-#include "engine/core/Routines.h"
+#include "engine/frame/Activation.h"
+#include "engine/frame/Routines.h"
 #include "engine/core/Transform.h"
 
 namespace engine {

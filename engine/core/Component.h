@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/core/EngineObject.h"
-#include "engine/core/Routine.h"
+#include "engine/types/EngineObject.h"
+#include "engine/frame/Routine.h"
 
 namespace engine {
 
@@ -163,5 +163,5 @@ uint32_t TypeAccess::Hooks()
 
 }
 
-#include "engine/core/BoundEvent.h"
+#include "engine/types/BoundEvent.h"
 #include "engine/core/SceneObject.h"

@@ -1,5 +1,5 @@
 #include "engine/core/Constraint.h"
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 
 namespace engine {
 

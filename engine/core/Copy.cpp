@@ -1,6 +1,6 @@
 #include "engine/core/Copy.h"
-#include "engine/core/Activation.h"
-#include "engine/core/BoundEvent.h"
+#include "engine/frame/Activation.h"
+#include "engine/types/BoundEvent.h"
 #include "engine/core/RectTransform.h"
 #include "engine/core/SceneData.h"
 

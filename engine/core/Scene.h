@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Census.h"
-#include "engine/core/Event.h"
-#include "engine/core/Routine.h"
+#include "engine/types/Event.h"
+#include "engine/frame/Routine.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
 #include "engine/core/SceneObject.h"
-#include "engine/core/Activation.h"
-#include "engine/core/Pass.h"
+#include "engine/frame/Activation.h"
+#include "engine/frame/Pass.h"
 #include "engine/core/RectTransform.h"
 #include "engine/core/SceneData.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/EngineObject.h"
+#include "engine/types/EngineObject.h"
 #include "engine/data/Yaml.h"
 
 namespace engine {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/BoundEvent.h"
+#include "engine/types/BoundEvent.h"
 #include "engine/data/Yaml.h"
 
 namespace engine {

@@ -1,5 +1,5 @@
 #include "engine/data/Json.h"
-#include "engine/core/BoundEvent.h"
+#include "engine/types/BoundEvent.h"
 #include "engine/system/Log.h"
 #include "engine/text/Strings.h"
 #include <nlohmann/json.hpp>

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/Type.h"
+#include "engine/types/Type.h"
 
 namespace engine {
 

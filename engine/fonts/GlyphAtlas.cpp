@@ -1,5 +1,5 @@
 #include "engine/fonts/GlyphAtlas.h"
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/fonts/FontFace.h"
 #include "engine/system/Log.h"
 #include <ft2build.h>

@@ -1,6 +1,6 @@
 #include "engine/input/Devices.h"
 
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/input/SdlDevices.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Reset.h"

@@ -1,6 +1,6 @@
 #include "engine/input/InputMap.h"
 
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/input/Devices.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Log.h"

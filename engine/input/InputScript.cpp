@@ -1,6 +1,6 @@
 #include "engine/input/InputScript.h"
 
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/core/Transform.h"
 #include "engine/data/FieldReader.h"
 #include "engine/input/Devices.h"

@@ -1,6 +1,6 @@
 #include "engine/input/SdlDevices.h"
 
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/input/Devices.h"
 #include "engine/system/Screen.h"
 #include "engine/text/Strings.h"

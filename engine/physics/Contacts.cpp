@@ -1,5 +1,5 @@
 #include "engine/physics/Contacts.h"
-#include "engine/core/Activation.h"
+#include "engine/frame/Activation.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/ColliderTree.h"

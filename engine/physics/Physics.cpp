@@ -1,5 +1,5 @@
 #include "engine/physics/Physics.h"
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contacts.h"

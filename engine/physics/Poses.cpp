@@ -1,5 +1,5 @@
 #include "engine/physics/Poses.h"
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/ColliderTree.h"
 #include "engine/physics/Joint.h"

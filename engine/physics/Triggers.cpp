@@ -1,5 +1,5 @@
 #include "engine/physics/Triggers.h"
-#include "engine/core/Watchdog.h"
+#include "engine/frame/Watchdog.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/ColliderTree.h"
 #include "engine/physics/Rigidbody.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/Ref.h"
+#include "engine/types/Ref.h"
 
 namespace engine {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/Event.h"
+#include "engine/types/Event.h"
 #include "engine/core/Transform.h"
 #include "engine/maths/Bounds.h"
 #include "engine/rendering/Texture.h"

@@ -1,6 +1,6 @@
 #include "engine/ui/Gui.h"
 #include "engine/core/Component.h"
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/input/Input.h"
 #include "engine/maths/Sort.h"
 #include "engine/rendering/Canvases.h"

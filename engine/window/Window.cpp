@@ -1,6 +1,6 @@
 #include "engine/window/Window.h"
 
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/system/App.h"
 #include "engine/system/Log.h"
 #include "engine/system/Screen.h"

@@ -1,5 +1,5 @@
 #include "framework/motion/MoveTo.h"
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/system/Reset.h"
 
 namespace framework {

@@ -1,9 +1,9 @@
 // A headless game inside a test: a scene written in the test itself, real frames of a fixed length.
 #pragma once
 #include "engine/core/Copy.h"
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/core/Transform.h"
-#include "engine/core/Watchdog.h"
+#include "engine/frame/Watchdog.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"

@@ -1,5 +1,5 @@
 #include "engine/rendering/draw/Drawing.h"
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/maths/Sort.h"
 #include "engine/rendering/Canvases.h"
 #include "engine/rendering/DetailGroup.h"

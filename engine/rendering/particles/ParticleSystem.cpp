@@ -1,5 +1,5 @@
 #include "engine/rendering/particles/ParticleSystem.h"
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/system/Clock.h"
 
 namespace engine {

@@ -1,4 +1,4 @@
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/input/InputScript.h"
 #include "engine/ui/canvas/CanvasTree.h"
 #include "engine/ui/events/InputModule.h"

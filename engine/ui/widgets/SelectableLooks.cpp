@@ -1,5 +1,5 @@
 #include "engine/ui/widgets/SelectableLooks.h"
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/system/Clock.h"
 #include "engine/ui/canvas/CanvasGroup.h"
 

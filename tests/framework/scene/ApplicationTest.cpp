@@ -1,4 +1,4 @@
-#include "engine/core/Frame.h"
+#include "engine/frame/Frame.h"
 #include "engine/system/App.h"
 #include "framework/scene/HangOnGame.h"
 #include "framework/scene/InitializationScenesLoader.h"

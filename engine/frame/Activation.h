@@ -1,7 +1,7 @@
 // How hooks reach components when things wake, sleep and go. Inside the engine only.
 #pragma once
 #include "engine/core/SceneObject.h"
-#include "engine/core/Watchdog.h"
+#include "engine/frame/Watchdog.h"
 
 namespace engine {
 

@@ -11,7 +11,7 @@
 //     static constexpr bool isBehaviour = false;               an engine part rather than behaviour
 //     static constexpr FormerName formerNames[] = {{"key", "defaultText"}};
 #pragma once
-#include "engine/core/Type.h"
+#include "engine/types/Type.h"
 
 // The file that gathers headers without a .cpp lists them here.
 #ifndef HEADERS_WITHOUT_SOURCE

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/core/AnyValue.h"
-#include "engine/core/Event.h"
+#include "engine/types/AnyValue.h"
+#include "engine/types/Event.h"
 
 namespace engine {
 

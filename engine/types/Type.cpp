@@ -1,5 +1,5 @@
-#include "engine/core/AnyValue.h"
-#include "engine/core/BoundEvent.h"
+#include "engine/types/AnyValue.h"
+#include "engine/types/BoundEvent.h"
 #include "engine/system/Log.h"
 #include <typeindex>
 

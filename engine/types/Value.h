@@ -1,6 +1,6 @@
 // The kinds of values that a class can store, and how to reach into each of them at run time.
 #pragma once
-#include "engine/core/Ref.h"
+#include "engine/types/Ref.h"
 #include "engine/maths/Color.h"
 #include "engine/maths/Curve.h"
 #include "engine/maths/Quat.h"

@@ -1,5 +1,5 @@
-#include "engine/core/EngineObject.h"
-#include "engine/core/AnyValue.h"
+#include "engine/types/EngineObject.h"
+#include "engine/types/AnyValue.h"
 #include "engine/system/Log.h"
 #include "engine/system/Reset.h"
 

@@ -1,6 +1,6 @@
 // What the engine knows of a class at run time: its name, bases, stored fields and operations.
 #pragma once
-#include "engine/core/Value.h"
+#include "engine/types/Value.h"
 
 namespace engine {
 

@@ -10,7 +10,7 @@
 //
 // Take parameters by value, and never make one from a lambda that captures: the work outlives the call.
 #pragma once
-#include "engine/core/Ref.h"
+#include "engine/types/Ref.h"
 #include <coroutine>
 
 namespace engine {

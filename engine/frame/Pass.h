@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/Activation.h"
+#include "engine/frame/Activation.h"
 
 namespace engine {
 

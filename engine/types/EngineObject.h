@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/Describe.h"
+#include "engine/types/Describe.h"
 
 namespace engine {
 

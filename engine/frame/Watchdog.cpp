@@ -1,4 +1,4 @@
-#include "engine/core/Watchdog.h"
+#include "engine/frame/Watchdog.h"
 #include "engine/system/Log.h"
 #include <condition_variable>
 #include <mutex>

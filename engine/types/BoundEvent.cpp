@@ -1,4 +1,4 @@
-#include "engine/core/BoundEvent.h"
+#include "engine/types/BoundEvent.h"
 
 namespace engine {
 

@@ -1,4 +1,4 @@
-#include "engine/core/Pass.h"
+#include "engine/frame/Pass.h"
 
 namespace engine {
 
