@@ -1,7 +1,7 @@
 #include "benchmarks/Allocations.h"
 #include "engine/animation/Animator.h"
-#include "engine/frame/Frame.h"
 #include "engine/core/Transform.h"
+#include "engine/frame/Frame.h"
 #include "engine/system/Files.h"
 #include "engine/system/StartUp.h"
 #include <benchmark/benchmark.h>

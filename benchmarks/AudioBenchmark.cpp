@@ -1,7 +1,7 @@
 // Three hundred sounds at once, of which 64 are heard, take less than 0.3 ms a frame.
 #include "engine/audio/Audio.h"
-#include "engine/frame/Frame.h"
 #include "engine/core/Transform.h"
+#include "engine/frame/Frame.h"
 #include "engine/system/Files.h"
 #include "engine/system/StartUp.h"
 #include <benchmark/benchmark.h>

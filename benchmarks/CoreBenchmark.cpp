@@ -1,9 +1,9 @@
 // What we promise about the speed of objects, components, scenes and saved games.
 #include "benchmarks/Allocations.h"
 #include "engine/core/Copy.h"
-#include "engine/frame/Frame.h"
 #include "engine/core/Transform.h"
 #include "engine/data/Json.h"
+#include "engine/frame/Frame.h"
 #include "engine/system/Files.h"
 #include "engine/system/StartUp.h"
 #include <benchmark/benchmark.h>

@@ -1,8 +1,8 @@
 // What we promise about the speed of play: a frame of the whole room without drawing takes less than 2 ms,
 // physics less than half of it.
 #include "benchmarks/Allocations.h"
-#include "engine/frame/Frame.h"
 #include "engine/data/Yaml.h"
+#include "engine/frame/Frame.h"
 #include "engine/input/InputScript.h"
 #include "engine/system/StartUp.h"
 #include <chrono>

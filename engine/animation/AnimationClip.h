@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/types/AnyValue.h"
 #include "engine/data/Asset.h"
+#include "engine/types/AnyValue.h"
 
 namespace engine {
 

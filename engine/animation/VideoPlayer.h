@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
-#include "engine/types/Event.h"
 #include "engine/data/Asset.h"
+#include "engine/types/Event.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
 #include "engine/audio/Audio.h"
-#include "engine/frame/Frame.h"
 #include "engine/core/Transform.h"
+#include "engine/frame/Frame.h"
 #include "engine/rendering/Camera.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Log.h"

@@ -1,7 +1,7 @@
 #include "engine/core/Component.h"
+#include "engine/core/Transform.h"
 #include "engine/frame/Activation.h"
 #include "engine/frame/Routines.h"
-#include "engine/core/Transform.h"
 
 namespace engine {
 

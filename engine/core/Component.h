@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/types/EngineObject.h"
 #include "engine/frame/Routine.h"
+#include "engine/types/EngineObject.h"
 
 namespace engine {
 
@@ -163,5 +163,5 @@ uint32_t TypeAccess::Hooks()
 
 }
 
-#include "engine/types/BoundEvent.h"
 #include "engine/core/SceneObject.h"
+#include "engine/types/BoundEvent.h"

@@ -1,8 +1,8 @@
 #include "engine/core/Copy.h"
-#include "engine/frame/Activation.h"
-#include "engine/types/BoundEvent.h"
 #include "engine/core/RectTransform.h"
 #include "engine/core/SceneData.h"
+#include "engine/frame/Activation.h"
+#include "engine/types/BoundEvent.h"
 
 namespace engine {
 

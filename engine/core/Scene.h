@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Census.h"
-#include "engine/types/Event.h"
 #include "engine/frame/Routine.h"
+#include "engine/types/Event.h"
 
 namespace engine {
 

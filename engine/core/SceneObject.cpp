@@ -1,8 +1,8 @@
 #include "engine/core/SceneObject.h"
-#include "engine/frame/Activation.h"
-#include "engine/frame/Pass.h"
 #include "engine/core/RectTransform.h"
 #include "engine/core/SceneData.h"
+#include "engine/frame/Activation.h"
+#include "engine/frame/Pass.h"
 
 namespace engine {
 

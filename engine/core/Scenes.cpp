@@ -1,10 +1,10 @@
-#include "engine/frame/Activation.h"
-#include "engine/frame/Pass.h"
-#include "engine/frame/Routines.h"
 #include "engine/core/SceneData.h"
 #include "engine/core/Transform.h"
 #include "engine/data/ProjectSettings.h"
 #include "engine/data/SceneFile.h"
+#include "engine/frame/Activation.h"
+#include "engine/frame/Pass.h"
+#include "engine/frame/Routines.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Reset.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/types/EngineObject.h"
 #include "engine/data/Yaml.h"
+#include "engine/types/EngineObject.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/types/BoundEvent.h"
 #include "engine/data/Yaml.h"
+#include "engine/types/BoundEvent.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #include "engine/data/Json.h"
-#include "engine/types/BoundEvent.h"
 #include "engine/system/Log.h"
 #include "engine/text/Strings.h"
+#include "engine/types/BoundEvent.h"
 #include <nlohmann/json.hpp>
 
 namespace engine {

@@ -1,6 +1,6 @@
 #include "engine/fonts/GlyphAtlas.h"
-#include "engine/frame/Frame.h"
 #include "engine/fonts/FontFace.h"
+#include "engine/frame/Frame.h"
 #include "engine/system/Log.h"
 #include <ft2build.h>
 #include FT_FREETYPE_H

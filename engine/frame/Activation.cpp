@@ -1,9 +1,9 @@
 #include "engine/frame/Activation.h"
-#include "engine/frame/Pass.h"
-#include "engine/frame/Routines.h"
 #include "engine/core/SceneData.h"
 #include "engine/core/Transform.h"
 #include "engine/data/Asset.h"
+#include "engine/frame/Pass.h"
+#include "engine/frame/Routines.h"
 #include "engine/system/Reset.h"
 
 namespace engine {

@@ -1,10 +1,10 @@
 #include "engine/frame/Routines.h"
-#include "engine/types/BoundEvent.h"
 #include "engine/core/SceneObject.h"
 #include "engine/frame/Watchdog.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Log.h"
 #include "engine/system/Reset.h"
+#include "engine/types/BoundEvent.h"
 
 namespace engine {
 

@@ -1,8 +1,8 @@
 #include "engine/input/InputScript.h"
 
-#include "engine/frame/Frame.h"
 #include "engine/core/Transform.h"
 #include "engine/data/FieldReader.h"
+#include "engine/frame/Frame.h"
 #include "engine/input/Devices.h"
 #include "engine/system/App.h"
 #include "engine/system/Clock.h"

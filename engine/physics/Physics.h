@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/types/Value.h"
 #include "engine/maths/Bounds.h"
+#include "engine/types/Value.h"
 #include <span>
 
 namespace engine {

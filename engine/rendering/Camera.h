@@ -1,8 +1,8 @@
 #pragma once
-#include "engine/types/Event.h"
 #include "engine/core/Transform.h"
 #include "engine/maths/Bounds.h"
 #include "engine/rendering/Texture.h"
+#include "engine/types/Event.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #include "engine/types/EngineObject.h"
-#include "engine/types/AnyValue.h"
 #include "engine/system/Log.h"
 #include "engine/system/Reset.h"
+#include "engine/types/AnyValue.h"
 
 namespace engine {
 

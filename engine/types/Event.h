@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/types/EngineObject.h"
 #include "engine/system/Log.h"
+#include "engine/types/EngineObject.h"
 
 namespace engine {
 

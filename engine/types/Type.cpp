@@ -1,6 +1,6 @@
+#include "engine/system/Log.h"
 #include "engine/types/AnyValue.h"
 #include "engine/types/BoundEvent.h"
-#include "engine/system/Log.h"
 #include <typeindex>
 
 namespace engine {

@@ -1,12 +1,12 @@
 // The kinds of values that a class can store, and how to reach into each of them at run time.
 #pragma once
-#include "engine/types/Ref.h"
 #include "engine/maths/Color.h"
 #include "engine/maths/Curve.h"
 #include "engine/maths/Quat.h"
 #include "engine/maths/Rect.h"
 #include "engine/maths/Vector.h"
 #include "engine/text/ToText.h"
+#include "engine/types/Ref.h"
 #include <bit>
 
 namespace engine {

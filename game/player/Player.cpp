@@ -7,7 +7,7 @@
 #include "game/player/actions/PlayerActionDash.h"
 #include "game/player/actions/PlayerFocusStrength.h"
 #include "game/player/body/PlayerBody.h"
-#include "game/player/body/PlayerCaterpillarRig.h"
+#include "game/player/rig/PlayerCaterpillarRig.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 // A headless game inside a test: a scene written in the test itself, real frames of a fixed length.
 #pragma once
 #include "engine/core/Copy.h"
-#include "engine/frame/Frame.h"
 #include "engine/core/Transform.h"
+#include "engine/frame/Frame.h"
 #include "engine/frame/Watchdog.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Files.h"

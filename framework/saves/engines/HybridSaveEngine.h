@@ -1,6 +1,6 @@
 #pragma once
-#include "framework/wiring/MachineNames.h"
 #include "framework/saves/engines/SaveEngine.h"
+#include "framework/wiring/MachineNames.h"
 
 namespace framework {
 

@@ -1,5 +1,5 @@
-#include "engine/data/Json.h"
 #include "engine/core/Component.h"
+#include "engine/data/Json.h"
 #include "engine/system/Log.h"
 #include <gtest/gtest.h>
 

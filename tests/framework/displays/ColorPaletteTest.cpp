@@ -1,6 +1,6 @@
-#include "framework/displays/ColorPalette.h"
 #include "engine/rendering/SpriteRenderer.h"
 #include "engine/ui/graphics/UiText.h"
+#include "framework/displays/ColorPalette.h"
 
 using namespace framework;
 

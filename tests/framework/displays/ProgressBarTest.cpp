@@ -1,6 +1,6 @@
-#include "framework/displays/ProgressBar.h"
 #include "engine/ui/graphics/UiImage.h"
 #include "engine/ui/widgets/Slider.h"
+#include "framework/displays/ProgressBar.h"
 #include "framework/displays/TextDisplayer.h"
 
 using namespace framework;

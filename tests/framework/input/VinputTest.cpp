@@ -1,5 +1,5 @@
-#include "framework/input/Vinput.h"
 #include "engine/input/InputScript.h"
+#include "framework/input/Vinput.h"
 #include "tests/support/TestGame.h"
 
 using namespace framework;

@@ -1,6 +1,6 @@
-#include "framework/maths/MathAddons.h"
 #include "framework/maths/BoundsUtility.h"
 #include "framework/maths/HsbColor.h"
+#include "framework/maths/MathAddons.h"
 #include "tests/support/TestGame.h"
 
 using namespace framework;

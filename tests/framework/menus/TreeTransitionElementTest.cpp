@@ -1,9 +1,9 @@
-#include "framework/menus/TreeTransitionElement.h"
 #include "engine/audio/Audio.h"
 #include "framework/input/InputMethodDetector.h"
 #include "framework/menus/KeepChildSelectablesSelected.h"
 #include "framework/menus/SelectableSound.h"
 #include "framework/menus/Selection.h"
+#include "framework/menus/TreeTransitionElement.h"
 #include "tests/engine/ui/UiGame.h"
 
 using namespace framework;

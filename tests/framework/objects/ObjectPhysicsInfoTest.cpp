@@ -1,5 +1,5 @@
-#include "framework/objects/ObjectPhysicsInfo.h"
 #include "engine/physics/Joint.h"
+#include "framework/objects/ObjectPhysicsInfo.h"
 #include "tests/engine/physics/PhysicsGame.h"
 
 using namespace framework;

@@ -1,9 +1,9 @@
-#include "framework/stores/StoreSaveEngines.h"
 #include "engine/system/App.h"
 #include "engine/system/Preferences.h"
 #include "framework/stores/ConsoleSaveEngines.h"
 #include "framework/stores/HaoYouSaveEngine.h"
 #include "framework/stores/PS4SaveDataProxy.h"
+#include "framework/stores/StoreSaveEngines.h"
 #include "tests/support/TestGame.h"
 #include <thread>
 

@@ -1,5 +1,5 @@
-#include "framework/touch/TouchGesture.h"
 #include "framework/input/Vinput.h"
+#include "framework/touch/TouchGesture.h"
 #include "tests/support/PlayInput.h"
 #include "tests/support/TestGame.h"
 

@@ -1,6 +1,6 @@
-#include "framework/touch/VirtualJoystick.h"
 #include "engine/ui/graphics/UiImage.h"
 #include "framework/input/Vinput.h"
+#include "framework/touch/VirtualJoystick.h"
 #include "tests/support/PlayInput.h"
 #include "tests/support/TestGame.h"
 

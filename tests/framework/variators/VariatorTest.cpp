@@ -1,5 +1,5 @@
-#include "framework/variators/Variator.h"
 #include "engine/rendering/Renderer.h"
+#include "framework/variators/Variator.h"
 
 using namespace framework;
 

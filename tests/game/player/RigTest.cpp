@@ -1,6 +1,6 @@
 #include "game/player/body/PlayerAnatomyOfEntities.h"
 #include "game/player/body/PlayerBodyPartRig.h"
-#include "game/player/body/PlayerCaterpillarRig.h"
+#include "game/player/rig/PlayerCaterpillarRig.h"
 #include "tests/game/player/Man.h"
 
 using namespace game;

@@ -1,6 +1,6 @@
-#include "game/player/actions/PlayerActionDash.h"
 #include "framework/input/Vinput.h"
 #include "game/locomotion/StickyWalker.h"
+#include "game/player/actions/PlayerActionDash.h"
 #include "tests/support/TestGame.h"
 
 using namespace game;

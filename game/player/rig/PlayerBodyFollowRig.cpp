@@ -1,4 +1,4 @@
-#include "game/player/body/PlayerBodyFollowRig.h"
+#include "game/player/rig/PlayerBodyFollowRig.h"
 #include "framework/wiring/Transforms.h"
 #include "game/locomotion/StickyWalker.h"
 #include "game/player/actions/PlayerActionDash.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/locomotion/StickyWalker.h"
 #include "game/player/Player.h"
-#include "game/player/body/PlayerCaterpillarJoint.h"
+#include "game/player/rig/PlayerCaterpillarJoint.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "engine/physics/Collider.h"
-#include "game/player/body/PlayerCrawl.h"
-#include "game/player/body/PlayerRigFollowBody.h"
+#include "game/player/rig/PlayerCrawl.h"
+#include "game/player/rig/PlayerRigFollowBody.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "game/player/body/PlayerCrawl.h"
+#include "game/player/rig/PlayerCrawl.h"
 #include "engine/physics/Rigidbody.h"
 #include "game/locomotion/StickyWalker.h"
 #include "game/player/actions/PlayerActionDash.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/player/body/PlayerCaterpillarRig.h"
+#include "game/player/rig/PlayerCaterpillarRig.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "game/player/body/PlayerCaterpillarJoint.h"
+#include "game/player/rig/PlayerCaterpillarJoint.h"
 
 namespace game {
 

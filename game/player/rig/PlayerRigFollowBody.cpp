@@ -1,4 +1,4 @@
-#include "game/player/body/PlayerRigFollowBody.h"
+#include "game/player/rig/PlayerRigFollowBody.h"
 #include "engine/physics/Collider.h"
 #include "game/locomotion/StickyWalkerScreenDirTurner.h"
 #include "game/player/body/PlayerBody.h"

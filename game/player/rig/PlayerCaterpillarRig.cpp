@@ -1,4 +1,4 @@
-#include "game/player/body/PlayerCaterpillarRig.h"
+#include "game/player/rig/PlayerCaterpillarRig.h"
 
 namespace game {
 
