@@ -50,7 +50,7 @@ PlayerBody* Player::Body() const { return Part(body); }
 PlayerCaterpillarRig* Player::CaterpillarRig() const { return Part(caterpillarRig); }
 PlayerEnergy* Player::Energy() const { return Part(energy); }
 PlayerActionDash* Player::DashAction() const { return Part(dashAction); }
-PlayerFocusStrengthManager* Player::FocusStrengthManager() const { return Part(focusStrengthManager); }
+PlayerFocusStrengthManager* Player::FocusStrengthManager() const { return Get<PlayerFocusStrengthManager>(); }
 PlayerBounds* Player::Bounds() const
 {
     if (!bounds)
@@ -112,7 +112,13 @@ void Player::Controllable(bool value) { Switch(inputs, value); }
 bool Player::IsPhysical() const { return FirstIsActive(physicsSceneObjects, true); }
 void Player::IsPhysical(bool value) { Switch(physicsSceneObjects, value); }
 bool Player::IsVisible() const { return FirstIsActive(rendererSceneObjects, true); }
-void Player::IsVisible(bool value) { Switch(rendererSceneObjects, value); }
+void Player::IsVisible(bool value)
+{
+    if (std::any_of(rendererSceneObjects.begin(), rendererSceneObjects.end(),
+            [](const Ref<SceneObject>& object) { return !object; }))
+        Log::Warning("The list of renderer objects contains null elements.", this);
+    Switch(rendererSceneObjects, value);
+}
 bool Player::MuteVoice() const { return !FirstIsActive(voiceSceneObjects, true); }
 void Player::MuteVoice(bool value) { Switch(voiceSceneObjects, !value); }
 

@@ -47,7 +47,7 @@ public:
     /// His number among all players, by which input knows him; -1 for one who isn't in the game.
     int Id() const;
 
-    // His parts, on his object or below it; none if he lacks them.
+    // His parts; none if he lacks them.
     StickyWalker* Walker() const;
     PlayerBody* Body() const;
     PlayerCaterpillarRig* CaterpillarRig() const;
@@ -92,7 +92,6 @@ public:
     void InvincibleForTime(float seconds);
     void StopInvincible() { IsInvincible(false); }
     bool IsRefreshing() const { return isRefreshing; }
-    void IsRefreshing(bool value) { isRefreshing = value; }
     void RefreshingForTime(float seconds);
     void StopRefreshing() { isRefreshing = false; }
     /// Stops all that he does and wishes to do.
@@ -113,7 +112,6 @@ private:
     mutable Ref<PlayerCaterpillarRig> caterpillarRig;
     mutable Ref<PlayerEnergy> energy;
     mutable Ref<PlayerActionDash> dashAction;
-    mutable Ref<PlayerFocusStrengthManager> focusStrengthManager;
     mutable Ref<PlayerBounds> bounds;
     mutable ComponentsGetter<PlayerAction> actions;
     PlayerTouchedTreasuresCounter touchedTreasuresCounter;
@@ -126,8 +124,8 @@ private:
         (onKill, inputs, physicsSceneObjects, rendererSceneObjects, voiceSceneObjects),
         ((void(bool))Controllable, (void(bool))IsPhysical, (void(bool))IsVisible, (void(bool))MuteVoice,
             (void(bool))IsDead, Kill, (void(bool))IsInvincible, InvincibleForTime, StopInvincible,
-            (void(bool))IsRefreshing, RefreshingForTime, StopRefreshing, ClearMovement, IsIdle, IsCharging,
-            ChargeProgress, IsDashing, (Vec3() const)Position))
+            RefreshingForTime, StopRefreshing, ClearMovement, IsIdle, IsCharging, ChargeProgress, IsDashing,
+            (Vec3() const)Position))
 };
 
 }

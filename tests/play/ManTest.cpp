@@ -1,6 +1,7 @@
 #include "engine/physics/Joint.h"
 #include "engine/rendering/Camera.h"
 #include "game/locomotion/StickyWalker.h"
+#include "game/player/body/PlayerBody.h"
 #include "tests/play/PlayGame.h"
 
 using namespace engine;
@@ -31,6 +32,31 @@ TEST(Man, LiesHeavyAndStillOnAnySurface)
         EXPECT_LT(gap, 0.02f);
         EXPECT_LT(speed, 0.05f);
     }
+}
+
+TEST(Man, CanBeTakenOutOfTheRoomAndPutBack)
+{
+    PlayGame game("playground");
+    game.ClearAway();
+    game.Stick({-1, 0});
+    game.Seconds(9);
+    game::Player* player = game::Player::Instance();
+    const auto there = [player](bool value) {
+        player->Controllable(value);
+        player->IsPhysical(value);
+        player->IsVisible(value);
+    };
+    there(false);
+    game.Seconds(2);
+    EXPECT_FALSE(player->IsPhysical());
+    EXPECT_FALSE(game.Find("player skinned meshes")->Active());
+    const Vec3 place = player->Position();
+    there(true);
+    game.Seconds(0.1f);
+    const Rigidbody* head = player->Body()->headRigidbody;
+    EXPECT_LT(Distance(head->WorldCentreOfMass(), place), 0.5f);
+    game.Seconds(2);
+    EXPECT_GT(Distance(player->Position(), place), 0.5f) << "he doesn't go on";
 }
 
 TEST(Man, CrawlsUpTheWallOverTheCeilingAndDownAgain)

@@ -29,19 +29,19 @@ TEST(PlayerCaterpillarRig, HandsTheWalkerToAnotherJointAndTakesItBackLater)
     man.Frames(20);
     EXPECT_EQ(rig->CurrentWalkerJoint(), joints[0]);
 
-    man.player->IsRefreshing(true);
+    man.player->RefreshingForTime(1);
     man.Frames();
     EXPECT_EQ(rig->CurrentWalkerJoint(), joints[2]);
     EXPECT_EQ(joints[0]->MotionType(), PlayerCaterpillarJoint::MotionTypes::TailOfTarget);
     EXPECT_NEAR(man.walker->transform->Position().z, -0.64f, 0.05f);
 
-    man.player->IsRefreshing(false);
+    man.player->StopRefreshing();
     man.Frames(20);
     EXPECT_EQ(rig->CurrentWalkerJoint(), joints[2]);
-    man.player->IsRefreshing(true);
+    man.player->RefreshingForTime(1);
     man.Frames(20);
     EXPECT_EQ(rig->CurrentWalkerJoint(), joints[2]) << "it is needed again, so it stays";
-    man.player->IsRefreshing(false);
+    man.player->StopRefreshing();
     man.Frames(27);
     EXPECT_EQ(rig->CurrentWalkerJoint(), joints[0]);
 }
