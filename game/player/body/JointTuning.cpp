@@ -40,16 +40,18 @@ void CharacterJointSwingStabilizer::OnCreate()
     body = Get<Rigidbody>();
     joint = Get<CharacterJoint>();
     if (joint && joint->ConnectedBody())
-        restInConnectedBody = joint->ConnectedBody()->transform->Rotation().Inverse() * transform->Rotation();
+        axisInConnectedBody = joint->ConnectedBody()->transform->DirectionToLocal(
+            transform->DirectionToWorld(joint->Axis()));
 }
 
 void CharacterJointSwingStabilizer::OnPhysicsStep()
 {
     if (!joint || !joint->ConnectedBody())
         return;
-    const Quat rotation = body->Rotation(), rest = joint->ConnectedBody()->Rotation() * restInConnectedBody;
-    const Quat alongAxis = Quat::FromTo(rotation * joint->Axis(), rest * joint->Axis()) * rotation;
-    const Quat target = Slerp(alongAxis, rest, stabilizeAxisStrengthScale.Value());
+    const Quat rotation = body->Rotation(), connected = joint->ConnectedBody()->Rotation();
+    const Quat alongAxis =
+        Quat::FromTo(rotation * joint->Axis(), connected * axisInConnectedBody) * rotation;
+    const Quat target = Slerp(alongAxis, connected, stabilizeAxisStrengthScale.Value());
 
     const float step = Time::PhysicsStep();
     const Vec3 current = body->AngularVelocity();

@@ -33,7 +33,7 @@ private:
     DESCRIBE(CharacterJointLimitsScaler, Component, (totalScale, twistScale, swing1Scale, swing2Scale))
 };
 
-/// Turns the bone beside it back to how it hung on its neighbour, so that it doesn't dangle.
+/// Turns the bone beside it the way of its neighbour, so that it doesn't dangle.
 class CharacterJointSwingStabilizer : public Component
 {
 public:
@@ -41,7 +41,7 @@ public:
 
     SmoothRotation smoothRotation{0.05f, 1, Vec3::Zero, 360, 0};
     float rotationMaxAcceleration = 500;     ///< Radians per second, each second.
-    NumberScaler stabilizeAxisStrengthScale; ///< At 0 the bone may still twist about its axis.
+    NumberScaler stabilizeAxisStrengthScale; ///< At 0 only its axis goes back to where it was.
     NumberScaler strengthScale;
     bool logInfo = false;
 
@@ -54,7 +54,7 @@ public:
 private:
     Ref<Rigidbody> body;
     Ref<CharacterJoint> joint;
-    Quat restInConnectedBody;
+    Vec3 axisInConnectedBody = Vec3::Right;
 
     DESCRIBE(CharacterJointSwingStabilizer, Component,
         (smoothRotation, rotationMaxAcceleration, stabilizeAxisStrengthScale, strengthScale, logInfo))

@@ -8,11 +8,13 @@ namespace {
 // favourite the least unevenness of the ceiling would throw the limbs about.
 Vec3 GravityAxis(Vec3 normal, float strength)
 {
-    const float ceiling = InverseLerp(-0.9f, -1, normal.Normalized().y);
-    if (ceiling <= 0 || strength <= 0)
+    const Vec3 ceiling = normal.Normalized();
+    const float favour = InverseLerp(-0.9f, -1, ceiling.y);
+    if (favour <= 0)
         return GroundDetectorGroup::GetGravityAxis(normal, strength);
-    const Vec3 turnAxis = Cross(Vec3::Up, normal + Vec3::Forward * ceiling).Normalized();
-    return Quat::AngleAxis(Angle(Vec3::Up, normal) * Clamp01(strength), turnAxis) * Vec3::Up;
+    const Vec3 halfway = (Vec3::Up + ceiling + Vec3::Forward * favour).Normalized();
+    return strength < 0.5f ? GroundDetectorGroup::GetGravityAxis(halfway, 2 * strength)
+                           : Slerp(halfway, ceiling, 2 * strength - 1);
 }
 
 }

@@ -12,6 +12,7 @@ class PlayerColliderSelfIgnoreSetting : public Component
 public:
     std::vector<Ref<Collider>> stickyColliders;
     Ref<SceneObject> bodyPhysicsRoot;
+    bool logInfo = false;
 
     void OnEnable() override
     {
@@ -19,12 +20,16 @@ public:
             return;
         for (Collider* part : bodyPhysicsRoot->GetAllBelow<Collider>(true))
             for (const Ref<Collider>& sticky : stickyColliders)
-                if (sticky && sticky != part)
+                if (sticky && sticky != part) {
                     Physics::IgnorePair(sticky, part);
+                    if (logInfo)
+                        Log::Info(
+                            Strings::Format("Ignore collision between {0} and {1}.", *sticky, *part), this);
+                }
     }
 
 private:
-    DESCRIBE(PlayerColliderSelfIgnoreSetting, Component, (stickyColliders, bodyPhysicsRoot))
+    DESCRIBE(PlayerColliderSelfIgnoreSetting, Component, (stickyColliders, bodyPhysicsRoot, logInfo))
 };
 
 /// Makes the ground detector beside it look through its own player, or through all players.

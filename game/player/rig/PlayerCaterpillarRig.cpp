@@ -107,6 +107,7 @@ void PlayerCaterpillarRig::SetCurrentWalkerJoint(PlayerCaterpillarJoint* joint)
 {
     if (!joint || joint == currentWalkerJoint)
         return;
+    // At the start no tail has aimed anywhere yet, and the walker is where he begins.
     if (currentWalkerJoint)
         MoveWalkerTo(*joint->TailMotion());
     currentWalkerJoint = joint;

@@ -77,6 +77,30 @@ TEST(PlayerBody, FallsOffTheCeilingWhenExhaustedAndRollsOverLater)
     EXPECT_LT(man.FarthestFromRig(), 0.5f);
 }
 
+TEST(PlayerBodyStickyGravity, PullsStraightToTheGroundThatABoneClingsTo)
+{
+    struct Case
+    {
+        Vec3 normal;
+        float stickiness;
+        Vec3 pull;
+    };
+    const Vec3 slanted = Vec3{0.3f, -1, 0.1f}.Normalized();
+    for (const Case& c : {Case{Vec3::Right, 1, Vec3::Left}, Case{Vec3::Down, 1, Vec3::Up},
+             Case{slanted, 1, -slanted}, Case{slanted, 0, Vec3::Down}})
+    {
+        Man man(c.normal);
+        man.Frames(60);
+        // It still feels the ground that is there no more.
+        for (GroundDetector* detector : man.body->GetAllBelow<GroundDetector>())
+            detector->Enabled(false);
+        man.Find("Ground")->Active(false);
+        man.body->stickyStrengthScaler.AddNumber(c.stickiness);
+        man.Frames();
+        EXPECT_LT(Angle(man.bones[2]->Velocity(), c.pull), 2) << c.normal.x << ' ' << c.normal.y;
+    }
+}
+
 TEST(PlayerBody, IsBackInShapeAfterATeleport)
 {
     Man man;

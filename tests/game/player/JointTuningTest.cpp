@@ -43,16 +43,22 @@ TEST(JointTuning, ScalesLimitsAndMasses)
     EXPECT_EQ(joint->Swing2().limit, 0.5f);
 }
 
-TEST(JointTuning, SteadiesABoneTowardHowItHung)
+TEST(JointTuning, SteadiesABoneTheWayOfItsNeighbour)
 {
-    for (const float strength : {0.0f, 1.0f}) {
+    const Quat post = Quat::Euler(0, 30, 0), twisted = Quat::Euler(-40, 0, 0);
+    struct Case
+    {
+        float strength, axisStrength;
+        Quat end;
+    };
+    for (const Case& c : {Case{0, 1, twisted}, Case{1, 1, post}, Case{1, 0, twisted}}) {
         TestGame game(arm);
-        const auto* stabilizer = game.Get<CharacterJointSwingStabilizer>("arm");
-        game.Get<CharacterJointSwingStabilizer>("arm")->strengthScale.AddNumber(strength);
-        const Quat swung = Quat::Euler(-40, 0, 0);
-        stabilizer->MyRigidbody()->Rotation(swung);
+        auto* stabilizer = game.Get<CharacterJointSwingStabilizer>("arm");
+        stabilizer->strengthScale.AddNumber(c.strength);
+        stabilizer->stabilizeAxisStrengthScale.AddNumber(c.axisStrength);
+        stabilizer->MyRigidbody()->Rotation(twisted);
         game.Frames(60);
-        EXPECT_NEAR(Angle(stabilizer->MyRigidbody()->Rotation(), strength > 0 ? Quat() : swung), 0, 2)
-            << strength;
+        EXPECT_NEAR(Angle(stabilizer->MyRigidbody()->Rotation(), c.end), 0, 2)
+            << c.strength << ' ' << c.axisStrength;
     }
 }
