@@ -145,8 +145,14 @@ float PlayerInputDriveCar::PointWithMouse()
     if (mouseTargetPositionEnabled) {
         screenDirTurner->TargetForwardInput(dirByMouseCalculator.CalculateTargetForwardInput(
             headPosition, target, walker->Crawler()->GroundNormal()));
-        if (distance <= mouseTargetInputSettings.stopMovingDistance)
-            ClearMouseTargetPosition();
+        if (distance > mouseTargetInputSettings.stopMovingDistance)
+            return inputLength;
+        ClearMouseTargetPosition();
+        if (mouseTargetInputSettings.logInfo)
+            Log::Info(Strings::Format(
+                          "Disable mouse target position (stop moving) for mouse-head dist = {0:f2} < {1}",
+                          distance, mouseTargetInputSettings.stopMovingDistance),
+                this);
         return inputLength;
     }
     if (!Input::MouseHeld(0)) {
@@ -155,6 +161,11 @@ float PlayerInputDriveCar::PointWithMouse()
     }
     const Vec2 way{mouseOnScreen.x - headOnScreen.x, mouseOnScreen.y - headOnScreen.y};
     screenDirTurner->ScreenDirInput(inputLength > 0 ? way.Normalized() : Vec2());
+    if (logInfo)
+        Log::Info(Strings::Format("Mouse Viewport Dir Angle = {0:f1}, mouseHeadDistance = {1:f2}, "
+                                  "walkInputLength = {2:p0}",
+                      std::atan2(way.x, way.y) * Degrees, distance, inputLength),
+            this);
     return inputLength;
 }
 

@@ -5,7 +5,6 @@ namespace game {
 
 void PlayerRigidbodyAttractToDirInput::HasInput(bool value)
 {
-    isInput = value;
     BoolBehaviour::Set(hasInput, value);
     if (value)
         lastInputTime = Time::Now();
@@ -27,6 +26,8 @@ void PlayerRigidbodyAttractToDirInput::OnFrame()
         return;
     }
     const Vec2 stick = Vinput::GetAxis2D(player->Id(), horizontalAxisName, verticalAxisName, true);
+    if (logInfo)
+        Log::Info(Strings::Format("Raw {0} = {1:f2}", "dirInput", stick.Length()), this);
     const bool mayPoint = AttractButton() || !holdAttractButtonToInputDir;
     const Vec2 direction = mayPoint ? stick : Vec2::Zero;
     HasInput(AttractButton() || direction != Vec2::Zero);

@@ -17,10 +17,11 @@ public:
     bool holdAttractButtonToInputDir = true;
     std::string horizontalAxisName = "Horizontal", verticalAxisName = "Vertical";
     PlayerFocusStrengthUpdater focusStrengthUpdater;
-    Ref<BoolBehaviour> hasInput; ///< Shows it to others.
+    Ref<BoolBehaviour> hasInput; ///< Without it he has no use of the hand.
+    bool logInfo = false;
     PlayerFinder playerFinder;
 
-    bool HasInput() const { return isInput; }
+    bool HasInput() const { return BoolBehaviour::Get(hasInput, false); }
     void HasInput(bool value);
     Player* MyPlayer() const { return player; }
     const std::string& AttractButtonName() const
@@ -40,12 +41,11 @@ private:
 
     Ref<Player> player;
     std::string overrideButtonName;
-    bool isInput = false;
     float lastInputTime = 0, lastWalkTime = 0;
 
     DESCRIBE(PlayerRigidbodyAttractToDirInput, Component,
         (attractToDir, attractOnHasInput, attractButtonName, holdAttractButtonToInputDir, horizontalAxisName,
-            verticalAxisName, focusStrengthUpdater, hasInput, playerFinder),
+            verticalAxisName, focusStrengthUpdater, hasInput, logInfo, playerFinder),
         ((void(bool))HasInput, OverrideButtonName))
 };
 

@@ -20,7 +20,34 @@ Vec3 RigidbodyAttractToDir::ScreenDirGroundMapper::GetWorldDir(
     const float turned = std::min(Angle(onScreen, onGround), Angle(onScreen, -onGround));
     const bool isAwayFromGround = groundUp == Vec3::Zero || Angle(groundUp, onScreen) < 90;
     const bool leaves = canLeaveGroundPlane && turned > leaveGroundDirDeltaAngle && isAwayFromGround;
+    if (logInfo) {
+        Log::Info(Strings::Format(
+            "ScreenDir cam/ground deltaAngle = {0:f1} / {1}", turned, leaveGroundDirDeltaAngle));
+        Log::Info(Strings::Format("ScreenDir {0} = {1}", "isPointingOutOfGround", isAwayFromGround));
+        Log::Info(Strings::Format("{0} = {1}", "useWorldScreenDir", leaves));
+    }
     return (leaves ? onScreen : onGround).Normalized();
+}
+
+void RigidbodyAttractToDir::IdleAttractorPositionManager::Set(Vec3 value, std::string_view report)
+{
+    position = value;
+    if (logInfo)
+        Log::Info(report);
+}
+
+void RigidbodyAttractToDir::IdleAttractorPositionManager::Override(Vec3 value)
+{
+    Set(value, Strings::Format("{0} is overrided to {1:f2}", "IdleAttractorPosition", value));
+}
+
+void RigidbodyAttractToDir::IdleAttractorPositionManager::UpdateBy(const RigidbodyAttractToDir& toDir)
+{
+    const bool isSteered = toDir.TotalDirInputStrength() > 0, isPulled = toDir.AttractStrength() > 0;
+    if (!isSteered && !isPulled)
+        Set(toDir.Attractor()->AttractPoint(), "Set IdleAttractorPosition by attractor.AttractPoint");
+    else if (isSteered && isPulled)
+        Set(toDir.transform->Position(), "Set IdleAttractorPosition by attractor position");
 }
 
 bool RigidbodyAttractToDir::KeepHeightOnGround() const
@@ -50,16 +77,13 @@ void RigidbodyAttractToDir::OnFrame()
     Vec3 position = GetTarget();
     if (groundDetector && KeepHeightOnGround())
         position = KeepOnGround(position);
-    if (maxDistanceTarget) {
-        const Vec3 leash = maxDistanceTarget->Position();
-        position = leash + ClampLength(position - leash, maxDistanceToTarget);
-    }
-    transform->Position(position);
+    transform->Position(KeepOnLeash(position));
+    if (logInfo)
+        Log::Info(Strings::Format("{0} = {1}, DirStrength = {2}, AttractStrength = {3}", "KeepHeightOnGround",
+                      KeepHeightOnGround(), TotalDirInputStrength(), attractStrength),
+            this);
 
-    if (TotalDirInputStrength() == 0 && attractStrength == 0)
-        idlePosition = attractor->AttractPoint();
-    else if (TotalDirInputStrength() > 0 && attractStrength > 0)
-        idlePosition = position;
+    idlePosManager.UpdateBy(*this);
     attractorStrengthScaleByInput->value = attractStrength;
     FloatBehaviour::Set(syncScreenDirInputStrength, ScreenDirInputStrength());
 }
@@ -95,7 +119,7 @@ Vec3 RigidbodyAttractToDir::GetTarget() const
     const Vec3 limb = attractor->AttractPoint();
     const float strength = TotalDirInputStrength();
     if (strength <= 0)
-        return attractStrength > 0 ? idlePosition : limb;
+        return attractStrength > 0 ? idlePosManager.IdleAttractorPosition() : limb;
 
     Vec3 direction = worldDirInput;
     if (ScreenDirInputStrength() > 0)
@@ -104,8 +128,10 @@ Vec3 RigidbodyAttractToDir::GetTarget() const
     direction = direction.Normalized();
     const float ahead = std::max(Dot(transform->Position() - limb, direction), 0.0f);
     const float radius = radiusRange.Clamp(ahead);
-    const float growth = radiusIncreaseSpeedByRadius.Evaluate(radius) * strength * Time::Delta();
-    return limb + direction * radiusRange.Clamp(radius + growth);
+    const float speed = radiusIncreaseSpeedByRadius.Evaluate(radius) * strength;
+    if (logInfo)
+        Log::Info(Strings::Format("oldRadius = {0:f2}, increaseSpeed = {1:f2}", radius, speed), this);
+    return limb + direction * radiusRange.Clamp(radius + speed * Time::Delta());
 }
 
 Vec3 RigidbodyAttractToDir::KeepOnGround(Vec3 position) const
@@ -113,7 +139,23 @@ Vec3 RigidbodyAttractToDir::KeepOnGround(Vec3 position) const
     const Vec3 up = smoothGroundUp.Normalized();
     const float height = Dot(position - groundDetector->ClosestGroundPoint(), up);
     const float offset = heightOnGroundOffseter.Value();
+    if (logInfo)
+        Log::Info(Strings::Format("Height on ground = {0:f2}, within range = {1}", height,
+                      heightOnGroundRange.Contains(height - offset)),
+            this);
     return position + up * (heightOnGroundRange.Clamp(height - offset) + offset - height);
+}
+
+Vec3 RigidbodyAttractToDir::KeepOnLeash(Vec3 position) const
+{
+    if (!maxDistanceTarget)
+        return position;
+    const Vec3 end = maxDistanceTarget->Position(), leash = position - end;
+    if (logInfo && leash.Length() > maxDistanceToTarget)
+        Log::Info(Strings::Format("Distance to maxDistanceTarget ({0:f3}) > {1}, clamp.", leash.Length(),
+                      maxDistanceToTarget),
+            this);
+    return end + ClampLength(leash, maxDistanceToTarget);
 }
 
 }

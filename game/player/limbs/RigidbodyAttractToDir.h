@@ -18,10 +18,28 @@ public:
     {
         bool canLeaveGroundPlane = true;
         float leaveGroundDirDeltaAngle = 45; ///< How far the ground may turn the direction before it is left.
+        bool logInfo = false;
 
         Vec3 GetWorldDir(Vec2 screenDirInput, Vec3 origin, Vec3 groundUp) const;
 
-        DESCRIBE(ScreenDirGroundMapper, void, (canLeaveGroundPlane, leaveGroundDirDeltaAngle))
+        DESCRIBE(ScreenDirGroundMapper, void, (canLeaveGroundPlane, leaveGroundDirDeltaAngle, logInfo))
+    };
+    /// Remembers where the limb is held while nothing steers it.
+    class IdleAttractorPositionManager
+    {
+    public:
+        bool logInfo = false;
+
+        Vec3 IdleAttractorPosition() const { return position; }
+        void Override(Vec3 value);
+        void UpdateBy(const RigidbodyAttractToDir& toDir);
+
+        DESCRIBE(IdleAttractorPositionManager, void, (logInfo))
+
+    private:
+        void Set(Vec3 value, std::string_view report);
+
+        Vec3 position;
     };
     enum class KeepHeightOnGroundCondition
     {
@@ -39,9 +57,11 @@ public:
     NumberOffsetter heightOnGroundOffseter;
     KeepHeightOnGroundCondition keepHeightOnGroundCondition =
         KeepHeightOnGroundCondition::HasDirInputOrAttractStrength;
+    IdleAttractorPositionManager idlePosManager;
     Ref<Transform> maxDistanceTarget; ///< The attractor's leash.
     float maxDistanceToTarget = 999;
     Ref<FloatBehaviour> syncScreenDirInputStrength;
+    bool logInfo = false;
 
     RigidbodyAttractor* Attractor() const { return attractor; }
     // Directions count by their lengths.
@@ -56,8 +76,7 @@ public:
     float AttractStrength() const { return attractStrength; }
     void AttractStrength(float value) { attractStrength = std::max(value, 0.0f); }
     bool KeepHeightOnGround() const;
-    /// Where the limb is held while nothing steers it.
-    void OverrideIdleAttractorPosition(Vec3 position) { idlePosition = position; }
+    void OverrideIdleAttractorPosition(Vec3 position) { idlePosManager.Override(position); }
 
     void OnCreate() override { attractor = Get<RigidbodyAttractor>(); }
     void OnEnable() override;
@@ -69,6 +88,7 @@ private:
     void UpdateGroundUp();
     Vec3 GetTarget() const;
     Vec3 KeepOnGround(Vec3 position) const;
+    Vec3 KeepOnLeash(Vec3 position) const;
 
     Ref<RigidbodyAttractor> attractor;
     Vec2 screenDirInput;
@@ -76,13 +96,13 @@ private:
     float attractStrength = 0;
     float lastGroundStrength = 0;
     Vec3 smoothGroundUp = Vec3::Up;
-    Vec3 idlePosition;
     NumberStack::Number attractorStrengthScaleByInput = NumberStack::MakeNumber("RigidbodyAttractToDir", 0);
 
     DESCRIBE(RigidbodyAttractToDir, Component,
         (radiusRange, radiusIncreaseSpeedByRadius, dirChangeSpeed, screenDirGroundMapper, groundDetector,
             disableGroundDetectorIfNoDirInput, heightOnGroundRange, heightOnGroundOffseter,
-            keepHeightOnGroundCondition, maxDistanceTarget, maxDistanceToTarget, syncScreenDirInputStrength),
+            keepHeightOnGroundCondition, idlePosManager, maxDistanceTarget, maxDistanceToTarget,
+            syncScreenDirInputStrength, logInfo),
         ((void(Vec2))ScreenDirInput, (void(Vec3))WorldDirInput, (void(float))AttractStrength,
             OverrideIdleAttractorPosition))
 };

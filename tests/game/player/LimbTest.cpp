@@ -25,7 +25,8 @@ constexpr const char* hand = R"(
     - RigidbodyAttractor: {targetRigidbody: $hand/Rigidbody}
     - GroundDetectorByRayCast
     - RigidbodyAttractToDir: {groundDetector: $steering/GroundDetectorByRayCast}
-    - PlayerRigidbodyAttractToDirInput: {attractToDir: $steering/RigidbodyAttractToDir}
+    - BoolBehaviour
+    - PlayerRigidbodyAttractToDirInput: {attractToDir: $steering/RigidbodyAttractToDir, hasInput: $steering/BoolBehaviour}
 )";
 
 StartUp TenFramesASecond()
