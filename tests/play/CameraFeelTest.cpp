@@ -1,0 +1,109 @@
+#include "engine/maths/Random.h"
+#include "engine/rendering/Camera.h"
+#include "game/camera/GameCameraMovement.h"
+#include "game/locomotion/StickyWalker.h"
+#include "tests/play/PlayGame.h"
+
+using namespace engine;
+
+namespace {
+
+/// Everything the player can do with a gamepad at once.
+std::string Sticks(Vec2 crawl, Vec2 look, std::string_view held = "")
+{
+    std::string script = "- {frame: 1, connect: 0}\n";
+    for (const auto& [axis, value] : {std::pair{"LeftX", crawl.x}, std::pair{"LeftY", crawl.y},
+             std::pair{"RightX", look.x}, std::pair{"RightY", look.y}})
+        script += Strings::Format("- {{frame: 2, pad: 0, axis: {0}, value: {1:0.000}}}\n", axis, value);
+    for (const std::string_view button : {"Up", "Down"})
+        script += Strings::Format(
+            "- {{frame: 2, pad: 0, button: {0}, state: {1}}}\n", button, button == held ? "down" : "up");
+    return script;
+}
+Vec2 Direction(float angle) { return {std::sin(angle), std::cos(angle)}; }
+
+}
+
+TEST(CameraFeel, KeysMouseAndGamepadTurnAndZoomIt)
+{
+    struct Case
+    {
+        const char* held;
+        int yaw, pitch, distance; ///< Which way they go.
+    };
+    for (const Case& c : {
+             Case{"- {frame: 60, key: L, state: down}", 1, 0, 0},
+             Case{"- {frame: 60, key: J, state: down}", -1, 0, 0},
+             Case{"- {frame: 60, key: I, state: down}", 0, -1, 0},
+             Case{"- {frame: 60, key: K, state: down}", 0, 1, 0},
+             Case{"- {frame: 60, key: Equals, state: down}", 0, 0, -1},
+             Case{"- {frame: 60, key: Minus, state: down}", 0, 0, 1},
+             Case{"- {frame: 60, scroll: 2}", 0, 0, -1},
+             Case{"- {frame: 1, move: [640, 360]}\n- {frame: 60, mouse: 1, state: down}\n"
+                  "- {frame: 62, move: [740, 460]}",
+                 1, -1, 0},
+             Case{"- {frame: 1, connect: 0}\n- {frame: 60, pad: 0, axis: RightX, value: 1}", 1, 0, 0},
+             Case{"- {frame: 1, connect: 0}\n- {frame: 60, pad: 0, axis: RightY, value: 1}", 0, -1, 0},
+             Case{"- {frame: 1, connect: 0}\n- {frame: 60, pad: 0, button: Up, state: down}", 0, 0, -1},
+         })
+    {
+        SCOPED_TRACE(c.held);
+        PlayGame game("playground");
+        const auto* rig = game::GameCameraMovement::Instance();
+        game.Play(c.held);
+        game.Seconds(0.95f);
+        const Vec3 before{rig->Yaw(), rig->Pitch(), rig->Distance()};
+        game.Seconds(0.55f);
+        const auto way = [](float change, float enough) {
+            return change > enough ? 1 : change < -enough ? -1 : 0;
+        };
+        EXPECT_EQ(way(rig->Yaw() - before.x, 8), c.yaw);
+        EXPECT_EQ(way(rig->Pitch() - before.y, 8), c.pitch);
+        EXPECT_EQ(way(rig->Distance() - before.z, 0.5f), c.distance);
+    }
+}
+
+TEST(CameraFeel, GoesBackToWhereItBegan)
+{
+    PlayGame game("playground");
+    const auto* rig = game::GameCameraMovement::Instance();
+    const auto view = [&] { return Vec3{rig->Yaw(), rig->Pitch(), rig->Distance()}; };
+    game.Seconds(2);
+    const Vec3 before = view();
+    game.Play("- {frame: 1, key: L, state: down}\n- {frame: 1, scroll: 2}\n- {frame: 30, key: L, state: up}");
+    game.Seconds(1);
+    EXPECT_GT(Distance(view(), before), 10);
+    game.Play("- {frame: 1, key: R}");
+    game.Seconds(2);
+    EXPECT_LT(Distance(view(), before), 0.1f);
+}
+
+// He crawls about the whole room while the player turns and zooms as he likes.
+TEST(CameraFeel, LooksIntoTheRoomAndHasTheManInThePictureWhateverIsPressed)
+{
+    PlayGame game("playground");
+    const Transform* chest = game.Find("Chest")->transform;
+    const Transform* eye = Camera::Main()->transform;
+    float nearest = 99, farthest = 0;
+    for (float time = 0; time < 180;) {
+        const Vec2 look = Random::Range(0, 3) ? Vec2() : Direction(Random::Range(0.0f, 2 * Pi));
+        const char* const zoom[] = {"", "", "", "Up", "Down"};
+        game.Play(Sticks(Direction(Random::Range(0.0f, 2 * Pi)), look, zoom[Random::Range(0, 5)]));
+        const float seconds = Random::Range(0.3f, 6.0f);
+        time += seconds;
+        for (int frame = 0; frame < seconds * 60; ++frame) {
+            game.Frames();
+            const Vec3 at = eye->Position();
+            ASSERT_TRUE(std::abs(at.x) < 4 && at.y > 0 && at.y < 4 && at.z < -3)
+                << at.x << " " << at.y << " " << at.z << " after " << time << " s";
+            ASSERT_NEAR(eye->Right().y, 0, 0.001f);
+            const Vec3 seen = Camera::Main()->WorldToViewport(chest->Position());
+            ASSERT_TRUE(seen.x > 0.05f && seen.x < 0.95f && seen.y > 0.05f && seen.y < 0.95f)
+                << seen.x << " " << seen.y << " after " << time << " s";
+            nearest = std::min(nearest, seen.z);
+            farthest = std::max(farthest, seen.z);
+        }
+    }
+    EXPECT_GT(nearest, 3);
+    EXPECT_LT(farthest, 11.5f);
+}
