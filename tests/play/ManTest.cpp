@@ -100,6 +100,23 @@ TEST(Man, LiesStillSoonAfterTheStickIsLetGo)
     }
 }
 
+TEST(Man, OpensHisEyesToCrawlAndFallsAsleepAgain)
+{
+    PlayGame game("playground");
+    game.ClearAway();
+    const auto lids = [&game] { return game.Find("Lid.L")->transform->LocalEulers().x; };
+    game.Seconds(1);
+    EXPECT_GT(lids(), 50);
+    game.Stick({-1, 0});
+    game.Seconds(2);
+    EXPECT_LT(lids(), 5);
+    game.Stick({});
+    game.Seconds(3);
+    EXPECT_LT(lids(), 50) << "too soon";
+    game.Seconds(8);
+    EXPECT_GT(lids(), 50);
+}
+
 TEST(Man, GoesWhereTheStickPointsOnTheScreen)
 {
     struct Surface

@@ -211,6 +211,8 @@ class Model:
         """The finished mesh: smooth, shaded, with its materials, without what nobody sees."""
         normals = self.normals()
         shade, hidden = shades(self, normals)
+        if not self.is_stiff:
+            shade = 1 - (1 - shade) * .6  # What bends takes its shades along to where they don't belong.
         self.drop(hidden)
         mesh = bpy.data.meshes.new(self.name)
         mesh.from_pydata(self.vertices, [], self.faces)

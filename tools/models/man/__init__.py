@@ -1,7 +1,7 @@
-"""The man: his body, his bones and how he moves."""
+"""The man: his body and his bones."""
 from kit import model
 
-from . import body, moves, skeleton
+from . import body, skeleton
 
 
 @model
@@ -12,5 +12,4 @@ def man(m):
         rig = skeleton.raise_up()
         skeleton.hang(mesh, m, rig)
         skeleton.hang(eyes.mesh(), eyes, rig)
-        moves.act(rig)
     return finish

@@ -9,7 +9,7 @@ from kit import Model, Paint, turned
 from soft import Soft
 
 from . import skeleton
-from .skeleton import ANKLE, ELBOW, EYE, HIP, KNEE, SHOULDER, WRIST, near, only, spread
+from .skeleton import ANKLE, ELBOW, EYE, HIP, KNEE, SHOULDER, WRIST, near, only, share, spread
 
 PYJAMAS = Paint('Pyjamas', 'ffffff', .95, texture='stripes')
 SKIN = Paint('Skin', 'f2b594', .55)
@@ -65,14 +65,15 @@ def pyjamas(m):
     body.egg((0, .005, .95), (.165, .135, .17))
     body.limb([(0, .01, 1.03), (0, .005, 1.11)], [.1, .08])
     for side in (1, -1):
-        body.limb([(.1 * side, .005, 1.055), sided(SHOULDER, side), sided(ELBOW, side), toward(WRIST, ELBOW, .03, side)],
+        body.limb([(.1 * side, .005, 1.055), sided(SHOULDER, side), sided(ELBOW, side), toward(WRIST, ELBOW, .075, side)],
                   [.085, .085, .077, .088], melt=.1)
     for side in (1, -1):
-        body.limb([sided(HIP, side), sided(KNEE, side), toward(ANKLE, KNEE, .06, side)], [.115, .094, .1], melt=.05)
+        body.limb([sided(HIP, side), sided(KNEE, side), toward(ANKLE, KNEE, .09, side)], [.115, .094, .1], melt=.05)
     vertices, faces = body.skin(.0345)
     m.add(vertices, faces, PYJAMAS, uvs=[(0, v) for v in stripes(vertices)])
     names = TORSO + [limb + side for limb in LIMBS for side in ('.L', '.R')]
     weights = spread(near(vertices, names), faces, 5)
+    share(weights, 'Belly', 'Spine', 1.3 - (vertices[:, 2] - .73) ** 2 / .03)
     m.weights.append(weights)
 
     def same(points):
@@ -96,10 +97,11 @@ def pyjamas(m):
 
 
 def stripes(points):
-    """How many stripes below the shoulders a point is: down the trunk and legs, along the arms. Both agree where they meet."""
+    """How many stripes below the shoulders a point is: down the trunk and legs, along the arms. Both agree where they meet.
+    Within the collar all is blue."""
     down = SHOULDER[2] - points[:, 2]
     along = [(points - sided(SHOULDER, side)) @ np.array([side * math.sqrt(.5), 0, -math.sqrt(.5)]) for side in (1, -1)]
-    return np.maximum.reduce([down, *along]) / STRIPE
+    return np.where(points[:, 2] > 1.08, BLUE[1], np.maximum.reduce([down, *along]) / STRIPE)
 
 
 def front(shape, x, z):
@@ -141,7 +143,7 @@ def hand(m, side, name):
         faces = [face[::-1] for face in faces]
     rosy = np.clip((vertices[:, 0] - .13) / .1, 0, 1)[:, None]
     m.add(vertices, faces, SKIN, sided(WRIST, side), turn, tint=1 - rosy * (1 - np.array(ROSY)) * .7)
-    carried(m, 'Hand' + name)
+    carried(m, lambda points: share(only('Hand' + name, len(points)), 'ForeArm' + name, 'Hand' + name, .3 - (points - sided(WRIST, side)) @ along / .07))
 
 
 def foot(m, side, name):
@@ -162,7 +164,7 @@ def foot(m, side, name):
         vertices = vertices * (-1, 1, 1)
         faces = [face[::-1] for face in faces]
     m.add(vertices, faces, SKIN, tint=1 - rosy * (1 - np.array(ROSY)) * .6)
-    carried(m, 'Foot' + name)
+    carried(m, lambda points: share(only('Foot' + name, len(points)), 'LowerLeg' + name, 'Foot' + name, (points[:, 2] - .08) / .08))
 
 
 def face(m):
@@ -183,13 +185,13 @@ def face(m):
     m.add(vertices, faces, SKIN, tint=tints)
 
     def weigh(points):
-        weights = near(points, ['Head', 'Neck'], .02)
+        weights = share(only('Head', len(points)), 'Neck', 'Head', (1.2 - points[:, 2]) / .08 * np.clip((points[:, 1] + .12) / .05, 0, 1))
         jaw = np.clip((1.245 - points[:, 2]) / .05, 0, 1) * np.clip((-.05 - points[:, 1]) / .08, 0, 1)
         weights *= 1 - jaw[:, None] * .9
         weights[:, skeleton.order.index('Jaw')] = jaw * .9
         return spread(weights, faces, 2)
     carried(m, weigh)
-    m.blob(Soft(.03).egg((0, -.2, 1.325), (.04, .045, .04)).egg((0, -.222, 1.305), (.049, .048, .043)), SKIN, .019, tint=(1, .68, .62))
+    m.blob(Soft(.03).egg((0, -.2, 1.325), (.04, .045, .04)).egg((0, -.222, 1.305), (.049, .048, .043)), SKIN, .019, tint=(1, .6, .54))
     carried(m, 'Head')
     return head
 
@@ -247,7 +249,12 @@ def cap(m):
                            np.array([.186, .182, .148, .1, .074, .055, .036]), 3)
     vertices, faces = kit.sweep(way, radii, 20, bulge=.02)
     m.add(vertices, faces, PYJAMAS, uvs=BLUE)
-    carried(m, lambda points: near(points, ['Head', 'Cap', 'CapTip'], .03))
+
+    def weigh(points):
+        """The crown sits on the head; only from its fold on does the tail swing."""
+        along = np.argmin(((points[:, None] - np.array(way)) ** 2).sum(2), 1) / (len(way) - 1)
+        return share(only('Head', len(points)), 'CapTip', 'Head', (along - .36) / .3)
+    carried(m, weigh)
     ring(m, (0, .016, 1.452), (0, .05, 1.56), .18, .034, WHITE, sides=26)
     carried(m, 'Head')
     m.ball(.058, PYJAMAS, (.278, .07, 1.47), sides=14, uvs=WHITE)

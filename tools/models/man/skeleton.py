@@ -16,7 +16,9 @@ bones = {
     'Head': ('Neck', (0, 0, 1.2), (0, 0, 1.5), .18),
     'Cap': ('Head', (0, .03, 1.5), (.06, .055, 1.68), .1),
     'CapTip': ('Cap', (.06, .055, 1.68), (.285, .07, 1.47), .05),
-    'Jaw': ('Head', (0, -.04, 1.27), (0, -.17, 1.2), .03),
+    # What only swells, opens or looks about stands upright, so that clips are easily written.
+    'Belly': ('Spine', (0, -.02, .73), (0, -.02, .78), .03),
+    'Jaw': ('Head', (0, -.04, 1.27), (0, -.04, 1.32), .03),
 }
 for side, s in (('.L', 1), ('.R', -1)):
     def at(p, s=s): return (p[0] * s, p[1], p[2])
@@ -27,9 +29,9 @@ for side, s in (('.L', 1), ('.R', -1)):
         'UpperLeg' + side: ('Hips', at(HIP), at(KNEE), .1),
         'LowerLeg' + side: ('UpperLeg' + side, at(KNEE), at(ANKLE), .095),
         'Foot' + side: ('LowerLeg' + side, at(ANKLE), at(TOES), .06),
-        'Lid' + side: ('Head', at(EYE), at((EYE[0], EYE[1] - .07, EYE[2])), .03),
-        'Eye' + side: ('Head', at(EYE), at((EYE[0], EYE[1] - .05, EYE[2])), .03),
-        'Mouth' + side: ('Head', at((.062, -.15, 1.238)), at((.062, -.19, 1.238)), .02),
+        'Lid' + side: ('Head', at(EYE), at((EYE[0], EYE[1], EYE[2] + .05)), .03),
+        'Eye' + side: ('Head', at(EYE), at((EYE[0], EYE[1], EYE[2] + .05)), .03),
+        'Mouth' + side: ('Head', at((.062, -.15, 1.238)), at((.062, -.15, 1.278)), .02),
     })
 
 order = list(bones)
@@ -54,6 +56,15 @@ def near(points, names, soft=.022):
     depth -= depth.min(1)[:, None]
     weights = np.exp(-depth / soft)
     return weights / weights.sum(1)[:, None]
+
+
+def share(weights, taker, giver, how_much):
+    """Lets one bone take over a share of what another carries, for each vertex."""
+    taker, giver = order.index(taker), order.index(giver)
+    taken = weights[:, giver] * np.clip(how_much, 0, 1)
+    weights[:, taker] += taken
+    weights[:, giver] -= taken
+    return weights
 
 
 def spread(weights, faces, rounds):
