@@ -12,7 +12,7 @@ void main()
     vec3 glow = emission.rgb;
 #ifdef DETAILS
     AddDetails(color, glow, n);
-#elif defined(MAIN_TEXTURE)
+#else
     vec4 seen = texture(mainTexture, uv);
     color *= vec4(Linear(seen.rgb), seen.a);
 #endif

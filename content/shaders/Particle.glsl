@@ -2,8 +2,5 @@
 
 void main()
 {
-    result = tint;
-#ifdef MAIN_TEXTURE
-    result *= texture(mainTexture, uv);
-#endif
+    result = tint * texture(mainTexture, uv);
 }

@@ -2,10 +2,7 @@
 
 void main()
 {
-    vec4 color = tint;
-#ifdef MAIN_TEXTURE
-    color *= texture(mainTexture, uv);
-#endif
+    vec4 color = tint * texture(mainTexture, uv);
 #ifdef HOLES
     if (color.a < surface.z)
         discard;

@@ -5,10 +5,7 @@
 void main()
 {
 #ifdef HOLES
-    float alpha = tint.a;
-#ifdef MAIN_TEXTURE
-    alpha *= texture(mainTexture, uv).a;
-#endif
+    float alpha = tint.a * texture(mainTexture, uv).a;
     if (alpha < surface.z || IsThrough(surface.w))
         discard;
 #endif

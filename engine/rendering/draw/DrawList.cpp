@@ -50,7 +50,7 @@ uint64_t Mix(uint64_t hash, uint64_t value)
 
 int NeedsOf(const MaterialValues& material, const Texture* texture)
 {
-    int needs = texture ? Programs::MainTexture : 0;
+    int needs = 0;
     if (material.emissionMap || material.bump || (texture && material.flags) ||
         (material.flags & MaterialValues::Sticker))
         needs |= Programs::Details;
@@ -342,8 +342,7 @@ void DrawList::Issue(const Call& call, Style style) const
         State::Blending(material.blend);
     State::Culling(purpose == Purpose::Shadow ? Cull::Off : material.cull, placed[item.placed].isMirrored);
 
-    const bool is2D = material.shader >= ShaderId::Ui;
-    if (needs || is2D)
+    if (!isDepthOnly || needs & Programs::Holes)
         UploadedTexture::BindTo(MainUnit, UploadedTexture::Of(item.texture));
     if (needs & Programs::Details && !isDepthOnly) {
         UploadedTexture::BindTo(EmissionUnit, UploadedTexture::Of(material.emissionMap));

@@ -151,8 +151,6 @@ Program& Build(const std::string& vertexFile, const std::string& file, const std
 std::string DefinesOf(int needs)
 {
     std::string defines;
-    if (needs & Programs::MainTexture)
-        defines += "#define MAIN_TEXTURE\n";
     if (needs & Programs::Details)
         defines += "#define DETAILS\n";
     if (needs & Programs::Holes)
@@ -202,7 +200,7 @@ const Program& Programs::OfDepth(int needs)
 {
     Program*& program = surfaces[15 * 16 + needs];
     if (!program)
-        program = &Build("vertex.glsl", "depth.glsl", DefinesOf(needs & (Holes | MainTexture)));
+        program = &Build("vertex.glsl", "depth.glsl", DefinesOf(needs & Holes));
     return *program;
 }
 

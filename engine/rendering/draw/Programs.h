@@ -33,10 +33,9 @@ public:
     /// What a surface needs of its program; each combination is one of its own.
     enum Needs
     {
-        MainTexture = 1,
-        Details = 2, ///< Pictures that glow or are bumpy, stickers, mapping from three sides.
-        Holes = 4,
-        SeeThrough = 8,
+        Details = 1, ///< Pictures that glow or are bumpy, stickers, mapping from three sides.
+        Holes = 2,
+        SeeThrough = 4,
     };
     static const Program& OfSurface(ShaderId shader, int needs);
     static const Program& OfDepth(int needs);
