@@ -94,7 +94,7 @@ Texture2D* Texture2D::White()
 {
     static Ref<Texture2D> white;
     if (!white)
-        white = Make(Image{1, 1, 4, {255, 255, 255, 255}}, false, "white");
+        white = Make(Image{2, 2, 4, std::vector<uint8_t>(16, 255)}, true, "white");
     return white;
 }
 

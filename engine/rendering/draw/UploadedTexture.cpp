@@ -13,12 +13,13 @@ int activeUnit = -1;
 
 void Upload(const Texture2D& texture)
 {
+    // Some drivers build their programs anew for each kind of texture, so there is only one.
     gl::PixelStorei(GL_UNPACK_ALIGNMENT, 1);
     for (int level = 0; level < texture.LevelCount(); ++level) {
         const Image& image = texture.Level(level);
         const GLenum format = image.channels == 4 ? GL_RGBA : GL_RGB;
-        gl::TexImage2D(GL_TEXTURE_2D, level, image.channels == 4 ? GL_RGBA8 : GL_RGB8, image.width,
-            image.height, 0, format, GL_UNSIGNED_BYTE, image.pixels.data());
+        gl::TexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, image.width, image.height, 0, format, GL_UNSIGNED_BYTE,
+            image.pixels.data());
     }
     gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, texture.LevelCount() - 1);
 }
