@@ -4,6 +4,7 @@
 #include "engine/rendering/draw/Picture.h"
 #include "engine/system/App.h"
 #include "engine/system/Clock.h"
+#include "engine/system/Device.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
 #include "engine/system/Reset.h"
@@ -25,6 +26,17 @@ void Save(const std::string& path)
         picture.pixels[i] = 255;
     if (const FileResult result = Files::WriteBytes(path, Images::EncodePng(picture)); !result)
         Log::Error("The picture wasn't saved: " + result.message, path);
+}
+
+// Pictures without a window may take their time, and look as they do with a card.
+void TellDevice()
+{
+    DeviceFacts facts = Device::Facts();
+    const std::string driver = Rendering::Driver();
+    for (const char* software : {"llvmpipe", "softpipe", "SwiftShader", "Software", "Basic Render"})
+        if (driver.find(software) != std::string::npos)
+            facts.hasGraphicsCard = false;
+    Device::Facts(std::move(facts));
 }
 
 bool Capture(const std::string& path, int)
@@ -55,6 +67,8 @@ bool Rendering::Begin(Mode wanted)
         return false;
     }
     mode = wanted;
+    if (mode == Mode::Window)
+        TellDevice();
     return true;
 }
 

@@ -57,6 +57,7 @@ struct DeviceFacts
     int processors = 1;
     int systemMemory = 0;   ///< in megabytes
     int graphicsMemory = 0; ///< in megabytes, 0 until the renderer has told it
+    bool hasGraphicsCard = true; ///< The window's renderer tells when the processor has to draw.
     int shaderLevel = 50;   ///< 10 times the shader model
     SystemLanguage language = SystemLanguage::English;
 

@@ -2,6 +2,8 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Environment.h"
 #include "engine/system/App.h"
+#include "engine/system/Device.h"
+#include "framework/saves/SavableAssets.h"
 #include "framework/wiring/Events.h"
 
 namespace framework {
@@ -133,6 +135,21 @@ private:
 
     DESCRIBE(DecreaseQualityLevelOnLowFps, Component,
         (lowFps, durationToDecreaseQuality, fpsUpdateInterval, onQualityDecreased, logInfo))
+};
+
+/// The quality that the player chose; until then one that this machine draws fast enough to play.
+class QualityOption : public SavableIntAsset
+{
+public:
+    int withoutGraphicsCard = 0;
+
+    void OnEnable() override
+    {
+        if (!Device::Facts().hasGraphicsCard)
+            defaultValue = withoutGraphicsCard;
+    }
+
+    DESCRIBE(QualityOption, SavableIntAsset, (withoutGraphicsCard))
 };
 
 /// Lets scenes choose the quality of the picture.

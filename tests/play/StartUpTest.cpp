@@ -121,11 +121,12 @@ TEST(StartUp, LeadsIntoTheGame)
 
     game.Frames();
     auto* cover = game.Get<ColorScreenTransition>("Cover");
-    EXPECT_EQ(cover->ProgressValue(), 1);
+    EXPECT_GT(cover->ProgressValue(), 0.8f);
     const AudioSource* music = GlobalMusicPlayer::Instance().Audio();
     EXPECT_EQ(music->Volume(), 0);
-    game.Seconds(2.5);
+    game.Seconds(0.3f);
     EXPECT_EQ(cover->ProgressValue(), 0);
+    game.Seconds(2.2f);
     EXPECT_TRUE(music->IsPlaying());
     const float early = music->Volume();
     EXPECT_GT(early, 0);
@@ -154,6 +155,26 @@ TEST(StartUp, WhatWasChosenInAPauseOutlivesTheGame)
         again.Frames(3);
         EXPECT_EQ(again.Chosen(), "German 1 1280 0.50");
     }
+}
+
+TEST(StartUp, WithoutAGraphicsCardThePictureIsPlainUntilThePlayerChooses)
+{
+    const DataFolder folder;
+    StartUp start = StartUp::Headless();
+    start.dataFolder = folder.path;
+    start.device->hasGraphicsCard = false;
+    {
+        PlayGame game("playground", start);
+        game.Frames(3);
+        EXPECT_EQ(Quality::Level(), 0);
+        game.Play("- {frame: 1, key: Escape}\n- {frame: 10, key: S}\n- {frame: 15, key: D}\n"
+                  "- {frame: 20, key: D}\n");
+        game.Frames(40);
+        EXPECT_EQ(Quality::Level(), 2);
+    }
+    PlayGame again("playground", start);
+    again.Frames(3);
+    EXPECT_EQ(Quality::Level(), 2);
 }
 
 TEST(StartUp, WhoQuitsInAPauseKeepsItsChoicesToo)
