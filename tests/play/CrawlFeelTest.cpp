@@ -1,4 +1,5 @@
 #include "engine/rendering/Camera.h"
+#include "game/locomotion/StickyWalker.h"
 #include "game/player/actions/PlayerActionDash.h"
 #include "tests/play/PlayGame.h"
 
@@ -46,4 +47,39 @@ TEST(CrawlFeel, ReversingHeLiesDownForAMomentAndDragsHimselfRound)
     EXPECT_LT(restingFrames, 90);
     game.Seconds(3);
     EXPECT_LT(chest->Position().x, turningPoint - 1);
+}
+
+TEST(CrawlFeel, HeThrowsHimselfForwardAndThenCrawlsOnTheSameWayEachTime)
+{
+    struct Surface
+    {
+        const char* name;
+        Vec3 point, up;
+    };
+    for (const Surface& surface :
+        {Surface{"floor", {-2, 0.01f, -1.2f}, Vec3::Up}, Surface{"back wall", {-2, 2, 2.99f}, Vec3::Back},
+            Surface{"ceiling", {-2, 3.99f, 0}, Vec3::Down}})
+    {
+        SCOPED_TRACE(surface.name);
+        // He dashes by being steered; the button for it is for other ways to play.
+        std::vector<float> ways;
+        for (const char* press :
+            {"", "", "\n- {frame: 40, key: Space}\n- {frame: 70, key: Space, state: down}"}) {
+            PlayGame game("playground");
+            game.ClearAway();
+            game::Player::Instance()->Walker()->Crawler()->TeleportTo(
+                surface.point, Quat::Look(Vec3::Right, surface.up), true);
+            game.Seconds(2);
+            const Rigidbody* chest = game.Get<Rigidbody>("Chest");
+            const float start = chest->WorldCentreOfMass().x;
+            game.Play(std::string("- {frame: 1, key: D, state: down}") + press);
+            game.Seconds(0.75f);
+            EXPECT_GT(chest->WorldCentreOfMass().x, start + 0.4f);
+            game.Seconds(2);
+            ways.push_back(chest->WorldCentreOfMass().x - start);
+        }
+        EXPECT_GT(ways[0], 1);
+        EXPECT_EQ(ways[0], ways[1]);
+        EXPECT_EQ(ways[0], ways[2]);
+    }
 }
