@@ -29,24 +29,34 @@ TEST(CrawlFeel, TheCameraGlidesWhateverHisBodyDoes)
 
 TEST(CrawlFeel, ReversingHeLiesDownForAMomentAndDragsHimselfRound)
 {
-    PlayGame game("playground");
-    game.ClearAway();
-    game.Play(
-        "- {at: 0.5, key: D, state: down}\n- {at: 4, key: D, state: up}\n- {at: 4.05, key: A, state: down}");
-    game.Seconds(4);
-    const Transform* chest = game.Find("Chest")->transform;
-    const auto* dash = game::Player::Instance()->DashAction();
-    const float turningPoint = chest->Position().x;
-    int restingFrames = 0;
-    for (int i = 0; i < 3 * 60; ++i) {
-        game.Frames();
-        restingFrames += dash->CurrentMoveSpeed() == 0;
-        EXPECT_LT(chest->Position().x, turningPoint + 0.8f);
+    const char* const keys = "- {at: 0.5, key: D, state: down}\n"
+                             "- {at: 4, key: D, state: up}\n"
+                             "- {at: 4.05, key: A, state: down}";
+    const char* const quickThumb = "- {at: 0.4, connect: 0}\n"
+                                   "- {at: 0.5, pad: 0, axis: LeftX, value: 1}\n"
+                                   "- {at: 4, pad: 0, axis: LeftX, value: 0.3}\n"
+                                   "- {at: 4.017, pad: 0, axis: LeftX, value: -0.3}\n"
+                                   "- {at: 4.034, pad: 0, axis: LeftX, value: -1}";
+    for (const char* script : {keys, quickThumb}) {
+        SCOPED_TRACE(script);
+        PlayGame game("playground");
+        game.ClearAway();
+        game.Play(script);
+        game.Seconds(4);
+        const Transform* chest = game.Find("Chest")->transform;
+        const auto* dash = game::Player::Instance()->DashAction();
+        const float turningPoint = chest->Position().x;
+        int restingFrames = 0;
+        for (int i = 0; i < 3 * 60; ++i) {
+            game.Frames();
+            restingFrames += dash->CurrentMoveSpeed() == 0;
+            EXPECT_LT(chest->Position().x, turningPoint + 0.8f);
+        }
+        EXPECT_GT(restingFrames, 20);
+        EXPECT_LT(restingFrames, 90);
+        game.Seconds(3);
+        EXPECT_LT(chest->Position().x, turningPoint - 1);
     }
-    EXPECT_GT(restingFrames, 20);
-    EXPECT_LT(restingFrames, 90);
-    game.Seconds(3);
-    EXPECT_LT(chest->Position().x, turningPoint - 1);
 }
 
 TEST(CrawlFeel, HeThrowsHimselfForwardAndThenCrawlsOnTheSameWayEachTime)
