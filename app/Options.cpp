@@ -58,7 +58,7 @@ std::string Options::Read(const std::vector<std::string>& arguments)
         }
     }
     if (problem.empty() && !isHeadless &&
-        (!inputScript.empty() || !picture.empty() || !pictureFolder.empty() || !watched.empty() || seconds > 0))
-        problem = "--seconds, --input-script, --watch and pictures go with --headless";
+        (!inputScript.empty() || !picture.empty() || !pictureFolder.empty() || !watched.empty()))
+        problem = "--input-script, --watch and pictures go with --headless";
     return problem;
 }

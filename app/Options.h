@@ -21,10 +21,11 @@ struct Options
 
   ./play                              the game in a window
   ./play --scene NAME                 begins with another scene, or with the scene file of that path
+  ./play --seconds S                  ends after so much time of the game
   ./play --headless ...               without window, screen and sound, as fast as it goes; the same input gives the same run
 
 With --headless:
-  --seconds S                         ends after so much time of the game (10)
+  --seconds S                         as above (10)
   --input-script FILE                 plays presses and clicks from a file
   --picture FILE.png                  what is seen at the end
   --picture-every S FOLDER            what is seen every S seconds

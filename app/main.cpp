@@ -89,10 +89,10 @@ int RunHeadless(const Options& options)
     return 0;
 }
 
-int RunInWindow()
+int RunInWindow(const Options& options)
 {
     FrameTimer timer;
-    while (!App::IsQuitting()) {
+    while (!App::IsQuitting() && (options.seconds <= 0 || Time::UnscaledNow() < options.seconds)) {
         Window::PumpEvents();
         if (Window::WaitWhileMinimised())
             continue;
@@ -133,7 +133,8 @@ int main(int count, char** arguments)
     if (options.scene.empty() && !project.scenes.empty())
         options.scene = project.scenes.front();
     if (!SceneFile::Exists(options.scene))
-        return Fail("there is no scene " + options.scene + "; there are " + Strings::Join(SceneFile::Names(), ", "));
+        return Fail(
+            "there is no scene " + options.scene + "; there are " + Strings::Join(SceneFile::Names(), ", "));
 
     const bool drawsPictures = !options.picture.empty() || options.pictureEvery > 0;
     if (options.isHeadless) {
@@ -155,7 +156,7 @@ int main(int count, char** arguments)
     Watchdog::Start(false);
     int result = Scenes::Begin(options.scene) ? 0 : Fail("the scene " + options.scene + " can't be played");
     if (result == 0)
-        result = options.isHeadless ? RunHeadless(options) : RunInWindow();
+        result = options.isHeadless ? RunHeadless(options) : RunInWindow(options);
     FrameLoop::Quit();
     Rendering::End();
     Window::Close();
