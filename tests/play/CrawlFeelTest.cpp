@@ -1,3 +1,4 @@
+#include "engine/audio/AudioSource.h"
 #include "engine/rendering/Camera.h"
 #include "game/locomotion/StickyWalker.h"
 #include "game/player/actions/PlayerActionDash.h"
@@ -92,4 +93,33 @@ TEST(CrawlFeel, HeThrowsHimselfForwardAndThenCrawlsOnTheSameWayEachTime)
         EXPECT_EQ(ways[0], ways[1]);
         EXPECT_EQ(ways[0], ways[2]);
     }
+}
+
+TEST(CrawlFeel, HisPyjamasRubAndHisHandsPatOnlyWhileHeCrawls)
+{
+    PlayGame game("playground");
+    game.ClearAway();
+    const AudioSource* sliding = game.Get<AudioSource>("Sliding");
+    const AudioSource* patting = game.Get<AudioSource>("Patting");
+    auto pats = [&, wasPlaying = false](float seconds) mutable {
+        int count = 0;
+        for (int i = 0; i < seconds * 60; ++i) {
+            game.Frames();
+            const bool isPlaying = patting->IsPlaying();
+            count += isPlaying && !wasPlaying;
+            wasPlaying = isPlaying;
+        }
+        return count;
+    };
+    game.Seconds(2);
+    EXPECT_EQ(pats(2), 0);
+    EXPECT_FALSE(sliding->IsPlaying());
+    game.Stick({1, 0});
+    EXPECT_GT(pats(4), 5);
+    EXPECT_TRUE(sliding->IsPlaying());
+    EXPECT_GT(sliding->Volume(), 0);
+    game.Stick({0, 0});
+    game.Seconds(1.5f);
+    EXPECT_EQ(pats(2), 0);
+    EXPECT_FALSE(sliding->IsPlaying());
 }

@@ -68,7 +68,8 @@ void PlayerCrawl::LetGo(const Limb& limb, Hold& hold)
 
 void PlayerCrawl::Step(const Limb& limb, Hold& hold, Vec3 velocity)
 {
-    if (hold.air < 1) {
+    const bool wasInAir = hold.air < 1;
+    if (wasInAir) {
         const float speed = velocity.Length();
         const float seconds = stepSeconds.Clamp(airShare * stride / std::max(speed, 0.01f));
         hold.air = std::min(hold.air + Time::Delta() / seconds, 1.0f);
@@ -90,6 +91,8 @@ void PlayerCrawl::Step(const Limb& limb, Hold& hold, Vec3 velocity)
         way = AroundWhatCatchesIt(limb, hold, way);
     }
     limb.pull->transform->Position(way + hold.Normal() * height);
+    if (wasInAir && hold.air >= 1)
+        onHold.Raise();
 }
 
 // Behind the leg of a table, say, he draws his arm in before he stretches it again. An arm that lies straight

@@ -37,6 +37,7 @@ public:
     /// His way ahead comes in heaves, by so much of his speed.
     Ref<PlayerActionDash> dash;
     float heave = 0.3f;
+    BoundEvent<> onHold; ///< A hand or foot has come down.
 
     void OnStart() override;
     void OnPhysicsStep() override;
@@ -70,7 +71,8 @@ private:
     NumberStack::Number heaveScale = NumberStack::MakeNumber("Heave", 1);
 
     DESCRIBE(PlayerCrawl, Component,
-        (limbs, stride, airShare, lift, thickness, late, reach, stepSeconds, groundHitMask, dash, heave))
+        (limbs, stride, airShare, lift, thickness, late, reach, stepSeconds, groundHitMask, dash, heave,
+            onHold))
 };
 
 }
