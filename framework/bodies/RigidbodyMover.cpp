@@ -17,14 +17,13 @@ void RigidbodyMover::MoveRotation(Quat rotation)
 {
     const Quat before = body->Rotation();
     lastMoveDeltaRotation = before.Inverse() * rotation;
-    movedLastFrame = true;
-    if (body->Kinematic()) {
-        body->MoveRotation(rotation);
-        return;
-    }
     const Quat::AxisTurn turn = (rotation * before.Inverse()).ToAngleAxis();
     lastMoveAngularVelocity = turn.axis * (turn.degrees * Radians / Time::PhysicsStep());
-    body->AngularVelocity(lastMoveAngularVelocity);
+    movedLastFrame = true;
+    if (body->Kinematic())
+        body->MoveRotation(rotation);
+    else
+        body->AngularVelocity(lastMoveAngularVelocity);
 }
 
 Vec3 RigidbodyMover::GetLastMovePointVelocity(Vec3 point) const
@@ -41,7 +40,7 @@ void RigidbodyMover::OnEnable()
 void RigidbodyMover::OnAfterFrame()
 {
     if (!std::exchange(movedLastFrame, false)) {
-        lastMoveDeltaPosition = {};
+        lastMoveDeltaPosition = lastMoveAngularVelocity = {};
         lastMoveDeltaRotation = {};
     }
 }

@@ -156,11 +156,17 @@ TEST(RayCrawler, RidesOnWhatMoves)
     drive.Go(1);
     RigidbodyMover& disc = *TestGame::Get<RigidbodyMover>("disc");
     const Vec3 place = drive.crawler.GroundPoint() - disc.Position();
+    const auto lag = [&] {
+        return Distance(drive.crawler.GroundPoint(), disc.Position() + disc.Rotation() * place);
+    };
     for (int i = 0; i < 50; ++i) {
         disc.MovePosition(disc.Position() + Vec3{0, 0.01f, 0.02f});
+        disc.MoveRotation(disc.Rotation() * Quat::Euler(0, 2, 0));
         drive.game.Frames();
     }
     EXPECT_GT(disc.Position().z, 0.5f);
-    EXPECT_LT(Distance(drive.crawler.GroundPoint() - disc.Position(), place), 0.03f);
+    EXPECT_LT(lag(), 0.06f);
+    drive.game.Frames(50);
+    EXPECT_LT(lag(), 0.06f);
     EXPECT_EQ(drive.crawler.transform->Position(), drive.crawler.GroundPoint());
 }
