@@ -24,6 +24,7 @@ Routine CameraRigsBlender::TweenRig(Ref<CameraRig> rig, float targetWeight, floa
 {
     if (!rig)
         co_return;
+    const Ref<CameraRigsBlender> self(this); // The host may live longer.
     Tweener tweener(rig->Weight(), std::max(targetWeight, 0.0f), time, easeType);
     if (tweener.to > 0)
         AddRig(rig);
@@ -34,7 +35,7 @@ Routine CameraRigsBlender::TweenRig(Ref<CameraRig> rig, float targetWeight, floa
         tweener.TimeElapsed(tweener.TimeElapsed() + Time::Delta());
         rig->Weight(tweener.Value());
     }
-    if (tweener.to == 0)
+    if (self && tweener.to == 0)
         RemoveRig(rig);
 }
 

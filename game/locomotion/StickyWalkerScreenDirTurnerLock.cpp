@@ -81,13 +81,10 @@ void Lock::GroundFlipLock::Update(bool groundIsFront)
         return;
     }
     const bool hasFlipped = groundIsFront != groundIsFrontBeforeLock;
-    const bool locksNow = !isLocked && hasFlipped;
-    if (locksNow)
-        groundIsFrontBeforeLock = groundIsFront;
-    const bool isLockedNow = locksNow || (isLocked && hasFlipped);
-    if (isLockedNow == isLocked)
+    if (hasFlipped == isLocked)
         return;
-    isLocked = isLockedNow;
+    isLocked = hasFlipped;
+    groundIsFrontBeforeLock = groundIsFront;
     if (logInfo)
         Log::Info(Strings::Format(
             "GroundFlipLock = {0}. IsFrontBefore = {1}", ColoredText(isLocked), groundIsFrontBeforeLock));
