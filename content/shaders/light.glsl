@@ -46,16 +46,22 @@ float SunShadow(vec3 n, float facing)
             count += 1.0;
         }
     }
-    if (count == 0.0 || count == 8.0)
-        return count == 0.0 ? 1.0 : 1.0 - sunShadow.x;
+    if (count == 0.0)
+        return 1.0;
     float gap = (p.z - depth / count) * sunShadow.w;
-    float radius = clamp(gap * 0.14, 0.014, 0.19) / sunShadow.z;
+    float radius = clamp(gap * 0.18, 0.018, 0.22) / sunShadow.z;
     mat2 spread = turn * (radius * sqrt(20.0 / float(shadowTaps)));
-    float seen = 0.0;
     float bias = 0.0004 + radius * sunShadow.z / sunShadow.w * (1.0 - facing) * 0.8;
-    for (int i = 0; i < shadowTaps; ++i)
-        seen += texture(sunShadowMap, vec3(p.xy + spread * disc[i], p.z - bias));
-    return mix(1.0, seen / float(shadowTaps), sunShadow.x);
+    // From the rim inward, where points count more and more: that leaves little grain at the shadow's edge.
+    float seen = 0.0, weights = 0.0;
+    for (int i = shadowTaps - 1; i >= 0; --i) {
+        float weight = float(shadowTaps - i) - 0.5;
+        seen += texture(sunShadowMap, vec3(p.xy + spread * disc[i], p.z - bias)) * weight;
+        weights += weight;
+        if (i == shadowTaps - 5 && seen == 0.0 && count == 8.0)
+            break;
+    }
+    return mix(1.0, seen / weights, sunShadow.x);
 }
 
 // Six views of a lamp lie side by side, one row for each lamp.
@@ -79,17 +85,18 @@ float LampShadow(Light light, vec3 fromLamp, vec3 n)
         side = fromLamp.z > 0.0 ? 4.0 : 5.0, p = fromLamp.xy * vec2(fromLamp.z > 0.0 ? 1.0 : -1.0, 1.0);
     float near = light.beam.w, far = 1.0 / light.position.w;
     float stored = (far + near) / (far - near) * 0.5 + 0.5 - far * near / ((far - near) * (depth - 0.02));
-    mat2 spread = Turn() * 0.013;
+    mat2 spread = Turn() * (0.016 * sqrt(20.0 / float(shadowTaps)));
     p = p / depth * 0.5 + 0.5;
-    float seen = 0.0;
-    // Where the rim of the disc is all light or all dark, so is the rest.
-    for (int i = 16; i < 20; ++i)
-        seen += LampSeen(light, side, p + spread * disc[i], stored);
-    if (seen == 0.0 || seen == 4.0)
-        return mix(1.0, seen * 0.25, light.beam.z);
-    for (int i = 20 - shadowTaps; i < 16; ++i)
-        seen += LampSeen(light, side, p + spread * disc[i], stored);
-    return mix(1.0, seen / float(shadowTaps), light.beam.z);
+    float seen = 0.0, weights = 0.0;
+    for (int i = shadowTaps - 1; i >= 0; --i) {
+        float weight = float(shadowTaps - i) - 0.5;
+        seen += LampSeen(light, side, p + spread * disc[i], stored) * weight;
+        weights += weight;
+        // Where the rim of the disc is all light or all dark, so is the rest.
+        if (i == shadowTaps - 5 && (seen == 0.0 || seen == weights))
+            break;
+    }
+    return mix(1.0, seen / weights, light.beam.z);
 }
 #endif
 

@@ -103,9 +103,8 @@ def television(m):
 
 @model
 def lamp(m):
-    dark = satin(INK)
-    m.turnery([(0, 0), (.28, 0), (.28, .05), (.06, .1), (.032, .14), (.032, 2.1), (0, 2.1)], dark, round=.025)
-    m.ball(.055, wood(OAK), (0, 0, 1.0), sides=14)
+    m.turnery([(0, 0), (.28, 0), (.28, .05), (.08, .1), (.045, .14), (.045, 2.1), (0, 2.1)], wood(), round=.025)
+    m.ball(.07, wood(OAK), (0, 0, 1.0), sides=14)
     shade = glowing('ffd9a0', .9)
     m.turnery([(.4, 2.06), (.42, 2.04), (.435, 2.06), (.275, 2.56), (.26, 2.575), (.245, 2.56), (.4, 2.06)], shade, sides=32, round=.006, steps=1)
     m.ball(.09, glowing('fff0cf', 1), (0, 0, 2.2), sides=14)

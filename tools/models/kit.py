@@ -14,7 +14,7 @@ from mathutils.bvhtree import BVHTree
 import textures
 
 RED, YELLOW, GREEN, BLUE, TEAL = 'd8543f', 'e9a23b', '6b8f4e', '5b86b8', '4f7f86'
-CREAM, WALNUT, OAK, INK = 'f4ead6', '8a5232', 'b9794a', '3c3a44'
+CREAM, WALNUT, OAK, INK = 'f4ead6', '8a5232', 'b9794a', '54444c'
 
 makers = {}
 

@@ -47,7 +47,7 @@ def book(m, at, thick, height, deep, colour, turn=Matrix()):
 
 @loose
 def book_single(m):
-    book(m, (0, 0, 0), .115, .4, .27, RED)
+    book(m, (0, 0, 0), .115, .4, .27, BLUE)
 
 
 @loose

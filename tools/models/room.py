@@ -86,7 +86,11 @@ def window(m):
     m.box((2.0, .3, .1), frame, (0, -.1, -.86), .04)
     m.box((.07, .1, 1.4), frame, (0, -.03, 0), .025)
     m.box((1.6, .09, .07), frame, (0, -.03, .04), .025)
-    m.box((1.6, .04, 1.42), glass, (0, 0, 0), .01, steps=1)
+    m.box((1.6, .04, 1.42), glass, (0, 0, 0), .01, steps=1, cell=.1)
+    for x, high, wide, colour in ((.22, .4, .54, 'b4d1a6'), (-.26, .5, .5, '9fc48c')):
+        m.ball((wide, .006, high), glowing(colour, .7), (x, -.02, -.74), sides=28, part=(.5, 1))
+    for x, z, size in ((.22, .36, .1), (.36, .41, .14), (.52, .36, .1)):
+        m.ball((size, .006, size * .8), glowing('fbf8f0', 1), (x, -.021, z), sides=18)
 
 
 @model

@@ -101,7 +101,7 @@ def stripes(points):
     Within the collar all is blue."""
     down = SHOULDER[2] - points[:, 2]
     along = [(points - sided(SHOULDER, side)) @ np.array([side * math.sqrt(.5), 0, -math.sqrt(.5)]) for side in (1, -1)]
-    return np.where(points[:, 2] > 1.08, BLUE[1], np.maximum.reduce([down, *along]) / STRIPE)
+    return np.where((points[:, 2] > 1.08) & (abs(points[:, 0]) < .115), BLUE[1], np.maximum.reduce([down, *along]) / STRIPE)
 
 
 def front(shape, x, z):
