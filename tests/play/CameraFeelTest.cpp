@@ -78,6 +78,20 @@ TEST(CameraFeel, GoesBackToWhereItBegan)
     EXPECT_LT(Distance(view(), before), 0.1f);
 }
 
+TEST(CameraFeel, NarrowScreensShowAsMuchOfTheRoom)
+{
+    const auto lamp = [](int width) {
+        StartUp start = StartUp::Headless();
+        start.screen = ScreenFacts();
+        start.screen->width = width;
+        start.screen->height = 720;
+        PlayGame game("playground", start);
+        game.Seconds(1);
+        return Camera::Main()->WorldToViewport(game.Find("Lamp")->transform->Position()).x;
+    };
+    EXPECT_NEAR(lamp(960), lamp(1280), 0.005f);
+}
+
 // He crawls about the whole room while the player turns and zooms as he likes.
 TEST(CameraFeel, LooksIntoTheRoomAndHasTheManInThePictureWhateverIsPressed)
 {
