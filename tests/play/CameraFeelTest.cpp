@@ -45,6 +45,9 @@ TEST(CameraFeel, KeysMouseAndGamepadTurnAndZoomIt)
              Case{"- {frame: 1, connect: 0}\n- {frame: 60, pad: 0, axis: RightX, value: 1}", 1, 0, 0},
              Case{"- {frame: 1, connect: 0}\n- {frame: 60, pad: 0, axis: RightY, value: 1}", 0, -1, 0},
              Case{"- {frame: 1, connect: 0}\n- {frame: 60, pad: 0, button: Up, state: down}", 0, 0, -1},
+             Case{"- {frame: 1, connect: 0}\n- {frame: 55, pad: 0, button: LeftTrigger, state: down}\n"
+                  "- {frame: 60, pad: 0, axis: LeftX, value: 1}",
+                 1, 0, 0},
          })
     {
         SCOPED_TRACE(c.held);
@@ -54,6 +57,7 @@ TEST(CameraFeel, KeysMouseAndGamepadTurnAndZoomIt)
         game.Seconds(0.95f);
         const Vec3 before{rig->Yaw(), rig->Pitch(), rig->Distance()};
         game.Seconds(0.55f);
+        EXPECT_FALSE(game::Player::Instance()->IsDoingAction());
         const auto way = [](float change, float enough) {
             return change > enough ? 1 : change < -enough ? -1 : 0;
         };
