@@ -136,7 +136,10 @@ TEST(Man, GoesWhereTheStickPointsOnTheScreen)
             const game::StickyWalker* walker = game::Player::Instance()->Walker();
             walker->Crawler()->TeleportTo(
                 surface.point + surface.up * 0.01f, Quat::Look(surface.forward, surface.up), true);
-            game.Seconds(4); // The camera comes after him.
+            // The camera comes after him, and the player turns it aside.
+            game.Play("- {frame: 1, connect: 0}\n- {at: 2, pad: 0, axis: RightX, value: " +
+                std::to_string(degrees / 45 % 3 - 1) + "}\n- {at: 3.5, pad: 0, axis: RightX, value: 0}");
+            game.Seconds(4);
             const Vec2 stick{std::sin(degrees * Radians), std::cos(degrees * Radians)};
             game.Stick(stick);
             game.Seconds(1.6f);
