@@ -25,7 +25,7 @@ void PlayerBodyStickyGravity::OnPhysicsStep()
         return;
     const float ground = ScaledGroundGravity(), world = ScaledWorldGravity();
     for (const Ref<Rigidbody>& bone : body->ChildRigidbodies()) {
-        if (!bone)
+        if (!bone || bone->UseGravity()) // What falls by itself hangs, also from the ceiling.
             continue;
         const auto [strength, normal] = body->GetGroundStickyInfo(bone->WorldCentreOfMass());
         bone->AddForce(GravityAxis(normal, strength) * Lerp(world, ground, strength), PushMode::Acceleration);
