@@ -116,11 +116,20 @@ vec3 Ambient(vec3 direction)
     return mix(ambientEquator.rgb, up > 0.0 ? ambientSky.rgb : ambientGround.rgb, abs(up));
 }
 
+#ifdef REFLECTIONS
+uniform sampler2D reflection; // All directions, as in a sky.
+vec3 Mirrored(vec3 d)
+{
+    vec2 at = vec2(atan(d.x, d.z) / 6.2831853 + 0.5, asin(clamp(d.y, -1.0, 1.0)) / 3.14159265 + 0.5);
+    return Linear(textureLod(reflection, at, (1.0 - surface.x) * 6.0).rgb);
+}
+#else
 vec3 Mirrored(vec3 direction)
 {
     float up = direction.y;
     return mix(mirroredEquator.rgb, up > 0.0 ? mirroredSky.rgb : mirroredGround.rgb, sqrt(abs(up)));
 }
+#endif
 
 // Bright parts bend softly toward white instead of being cut off.
 vec3 Toned(vec3 c)

@@ -31,6 +31,11 @@ out vec3 ownNormal;
 flat out vec4 extra;
 out vec2 ownPlace;
 #endif
+#ifdef DECAL
+flat out mat3 intoBox;
+flat out vec3 middle;
+flat out vec4 tiling;
+#endif
 invariant gl_Position;
 
 void main()
@@ -62,6 +67,11 @@ void main()
     ownPosition = vertexPosition;
     ownNormal = vertexNormal;
     uv = vertexUv;
+#endif
+#ifdef DECAL
+    intoBox = mat3(a, b, c) / dot(a, x.xyz);
+    middle = vec3(x.w, y.w, z.w);
+    tiling = shift;
 #endif
 #ifdef UI
     extra = instances[gl_InstanceID].extra;

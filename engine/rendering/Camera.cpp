@@ -1,6 +1,7 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Renderers.h"
 #include "engine/rendering/draw/Drawing.h"
+#include "engine/rendering/draw/View.h"
 #include "engine/system/Reset.h"
 #include "engine/system/Screen.h"
 
@@ -73,6 +74,41 @@ float Camera::Aspect() const
 }
 
 void Camera::Render() { Drawing::DrawNow(*this); }
+
+Affine Camera::WorldToCamera() const { return View::Of(*this, Aspect()).ToView(); }
+Matrix4 Camera::Projection() const { return View::Of(*this, Aspect()).Projection(); }
+
+void Camera::WorldToCamera(const Affine& value)
+{
+    const Vec3 all = value.x + value.y + value.z + value.origin;
+    if (IsGood(all.x + all.y + all.z, this, "the view"))
+        ownView = value;
+}
+
+void Camera::Projection(const Matrix4& value)
+{
+    const auto& c = value.columns;
+    const Vec4 all = c[0] + c[1] + c[2] + c[3];
+    if (IsGood(all.x + all.y + all.z + all.w, this, "the projection"))
+        ownProjection = value;
+}
+
+Matrix4 Camera::ObliqueProjection(const Plane& cut) const
+{
+    const View view = View::Of(*this, Aspect());
+    Matrix4 result = view.Projection();
+    // The far corner on the plane's side stays where it is in depth, so that all else fits between.
+    const Vec2 half = view.half * (view.isFlat ? 1 : view.farPlane);
+    const float height =
+        cut.Height({cut.normal.x < 0 ? -half.x : half.x, cut.normal.y < 0 ? -half.y : half.y, view.farPlane});
+    if (height <= 0)
+        return result;
+    const float scale = 2 * (view.isFlat ? 1 : view.farPlane) / height;
+    const Vec4 near = Vec4{cut.normal.x, cut.normal.y, cut.normal.z, cut.distance} * scale - result.Row(3);
+    for (int i = 0; i < 4; ++i)
+        result.columns[i].z = near[i];
+    return result;
+}
 
 Rect Camera::PixelRect() const
 {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Transform.h"
-#include "engine/maths/Bounds.h"
-#include "engine/rendering/Texture.h"
+#include "engine/maths/Matrix4.h"
+#include "engine/rendering/Material.h"
 #include "engine/types/Event.h"
 
 namespace engine {
@@ -49,11 +49,12 @@ public:
     std::vector<float> layerDistances; ///< How far it sees the things of each layer; 0 or none: all the way.
     Rect viewport{0, 0, 1, 1};         ///< Its part of the picture.
     float aspect = 0;                  ///< Width to height; 0: that of its pixels.
+    Ref<Material> sky;                 ///< In place of the scene's.
     Ref<RenderTexture> target;
     std::vector<Ref<Camera>> overlays; ///< Drawn right after this one, in this order.
 
     // Wishes that are kept for whoever asks. The level of quality says how edges are smoothed, for the whole
-    // screen, and depth is always at hand.
+    // screen, depth is always at hand, and nothing is left out because something else hides it.
     enum DepthTextures
     {
         Depth = 1,
@@ -63,6 +64,7 @@ public:
     AntialiasingQuality antialiasingQuality = AntialiasingQuality::High;
     int depthTextures = 0; ///< Flags.
     int rendererIndex = 0;
+    bool useOcclusionCulling = true;
 
     int Order() const { return order; }
     void Order(int value) { order = value; }
@@ -86,6 +88,8 @@ public:
     void Viewport(Rect value) { viewport = value; }
     float Aspect() const;
     void Aspect(float value);
+    Material* Sky() const { return sky; }
+    void Sky(Material* value) { sky = value; }
     RenderTexture* Target() const { return target; }
     void Target(RenderTexture* value) { target = value; }
 
@@ -99,6 +103,20 @@ public:
 
     /// Draws what it sees once, now, also while it is disabled.
     void Render();
+
+    // What its pictures are drawn with. Written ones hold, in place of its transform and of what it sees at
+    // which width, until they are reset.
+    /// Into its own space, where it looks along Z. One that mirrors makes mirrored pictures.
+    Affine WorldToCamera() const;
+    void WorldToCamera(const Affine& value);
+    void ResetWorldToCamera() { ownView.reset(); }
+    /// From there into the picture, whose sides are at -1 and 1.
+    Matrix4 Projection() const;
+    void Projection(const Matrix4& value);
+    void ResetProjection() { ownProjection.reset(); }
+    /// The same, but what lies behind a plane of its own space isn't drawn, such as all that is behind a
+    /// mirror.
+    Matrix4 ObliqueProjection(const Plane& cut) const;
 
     /// Its part of the picture in pixels, from the lower left.
     Rect PixelRect() const;
@@ -123,16 +141,20 @@ public:
     void OnDisable() override;
 
 private:
+    friend struct View;
     Vec2 HalfSizeAt(float depth) const;
+
+    std::optional<Affine> ownView;
+    std::optional<Matrix4> ownProjection;
 
     DESCRIBE(Camera, Component,
         (order, clear, background, fieldOfView, nearPlane, farPlane, isOrthographic, orthographicSize,
-            cullingMask, layerDistances, viewport, aspect, target, overlays, antialiasing,
-            antialiasingQuality, depthTextures, rendererIndex),
+            cullingMask, layerDistances, viewport, aspect, sky, target, overlays, antialiasing,
+            antialiasingQuality, depthTextures, rendererIndex, useOcclusionCulling),
         ((void(int))Order, (void(CameraClear))Clear, (void(Color))Background, (void(float))FieldOfView,
             (void(float))NearPlane, (void(float))FarPlane, (void(bool))IsOrthographic,
             (void(float))OrthographicSize, (void(LayerMask))CullingMask, (void(Rect))Viewport,
-            (void(float))Aspect, (void(RenderTexture*))Target, Render))
+            (void(float))Aspect, (void(Material*))Sky, (void(RenderTexture*))Target, Render))
 };
 
 }

@@ -58,6 +58,15 @@ uint64_t Mix(uint64_t hash, uint64_t value)
     return hash ^ hash >> 29;
 }
 
+// By the numbers of graphics cards, where 4 is the usual test, 5 what lies behind and 8 always.
+DepthTest UiDepthTest(DepthTest preset, float number)
+{
+    return number == 4 ? preset
+        : number == 5  ? DepthTest::Greater
+        : number == 8  ? DepthTest::Always
+                       : DepthTest::LessEqual;
+}
+
 }
 
 Material* Material::Make(engine::Shader* shader, std::string name)
@@ -271,6 +280,7 @@ const MaterialValues& Material::Values() const
     v.emissionMap = texture("_EmissionMap");
     v.bump = texture("_BumpMap");
     v.sticker = texture("_StickerMap");
+    v.reflection = texture("_ReflectionTex");
     v.flags = 0;
     if (kind.id == ShaderId::Toy) {
         if (v.sticker && HasKeyword("_STICKER_MAP_ENABLED"))
@@ -284,14 +294,19 @@ const MaterialValues& Material::Values() const
     }
     v.blend = blend == Blend::Opaque ? kind.blend : blend;
     v.cull = kind.Is2D() || kind.id == ShaderId::Particle ? Cull::Off : cull;
-    v.depthTest = depthTest;
-    v.queue = renderQueue >= 0 ? renderQueue : v.blend == Blend::Opaque ? kind.queue : 3000;
+    v.depthTest = kind.id == ShaderId::Ui ? UiDepthTest(depthTest, number("_UiDepthTest")) : depthTest;
+    if (kind.id == ShaderId::Decal) {
+        // The far sides of its box, so that one may stand in it.
+        v.cull = Cull::Front;
+        v.depthTest = DepthTest::Always;
+    }
+    v.queue = renderQueue >= 0 ? renderQueue : v.blend == kind.blend ? kind.queue : 3000;
     v.depthWrite = depthWrite && v.blend == Blend::Opaque;
 
     uint64_t kin = Mix(0,
         static_cast<uint64_t>(v.shader) | uint64_t(v.blend) << 8 | uint64_t(v.cull) << 16 |
             uint64_t(v.depthTest) << 24 | uint64_t(v.depthWrite) << 32);
-    for (const Ref<engine::Texture>& used : {v.main, v.emissionMap, v.bump, v.sticker})
+    for (const Ref<engine::Texture>& used : {v.main, v.emissionMap, v.bump, v.sticker, v.reflection})
         kin = Mix(kin, used ? used.Identity() : 0);
     v.kin = Mix(kin, uint64_t(v.queue));
     return v;

@@ -14,9 +14,13 @@ constexpr Setting settings[] = {{4, 0, 0, 1}, {8, 1024, 1, 1}, {8, 2048, 4, 4}};
 constexpr int start = 2;
 
 int level = start, expensiveLevel = start;
+int lampsPerRenderer = settings[start].lampsPerRenderer;
+bool hasShadows = true;
 Ref<RenderSettings> current;
 ResetAtStart reset{[] {
     level = expensiveLevel = start;
+    lampsPerRenderer = settings[start].lampsPerRenderer;
+    hasShadows = true;
     current = nullptr;
     Scenes::SceneLoaded.Remove(Quality::ApplyExpensive);
 }};
@@ -46,6 +50,8 @@ void Quality::Level(int value, bool applyExpensive)
 {
     value = Clamp(value, 0, Count() - 1);
     const int previous = std::exchange(level, value);
+    lampsPerRenderer = settings[level].lampsPerRenderer;
+    hasShadows = true;
     if (applyExpensive) {
         expensiveLevel = level;
     } else {
@@ -58,7 +64,10 @@ void Quality::Level(int value, bool applyExpensive)
 
 void Quality::ApplyExpensive(Scene, LoadMode) { expensiveLevel = level; }
 
-int Quality::LampsPerRenderer() { return settings[level].lampsPerRenderer; }
+int Quality::LampsPerRenderer() { return lampsPerRenderer; }
+void Quality::LampsPerRenderer(int value) { lampsPerRenderer = std::max(value, 0); }
+bool Quality::Shadows() { return hasShadows; }
+void Quality::Shadows(bool value) { hasShadows = value; }
 int Quality::ShadowMapSize() { return settings[expensiveLevel].shadowMapSize; }
 int Quality::ShadowLamps() { return settings[expensiveLevel].shadowLamps; }
 int Quality::Samples() { return settings[expensiveLevel].samples; }

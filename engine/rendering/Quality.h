@@ -12,9 +12,32 @@ public:
     float shadowDistance = 30;
     float detailBias = 1; ///< Above 1 details stay longer.
 
+    // Wishes that are kept for whoever asks: there is one way of drawing, which tones its colours by itself.
+    bool hdr = true;
+    int gradingMode = 0;
+    int gradingTableSize = 32;
+
     static RenderSettings* Current();
 
-    DESCRIBE(RenderSettings, DataAsset, (renderScale, shadowDistance, detailBias))
+    DESCRIBE(RenderSettings, DataAsset,
+        (renderScale, shadowDistance, detailBias, hdr, gradingMode, gradingTableSize))
+};
+
+/// A part of the drawing by name, and how all is drawn. These too are kept for whoever asks.
+class RenderFeature : public DataAsset
+{
+public:
+    bool isActive = true;
+
+    DESCRIBE(RenderFeature, DataAsset, (isActive))
+};
+class RendererSettings : public DataAsset
+{
+public:
+    int mode = 0;
+    std::vector<Ref<RenderFeature>> features;
+
+    DESCRIBE(RendererSettings, DataAsset, (mode, features))
 };
 
 /// The levels from which the player chooses.
@@ -31,8 +54,13 @@ public:
     /// After a real change: the previous level and the present one.
     static inline Event<int, int> Changed;
 
-    // What the level means for the drawing code.
+    // What may be changed for a while, such as for what is seen in a mirror; another level brings its own.
     static int LampsPerRenderer();
+    static void LampsPerRenderer(int value);
+    static bool Shadows();
+    static void Shadows(bool value);
+
+    // What the level means for the drawing code.
     static int ShadowMapSize(); ///< 0: no shadows.
     static int ShadowLamps();
     static int Samples(); ///< For each pixel.

@@ -1,4 +1,5 @@
 #include "engine/rendering/Rendering.h"
+#include "engine/rendering/DebugLines.h"
 #include "engine/rendering/draw/Context.h"
 #include "engine/rendering/draw/Drawing.h"
 #include "engine/rendering/draw/Picture.h"
@@ -16,16 +17,24 @@ namespace engine {
 namespace {
 
 Rendering::Mode mode = Rendering::Mode::Null;
-int drawnFrame = 0;
-std::vector<std::string> asked; ///< Files that wait for this frame's picture.
+int drawnFrame = 0; ///< The last one of which there is a picture that may be saved.
 
-void Save(const std::string& path)
+/// Files that wait for this frame's picture.
+struct Wanted
 {
-    Image picture = Rendering::Read(nullptr, 0, 0, Screen::Width(), Screen::Height());
+    std::string path;
+    int factor;
+};
+std::vector<Wanted> wanted;
+
+void Save(const Wanted& one)
+{
+    Image picture =
+        Rendering::Read(nullptr, 0, 0, Screen::Width() * one.factor, Screen::Height() * one.factor);
     for (size_t i = 3; i < picture.pixels.size(); i += 4)
         picture.pixels[i] = 255;
-    if (const FileResult result = Files::WriteBytes(path, Images::EncodePng(picture)); !result)
-        Log::Error("The picture wasn't saved: " + result.message, path);
+    if (const FileResult result = Files::WriteBytes(one.path, Images::EncodePng(picture)); !result)
+        Log::Error("The picture wasn't saved: " + result.message, one.path);
 }
 
 // Pictures without a window may take their time, and look as they do with a card.
@@ -39,18 +48,20 @@ void TellDevice()
     Device::Facts(std::move(facts));
 }
 
-bool Capture(const std::string& path, int)
+bool Capture(const std::string& path, int factor)
 {
-    if (drawnFrame == Time::FrameCount())
-        Save(path);
+    constexpr int longestSide = 8192;
+    factor = Clamp(factor, 1, std::max(longestSide / std::max({Screen::Width(), Screen::Height(), 1}), 1));
+    if (factor == 1 && drawnFrame == Time::FrameCount())
+        Save({path, 1});
     else
-        asked.push_back(path);
+        wanted.push_back({path, factor});
     return true;
 }
 
 ResetAtStart reset{[] {
     drawnFrame = 0;
-    asked.clear();
+    wanted.clear();
     Screen::capture = Capture;
 }};
 
@@ -90,11 +101,22 @@ std::string Rendering::Driver()
 
 const Rendering::Facts& Rendering::LastFrame() { return Drawing::facts; }
 
+bool Rendering::IsCaptureWaiting() { return !wanted.empty(); }
+
 void Rendering::Drawn()
 {
-    drawnFrame = Time::FrameCount();
-    for (const std::string& path : std::exchange(asked, {}))
-        Save(path);
+    if (mode == Mode::Null || IsCaptureWaiting() || (isScreenWatched && !DebugLines::areShown))
+        drawnFrame = Time::FrameCount();
+    bool isLarger = false;
+    for (const Wanted& one : wanted) {
+        if (one.factor > 1 || isLarger)
+            Drawing::DrawScreenAgain(one.factor);
+        isLarger = one.factor > 1;
+        Save(one);
+    }
+    if (isLarger)
+        Drawing::DrawScreenAgain(1);
+    wanted.clear();
 }
 
 void Rendering::Show()

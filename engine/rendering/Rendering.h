@@ -28,7 +28,8 @@ public:
     /// everything is black.
     static Image Read(const RenderTexture* from, int x, int y, int width, int height);
 
-    /// Off: nothing is drawn but render textures, as nobody looks at the screen before the next picture is taken.
+    /// Off: nothing is drawn but render textures, as nobody looks at the screen before the next picture is
+    /// taken.
     static inline bool isScreenWatched = true;
 
     /// What the last frame took, for benchmarks and the developer's view.
@@ -40,8 +41,11 @@ public:
     };
     static const Facts& LastFrame();
 
-    /// For the drawing code: the frame's picture is complete.
+    // For the drawing code.
+    /// The frame's picture is complete.
     static void Drawn();
+    /// Somebody wants this frame's picture in a file.
+    static bool IsCaptureWaiting();
 };
 
 }

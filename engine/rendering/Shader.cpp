@@ -14,6 +14,8 @@ constexpr ShaderKind kinds[] = {
     {"Unlit", ShaderId::Unlit, 2000, Blend::Opaque},
     {"Particle", ShaderId::Particle, 3000, Blend::Alpha},
     {"Sky", ShaderId::Sky, 1000, Blend::Opaque},
+    {"Mirror", ShaderId::Mirror, 2000, Blend::Opaque},
+    {"Decal", ShaderId::Decal, 2600, Blend::Alpha},
     {"Ui", ShaderId::Ui, 3000, Blend::Alpha},
     {"UiRing", ShaderId::UiRing, 3000, Blend::Alpha},
 };
@@ -30,8 +32,8 @@ constexpr ShaderProperty properties[] = {
     {"_MainTex", ShaderProperty::Texture, all, {}},
     {"_EmissionColor", ShaderProperty::Color, lit, {0, 0, 0, 1}},
     {"_EmissionMap", ShaderProperty::Texture, lit, {}},
-    {"_Shininess", ShaderProperty::Float, lit, {0.5f}},
-    {"_Metallic", ShaderProperty::Float, lit, {}},
+    {"_Shininess", ShaderProperty::Float, lit | Bit(ShaderId::Decal), {0.5f}},
+    {"_Metallic", ShaderProperty::Float, lit | Bit(ShaderId::Decal), {}},
     {"_BumpMap", ShaderProperty::Texture, lit, {}},
     {"_Cutoff", ShaderProperty::Float, Bit(ShaderId::Lit) | toy | Bit(ShaderId::Unlit), {}},
     {"_Opacity", ShaderProperty::Float, Bit(ShaderId::Dither), {1}},
@@ -41,6 +43,7 @@ constexpr ShaderProperty properties[] = {
     {"_Tint", ShaderProperty::Color, sky, {0.5f, 0.5f, 0.5f, 1}},
     {"_Exposure", ShaderProperty::Float, sky, {1}},
     {"_Rotation", ShaderProperty::Float, sky, {}},
+    {"_ReflectionTex", ShaderProperty::Texture, Bit(ShaderId::Mirror), {}},
     {"_UiDepthTest", ShaderProperty::Float, Bit(ShaderId::Ui), {4}},
 };
 

@@ -7,7 +7,8 @@ namespace engine {
 class Shader : public Asset
 {
 public:
-    /// Lit, Toy, Dither, Rim, Unlit, Particle, Sky, Ui, UiRing. An unknown name gives Unlit, with an error.
+    /// Lit, Toy, Dither, Rim, Unlit, Particle, Sky, Mirror, Decal, Ui, UiRing. An unknown name gives Unlit,
+    /// with an error.
     static Shader* Named(std::string_view name);
 
     bool HasProperty(std::string_view property) const;

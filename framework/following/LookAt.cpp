@@ -1,7 +1,7 @@
 #include "framework/following/LookAt.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
-#include "engine/rendering/Renderer.h"
+#include "engine/rendering/Sight.h"
 #include "framework/wiring/Transforms.h"
 
 namespace framework {
@@ -25,26 +25,22 @@ void LookAt::Look(bool isInstant)
     transform->LocalRotation(smoothRotation.ValueAsQuaternion() * Quat::Euler(bonusRotation));
 }
 
-/// Faces the main camera, as signs and marks do, or each camera that looks at it.
-class LookAtCamera : public Component
+/// Faces the main camera, as signs and marks do, or each camera that looks at it. Unseen it rests.
+class LookAtCamera : public Component, public SightHandler
 {
 public:
     Vec3 additionalRotation;
     bool parallelToCameraPlane = false; ///< Instead of facing the place of the camera.
     bool supportMultiCameras = false;
 
-    void OnEnable() override
+    void OnEnable() override { LookAt(Camera::Main()); }
+    void OnFrame() override { LookAt(Camera::Main()); }
+    void OnSeen() override { Enabled(true); }
+    void OnUnseen() override { Enabled(false); }
+    void OnBeforeDrawn(Camera* camera) override
     {
-        renderer = Get<Renderer>();
-        LookAt(Camera::Main());
         if (supportMultiCameras)
-            Camera::BeforeDrawing.Add(this, &LookAtCamera::LookAt);
-    }
-    void OnDisable() override { Camera::BeforeDrawing.Remove(this, &LookAtCamera::LookAt); }
-    void OnFrame() override
-    {
-        if (!renderer || renderer->IsVisible())
-            LookAt(Camera::Main());
+            LookAt(camera);
     }
 
 private:
@@ -57,8 +53,6 @@ private:
                                                   : Quat::Look(eye.Position() - transform->Position());
         transform->Rotation(facing * Quat::Euler(additionalRotation));
     }
-
-    Ref<Renderer> renderer;
 
     DESCRIBE(LookAtCamera, Component, (additionalRotation, parallelToCameraPlane, supportMultiCameras))
 };

@@ -42,6 +42,16 @@ def star(x, y):
     return 1, 1, 1, (edge - far) * 24 + .5
 
 
+def splash(x, y):
+    """Spilled paint with a few drops around it."""
+    angle, far = math.atan2(x - .5, .5 - y), math.hypot(x - .5, y - .5) * 2
+    edge = .52 + .1 * math.sin(3 * angle + 1) + .07 * math.sin(7 * angle) + .05 * math.sin(11 * angle + 2)
+    depth = edge - far
+    for a, r, size in ((.4, .86, .07), (1.9, .8, .1), (2.6, .9, .05), (4.1, .84, .08), (5.3, .78, .06)):
+        depth = max(depth, size - math.hypot((x - .5) * 2 - r * math.sin(a), (.5 - y) * 2 - r * math.cos(a)))
+    return 1, 1, 1, depth * 40 + .5
+
+
 def sky(x, y):
     """All directions around the house: a mild afternoon with a few clouds."""
     colour = mix((.49, .63, .78), (.9, .87, .8), (y / .5) ** 2.2) if y < .5 else \
@@ -55,4 +65,5 @@ def sky(x, y):
 
 save('puff', 64, 64, puff)
 save('star', 64, 64, star)
+save('splash', 128, 128, splash)
 save('sky', 256, 128, sky)

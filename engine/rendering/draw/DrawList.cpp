@@ -3,6 +3,7 @@
 #include "engine/rendering/Renderers.h"
 #include "engine/rendering/draw/Context.h"
 #include "engine/rendering/draw/Lighting.h"
+#include "engine/rendering/draw/Reflections.h"
 #include "engine/rendering/draw/RingBuffer.h"
 #include "engine/rendering/draw/State.h"
 #include "engine/rendering/draw/UploadedTexture.h"
@@ -92,28 +93,37 @@ void DrawList::Begin(const View& newView, Purpose newPurpose)
     around.reset();
     opaqueCalls = 0;
     seenCount = triangleCount = 0;
-    hasLit = hasSeeThrough = false;
+    hasLit = hasDecals = hasSeeThrough = false;
 }
 
-void DrawList::Collect()
+std::optional<Bounds> DrawList::BoxOf(const Renderer& renderer, const View& view, Purpose purpose)
 {
-    const bool isPicture = purpose == Purpose::Picture;
+    const int layer = renderer.object->Layer();
+    if (!(view.layers >> layer & 1) || Renderers::IsHidden(renderer) ||
+        renderer.shadowCasting ==
+            (purpose == Purpose::Picture ? ShadowCasting::ShadowsOnly : ShadowCasting::Off))
+        return {};
+    const Bounds box = renderer.Bounds();
+    if (!view.Sees(box) || !view.Reaches(layer, box))
+        return {};
+    return box;
+}
+
+void DrawList::Collect(bool isDrawn)
+{
     for (Renderer* renderer : Renderers::All()) {
-        if (!(view->layers >> renderer->object->Layer() & 1) || Renderers::IsHidden(*renderer) ||
-            (isPicture ? renderer->shadowCasting == ShadowCasting::ShadowsOnly
-                       : renderer->shadowCasting == ShadowCasting::Off))
+        const std::optional<Bounds> box = BoxOf(*renderer, *view, purpose);
+        if (!box)
             continue;
-        currentBox = renderer->Bounds();
-        if (!view->Sees(currentBox) || !view->Reaches(renderer->object->Layer(), currentBox))
-            continue;
-        if (isPicture)
+        currentBox = *box;
+        if (purpose == Purpose::Picture)
             Renderers::MarkSeen(*renderer);
         ++seenCount;
         if (around)
             around->Unite(currentBox);
         else
             around = currentBox;
-        if (!Context::IsThere())
+        if (!isDrawn)
             continue;
         current = renderer;
         renderer->Show(*this);
@@ -127,7 +137,7 @@ uint32_t DrawList::Place(const Affine& toWorld, float depth)
     place.toWorld = toWorld;
     place.tint = tint;
     place.depth = depth;
-    place.isMirrored = Dot(Cross(toWorld.x, toWorld.y), toWorld.z) < 0;
+    place.isMirrored = (Dot(Cross(toWorld.x, toWorld.y), toWorld.z) < 0) != view->isMirrored;
     if (!current)
         return static_cast<uint32_t>(placed.size() - 1);
     place.id = current->Id();
@@ -143,6 +153,7 @@ uint32_t DrawList::Place(const Affine& toWorld, float depth)
         place.seeThrough = layer == water ? 1 : layer == ignoreRaycast ? 2 : 0;
         hasSeeThrough |= place.seeThrough != 0;
         Lighting::Choose(currentBox, place.bits);
+        place.probe = Reflections::At(currentBox.center);
     }
     return static_cast<uint32_t>(placed.size() - 1);
 }
@@ -152,12 +163,14 @@ void DrawList::AddItem(const MaterialValues& material, const Triangles& triangle
 {
     if (triangles.count == 0 || (purpose == Purpose::Shadow && material.IsTransparent()))
         return;
-    const uint64_t kin =
-        Mix(Mix(material.kin, geometry), placed[place].isMirrored | placed[place].seeThrough << 1);
+    uint64_t kin = Mix(Mix(material.kin, geometry), placed[place].isMirrored | placed[place].seeThrough << 1);
+    if (const ReflectionProbe* probe = placed[place].probe; probe && Reflections::ShowOn(material))
+        kin = Mix(kin, probe->Id());
     const auto index = static_cast<uint32_t>(items.size());
     items.push_back({&material, triangles, texture, kin, place, clip});
     (material.IsTransparent() ? transparent : opaque).push_back(index);
     hasLit |= material.shader <= ShaderId::Dither && !material.IsTransparent();
+    hasDecals |= material.shader == ShaderId::Decal;
 }
 
 void DrawList::Add(const Mesh& mesh, const Affine& toWorld, std::span<const Ref<Material>> materials)
@@ -329,8 +342,16 @@ void DrawList::Issue(const Call& call, Style style) const
 {
     const Item& item = items[call.item];
     const MaterialValues& material = *item.material;
-    const int needs = NeedsOf(material, item.texture);
     const bool isDepthOnly = purpose == Purpose::Shadow || style == Style::Mark || style == Style::Shadow;
+    int needs = NeedsOf(material, item.texture);
+    if (const ReflectionProbe* probe = placed[item.placed].probe;
+        probe && !isDepthOnly && Reflections::ShowOn(material))
+    {
+        needs |= Programs::Reflections;
+        UploadedTexture::BindTo(ReflectionUnit, Reflections::TextureOf(*probe));
+    } else if (material.shader == ShaderId::Mirror) {
+        UploadedTexture::BindTo(ReflectionUnit, UploadedTexture::Of(material.reflection));
+    }
     const Program& program =
         isDepthOnly ? Programs::OfDepth(needs) : Programs::OfSurface(material.shader, needs);
     State::Use(program);
@@ -369,7 +390,8 @@ void DrawList::Draw(Part part) const
     const size_t begin = part == Part::Opaque ? 0 : opaqueCalls;
     const size_t end = part == Part::Opaque ? opaqueCalls : calls.size();
     for (size_t i = begin; i < end; ++i)
-        Issue(calls[i], Style::Normal);
+        if ((items[calls[i].item].material->shader == ShaderId::Decal) == (part == Part::Decals))
+            Issue(calls[i], Style::Normal);
 }
 
 void DrawList::DrawShadows() const

@@ -5,6 +5,7 @@
 
 namespace engine {
 
+class ReflectionProbe;
 class Renderer;
 
 /// What is drawn in one view: renderers put in what they show, and the list brings it into a good order,
@@ -18,8 +19,12 @@ public:
         Shadow
     };
     void Begin(const View& view, Purpose purpose);
-    /// Takes what every renderer shows that is seen in the view, or casts a shadow into it.
-    void Collect();
+    /// Where a renderer stands that is seen in the view, or casts a shadow into it; none for all others.
+    static std::optional<Bounds> BoxOf(
+        const Renderer& renderer, const View& view, Purpose purpose = Purpose::Picture);
+    /// Takes what every renderer shows that is seen in the view, or casts a shadow into it. Where nothing is
+    /// drawn, it is enough to know who that is.
+    void Collect(bool isDrawn = true);
 
     // For renderers.
     const View& Seen() const { return *view; }
@@ -42,6 +47,7 @@ public:
     enum class Part
     {
         Opaque,
+        Decals, ///< They lie on what is opaque.
         Transparent
     };
     void Draw(Part part) const;
@@ -54,6 +60,7 @@ public:
     static void Forget();
 
     bool HasLit() const { return hasLit; }
+    bool HasDecals() const { return hasDecals; }
     /// Around all that was collected.
     const std::optional<Bounds>& Around() const { return around; }
     int CallCount() const { return static_cast<int>(calls.size()); }
@@ -69,6 +76,7 @@ private:
         float depth = 0;
         uint32_t id = 0;
         std::array<uint32_t, 4> bits{};
+        const ReflectionProbe* probe = nullptr;
         uint8_t seeThrough = 0;
         bool isMirrored = false;
     };
@@ -119,8 +127,7 @@ private:
     std::vector<uint8_t> instances;
     std::optional<Bounds> around;
     int seenCount = 0, triangleCount = 0;
-    bool hasLit = false;
-    bool hasSeeThrough = false;
+    bool hasLit = false, hasDecals = false, hasSeeThrough = false;
 };
 
 }

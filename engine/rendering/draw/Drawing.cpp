@@ -2,13 +2,16 @@
 #include "engine/frame/Frame.h"
 #include "engine/maths/Sort.h"
 #include "engine/rendering/Canvases.h"
+#include "engine/rendering/DebugLines.h"
 #include "engine/rendering/DetailGroup.h"
 #include "engine/rendering/Environment.h"
 #include "engine/rendering/Quality.h"
+#include "engine/rendering/Sight.h"
 #include "engine/rendering/draw/Context.h"
 #include "engine/rendering/draw/DrawList.h"
 #include "engine/rendering/draw/Lighting.h"
 #include "engine/rendering/draw/PostEffects.h"
+#include "engine/rendering/draw/Reflections.h"
 #include "engine/rendering/draw/SparePictures.h"
 #include "engine/rendering/draw/State.h"
 #include "engine/rendering/draw/UploadedTexture.h"
@@ -24,8 +27,11 @@ DrawList list;
 Picture* shown = &scene;
 GLuint emptyArrays = 0;
 int number = 0;
+int timesLarger = 1; ///< Above 1 while a picture larger than the screen is taken.
+bool isIdle = false; ///< A camera goes through its work, but nobody looks at what it draws.
 std::vector<const CanvasDrawing*> canvases, onTop;
 ResetAtStart reset{[] {
+    isIdle = false;
     canvases.clear();
     onTop.clear();
 }};
@@ -43,7 +49,24 @@ Pixels PixelsOf(const Camera& camera, int width, int height)
         RoundToInt(Clamp01(part.y + part.height) * height) - y};
 }
 
-void Clear(const Camera& camera, const Pixels& part)
+/// What lies behind everything.
+struct Backdrop
+{
+    CameraClear clear = CameraClear::Color;
+    Color color = Color::Black;
+    const Material* sky = nullptr;
+
+    static Backdrop Of(const Camera& camera)
+    {
+        const Environment* around = Environment::Find();
+        return {camera.clear, camera.background,
+            camera.sky   ? camera.sky.Get()
+                : around ? around->sky.Get()
+                         : nullptr};
+    }
+};
+
+void Clear(const Backdrop& backdrop, const Pixels& part)
 {
     gl::Enable(GL_SCISSOR_TEST);
     gl::Viewport(part.x, part.y, part.width, part.height);
@@ -51,22 +74,21 @@ void Clear(const Camera& camera, const Pixels& part)
     gl::DepthMask(true);
     gl::StencilMask(0xff);
     State::Forget();
-    if (camera.clear == CameraClear::Nothing)
+    if (backdrop.clear == CameraClear::Nothing)
         return;
     GLbitfield what = GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;
-    if (camera.clear != CameraClear::DepthOnly) {
-        const Color& color = camera.background;
+    if (backdrop.clear != CameraClear::DepthOnly) {
+        const Color& color = backdrop.color;
         gl::ClearColor(color.r, color.g, color.b, color.a);
         what |= GL_COLOR_BUFFER_BIT;
     }
     gl::Clear(what);
 }
 
-void DrawSky(const Camera& camera, const View& view)
+void DrawSky(const Backdrop& backdrop, const View& view)
 {
-    const Environment* around = Environment::Find();
-    const Material* material = around ? around->sky.Get() : nullptr;
-    if (camera.clear != CameraClear::Sky || !material || !material->HasProperty("_Tint"))
+    const Material* material = backdrop.sky;
+    if (backdrop.clear != CameraClear::Sky || !material || !material->HasProperty("_Tint"))
         return;
     const MaterialValues& values = material->Values();
     const Program& program = Programs::OfSky();
@@ -91,7 +113,7 @@ void DrawSky(const Camera& camera, const View& view)
 // Corners and contacts are darker, as less light finds its way there.
 void DrawOcclusion(Picture& picture, const View& view, const Pixels& part)
 {
-    if (part.width != picture.Width() || part.height != picture.Height())
+    if (part.width != picture.Width() || part.height != picture.Height() || view.projection)
         return;
     const int level = Quality::Level();
     picture.Resolve(true);
@@ -128,16 +150,69 @@ void DrawOcclusion(Picture& picture, const View& view, const Pixels& part)
     gl::Enable(GL_SCISSOR_TEST);
 }
 
-void AddCanvases(const Camera& camera, const View& view)
+// They find the surfaces on which they lie by their depth.
+void DrawDecals(Picture& picture, const Pixels& part)
+{
+    picture.Resolve(true);
+    picture.UseColorOnly();
+    gl::Viewport(part.x, part.y, part.width, part.height);
+    UploadedTexture::BindTo(DepthUnit, picture.DepthTexture());
+    list.Draw(DrawList::Part::Decals);
+    picture.Use();
+    gl::Viewport(part.x, part.y, part.width, part.height);
+}
+
+void AddCanvases(const Camera* camera, const View& view)
 {
     for (const CanvasDrawing* canvas : canvases)
         if (canvas->mode == CanvasDrawing::Mode::Camera
-                ? canvas->camera == &camera
+                ? camera && canvas->camera == camera
                 : canvas->mode == CanvasDrawing::Mode::World && view.layers >> canvas->layer & 1)
             list.Add(*canvas);
 }
 
-void DrawSilently(const Camera& camera, Picture* picture)
+void DrawView(
+    const View& view, const Backdrop& backdrop, const Camera* camera, Picture* picture, const Pixels& part)
+{
+    Lighting::Begin(view);
+    list.Begin(view, DrawList::Purpose::Picture);
+    Stream::Clear();
+    list.Collect(picture != nullptr);
+    Drawing::facts.renderers += list.SeenCount();
+    if (!picture)
+        return;
+    AddCanvases(camera, view);
+    if (DebugLines::areShown && picture == &scene && !Rendering::IsCaptureWaiting())
+        DebugLines::Show(list, 2 * view.half.y / float(part.height));
+    Stream::Upload();
+    UpdateFontTexture();
+    Programs::Quality(Quality::Level());
+    Lighting::DrawShadows(view, list.Around());
+    list.Prepare();
+    Lighting::Upload(view); // First, as it may make pictures of its own.
+    picture->Use();
+    Clear(backdrop, part);
+    list.Draw(DrawList::Part::Opaque);
+    if (list.HasDecals())
+        DrawDecals(*picture, part);
+    DrawSky(backdrop, view);
+    if (list.HasLit()) {
+        DrawOcclusion(*picture, view, part);
+        gl::Viewport(part.x, part.y, part.width, part.height);
+    }
+    list.DrawSeeThrough();
+    list.Draw(DrawList::Part::Transparent);
+    // A camera that only adds to another's picture leaves that as it is, and what is seen in a mirror passes
+    // through the lens once.
+    if (Quality::Level() > 0 && !view.projection &&
+        (backdrop.clear == CameraClear::Sky || backdrop.clear == CameraClear::Color))
+        PostEffects::Draw(*picture, view, part.x, part.y, part.width, part.height);
+    gl::Disable(GL_SCISSOR_TEST);
+    Drawing::facts.calls += list.CallCount();
+    Drawing::facts.triangles += list.TriangleCount();
+}
+
+void DrawSilently(Camera& camera, Picture* picture, bool tells = false)
 {
     const int width = picture ? picture->Width() : camera.target ? camera.target->Width() : Screen::Width();
     const int height = picture ? picture->Height()
@@ -146,52 +221,29 @@ void DrawSilently(const Camera& camera, Picture* picture)
     const Pixels part = PixelsOf(camera, width, height);
     if (part.width <= 0 || part.height <= 0)
         return;
-    const View view = View::Of(camera, float(part.width) / float(part.height));
-    Lighting::Begin(view);
-    list.Begin(view, DrawList::Purpose::Picture);
-    Stream::Clear();
-    list.Collect();
-    Drawing::facts.renderers += list.SeenCount();
-    if (!picture)
-        return;
-    AddCanvases(camera, view);
-    Stream::Upload();
-    UpdateFontTexture();
-    Programs::Quality(Quality::Level());
-    Lighting::DrawShadows(view, list.Around());
-    list.Prepare();
-    Lighting::Upload(view); // First, as it may make pictures of its own.
-    picture->Use();
-    Clear(camera, part);
-    list.Draw(DrawList::Part::Opaque);
-    DrawSky(camera, view);
-    if (list.HasLit()) {
-        DrawOcclusion(*picture, view, part);
-        gl::Viewport(part.x, part.y, part.width, part.height);
-    }
-    list.DrawSeeThrough();
-    list.Draw(DrawList::Part::Transparent);
-    // A camera that only adds to another's picture leaves that as it is.
-    if (Quality::Level() > 0 && (camera.clear == CameraClear::Sky || camera.clear == CameraClear::Color))
-        PostEffects::Draw(*picture, view, part.x, part.y, part.width, part.height);
-    gl::Disable(GL_SCISSOR_TEST);
-    Drawing::facts.calls += list.CallCount();
-    Drawing::facts.triangles += list.TriangleCount();
+    const float aspect = float(part.width) / float(part.height);
+    View view = View::Of(camera, aspect);
+    if (tells && Sight::Tell(camera, view))
+        view = View::Of(camera, aspect);
+    ++number; // What things do for one camera, others may see otherwise.
+    DrawView(view, Backdrop::Of(camera), &camera, picture, part);
 }
 
 void Draw(Camera& camera, Picture* picture)
 {
+    const bool wasIdle = std::exchange(isIdle, !picture);
     Camera::BeforeDrawing.Raise(&camera);
-    DrawSilently(camera, picture);
+    DrawSilently(camera, picture, true);
     Camera::AfterDrawing.Raise(&camera);
+    isIdle = wasIdle;
 }
 
-void DrawWithOverlays(Camera& camera, Picture* picture)
+void DrawWithOverlays(Camera& camera, Picture* picture, void (*draw)(Camera&, Picture*) = Draw)
 {
-    Draw(camera, picture);
+    draw(camera, picture);
     for (size_t i = 0; i < camera.overlays.size(); ++i)
         if (const Ref<Camera> overlay = camera.overlays[i]; overlay && overlay->EnabledAndActive())
-            Draw(*overlay, picture);
+            draw(*overlay, picture);
 }
 
 bool IsOverlay(const Camera& camera)
@@ -236,7 +288,7 @@ void DrawFlat(std::vector<const CanvasDrawing*>& drawings)
 
 void Finish()
 {
-    finished.Resize(Screen::Width(), Screen::Height(), Picture::Kind::Color);
+    finished.Resize(Screen::Width() * timesLarger, Screen::Height() * timesLarger, Picture::Kind::Color);
     scene.Resolve(false);
     finished.Use();
     gl::Disable(GL_SCISSOR_TEST);
@@ -254,6 +306,43 @@ void Finish()
 
 // Nothing has to be brought from one picture to the other at the lowest level.
 bool IsDirect() { return Quality::Level() == 0 && RenderSettings::Current()->renderScale == 1; }
+
+// What cameras draw for the screen.
+Picture* BeginScreen()
+{
+    const float scale = Clamp(RenderSettings::Current()->renderScale, 0.1f, 2) * float(timesLarger);
+    scene.Resize(std::max(RoundToInt(Screen::Width() * scale), 1),
+        std::max(RoundToInt(Screen::Height() * scale), 1), Picture::Kind::ColorAndDepth, Quality::Samples());
+    scene.Use();
+    gl::Disable(GL_SCISSOR_TEST);
+    gl::ClearColor(0, 0, 0, 1);
+    gl::Clear(GL_COLOR_BUFFER_BIT);
+    return &scene;
+}
+
+void DrawCameras(Picture* picture, void (*draw)(Camera&, Picture*))
+{
+    // By number, as those who hear of a drawing camera may switch others on or off.
+    const std::vector<Camera*>& cameras = Camera::All();
+    for (size_t i = 0; i < cameras.size(); ++i)
+        if (!cameras[i]->target && !IsOverlay(*cameras[i]))
+            DrawWithOverlays(*cameras[i], picture, draw);
+}
+
+void FinishScreen()
+{
+    shown = IsDirect() ? &scene : &finished;
+    if (shown == &finished)
+        Finish();
+    shown->Use();
+    static std::vector<const CanvasDrawing*> flat;
+    flat.clear();
+    std::copy_if(canvases.begin(), canvases.end(), std::back_inserter(flat),
+        [](const CanvasDrawing* canvas) { return canvas->mode == CanvasDrawing::Mode::Overlay; });
+    StableSort(flat, [](const CanvasDrawing* a, const CanvasDrawing* b) { return a->order < b->order; });
+    DrawFlat(flat);
+    DrawFlat(onTop);
+}
 
 const FrameWork draw{Moment::Draw, Drawing::DrawFrame, 100};
 
@@ -275,57 +364,53 @@ void Drawing::DrawFrame()
     facts = {};
     DetailGroup::ChooseAll();
     const bool isReal = Context::IsThere();
-    const bool isWatched = isReal && Rendering::isScreenWatched;
-    Picture* picture = nullptr;
-    if (isWatched) {
-        const float scale = Clamp(RenderSettings::Current()->renderScale, 0.1f, 2);
-        scene.Resize(std::max(RoundToInt(engine::Screen::Width() * scale), 1),
-            std::max(RoundToInt(engine::Screen::Height() * scale), 1), Picture::Kind::ColorAndDepth,
-            Quality::Samples());
-        scene.Use();
-        gl::Disable(GL_SCISSOR_TEST);
-        gl::ClearColor(0, 0, 0, 1);
-        gl::Clear(GL_COLOR_BUFFER_BIT);
-        picture = &scene;
-    }
-    // By number, as those who hear of a drawing camera may switch others on or off.
+    const bool isWatched = isReal && (Rendering::isScreenWatched || Rendering::IsCaptureWaiting());
+    if (isWatched)
+        Reflections::Update();
     const std::vector<Camera*>& cameras = Camera::All();
     for (size_t i = 0; i < cameras.size(); ++i)
         if (RenderTexture* target = cameras[i]->target; target && !IsOverlay(*cameras[i]))
             DrawWithOverlays(*cameras[i], isReal ? &Picture::Of(*target) : nullptr);
-    for (size_t i = 0; i < cameras.size(); ++i)
-        if (!cameras[i]->target && !IsOverlay(*cameras[i]))
-            DrawWithOverlays(*cameras[i], picture);
-
-    if (isWatched) {
-        shown = IsDirect() ? &scene : &finished;
-        if (shown == &finished)
-            Finish();
-        shown->Use();
-        std::erase_if(canvases,
-            [](const CanvasDrawing* canvas) { return canvas->mode != CanvasDrawing::Mode::Overlay; });
-        StableSort(
-            canvases, [](const CanvasDrawing* a, const CanvasDrawing* b) { return a->order < b->order; });
-        DrawFlat(canvases);
-        DrawFlat(onTop);
-    }
+    DrawCameras(isWatched ? BeginScreen() : nullptr, Draw);
+    Sight::EndFrame();
+    if (isWatched)
+        FinishScreen();
+    Rendering::Drawn();
+    DebugLines::EndFrame();
     canvases.clear();
     onTop.clear();
-    Rendering::Drawn();
+}
+
+void Drawing::DrawScreenAgain(int times)
+{
+    if (!Context::IsThere())
+        return;
+    const Rendering::Facts known = facts;
+    timesLarger = times;
+    DrawCameras(BeginScreen(), [](Camera& camera, Picture* picture) { DrawSilently(camera, picture); });
+    FinishScreen();
+    timesLarger = 1;
+    facts = known;
 }
 
 void Drawing::DrawNow(Camera& camera)
 {
-    ++number;
     RenderTexture* target = camera.target ? camera.target.Get() : RenderTexture::Active();
     Picture* picture = nullptr;
-    if (Context::IsThere()) {
+    if (Context::IsThere() && !isIdle) {
         if (target)
             picture = &Picture::Of(*target);
         else if (scene.IsThere())
             picture = &scene;
     }
     DrawWithOverlays(camera, picture);
+}
+
+void Drawing::DrawFrom(const View& view, Picture& picture)
+{
+    const Camera* main = Camera::Main();
+    DrawView(view, main ? Backdrop::Of(*main) : Backdrop{}, nullptr, &picture,
+        {0, 0, picture.Width(), picture.Height()});
 }
 
 void Drawing::RedrawReflections() { Lighting::ForgetSky(); }
@@ -337,6 +422,7 @@ void Drawing::Forget()
     Stream::Forget();
     DrawList::Forget();
     Lighting::Forget();
+    Reflections::Forget();
     Programs::Forget();
     State::Forget();
     UploadedTexture::ForgetBindings();

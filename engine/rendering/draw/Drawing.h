@@ -6,6 +6,7 @@ namespace engine {
 
 class Picture;
 struct Program;
+struct View;
 
 /// Draws frames, and single cameras on demand.
 class Drawing
@@ -13,10 +14,14 @@ class Drawing
 public:
     static void DrawFrame();
     static void DrawNow(Camera& camera);
+    /// The frame's picture with so many times the pixels, without telling anybody.
+    static void DrawScreenAgain(int times);
+    /// What is seen from somewhere, before what the main camera has behind everything.
+    static void DrawFrom(const View& view, Picture& picture);
     /// Runs a program for every pixel.
     static void CoverScreen(const Program& program);
     static void RedrawReflections();
-    /// Another one for each frame and each camera that draws on demand.
+    /// Another one whenever a camera draws.
     static int Number();
 
     /// The finished picture of the frame.

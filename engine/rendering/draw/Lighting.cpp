@@ -242,7 +242,7 @@ void Lighting::DrawShadows(const View& view, const std::optional<Bounds>& around
 {
     frame.sunShadow = {};
     const int size = Quality::ShadowMapSize();
-    if (size == 0 || !around)
+    if (size == 0 || !around || !Quality::Shadows())
         return;
     gl::Disable(GL_SCISSOR_TEST);
     gl::Enable(GL_POLYGON_OFFSET_FILL);

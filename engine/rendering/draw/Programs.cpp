@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 
 constexpr std::string_view names[] = {
-    "Lit", "Toy", "Dither", "Rim", "Unlit", "Particle", "Sky", "Ui", "UiRing"};
+    "Lit", "Toy", "Dither", "Rim", "Unlit", "Particle", "Sky", "Mirror", "Decal", "Ui", "UiRing"};
 // Unmistakable, and free of anything that could be damaged.
 constexpr const char* plainVertex = R"(#version 330 core
 layout(std140) uniform Frame { mat4 toClip; };
@@ -26,7 +26,8 @@ out vec4 result;
 void main() { result = vec4(1, 0, 1, 1); })";
 
 std::map<std::string, Program, std::less<>> programs;
-std::array<Program*, 16 * 16> surfaces;
+constexpr int combinations = 16;                  ///< Of needs.
+std::array<Program*, 12 * combinations> surfaces; ///< By shader; the last row is for depth.
 int quality = 0;
 struct ScreenProgram
 {
@@ -117,7 +118,8 @@ void Connect(Program& program)
     constexpr std::pair<const char*, int> textures[] = {{"mainTexture", MainUnit}, {"picture", MainUnit},
         {"occlusion", MainUnit}, {"emissionMap", EmissionUnit}, {"bumpMap", BumpUnit},
         {"stickerMap", StickerUnit}, {"sunShadowMap", SunShadowUnit}, {"sunDepths", SunDepthUnit},
-        {"lampShadowMap", LampShadowUnit}, {"depths", DepthUnit}, {"cookie", CookieUnit}};
+        {"lampShadowMap", LampShadowUnit}, {"depths", DepthUnit}, {"cookie", CookieUnit},
+        {"reflection", ReflectionUnit}};
     for (auto [name, unit] : textures)
         if (const GLint place = gl::GetUniformLocation(program.id, name); place >= 0)
             gl::Uniform1i(place, unit);
@@ -157,6 +159,8 @@ std::string DefinesOf(int needs)
         defines += "#define HOLES\n";
     if (needs & Programs::SeeThrough)
         defines += "#define SEE_THROUGH\n";
+    if (needs & Programs::Reflections)
+        defines += "#define REFLECTIONS\n";
     return defines;
 }
 
@@ -183,22 +187,23 @@ int Programs::MostInstances()
 
 const Program& Programs::OfSurface(ShaderId shader, int needs)
 {
-    Program*& program = surfaces[static_cast<int>(shader) * 16 + needs];
+    Program*& program = surfaces[static_cast<int>(shader) * combinations + needs];
     if (!program) {
         const bool isLit = shader <= ShaderId::Dither, is2D = shader >= ShaderId::Ui;
         program =
             &Build("vertex.glsl", std::string(isLit ? names[0] : names[static_cast<int>(shader)]) + ".glsl",
                 DefinesOf(needs) +
-                    (isLit         ? "#define LIT\n"
-                            : is2D ? "#define UI\n"
-                                   : ""));
+                    (isLit                              ? "#define LIT\n"
+                            : is2D                      ? "#define UI\n"
+                            : shader == ShaderId::Decal ? "#define DECAL\n"
+                                                        : ""));
     }
     return *program;
 }
 
 const Program& Programs::OfDepth(int needs)
 {
-    Program*& program = surfaces[15 * 16 + needs];
+    Program*& program = surfaces[11 * combinations + needs];
     if (!program)
         program = &Build("vertex.glsl", "depth.glsl", DefinesOf(needs & Holes));
     return *program;

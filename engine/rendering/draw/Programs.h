@@ -24,6 +24,7 @@ enum TextureUnit
     LampShadowUnit,
     DepthUnit,
     CookieUnit,
+    ReflectionUnit,
 };
 
 /// Builds programs from the sources in content/shaders when they are first needed.
@@ -36,6 +37,7 @@ public:
         Details = 1, ///< Pictures that glow or are bumpy, stickers, mapping from three sides.
         Holes = 2,
         SeeThrough = 4,
+        Reflections = 8, ///< Mirrors what a probe saw around it.
     };
     static const Program& OfSurface(ShaderId shader, int needs);
     static const Program& OfDepth(int needs);

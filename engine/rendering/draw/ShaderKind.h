@@ -14,6 +14,8 @@ enum class ShaderId
     Unlit,
     Particle,
     Sky,
+    Mirror,
+    Decal,
     Ui,
     UiRing
 };
@@ -58,7 +60,7 @@ struct MaterialValues
 
     // What things must have in common to be drawn in one call.
     ShaderId shader = ShaderId::Unlit;
-    Ref<Texture> main, emissionMap, bump, sticker;
+    Ref<Texture> main, emissionMap, bump, sticker, reflection;
     Blend blend = Blend::Opaque;
     Cull cull = Cull::Back;
     DepthTest depthTest = DepthTest::LessEqual;
@@ -66,7 +68,7 @@ struct MaterialValues
     uint64_t kin = 0; ///< Equal for materials that can share a call.
 
     int queue = 2000;
-    bool IsTransparent() const { return queue > 2500; }
+    bool IsTransparent() const { return queue > 2500 || shader == ShaderId::Decal; }
 
     enum Flag
     {

@@ -1,18 +1,10 @@
 #pragma once
-#include "engine/maths/Bounds.h"
+#include "engine/maths/Matrix4.h"
 #include <span>
 
 namespace engine {
 
 class Camera;
-
-/// A matrix in the order in which shaders read it: column after column.
-struct Matrix4
-{
-    std::array<Vec4, 4> columns{};
-
-    Vec4 Apply(Vec3 p) const { return columns[0] * p.x + columns[1] * p.y + columns[2] * p.z + columns[3]; }
-};
 
 /// What is drawn from one point into one picture, or into one side of a shadow map.
 struct View
@@ -24,10 +16,14 @@ struct View
     bool isFlat = false;
     uint32_t layers = ~0u;
     std::span<const float> layerDistances; ///< The camera's own.
+    std::optional<Matrix4> projection;     ///< In place of what follows from the values above.
+    bool isMirrored = false;
 
     /// The aspect is that of the pixels, unless the camera has one of its own.
     static View Of(const Camera& camera, float aspect);
 
+    Affine ToView() const;
+    Matrix4 Projection() const;
     Matrix4 ToClip() const;
     float Depth(Vec3 point) const { return Dot(point - eye, forward); }
     /// Works out the sides for `Sees`, once all else is set.

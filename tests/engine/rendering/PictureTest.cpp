@@ -1,5 +1,9 @@
 #include "engine/data/ProjectSettings.h"
+#include "engine/rendering/Canvases.h"
+#include "engine/rendering/DebugLines.h"
+#include "engine/rendering/DecalProjector.h"
 #include "engine/rendering/Light.h"
+#include "engine/rendering/ReflectionProbe.h"
 #include "engine/rendering/TextMesh.h"
 #include "tests/engine/rendering/PictureGame.h"
 
@@ -142,6 +146,120 @@ TEST(Picture, SomeLayersShowThroughWalls)
         EXPECT_TRUE(IsColor(PictureGame::Mean(176, 88), behind)) << layer;
         EXPECT_TRUE(IsColor(PictureGame::Mean(250, 88), blue)) << layer << ": the wall elsewhere";
     }
+}
+
+// With more pixels, the user interface included; the screen is as before afterwards.
+TEST(Picture, CapturesMayBeLargerThanTheScreen)
+{
+    PictureGame game;
+    PictureGame::MakeCamera(blue);
+    PictureGame::MakeThing("cube", {}, {PictureGame::Plain(red)})->transform->LocalScale({4, 4, 1});
+    CanvasDrawing label;
+    label.vertices = {{{0, 0, 0}, {}, green}, {{0, 20, 0}, {}, green}, {{20, 0, 0}, {}, green}};
+    label.indices = {0, 1, 2};
+    label.batches = {{{}, {}, {}, 0, 3}};
+    DebugLines::areShown = true;
+    const std::string large = Files::Join(Files::DataFolder(), "large.png");
+    for (const bool isSaved : {false, true}) {
+        if (isSaved)
+            Screen::Capture(large, 3);
+        DebugLines::Line({-20, 3, 0}, {20, 3, 0}, Color::White);
+        Canvases::Submit(&label);
+        game.Frames();
+        EXPECT_TRUE(IsColor(PictureGame::Mean(158, 88), red));
+        EXPECT_TRUE(IsColor(PictureGame::Mean(2, 174), green));
+        EXPECT_EQ(PictureGame::Mean(158, 35, 1, 2).r > 0.9f, !isSaved) << "lines for developers";
+    }
+    std::string problem;
+    const auto image = Images::Decode(Files::ReadBytes(large).content, problem);
+    ASSERT_TRUE(image) << problem;
+    ASSERT_EQ(image->width, 960);
+    EXPECT_GT(image->Pixel(480, 270)[0], 250);
+    EXPECT_GT(image->Pixel(480 + 3 * 36 - 4, 270)[0], 250);
+    EXPECT_GT(image->Pixel(480 + 3 * 36 + 4, 270)[2], 250);
+    EXPECT_GT(image->Pixel(10, 10)[1], 250);
+    EXPECT_GT(image->Pixel(480, 270 + 3 * 54)[2], 250);
+    EXPECT_LT(image->Pixel(480, 270 + 3 * 54)[0], 5);
+}
+
+// On the floor and on a box that stands there, but neither beside the box nor below the floor.
+TEST(Picture, DecalsLieOnWhatIsInTheirBox)
+{
+    for (int level = 0; level < Quality::Count(); ++level)
+        for (const bool isFlat : {true, false}) {
+            PictureGame game;
+            Quality::Level(level);
+            Environment::Current()->ambientSky = Environment::Current()->ambientEquator = Color::White;
+            Camera* camera = PictureGame::MakeCamera(blue);
+            camera->isOrthographic = isFlat;
+            camera->fieldOfView = 53.13f; // As large at distance 10.
+            Material* paint = PictureGame::Plain(grey);
+            PictureGame::MakeThing("cube", {0, 0, 0.5f}, {paint})->transform->LocalScale({30, 8, 1});
+            PictureGame::MakeThing("cube", {}, {paint})->transform->LocalScale({1, 1, 0.5f});
+
+            Material* mark = Material::Make("Decal");
+            mark->Color({1, 0, 0, 0.5f});
+            mark->Float("_Shininess", 0);
+            auto* projector = SceneObject::Make("Projector")->Add<DecalProjector>();
+            projector->transform->Position({0, 0, -2});
+            projector->SharedMaterial(mark);
+            projector->Size({6, 12, 3});
+            projector->Pivot({0, 0, 1.5f});
+            game.Frames();
+            const auto isMarked = [](int x, int y) {
+                const Color seen = PictureGame::Mean(x, y);
+                return seen.r > seen.g + 0.3f && seen.g > 0.1f;
+            };
+            const std::string which = std::to_string(level) + (isFlat ? " flat" : "");
+            EXPECT_TRUE(isMarked(158, 88)) << "the box, level " << which;
+            EXPECT_TRUE(isMarked(120, 88)) << "the wall, level " << which;
+            EXPECT_TRUE(IsColor(PictureGame::Mean(90, 88), grey)) << "beside it, level " << which;
+            EXPECT_TRUE(IsColor(PictureGame::Mean(158, 5), blue)) << "nothing, level " << which;
+
+            projector->Size({6, 12, 1.5f});
+            projector->Pivot({0, 0, 0.75f});
+            game.Frames();
+            EXPECT_TRUE(IsColor(PictureGame::Mean(120, 88), grey)) << "too far, level " << which;
+        }
+}
+
+// A shiny plate that faces a red wall behind the eye.
+TEST(Picture, GlossyThingsMirrorWhatAProbeSees)
+{
+    PictureGame game;
+    Quality::Level(1);
+    PictureGame::MakeCamera(blue);
+    Environment::Current()->AmbientIntensity(0);
+    Material* metal = Material::Make("Lit");
+    metal->Float("_Shininess", 1);
+    metal->Float("_Metallic", 1);
+    PictureGame::MakeThing("cube", {}, {metal})->transform->LocalScale({8, 8, 1});
+    MeshRenderer* wall = PictureGame::MakeThing("cube", {0, 0, -20}, {PictureGame::Plain(red)});
+    wall->transform->LocalScale({40, 40, 1});
+    const auto seen = [&] {
+        game.Frames();
+        return PictureGame::Mean(158, 88);
+    };
+    EXPECT_LT(seen().r, 0.1f);
+
+    auto* probe = SceneObject::Make("Probe")->Add<ReflectionProbe>();
+    probe->transform->Position({0, 0, -1});
+    EXPECT_GT(seen().r, 0.7f);
+    EXPECT_LT(seen().g, 0.1f);
+    wall->SharedMaterial(PictureGame::Plain(green));
+    EXPECT_GT(seen().r, 0.7f) << "it looked around once";
+    probe->Render();
+    EXPECT_GT(seen().g, 0.7f);
+    EXPECT_LT(seen().r, 0.1f);
+    wall->SharedMaterial(PictureGame::Plain(red));
+    probe->Mode(ReflectionProbeMode::Realtime);
+    game.Frames(6);
+    EXPECT_GT(seen().r, 0.7f);
+    probe->Mode(ReflectionProbeMode::Custom);
+    probe->Picture(Texture2D::Make(Image{1, 1, 3, {0, 255, 0}}));
+    EXPECT_GT(seen().g, 0.7f);
+    probe->size = Vec3::One;
+    EXPECT_LT(seen().g, 0.1f) << "out of its box";
 }
 
 TEST(Picture, ACameraMaySeeSomeLayersLessFar)

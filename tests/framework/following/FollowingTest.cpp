@@ -150,8 +150,8 @@ TEST(LookAtCamera, FacesEachCameraThatLooksAtIt)
 {
     TestGame game(R"(
 - {name: Eye, tag: Main Camera, position: [0, 0, -5], components: [Camera]}
-- {name: Second, position: [5, 0, 0], components: [Camera: {order: 1}]}
-- {name: Sign, components: [LookAtCamera: {supportMultiCameras: true}]}
+- {name: Second, position: [5, 0, 0], rotation: [0, -90, 0], components: [Camera: {order: 1}]}
+- {name: Sign, components: [TextMesh: {text: Z}, LookAtCamera: {supportMultiCameras: true}]}
 )");
     int draws = 0;
     const Transform& sign = *game.Find("Sign")->transform;
@@ -161,4 +161,11 @@ TEST(LookAtCamera, FacesEachCameraThatLooksAtIt)
     });
     game.Frames(2);
     EXPECT_EQ(draws, 4);
+
+    game.Find("Sign")->transform->Position({0, 0, 99});
+    game.Find("Second")->Active(false);
+    game.Find("Eye")->transform->Eulers({0, 180, 0});
+    draws = -99;
+    game.Frames();
+    EXPECT_FALSE(game.Find("Sign")->Components().back()->Enabled()) << "nobody looks";
 }
