@@ -249,12 +249,8 @@ def cap(m):
                            np.array([.186, .182, .148, .1, .074, .055, .036]), 3)
     vertices, faces = kit.sweep(way, radii, 20, bulge=.02)
     m.add(vertices, faces, PYJAMAS, uvs=BLUE)
-
-    def weigh(points):
-        """The crown sits on the head; only from its fold on does the tail swing."""
-        along = np.argmin(((points[:, None] - np.array(way)) ** 2).sum(2), 1) / (len(way) - 1)
-        return share(only('Head', len(points)), 'CapTip', 'Head', (along - .36) / .3)
-    carried(m, weigh)
+    # The crown sits on the head; only from its fold on does the tail swing.
+    carried(m, lambda points: share(only('Head', len(points)), 'CapTip', 'Head', (np.linspace(0, 1, len(points)) - .38) / .28))
     ring(m, (0, .016, 1.452), (0, .05, 1.56), .18, .034, WHITE, sides=26)
     carried(m, 'Head')
     m.ball(.058, PYJAMAS, (.278, .07, 1.47), sides=14, uvs=WHITE)
