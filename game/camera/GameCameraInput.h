@@ -34,6 +34,7 @@ public:
 
     void OnStart() override;
     void OnFrame() override;
+    void OnDisable() override { hasInput = false; }
     void OnDestroy() override;
 
 private:

@@ -47,6 +47,8 @@ void GroundDetectorGravity::OnPhysicsStep()
         return;
     groundDetectorDisableOnMotionless.AutoDisableGroundDetector(detector, &*myPhysicsInfo);
     const Vec3 pull = detector->GravityAxis() * gravity;
+    if (logInfo)
+        Log::Info(Strings::Format("Gravity = {0:f2}", pull), this);
     if (pull == Vec3::Zero)
         return;
     for (Rigidbody* body : myPhysicsInfo->Rigidbodies())

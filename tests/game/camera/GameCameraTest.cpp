@@ -151,11 +151,14 @@ TEST_F(GameCameraTest, ThePlayerTurnsItWithinItsRange)
     EXPECT_NEAR(rig->Yaw(), 0, 0.1f);
     EXPECT_NEAR(rig->Pitch(), 20, 0.1f);
 
-    Get<GameCamera>()->Controllable(false);
     Vinput::ResetAllInputValues();
     Vinput::SetAxis("CamHorizontal", 1);
+    game.Frames();
+    const float angle = rig->yawAxisSetting.TargetAngle();
+    Get<GameCamera>()->Controllable(false);
     Seconds(0.5f);
-    EXPECT_EQ(rig->yawAxisSetting.TargetAngle(), 0);
+    EXPECT_EQ(rig->yawAxisSetting.TargetAngle(), angle);
+    EXPECT_FALSE(Get<GameCamera>()->HasControlInput());
 }
 
 TEST_F(GameCameraTest, ComesBackFromTooNear)
