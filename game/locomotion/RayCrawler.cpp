@@ -157,10 +157,7 @@ private:
             crawler.HasRoomAbove(hit.point, hit.normal, space);
     }
     /// Whether a surface lies like the one it stands on, but for the noise of arithmetic.
-    bool IsLevel(Vec3 normal) const
-    {
-        return Dot(normal, up) > 0 && Cross(normal, up).LengthSquared() < 1e-7f;
-    }
+    bool IsLevel(Vec3 normal) const { return Angle(normal, up) < 0.05f; }
     /// The other side of a gap.
     bool IsOpposite(Vec3 normal) const { return Dot(normal, up) < -0.7f; }
 

@@ -138,6 +138,16 @@ TEST(RayCrawler, MeetsWhatItCantClimb)
     EXPECT_GT(end.z, 0.5f);
     EXPECT_NEAR(Distance(end, TestGame::Get<Collider>("wall")->ClosestPoint(end)), 0.02f, 0.001f);
 
+    // Over a gap that is too narrow for it, to what lies behind.
+    for (const float step : {0.0f, 0.03f, -0.03f}) {
+        Drive gap(floor + Box("near", {-0.5f, 0.25f, 0}, {1, 0.5f, 2}) +
+            Box("far", {0.65f, 0.25f + step, 0}, {1, 0.5f, 2}));
+        gap.crawler.groundUpMinSpace = 0.2f;
+        gap.From({-0.5f, 0.5f, 0}, Vec3::Right);
+        gap.Go(20);
+        EXPECT_EQ(gap.way, (Way{"near", "far"})) << step;
+    }
+
     // On a block whose sides it can't climb it stays on top.
     Drive above(
         floor + Box("block", {0, 0.5f, 0}, {1, 1, 1}) + Box("side", {0.55f, 0.5f, 0}, {0.1f, 1, 1}, {}, no));
