@@ -1,5 +1,6 @@
 #include "game/locomotion/GroundDetector.h"
 #include "engine/physics/Collider.h"
+#include "engine/rendering/DebugLines.h"
 #include "game/locomotion/GroundDetectorGroup.h"
 
 namespace game {
@@ -113,10 +114,16 @@ void GroundDetector::Store(const Detection& detection)
     } else
         GroundDistance(distanceRange.max + 0.1f);
     hasDetectResultSinceEnable = true;
-    if (logInfo)
-        Log::Info(
-            Strings::Format("Ground Strength = {0:p1}, Distance = {1:f2}", GroundStrength(), groundDistance),
-            this);
+    if (!logInfo)
+        return;
+    const Vec3 centre = transform->Position();
+    DebugLines::Ray(centre, groundNormal * GroundStrength(), Color::Green);
+    DebugLines::Ray(centre, bestGroundNormal, Color::Blue);
+    DebugLines::Line(centre, closestGroundPoint);
+    DebugLines::Ray(closestGroundPoint, closestGroundNormal);
+    Log::Info(
+        Strings::Format("Ground Strength = {0:p1}, Distance = {1:f2}", GroundStrength(), groundDistance),
+        this);
 }
 
 void GroundDetector::OverrideDetectionResult(float groundStrength)

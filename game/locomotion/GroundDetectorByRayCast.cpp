@@ -1,4 +1,5 @@
 #include "game/locomotion/GroundDetectorByRayCast.h"
+#include "engine/rendering/DebugLines.h"
 
 namespace game {
 
@@ -58,6 +59,8 @@ void GroundDetectorByRayCast::Add(std::span<const Hit> ray, Sum& sum) const
     ++sum.validHits;
     sum.Add(bestNormal, bestWeight);
     sum.AddClosest(*closest, closest->distance);
+    if (logInfo)
+        DebugLines::Line(transform->Position(), closest->point, Color::Gray);
     if (bestWeight > sum.bestWeight) {
         sum.bestWeight = bestWeight;
         sum.detection.bestGroundNormal = bestNormal;

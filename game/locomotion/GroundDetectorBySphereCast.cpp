@@ -1,3 +1,4 @@
+#include "engine/rendering/DebugLines.h"
 #include "game/locomotion/GroundDetector.h"
 
 namespace game {
@@ -33,6 +34,8 @@ public:
                 continue;
             sum.Add(nearest->normal, weight);
             sum.AddClosest(*nearest, distance);
+            if (logInfo)
+                DebugLines::Line(centre, nearest->point, Color::Green);
             sum.detection.bestGroundNormal = sum.detection.closestGroundNormal;
         }
         if (logInfo)

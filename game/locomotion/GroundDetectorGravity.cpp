@@ -1,4 +1,5 @@
 #include "game/locomotion/GroundDetectorGravity.h"
+#include "engine/rendering/DebugLines.h"
 
 namespace game {
 
@@ -48,7 +49,7 @@ void GroundDetectorGravity::OnPhysicsStep()
     groundDetectorDisableOnMotionless.AutoDisableGroundDetector(detector, &*myPhysicsInfo);
     const Vec3 pull = detector->GravityAxis() * gravity;
     if (logInfo)
-        Log::Info(Strings::Format("Gravity = {0:f2}", pull), this);
+        DebugLines::Ray(transform->Position(), pull);
     if (pull == Vec3::Zero)
         return;
     for (Rigidbody* body : myPhysicsInfo->Rigidbodies())
