@@ -116,7 +116,7 @@ void DrawList::Collect(bool isDrawn)
         if (!box)
             continue;
         currentBox = *box;
-        if (purpose == Purpose::Picture)
+        if (view->isCameras)
             Renderers::MarkSeen(*renderer);
         ++seenCount;
         if (around)

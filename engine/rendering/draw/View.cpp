@@ -7,6 +7,7 @@ View View::Of(const Camera& camera, float aspect)
 {
     const Quat rotation = camera.transform->Rotation();
     View view;
+    view.isCameras = true;
     view.eye = camera.transform->Position();
     view.right = rotation * Vec3::Right;
     view.up = rotation * Vec3::Up;

@@ -18,6 +18,7 @@ struct View
     std::span<const float> layerDistances; ///< The camera's own.
     std::optional<Matrix4> projection;     ///< In place of what follows from the values above.
     bool isMirrored = false;
+    bool isCameras = false; ///< What it shows counts as seen.
 
     /// The aspect is that of the pixels, unless the camera has one of its own.
     static View Of(const Camera& camera, float aspect);

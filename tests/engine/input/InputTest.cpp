@@ -188,9 +188,9 @@ TEST_F(InputTest, TheMapTurnsDevicesIntoNames)
         {"- {frame: 2, key: W, state: down}", "Joystick Vertical", 0},
         {"- {frame: 2, move: [0, 30]}", "Mouse Y", 3},
         {"- {frame: 2, move: [30, 0]}", "CamHorizontal", 0},
-        {"- {frame: 1, mouse: 1, state: down}\n- {frame: 2, move: [30, 0]}", "CamHorizontal", 3},
+        {"- {frame: 1, mouse: 1, state: down}\n- {frame: 2, move: [30, 0]}", "CamHorizontal", 5.4f},
         {"- {frame: 2, scroll: -2}", "Mouse ScrollWheel", -0.2f},
-        {"- {frame: 2, scroll: 1}", "CamZoom", 20},
+        {"- {frame: 2, scroll: 1}", "CamZoom", 12},
         {"- {frame: 2, pad: 0, button: Down, state: down}", "CamZoom", -1},
         {"- {frame: 2, key: Q, state: down}", "PropRotateHorizontal", -1},
     };

@@ -144,6 +144,13 @@ TEST(Picture, MirrorsShowWhatIsBeforeThem)
         EXPECT_TRUE(IsColor(PictureGame::Mean(158, isFlat ? 72 : 78), blue));
         EXPECT_TRUE(IsColor(PictureGame::Mean(158, 100), grey));
         EXPECT_TRUE(IsColor(PictureGame::Mean(60, 20, 200, 30), grey)) << "nothing from below the floor";
+
+        // While nobody looks at the screen, nobody looks into the mirror.
+        Rendering::isScreenWatched = false;
+        game.Frames();
+        Rendering::isScreenWatched = true;
+        EXPECT_EQ(mirror->drawn, 2);
+        EXPECT_EQ(Rendering::LastFrame().calls, 0);
     }
 }
 
