@@ -40,8 +40,8 @@ void CharacterJointSwingStabilizer::OnCreate()
     body = Get<Rigidbody>();
     joint = Get<CharacterJoint>();
     if (joint && joint->ConnectedBody())
-        axisInConnectedBody = joint->ConnectedBody()->transform->DirectionToLocal(
-            transform->DirectionToWorld(joint->Axis()));
+        axisInConnectedBody =
+            joint->ConnectedBody()->transform->DirectionToLocal(transform->DirectionToWorld(joint->Axis()));
 }
 
 void CharacterJointSwingStabilizer::OnPhysicsStep()
@@ -49,8 +49,7 @@ void CharacterJointSwingStabilizer::OnPhysicsStep()
     if (!joint || !joint->ConnectedBody())
         return;
     const Quat rotation = body->Rotation(), connected = joint->ConnectedBody()->Rotation();
-    const Quat alongAxis =
-        Quat::FromTo(rotation * joint->Axis(), connected * axisInConnectedBody) * rotation;
+    const Quat alongAxis = Quat::FromTo(rotation * joint->Axis(), connected * axisInConnectedBody) * rotation;
     const Quat target = Slerp(alongAxis, connected, stabilizeAxisStrengthScale.Value());
 
     const float step = Time::PhysicsStep();

@@ -1,4 +1,5 @@
 #include "game/player/body/PlayerBodyStickyGravity.h"
+#include "engine/rendering/DebugLines.h"
 
 namespace game {
 
@@ -27,8 +28,12 @@ void PlayerBodyStickyGravity::OnPhysicsStep()
     for (const Ref<Rigidbody>& bone : body->ChildRigidbodies()) {
         if (!bone || bone->UseGravity()) // What falls by itself hangs, also from the ceiling.
             continue;
-        const auto [strength, normal] = body->GetGroundStickyInfo(bone->WorldCentreOfMass());
-        bone->AddForce(GravityAxis(normal, strength) * Lerp(world, ground, strength), PushMode::Acceleration);
+        const Vec3 centre = bone->WorldCentreOfMass();
+        const auto [strength, normal] = body->GetGroundStickyInfo(centre);
+        const Vec3 pull = GravityAxis(normal, strength) * Lerp(world, ground, strength);
+        bone->AddForce(pull, PushMode::Acceleration);
+        if (logInfo)
+            DebugLines::Ray(centre, pull * 0.1f, Color::Black);
     }
 }
 

@@ -14,6 +14,7 @@ public:
     NumberScaler groundGravityScale;
     float worldGravity = -10;
     NumberScaler worldGravityScale;
+    bool logInfo = false; ///< Draws the pull on each bone.
 
     PlayerBody* Body() const { return body; }
     float ScaledGroundGravity() const { return groundGravity * groundGravityScale.Value(); }
@@ -26,7 +27,7 @@ private:
     Ref<PlayerBody> body;
 
     DESCRIBE(PlayerBodyStickyGravity, Component,
-        (groundGravity, groundGravityScale, worldGravity, worldGravityScale))
+        (groundGravity, groundGravityScale, worldGravity, worldGravityScale, logInfo))
 };
 
 }

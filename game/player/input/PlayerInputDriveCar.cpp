@@ -1,6 +1,7 @@
 #include "game/player/input/PlayerInputDriveCar.h"
 #include "engine/input/Input.h"
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/input/Vinput.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
@@ -227,6 +228,8 @@ Vec3 PlayerInputDriveCar::DirByMouseTargetPositionCalculator::CalculateTargetFor
     const Vec3 line = targetPosition - headPosition;
     if (line == Vec3::Zero)
         return {};
+    if (logInfo)
+        DebugLines::Line(headPosition, targetPosition);
     const float angle = Angle(line, groundUp);
     if (angle >= targetLineToGroundUpMinAngle)
         return line.Normalized();

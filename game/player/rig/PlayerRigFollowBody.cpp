@@ -41,8 +41,7 @@ void PlayerRigFollowBody::OnPhysicsStep()
     Crawler* crawler = MyCrawler();
     if (!keepUp || !crawler || !keepUp->target)
         return;
-    const bool isFar =
-        Distance(keepUp->WorldTargetPoint(), keepUp->WorldTargetRefPoint()) > caughtDistance;
+    const bool isFar = Distance(keepUp->WorldTargetPoint(), keepUp->WorldTargetRefPoint()) > caughtDistance;
     followByBodyOnCaught.HasMet(isFar || !crawler->IsGrounded());
     const bool follow = followByBodyOnZeroSticky.ShouldFollow() || followByBodyOnIdle.ShouldFollow() ||
         followByBodyOnCaught.ShouldFollow();
