@@ -283,7 +283,7 @@ void HingeJoint::Fill(Link& link) const
 void CharacterJoint::Fill(Link& link) const
 {
     // Flesh is no machine: without this, limbs would swing on for minutes.
-    link.friction = 0.5f;
+    link.friction = friction;
     link.damping = 0.5f;
     link.frameA = FrameOf(axis, swingAxis);
     Limit(link.angles[0], lowTwist.limit, highTwist.limit,
@@ -335,5 +335,15 @@ SETTER(CharacterJoint, HighTwist, highTwist, JointLimit)
 SETTER(CharacterJoint, Swing1, swing1, JointLimit)
 SETTER(CharacterJoint, Swing2, swing2, JointLimit)
 #undef SETTER
+
+void CharacterJoint::Friction(float value)
+{
+    if (Refuse(*this, value))
+        return;
+    const bool isLooser = value < friction;
+    friction = std::max(value, 0.0f);
+    if (isLooser) // What lies still is no reason to wake when it is held faster.
+        Changed();
+}
 
 }

@@ -178,6 +178,10 @@ public:
     JointLimit Swing2() const { return swing2; }
     void Swing2(JointLimit value);
 
+    /// How much spin the limb loses in a second.
+    float Friction() const { return friction; }
+    void Friction(float value);
+
     /// Puts the limb back when its anchors have come more than 10 cm apart.
     bool Projection() const { return projection; }
     void Projection(bool value) { projection = value; }
@@ -189,11 +193,14 @@ private:
 
     Vec3 axis = Vec3::Right, swingAxis = Vec3::Up;
     JointLimit lowTwist{-30}, highTwist{30}, swing1{30}, swing2{30};
+    float friction = 0.5f;
     bool projection = false;
 
-    DESCRIBE(CharacterJoint, Joint, (axis, swingAxis, lowTwist, highTwist, swing1, swing2, projection),
+    DESCRIBE(CharacterJoint, Joint,
+        (axis, swingAxis, lowTwist, highTwist, swing1, swing2, projection, friction),
         ((void(Vec3))Axis, (void(Vec3))SwingAxis, (void(JointLimit))LowTwist, (void(JointLimit))HighTwist,
-            (void(JointLimit))Swing1, (void(JointLimit))Swing2, (void(bool))Projection))
+            (void(JointLimit))Swing1, (void(JointLimit))Swing2, (void(bool))Projection,
+            (void(float))Friction))
 };
 
 }

@@ -1,3 +1,4 @@
+#include "engine/physics/Collider.h"
 #include "engine/physics/Joint.h"
 #include "engine/rendering/Camera.h"
 #include "game/locomotion/StickyWalker.h"
@@ -5,6 +6,21 @@
 #include "tests/play/PlayGame.h"
 
 using namespace engine;
+
+struct Place
+{
+    const char* name;
+    Vec3 point, up, forward;
+};
+static const Place places[] = {{"floor", {0, 0, 0}, Vec3::Up, Vec3::Forward},
+    {"back wall", {0, 2, 3}, Vec3::Back, Vec3::Up}, {"left wall", {-4, 2, 0}, Vec3::Right, Vec3::Up},
+    {"right wall", {4, 2, 0}, Vec3::Left, Vec3::Up}, {"ceiling", {0, 4, 0}, Vec3::Down, Vec3::Forward}};
+
+static void PutOn(const Place& place)
+{
+    game::Player::Instance()->Walker()->Crawler()->TeleportTo(
+        place.point + place.up * 0.01f, Quat::Look(place.forward, place.up), true);
+}
 
 TEST(Man, LiesHeavyAndStillOnAnySurface)
 {
@@ -80,24 +96,69 @@ TEST(Man, CrawlsUpTheWallOverTheCeilingAndDownAgain)
     EXPECT_EQ(way, (std::vector<std::string>{"floor", "left wall", "ceiling", "right wall", "floor"}));
 }
 
-TEST(Man, LiesStillSoonAfterTheStickIsLetGo)
+// Seconds until nothing of him moves any more but his nightcap.
+static float SecondsToRest(PlayGame& game, float watched)
 {
-    for (const float seconds : {4.0f, 11.0f, 16.0f}) { // On the floor, on the wall, on the ceiling.
-        SCOPED_TRACE(seconds);
-        PlayGame game("playground");
-        game.ClearAway();
-        game.Stick({-1, 0});
-        game.Seconds(seconds);
-        game.Stick({0, 0});
-        game.Seconds(0.5f);
-        const Vec3 place = game.Find("Walker")->transform->Position();
-        game.Seconds(2);
-        EXPECT_LT(Distance(game.Find("Walker")->transform->Position(), place), 0.5f);
-        for (const Rigidbody* body : game.Find("Man")->GetAllBelow<Rigidbody>()) {
-            const bool dangles = body->object->Name() == "Nightcap";
-            EXPECT_LT(body->Velocity().Length(), dangles ? 0.5f : 0.05f) << body->object->Name();
+    constexpr int framesOfLook = 3; // Some bones tremble by less than a millimetre.
+    const auto bodies = game.Find("Man")->GetAllBelow<Rigidbody>();
+    std::vector<Vec3> before(bodies.size());
+    float restless = 0;
+    for (float seconds = 0; seconds < watched; seconds += framesOfLook / 60.0f) {
+        for (size_t i = 0; i < bodies.size(); ++i)
+            before[i] = bodies[i]->WorldCentreOfMass();
+        game.Frames(framesOfLook);
+        for (size_t i = 0; i < bodies.size(); ++i) {
+            const float speed = Distance(bodies[i]->WorldCentreOfMass(), before[i]) * 60 / framesOfLook;
+            if (speed > 0.05f && bodies[i]->object->Name() != "Nightcap")
+                restless = seconds + framesOfLook / 60.0f;
         }
     }
+    return restless;
+}
+
+static bool IsOnTheGround(const BoxCollider& limb)
+{
+    constexpr float gap = 0.03f;
+    const Transform& bone = *limb.transform;
+    const LayerMask ground = game::Player::Instance()->Walker()->Crawler()->groundHitMask;
+    const auto touched = Physics::OverlapBox(
+        bone.PointToWorld(limb.Centre()), limb.Size() + Vec3::One * (2 * gap), bone.Rotation(), {ground});
+    return !touched.empty();
+}
+
+TEST(Man, LiesHeavyAndStillWithinASecondAfterTheStickIsLetGo)
+{
+    int stops = 0, good = 0;
+    float seconds = 0;
+    for (const Place& place : places) {
+        if (place.up.z != 0)
+            continue; // There is furniture at the back wall.
+        PlayGame game("playground");
+        game.ClearAway();
+        PutOn(place);
+        game.Seconds(1);
+        const Transform* walker = game.Find("Walker")->transform;
+        for (int i = 0; i < 8; ++i) {
+            SCOPED_TRACE(testing::Message() << place.name << " " << i);
+            const float angle = i * 3 * Pi / 4; // Never far away.
+            game.Stick({std::sin(angle), std::cos(angle)});
+            game.Seconds(1.5f + 0.2f * i);
+            game.Stick({0, 0});
+            game.Seconds(0.5f);
+            const Vec3 stop = walker->Position();
+            const float toRest = 0.5f + SecondsToRest(game, 1.5f);
+            EXPECT_LT(Distance(walker->Position(), stop), 0.8f);
+            EXPECT_LT(game.Get<Rigidbody>("Nightcap")->Velocity().Length(), 0.5f);
+            bool isOnTheGround = true;
+            for (const char* limb : {"Left hand", "Right hand", "Left foot", "Right foot"})
+                isOnTheGround &= IsOnTheGround(*game.Get<BoxCollider>(limb));
+            ++stops;
+            good += toRest <= 1 && isOnTheGround;
+            seconds += toRest;
+        }
+    }
+    EXPECT_LT(seconds / stops, 0.75f);
+    EXPECT_GE(good, stops - 3); // Once in a while he rolls off his own arm.
 }
 
 TEST(Man, OpensHisEyesToCrawlAndFallsAsleepAgain)
@@ -119,23 +180,13 @@ TEST(Man, OpensHisEyesToCrawlAndFallsAsleepAgain)
 
 TEST(Man, GoesWhereTheStickPointsOnTheScreen)
 {
-    struct Surface
-    {
-        const char* name;
-        Vec3 point, up, forward;
-    };
-    for (const Surface& surface : {Surface{"floor", {0, 0, 0}, Vec3::Up, Vec3::Forward},
-             Surface{"back wall", {0, 2, 3}, Vec3::Back, Vec3::Up},
-             Surface{"left wall", {-4, 2, 0}, Vec3::Right, Vec3::Up},
-             Surface{"right wall", {4, 2, 0}, Vec3::Left, Vec3::Up},
-             Surface{"ceiling", {0, 4, 0}, Vec3::Down, Vec3::Forward}})
+    for (const Place& place : places)
         for (int degrees = 0; degrees < 360; degrees += 45) { // From the top of the screen, clockwise.
-            SCOPED_TRACE(testing::Message() << surface.name << " " << degrees);
+            SCOPED_TRACE(testing::Message() << place.name << " " << degrees);
             PlayGame game("playground");
             game.ClearAway();
             const game::StickyWalker* walker = game::Player::Instance()->Walker();
-            walker->Crawler()->TeleportTo(
-                surface.point + surface.up * 0.01f, Quat::Look(surface.forward, surface.up), true);
+            PutOn(place);
             // The camera comes after him, and the player turns it aside.
             game.Play("- {frame: 1, connect: 0}\n- {at: 2, pad: 0, axis: RightX, value: " +
                 std::to_string(degrees / 45 % 3 - 1) + "}\n- {at: 3.5, pad: 0, axis: RightX, value: 0}");

@@ -71,7 +71,9 @@ void PlayerRigFollowBody::FollowBody(Crawler& crawler, const CrawlerKeepUpWith& 
 
     // How high he lies depends on what he lies on, so only the way along the ground counts.
     const Vec3 offset = ProjectOnPlane(bone - keepUp.WorldTargetRefPoint(), up);
-    const float distance = offset.Length(), turn = Angle(forward, crawler.DirForward());
+    // From the wall to the floor below him there is no way that the walker could go little by little.
+    const float distance = offset.Length(),
+                turn = std::max(Angle(forward, crawler.DirForward()), Angle(up, crawler.GroundNormal()));
     if (distance >= distanceToTeleportCrawler || turn >= forwardDeltaAngleToTeleportCrawler) {
         if (logInfo)
             Log::Info(
