@@ -97,11 +97,10 @@ def pyjamas(m):
 
 
 def stripes(points):
-    """How many stripes below the shoulders a point is: down the trunk and legs, along the arms. Both agree where they meet.
-    Within the collar all is blue."""
+    """How many stripes below the shoulders a point is: down the trunk and legs, along the arms. Both agree where they meet."""
     down = SHOULDER[2] - points[:, 2]
     along = [(points - sided(SHOULDER, side)) @ np.array([side * math.sqrt(.5), 0, -math.sqrt(.5)]) for side in (1, -1)]
-    return np.where((points[:, 2] > 1.08) & (abs(points[:, 0]) < .115), BLUE[1], np.maximum.reduce([down, *along]) / STRIPE)
+    return np.maximum.reduce([down, *along]) / STRIPE
 
 
 def front(shape, x, z):
