@@ -14,19 +14,22 @@ public:
           up(rotation * Vec3::Up),
           forward(rotation * Vec3::Forward),
           length(length),
-          above(Along({origin, up}, crawler.stepOffset))
+          above(Along({origin, up}, std::max(crawler.stepOffset, crawler.stepUp)))
     {}
 
     WalkResult Find()
     {
         // In a narrow gap it feels its way in the middle.
-        float most = crawler.stepOffset;
+        float gap = Unlimited;
         for (const Hit& hit : above)
             if (IsOpposite(hit.normal))
-                most = std::min(most, hit.distance / 2);
+                gap = std::min(gap, hit.distance);
+        const float most = std::min(crawler.stepOffset, gap / 2);
         // Who has no other way squeezes through anything.
         for (float wanted : {crawler.groundUpMinSpace, 0.004f}) {
             space = wanted;
+            if (!result.hasHitGround && crawler.stepUp > crawler.stepOffset && gap > crawler.stepUp)
+                StepUp();
             // Thin plates and narrow ledges are only felt from nearer.
             for (float near : {1.0f, 0.5f, 0.25f})
                 if (!result.hasHitGround)
@@ -40,7 +43,19 @@ public:
     }
 
 private:
+    void StepUp()
+    {
+        Raise(crawler.stepUp);
+        if (!FindAhead())
+            Probe({End(), -up}, height + crawler.stepOffset);
+    }
     void FindFrom(float wantedHeight)
+    {
+        Raise(wantedHeight);
+        if (!FindAhead() && !Probe({End(), -up}, 2 * height))
+            FindOverEdge();
+    }
+    void Raise(float wantedHeight)
     {
         // Furniture stands at round distances, and a ray right along a surface would see neither side of it.
         constexpr float odd = 0.0002f;
@@ -48,8 +63,6 @@ private:
         offset = up * height;
         result = {};
         isStoppedByEdge = false;
-        if (!FindAhead() && !Probe({End(), -up}, 2 * height))
-            FindOverEdge();
     }
 
     /// Where it would be at its height if nothing were in the way.

@@ -22,6 +22,7 @@ public:
     };
 
     float stepOffset = 0.05f;     ///< How high above the ground it feels ahead: lower things are no obstacle.
+    float stepUp = 0;             ///< Steps so high are taken at once.
     float borderPushBack = 0.02f; ///< Stays so far off a wall or an edge that it can't climb.
     float groundUpMinSpace = 0.02f; ///< Surfaces with less room above them can't be climbed.
 
@@ -43,7 +44,7 @@ private:
 
     Ref<RigidbodyMover> lastHitRigidMover; ///< What carries it along.
 
-    DESCRIBE(RayCrawler, Crawler, (stepOffset, borderPushBack, groundUpMinSpace))
+    DESCRIBE(RayCrawler, Crawler, (stepOffset, stepUp, borderPushBack, groundUpMinSpace))
 };
 
 }

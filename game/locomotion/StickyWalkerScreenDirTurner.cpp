@@ -37,7 +37,11 @@ void StickyWalkerScreenDirTurner::OnPhysicsStep()
     const Camera* const camera = Camera::Main();
     LookAtGround(camera);
     Vec3 shown = Walker()->Crawler()->DirForward();
-    if (HasTurnInput() && !IsDirLocked())
+    if (!HasTurnInput() || !IsDirLocked())
+        keepsCourse = false;
+    if (HasTurnInput() && IsDirLocked())
+        KeepCourse(camera);
+    else if (HasTurnInput())
         shown = Steer(camera);
     else {
         Walker()->TurnStrength(0);
@@ -48,6 +52,30 @@ void StickyWalkerScreenDirTurner::OnPhysicsStep()
 
     dirLock.UpdateBy(this);
     BoolBehaviour::Set(onBack, currentGroundFacing == GroundFacing::Back);
+}
+
+/// The screen is laid onto the ground as if the camera looked straight at it.
+Vec3 StickyWalkerScreenDirTurner::Mapped(const Camera* camera) const
+{
+    const Vec3 normal = Walker()->Crawler()->GroundNormal();
+    const Quat view = camera ? camera->transform->Rotation() : Quat();
+    const Vec3 shown = view * Vec3{screenDirInput.x, screenDirInput.y, 0};
+    return Quat::FromTo(view * Vec3::Back, groundIsFront ? normal : -normal) * shown;
+}
+
+// Over each edge it goes on as it came, and what knocks it off its way doesn't do so for long. What the player
+// points at may come to mean the way back, but it still says which line to follow.
+void StickyWalkerScreenDirTurner::KeepCourse(const Camera* camera)
+{
+    const Vec3 up = Walker()->Crawler()->GroundNormal();
+    course = std::exchange(keepsCourse, true) ? Quat::FromTo(courseUp, up) * course
+                                              : Walker()->Crawler()->DirForward();
+    courseUp = up;
+    const Vec3 mapped = Mapped(camera).Normalized();
+    if (const float along = Dot(mapped, course); std::abs(along) > 0.7f)
+        course = mapped * Sign(along);
+    walkerDirAngleToScreenDir = 0;
+    Walker()->TurnToTargetForward(course, inputToTurnStrength.Evaluate(screenDirInput.Length()));
 }
 
 void StickyWalkerScreenDirTurner::LookAtGround(const Camera* camera)
@@ -74,9 +102,8 @@ Vec3 StickyWalkerScreenDirTurner::Steer(const Camera* camera)
         shown = ProjectOnPlane(target, view * Vec3::Forward);
         strength = targetForwardInput.Length();
     } else {
-        // The screen is laid onto the ground as if the camera looked straight at it.
         shown = view * Vec3{screenDirInput.x, screenDirInput.y, 0};
-        target = Quat::FromTo(view * Vec3::Back, groundIsFront ? normal : -normal) * shown;
+        target = Mapped(camera);
         strength = screenDirInput.Length();
     }
     walkerDirAngleToScreenDir = Angle(target, forward);

@@ -53,12 +53,16 @@ public:
 
 private:
     void LookAtGround(const Camera* camera);
+    Vec3 Mapped(const Camera* camera) const;
+    void KeepCourse(const Camera* camera);
     /// Gives the direction that the marker shows.
     Vec3 Steer(const Camera* camera);
 
     InputMethod activeInputMethod = InputMethod::ScreenDir;
     Vec2 screenDirInput;
     Vec3 targetForwardInput;
+    bool keepsCourse = false;
+    Vec3 course, courseUp; ///< What the lock keeps, and the ground that it lies on.
     float walkerDirAngleToScreenDir = 0;
     GroundFacing currentGroundFacing = GroundFacing::Front;
     bool groundIsFront = true;

@@ -23,7 +23,6 @@ public:
 
         bool IsSteady() const { return isSteady; }
         void Update(Vec2 input);
-        void Restart() { IsSteady(false, "Restart"); }
 
         DESCRIBE(
             SteadyDirInput, void, (minStrength, maxDeltaAngle, maxDeltaStrength, inputKeepSameTime, logInfo))
@@ -104,8 +103,6 @@ public:
 
     bool IsLocked() const { return locked; }
     void UpdateBy(const StickyWalkerScreenDirTurner* turner);
-    /// Whoever was turned from his way by force looks again where the player points.
-    void Release() { steadyDirInput.Restart(); }
 
     DESCRIBE(StickyWalkerScreenDirTurnerLock, void,
         (steadyDirInput, groundFlipLock, turnCompleteLock, syncLocked, logInfo))

@@ -1,6 +1,5 @@
 #include "game/player/rig/PlayerRigFollowBody.h"
 #include "engine/physics/Collider.h"
-#include "game/locomotion/StickyWalkerScreenDirTurner.h"
 #include "game/player/body/PlayerBody.h"
 
 namespace game {
@@ -63,8 +62,6 @@ void PlayerRigFollowBody::FollowBody(Crawler& crawler, const CrawlerKeepUpWith& 
     const bool knowsHisWay = !MyPlayer()->IsIdle() && Angle(forward, before) < 60;
     if (forward.Length() < 0.3f || knowsHisWay)
         forward = before;
-    else if (const Ref<StickyWalkerScreenDirTurner> turner = crawler.Get<StickyWalkerScreenDirTurner>())
-        turner->dirLock.Release();
     Vec3 position = keepUp.CrawlerTargetPosition();
     if (!ground)
         return Teleport(crawler, Reach(crawler, bone, position), forward, up);
