@@ -72,7 +72,7 @@ void StickyWalkerScreenDirTurner::KeepCourse(const Camera* camera)
                                               : Walker()->Crawler()->DirForward();
     courseUp = up;
     const Vec3 mapped = Mapped(camera).Normalized();
-    if (const float along = Dot(mapped, course); std::abs(along) > 0.7f)
+    if (const float along = Dot(mapped, course); std::abs(along) > 0.7f || course == Vec3::Zero)
         course = mapped * Sign(along);
     walkerDirAngleToScreenDir = 0;
     Walker()->TurnToTargetForward(course, inputToTurnStrength.Evaluate(screenDirInput.Length()));

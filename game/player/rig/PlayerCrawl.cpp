@@ -1,5 +1,5 @@
 #include "game/player/rig/PlayerCrawl.h"
-#include "engine/physics/Rigidbody.h"
+#include "engine/physics/Joint.h"
 #include "game/locomotion/StickyWalker.h"
 #include "game/player/actions/PlayerActionDash.h"
 
@@ -95,19 +95,35 @@ void PlayerCrawl::Step(const Limb& limb, Hold& hold, Vec3 velocity)
         onHold.Raise();
 }
 
-// Behind the leg of a table, say, he draws his arm in before he stretches it again. An arm that lies straight
-// along his body must go out instead, so he tries both in turn.
+/// The shoulder or the hip.
+static Vec3 RootOf(const Rigidbody& end)
+{
+    const Joint* joint = end.Get<Joint>();
+    for (int i = 0; i < 2 && joint && joint->ConnectedBody(); ++i)
+        if (const Ref<Joint> next = joint->ConnectedBody()->Get<Joint>())
+            joint = next;
+    return joint ? joint->AnchorWorld() : end.Position();
+}
+
+// An arm that lies back along his body swings out and round, as it can't come forward through itself. Behind the
+// leg of a table, say, he draws it in before he stretches it again. He tries both in turn.
 Vec3 PlayerCrawl::AroundWhatCatchesIt(const Limb& limb, const Hold& hold, Vec3 way) const
 {
-    constexpr float in = 0.35f, out = 1.4f, secondsOfEach = 0.7f;
-    const Vec3 wanted = limb.joint->PointToLocal(way),
-               now = limb.joint->PointToLocal(limb.pull->AttractPoint());
-    if (wanted.z - now.z < 2 * late)
-        return way;
+    constexpr float in = 0.2f, out = 0.5f, secondsOfEach = 0.5f, swing = 60 * Radians;
+    const float side = Sign(limb.home.x);
+    const Vec3 root = RootOf(*limb.pull->targetRigidbody);
+    const auto angleTo = [&](Vec3 point) { // From straight ahead outward to straight back.
+        const Vec3 there = limb.joint->DirectionToLocal(point - root);
+        const float angle = std::atan2(there.x * side, there.z);
+        return angle < -Pi / 2 ? angle + 2 * Pi : angle;
+    };
+    const float now = angleTo(limb.pull->AttractPoint()), wanted = angleTo(way);
     const bool isOutsTurn = std::fmod(hold.caught, 2 * secondsOfEach) < secondsOfEach;
-    const float side = limb.home.x * (isOutsTurn ? out : in);
-    const bool isThere = std::abs(now.x - side) < 0.12f;
-    return limb.joint->PointToWorld({side, wanted.y, isThere ? wanted.z : now.z});
+    if (isOutsTurn && now - wanted < swing)
+        return way;
+    const float angle = std::max(wanted, now - swing), length = isOutsTurn ? out : in;
+    const Vec3 arm = limb.joint->DirectionToWorld({std::sin(angle) * side, 0, std::cos(angle)});
+    return root + arm * length + Project(way - root, limb.joint->Up());
 }
 
 // Feels ahead from the joint, then down, then back below an edge.
