@@ -15,7 +15,7 @@ vec3 PlaceAt(vec2 p, float depth)
     return vec3((p * 2.0 - 1.0) * view.zw * (reach.w > 0.0 ? 1.0 : depth), depth);
 }
 
-vec3 Slope(vec3 place, vec2 way)
+vec3 Slope(vec3 place, vec2 at, vec2 way)
 {
     vec3 ahead = PlaceAt(at + way, DepthAt(at + way)) - place, behind = place - PlaceAt(at - way, DepthAt(at - way));
     return abs(ahead.z) < abs(behind.z) ? ahead : behind;
@@ -24,6 +24,8 @@ vec3 Slope(vec3 place, vec2 way)
 void main()
 {
     vec2 step = 1.0 / vec2(textureSize(depths, 0));
+    // Of the four depths that meet here one is taken, always the same; chance would draw streaks.
+    vec2 at = (floor(gl_FragCoord.xy) * 2.0 + 0.5) * step;
     float depth = DepthAt(at);
     if (depth > view.y * 0.99) {
         result = vec4(1, 1, 0, 0);
@@ -31,7 +33,7 @@ void main()
     }
     vec3 place = PlaceAt(at, depth);
     // Across a corner or an edge the slope would be that of neither side, so the flatter neighbour tells it.
-    vec3 x = Slope(place, vec2(step.x, 0)), y = Slope(place, vec2(0, step.y));
+    vec3 x = Slope(place, at, vec2(step.x, 0)), y = Slope(place, at, vec2(0, step.y));
     vec3 n = normalize(cross(x, y));
     if (n.z > 0.0)
         n = -n;

@@ -27,7 +27,7 @@ def sided(point, side):
 
 def toward(point, other, way, side):
     """A point moved toward another, on either side of the body."""
-    return sided(Vector(point) + (Vector(other) - Vector(point)).normalized() * way, side)
+    return Vector(sided(Vector(point) + (Vector(other) - Vector(point)).normalized() * way, side))
 
 
 def dress(m):
@@ -88,9 +88,10 @@ def pyjamas(m):
         m.ball((.022, .022, .011), PYJAMAS, (0, y - .004, z), turn, sides=8, uvs=WHITE, tint=kit.YELLOW)
         carried(m, same)
     for side, name in ((1, '.L'), (-1, '.R')):
-        ring(m, toward(WRIST, ELBOW, .012, side), sided(ELBOW, side), .077, .026, BLUE)
+        # Cuffs sit higher on the back of the hand, so that they don't sink into what it lies on.
+        ring(m, toward(WRIST, ELBOW, .012, side) + Vector((side, 0, 1)) * .015, sided(ELBOW, side), .068, .024, BLUE)
         carried(m, 'ForeArm' + name)
-        ring(m, toward(ANKLE, KNEE, .022, side), sided(KNEE, side), .088, .028, BLUE)
+        ring(m, toward(ANKLE, KNEE, .022, side), sided(KNEE, side), .08, .024, BLUE)
         carried(m, 'LowerLeg' + name)
     ring(m, (0, .0, 1.135), (0, .03, 1.0), .1, .032, BLUE)
     carried(m, 'Chest')
