@@ -128,7 +128,7 @@ void DrawOcclusion(Picture& picture, const View& view, const Pixels& part)
     State::Depth(DepthTest::Always, false);
 
     const Vec4 sides{view.nearPlane, view.farPlane, view.half.x, view.half.y};
-    const Vec4 reach{0.45f, 0.5f / view.half.y, view.half.x / view.half.y, view.isFlat ? 1.0f : 0.0f};
+    const Vec4 reach{0.45f, 0.5f / view.half.y, view.isFlat ? 1.0f : 0.0f, 0};
     const Program& find = level == 0 ? Programs::OfScreen("occlusion.glsl", "#define TAPS 6\n")
                                      : Programs::OfScreen("occlusion.glsl", "#define TAPS 16\n");
     State::Use(find);
