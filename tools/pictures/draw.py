@@ -42,6 +42,16 @@ def star(x, y):
     return 1, 1, 1, (edge - far) * 24 + .5
 
 
+def snore(x, y):
+    """A fat letter z."""
+    corners = (.24, .24), (.76, .24), (.24, .76), (.76, .76)
+    far = 1
+    for (ax, ay), (bx, by) in zip(corners, corners[1:]):
+        t = min(max(((x - ax) * (bx - ax) + (y - ay) * (by - ay)) / ((bx - ax) ** 2 + (by - ay) ** 2), 0), 1)
+        far = min(far, math.hypot(x - ax - t * (bx - ax), y - ay - t * (by - ay)))
+    return 1, 1, 1, (.1 - far) * 32 + .5
+
+
 def splash(x, y):
     """Spilled paint with a few drops around it."""
     angle, far = math.atan2(x - .5, .5 - y), math.hypot(x - .5, y - .5) * 2
@@ -65,5 +75,6 @@ def sky(x, y):
 
 save('puff', 64, 64, puff)
 save('star', 64, 64, star)
+save('snore', 64, 64, snore)
 save('splash', 128, 128, splash)
 save('sky', 256, 128, sky)
