@@ -26,6 +26,7 @@ struct Solid
     btCollisionObject object;
     std::unique_ptr<btCollisionShape> form;
     int layer;
+    float slack = 0;          ///< So much farther off contacts are looked for, as it may end up elsewhere.
     bool isDisturbed = false; ///< Was moved or changed by code: what rests on it wakes up.
     bool isRenewed = false;   ///< May touch others than before.
 

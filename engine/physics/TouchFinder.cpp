@@ -48,8 +48,9 @@ private:
 class PointWriter : public btDiscreteCollisionDetectorInterface::Result
 {
 public:
-    PointWriter(btPersistentManifold& manifold)
+    PointWriter(btPersistentManifold& manifold, float slack = 0)
         : manifold(manifold),
+          slack(slack),
           former(manifold),
           toA(manifold.getBody0()->getWorldTransform()),
           toB(manifold.getBody1()->getWorldTransform())
@@ -61,7 +62,7 @@ public:
     void setShapeIdentifiersB(int, int) override {}
     void addContactPoint(const btVector3& normal, const btVector3& onB, btScalar distance) override
     {
-        if (distance > 0)
+        if (distance > slack)
             return;
         const btVector3 onA = onB + normal * distance;
         btManifoldPoint point(toA.invXform(onA), toB.invXform(onB), normal, distance);
@@ -79,6 +80,7 @@ public:
 
 private:
     btPersistentManifold& manifold;
+    float slack;
     FormerPoints former;
     const btTransform &toA, &toB;
 };
@@ -137,12 +139,13 @@ public:
         const Solid &a = Solid::Of(objectA), &b = Solid::Of(objectB);
         if (!sides[0])
             sides[0] = m_dispatcher->getNewManifold(&objectA, &objectB);
-        if (a.shape.kind == Shape::Kind::Box && b.shape.kind == Shape::Kind::Box) {
+        const float slack = std::max(a.slack, b.slack);
+        if (slack < Solid::margin && a.shape.kind == Shape::Kind::Box && b.shape.kind == Shape::Kind::Box) {
             PointWriter points(*sides[0]);
             FindForBoxes(a, b, points);
             return;
         }
-        Touches touches(2 * Solid::margin);
+        Touches touches(2 * Solid::margin + slack);
         touches.Find(a.shape, b.shape);
         std::span<const Touches::Point> points = touches.Points();
         std::array<bool, mostPoints> isTaken{};
@@ -155,7 +158,7 @@ public:
                 return;
             if (!side)
                 side = m_dispatcher->getNewManifold(&objectA, &objectB);
-            PointWriter writer(*side);
+            PointWriter writer(*side, slack);
             if (!first)
                 continue;
             size_t count = 0;

@@ -21,6 +21,22 @@ struct Face
         if (count < static_cast<int>(corners.size()))
             corners[count++] = corner;
     }
+    /// Which part of the way from one point to another lies above it: none when it ends before it begins.
+    std::pair<float, float> Along(Vec3 from, Vec3 to) const
+    {
+        float first = 0, last = 1;
+        for (int i = 0; i < count; ++i) {
+            const Vec3 inward = Cross(normal, corners[(i + 1) % count] - corners[i]);
+            const float start = Dot(inward, from - corners[i]), end = Dot(inward, to - corners[i]);
+            if (start < 0 && end < 0)
+                return {1, 0};
+            if (start < 0)
+                first = std::max(first, start / (start - end));
+            else if (end < 0)
+                last = std::min(last, start / (start - end));
+        }
+        return {first, last};
+    }
     /// Keeps what lies on the side of a line to which `inward` points.
     void Cut(Vec3 onLine, Vec3 inward)
     {
@@ -36,6 +52,8 @@ struct Face
         }
     }
 };
+
+constexpr float nearlyFlat = 0.98f;
 
 Face BoxFace(const Shape& box, Vec3 direction)
 {
@@ -121,13 +139,13 @@ Shape Shrunk(Shape shape)
         return shape;
     }
     const HullData& hull = *shape.hull;
-    const Vec3 size = Abs(shape.size);
-    const float inside = hull.inside * std::min({size.x, size.y, size.z});
-    if (inside <= 0)
+    const Vec3 inside = Abs(shape.size) * hull.inside;
+    if (std::min({inside.x, inside.y, inside.z}) <= 0)
         return shape;
-    const float factor = std::min(depth / inside, most);
-    shape.position += shape.rotation * Scale(hull.middle, shape.size) * factor;
-    shape.size *= 1 - factor;
+    // By axis, or flat things would lose most of their breadth.
+    const Vec3 factor = Min(Divide(Vec3::One * depth, inside), Vec3::One * most);
+    shape.position += shape.rotation * Scale(Scale(hull.middle, shape.size), factor);
+    shape.size = Scale(shape.size, Vec3::One - factor);
     return shape;
 }
 
@@ -168,7 +186,7 @@ void Touches::Find(const Shape& a, const Shape& b)
     }
 }
 
-// A rod lies on its two ends, unless it lies across an edge.
+// A rod lies on its two ends, or on where it leaves the side under it, unless it lies across an edge.
 void Touches::FindForRod(const Shape& rod, const Shape& other)
 {
     const Vec3 end = rod.rotation * Vec3{0, rod.reach, 0};
@@ -182,8 +200,22 @@ void Touches::FindForRod(const Shape& rod, const Shape& other)
     if (Dot(a.normal, b.normal) > 0.9999f)
         return; // Nothing between them is nearer.
     const ShapeGap nearest = rod.Gap(other, near);
-    if (nearest.distance < nearer - 1e-4f)
-        AddGap(nearest);
+    if (nearest.distance >= nearer - 1e-4f)
+        return;
+    if (!IsRound(other)) {
+        const Face side = FaceToward(other, nearest.normal);
+        const Vec3 start = rod.position - end;
+        const auto [from, to] = side.Along(start, rod.position + end);
+        if (side.count > 2 && Dot(side.normal, nearest.normal) > nearlyFlat && from < to) {
+            for (const float part : {from, to}) {
+                const Vec3 on = start + end * (2 * part);
+                const float height = Dot(side.normal, on - side.corners[0]);
+                Add({side.normal, on - side.normal * height, height - rod.radius});
+            }
+            return;
+        }
+    }
+    AddGap(nearest);
 }
 
 // Two flat sides that face each other touch in the corners of what they have in common.
@@ -199,7 +231,6 @@ void Touches::FindForFlat(const Shape& a, const Shape& b)
 
     const Face own = FaceToward(a, -gap.normal), other = FaceToward(b, gap.normal);
     const float flatA = -Dot(own.normal, gap.normal), flatB = Dot(other.normal, gap.normal);
-    constexpr float nearlyFlat = 0.98f;
     if (std::max(flatA, flatB) < nearlyFlat || own.count < 3 || other.count < 3) {
         const float toSurface = Reach(b, gap.normal) - Dot(gap.point, gap.normal);
         Add({gap.normal, gap.point + gap.normal * toSurface, apart});

@@ -21,6 +21,7 @@ constexpr float touching = 0.001f; // Nearer than this wakes what sleeps.
 constexpr float restingSpeed = 0.05f, restingSpin = 0.1f, secondsToSleep = 0.5f;
 constexpr float sticking = 0.05f;      // Slower than this the static friction holds.
 constexpr float enoughToTouch = 0.01f; // So deep a fast body is let into what stops it.
+constexpr float mostSlack = 0.035f;    // The library pairs up what is so near.
 constexpr float widestProbe = 0.3f;    // Radians; contacts found for a larger turn would be wrong.
 
 struct Filter : btOverlapFilterCallback
@@ -310,6 +311,13 @@ void World::Probe(Body& body, float seconds)
         way *= part;
         turn *= part;
     }
+    // Joints take limbs elsewhere than where they are going by themselves.
+    float slack = 0;
+    if (!body.joints.empty()) {
+        way *= 0.5f;
+        turn *= 0.5f;
+        slack = std::min(way.Length() + turn.Length() * body.innerRadius, mostSlack);
+    }
     mover.way = -way;
     mover.turn = -turn;
     const Quat rotation = Turn(turn, 1) * body.rotation;
@@ -318,6 +326,7 @@ void World::Probe(Body& body, float seconds)
         if (Solid* solid = collider->known.solid.get()) {
             const Shape& shape = collider->known.shape;
             solid->Place(position + rotation * shape.position, rotation * shape.rotation);
+            solid->slack = slack;
             solid->object.forceActivationState(ACTIVE_TAG);
         }
 }
@@ -524,6 +533,7 @@ void Body::Sleep()
         if (Solid* solid = collider->known.solid.get()) {
             const Shape shape = collider->WorldShape();
             solid->Place(shape.position, shape.rotation);
+            solid->slack = 0;
             solid->object.forceActivationState(ISLAND_SLEEPING);
         }
 }

@@ -1,0 +1,79 @@
+#include "engine/maths/Random.h"
+#include "tests/engine/physics/PhysicsGame.h"
+#include "tests/engine/physics/Ragdoll.h"
+
+using namespace engine;
+
+namespace {
+
+float Depth(const Rigidbody& body, const Collider& other)
+{
+    return -body.Colliders().front()->WorldShape().Gap(other.WorldShape()).distance;
+}
+
+}
+
+// Limbs go where the rest of the body takes them, not where they were going by themselves.
+TEST(Depth, ManPulledAboutStaysOutOfTheWalls)
+{
+    PhysicsGame game;
+    std::vector<const Collider*> walls;
+    for (const Vec3 side : {Vec3::Left, Vec3::Right, Vec3::Down, Vec3::Up, Vec3::Back, Vec3::Forward})
+        walls.push_back(game.Wall(Vec3::Up + side * 3, Vec3::One * 4));
+    Ragdoll man;
+    float deepest = 0;
+    for (int step = 0; step < 1000; ++step) {
+        if (step % 20 == 0)
+            for (const int limb : {3, 6, 9, 12, 15})
+                man.bodies[limb]->AddForce(Random::OnUnitSphere() * 4, PushMode::VelocityChange);
+        game.Frames();
+        for (const Rigidbody* limb : man.bodies)
+            for (const Collider* wall : walls)
+                deepest = std::max(deepest, Depth(*limb, *wall));
+    }
+    EXPECT_LT(deepest, 0.01f);
+}
+
+// Also near its edge, where a step aside would be the shorter way out for something thicker.
+TEST(Depth, NothingSinksIntoARug)
+{
+    PhysicsGame game(
+        "- {name: Rug, position: [0, 0.015, 0], scale: [2.6, 0.03, 2.6], components: [MeshCollider: "
+        "{mesh: shapes/drum, convex: true}]}\n");
+    game.Wall({0, -0.5f, 0}, {10, 1, 10});
+    const Collider* rug = game.Get<Collider>("Rug");
+    for (const float place : {0.0f, 0.6f, 0.9f, 1.1f, 1.25f}) {
+        Rigidbody* box = game.Box("box", {place, 0.2f, 0}, {0.16f, 0.11f, 0.26f});
+        box->UseGravity(true);
+        float deepest = 0;
+        for (int step = 0; step < 100; ++step) {
+            game.Frames();
+            deepest = std::max(deepest, Depth(*box, *rug));
+        }
+        EXPECT_LT(deepest, 0.003f) << place;
+        EXPECT_NEAR(box->Position().x, place, 0.02f);
+        DestroyNow(box->object);
+    }
+}
+
+// It lies along a whole side, not on one point that it would rock about.
+TEST(Depth, WhatIsPressedAgainstAPostLiesStill)
+{
+    PhysicsGame game;
+    SceneObject* post = SceneObject::Make("post");
+    auto* rod = post->Add<CapsuleCollider>();
+    rod->Radius(0.06f);
+    rod->Height(0.8f);
+    Rigidbody* hand = game.Box("hand", {0.12f, 0.05f, 0}, {0.09f, 0.22f, 0.17f});
+    hand->MaxAngularSpeed(15);
+    hand->Freeze(Freeze::PositionZ | Freeze::RotationY); // Or it would slip off the round post.
+    float deepest = 0, spin = 0;
+    for (int step = 0; step < 150; ++step) {
+        hand->AddForceAt({-100, 0, 0}, hand->Position() + Vec3{0, 0.01f, 0});
+        game.Frames();
+        deepest = std::max(deepest, Depth(*hand, *rod));
+        spin = step < 50 ? 0 : std::max(spin, hand->AngularVelocity().Length());
+    }
+    EXPECT_LT(spin, 0.1f);
+    EXPECT_LT(deepest, 0.005f);
+}
