@@ -10,7 +10,7 @@ namespace game {
 class PlayerBodyComesToRest : public Component
 {
 public:
-    Curve jointFrictionByTime{{0, 0.5f}, {0.5f, 50}, {0.8f, 200}}; ///< By the seconds that he has rested.
+    Curve jointFrictionByTime{{0, 0.5f}, {0.4f, 70}, {0.7f, 300}}; ///< By the seconds that he has rested.
     float speedToGoLimp = 2; ///< Whoever is thrown about or falls doesn't rest.
 
     void OnStart() override { body = Get<PlayerBody>(); }
