@@ -90,29 +90,29 @@ void PlayerRigFollowBody::FollowBody(Crawler& crawler, const CrawlerKeepUpWith& 
         Log::Info(Strings::Format("Follow, horizontalOffsetToGroundPoint = {0:f2}", distance), this);
 }
 
-// Past a narrow thing that he has run into.
+// Past a thing that he has run into: he heads off to a side and comes back to his course little by little.
 void PlayerRigFollowBody::StepAside(Crawler& crawler)
 {
-    constexpr float shoulder = 0.2f, runUp = 0.3f, step = 0.2f, patience = 4;
-    constexpr int mostSteps = 5;
+    constexpr float shoulder = 0.2f, runUp = 0.3f, patience = 4, leastTurn = 80, moreTurn = 40;
+    constexpr int mostSteps = 3;
     const Vec3 ahead = crawler.DirForward(), right = Cross(crawler.GroundNormal(), ahead);
     const Vec3 from = Chest() - ahead * runUp;
     const Hit bump = Physics::SphereCast(from, shoulder, ahead, 3 * runUp, {crawler.groundHitMask});
-    if (!bump)
-        return;
     // A broad thing takes several steps to the same side. If there is no end to it he tries the other one.
     if (Time::Now() - lastBump > patience) {
-        sideOfStep = Dot(bump.point - from, right) > 0 ? -1 : 1;
+        if (bump)
+            sideOfStep = Dot(bump.point - from, right) > 0 ? -1 : 1;
         bumps = 0;
     } else if (bumps % mostSteps == 0) {
         sideOfStep = -sideOfStep;
     }
     lastBump = Time::Now();
+    const float turn = leastTurn + moreTurn * static_cast<float>(bumps % mostSteps);
     ++bumps;
     // Loose things may still be climbed.
-    const bool isLoose = bump.body && !bump.body->Kinematic();
+    const bool isLoose = bump && bump.body && !bump.body->Kinematic();
     if (!isLoose || bumps > 3)
-        crawler.Move(right * (sideOfStep * step));
+        crawler.TurnDirForward(sideOfStep * turn);
 }
 
 // Straight below him as he feels it, and not the nearest thing: that may be the edge of a rug beside him.
