@@ -43,6 +43,7 @@ public:
     }
 
 private:
+    /// Goes by what a thick body would meet.
     void StepUp()
     {
         Raise(crawler.stepUp);

@@ -63,8 +63,8 @@ Vec3 StickyWalkerScreenDirTurner::Mapped(const Camera* camera) const
     return Quat::FromTo(view * Vec3::Back, groundIsFront ? normal : -normal) * shown;
 }
 
-// Over each edge it goes on as it came, and what knocks it off its way doesn't do so for long. What the player
-// points at may come to mean the way back, but it still says which line to follow.
+// Over each edge it goes on as it came, and what knocks it off its way doesn't do so for long. What the
+// player points at may come to mean the way back, but it still says which line to follow.
 void StickyWalkerScreenDirTurner::KeepCourse(const Camera* camera)
 {
     const Vec3 up = Walker()->Crawler()->GroundNormal();

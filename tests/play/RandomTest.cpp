@@ -15,14 +15,29 @@ TEST(RandomPlay, NothingLeavesTheRoomWhateverIsPressed)
         for (const Rigidbody* body : root->GetAllBelow<Rigidbody>())
             bodies.push_back(body);
     const Transform* chest = game.Find("Chest")->transform;
-    float way = 0, longestStop = 0, stop = 0;
-    Vec3 last = chest->Position();
+    float way = 0, longestStop = 0, stopped = 0;
     for (float time = 0; time < minutes * 60;) {
-        const float angle = Random::Range(0.0f, 2 * Pi);
-        game.Stick(Vec2{std::sin(angle), std::cos(angle)} * std::min(Random::Range(0.0f, 1.6f), 1.0f));
-        const float seconds = Random::Range(0.1f, 5.0f);
-        game.Seconds(seconds);
-        time += seconds;
+        const float angle = Random::Range(0.0f, 2 * Pi), strength = std::min(Random::Range(0.0f, 1.6f), 1.0f);
+        game.Stick(Vec2{std::sin(angle), std::cos(angle)} * strength);
+        const Vec3 start = chest->Position();
+        Vec3 stand = start;
+        float stop = 0;
+        const auto endStop = [&] {
+            longestStop = std::max(longestStop, stop);
+            stopped += stop > 2 ? std::exchange(stop, 0.0f) : 0;
+        };
+        for (float left = Random::Range(0.1f, 8.0f); left > 0; left -= 0.1f) {
+            game.Seconds(0.1f);
+            time += 0.1f;
+            stop = strength > 0.5f ? stop + 0.1f : 0;
+            if (Distance(chest->Position(), stand) > 0.25f) {
+                endStop();
+                stand = chest->Position();
+                stop = 0;
+            }
+        }
+        endStop();
+        way += Distance(chest->Position(), start);
         for (const Rigidbody* body : bodies) {
             const Vec3 at = body->WorldCentreOfMass();
             ASSERT_TRUE(std::abs(at.x) < 4 && at.y > 0 && at.y < 4 && std::abs(at.z) < 3)
@@ -30,14 +45,11 @@ TEST(RandomPlay, NothingLeavesTheRoomWhateverIsPressed)
                 << " s";
             ASSERT_LT(body->Velocity().Length(), 20) << body->object->Name() << " after " << time << " s";
         }
-        const float moved = Distance(chest->Position(), last);
-        last = chest->Position();
-        way += moved;
-        stop = moved > 0.2f ? 0 : stop + seconds;
-        longestStop = std::max(longestStop, stop);
     }
-    EXPECT_GT(way, 8 * minutes);
-    EXPECT_LT(longestStop, 90);
+    EXPECT_GT(way, 14 * minutes);
+    EXPECT_LT(longestStop, 5);
+    EXPECT_LT(stopped, 5 + minutes);
     if (asked)
-        std::cout << "way " << way << " m, longest stop " << longestStop << " s\n";
+        std::cout << "way " << way << " m, longest stop " << longestStop << " s, stopped for " << stopped
+                  << " s\n";
 }

@@ -105,8 +105,8 @@ static Vec3 RootOf(const Rigidbody& end)
     return joint ? joint->AnchorWorld() : end.Position();
 }
 
-// An arm that lies back along his body swings out and round, as it can't come forward through itself. Behind the
-// leg of a table, say, he draws it in before he stretches it again. He tries both in turn.
+// An arm that lies back along his body swings out and round, as it can't come forward through itself. Behind
+// the leg of a table, say, he draws it in before he stretches it again. He tries both in turn.
 Vec3 PlayerCrawl::AroundWhatCatchesIt(const Limb& limb, const Hold& hold, Vec3 way) const
 {
     constexpr float in = 0.2f, out = 0.5f, secondsOfEach = 0.5f, swing = 60 * Radians;

@@ -93,6 +93,10 @@ TEST(StickyWalkerScreenDirTurner, KeepsItsWayWhileTheInputIsSteady)
         pointing.Hold({0, 1}, 2);
     }
     EXPECT_GT(pointing.crawler.DirForward().z * -1, 0.9f);
+    // Knocked off its way it comes back to it.
+    pointing.crawler.DirForward(Vec3::Right);
+    pointing.Hold({0, 1}, 30);
+    EXPECT_GT(pointing.crawler.DirForward().z * -1, 0.9f);
     // Another direction counts at once.
     pointing.Hold({1, 0}, 60);
     EXPECT_GT(pointing.crawler.DirForward().x, 0.99f);
