@@ -1,0 +1,85 @@
+#include "engine/maths/Random.h"
+#include "game/locomotion/StickyWalker.h"
+#include "tests/play/PlayGame.h"
+
+using namespace engine;
+
+namespace {
+
+/// Puts the man on the floor there, facing to the right of the room, and lets him crawl that way.
+void CrawlRightFrom(PlayGame& game, Vec3 place)
+{
+    game::Player::Instance()->Walker()->Crawler()->TeleportTo(place, Quat::Look(Vec3::Right, Vec3::Up), true);
+    game.Seconds(1);
+    game.Stick({1, 0});
+}
+
+}
+
+TEST(Lively, HangingBallsSwingAndCalmDown)
+{
+    PlayGame game("playground");
+    game.ClearAway("Hanging ball");
+    Rigidbody* ball = game.Get<Rigidbody>("Hanging ball");
+    game.Seconds(1);
+    ball->AddForce({2, 0, 0}, PushMode::VelocityChange);
+    game.Seconds(0.1f);
+    int swings = 0;
+    float seconds = 0;
+    for (float last = 1; seconds < 20 && !ball->IsSleeping(); seconds += 0.1f) {
+        game.Seconds(0.1f);
+        swings += ball->Velocity().x * last < 0;
+        last = ball->Velocity().x;
+    }
+    EXPECT_GE(swings, 4);
+    EXPECT_LT(seconds, 7);
+}
+
+TEST(Lively, TheTowerTopplesWhenHeCrawlsIntoIt)
+{
+    PlayGame game("playground");
+    const Rigidbody* top = game.Get<Rigidbody>("Tower block 10");
+    CrawlRightFrom(game, {0.2f, 0.01f, -2.2f});
+    EXPECT_GT(top->Position().y, 0.7f);
+    game.Seconds(3);
+    EXPECT_LT(top->Position().y, 0.4f);
+}
+
+TEST(Lively, HeavierThingsResistMore)
+{
+    float last = 2;
+    for (const float mass : {1.0f, 40.0f, 120.0f}) {
+        PlayGame game("playground");
+        game.ClearAway("Big box");
+        Rigidbody* box = game.Get<Rigidbody>("Big box");
+        box->Mass(mass);
+        box->Position({1.2f, 0.36f, -1.5f});
+        CrawlRightFrom(game, {-0.5f, 0.01f, -1.5f});
+        game.Seconds(2);
+        const float way = box->Position().x - 1.2f;
+        EXPECT_LT(way, last - 0.15f) << mass << " kg";
+        last = way;
+    }
+    EXPECT_NEAR(last, 0, 0.02f);
+}
+
+TEST(Lively, PropsLieStillSoonAfterHeHasGone)
+{
+    PlayGame game("playground");
+    for (int round = 0; round < 5; ++round) {
+        SCOPED_TRACE(round);
+        for (int i = 0; i < 15; ++i) {
+            const float angle = Random::Range(0.0f, 2 * Pi);
+            game.Stick({std::sin(angle), std::cos(angle)});
+            game.Seconds(3);
+        }
+        game::Player::Instance()->IsPhysical(false);
+        game.Seconds(3);
+        for (const Rigidbody* body : PlayGame::Props()) {
+            const std::string& name = body->object->Name();
+            const bool rolls = name.find("all") != std::string::npos || name.starts_with("Marble");
+            EXPECT_LT(body->Velocity().Length(), rolls ? 0.5f : 0.01f) << name;
+        }
+        game::Player::Instance()->IsPhysical(true);
+    }
+}
