@@ -63,19 +63,18 @@ Vec3 StickyWalkerScreenDirTurner::Mapped(const Camera* camera) const
     return Quat::FromTo(view * Vec3::Back, groundIsFront ? normal : -normal) * shown;
 }
 
-// Over each edge it goes on as it came, and what knocks it off its way doesn't do so for long. What the
-// player points at may come to mean the way back, but it still says which line to follow.
+// It goes round the room in one plane, up a wall and back over the ceiling. What knocks it off its way or
+// leads it along the side of a box doesn't do so for long.
 void StickyWalkerScreenDirTurner::KeepCourse(const Camera* camera)
 {
-    const Vec3 up = Walker()->Crawler()->GroundNormal();
-    course = std::exchange(keepsCourse, true) ? Quat::FromTo(courseUp, up) * course
-                                              : Walker()->Crawler()->DirForward();
-    courseUp = up;
-    const Vec3 mapped = Mapped(camera).Normalized();
-    if (const float along = Dot(mapped, course); std::abs(along) > 0.7f || course == Vec3::Zero)
-        course = mapped * Sign(along);
+    const Vec3 up = Walker()->Crawler()->GroundNormal(), forward = Walker()->Crawler()->DirForward();
+    if (!std::exchange(keepsCourse, true))
+        courseAxis = Cross(forward, up);
+    // Along the sides of the plane it goes on as it is.
+    const Vec3 round = Cross(up, courseAxis), course = round.Length() > 0.3f ? round.Normalized() : forward;
     walkerDirAngleToScreenDir = 0;
-    Walker()->TurnToTargetForward(course, inputToTurnStrength.Evaluate(screenDirInput.Length()));
+    Walker()->TurnToTargetForward(course == Vec3::Zero ? Mapped(camera) : course,
+        inputToTurnStrength.Evaluate(screenDirInput.Length()));
 }
 
 void StickyWalkerScreenDirTurner::LookAtGround(const Camera* camera)

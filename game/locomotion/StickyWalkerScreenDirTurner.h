@@ -62,7 +62,7 @@ private:
     Vec2 screenDirInput;
     Vec3 targetForwardInput;
     bool keepsCourse = false;
-    Vec3 course, courseUp; ///< What the lock keeps, and the ground that it lies on.
+    Vec3 courseAxis; ///< Round which it goes while its direction is locked.
     float walkerDirAngleToScreenDir = 0;
     GroundFacing currentGroundFacing = GroundFacing::Front;
     bool groundIsFront = true;
