@@ -8,7 +8,7 @@ using namespace engine;
 TEST(RandomPlay, NothingLeavesTheRoomWhateverIsPressed)
 {
     const char* asked = std::getenv("RANDOM_MINUTES");
-    const float minutes = asked ? std::strtof(asked, nullptr) : 3;
+    const float minutes = asked ? std::strtof(asked, nullptr) : 10;
     PlayGame game("playground");
     std::vector<const Rigidbody*> bodies;
     for (SceneObject* root : Scenes::Active().Roots())
