@@ -26,6 +26,8 @@ std::string Options::Read(const std::vector<std::string>& arguments)
             isHeadless = true;
         } else if (option == "--help") {
             wantsHelp = true;
+        } else if (option == "--lines") {
+            showsLines = true;
         } else if (option == "--scene") {
             scene = text(option);
         } else if (option == "--seconds") {

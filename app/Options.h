@@ -7,6 +7,7 @@ struct Options
 {
     bool isHeadless = false;
     bool wantsHelp = false;
+    bool showsLines = false;
     std::string scene;
     double seconds = 0; ///< 0: until somebody quits.
     std::string inputScript;
@@ -22,6 +23,7 @@ struct Options
   ./play                              the game in a window
   ./play --scene NAME                 begins with another scene, or with the scene file of that path
   ./play --seconds S                  ends after so much time of the game
+  ./play --lines                      shows what components that log (logInfo) feel and reckon
   ./play --headless ...               without window, screen and sound, as fast as it goes; the same input gives the same run
 
 With --headless:

@@ -5,6 +5,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/frame/Watchdog.h"
 #include "engine/input/InputScript.h"
+#include "engine/rendering/DebugLines.h"
 #include "engine/rendering/Rendering.h"
 #include "engine/system/App.h"
 #include "engine/system/Clock.h"
@@ -144,6 +145,7 @@ int main(int count, char** arguments)
         if (!Window::Open(project.product, options.width, options.height, problem))
             return Fail(problem + "; `./play --headless --picture FILE.png` shows the game without one");
         Rendering::Begin(Rendering::Mode::Window);
+        DebugLines::areShown = options.showsLines;
     }
     if (!options.inputScript.empty()) {
         std::vector<std::string> errors;
