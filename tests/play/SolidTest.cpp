@@ -1,0 +1,42 @@
+#include "engine/maths/Random.h"
+#include "engine/physics/Collider.h"
+#include "tests/play/PlayGame.h"
+
+using namespace engine;
+
+// However he is pulled about, at most a fingertip is in a wall for a moment.
+TEST(Solid, TheManStaysOutOfWallsAndFurniture)
+{
+    PlayGame game("playground");
+    game.Frames();
+    std::vector<const Collider*> man, room;
+    for (SceneObject* root : Scenes::Active().Roots())
+        for (const Collider* part : root->GetAllBelow<Collider>())
+            if (const Rigidbody* body = part->Body(); !part->IsTrigger() && (!body || body->Kinematic()))
+                room.push_back(part);
+            else if (part->GetAbove<game::Player>())
+                man.push_back(part);
+    ASSERT_GT(man.size(), 15u);
+    ASSERT_GT(room.size(), 15u);
+    int times = 0;
+    float deepest = 0;
+    for (int second = 0; second < 120; ++second) {
+        if (second % 3 == 0) {
+            const float angle = Random::Range(0.0f, 2 * Pi);
+            game.Stick({std::sin(angle), std::cos(angle)});
+        }
+        for (int frame = 0; frame < 60; ++frame) {
+            game.Frames();
+            for (const Collider* part : man) {
+                const Shape shape = part->WorldShape();
+                for (const Collider* other : room)
+                    if (shape.IsWithin(other->WorldShape(), -0.01f)) {
+                        ++times;
+                        deepest = std::max(deepest, -shape.Gap(other->WorldShape()).distance);
+                    }
+            }
+        }
+    }
+    EXPECT_LT(times, 200);
+    EXPECT_LT(deepest, 0.06f);
+}
