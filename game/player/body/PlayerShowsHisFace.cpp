@@ -39,9 +39,10 @@ public:
             return;
         solidPitch = pitch.Value();
         const Quat bend = Quat::Euler({solidPitch - usualPitch, 0, 0});
+        // Half way is enough to keep his face out of walls; farther, his forehead gets stuck on the ground.
         for (const auto& [ball, centre] : balls)
             if (ball)
-                ball->Centre(bend * centre);
+                ball->Centre(Slerp(Quat(), bend, 0.5f) * centre);
         if (nightcap)
             nightcap->ConnectedAnchor(bend * top);
     }
