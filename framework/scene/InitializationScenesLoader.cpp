@@ -1,10 +1,11 @@
 #include "framework/scene/InitializationScenesLoader.h"
+#include "engine/system/Files.h"
 
 namespace framework {
 
-// A game that begins with a scene's file, as tests and benchmarks do, has nothing but what stands there.
+// Tests and benchmarks begin with a scene in the folder of their run, and have nothing but what stands there.
 static const StartUpWork load{StartUpWork::AfterFirstScene, [] {
-    if (!Scenes::Active().Name().ends_with(".yaml"))
+    if (!Scenes::Active().Name().starts_with(Files::DataFolder()))
         InitializationScenesLoader::LoadInitializationScenes();
 }};
 
