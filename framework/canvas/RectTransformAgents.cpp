@@ -75,8 +75,8 @@ public:
     {
         const auto* component = thing ? thing->As<Component>() : nullptr;
         const auto* other = thing ? thing->As<SceneObject>() : nullptr;
-        const Transform* found = component ? component->transform : other ? other->transform : nullptr;
-        Actor(found ? const_cast<Transform*>(found)->As<RectTransform>() : nullptr);
+        Transform* found = component ? component->transform : other ? other->transform : nullptr;
+        Actor(found ? found->As<RectTransform>() : nullptr);
     }
 
     using NumberBehaviour::MaxValueAsFloat, NumberBehaviour::MinValueAsFloat;

@@ -17,7 +17,7 @@ struct InputData
     ByName<VinputAxis> axes;
     ByName<VinputButton> buttons;
 };
-std::deque<InputData> players; // By player id.
+std::unordered_map<int, InputData> players; // By player id.
 
 ResetAtStart reset{[] { players.clear(); }};
 
@@ -30,13 +30,6 @@ const StartUpWork listen{StartUpWork::BeforeFirstScene, [] {
                              Scenes::SceneLoaded.Remove(&OnSceneLoaded);
                              Scenes::SceneLoaded.Add(&OnSceneLoaded);
                          }};
-
-InputData& DataOf(int playerId)
-{
-    if (playerId >= static_cast<int>(players.size()))
-        players.resize(playerId + 1);
-    return players[playerId];
-}
 
 template<class T>
 T& Find(ByName<T>& entries, std::string_view name)
@@ -63,13 +56,13 @@ void VinputAxis::AxisValue(float value)
 
 VinputButton& Vinput::ButtonOf(int playerId, std::string_view name)
 {
-    return Find(DataOf(playerId).buttons, name);
+    return Find(players[playerId].buttons, name);
 }
-VinputAxis& Vinput::AxisOf(int playerId, std::string_view name) { return Find(DataOf(playerId).axes, name); }
+VinputAxis& Vinput::AxisOf(int playerId, std::string_view name) { return Find(players[playerId].axes, name); }
 
 bool Vinput::AnyButtonDown()
 {
-    for (const InputData& player : players)
+    for (const auto& [id, player] : players)
         for (const auto& [name, button] : player.buttons)
             if (button.ButtonDown())
                 return true;
@@ -99,7 +92,7 @@ void Vinput::SetAxis(int playerId, std::string_view name, float value, bool over
 
 void Vinput::ResetAllInputValues()
 {
-    for (InputData& player : players) {
+    for (auto& [id, player] : players) {
         for (auto& [name, axis] : player.axes)
             axis.AxisValue(0);
         for (auto& [name, button] : player.buttons)

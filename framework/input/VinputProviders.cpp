@@ -88,7 +88,8 @@ public:
     void OnDisable() override
     {
         // Its own press of this frame must not outlast it, as nobody would ever take it back.
-        Vinput::SetButton(ButtonName(), false, overrideValue || isButtonDown);
+        const bool isOwnPress = isButtonDown && !inputDemoMode;
+        Vinput::SetButton(ButtonName(), false, overrideValue || isOwnPress);
         isButtonDown = false;
     }
 

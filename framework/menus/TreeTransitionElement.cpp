@@ -76,7 +76,7 @@ void TreeTransitionElement::OnEnable()
 {
     if (active)
         RestartRoutine("SelectAfterIn", SelectAfterIn());
-    else if (TransitionManager* transition = Transition(); transition && !transition->IsStateOut())
+    else if (const Ref<TransitionManager> transition = Transition(); transition && !transition->IsStateOut())
         transition->TransitionOut(true);
 }
 

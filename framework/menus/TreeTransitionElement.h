@@ -41,7 +41,7 @@ public:
 
     bool Active() const { return active; }
     void Active(bool value);
-    TransitionManager* Transition() const { return Get<TransitionManager>(); }
+    Ref<TransitionManager> Transition() const { return Get<TransitionManager>(); }
     bool GotoBackSelectedDisabled() const;
 
     void OnEnable() override;

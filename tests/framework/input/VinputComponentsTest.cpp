@@ -1,6 +1,5 @@
 #include "engine/input/InputPlayers.h"
 #include "framework/input/Vinput.h"
-#include "framework/input/VinputOverrides.h"
 #include "framework/values/NumberBehaviour.h"
 #include "tests/support/PlayInput.h"
 #include "tests/support/TestGame.h"
@@ -84,6 +83,18 @@ TEST(VinputButtonByUiButton, LetsGoWhenItIsTakenAway)
     game.Find("Button")->Active(false);
     game.Frames();
     EXPECT_FALSE(Vinput::GetButton("Jump"));
+}
+
+TEST(VinputButtonByUiButton, LeavesWhatItOnlyShowsToOthers)
+{
+    TestGame game(R"(
+- {name: Player, components: [VinputButtonOverride: {button: true}]}
+- {name: Demo, components: [VinputButtonByUiButton: {inputDemoMode: true}]}
+)");
+    game.Frames(3);
+    game.Find("Demo")->Active(false);
+    game.Frames();
+    EXPECT_TRUE(Vinput::GetButton("Jump") && !Vinput::GetButtonDown("Jump")) << "one long press";
 }
 
 TEST(VinputButtonEventTrigger, TellsOfPressesAndRepeats)

@@ -1,5 +1,5 @@
-#include "engine/input/InputScript.h"
 #include "framework/input/Vinput.h"
+#include "tests/support/PlayInput.h"
 #include "tests/support/TestGame.h"
 
 using namespace framework;
@@ -48,10 +48,7 @@ TEST(Vinput, HearsKeysThroughItsProviders)
 - name: input
   components: [{VinputAxisByInput: {axisNames: [Vertical]}}, {VinputButtonByInput: {buttonNames: [Dash]}}]
 )");
-    FileErrors errors("script.yaml");
-    InputScript::Play(InputScript::Read(
-        "- {frame: 1, key: W, state: down}\n- {frame: 1, key: Space, state: down}\n", errors));
-    ASSERT_EQ(errors.Messages(), std::vector<std::string>());
+    PlayInput("- {frame: 1, key: W, state: down}\n- {frame: 1, key: Space, state: down}");
     game.Frames(60);
     EXPECT_EQ(Vinput::GetAxis("Vertical"), 1);
     EXPECT_TRUE(Vinput::GetButton("Dash"));

@@ -92,6 +92,15 @@ TEST(TreeTransitionElement, SelectsNothingForMouseAndFingers)
     EXPECT_FALSE(Element("A").SelectedSceneObjectAfterIn());
 }
 
+TEST(TreeTransitionElement, WithoutATransitionIsAnErrorThatTheGameSurvives)
+{
+    UiGame game("- {name: Panel, components: [TreeTransitionElement]}");
+    LogRecorder log;
+    Send(game.Find("Panel"), "Goto");
+    game.Frames();
+    EXPECT_TRUE(log.Contains("TransitionManager"));
+}
+
 TEST(KeepChildSelectablesSelected, LeavesPlayersOfGamepadsNeverWithoutSelection)
 {
     UiGame game(R"(
