@@ -11,6 +11,7 @@ Ref<LocalizationSettings> settings;
 Language currentLanguage;
 int updatedInFrame;
 std::optional<Language> systemDesiredLanguage;
+std::optional<Language> missingLanguage; ///< The last that was wanted in vain.
 std::optional<SavableInt> languageSaver;
 
 const ResetAtStart reset{[] {
@@ -18,6 +19,7 @@ const ResetAtStart reset{[] {
     currentLanguage = Language::English;
     updatedInFrame = -1;
     systemDesiredLanguage.reset();
+    missingLanguage.reset();
     languageSaver.reset();
 }};
 
@@ -105,11 +107,12 @@ Language Localization::CurrentLanguage()
     Language wanted =
         HasSavedLanguageOption() ? Language(LanguageSaver().Value() - 1) : SystemDesiredLanguage();
     if (!settings.Has(wanted)) {
-        Log::Warning(
-            Strings::Format(
-                "Language now ({0}) is not included in available langs: {1}. Fall back to default lang {2}.",
-                wanted, settings.AvailableLanguageNames(), settings.DefaultLanguage()),
-            &settings);
+        // A saved choice is wanted anew in every frame.
+        if (std::exchange(missingLanguage, wanted) != wanted)
+            Log::Warning(Strings::Format("Language now ({0}) is not included in available langs: {1}. Fall "
+                                         "back to default lang {2}.",
+                             wanted, settings.AvailableLanguageNames(), settings.DefaultLanguage()),
+                &settings);
         wanted = settings.DefaultLanguage();
     }
     if (wanted != currentLanguage)

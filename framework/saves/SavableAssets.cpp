@@ -6,27 +6,23 @@ namespace framework {
 
 /// Made at the first question, under the name that the asset has then.
 template<class Kind, class Value>
-static Kind& Made(
-    std::optional<Kind>& savable, std::string key, const Value& defaultValue, SaveLocation location)
+static Kind& Made(const SavableAsset& asset, std::optional<Kind>& savable, const Value& defaultValue,
+    const char* keyEnding = "")
 {
-    return savable ? *savable : savable.emplace(std::move(key), defaultValue, location);
+    return savable ? *savable : savable.emplace(asset.Name() + keyEnding, defaultValue, asset.saveLocation);
 }
 
-SavableInt& SavableIntAsset::Savable() const { return Made(savable, Name(), defaultValue, saveLocation); }
-
-SavableString& SavableStringAsset::Savable() const
-{
-    return Made(savable, Name(), defaultValue, saveLocation);
-}
+SavableInt& SavableIntAsset::Savable() const { return Made(*this, savable, defaultValue); }
+SavableString& SavableStringAsset::Savable() const { return Made(*this, savable, defaultValue); }
 
 SavableInt& SavableRangedIntAsset::SavableMaxValue() const
 {
-    return Made(savableMaxValue, Name() + "_max", defaultMaxValue, saveLocation);
+    return Made(*this, savableMaxValue, defaultMaxValue, "_max");
 }
 
 SavableInt& SavableRangedIntAsset::SavableMinValue() const
 {
-    return Made(savableMinValue, Name() + "_min", defaultMinValue, saveLocation);
+    return Made(*this, savableMinValue, defaultMinValue, "_min");
 }
 
 void SavableRangedIntAsset::MaxValue(int value)

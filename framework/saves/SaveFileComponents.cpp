@@ -17,11 +17,12 @@ public:
     void ToJson() { onToJson.Raise(TargetSaveFile().Data()->Json()); }
     /// Always into the save in use.
     void ReadJson(const std::string& jsonText) { SaveFileStorage::Active().Data()->Json(jsonText); }
-    void ReadJsonFrom(InputField* inputField) { ReadJson(inputField->Text()); }
-    void ReadJsonFrom(UiText* text) { ReadJson(text->Text()); }
+    void ReadJsonFrom(const Ref<InputField>& inputField) { ReadJson(inputField->Text()); }
+    void ReadJsonFrom(const Ref<UiText>& text) { ReadJson(text->Text()); }
 
     DESCRIBE(SaveFileDebugger, Component, (saveFile, onToJson),
-        (ToJson, ReadJson, (void(InputField*))ReadJsonFrom, (void(UiText*))ReadJsonFrom))
+        (ToJson, ReadJson, (void(const Ref<InputField>&))ReadJsonFrom,
+            (void(const Ref<UiText>&))ReadJsonFrom))
 };
 
 /// How often a save was loaded.

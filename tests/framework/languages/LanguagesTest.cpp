@@ -42,6 +42,14 @@ TEST(Localization, SpeaksThePlayersLanguage)
     game.Frames();
     EXPECT_EQ(Localization::CurrentLanguage(), Language::French) << "the choice went with the save";
     EXPECT_EQ(trace, "English to French. French to Chinese. Chinese to French. ");
+
+    LogRecorder log;
+    Localization::LanguageSaver().Value(static_cast<int>(Language::Korean) + 1);
+    for (int i = 0; i < 3; ++i) {
+        game.Frames();
+        EXPECT_EQ(Localization::CurrentLanguage(), Language::English);
+    }
+    EXPECT_EQ(log.Count(LogKind::Warning), 1) << "of a choice that is gone, and not in every frame";
 }
 
 TEST(Localization, StepsThroughItsLanguagesUnlessOneIsLocked)

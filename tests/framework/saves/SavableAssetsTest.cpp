@@ -1,7 +1,7 @@
 #include "framework/saves/SavableAssets.h"
 #include "framework/switches/SwitchCondition.h"
 #include "framework/values/StoredNumbers.h"
-#include "tests/support/TestGame.h"
+#include "tests/support/AssetGame.h"
 
 using namespace framework;
 
@@ -72,16 +72,10 @@ TEST(SavableAssets, LevelsOfExperience)
 
 TEST(SavableAssets, ScenesHearShowAndAskThem)
 {
-    TestGame game;
-    auto write = [](const std::string& path, const std::string& text) {
-        Files::WriteText(Files::Join(Files::DataFolder(), "content", path), text);
-    };
-    write("coins.yaml", "$type: SavableIntAsset\nuseSaveEngine: SaveData");
-    write("volume.yaml", "$type: SavableRangedIntAsset\ndefaultMaxValue: 10");
-    write("exp.yaml", "$type: SavableLevelExp");
-    write("player.yaml", "$type: SavableStringAsset");
-    Assets::ContentFolder(Files::Join(Files::DataFolder(), "content"));
-    Scenes::Load(TestGame::Write("assets", R"(
+    AssetGame game({{"coins", "$type: SavableIntAsset\nuseSaveEngine: SaveData"},
+                       {"volume", "$type: SavableRangedIntAsset\ndefaultMaxValue: 10"},
+                       {"exp", "$type: SavableLevelExp"}, {"player", "$type: SavableStringAsset"}},
+        R"(
 - name: Trigger
   components:
   - SavableIntAssetEventTrigger: {savableIntAsset: coins, onValueChange: [{target: $heard/IntBehaviour, call: Value, pass: true}],
@@ -92,8 +86,7 @@ TEST(SavableAssets, ScenesHearShowAndAskThem)
 - {name: Level, components: [SavableLevelExpNumberSync: {savableLevelExp: exp, numberType: LevelNumber}]}
 - {name: IsRich, components: [SwitchConditionSavableInt: {savableIntAsset: coins, compareValue: 5}]}
 - {name: IsWim, components: [SwitchConditionSavableString: {savableStringAsset: player, compareStrings: [Wim], switchOnValueChange: false}]}
-)"));
-    game.Frames(2);
+)");
     const Ref<SavableIntAsset> coins =
         static_cast<SavableIntAsset*>(Assets::Find("coins", TypeOf<SavableIntAsset>()));
     const Ref<SavableStringAsset> player =
@@ -130,5 +123,4 @@ TEST(SavableAssets, ScenesHearShowAndAskThem)
     EXPECT_EQ(level->MaxValueAsFloat(), 2);
     exp->LevelUp();
     EXPECT_EQ(level->ValueAsFloat(), 2);
-    Assets::ContentFolder("");
 }
