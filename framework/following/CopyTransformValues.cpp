@@ -1,16 +1,9 @@
 #include "framework/following/CopyTransformValues.h"
+#include "framework/wiring/TransformOf.h"
 
 namespace framework {
 
-void CopyTransformValues::SetTarget(EngineObject* thing)
-{
-    if (const auto* component = dynamic_cast<Component*>(thing))
-        target = component->transform;
-    else if (const auto* other = dynamic_cast<SceneObject*>(thing))
-        target = other->transform;
-    else
-        target = nullptr;
-}
+void CopyTransformValues::SetTarget(EngineObject* thing) { target = TransformOf(thing); }
 
 void CopyTransformValues::OnEnable()
 {

@@ -3,6 +3,7 @@
 #include "framework/agents/Agent.h"
 #include "framework/values/NumberSync.h"
 #include "framework/wiring/Events.h"
+#include "framework/wiring/TransformOf.h"
 #include "framework/wiring/Transforms.h"
 
 namespace framework {
@@ -88,10 +89,8 @@ public:
     }
     void RootTransformObject(EngineObject* value)
     {
-        if (const auto* component = value ? value->As<Component>() : nullptr)
-            RootTransform(component->transform);
-        else if (const auto* other = value ? value->As<SceneObject>() : nullptr)
-            RootTransform(other->transform);
+        if (Transform* root = TransformOf(value))
+            RootTransform(root);
     }
     void Find()
     {
@@ -201,12 +200,8 @@ public:
     /// A transform, its object or a component beside it; anything else is none.
     void SetSourceTransform(int sourceIndex, EngineObject* thing)
     {
-        ConstraintSource* source = Source(sourceIndex);
-        if (!source)
-            return;
-        const auto* component = thing ? thing->As<Component>() : nullptr;
-        const auto* other = thing ? thing->As<SceneObject>() : nullptr;
-        source->transform = component ? component->transform : other ? other->transform : nullptr;
+        if (ConstraintSource* source = Source(sourceIndex))
+            source->transform = TransformOf(thing);
     }
     void SetSource0Transform(EngineObject* thing) { SetSourceTransform(0, thing); }
     void SetSource1Transform(EngineObject* thing) { SetSourceTransform(1, thing); }

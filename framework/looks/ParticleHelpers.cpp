@@ -1,6 +1,6 @@
 // Lets scenes drive clouds of particles.
 #include "engine/rendering/particles/ParticleSystem.h"
-#include "framework/Framework.h"
+#include "framework/wiring/Getters.h"
 
 namespace framework {
 
@@ -70,14 +70,14 @@ public:
 
     void Play()
     {
-        for (const Ref<ParticleSystem>& system : ChildParticleSystems())
+        for (const Ref<ParticleSystem>& system : systems.GetComponentsInChildren(this, true))
             if (system)
                 system->Play();
         onPlay.Raise();
     }
     void Stop()
     {
-        for (const Ref<ParticleSystem>& system : ChildParticleSystems())
+        for (const Ref<ParticleSystem>& system : systems.GetComponentsInChildren(this, true))
             if (system)
                 system->Stop();
         onStop.Raise();
@@ -86,16 +86,7 @@ public:
     void StopAfterDelay(float delay) { CallLater("Stop", delay); }
 
 private:
-    const std::vector<Ref<ParticleSystem>>& ChildParticleSystems()
-    {
-        if (!childParticleSystems) {
-            const std::vector<ParticleSystem*> found = GetAllBelow<ParticleSystem>(true);
-            childParticleSystems.emplace(found.begin(), found.end());
-        }
-        return *childParticleSystems;
-    }
-
-    std::optional<std::vector<Ref<ParticleSystem>>> childParticleSystems;
+    ComponentsGetter<ParticleSystem> systems;
 
     DESCRIBE(ParticleSystemsPlayer, Component, (onPlay, onStop), (Play, Stop, PlayAfterDelay, StopAfterDelay))
 };

@@ -2,7 +2,7 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/PostVolume.h"
 #include "engine/rendering/Renderers.h"
-#include "framework/Framework.h"
+#include "framework/wiring/Getters.h"
 
 namespace framework {
 
@@ -86,14 +86,9 @@ public:
 #undef EFFECT_VALUE
 
 private:
-    PostVolume* Volume() const
-    {
-        if (!volume)
-            volume = Get<PostVolume>();
-        return volume;
-    }
+    PostVolume* Volume() const { return volume.GetComponent(this); }
 
-    mutable Ref<PostVolume> volume;
+    mutable ComponentGetter<PostVolume> volume;
 
     DESCRIBE(PostProcessVolumeExposurer, Component, (),
         ((void(float))Weight, (void(int))DofMode, (void(float))DofFocusDistance, (void(float))DofFocusLength,

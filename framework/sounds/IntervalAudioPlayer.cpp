@@ -56,9 +56,10 @@ void IntervalAudioPlayer::PlayNext()
     if (const Ref<AudioClipSettingPlayer> player = Get<AudioClipSettingPlayer>()) {
         player->ClipSetting(setting);
         isOneShot ? player->PlayOneShot() : player->Play();
+    } else if (isOneShot) {
+        PlayOneShot(Get<AudioSource>(), setting);
     } else {
-        (isOneShot ? static_cast<void (*)(AudioSource*, const AudioClipSetting&, float)>(PlayOneShot)
-                   : framework::Play)(Get<AudioSource>(), setting, 1);
+        framework::Play(Get<AudioSource>(), setting);
     }
 }
 

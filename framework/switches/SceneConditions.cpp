@@ -2,6 +2,7 @@
 #include "engine/rendering/Light.h"
 #include "engine/rendering/Renderer.h"
 #include "framework/switches/SwitchConditionBases.h"
+#include "framework/wiring/Getters.h"
 
 namespace framework {
 
@@ -40,11 +41,8 @@ public:
 
     bool HasMetCondition() const override
     {
-        if (!childRenderers) {
-            const std::vector<Renderer*> found = GetAllBelow<Renderer>(true);
-            childRenderers.emplace(found.begin(), found.end());
-        }
-        return std::any_of(childRenderers->begin(), childRenderers->end(),
+        const auto& renderers = childRenderers.GetComponentsInChildren(this, true);
+        return std::any_of(renderers.begin(), renderers.end(),
             [](const Ref<Renderer>& renderer) { return renderer && renderer->IsVisible(); });
     }
     std::string ConditionDescription() const override { return "子物体可见"; }
@@ -59,7 +57,7 @@ public:
     }
 
 private:
-    mutable std::optional<std::vector<Ref<Renderer>>> childRenderers;
+    mutable ComponentsGetter<Renderer> childRenderers;
     bool hasMetConditionLastFrame = false;
 
     DESCRIBE(SwitchConditionChildrenVisible, SwitchCondition, (updateEachFrame))

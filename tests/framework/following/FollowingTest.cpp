@@ -121,6 +121,28 @@ TEST(TransformAgents, AreBoundByScenes)
     EXPECT_TRUE(log.Contains("can't take its children"));
 }
 
+TEST(ConstraintPropertyExposure, LetsScenesChooseWhatIsFollowed)
+{
+    TestGame game(R"(
+- {name: Tree, id: tree, position: [2, 0, 0]}
+- {name: Roof, id: roof, position: [0, 4, 0], components: [BoxCollider]}
+- name: Kite
+  components: [PositionConstraint: {sources: [{transform: $tree}, {transform: $tree}]}, ConstraintPropertyExposure]
+)");
+    SceneObject* kite = game.Find("Kite");
+    Send(kite, "SetSource1Transform", static_cast<EngineObject*>(game.Find("Roof")->Components().back()));
+    game.Frames();
+    ExpectNear(Place("Kite"), {1, 2, 0});
+    Send(kite, "MaxSourceWeightAndClearOthers", 1.5f);
+    Send(kite, "MaxSourceWeight", 2.0f); // There is none.
+    game.Frames();
+    ExpectNear(Place("Kite"), {0, 4, 0});
+    Send(kite, "SetSource1Transform", static_cast<EngineObject*>(game.Find("Tree")));
+    Send(kite, "SetPositionOffsetY", 3.0f);
+    game.Frames();
+    ExpectNear(Place("Kite"), {2, 3, 0});
+}
+
 TEST(AuthoredCopies, AreWorkedOutWhenASceneIsRead)
 {
     TestGame game(R"(

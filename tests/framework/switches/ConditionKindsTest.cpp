@@ -1,3 +1,4 @@
+#include "engine/rendering/Camera.h"
 #include "engine/rendering/Light.h"
 #include "engine/rendering/Quality.h"
 #include "engine/system/App.h"
@@ -25,6 +26,11 @@ TEST(ConditionKinds, AnnounceTheirChange)
     const Case cases[] = {
         {"SwitchConditionText: {compareStrings: [tea]}",
             [](TestGame& game) { game.Get<TextDisplayer>("test")->Text("tea"); }},
+        {"SwitchConditionChildrenVisible",
+            [](TestGame& game) {
+                game.Get<TextDisplayer>("test")->Text("tea");
+                SceneObject::Make("eye")->Add<Camera>()->transform->Position({0, 0, -5});
+            }},
         {"SwitchConditionInputButton", [](TestGame&) { Vinput::SetButton("Submit", true); }},
         {"SwitchConditionQualityLevel: {qualityLevels: [0]}", [](TestGame&) { Quality::Level(0); }},
         {"SwitchConditionHasTagObject: {tagsToFind: [Boss, Prop], targetCount: 2}",
