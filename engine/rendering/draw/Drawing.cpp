@@ -202,9 +202,9 @@ void DrawView(
     }
     list.DrawSeeThrough();
     list.Draw(DrawList::Part::Transparent);
-    // A camera that only adds to another's picture leaves that as it is, and what is seen in a mirror passes
-    // through the lens once.
-    if (Quality::Level() > 0 && !view.projection &&
+    // A camera that only adds to another's picture leaves that as it is, and what is seen in a mirror or by a
+    // probe passes through the lens once.
+    if (Quality::Level() > 0 && camera && !view.projection &&
         (backdrop.clear == CameraClear::Sky || backdrop.clear == CameraClear::Color))
         PostEffects::Draw(*picture, view, part.x, part.y, part.width, part.height);
     gl::Disable(GL_SCISSOR_TEST);

@@ -117,8 +117,9 @@ bool Reflections::ShowOn(const MaterialValues& material)
 
 GLuint Reflections::TextureOf(const ReflectionProbe& probe)
 {
-    return probe.mode == ReflectionProbeMode::Custom ? UploadedTexture::Of(probe.picture)
-                                                     : probe.drawn->picture.ColorTexture();
+    // Cameras may draw on demand before it has looked around for the first time.
+    return probe.mode == ReflectionProbeMode::Custom || !probe.drawn ? UploadedTexture::Of(probe.picture)
+                                                                     : probe.drawn->picture.ColorTexture();
 }
 
 void Reflections::Remove(ReflectionProbe& probe)

@@ -3,6 +3,7 @@
 #include "engine/rendering/DebugLines.h"
 #include "engine/rendering/DecalProjector.h"
 #include "engine/rendering/Light.h"
+#include "engine/rendering/PostVolume.h"
 #include "engine/rendering/ReflectionProbe.h"
 #include "engine/rendering/TextMesh.h"
 #include "tests/engine/rendering/PictureGame.h"
@@ -260,6 +261,44 @@ TEST(Picture, GlossyThingsMirrorWhatAProbeSees)
     EXPECT_GT(seen().g, 0.7f);
     probe->size = Vec3::One;
     EXPECT_LT(seen().g, 0.1f) << "out of its box";
+
+    // A camera may draw after a probe was told to look around and before it did.
+    auto* late = SceneObject::Make("Late")->Add<ReflectionProbe>();
+    late->Mode(ReflectionProbeMode::Custom);
+    late->Picture(probe->Picture());
+    EXPECT_GT(seen().g, 0.7f);
+    late->Mode(ReflectionProbeMode::Baked);
+    Camera::Main()->Render();
+    EXPECT_GT(seen().r, 0.7f);
+}
+
+TEST(Picture, ProbesSeeWithoutALens)
+{
+    PictureGame game;
+    Quality::Level(1);
+    PictureGame::MakeCamera(blue);
+    Environment::Current()->AmbientIntensity(0);
+    Material* metal = Material::Make("Lit");
+    metal->Float("_Shininess", 1);
+    metal->Float("_Metallic", 1);
+    PictureGame::MakeThing("cube", {}, {metal})->transform->LocalScale({8, 8, 1});
+    PictureGame::MakeThing("cube", {0, 0, -20}, {PictureGame::Plain(grey)})
+        ->transform->LocalScale({40, 40, 1});
+    auto* probe = SceneObject::Make("Probe")->Add<ReflectionProbe>();
+    probe->transform->Position({0, 0, -1});
+    game.Frames();
+    const Color plain = PictureGame::Mean(158, 88);
+
+    auto* volume = SceneObject::Make("Look")->Add<PostVolume>();
+    volume->Profile(Create<PostProfile>("look"));
+    volume->Profile()->tonemapping = std::make_shared<Tonemapping>();
+    volume->Profile()->tonemapping->mode.value = TonemappingMode::Filmic;
+    probe->Render();
+    game.Frames();
+    EXPECT_FALSE(IsColor(PictureGame::Mean(158, 88), plain)) << "the camera has one";
+    volume->object->Active(false);
+    game.Frames();
+    EXPECT_TRUE(IsColor(PictureGame::Mean(158, 88), plain));
 }
 
 TEST(Picture, ACameraMaySeeSomeLayersLessFar)
