@@ -58,8 +58,10 @@ public:
             PrintWatched(now);
     }
 
+    bool HasFailed() const { return hasFailed; }
+
 private:
-    static void Take(const std::string& path) { Screen::Capture(Files::InWorkingFolder(path), 1); }
+    void Take(const std::string& path) { hasFailed |= !Screen::Capture(Files::InWorkingFolder(path)); }
 
     void PrintWatched(double now)
     {
@@ -72,7 +74,7 @@ private:
 
     const Options& options;
     double nextPicture = 0, nextLine = 0;
-    bool isPictured = false, isFinal = false;
+    bool isPictured = false, isFinal = false, hasFailed = false;
 };
 
 int RunHeadless(const Options& options)
@@ -87,7 +89,7 @@ int RunHeadless(const Options& options)
         FrameLoop::Run(frame);
         observer.AfterFrame(now);
     }
-    return 0;
+    return observer.HasFailed() ? Fail("not all pictures could be saved") : 0;
 }
 
 int RunInWindow(const Options& options)
@@ -138,15 +140,16 @@ int main(int count, char** arguments)
             "there is no scene " + options.scene + "; there are " + Strings::Join(SceneFile::Names(), ", "));
 
     const bool drawsPictures = !options.picture.empty() || options.pictureEvery > 0;
-    if (options.isHeadless) {
-        Rendering::Begin(drawsPictures ? Rendering::Mode::Offscreen : Rendering::Mode::Null);
-    } else {
+    Rendering::Mode mode = drawsPictures ? Rendering::Mode::Offscreen : Rendering::Mode::Null;
+    if (!options.isHeadless) {
         std::string problem;
         if (!Window::Open(project.product, options.width, options.height, problem))
             return Fail(problem + "; `./play --headless --picture FILE.png` shows the game without one");
-        Rendering::Begin(Rendering::Mode::Window);
+        mode = Rendering::Mode::Window;
         DebugLines::areShown = options.showsLines;
     }
+    if (!Rendering::Begin(mode))
+        return Fail("the game can't be drawn here");
     if (!options.inputScript.empty()) {
         std::vector<std::string> errors;
         InputScript script = InputScript::Load(Files::InWorkingFolder(options.inputScript), errors);

@@ -27,14 +27,16 @@ struct Wanted
 };
 std::vector<Wanted> wanted;
 
-void Save(const Wanted& one)
+bool Save(const Wanted& one)
 {
     Image picture =
         Rendering::Read(nullptr, 0, 0, Screen::Width() * one.factor, Screen::Height() * one.factor);
     for (size_t i = 3; i < picture.pixels.size(); i += 4)
         picture.pixels[i] = 255;
-    if (const FileResult result = Files::WriteBytes(one.path, Images::EncodePng(picture)); !result)
+    const FileResult result = Files::WriteBytes(one.path, Images::EncodePng(picture));
+    if (!result)
         Log::Error("The picture wasn't saved: " + result.message, one.path);
+    return bool(result);
 }
 
 // Pictures without a window may take their time, and look as they do with a card.
@@ -53,9 +55,8 @@ bool Capture(const std::string& path, int factor)
     constexpr int longestSide = 8192;
     factor = Clamp(factor, 1, std::max(longestSide / std::max({Screen::Width(), Screen::Height(), 1}), 1));
     if (factor == 1 && drawnFrame == Time::FrameCount())
-        Save({path, 1});
-    else
-        wanted.push_back({path, factor});
+        return Save({path, 1});
+    wanted.push_back({path, factor});
     return true;
 }
 

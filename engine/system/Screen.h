@@ -81,7 +81,8 @@ public:
     static ScreenOrientation Orientation() { return orientation; }
     static void Orientation(ScreenOrientation value) { orientation = value; }
 
-    /// Saves the next drawn frame as a PNG with `factor` times the pixels. False where nothing is drawn.
+    /// Saves the next drawn frame as a PNG with `factor` times the pixels. False where nothing is drawn, and
+    /// when a frame that is drawn already can't be saved.
     static bool Capture(const std::string& path, int factor = 1);
 
     // For the window and the renderer.
