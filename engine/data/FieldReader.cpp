@@ -35,10 +35,6 @@ std::optional<float> ParseNumber(std::string_view text)
     return Strings::ParseFloat(text);
 }
 
-}
-
-namespace {
-
 void TellRead(const TypeInfo& type, void* record)
 {
     if (type.afterDeserialize)

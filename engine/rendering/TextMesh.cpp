@@ -31,8 +31,7 @@ Bounds TextMesh::LocalBounds() const
 void TextMesh::Show(DrawList& list) const
 {
     Lay();
-    const bool isNew = std::exchange(version, layout.Version()) != layout.Version();
-    if (std::exchange(unit, Unit()) != Unit() || isNew) {
+    if (std::exchange(version, layout.Version()) != layout.Version()) {
         vertices.clear();
         indices.clear();
         for (const TextVertex& vertex : layout.Vertices()) {

@@ -37,7 +37,6 @@ private:
 
     mutable TextLayout layout;
     mutable uint32_t version = 0;
-    mutable float unit = 0; ///< With which the vertices were made.
     mutable std::vector<UiVertex> vertices;
     mutable std::vector<uint32_t> indices;
 

@@ -12,7 +12,6 @@ def slab(low, high):
     return corners, [[0, 1, 3, 2], [4, 6, 7, 5], [0, 4, 5, 1], [2, 3, 7, 6], [0, 2, 6, 4], [1, 5, 7, 3]]
 
 
-FLOOR = slab((-WIDE / 2, -DEEP / 2, -.2), (WIDE / 2, DEEP / 2, 0))
 BACK = slab((-WIDE / 2, DEEP / 2, 0), (WIDE / 2, DEEP / 2 + .2, HIGH))
 LEFT = slab((-WIDE / 2 - .2, -DEEP / 2, 0), (-WIDE / 2, DEEP / 2, HIGH))
 RIGHT = slab((WIDE / 2, -DEEP / 2, 0), (WIDE / 2 + .2, DEEP / 2, HIGH))

@@ -4,19 +4,12 @@
 #include "engine/input/InputScript.h"
 #include "engine/system/App.h"
 #include "engine/system/Clock.h"
+#include "tests/support/PlayInput.h"
 #include "tests/support/TestGame.h"
 
 using namespace engine;
 
 namespace {
-
-void Play(std::string_view steps)
-{
-    FileErrors errors("script.yaml");
-    InputScript script = InputScript::Read(steps, errors);
-    ASSERT_EQ(errors.Messages(), std::vector<std::string>());
-    InputScript::Play(std::move(script));
-}
 
 // Stands in for the event system: what it claims is claimed before any component reads.
 void (*claim)() = nullptr;
@@ -33,7 +26,7 @@ struct InputTest : testing::Test
 
 TEST_F(InputTest, APressThatEndsWithinItsFrameIsSeenForAWholeFrame)
 {
-    Play(R"(
+    PlayInput(R"(
 - {frame: 1, connect: 0}
 - {frame: 2, key: W}
 - {frame: 2, mouse: 1}
@@ -67,7 +60,7 @@ TEST_F(InputTest, APressThatEndsWithinItsFrameIsSeenForAWholeFrame)
 
 TEST_F(InputTest, AClickHitsWhereTheButtonWentDown)
 {
-    Play(R"(
+    PlayInput(R"(
 - {frame: 1, move: [100, 100]}
 - {frame: 2, move: [110, 100]}
 - {frame: 2, mouse: 0, state: down}
@@ -87,7 +80,7 @@ TEST_F(InputTest, AClickHitsWhereTheButtonWentDown)
 
 TEST_F(InputTest, LosingTheFocusLetsGoOfEverything)
 {
-    Play(R"(
+    PlayInput(R"(
 - {frame: 1, connect: 3, type: PS5}
 - {frame: 2, key: W, state: down}
 - {frame: 2, pad: 3, axis: RightTrigger, value: 0.9}
@@ -122,7 +115,7 @@ TEST_F(InputTest, APressOfTheUserInterfaceIsNoneToTheGame)
             Input::ClaimWheel();
         }
     };
-    Play(R"(
+    PlayInput(R"(
 - {frame: 1, move: [50, 50]}
 - {frame: 1, scroll: 1}
 - {frame: 1, mouse: 0, state: down}
@@ -148,7 +141,7 @@ TEST_F(InputTest, TheFirstFingerActsAsTheMouse)
             if (touch.phase == TouchPhase::Began && touch.position.x < 100)
                 Input::ClaimFinger(touch.finger);
     };
-    Play(R"(
+    PlayInput(R"(
 - {frame: 1, touch: 5, phase: Began, pos: [300, 40]}
 - {frame: 2, touch: 6, phase: Began, pos: [50, 50]}
 - {frame: 3, touch: 5, phase: Moved, pos: [310, 40]}
@@ -196,7 +189,7 @@ TEST_F(InputTest, TheMapTurnsDevicesIntoNames)
     };
     for (const Case& one : cases) {
         TestGame fresh;
-        Play("- {frame: 1, connect: 0}\n" + std::string(one.steps));
+        PlayInput("- {frame: 1, connect: 0}\n" + std::string(one.steps));
         fresh.Frames(2);
         EXPECT_NEAR(Input::AxisRaw(one.name), one.value, 1e-4f) << one.name << " " << one.steps;
         EXPECT_EQ(Input::AxisRaw(one.name), InputPlayer().Axis(one.name));
@@ -206,8 +199,8 @@ TEST_F(InputTest, TheMapTurnsDevicesIntoNames)
 
 TEST_F(InputTest, KeysEaseTheirAxis)
 {
-    Play("- {frame: 1, key: D, state: down}\n- {frame: 11, key: D, state: up}\n"
-         "- {frame: 11, key: A, state: down}");
+    PlayInput("- {frame: 1, key: D, state: down}\n- {frame: 11, key: D, state: up}\n"
+              "- {frame: 11, key: A, state: down}");
     game.Frames(10);
     EXPECT_NEAR(Input::Axis("Horizontal"), 0.5f, 1e-4f);
     EXPECT_EQ(Input::AxisRaw("Horizontal"), 1);
@@ -227,7 +220,7 @@ TEST_F(InputTest, AnUnknownNameIsToldOnce)
 
 TEST_F(InputTest, KeysThatWriteDoNotSteer)
 {
-    Play(R"(
+    PlayInput(R"(
 - {frame: 1, key: W, state: down}
 - {frame: 2, type: "wë"}
 - {frame: 2, key: Return, state: down}
@@ -252,7 +245,7 @@ TEST_F(InputTest, KeysThatWriteDoNotSteer)
 
 TEST_F(InputTest, PadsAreKnownByTheirTypeAndTheLastOneUsedLeads)
 {
-    Play(R"(
+    PlayInput(R"(
 - {frame: 1, connect: 0, type: Xbox}
 - {frame: 1, connect: 1, type: PS4}
 - {frame: 2, pad: 1, axis: LeftX, value: -0.7}
@@ -291,7 +284,7 @@ TEST(InputScriptTest, ClicksObjectsByTheirPathAndEndsTheGame)
         return object.transform->Position().XY();
     };
     LogRecorder log;
-    Play(R"(
+    PlayInput(R"(
 - {at: 0.5, click: Menu/Play}
 - {at: 0.6, click: Menu/Exit}
 - {frame: 40, resize: [800, 600]}

@@ -1,8 +1,8 @@
 // A headless game with a user interface, played by script.
 #pragma once
-#include "engine/input/InputScript.h"
 #include "engine/ui/events/EventSystem.h"
 #include "engine/ui/events/NotificationEvents.h"
+#include "tests/support/PlayInput.h"
 #include "tests/support/TestGame.h"
 
 class UiGame : public TestGame
@@ -22,9 +22,7 @@ public:
     /// Plays the steps of a script; frame 1 is the next one.
     void Play(const std::string& steps, int frames)
     {
-        engine::FileErrors errors("script");
-        engine::InputScript::Play(engine::InputScript::Read(steps, errors));
-        EXPECT_TRUE(errors.IsEmpty()) << errors.Messages().front();
+        PlayInput(steps);
         Frames(frames);
     }
 
