@@ -9,7 +9,6 @@ namespace game {
 
 class GameCameraFocusLockInBounds;
 class GameCameraFocusSphereLazyZone;
-class GameCameraInput;
 class GameCameraInputZoomRangeLimit;
 class GameCameraMovement;
 

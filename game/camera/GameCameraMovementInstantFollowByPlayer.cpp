@@ -16,7 +16,7 @@ public:
     ClampRangeFloat playerSafeViewportY{{0.1f, 0.9f}};
     bool logInfo = false;
 
-    GameCameraMovement* Movement() const { return Get<GameCameraMovement>(); }
+    Ref<GameCameraMovement> Movement() const { return Get<GameCameraMovement>(); }
 
     void OnEnable() override
     {

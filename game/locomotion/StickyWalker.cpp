@@ -2,7 +2,7 @@
 
 namespace game {
 
-Crawler* StickyWalker::Crawler() const
+Ref<Crawler> StickyWalker::Crawler() const
 {
     if (!crawler)
         crawler = Get<class Crawler>();
@@ -31,7 +31,7 @@ void StickyWalker::UpdateCrawler(float deltaTime)
 
 void StickyWalker::TurnToTargetForward(Vec3 targetForward, float absTurnStrength)
 {
-    const class Crawler& driven = *Ref<class Crawler>(Crawler());
+    const class Crawler& driven = *Crawler();
     turnStrength = 0;
     const Vec3 wanted = ProjectOnPlane(targetForward, driven.GroundNormal());
     if (wanted == Vec3::Zero) {

@@ -41,7 +41,7 @@ public:
     /// The part of it that came from `Move`.
     Vec3 BonusMovementVelocity() const { return bonusMovementVelocity; }
     void BonusMovementVelocity(Vec3 value) { bonusMovementVelocity = value; }
-    class Crawler* Crawler() const;
+    Ref<class Crawler> Crawler() const;
 
     /// Goes so much farther in the next step, in the ground's frame.
     void Move(Vec3 localDeltaMovement) { bonusMovement += localDeltaMovement; }

@@ -2,7 +2,7 @@
 
 namespace game {
 
-StickyWalker* StickyWalkerScreenDirTurner::Walker() const
+Ref<StickyWalker> StickyWalkerScreenDirTurner::Walker() const
 {
     if (!walker)
         walker = Get<StickyWalker>();

@@ -32,7 +32,7 @@ public:
     Ref<BoolBehaviour> onBack;
     bool logInfo = false;
 
-    StickyWalker* Walker() const;
+    Ref<StickyWalker> Walker() const;
 
     // Whoever steers writes one of them, normally in each frame.
     Vec2 ScreenDirInput() const { return screenDirInput; }

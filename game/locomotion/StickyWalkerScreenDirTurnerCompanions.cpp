@@ -15,19 +15,17 @@ public:
     };
     NumberType numberType = NumberType::WalkerDirAngleToScreenDir;
 
-    float MaxValueAsFloat() const override { return IsAngle() ? 180 : 1; }
+    float MaxValueAsFloat() const override { return 180; }
     float MinValueAsFloat() const override { return 0; }
 
 protected:
     float SyncValue() const override
     {
         const Held<StickyWalkerScreenDirTurner> turner = Actor();
-        return turner && IsAngle() ? turner->WalkerDirAngleToScreenDir() : 0;
+        return turner ? turner->WalkerDirAngleToScreenDir() : 0;
     }
 
 private:
-    bool IsAngle() const { return numberType == NumberType::WalkerDirAngleToScreenDir; }
-
     DESCRIBE(
         StickyWalkerScreenDirTurnerNumberSync, AgentNumberSyncBase<StickyWalkerScreenDirTurner>, (numberType))
 };

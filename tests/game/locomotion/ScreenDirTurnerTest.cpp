@@ -60,6 +60,15 @@ TEST(StickyWalkerScreenDirTurner, GoesWhereTheScreenSays)
     }
 }
 
+TEST(StickyWalkerScreenDirTurner, WithoutAWalkerTheGameGoesOn)
+{
+    TestGame game("- {name: turner, components: [StickyWalkerScreenDirTurner]}\n"
+                  "- {name: walker, components: [StickyWalkerScreenDirTurner, StickyWalker]}\n");
+    game.Frames(3);
+    game.Find("turner")->Active(false);
+    EXPECT_EQ(game.Get<StickyWalkerScreenDirTurner>("turner")->Walker(), nullptr);
+}
+
 TEST(StickyWalkerScreenDirTurner, SnapsToFixedDirections)
 {
     Pointing pointing;
