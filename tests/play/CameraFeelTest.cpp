@@ -1,7 +1,6 @@
 #include "engine/maths/Random.h"
 #include "engine/rendering/Camera.h"
 #include "game/camera/GameCameraMovement.h"
-#include "game/locomotion/StickyWalker.h"
 #include "tests/play/PlayGame.h"
 
 using namespace engine;
@@ -20,7 +19,6 @@ std::string Sticks(Vec2 crawl, Vec2 look, std::string_view held = "")
             "- {{frame: 2, pad: 0, button: {0}, state: {1}}}\n", button, button == held ? "down" : "up");
     return script;
 }
-Vec2 Direction(float angle) { return {std::sin(angle), std::cos(angle)}; }
 
 }
 
@@ -104,9 +102,9 @@ TEST(CameraFeel, LooksIntoTheRoomAndHasTheManInThePictureWhateverIsPressed)
     const Transform* eye = Camera::Main()->transform;
     float nearest = 99, farthest = 0;
     for (float time = 0; time < 180;) {
-        const Vec2 look = Random::Range(0, 3) ? Vec2() : Direction(Random::Range(0.0f, 2 * Pi));
+        const Vec2 look = Random::Range(0, 3) ? Vec2() : PlayGame::Direction(Random::Range(0.0f, 2 * Pi));
         const char* const zoom[] = {"", "", "", "Up", "Down"};
-        game.Play(Sticks(Direction(Random::Range(0.0f, 2 * Pi)), look, zoom[Random::Range(0, 5)]));
+        game.Play(Sticks(PlayGame::Direction(Random::Range(0.0f, 2 * Pi)), look, zoom[Random::Range(0, 5)]));
         const float seconds = Random::Range(0.3f, 6.0f);
         time += seconds;
         for (int frame = 0; frame < seconds * 60; ++frame) {

@@ -1,6 +1,5 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/rendering/Camera.h"
-#include "game/locomotion/StickyWalker.h"
 #include "game/player/actions/PlayerActionDash.h"
 #include "tests/play/PlayGame.h"
 
@@ -78,8 +77,7 @@ TEST(CrawlFeel, HeThrowsHimselfForwardAndThenCrawlsOnTheSameWayEachTime)
             {"", "", "\n- {frame: 40, key: Space}\n- {frame: 70, key: Space, state: down}"}) {
             PlayGame game("playground");
             game.ClearAway();
-            game::Player::Instance()->Walker()->Crawler()->TeleportTo(
-                surface.point, Quat::Look(Vec3::Right, surface.up), true);
+            game.PutMan(surface.point, Vec3::Right, surface.up);
             game.Seconds(2);
             const Rigidbody* chest = game.Get<Rigidbody>("Chest");
             const float start = chest->WorldCentreOfMass().x;

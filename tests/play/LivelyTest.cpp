@@ -1,5 +1,4 @@
 #include "engine/maths/Random.h"
-#include "game/locomotion/StickyWalker.h"
 #include "tests/play/PlayGame.h"
 
 using namespace engine;
@@ -9,7 +8,7 @@ namespace {
 /// Puts the man on the floor there, facing to the right of the room, and lets him crawl that way.
 void CrawlRightFrom(PlayGame& game, Vec3 place)
 {
-    game::Player::Instance()->Walker()->Crawler()->TeleportTo(place, Quat::Look(Vec3::Right, Vec3::Up), true);
+    game.PutMan(place, Vec3::Right);
     game.Seconds(1);
     game.Stick({1, 0});
 }
@@ -69,8 +68,7 @@ TEST(Lively, PropsLieStillSoonAfterHeHasGone)
     for (int round = 0; round < 5; ++round) {
         SCOPED_TRACE(round);
         for (int i = 0; i < 15; ++i) {
-            const float angle = Random::Range(0.0f, 2 * Pi);
-            game.Stick({std::sin(angle), std::cos(angle)});
+            game.Stick(game.Direction(Random::Range(0.0f, 2 * Pi)));
             game.Seconds(3);
         }
         game::Player::Instance()->IsPhysical(false);

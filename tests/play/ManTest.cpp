@@ -1,7 +1,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Joint.h"
 #include "engine/rendering/Camera.h"
-#include "game/locomotion/StickyWalker.h"
 #include "game/player/body/PlayerBody.h"
 #include "tests/play/PlayGame.h"
 
@@ -18,8 +17,7 @@ static const Place places[] = {{"floor", {0, 0, 0}, Vec3::Up, Vec3::Forward},
 
 static void PutOn(const Place& place)
 {
-    game::Player::Instance()->Walker()->Crawler()->TeleportTo(
-        place.point + place.up * 0.01f, Quat::Look(place.forward, place.up), true);
+    PlayGame::PutMan(place.point + place.up * 0.01f, place.forward, place.up);
 }
 
 TEST(Man, LiesHeavyAndStillOnAnySurface)
@@ -140,8 +138,7 @@ TEST(Man, LiesHeavyAndStillWithinASecondAfterTheStickIsLetGo)
         const Transform* walker = game.Find("Walker")->transform;
         for (int i = 0; i < 8; ++i) {
             SCOPED_TRACE(testing::Message() << place.name << " " << i);
-            const float angle = i * 3 * Pi / 4; // Never far away.
-            game.Stick({std::sin(angle), std::cos(angle)});
+            game.Stick(game.Direction(i * 3 * Pi / 4)); // Never far away.
             game.Seconds(1.5f + 0.2f * i);
             game.Stick({0, 0});
             game.Seconds(0.5f);
@@ -191,7 +188,7 @@ TEST(Man, GoesWhereTheStickPointsOnTheScreen)
             game.Play("- {frame: 1, connect: 0}\n- {at: 2, pad: 0, axis: RightX, value: " +
                 std::to_string(degrees / 45 % 3 - 1) + "}\n- {at: 3.5, pad: 0, axis: RightX, value: 0}");
             game.Seconds(4);
-            const Vec2 stick{std::sin(degrees * Radians), std::cos(degrees * Radians)};
+            const Vec2 stick = game.Direction(degrees * Radians);
             game.Stick(stick);
             game.Seconds(1.6f);
             const Vec3 start = walker->transform->Position();
@@ -228,8 +225,7 @@ TEST(Man, GoesOverTheEdgeOfTheTableAndAlongItsUnderside)
 {
     PlayGame game("playground");
     game.ClearAway("Table");
-    game::Player::Instance()->Walker()->Crawler()->TeleportTo(
-        {1.75f, 0.94f, 1}, Quat::Look(Vec3::Right, Vec3::Up), true);
+    game.PutMan({1.75f, 0.94f, 1}, Vec3::Right);
     game.Seconds(1);
     game.Stick({1, 0});
     const Rigidbody* chest = game.Get<Rigidbody>("Chest");

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/input/InputScript.h"
 #include "engine/physics/Rigidbody.h"
+#include "game/locomotion/StickyWalker.h"
 #include "game/player/Player.h"
 #include "tests/support/TestGame.h"
 
@@ -29,6 +30,9 @@ public:
         engine::InputScript::Play(std::move(steps));
     }
 
+    /// As the hand of a clock points, in radians.
+    static engine::Vec2 Direction(float angle) { return {std::sin(angle), std::cos(angle)}; }
+
     /// Pushes the gamepad's left stick there and holds it; up is (0, 1).
     static void Stick(engine::Vec2 to)
     {
@@ -38,6 +42,12 @@ public:
             "}\n"
             "- {frame: 2, pad: 0, axis: LeftY, value: " +
             std::to_string(to.y) + "}");
+    }
+
+    static void PutMan(engine::Vec3 point, engine::Vec3 forward, engine::Vec3 up = engine::Vec3::Up)
+    {
+        game::Player::Instance()->Walker()->Crawler()->TeleportTo(
+            point, engine::Quat::Look(forward, up), true);
     }
 
     /// Leaves the room to the man, and to one other thing if he needs it.
@@ -50,14 +60,23 @@ public:
         Frames();
     }
 
-    /// All bodies but the man's own.
-    static std::vector<engine::Rigidbody*> Props()
+    static std::vector<engine::Rigidbody*> Bodies()
     {
         std::vector<engine::Rigidbody*> bodies;
         for (engine::SceneObject* root : engine::Scenes::Active().Roots())
             for (engine::Rigidbody* body : root->GetAllBelow<engine::Rigidbody>())
-                if (!body->GetAbove<game::Player>())
-                    bodies.push_back(body);
+                bodies.push_back(body);
         return bodies;
+    }
+    /// All bodies but the man's own.
+    static std::vector<engine::Rigidbody*> Props()
+    {
+        std::vector<engine::Rigidbody*> bodies = Bodies();
+        std::erase_if(bodies, [](const engine::Rigidbody* body) { return body->GetAbove<game::Player>(); });
+        return bodies;
+    }
+    static bool IsInTheRoom(engine::Vec3 at)
+    {
+        return std::abs(at.x) < 4 && at.y > 0 && at.y < 4 && std::abs(at.z) < 3;
     }
 };

@@ -14,15 +14,12 @@ TEST(RandomPlay, NothingLeavesTheRoomWhateverIsPressed)
     if (seed)
         startUp.seed = std::strtoull(seed, nullptr, 10);
     PlayGame game("playground", startUp);
-    std::vector<const Rigidbody*> bodies;
-    for (SceneObject* root : Scenes::Active().Roots())
-        for (const Rigidbody* body : root->GetAllBelow<Rigidbody>())
-            bodies.push_back(body);
+    const std::vector<Rigidbody*> bodies = PlayGame::Bodies();
     const Transform* chest = game.Find("Chest")->transform;
     float way = 0, longestStop = 0, stopped = 0;
     for (float time = 0; time < minutes * 60;) {
         const float angle = Random::Range(0.0f, 2 * Pi), strength = std::min(Random::Range(0.0f, 1.6f), 1.0f);
-        game.Stick(Vec2{std::sin(angle), std::cos(angle)} * strength);
+        game.Stick(game.Direction(angle) * strength);
         const Vec3 start = chest->Position();
         Vec3 stand = start;
         float stop = 0;
@@ -44,9 +41,8 @@ TEST(RandomPlay, NothingLeavesTheRoomWhateverIsPressed)
         way += Distance(chest->Position(), start);
         for (const Rigidbody* body : bodies) {
             const Vec3 at = body->WorldCentreOfMass();
-            ASSERT_TRUE(std::abs(at.x) < 4 && at.y > 0 && at.y < 4 && std::abs(at.z) < 3)
-                << body->object->Name() << " at " << at.x << " " << at.y << " " << at.z << " after " << time
-                << " s";
+            ASSERT_TRUE(game.IsInTheRoom(at)) << body->object->Name() << " at " << at.x << " " << at.y << " "
+                                              << at.z << " after " << time << " s";
             ASSERT_LT(body->Velocity().Length(), 20) << body->object->Name() << " after " << time << " s";
         }
     }

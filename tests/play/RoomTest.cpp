@@ -34,8 +34,7 @@ TEST(Room, ThrownPropsStayInsideAndCalmDown)
     for (const Rigidbody* body : bodies) {
         SCOPED_TRACE(body->object->Name());
         const Vec3 at = body->WorldCentreOfMass();
-        EXPECT_TRUE(std::abs(at.x) < 4 && at.y > 0 && at.y < 4 && std::abs(at.z) < 3)
-            << at.x << " " << at.y << " " << at.z;
+        EXPECT_TRUE(game.IsInTheRoom(at)) << at.x << " " << at.y << " " << at.z;
         EXPECT_LT(body->Velocity().Length(), 0.05f);
     }
 }

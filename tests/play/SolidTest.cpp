@@ -21,10 +21,8 @@ TEST(Solid, TheManStaysOutOfWallsAndFurniture)
     int times = 0;
     float deepest = 0;
     for (int second = 0; second < 120; ++second) {
-        if (second % 3 == 0) {
-            const float angle = Random::Range(0.0f, 2 * Pi);
-            game.Stick({std::sin(angle), std::cos(angle)});
-        }
+        if (second % 3 == 0)
+            game.Stick(game.Direction(Random::Range(0.0f, 2 * Pi)));
         for (int frame = 0; frame < 60; ++frame) {
             game.Frames();
             for (const Collider* part : man) {

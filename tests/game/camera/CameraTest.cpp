@@ -1,15 +1,10 @@
-#include "engine/system/Screen.h"
-#include "framework/input/Vinput.h"
-#include "game/camera/GameCamera.h"
-#include "game/camera/GameCameraInput.h"
-#include "game/camera/GameCameraMovement.h"
+#include "game/camera/CameraRigsBlender.h"
 #include "tests/support/TestGame.h"
 
 using namespace game;
 
 namespace {
 
-/// A camera on its own, with the man's place as a plain object.
 /// Wants what it is told.
 class StillRig : public CameraRig
 {

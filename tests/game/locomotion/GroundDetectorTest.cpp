@@ -10,7 +10,7 @@ TEST(GroundDetector, FeelsWhatIsNear)
 {
     const std::string wall = Box("wall", {5.5f, 0, 0}, {1, 100, 100});
     const std::string crate = R"(
-- {name: crate, position: [0, -1.1, 0], components: [BoxCollider: {}, Rigidbody: {useGravity: false}]}
+- {name: crate, id: crate, position: [0, -1.1, 0], components: [BoxCollider: {}, Rigidbody: {useGravity: false}]}
 )";
     struct Case
     {
@@ -31,13 +31,10 @@ TEST(GroundDetector, FeelsWhatIsNear)
     for (const Case& one : cases)
         for (const char* kind : {"GroundDetectorByRayCast", "GroundDetectorBySphereCast"})
             for (bool isBatched : {true, false}) {
-                std::string scene = one.scene;
-                if (const size_t name = scene.find("name: crate"); name != std::string::npos)
-                    scene.insert(name, "id: crate, ");
                 TestGame game(Strings::Format("- {{name: detector, position: [{0}, {1}, {2}], components: "
                                               "[{3}: {{segments: 8{4}}}]}}\n",
                                   one.from.x, one.from.y, one.from.z, kind, one.settings) +
-                    scene);
+                    one.scene);
                 GroundDetectorByRayCast::useRaycastCommand = isBatched;
                 game.Frames(3);
                 const GroundDetector& detector = *TestGame::Get<GroundDetector>("detector");

@@ -33,22 +33,22 @@ TEST(RayCrawler, GoesOverAllThatStandsThere)
     struct Case
     {
         const char* what;
-        Vec3 from, forward;
+        Vec3 from, forward, up;
         int steps;
         Way way;
         Vec3 normal;
     };
     const Case cases[] = {
-        {"along the table's underside", {-1, 0.8f, 1.5f}, Vec3::Forward, 23, {"table"}, Vec3::Down},
-        {"round the table", {-1, 0.8f, 1.5f}, Vec3::Forward, 46, {"table"}, Vec3::Up},
-        {"up the steps", {3, 0, 1}, Vec3::Right, 40, {"floor", "step1", "step2", "step3", "right"},
+        {"along the table's underside", {-1, 0.8f, 1.5f}, Vec3::Forward, Vec3::Up, 23, {"table"}, Vec3::Down},
+        {"round the table", {-1, 0.8f, 1.5f}, Vec3::Forward, Vec3::Up, 46, {"table"}, Vec3::Up},
+        {"up the steps", {3, 0, 1}, Vec3::Right, Vec3::Up, 40, {"floor", "step1", "step2", "step3", "right"},
             Vec3::Left},
-        {"up the ramp", {2, 0, 0}, Vec3::Back, 30, {"floor", "ramp"}, Vec3::Up},
-        {"round a thin shelf", {0.1f, 2.5f, 3}, Vec3::Down, 60, {"back", "shelf", "back"}, Vec3::Back}};
+        {"up the ramp", {2, 0, 0}, Vec3::Back, Vec3::Up, 30, {"floor", "ramp"}, Vec3::Up},
+        {"round a thin shelf", {0.1f, 2.5f, 3}, Vec3::Down, Vec3::Back, 60, {"back", "shelf", "back"},
+            Vec3::Back}};
     for (const Case& one : cases) {
         Drive drive(room + furniture);
-        drive.From(
-            one.from, one.forward, std::string(one.what) == "round a thin shelf" ? Vec3::Back : Vec3::Up);
+        drive.From(one.from, one.forward, one.up);
         drive.Go(one.steps);
         EXPECT_EQ(drive.way, one.way) << one.what;
         EXPECT_EQ(drive.stops + drive.falls + drive.sinks, 0) << one.what;

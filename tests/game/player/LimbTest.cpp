@@ -1,5 +1,6 @@
 #include "framework/input/Vinput.h"
 #include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
+#include "tests/game/FramesOf.h"
 #include "tests/support/TestGame.h"
 
 using namespace game;
@@ -29,13 +30,6 @@ constexpr const char* hand = R"(
     - PlayerRigidbodyAttractToDirInput: {attractToDir: $steering/RigidbodyAttractToDir, hasInput: $steering/BoolBehaviour}
 )";
 
-StartUp TenFramesASecond()
-{
-    StartUp startUp = StartUp::Headless();
-    startUp.frameDelta = 0.1;
-    return startUp;
-}
-
 void Press(TestGame& game, Vec2 stick, bool button, int frames = 1)
 {
     for (int i = 0; i < frames; ++i) {
@@ -50,7 +44,7 @@ void Press(TestGame& game, Vec2 stick, bool button, int frames = 1)
 
 TEST(RigidbodyAttractToDir, LeadsTheHandAheadAndHoldsItThere)
 {
-    TestGame game(hand, TenFramesASecond());
+    TestGame game(hand, FramesOf(0.1));
     auto* toDir = game.Get<RigidbodyAttractToDir>("steering");
     const Transform* target = toDir->transform;
     Press(game, {0, 1}, false, 3);

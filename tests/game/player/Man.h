@@ -4,6 +4,7 @@
 #include "game/locomotion/StickyWalker.h"
 #include "game/player/actions/PlayerActionDash.h"
 #include "game/player/body/PlayerBody.h"
+#include "tests/game/FramesOf.h"
 #include "tests/support/TestGame.h"
 
 class Man : public TestGame
@@ -11,7 +12,7 @@ class Man : public TestGame
 public:
     /// A man on a surface of 20 by 20 m whose outside faces `up`, in steps of physics.
     explicit Man(engine::Vec3 up = engine::Vec3::Up, const std::string& more = "")
-        : TestGame(yaml + more, EachStep())
+        : TestGame(Yaml() + more, FramesOf(0.02))
     {
         using namespace engine;
         const Quat rotation = Quat::FromTo(Vec3::Up, up);
@@ -63,14 +64,33 @@ public:
     std::vector<engine::Ref<engine::Rigidbody>> bones;
 
 private:
-    static engine::StartUp EachStep()
+    static std::string Yaml()
     {
-        engine::StartUp startUp = engine::StartUp::Headless();
-        startUp.frameDelta = 0.02;
-        return startUp;
+        /// What follows the head differs only in this.
+        struct Bone
+        {
+            const char *name, *id, *before;
+            float place, height, distance, mass;
+            engine::Vec3 size;
+            float anchor;
+        };
+        std::string joints, bones;
+        for (const Bone& b :
+            {Bone{"Chest", "chest", "head", -0.32f, 0.16f, 0.32f, 5, {0.34f, 0.2f, 0.26f}, 0.16f},
+                Bone{"Hip", "hip", "chest", -0.64f, 0.16f, 0.32f, 5, {0.34f, 0.2f, 0.26f}, 0.16f},
+                Bone{"Legs", "legs", "hip", -0.98f, 0.1f, 0.34f, 4, {0.3f, 0.14f, 0.4f}, 0.2f}})
+        {
+            const auto fill = [&b](const char* pattern) {
+                return engine::Strings::Format(pattern, b.name, b.id, b.before, b.place, b.height, b.distance,
+                    b.mass, b.size.x, b.size.y, b.size.z, b.anchor);
+            };
+            joints += fill(joint);
+            bones += fill(bone);
+        }
+        return walkerAndRig + joints + bodyAndHead + bones;
     }
     static constexpr const char* targets[] = {"Head target", "Chest target", "Hip target", "Legs target"};
-    static constexpr const char* yaml = R"(
+    static constexpr const char* walkerAndRig = R"(
 - {name: Ground, components: [BoxCollider: {size: [20, 1, 20]}]}
 - name: Man
   id: man
@@ -110,31 +130,18 @@ private:
       - CopyTransformValues: {target: $walker/Transform}
       - PlayerCaterpillarJoint: {crawlerKeepUpSettings: {target: $head/Transform, crawlerOrigin: [0, 0.2, 0]}}
       children: [{name: Head target, id: head_target, position: [0, 0.2, 0]}]
-    - name: Chest joint
-      id: chest_joint
-      position: [0, 0, -0.32]
+)";
+    /// Trails behind the joint before it, and pulls its bone.
+    static constexpr const char* joint = R"(    - name: {0} joint
+      id: {1}_joint
+      position: [0, 0, {3}]
       components:
-      - CrawlerSphereCheckTail: {followTarget: $head_joint/Transform, followDistance: 0.32, sphereRadius: 0.16, sphereCenter: [0, 0.17, 0], sphereSweepCenter: [0, 0.17, 0], pitchExtents: 112.5, groundHitMask: [Default], crawler: $walker/RayCrawler}
-      - CopyTransformValues: {target: $walker/Transform}
+      - CrawlerSphereCheckTail: {{followTarget: ${2}_joint/Transform, followDistance: {5}, sphereRadius: 0.16, sphereCenter: [0, 0.17, 0], sphereSweepCenter: [0, 0.17, 0], pitchExtents: 112.5, groundHitMask: [Default], crawler: $walker/RayCrawler}}
+      - CopyTransformValues: {{target: $walker/Transform}}
       - PlayerCaterpillarJoint
-      children: [{name: Chest target, position: [0, 0.16, 0], components: [RigidbodyAttractor: {targetRigidbody: $chest/Rigidbody}]}]
-    - name: Hip joint
-      id: hip_joint
-      position: [0, 0, -0.64]
-      components:
-      - CrawlerSphereCheckTail: {followTarget: $chest_joint/Transform, followDistance: 0.32, sphereRadius: 0.16, sphereCenter: [0, 0.17, 0], sphereSweepCenter: [0, 0.17, 0], pitchExtents: 112.5, groundHitMask: [Default], crawler: $walker/RayCrawler}
-      - CopyTransformValues: {target: $walker/Transform}
-      - PlayerCaterpillarJoint
-      children: [{name: Hip target, position: [0, 0.16, 0], components: [RigidbodyAttractor: {targetRigidbody: $hip/Rigidbody}]}]
-    - name: Legs joint
-      id: legs_joint
-      position: [0, 0, -0.98]
-      components:
-      - CrawlerSphereCheckTail: {followTarget: $hip_joint/Transform, followDistance: 0.34, sphereRadius: 0.16, sphereCenter: [0, 0.17, 0], sphereSweepCenter: [0, 0.17, 0], pitchExtents: 112.5, groundHitMask: [Default], crawler: $walker/RayCrawler}
-      - CopyTransformValues: {target: $walker/Transform}
-      - PlayerCaterpillarJoint
-      children: [{name: Legs target, position: [0, 0.1, 0], components: [RigidbodyAttractor: {targetRigidbody: $legs/Rigidbody}]}]
-  - name: body physics
+      children: [{{name: {0} target, position: [0, {4}, 0], components: [RigidbodyAttractor: {{targetRigidbody: ${1}/Rigidbody}}]}}]
+)";
+    static constexpr const char* bodyAndHead = R"(  - name: body physics
     id: body
     components:
     - PlayerBody: {headRigidbody: $head/Rigidbody, groundDetectorGroup: $body/GroundDetectorGroup}
@@ -150,35 +157,16 @@ private:
       - SphereCollider: {radius: 0.15}
       - RigidbodyFollow: {target: $head_target/Transform, positionMaxSpeed: 3, supplementStrength: 1, maxSupplementAcceleration: 60, maxSupplementTorque: 1000, autoKinematicOnFullStrength: false}
       children: [{name: Detector, components: [GroundDetectorByRayCast, GroundDetectorIgnorePlayerRigidbodies]}]
-    - name: Chest
-      id: chest
+)";
+    static constexpr const char* bone = R"(    - name: {0}
+      id: {1}
       layer: Ignore Raycast
-      position: [0, 0.16, -0.32]
+      position: [0, {4}, {3}]
       components:
-      - Rigidbody: {mass: 5, useGravity: false}
-      - BoxCollider: {size: [0.34, 0.2, 0.26]}
-      - RigidbodyFollow: {target: $chest_joint/Transform, followPosition: false, supplementStrength: 1, maxSupplementTorque: 1000, autoKinematicOnFullStrength: false}
-      - CharacterJoint: {connectedBody: $head/Rigidbody, anchor: [0, 0, 0.16], swing1: {limit: 40}, swing2: {limit: 40}}
-      children: [{name: Detector, components: [GroundDetectorByRayCast, GroundDetectorIgnorePlayerRigidbodies]}]
-    - name: Hip
-      id: hip
-      layer: Ignore Raycast
-      position: [0, 0.16, -0.64]
-      components:
-      - Rigidbody: {mass: 5, useGravity: false}
-      - BoxCollider: {size: [0.34, 0.2, 0.26]}
-      - RigidbodyFollow: {target: $hip_joint/Transform, followPosition: false, supplementStrength: 1, maxSupplementTorque: 1000, autoKinematicOnFullStrength: false}
-      - CharacterJoint: {connectedBody: $chest/Rigidbody, anchor: [0, 0, 0.16], swing1: {limit: 40}, swing2: {limit: 40}}
-      children: [{name: Detector, components: [GroundDetectorByRayCast, GroundDetectorIgnorePlayerRigidbodies]}]
-    - name: Legs
-      id: legs
-      layer: Ignore Raycast
-      position: [0, 0.1, -0.98]
-      components:
-      - Rigidbody: {mass: 4, useGravity: false}
-      - BoxCollider: {size: [0.3, 0.14, 0.4]}
-      - RigidbodyFollow: {target: $legs_joint/Transform, followPosition: false, supplementStrength: 1, maxSupplementTorque: 1000, autoKinematicOnFullStrength: false}
-      - CharacterJoint: {connectedBody: $hip/Rigidbody, anchor: [0, 0, 0.2], swing1: {limit: 40}, swing2: {limit: 40}}
-      children: [{name: Detector, components: [GroundDetectorByRayCast, GroundDetectorIgnorePlayerRigidbodies]}]
+      - Rigidbody: {{mass: {6}, useGravity: false}}
+      - BoxCollider: {{size: [{7}, {8}, {9}]}}
+      - RigidbodyFollow: {{target: ${1}_joint/Transform, followPosition: false, supplementStrength: 1, maxSupplementTorque: 1000, autoKinematicOnFullStrength: false}}
+      - CharacterJoint: {{connectedBody: ${2}/Rigidbody, anchor: [0, 0, {10}], swing1: {{limit: 40}}, swing2: {{limit: 40}}}}
+      children: [{{name: Detector, components: [GroundDetectorByRayCast, GroundDetectorIgnorePlayerRigidbodies]}}]
 )";
 };

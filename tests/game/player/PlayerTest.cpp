@@ -3,6 +3,7 @@
 #include "game/player/PlayerEnergy.h"
 #include "game/player/PlayerFinder.h"
 #include "game/player/Players.h"
+#include "tests/game/FramesOf.h"
 #include "tests/support/TestGame.h"
 
 using namespace game;
@@ -18,13 +19,6 @@ constexpr const char* man = R"(
   - {name: walker, components: [RayCrawler, StickyWalker]}
   - {name: energy, id: energy, components: [FloatBehaviour: {currentValue: 1}, BoolBehaviour]}
 )";
-
-StartUp TenFramesASecond()
-{
-    StartUp startUp = StartUp::Headless();
-    startUp.frameDelta = 0.1;
-    return startUp;
-}
 
 }
 
@@ -65,7 +59,7 @@ TEST(Player, IsIdleUnlessHeDoesSomething)
 
 TEST(Player, TellsOfIdlenessAgainAfterRefreshing)
 {
-    TestGame game(man, TenFramesASecond());
+    TestGame game(man, FramesOf(0.1));
     auto* player = game.Get<Player>("man");
     game.Frames();
     std::vector<bool> told;
@@ -81,7 +75,7 @@ TEST(Player, TellsOfIdlenessAgainAfterRefreshing)
 
 TEST(Player, IsInvincibleForTheLastTimeAskedFor)
 {
-    TestGame game(man, TenFramesASecond());
+    TestGame game(man, FramesOf(0.1));
     auto* player = game.Get<Player>("man");
     std::vector<bool> told;
     const EventToken token =
@@ -129,7 +123,7 @@ TEST(FloatValueByPlayerStates, GoesToWhatTheFirstStateSays)
   components:
   - FloatValueByPlayerStates: {maxValue: 5, valueByStates: [{state: Invincible, value: 3}, {state: Idle, value: 1}]}
 )",
-        TenFramesASecond());
+        FramesOf(0.1));
     auto* player = game.Get<Player>("man");
     const auto* number = game.Get<FloatValueByPlayerStates>("number");
     game.Frames();

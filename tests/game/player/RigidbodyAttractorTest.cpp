@@ -1,16 +1,10 @@
 #include "game/player/limbs/RigidbodyAttractor.h"
+#include "tests/game/FramesOf.h"
 #include "tests/support/TestGame.h"
 
 using namespace game;
 
 namespace {
-
-StartUp StepAFrame()
-{
-    StartUp startUp = StartUp::Headless();
-    startUp.frameDelta = 0.02;
-    return startUp;
-}
 
 constexpr const char* pulledRod = R"(
 - name: muscle
@@ -33,7 +27,7 @@ TEST(RigidbodyAttractor, BringsABoneToItselfWithoutOvershoot)
         float strength, farthest;
     };
     for (const auto [strength, mostFar] : {Case{0.5f, 1.2f}, Case{1, 1.03f}, Case{2, 1.03f}}) {
-        TestGame game(pulledRod, StepAFrame());
+        TestGame game(pulledRod, FramesOf(0.02));
         auto* muscle = game.Get<RigidbodyAttractor>("muscle");
         muscle->attractWaypoint = nullptr;
         muscle->strengthScale.AddNumber(strength);
@@ -56,7 +50,7 @@ TEST(RigidbodyAttractor, PullsAsStronglyAsItMay)
     // From rest the smoothed way of one step of 0.02 s, with the time 0.2 s, is 3.6 cm for the 2 m to go.
     float full = 0;
     for (const Case& expected : {Case{1, 1}, Case{0.5f, 0.5f}, Case{0, 0}, Case{-1, 0}}) {
-        TestGame game(pulledRod, StepAFrame());
+        TestGame game(pulledRod, FramesOf(0.02));
         auto* muscle = game.Get<RigidbodyAttractor>("muscle");
         muscle->attractWaypoint = nullptr;
         muscle->strengthScale.AddNumber(expected.strength);
@@ -72,7 +66,7 @@ TEST(RigidbodyAttractor, PullsAsStronglyAsItMay)
 
 TEST(RigidbodyAttractor, StaysBoundedWherePulledAtTheEnd)
 {
-    TestGame game(pulledRod, StepAFrame());
+    TestGame game(pulledRod, FramesOf(0.02));
     auto* muscle = game.Get<RigidbodyAttractor>("muscle");
     auto* rod = game.Get<Rigidbody>("rod");
     game.Find("end")->transform->LocalPosition({0, 0.3f, 0});

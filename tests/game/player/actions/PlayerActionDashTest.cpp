@@ -1,6 +1,7 @@
 #include "framework/input/Vinput.h"
 #include "game/locomotion/StickyWalker.h"
 #include "game/player/actions/PlayerActionDash.h"
+#include "tests/game/FramesOf.h"
 #include "tests/support/TestGame.h"
 
 using namespace game;
@@ -11,12 +12,6 @@ namespace {
 class PlayerActionDashTest : public testing::Test
 {
 protected:
-    static StartUp StepByStep()
-    {
-        StartUp startUp = StartUp::Headless();
-        startUp.frameDelta = 0.02;
-        return startUp;
-    }
     PlayerActionDashTest() { game.Frames(5); }
 
     /// How far he comes within some seconds of a dash of that strength.
@@ -43,7 +38,7 @@ protected:
     id: dash
     components: [{PlayerActionDash: {chargeTime: 1, phaseStart: {speedStrengthTweener: {from: 0, to: 1}}}}]
 )",
-        StepByStep()};
+        FramesOf(0.02)};
     StickyWalker* walker = game.Get<StickyWalker>("walker");
     PlayerActionDash* dash = game.Get<PlayerActionDash>("dash");
 };
