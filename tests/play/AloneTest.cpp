@@ -1,0 +1,35 @@
+#include "engine/rendering/Camera.h"
+#include "tests/play/PlayGame.h"
+
+using namespace engine;
+
+// Scenes may forget anything, and call anything with nothing: whoever misses something says so, and the game
+// goes on.
+TEST(Alone, NoPartOfTheGameEndsIt)
+{
+    TestGame game("- {name: Eye, tag: Main Camera, components: [Camera]}\n");
+    int parts = 0;
+    for (const TypeInfo* type : Types::All()) {
+        if (type->isAbstract || !type->Is(TypeOf<Component>()) || !type->fullName.starts_with("game."))
+            continue;
+        ++parts;
+        SceneObject* object = SceneObject::Make(type->name);
+        const Ref<Component> part = object->Add(*type);
+        game.Frames(2);
+        for (const Operation& operation : type->operations) {
+            std::vector<std::max_align_t> nothing(operation.argument ? operation.argument->size : 0);
+            if (operation.argument)
+                operation.argument->construct(nothing.data());
+            try {
+                operation.call(part, nothing.data());
+            } catch (const NoneError&) {
+            }
+            if (operation.argument)
+                operation.argument->destruct(nothing.data());
+            game.Frames();
+        }
+        Destroy(object);
+    }
+    game.Frames();
+    EXPECT_GT(parts, 50);
+}
