@@ -53,7 +53,7 @@ void PlayerRigFollowBody::OnPhysicsStep()
 
 void PlayerRigFollowBody::FollowBody(Crawler& crawler, const CrawlerKeepUpWith& keepUp)
 {
-    const Vec3 bone = Reach(crawler, Chest(), keepUp.target->Position());
+    const Vec3 bone = keepUp.target->Position();
     const Hit ground = FindGround(crawler, bone);
     const Vec3 up = ground ? ground.normal : Vec3::Up;
     // Limp as he is, he may well point into the ground.
@@ -64,7 +64,7 @@ void PlayerRigFollowBody::FollowBody(Crawler& crawler, const CrawlerKeepUpWith& 
         forward = before;
     Vec3 position = keepUp.CrawlerTargetPosition();
     if (!ground)
-        return Teleport(crawler, Reach(crawler, bone, position), forward, up);
+        return Teleport(crawler, position, forward, up);
 
     // How high he lies depends on what he lies on, so only the way along the ground counts.
     const Vec3 offset = ProjectOnPlane(bone - keepUp.WorldTargetRefPoint(), up);
@@ -76,9 +76,8 @@ void PlayerRigFollowBody::FollowBody(Crawler& crawler, const CrawlerKeepUpWith& 
             Log::Info(
                 Strings::Format("Teleport, distance = {0:f3}, forwardDeltaAngle = {1:f1}", distance, turn),
                 this);
-        const Vec3 off = up * 0.1f;
         position -= Project(position - ground.point, up);
-        return Teleport(crawler, Reach(crawler, ground.point + off, position + off) - off, forward, up);
+        return Teleport(crawler, position, forward, up);
     }
     position = crawler.GroundPoint();
     crawler.UpdateGroundInfo(ground.collider, position - Project(position - ground.point, up), up);
@@ -128,13 +127,6 @@ Hit PlayerRigFollowBody::FindGround(const Crawler& crawler, Vec3 bone) const
     const Vec3 above = bone - Project(bone - detector->transform->Position(), up);
     crawler.GroundRaycast({above, -up}, ground, detector->distanceRange.max);
     return ground;
-}
-
-// Walls are no hindrance to what is only thought of, but the walker must stay on his side of them.
-Vec3 PlayerRigFollowBody::Reach(const Crawler& crawler, Vec3 from, Vec3 to)
-{
-    const Hit wall = Physics::Raycast(from, to - from, Distance(from, to), {crawler.groundHitMask});
-    return wall ? wall.point + wall.normal * 0.05f : to;
 }
 
 // Nobody is told, or the hands would drop what they hold.

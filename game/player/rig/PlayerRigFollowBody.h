@@ -59,7 +59,6 @@ private:
     Vec3 Chest() const;
     void StepAside(Crawler& crawler);
     Hit FindGround(const Crawler& crawler, Vec3 bone) const;
-    static Vec3 Reach(const Crawler& crawler, Vec3 from, Vec3 to);
     void Teleport(Crawler& crawler, Vec3 position, Vec3 forward, Vec3 up);
 
     mutable ComponentGetter<Player> player;
