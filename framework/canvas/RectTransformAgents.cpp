@@ -1,6 +1,7 @@
 // Lets scenes set and read single values of rectangles.
 #include "engine/core/RectTransform.h"
 #include "framework/values/NumberSync.h"
+#include "framework/wiring/TransformOf.h"
 
 namespace framework {
 
@@ -73,9 +74,7 @@ public:
     /// A rectangle, its object or a component beside it; anything else is none.
     void SetActor(EngineObject* thing)
     {
-        const auto* component = thing ? thing->As<Component>() : nullptr;
-        const auto* other = thing ? thing->As<SceneObject>() : nullptr;
-        Transform* found = component ? component->transform : other ? other->transform : nullptr;
+        Transform* found = TransformOf(thing);
         Actor(found ? found->As<RectTransform>() : nullptr);
     }
 

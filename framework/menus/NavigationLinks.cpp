@@ -3,6 +3,7 @@
 #include "engine/ui/layout/LayoutGroup.h"
 #include "engine/ui/widgets/Selectable.h"
 #include "framework/Framework.h"
+#include "framework/wiring/TransformOf.h"
 
 namespace framework {
 
@@ -122,10 +123,8 @@ public:
 private:
     static Selectable* SelectableOf(EngineObject* thing)
     {
-        if (const auto* component = thing ? thing->As<Component>() : nullptr)
-            return component->Get<Selectable>();
-        const auto* other = thing ? thing->As<SceneObject>() : nullptr;
-        return other ? other->Get<Selectable>().Get() : nullptr;
+        const Transform* found = TransformOf(thing);
+        return found ? found->Get<Selectable>().Get() : nullptr;
     }
     void Link(Selectable& child, Selectable* previous, Selectable* next)
     {

@@ -1,14 +1,13 @@
 #include "framework/spawning/TemplateSpawner.h"
 #include "framework/values/NumberBehaviour.h"
+#include "framework/wiring/TransformOf.h"
 
 namespace framework {
 
-SceneObject* TemplateSpawner::ObjectOf(EngineObject* thing)
+void TemplateSpawner::TemplateAsObject(EngineObject* value)
 {
-    if (!thing)
-        return nullptr;
-    const Component* component = thing->As<Component>();
-    return component ? component->object : thing->As<SceneObject>();
+    const Transform* found = TransformOf(value);
+    template_ = found ? found->object : nullptr;
 }
 
 void TemplateSpawner::SetTemplateFromResources(const std::string& path)
@@ -20,8 +19,7 @@ void TemplateSpawner::SetTemplateFromResources(const std::string& path)
 
 void TemplateSpawner::SetInstanceBaseParent(EngineObject* value)
 {
-    const SceneObject* parent = ObjectOf(value);
-    instanceBaseParent = parent ? parent->transform : nullptr;
+    instanceBaseParent = TransformOf(value);
 }
 
 SceneObject* TemplateSpawner::Parent() const
@@ -54,7 +52,11 @@ void TemplateSpawner::Spawn(int count)
 
 void TemplateSpawner::Spawn(float count) { Spawn(RoundToInt(count)); }
 
-void TemplateSpawner::Spawn(NumberBehaviour* count) { Spawn(count->ValueAsFloat()); }
+void TemplateSpawner::Spawn(NumberBehaviour* count)
+{
+    if (count)
+        Spawn(count->ValueAsFloat());
+}
 
 void TemplateSpawner::Spawn(int count, std::vector<SceneObject*>& instances)
 {

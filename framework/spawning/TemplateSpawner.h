@@ -23,7 +23,7 @@ public:
     void Template(SceneObject* value) { template_ = value; }
     /// A component stands for its object.
     EngineObject* TemplateAsObject() const { return template_; }
-    void TemplateAsObject(EngineObject* value) { template_ = ObjectOf(value); }
+    void TemplateAsObject(EngineObject* value);
     void SetTemplateFromResources(const std::string& path);
 
     Transform* InstanceBaseParent() const
@@ -54,7 +54,6 @@ public:
     void OnEnable() override;
 
 private:
-    static SceneObject* ObjectOf(EngineObject* thing);
     SceneObject* Parent() const;
 
     DESCRIBE(TemplateSpawner, Component,

@@ -147,7 +147,7 @@ public:
     float delay = 0;
     bool ignoreTimeScale = false;
 
-    TransitionManager* Transition() const { return Get<TransitionManager>(); }
+    Ref<TransitionManager> Transition() const { return Get<TransitionManager>(); }
     float Delay() const { return delay; }
     void Delay(float value) { delay = std::max(value, 0.0f); }
 

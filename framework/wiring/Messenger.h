@@ -112,7 +112,11 @@ public:
     {
         Messenger::Broadcast(message, MessengerMode::DONT_REQUIRE_LISTENER);
     }
-    void Broadcast(MessengerMessageAsset* messageAsset) { messageAsset->Broadcast(); }
+    void Broadcast(MessengerMessageAsset* messageAsset)
+    {
+        if (messageAsset)
+            messageAsset->Broadcast();
+    }
 
     DESCRIBE(MessengerMessageBroadcaster, Component, (),
         ((void(const std::string&))Broadcast, (void(MessengerMessageAsset*))Broadcast))

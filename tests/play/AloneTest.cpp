@@ -10,13 +10,15 @@ TEST(Alone, NoPartOfTheGameEndsIt)
     TestGame game("- {name: Eye, tag: Main Camera, components: [Camera]}\n");
     int parts = 0;
     for (const TypeInfo* type : Types::All()) {
-        if (type->isAbstract || !type->Is(TypeOf<Component>()) || !type->fullName.starts_with("game."))
+        if (type->isAbstract || !type->Is(TypeOf<Component>()) || type->fullName.starts_with("engine."))
             continue;
         ++parts;
         SceneObject* object = SceneObject::Make(type->name);
         const Ref<Component> part = object->Add(*type);
         game.Frames(2);
         for (const Operation& operation : type->operations) {
+            if (!part) // Some go once they have done their work.
+                break;
             std::vector<std::max_align_t> nothing(operation.argument ? operation.argument->size : 0);
             if (operation.argument)
                 operation.argument->construct(nothing.data());
@@ -31,5 +33,5 @@ TEST(Alone, NoPartOfTheGameEndsIt)
         Destroy(object);
     }
     game.Frames();
-    EXPECT_GT(parts, 50);
+    EXPECT_GT(parts, 500);
 }
