@@ -81,9 +81,9 @@ int RunHeadless(const Options& options)
 {
     const double end = options.seconds > 0 ? options.seconds : 10;
     const double frame = StartUp::Current().frameDelta;
-    const int frames = std::max(1, static_cast<int>(end / frame + 0.5));
+    const long long frames = std::max(1LL, std::llround(end / frame));
     Observer observer(options);
-    for (int i = 1; i <= frames && !App::IsQuitting(); ++i) {
+    for (long long i = 1; i <= frames && !App::IsQuitting(); ++i) {
         const double now = i * frame;
         observer.BeforeFrame(now, i == frames);
         FrameLoop::Run(frame);
