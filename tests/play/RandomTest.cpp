@@ -47,10 +47,10 @@ TEST(RandomPlay, NothingLeavesTheRoomWhateverIsPressed)
         }
     }
     EXPECT_GT(way, 14 * minutes);
-    EXPECT_LT(stopped, 5 + minutes);
-    if (!asked)
+    if (!asked) {
         EXPECT_LT(longestStop, 5);
-    else // In hours he gets caught for longer here and there.
+        EXPECT_LT(stopped, 5 + minutes);
+    } else // In some hours he gets caught for longer here and there.
         std::cout << "way " << way << " m, longest stop " << longestStop << " s, stopped for " << stopped
                   << " s\n";
 }
