@@ -4,9 +4,9 @@
 #include <array>
 #include <cmath>
 #include <coroutine>
+#include <cstdint>
 #include <cstring>
 #include <deque>
-#include <cstdint>
 #include <functional>
 #include <map>
 #include <memory>
@@ -15,8 +15,8 @@
 #include <string>
 #include <string_view>
 #include <tuple>
-#include <typeinfo>
 #include <type_traits>
+#include <typeinfo>
 #include <unordered_map>
 #include <utility>
 #include <variant>

@@ -236,7 +236,8 @@ void Animator::OnEnable()
 
 void Animator::OnDisable() { Animators::Remove(*this); }
 
-// All begins again at the next activation but parameters and layer weights, also if it was switched off itself.
+// All begins again at the next activation but parameters and layer weights, also if it was switched off
+// itself.
 void Animator::OnDeactivated()
 {
     for (size_t i = 0; i < parameters.size(); ++i)

@@ -5,7 +5,8 @@
 
 namespace engine {
 
-// The object doesn't know its transform yet while that is being made, nor is it one yet, so its address must do.
+// The object doesn't know its transform yet while that is being made, nor is it one yet, so its address must
+// do.
 Component::Component()
     : object(SceneObject::attaching),
       transform(Type().Is(TypeOf<Transform>()) ? reinterpret_cast<Transform*>(this) : object->transform)

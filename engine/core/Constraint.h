@@ -9,7 +9,7 @@ struct ConstraintSource
     Ref<Transform> transform;
     float weight = 1;
     Vec3 translationOffset;
-    Vec3 rotationOffset;  ///< Euler degrees.
+    Vec3 rotationOffset; ///< Euler degrees.
 
     DESCRIBE(ConstraintSource, void, (transform, weight, translationOffset, rotationOffset))
 };
@@ -55,7 +55,7 @@ private:
     bool isResting = false;
 
     DESCRIBE(Constraint, Component, (weight, active, sources),
-        ((void (float)) Weight, (void (bool)) Active, SwitchOnInPlace))
+        ((void(float))Weight, (void(bool))Active, SwitchOnInPlace))
 };
 
 /// Follows places and rotations like a child.
@@ -84,7 +84,7 @@ private:
 class RotationConstraint : public Constraint
 {
 public:
-    Vec3 rotationOffset;  ///< Euler degrees.
+    Vec3 rotationOffset; ///< Euler degrees.
 
 private:
     bool Target(Vec3& position, Quat& rotation) const override;

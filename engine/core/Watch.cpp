@@ -9,32 +9,53 @@ using Kind = ValueType::Kind;
 std::string TextOf(const ValueType& type, const void* value)
 {
     switch (type.kind) {
-    case Kind::Bool: return ToText(*static_cast<const bool*>(value));
-    case Kind::Int: return ToText(*static_cast<const int*>(value));
-    case Kind::Unsigned: return ToText(*static_cast<const unsigned*>(value));
-    case Kind::Byte: return ToText(*static_cast<const uint8_t*>(value));
-    case Kind::Float: return ToText(*static_cast<const float*>(value));
-    case Kind::String: return *static_cast<const std::string*>(value);
-    case Kind::OptionalString: return ToText(*static_cast<const std::optional<std::string>*>(value));
+    case Kind::Bool:
+        return ToText(*static_cast<const bool*>(value));
+    case Kind::Int:
+        return ToText(*static_cast<const int*>(value));
+    case Kind::Unsigned:
+        return ToText(*static_cast<const unsigned*>(value));
+    case Kind::Byte:
+        return ToText(*static_cast<const uint8_t*>(value));
+    case Kind::Float:
+        return ToText(*static_cast<const float*>(value));
+    case Kind::String:
+        return *static_cast<const std::string*>(value);
+    case Kind::OptionalString:
+        return ToText(*static_cast<const std::optional<std::string>*>(value));
     case Kind::Enumeration: {
         const int number = *static_cast<const int*>(value);
         const std::string_view name = type.enumeration().NameOf(number);
         return name.empty() ? ToText(number) : std::string(name);
     }
-    case Kind::Vec2: return ToText(*static_cast<const Vec2*>(value));
-    case Kind::Vec3: return ToText(*static_cast<const Vec3*>(value));
-    case Kind::Vec4: return ToText(*static_cast<const Vec4*>(value));
-    case Kind::Vec2Int: return ToText(*static_cast<const Vec2Int*>(value));
-    case Kind::Rect: return ToText(*static_cast<const Rect*>(value));
-    case Kind::Rotation: return ToText(*static_cast<const Quat*>(value));
-    case Kind::Color: return ToText(*static_cast<const Color*>(value));
-    case Kind::Color32: return ToText(*static_cast<const Color32*>(value));
-    case Kind::LayerMask: return ToText(static_cast<const LayerMask*>(value)->bits);
-    case Kind::Reference: return ToText(ObjectOf(*static_cast<const RefBase*>(value), type.Type()));
-    case Kind::AnyReference: return static_cast<const AnyRef*>(value)->ToString();
-    case Kind::AnyValue: return static_cast<const AnyValue*>(value)->ToString();
-    case Kind::Record: return type.Type().text ? type.Type().text(value) : type.Type().name;
-    case Kind::Event: return ToText(static_cast<const BoundEventBase*>(value)->calls.size()) + " calls";
+    case Kind::Vec2:
+        return ToText(*static_cast<const Vec2*>(value));
+    case Kind::Vec3:
+        return ToText(*static_cast<const Vec3*>(value));
+    case Kind::Vec4:
+        return ToText(*static_cast<const Vec4*>(value));
+    case Kind::Vec2Int:
+        return ToText(*static_cast<const Vec2Int*>(value));
+    case Kind::Rect:
+        return ToText(*static_cast<const Rect*>(value));
+    case Kind::Rotation:
+        return ToText(*static_cast<const Quat*>(value));
+    case Kind::Color:
+        return ToText(*static_cast<const Color*>(value));
+    case Kind::Color32:
+        return ToText(*static_cast<const Color32*>(value));
+    case Kind::LayerMask:
+        return ToText(static_cast<const LayerMask*>(value)->bits);
+    case Kind::Reference:
+        return ToText(ObjectOf(*static_cast<const RefBase*>(value), type.Type()));
+    case Kind::AnyReference:
+        return static_cast<const AnyRef*>(value)->ToString();
+    case Kind::AnyValue:
+        return static_cast<const AnyValue*>(value)->ToString();
+    case Kind::Record:
+        return type.Type().text ? type.Type().text(value) : type.Type().name;
+    case Kind::Event:
+        return ToText(static_cast<const BoundEventBase*>(value)->calls.size()) + " calls";
     case Kind::SharedRecord: {
         const void* record = type.at(const_cast<void*>(value), 0);
         if (!record)
@@ -48,7 +69,8 @@ std::string TextOf(const ValueType& type, const void* value)
             text += (i ? ", " : "") + TextOf(*type.element, type.at(const_cast<void*>(value), i));
         return text;
     }
-    default: return "...";
+    default:
+        return "...";
     }
 }
 
@@ -80,7 +102,8 @@ std::string ReadPart(const ValueType& type, const void* value, std::string_view 
     case Kind::Vec3:
     case Kind::Vec4: {
         const size_t part = parts.size() == 1 ? std::string_view("xyzw").find(parts) : std::string_view::npos;
-        return part < type.size / sizeof(float) ? ToText(static_cast<const float*>(value)[part]) : Missing(parts);
+        return part < type.size / sizeof(float) ? ToText(static_cast<const float*>(value)[part])
+                                                : Missing(parts);
     }
     case Kind::Record:
         return ReadParts(type.Type(), value, parts);
@@ -120,7 +143,8 @@ std::string ReadParts(const TypeInfo& type, const void* thing, std::string_view 
     if (property)
         property->read(thing, read.Value());
     const void* place = field ? field->In(thing) : read.Value();
-    return point == std::string_view::npos ? TextOf(value, place) : ReadPart(value, place, parts.substr(point + 1));
+    return point == std::string_view::npos ? TextOf(value, place)
+                                           : ReadPart(value, place, parts.substr(point + 1));
 }
 
 // "Walker" or "Walker.Active": an object below another one, or without one a root.
@@ -150,7 +174,8 @@ std::string ReadPath(std::string_view path)
         if (object && type)
             for (Component* component : object->Components())
                 if (component->Type().Is(*type))
-                    return rest.empty() ? component->ToString() : ReadParts(component->Type(), component, rest);
+                    return rest.empty() ? component->ToString()
+                                        : ReadParts(component->Type(), component, rest);
         SceneObject* last = rest.empty() ? nullptr : FindNext(object, first);
         return last ? ReadParts(last->Type(), last, rest) : Missing(first);
     }

@@ -28,7 +28,7 @@ bool isIndexed = false;
 std::vector<Ref<Asset>> enabling; ///< Complete, but for what they refer to.
 int readingDepth = 0;
 Asset* last = nullptr;
-std::vector<Asset*> ended;  ///< Their memory lasts to the end of the frame.
+std::vector<Asset*> ended; ///< Their memory lasts to the end of the frame.
 
 std::map<std::string, AssetReader::Read, std::less<>>& Readers()
 {

@@ -21,8 +21,8 @@ public:
         : errors(errors), objects(objects)
     {}
 
-    /// All keys of the mapping but those that begin with "$". Records that it doesn't name are told that they were
-    /// read too.
+    /// All keys of the mapping but those that begin with "$". Records that it doesn't name are told that they
+    /// were read too.
     void ReadFields(const TypeInfo& type, void* object, const YamlNode& node);
     void ReadValue(const ValueType& type, void* value, const YamlNode& node);
 

@@ -11,8 +11,11 @@ std::string SceneFile::PathOf(std::string_view name)
 {
     if (name.ends_with(".yaml"))
         return Files::InWorkingFolder(name);
-    const std::string scenes = Files::Join(Assets::ContentFolder(), "scenes", std::string(name) + ".yaml");
-    return Files::Exists(scenes) ? scenes : std::string();
+    for (const char* folder : {"scenes", "scenes/demos"})
+        if (std::string path = Files::Join(Assets::ContentFolder(), folder, std::string(name) + ".yaml");
+            Files::Exists(path))
+            return path;
+    return {};
 }
 
 bool SceneFile::Exists(std::string_view name)

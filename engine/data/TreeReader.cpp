@@ -223,7 +223,8 @@ void TreeReader::ReadComponents(SceneObject& object, const YamlNode& node, size_
     }
     std::vector<const TypeInfo*> listed;
     for (const YamlNode& entry : node.children)
-        if (const TypeInfo* type = Types::Find(entry.IsMap() && !entry.children.empty() ? entry.children[0].key : entry.text))
+        if (const TypeInfo* type =
+                Types::Find(entry.IsMap() && !entry.children.empty() ? entry.children[0].key : entry.text))
             listed.push_back(type);
     std::vector<Component*> taken;
     for (const YamlNode& entry : node.children) {
@@ -251,7 +252,8 @@ void TreeReader::ReadComponents(SceneObject& object, const YamlNode& node, size_
     }
 }
 
-Component* TreeReader::Add(SceneObject& object, const TypeInfo& type, const std::vector<const TypeInfo*>& listed)
+Component* TreeReader::Add(
+    SceneObject& object, const TypeInfo& type, const std::vector<const TypeInfo*>& listed)
 {
     if (type.Is(TypeOf<Transform>()))
         return object.Add(type);
@@ -260,7 +262,8 @@ Component* TreeReader::Add(SceneObject& object, const TypeInfo& type, const std:
         const bool isThere = std::any_of(object.components.begin(), object.components.end(),
             [&](const Component* component) { return component->Type().Is(wanted); });
         const bool isToCome = !wanted.Is(TypeOf<Transform>()) &&
-            std::any_of(listed.begin(), listed.end(), [&](const TypeInfo* other) { return other->Is(wanted); });
+            std::any_of(
+                listed.begin(), listed.end(), [&](const TypeInfo* other) { return other->Is(wanted); });
         if (!isThere && !isToCome)
             parts.push_back({Add(object, wanted, listed), nullptr, true});
     }

@@ -47,7 +47,7 @@ private:
     static bool IsBefore(const Component* a, const Component* b);
     void Settle();
 
-    std::vector<Component*> components;  ///< Also those that are switched off.
+    std::vector<Component*> components; ///< Also those that are switched off.
     std::vector<Component*> joining;
     static inline uint32_t current = 0;
 };

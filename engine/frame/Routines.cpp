@@ -383,8 +383,8 @@ void Routines::CancelCalls(Component& component, std::string_view operation)
 
 void Routines::DestroyLater(EngineObject& thing, float seconds)
 {
-    Insert(
-        {scaledClock + seconds - tolerance, {&thing, thing.Place(), thing.Key()}, {}, -1, Time::FrameCount()});
+    Insert({scaledClock + seconds - tolerance, {&thing, thing.Place(), thing.Key()}, {}, -1,
+        Time::FrameCount()});
 }
 
 void Routines::CarryOutCalls()

@@ -43,7 +43,8 @@ void Watchdog::Start(bool abort)
             if (!seen.second || wasTold || Clock::now() - since < patience)
                 continue;
             wasTold = true;
-            Log::Error("a hook or routine of " + seen.second->Type().name + " has been running for more than 5 seconds");
+            Log::Error("a hook or routine of " + seen.second->Type().name +
+                " has been running for more than 5 seconds");
             if (abort)
                 std::abort();
         }

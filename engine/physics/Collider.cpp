@@ -1,10 +1,10 @@
 #include "engine/physics/Collider.h"
 #include "engine/meshes/MeshHolder.h"
-#include "engine/physics/CollisionMesh.h"
-#include "engine/physics/Pairs.h"
-#include "engine/physics/Poses.h"
 #include "engine/physics/Rigidbody.h"
-#include "engine/physics/Solid.h"
+#include "engine/physics/collision/Pairs.h"
+#include "engine/physics/dynamics/Poses.h"
+#include "engine/physics/shapes/CollisionMesh.h"
+#include "engine/physics/shapes/Solid.h"
 
 namespace engine {
 

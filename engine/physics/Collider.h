@@ -2,7 +2,7 @@
 #include "engine/core/Transform.h"
 #include "engine/maths/Bounds.h"
 #include "engine/physics/PhysicsMaterial.h"
-#include "engine/physics/Shape.h"
+#include "engine/physics/shapes/Shape.h"
 
 namespace engine {
 

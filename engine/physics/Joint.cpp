@@ -1,7 +1,7 @@
 #include "engine/physics/Joint.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/Poses.h"
-#include "engine/physics/World.h"
+#include "engine/physics/dynamics/Poses.h"
+#include "engine/physics/dynamics/World.h"
 #include "engine/system/Log.h"
 
 namespace engine {
@@ -18,7 +18,7 @@ bool IsExactly(Vec3 a, Vec3 b) { return a.x == b.x && a.y == b.y && a.z == b.z; 
 
 }
 
-Joint::Joint() : link(std::make_unique<Link>()) {}
+Joint::Joint() : link(std::make_unique<JointConstraint>()) {}
 Joint::~Joint() { Leave(); }
 
 void Joint::OnEnable() { Enter(); }
@@ -212,7 +212,7 @@ void Joint::WakeOther(const engine::Body& body) const
         partner->Wake();
 }
 
-Link* Joint::ForStep(const engine::Body& asking)
+JointConstraint* Joint::ForStep(const engine::Body& asking)
 {
     const bool isTurn = &asking == own || own->mover == 0;
     const bool canMove = !own->owner.Kinematic() || (other && !other->owner.Kinematic());
@@ -251,9 +251,9 @@ Quat Joint::FrameOf(Vec3 axis, Vec3 swingAxis)
     return Quat::FromAxes(x, y, Cross(x, y));
 }
 
-static void Lock(Link::Angle& angle) { angle.low = angle.high = 0; }
+static void Lock(JointConstraint::Angle& angle) { angle.low = angle.high = 0; }
 
-static void Limit(Link::Angle& angle, float low, float high, float bounciness)
+static void Limit(JointConstraint::Angle& angle, float low, float high, float bounciness)
 {
     const bool isFree = low <= -180 && high >= 180;
     angle.low = isFree ? -Unlimited : low * Radians;
@@ -261,16 +261,16 @@ static void Limit(Link::Angle& angle, float low, float high, float bounciness)
     angle.bounciness = bounciness;
 }
 
-void FixedJoint::Fill(Link& link) const
+void FixedJoint::Fill(JointConstraint& link) const
 {
-    for (Link::Angle& angle : link.angles)
+    for (JointConstraint::Angle& angle : link.angles)
         Lock(angle);
 }
 
-void HingeJoint::Fill(Link& link) const
+void HingeJoint::Fill(JointConstraint& link) const
 {
     link.frameA = FrameOf(axis, Vec3::Up);
-    Link::Angle& turn = link.angles[0];
+    JointConstraint::Angle& turn = link.angles[0];
     turn.low = useLimits ? min * Radians : -Unlimited;
     turn.high = useLimits ? std::max(min, max) * Radians : Unlimited;
     turn.stiffness = useSpring ? stiffness : 0;
@@ -280,7 +280,7 @@ void HingeJoint::Fill(Link& link) const
     Lock(link.angles[2]);
 }
 
-void CharacterJoint::Fill(Link& link) const
+void CharacterJoint::Fill(JointConstraint& link) const
 {
     // Flesh is no machine: without this, limbs would swing on for minutes.
     link.friction = friction;

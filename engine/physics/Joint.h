@@ -3,7 +3,7 @@
 
 namespace engine {
 
-struct Link;
+struct JointConstraint;
 
 /// Ties the body of its object to another body, or to a place in the world when there is none.
 /// Anchors are points in the local space of their body's transform, so they follow every change of size.
@@ -51,7 +51,7 @@ public:
     /// Whether it ties a body to that one.
     bool Holds(const engine::Body& body) const { return own == &body || other == &body; }
     /// What the solver needs, or none if it doesn't act. It is given once, though both bodies ask.
-    Link* ForStep(const engine::Body& asking);
+    JointConstraint* ForStep(const engine::Body& asking);
     /// What it holds moves along with that body.
     void WakeOther(const engine::Body& body) const;
     /// After each step.
@@ -62,7 +62,7 @@ public:
 protected:
     /// A limit, axis or spring is another from now on.
     void Changed();
-    virtual void Fill(Link& link) const = 0;
+    virtual void Fill(JointConstraint& link) const = 0;
     /// A rotation whose X is the axis of twist and whose Y is as near as can be to the other one.
     static Quat FrameOf(Vec3 axis, Vec3 swingAxis);
 
@@ -86,7 +86,7 @@ private:
     bool collideConnected = false;
     bool preprocessing = true;
 
-    std::unique_ptr<Link> link;
+    std::unique_ptr<JointConstraint> link;
     engine::Body *own = nullptr, *other = nullptr; ///< While it is active.
     Rest rest;
     bool isAnchorWritten = false;
@@ -101,7 +101,7 @@ private:
 /// Makes two bodies one, as long as it lasts.
 class FixedJoint : public Joint
 {
-    void Fill(Link& link) const override;
+    void Fill(JointConstraint& link) const override;
 
     DESCRIBE(FixedJoint, Joint, ())
 };
@@ -133,7 +133,7 @@ public:
     void TargetAngle(float value);
 
 private:
-    void Fill(Link& link) const override;
+    void Fill(JointConstraint& link) const override;
 
     Vec3 axis = Vec3::Right;
     bool useLimits = false;
@@ -189,7 +189,7 @@ public:
     void KeepTogether() const override;
 
 private:
-    void Fill(Link& link) const override;
+    void Fill(JointConstraint& link) const override;
 
     Vec3 axis = Vec3::Right, swingAxis = Vec3::Up;
     JointLimit lowTwist{-30}, highTwist{30}, swing1{30}, swing2{30};

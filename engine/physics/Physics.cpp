@@ -1,12 +1,12 @@
 #include "engine/physics/Physics.h"
 #include "engine/frame/Frame.h"
-#include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/Contacts.h"
-#include "engine/physics/Pairs.h"
-#include "engine/physics/Poses.h"
-#include "engine/physics/Triggers.h"
-#include "engine/physics/World.h"
+#include "engine/physics/collision/Contacts.h"
+#include "engine/physics/collision/Pairs.h"
+#include "engine/physics/collision/Triggers.h"
+#include "engine/physics/dynamics/Body.h"
+#include "engine/physics/dynamics/Poses.h"
+#include "engine/physics/dynamics/World.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Log.h"
 
@@ -26,7 +26,7 @@ void Physics::Gravity(Vec3 value)
             body->Wake();
 }
 
-bool Physics::Touch(int a, int b) { return Pairs::LayersTouch(a, b); }
+bool Physics::ContactManifold(int a, int b) { return Pairs::LayersTouch(a, b); }
 
 void Physics::IgnorePair(Collider* a, Collider* b, bool ignore)
 {

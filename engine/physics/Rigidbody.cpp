@@ -1,8 +1,8 @@
 #include "engine/physics/Rigidbody.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Joint.h"
-#include "engine/physics/Poses.h"
-#include "engine/physics/World.h"
+#include "engine/physics/dynamics/Poses.h"
+#include "engine/physics/dynamics/World.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Log.h"
 

@@ -55,10 +55,10 @@ struct DeviceFacts
     Platform platform = Platform::Linux;
     std::string model;
     int processors = 1;
-    int systemMemory = 0;   ///< in megabytes
-    int graphicsMemory = 0; ///< in megabytes, 0 until the renderer has told it
+    int systemMemory = 0;        ///< in megabytes
+    int graphicsMemory = 0;      ///< in megabytes, 0 until the renderer has told it
     bool hasGraphicsCard = true; ///< The window's renderer tells when the processor has to draw.
-    int shaderLevel = 50;   ///< 10 times the shader model
+    int shaderLevel = 50;        ///< 10 times the shader model
     SystemLanguage language = SystemLanguage::English;
 
     /// What this machine tells about itself.

@@ -59,7 +59,7 @@
         DESCRIBE_EACH(DESCRIBE_FIELD, DESCRIBE_UNPACK fields)                                                \
         __VA_OPT__(DESCRIBE_EACH(DESCRIBE_OPERATION, DESCRIBE_UNPACK __VA_ARGS__))                           \
     }                                                                                                        \
-    static inline bool isRegistered = ::engine::Register<Class, \
+    static inline bool isRegistered = ::engine::Register<Class,                                              \
         ::engine::IsHome(__FILE__, __BASE_FILE__, __INCLUDE_LEVEL__, HEADERS_WITHOUT_SOURCE)>();
 
 #define DESCRIBE_ENUM_VALUE(name) {#name, static_cast<int>(Self::name)},
@@ -67,7 +67,7 @@
     [[maybe_unused]] inline const ::engine::EnumInfo& DescribeEnum(Enum*)                                    \
     {                                                                                                        \
         using Self = Enum;                                                                                   \
-        static const ::engine::EnumInfo info{                                                                \
-            ::engine::CompilerName<Enum>(), #Enum, {DESCRIBE_EXPAND(DESCRIBE_EACH(DESCRIBE_ENUM_VALUE, __VA_ARGS__))}};       \
+        static const ::engine::EnumInfo info{::engine::CompilerName<Enum>(), #Enum,                          \
+            {DESCRIBE_EXPAND(DESCRIBE_EACH(DESCRIBE_ENUM_VALUE, __VA_ARGS__))}};                             \
         return info;                                                                                         \
     }

@@ -15,7 +15,8 @@ public:
 
     /// In order of creation, above 0.
     uint32_t Id() const { return key - firstOfRun; }
-    /// What handles remember: a place among the living, and a number that no later run in the same process gives again.
+    /// What handles remember: a place among the living, and a number that no later run in the same process
+    /// gives again.
     uint32_t Place() const { return place; }
     uint32_t Key() const { return key; }
     /// False once it has been destroyed, though its memory may live on to the end of the frame.

@@ -197,7 +197,8 @@ void ExactType(TypeInfo& info, const std::type_info& type);
 
 template<class T>
 void BuildType();
-/// Classes made of a template have no home: they are described along with the first class that derives from them.
+/// Classes made of a template have no home: they are described along with the first class that derives from
+/// them.
 template<class T>
 inline constexpr bool isMadeOfTemplate = CompilerName<T>().ends_with('>');
 
@@ -338,9 +339,10 @@ void BuildType()
     TypeAccess::Describe<T>(builder);
 }
 
-/// Describing a class takes the compiler some time, so it is done only where the class is at home: in the .cpp of the
-/// same name, or for a header without one in the file that gathers those. `file` is where the class stands, `compiled`
-/// what is being compiled, `depth` how many includes lie between, and `gathered` a line for each gathered header.
+/// Describing a class takes the compiler some time, so it is done only where the class is at home: in the
+/// .cpp of the same name, or for a header without one in the file that gathers those. `file` is where the
+/// class stands, `compiled` what is being compiled, `depth` how many includes lie between, and `gathered` a
+/// line for each gathered header.
 constexpr bool IsHome(std::string_view file, std::string_view compiled, int depth, std::string_view gathered)
 {
     auto stem = [](std::string_view path) {

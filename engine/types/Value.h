@@ -16,8 +16,8 @@ class AnyValue;
 class AnyRef;
 class BoundEventBase;
 
-/// Where the description of a class is found, also of a class that is only declared here. It is made at the first
-/// question, by the file that the class is at home in.
+/// Where the description of a class is found, also of a class that is only declared here. It is made at the
+/// first question, by the file that the class is at home in.
 struct TypeSlot
 {
     const TypeInfo* info = nullptr;
@@ -29,7 +29,7 @@ struct TypeSlot
             Build();
         return *info;
     }
-    void Build();  ///< Fails loudly when nobody described the class.
+    void Build(); ///< Fails loudly when nobody described the class.
 };
 template<class T>
 inline TypeSlot typeSlot;

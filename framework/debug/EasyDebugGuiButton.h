@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/displays/TextDisplayer.h"
+#include "framework/languages/TextDisplayer.h"
 
 namespace framework {
 

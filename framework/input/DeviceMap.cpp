@@ -1,9 +1,10 @@
 // What connects the virtual input, the detector and the motors of pads with the input map and its players.
 #include "engine/input/InputPlayers.h"
+#include "framework/RunOrder.h"
 #include "framework/input/InputMethodDetector.h"
 #include "framework/input/Vinput.h"
-#include "framework/saves/Table.h"
-#include "framework/shakes/ShakeSensor.h"
+#include "framework/motion/shakes/ShakeSensor.h"
+#include "framework/wiring/Table.h"
 
 namespace framework {
 
@@ -11,7 +12,7 @@ namespace framework {
 class VinputByDeviceMap : public Component
 {
 public:
-    static constexpr int runOrder = -300;
+    static constexpr int runOrder = RunOrder::inputWriters;
 
     int playerId = 0;
     bool autoGetActionNames = false; ///< All there are, instead of the next two.

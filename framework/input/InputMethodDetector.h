@@ -1,5 +1,6 @@
 #pragma once
 #include "framework/Framework.h"
+#include "framework/RunOrder.h"
 
 namespace framework {
 
@@ -69,7 +70,7 @@ public:
 class InputMethodDetector : public Component
 {
 public:
-    static constexpr int runOrder = -200;
+    static constexpr int runOrder = RunOrder::inputMethod;
 
     InputMethod currentInputMethod = InputMethod::Unkown; ///< As detected.
     bool dontDetroyOnLoad = true;                         ///< Its object stays when scenes go.

@@ -1,11 +1,11 @@
 #include "framework/input/InputMethodResponder.h"
 #include "engine/input/Input.h"
-#include "framework/displays/GetOrAdd.h"
-#include "framework/displays/SpriteDisplayer.h"
-#include "framework/displays/TextDisplayer.h"
 #include "framework/languages/LocalizedText.h"
-#include "framework/saves/SerializableDictionary.h"
-#include "framework/switches/SwitchConditionBases.h"
+#include "framework/languages/TextDisplayer.h"
+#include "framework/values/SpriteDisplayer.h"
+#include "framework/wiring/GetOrAdd.h"
+#include "framework/wiring/SerializableDictionary.h"
+#include "framework/wiring/switches/SwitchConditionBases.h"
 
 namespace framework {
 

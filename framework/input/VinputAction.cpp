@@ -1,5 +1,5 @@
 #include "framework/input/VinputAction.h"
-#include "framework/displays/SpriteDisplayer.h"
+#include "framework/values/SpriteDisplayer.h"
 
 namespace framework {
 

@@ -1,9 +1,9 @@
 #pragma once
-#include "framework/agents/Agent.h"
 #include "framework/input/InputMethodDetector.h"
 #include "framework/languages/LocalizedText.h"
-#include "framework/saves/SerializableDictionary.h"
 #include "framework/wiring/Events.h"
+#include "framework/wiring/SerializableDictionary.h"
+#include "framework/wiring/agents/Agent.h"
 
 namespace framework {
 

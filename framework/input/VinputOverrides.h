@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/RunOrder.h"
 #include "framework/input/VinputAction.h"
 
 namespace framework {
@@ -7,7 +8,7 @@ namespace framework {
 class VinputAxisOverride : public Component, public IVinputActionAssetSource
 {
 public:
-    static constexpr int runOrder = -280;
+    static constexpr int runOrder = RunOrder::inputOverrides;
 
     int playerId = 0;
     Ref<VinputActionAsset> axisAction;
@@ -29,7 +30,7 @@ public:
 class VinputButtonOverride : public Component, public IVinputActionAssetSource
 {
 public:
-    static constexpr int runOrder = -280;
+    static constexpr int runOrder = RunOrder::inputOverrides;
 
     int playerId = 0;
     Ref<VinputActionAsset> buttonAction;

@@ -2,6 +2,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/input/Input.h"
 #include "engine/ui/widgets/Button.h"
+#include "framework/RunOrder.h"
 #include "framework/input/Vinput.h"
 #include "framework/input/VinputAction.h"
 
@@ -23,7 +24,7 @@ static void EachName(const Actions& actions, const std::vector<std::string>& nam
 class VinputButtonByInput : public Component
 {
 public:
-    static constexpr int runOrder = -300;
+    static constexpr int runOrder = RunOrder::inputWriters;
 
     Actions buttonActions;
     std::vector<std::string> buttonNames{"Jump", "Fire"};
@@ -42,7 +43,7 @@ public:
 class VinputAxisByInput : public Component
 {
 public:
-    static constexpr int runOrder = -300;
+    static constexpr int runOrder = RunOrder::inputWriters;
 
     Actions axisActions;
     std::vector<std::string> axisNames{"Horizontal", "Vertical"};
@@ -65,7 +66,7 @@ class VinputButtonByUiButton : public Component,
                                public PointerExitHandler
 {
 public:
-    static constexpr int runOrder = -300;
+    static constexpr int runOrder = RunOrder::inputWriters;
 
     Ref<VinputActionAsset> buttonAction;
     std::string buttonName = "Jump";
@@ -109,7 +110,7 @@ private:
 class VinputAxisByVinputButtons : public Component, public IVinputActionAssetSource
 {
 public:
-    static constexpr int runOrder = -290;
+    static constexpr int runOrder = RunOrder::buttonAxes;
 
     Ref<VinputActionAsset> axisAction;
     std::string axisName = "Horizontal";

@@ -1,5 +1,5 @@
 #include "framework/languages/Localization.h"
-#include "framework/switches/SwitchConditionBases.h"
+#include "framework/wiring/switches/SwitchConditionBases.h"
 
 namespace framework {
 

@@ -3,7 +3,7 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/rendering/Texture.h"
 #include "framework/languages/Localization.h"
-#include "framework/saves/SerializableDictionary.h"
+#include "framework/wiring/SerializableDictionary.h"
 
 namespace framework {
 

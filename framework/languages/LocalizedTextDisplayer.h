@@ -1,7 +1,7 @@
 #pragma once
-#include "framework/displays/GetOrAdd.h"
-#include "framework/displays/TextDisplayer.h"
 #include "framework/languages/LocalizedText.h"
+#include "framework/languages/TextDisplayer.h"
+#include "framework/wiring/GetOrAdd.h"
 
 namespace framework {
 

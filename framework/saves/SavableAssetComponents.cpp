@@ -1,10 +1,10 @@
 // What scenes do with saved values: they hear of their changes, show them as numbers, and ask conditions of
 // them.
 #include "framework/saves/SavableAssets.h"
-#include "framework/switches/SwitchConditionBases.h"
 #include "framework/values/NumberSync.h"
 #include "framework/wiring/Events.h"
 #include "framework/wiring/Messenger.h"
+#include "framework/wiring/switches/SwitchConditionBases.h"
 
 namespace framework {
 

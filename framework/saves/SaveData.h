@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/data/Json.h"
-#include "framework/saves/SerializableDictionary.h"
+#include "framework/wiring/SerializableDictionary.h"
 
 namespace framework {
 

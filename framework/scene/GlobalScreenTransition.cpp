@@ -2,7 +2,7 @@
 #include "engine/system/Reset.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/Gui.h"
-#include "framework/commands/TransitionCommandBase.h"
+#include "framework/wiring/commands/TransitionCommandBase.h"
 
 namespace framework {
 

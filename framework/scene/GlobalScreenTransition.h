@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/transitions/ValueTransitionManager.h"
+#include "framework/motion/transitions/ValueTransitionManager.h"
 
 namespace framework {
 

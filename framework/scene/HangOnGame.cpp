@@ -1,6 +1,6 @@
 #include "framework/scene/HangOnGame.h"
 #include "engine/ui/events/InputModule.h"
-#include "framework/time/TimeScaler.h"
+#include "framework/wiring/time/TimeScaler.h"
 
 namespace framework {
 

@@ -5,9 +5,9 @@ namespace framework {
 
 // Tests and benchmarks begin with a scene in the folder of their run, and have nothing but what stands there.
 static const StartUpWork load{StartUpWork::AfterFirstScene, [] {
-    if (!Scenes::Active().Name().starts_with(Files::DataFolder()))
-        InitializationScenesLoader::LoadInitializationScenes();
-}};
+                                  if (!Scenes::Active().Name().starts_with(Files::DataFolder()))
+                                      InitializationScenesLoader::LoadInitializationScenes();
+                              }};
 
 void InitializationScenesLoader::LoadInitializationScenes()
 {

@@ -1,6 +1,6 @@
 #pragma once
-#include "framework/agents/Agent.h"
 #include "framework/values/NumberBehaviour.h"
+#include "framework/wiring/agents/Agent.h"
 
 namespace framework {
 

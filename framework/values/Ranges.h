@@ -1,6 +1,6 @@
 // Pairs of numbers that designers write where a value may vary.
 #pragma once
-#include "framework/maths/MathAddons.h"
+#include "framework/wiring/maths/MathAddons.h"
 
 namespace framework {
 

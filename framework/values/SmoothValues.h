@@ -1,6 +1,6 @@
 // Values that move softly to where their owner wants them: one step a frame, with one of two smoothing times.
 #pragma once
-#include "framework/maths/MathAddons.h"
+#include "framework/wiring/maths/MathAddons.h"
 
 namespace framework {
 

@@ -1,5 +1,5 @@
 #include "game/camera/CameraRig.h"
-#include "framework/screen/ScreenNumberSync.h"
+#include "framework/values/ScreenNumberSync.h"
 
 namespace game {
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/RunOrder.h"
 #include "game/Game.h"
 
 namespace game {
@@ -7,7 +8,7 @@ namespace game {
 class CameraRig : public Component
 {
 public:
-    static constexpr int runOrder = 400;
+    static constexpr int runOrder = RunOrder::cameraRigs;
 
     float weight = 1; ///< Its share among rigs of the same priority, 0 to 1.
     int priority = 0; ///< Higher ones lie over lower ones.

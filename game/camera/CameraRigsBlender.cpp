@@ -1,5 +1,5 @@
 #include "game/camera/CameraRigsBlender.h"
-#include "framework/motion/Tweener.h"
+#include "framework/wiring/time/Tweener.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/rendering/Camera.h"
-#include "framework/motion/Easing.h"
+#include "framework/wiring/time/Easing.h"
 #include "game/camera/CameraRig.h"
 
 namespace game {

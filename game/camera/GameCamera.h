@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/following/CopyTransformValues.h"
+#include "framework/motion/following/CopyTransformValues.h"
 #include "framework/values/NumberStack.h"
 #include "framework/values/SmoothValues.h"
 #include "framework/wiring/Getters.h"

@@ -1,3 +1,4 @@
+#include "framework/RunOrder.h"
 #include "game/camera/GameCameraMovement.h"
 
 namespace game {
@@ -7,7 +8,7 @@ namespace game {
 class GameCameraBeforeRoom : public Component
 {
 public:
-    static constexpr int runOrder = 300;
+    static constexpr int runOrder = RunOrder::cameraFocus;
 
     Ref<GameCameraMovement> cameraMovement;
     // Where it may be in the world.

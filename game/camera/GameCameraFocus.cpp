@@ -1,6 +1,6 @@
 #include "game/camera/GameCameraFocus.h"
-#include "framework/maths/BoundsUtility.h"
-#include "framework/screen/ScreenNumberSync.h"
+#include "framework/values/ScreenNumberSync.h"
+#include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
 
 namespace game {

@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/RunOrder.h"
 #include "framework/values/NumberStack.h"
 #include "game/camera/CameraRig.h"
 
@@ -9,7 +10,7 @@ namespace game {
 class GameCameraFocusLink : public Component
 {
 public:
-    static constexpr int runOrder = 300;
+    static constexpr int runOrder = RunOrder::cameraFocus;
 
     Ref<Transform> rawFocus; ///< The link before.
 

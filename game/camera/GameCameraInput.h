@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/RunOrder.h"
 #include "framework/values/StoredNumbers.h"
 #include "game/camera/GameCameraMovement.h"
 
@@ -8,7 +9,7 @@ namespace game {
 class GameCameraInput : public Component
 {
 public:
-    static constexpr int runOrder = 300;
+    static constexpr int runOrder = RunOrder::cameraFocus;
 
     float zoomSpeed = 3; ///< Metres per second.
     float rotateSpeed = 30;
@@ -55,7 +56,7 @@ private:
 class GameCameraInputZoomRangeLimit : public Component
 {
 public:
-    static constexpr int runOrder = 300;
+    static constexpr int runOrder = RunOrder::cameraFocus;
 
     enum class LimitDirection
     {

@@ -1,6 +1,6 @@
 #include "game/camera/GameCameraMovement.h"
-#include "framework/maths/MathAddons.h"
-#include "framework/motion/Tweener.h"
+#include "framework/wiring/maths/MathAddons.h"
+#include "framework/wiring/time/Tweener.h"
 #include "game/camera/GameCamera.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "game/player/Player.h"
 #include "framework/wiring/Singletons.h"
-#include "game/locomotion/StickyWalker.h"
+#include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/PlayerBounds.h"
 #include "game/player/PlayerEnergy.h"
 #include "game/player/Players.h"

@@ -1,4 +1,4 @@
-#include "game/objects/SceneObjectFilter.h"
+#include "game/common/physics/SceneObjectFilter.h"
 #include "game/player/Player.h"
 
 namespace game {

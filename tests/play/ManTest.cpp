@@ -24,7 +24,7 @@ TEST(Man, LiesHeavyAndStillOnAnySurface)
 {
     for (Vec3 down : {Vec3::Down, Vec3::Up, Vec3::Left, Vec3::Forward}) {
         SCOPED_TRACE(testing::Message() << down.x << " " << down.y << " " << down.z);
-        TestGame game("- {template: templates/man, name: Man}\n"
+        TestGame game("- {template: player/man, name: Man}\n"
                       "- {name: Surface, components: [BoxCollider: {size: [10, 1, 10]}]}\n");
         const Quat onSurface = Quat::FromTo(Vec3::Down, down);
         game.Find("Man")->transform->PositionAndRotation(down * -0.02f, onSurface);

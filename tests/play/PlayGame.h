@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/input/InputScript.h"
 #include "engine/physics/Rigidbody.h"
-#include "game/locomotion/StickyWalker.h"
+#include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/Player.h"
 #include "tests/support/TestGame.h"
 

@@ -2,10 +2,10 @@
 #include "engine/ui/events/EventSystem.h"
 #include "engine/ui/graphics/UiText.h"
 #include "framework/languages/Localization.h"
+#include "framework/motion/sounds/GlobalMusicPlayer.h"
 #include "framework/saves/SaveFile.h"
 #include "framework/saves/engines/HybridSaveEngine.h"
 #include "framework/scene/GlobalScreenTransition.h"
-#include "framework/sounds/GlobalMusicPlayer.h"
 #include "tests/play/PlayGame.h"
 #include <filesystem>
 #include <unistd.h>

@@ -1,7 +1,7 @@
 #include "engine/rendering/TextMesh.h"
-#include "framework/displays/ProgressBar.h"
-#include "framework/states/GoFsmState.h"
-#include "framework/transitions/TransitionManager.h"
+#include "framework/ui/displays/ProgressBar.h"
+#include "framework/wiring/TransitionManager.h"
+#include "framework/wiring/states/GoFsmState.h"
 #include "tests/play/PlayGame.h"
 
 using namespace engine;

@@ -13,7 +13,8 @@ TEST(Project, EveryAuthoredFileIsRight)
     EXPECT_TRUE(errors.empty()) << Strings::Join(errors, "\n");
 }
 
-// The application knows the game, the game the framework, the framework the engine, and never the other way round.
+// The application knows the game, the game the framework, the framework the engine, and never the other way
+// round.
 TEST(Project, IncludesPointDownward)
 {
     const std::vector<std::string> layers = {"engine", "framework", "game", "app"};
@@ -24,7 +25,8 @@ TEST(Project, IncludesPointDownward)
             const std::string text = Files::ReadText(Files::Join(folder, path)).content;
             ++files;
             for (size_t above = layer + 1; above < layers.size(); ++above)
-                EXPECT_EQ(text.find("#include \"" + layers[above] + "/"), std::string::npos) << layers[layer] << "/" << path;
+                EXPECT_EQ(text.find("#include \"" + layers[above] + "/"), std::string::npos)
+                    << layers[layer] << "/" << path;
         }
     }
     EXPECT_GT(files, 100);

@@ -1,8 +1,8 @@
 // What scenes order when the game is to be saved or loaded: always the save in use.
-#include "framework/commands/RoutineCommandBehavior.h"
 #include "framework/saves/SaveFile.h"
 #include "framework/saves/engines/HybridSaveEngine.h"
 #include "framework/wiring/Events.h"
+#include "framework/wiring/commands/RoutineCommandBehavior.h"
 
 namespace framework {
 

@@ -1,7 +1,7 @@
 // Conditions on numbers.
-#include "framework/switches/SwitchConditionBases.h"
 #include "framework/values/StoredNumbers.h"
 #include "framework/values/watchers/NumberListener.h"
+#include "framework/wiring/switches/SwitchConditionBases.h"
 
 namespace framework {
 

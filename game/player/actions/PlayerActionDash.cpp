@@ -1,6 +1,6 @@
 #include "game/player/actions/PlayerActionDash.h"
 #include "engine/ui/Gui.h"
-#include "game/locomotion/StickyWalker.h"
+#include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/Player.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
-#include "framework/motion/Tweener.h"
 #include "framework/values/Ranges.h"
+#include "framework/wiring/time/Tweener.h"
 #include "game/player/actions/PlayerAction.h"
 
 namespace game {

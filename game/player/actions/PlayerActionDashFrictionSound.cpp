@@ -1,6 +1,6 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/physics/Collider.h"
-#include "game/locomotion/StickyWalker.h"
+#include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/Player.h"
 #include "game/player/actions/PlayerActionDash.h"
 

@@ -1,6 +1,6 @@
 #include "game/player/actions/PlayerActionDashInput.h"
 #include "framework/input/Vinput.h"
-#include "game/locomotion/StickyWalker.h"
+#include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/Player.h"
 
 namespace game {

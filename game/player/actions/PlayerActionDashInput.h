@@ -1,5 +1,5 @@
 #pragma once
-#include "game/locomotion/GroundDetector.h"
+#include "game/locomotion/ground/GroundDetector.h"
 #include "game/player/actions/PlayerActionDash.h"
 
 namespace game {

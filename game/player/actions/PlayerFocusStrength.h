@@ -1,6 +1,6 @@
 #pragma once
-#include "framework/saves/SerializableDictionary.h"
 #include "framework/values/NumberBehaviour.h"
+#include "framework/wiring/SerializableDictionary.h"
 #include "game/Game.h"
 
 namespace game {

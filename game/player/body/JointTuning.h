@@ -1,6 +1,7 @@
 // What makes the joints of a soft body stiffer, calmer or heavier while the game runs.
 #pragma once
 #include "engine/physics/Joint.h"
+#include "framework/RunOrder.h"
 #include "framework/values/NumberStack.h"
 #include "framework/values/SmoothValues.h"
 #include "game/Game.h"
@@ -37,7 +38,7 @@ private:
 class CharacterJointSwingStabilizer : public Component
 {
 public:
-    static constexpr int runOrder = 200;
+    static constexpr int runOrder = RunOrder::bodyForces;
 
     SmoothRotation smoothRotation{0.05f, 1, Vec3::Zero, 360, 0};
     float rotationMaxAcceleration = 500;     ///< Radians per second, each second.

@@ -1,6 +1,6 @@
 #include "game/player/body/PlayerBody.h"
 #include "framework/wiring/Bodies.h"
-#include "game/locomotion/StickyWalker.h"
+#include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/body/PlayerBodyAnimators.h"
 #include "game/player/body/PlayerBodyStickyGravity.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/physics/Rigidbody.h"
 #include "framework/values/NumberStack.h"
-#include "game/locomotion/GroundDetectorGroup.h"
+#include "game/locomotion/ground/GroundDetectorGroup.h"
 #include "game/player/Player.h"
 
 namespace game {

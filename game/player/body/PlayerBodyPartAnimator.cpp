@@ -1,7 +1,7 @@
 // What ties the man's animations to how he walks. Their controllers have these parameters.
 #include "engine/animation/Animator.h"
 #include "framework/values/SmoothValues.h"
-#include "game/locomotion/StickyWalker.h"
+#include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/Player.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "game/player/body/PlayerBodyPose.h"
 #include "framework/wiring/Bodies.h"
-#include "game/locomotion/StickyWalker.h"
+#include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/body/PlayerBody.h"
 
 namespace game {

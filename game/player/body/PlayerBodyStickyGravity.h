@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/RunOrder.h"
 #include "game/player/body/PlayerBody.h"
 
 namespace game {
@@ -8,7 +9,7 @@ namespace game {
 class PlayerBodyStickyGravity : public Component
 {
 public:
-    static constexpr int runOrder = 200;
+    static constexpr int runOrder = RunOrder::bodyForces;
 
     float groundGravity = -10;
     NumberScaler groundGravityScale;

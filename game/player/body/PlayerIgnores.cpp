@@ -1,6 +1,6 @@
 // What keeps the man from standing on himself.
 #include "engine/physics/Collider.h"
-#include "game/locomotion/GroundDetector.h"
+#include "game/locomotion/ground/GroundDetector.h"
 #include "game/player/Players.h"
 #include "game/player/body/PlayerBody.h"
 

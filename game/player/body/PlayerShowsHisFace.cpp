@@ -1,13 +1,14 @@
 #include "engine/physics/Joint.h"
 #include "engine/rendering/Camera.h"
 #include "framework/values/SmoothValues.h"
-#include "game/locomotion/StickyWalker.h"
+#include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/body/PlayerBodyPartRig.h"
 
 namespace game {
 
 /// Bends the head of the man's skin to his chest while he is pressed to the open side, where the player sees
-/// his belly and wants to see his face. Only the nightcap goes along: how he moves never depends on who looks.
+/// his belly and wants to see his face. Only the nightcap goes along: how he moves never depends on who
+/// looks.
 class PlayerShowsHisFace : public Component
 {
 public:

@@ -1,6 +1,6 @@
 #pragma once
 #include "framework/input/InputMethodDetector.h"
-#include "game/locomotion/StickyWalkerScreenDirTurner.h"
+#include "game/locomotion/walker/StickyWalkerScreenDirTurner.h"
 #include "game/player/actions/PlayerActionDashInput.h"
 #include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
 

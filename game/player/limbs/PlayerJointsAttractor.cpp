@@ -1,3 +1,4 @@
+#include "framework/RunOrder.h"
 #include "framework/values/Ranges.h"
 #include "game/player/Player.h"
 #include "game/player/limbs/RigidbodyAttractor.h"
@@ -8,7 +9,7 @@ namespace game {
 class PlayerJointsAttractor : public Component
 {
 public:
-    static constexpr int runOrder = 200;
+    static constexpr int runOrder = RunOrder::bodyForces;
 
     ClampRangeFloat radiusRange{2, 4};
     ClampRangeFloat accelerationRange{20, 300}; ///< The most within the inner radius.

@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/RunOrder.h"
 #include "game/player/PlayerFinder.h"
 #include "game/player/actions/PlayerFocusStrength.h"
 #include "game/player/limbs/RigidbodyAttractToDir.h"
@@ -9,7 +10,7 @@ namespace game {
 class PlayerRigidbodyAttractToDirInput : public Component
 {
 public:
-    static constexpr int runOrder = -10;
+    static constexpr int runOrder = RunOrder::limbWishes;
 
     Ref<RigidbodyAttractToDir> attractToDir;
     bool attractOnHasInput = true;

@@ -1,7 +1,7 @@
 #pragma once
 #include "framework/values/Ranges.h"
 #include "framework/values/StoredNumbers.h"
-#include "game/locomotion/GroundDetector.h"
+#include "game/locomotion/ground/GroundDetector.h"
 #include "game/player/limbs/RigidbodyAttractor.h"
 
 namespace game {

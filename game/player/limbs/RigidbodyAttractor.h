@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/physics/Rigidbody.h"
+#include "framework/RunOrder.h"
 #include "framework/values/NumberStack.h"
 #include "framework/values/SmoothValues.h"
 #include "game/Game.h"
@@ -28,7 +29,7 @@ private:
 class RigidbodyAttractor : public Component
 {
 public:
-    static constexpr int runOrder = 200;
+    static constexpr int runOrder = RunOrder::bodyForces;
 
     Ref<Rigidbody> targetRigidbody;
     Ref<Transform> attractWaypoint; ///< Marks the point of the bone; without it the centre of mass is pulled.

@@ -1,6 +1,6 @@
 #include "game/player/rig/PlayerBodyFollowRig.h"
 #include "framework/wiring/Transforms.h"
-#include "game/locomotion/StickyWalker.h"
+#include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/actions/PlayerActionDash.h"
 #include "game/player/actions/PlayerFocusStrength.h"
 #include "game/player/body/PlayerBody.h"

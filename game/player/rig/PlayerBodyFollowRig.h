@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/bodies/RigidbodyFollow.h"
+#include "framework/motion/bodies/RigidbodyFollow.h"
 #include "game/player/Player.h"
 #include "game/player/limbs/RigidbodyAttractor.h"
 

@@ -1,7 +1,7 @@
 #pragma once
-#include "framework/following/CopyTransformValues.h"
-#include "game/locomotion/CrawlerKeepUpWith.h"
-#include "game/locomotion/CrawlerSphereCheckTail.h"
+#include "framework/motion/following/CopyTransformValues.h"
+#include "game/locomotion/crawlers/CrawlerKeepUpWith.h"
+#include "game/locomotion/crawlers/CrawlerSphereCheckTail.h"
 
 namespace game {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/locomotion/StickyWalker.h"
+#include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/Player.h"
 #include "game/player/rig/PlayerCaterpillarJoint.h"
 

@@ -1,4 +1,5 @@
 #include "engine/physics/Collider.h"
+#include "framework/RunOrder.h"
 #include "game/player/rig/PlayerCrawl.h"
 #include "game/player/rig/PlayerRigFollowBody.h"
 
@@ -8,7 +9,7 @@ namespace game {
 class PlayerClimbOverProps : public Component
 {
 public:
-    static constexpr int runOrder = -85;
+    static constexpr int runOrder = RunOrder::climbing;
 
     LayerMask pushed;       ///< No ground for him, until they hold him back.
     float climbSeconds = 4; ///< So long at least they are ground after that.

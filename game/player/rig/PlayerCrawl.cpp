@@ -1,6 +1,6 @@
 #include "game/player/rig/PlayerCrawl.h"
 #include "engine/physics/Joint.h"
-#include "game/locomotion/StickyWalker.h"
+#include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/actions/PlayerActionDash.h"
 
 namespace game {

@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/RunOrder.h"
 #include "framework/values/Ranges.h"
 #include "game/player/Player.h"
 #include "game/player/limbs/RigidbodyAttractor.h"
@@ -13,7 +14,7 @@ class PlayerActionDash;
 class PlayerCrawl : public Component
 {
 public:
-    static constexpr int runOrder = 150;
+    static constexpr int runOrder = RunOrder::crawl;
 
     /// A hand or foot.
     struct Limb

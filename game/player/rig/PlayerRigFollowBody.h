@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/RunOrder.h"
 #include "game/player/rig/PlayerCaterpillarRig.h"
 
 namespace game {
@@ -8,7 +9,7 @@ namespace game {
 class PlayerRigFollowBody : public Component
 {
 public:
-    static constexpr int runOrder = -80;
+    static constexpr int runOrder = RunOrder::rigFollowsBody;
 
     struct FollowCondition
     {

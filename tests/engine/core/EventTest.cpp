@@ -46,8 +46,8 @@ public:
     std::vector<Echo> echoes{{}};
 
     DESCRIBE(Listener, Component, (onRung, onCounted, onMet, volume, echoes),
-        (Ring, (void(int)) Set, (void(float)) Set, (void(const std::string&)) Set, Meet, (void(AnyValue)) Take, Vanish,
-            (void(float)) Volume))
+        (Ring, (void(int))Set, (void(float))Set, (void(const std::string&))Set, Meet, (void(AnyValue))Take,
+            Vanish, (void(float))Volume))
 };
 
 /// Knows nothing but what its base does.
@@ -89,9 +89,11 @@ TEST(BoundEvents, CallWhatTheSceneSays)
 TEST(BoundEvents, WrongCallsAreErrorsOfTheFile)
 {
     LogRecorder log;
-    for (const char* call : {"{target: $a, call: Sing}", "{target: $a, call: Ring, value: 1}", "{target: $c, call: Ring}",
-             "{target: $a, call: Meet, pass: true}", "{target: $a}"}) {
-        TestGame game("- {name: A, id: a, components: [{Listener: {onCounted: [" + std::string(call) + "]}}]}");
+    for (const char* call : {"{target: $a, call: Sing}", "{target: $a, call: Ring, value: 1}",
+             "{target: $c, call: Ring}", "{target: $a, call: Meet, pass: true}", "{target: $a}"})
+    {
+        TestGame game(
+            "- {name: A, id: a, components: [{Listener: {onCounted: [" + std::string(call) + "]}}]}");
         EXPECT_FALSE(game.hasBegun) << call;
     }
 }
@@ -157,10 +159,11 @@ TEST(Paths, ReadAnyFieldOrProperty)
 - {name: Asleep, active: false, components: [Listener]})");
     const std::pair<const char*, const char*> cases[] = {{"House/Bell/Transform.Position", "(1, 2, 3)"},
         {"House/Bell/Transform.Position.y", "2"}, {"House/Bell/Listener.volume", "0.5"},
-        {"House/Bell/Listener.Volume", "0.5"}, {"House/Bell", "Bell (SceneObject)"}, {"House/Cat/Listener.volume", "(no Cat)"},
-        {"House/Bell/Listener.weight", "(no weight)"}, {"House/Bell.Layer", "0"}, {"House.Active", "True"},
-        {"House/Bell/Listener.echoes.0.delays.1", "5"}, {"House/Bell/Listener.echoes.1.delays", "(no 1.delays)"},
-        {"Asleep/Listener.volume", "1"}, {"", "(no )"}};
+        {"House/Bell/Listener.Volume", "0.5"}, {"House/Bell", "Bell (SceneObject)"},
+        {"House/Cat/Listener.volume", "(no Cat)"}, {"House/Bell/Listener.weight", "(no weight)"},
+        {"House/Bell.Layer", "0"}, {"House.Active", "True"}, {"House/Bell/Listener.echoes.0.delays.1", "5"},
+        {"House/Bell/Listener.echoes.1.delays", "(no 1.delays)"}, {"Asleep/Listener.volume", "1"},
+        {"", "(no )"}};
     for (auto [path, text] : cases)
         EXPECT_EQ(ReadPath(path), text);
 }

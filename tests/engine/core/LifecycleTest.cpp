@@ -35,8 +35,7 @@ TEST_F(Lifecycle, WakesParentsFirstAndStartsInTheNextFrame)
     game.Frames();
     EXPECT_EQ(Take(), "right.Create right.Enable right.Start");
     Scenes::End();
-    EXPECT_EQ(Take(),
-        "panel.Disable left.Disable right.Disable panel.Destroy left.Destroy right.Destroy");
+    EXPECT_EQ(Take(), "panel.Disable left.Disable right.Disable panel.Destroy left.Destroy right.Destroy");
 }
 
 // Each case changes something from within a hook; the trace shows that nobody hears a thing twice or never.
@@ -60,7 +59,8 @@ TEST_F(Lifecycle, HooksMaySwitchAnything)
                 self.object->Active(false);
                 self.object->Active(true);
             },
-            "panel.Create panel.Enable panel.Disable panel.Enable left.Create left.Enable panel.Start left.Start"},
+            "panel.Create panel.Enable panel.Disable panel.Enable left.Create left.Enable panel.Start "
+            "left.Start"},
         {"panel.Enable", [](Recorder& self) { Destroy(self.object->Child(0)); },
             "panel.Create panel.Enable left.Create left.Enable panel.Start left.Disable left.Destroy"},
         {"panel.Enable", [](Recorder& self) { DestroyNow(self.object->Child(0)); },
@@ -68,7 +68,8 @@ TEST_F(Lifecycle, HooksMaySwitchAnything)
         {"panel.Enable", [](Recorder&) { throw std::runtime_error("ends this hook only"); },
             "panel.Create panel.Enable left.Create left.Enable panel.Start left.Start"},
         {"panel.Start", [](Recorder& self) { self.object->Child(1)->Active(true); },
-            "panel.Create panel.Enable left.Create left.Enable panel.Start right.Create right.Enable left.Start "
+            "panel.Create panel.Enable left.Create left.Enable panel.Start right.Create right.Enable "
+            "left.Start "
             "right.Start"},
     };
     LogRecorder quiet;

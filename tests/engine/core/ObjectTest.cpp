@@ -21,7 +21,11 @@ struct Hinge
     DESCRIBE(Hinge, void, (angle, frame))
 };
 
-enum class Wood { Pine, Oak = 5 };
+enum class Wood
+{
+    Pine,
+    Oak = 5
+};
 DESCRIBE_ENUM(Wood, Pine, Oak)
 
 /// Has a stored field of every shape that copies must get right.

@@ -57,7 +57,8 @@ TEST(SceneLoading, BrokenOrMissingScenesChangeNothing)
 {
     TestGame game("- {name: old}");
     LogRecorder log;
-    auto broken = Scenes::LoadAsync(TestGame::Write("broken", "- name: a\n  componets: [Recorder]\n- {name: b, layer: Nowhere}"));
+    auto broken = Scenes::LoadAsync(
+        TestGame::Write("broken", "- name: a\n  componets: [Recorder]\n- {name: b, layer: Nowhere}"));
     auto missing = Scenes::LoadAsync("Nowhere");
     game.Frames();
     EXPECT_TRUE(broken->IsDone() && broken->Failed() && missing->IsDone() && missing->Failed());
@@ -134,7 +135,8 @@ TEST(SceneLoading, KeptObjectsStayWithWhatTheyHold)
     kept->Add<Recorder>();
     Recorder::Take();
     Scenes::End();
-    EXPECT_EQ(Recorder::Take(), "kept.Disable kept.Destroy late.Create late.Enable late.Disable late.Destroy");
+    EXPECT_EQ(
+        Recorder::Take(), "kept.Disable kept.Destroy late.Create late.Enable late.Disable late.Destroy");
 }
 
 TEST(SceneLoading, UnloadingSparesWhatWasMovedOut)

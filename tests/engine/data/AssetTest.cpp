@@ -60,7 +60,10 @@ protected:
         trace.clear();
     }
     ~AssetFiles() override { Assets::ContentFolder(""); }
-    void Write(const std::string& path, const std::string& text) { Files::WriteText(Files::Join(folder, path), text); }
+    void Write(const std::string& path, const std::string& text)
+    {
+        Files::WriteText(Files::Join(folder, path), text);
+    }
 
     TestGame game;
     std::string folder;
@@ -70,9 +73,12 @@ protected:
 
 TEST_F(AssetFiles, ReferToEachOtherInCycles)
 {
-    Write("resources/Cards/a.yaml", "$type: Card\ntitle: first\nnext: Cards/many/b\nlayers: [Props, UI]\nauthored: 2\n");
-    Write("resources/Cards/many.yaml", "$type: Card\n$assets:\n  b: {next: Cards/a, prop: Props/lamp}\n  c: {}\n");
-    Write("Props/lamp.yaml", "$type: Template\nobjects: [{name: Lamp, children: [{name: Shade, id: shade}]}]\n");
+    Write("resources/Cards/a.yaml",
+        "$type: Card\ntitle: first\nnext: Cards/many/b\nlayers: [Props, UI]\nauthored: 2\n");
+    Write("resources/Cards/many.yaml",
+        "$type: Card\n$assets:\n  b: {next: Cards/a, prop: Props/lamp}\n  c: {}\n");
+    Write("Props/lamp.yaml",
+        "$type: Template\nobjects: [{name: Lamp, children: [{name: Shade, id: shade}]}]\n");
 
     Ref<Card> a = Resources::Load<Card>("Cards/a");
     ASSERT_TRUE(a);
@@ -106,11 +112,13 @@ TEST_F(AssetFiles, ErrorsNameFileAndLineAndLoadNothing)
     EXPECT_FALSE(Resources::Load<Card>("bad"));
     const std::vector<std::string> errors = Assets::Check();
     auto has = [&](std::string_view text) {
-        return std::any_of(errors.begin(), errors.end(), [&](const std::string& e) { return e.find(text) != std::string::npos; });
+        return std::any_of(errors.begin(), errors.end(),
+            [&](const std::string& e) { return e.find(text) != std::string::npos; });
     };
-    for (const char* expected : {"bad.yaml:2: Card has no field titel", "bad.yaml:3: there is no Card \"nowhere\"",
-             "bad.yaml:4: expected the name of a layer", "bad.yaml:5: expected a whole number", "worse.yaml:", "odd.yaml:1:",
-             "one.yaml:4: there is no component Card"})
+    for (const char* expected :
+        {"bad.yaml:2: Card has no field titel", "bad.yaml:3: there is no Card \"nowhere\"",
+            "bad.yaml:4: expected the name of a layer", "bad.yaml:5: expected a whole number",
+            "worse.yaml:", "odd.yaml:1:", "one.yaml:4: there is no component Card"})
         EXPECT_TRUE(has(expected)) << expected;
 }
 
@@ -148,7 +156,9 @@ objects:
 
 TEST_F(AssetFiles, RecordsAreReadyWhetherTheFileNamesThemOrNot)
 {
-    for (const char* fields : {"Radio", "{Radio: {enabled: true}}", "{Radio: {dial: {}}}", "{Radio: {dial: []}}", "Antenna"}) {
+    for (const char* fields :
+        {"Radio", "{Radio: {enabled: true}}", "{Radio: {dial: {}}}", "{Radio: {dial: []}}", "Antenna"})
+    {
         TestGame room("- {name: radio, components: [" + std::string(fields) + "]}");
         for (Radio* radio : {room.Get<Radio>("radio"), Instantiate(room.Get<Radio>("radio"))}) {
             EXPECT_EQ(radio->dial.running, 6) << fields;
@@ -168,9 +178,11 @@ TEST_F(AssetFiles, RequiredComponentsAreAddedOnlyWhereTheFileHasNone)
 
 TEST_F(AssetFiles, ThingsOfTheWrongShapeAreErrors)
 {
-    for (const char* object : {"{name: a, children: b}", "{name: a, children: {name: b}}", "{name: [a]}", "{tag: {a: b}}",
-             "{id: a, components: [{ParentConstraint: {sources: [{transform: $a/Transform/x}]}}]}", "{components: Radio}",
-             "{position: 3}", "{name: a, name: b}", "a"}) {
+    for (const char* object :
+        {"{name: a, children: b}", "{name: a, children: {name: b}}", "{name: [a]}", "{tag: {a: b}}",
+            "{id: a, components: [{ParentConstraint: {sources: [{transform: $a/Transform/x}]}}]}",
+            "{components: Radio}", "{position: 3}", "{name: a, name: b}", "a"})
+    {
         LogRecorder log;
         EXPECT_FALSE(TestGame("- " + std::string(object)).hasBegun) << object;
         EXPECT_TRUE(log.Contains("first.yaml:3: ")) << object;

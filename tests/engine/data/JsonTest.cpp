@@ -1,5 +1,5 @@
-#include "engine/core/Component.h"
 #include "engine/data/Json.h"
+#include "engine/core/Component.h"
 #include "engine/system/Log.h"
 #include <gtest/gtest.h>
 
@@ -18,7 +18,11 @@ struct Entry
     DESCRIBE(Entry, void, (name, amount))
 };
 
-enum class Mood { Tired, Asleep = 4 };
+enum class Mood
+{
+    Tired,
+    Asleep = 4
+};
 DESCRIBE_ENUM(Mood, Tired, Asleep)
 
 /// One field of every kind that saved games hold.
@@ -73,7 +77,8 @@ TEST(Json, ReadsOverWhatIsThere)
     Save save;
     save.entry.amount = 5;
     FromJson("", save);
-    FromJson(R"({"points":3,"unknown":[1],"mood":99,"entry":{"name":"x"},"values":[2,"bad",4],"isNew":"no"})", save);
+    FromJson(R"({"points":3,"unknown":[1],"mood":99,"entry":{"name":"x"},"values":[2,"bad",4],"isNew":"no"})",
+        save);
     EXPECT_EQ(save.points, 3);
     EXPECT_EQ(static_cast<int>(save.mood), 99);
     EXPECT_EQ(save.entry.name, "x");

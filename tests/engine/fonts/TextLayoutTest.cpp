@@ -1,5 +1,5 @@
-#include "engine/fonts/GlyphAtlas.h"
 #include "engine/fonts/TextLayout.h"
+#include "engine/fonts/GlyphAtlas.h"
 #include "engine/fonts/TextShaper.h"
 #include "engine/text/Arabic.h"
 #include <gtest/gtest.h>

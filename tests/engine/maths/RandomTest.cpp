@@ -1,5 +1,5 @@
-#include "engine/maths/Noise.h"
 #include "engine/maths/Random.h"
+#include "engine/maths/Noise.h"
 #include <gtest/gtest.h>
 
 using namespace engine;

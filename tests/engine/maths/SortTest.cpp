@@ -1,5 +1,5 @@
-#include "engine/maths/Random.h"
 #include "engine/maths/Sort.h"
+#include "engine/maths/Random.h"
 #include <algorithm>
 #include <gtest/gtest.h>
 #include <memory>

@@ -5,7 +5,8 @@
 
 using namespace engine;
 
-// Things of any weight fall on a heap in a narrow shaft, light ones under heavy ones, and must come to rest there.
+// Things of any weight fall on a heap in a narrow shaft, light ones under heavy ones, and must come to rest
+// there.
 TEST(Piles, OfAnyWeightsComeToRest)
 {
     for (int pile = 0; pile < 12; ++pile) {
@@ -19,7 +20,8 @@ TEST(Piles, OfAnyWeightsComeToRest)
         std::vector<Rigidbody*> bodies;
         for (int i = 0; i < 12; ++i) {
             SceneObject* thing = SceneObject::Make("thing " + std::to_string(i));
-            thing->transform->Position({Random::Range(-0.5f, 0.5f), 0.5f + 0.8f * float(i), Random::Range(-0.5f, 0.5f)});
+            thing->transform->Position(
+                {Random::Range(-0.5f, 0.5f), 0.5f + 0.8f * float(i), Random::Range(-0.5f, 0.5f)});
             thing->transform->LocalEulers({Random::Range(0.0f, 90.0f), Random::Range(0.0f, 90.0f), 0});
             if (i % 4 == 3)
                 thing->Add<SphereCollider>()->Radius(Random::Range(0.15f, 0.3f));

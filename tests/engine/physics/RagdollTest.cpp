@@ -1,5 +1,5 @@
-#include "tests/engine/physics/PhysicsGame.h"
 #include "tests/engine/physics/Ragdoll.h"
+#include "tests/engine/physics/PhysicsGame.h"
 
 using namespace engine;
 

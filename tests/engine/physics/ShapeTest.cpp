@@ -1,4 +1,4 @@
-#include "engine/physics/Shape.h"
+#include "engine/physics/shapes/Shape.h"
 #include <gtest/gtest.h>
 
 using namespace engine;

@@ -1,6 +1,6 @@
+#include "engine/physics/collision/Triggers.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
-#include "engine/physics/Triggers.h"
 #include "tests/support/TestGame.h"
 
 using namespace engine;

@@ -1,6 +1,6 @@
 #include "engine/input/Input.h"
-#include "framework/displays/TextDisplayer.h"
 #include "framework/input/InputMethodResponder.h"
+#include "framework/languages/TextDisplayer.h"
 #include "tests/support/AssetGame.h"
 #include "tests/support/PlayInput.h"
 

@@ -1,6 +1,6 @@
-#include "engine/ui/graphics/UiImage.h"
-#include "framework/displays/TextDisplayer.h"
 #include "framework/input/VinputAction.h"
+#include "engine/ui/graphics/UiImage.h"
+#include "framework/languages/TextDisplayer.h"
 #include "tests/support/AssetGame.h"
 
 using namespace framework;

@@ -1,4 +1,4 @@
-#include "framework/transitions/ValueTransitionManager.h"
+#include "framework/motion/transitions/ValueTransitionManager.h"
 #include "tests/support/TestGame.h"
 
 using namespace framework;

@@ -1,5 +1,5 @@
-#include "framework/motion/MoveTo.h"
-#include "framework/motion/Tweener.h"
+#include "framework/wiring/time/Tweener.h"
+#include "framework/motion/tweens/MoveTo.h"
 #include "tests/support/TestGame.h"
 
 using namespace framework;

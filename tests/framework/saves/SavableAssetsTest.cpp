@@ -1,6 +1,6 @@
 #include "framework/saves/SavableAssets.h"
-#include "framework/switches/SwitchCondition.h"
 #include "framework/values/StoredNumbers.h"
+#include "framework/wiring/switches/SwitchCondition.h"
 #include "tests/support/AssetGame.h"
 
 using namespace framework;

@@ -1,5 +1,5 @@
-#include "framework/saves/ObjectRefByString.h"
 #include "framework/saves/SaveData.h"
+#include "framework/saves/ObjectRefByString.h"
 #include "tests/support/TestGame.h"
 
 using namespace framework;

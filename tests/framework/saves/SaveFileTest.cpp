@@ -1,10 +1,10 @@
-#include "framework/commands/RoutineCommandBehavior.h"
 #include "framework/languages/Localization.h"
 #include "framework/saves/SavableAssets.h"
 #include "framework/saves/SaveSeal.h"
 #include "framework/saves/engines/HybridSaveEngine.h"
 #include "framework/saves/engines/SimpleSaveEngines.h"
 #include "framework/wiring/Messenger.h"
+#include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "tests/support/TestGame.h"
 
 using namespace framework;

@@ -12,7 +12,8 @@ TEST(InitializationScenes, JoinTheSceneTheGameStartedWith)
     const std::string folder = Files::Join(Files::DataFolder(), "content");
     Files::WriteText(Files::Join(folder, "resources/initialization_scenes.yaml"),
         "$type: InitializationScenesLoader\nsceneNames: [Initialization]\n");
-    Files::WriteText(Files::Join(folder, "scenes/Initialization.yaml"), "$type: Scene\nobjects: [{name: Added}]\n");
+    Files::WriteText(
+        Files::Join(folder, "scenes/Initialization.yaml"), "$type: Scene\nobjects: [{name: Added}]\n");
     Assets::ContentFolder(folder);
     const Scene started = Scenes::Active();
     for (int i = 0; i < 2; ++i) {

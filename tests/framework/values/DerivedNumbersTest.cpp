@@ -1,7 +1,7 @@
-#include "framework/commands/CommandBehavior.h"
 #include "framework/values/CopyNumberBehaviour.h"
 #include "framework/values/NumberSync.h"
 #include "framework/values/StoredNumbers.h"
+#include "framework/wiring/commands/CommandBehavior.h"
 #include "tests/support/TestGame.h"
 
 using namespace framework;

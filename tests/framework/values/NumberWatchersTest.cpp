@@ -1,6 +1,6 @@
-#include "framework/displays/TextDisplayer.h"
-#include "framework/switches/SwitchCondition.h"
+#include "framework/languages/TextDisplayer.h"
 #include "framework/values/StoredNumbers.h"
+#include "framework/wiring/switches/SwitchCondition.h"
 #include "tests/support/TestGame.h"
 
 using namespace framework;

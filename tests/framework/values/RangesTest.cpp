@@ -1,6 +1,6 @@
+#include "framework/values/Ranges.h"
 #include "framework/values/NumberStack.h"
 #include "framework/values/RangeInt.h"
-#include "framework/values/Ranges.h"
 #include "framework/values/StoredNumbers.h"
 #include "tests/support/TestGame.h"
 

@@ -1,5 +1,5 @@
+#include "framework/saves/TimeGeneratedValue.h"
 #include "framework/saves/SaveFile.h"
-#include "framework/values/TimeGeneratedValue.h"
 #include "tests/support/TestGame.h"
 
 using namespace framework;

@@ -1,6 +1,6 @@
+#include "framework/wiring/Singletons.h"
 #include "framework/wiring/Getters.h"
 #include "framework/wiring/Loaders.h"
-#include "framework/wiring/Singletons.h"
 
 using namespace framework;
 

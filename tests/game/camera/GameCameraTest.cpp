@@ -1,7 +1,7 @@
+#include "game/camera/GameCamera.h"
 #include "engine/rendering/Renderer.h"
 #include "framework/input/Vinput.h"
 #include "framework/wiring/Messenger.h"
-#include "game/camera/GameCamera.h"
 #include "game/camera/GameCameraFocus.h"
 #include "game/camera/GameCameraInput.h"
 #include "game/camera/GameCameraMovement.h"

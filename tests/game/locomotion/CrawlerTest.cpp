@@ -1,6 +1,6 @@
-#include "game/locomotion/CrawlerKeepUpWith.h"
-#include "game/locomotion/CrawlerNumbers.h"
-#include "game/locomotion/CrawlerSphereCheckTail.h"
+#include "game/locomotion/crawlers/CrawlerKeepUpWith.h"
+#include "game/locomotion/crawlers/CrawlerNumbers.h"
+#include "game/locomotion/crawlers/CrawlerSphereCheckTail.h"
 #include "tests/game/locomotion/Drive.h"
 
 using namespace game;

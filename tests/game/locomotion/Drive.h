@@ -1,8 +1,8 @@
 // A walker driven through a scene step by step, without waiting for frames.
 #pragma once
 #include "engine/physics/Collider.h"
-#include "game/locomotion/RayCrawler.h"
-#include "game/locomotion/StickyWalker.h"
+#include "game/locomotion/crawlers/RayCrawler.h"
+#include "game/locomotion/walker/StickyWalker.h"
 #include "tests/support/TestGame.h"
 
 namespace game {

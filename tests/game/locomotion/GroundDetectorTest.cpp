@@ -1,7 +1,7 @@
 #include "engine/physics/Collider.h"
-#include "game/locomotion/GroundDetectorByRayCast.h"
-#include "game/locomotion/GroundDetectorGravity.h"
-#include "game/locomotion/GroundDetectorGroup.h"
+#include "game/locomotion/ground/GroundDetectorByRayCast.h"
+#include "game/locomotion/ground/GroundDetectorGravity.h"
+#include "game/locomotion/ground/GroundDetectorGroup.h"
 #include "tests/game/locomotion/Drive.h"
 
 using namespace game;

@@ -1,4 +1,4 @@
-#include "game/locomotion/StickyWalkerScreenDirTurner.h"
+#include "game/locomotion/walker/StickyWalkerScreenDirTurner.h"
 #include "tests/support/TestGame.h"
 
 using namespace game;

@@ -1,5 +1,5 @@
 #include "engine/animation/Animator.h"
-#include "game/locomotion/StickyWalker.h"
+#include "game/locomotion/walker/StickyWalker.h"
 #include "tests/support/TestGame.h"
 
 using namespace game;

@@ -1,4 +1,4 @@
-#include "game/locomotion/CrawlerKeepUpWith.h"
+#include "game/locomotion/crawlers/CrawlerKeepUpWith.h"
 #include "game/player/PlayerEnergy.h"
 #include "game/player/body/PlayerBodyPose.h"
 #include "game/player/rig/PlayerBodyFollowRig.h"

@@ -1,7 +1,7 @@
 // A plain man for tests: four bones in a row, from the head backwards, that hang on a rig behind a walker.
 #pragma once
 #include "engine/physics/Joint.h"
-#include "game/locomotion/StickyWalker.h"
+#include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/actions/PlayerActionDash.h"
 #include "game/player/body/PlayerBody.h"
 #include "tests/game/FramesOf.h"

@@ -1,4 +1,4 @@
-#include "game/locomotion/StickyWalker.h"
+#include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/FloatValueByPlayerStates.h"
 #include "game/player/PlayerEnergy.h"
 #include "game/player/PlayerFinder.h"

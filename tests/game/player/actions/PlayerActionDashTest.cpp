@@ -1,6 +1,6 @@
-#include "framework/input/Vinput.h"
-#include "game/locomotion/StickyWalker.h"
 #include "game/player/actions/PlayerActionDash.h"
+#include "framework/input/Vinput.h"
+#include "game/locomotion/walker/StickyWalker.h"
 #include "tests/game/FramesOf.h"
 #include "tests/support/TestGame.h"
 

@@ -1,5 +1,5 @@
-#include "framework/values/StoredNumbers.h"
 #include "game/player/actions/PlayerAction.h"
+#include "framework/values/StoredNumbers.h"
 #include "tests/support/TestGame.h"
 
 using namespace game;

@@ -1,5 +1,5 @@
-#include "game/player/Player.h"
 #include "game/player/actions/PlayerFocusStrength.h"
+#include "game/player/Player.h"
 #include "tests/support/TestGame.h"
 
 using namespace game;

@@ -1,6 +1,6 @@
+#include "game/player/input/PlayerInputDriveCar.h"
 #include "framework/input/Vinput.h"
 #include "game/player/Player.h"
-#include "game/player/input/PlayerInputDriveCar.h"
 #include "tests/support/TestGame.h"
 
 using namespace game;

@@ -1,0 +1,171 @@
+#include "engine/physics/collision/Triggers.h"
+#include "engine/frame/Watchdog.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Rigidbody.h"
+#include "engine/physics/collision/ColliderTree.h"
+#include "engine/system/Log.h"
+#include "engine/system/Reset.h"
+
+namespace engine {
+
+namespace {
+
+using Entry = ColliderTree::Entry;
+
+/// One of the two colliders of a pair, and who hears of the other.
+struct Side
+{
+    int place;
+    std::uint32_t stay;
+    Ref<Collider> collider;
+    Ref<SceneObject> object, bodyObject;
+
+    explicit Side(int place)
+        : place(place),
+          stay(ColliderTree::At(place).stay),
+          collider(ColliderTree::At(place).collider),
+          object(ColliderTree::At(place).object)
+    {
+        if (const Rigidbody* body = ColliderTree::At(place).body; body && body->object != object)
+            bodyObject = body->object;
+    }
+    bool IsSame(const Side& later) const { return stay == later.stay && Same(collider, later.collider); }
+};
+
+struct Pair
+{
+    Side older, younger;
+
+    std::uint64_t Key() const
+    {
+        return std::uint64_t(older.collider.Identity()) << 32 | younger.collider.Identity();
+    }
+    bool operator<(const Pair& other) const { return Key() < other.Key(); }
+    bool IsSame(const Pair& later) const
+    {
+        return older.IsSame(later.older) && younger.IsSame(later.younger);
+    }
+};
+
+// Sorted by the ids of both colliders. The memory of all is kept.
+std::vector<Pair> pairs, before, kept, found, ended, began, lasting;
+ResetAtStart forgetPairs{[] { pairs.clear(); }};
+
+bool CanMeet(const Entry& a, const Entry& b)
+{
+    if (a.body ? a.body == b.body : !b.body && !(a.isTrigger && b.isTrigger))
+        return false;
+    return Physics::ContactManifold(a.layer, b.layer) && !Physics::IsIgnored(a.collider, b.collider);
+}
+
+/// Looks for pairs only where something changed; all others keep their answer.
+void FindPairs()
+{
+    const std::vector<int>& changed = ColliderTree::Changed();
+    pairs.swap(before);
+    kept.clear();
+    found.clear();
+    for (const Pair& pair : before) {
+        const auto isUntouched = [](const Side& side) {
+            const Entry& entry = ColliderTree::At(side.place);
+            return entry.stay == side.stay && !entry.isChanged;
+        };
+        if (isUntouched(pair.older) && isUntouched(pair.younger))
+            kept.push_back(pair);
+    }
+    for (int place : changed) {
+        const Entry& entry = ColliderTree::At(place);
+        if (!entry.leaf)
+            continue;
+        Bounds box = entry.shape.Bounds();
+        box.Grow(2 * Shape::touch);
+        const auto among = entry.isTrigger ? ColliderTree::Among::All : ColliderTree::Among::Triggers;
+        ColliderTree::EachIn(among, box, [&](int otherPlace) {
+            const Entry& other = ColliderTree::At(otherPlace);
+            // Where both changed and would find each other, the first one does.
+            const bool isFound = other.isChanged &&
+                (entry.isTrigger == other.isTrigger ? otherPlace < place : !entry.isTrigger);
+            if (otherPlace != place && !isFound && CanMeet(entry, other) &&
+                entry.shape.IsWithin(other.shape, Shape::touch))
+                found.push_back(entry.id < other.id ? Pair{Side(place), Side(otherPlace)}
+                                                    : Pair{Side(otherPlace), Side(place)});
+            return true;
+        });
+    }
+    ColliderTree::ForgetChanged();
+    std::sort(found.begin(), found.end());
+    pairs.clear();
+    std::merge(kept.begin(), kept.end(), found.begin(), found.end(), std::back_inserter(pairs));
+}
+
+void Compare()
+{
+    ended.clear();
+    began.clear();
+    lasting.clear();
+    auto old = before.begin(), now = pairs.begin();
+    while (old != before.end() || now != pairs.end()) {
+        if (now == pairs.end() || (old != before.end() && *old < *now)) {
+            ended.push_back(*old++);
+        } else if (old == before.end() || *now < *old) {
+            began.push_back(*now++);
+        } else if (old->IsSame(*now)) {
+            lasting.push_back(*now++);
+            ++old;
+        } else {
+            // Off and on again, or now something else: who listens begins anew.
+            ended.push_back(*old++);
+            began.push_back(*now++);
+        }
+    }
+}
+
+bool IsActive(const Ref<Collider>& collider) { return collider && collider->EnabledAndActive(); }
+
+using TriggerHook = void (Component::*)(Collider*);
+
+} // namespace
+
+void Triggers::Step()
+{
+    FindPairs();
+    Compare();
+
+    const auto tellObject = [](const Ref<SceneObject>& object, TriggerHook hook, const auto& isMeant) {
+        for (std::size_t i = 0; object && object->ActiveInHierarchy() && i < object->Components().size(); ++i)
+        {
+            Component* component = object->Components()[i];
+            if (!component->Type().Has(Hook::Trigger) || !component->IsAlive())
+                continue;
+            if (!isMeant())
+                return;
+            Watchdog::Scope scope(component);
+            try {
+                (component->*hook)(other);
+            } catch (...) {
+                Log::CaughtException(component);
+            }
+        }
+    };
+    const auto tellSide = [&](const Side& own, const Side& about, TriggerHook hook, const auto& isMeant) {
+        other = about.collider;
+        tellObject(own.object, hook, isMeant);
+        tellObject(own.bodyObject, hook, isMeant);
+    };
+    const auto tell = [&](const std::vector<Pair>& list, TriggerHook hook, bool isEnd) {
+        for (const Pair& pair : list) {
+            // Hooks may have switched off or destroyed either meanwhile.
+            const auto isMeant = [&] {
+                return isEnd || (IsActive(pair.older.collider) && IsActive(pair.younger.collider));
+            };
+            tellSide(pair.older, pair.younger, hook, isMeant);
+            tellSide(pair.younger, pair.older, hook, isMeant);
+        }
+    };
+    tell(ended, &Component::OnTriggerExit, true);
+    tell(began, &Component::OnTriggerEnter, false);
+    tell(lasting, &Component::OnTriggerStay, false);
+    other = nullptr;
+}
+
+}

@@ -1,0 +1,397 @@
+#include "engine/physics/dynamics/Solver.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float slop = 0.0005f;  // Things rest so deep in each other, or they would part now and then.
+constexpr float fastestPush = 3; // How fast what sank in comes out again, in metres per second.
+constexpr float slowestBounce = 0.5f;
+
+/// How an error is corrected like a damped spring, stable at any stiffness.
+struct Softness
+{
+    float errorRate, massScale, impulseScale;
+
+    Softness(float hertz, float damping, float seconds)
+    {
+        const float omega = 2 * Pi * hertz;
+        const float a = 2 * damping + seconds * omega, b = seconds * omega * a, c = 1 / (1 + b);
+        errorRate = omega / a;
+        massScale = b * c;
+        impulseScale = c;
+    }
+};
+
+// What answers an impulse at the ends of two arms, as a matrix.
+void AddArm(Symmetric& k, const Symmetric& inertia, Vec3 arm)
+{
+    const Vec3 x{0, arm.z, -arm.y}, y{-arm.z, 0, arm.x}, z{arm.y, -arm.x, 0};
+    const Vec3 ix = inertia * x, iy = inertia * y, iz = inertia * z;
+    k = k + Symmetric{Dot(x, ix), Dot(y, iy), Dot(z, iz), Dot(x, iy), Dot(x, iz), Dot(y, iz)};
+}
+
+// How much a limb resists being turned about its joint, roughly.
+float Weight(Vec3 inverseMass, const Symmetric& inverseInertia, Vec3 arm)
+{
+    const float turns = inverseInertia.xx + inverseInertia.yy + inverseInertia.zz;
+    const float moves = inverseMass.x + inverseMass.y + inverseMass.z;
+    return turns > 0 && moves > 0 ? 3 / turns + 3 / moves * arm.LengthSquared() : Unlimited;
+}
+
+float Wrap(float angle, float middle)
+{
+    const float turns = std::floor((angle - middle) / (2 * Pi) + 0.5f);
+    return angle - turns * 2 * Pi;
+}
+
+}
+
+struct Solver::Step
+{
+    float seconds, inverse;
+    Softness contact, joint;
+    bool isFirst = true;
+
+    explicit Step(float seconds)
+        : seconds(seconds),
+          inverse(1 / seconds),
+          contact(std::min(60.0f, 0.25f / seconds), 10, seconds),
+          joint(0.25f / seconds, 1, seconds)
+    {}
+};
+
+Solver::Row::Row(
+    Vec3 direction, float impulse, const ManifoldPoint& point, const SolverBody& a, const SolverBody& b)
+    : direction(direction),
+      turnA(Cross(point.armA, direction)),
+      turnB(Cross(point.armB, direction)),
+      answerA(a.inverseInertia * Vec3(turnA)),
+      answerB(b.inverseInertia * Vec3(turnB)),
+      impulse(impulse)
+{
+    const Lanes moves = this->direction * this->direction * Lanes(a.inverseMass + b.inverseMass);
+    const float answer = (moves + turnA * answerA + turnB * answerB).Sum();
+    mass = answer > 0 ? 1 / answer : 0;
+}
+
+float Solver::Row::Speed(const Motion& a, const Motion& b) const
+{
+    return (direction * (a.velocity - b.velocity) + turnA * a.spin - turnB * b.spin).Sum();
+}
+
+float Solver::Row::Way(const Motion& a, const Motion& b) const
+{
+    return (direction * (a.way - b.way) + turnA * a.turn - turnB * b.turn).Sum();
+}
+
+void Solver::Row::Push(Motion& a, Motion& b, float push) const
+{
+    const Lanes all = direction * push;
+    a.velocity += all * a.inverseMass;
+    b.velocity -= all * b.inverseMass;
+    a.spin += answerA * push;
+    b.spin -= answerB * push;
+}
+
+void Solver::Begin(float stepLength)
+{
+    // In slow motion the same weight gives less in each step.
+    const float part = lastLength > 0 ? stepLength / lastLength : 1;
+    lastLength = stepLength;
+    for (JointConstraint* link : links) {
+        link->impulse *= part;
+        link->frictionImpulse *= part;
+        for (JointConstraint::Angle& angle : link->angles) {
+            angle.impulse *= part;
+            angle.springImpulse *= part;
+        }
+    }
+    motions.clear();
+    for (const SolverBody& mover : movers)
+        motions.push_back({mover.velocity, mover.spin, mover.way, mover.turn, mover.inverseMass});
+    rows.clear();
+    for (const ContactManifold& touch : touches)
+        for (int p = touch.first; p < touch.first + touch.count; ++p) {
+            const ManifoldPoint& point = points[p];
+            const SolverBody &a = movers[touch.a], &b = movers[touch.b];
+            rows.emplace_back(point.normal, point.impulse * part, point, a, b);
+            rows.emplace_back(point.side1, point.side1Impulse * part, point, a, b);
+            rows.emplace_back(point.side2, point.side2Impulse * part, point, a, b);
+        }
+}
+
+void Solver::End()
+{
+    for (size_t i = 0; i < movers.size(); ++i) {
+        movers[i].velocity = motions[i].velocity;
+        movers[i].spin = motions[i].spin;
+        movers[i].way = motions[i].way;
+        movers[i].turn = motions[i].turn;
+    }
+    for (size_t i = 0; i < points.size(); ++i) {
+        points[i].impulse = rows[3 * i].impulse;
+        points[i].side1Impulse = rows[3 * i + 1].impulse;
+        points[i].side2Impulse = rows[3 * i + 2].impulse;
+    }
+}
+
+void Solver::Solve(float seconds, int steps)
+{
+    Step step(seconds / steps);
+    Begin(step.seconds);
+    for (int i = 0; i < steps; ++i) {
+        step.isFirst = i == 0;
+        for (size_t m = 1; m < movers.size(); ++m) {
+            motions[m].velocity += movers[m].push * step.seconds;
+            motions[m].spin += movers[m].twist * step.seconds;
+        }
+        for (JointConstraint* link : links)
+            Prepare(*link, step);
+        for (const ContactManifold& touch : touches)
+            for (int r = 3 * touch.first; r < 3 * (touch.first + touch.count); ++r)
+                rows[r].Push(motions[touch.a], motions[touch.b], rows[r].impulse);
+
+        for (JointConstraint* link : links)
+            SolveLink(*link, step, true);
+        for (const ContactManifold& touch : touches)
+            SolveTouch(touch, step, true);
+
+        for (size_t m = 1; m < movers.size(); ++m) {
+            Motion& motion = motions[m];
+            const Lanes way = motion.velocity * step.seconds;
+            motion.way += way;
+            motion.turn += motion.spin * step.seconds;
+            movers[m].position += way;
+            movers[m].rotation = (Turn(motion.spin, step.seconds) * movers[m].rotation).Normalized();
+        }
+
+        // Once more without looking at errors: what corrected them must not stay as speed.
+        for (JointConstraint* link : links)
+            SolveLink(*link, step, false);
+        for (const ContactManifold& touch : touches)
+            SolveTouch(touch, step, false);
+    }
+    for (const ContactManifold& touch : touches)
+        if (touch.bounciness > 0)
+            Bounce(touch);
+    for (JointConstraint* link : links)
+        for (JointConstraint::Angle& angle : link->angles)
+            if (angle.bounciness > 0)
+                Bounce(*link, angle);
+    End();
+}
+
+void Solver::Prepare(JointConstraint& link, const Step& step)
+{
+    const SolverBody &a = movers[link.a], &b = movers[link.b];
+    Motion &motionA = motions[link.a], &motionB = motions[link.b];
+    link.armA = a.rotation * link.anchorA;
+    link.armB = b.rotation * link.anchorB;
+    link.gap = a.position + link.armA - b.position - link.armB;
+    link.massA = a.inverseMass * link.scaleA;
+    link.massB = b.inverseMass * link.scaleB;
+    link.inertiaA = a.inverseInertia * link.scaleA;
+    link.inertiaB = b.inverseInertia * link.scaleB;
+    Symmetric k = Symmetric::Diagonal(link.massA + link.massB);
+    AddArm(k, link.inertiaA, link.armA);
+    AddArm(k, link.inertiaB, link.armB);
+    link.mass = k.Inverse();
+
+    const Quat frameA = a.rotation * link.frameA, frameB = b.rotation * link.frameB;
+    Quat relative = frameB.Inverse() * frameA;
+    if (relative.w < 0)
+        relative = -relative;
+    const Vec3 twistA = frameA * Vec3::Right, twistB = frameB * Vec3::Right;
+
+    // Twist is about the axis half way between both; swing is the shortest turn from one to the other.
+    const float together = std::max(1 + Dot(twistA, twistB), 0.05f);
+    link.angles[0].axis = (twistA + twistB) / together;
+    link.angles[0].value = 2 * std::atan2(relative.x, relative.w);
+    const Vec3 d = relative * Vec3::Right; // The own twist axis, as the connected body sees it.
+    const float sine = std::sqrt(d.y * d.y + d.z * d.z);
+    Vec3 axes[2] = {Vec3::Up, Vec3::Forward};
+    float swings[2] = {0, 0};
+    if (sine > 1e-4f) {
+        const float angle = std::atan2(sine, d.x);
+        const Vec3 about{0, -d.z / sine, d.y / sine}, across{0, -about.z, about.y}, off = Cross(d, about);
+        const float ratio = angle / (d.x > 0 ? sine : std::max(sine, 0.1f));
+        swings[0] = angle * about.y;
+        swings[1] = angle * about.z;
+        axes[0] = about * about.y + off * (across.y * ratio);
+        axes[1] = about * about.z + off * (across.z * ratio);
+    }
+    for (int i = 0; i < 2; ++i) {
+        link.angles[i + 1].axis = frameB * axes[i];
+        link.angles[i + 1].value = swings[i];
+    }
+
+    for (JointConstraint::Angle& angle : link.angles) {
+        const float k = Dot(angle.axis, (link.inertiaA + link.inertiaB) * angle.axis);
+        angle.mass = k > 0 ? 1 / k : 0;
+        if (angle.low <= -Unlimited && angle.high >= Unlimited) {
+            angle.value = Wrap(angle.value, angle.target);
+            angle.impulse = 0;
+            continue;
+        }
+        const float middle = (angle.low + angle.high) / 2;
+        if (&angle == &link.angles[0])
+            angle.value = Wrap(angle.value, middle);
+        const bool atHigh = angle.value > middle;
+        if (angle.low < angle.high && atHigh != angle.atHigh)
+            angle.impulse = 0;
+        angle.atHigh = atHigh;
+        if (angle.bounciness > 0 && step.isFirst)
+            angle.approach = Dot(angle.axis, Vec3(motionA.spin - motionB.spin));
+    }
+    if (link.friction > 0 || link.damping > 0) {
+        link.turnMass = (link.inertiaA + link.inertiaB).Inverse();
+        const float weight = std::min(
+            Weight(link.massA, link.inertiaA, link.armA), Weight(link.massB, link.inertiaB, link.armB));
+        link.mostFriction = (link.friction + link.damping * Vec3(motionA.spin - motionB.spin).Length()) *
+            weight * step.seconds;
+    }
+
+    // Begin with what held them in the step before.
+    Vec3 turn = link.frictionImpulse;
+    for (const JointConstraint::Angle& angle : link.angles)
+        turn += angle.axis * (angle.impulse + angle.springImpulse);
+    motionA.velocity += Scale(link.massA, link.impulse);
+    motionA.spin += link.inertiaA * (Cross(link.armA, link.impulse) + turn);
+    motionB.velocity -= Scale(link.massB, link.impulse);
+    motionB.spin -= link.inertiaB * (Cross(link.armB, link.impulse) + turn);
+}
+
+void Solver::SolveLink(JointConstraint& link, const Step& step, bool withErrors)
+{
+    Motion &a = motions[link.a], &b = motions[link.b];
+    Vec3 spinA = a.spin, spinB = b.spin;
+    const Softness& soft = step.joint;
+    const float errorRate = withErrors ? soft.errorRate : 0;
+    const float massScale = withErrors ? soft.massScale : 1;
+    const float impulseScale = withErrors ? soft.impulseScale : 0;
+    const auto turn = [&](Vec3 impulse) {
+        spinA += link.inertiaA * impulse;
+        spinB -= link.inertiaB * impulse;
+    };
+
+    if (link.mostFriction > 0) {
+        const Vec3 old = link.frictionImpulse;
+        link.frictionImpulse = ClampLength(old - link.turnMass * (spinA - spinB), link.mostFriction);
+        turn(link.frictionImpulse - old);
+    }
+
+    for (JointConstraint::Angle& angle : link.angles) {
+        if (angle.stiffness > 0 || angle.damping > 0) {
+            const float h = step.seconds;
+            const float gamma = 1 / (h * (angle.damping + h * angle.stiffness));
+            const float error = (angle.value - angle.target) * h * angle.stiffness * gamma;
+            const float mass = 1 / ((angle.mass > 0 ? 1 / angle.mass : 0) + gamma);
+            const float speed = Dot(angle.axis, spinA - spinB);
+            const float change = -mass * (speed + error + gamma * angle.springImpulse);
+            angle.springImpulse += change;
+            turn(angle.axis * change);
+        }
+        if (angle.low <= -Unlimited && angle.high >= Unlimited)
+            continue;
+        const float speed = Dot(angle.axis, spinA - spinB);
+        const float old = angle.impulse;
+        if (angle.low == angle.high) {
+            const float error = (angle.value - angle.low) * errorRate;
+            angle.impulse -= angle.mass * massScale * (speed + error) + impulseScale * old;
+        } else {
+            // Seen from the nearer limit: room is what is left, and the impulse may only push away from it.
+            const float side = angle.atHigh ? -1 : 1;
+            const float room = angle.atHigh ? angle.high - angle.value : angle.value - angle.low;
+            float change;
+            if (room > 0)
+                change = -angle.mass * (side * speed + room * step.inverse);
+            else
+                change =
+                    -angle.mass * massScale * (side * speed + room * errorRate) - impulseScale * side * old;
+            angle.impulse = side * std::max(side * old + change, 0.0f);
+        }
+        turn(angle.axis * (angle.impulse - old));
+    }
+
+    const Vec3 speed = Vec3(a.velocity - b.velocity) + Cross(spinA, link.armA) - Cross(spinB, link.armB);
+    const Vec3 change =
+        -(link.mass * (speed + link.gap * errorRate)) * massScale - link.impulse * impulseScale;
+    link.impulse += change;
+    a.velocity += Scale(link.massA, change);
+    a.spin = spinA + link.inertiaA * Cross(link.armA, change);
+    b.velocity -= Scale(link.massB, change);
+    b.spin = spinB - link.inertiaB * Cross(link.armB, change);
+}
+
+void Solver::SolveTouch(const ContactManifold& touch, const Step& step, bool withErrors)
+{
+    Motion a = motions[touch.a], b = motions[touch.b];
+    Row* const first = &rows[3 * touch.first];
+    Row* const end = first + 3 * touch.count;
+    for (Row* row = first; row != end; row += 3) {
+        Row &side1 = row[1], &side2 = row[2];
+        const Vec2 old{side1.impulse, side2.impulse};
+        const Vec2 wanted = old - Vec2{side1.mass * side1.Speed(a, b), side2.mass * side2.Speed(a, b)};
+        const Vec2 rub = ClampLength(wanted, touch.friction * row->impulse);
+        side1.impulse = rub.x;
+        side2.impulse = rub.y;
+        side1.Push(a, b, rub.x - old.x);
+        side2.Push(a, b, rub.y - old.y);
+    }
+    ManifoldPoint* point = &points[touch.first];
+    for (Row* row = first; row != end; row += 3, ++point) {
+        const float gap = point->gap + row->Way(a, b), speed = row->Speed(a, b), old = row->impulse;
+        float change;
+        if (gap > 0)
+            change = -row->mass * (speed + gap * step.inverse);
+        else if (withErrors)
+            change = -row->mass * step.contact.massScale *
+                    (speed + std::max(std::min(gap + slop, 0.0f) * step.contact.errorRate, -fastestPush)) -
+                step.contact.impulseScale * old;
+        else
+            change = -row->mass * speed;
+        row->impulse = std::max(old + change, 0.0f);
+        point->most = std::max(point->most, row->impulse);
+        if (!withErrors)
+            point->total += row->impulse;
+        row->Push(a, b, row->impulse - old);
+    }
+    motions[touch.a].velocity = a.velocity;
+    motions[touch.a].spin = a.spin;
+    motions[touch.b].velocity = b.velocity;
+    motions[touch.b].spin = b.spin;
+}
+
+void Solver::Bounce(const ContactManifold& touch)
+{
+    Motion &a = motions[touch.a], &b = motions[touch.b];
+    for (int p = touch.first; p < touch.first + touch.count; ++p) {
+        ManifoldPoint& point = points[p];
+        if (point.approach > -slowestBounce || point.most == 0)
+            continue;
+        Row& row = rows[3 * p];
+        const float old = row.impulse;
+        row.impulse = std::max(old - row.mass * (row.Speed(a, b) + touch.bounciness * point.approach), 0.0f);
+        point.total += row.impulse - old;
+        row.Push(a, b, row.impulse - old);
+    }
+}
+
+// A limb that swung into its limit swings back.
+void Solver::Bounce(JointConstraint& link, JointConstraint::Angle& angle)
+{
+    constexpr float slowest = 1;
+    const float side = angle.atHigh ? -1 : 1;
+    if (angle.impulse * side <= 0 || angle.approach * side > -slowest)
+        return;
+    Motion &a = motions[link.a], &b = motions[link.b];
+    const float speed = Dot(angle.axis, Vec3(a.spin - b.spin));
+    const float change = -angle.mass * (speed + angle.bounciness * angle.approach);
+    if (change * side <= 0)
+        return;
+    a.spin += link.inertiaA * (angle.axis * change);
+    b.spin -= link.inertiaB * (angle.axis * change);
+}
+
+}

@@ -1,0 +1,70 @@
+#include "framework/motion/bodies/Speedometer.h"
+#include "framework/motion/spawning/TemplateSpawnerCompanion.h"
+#include "framework/values/Ranges.h"
+
+namespace framework {
+
+/// Throws new copies forward.
+class TemplateSpawnerForce : public TemplateSpawnerCompanion
+{
+public:
+    PushMode forceMode = PushMode::VelocityChange;
+    RandomRangeFloat forceRange{{5, 5}};
+
+protected:
+    void OnSpawned(TemplateSpawner*, SceneObject* instance) override
+    {
+        const Ref<Rigidbody> body = instance->GetBelow<Rigidbody>();
+        if (!body)
+            return;
+        const Vec3 direction = GetForceDirection(*body);
+        body->AddForce(direction * forceRange.RandomValue(), forceMode);
+    }
+    virtual Vec3 GetForceDirection(Rigidbody&) { return transform->Forward(); }
+
+    DESCRIBE(TemplateSpawnerForce, TemplateSpawnerCompanion, (forceMode, forceRange))
+};
+
+/// Throws new copies somewhere into a cone around its forward axis.
+class TemplateSpawnerForceCone : public TemplateSpawnerForce
+{
+public:
+    RandomRangeFloat pitchRange{{0, 25}}; ///< Degrees away from the axis.
+    RandomRangeFloat yawRange{{0, 360}};  ///< Degrees around it.
+
+protected:
+    Vec3 GetForceDirection(Rigidbody&) override
+    {
+        const Quat pitch = Quat::AngleAxis(pitchRange.RandomValue(), Vec3::Right);
+        const Quat yaw = Quat::AngleAxis(yawRange.RandomValue(), Vec3::Forward);
+        return transform->Rotation() * yaw * pitch * Vec3::Forward;
+    }
+
+    DESCRIBE(TemplateSpawnerForceCone, TemplateSpawnerForce, (pitchRange, yawRange))
+};
+
+/// Gives new copies the speed of what throws them.
+class TemplateSpawnerInheritSpeed : public TemplateSpawnerCompanion
+{
+public:
+    using Requires = Classes<Speedometer>;
+
+    float multiplier = 1;
+
+protected:
+    void OnSpawned(TemplateSpawner*, SceneObject* instance) override
+    {
+        const Ref<Speedometer> speedometer = Get<Speedometer>();
+        if (multiplier == 0 || !speedometer)
+            return;
+        const Vec3 change = speedometer->Velocity() * multiplier;
+        instance->EachBelow<Rigidbody>([change](Rigidbody& body) {
+            if (!body.Kinematic())
+                body.AddForce(change, PushMode::VelocityChange);
+        });
+    }
+
+    DESCRIBE(TemplateSpawnerInheritSpeed, TemplateSpawnerCompanion, (multiplier))
+};
+
+}

@@ -1,0 +1,181 @@
+// Things that come and go by a value of their material, by a colour gradient, or by whatever a scene binds to
+// a number.
+#include "engine/rendering/Renderer.h"
+#include "framework/motion/transitions/LookTransitions.h"
+#include "framework/wiring/Events.h"
+
+namespace framework {
+
+class MaterialFloatTransitionWidget : public TransitionWidget
+{
+public:
+    std::string propertyName = "_Cutoff";
+    bool useSharedMaterial = false;
+    float outValue = 0, inValue = 1;
+
+    /// Its ends are only written by hand, as the material is usually already on its way.
+    void SaveStateProperties(bool) override {}
+
+protected:
+    void UpdateTransitionProgress(float progress) override
+    {
+        Renderer* renderer = Get<Renderer>();
+        Material* material = !renderer ? nullptr
+            : useSharedMaterial        ? renderer->SharedMaterial()
+                                       : renderer->OwnMaterial();
+        if (material)
+            material->Float(propertyName, LerpUnclamped(outValue, inValue, progress));
+    }
+
+    DESCRIBE(
+        MaterialFloatTransitionWidget, TransitionWidget, (propertyName, useSharedMaterial, outValue, inValue))
+};
+
+/// Moves or scales a texture on the renderer's own material.
+class MaterialVector2TransitionWidget : public TransitionWidget
+{
+public:
+    enum class OperationTypes
+    {
+        SetTextureScale,
+        SetTextureOffset
+    };
+
+    std::string propertyName = "_MainTex";
+    OperationTypes operation = OperationTypes::SetTextureScale;
+    Vec2 outValue, inValue{1, 1};
+
+    void SaveStateProperties(bool isIn) override
+    {
+        if (const Material* material = OwnMaterial())
+            (isIn ? inValue : outValue) = operation == OperationTypes::SetTextureScale
+                ? material->TextureScale(propertyName)
+                : material->TextureOffset(propertyName);
+    }
+
+protected:
+    void UpdateTransitionProgress(float progress) override
+    {
+        Material* material = OwnMaterial();
+        if (!material)
+            return;
+        const Vec2 value = LerpUnclamped(outValue, inValue, progress);
+        if (operation == OperationTypes::SetTextureScale)
+            material->TextureScale(propertyName, value);
+        else
+            material->TextureOffset(propertyName, value);
+    }
+
+private:
+    Material* OwnMaterial() const
+    {
+        Renderer* renderer = Get<Renderer>();
+        return renderer ? renderer->OwnMaterial() : nullptr;
+    }
+
+    DESCRIBE(MaterialVector2TransitionWidget, TransitionWidget, (propertyName, operation, outValue, inValue))
+};
+DESCRIBE_ENUM(MaterialVector2TransitionWidget::OperationTypes, SetTextureScale, SetTextureOffset)
+
+/// Slides the main texture of the renderer's own material.
+class UvTransitionManager : public ValueTransitionManager
+{
+public:
+    Vec2 inOffset, outOffset{1, 0};
+
+protected:
+    void OnProgressValueUpdated(float progress) override
+    {
+        Renderer* renderer = Get<Renderer>();
+        if (Material* material = renderer ? renderer->OwnMaterial() : nullptr)
+            material->MainTextureOffset(LerpUnclamped(outOffset, inOffset, progress));
+    }
+
+    DESCRIBE(UvTransitionManager, ValueTransitionManager, (inOffset, outOffset))
+};
+
+/// Runs through a gradient of colours, from out at its beginning to in at its end.
+class ColorGradientTransitionWidget : public TransitionWidget
+{
+public:
+    Gradient gradient;
+    Ref<ColorDisplayer> colorDisplayer; ///< None: the one on the object.
+
+    void SetColorIn(Color color) { SetKey(1, color); }
+    void SetColorOut(Color color) { SetKey(0, color); }
+
+    void SaveStateProperties(bool isIn) override { SetKey(isIn ? 1 : 0, Displayer().Color()); }
+
+protected:
+    void UpdateTransitionProgress(float progress) override
+    {
+        Displayer().Display(gradient.Evaluate(progress));
+    }
+
+private:
+    ColorDisplayer& Displayer() { return GetOrAdd<GenericColorDisplayer>(colorDisplayer, *this); }
+    void SetKey(float time, Color color)
+    {
+        const auto replace = [time](auto keys, auto key) {
+            std::vector list(keys.begin(), keys.end());
+            std::erase_if(list, [time](const auto& old) { return old.time == time; });
+            list.push_back(key);
+            return list;
+        };
+        gradient.ColorKeys(replace(gradient.ColorKeys(), Gradient::ColorKey{color, time}));
+        gradient.AlphaKeys(replace(gradient.AlphaKeys(), Gradient::AlphaKey{color.a, time}));
+    }
+
+    DESCRIBE(ColorGradientTransitionWidget, TransitionWidget, (gradient, colorDisplayer),
+        (SetColorIn, SetColorOut))
+};
+
+/// Tells a scene of a number between two ends.
+class FloatTransitionWidget : public TransitionWidget
+{
+public:
+    float inValue = 1, outValue = 0;
+    FloatEvent onValueUpdate;
+
+    float InValue() const { return inValue; }
+    void InValue(float value) { inValue = value; }
+    float OutValue() const { return outValue; }
+    void OutValue(float value) { outValue = value; }
+    void SetInValue(NumberBehaviour* number) { inValue = NumberBehaviour::Get(number, inValue); }
+    void SetOutValue(NumberBehaviour* number) { outValue = NumberBehaviour::Get(number, outValue); }
+
+    void SaveStateProperties(bool) override {}
+
+protected:
+    void UpdateTransitionProgress(float progress) override
+    {
+        onValueUpdate.Raise(LerpUnclamped(outValue, inValue, progress));
+    }
+
+    DESCRIBE(FloatTransitionWidget, TransitionWidget, (inValue, outValue, onValueUpdate),
+        ((void(float))InValue, (void(float))OutValue, SetInValue, SetOutValue))
+};
+
+/// Tells a scene of a number between two ends.
+class GenericValueTransitionManager : public ValueTransitionManager
+{
+public:
+    float inValue = 1, outValue = 0;
+    FloatEvent onValueUpdate;
+
+    float InValue() const { return inValue; }
+    void InValue(float value) { inValue = value; }
+    float OutValue() const { return outValue; }
+    void OutValue(float value) { outValue = value; }
+
+protected:
+    void OnProgressValueUpdated(float progress) override
+    {
+        onValueUpdate.Raise(LerpUnclamped(outValue, inValue, progress));
+    }
+
+    DESCRIBE(GenericValueTransitionManager, ValueTransitionManager, (inValue, outValue, onValueUpdate),
+        ((void(float))InValue, (void(float))OutValue))
+};
+
+}

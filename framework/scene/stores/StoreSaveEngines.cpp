@@ -1,0 +1,51 @@
+#include "framework/scene/stores/StoreSaveEngines.h"
+#include "framework/saves/SaveFile.h"
+#include "framework/saves/engines/HybridSaveEngine.h"
+#include "framework/scene/stores/ConsoleSaveData.h"
+
+namespace framework {
+
+bool SteamCloudStorageProxy::Save(const std::string&, const std::string&) { return false; }
+std::optional<std::string> SteamCloudStorageProxy::Load(const std::string&) { return {}; }
+bool SteamCloudStorageProxy::Delete(const std::string&) { return false; }
+
+SteamCloudStorageAsyncSaver* SteamCloudStorageProxy::SaveAsync(SaveFile* saveFile, const std::string& text)
+{
+    auto* saver =
+        SceneObject::Make(Strings::Format("Cloud save {0}", saveFile))->Add<SteamCloudStorageAsyncSaver>();
+    saver->saveFile = saveFile;
+    saver->byteDatas = SaveDataUtils::DataStringToBytes(text);
+    return saver;
+}
+
+void SteamCloudStorageAsyncSaver::Finish()
+{
+    Completed.Raise(this);
+    Destroy(object);
+    byteDatas.clear();
+}
+
+static constexpr const char* absent = "The cloud of this engine is not there.";
+
+void AbsentSaveEngine::Save(SaveFile* saveFile, const std::string&)
+{
+    OnSaveStarted();
+    OnSaveCompleted({saveFile, false, absent});
+}
+
+void AbsentSaveEngine::Load(SaveFile* saveFile) { OnLoadCompleted({saveFile, false, absent}, ""); }
+void AbsentSaveEngine::Delete(SaveFile* saveFile) { OnDeleteCompleted({saveFile, false, absent}); }
+
+HuaWeiSaveEngine* HuaWeiSaveEngine::Instance()
+{
+    SaveEngine* engine = HybridSaveEngine::Instance().ActiveSaveEngine();
+    return engine ? engine->As<HuaWeiSaveEngine>() : nullptr;
+}
+
+std::string HuaWeiSaveEngine::InstanceSaveDataJavaClassName()
+{
+    const HuaWeiSaveEngine* engine = Instance();
+    return engine ? engine->SaveDataJavaClassName() : "";
+}
+
+}

@@ -1,0 +1,41 @@
+#include "framework/scene/stores/StoreSdk.h"
+#include "engine/system/MainThread.h"
+#include "engine/system/Reset.h"
+
+namespace framework {
+
+static std::shared_ptr<StoreSdk> current;
+static const ResetAtStart forget{[] {
+    current.reset();
+    StoreSdk::CurrentSdkState = StoreSdk::SdkStateType::NotInitialized;
+}};
+
+StoreSdk& StoreSdk::Instance()
+{
+    if (!current)
+        current = std::make_shared<StoreSdk>();
+    return *current;
+}
+
+void StoreSdk::Instance(std::shared_ptr<StoreSdk> store) { current = std::move(store); }
+
+/// In the next frame, as a real store would never answer within the call.
+static void Refuse(StoreSdk::Listener listener)
+{
+    MainThread::Post([listener = std::move(listener)] { listener({}); });
+}
+
+void StoreSdk::Start(const std::string&, bool, Listener listener) { Refuse(std::move(listener)); }
+void StoreSdk::StartAchievements(const std::string&, Listener listener) { Refuse(std::move(listener)); }
+void StoreSdk::IncrementAchievement(const std::string&, int, Listener listener)
+{
+    Refuse(std::move(listener));
+}
+void StoreSdk::SaveArchive(const HykbV2GameArchives&, Listener listener) { Refuse(std::move(listener)); }
+
+void StoreSdk::ReadArchive(int, std::function<void(const Answer&, const HykbV2GameArchives&)> listener)
+{
+    Refuse([listener = std::move(listener)](const Answer& answer) { listener(answer, {}); });
+}
+
+}

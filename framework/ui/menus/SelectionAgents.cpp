@@ -1,0 +1,152 @@
+// Small parts by which scenes follow and change what is selected.
+#include "engine/ui/events/EventSystem.h"
+#include "engine/ui/widgets/Selectable.h"
+#include "framework/input/InputMethodResponder.h"
+#include "framework/ui/menus/SelectableSound.h"
+#include "framework/wiring/agents/Agent.h"
+
+namespace framework {
+
+/// Brings the selection along with the mouse.
+class SelectOnPointerEnter : public Component, public PointerEnterHandler, public PointerExitHandler
+{
+public:
+    enum class SelectTargetTypes
+    {
+        Self = 0,
+        PointerEnter = 1 ///< What the pointer is over, which may be a part of this.
+    };
+    SelectTargetTypes selectTargetType = SelectTargetTypes::Self;
+    bool deselectOnExit = false;
+    bool logInfo = false;
+
+    bool DeselectOnExit() const { return deselectOnExit; }
+    void DeselectOnExit(bool value) { deselectOnExit = value; }
+
+    void OnPointerEnter(const Pointer& pointer) override
+    {
+        LogPointer("OnPointerEnter", pointer);
+        SceneObject* target = TargetOf(pointer);
+        EventSystem* events = EventSystem::Current();
+        if (!pointer.pressed && target && events && events->Selected() != target)
+            events->Selected(target);
+    }
+    void OnPointerExit(const Pointer& pointer) override
+    {
+        LogPointer("OnPointerExit", pointer);
+        const SceneObject* target = TargetOf(pointer);
+        EventSystem* events = EventSystem::Current();
+        if (deselectOnExit && !pointer.pressed && target && events && events->Selected() == target)
+            events->Selected(nullptr);
+    }
+
+private:
+    SceneObject* TargetOf(const Pointer& pointer) const
+    {
+        return selectTargetType == SelectTargetTypes::Self ? object : pointer.entered.Get();
+    }
+    void LogPointer(const char* what, const Pointer& pointer) const
+    {
+        if (logInfo)
+            Log::Info(
+                Strings::Format("{0}: enter = {1}, press = {2}", what, pointer.entered, pointer.pressed),
+                this);
+    }
+
+    DESCRIBE(SelectOnPointerEnter, Component, (selectTargetType, deselectOnExit, logInfo),
+        ((void(bool))DeselectOnExit))
+};
+DESCRIBE_ENUM(SelectOnPointerEnter::SelectTargetTypes, Self, PointerEnter)
+
+/// Lets the widget beside it look and sound selected only for those who play by selection, and not for
+/// fingers.
+class SelectableAdaptToPointerInteraction : public InputMethodResponder
+{
+public:
+    Selectable* MySelectable() const { return Get<Selectable>(); }
+
+    void HandleInputMethodChanged(InputMethod method, InputMethod) override
+    {
+        Selectable* selectable = MySelectable();
+        if (!selectable)
+            return;
+        if (!authored)
+            authored = {selectable->Colors(), selectable->Sprites(), selectable->Triggers()};
+        const bool isTouch = method == InputMethod::Touch;
+        AdaptLook(*selectable, isTouch);
+        if (const Ref<SelectableSound> sound = Get<SelectableSound>())
+            sound->MuteSelect(isTouch);
+        if (const Ref<SelectOnPointerEnter> follower = Get<SelectOnPointerEnter>())
+            follower->DeselectOnExit(isTouch || method == InputMethod::Mouse);
+    }
+
+private:
+    void AdaptLook(Selectable& selectable, bool isTouch) const
+    {
+        StateColors colors = selectable.Colors();
+        StateSprites sprites = selectable.Sprites();
+        StateTriggers triggers = selectable.Triggers();
+        switch (selectable.Look()) {
+        case SelectableLook::ColorTint:
+            colors.selected = isTouch ? colors.normal : authored->colors.selected;
+            selectable.Colors(colors);
+            break;
+        case SelectableLook::SpriteSwap:
+            sprites.selected = isTouch ? nullptr : authored->sprites.selected;
+            selectable.Sprites(sprites);
+            break;
+        case SelectableLook::Animation:
+            triggers.selected = isTouch ? triggers.normal : authored->triggers.selected;
+            selectable.Triggers(triggers);
+            break;
+        case SelectableLook::None:
+            break;
+        }
+    }
+
+    struct AuthoredLook
+    {
+        StateColors colors;
+        StateSprites sprites;
+        StateTriggers triggers;
+    };
+    std::optional<AuthoredLook> authored;
+
+    DESCRIBE(SelectableAdaptToPointerInteraction, InputMethodResponder, ())
+};
+
+/// Lets scenes change the selection.
+class EventSystemAgent : public AgentBehaviour<EventSystem>
+{
+public:
+    void SetSelectedSceneObject(SceneObject* value)
+    {
+        if (const Ref<EventSystem> events = Actor())
+            events->Selected(value);
+    }
+    /// The selected thing no longer looks as if the pointer were over it.
+    void ClearPointerEntered()
+    {
+        if (const Ref<EventSystem> events = Actor())
+            Notifications::Send<PointerExitHandler>(events->Selected(), Pointer());
+    }
+
+protected:
+    Held<EventSystem> DefaultActor() const override { return EventSystem::Current(); }
+
+    DESCRIBE(EventSystemAgent, AgentBehaviour<EventSystem>, (), (SetSelectedSceneObject, ClearPointerEntered))
+};
+
+/// Tells scenes when its widget is selected.
+class UiSelectEventTrigger : public Component, public SelectHandler, public DeselectHandler
+{
+public:
+    BoundEvent<> onSelected, onDeselected;
+
+    void OnSelect() override { onSelected.Raise(); }
+    void OnDeselect() override { onDeselected.Raise(); }
+
+    DESCRIBE(UiSelectEventTrigger, Component, (onSelected, onDeselected))
+};
+
+}

@@ -1,1 +1,0 @@
-#include "tests/framework/commands/Diary.h"

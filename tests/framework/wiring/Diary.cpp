@@ -1,0 +1,1 @@
+#include "tests/framework/wiring/Diary.h"
