@@ -33,8 +33,7 @@ Hit CapsuleController::Ahead(const Shape& capsule, Vec3 way) const
     Hit hits[16];
     const int count = Physics::CastInto(hits, capsule, way, way.Length() + skinWidth, {.mask = {~0u}});
     for (const Hit& hit : std::span(hits, count))
-        if (hit.collider != this &&
-            Physics::ContactManifold(object->Layer(), hit.collider->object->Layer()) &&
+        if (hit.collider != this && Physics::Touch(object->Layer(), hit.collider->object->Layer()) &&
             !Physics::IsIgnored(this, hit.collider))
             return hit;
     return {};

@@ -26,7 +26,7 @@ void Physics::Gravity(Vec3 value)
             body->Wake();
 }
 
-bool Physics::ContactManifold(int a, int b) { return Pairs::LayersTouch(a, b); }
+bool Physics::Touch(int a, int b) { return Pairs::LayersTouch(a, b); }
 
 void Physics::IgnorePair(Collider* a, Collider* b, bool ignore)
 {

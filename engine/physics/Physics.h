@@ -63,7 +63,7 @@ public:
     static constexpr float DefaultMaxAngularSpeed = 7;
 
     /// Whether things on two layers touch each other.
-    static bool ContactManifold(int layerA, int layerB);
+    static bool Touch(int layerA, int layerB);
     /// No contacts and no trigger events between two colliders, until switched off again or one is destroyed.
     static void IgnorePair(Collider* a, Collider* b, bool ignore = true);
     static bool IsIgnored(const Collider* a, const Collider* b);

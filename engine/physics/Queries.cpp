@@ -385,7 +385,7 @@ Nearest SweepBody(const Rigidbody& body, Vec3 direction, float wanted, std::size
             Among::Solid, test.Start(), way.direction, length, test.Margin(), [&](int place) {
                 const Entry& other = ColliderTree::At(place);
                 Met found{{}, place};
-                if (other.body == &body || !Physics::ContactManifold(layer, other.object->Layer()) ||
+                if (other.body == &body || !Physics::Touch(layer, other.object->Layer()) ||
                     !test(other.shape, way, length, found.hit))
                     return;
                 const auto known =

@@ -39,7 +39,7 @@ bool Pairs::LayersTouch(int a, int b)
         for (int i = 0; i < 32; ++i) {
             layers[i] = 0;
             for (int j = 0; j < 32; ++j)
-                layers[i] |= uint32_t(ProjectSettings::Current().ContactManifold(i, j)) << j;
+                layers[i] |= uint32_t(ProjectSettings::Current().Touch(i, j)) << j;
         }
         areLayersKnown = true;
     }

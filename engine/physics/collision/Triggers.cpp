@@ -55,7 +55,7 @@ bool CanMeet(const Entry& a, const Entry& b)
 {
     if (a.body ? a.body == b.body : !b.body && !(a.isTrigger && b.isTrigger))
         return false;
-    return Physics::ContactManifold(a.layer, b.layer) && !Physics::IsIgnored(a.collider, b.collider);
+    return Physics::Touch(a.layer, b.layer) && !Physics::IsIgnored(a.collider, b.collider);
 }
 
 /// Looks for pairs only where something changed; all others keep their answer.
