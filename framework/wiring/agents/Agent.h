@@ -26,11 +26,18 @@ public:
     virtual Held<T> Actor(Of<T>) const = 0;
     virtual void Actor(Held<T> value) = 0;
 
-    /// Gives the actor to every such agent on the object and below it.
-    static void SetActorToChildren(SceneObject* root, Held<T> actor, bool includeInactive = false)
+    /// Gives the actor to every such agent on the object and below it. Those that are made meanwhile keep
+    /// their own.
+    static void SetActorToChildren(
+        SceneObject* root, Held<T> actor, bool includeInactive = false, const IAgent* except = nullptr)
     {
-        if (root)
-            root->EachBelow<IAgent>([&](IAgent& agent) { agent.Actor(actor); }, includeInactive);
+        if (!root)
+            return;
+        std::vector<Ref<IAgent>> agents;
+        root->EachBelow<IAgent>([&](IAgent& agent) { agents.emplace_back(&agent); }, includeInactive);
+        for (const Ref<IAgent>& agent : agents)
+            if (agent && agent != except)
+                agent->Actor(actor);
     }
 
 protected:
@@ -65,13 +72,7 @@ public:
     /// Hands the own actor on to all other such agents on the object and below it.
     void SetActorToChildren(bool includeInactive)
     {
-        const Held<T> handed = Actor();
-        this->object->template EachBelow<IAgent<T>>(
-            [&](IAgent<T>& agent) {
-                if (&agent != this)
-                    agent.Actor(handed);
-            },
-            includeInactive);
+        IAgent<T>::SetActorToChildren(this->object, Actor(), includeInactive, this);
     }
     void SetActorToChildren() { SetActorToChildren(false); }
     static void SetActorToChildren(SceneObject* root, Held<T> actor, bool includeInactive = false)

@@ -1,0 +1,1 @@
+#include "game/flow/StoryGameUiLocator.h"

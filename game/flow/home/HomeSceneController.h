@@ -1,0 +1,28 @@
+#pragma once
+#include "game/Game.h"
+
+namespace framework {
+class TreeTransitionElement;
+}
+
+namespace game {
+
+/// Decides with which menu the home scene opens: the title, or the stories for somebody who comes from one.
+class HomeSceneController : public Component
+{
+public:
+    /// Outlives the scenes, until `GotoInitialMenu` has heeded it.
+    static inline bool gotoStoriesOnStart = false;
+
+    Ref<TreeTransitionElement> defaultInitialMenu, menuStories;
+    BoundEvent<> onStartAtStories;
+
+    void GotoInitialMenu();
+
+    void OnStart() override;
+
+    DESCRIBE(HomeSceneController, Component, (defaultInitialMenu, menuStories, onStartAtStories),
+        (GotoInitialMenu))
+};
+
+}
