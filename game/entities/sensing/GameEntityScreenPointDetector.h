@@ -1,0 +1,39 @@
+#pragma once
+#include "game/entities/GameEntity.h"
+
+namespace game {
+
+/// Finds the prop that lies under its own point, as the main camera sees it.
+class GameEntityScreenPointDetector : public Component
+{
+public:
+    LayerMask layerMask{~0u};
+    float sphereCastRadius = 0.1f; ///< 0 casts a ray.
+    bool onlyPlaceables = false;
+    GameEntityEvent onGameEntityChanged; ///< Also with none.
+    bool logInfo = false;
+
+    GameEntity* DetectedGameEntity() const { return detectedGameEntity; }
+    void DetectedGameEntity(GameEntity* value);
+    Collider* HitEntityCollider() const { return hitEntityCollider; }
+    void HitEntityCollider(Collider* value) { hitEntityCollider = value; }
+
+    void SetPositionByScreenPoint(Vec2 screenPoint);
+    void ClearResult() { DetectedGameEntity(nullptr); }
+    void Detect();
+
+    void OnEnable() override { Detect(); }
+    void OnFrame() override { Detect(); }
+
+private:
+    Hit Cast() const;
+
+    Ref<GameEntity> detectedGameEntity;
+    Ref<Collider> hitEntityCollider;
+
+    DESCRIBE(GameEntityScreenPointDetector, Component,
+        (layerMask, sphereCastRadius, onlyPlaceables, onGameEntityChanged, logInfo),
+        (SetPositionByScreenPoint, ClearResult))
+};
+
+}
