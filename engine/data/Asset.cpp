@@ -7,6 +7,7 @@
 #include "engine/system/App.h"
 #include "engine/system/Files.h"
 #include "engine/system/Reset.h"
+#include <filesystem>
 
 namespace engine {
 
@@ -44,6 +45,21 @@ std::string_view ExtensionOf(std::string_view path)
     return point == std::string_view::npos || path.find('/', point) != std::string_view::npos
         ? ""
         : path.substr(point);
+}
+
+// In the working folder, or else beside the program or one of the folders above it.
+std::string FindContentFolder()
+{
+    static const std::string nearProgram = [] {
+        std::error_code ignored;
+        auto folder = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path();
+        for (; folder.has_relative_path(); folder = folder.parent_path())
+            if (Files::Exists(folder.string() + "/content/project.yaml"))
+                return (folder / "content").string();
+        return std::string();
+    }();
+    const std::string here = Files::InWorkingFolder("content");
+    return nearProgram.empty() || Files::Exists(Files::Join(here, "project.yaml")) ? here : nearProgram;
 }
 
 void Index()
@@ -202,10 +218,7 @@ Asset::~Asset()
     (after ? after->before : last) = before;
 }
 
-std::string Assets::ContentFolder()
-{
-    return contentFolder.empty() ? Files::InWorkingFolder("content") : contentFolder;
-}
+std::string Assets::ContentFolder() { return contentFolder.empty() ? FindContentFolder() : contentFolder; }
 
 void Assets::ContentFolder(std::string path)
 {
@@ -308,8 +321,11 @@ std::vector<std::string> Assets::Check()
     Index();
     std::vector<std::string> errors;
     std::vector<AssetFile*> all;
-    for (auto& [path, file] : files)
+    for (auto& [path, file] : files) {
+        if (const AssetFile& first = files.lower_bound(path)->second; &first != &file)
+            errors.push_back(first.path + " and " + file.path + " are both the asset " + path);
         all.push_back(&file);
+    }
     for (AssetFile* file : all) {
         if (!file->isRead)
             Read(*file);

@@ -194,20 +194,20 @@ Mesh* MeshShapes::Sheet(Vec2 size, Vec3 normal, int cells)
     return engine::Sheet(size, normal, cells).Finish("sheet");
 }
 
-enum class Shape
+enum class MeshShape
 {
     Box,
     Capsule,
     Cylinder,
     Sheet
 };
-DESCRIBE_ENUM(Shape, Box, Capsule, Cylinder, Sheet)
+DESCRIBE_ENUM(MeshShape, Box, Capsule, Cylinder, Sheet)
 
 /// A simple solid as an asset, for designers.
 class ShapedMesh : public Mesh
 {
 public:
-    Shape shape = Shape::Box;
+    MeshShape shape = MeshShape::Box;
     Vec3 size{1, 1, 1}; ///< Of a sheet, which faces up, x and z.
     float radius = 0;   ///< Of the edges of a box.
     int segments = 24;  ///< Around a capsule or cylinder, along a side of a sheet, over the edge of a box.
@@ -230,11 +230,11 @@ private:
     Builder Build() const
     {
         switch (shape) {
-        case Shape::Capsule:
+        case MeshShape::Capsule:
             return engine::Capsule(size.x / 2, size.y, segments);
-        case Shape::Cylinder:
+        case MeshShape::Cylinder:
             return engine::Cylinder(size.x / 2, size.y, segments);
-        case Shape::Sheet:
+        case MeshShape::Sheet:
             return engine::Sheet({size.x, size.z}, Vec3::Up, segments);
         default:
             return engine::RoundedBox(size, radius, std::min(segments, 4));

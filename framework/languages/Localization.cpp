@@ -1,7 +1,20 @@
 #include "framework/languages/Localization.h"
+#include "framework/saves/SavedLanguageOption.h"
 #include "framework/wiring/MachineNames.h"
 
 namespace framework {
+
+[[maybe_unused]] static const bool isKnownToSaves = [] {
+    SavedLanguageOption::read = [] {
+        return Localization::HasSavedLanguageOption() ? std::optional(Localization::CurrentLanguage())
+                                                      : std::nullopt;
+    };
+    SavedLanguageOption::write = [](LocalizationLanguageTypes language) {
+        Localization::CurrentLanguage(language);
+    };
+    SavedLanguageOption::name = [](LocalizationLanguageTypes language) { return ToText(language); };
+    return true;
+}();
 
 namespace {
 

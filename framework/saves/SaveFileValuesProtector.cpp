@@ -1,6 +1,6 @@
 #include "framework/saves/SaveFileValuesProtector.h"
-#include "framework/languages/Localization.h"
 #include "framework/saves/SavableAssets.h"
+#include "framework/saves/SavedLanguageOption.h"
 
 namespace framework {
 
@@ -24,11 +24,11 @@ void SaveFileValuesProtector::SaveProtectedValues()
             "{0}: {1} = {2}", "SaveProtectedValues", "protectedSaveData", protectedSaveData->ToString()));
 
     savedLanguageOption.reset();
-    if (protectLocalizationLanguageOption && Localization::HasSavedLanguageOption())
-        savedLanguageOption = Localization::CurrentLanguage();
+    if (protectLocalizationLanguageOption)
+        savedLanguageOption = SavedLanguageOption::read();
     if (savedLanguageOption && logInfo)
-        Log::Info(
-            Strings::Format("{0}: Localization language = {1}", "SaveProtectedValues", *savedLanguageOption));
+        Log::Info(Strings::Format("{0}: Localization language = {1}", "SaveProtectedValues",
+            SavedLanguageOption::name(*savedLanguageOption)));
 }
 
 void SaveFileValuesProtector::RestoreProtectedValues()
@@ -56,8 +56,9 @@ void SaveFileValuesProtector::RestoreProtectedValues()
     if (!protectLocalizationLanguageOption || !savedLanguageOption)
         return;
     if (logInfo)
-        Log::Info(Strings::Format("Localization language restored to {0}", *savedLanguageOption));
-    Localization::CurrentLanguage(*savedLanguageOption);
+        Log::Info(Strings::Format(
+            "Localization language restored to {0}", SavedLanguageOption::name(*savedLanguageOption)));
+    SavedLanguageOption::write(*savedLanguageOption);
 }
 
 }

@@ -60,6 +60,8 @@ Routine RoutineCommandBehavior::ExecuteRoutine()
             co_await FrameEnd();
         if (EnabledAndActive())
             co_await StartRoutine("RoutineCommand", RoutineCommand());
+        if (RoutineStopped())
+            co_return;
         // Work without a wait, repeated for ever, would never leave this frame.
         if (loop && Time::FrameCount() == frame)
             co_await NextFrame();

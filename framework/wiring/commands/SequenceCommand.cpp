@@ -24,6 +24,8 @@ Routine SequenceCommand::RoutineCommand()
             continue;
         command->Execute();
         co_await While([&] { return command && command->IsExecuting(); });
+        if (RoutineStopped())
+            co_return;
     }
 }
 
