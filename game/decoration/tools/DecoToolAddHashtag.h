@@ -1,0 +1,64 @@
+#pragma once
+#include "game/decoration/tools/DecoToolForGameEntity.h"
+
+namespace framework {
+class BoolBehaviour;
+}
+
+namespace game {
+
+class GameEntityRenderPartSelector;
+class Hashtag;
+class HashtagInstance;
+
+/// A sticker: gives a prop the hashtags of the sticker's merchandise, for good.
+class DecoToolAddHashtag : public DecoToolForGameEntity
+{
+public:
+    bool ignoreEntityWithStory = true;          ///< Props that have played a role are refused.
+    std::vector<Ref<GameEntity>> validEntities; ///< If there are any, all others are refused.
+    Ref<BoolBehaviour> isValidForCurrentEntity; ///< Without it, nothing can be stuck anywhere.
+    std::vector<Ref<Hashtag>>
+        livePreviewCategoryHashtags; ///< Such hashtags show while it only points at a prop.
+    Ref<GameEntityRenderPartSelector> livePreviewPartSelector;
+    Ref<BoolBehaviour> hasDescriptionSourceHashtag;
+    BoundEvent<std::string> onNoteHashtagTitleChanged;
+
+    Hashtag* MainHashtag() const;
+    bool IsValidForGameEntity(GameEntity* entity) const;
+    bool IsValidForCurrentEntity() const;
+    /// Whether it hands out a role.
+    bool HasDescriptionSourceHashtag() const;
+
+    /// The prop that has the hashtags on trial, and which of its parts gets the paint.
+    GameEntity* LivePreviewEntity() const { return livePreviewEntity; }
+    int LivePreviewChoice() const { return livePreviewChoice; }
+
+    PropPlacerObject::CheckResult CheckCanPlace() override;
+
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+
+private:
+    using Instances = std::vector<std::shared_ptr<HashtagInstance>>;
+
+    bool UseToolTo(GameEntity* entity) override;
+    void UndoUseToolTo(GameEntity* entity) override;
+    void CollectHashtags();
+    void SetUpLivePreview();
+    void LivePreviewEntity(GameEntity* value);
+    void LivePreviewChoice(int value);
+    void Aim();
+
+    Ref<GameEntity> lastDetectedEntity, livePreviewEntity;
+    bool livePreviewEnabled = false;
+    int livePreviewChoice = 0;
+    Instances hashtagInstancesToAdd, livePreviewChoiceTargetMaterialHashtagInstances;
+
+    DESCRIBE(DecoToolAddHashtag, DecoToolForGameEntity,
+        (ignoreEntityWithStory, validEntities, isValidForCurrentEntity, livePreviewCategoryHashtags,
+            livePreviewPartSelector, hasDescriptionSourceHashtag, onNoteHashtagTitleChanged))
+};
+
+}
