@@ -1,13 +1,22 @@
 #include "game/player/Player.h"
 #include "framework/wiring/Singletons.h"
+#include "game/entities/sensing/SurfaceDetector.h"
 #include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/PlayerBounds.h"
-#include "game/player/PlayerEnergy.h"
+#include "game/player/PlayerTeleporter.h"
 #include "game/player/Players.h"
 #include "game/player/actions/PlayerActionDash.h"
+#include "game/player/actions/PlayerActionShock.h"
 #include "game/player/actions/PlayerFocusStrength.h"
 #include "game/player/body/PlayerBody.h"
+#include "game/player/body/PlayerWaypointStorage.h"
+#include "game/player/face/PlayerFaceController.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
+#include "game/player/limbs/PlayerFeetController.h"
 #include "game/player/rig/PlayerCaterpillarRig.h"
+#include "game/player/vitals/PlayerBuffs.h"
+#include "game/player/vitals/PlayerEnergy.h"
+#include "game/player/vitals/PlayerFainter.h"
 
 namespace game {
 
@@ -51,11 +60,32 @@ PlayerCaterpillarRig* Player::CaterpillarRig() const { return Part(caterpillarRi
 PlayerEnergy* Player::Energy() const { return Part(energy); }
 PlayerActionDash* Player::DashAction() const { return Part(dashAction); }
 PlayerFocusStrengthManager* Player::FocusStrengthManager() const { return Get<PlayerFocusStrengthManager>(); }
-PlayerBounds* Player::Bounds() const
+PlayerActionShock* Player::ShockAction() const { return Part(shockAction); }
+PlayerFainter* Player::Fainter() const { return Part(fainter); }
+PlayerFaceController* Player::Face() const { return Part(face); }
+PlayerObjectsPicker* Player::ObjectsPicker() const { return Part(objectsPicker); }
+PlayerFeetController* Player::FeetController() const { return Part(feetController); }
+PlayerWaypointStorage* Player::WaypointStorage() const { return Part(waypointStorage); }
+PlayerBuffs* Player::Buffs() const
 {
-    if (!bounds)
-        bounds = object->GetOrAdd<PlayerBounds>();
-    return bounds;
+    if (!buffs)
+        buffs = GetBelow<PlayerBuffs>();
+    return buffs;
+}
+SurfaceDetectorsGroup* Player::BodySurfaceDetector() const
+{
+    return Body() ? body->Get<SurfaceDetectorsGroup>().Get() : nullptr;
+}
+PlayerSleeper* Player::Sleeper() const { return Get<PlayerSleeper>(); }
+PlayerScore* Player::Score() const { return Get<PlayerScore>(); }
+PlayerBounds* Player::Bounds() const { return object->GetOrAdd<PlayerBounds>(); }
+PlayerTeleporter* Player::Teleporter() const { return object->GetOrAdd<PlayerTeleporter>(); }
+
+PlayerEntities& Player::Entities() const
+{
+    if (!entities)
+        entities.emplace(*this);
+    return *entities;
 }
 
 const std::vector<Ref<PlayerAction>>& Player::Actions() const
@@ -88,11 +118,16 @@ bool Player::InState(PlayerStateTypes state) const
     case PlayerStateTypes::Refreshing:
         return isRefreshing;
     case PlayerStateTypes::Fainted:
-        break;
+        return IsFainted();
     }
     return false;
 }
 
+bool Player::IsUsingHandsOrFeet() const
+{
+    return (ObjectsPicker() && objectsPicker->HasAction()) ||
+        (FeetController() && feetController->HasAction());
+}
 bool Player::IsHoldingStill() const
 {
     return IsRelaxed() || (Energy() && energy->IsNapExhausted() && touchedTreasuresCounter.Count() == 0);
@@ -106,6 +141,7 @@ bool Player::IsDoingAction() const
     return false;
 }
 bool Player::IsExhausted() const { return Energy() && energy->IsExhausted(); }
+bool Player::IsFainted() const { return Fainter() && fainter->IsFainted(); }
 
 bool Player::Controllable() const { return FirstIsActive(inputs, false); }
 void Player::Controllable(bool value) { Switch(inputs, value); }
@@ -160,6 +196,13 @@ void Player::ClearMovement()
             action->CancelAndStop();
 }
 
+void Player::Withdraw()
+{
+    Players::Remove(this);
+    object->Tag("Untagged");
+    finder.Refresh();
+}
+
 void Player::OnEnable() { Players::Add(this); }
 void Player::OnDisable() { Players::Remove(this); }
 
@@ -191,7 +234,7 @@ void Player::UpdateIdle()
             return;
         }
         value = !InState(PlayerStateTypes::Sideward) && !InState(PlayerStateTypes::Turning) && !isCharging &&
-            !IsDashing() && !IsExhausted();
+            !IsDashing() && !(ShockAction() && shockAction->IsDoingAction()) && !IsExhausted();
     }
     if (std::exchange(isIdle, value) != value)
         PlayerStateIdleChanged.Raise(this);

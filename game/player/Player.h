@@ -1,18 +1,33 @@
 #pragma once
 #include "framework/wiring/Getters.h"
 #include "game/Game.h"
-#include "game/player/PlayerTouchedTreasuresCounter.h"
+#include "game/player/PlayerEntities.h"
+#include "game/player/body/PlayerAnatomyOfEntities.h"
+#include "game/player/vitals/PlayerTouchedTreasuresCounter.h"
 
 namespace game {
 
+class HashtagContainer;
 class PlayerAction;
 class PlayerActionDash;
+class PlayerActionShock;
 class PlayerBody;
 class PlayerBounds;
+class PlayerBuffs;
 class PlayerCaterpillarRig;
 class PlayerEnergy;
+class PlayerFaceController;
+class PlayerFainter;
+class PlayerFeetController;
 class PlayerFocusStrengthManager;
+class PlayerObjectsPicker;
+class PlayerScore;
+class PlayerSleeper;
+class PlayerTeleporter;
+class PlayerWaypointStorage;
+class SeeThroughEffect;
 class StickyWalker;
+class SurfaceDetectorsGroup;
 
 /// What may be true of a player, also several at once. Who keeps a setting for each takes the first that
 /// holds.
@@ -53,10 +68,27 @@ public:
     PlayerCaterpillarRig* CaterpillarRig() const;
     PlayerEnergy* Energy() const;
     PlayerActionDash* DashAction() const;
+    PlayerActionShock* ShockAction() const;
     PlayerFocusStrengthManager* FocusStrengthManager() const;
+    SurfaceDetectorsGroup* BodySurfaceDetector() const;
+    PlayerFainter* Fainter() const;
+    PlayerSleeper* Sleeper() const;
+    PlayerScore* Score() const;
+    PlayerBuffs* Buffs() const;
+    PlayerFaceController* Face() const;
+    PlayerObjectsPicker* ObjectsPicker() const;
+    PlayerFeetController* FeetController() const;
+    PlayerWaypointStorage* WaypointStorage() const;
+    game::SeeThroughEffect* SeeThroughEffect() const;
     /// Those he was made with.
     const std::vector<Ref<PlayerAction>>& Actions() const;
+    // These are added when he lacks them.
     PlayerBounds* Bounds() const;
+    PlayerTeleporter* Teleporter() const;
+    HashtagContainer* HashtagRoot() const;
+    /// His head, hip, hands and feet as things of the house.
+    PlayerEntities& Entities() const;
+    PlayerAnatomyOfEntities AnatomyOfEntities() const { return {}; }
     PlayerTouchedTreasuresCounter& TouchedTreasureCounter() { return touchedTreasuresCounter; }
 
     /// Where the top of his head touches the ground.
@@ -65,7 +97,9 @@ public:
 
     bool InState(PlayerStateTypes state) const;
     bool IsIdle() const { return isIdle; }
-    bool IsRelaxed() const { return isIdle; }
+    /// Idle, and neither hands nor feet are busy.
+    bool IsRelaxed() const { return isIdle && !IsUsingHandsOrFeet(); }
+    bool IsUsingHandsOrFeet() const;
     /// Relaxed, or asleep on the spot.
     bool IsHoldingStill() const;
     bool IsCharging() const { return isCharging; }
@@ -74,6 +108,7 @@ public:
     bool IsDashing() const;
     bool IsDoingAction() const;
     bool IsExhausted() const;
+    bool IsFainted() const;
 
     bool Controllable() const;
     void Controllable(bool value);
@@ -102,6 +137,9 @@ public:
     void OnDisable() override;
 
 private:
+    friend class PlayerDummy;
+    /// From now on he is nobody's player, though his object lasts to the end of the frame.
+    void Withdraw();
     template<class T>
     T* Part(Ref<T>& known) const;
     void UpdateCharge();
@@ -112,7 +150,14 @@ private:
     mutable Ref<PlayerCaterpillarRig> caterpillarRig;
     mutable Ref<PlayerEnergy> energy;
     mutable Ref<PlayerActionDash> dashAction;
-    mutable Ref<PlayerBounds> bounds;
+    mutable Ref<PlayerActionShock> shockAction;
+    mutable Ref<PlayerFainter> fainter;
+    mutable Ref<PlayerBuffs> buffs;
+    mutable Ref<PlayerFaceController> face;
+    mutable Ref<PlayerObjectsPicker> objectsPicker;
+    mutable Ref<PlayerFeetController> feetController;
+    mutable Ref<PlayerWaypointStorage> waypointStorage;
+    mutable std::optional<PlayerEntities> entities;
     mutable ComponentsGetter<PlayerAction> actions;
     PlayerTouchedTreasuresCounter touchedTreasuresCounter;
 

@@ -1,4 +1,5 @@
 #include "game/player/Players.h"
+#include "game/entities/GameEntity.h"
 
 namespace game {
 
@@ -64,6 +65,24 @@ void Players::InvincibleForTime(float seconds)
 void Players::ClearMovement()
 {
     Each([](Player& player) { player.ClearMovement(); });
+}
+
+Player* Players::FindPlayerEntityOwner(const GameEntity* gameEntity)
+{
+    for (const Ref<Player>& player : Instances())
+        if (player && player->Entities().Contains(gameEntity))
+            return player;
+    return nullptr;
+}
+
+bool Players::IsPlayerMerchandise(const Merchandise* merchandise)
+{
+    return !Instances().empty() && instances[0] && instances[0]->Entities().ContainsMerchandise(merchandise);
+}
+
+bool Players::IsPlayerEntity(const GameEntity* gameEntity)
+{
+    return gameEntity && IsPlayerMerchandise(gameEntity->Merchandise());
 }
 
 bool Players::AllDead()

@@ -3,6 +3,8 @@
 
 namespace game {
 
+class MerchandiseOrGameEntity;
+
 /// All players of the active scene, and switches for all of them at once.
 class Players
 {
@@ -17,6 +19,17 @@ public:
     static void InvincibleForTime(float seconds);
     static void ClearMovement();
     static bool AllDead();
+
+    /// Who wears this very thing.
+    static Player* FindPlayerEntityOwner(const GameEntity* gameEntity);
+    // Whether the first player wears something of that merchandise.
+    static bool IsPlayerMerchandise(const Merchandise* merchandise);
+    static bool IsPlayerEntity(const GameEntity* gameEntity);
+    static bool IsPlayerMerchOrEntity(const MerchandiseOrGameEntity* merchOrEntity);
+    static bool IsPlayerMerchOrEntity(const MerchandiseOrGameEntity& merchOrEntity)
+    {
+        return IsPlayerMerchOrEntity(&merchOrEntity);
+    }
 
 private:
     friend class Player;

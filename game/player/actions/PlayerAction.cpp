@@ -1,6 +1,7 @@
 #include "game/player/actions/PlayerAction.h"
 #include "game/player/PlayerFinder.h"
 #include "game/player/actions/PlayerActionDash.h"
+#include "game/player/actions/PlayerActionShock.h"
 
 namespace game {
 
@@ -14,7 +15,11 @@ Player* PlayerAction::MyPlayer() const
 PlayerAction* PlayerAction::FindAction(PlayerActionTypes actionType, const Transform* transform)
 {
     const Player* player = PlayerFinder().Find(transform);
-    return player && actionType == PlayerActionTypes::Dash ? player->DashAction() : nullptr;
+    if (!player)
+        return nullptr;
+    if (actionType == PlayerActionTypes::Shock)
+        return player->ShockAction();
+    return player->DashAction();
 }
 
 void PlayerAction::IsCharging(bool value)

@@ -1,9 +1,9 @@
 // What scenes put beside the player's actions.
 #include "framework/values/NumberSync.h"
 #include "game/player/Player.h"
-#include "game/player/PlayerEnergy.h"
 #include "game/player/actions/PlayerActionDash.h"
 #include "game/player/actions/PlayerActionLocator.h"
+#include "game/player/vitals/PlayerEnergy.h"
 
 namespace game {
 

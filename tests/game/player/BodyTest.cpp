@@ -1,7 +1,7 @@
 #include "game/locomotion/crawlers/CrawlerKeepUpWith.h"
-#include "game/player/PlayerEnergy.h"
 #include "game/player/body/PlayerBodyPose.h"
 #include "game/player/rig/PlayerBodyFollowRig.h"
+#include "game/player/vitals/PlayerEnergy.h"
 #include "tests/game/player/Man.h"
 
 using namespace game;

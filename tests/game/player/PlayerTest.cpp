@@ -1,8 +1,8 @@
 #include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/FloatValueByPlayerStates.h"
-#include "game/player/PlayerEnergy.h"
 #include "game/player/PlayerFinder.h"
 #include "game/player/Players.h"
+#include "game/player/vitals/PlayerEnergy.h"
 #include "tests/game/FramesOf.h"
 #include "tests/support/TestGame.h"
 
