@@ -3,6 +3,7 @@
 #include "engine/core/SceneData.h"
 #include "engine/rendering/Renderer.h"
 #include "engine/system/Reset.h"
+#include "framework/saves/random/WeightedRandomizer.h"
 
 namespace game {
 
@@ -19,6 +20,23 @@ const std::vector<Bounds>& CameraFocusBoundsStorage::AllBounds()
                 renderer && object->ActiveInHierarchy())
                 allBounds.push_back(renderer->Bounds());
     return allBounds;
+}
+
+Vec3 CameraFocusBoundsStorage::GetRandomPositionInBounds(
+    Vec3 boundsSizeOffset, float minNormalizedY, float maxNormalizedY)
+{
+    const std::vector<Bounds>& boxes = AllBounds();
+    if (boxes.empty())
+        return {};
+    WeightedRandomizer<int> choice;
+    for (int i = 0; i < std::ssize(boxes); ++i)
+        choice.Add(i, boxes[i].Size().LengthSquared());
+    Bounds box = boxes[boxes.size() > 1 ? choice.GetRandomElement() : 0];
+    box.Grow(boundsSizeOffset);
+    const Vec3 min = box.Min(), max = box.Max();
+    return {Random::Range(min.x, max.x),
+        Random::Range(Lerp(min.y, max.y, minNormalizedY), Lerp(min.y, max.y, maxNormalizedY)),
+        Random::Range(min.z, max.z)};
 }
 
 }

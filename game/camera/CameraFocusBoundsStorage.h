@@ -11,6 +11,9 @@ public:
     /// Gathered at the first question of a frame.
     static const std::vector<Bounds>& AllBounds();
     static void ForceRefresh() { lastFindFrame = -1; }
+    /// In one of them, grown by the offset, between two shares of its height; the origin where there is none.
+    static Vec3 GetRandomPositionInBounds(
+        Vec3 boundsSizeOffset = {}, float minNormalizedY = 0, float maxNormalizedY = 1);
 
 private:
     static inline int lastFindFrame = -1;

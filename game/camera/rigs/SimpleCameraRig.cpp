@@ -1,0 +1,20 @@
+#include "game/camera/rigs/SimpleCameraRig.h"
+
+namespace game {
+
+void SimpleCameraRig::LogInfo() const
+{
+    Log::Info(Strings::Format("Yaw = {0}, Pitch = {1}, Distance = {2}, FocusPosition = {3:f2}", Yaw(),
+                  Pitch(), Distance(), FocusPosition()),
+        this);
+}
+
+void SimpleCameraRig::PlacePreviewCamera()
+{
+    if (!previewCamera)
+        return;
+    previewCamera->transform->PositionAndRotation(CameraPosition(), CameraRotation());
+    previewCamera->FieldOfView(FieldOfView());
+}
+
+}
