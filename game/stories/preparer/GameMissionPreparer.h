@@ -1,0 +1,122 @@
+#pragma once
+#include "game/Game.h"
+
+namespace framework {
+class RoutineCommandBehavior;
+class VinputActionAsset;
+}
+
+namespace game {
+
+class GameEntity;
+class GameEntityHashtagRequirement;
+class GameEntityObjectiveDesign;
+class GameMissionPreparerCandidatesDisplayer;
+class Hashtag;
+class Merchandise;
+class Room;
+class StoryMissionDesign;
+
+/// Lets the player cast props in the roles of the chosen card, then starts its mission.
+class GameMissionPreparer : public Component
+{
+public:
+    using Entities = std::vector<Ref<GameEntity>>;
+
+    /// One role: its story hashtag, and who may get it.
+    class StoryHashtagPrepareInfo
+    {
+    public:
+        std::shared_ptr<GameEntityObjectiveDesign> objectiveDesign;
+        Ref<Hashtag> soleRequiredStoryHashtag;
+        std::shared_ptr<GameEntityHashtagRequirement> hashtagRequirement; ///< Met once some prop carries it.
+        Ref<Merchandise> merchForStoryHashtag; ///< The sticker; it ends with this record.
+        Entities candidateEntities;
+        Ref<GameEntity> ChosenEntity;
+        bool IsFreeChoice = false; ///< The player may go beyond the usual candidates.
+        bool MoreFreedomEnabled = false;
+        bool ChosenEntityIsStandardCandidate = true;
+
+        StoryHashtagPrepareInfo() = default;
+        StoryHashtagPrepareInfo(const StoryHashtagPrepareInfo&) = delete;
+        ~StoryHashtagPrepareInfo();
+
+        const Entities& CandidateEntities() const { return candidateEntities; }
+        const Entities& CandidateEntitiesInCurrentRoom();
+        Room* FindRoomWithCandidates() const;
+        bool CheckRoomHasCandidate(const Room* room) const;
+
+    private:
+        friend class GameMissionPreparer;
+
+        Entities candidateEntitiesInCurrentRoom;
+        Ref<Room> currentRoom; ///< Of the list above.
+    };
+
+    using Info = std::shared_ptr<StoryHashtagPrepareInfo>;
+
+    Ref<Merchandise> storyHashtagMerchTemplate; ///< The sticker that is copied for each role.
+    bool disableCancel = true;
+    bool ignoreEntityWithStoryAsCandidate = true; ///< Props that had a role get no other.
+    bool allowDuplicatedStoryHashtags = true;     ///< Off: a role that some prop has is not cast again.
+    bool autoChooseSingleCandidate = false;
+    bool skipConfirmIfNoBonusHashtags = false;
+    Ref<VinputActionAsset> prevChoiceVinputAction, nextChoiceVinputAction;
+    float interval = 1;                         ///< Seconds between two roles.
+    Ref<RoutineCommandBehavior> openingCommand; ///< Before the first role.
+    Ref<GameMissionPreparerCandidatesDisplayer> candidatesDisplayer;
+    BoundEvent<> onPlaceNoteHashtagStarted, onCandidatesNavTriggered, onPlaceNoteHashtagFinished;
+    BoundEvent<> onFinished; ///< After the start actings; also where no mission could be made.
+    bool logInfo = false;
+
+    /// The director's, or none.
+    static GameMissionPreparer* InScene();
+
+    void Prepare();
+
+    /// The role being cast, or none.
+    const Info& PreparingInfo() const { return preparingInfo; }
+    /// Of the latest preparation, in the order of casting.
+    const Entities& ChosenEntities() const { return chosenEntities; }
+    bool CurrentRoomHasCandidates() const;
+    /// Pads and fingers step from candidate to candidate.
+    bool CandidatesNavEnabled() const;
+    bool CandidatesNavAllowed() const;
+
+    std::vector<Info> GetStoryHashtagPrepareInfosFrom(StoryMissionDesign* design) const;
+    /// Takes the chosen props from all candidates, and the last candidate of a role from all other roles.
+    void ValidatePrepareInfosCandidates(std::span<const Info> infos) const;
+
+    void OnFrame() override;
+    void OnDisable() override { UnlockPropPlacerPositionEntity(); }
+
+private:
+    Routine DoPrepare();
+    Routine Cast(std::span<const Info> infos);
+    Routine OfferSticker(Info info);
+    Routine WatchPlacing(Info info);
+    Routine StartMission();
+    Info MakeInfo(const std::shared_ptr<GameEntityObjectiveDesign>& objectiveDesign) const;
+    bool CanBeCandidate(const GameEntity* entity) const;
+    bool IsCast(const StoryHashtagPrepareInfo& info) const;
+    bool FindCandidates(std::span<const Info> infos) const;
+    void NoteChoice(StoryHashtagPrepareInfo& info);
+    int TryToRemoveSoleEntityFromPrepareInfos(std::span<const Info> infos, int owner) const;
+    void SetLockedCandidateChoiceIndexToNearest();
+    void LockToCandidate();
+    void UnlockPropPlacerPositionEntity();
+
+    Info preparingInfo;
+    int lockedCandidateChoiceIndex = 0;
+    Entities chosenEntities;
+
+    DESCRIBE(GameMissionPreparer, Component,
+        (storyHashtagMerchTemplate, disableCancel, ignoreEntityWithStoryAsCandidate,
+            allowDuplicatedStoryHashtags, autoChooseSingleCandidate, skipConfirmIfNoBonusHashtags,
+            prevChoiceVinputAction, nextChoiceVinputAction, interval, openingCommand, candidatesDisplayer,
+            onPlaceNoteHashtagStarted, onCandidatesNavTriggered, onPlaceNoteHashtagFinished, onFinished,
+            logInfo),
+        (Prepare))
+};
+
+}
