@@ -34,9 +34,9 @@ LayoutLength UiImage::LengthAlong(int axis) const
     const engine::Sprite* shown = ShownSprite();
     if (!shown)
         return {0, 0};
-    if (kind == ImageKind::Sliced)
+    if (kind == ImageKind::Sliced || kind == ImageKind::Tiled)
         return {0, (shown->border[axis] + shown->border[axis + 2]) * borderScale};
-    return {0, shown->Size()[axis]};
+    return {0, shown->Size()[axis] * borderScale};
 }
 
 void UiImage::Build(std::vector<UiVertex>& vertices)
@@ -44,7 +44,7 @@ void UiImage::Build(std::vector<UiVertex>& vertices)
     const engine::Sprite* shown = ShownSprite();
     Rect place = Rectangle().Rect();
     const Rect uv = shown ? shown->Coordinates() : Rect{0, 0, 1, 1};
-    if (kind == ImageKind::Sliced && shown) {
+    if ((kind == ImageKind::Sliced || kind == ImageKind::Tiled) && shown) {
         BuildSliced(vertices, *shown);
         return;
     }
@@ -59,28 +59,59 @@ void UiImage::Build(std::vector<UiVertex>& vertices)
         AddQuad(vertices, place, uv, color);
 }
 
+namespace {
+
+/// A stretch of an image along one axis, and the texture coordinates that it shows.
+struct Slice
+{
+    float from, to, uvFrom, uvTo;
+};
+
+/// Between borders the tiles are fitted to a whole number, so that the pattern meets the corners; without
+/// borders the last one is cut.
+void AddTiles(std::vector<Slice>& slices, Slice middle, float tileLength, bool isFitted)
+{
+    constexpr float mostTiles = 256;
+    const float length = middle.to - middle.from;
+    const float wanted = std::min(length / tileLength, mostTiles);
+    const float count = isFitted ? std::max(std::round(wanted), 1.0f) : wanted;
+    for (float tile = 0; tile < count; ++tile) {
+        const float share = std::min(count - tile, 1.0f);
+        slices.push_back({middle.from + length * tile / count, middle.from + length * (tile + share) / count,
+            middle.uvFrom, Lerp(middle.uvFrom, middle.uvTo, share)});
+    }
+}
+
+}
+
 void UiImage::BuildSliced(std::vector<UiVertex>& vertices, const engine::Sprite& shown) const
 {
     const Rect place = Rectangle().Rect(), uv = shown.Coordinates();
     const Vec2 pixels = shown.Size();
-    std::array<std::array<float, 4>, 2> at, from;
+    static std::array<std::vector<Slice>, 2> slices;
     for (int axis : {0, 1}) {
         const float begin = shown.border[axis], end = shown.border[axis + 2];
         const float length = place.Size()[axis], both = (begin + end) * borderScale;
         // Borders that don't fit shrink together.
         const float scale = borderScale * (both > length && both > 0 ? length / both : 1);
-        const float start = place.Min()[axis];
-        at[axis] = {start, start + begin * scale, start + length - end * scale, start + length};
-        const float uvStart = uv.Min()[axis],
-                    perPixel = pixels[axis] > 0 ? uv.Size()[axis] / pixels[axis] : 0;
-        const float uvEnd = uvStart + uv.Size()[axis];
-        from[axis] = {uvStart, uvStart + begin * perPixel, uvEnd - end * perPixel, uvEnd};
+        const float start = place.Min()[axis], uvStart = uv.Min()[axis], uvEnd = uvStart + uv.Size()[axis];
+        const float perPixel = pixels[axis] > 0 ? uv.Size()[axis] / pixels[axis] : 0;
+        const Slice middle{start + begin * scale, start + length - end * scale, uvStart + begin * perPixel,
+            uvEnd - end * perPixel};
+        const float tileLength = (pixels[axis] - begin - end) * borderScale;
+
+        slices[axis].assign(1, {start, middle.from, uvStart, middle.uvFrom});
+        if (kind == ImageKind::Tiled && tileLength > 0)
+            AddTiles(slices[axis], middle, tileLength, both > 0);
+        else
+            slices[axis].push_back(middle);
+        slices[axis].push_back({middle.to, start + length, middle.uvTo, uvEnd});
     }
-    for (int y = 0; y < 3; ++y)
-        for (int x = 0; x < 3; ++x)
-            if (at[0][x + 1] > at[0][x] && at[1][y + 1] > at[1][y])
-                AddQuad(vertices, Rect::FromMinMax({at[0][x], at[1][y]}, {at[0][x + 1], at[1][y + 1]}),
-                    Rect::FromMinMax({from[0][x], from[1][y]}, {from[0][x + 1], from[1][y + 1]}), color);
+    for (const Slice& y : slices[1])
+        for (const Slice& x : slices[0])
+            if (x.to > x.from && y.to > y.from)
+                AddQuad(vertices, Rect::FromMinMax({x.from, y.from}, {x.to, y.to}),
+                    Rect::FromMinMax({x.uvFrom, y.uvFrom}, {x.uvTo, y.uvTo}), color);
 }
 
 void UiImage::BuildFilled(std::vector<UiVertex>& vertices, Rect place, Rect uv) const

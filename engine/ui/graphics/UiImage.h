@@ -7,9 +7,10 @@ enum class ImageKind
 {
     Plain,  ///< The whole sprite, stretched.
     Sliced, ///< The sprite's borders keep their size.
-    Filled  ///< Only a part, as in a bar or a clock.
+    Filled, ///< Only a part, as in a bar or a clock.
+    Tiled   ///< Sliced, but what lies between the borders is repeated rather than stretched.
 };
-DESCRIBE_ENUM(ImageKind, Plain, Sliced, Filled)
+DESCRIBE_ENUM(ImageKind, Plain, Sliced, Filled, Tiled)
 
 enum class FillMethod
 {
@@ -26,7 +27,7 @@ public:
     Ref<engine::Sprite> sprite;
     ImageKind kind = ImageKind::Plain;
     bool keepAspect = false; ///< Plain sprites are not distorted, but smaller than the rectangle.
-    float borderScale = 1;   ///< Units that a pixel of a sliced sprite's border takes.
+    float borderScale = 1;   ///< Units that a pixel of the sprite takes in borders, in tiles and in a layout.
     float fillAmount = 1;
     FillMethod fillMethod = FillMethod::Horizontal;
     float fillStart = 0; ///< Radial: degrees clockwise from the top.

@@ -7,10 +7,14 @@
 
 namespace engine {
 
-void SelectionFrame::OnStart()
+void SelectionFrame::OnStart() { Show(false); }
+
+void SelectionFrame::Show(bool isVisible)
 {
     if (Graphic* graphic = Get<Graphic>())
-        graphic->Enabled(false);
+        graphic->Enabled(isVisible);
+    if (ornament)
+        ornament->Active(isVisible);
 }
 
 const RectTransform* SelectionFrame::Wanted() const
@@ -18,8 +22,9 @@ const RectTransform* SelectionFrame::Wanted() const
     const EventSystem* events = EventSystem::Current();
     const SceneObject* selected = events ? events->Selected() : nullptr;
     const Controller* controller = InputPlayers::Find(0).LastActive();
-    if (!selected || !selected->ActiveInHierarchy() || !selected->Get<Selectable>() || !controller ||
-        controller->type == ControllerType::Mouse)
+    const bool isPointing = !controller || controller->type == ControllerType::Mouse;
+    if (!selected || !selected->ActiveInHierarchy() || !selected->Get<Selectable>() ||
+        (isPointing && !alsoForPointers))
         return nullptr;
     Canvas* own = Canvas::Above(*object);
     Canvas* other = Canvas::Above(*selected);
@@ -31,9 +36,7 @@ void SelectionFrame::OnAfterFrame()
 {
     auto& rect = static_cast<RectTransform&>(*transform);
     const RectTransform* wanted = Wanted();
-    Graphic* graphic = Get<Graphic>();
-    if (graphic)
-        graphic->Enabled(wanted);
+    Show(wanted != nullptr);
     const bool wasShown = std::exchange(isShown, wanted != nullptr);
     if (!wanted)
         return;

@@ -3,7 +3,7 @@
 
 namespace engine {
 
-/// Glides around the selected widget, for players who don't point at things. It belongs last on its canvas.
+/// Glides around the selected widget. It belongs last on its canvas.
 class SelectionFrame : public Component
 {
 public:
@@ -11,18 +11,21 @@ public:
 
     float margin = 6; ///< Units around the widget.
     float glideSeconds = 0.06f;
+    bool alsoForPointers = false; ///< Else only players who don't point at things see it.
+    Ref<SceneObject> ornament;    ///< Is shown and hidden with it.
 
     void OnStart() override;
     void OnAfterFrame() override;
 
 private:
-    /// The rectangle to go around, none while nothing is selected or a pointer is used.
+    /// The rectangle to go around, none while it isn't to be seen.
     const RectTransform* Wanted() const;
+    void Show(bool isVisible);
 
     bool isShown = false;
     Vec2 placeSpeed, sizeSpeed;
 
-    DESCRIBE(SelectionFrame, Component, (margin, glideSeconds))
+    DESCRIBE(SelectionFrame, Component, (margin, glideSeconds, alsoForPointers, ornament))
 };
 
 }

@@ -14,15 +14,27 @@ class VertexCounter : public MeshEffect
 public:
     size_t count = 0;
     int changes = 0;
+    std::vector<UiVertex> seen;
 
     void Change(std::vector<UiVertex>& vertices) override
     {
         count = vertices.size();
+        seen = vertices;
         ++changes;
     }
 
     DESCRIBE(VertexCounter, MeshEffect, ())
 };
+
+Rect Around(std::span<const UiVertex> vertices)
+{
+    Vec2 low = vertices.front().position.XY(), high = low;
+    for (const UiVertex& vertex : vertices) {
+        low = {std::min(low.x, vertex.position.x), std::min(low.y, vertex.position.y)};
+        high = {std::max(high.x, vertex.position.x), std::max(high.y, vertex.position.y)};
+    }
+    return Rect::FromMinMax(low, high);
+}
 
 class GuiUser : public Component
 {
@@ -119,4 +131,48 @@ TEST(Gui, AButtonIsClickedOnceAndEachComponentStartsAfresh)
     EXPECT_EQ(GuiUser::clicks, 2) << "once for each component";
     for (Color color : GuiUser::colors)
         EXPECT_EQ(color, Color::White);
+}
+
+TEST(MeshEffects, AnOutlineLiesBehindTheLettersAllAroundAndFadesWithThem)
+{
+    UiGame game(R"(
+- name: Canvas
+  components: [Canvas]
+  children:
+  - {name: Bare, components: [UiText: {text: A, color: "#FF000080"}, VertexCounter]}
+  - {name: Lined, components: [UiText: {text: A, color: "#FF000080"}, Outline: {width: 5}, VertexCounter]}
+)");
+    const auto &bare = TestGame::Get<VertexCounter>("Bare")->seen,
+               &lined = TestGame::Get<VertexCounter>("Lined")->seen;
+    ASSERT_FALSE(bare.empty());
+    EXPECT_NEAR((Around(lined).Min() - Around(bare).Min()).x, -5, 0.01f);
+    EXPECT_NEAR((Around(lined).Max() - Around(bare).Max()).y, 5, 0.01f);
+    EXPECT_EQ(lined.back().color.r, 255);
+    EXPECT_EQ(lined.front().color.r, 0);
+    EXPECT_NEAR(lined.front().color.a, 128, 1);
+}
+
+TEST(Image, TilesMeetTheBordersOrAreCutWithoutThem)
+{
+    UiGame game(R"(
+- name: Canvas
+  components: [Canvas]
+  children:
+  - {name: Tiles, components: [RectTransform: {sizeDelta: [75, 30]}, UiImage: {kind: Tiled}, VertexCounter]}
+)");
+    const auto& seen = TestGame::Get<VertexCounter>("Tiles")->seen;
+    const auto lastTile = [&] { return std::span(seen).last(6); };
+    Texture2D* picture = Texture2D::Make(30, 30);
+
+    TestGame::Get<UiImage>("Tiles")->Sprite(Sprite::Make(picture));
+    game.Frames(1);
+    EXPECT_EQ(seen.size(), 3u * 6);
+    EXPECT_NEAR(Around(lastTile()).width, 15, 0.01f);
+    EXPECT_NEAR(std::ranges::max(lastTile(), {}, [](const UiVertex& v) { return v.uv.x; }).uv.x, 0.5f, 0.01f);
+
+    TestGame::Get<UiImage>("Tiles")->Sprite(Sprite::Make(picture, {}, {5, 0, 5, 0}));
+    game.Frames(1);
+    EXPECT_EQ(seen.size(), 5u * 6) << "65 units between the borders hold three tiles of about 20";
+    EXPECT_NEAR(Around(lastTile()).width, 5, 0.01f);
+    EXPECT_NEAR(Around(seen).width, 75, 0.01f);
 }
