@@ -1,0 +1,80 @@
+#pragma once
+#include "framework/wiring/Events.h"
+#include "game/Game.h"
+
+namespace engine {
+class RectTransform;
+}
+namespace framework {
+class BoolBehaviour;
+class TransitionManager;
+}
+
+namespace game {
+
+class GameEntity;
+class GameEntityWaypoint;
+
+/// A label that floats over a prop, and gives way to more important or nearer ones that overlap it. Its
+/// object is tagged "Hint".
+class GameEntityHintDisplayer : public Component
+{
+public:
+    enum class VisibilityType
+    {
+        Auto = -1,
+        ForceInvisible = 0,
+        ForceVisible = 1
+    };
+
+    Ref<TransitionManager> transition;
+    Ref<Transform> worldWaypoint;
+    Ref<GameEntityWaypoint> gameEntityWaypoint;
+    VisibilityType visibility = VisibilityType::Auto;
+    int priority = 0;
+    Ref<TransitionManager> behindOtherHintTransition; ///< Out while another label covers it.
+    Ref<RectTransform> coreUiRectTransform;           ///< What must not overlap.
+    Ref<BoolBehaviour> isBehindHigherPriority;
+    bool invisibleOnEmptyHintText = true;
+    StringEvent onHintTextChanged;
+
+    /// Gathered once a frame.
+    static const std::vector<Ref<GameEntityHintDisplayer>>& AllHintDisplayers();
+
+    virtual GameEntity* TargetGameEntity() const = 0;
+    virtual std::string GetHintText() const = 0;
+    virtual bool GetShouldDisplay() const = 0;
+
+    bool IsVisible() const { return isVisible; }
+    VisibilityType Visibility() const { return visibility; }
+    void Visibility(VisibilityType value) { visibility = value; }
+    void SetVisibilityToAuto() { visibility = VisibilityType::Auto; }
+    void SetVisibilityToForceVisible() { visibility = VisibilityType::ForceVisible; }
+    void SetVisibilityToForceInvisible() { visibility = VisibilityType::ForceInvisible; }
+    void UpdateDisplay();
+
+    bool CheckBehindOtherHints(int& obstacleHintHighestPriority);
+    const Bounds& GetCoreUiViewportBounds();
+    Vec3 GetCoreUiPositionInMainCamera() const;
+    /// Below 0 when x is nearer, or else lower, or else further left.
+    static int CompareCoreUiPosition(Vec3 x, Vec3 y);
+
+    void OnEnable() override { UpdateDisplay(); }
+    void OnFrame() override { UpdateDisplay(); }
+
+private:
+    Vec3 CoreUiPosition() const;
+
+    bool isVisible = false;
+    Bounds cachedCoreUiViewportBounds;
+    int lastUpdateCachedCoreUiViewportBoundsFrame = -1;
+
+    DESCRIBE(GameEntityHintDisplayer, Component,
+        (transition, worldWaypoint, gameEntityWaypoint, visibility, priority, behindOtherHintTransition,
+            coreUiRectTransform, isBehindHigherPriority, invisibleOnEmptyHintText, onHintTextChanged),
+        ((void(VisibilityType))Visibility, SetVisibilityToAuto, SetVisibilityToForceVisible,
+            SetVisibilityToForceInvisible, UpdateDisplay))
+};
+DESCRIBE_ENUM(GameEntityHintDisplayer::VisibilityType, Auto, ForceInvisible, ForceVisible)
+
+}
