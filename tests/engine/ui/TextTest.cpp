@@ -2,6 +2,7 @@
 #include "engine/ui/Gui.h"
 #include "engine/ui/canvas/CanvasScaler.h"
 #include "engine/ui/graphics/MeshEffect.h"
+#include "engine/ui/graphics/UiImage.h"
 #include "engine/ui/graphics/UiText.h"
 #include "tests/engine/ui/UiGame.h"
 
