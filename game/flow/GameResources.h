@@ -1,5 +1,5 @@
 #pragma once
-#include "game/Game.h"
+#include "game/shop/merchandise/AllMerchandiseStorage.h"
 
 namespace game {
 
@@ -44,6 +44,7 @@ public:
     Ref<EnumIdMerchTitleDict> idMerchTitle;
     Ref<EnumIdStoryDict> idStory;
     Ref<EnumIdTemplateMissionDesignDict> idTemplateMissionDesign;
+    IdMerchandiseResources sharedIdMerchs;
 
     /// On the object tagged "GameResources", or none.
     static GameResources* Instance();

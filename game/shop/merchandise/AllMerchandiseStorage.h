@@ -6,8 +6,9 @@ namespace game {
 
 class Merchandise;
 
-struct IdMerchandiseResources : IdResources<Merchandise>
+class IdMerchandiseResources : public IdResources<Merchandise>
 {
+public:
     using IdResources::IdResources;
 
     DESCRIBE(IdMerchandiseResources, IdResources<Merchandise>, ())
