@@ -112,7 +112,8 @@ const TypeInfo* TypeIn(const YamlNode& document, FileErrors& errors)
     return type;
 }
 
-// All assets of the file exist before any field is read, as they may refer to each other.
+// All assets of the file exist before any field is read, as they may refer to each other. A file has an asset
+// of its own unless it holds nothing but `$assets`; those are of the file's kind unless they name another.
 void ReadAuthored(AssetFile& file, FileErrors& errors, std::string_view text)
 {
     const YamlNode document = ReadYaml(text, errors);
@@ -120,21 +121,22 @@ void ReadAuthored(AssetFile& file, FileErrors& errors, std::string_view text)
     if (!type)
         return;
     std::vector<std::pair<Asset*, const YamlNode*>> made;
-    auto make = [&](std::string_view part, std::string_view name, const YamlNode& node) {
-        auto* asset = static_cast<Asset*>(ObjectMaker::Make(*type));
+    auto make = [&](const TypeInfo& kind, std::string_view part, std::string_view name,
+                    const YamlNode& node) {
+        auto* asset = static_cast<Asset*>(ObjectMaker::Make(kind));
         asset->Name(std::string(name));
         file.parts.push_back({std::string(part), asset});
         made.emplace_back(asset, &node);
     };
-    if (const YamlNode* many = document.Find("$assets")) {
+    const YamlNode* many = document.Find("$assets");
+    const auto isField = [](const YamlNode& entry) { return !entry.key.starts_with('$'); };
+    if (!many || std::ranges::any_of(document.children, isField))
+        make(*type, "", LastPart(file.path.substr(0, file.path.size() - ExtensionOf(file.path).size())),
+            document);
+    if (many)
         for (const YamlNode& node : many->children)
-            make(node.key, LastPart(node.key), node);
-        for (const YamlNode& entry : document.children)
-            if (!entry.key.starts_with('$'))
-                errors.Add(entry, "stands outside of $assets");
-    } else {
-        make("", LastPart(file.path.substr(0, file.path.size() - ExtensionOf(file.path).size())), document);
-    }
+            if (const TypeInfo* kind = node.Find("$type") ? TypeIn(node, errors) : type)
+                make(*kind, node.key, LastPart(node.key), node);
     for (auto [asset, node] : made) {
         if (auto* tree = asset->As<Template>())
             tree->Read(*node, errors);

@@ -67,7 +67,7 @@ std::vector<SceneObject*> TreeReader::Read(const YamlNode& file)
                     roots.push_back(root);
         } else if (entry.key == "environment") {
             ReadEnvironment(entry);
-        } else if (entry.key != "$type") {
+        } else if (entry.key != "$type" && entry.key != "$assets") {
             errors.Add(entry, "expected objects or an environment, not " + entry.key);
         }
     }

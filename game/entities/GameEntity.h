@@ -136,11 +136,13 @@ public:
 
     void OnStart() override;
     void OnDestroy() override;
+    void OnCopied(const Component& source) override;
 
 private:
     struct Companions;
 
     Component* FindHashtagFunction(const TypeInfo& type);
+    void ApplyToyMaterials();
     void UpdateChildUgcSkinAgents();
     void InitializePhysicsAudio();
     void HandleHashtagChanged(game::HashtagContainer* container);

@@ -25,11 +25,11 @@ public:
 
     void Add(const Hashtag* hashtag, std::shared_ptr<SaveData> data = nullptr);
     void AddRange(const std::vector<Ref<Hashtag>>& hashtags);
-    void AddInstances(const std::vector<HashtagInstance>& instances);
+    void AddInstances(const std::vector<std::shared_ptr<HashtagInstance>>& instances);
     /// Takes away the one that came last.
     void Remove(const Hashtag* hashtag);
     void RemoveRange(const std::vector<Ref<Hashtag>>& hashtags);
-    void RemoveInstances(const std::vector<HashtagInstance>& instances);
+    void RemoveInstances(const std::vector<std::shared_ptr<HashtagInstance>>& instances);
     void RemoveCategoryOfHashtag(Hashtag* hashtag);
     bool Contains(const Hashtag* hashtag) const;
 
