@@ -1,6 +1,6 @@
 #pragma once
 #include "game/entities/identity/SavableGameEntityList.h"
-#include "game/stories/photos/PhotoCategory.h"
+#include "game/stories/records/StoryPhotoRecord.h"
 
 namespace engine {
 class Texture2D;
@@ -14,7 +14,6 @@ namespace game {
 
 class GameEntityObjective;
 class Story;
-class StoryPhotoRecord;
 
 /// What is remembered of one won play of a card: the story's numbers before its reward, who played its
 /// roles, and its photos.

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/stories/photos/PhotoCategory.h"
+#include "game/stories/records/StoryPhotoRecord.h"
 
 namespace engine {
 class Texture;
@@ -9,7 +9,6 @@ class Texture2D;
 namespace game {
 
 class GameEntity;
-class StoryPhotoRecord;
 
 /// A copy of a camera's picture that lasts as long as somebody holds it; none for anything but a 2D texture.
 std::shared_ptr<Texture2D> DevelopPhoto(const Texture* picture);

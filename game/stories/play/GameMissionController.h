@@ -1,5 +1,5 @@
 #pragma once
-#include "game/stories/photos/PhotoCategory.h"
+#include "game/Game.h"
 
 namespace engine {
 class Texture2D;
@@ -18,6 +18,7 @@ class StoryMissionActingsController;
 class StoryMissionDesign;
 class StoryMissionDesignPlayRecord;
 struct StoryMissionPlayList;
+enum class PhotoCategory;
 
 /// Owns the one story mission that is being played: makes it from the chosen card, and records it when it is
 /// won.
