@@ -1,0 +1,123 @@
+// Small components that weigh, push, steer or watch bodies.
+#include "engine/physics/Rigidbody.h"
+#include "framework/values/NumberStack.h"
+#include "framework/values/NumberSync.h"
+#include "framework/wiring/agents/Agent.h"
+#include "game/Game.h"
+
+namespace game {
+
+/// Keeps all bodies on its object and below at so many times the mass that they had at its start.
+class ChildRigidbodiesMassScaler : public Component
+{
+public:
+    NumberScaler massScale;
+    bool logInfo = false;
+
+    void OnStart() override
+    {
+        const std::vector<Rigidbody*> bodies = GetAllBelow<Rigidbody>(true);
+        if (std::ranges::any_of(bodies, [](const Rigidbody* body) { return body->Kinematic(); }))
+            Log::Info("Has kinematic rigidbody!", this);
+        for (Rigidbody* body : bodies)
+            defaultMassByRigidbodies.emplace_back(body, body->Mass());
+    }
+    void OnPhysicsStep() override
+    {
+        const float scale = massScale.Value();
+        float total = 0;
+        for (const auto& [body, mass] : defaultMassByRigidbodies) {
+            total += mass;
+            if (body && body->Mass() != mass * scale)
+                body->Mass(mass * scale);
+        }
+        if (logInfo)
+            Log::Info(
+                Strings::Format("Total Mass = {0:0.0}, after Scale = {1:0.0}", total, total * scale), this);
+    }
+
+private:
+    std::vector<std::pair<Ref<Rigidbody>, float>> defaultMassByRigidbodies;
+
+    DESCRIBE(ChildRigidbodiesMassScaler, Component, (massScale, logInfo))
+};
+
+/// Pushes and turns the articulation body beside it all the time, the harder the heavier it is.
+class ConstantArticulationAcceleration : public Component
+{
+public:
+    Vec3 acceleration, relativeAcceleration;
+    Vec3 torque, relativeTorque;
+
+    Vec3 Acceleration() const { return acceleration; }
+    void Acceleration(Vec3 value) { acceleration = value; }
+    Vec3 RelativeAcceleration() const { return relativeAcceleration; }
+    void RelativeAcceleration(Vec3 value) { relativeAcceleration = value; }
+    Vec3 Torque() const { return torque; }
+    void Torque(Vec3 value) { torque = value; }
+    Vec3 RelativeTorque() const { return relativeTorque; }
+    void RelativeTorque(Vec3 value) { relativeTorque = value; }
+    // From now on these keep their direction in the world, however the body turns.
+    void RelativeToWorldAcceleration()
+    {
+        acceleration += transform->VectorToWorld(std::exchange(relativeAcceleration, {}));
+    }
+    void RelativeToWorldTorque() { torque += transform->VectorToWorld(std::exchange(relativeTorque, {})); }
+
+    void OnPhysicsStep() override
+    {
+        ArticulationBody* body = Get<ArticulationBody>();
+        if (!body)
+            return;
+        if (const Vec3 push = acceleration + body->Rotation() * relativeAcceleration; push != Vec3::Zero)
+            body->AddForce(push * body->Mass());
+        if (const Vec3 turn = torque + body->Rotation() * relativeTorque; turn != Vec3::Zero)
+            body->AddTorque(turn * body->Mass());
+    }
+
+    DESCRIBE(ConstantArticulationAcceleration, Component,
+        (acceleration, relativeAcceleration, torque, relativeTorque),
+        ((void(Vec3))Acceleration, (void(Vec3))RelativeAcceleration, (void(Vec3))Torque,
+            (void(Vec3))RelativeTorque, RelativeToWorldAcceleration, RelativeToWorldTorque))
+};
+
+/// Lets the body beside it slide along X or along Z, whichever it does more.
+class RigidbodyFixDirection : public Component
+{
+public:
+    void OnPhysicsStep() override
+    {
+        Rigidbody* body = Get<Rigidbody>();
+        if (!body || body->Kinematic())
+            return;
+        Vec3 velocity = body->Velocity();
+        float& lesser = std::abs(velocity.x) > std::abs(velocity.z) ? velocity.z : velocity.x;
+        if (std::exchange(lesser, 0) != 0)
+            body->Velocity(velocity);
+    }
+
+    DESCRIBE(RigidbodyFixDirection, Component, ())
+};
+
+/// 1 while a body is kinematic.
+class RigidbodyNumberSync : public AgentNumberSyncBase<Rigidbody>
+{
+public:
+    enum class NumberType
+    {
+        IsKinematic = 0
+    };
+    NumberType numberType = NumberType::IsKinematic;
+
+    using NumberBehaviourSyncBase::MaxValueAsFloat, NumberBehaviourSyncBase::MinValueAsFloat;
+    float MaxValueAsFloat() const override { return 1; }
+    float MinValueAsFloat() const override { return 0; }
+
+protected:
+    float SyncValue() const override { return actor && actor->Kinematic(); }
+
+    DESCRIBE(RigidbodyNumberSync, AgentNumberSyncBase<Rigidbody>, (numberType))
+};
+DESCRIBE_ENUM(RigidbodyNumberSync::NumberType, IsKinematic)
+
+}

@@ -1,0 +1,100 @@
+#include "engine/physics/Collider.h"
+#include "engine/physics/Rigidbody.h"
+#include "game/common/physics/CollisionEventsInvoker.h"
+#include "game/entities/GameEntity.h"
+#include "game/shop/merchandise/Merchandise.h"
+
+namespace game {
+
+/// Tells scenes when a prop, or the bodies above it, hit something that meets all the conditions that are on.
+class CollisionEventTrigger : public Component
+{
+public:
+    BoundEvent<> onCollisionEnter;
+    float minRelativeVelocityToCheck = 0;
+    bool checkByTag = false;
+    std::string targetTag;
+    bool checkByEntityMerchandise = false;
+    Ref<Merchandise> targetMerchandise;
+    bool checkByLayer = false;
+    LayerMask validLayerMask;
+    bool checkByExcludeMaterial = false;
+    Ref<PhysicsMaterial> targetExcludePhysicalMaterial;
+    bool checkByTargetMaterials = false;
+    std::vector<Ref<PhysicsMaterial>> targetPhysicalMaterials;
+    bool getRigidbodyFromEntity = true; ///< Else those on its object and above.
+    bool logInfo = false;
+
+    void OnStart() override
+    {
+        Note("initialize start");
+        for (Rigidbody* body : getRigidbodyFromEntity ? EntityBodies() : BodiesAbove())
+            if (body && body->object != object)
+                body->object->GetOrAdd<CollisionEventsInvoker>()->CollisionEntered.Add(
+                    this, &CollisionEventTrigger::OnContactEnter);
+    }
+    void OnContactEnter(const Contact& contact) override
+    {
+        if (!contact.other)
+            return;
+        const float speed = contact.relativeVelocity.Length();
+        Note("OnContactEnter\ngameObjName={0}\ncollision relativeVelocity={1}\ncollision "
+             "layer={2}\ncollider's physical mateiral={3}",
+            contact.other->Name(), speed, contact.other->object->Layer(), Ref(contact.other->Material()));
+        if (speed < minRelativeVelocityToCheck || !IsWanted(*contact.other->object) ||
+            !IsWanted(contact.other->Material()))
+            return;
+        Note("Valid Collision Enter");
+        onCollisionEnter.Raise();
+    }
+
+private:
+    std::vector<Ref<Rigidbody>> EntityBodies() const
+    {
+        Note("Get rigidbodys from entity");
+        GameEntity* entity = GetAbove<GameEntity>();
+        if (!entity)
+            return {};
+        Note("entity found\n{0}rigid count={1}", entity->Name(), entity->PhysicsInfo().Rigidbodies().size());
+        return entity->PhysicsInfo().Rigidbodies();
+    }
+    std::vector<Ref<Rigidbody>> BodiesAbove() const
+    {
+        std::vector<Ref<Rigidbody>> bodies;
+        for (const SceneObject* above = object; above; above = above->Parent())
+            bodies.push_back(above->Get<Rigidbody>());
+        return bodies;
+    }
+    bool IsWanted(const SceneObject& other) const
+    {
+        if (checkByTag && (targetTag.empty() || !other.HasTag(targetTag)))
+            return false;
+        if (checkByLayer && !validLayerMask.Has(other.Layer()))
+            return false;
+        if (!checkByEntityMerchandise)
+            return true;
+        const GameEntity* entity = other.GetAbove<GameEntity>();
+        return targetMerchandise && entity && entity->Merchandise() == targetMerchandise;
+    }
+    bool IsWanted(const PhysicsMaterial* material) const
+    {
+        if (checkByExcludeMaterial && material == targetExcludePhysicalMaterial)
+            return false;
+        return !checkByTargetMaterials ||
+            std::ranges::count(targetPhysicalMaterials, material, &Ref<PhysicsMaterial>::Get) > 0;
+    }
+    template<class... Arguments>
+    void Note(std::string_view text, const Arguments&... arguments) const
+    {
+        if (logInfo)
+            Log::Info(Strings::Format(text, arguments...), this);
+    }
+
+    DESCRIBE(CollisionEventTrigger, Component,
+        (onCollisionEnter, minRelativeVelocityToCheck, checkByTag, targetTag, checkByEntityMerchandise,
+            targetMerchandise, checkByLayer, validLayerMask, checkByExcludeMaterial,
+            targetExcludePhysicalMaterial, checkByTargetMaterials, targetPhysicalMaterials,
+            getRigidbodyFromEntity, logInfo))
+};
+
+}

@@ -1,0 +1,61 @@
+// Conditions on a part of a skin; without the part none is met. They don't notice edits by themselves.
+#pragma once
+#include "framework/wiring/switches/SwitchCondition.h"
+#include "game/entities/skins/UgcPartName.h"
+
+namespace game {
+
+class SwitchConditionSkinHasUgcAudioClip : public TargetsUgcPart<UgcAudioClip, SwitchCondition>
+{
+public:
+    bool HasMetCondition() const override { return Target() && Target()->Clip(); }
+    std::string ConditionDescription() const override
+    {
+        return Strings::Format("{0} 包含identifier = {1}的UgcAudioClip且非空", skin, identifier);
+    }
+
+    DESCRIBE(SwitchConditionSkinHasUgcAudioClip, TargetsUgcPart, ())
+};
+
+class SwitchConditionSkinHasUgcColor : public TargetsUgcPart<UgcColor, SwitchCondition>
+{
+public:
+    bool HasMetCondition() const override { return Target() && Target()->HasColor(); }
+    std::string ConditionDescription() const override
+    {
+        return Strings::Format("{0} 包含identifier = {1}的UgcColor且非空", skin, identifier);
+    }
+
+    DESCRIBE(SwitchConditionSkinHasUgcColor, TargetsUgcPart, ())
+};
+
+class SwitchConditionSkinHasUgcTexture : public TargetsUgcPart<UgcTexture, SwitchCondition>
+{
+public:
+    bool HasMetCondition() const override { return Target() && Target()->Texture(); }
+    std::string ConditionDescription() const override
+    {
+        return Strings::Format("{0} identifier = {1}的贴图非空", skin, identifier);
+    }
+
+    DESCRIBE(SwitchConditionSkinHasUgcTexture, TargetsUgcPart, ())
+};
+
+class SwitchConditionSkinUgcFloat : public TargetsUgcPart<UgcFloat, SwitchCondition>
+{
+public:
+    int targetValue = 1;
+
+    bool HasMetCondition() const override
+    {
+        return Target() && Target()->Value() == static_cast<float>(targetValue);
+    }
+    std::string ConditionDescription() const override
+    {
+        return Strings::Format("{0} identifier = {1}的UgcFloat等于{2}", skin, identifier, targetValue);
+    }
+
+    DESCRIBE(SwitchConditionSkinUgcFloat, TargetsUgcPart, (targetValue))
+};
+
+}
