@@ -1,6 +1,8 @@
 #include "game/player/Player.h"
 #include "framework/wiring/Singletons.h"
+#include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/sensing/SurfaceDetector.h"
+#include "game/hashtags/HashtagContainer.h"
 #include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/PlayerBounds.h"
 #include "game/player/PlayerTeleporter.h"
@@ -78,8 +80,10 @@ SurfaceDetectorsGroup* Player::BodySurfaceDetector() const
 }
 PlayerSleeper* Player::Sleeper() const { return Get<PlayerSleeper>(); }
 PlayerScore* Player::Score() const { return Get<PlayerScore>(); }
+SeeThroughEffect* Player::SeeThroughEffect() const { return Get<game::SeeThroughEffect>(); }
 PlayerBounds* Player::Bounds() const { return object->GetOrAdd<PlayerBounds>(); }
 PlayerTeleporter* Player::Teleporter() const { return object->GetOrAdd<PlayerTeleporter>(); }
+HashtagContainer* Player::HashtagRoot() const { return object->GetOrAdd<HashtagContainer>(); }
 
 PlayerEntities& Player::Entities() const
 {

@@ -1,5 +1,6 @@
 #include "game/player/Players.h"
 #include "game/entities/GameEntity.h"
+#include "game/shop/merchandise/MerchandiseOrGameEntity.h"
 
 namespace game {
 
@@ -83,6 +84,12 @@ bool Players::IsPlayerMerchandise(const Merchandise* merchandise)
 bool Players::IsPlayerEntity(const GameEntity* gameEntity)
 {
     return gameEntity && IsPlayerMerchandise(gameEntity->Merchandise());
+}
+
+bool Players::IsPlayerMerchOrEntity(const MerchandiseOrGameEntity* merchOrEntity)
+{
+    return merchOrEntity &&
+        (IsPlayerEntity(merchOrEntity->GameEntity()) || IsPlayerMerchandise(merchOrEntity->Merchandise()));
 }
 
 bool Players::AllDead()

@@ -1,8 +1,23 @@
 #include "game/player/actions/PlayerFocusStrength.h"
 #include "framework/values/NumberSync.h"
 #include "game/player/Player.h"
+#include "game/player/vitals/PlayerBuffs.h"
 
 namespace game {
+
+void PlayerFocusStrength::OnCreate()
+{
+    if (const Player* player = GetAbove<Player>())
+        buffs = player->Buffs();
+}
+
+float PlayerFocusStrength::FocusTime() const
+{
+    if (!buffs)
+        return defaultFocusTime;
+    return defaultFocusTime *
+        focusTimeScaleBySpeedBoostLevel.Evaluate(static_cast<float>(buffs->speedBoostLevel.Value()));
+}
 
 void PlayerFocusStrength::SetFocusTimeElapsed(float value)
 {

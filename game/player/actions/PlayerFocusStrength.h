@@ -6,6 +6,7 @@
 namespace game {
 
 class Player;
+class PlayerBuffs;
 
 enum class PlayerFocusStrengthType
 {
@@ -24,7 +25,7 @@ public:
     float defaultFocusTime = 1;
     Curve focusTimeScaleBySpeedBoostLevel{{0, 1}, {2, 1}};
 
-    float FocusTime() const { return defaultFocusTime; }
+    float FocusTime() const;
     float ProgressUnclamped() const { return FocusTime() > 0 ? focusTimeElapsed / FocusTime() : 1; }
     bool HasGainedFocus() const { return ValueReachedMax(); }
     void Focus(float seconds) { SetFocusTimeElapsed(focusTimeElapsed + seconds); }
@@ -38,7 +39,10 @@ public:
     float ValueAsFloat() const override { return Clamp01(ProgressUnclamped()); }
     void ValueAsFloat(float value) override { SetFocusTimeElapsed(Clamp01(value) * FocusTime()); }
 
+    void OnCreate() override;
+
 private:
+    Ref<PlayerBuffs> buffs;
     float focusTimeElapsed = 0;
 
     DESCRIBE(PlayerFocusStrength, NumberBehaviour, (defaultFocusTime, focusTimeScaleBySpeedBoostLevel),

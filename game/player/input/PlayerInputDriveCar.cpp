@@ -46,7 +46,7 @@ void PlayerInputDriveCar::SetMouseTargetPosition(Vec3 position)
 
 void PlayerInputDriveCar::OnFrame()
 {
-    if (IsUsingHandsOrFeet())
+    if (player && player->IsUsingHandsOrFeet())
         lastHandFootActionTime = Time::Now();
     const TurnMethod method = CurrentTurnMethod();
     NumberBehaviour::Set(currentTurnMethodSync, static_cast<float>(method));
@@ -59,13 +59,6 @@ void PlayerInputDriveCar::OnFrame()
     if (dashInput)
         dashInput->Enabled(false);
     Crawl(inputLength);
-}
-
-bool PlayerInputDriveCar::IsUsingHandsOrFeet()
-{
-    const auto& inputs = limbInputs.GetComponentsInChildren(player, true);
-    return std::any_of(
-        inputs.begin(), inputs.end(), [](const auto& input) { return input && input->HasInput(); });
 }
 
 bool PlayerInputDriveCar::IsWalkingCancelled() const

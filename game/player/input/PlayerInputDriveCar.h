@@ -2,7 +2,7 @@
 #include "framework/input/InputMethodDetector.h"
 #include "game/locomotion/walker/StickyWalkerScreenDirTurner.h"
 #include "game/player/actions/PlayerActionDashInput.h"
-#include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
+#include "game/player/actions/PlayerFocusStrength.h"
 
 namespace game {
 
@@ -79,7 +79,7 @@ public:
 
 private:
     void IsStaticTurning(bool value);
-    bool IsUsingHandsOrFeet();
+
     bool IsWalkingCancelled() const;
     // These turn him, and tell how strongly he should go.
     float SteerLikeCar();
@@ -90,7 +90,6 @@ private:
     void SwingAside();
     void Crawl(float inputLength);
 
-    ComponentsGetter<PlayerRigidbodyAttractToDirInput> limbInputs;
     bool isStaticTurning = false;
     float lastStaticTurnStartTime = 0;
     float lastHandFootActionTime = -999;

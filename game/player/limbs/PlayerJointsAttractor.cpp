@@ -2,6 +2,7 @@
 #include "framework/values/Ranges.h"
 #include "game/player/Player.h"
 #include "game/player/limbs/RigidbodyAttractor.h"
+#include "game/player/vitals/PlayerSleeper.h"
 
 namespace game {
 
@@ -34,7 +35,7 @@ void PlayerJointsAttractor::OnStart()
 
 void PlayerJointsAttractor::OnPhysicsStep()
 {
-    if (!player || player->IsDead())
+    if (!player || player->IsDead() || (player->Sleeper() && player->Sleeper()->SleepnessProgress() >= 1))
         return;
     for (const Ref<RigidbodyAttractor>& attractor : playerJointAttractors) {
         if (!attractor || !attractor->targetRigidbody)

@@ -1,7 +1,21 @@
 #include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
+#include "engine/input/Input.h"
+#include "framework/input/InputMethodDetector.h"
 #include "framework/input/Vinput.h"
+#include "framework/wiring/objects/ObjectPhysicsInfo.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/sensing/GameEntityScreenPointDetector.h"
+#include "game/player/hands/PlayerObjectPicker.h"
+#include "game/player/hands/RigidbodyAttacherAttachTrigger.h"
+#include "game/props/sensing/SenseGameEntityScreenDirSelector.h"
 
 namespace game {
+
+static void Switch(Component* component, bool value)
+{
+    if (component)
+        component->Enabled(value);
+}
 
 void PlayerRigidbodyAttractToDirInput::HasInput(bool value)
 {
@@ -15,37 +29,184 @@ bool PlayerRigidbodyAttractToDirInput::AttractButton() const
     return player && Vinput::GetButton(player->Id(), AttractButtonName());
 }
 
+bool PlayerRigidbodyAttractToDirInput::HoldsSomething() const
+{
+    return playerObjectPicker && playerObjectPicker->PickedRigidbody();
+}
+
+RigidbodyAttacherAttachTrigger* PlayerRigidbodyAttractToDirInput::AttachTrigger() const
+{
+    return playerObjectPicker ? playerObjectPicker->AttachTrigger() : nullptr;
+}
+
 void PlayerRigidbodyAttractToDirInput::OnFrame()
 {
     player = playerFinder.Find(transform);
     if (player && player->InState(PlayerStateTypes::Dashing))
         lastWalkTime = Time::Now();
-    if (!attractToDir || !player || player->IsExhausted() || !player->Controllable()) {
+    if (attractToDir && player && !player->IsExhausted() && player->Controllable())
+        Steer();
+    else
         Rest();
-        focusStrengthUpdater.Update(false, 0);
-        return;
-    }
+    RestrictGrab();
+    BoolBehaviour::Set(syncSenseGameEntityEnabled, senseGameEntity && senseGameEntity->Enabled());
+}
+
+void PlayerRigidbodyAttractToDirInput::OnDisable() { Rest(); }
+
+void PlayerRigidbodyAttractToDirInput::Steer()
+{
     const Vec2 stick = Vinput::GetAxis2D(player->Id(), horizontalAxisName, verticalAxisName, true);
     if (logInfo)
         Log::Info(Strings::Format("Raw {0} = {1:f2}", "dirInput", stick.Length()), this);
     const bool mayPoint = AttractButton() || !holdAttractButtonToInputDir;
     const Vec2 direction = mayPoint ? stick : Vec2::Zero;
     HasInput(AttractButton() || direction != Vec2::Zero);
+    const bool attracts = (attractOnHasInput && HasInput()) ||
+        (attractOnPickedHasInputAndNotWalking && !HasWalkedAfterHandInput() && HoldsSomething());
     attractToDir->ScreenDirInput(direction);
-    attractToDir->AttractStrength(attractOnHasInput && HasInput());
-    focusStrengthUpdater.Update(attractToDir->AttractStrength() > 0, stick.Length());
+    attractToDir->AttractStrength(attracts);
+    focusStrengthUpdater.Update(attracts, stick.Length());
+    if (!senseGameEntity || !attracts || HoldsSomething())
+        return StopReaching();
+    senseGameEntity->Enabled(true);
+    if (gameEntityScreenPointDetector &&
+        HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseMouse))
+        ChooseByMouse();
+    else if (senseGameEntityScreenDirSelector)
+        ChooseByStick(direction);
+    Reach();
 }
 
-void PlayerRigidbodyAttractToDirInput::OnDisable() { Rest(); }
+void PlayerRigidbodyAttractToDirInput::ChooseByMouse()
+{
+    const bool isMoving = Input::MouseMovement() != Vec2::Zero;
+    gameEntityScreenPointDetector->SetPositionByScreenPoint(Input::MousePosition());
+    gameEntityScreenPointDetector->Enabled(isMoving);
+    GameEntity* pointedAt = gameEntityScreenPointDetector->DetectedGameEntity();
+    if (isMoving && pointedAt && pointedAt->IsPlaceable() && senseGameEntity->IsGameEntityNearby(pointedAt))
+        senseGameEntity->PreferedGameEntity(pointedAt);
+    BoolBehaviour::Set(syncIsSelectingTarget, isMoving);
+    if (logInfo)
+        Log::Info(Strings::Format(
+                      "IsSelectingByMouse = {0}. Mouse movement = {1}", isMoving, Input::MouseMovement()),
+            this);
+}
+
+void PlayerRigidbodyAttractToDirInput::ChooseByStick(Vec2 direction)
+{
+    const bool isSelecting = direction != Vec2::Zero;
+    senseGameEntityScreenDirSelector->DirInput(direction);
+    senseGameEntityScreenDirSelector->Enabled(isSelecting);
+    if (GameEntity* selected = senseGameEntityScreenDirSelector->SelectedGameEntity();
+        isSelecting && selected)
+        senseGameEntity->PreferedGameEntity(selected);
+    else if (!isSelecting && !senseGameEntity->IsGameEntityNearby(senseGameEntity->PreferedGameEntity()))
+        senseGameEntity->PreferedGameEntity(senseGameEntity->NearestEntity());
+    BoolBehaviour::Set(syncIsSelectingTarget, isSelecting);
+}
+
+void PlayerRigidbodyAttractToDirInput::Reach()
+{
+    const SenseGameEntity::DistanceInfo* nearest = senseGameEntity->NearestDistanceInfo();
+    if (!nearest || attractToDir->ScreenDirInput() != Vec2::Zero)
+        return attractToDir->WorldDirInput({});
+    const bool isThere = nearest->Distance() <= stopMovingToPickingEntityDistance;
+    const Rigidbody* candidate = AttachTrigger() ? AttachTrigger()->AttachingRigidbody() : nullptr;
+    if (isThere && candidate && GameEntity::GetFrom(candidate) == nearest->gameEntity &&
+        attractToDir->WorldDirInput() == Vec3::Zero)
+        return;
+    attractToDir->OverrideIdleAttractorPosition(attractToDir->Attractor()->AttractPoint());
+    attractToDir->WorldDirInput(isThere ? Vec3::Zero : nearest->DirToTarget());
+}
+
+void PlayerRigidbodyAttractToDirInput::StopReaching()
+{
+    if (attractToDir)
+        attractToDir->WorldDirInput({});
+    if (senseGameEntity)
+        senseGameEntity->PreferedGameEntity(nullptr);
+    Switch(senseGameEntity, false);
+    Switch(gameEntityScreenPointDetector, false);
+    Switch(senseGameEntityScreenDirSelector, false);
+    BoolBehaviour::Set(syncIsSelectingTarget, false);
+}
+
+// The hand takes what it reaches for, not what it brushes on the way.
+void PlayerRigidbodyAttractToDirInput::RestrictGrab()
+{
+    GameEntity* wanted = senseGameEntity && !HoldsSomething() ? senseGameEntity->NearestEntity() : nullptr;
+    if (RigidbodyAttacherAttachTrigger* trigger = AttachTrigger())
+        trigger->AllowedRigidbodies(wanted ? &wanted->PhysicsInfo().Rigidbodies() : nullptr);
+}
 
 void PlayerRigidbodyAttractToDirInput::Rest()
 {
     HasInput(false);
+    focusStrengthUpdater.Update(false, 0);
+    StopReaching();
     if (!attractToDir)
         return;
     attractToDir->ScreenDirInput({});
-    attractToDir->WorldDirInput({});
     attractToDir->AttractStrength(0);
 }
+
+/// Lifts what a hand holds while the player steers it, and lowers it when he doesn't.
+class PlayerRigidbodyAttractToDirHeightOffsetByPicked : public Component
+{
+public:
+    float pickedHasInputHeightOffset = 0.3f;
+    float pickedNoInputHeightOffset = -0.1f;
+    float heightIncreaseSpeed = 0.2f;
+    float heightDecreaseSpeed = 0.4f;
+    Curve heightScaleByGroundStrength{{0.2f, 0}, {0.5f, 1}};
+    Ref<PlayerObjectPicker> objectPicker;
+    Ref<RigidbodyAttractToDir> attractToDir;
+    Ref<PlayerRigidbodyAttractToDirInput> attractToDirInput;
+    bool logInfo = false;
+
+    void OnEnable() override
+    {
+        if (attractToDir)
+            attractToDir->heightOnGroundOffseter.AddNumber(heightOffset);
+    }
+    void OnDisable() override
+    {
+        if (attractToDir)
+            attractToDir->heightOnGroundOffseter.RemoveNumber(heightOffset);
+    }
+    void OnFrame() override
+    {
+        const float target = TargetOffset();
+        if (logInfo)
+            Log::Info(Strings::Format("Target height offset = {0}", target), this);
+        const float speed = target >= heightOffset->value ? heightIncreaseSpeed : heightDecreaseSpeed;
+        heightOffset->value = MoveToward(heightOffset->value, target, speed * Time::Delta());
+    }
+
+private:
+    float TargetOffset() const
+    {
+        if (!objectPicker || !attractToDir || !objectPicker->PickedRigidbody())
+            return 0;
+        const float offset = attractToDirInput && attractToDirInput->HasInput() ? pickedHasInputHeightOffset
+                                                                                : pickedNoInputHeightOffset;
+        if (!attractToDir->groundDetector)
+            return offset;
+        const float ground = attractToDir->groundDetector->GroundStrength(),
+                    scale = heightScaleByGroundStrength.Evaluate(ground);
+        if (logInfo)
+            Log::Info(Strings::Format("GroundStrength = {0:p0}, Height offset scale = {1:p0}", ground, scale),
+                this);
+        return offset * scale;
+    }
+
+    NumberStack::Number heightOffset =
+        NumberStack::MakeNumber("PlayerRigidbodyAttractToDirHeightOffsetByPicked", 0);
+
+    DESCRIBE(PlayerRigidbodyAttractToDirHeightOffsetByPicked, Component,
+        (pickedHasInputHeightOffset, pickedNoInputHeightOffset, heightIncreaseSpeed, heightDecreaseSpeed,
+            heightScaleByGroundStrength, objectPicker, attractToDir, attractToDirInput, logInfo))
+};
 
 }

@@ -6,7 +6,14 @@
 
 namespace game {
 
-/// Lets the player move one of the man's hands: he holds its button and points with the stick.
+class GameEntityScreenPointDetector;
+class PlayerObjectPicker;
+class RigidbodyAttacherAttachTrigger;
+class SenseGameEntity;
+class SenseGameEntityScreenDirSelector;
+
+/// Lets the player move one of the man's limbs: he holds its button and points with the stick. While he
+/// doesn't point, it reaches for the nearest prop by itself.
 class PlayerRigidbodyAttractToDirInput : public Component
 {
 public:
@@ -14,11 +21,19 @@ public:
 
     Ref<RigidbodyAttractToDir> attractToDir;
     bool attractOnHasInput = true;
+    bool attractOnPickedHasInputAndNotWalking = true; ///< A full hand stays where it is until he crawls on.
     std::string attractButtonName = "Pick";
     bool holdAttractButtonToInputDir = true;
     std::string horizontalAxisName = "Horizontal", verticalAxisName = "Vertical";
     PlayerFocusStrengthUpdater focusStrengthUpdater;
-    Ref<BoolBehaviour> hasInput; ///< Without it he has no use of the hand.
+    Ref<SenseGameEntity> senseGameEntity;
+    Ref<PlayerObjectPicker> playerObjectPicker;
+    float stopMovingToPickingEntityDistance = 0.1f;
+    // How the player chooses among the props in reach: by stick, and by mouse.
+    Ref<SenseGameEntityScreenDirSelector> senseGameEntityScreenDirSelector;
+    Ref<GameEntityScreenPointDetector> gameEntityScreenPointDetector;
+    Ref<BoolBehaviour> hasInput; ///< Without it he has no use of the limb.
+    Ref<BoolBehaviour> syncIsSelectingTarget, syncSenseGameEntityEnabled;
     bool logInfo = false;
     PlayerFinder playerFinder;
 
@@ -38,6 +53,14 @@ public:
     void OnDisable() override;
 
 private:
+    bool HoldsSomething() const;
+    RigidbodyAttacherAttachTrigger* AttachTrigger() const;
+    void Steer();
+    void ChooseByMouse();
+    void ChooseByStick(Vec2 direction);
+    void Reach();
+    void StopReaching();
+    void RestrictGrab();
     void Rest();
 
     Ref<Player> player;
@@ -45,8 +68,11 @@ private:
     float lastInputTime = 0, lastWalkTime = 0;
 
     DESCRIBE(PlayerRigidbodyAttractToDirInput, Component,
-        (attractToDir, attractOnHasInput, attractButtonName, holdAttractButtonToInputDir, horizontalAxisName,
-            verticalAxisName, focusStrengthUpdater, hasInput, logInfo, playerFinder),
+        (attractToDir, attractOnHasInput, attractOnPickedHasInputAndNotWalking, attractButtonName,
+            holdAttractButtonToInputDir, horizontalAxisName, verticalAxisName, focusStrengthUpdater,
+            senseGameEntity, playerObjectPicker, stopMovingToPickingEntityDistance,
+            senseGameEntityScreenDirSelector, gameEntityScreenPointDetector, hasInput, syncIsSelectingTarget,
+            syncSenseGameEntityEnabled, logInfo, playerFinder),
         ((void(bool))HasInput, OverrideButtonName))
 };
 

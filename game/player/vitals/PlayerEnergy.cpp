@@ -1,5 +1,6 @@
 #include "game/player/vitals/PlayerEnergy.h"
 #include "framework/input/Vinput.h"
+#include "game/entities/life/LifeDamager.h"
 #include "game/locomotion/walker/StickyWalker.h"
 
 namespace game {
@@ -40,6 +41,9 @@ void PlayerEnergy::Listen(const Change& change)
         change(energy->ValueAsFloatChanged, &PlayerEnergy::OnEnergyChanged);
     if (player && player->Score())
         change(player->Score()->ScoreChanged, &PlayerEnergy::OnScoreChanged);
+    for (const Ref<LifeDamager>& damager : energyChargeLifeDamagers)
+        if (damager)
+            change(damager->DamageApplied, &PlayerEnergy::OnDamageApplied);
 }
 
 void PlayerEnergy::OnCreate()

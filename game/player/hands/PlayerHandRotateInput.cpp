@@ -1,0 +1,122 @@
+#include "engine/rendering/Camera.h"
+#include "framework/input/Vinput.h"
+#include "framework/wiring/Vector3Axis.h"
+#include "framework/wiring/objects/ObjectPhysicsInfo.h"
+#include "game/common/physics/RigidbodyPropertyStacker.h"
+#include "game/entities/GameEntity.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
+#include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
+
+namespace game {
+
+/// Keeps what a hand holds from swinging round, and lets the player turn it.
+class PlayerHandRotateInput : public Component
+{
+public:
+    /// When it may swing again.
+    enum class UnfreezeConditoin
+    {
+        None = 0,
+        ZeroStrength = 1,
+        Walk = 2
+    };
+
+    ClampRangeFloat rotateSpeedRange{{3, 30}}; ///< Degrees per second, from the heaviest to the lightest.
+    ClampRangeFloat massRange{{10, 500}};
+    std::string rotateHorizontalInputName, rotateVerticalInputName;
+    Vector3Axis rotateHorizontalAxis{Vector3Axis::AxisTypes::Z},
+        rotateVerticalAxis{Vector3Axis::AxisTypes::X};
+    bool rotateByCameraView = true;       ///< The axes are the camera's, not the prop's.
+    bool snapCameraViewRotateAxis = true; ///< The prop's that are nearest to them.
+    UnfreezeConditoin unfreezeCondition = UnfreezeConditoin::Walk;
+    PlayerObjectPickerType objectPickerType = PlayerObjectPickerType::HandRight;
+    Ref<RigidbodyAttractToDir> attractToDir;
+    Ref<PlayerRigidbodyAttractToDirInput> attractToDirInput;
+    Ref<PlayerObjectPicker> objectPikcer; ///< None: the player's of that type.
+
+    bool IsRotating() const { return isRotating; }
+
+    void OnCreate() override
+    {
+        myPlayer = GetAbove<Player>();
+        if (!objectPikcer && myPlayer && myPlayer->ObjectsPicker())
+            objectPikcer = myPlayer->ObjectsPicker()->FindPickerByType(objectPickerType);
+    }
+    void OnFrame() override
+    {
+        if (myPlayer && objectPikcer && attractToDir)
+            FreezeRotationRigidbody(MaySwing() ? nullptr : objectPikcer->PickedRigidbody());
+    }
+    void OnPhysicsStep() override
+    {
+        Vec2 input;
+        if (freezeRotationRigidbody && attractToDirInput && attractToDirInput->HasInput())
+            input = Vinput::GetAxis2D(rotateHorizontalInputName, rotateVerticalInputName, false);
+        if ((isRotating = input != Vec2::Zero))
+            Rotate(*freezeRotationRigidbody, input);
+    }
+    void OnDisable() override
+    {
+        FreezeRotationRigidbody(nullptr);
+        isRotating = false;
+    }
+
+private:
+    bool MaySwing() const
+    {
+        if (unfreezeCondition == UnfreezeConditoin::None || attractToDir->AttractStrength() > 0)
+            return false;
+        return unfreezeCondition == UnfreezeConditoin::ZeroStrength || myPlayer->IsDashing();
+    }
+    void FreezeRotationRigidbody(Rigidbody* value)
+    {
+        if (freezeRotationRigidbody == value)
+            return;
+        if (freezeRotationRigidbody)
+            RigidbodyPropertyStacker::SetFreezeRotationFor(freezeRotationRigidbody, false, this);
+        freezeRotationRigidbody = value;
+        if (value)
+            RigidbodyPropertyStacker::SetFreezeRotationFor(value, true, this);
+    }
+    /// Of the six; one that lies along the taken one doesn't count.
+    static Vec3 GetNearestLocalAxisInTransform(
+        Vec3 targetWorldAxis, const Transform& targetTransform, Vec3 taken = {})
+    {
+        return std::ranges::min(
+            {Vec3::Forward, Vec3::Back, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down}, {}, [&](Vec3 axis) {
+                return Dot(axis, taken) != 0 ? Unlimited
+                                             : Angle(targetTransform.VectorToWorld(axis), targetWorldAxis);
+            });
+    }
+    void Rotate(Rigidbody& body, Vec2 input) const
+    {
+        Vec3 horizontal = rotateHorizontalAxis.AxisVector(), vertical = rotateVerticalAxis.AxisVector();
+        if (const Camera* camera = rotateByCameraView ? Camera::Main() : nullptr) {
+            horizontal = camera->transform->DirectionToWorld(horizontal);
+            vertical = camera->transform->DirectionToWorld(vertical);
+            const Transform& prop = *body.transform;
+            horizontal = snapCameraViewRotateAxis ? GetNearestLocalAxisInTransform(horizontal, prop)
+                                                  : prop.DirectionToLocal(horizontal);
+            vertical = snapCameraViewRotateAxis ? GetNearestLocalAxisInTransform(vertical, prop, horizontal)
+                                                : prop.DirectionToLocal(vertical);
+        }
+        GameEntity* entity = GameEntity::GetFrom(&body);
+        const float mass = entity ? entity->PhysicsInfo().TotalMass() : body.Mass();
+        const float degrees = rotateSpeedRange.Lerp(1 - massRange.InverseLerp(mass)) * Time::PhysicsStep();
+        body.MoveRotation(body.Rotation() * Quat::Euler(horizontal * degrees * input.x) *
+            Quat::Euler(vertical * degrees * input.y));
+    }
+
+    Ref<Player> myPlayer;
+    Ref<Rigidbody> freezeRotationRigidbody;
+    bool isRotating = false;
+
+    DESCRIBE(PlayerHandRotateInput, Component,
+        (rotateSpeedRange, massRange, rotateHorizontalInputName, rotateVerticalInputName,
+            rotateHorizontalAxis, rotateVerticalAxis, rotateByCameraView, snapCameraViewRotateAxis,
+            unfreezeCondition, objectPickerType, attractToDir, attractToDirInput, objectPikcer),
+        (IsRotating))
+};
+DESCRIBE_ENUM(PlayerHandRotateInput::UnfreezeConditoin, None, ZeroStrength, Walk)
+
+}

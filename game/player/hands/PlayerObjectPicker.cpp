@@ -1,0 +1,203 @@
+#include "game/player/hands/PlayerObjectPicker.h"
+#include "engine/physics/Collider.h"
+#include "framework/values/NumberSync.h"
+#include "framework/wiring/Messenger.h"
+#include "framework/wiring/objects/ObjectPhysicsInfo.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
+#include "game/locomotion/walker/StickyWalker.h"
+#include "game/player/PlayerFinder.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
+#include "game/player/hands/RigidbodyAttacherAttachTrigger.h"
+#include "game/player/limbs/RigidbodyAttractToDir.h"
+
+namespace game {
+
+Player* PlayerObjectPicker::MyPlayer() const { return playerGetter.GetComponentInParent(this); }
+
+RigidbodyAttractToDir* PlayerObjectPicker::AttractToDir() const
+{
+    const Rigidbody* hand = attacher ? attacher->jointConnectedBody.Get() : nullptr;
+    return hand ? attractToDirGetter.GetComponentInChildren(hand->transform->Parent()) : nullptr;
+}
+
+GameEntity* PlayerObjectPicker::HandGameEntity() const
+{
+    return attacher ? handEntityGetter.GetComponent(attacher->jointConnectedBody) : nullptr;
+}
+
+bool PlayerObjectPicker::HasDirAction() const
+{
+    return AttractToDir() && AttractToDir()->ScreenDirInput() != Vec2::Zero;
+}
+
+bool PlayerObjectPicker::HasAction() const
+{
+    return (attachTrigger &&
+               attachTrigger->CurrentAction() != RigidbodyAttacherAttachTrigger::ActionType::Idle) ||
+        HasDirAction();
+}
+
+void PlayerObjectPicker::Drop()
+{
+    if (attacher)
+        attacher->Detach();
+}
+
+void PlayerObjectPicker::PickedGameEntity(GameEntity* value)
+{
+    if (pickedGameEntity == value)
+        return;
+    const Ref<GameEntity> picked = value, dropped = std::exchange(pickedGameEntity, picked);
+    if (dropped)
+        Dropped.Raise(this, dropped);
+    if (dropped)
+        dropped->PlayerInteractions().OnDropped(this);
+    if (picked)
+        Picked.Raise(this, picked);
+    if (picked)
+        picked->PlayerInteractions().OnPicked(this);
+}
+
+void PlayerObjectPicker::OnEnable()
+{
+    if (attacher) {
+        attacher->Attached.Add(this, &PlayerObjectPicker::OnAttached);
+        attacher->Detached.Add(this, &PlayerObjectPicker::OnDetached);
+        // A hand that is switched on may have taken hold again before this could listen.
+        OnAttached(attacher, PickedRigidbody());
+    }
+    const StickyWalker* walker = MyPlayer() ? MyPlayer()->Walker() : nullptr;
+    if ((crawler = walker ? walker->Crawler() : nullptr))
+        crawler->Teleported.Add(this, &PlayerObjectPicker::OnTeleported);
+    Messenger::AddListener("room_out", {this, &PlayerObjectPicker::OnRoomOut});
+    Messenger::AddListener("room_in", {this, &PlayerObjectPicker::OnRoomIn});
+}
+
+void PlayerObjectPicker::OnDisable()
+{
+    if (attacher) {
+        attacher->Attached.Remove(this, &PlayerObjectPicker::OnAttached);
+        attacher->Detached.Remove(this, &PlayerObjectPicker::OnDetached);
+    }
+    if (crawler)
+        crawler->Teleported.Remove(this, &PlayerObjectPicker::OnTeleported);
+    Messenger::RemoveListener("room_out", {this, &PlayerObjectPicker::OnRoomOut});
+    Messenger::RemoveListener("room_in", {this, &PlayerObjectPicker::OnRoomIn});
+    StopRoutine("BringAlong");
+}
+
+void PlayerObjectPicker::OnAttached(RigidbodyAttacher*, Rigidbody* body)
+{
+    PickedGameEntity(GameEntity::GetFrom(body));
+}
+void PlayerObjectPicker::OnDetached(RigidbodyAttacher*, Rigidbody*) { PickedGameEntity(nullptr); }
+
+void PlayerObjectPicker::OnTeleported(Crawler*, Vec3, Quat)
+{
+    const Ref<Rigidbody> body = PickedRigidbody();
+    if (!body)
+        return;
+    Drop();
+    StartRoutine("BringAlong", BringAlong(body));
+}
+
+Routine PlayerObjectPicker::BringAlong(Ref<Rigidbody> body)
+{
+    co_await FrameEnd();
+    if (!body)
+        co_return;
+    if (Room* room = RoomStorage::Instance() ? RoomStorage::Instance()->CurrentRoom() : nullptr) {
+        if (GameEntity* entity = GameEntity::GetFrom(body))
+            entity->MoveToRoom(room);
+        else if (body->transform->Parent() != room->ContentRoot())
+            body->object->SetParent(room->ContentRoot());
+    }
+}
+
+void PlayerObjectPicker::OnRoomOut()
+{
+    if (!pickedGameEntity || !pickedGameEntity->IsPlaceable())
+        Drop();
+}
+
+void PlayerObjectPicker::OnRoomIn(const AnyValue& room)
+{
+    if (Room* entered = room.As<Room>(); entered && pickedGameEntity && pickedGameEntity->IsPlaceable())
+        pickedGameEntity->MoveToRoom(entered);
+    else
+        Drop();
+}
+
+/// Whether a hand holds something, or how heavy that is, as a number.
+class PlayerObjectPickerNumberSync : public NumberBehaviourSyncBase
+{
+public:
+    enum class NumberType
+    {
+        HasPicked = 0,
+        PickedMass = 1
+    };
+    Ref<PlayerObjectPicker> objectPicker; ///< None: the player's of that type.
+    PlayerFinder playerFinder;
+    PlayerObjectPickerType objectPickerType = PlayerObjectPickerType::HandRight;
+    NumberType numberType = NumberType::HasPicked;
+
+    using NumberBehaviourSyncBase::MaxValueAsFloat, NumberBehaviourSyncBase::MinValueAsFloat;
+    float MaxValueAsFloat() const override { return numberType == NumberType::PickedMass ? 999999 : 1; }
+    float MinValueAsFloat() const override { return 0; }
+
+    void OnEnable() override
+    {
+        NumberBehaviourSyncBase::OnEnable();
+        if (const Player* player = playerFinder.Find(transform);
+            !objectPicker && player && player->ObjectsPicker())
+            objectPicker = player->ObjectsPicker()->FindPickerByType(objectPickerType);
+    }
+
+protected:
+    float SyncValue() const override
+    {
+        const Rigidbody* body = objectPicker ? objectPicker->PickedRigidbody() : nullptr;
+        if (!body || numberType == NumberType::HasPicked)
+            return body ? 1 : 0;
+        GameEntity* entity = objectPicker->PickedGameEntity();
+        return entity ? entity->PhysicsInfo().TotalMass() : body->Mass();
+    }
+
+private:
+    DESCRIBE(PlayerObjectPickerNumberSync, NumberBehaviourSyncBase,
+        (objectPicker, playerFinder, objectPickerType, numberType))
+};
+DESCRIBE_ENUM(PlayerObjectPickerNumberSync::NumberType, HasPicked, PickedMass)
+
+/// Lets a grown hand grab from farther away, and any hand keep what it is about to grab.
+class PlayerObjectPickerTriggerSizeScaler : public Component
+{
+public:
+    Ref<PlayerObjectPicker> playerObjectPicker;
+    Ref<GameEntity> handEntity;
+    Ref<SphereCollider> triggerSphereCollider;
+    float defaultRadius = 0.25f;
+    float attachingBonusRadius = 0.1f;
+
+    void OnFrame() override
+    {
+        if (!triggerSphereCollider)
+            return;
+        const RigidbodyAttacherAttachTrigger* trigger =
+            playerObjectPicker ? playerObjectPicker->AttachTrigger() : nullptr;
+        const float radius = defaultRadius * (handEntity ? handEntity->transform->LocalScale().x : 1) +
+            (trigger && trigger->AttachingRigidbody() ? attachingBonusRadius : 0);
+        if (radius != triggerSphereCollider->Radius())
+            triggerSphereCollider->Radius(radius);
+    }
+
+private:
+    DESCRIBE(PlayerObjectPickerTriggerSizeScaler, Component,
+        (playerObjectPicker, handEntity, triggerSphereCollider, defaultRadius, attachingBonusRadius))
+};
+
+}

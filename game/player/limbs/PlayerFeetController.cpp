@@ -1,0 +1,45 @@
+#include "game/player/limbs/PlayerFeetController.h"
+#include "game/player/limbs/RigidbodyAttractToDir.h"
+#include "game/props/sensing/AddForceToSenseGameEntity.h"
+
+namespace game {
+
+bool PlayerFootController::HasAction() const
+{
+    return (footAttractToDir && footAttractToDir->ScreenDirInput() != Vec2::Zero) ||
+        BoolBehaviour::Get(footIsShaking, false);
+}
+
+bool PlayerFootController::IsKicking(const GameEntity* gameEntity) const
+{
+    return gameEntity && kickForce &&
+        std::ranges::any_of(
+            kickForce->ForceTargetEntities(), [&](const auto& kicked) { return kicked.Get() == gameEntity; });
+}
+
+void PlayerFootController::OnCreate()
+{
+    if (kickHitFx)
+        kickHitFx->HitEntityFxSpawned.Add(this, &PlayerFootController::OnHit);
+}
+
+bool PlayerFeetController::HasAction() const
+{
+    return (footRightController && footRightController->HasAction()) ||
+        (footLeftController && footLeftController->HasAction());
+}
+
+bool PlayerFeetController::IsKicking(const GameEntity* gameEntity) const
+{
+    return (footRightController && footRightController->IsKicking(gameEntity)) ||
+        (footLeftController && footLeftController->IsKicking(gameEntity));
+}
+
+void PlayerFeetController::OnCreate()
+{
+    for (PlayerFootController* foot : {footRightController.Get(), footLeftController.Get()})
+        if (foot)
+            foot->KickHitFxSpawned.Add(this, &PlayerFeetController::OnHit);
+}
+
+}

@@ -1,0 +1,123 @@
+#include "game/player/vitals/PlayerFainter.h"
+#include "framework/input/Vinput.h"
+#include "game/flow/GameSceneController.h"
+#include "game/locomotion/walker/StickyWalker.h"
+#include "game/player/Player.h"
+#include "game/player/actions/PlayerAction.h"
+
+namespace game {
+
+void PlayerFainter::Faint()
+{
+    if (faintPoints)
+        faintPoints->SetValueToMax();
+}
+
+void PlayerFainter::RecoverFromFaint()
+{
+    IntBehaviour::Set(faintPoints, 0);
+    if (player)
+        player->Controllable(true);
+    if (delayRecoverTimer)
+        delayRecoverTimer->SetValueToMin();
+    FaintEnded.Raise(this);
+    onRecover.Raise();
+}
+
+void PlayerFainter::OnEnable()
+{
+    player = GetAbove<Player>();
+    if (player && player->Sleeper())
+        player->Sleeper()->SleepnessAsIntChanged.Add(this, &PlayerFainter::OnSleepnessAsIntChanged);
+    if (faintPoints)
+        faintPoints->ValueChanged.Add(this, &PlayerFainter::OnFaintPointsChanged);
+}
+
+void PlayerFainter::OnDisable()
+{
+    if (player && player->Sleeper())
+        player->Sleeper()->SleepnessAsIntChanged.Remove(this, &PlayerFainter::OnSleepnessAsIntChanged);
+    if (faintPoints)
+        faintPoints->ValueChanged.Remove(this, &PlayerFainter::OnFaintPointsChanged);
+}
+
+void PlayerFainter::OnSleepnessAsIntChanged(
+    PlayerSleeper*, const PlayerSleeper::SleepnessChangeEventData& data)
+{
+    if (data.success && data.amount > 0)
+        Faint();
+}
+
+void PlayerFainter::OnFaintPointsChanged(IntBehaviour*, int)
+{
+    if (!IsFainted())
+        return;
+    if (player)
+        player->Controllable(false);
+    for (FloatBehaviour* count : {delayRecoverTimer.Get(), recoverInputTimes.Get()})
+        if (count)
+            count->SetValueToMin();
+    FaintStarted.Raise(this);
+}
+
+void PlayerFainter::OnAfterFrame()
+{
+    GameSceneController* scene = GameSceneController::Instance();
+    if (scene && scene->CurrentStateType() == GameSceneController::StateTypes::Game && player &&
+        !player->IsDead() && faintPoints)
+    {
+        if (!IsFainted())
+            GatherPoints();
+        else if (canRecoverFromFaint)
+            WaitForRecovery();
+    }
+    externalFaintPps = 0;
+}
+
+float PlayerFainter::CurrentFaintPps() const
+{
+    float rate = externalFaintPps;
+    if (!player->IsRefreshing() || !stopFaintChargeOnRefreshing) {
+        if (std::ranges::any_of(
+                faintChargeActions, [](const auto& action) { return action && action->IsCharging(); }))
+            rate += actionChargeFaintPps;
+        if (player->Walker() && std::abs(player->Walker()->SidewardStrength()) > 0.5f)
+            rate += sideWalkFaintPps;
+    }
+    return rate != 0 ? rate : -faintRecoverPps;
+}
+
+void PlayerFainter::GatherPoints()
+{
+    const float rate = CurrentFaintPps();
+    if (faintPointProgress * rate < 0)
+        faintPointProgress = 0;
+    faintPointProgress += rate * Time::Delta();
+    if (std::abs(faintPointProgress) < 1)
+        return;
+    const float point = Sign(faintPointProgress);
+    faintPointProgress -= point;
+    faintPoints->Add(point);
+}
+
+void PlayerFainter::WaitForRecovery()
+{
+    if (delayRecoverTimer && !delayRecoverTimer->ValueReachedMax()) {
+        delayRecoverTimer->Add(Time::Delta());
+        if (!delayRecoverTimer->ValueReachedMax())
+            return;
+        FaintRecoverReady.Raise(this);
+    }
+    const int id = player->Id();
+    const bool isPushed = std::ranges::any_of(
+        recoverAxisNames, [id](const auto& name) { return Vinput::GetAxis(id, name) != 0; });
+    const bool wasPushed = std::exchange(hasRecoverAxisInputLastFrame, isPushed);
+    const bool isPressed = std::ranges::any_of(
+        recoverButtonNames, [id](const auto& name) { return Vinput::GetButtonDown(id, name); });
+    if (recoverInputTimes && (isPressed || (isPushed && !wasPushed)))
+        recoverInputTimes->Add(1);
+    if (!recoverInputTimes || recoverInputTimes->ValueReachedMax())
+        RecoverFromFaint();
+}
+
+}

@@ -1,0 +1,88 @@
+#pragma once
+#include "framework/values/NumberStack.h"
+#include "framework/values/StoredNumbers.h"
+#include "game/Game.h"
+#include "game/missions/objectives/GameEntityFinder.h"
+
+namespace engine {
+class Collider;
+}
+
+namespace game {
+
+class GameEntity;
+
+/// A sphere as large as its own scale, outside of which a sensor doesn't look.
+class SenseGameEntityDetectArea : public Component
+{
+public:
+    float Radius() const { return transform->WorldScale().x; }
+    void Radius(float value);
+    bool Contains(const Bounds& bounds) const;
+
+private:
+    DESCRIBE(SenseGameEntityDetectArea, Component, (), ((void(float))Radius))
+};
+
+/// Knows which props are near something, measured from collider to collider.
+class SenseGameEntity : public Component
+{
+public:
+    /// How near one prop is.
+    struct DistanceInfo
+    {
+        Ref<GameEntity> gameEntity;
+        Ref<Collider> closestCollider; ///< The prop's; none if it has none.
+        float sqrDistance = std::numeric_limits<float>::max();
+        Vec3 closestPointOnSelf, closestPointOnTarget;
+
+        float Distance() const { return std::sqrt(sqrDistance); }
+        Vec3 DirToTarget() const { return (closestPointOnTarget - closestPointOnSelf).Normalized(); }
+    };
+
+    Ref<SceneObject> sourceSceneObject; ///< Whose colliders count; none: its own.
+    Ref<SenseGameEntityDetectArea> detectArea;
+    float maxSenseDistance = 1;
+    NumberScaler maxSenseDistanceScaler;
+    bool onlyPlaceables = true;
+    bool onlyPickableColliders = false;
+    bool finderEnabled = false;
+    GameEntityFinder finder;
+    std::vector<Ref<SenseGameEntity>>
+        friendSensors; ///< They keep their nearest prop, if they are as near to it.
+    Ref<FloatBehaviour> syncMaxSenseDistance;
+    bool logInfo = false;
+
+    /// The preferred one first, then the nearest; as of this frame. What was destroyed since reads as none.
+    const std::vector<DistanceInfo>& NearbyDistanceInfos() const { return nearbyDistanceInfos; }
+    const DistanceInfo* NearestDistanceInfo() const
+    {
+        return nearbyDistanceInfos.empty() ? nullptr : &nearbyDistanceInfos[0];
+    }
+    GameEntity* NearestEntity() const
+    {
+        return nearbyDistanceInfos.empty() ? nullptr : nearbyDistanceInfos[0].gameEntity.Get();
+    }
+    bool IsGameEntityNearby(const GameEntity* gameEntity) const;
+    GameEntity* PreferedGameEntity() const { return preferedGameEntity; }
+    void PreferedGameEntity(GameEntity* value);
+    SceneObject* SourceSceneObject() const { return sourceSceneObject ? sourceSceneObject.Get() : object; }
+    void SourceSceneObject(SceneObject* value) { sourceSceneObject = value; }
+
+    void OnFrame() override;
+    void OnDisable() override { nearbyDistanceInfos.clear(); }
+
+private:
+    bool Accepts(GameEntity& gameEntity);
+    bool IsLeftToFriend(const DistanceInfo& info) const;
+
+    std::vector<DistanceInfo> nearbyDistanceInfos;
+    Ref<GameEntity> preferedGameEntity;
+
+    DESCRIBE(SenseGameEntity, Component,
+        (sourceSceneObject, detectArea, maxSenseDistance, maxSenseDistanceScaler, onlyPlaceables,
+            onlyPickableColliders, finderEnabled, finder, friendSensors, syncMaxSenseDistance, logInfo),
+        ((void(SceneObject*))SourceSceneObject))
+};
+
+}

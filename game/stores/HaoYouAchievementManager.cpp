@@ -1,0 +1,52 @@
+#include "game/stores/HaoYouAchievementManager.h"
+#include "engine/system/MainThread.h"
+#include "engine/system/Reset.h"
+#include "framework/scene/stores/StoreSdk.h"
+
+namespace game {
+
+namespace {
+
+bool isReady = false;
+const ResetAtStart forget{[] { isReady = false; }};
+
+/// The store may answer on any thread.
+StoreSdk::Listener Report(std::string request, void (*onSuccess)() = nullptr)
+{
+    return [=](const StoreSdk::Answer& answer) {
+        MainThread::Post([=] {
+            if (!answer.success)
+                return Log::Info(Strings::Format(
+                    "Achievement {0} failed: code = {1}, msg = {2}", request, answer.code, answer.message));
+            Log::Info("Achievement " + request + " success");
+            if (onSuccess)
+                onSuccess();
+        });
+    };
+}
+
+}
+
+bool HaoYouAchievementManager::IsReady() { return isReady; }
+
+void HaoYouAchievementManager::Init(const std::string& gameId)
+{
+    Log::Info("Achievement init", this);
+    StoreSdk::Instance().StartAchievements(gameId, Report("init", [] { isReady = true; }));
+}
+
+void HaoYouAchievementManager::Increment(const std::string& achievementId, int step)
+{
+    Log::Info(Strings::Format("{0} {1} by {2}", "Increment", achievementId, step), this);
+    StoreSdk::Instance().IncrementAchievement(achievementId, step, Report("increment"));
+}
+
+void HaoYouAchievementManager::OpenAchievementPanel() { StoreSdk::Instance().OpenAchievementPanel(); }
+
+void HaoYouAchievementManager::OnAppQuit()
+{
+    if (isReady)
+        StoreSdk::Instance().ReleaseAchievements();
+}
+
+}
