@@ -77,6 +77,7 @@ public:
 protected:
     bool GetHasMetForHouse() const override;
 
+public:
     DESCRIBE(GameEntityHashtagRequirement, GameEntityRequirement,
         (hashtags, logicType, compareMethod, onlyPlaceables))
 };
@@ -119,6 +120,7 @@ private:
     bool IsMetBy(const Merchandise* merchandise, bool isPlaceable) const;
     std::string GroupTitle() const;
 
+public:
     DESCRIBE(GameEntityMerchandiseRequirement, GameEntityRequirement,
         (merchandiseGroup, groupTitle, merchandises, logicType, onlyPlaceablesForLogicNone))
 };
