@@ -24,11 +24,11 @@ public:
 
     void Update(bool countDownActive);
 
+    DESCRIBE(MissionCompleteCountDown, void, (enabled, countDownTime))
+
 private:
     float timeElapsed = 0;
     bool isCountingDown = false;
-
-    DESCRIBE(MissionCompleteCountDown, void, (enabled, countDownTime))
 };
 
 /// Asks the player to do one physical thing, and measures in every frame how far he has got.

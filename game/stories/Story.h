@@ -120,7 +120,8 @@ private:
     std::shared_ptr<IdMerchandiseResources> idMerchRsc;
     std::shared_ptr<IdHashtagResources> idHashtagRsc;
     Ref<StoryOverride> shadowCopy;
-    bool hasSetShopCategoryLocks = false;
+    Ref<MerchandiseShopAsset> shopWithCategoryLocks;
+    bool categoryLocksAreCleared = false;
 
     DESCRIBE(Story, GameLevelInfoBase,
         (sceneName, settings, dynamicMissionStorage, dynamicPropShop, dynamicDecoShop, contentPreview,

@@ -28,10 +28,16 @@ public:
     }
     /// "07:05"
     std::string TimePointsToTimeString(float timePoints) const;
+    /// What a digital clock shows at that time.
+    static int WholeHour(float hour) { return WholeMinutes(hour) / 60 % 24; }
+    static int WholeMinute(float hour) { return WholeMinutes(hour) % 60; }
     /// How far round the dial the hour hand is.
     static float HourToClockPanelProgress(float hour) { return Clamp01(std::fmod(hour, 12.0f) / 12); }
 
 private:
+    /// Rounding errors must not make 21:59 of ten o'clock.
+    static int WholeMinutes(float hour) { return FloorToInt(hour * 60.0 + 0.001); }
+
     Ref<Story> story;
 };
 

@@ -59,10 +59,10 @@ public:
     /// Also before its time has come.
     bool IsVisibleInTimeline() const;
 
+    DESCRIBE(StoryEvent, StoryEventBase, (triggerTimePoints))
+
 private:
     bool IsStillToBePlayed() const;
-
-    DESCRIBE(StoryEvent, StoryEventBase, (triggerTimePoints))
 };
 
 using StoryEndingEvent = BoundEvent<std::shared_ptr<StoryEnding>>;

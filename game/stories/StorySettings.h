@@ -45,13 +45,13 @@ public:
     int StartCreativity() const { return startCreativity; }
     bool AutoQuitAfterEnding() const { return autoQuitAfterEnding; }
 
-private:
-    bool lockDisabled = false;
-    int overridePriority = -1;
-
     DESCRIBE(StorySettings, void,
         (lockStory, levelNumber, priority, maxGoalPoints, maxTimePoints, maxClockTimePoints, clockStartHour,
             clockDurationHours, startEnergyPoints, startPropsAmount, startCreativity, autoQuitAfterEnding))
+
+private:
+    bool lockDisabled = false;
+    int overridePriority = -1;
 };
 
 /// The rules that all stories share.

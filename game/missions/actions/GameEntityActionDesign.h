@@ -42,14 +42,14 @@ public:
 
     void OnBeforeSerialize();
 
+    DESCRIBE(
+        GameEntityActionDesign, void, (actionType, hashtag, merchandise, merchByLanguageDict, amount, hint))
+
 private:
     GameEntityAction* MakeAction(GameEntityAction& templateAction) const;
 
     mutable Ref<GameEntityAction> cachedAction;
     mutable Ref<Merchandise> cachedActionMerchandise;
-
-    DESCRIBE(
-        GameEntityActionDesign, void, (actionType, hashtag, merchandise, merchByLanguageDict, amount, hint))
 };
 DESCRIBE_ENUM(GameEntityActionDesign::ActionType, AddHashtag, GiveMerchandise, Destroy, RemoveHashtag,
     Duplicate, Teleport)

@@ -28,12 +28,12 @@ public:
         MissionDesignChoices GetAllChildDesignChoices() const;
         void Refresh();
 
-    private:
-        mutable Ref<MissionDesign> dynamicDesign;
-
         DESCRIBE(DesignsGroup, void,
             (name, templateDesign, templateDesignId, forceCompleteByCountDown, visibleInStory,
                 overrideDescription, overrideObjectiveDesigns))
+
+    private:
+        mutable Ref<MissionDesign> dynamicDesign;
     };
 
     class DesignChoice : public MissionDesignChoice

@@ -53,15 +53,15 @@ public:
     std::string FormatEntityTitle(const std::string& entityTitle) const;
     std::string ToString() const;
 
+    DESCRIBE(GameEntityObjective, void,
+        (hint, instance, sourceMission, objectiveIndexInSource, sourceMissionDepthAbove,
+            sourceMissionIndexAhead))
+
 private:
     /// The last objective that its sources lead to; none for a circle.
     const GameEntityObjective* Origin() const;
 
     mutable bool hasWarnedOfCircle = false;
-
-    DESCRIBE(GameEntityObjective, void,
-        (hint, instance, sourceMission, objectiveIndexInSource, sourceMissionDepthAbove,
-            sourceMissionIndexAhead))
 };
 DESCRIBE_ENUM(GameEntityObjective::Type, Instance, FromSourceMission)
 

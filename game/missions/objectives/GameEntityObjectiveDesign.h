@@ -111,15 +111,15 @@ public:
 
     void OnBeforeSerialize();
 
+    DESCRIBE(GameEntityObjectiveDesign, void,
+        (designType, noteHashtag, sourceMissionDesign, merchChoices, hint, disableMerchLock,
+            prepareChoiceType, designsByPriority, predefinedObjectives))
+
 private:
     Levels GenerateLevels() const;
     std::string FindTitle() const;
 
     mutable std::optional<Levels> generatedDesignsByPriority;
-
-    DESCRIBE(GameEntityObjectiveDesign, void,
-        (designType, noteHashtag, sourceMissionDesign, merchChoices, hint, disableMerchLock,
-            prepareChoiceType, designsByPriority, predefinedObjectives))
 };
 DESCRIBE_ENUM(GameEntityObjectiveDesign::PrepareChoiceType, NotFree, Free, FreeInFreeMode)
 DESCRIBE_ENUM(

@@ -43,6 +43,8 @@ public:
     virtual bool IsSameAs(const GameEntityRequirement* other) const = 0;
     virtual std::string ToString() const = 0;
 
+    DESCRIBE(GameEntityRequirement, void, ())
+
 protected:
     virtual bool GetHasMetForHouse() const = 0;
 
@@ -51,8 +53,6 @@ private:
 
     mutable bool cachedHasMetForHouse = true;
     mutable int lastCacheHasMetForHouseFrameCount = 0;
-
-    DESCRIBE(GameEntityRequirement, void, ())
 };
 
 /// Asks that a prop carries hashtags.
@@ -74,12 +74,11 @@ public:
     bool IsSameAs(const GameEntityRequirement* other) const override;
     std::string ToString() const override;
 
-protected:
-    bool GetHasMetForHouse() const override;
-
-public:
     DESCRIBE(GameEntityHashtagRequirement, GameEntityRequirement,
         (hashtags, logicType, compareMethod, onlyPlaceables))
+
+protected:
+    bool GetHasMetForHouse() const override;
 };
 
 /// Asks that a prop is made from some merchandise.
@@ -113,16 +112,15 @@ public:
 
     void OnBeforeSerialize();
 
+    DESCRIBE(GameEntityMerchandiseRequirement, GameEntityRequirement,
+        (merchandiseGroup, groupTitle, merchandises, logicType, onlyPlaceablesForLogicNone))
+
 protected:
     bool GetHasMetForHouse() const override;
 
 private:
     bool IsMetBy(const Merchandise* merchandise, bool isPlaceable) const;
     std::string GroupTitle() const;
-
-public:
-    DESCRIBE(GameEntityMerchandiseRequirement, GameEntityRequirement,
-        (merchandiseGroup, groupTitle, merchandises, logicType, onlyPlaceablesForLogicNone))
 };
 
 /// Several requirements as one.
@@ -155,6 +153,8 @@ public:
     bool IsSameAs(const GameEntityRequirement* other) const override;
     std::string ToString() const override;
 
+    DESCRIBE(GameEntityRequirementList, GameEntityRequirement, (requirements, logicType))
+
 protected:
     bool GetHasMetForHouse() const override;
 
@@ -163,8 +163,6 @@ private:
     bool Combine(const Test& test) const;
     template<class Prop>
     bool CanHelp(Prop* prop, bool ignoreIfHasMetForHouse) const;
-
-    DESCRIBE(GameEntityRequirementList, GameEntityRequirement, (requirements, logicType))
 };
 
 }

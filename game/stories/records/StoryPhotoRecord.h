@@ -10,6 +10,7 @@ class SavableTexture2D;
 
 namespace game {
 
+/// Why a photo was taken during a mission.
 enum class PhotoCategory
 {
     Treasure = 0,
@@ -39,6 +40,8 @@ public:
     bool HasTexture() const;
     std::string ToString() const;
 
+    DESCRIBE(StoryPhotoRecord, void, (entities))
+
 private:
     SavableTexture2D& PhotoSaver() const;
 
@@ -46,8 +49,6 @@ private:
     bool disableReadWrite = false;
     mutable std::shared_ptr<SavableTexture2D> photoSaver;
     std::shared_ptr<Texture2D> textureInMemory;
-
-    DESCRIBE(StoryPhotoRecord, void, (entities))
 };
 
 }

@@ -64,12 +64,12 @@ public:
     std::string FormatTailStory() const;
     std::string ToString() const;
 
+    DESCRIBE(StoryPlayRecord, void, ())
+
 private:
     Ref<Story> story;
     Ref<StoryMissionDesign> storyMissionDesign;
     std::shared_ptr<StoryMissionDesignPlayRecord> missionPlayRecord;
-
-    DESCRIBE(StoryPlayRecord, void, ())
 };
 
 using PlayRecordEvent = BoundEvent<std::shared_ptr<StoryPlayRecord>>;

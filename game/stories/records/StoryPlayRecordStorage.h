@@ -37,6 +37,8 @@ public:
     /// Leaves the play, but without its props and photos.
     void ClearRecordAt(int index);
 
+    DESCRIBE(StoryPlayRecordStorage, void, ())
+
 private:
     bool IsUpToDate();
     void TrimFreeModeRecords();
@@ -48,8 +50,6 @@ private:
     std::weak_ptr<StoryMissionDesignPlayRecordBookmarks> readBookmarks;
     size_t readBookmarksCount = 0;
     Ref<StoryMissionDesignStorage> readDesigns;
-
-    DESCRIBE(StoryPlayRecordStorage, void, ())
 };
 
 }
