@@ -71,6 +71,7 @@ public:
 private:
     using Request = std::shared_ptr<RenderRequest>;
 
+    void Show(const MerchandiseOrGameEntity& target);
     void UpdatePreview();
     void UpdateCamera();
     void StartRendering();

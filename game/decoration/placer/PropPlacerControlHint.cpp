@@ -1,0 +1,91 @@
+#include "engine/ui/graphics/UiText.h"
+#include "framework/input/VinputAction.h"
+#include "game/decoration/placer/PropPlacer.h"
+#include "game/flow/GameDirector.h"
+#include "game/shop/merchandise/Merchandise.h"
+#include "game/stories/preparer/GameMissionPreparer.h"
+
+namespace game {
+
+/// One line of hints: a button, as its picture or its name, and what it does.
+class PropPlacerControlHintElement : public Component
+{
+public:
+    Ref<VinputActionAssetSync> glyphDisplayer;
+    Ref<UiText> inputText;
+    LocalizedText inputTextFormat{"{0}"};
+    Ref<UiText> hintText;
+
+    void SetVinputAction(VinputActionAsset* action)
+    {
+        const VinputElementAsset* element = action ? action->elementMapper.CurrentElement() : nullptr;
+        const bool hasGlyph = element && element->glyphSprite;
+        if (glyphDisplayer) {
+            glyphDisplayer->object->Active(hasGlyph);
+            glyphDisplayer->Actor(action);
+        }
+        if (!inputText)
+            return;
+        inputText->object->Active(!hasGlyph);
+        if (!hasGlyph)
+            inputText->Text(
+                Strings::Format(inputTextFormat.ToString(), element ? element->title.ToString() : ""));
+    }
+
+    void SetHintText(const std::string& text)
+    {
+        if (hintText)
+            hintText->Text(text);
+    }
+
+    DESCRIBE(PropPlacerControlHintElement, Component, (glyphDisplayer, inputText, inputTextFormat, hintText),
+        (SetVinputAction, SetHintText))
+};
+
+/// Shows the hints for what can be done with the thing that the placer holds.
+class PropPlacerControlHint : public Component
+{
+public:
+    struct ControlHint
+    {
+        Ref<VinputActionAsset> action;
+        LocalizedText actionText;
+        Ref<PropPlacerControlHintElement> hintElement;
+
+        void Update(bool active, const LocalizedText& overrideText = {}) const
+        {
+            if (!hintElement)
+                return;
+            hintElement->object->Active(active);
+            hintElement->SetVinputAction(action);
+            hintElement->SetHintText((overrideText.IsValid() ? overrideText : actionText).ToString());
+        }
+
+        DESCRIBE(ControlHint, void, (action, actionText, hintElement))
+    };
+
+    ControlHint rotateHint, placeHint, cancelHint, interactHint, prepareChoiceNavHint;
+
+    void OnFrame() override
+    {
+        const PropPlacer* placer = PropPlacer::Instance();
+        if (!placer || !placer->IsPreviewing())
+            return;
+        interactHint.Update(placer->CanInteract());
+        rotateHint.Update(placer->CanRotate());
+        const Merchandise* merchandise = placer->Target().MerchandiseIncludingEntityOwned();
+        placeHint.Update(
+            merchandise, merchandise ? merchandise->propPlacerInfo.PlaceText() : LocalizedText());
+        cancelHint.Update(!placer->DisableCancelForCurrentTarget());
+
+        const GameDirector* director = GameDirector::Instance();
+        const GameMissionPreparer* preparer = director ? director->Preparer() : nullptr;
+        prepareChoiceNavHint.Update(
+            preparer && preparer->CandidatesNavEnabled() && preparer->CurrentRoomHasCandidates());
+    }
+
+    DESCRIBE(PropPlacerControlHint, Component,
+        (rotateHint, placeHint, cancelHint, interactHint, prepareChoiceNavHint))
+};
+
+}

@@ -1,0 +1,240 @@
+#include "engine/input/Input.h"
+#include "engine/rendering/Camera.h"
+#include "framework/input/InputMethodDetector.h"
+#include "framework/input/Vinput.h"
+#include "framework/input/VinputAction.h"
+#include "framework/values/StoredNumbers.h"
+#include "framework/wiring/maths/MathAddons.h"
+#include "game/decoration/placer/PropPlacer.h"
+#include "game/flow/DecoUI.h"
+#include "game/flow/StoryGameUiLocator.h"
+#include "game/house/Logging.h"
+#include "game/house/rooms/RoomStorage.h"
+#include "game/shop/merchandise/Merchandise.h"
+
+namespace game {
+
+/// Lets the player move, turn, place and put back what the placer holds.
+class PropPlacerInput : public Component
+{
+public:
+    /// The placer goes where it is told in the same frame.
+    static constexpr int runOrder = -1;
+
+    /// Makes a whole step of a tap that was too short to reach the next one.
+    class SmallRotationSnapper
+    {
+    public:
+        void OnRotationStarted(float angleSnapped)
+        {
+            rotateStartAngleSnapped = angleSnapped;
+            totalRotateAngle = 0;
+        }
+
+        void Update(float deltaAngle) { totalRotateAngle += deltaAngle; }
+
+        float Snap(float currentAngle, float currentAngleSnapped, float snapAngle) const
+        {
+            const bool isTap = totalRotateAngle != 0 && std::abs(totalRotateAngle) < snapAngle;
+            if (!isTap || DeltaAngle(currentAngleSnapped, rotateStartAngleSnapped) != 0)
+                return currentAngle;
+            return currentAngleSnapped + std::copysign(snapAngle, totalRotateAngle);
+        }
+
+    private:
+        float rotateStartAngleSnapped = 0, totalRotateAngle = 0;
+    };
+
+    Ref<PropPlacer> propPlacer;
+    float rotateSpeed = 120;
+    Curve inputToMoveViewportSpeed{{0, 0}, {1, 0.2f}}; ///< Heights of the picture in a second.
+    float actionMinInterval = 0.1f;
+    std::vector<DecoUI::ActionType> resetToCenterOnDecoUiActions;
+    std::string moveVinputHorizontalAxisName = "PropHorizontal";
+    std::string moveVinputVerticalAxisName = "PropVertical";
+    std::string yawAxisName = "PropRotateHorizontal";
+    std::string pitchAxisName = "PropRotateVertical";
+    std::string pitchModifierButtonName = "PropRotateVerticalModifier"; ///< While held, the yaw axis tips it.
+    Ref<VinputActionAsset> placeAction, cancelAction, interactAction;
+    bool noInputOnTimeFrozen = true;
+    Ref<BoolBehaviour> hasRotateInput;
+    bool logInfo = false;
+
+    bool CanDoActionNow() const;
+    bool HasRotateInput() const { return BoolBehaviour::Get(hasRotateInput, false); }
+    void HasRotateInput(bool value) { NumberBehaviour::Set(hasRotateInput, value, object); }
+    void UpdateLastActionTime() { lastActionTime = Time::UnscaledNow(); }
+
+    void OnEnable() override;
+    void OnFrame() override;
+    void OnDisable() override { subscriptions = {}; }
+
+private:
+    Vec2 ReadRotation();
+    void UpdateAngle();
+    float SecondAngle() const
+    {
+        return secondaryRotationByRoll ? propPlacer->RollAngle() : propPlacer->PitchAngle();
+    }
+    float SecondAngleSnapped() const
+    {
+        return secondaryRotationByRoll ? propPlacer->RollAngleSnapped() : propPlacer->PitchAngleSnapped();
+    }
+    void SecondAngle(float value)
+    {
+        secondaryRotationByRoll ? propPlacer->RollAngle(value) : propPlacer->PitchAngle(value);
+    }
+    void UpdateViewportPosition();
+    void UpdateActionInput();
+    void OnTargetChanged();
+    void OnDecoUiActionChanged(DecoUI::ActionType action);
+
+    std::array<EventToken, 2> subscriptions;
+    Ref<Merchandise> lastMerchandise;
+    float lastActionTime = 0;
+    SmallRotationSnapper yawSmallRotationSnapper, pitchSmallRotationSnapper;
+    bool secondaryRotationByRoll = false;
+
+    DESCRIBE(PropPlacerInput, Component,
+        (propPlacer, rotateSpeed, inputToMoveViewportSpeed, actionMinInterval, resetToCenterOnDecoUiActions,
+            moveVinputHorizontalAxisName, moveVinputVerticalAxisName, yawAxisName, pitchAxisName,
+            pitchModifierButtonName, placeAction, cancelAction, interactAction, noInputOnTimeFrozen,
+            hasRotateInput, logInfo),
+        (UpdateLastActionTime))
+};
+
+static bool IsPressed(const VinputActionAsset* action)
+{
+    return action && Vinput::GetButtonDown(action->vinputName);
+}
+
+static bool UsesMouse()
+{
+    InputMethodDetector* detector = InputMethodDetector::Instance();
+    return detector ? detector->CurrentInputMethodUseMouse() : Input::MousePresent();
+}
+
+static bool IsAtRest(Vec2 axes) { return axes.LengthSquared() < 1e-10f; }
+
+void PropPlacerInput::OnEnable()
+{
+    if (propPlacer)
+        subscriptions[0] =
+            propPlacer->Target().Changed.Add([this](MerchandiseOrGameEntity*) { OnTargetChanged(); });
+    if (DecoUI* ui = StoryGameUiLocator::DecoUI())
+        subscriptions[1] = ui->ActionChanged.Add([this](DecoUI*, DecoUI::ActionType action,
+                                                     DecoUI::ActionType) { OnDecoUiActionChanged(action); });
+}
+
+void PropPlacerInput::OnFrame()
+{
+    if (!propPlacer || (noInputOnTimeFrozen && Time::Scale() <= 0))
+        return;
+    UpdateAngle();
+    if (propPlacer->IsPreviewing()) {
+        UpdateViewportPosition();
+        UpdateActionInput();
+    }
+}
+
+Vec2 PropPlacerInput::ReadRotation()
+{
+    const Merchandise* merchandise = propPlacer->Target().MerchandiseIncludingEntityOwned();
+    if (!merchandise || !merchandise->propPlacerInfo.canRotate)
+        return {};
+    secondaryRotationByRoll = merchandise->propPlacerInfo.secondaryRotationByRoll;
+    const float yaw = Vinput::GetAxis(yawAxisName);
+    return Vinput::GetButton(pitchModifierButtonName) ? Vec2{0, yaw}
+                                                      : Vec2{yaw, Vinput::GetAxis(pitchAxisName)};
+}
+
+void PropPlacerInput::UpdateAngle()
+{
+    const Vec2 input = ReadRotation();
+    const bool wasTurning = HasRotateInput(), isTurning = !IsAtRest(input);
+    HasRotateInput(isTurning);
+    PropPlacer& placer = *propPlacer;
+    if (wasTurning && !isTurning) {
+        placer.YawAngle(
+            yawSmallRotationSnapper.Snap(placer.YawAngle(), placer.YawAngleSnapped(), placer.snapAngle));
+        SecondAngle(pitchSmallRotationSnapper.Snap(SecondAngle(), SecondAngleSnapped(), placer.snapAngle));
+    }
+    if (!isTurning)
+        return;
+    if (!wasTurning) {
+        yawSmallRotationSnapper.OnRotationStarted(placer.YawAngleSnapped());
+        pitchSmallRotationSnapper.OnRotationStarted(SecondAngleSnapped());
+    }
+    const Vec2 turn = input * (rotateSpeed * Time::Delta());
+    placer.YawAngle(placer.YawAngle() + turn.x);
+    yawSmallRotationSnapper.Update(turn.x);
+    SecondAngle(SecondAngle() - turn.y);
+    pitchSmallRotationSnapper.Update(-turn.y);
+}
+
+void PropPlacerInput::UpdateViewportPosition()
+{
+    if (UsesMouse())
+        return propPlacer->MoveToScreenPosition(Input::MousePosition());
+    const Vec2 stick = Vinput::GetAxis2D(moveVinputHorizontalAxisName, moveVinputVerticalAxisName, true);
+    const Camera* camera = Camera::Main();
+    if (IsAtRest(stick) || !camera)
+        return;
+    Transform& placer = *propPlacer->transform;
+    const float depth = camera->transform->PointToLocal(placer.Position()).z;
+    const float viewHeight = 2 * depth * std::tan(camera->FieldOfView() / 2 * Radians);
+    const Vec2 step =
+        stick.Normalized() * (inputToMoveViewportSpeed.Evaluate(stick.Length()) * viewHeight * Time::Delta());
+    placer.Position(placer.Position() + camera->transform->DirectionToWorld({step.x, step.y, 0}));
+    propPlacer->LockPositionEntity(nullptr);
+}
+
+bool PropPlacerInput::CanDoActionNow() const
+{
+    if (const RoomStorage* rooms = RoomStorage::Instance(); rooms && rooms->IsChangingRoom()) {
+        LogDetail(this, "Cannot do action: IsChangingRoom");
+        return false;
+    }
+    const float elapsed = Time::UnscaledNow() - lastActionTime;
+    if (actionMinInterval <= 0 || elapsed > actionMinInterval)
+        return true;
+    LogDetail(this, "Cannot do action: Time delay ({0:0.00}) since last action is not long enough.", elapsed);
+    return false;
+}
+
+void PropPlacerInput::UpdateActionInput()
+{
+    const auto action = IsPressed(placeAction) ? &PropPlacer::Place
+        : IsPressed(cancelAction)              ? &PropPlacer::Cancel
+        : IsPressed(interactAction)            ? &PropPlacer::Interact
+                                               : nullptr;
+    if (!action || !CanDoActionNow())
+        return;
+    (propPlacer.Get()->*action)();
+    UpdateLastActionTime();
+}
+
+void PropPlacerInput::OnTargetChanged()
+{
+    LogDetail(this, "PropPlacer target changed, new = {0}, lastMerchandise = {1}", propPlacer->Target(),
+        lastMerchandise);
+    UpdateLastActionTime();
+    Merchandise* merchandise = propPlacer->Target().MerchandiseIncludingEntityOwned();
+    if (!merchandise)
+        return;
+    if (lastMerchandise && lastMerchandise != merchandise) {
+        propPlacer->ResetRotation();
+        LogDetail(this, "New prop, reset yaw angle");
+    }
+    lastMerchandise = merchandise;
+}
+
+void PropPlacerInput::OnDecoUiActionChanged(DecoUI::ActionType action)
+{
+    if (!propPlacer || std::ranges::count(resetToCenterOnDecoUiActions, action) == 0)
+        return;
+    propPlacer->MoveToViewportPoint({0.5f, 0.5f});
+    LogDetail(this, "Reset prop placer to viewport center on DecoUI action: {0}", action);
+}
+
+}
