@@ -11,6 +11,7 @@ namespace game {
 
 class MerchandiseOrGameEntity;
 class PropPlacer;
+class PropPlacerObject;
 
 enum class DecoUiFsmStateType
 {
@@ -79,7 +80,7 @@ public:
 private:
     void OnTargetChanged(MerchandiseOrGameEntity* target);
     void OnPropPlacerCanceled();
-    void OnPropPlacerPlaceCompleted(PropPlacer*, SceneObject*);
+    void OnPropPlacerPlaceCompleted(PropPlacer*, PropPlacerObject*);
     void LogPlacer(std::string_view what) const;
 
     int propsCountOnEnable = 0;

@@ -1,6 +1,8 @@
 #include "game/flow/GameDirector.h"
 #include "framework/wiring/Singletons.h"
 #include "game/flow/SwitchConditionGameFsmStates.h"
+#include "game/house/HouseTreasureSpawner.h"
+#include "game/stories/preparer/GameMissionPreparer.h"
 
 namespace game {
 

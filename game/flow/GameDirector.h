@@ -23,7 +23,7 @@ public:
     GameMissionPreparer* Preparer() const { return preparer; }
     HouseTreasureSpawner* TreasureSpawner() const { return treasureSpawner; }
 
-    DESCRIBE(GameDirector, EnumGoFsmController<GameDirectorStateType>, ())
+    DESCRIBE(GameDirector, EnumGoFsmController<GameDirectorStateType>, (preparer, treasureSpawner))
 };
 
 }

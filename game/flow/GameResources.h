@@ -1,4 +1,5 @@
 #pragma once
+#include "game/hashtags/IdHashtagResources.h"
 #include "game/shop/merchandise/AllMerchandiseStorage.h"
 
 namespace game {
@@ -45,6 +46,7 @@ public:
     Ref<EnumIdStoryDict> idStory;
     Ref<EnumIdTemplateMissionDesignDict> idTemplateMissionDesign;
     IdMerchandiseResources sharedIdMerchs;
+    IdHashtagResources sharedIdHashtags;
 
     /// On the object tagged "GameResources", or none.
     static GameResources* Instance();
@@ -56,7 +58,11 @@ public:
         return resources ? (resources->*field).Get() : nullptr;
     }
 
-    DESCRIBE(GameResources, Component, ())
+    DESCRIBE(GameResources, Component,
+        (currentStory, storyStorage, missionFactory, hashtagFunctionFactory, toyMaterialFactory, idEmoji,
+            idEmFx, idHashtag, idMelody, idMerch, idMerchGroup, idMerchPlaceText, idMerchTemplate,
+            idMerchPreviewUiTemplate, idMerchTitle, idStory, idTemplateMissionDesign, sharedIdMerchs,
+            sharedIdHashtags))
 };
 
 }

@@ -3,6 +3,10 @@
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "game/flow/GameSceneStates.h"
 #include "game/flow/SwitchConditionGameFsmStates.h"
+#include "game/house/HouseGravity.h"
+#include "game/house/layout/HouseSaver.h"
+#include "game/stories/photos/GamePhotoStorage.h"
+#include "game/stories/play/GameMissionController.h"
 
 namespace game {
 

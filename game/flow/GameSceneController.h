@@ -51,7 +51,7 @@ public:
 private:
     std::unique_ptr<Machine> finiteStateMachine;
 
-    DESCRIBE(GameSceneController, Component, ())
+    DESCRIBE(GameSceneController, Component, (missionController, houseSaver, houseGravity, photoStorage))
 };
 DESCRIBE_ENUM(GameSceneController::StateTypes, Opening, Game, Pause, Cutscene)
 

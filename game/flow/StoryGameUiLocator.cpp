@@ -1,5 +1,7 @@
 #include "game/flow/StoryGameUiLocator.h"
 #include "framework/wiring/Singletons.h"
+#include "game/flow/DecoUI.h"
+#include "game/stories/cards/MissionWishList.h"
 
 namespace game {
 

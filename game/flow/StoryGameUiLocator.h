@@ -18,7 +18,7 @@ public:
     static game::DecoUI* DecoUI();
     static game::MissionWishList* MissionWishList();
 
-    DESCRIBE(StoryGameUiLocator, Component, ())
+    DESCRIBE(StoryGameUiLocator, Component, (decoUi, missionWishList))
 };
 
 }

@@ -1,0 +1,77 @@
+// The shapes of the area of play.
+#include "engine/physics/Rigidbody.h"
+#include "framework/wiring/Messenger.h"
+#include "game/locomotion/walker/StickyWalker.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerMessage.h"
+#include "game/player/body/PlayerBody.h"
+#include "game/props/BoundaryManager.h"
+
+namespace game {
+
+/// All that lies before its object is outside.
+class BoundaryOfShape : public Boundary
+{
+public:
+    enum class ShapeType
+    {
+        InfinitePlane = 0
+    };
+
+    ShapeType shapeType = ShapeType::InfinitePlane;
+
+    bool IsOutOfBoundary(Vec3 position) const override
+    {
+        return shapeType == ShapeType::InfinitePlane && transform->PointToLocal(position).z > 0;
+    }
+
+    DESCRIBE(BoundaryOfShape, Boundary, (shapeType))
+};
+DESCRIBE_ENUM(BoundaryOfShape::ShapeType, InfinitePlane)
+
+/// A box around the place where the player last had ground under him, for stages without an end.
+class BoundaryFollowPlayer : public Boundary
+{
+public:
+    Vec3 extends{15, 15, 15}; ///< Half its size.
+
+    bool IsOutOfBoundary(Vec3 position) const override
+    {
+        const Vec3 offset = position - transform->Position();
+        return std::abs(offset.x) > extends.x || std::abs(offset.y) > extends.y ||
+            std::abs(offset.z) > extends.z;
+    }
+
+    void OnEnable() override
+    {
+        if (const Crawler* crawler = PlayerCrawler())
+            transform->Position(crawler->GroundPoint());
+        Messenger::AddListener(PlayerMessage::Teleported, {this, &BoundaryFollowPlayer::OnTeleported});
+    }
+    void OnPhysicsStep() override
+    {
+        if (const Crawler* crawler = PlayerCrawler(); crawler && crawler->IsGrounded())
+            transform->Position(crawler->GroundPoint());
+    }
+    void OnDisable() override
+    {
+        Messenger::RemoveListener(PlayerMessage::Teleported, {this, &BoundaryFollowPlayer::OnTeleported});
+    }
+
+private:
+    static const Crawler* PlayerCrawler()
+    {
+        const Player* player = Player::Instance();
+        return player && player->Walker() ? player->Walker()->Crawler() : nullptr;
+    }
+    void OnTeleported()
+    {
+        if (const Player* player = Player::Instance();
+            player && player->Body() && player->Body()->headRigidbody)
+            transform->Position(player->Body()->headRigidbody->transform->Position());
+    }
+
+    DESCRIBE(BoundaryFollowPlayer, Boundary, (extends))
+};
+
+}
