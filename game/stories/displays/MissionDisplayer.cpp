@@ -1,0 +1,141 @@
+#include "game/stories/displays/MissionDisplayer.h"
+#include "framework/languages/TextDisplayer.h"
+#include "framework/motion/spawning/TemplateSpawner.h"
+#include "framework/ui/displays/ProgressBar.h"
+#include "framework/wiring/TransitionManager.h"
+#include "game/missions/MissionComposite.h"
+
+namespace game {
+
+void MissionDisplayer::Mission(game::Mission* value) { Actor(value); }
+
+void MissionDisplayer::SetAppendedDescription(const EngineObject* source, const std::string& text)
+{
+    const auto found = std::ranges::find(appendedDescriptionDict, source->Id(), &Appended::source);
+    if (found == appendedDescriptionDict.end())
+        appendedDescriptionDict.push_back({source->Id(), text});
+    else
+        found->text = text;
+}
+
+void MissionDisplayer::RemoveAppendedDescription(const EngineObject* source)
+{
+    std::erase_if(
+        appendedDescriptionDict, [source](const Appended& entry) { return entry.source == source->Id(); });
+}
+
+bool MissionDisplayer::ContainsAppendedDescriptionFromSource(const EngineObject* source) const
+{
+    return std::ranges::count(appendedDescriptionDict, source->Id(), &Appended::source) > 0;
+}
+
+void MissionDisplayer::OnFrame()
+{
+    const game::Mission* mission = Mission();
+    if (descriptionDisplayer) {
+        description.clear();
+        if (mission)
+            description += mission->Description();
+        for (const Appended& appended : appendedDescriptionDict)
+            description += appended.text;
+        descriptionDisplayer->Text(description);
+    }
+    if (completedMark)
+        completedMark->IsStateIn(mission && mission->HasCompleted());
+    if (progressBar)
+        progressBar->CurrentProgress(mission ? mission->Progress() : 0);
+}
+
+void MissionDisplayer::OnActorChanged(Ref<game::Mission> previous)
+{
+    AgentBehaviour::OnActorChanged(previous);
+    onMissionChanged.Raise(Mission());
+    UpdateActorForChildAgentBehaviours();
+}
+
+MissionComposite* MissionCompositeDisplayer::Composite() const
+{
+    return Mission() ? Mission()->As<MissionComposite>() : nullptr;
+}
+
+void MissionCompositeDisplayer::OnActorChanged(Ref<game::Mission> previous)
+{
+    MissionDisplayer::OnActorChanged(previous);
+    RebuildChildDisplayers();
+}
+
+void MissionCompositeDisplayer::RebuildChildDisplayers()
+{
+    for (const MissionDisplayer* child : std::exchange(childMissionDisplayers, {}))
+        if (child)
+            Discard(child->object);
+    if (MissionComposite* composite = Composite(); composite && displayerSpawner) {
+        for (game::Mission* child : game::Mission::List(composite->Missions())) {
+            if (!MissionComposite::IsChildMissionValid(child))
+                continue;
+            displayerSpawner->TemplateAsObject(
+                child->displayerTemplate ? child->displayerTemplate : defaultMissionDisplayerTemplate);
+            if (const Ref<MissionDisplayer> displayer = displayerSpawner->Spawn<MissionDisplayer>()) {
+                displayer->Mission(child);
+                childMissionDisplayers.push_back(displayer);
+            }
+        }
+        SortByPriority(*composite);
+    }
+    ChildDisplayersRebuilt.Raise(this);
+}
+
+void MissionCompositeDisplayer::SortByPriority(MissionComposite& composite) const
+{
+    if (childMissionDisplayers.empty())
+        return;
+    int siblingIndex = childMissionDisplayers.front()->object->SiblingIndex();
+    std::vector<Ref<MissionDisplayer>> sorted = childMissionDisplayers;
+    std::ranges::stable_sort(sorted, std::greater(),
+        [&](const MissionDisplayer* child) { return composite.GetMissionDisplayPriority(child->Mission()); });
+    for (const MissionDisplayer* child : sorted)
+        child->object->SiblingIndex(siblingIndex++);
+}
+
+bool MissionCompositeDisplayer::NeedsRebuild() const
+{
+    const MissionComposite* composite = Composite();
+    size_t shown = 0;
+    if (composite)
+        for (const game::Mission* child : composite->Missions()) {
+            if (!MissionComposite::IsChildMissionValid(child))
+                continue;
+            const MissionDisplayer* displayer =
+                shown < childMissionDisplayers.size() ? childMissionDisplayers[shown++].Get() : nullptr;
+            if (!displayer || displayer->Mission() != child ||
+                (composite->object->ActiveInHierarchy() && !child->object->ActiveInHierarchy()))
+                return true;
+        }
+    return shown != childMissionDisplayers.size();
+}
+
+void MissionCompositeDisplayer::OnAfterFrame()
+{
+    if (NeedsRebuild())
+        return RebuildChildDisplayers();
+    for (size_t i = 0; i < childMissionDisplayers.size(); ++i) {
+        const MissionDisplayer* child = childMissionDisplayers[i];
+        if (TransitionManager* fold = child->Get<TransitionManager>();
+            fold && child->Mission()->CanHideIfCompleted())
+            fold->IsStateOut(child->Mission()->HasCompleted());
+    }
+}
+
+void MissionCompositeDisplayer::CompleteMission()
+{
+    if (MissionComposite* composite = Composite())
+        composite->Complete();
+}
+
+void MissionCompositeDisplayer::TryToWinMission()
+{
+    if (MissionComposite* composite = Composite(); composite && composite->Progress() >= 1)
+        composite->Complete();
+}
+
+}

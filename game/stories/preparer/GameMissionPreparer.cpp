@@ -1,0 +1,444 @@
+#include "game/stories/preparer/GameMissionPreparer.h"
+#include "engine/rendering/Camera.h"
+#include "framework/input/Vinput.h"
+#include "framework/input/VinputAction.h"
+#include "framework/wiring/commands/RoutineCommandBehavior.h"
+#include "game/decoration/placer/PropPlacer.h"
+#include "game/decoration/tools/DecoToolAddHashtag.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityDynamicHashtagsSaveData.h"
+#include "game/entities/identity/GameEntityStorage.h"
+#include "game/flow/GameDirector.h"
+#include "game/hashtags/HashtagContainer.h"
+#include "game/hashtags/NoteHashtag.h"
+#include "game/hashtags/buttons/ButtonHashtagFunc.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
+#include "game/house/rooms/RoomTransitionEffect.h"
+#include "game/missions/objectives/GameEntityObjectiveDesign.h"
+#include "game/shop/merchandise/Merchandise.h"
+#include "game/stories/actings/StoryMissionActingsController.h"
+#include "game/stories/designs/StoryMissionDesign.h"
+#include "game/stories/play/GameMissionController.h"
+#include "game/stories/play/StoryMission.h"
+#include "game/stories/preparer/GameMissionPreparerCandidatesDisplayer.h"
+
+namespace game {
+
+namespace {
+
+using PrepareInfo = GameMissionPreparer::StoryHashtagPrepareInfo;
+
+/// A role that was cast faster than this needs no pause after it.
+constexpr float noticeablePlacingTime = 0.2f;
+
+bool IsMadeOfAny(const GameEntity& entity, const std::vector<Ref<Merchandise>>& merchandises)
+{
+    return entity.Merchandise() &&
+        std::ranges::count(merchandises, entity.Merchandise(), &Ref<Merchandise>::Get);
+}
+
+bool IsPlacing() { return PropPlacer::Instance() && PropPlacer::Instance()->IsWorking(); }
+
+DecoToolAddHashtag* StickerInHand()
+{
+    const PropPlacerObject* hand = PropPlacer::Instance()->ActivePropPlacerObject();
+    const GameEntity* held = hand ? hand->PlacingEntity() : nullptr;
+    return held ? held->Get<DecoToolAddHashtag>().Get() : nullptr;
+}
+
+void StickOn(GameEntity& entity, const Merchandise& sticker)
+{
+    entity.HashtagContainer()->AddHashtags(sticker.Hashtags());
+    entity.DynamicHashtagsSaveData().AddRange(sticker.Hashtags());
+}
+
+void SetButtonForRole(GameEntity* entity, const Hashtag* hashtag)
+{
+    using Interaction = NoteHashtag::PrepareMissionOptions::ButtonInteraction;
+    const NoteHashtag* role = hashtag->As<NoteHashtag>();
+    ButtonHashtagFunc* button = entity ? entity->TryGetHashtagFunction<ButtonHashtagFunc>() : nullptr;
+    if (!role || !button)
+        return;
+    switch (role->prepareMissionOptions.buttonInteraction) {
+    case Interaction::On:
+        return button->TurnOn();
+    case Interaction::Off:
+        return button->TurnOff();
+    case Interaction::Switch:
+        return button->SwitchButtonState();
+    case Interaction::None:
+        return;
+    }
+}
+
+bool IsPressed(const VinputActionAsset* action)
+{
+    return action && Vinput::GetButtonDown(action->vinputName);
+}
+
+}
+
+PrepareInfo::~StoryHashtagPrepareInfo()
+{
+    if (merchForStoryHashtag)
+        DestroyNow(merchForStoryHashtag);
+}
+
+const GameMissionPreparer::Entities& PrepareInfo::CandidateEntitiesInCurrentRoom()
+{
+    const RoomStorage* rooms = RoomStorage::Instance();
+    if (!rooms)
+        return candidateEntities;
+    if (rooms->CurrentRoom() != currentRoom) {
+        currentRoom = rooms->CurrentRoom();
+        candidateEntitiesInCurrentRoom = candidateEntities;
+        std::erase_if(candidateEntitiesInCurrentRoom,
+            [](const GameEntity* entity) { return !entity || !entity->object->ActiveInHierarchy(); });
+    }
+    return candidateEntitiesInCurrentRoom;
+}
+
+Room* PrepareInfo::FindRoomWithCandidates() const
+{
+    for (GameEntity* entity : candidateEntities)
+        if (Room* room = entity ? entity->OwnerRoom() : nullptr)
+            return room;
+    return nullptr;
+}
+
+bool PrepareInfo::CheckRoomHasCandidate(const Room* room) const
+{
+    return room && std::ranges::any_of(candidateEntities, [room](GameEntity* entity) {
+        return entity && entity->OwnerRoom() == room;
+    });
+}
+
+GameMissionPreparer* GameMissionPreparer::InScene()
+{
+    const GameDirector* director = GameDirector::Instance();
+    return director ? director->Preparer() : nullptr;
+}
+
+std::vector<GameMissionPreparer::Info> GameMissionPreparer::GetStoryHashtagPrepareInfosFrom(
+    StoryMissionDesign* design) const
+{
+    if (!design)
+        return {};
+    GameEntityObjectiveDesigns objectives = design->StaticKeyObjectiveDesigns();
+    for (const auto& objective : design->ObjectiveDesigns())
+        if (std::ranges::count(objectives, objective) == 0)
+            objectives.push_back(objective);
+
+    std::vector<Info> infos;
+    for (const auto& objective : objectives)
+        if (Info info = MakeInfo(objective))
+            infos.push_back(std::move(info));
+    return infos;
+}
+
+GameMissionPreparer::Info GameMissionPreparer::MakeInfo(
+    const std::shared_ptr<GameEntityObjectiveDesign>& objectiveDesign) const
+{
+    NoteHashtag* role = objectiveDesign ? objectiveDesign->SoleRequiredStoryHashtag() : nullptr;
+    if (!role)
+        return nullptr;
+    const Info info = std::make_shared<PrepareInfo>();
+    info->objectiveDesign = objectiveDesign;
+    info->soleRequiredStoryHashtag = role;
+    info->hashtagRequirement = std::make_shared<GameEntityHashtagRequirement>();
+    info->hashtagRequirement->hashtags = {role};
+    info->hashtagRequirement->logicType = GameEntityRequirementLogicType::Any;
+    if (IsCast(*info))
+        return nullptr;
+    Trace("Found need-to-prepare SoleRequiredStoryHashtag: {0}", role);
+    if (!storyHashtagMerchTemplate)
+        return nullptr;
+
+    HashtagList hashtags = role->bonusHashtagsOnPrepareMission;
+    hashtags.insert(hashtags.begin(), role);
+    info->merchForStoryHashtag = Copy(storyHashtagMerchTemplate.Get());
+    info->merchForStoryHashtag->SetTitle(LocalizedText(role->Title()));
+    info->merchForStoryHashtag->SetBonusHashtags(std::move(hashtags));
+    Trace("Created temp merch for this tag: {0}", info->merchForStoryHashtag);
+
+    const auto merchandises = objectiveDesign->GetCandidateMerchandisesForSoleRequiredStoryHashtag();
+    for (GameEntity* entity : GameEntityStorage::All())
+        if (CanBeCandidate(entity) && IsMadeOfAny(*entity, merchandises))
+            info->candidateEntities.push_back(entity);
+    return info;
+}
+
+bool GameMissionPreparer::CanBeCandidate(GameEntity* entity) const
+{
+    return entity && entity->IsPlaceable() && !(ignoreEntityWithStoryAsCandidate && entity->HasStory());
+}
+
+bool GameMissionPreparer::IsCast(const PrepareInfo& info) const
+{
+    return info.ChosenEntity || (!allowDuplicatedStoryHashtags && info.hashtagRequirement->HasMetForHouse());
+}
+
+void GameMissionPreparer::ValidatePrepareInfosCandidates(std::span<const Info> infos) const
+{
+    for (const Info& info : infos) {
+        std::erase_if(info->candidateEntities, [this](const Ref<GameEntity>& entity) {
+            return !entity || std::ranges::count(chosenEntities, entity);
+        });
+        info->currentRoom = nullptr;
+    }
+    for (int removals = 1; removals > 0;) {
+        std::vector<int> owners;
+        for (int i = 0; i < std::ssize(infos); ++i)
+            if (infos[i]->candidateEntities.size() == 1)
+                owners.push_back(i);
+        removals = 0;
+        for (const int owner : owners)
+            removals += TryToRemoveSoleEntityFromPrepareInfos(infos, owner);
+    }
+}
+
+int GameMissionPreparer::TryToRemoveSoleEntityFromPrepareInfos(std::span<const Info> infos, int owner) const
+{
+    if (infos[owner]->candidateEntities.empty())
+        return 0;
+    const Ref<GameEntity> sole = infos[owner]->candidateEntities.front();
+    int removals = 0;
+    const auto removeFrom = [&](int other, const char* direction) {
+        if (std::erase(infos[other]->candidateEntities, sole) == 0)
+            return;
+        ++removals;
+        Trace("Sole candidate entity {0} at info {1} removed from info {2} in {3} validating.", sole, owner,
+            other, direction);
+    };
+    for (int other = owner + 1; other < std::ssize(infos); ++other)
+        removeFrom(other, "forward");
+    for (int other = owner - 1; other >= 0; --other)
+        removeFrom(other, "backward");
+    return removals;
+}
+
+void GameMissionPreparer::Prepare()
+{
+    preparingInfo = nullptr;
+    RestartRoutine("DoPrepare", DoPrepare());
+}
+
+Routine GameMissionPreparer::DoPrepare()
+{
+    if (const Ref<StoryMissionDesign> design = GameMissionController::DesignInScene()) {
+        chosenEntities.clear();
+        const std::vector<Info> infos = GetStoryHashtagPrepareInfosFrom(design);
+        if (!infos.empty()) {
+            Trace("Start preparing {0}. {1} story hashtags to prepare.", design, infos.size());
+            if (openingCommand)
+                openingCommand->Execute();
+            co_await While([this] { return openingCommand && openingCommand->IsExecuting(); });
+        }
+        for (size_t i = 0; i < infos.size(); ++i)
+            co_await Cast(std::span(infos).subspan(i));
+        co_await StartMission();
+    }
+    onFinished.Raise();
+}
+
+// Casts the first of these roles; the others are those still to come.
+Routine GameMissionPreparer::Cast(std::span<const Info> infos)
+{
+    const Info info = infos.front();
+    while (PropPlacer::Instance() && !IsCast(*info)) {
+        preparingInfo = info;
+        const bool isForcedFree = !FindCandidates(infos);
+        if (info->candidateEntities.empty()) {
+            Log::Warning(Strings::Format("No prop can take {0}.", info->soleRequiredStoryHashtag), this);
+            preparingInfo = nullptr;
+            co_return;
+        }
+        if (autoChooseSingleCandidate && info->candidateEntities.size() == 1) {
+            info->ChosenEntity = info->candidateEntities.front();
+            StickOn(*info->ChosenEntity, *info->merchForStoryHashtag);
+        } else {
+            co_await OfferSticker(info);
+        }
+        AnnounceChoice(*info, isForcedFree);
+
+        const float start = Time::Now();
+        co_await WatchPlacing(info);
+        NoteChoice(*info);
+        onPlaceNoteHashtagFinished.Raise();
+        preparingInfo = nullptr;
+        UnlockPropPlacerPositionEntity();
+        if (Time::Now() - start > noticeablePlacingTime && infos.size() > 1)
+            co_await Seconds(interval);
+        else if (!info->ChosenEntity)
+            co_await NextFrame();
+    }
+}
+
+bool GameMissionPreparer::FindCandidates(std::span<const Info> infos) const
+{
+    PrepareInfo& info = *infos.front();
+    ValidatePrepareInfosCandidates(infos);
+    if (!info.candidateEntities.empty())
+        return true;
+    for (GameEntity* entity : GameEntityStorage::All())
+        if (CanBeCandidate(entity))
+            info.candidateEntities.push_back(entity);
+    ValidatePrepareInfosCandidates(infos);
+    Trace("Has to use free choice for no candiate for preparing info hashtag: {0}",
+        info.soleRequiredStoryHashtag);
+    return false;
+}
+
+Routine GameMissionPreparer::OfferSticker(Info info)
+{
+    PropPlacer* placer = PropPlacer::Instance();
+    placer->Target().Merchandise(info->merchForStoryHashtag);
+    placer->DisableCancelForCurrentTarget(disableCancel);
+    if (PropPlacerObject* hand = placer->ActivePropPlacerObject()) {
+        if (skipConfirmIfNoBonusHashtags && info->merchForStoryHashtag->Hashtags().size() < 2)
+            hand->OverrideNeedConfirmForCurrentObject(0);
+        else
+            hand->ClearOverridedNeedConfirm();
+    }
+
+    const Ref<RoomStorage> rooms = RoomStorage::Instance();
+    if (Room* room = rooms && !CurrentRoomHasCandidates() ? info->FindRoomWithCandidates() : nullptr) {
+        RoomTransitionEffect::SetEffectType(RoomTransitionEffectType::Fast);
+        rooms->StartRoom(room);
+        co_await While([&] { return rooms && rooms->IsChangingRoom(); });
+    }
+    lockedCandidateChoiceIndex = 0;
+    if (CurrentRoomHasCandidates() && CandidatesNavEnabled() && CandidatesNavAllowed()) {
+        SetLockedCandidateChoiceIndexToNearest();
+        LockToCandidate();
+    }
+}
+
+void GameMissionPreparer::AnnounceChoice(PrepareInfo& info, bool isForcedFree)
+{
+    const bool isFreeByDesign = info.objectiveDesign->ForceFreeChoiceInPrepare();
+    info.IsFreeChoice = isForcedFree || isFreeByDesign;
+    info.MoreFreedomEnabled = isFreeByDesign && info.objectiveDesign->HasMoreFreedomInFreeMode();
+    if (candidatesDisplayer)
+        candidatesDisplayer->Enabled(!info.IsFreeChoice && IsPlacing());
+    Trace("Free choice = {0}, More Freedom = {1}", info.IsFreeChoice, info.MoreFreedomEnabled);
+    onPlaceNoteHashtagStarted.Raise();
+}
+
+Routine GameMissionPreparer::WatchPlacing(Info info)
+{
+    bool wasConfirming = false;
+    while (IsPlacing()) {
+        if (DecoToolAddHashtag* sticker = StickerInHand()) {
+            sticker->validEntities = info->candidateEntities;
+            if (GameEntity* detected = sticker->DetectedEntity())
+                info->ChosenEntity = detected;
+        }
+        co_await NextFrame();
+        const bool isConfirming = PropPlacer::Instance() && PropPlacer::Instance()->IsConfirming();
+        if (!std::exchange(wasConfirming, isConfirming) && isConfirming)
+            SetButtonForRole(info->ChosenEntity, info->soleRequiredStoryHashtag);
+    }
+}
+
+void GameMissionPreparer::NoteChoice(PrepareInfo& info)
+{
+    if (!info.ChosenEntity)
+        return;
+    chosenEntities.push_back(info.ChosenEntity);
+    const auto usual = info.objectiveDesign->GetNotFreeCandidateMerchandisesForSoleRequiredStoryHashtag();
+    info.ChosenEntityIsStandardCandidate = usual.empty() || IsMadeOfAny(*info.ChosenEntity, usual);
+    Trace("Chosen entity = {0}, isStandardCandidate = {1}", info.ChosenEntity,
+        info.ChosenEntityIsStandardCandidate);
+}
+
+Routine GameMissionPreparer::StartMission()
+{
+    GameMissionController* controller = GameMissionController::Instance();
+    if (!controller)
+        co_return;
+    controller->PlayCurrentStoryMissionDesign();
+    co_await NextFrame();
+    const Ref<StoryMission> mission = GameMissionController::MissionInScene();
+    if (!mission || mission->HasCompleted())
+        co_return;
+    mission->SetAllMissionsEnabled(false);
+    mission->ActingsController()->PlayMissionStartActings();
+    co_await While([&] { return mission && mission->ActingsController()->IsPlaying(); });
+    if (mission)
+        mission->SetAllMissionsEnabled(true);
+}
+
+bool GameMissionPreparer::CurrentRoomHasCandidates() const
+{
+    return preparingInfo && !preparingInfo->CandidateEntitiesInCurrentRoom().empty();
+}
+
+bool GameMissionPreparer::CandidatesNavEnabled() const
+{
+    const InputMethod method = InputMethodDetector::CurrentInput();
+    return HasFeature(method, InputMethodFeature::IsJoystick) || method == InputMethod::Touch;
+}
+
+bool GameMissionPreparer::CandidatesNavAllowed() const
+{
+    return !RoomStorage::Instance() || !RoomStorage::Instance()->IsChangingRoom();
+}
+
+void GameMissionPreparer::OnFrame()
+{
+    if (!CandidatesNavAllowed())
+        return UnlockPropPlacerPositionEntity();
+    if (!CurrentRoomHasCandidates() || !CandidatesNavEnabled() || !PropPlacer::Instance())
+        return;
+    const bool back = IsPressed(prevChoiceVinputAction), on = IsPressed(nextChoiceVinputAction);
+    if (!back && !on)
+        return;
+    const int count = static_cast<int>(preparingInfo->CandidateEntitiesInCurrentRoom().size());
+    if (PropPlacer::Instance()->LockPositionEntity())
+        lockedCandidateChoiceIndex = (lockedCandidateChoiceIndex + on - back + count) % count;
+    else
+        SetLockedCandidateChoiceIndexToNearest();
+    LockToCandidate();
+    onCandidatesNavTriggered.Raise();
+}
+
+void GameMissionPreparer::SetLockedCandidateChoiceIndexToNearest()
+{
+    lockedCandidateChoiceIndex = 0;
+    const Camera* camera = Camera::Main();
+    const PropPlacer* placer = PropPlacer::Instance();
+    if (!camera || !placer)
+        return;
+    const Entities& candidates = preparingInfo->CandidateEntitiesInCurrentRoom();
+    float least = std::numeric_limits<float>::max();
+    for (int i = 0; i < std::ssize(candidates); ++i) {
+        if (!candidates[i])
+            continue;
+        const Vec3 seen = camera->WorldToViewport(candidates[i]->GetCachedBoundsSafely().center);
+        if (const float distance = Distance(Vec2{seen.x, seen.y}, placer->ViewportPoint()); distance < least)
+        {
+            least = distance;
+            lockedCandidateChoiceIndex = i;
+        }
+    }
+}
+
+void GameMissionPreparer::LockToCandidate()
+{
+    if (PropPlacer* placer = PropPlacer::Instance())
+        placer->LockPositionEntity(
+            preparingInfo->CandidateEntitiesInCurrentRoom()[lockedCandidateChoiceIndex]);
+}
+
+void GameMissionPreparer::UnlockPropPlacerPositionEntity()
+{
+    PropPlacer* placer = PropPlacer::Instance();
+    if (!placer || !placer->LockPositionEntity())
+        return;
+    placer->LockPositionEntity(nullptr);
+    lockedCandidateChoiceIndex = 0;
+}
+
+}

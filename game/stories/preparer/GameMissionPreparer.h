@@ -97,14 +97,23 @@ private:
     Routine WatchPlacing(Info info);
     Routine StartMission();
     Info MakeInfo(const std::shared_ptr<GameEntityObjectiveDesign>& objectiveDesign) const;
-    bool CanBeCandidate(const GameEntity* entity) const;
+    bool CanBeCandidate(GameEntity* entity) const;
     bool IsCast(const StoryHashtagPrepareInfo& info) const;
+    /// For the first of them; false where none of its usual ones is left, so that any prop will do.
     bool FindCandidates(std::span<const Info> infos) const;
+    void AnnounceChoice(StoryHashtagPrepareInfo& info, bool isForcedFree);
     void NoteChoice(StoryHashtagPrepareInfo& info);
     int TryToRemoveSoleEntityFromPrepareInfos(std::span<const Info> infos, int owner) const;
     void SetLockedCandidateChoiceIndexToNearest();
     void LockToCandidate();
     void UnlockPropPlacerPositionEntity();
+
+    template<class... Values>
+    void Trace(std::string_view pattern, const Values&... values) const
+    {
+        if (logInfo)
+            Log::Info(Strings::Format(pattern, values...), this);
+    }
 
     Info preparingInfo;
     int lockedCandidateChoiceIndex = 0;

@@ -1,0 +1,147 @@
+// How the scene draws the eye to what an acting does.
+#include "framework/motion/sounds/AudioClipSettingPlayer.h"
+#include "framework/wiring/commands/RoutineCommandBehavior.h"
+#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/common/effects/BonusMaterialFxController.h"
+#include "game/entities/GameEntity.h"
+#include "game/stories/actings/ActingsListener.h"
+#include "game/stories/play/GameMissionController.h"
+
+namespace game {
+
+namespace {
+
+using Entities = std::vector<Ref<GameEntity>>;
+
+bool IsShown(const StoryMissionAction& action)
+{
+    return action.doMethod != StoryMissionAction::DoMethod::Instant;
+}
+
+}
+
+/// Aims the rig beside it at the prop that an action is about, and then at what the action has made.
+class StoryMissionActionsCameraRigController : public ActingsListener
+{
+public:
+    using Requires = Classes<GameEntitiesFocusCameraRig>;
+
+    Ref<RoutineCommandBehavior> rigInCommand, rigOutCommand;
+
+    GameEntitiesFocusCameraRig* EntitiesFocusCameraRig() const { return Get<GameEntitiesFocusCameraRig>(); }
+
+private:
+    void OnActionStarted(Controller* controller, const Controller::Action& action) override
+    {
+        GameEntitiesFocusCameraRig* rig = EntitiesFocusCameraRig();
+        if (IsShown(*action)) {
+            rig->gameEntities.clear();
+            const Entities targets = action->GetTargetGameEntitiesFromMission(controller->MyMission());
+            if (action->ActionDesignType() != GameEntityActionDesign::ActionType::Duplicate &&
+                !targets.empty() && targets.front())
+                rig->gameEntities.push_back(targets.front());
+        }
+        if (rigInCommand && rig->Weight() <= 0)
+            rigInCommand->Execute();
+    }
+
+    void OnActionCompleted(
+        Controller*, const Controller::Action& action, const GameEntityAction::Result& result) override
+    {
+        Entities made = result.newGameEntities;
+        std::erase_if(made, [](const GameEntity* entity) { return !entity; });
+        if (IsShown(*action) && !made.empty())
+            RestartRoutine("DelayFocusEntities", DelayFocusEntities(std::move(made)));
+    }
+
+    void OnCompleted(Controller*, const Controller::PlayList&) override
+    {
+        if (rigOutCommand)
+            rigOutCommand->Execute();
+    }
+
+    // A new prop has its bounds only after a step.
+    Routine DelayFocusEntities(Entities entities)
+    {
+        co_await PhysicsStep();
+        EntitiesFocusCameraRig()->GameEntities(std::move(entities));
+    }
+
+    DESCRIBE(StoryMissionActionsCameraRigController, ActingsListener, (rigInCommand, rigOutCommand))
+};
+
+/// Lets the props of an action flash when it is done.
+class StoryMissionActionsFxController : public ActingsListener
+{
+public:
+    Ref<BonusMaterialFxController> bonusMaterialFx;
+    Ref<AudioClipSettingPlayer> soundPlayer;
+
+private:
+    void OnActionCompleted(
+        Controller* controller, const Controller::Action& action, const GameEntityAction::Result&) override
+    {
+        if (!IsShown(*action) || !bonusMaterialFx)
+            return;
+        if (soundPlayer)
+            soundPlayer->Play();
+        StartRoutine("Flash", Flash(action->GetTargetGameEntitiesFromMission(controller->MyMission())));
+    }
+
+    Routine Flash(Entities entities)
+    {
+        co_await NextFrame();
+        for (GameEntity* entity : entities)
+            if (entity && bonusMaterialFx)
+                bonusMaterialFx->AddFxTo(entity);
+    }
+
+    DESCRIBE(StoryMissionActionsFxController, ActingsListener, (bonusMaterialFx, soundPlayer))
+};
+
+/// Lasts until the actings of the current mission have done their next action.
+class WaitStoryMissionActionCompletedCommand : public RoutineCommandBehavior
+{
+    using Self = WaitStoryMissionActionCompletedCommand;
+    using Controller = StoryMissionActingsController;
+
+public:
+    float timeOut = 60;
+    float noActionToWaitDelayTime = 3; ///< How long it lasts where no actings are playing.
+
+private:
+    Routine RoutineCommand() override
+    {
+        hasReceivedActionEvent = false;
+        StoryMission* mission = GameMissionController::MissionInScene();
+        if (!mission || !mission->ActingsController()->IsPlaying()) {
+            if (noActionToWaitDelayTime > 0)
+                co_await Seconds(noActionToWaitDelayTime);
+            co_return;
+        }
+        waitingActingsController = mission->ActingsController();
+        waitingActingsController->ActionCompleted.Add(this, &Self::OnActionCompleted);
+        const float deadline = Time::Now() + timeOut;
+        co_await While([&] { return !hasReceivedActionEvent && Time::Now() < deadline; });
+        OnStopped();
+    }
+
+    void OnStopped() override
+    {
+        if (Controller* controller = std::exchange(waitingActingsController, nullptr))
+            controller->ActionCompleted.Remove(this, &Self::OnActionCompleted);
+    }
+
+    void OnActionCompleted(Controller*, const Controller::Action&, const GameEntityAction::Result&)
+    {
+        hasReceivedActionEvent = true;
+    }
+
+    Ref<Controller> waitingActingsController;
+    bool hasReceivedActionEvent = false;
+
+    DESCRIBE(
+        WaitStoryMissionActionCompletedCommand, RoutineCommandBehavior, (timeOut, noActionToWaitDelayTime))
+};
+
+}

@@ -1,0 +1,77 @@
+#pragma once
+#include "framework/languages/Localization.h"
+#include "framework/wiring/Events.h"
+#include "game/Game.h"
+
+namespace framework {
+class BoolBehaviour;
+class TemplateSpawner;
+class TransitionManager;
+}
+
+namespace game {
+
+class StoryMission;
+class StoryMissionActing;
+class StoryMissionAction;
+
+/// The line that tells of one action.
+class StoryMissionActionDisplayer : public LanguageChangeAwareBehavior
+{
+public:
+    bool formatTextParams = false; ///< Props and hashtags get their colour.
+    StringEvent onDescriptionChanged;
+
+    TransitionManager* Transition() const;
+    void Display(
+        StoryMission* mission, std::shared_ptr<StoryMissionAction> action, std::string actionTextFormat);
+    /// Shows it at once.
+    void Continue();
+
+    void ResponseToLanguage(LocalizationLanguageTypes) override;
+    void OnDisable() override;
+
+private:
+    std::string Description() const;
+
+    Ref<StoryMission> displayingStoryMission;
+    std::shared_ptr<StoryMissionAction> displayingAction;
+    std::string displayingActionTextFormat;
+
+    DESCRIBE(StoryMissionActionDisplayer, LanguageChangeAwareBehavior,
+        (formatTextParams, onDescriptionChanged), (Continue))
+};
+
+/// The sheet on which an acting is told: its story, and a line for each action as it happens.
+class StoryMissionActingDisplayer : public Component
+{
+public:
+    StringEvent onStoryChanged;
+    Ref<TransitionManager> actionsRootTransition; ///< In while there are lines.
+    Ref<TemplateSpawner> actionDisplayerSpawner;
+    Ref<BoolBehaviour> readyToContinue;
+    bool skipWaitByContinue = false;
+
+    TransitionManager* Transition() const;
+    bool ReadyToContinue() const;
+    void ReadyToContinue(bool value);
+
+    void DisplayStory(StoryMission* mission, std::shared_ptr<StoryMissionActing> acting);
+    void DisplayAction(StoryMission* mission, const std::shared_ptr<StoryMissionAction>& action);
+    /// Goes on to the next acting, or hurries this one.
+    void Continue();
+
+private:
+    void Hurry();
+    void UpdateActionsRoot() const;
+
+    std::vector<Ref<StoryMissionActionDisplayer>> actionDisplayers;
+    Ref<StoryMission> displayingMission;
+    std::shared_ptr<StoryMissionActing> displayingActing;
+
+    DESCRIBE(StoryMissionActingDisplayer, Component,
+        (onStoryChanged, actionsRootTransition, actionDisplayerSpawner, readyToContinue, skipWaitByContinue),
+        (Continue))
+};
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "framework/motion/tweens/TweenFloatCommand.h"
+#include "framework/scene/WaitCommands.h"
+#include "game/Game.h"
+
+namespace game {
+
+/// Holds back the points of its mission until each kind has flown to its counter.
+class StoryMissionPointsGiver : public Component
+{
+public:
+    struct PointsGiver
+    {
+        Ref<HangOnCommand> beforeTweenHangOn; ///< Where the sequence that gives them waits.
+        Ref<TweenFloatCommand> tweenPointsCommand;
+
+        float GivePointsDuration() const { return tweenPointsCommand ? tweenPointsCommand->TotalTime() : 0; }
+        /// A sequence that hasn't got that far yet will not wait at all.
+        void GivePoints() const;
+
+        DESCRIBE(PointsGiver, void, (beforeTweenHangOn, tweenPointsCommand))
+    };
+
+    PointsGiver timePointsGiver, goalPointsGiver, energyPointsGiver;
+
+    DESCRIBE(StoryMissionPointsGiver, Component, (timePointsGiver, goalPointsGiver, energyPointsGiver))
+};
+
+}

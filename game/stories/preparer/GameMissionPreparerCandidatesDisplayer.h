@@ -1,0 +1,34 @@
+#pragma once
+#include "game/Game.h"
+
+namespace framework {
+class AgentsSpawner;
+}
+
+namespace game {
+
+class BonusMaterialFxController;
+class GameMissionPreparer;
+
+/// Makes the props glow that could play the role which the preparer beside it is casting, and pins them.
+class GameMissionPreparerCandidatesDisplayer : public Component
+{
+public:
+    Ref<BonusMaterialFxController> materialFx;
+    Ref<AgentsSpawner> entityUiAgentsSpawner;
+    bool logInfo = false;
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void Show();
+    void Clean();
+    void OnConfirmStart(Transform*) { Clean(); }
+    void OnConfirmed(bool isAccepted) { isAccepted ? Clean() : Show(); }
+    void OnRoomIn();
+
+    DESCRIBE(GameMissionPreparerCandidatesDisplayer, Component, (materialFx, entityUiAgentsSpawner, logInfo))
+};
+
+}
