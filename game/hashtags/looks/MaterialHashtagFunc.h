@@ -67,6 +67,7 @@ private:
     void ChangeMaterialForRenderPart(MaterialHashtag& hashtag, RenderPart& part);
     Material* SmartReplacement(Material* source, Material* material);
 
+    Ref<ObjectRenderPartsInfo> watchedParts;
     std::map<std::string, Ref<Material>> smartReplaceMaterialDict;
 
     DESCRIBE(MaterialHashtagFunc, HashtagFuncForType<MaterialHashtag>,

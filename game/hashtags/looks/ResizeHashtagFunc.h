@@ -50,7 +50,7 @@ public:
         /// At once where nobody sees it: in another room, or on a prop that has just come.
         void ResizeTo(float uniformScale);
 
-        void OnDeactivated() override;
+        void OnEnable() override;
 
     private:
         Routine TweenSizeTo(float targetScale);

@@ -9,6 +9,7 @@ class WaitTimeCommand;
 
 namespace game {
 
+class GameDirector;
 class WalkHashtagFsmController;
 class WalkHashtagSettings;
 
@@ -62,6 +63,8 @@ private:
     void UpdateState();
     bool UpdateFainting();
 
+    Ref<HashtagContainer> container;
+    Ref<GameDirector> director;
     float droppedTimeElasped = Unlimited;
     float kickedTimeElapsed = Unlimited;
     bool inPlayMode = true;

@@ -1,0 +1,141 @@
+#include "game/hashtags/holding/FixedHashtagFunc.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/player/Players.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
+
+namespace game {
+
+static int HandsOn(const GameEntity* entity)
+{
+    int hands = 0;
+    for (const Player* player : Players::Instances())
+        if (player && player->ObjectsPicker())
+            hands += player->ObjectsPicker()->GetPickedPickersAmountFor(entity);
+    return hands;
+}
+
+void FixedHashtagFunc::CurrentFixState(FixState value)
+{
+    if (value == currentFixState)
+        return;
+    const FixState previous = std::exchange(currentFixState, value);
+    if (MyEntity() && !(IsDestroying() && IsReplaced())) {
+        ObjectPhysicsInfo& physics = MyEntity()->PhysicsInfo();
+        const Rigidbody* heaviest = physics.GetRigidbodyWithMaxMass();
+        for (Rigidbody* body : physics.Rigidbodies())
+            if (body)
+                body->Kinematic(
+                    IsFixed() && (fixedRigidbodyType == FixedRigidbodyType::All || body == heaviest));
+    }
+    Trace("{0} {1} = {2}", Ref(MyEntity()), "currentFixState", value);
+    NumberBehaviour::Set(syncFixState.Get(), float(value));
+    if (previous == FixState::Fixed && value == FixState::Free)
+        onFreeFromFixed.Raise();
+    else if (previous == FixState::Free && value == FixState::Fixed)
+        onFixedFromFree.Raise();
+    if (currentFixState != FixState::TemporaryFree) {
+        temporaryFreeUntilPlayerInteraction = false;
+        temporaryFreeFrames = 0;
+        temporaryFreeTime = 0;
+    }
+}
+
+void FixedHashtagFunc::DisableFixedForOneFrame()
+{
+    temporaryFreeFrames = 1;
+    CurrentFixState(FixState::TemporaryFree);
+}
+
+void FixedHashtagFunc::UpdateFixedState()
+{
+    const int amount = TagAmount(), hands = HandsOn(MyEntity());
+    const int needed = freeOnPickHandsCountByTagAmount ? amount : 1;
+    Trace("Update Fixed State: tagAmount = {0}, pickersCountToSetFree = {1}, pickedPickersCount = {2}",
+        amount, needed, hands);
+    CurrentFixState(amount >= 1 && hands < needed ? FixState::Fixed : FixState::Free);
+}
+
+void FixedHashtagFunc::OnEnable()
+{
+    HashtagFuncForSingle::OnEnable();
+    if (GameEntity* entity = MyEntity()) {
+        entity->PlayerInteractions().Picked.Add(this, &FixedHashtagFunc::HandlePickedOrDropped);
+        entity->PlayerInteractions().Dropped.Add(this, &FixedHashtagFunc::HandlePickedOrDropped);
+        entity->Teleported.Add(this, &FixedHashtagFunc::HandleTeleported);
+    }
+}
+
+void FixedHashtagFunc::OnFrame()
+{
+    const auto isKicked = [this] { return MyEntity() && MyEntity()->PlayerInteractions().IsBeingKicked(); };
+    if (CountDownTemporaryFree())
+        CurrentFixState(FixState::TemporaryFree);
+    else if (currentFixState == FixState::TemporaryFree && !temporaryFreeUntilPlayerInteraction)
+        Leave("for temp free frames & time zero");
+    else if (currentFixState == FixState::TemporaryFree && isKicked())
+        Leave("for being kicked");
+
+    if (freeOnKick && IsFixed() && isKicked()) {
+        temporaryFreeTime = kickFreeTime;
+        CurrentFixState(FixState::TemporaryFree);
+        Trace("Free for {0} seconds by kicking.", kickFreeTime);
+    }
+}
+
+void FixedHashtagFunc::OnDisable()
+{
+    HashtagFuncForSingle::OnDisable();
+    if (GameEntity* entity = MyEntity()) {
+        entity->PlayerInteractions().Picked.Remove(this, &FixedHashtagFunc::HandlePickedOrDropped);
+        entity->PlayerInteractions().Dropped.Remove(this, &FixedHashtagFunc::HandlePickedOrDropped);
+        entity->Teleported.Remove(this, &FixedHashtagFunc::HandleTeleported);
+    }
+    if (currentFixState == FixState::TemporaryFree)
+        Leave("on disable");
+}
+
+void FixedHashtagFunc::OnDestroy()
+{
+    if (currentFixState != FixState::Unkown)
+        CurrentFixState(FixState::Free);
+}
+
+void FixedHashtagFunc::OnFunctionInfoChanged()
+{
+    if (currentFixState != FixState::TemporaryFree)
+        UpdateFixedState();
+}
+
+void FixedHashtagFunc::HandlePickedOrDropped(GameEntity*, PlayerObjectPicker*)
+{
+    if (currentFixState != FixState::TemporaryFree)
+        UpdateFixedState();
+    else if (PlayerInteractionWillEndTemporaryFree())
+        Leave("for being picked or dropped");
+}
+
+void FixedHashtagFunc::HandleTeleported(GameEntity*, TeleportReason reason)
+{
+    // What fell out of the room would hang in the air where it is brought back.
+    if (reason != TeleportReason::OutOfBounds)
+        return;
+    temporaryFreeUntilPlayerInteraction = true;
+    CurrentFixState(FixState::TemporaryFree);
+    Trace("Enter {0} for being teleported with reason {1}.", currentFixState, reason);
+}
+
+/// Tells whether it is to stay free.
+bool FixedHashtagFunc::CountDownTemporaryFree()
+{
+    temporaryFreeTime = std::max(temporaryFreeTime - Time::Delta(), 0.0f);
+    return temporaryFreeFrames > 0 ? --temporaryFreeFrames > 0 : temporaryFreeTime > 0;
+}
+
+void FixedHashtagFunc::Leave(std::string_view why)
+{
+    Trace("Leave {0} {1}.", currentFixState, why);
+    UpdateFixedState();
+}
+
+}

@@ -1,0 +1,195 @@
+#include "engine/rendering/DetailGroup.h"
+#include "framework/wiring/Loaders.h"
+#include "game/common/graphics/SeeThroughEffect.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
+#include "game/hashtags/holding/FixedHashtagFunc.h"
+#include "game/hashtags/looks/PartHashtagPart.h"
+#include "game/house/layout/HouseSaverDataProp.h"
+#include "game/shop/merchandise/Merchandise.h"
+
+namespace game {
+
+/// How a piece chooses between the colliders of a prop.
+class PartHashtagSettings : public DataAsset
+{
+public:
+    /// A point counts as so many times farther where it lies off the piece's direction by the range's end.
+    struct PiecePointDetection
+    {
+        float maxDistanceScaleByDeltaAngle = 1000;
+        ClampRangeFloat deltaAngleRange{{0, 90}};
+
+        DESCRIBE(PiecePointDetection, void, (maxDistanceScaleByDeltaAngle, deltaAngleRange))
+    };
+    PiecePointDetection piecePointDetection;
+
+    static PartHashtagSettings* Instance()
+    {
+        static DataAssetResourcesLoader<PartHashtagSettings> instanceLoader("hashtag_part_settings");
+        return instanceLoader.Object();
+    }
+
+    DESCRIBE(PartHashtagSettings, DataAsset, (piecePointDetection))
+};
+
+/// Grows a part on a prop for each part hashtag: sized to suit it, each piece on its surface.
+class PartHashtagFunc : public HashtagFuncForType<PartHashtag>
+{
+public:
+    /// The size of the prop that parts are modelled for.
+    static constexpr float partRefRadius = 0.3535f;
+
+    /// What wobbles with the prop, if anything does.
+    static Transform* GetPieceRoot(Transform* rootTransform)
+    {
+        if (!rootTransform)
+            return nullptr;
+        if (const auto animator = rootTransform->GetBelow<GameEntityHashtagStatesAnimator>())
+            return animator->transform;
+        const Ref<DetailGroup> details = rootTransform->GetBelow<DetailGroup>();
+        return details ? details->transform : rootTransform;
+    }
+
+private:
+    using Parts = std::vector<Ref<PartHashtagPart>>;
+
+    void OnFunctionInfoChanged() override
+    {
+        GameEntity* entity = MyEntity();
+        if (!entity)
+            return;
+        std::vector<Ref<PartHashtag>> hashtags = GetApplicableHashtags();
+        std::erase_if(hashtags, [](const PartHashtag* hashtag) { return !hashtag->partTemplate; });
+        size_t kept = 0;
+        while (kept < std::min(parts.size(), hashtags.size()) && parts[kept] &&
+            parts[kept]->Hashtag() == hashtags[kept])
+            ++kept;
+        for (; parts.size() > kept; parts.pop_back())
+            if (PartHashtagPart* part = parts.back()) {
+                part->RemoveRenderPartsFromEntity(entity);
+                part->DestroySafely();
+            }
+        if (kept < hashtags.size())
+            Grow(*entity, std::span(hashtags).subspan(kept));
+    }
+
+    void Grow(GameEntity& entity, std::span<const Ref<PartHashtag>> hashtags)
+    {
+        const std::vector<HouseSaverDataTransform> poses = ShutDoors(entity);
+        Parts grown;
+        for (PartHashtag* hashtag : hashtags)
+            grown.push_back(MakePart(entity, *hashtag));
+        parts.insert(parts.end(), grown.begin(), grown.end());
+        for (PartHashtagPart* part : grown) {
+            part->TransitionOutPieces(true);
+            part->TransitionInPieces(false);
+            part->AddRenderPartsToEntity(&entity);
+        }
+        RestartRoutine("TemporaryDisableFixedUntilPartsIn", TemporaryDisableFixedUntilPartsIn(grown));
+
+        const auto& bodies = entity.PhysicsInfo().Rigidbodies();
+        for (size_t i = 0; i < std::min(poses.size(), bodies.size()); ++i)
+            poses[i].ResetFor(bodies[i]->transform);
+        if (entity.SeeThroughEffect()->CurrentEffect() != SeeThroughEffect::EffectType::None)
+            entity.SeeThroughEffect()->ForceApplyCurrentEffect();
+    }
+
+    /// Puts several bodies as they are in the template, so that eyes always land alike; gives how they were.
+    static std::vector<HouseSaverDataTransform> ShutDoors(GameEntity& entity)
+    {
+        std::vector<HouseSaverDataTransform> poses;
+        if (!entity.merchandise || entity.PhysicsInfo().Rigidbodies().size() < 2)
+            return poses;
+        for (const Ref<Rigidbody>& body : entity.PhysicsInfo().Rigidbodies())
+            poses.emplace_back(body->transform);
+        entity.merchandise->RestoreChildRigidbodiesRelativePositionByTemplate(&entity);
+        return poses;
+    }
+
+    static Transform* MainTransform(GameEntity& entity)
+    {
+        const auto& bodies = entity.PhysicsInfo().Rigidbodies();
+        if (bodies.size() < 2)
+            return entity.transform;
+        const int index = entity.merchandise ? entity.merchandise->GetTemplateMaxMassRigidbodyIndex() : -1;
+        const Rigidbody* body = 0 <= index && index < std::ssize(bodies)
+            ? bodies[index].Get()
+            : entity.PhysicsInfo().GetRigidbodyWithMaxMass();
+        return body ? body->transform : entity.transform;
+    }
+
+    PartHashtagPart* MakePart(GameEntity& entity, PartHashtag& hashtag)
+    {
+        Transform* root = MainTransform(entity);
+        const Bounds bounds = entity.GetBoundsSafely();
+        PartHashtagPart* part = Instantiate(hashtag.partTemplate);
+        part->InitializeByPartHashtag(&hashtag);
+        part->transform->LocalScale(Vec3::One * (entity.GetSizeRadius() / partRefRadius));
+        part->transform->PositionAndRotation(bounds.center, root->Rotation());
+        for (const PartHashtagPiece* piece : part->Pieces()) {
+            const Vec3 direction = root->Rotation() * piece->transform->LocalPosition().Normalized();
+            const auto [point, body] = FindSpot(entity, bounds, direction);
+            piece->object->SetParent(GetPieceRoot(body ? body->transform : root));
+            piece->transform->Position(point);
+        }
+        part->UpdatePiecesScale();
+        if (const Ref<DetailGroup> details = part->Get<DetailGroup>())
+            details->RecomputeBounds();
+        part->object->SetParent(object);
+        entity.PhysicsInfo().Refresh();
+        return part;
+    }
+
+    /// The point of the prop's surface that lies best in a direction from its middle, and whose it is.
+    static std::pair<Vec3, Rigidbody*> FindSpot(GameEntity& entity, const Bounds& bounds, Vec3 direction)
+    {
+        const PartHashtagSettings::PiecePointDetection& rule =
+            PartHashtagSettings::Instance()->piecePointDetection;
+        const Vec3 target = bounds.center + direction * bounds.extents.Length();
+        std::pair<Vec3, Rigidbody*> best{target, nullptr};
+        float bestScore = Unlimited;
+        for (const Collider* collider : entity.PhysicsInfo().CollidersExcludingTriggers()) {
+            if (!collider)
+                continue;
+            if (!collider->Enabled()) {
+                Log::Warning(Strings::Format("EntityCollider {0} is not enabled!", *collider), collider);
+                continue;
+            }
+            const Vec3 point = collider->ClosestPoint(target);
+            const float offCourse = rule.deltaAngleRange.InverseLerp(Angle(direction, point - bounds.center));
+            const float score =
+                (point - target).LengthSquared() * Lerp(1, rule.maxDistanceScaleByDeltaAngle, offCourse);
+            if (score < bestScore) {
+                bestScore = score;
+                best = {point, collider->Body()};
+            }
+        }
+        return best;
+    }
+
+    /// Solid pieces may then push the prop out of the floor as they grow.
+    Routine TemporaryDisableFixedUntilPartsIn(Parts growing)
+    {
+        const Ref<FixedHashtagFunc> fixed = MyEntity()->TryGetHashtagFunction<FixedHashtagFunc>();
+        const auto isSolid = [](PartHashtagPart* part) {
+            return part && part->Hashtag()->partTemplate->GetBelow<Collider>(true);
+        };
+        const auto isIn = [](PartHashtagPart* part) { return !part || part->AllPiecesAreStateIn(); };
+        // A shelf that is given eyes stays on its wall.
+        if (!std::ranges::any_of(growing, isSolid))
+            co_return;
+        while (fixed) {
+            fixed->DisableFixedForOneFrame();
+            co_await NextFrame();
+            if (std::ranges::all_of(growing, isIn))
+                break;
+        }
+    }
+
+    Parts parts;
+
+    DESCRIBE(PartHashtagFunc, HashtagFuncForType<PartHashtag>, ())
+};
+
+}

@@ -1,0 +1,224 @@
+#include "engine/rendering/DebugLines.h"
+#include "game/camera/CameraFocusBoundsStorage.h"
+#include "game/entities/GameEntity.h"
+#include "game/hashtags/walk/WalkHashtagFunc.h"
+#include "game/hashtags/walk/WalkHashtagSettings.h"
+#include "game/locomotion/crawlers/BallCrawler.h"
+#include "game/locomotion/walker/StickyWalker.h"
+#include "game/props/sensing/SensePlayer.h"
+
+namespace game {
+
+/// Steers a prop for as long as it walks: first of all back into the picture, then away from the player,
+/// after him or back to its post, and else wherever it likes.
+class WalkHashtagWalkBehaviour : public Component
+{
+public:
+    using AiType = WalkHashtagAiType;
+
+    Ref<WalkHashtagFunc> walkHashtagFunc;
+    Ref<StickyWalker> walker;
+    Ref<SensePlayer> sensePlayer;
+    bool logInfo = false;
+
+    GameEntity* MyEntity() const { return walkHashtagFunc->MyEntity(); }
+    WalkHashtagFsmController* FsmController() const { return walkHashtagFunc->FsmController(); }
+    const WalkHashtagSettings::WalkBehaviourSettings& Settings() const
+    {
+        return walkHashtagFunc->Settings()->walkBehaviour;
+    }
+    bool HasAim() const { return aim.has_value(); }
+    AiType ActiveAiType() const { return activeAiType; }
+
+    /// Not what leads up from the ground.
+    bool IsForwardDirValid(Vec3 direction) const
+    {
+        constexpr float leastAngleToNormal = 60;
+        if (!walker || !walker->Crawler())
+            return true;
+        return direction != Vec3::Zero &&
+            Angle(direction, walker->Crawler()->GroundNormal()) > leastAngleToNormal;
+    }
+
+    void OnEnable() override
+    {
+        ChooseAiType();
+        timeElapsed = 0;
+        aim.reset();
+        RestartRoutine("Wander", Wander());
+        if (walker)
+            walker->ForwardStrength(1);
+    }
+
+    void OnStart() override
+    {
+        if (FsmController())
+            FsmController()->FiniteStateMachine().StateEnd.Add(
+                this, &WalkHashtagWalkBehaviour::HandleStateEnd);
+    }
+
+    void OnFrame() override
+    {
+        if (activeAiType == AiType::Patrol && !patrolPosition && Ball() && Ball()->IsGrounded())
+            patrolPosition = Ball()->BallWorldCenter();
+        // The walker is switched on a moment later than this, and forgets its strength when it is off.
+        if (walker)
+            walker->ForwardStrength(1);
+        FindAim();
+        if (timeElapsed < Settings().totalDuration)
+            timeElapsed += Time::Delta();
+        else if (FsmController())
+            FsmController()->GotoState(WalkHashtagStateType::Stand);
+    }
+
+    void OnDisable() override
+    {
+        StopRoutine("Wander");
+        if (!walker)
+            return;
+        walker->ForwardStrength(0);
+        walker->TurnStrength(0);
+    }
+
+private:
+    using Aim = std::optional<Vec3>;
+
+    BallCrawler* Ball() const
+    {
+        return walker && walker->Crawler() ? walker->Crawler()->As<BallCrawler>() : nullptr;
+    }
+
+    void ChooseAiType()
+    {
+        activeAiType = AiType::Patrol;
+        if (MyEntity()) {
+            const float radius = MyEntity()->GetSizeRadius();
+            const auto& conditions = Settings().aiConditions;
+            const auto fitting = std::ranges::find_if(conditions,
+                [&](const auto& condition) { return condition.activePropRadius.Contains(radius); });
+            activeAiType = fitting == conditions.end() ? Settings().defaultAiType : fitting->aiType;
+            if (sensePlayer)
+                sensePlayer->Radius(radius * Settings().propRadiusToSenseRadius);
+        }
+        if (sensePlayer)
+            sensePlayer->object->Active(activeAiType != AiType::Patrol);
+        if (activeAiType != AiType::Patrol)
+            patrolPosition.reset();
+    }
+
+    /// It patrols where it comes to.
+    void HandleStateEnd(int)
+    {
+        const WalkHashtagStateType ending = FsmController()->CurrentStateType();
+        if (ending == WalkHashtagStateType::Faint || ending == WalkHashtagStateType::Unfunctional)
+            patrolPosition.reset();
+    }
+
+    void FindAim()
+    {
+        aim = AimIntoPicture();
+        if (!aim || !IsForwardDirValid(*aim))
+            aim = activeAiType == AiType::Patrol ? AimAtPost() : AimByPlayer();
+        if (aim && !IsForwardDirValid(*aim))
+            aim.reset();
+    }
+
+    Aim AimIntoPicture() const
+    {
+        if (!MyEntity() || !walker || !walker->Crawler())
+            return {};
+        const Bounds own = MyEntity()->GetCachedBoundsSafely();
+        Vec3 direction = -walker->Crawler()->DirForward();
+        float minDangerLevel = Unlimited;
+        for (const Bounds& area : CameraFocusBoundsStorage::AllBounds()) {
+            const Bounds safe{area.center, Max(area.extents - own.Size() * 0.9f, Vec3::Zero)};
+            const Vec3 goal = safe.ClosestPoint(own.center);
+            const float danger = safe.extents == Vec3::Zero
+                ? (goal - own.center).LengthSquared() - (own.extents * 0.3f).LengthSquared()
+                : safe.Overlaps(own) ? 0
+                                     : own.DistanceSquared(goal);
+            if (danger <= 0)
+                return {};
+            if (danger < minDangerLevel) {
+                minDangerLevel = danger;
+                direction = (goal - own.center).Normalized();
+            }
+        }
+        return Report(direction, Color::Black, "{0} = {1:f2}", "minDangerLevel", minDangerLevel);
+    }
+
+    Aim AimByPlayer() const
+    {
+        if (!sensePlayer)
+            return {};
+        Aim nearest;
+        for (const SceneObject* sensed : sensePlayer->SensedSceneObjects()) {
+            const Vec3 way =
+                sensed ? sensed->transform->Position() - sensePlayer->transform->Position() : Vec3();
+            if (sensed && (!nearest || way.LengthSquared() < nearest->LengthSquared()))
+                nearest = way;
+        }
+        if (!nearest || *nearest == Vec3::Zero)
+            return {};
+        return Report(nearest->Normalized() * (activeAiType == AiType::Escape ? -1.0f : 1.0f), Color::Blue,
+            "Sensed player");
+    }
+
+    Aim AimAtPost() const
+    {
+        if (!patrolPosition || !Ball())
+            return {};
+        const Vec3 way = *patrolPosition - Ball()->BallWorldCenter();
+        if (way.Length() <= Settings().patrolRadius)
+            return {};
+        return Report(way.Normalized(), Color::Red, "Too far away from patrol position. Distance = {0:f2}",
+            way.Length());
+    }
+
+    template<class... Values>
+    Vec3 Report(Vec3 direction, Color color, std::string_view pattern, const Values&... values) const
+    {
+        if (logInfo && walker) {
+            Log::Info(Strings::Format(pattern, values...), this);
+            DebugLines::Ray(walker->transform->Position(), direction, color);
+        }
+        return direction;
+    }
+
+    Routine Wander()
+    {
+        while (true) {
+            const float seconds = Settings().wanderSegmentDuration.RandomValue();
+            if (walker && walker->Crawler())
+                ChooseTurn(seconds);
+            co_await Seconds(seconds);
+        }
+    }
+
+    void ChooseTurn(float seconds) const
+    {
+        const Vec3 target =
+            ProjectOnPlane(aim.value_or(Vec3::Zero), walker->Crawler()->GroundNormal()).Normalized();
+        if (target == Vec3::Zero) {
+            const bool goesStraight = Random::Value() <= Settings().wanderForwardPossibility;
+            return walker->TurnStrength(goesStraight ? 0 : Random::Value() > 0.5f ? 1 : -1);
+        }
+        // It turns for the whole stretch, so only where that leaves it nearer its aim.
+        const float wanted = Angle(target, walker->Crawler()->DirForward());
+        const float turn = seconds * walker->turnSpeedScaler.Value() * walker->turnSpeed;
+        if (turn - wanted < wanted)
+            walker->TurnToTargetForward(target, 1);
+        else
+            walker->TurnStrength(0);
+    }
+
+    float timeElapsed = 0;
+    Aim aim;
+    AiType activeAiType = AiType::Escape;
+    std::optional<Vec3> patrolPosition;
+
+    DESCRIBE(WalkHashtagWalkBehaviour, Component, (walkHashtagFunc, walker, sensePlayer, logInfo),
+        (HasAim, ActiveAiType))
+};
+
+}

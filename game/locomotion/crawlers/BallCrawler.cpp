@@ -1,0 +1,196 @@
+#include "game/locomotion/crawlers/BallCrawler.h"
+#include "engine/physics/Contact.h"
+#include "engine/rendering/DebugLines.h"
+#include "framework/wiring/Bodies.h"
+
+namespace game {
+
+/// Bodies rest a little inside each other, and contacts are told a little before they touch.
+static constexpr float contactSlop = 0.005f;
+
+float BallCrawler::DirRotateSpeed::GetByMoveVelocity(Vec3 moveVelocity, float ballRadius) const
+{
+    if (ballRadius > 0)
+        return std::max(minOnGround, moveVelocity.Length() / ballRadius * byMoveSpeedOnGround * Degrees);
+    Log::Warning(Strings::Format("BallRadius is invalid: {0}", ballRadius));
+    return minOnGround;
+}
+
+Rigidbody* BallCrawler::MyRigidbody() const
+{
+    if (!myRigidbody)
+        myRigidbody = Get<Rigidbody>();
+    return myRigidbody;
+}
+
+SphereCollider* BallCrawler::BallCollider()
+{
+    if (!ballCollider)
+        ballCollider = Get<SphereCollider>();
+    if (!ballCollider) {
+        Log::Warning(
+            Strings::Format("{0} BallCrawler needs a sphere collider! Auto create one.", *this), this);
+        ballCollider = object->Add<SphereCollider>();
+    }
+    return ballCollider;
+}
+
+void BallCrawler::UpdateGroundInfo(Collider* collider, Vec3 point, Vec3 normal)
+{
+    Crawler::UpdateGroundInfo(collider, point, normal);
+    rawGroundNormal = normal.Normalized();
+}
+
+void BallCrawler::OnTeleportStarted(Vec3 position, Quat rotation)
+{
+    TeleportPositionAndRotation(MyRigidbody(), position, rotation);
+    lastMoveVelocity = {};
+}
+
+void BallCrawler::OnEnable()
+{
+    Crawler::OnEnable();
+    if (Rigidbody* body = MyRigidbody(); body && body->CollisionMode() == CollisionMode::Discrete) {
+        Log::Warning(
+            Strings::Format("{0}.collisionDetect = discrete! Crawler will be unstable at the edges. Auto "
+                            "set to ContinuousSpeculative.",
+                *body),
+            this);
+        body->CollisionMode(CollisionMode::Speculative);
+    }
+    contactsInFixedUpdate.clear();
+    totalMotion = lastMoveVelocity = {};
+    RestartRoutine("AfterSteps", AfterSteps());
+}
+
+void BallCrawler::OnPhysicsStep()
+{
+    const float step = Time::Delta();
+    const Vec3 motion = std::exchange(totalMotion, {});
+    lastMoveVelocity = motion / step;
+    lastMotionOnGroundPlane = ProjectOnPlane(motion, GroundNormal());
+    Rigidbody* body = MyRigidbody();
+    if (!body || body->Kinematic())
+        return;
+    body->AngularVelocity(MathAddons::GetAngularVelocityFromTo(body->Rotation(), DirRotation(), step));
+    const Vec3 sliding = ProjectOnPlane(body->Velocity(), rawGroundNormal);
+    body->Velocity(body->Velocity() - sliding + MathAddons::DragVelocity(sliding, dragForGroundPlane, step) +
+        lastMoveVelocity);
+    PressIntoGround(*body);
+    if (!IsGrounded())
+        TurnUpright();
+    body->AddForce(rawGroundNormal * Gravity(), PushMode::Acceleration);
+    if (!logInfo)
+        return;
+    DebugLines::Ray(GroundPoint(), motion.Normalized(), Color::Green);
+    DebugLines::Ray(GroundPoint(), -GroundNormal(), Color::Yellow);
+    if (!IsGrounded())
+        Log::Warning("Not grounded!", this);
+}
+
+/// By the sagitta of the step's way: as deep as it would sink if it rolled over an edge.
+void BallCrawler::PressIntoGround(Rigidbody& body)
+{
+    if (IsGrounded())
+        smoothCrawlPushForceScale.FollowToTargetValue(1);
+    else
+        smoothCrawlPushForceScale.InertiaToValue(0);
+    const float step = Time::Delta(), radius = BallRadius();
+    const float speed = ProjectOnPlane(body.Velocity(), rawGroundNormal).Length(), way = speed * step;
+    const float sink = radius > way ? radius - std::sqrt(radius * radius - way * way) : radius;
+    body.AddForce(
+        GroundNormal() * (-sink / step * smoothCrawlPushForceScale.Value()), PushMode::VelocityChange);
+    if (logInfo)
+        Log::Info(
+            Strings::Format("Speed along plane = {0:0.00}, sinkSpeed = {1:0.00}", speed, sink / step), this);
+}
+
+void BallCrawler::TurnUpright()
+{
+    rawGroundNormal = Vec3::Up;
+    if (GroundNormal() == Vec3::Up)
+        return;
+    const Vec3 before = GroundNormal();
+    GroundNormal(RotateToward(before, Vec3::Up, dirRotateSpeed.notGrounded * Time::Delta()));
+    GroundPoint(MyRigidbody()->Position());
+    DirForward(Quat::FromTo(before, GroundNormal()) * DirForward());
+}
+
+void BallCrawler::OnContactStay(const Contact& contact)
+{
+    if (Enabled())
+        for (const Contact::Point& touch : contact.points)
+            contactsInFixedUpdate.push_back({contact.other, touch.point, touch.normal});
+}
+
+Routine BallCrawler::AfterSteps()
+{
+    while (true) {
+        co_await PhysicsStep();
+        if (Rigidbody* body = MyRigidbody(); body && !body->Kinematic()) {
+            body->Velocity(body->Velocity() - lastMoveVelocity);
+            body->AngularVelocity({});
+        }
+        if (const std::optional<Touch> ground = ChooseContact())
+            StandOn(*ground);
+        else
+            ClearGroundInfo();
+        contactsInFixedUpdate.clear();
+    }
+}
+
+/// The climbable one that lies most in its way, of those on which it would fit if there are any.
+std::optional<BallCrawler::Touch> BallCrawler::ChooseContact()
+{
+    const Vec3 centre = BallWorldCenter();
+    const Vec3 way = lastMotionOnGroundPlane == Vec3::Zero ? -GroundNormal() : lastMotionOnGroundPlane;
+    std::optional<Touch> chosen;
+    std::pair best{true, Unlimited};
+    for (Touch touch : contactsInFixedUpdate) {
+        const Vec3 toPoint = touch.point - centre;
+        if (Dot(toPoint, touch.normal) >= 0)
+            touch.normal = -touch.normal;
+        if (!CanClimbOn(touch.collider, touch.point, touch.normal, unclimbableTags))
+            continue;
+        const std::pair rank{contactsInFixedUpdate.size() > 1 && IsBlocked(touch), Angle(way, toPoint)};
+        if (rank < best) {
+            best = rank;
+            chosen = touch;
+        }
+    }
+    return chosen;
+}
+
+bool BallCrawler::IsBlocked(const Touch& touch)
+{
+    const float radius = BallRadius();
+    const Shape ball =
+        Shape::Sphere(touch.point + touch.normal * radius, std::max(radius - contactSlop, radius / 2));
+    std::array<Collider*, 16> found;
+    const int count = Physics::OverlapInto(found, ball, {groundHitMask});
+    return std::any_of(found.begin(), found.begin() + count, [this](const Collider* other) {
+        return other != ballCollider.Get() && !Physics::IsIgnored(ballCollider, other);
+    });
+}
+
+void BallCrawler::StandOn(const Touch& touch)
+{
+    const Vec3 before = GroundNormal();
+    rawGroundNormal = lockGroundNormal ? before : touch.normal;
+    Vec3 normal = before, point = touch.point;
+    if (rawGroundNormal != before) {
+        const float turnSpeed = dirRotateSpeed.GetByMoveVelocity(lastMoveVelocity, BallRadius());
+        normal = RotateToward(before, rawGroundNormal, turnSpeed * Time::PhysicsStep());
+        point = turnSpeed > 0 ? BallWorldCenter() - normal * BallRadius() : GroundPoint();
+    }
+    GroundCollider(touch.collider);
+    GroundNormal(normal);
+    GroundPoint(point);
+    DirForward(Quat::FromTo(before, normal) * DirForward());
+    if (logInfo)
+        Log::Info(Strings::Format(
+                      "Ground updated, collider = {0}, newGroundNormal = {1:f3}", touch.collider, normal),
+            this);
+}
+
+}
