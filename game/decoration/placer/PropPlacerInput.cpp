@@ -174,6 +174,8 @@ void PropPlacerInput::UpdateAngle()
 
 void PropPlacerInput::UpdateViewportPosition()
 {
+    if (Input::Touches().size() == 1)
+        return propPlacer->MoveToScreenPosition(Input::Touches().front().position);
     if (UsesMouse())
         return propPlacer->MoveToScreenPosition(Input::MousePosition());
     const Vec2 stick = Vinput::GetAxis2D(moveVinputHorizontalAxisName, moveVinputVerticalAxisName, true);

@@ -40,6 +40,8 @@ Bounds PropPlacerObject::Bounds() const
 PropPlacerObject::CheckResult PropPlacerObject::CheckCanPlace() const
 {
     auto* judge = PartOf<IPropPlacerObjectCanPlace>(PlacingEntity());
+    if (!judge && fallbackCanPlace && PlacingEntity())
+        judge = fallbackCanPlace->As<IPropPlacerObjectCanPlace>();
     return judge ? judge->CheckCanPlace() : CheckResult{true, {}};
 }
 

@@ -20,6 +20,8 @@ public:
     };
 
     bool needConfirm = true;
+    Ref<Component>
+        fallbackCanPlace; ///< An `IPropPlacerObjectCanPlace` for things that have none of their own.
 
     MerchandiseOrGameEntity& Target() { return target; }
     /// In the world, around what it shows.
@@ -64,7 +66,7 @@ private:
     MerchandiseOrGameEntity::ContentType lastPlacedTargetType{};
     int overridedNeedConfirmValue = -1;
 
-    DESCRIBE(PropPlacerObject, Component, (needConfirm),
+    DESCRIBE(PropPlacerObject, Component, (needConfirm, fallbackCanPlace),
         (OverrideNeedConfirmForCurrentObject, ClearOverridedNeedConfirm))
 };
 

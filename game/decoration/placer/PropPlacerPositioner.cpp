@@ -19,9 +19,12 @@ Vec3 PropPlacerPositioner::GetPosition()
             LogDetail(this, "Raycast hit {0}", hit.collider);
             return GetSafePosition(hit.point, *camera);
         }
+        return GetPositionInTheOpen(*camera);
     }
     return propPlacer->transform->Position();
 }
+
+Vec3 PropPlacerPositioner::GetPositionInTheOpen(const Camera&) { return propPlacer->transform->Position(); }
 
 /// Draws the box around the thing back toward the camera until it is in nothing.
 class PropPlacerObjectBoundsPositioner : public PropPlacerPositioner
@@ -48,41 +51,17 @@ private:
     DESCRIBE(PropPlacerObjectBoundsPositioner, PropPlacerPositioner, (boxCheckOffset))
 };
 
-/// Sweeps the true shape of the thing along the line of sight until it touches. What it can touch is up to
-/// the layer of this object.
-class PropPlacerSweepTestPositioner : public PropPlacerPositioner
+void PropPlacerSweepTestPositioner::OnStart()
 {
-public:
-    using Requires = Classes<Rigidbody>;
-
-    Ref<GameEntityDummy> gameEntityDummy; ///< Lends its colliders, so it must keep them.
-    Ref<Collider> fallbackCollider;       ///< For what has none.
-    float mainCameraBackDistance = 10;
-
-    void UpdateColliders();
-
-    void OnStart() override
-    {
-        UpdateColliders();
-        if (propPlacer)
-            propPlacer->Target().Changed.Add(this, &PropPlacerSweepTestPositioner::HandleTargetChanged);
-    }
-
-private:
-    Vec3 GetSafePosition(Vec3 raycastPoint, const Camera& camera) override;
-    void HandleTargetChanged(MerchandiseOrGameEntity*) { UpdateColliders(); }
-    void AddCopyOf(const Collider& collider);
-
-    std::vector<Ref<SceneObject>> copies;
-
-    DESCRIBE(PropPlacerSweepTestPositioner, PropPlacerPositioner,
-        (gameEntityDummy, fallbackCollider, mainCameraBackDistance), (UpdateColliders))
-};
+    UpdateColliders();
+    if (propPlacer)
+        propPlacer->Target().Changed.Add(this, &PropPlacerSweepTestPositioner::HandleTargetChanged);
+}
 
 void PropPlacerSweepTestPositioner::UpdateColliders()
 {
-    for (SceneObject* copy : std::exchange(copies, {}))
-        Discard(copy);
+    for (const Collider* copy : std::exchange(copies, {}))
+        Discard(copy->object);
     bool hasEntity = false;
     if (gameEntityDummy && propPlacer) {
         gameEntityDummy->Target().CopyFrom(propPlacer->Target());
@@ -100,7 +79,7 @@ void PropPlacerSweepTestPositioner::UpdateColliders()
 
 void PropPlacerSweepTestPositioner::AddCopyOf(const Collider& collider)
 {
-    SceneObject* copy = copies.emplace_back(SceneObject::Make(collider.Name(), object));
+    SceneObject* copy = SceneObject::Make(collider.Name(), object);
     copy->Active(false);
     copy->Layer(object->Layer());
     // As the dummy sees it, which stands for the placer.
@@ -118,6 +97,7 @@ void PropPlacerSweepTestPositioner::AddCopyOf(const Collider& collider)
     shape->IsTrigger(true);
     shape->Enabled(true);
     copy->Active(true);
+    copies.push_back(shape);
 }
 
 Vec3 PropPlacerSweepTestPositioner::GetSafePosition(Vec3 raycastPoint, const Camera& camera)

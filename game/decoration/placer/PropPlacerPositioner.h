@@ -3,10 +3,14 @@
 
 namespace engine {
 class Camera;
+class Collider;
+class Rigidbody;
 }
 
 namespace game {
 
+class GameEntityDummy;
+class MerchandiseOrGameEntity;
 class PropPlacer;
 
 /// Finds the place in the room that the placer points at, and keeps what it holds out of what is there.
@@ -18,13 +22,42 @@ public:
     float raycastDistance = 30;
     bool logInfo = false;
 
-    /// Where it points at nothing, the placer stays.
     Vec3 GetPosition();
 
 protected:
     virtual Vec3 GetSafePosition(Vec3 raycastPoint, const Camera& camera) = 0;
+    /// Where it points at nothing, the placer stays.
+    virtual Vec3 GetPositionInTheOpen(const Camera& camera);
 
     DESCRIBE(PropPlacerPositioner, Component, (propPlacer, raycastMask, raycastDistance, logInfo))
+};
+
+/// Sweeps the true shape of the thing along the line of sight until it touches. What it can touch is up to
+/// the layer of this object.
+class PropPlacerSweepTestPositioner : public PropPlacerPositioner
+{
+public:
+    using Requires = Classes<Rigidbody>;
+
+    Ref<GameEntityDummy> gameEntityDummy; ///< Lends its colliders, so it must keep them.
+    Ref<Collider> fallbackCollider;       ///< For what has none.
+    float mainCameraBackDistance = 10;
+
+    void UpdateColliders();
+
+    void OnStart() override;
+
+protected:
+    Vec3 GetSafePosition(Vec3 raycastPoint, const Camera& camera) override;
+
+    std::vector<Ref<Collider>> copies; ///< Triggers below this object, in the shape of the thing.
+
+private:
+    void HandleTargetChanged(MerchandiseOrGameEntity*) { UpdateColliders(); }
+    void AddCopyOf(const Collider& collider);
+
+    DESCRIBE(PropPlacerSweepTestPositioner, PropPlacerPositioner,
+        (gameEntityDummy, fallbackCollider, mainCameraBackDistance), (UpdateColliders))
 };
 
 }
