@@ -121,15 +121,14 @@ private:
         }
         float Enter(const btDbvtNode* node, float length) const
         {
-            typedef int Order __attribute__((vector_size(16)));
             const Four a = (*reinterpret_cast<const Four*>(&node->volume.Mins()) - toMin) * inverse;
             const Four b = (*reinterpret_cast<const Four*>(&node->volume.Maxs()) - toMax) * inverse;
             // The fourth number is the way itself, from 0 to its length.
             Four in = a < b ? a : b, out = a < b ? b : a;
             out[3] = length;
-            Four other = __builtin_shuffle(in, Order{2, 3, 0, 1});
+            Four other = __builtin_shufflevector(in, in, 2, 3, 0, 1);
             in = in > other ? in : other;
-            other = __builtin_shuffle(out, Order{2, 3, 0, 1});
+            other = __builtin_shufflevector(out, out, 2, 3, 0, 1);
             out = out < other ? out : other;
             const float first = std::max(in[0], in[1]), last = std::min(out[0], out[1]);
             return first <= last ? first : std::numeric_limits<float>::infinity();

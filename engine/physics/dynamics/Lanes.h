@@ -23,8 +23,7 @@ struct Lanes
 
     float Sum() const
     {
-        using Places = int __attribute__((vector_size(16)));
-        const Four pairs = v + __builtin_shuffle(v, Places{2, 3, 0, 1});
+        const Four pairs = v + __builtin_shufflevector(v, v, 2, 3, 0, 1);
         return pairs[0] + pairs[1];
     }
 };
