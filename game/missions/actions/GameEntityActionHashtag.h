@@ -1,11 +1,11 @@
 #pragma once
+#include "game/hashtags/Hashtag.h"
 #include "game/missions/actions/GameEntityAction.h"
 
 namespace game {
 
 class GameEntityActionHashtagDescriptionAsset;
 class Hashtag;
-enum class HashtagCompareMethod;
 
 /// Gives a prop a hashtag for good, or takes one from it.
 class GameEntityActionHashtag : public GameEntityAction
