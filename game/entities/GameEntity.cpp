@@ -25,6 +25,7 @@
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/Story.h"
+#include "game/stories/designs/StoryMissionDesign.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
 
 namespace game {
@@ -197,6 +198,20 @@ std::string GameEntity::BaseTitle() const
 {
     std::string title = merchandise ? merchandise->BaseTitle() : "";
     return title.empty() ? Name() : title;
+}
+
+std::string GameEntity::GetPlayRecordsText()
+{
+    std::vector<std::string> lines;
+    for (const auto& record : TempGameData::CurrentStory()->PlayRecordStorage().Records()) {
+        if (!record || !record->ContainsAchieverEntity(this))
+            continue;
+        const StoryMissionDesign* design = record->MissionDesign();
+        for (const auto& objective : record->FindKeyObjectiveRecords(true, false, true))
+            if (objective && objective->achieverEntity == this)
+                lines.push_back((design ? design->Description() : "???") + " / " + objective->Note());
+    }
+    return Strings::Join(lines, "\n");
 }
 
 bool GameEntity::HasStory()

@@ -202,3 +202,16 @@ TEST_F(AssetFiles, TemplatesOutliveMistakes)
     EXPECT_FALSE(lamp->Scene());
     EXPECT_TRUE(Instantiate(lamp));
 }
+
+TEST_F(AssetFiles, HoldAssetsOfOtherKindsBesideTheirOwn)
+{
+    Write("resources/lamp.yaml", R"($type: Template
+objects: [{name: Lamp}]
+$assets:
+  card: {$type: Card, prop: lamp}
+)");
+    const Ref<Card> card = Resources::Load<Card>("lamp/card");
+    ASSERT_TRUE(card);
+    EXPECT_EQ(card->prop->object, Resources::Load<SceneObject>("lamp"));
+    EXPECT_TRUE(Assets::Check().empty());
+}

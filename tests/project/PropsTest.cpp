@@ -1,0 +1,147 @@
+#include "engine/data/TreeReader.h"
+#include "engine/physics/Joint.h"
+#include "framework/wiring/objects/ObjectRenderPartsInfo.h"
+#include "game/entities/sounds/PhysicsSoundTrigger.h"
+#include "game/hashtags/HashtagContainer.h"
+#include "game/shop/merchandise/AllMerchandiseStorage.h"
+#include "tests/support/PropGame.h"
+
+using namespace game;
+
+namespace {
+
+/// What is wrong with a prop's template, by the rules of docs/props.md.
+class PropCheck
+{
+public:
+    explicit PropCheck(GameEntity& prop) : prop(prop)
+    {
+        Require(prop.object->HasTag(GameEntity::propTag), "its root needs the tag Prop");
+        Require(prop.Get<HashtagContainer>(), "its root needs a HashtagContainer");
+        CheckBodies();
+        CheckColliders();
+        CheckMerchandise();
+    }
+
+    std::vector<std::string> faults;
+
+private:
+    void Require(bool holds, const std::string& rule)
+    {
+        if (!holds)
+            faults.push_back(rule);
+    }
+
+    void CheckBodies()
+    {
+        const std::vector<Rigidbody*> bodies = prop.GetAllBelow<Rigidbody>(true);
+        Require(!bodies.empty(), "it needs a body");
+        float total = 0;
+        for (const Rigidbody* body : bodies) {
+            total += body->Mass();
+            const bool isMain = body == bodies.front();
+            Require(body->Mass() <= bodies.front()->Mass(), "its heaviest body must come first");
+            Require(!body->Get<Joint>() == isMain, "all bodies but the first, and only those, need a joint");
+            Require(body->GetAllBelow<Rigidbody>(true).size() == 1, "no body may lie below another");
+        }
+        Require(total >= 3 && total <= 2000, "its real mass must be from 3 to 2000");
+    }
+
+    void CheckColliders()
+    {
+        bool isSolid = false;
+        for (const Collider* collider : prop.GetAllBelow<Collider>()) {
+            Require(!collider->Get<Renderer>(), collider->Name() + " is drawn, and so may have no collider");
+            if (collider->IsTrigger() || !collider->Enabled())
+                continue;
+            isSolid = true;
+            Require(collider->Material(), collider->Name() + " needs a physics material");
+            Require(!prop.IsPlaceable() || collider->object->HasTag("Pickup"),
+                collider->Name() + " needs the tag Pickup");
+        }
+        Require(isSolid, "it needs a solid collider");
+    }
+
+    void CheckMerchandise()
+    {
+        const Merchandise* merchandise = prop.Merchandise();
+        Require(merchandise, "it needs a merchandise");
+        if (!merchandise)
+            return;
+        Require(merchandise->IsTemplateSameAs(&prop), "its merchandise names another template");
+        Require(!merchandise->BaseTitle().empty(), "its merchandise needs a title");
+        Require(AllMerchandiseStorage::FindMerchandiseByName(merchandise->Name()) == merchandise,
+            "its merchandise must be listed in flow/resources, or no save can bring it back");
+
+        // Parts go by size, so a changed model may swap the paints.
+        const auto& settings = merchandise->toyMaterialSettings.settings;
+        const auto& parts = Instantiate(&prop)->RenderPartsInfo()->Parts();
+        Require(settings.size() == parts.size() || (settings.empty() && !prop.IsPlaceable()),
+            Strings::Format("its merchandise needs {0} toy materials", parts.size()));
+        for (size_t i = 0; i < std::min(settings.size(), parts.size()); ++i) {
+            const Color model = parts[i]->SharedMaterial()->Color(), toy = settings[i].color;
+            Require(Distance(Vec3{model.r, model.g, model.b}, Vec3{toy.r, toy.g, toy.b}) < 0.02f,
+                Strings::Format(
+                    "toy material {0} isn't the model's {1}", i, parts[i]->SharedMaterial()->Name()));
+        }
+    }
+
+    GameEntity& prop;
+};
+
+/// All templates of props and fixtures, but for those that others are built on, which show nothing.
+std::vector<std::pair<std::string, GameEntity*>> PropTemplates()
+{
+    std::vector<std::pair<std::string, GameEntity*>> props;
+    for (const std::string& path : Assets::Paths()) {
+        if (!path.starts_with("props/") && !path.starts_with("house/fixtures/"))
+            continue;
+        auto* prop = static_cast<GameEntity*>(Assets::Find(path, TypeOf<GameEntity>()));
+        if (prop && prop->GetBelow<Renderer>())
+            props.emplace_back(path, prop);
+    }
+    return props;
+}
+
+}
+
+TEST(Props, EveryTemplateKeepsTheRules)
+{
+    PropGame game;
+    ASSERT_FALSE(PropTemplates().empty());
+    for (const auto& [path, prop] : PropTemplates())
+        for (const std::string& fault : PropCheck(*prop).faults)
+            ADD_FAILURE() << Assets::FileOf(path) << ": " << fault;
+}
+
+TEST(Props, EveryPropIsSolidWhereItIsSeenThudsAndComesToRest)
+{
+    for (size_t i = 0;; ++i) {
+        PropGame game;
+        const auto props = PropTemplates();
+        if (i == props.size())
+            break;
+        const auto& [path, original] = props[i];
+        if (!original->IsPlaceable())
+            continue;
+        SCOPED_TRACE(path);
+        GameEntity* prop = Instantiate(original);
+        const Bounds seen = original->Merchandise()->TemplateMeshRendererBounds(),
+                     solid = prop->GetBoundsSafely();
+        EXPECT_LT(Distance(seen.center, solid.center), 0.35f * seen.extents.Length());
+        EXPECT_NEAR(solid.extents.Length() / seen.extents.Length(), 0.85f, 0.25f);
+        EXPECT_NEAR(seen.Min().y, solid.Min().y, std::max(0.03f, 0.1f * seen.Size().y))
+            << "it would float or sink in";
+
+        prop->HashtagContainer()->RemoveHashtags(prop->HashtagContainer()->Hashtags());
+        for (Rigidbody* body : prop->GetAllBelow<Rigidbody>())
+            body->Kinematic(false);
+        prop->transform->Position({0, 0.3f - solid.Min().y, 0});
+        LogRecorder log;
+        game.Seconds(8);
+        EXPECT_TRUE(std::ranges::any_of(prop->GetAllBelow<PhysicsSoundTrigger>(),
+            [](const PhysicsSoundTrigger* trigger) { return trigger->audioSource; }));
+        EXPECT_TRUE(prop->PhysicsInfo().IsMotionless(0.02f, 0.1f));
+        EXPECT_EQ(log.Lines().size(), 0u);
+    }
+}
