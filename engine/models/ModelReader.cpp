@@ -244,7 +244,10 @@ void ModelReader::Equip(SceneObject& object, const Json& node)
     const auto& [mesh, slots] = meshes[node["mesh"].get<uint32_t>()];
     if (!node.contains("skin")) {
         object.Add<MeshHolder>()->mesh = mesh;
-        object.Add<MeshRenderer>()->materials = slots;
+        auto* renderer = object.Add<MeshRenderer>();
+        renderer->materials = slots;
+        if (Member(node, "extras").contains("throwsNoShadow"))
+            renderer->shadowCasting = ShadowCasting::Off;
         return;
     }
 

@@ -3,18 +3,22 @@
 Metres; x to the right, y away from the viewer, z up. Fronts look along -y, which becomes +z in glTF.
 """
 import math
+import posixpath
 import random
 import zlib
 
 import bpy
 import numpy as np
 from mathutils import Euler, Matrix, Vector
-from mathutils.bvhtree import BVHTree
 
 import textures
+from shading import shades
 
 RED, YELLOW, GREEN, BLUE, TEAL = 'd8543f', 'e9a23b', '6b8f4e', '5b86b8', '4f7f86'
 CREAM, WALNUT, OAK, INK = 'f4ead6', '8a5232', 'b9794a', '54444c'
+PLUM, PINK, SKIN, BRASS, NIGHT = '8a4a94', 'eba3a6', 'f0b592', 'e2ac45', '2f3468'
+
+MOST_PAINTS = 4
 
 makers = {}
 
@@ -23,6 +27,20 @@ def model(make):
     """Marks a function that fills a Model; its name is the file's name."""
     makers[make.__name__] = make
     return make
+
+
+def models_in(folder='', on_floor=True):
+    """The same for the models of a folder. What doesn't stand on the floor gets no shade from below."""
+    def mark(make, name=None):
+        def made(m):
+            m.on_floor = on_floor
+            return make(m)
+        makers[posixpath.join(folder, name or make.__name__)] = made
+        return make
+    return mark
+
+
+loose = models_in(on_floor=False)
 
 
 def linear(colour):
@@ -34,9 +52,9 @@ def linear(colour):
 class Paint:
     """A surface: becomes one material, shared by all parts that have an equal one."""
 
-    def __init__(self, name, colour, roughness, glow=0, texture=None, metallic=0):
+    def __init__(self, name, colour, roughness, glow=0, texture=None, metallic=0, tile=None):
         self.key = (name, colour, roughness, glow, texture, metallic)
-        self.texture = texture
+        self.name, self.colour, self.glow, self.texture, self.tile = name, colour, glow, texture, tile
 
     def material(self):
         name, colour, roughness, glow, texture, metallic = self.key
@@ -71,6 +89,7 @@ def wood(colour=WALNUT): return Paint('Wood', colour, .45, texture='grain')
 def satin(colour): return Paint('Satin', colour, .5)
 def shiny(colour): return Paint('Shiny', colour, .25)
 def glowing(colour, strength=1): return Paint('Glow', colour, .8, glow=strength)
+def printed(pattern, tile, colour='ffffff', glow=0): return Paint(pattern.title(), colour, .85, glow, pattern, tile=tile)
 
 
 def turned(x=0, y=0, z=0):
@@ -82,13 +101,30 @@ def moved(x, y, z):
     return Matrix.Translation((x, y, z))
 
 
+def scaled(*factors):
+    return Matrix.Diagonal((*np.broadcast_to(factors, 3), 1))
+
+
+FRONT = turned(x=90)  # Lets what comes from the lathe look at the viewer.
+
+
+def circle(count, radius=1, first=0):
+    """Evenly spread: degrees, x and y."""
+    angles = [first + 360 * i / count for i in range(count)]
+    return [(a, radius * math.cos(math.radians(a)), radius * math.sin(math.radians(a))) for a in angles]
+
+
+def star_outline(outer, inner, points=5):
+    return [(x * r, y * r) for (_, x, y), r in zip(circle(2 * points, first=90), [outer, inner] * points)]
+
+
 class Model:
     """Collects parts into one mesh whose vertex colours carry tints and soft shades."""
 
     def __init__(self, name):
         self.name = name
         self.vertices, self.tints, self.faces, self.paints, self.uvs = [], [], [], [], []
-        self.on_floor = self.is_stiff = True
+        self.on_floor = self.is_stiff = self.throws_shadow = self.is_shaded = True
         self.surroundings = []
         self.random = random.Random(zlib.crc32(name.encode()))
 
@@ -100,6 +136,8 @@ class Model:
         if uvs is not None:
             uvs = np.broadcast_to(uvs, (len(vertices), 2))
             self.uvs += [[uvs[i] for i in face] for face in faces]
+        elif paint.tile:
+            self.uvs += [projected(vertices[face]) / paint.tile for face in faces]
         elif paint.texture:
             self.uvs += self.grain(vertices, faces, grain)
         else:
@@ -193,7 +231,7 @@ class Model:
         rings = max(1, round(sides / 2 * (part[1] - part[0])))
         angles = [math.pi * (part[0] + (part[1] - part[0]) * i / rings) for i in range(rings + 1)]
         sphere = [(math.sin(a), -math.cos(a)) for a in angles]
-        scale = Matrix.Diagonal((*np.broadcast_to(radius, 3), 1))
+        scale = scaled(*np.broadcast_to(radius, 3))
         self.turnery(sphere, paint, at, (turn or Matrix()) @ scale, sides, 0, **more)
 
     def tube(self, points, radius, paint, at=(0, 0, 0), turn=None, sides=10, smooth=4, **more):
@@ -207,14 +245,107 @@ class Model:
         vertices, faces = shape.skin(step)
         self.add(vertices, faces, paint, at, turn, **more)
 
+    def drum(self, radius, height, paint, at=(0, 0, 0), turn=None, sides=16, round=.015, steps=1, **more):
+        """A cylinder that stands on `at`."""
+        self.turnery([(0, 0), (radius, 0), (radius, height), (0, height)], paint, at, turn, sides, round, steps, **more)
+
+    def hoop(self, radius, thick, paint, at=(0, 0, 0), turn=None, sides=20, around=6, **more):
+        """A torus that lies flat."""
+        profile = [(radius + x, z) for _, x, z in circle(around, thick, -180)]
+        self.turnery(profile + profile[:1], paint, at, turn, sides, 0, **more)
+
+    def biscuit(self, outline, thick, paint, at=(0, 0, 0), turn=None, round=.015, **more):
+        """A flat shape with soft edges, as from a cutter. The outline goes anticlockwise and is all seen from the origin."""
+        edge = np.array(outline, float)
+        inner = edge * (1 - round / np.linalg.norm(edge, axis=1))[:, None]
+        levels = (inner, -thick / 2), (edge, round - thick / 2), (edge, thick / 2 - round), (inner, thick / 2)
+        vertices = [(x, y, z) for ring, z in levels for x, y in ring] + [(0, 0, -thick / 2), (0, 0, thick / 2)]
+        n, faces = len(edge), []
+        for i in range(n):
+            j = (i + 1) % n
+            faces += [[k + i, k + j, k + n + j, k + n + i] for k in (0, n, 2 * n)] + [[4 * n, j, i], [4 * n + 1, 3 * n + i, 3 * n + j]]
+        self.add(vertices, faces, paint, at, turn, **more)
+
+    def sheet(self, across, up, paint, at=(0, 0, 0), turn=None, skip=lambda x, z: False, **more):
+        """An upright grid that is seen only from the front; `skip` leaves out cells by their middles."""
+        n = len(across)
+        faces = [[j * n + i, j * n + i + 1, j * n + n + i + 1, j * n + n + i] for j in range(len(up) - 1) for i in range(n - 1)
+                 if not skip((across[i] + across[i + 1]) / 2, (up[j] + up[j + 1]) / 2)]
+        self.add([(x, 0, z) for z in up for x in across], faces, paint, at, turn, **more)
+
+    def include(self, make, place=Matrix()):
+        """Adds all that another model's function makes."""
+        other = Model(make.__name__)
+        make(other)
+        self.faces += [[len(self.vertices) + i for i in face] for face in other.faces]
+        self.vertices += [place @ v for v in other.vertices]
+        self.tints += other.tints
+        self.paints += other.paints
+        self.uvs += other.uvs
+
+    def fit(self, width, height, depth, stands=False):
+        """Stretches all to a size, around the origin or standing on it."""
+        points = np.array(self.vertices)
+        low, high = points.min(0), points.max(0)
+        points = (points - (low + high) / 2) * (width, depth, height) / (high - low) + (0, 0, height / 2 * stands)
+        self.vertices = [Vector(p) for p in points]
+
     def mesh(self):
         """The finished mesh: smooth, shaded, with its materials, without what nobody sees."""
+        return self.to_mesh(self.name, *self.finish())
+
+    def meshes(self):
+        """The same as one mesh for each paint, so that the game can paint each anew."""
+        self.merge_small_paints()
+        normals, shade = self.finish()
+        whole, meshes = list(zip(self.faces, self.paints, self.uvs)), []
+        for paint in self.paints_by_area():
+            own = [each for each in whole if each[1].key == paint.key]
+            used = sorted({v for face, _, _ in own for v in face})
+            index = {v: i for i, v in enumerate(used)}
+            part = Model(self.name)
+            part.vertices, part.tints = [self.vertices[v] for v in used], [self.tints[v] for v in used]
+            part.faces = [[index[v] for v in face] for face, _, _ in own]
+            part.paints, part.uvs = [paint] * len(own), [uvs for _, _, uvs in own]
+            meshes.append(part.to_mesh(f'{paint.name} {paint.colour}', normals[used], shade[used]))
+        return meshes
+
+    def paints_by_area(self):
+        points, areas, paints = np.array(self.vertices), {}, {}
+        for face, paint in zip(self.faces, self.paints):
+            p = points[face]
+            paints[paint.key] = paint
+            areas[paint.key] = areas.get(paint.key, 0) + np.linalg.norm(np.cross(p[2] - p[0], p[-1] - p[1]))
+        return [paints[key] for key in sorted(areas, key=areas.get, reverse=True)]
+
+    def merge_small_paints(self):
+        """Each paint is a draw call: the smallest plain ones become tints of one white paint."""
+        paints = self.paints_by_area()
+        if len(paints) <= MOST_PAINTS:
+            return
+        plain = [paint for paint in paints if not paint.texture and not paint.glow]
+        merged = {paint.key for paint in plain[max(MOST_PAINTS - 1 - (len(paints) - len(plain)), 0):]}
+        white, tinted = satin('ffffff'), set()
+        for i, (face, paint) in enumerate(zip(self.faces, self.paints)):
+            if paint.key in merged:
+                for v in set(face) - tinted:
+                    self.tints[v] = self.tints[v] * linear(paint.colour)
+                tinted.update(face)
+                self.paints[i] = white
+
+    def finish(self):
+        """Drops what nobody sees, and gives the normal and the shade of each vertex."""
         normals = self.normals()
+        if not self.is_shaded:
+            return normals, np.ones(len(normals))
         shade, hidden = shades(self, normals)
         if not self.is_stiff:
             shade = 1 - (1 - shade) * .6  # What bends takes its shades along to where they don't belong.
         self.drop(hidden)
-        mesh = bpy.data.meshes.new(self.name)
+        return normals, shade
+
+    def to_mesh(self, name, normals, shade):
+        mesh = bpy.data.meshes.new(name)
         mesh.from_pydata(self.vertices, [], self.faces)
         paints = list({paint.key: paint for paint in self.paints}.values())
         slots = {paint.key: i for i, paint in enumerate(paints)}
@@ -246,81 +377,10 @@ class Model:
         self.faces, self.paints, self.uvs = ([values[i] for i in kept] for values in (self.faces, self.paints, self.uvs))
 
 
-def shades(model, normals):
-    """How much of the sky each vertex sees, 0 to 1, and which faces nobody sees.
-
-    Vertices buried in other parts take the shade of their neighbours.
-    """
-    points = np.array(model.vertices)
-    tree = BVHTree.FromPolygons([*model.vertices, *(v for vertices, _ in model.surroundings for v in vertices)], surround(model))
-    reach = min(1.2, max(.15, .6 * np.ptp(points, axis=0).max()))
-    seen, inner = np.array([sky(tree, p, n, reach, model.on_floor) for p, n in zip(points, normals)]).T
-
-    def unseen(face):
-        if not all(inner[v] > .9 for v in face):
-            return False
-        p = points[face]
-        return sky(tree, p.mean(0), normals[face].mean(0), reach, False)[1] > .9
-    hidden = [model.is_stiff and unseen(face) for face in model.faces]
-    return unbury(seen, inner > .35, model.faces), hidden
-
-
-def dome(rays):
-    """Directions over a half sphere, more of them near its top."""
-    turn = np.arange(rays) * math.pi * (3 - math.sqrt(5))
-    height = np.sqrt(1 - (np.arange(rays) + .5) / rays)
-    flat = np.sqrt(1 - height ** 2)
-    return np.stack([np.cos(turn) * flat, np.sin(turn) * flat, height], 1)
-
-
-DOME = dome(64)
-
-
-def sky(tree, point, normal, reach, on_floor):
-    """What a point sees of the sky, and for which share of its view it looks at surfaces from behind."""
-    side = np.cross(normal, (1, 0, 0) if abs(normal[0]) < .7 else (0, 1, 0))
-    side /= max(np.linalg.norm(side), 1e-9)
-    origin = Vector(point + normal * .002)
-    hidden, behind = 0, 0
-    for way in DOME @ np.array([side, np.cross(normal, side), normal]):
-        way = Vector(way)
-        _, facing, _, distance = tree.ray_cast(origin, way, reach)
-        if facing is not None and facing.dot(way) > 0:
-            behind += 1
-            continue
-        if on_floor and way.z < -.01:
-            floor = max(origin.z, 0) / -way.z
-            distance = floor if distance is None else min(distance, floor)
-        if distance is not None and distance < reach:
-            hidden += (1 - distance / reach) ** .7
-    return max(.2, 1 - .85 * hidden / max(len(DOME) - behind, 1)), behind / len(DOME)
-
-
-def surround(model):
-    """The model's faces, and those of what stands around it."""
-    faces, start = list(model.faces), len(model.vertices)
-    for vertices, others in model.surroundings:
-        faces += [[start + i for i in face] for face in others]
-        start += len(vertices)
-    return faces
-
-
-def unbury(seen, buried, faces):
-    """Lets shades flow from the open vertices to the buried ones."""
-    edges = np.array([(a, b) for face in faces for a, b in zip(face, [*face[1:], face[0]])])
-    known = ~buried
-    seen = np.where(known, seen, 0)
-    for _ in range(12):
-        total, count = np.zeros(len(seen)), np.zeros(len(seen))
-        for a, b in (edges.T, edges.T[::-1]):
-            np.add.at(total, a, seen[b] * known[b])
-            np.add.at(count, a, known[b])
-        fresh = ~known & (count > 0)
-        if not fresh.any():
-            break
-        seen[fresh] = total[fresh] / count[fresh]
-        known = known | fresh
-    return np.where(known, seen, .5)
+def projected(corners):
+    """A face as seen along the axis that it looks along most."""
+    side = int(np.argmax(abs(np.cross(corners[2] - corners[0], corners[-1] - corners[1]))))
+    return np.delete(corners, side, axis=1)
 
 
 def fillet(profile, radius, steps):

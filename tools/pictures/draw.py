@@ -1,6 +1,7 @@
 #!/usr/bin/env python3
 """Draws the small pictures that no camera can take: python3 tools/pictures/draw.py"""
 import math
+import random
 import struct
 import zlib
 from pathlib import Path
@@ -10,7 +11,7 @@ FOLDER = Path(__file__).resolve().parents[2] / 'content' / 'pictures'
 
 def save(name, width, height, colour):
     """`colour` gives red, green, blue and alpha, 0 to 1, for a place from the upper left, 0 to 1."""
-    rows = b''
+    rows = bytearray()
     for y in range(height):
         rows += b'\0'
         for x in range(width):
@@ -42,14 +43,86 @@ def star(x, y):
     return 1, 1, 1, (edge - far) * 24 + .5
 
 
-def snore(x, y):
-    """A fat letter z."""
-    corners = (.24, .24), (.76, .24), (.24, .76), (.76, .76)
+def stroked(x, y, corners, thick):
+    """A line with round ends."""
     far = 1
     for (ax, ay), (bx, by) in zip(corners, corners[1:]):
         t = min(max(((x - ax) * (bx - ax) + (y - ay) * (by - ay)) / ((bx - ax) ** 2 + (by - ay) ** 2), 0), 1)
         far = min(far, math.hypot(x - ax - t * (bx - ax), y - ay - t * (by - ay)))
-    return 1, 1, 1, (.1 - far) * 32 + .5
+    return 1, 1, 1, (thick - far) * 48 + .5
+
+
+def snore(x, y):
+    """A fat letter z."""
+    return stroked(x, y, ((.24, .24), (.76, .24), (.24, .76), (.76, .76)), .1)
+
+
+def zigzag(x, y):
+    return stroked(x, y, [(.38 + .24 * (i % 2), .12 + .152 * i) for i in range(6)], .06)
+
+
+def wave(x, y):
+    """A rising wisp of steam."""
+    return stroked(x, y, [(.5 + .12 * math.sin(i * .5), .12 + .04 * i) for i in range(20)], .065)
+
+
+def heart(x, y):
+    return stroked(abs(x - .5), y, ((.18, .36), (.01, .6)), .24 - .2 * max(y - .45, 0))
+
+
+def sweat(x, y):
+    """A drop."""
+    return stroked(x, y, ((.5, .14), (.5, .66)), .02 + .24 * min(max((y - .12) / .52, 0), 1))
+
+
+def glory(x, y):
+    """Rays from a bright middle."""
+    angle, far = math.atan2(x - .5, .5 - y), math.hypot(x - .5, y - .5) * 2
+    rays = min(max(math.cos(12 * angle) * 3 + .5, 0), 1)
+    return 1, 1, 1, max(0, 1 - far) * (rays * .8 + max(0, 1 - 2 * far))
+
+
+def sparkle(x, y):
+    """Four sharp points."""
+    return 1, 1, 1, (.6 - abs(x - .5) ** .65 - abs(y - .5) ** .65) * 30 + .5
+
+
+def bubble(x, y):
+    far = math.hypot(x - .5, y - .5) * 2
+    gleam = (.08 - math.hypot(x - .34, y - .32)) * 48
+    return 1, 1, 1, max(min((.92 - far) * 32, .12 + far ** 6 * 1.2), gleam)
+
+
+def confetti(x, y):
+    return 1, 1, 1, (.08 - math.hypot(max(abs(x - .5) - .12, 0), max(abs(y - .5) - .3, 0))) * 32 + .5
+
+
+def ring(x, y):
+    return 1, 1, 1, (.04 - abs(math.hypot(x - .5, y - .5) - .44)) * 128 + .5
+
+
+def stripes(x, y):
+    """His pyjamas, for anything else."""
+    return *mix((1, .98, .93), (.36, .53, .76), (.25 - abs(y * 2 % 1 - .5)) * 32 + .5), 1
+
+
+def spots(x, y):
+    far = min(math.hypot(x - middle, y - middle) for middle in (.25, .75))
+    return *mix((1, .98, .93), (.85, .33, .25), (.15 - far) * 128 + .5), 1
+
+
+def sand(x, y):
+    grain = random.Random(f'{x} {y}').random()
+    return *mix((.95, .83, .58), (.76, .6, .36), grain ** 3), 1
+
+
+def night_sky(x, y):
+    """All directions around a dream."""
+    colour = mix((.09, .1, .26), (.3, .27, .55), 1 - abs(y - .56) * 2.6)
+    column, row = int(x * 64), int(y * 32)
+    chance = random.Random(f'{column} {row}')
+    far = math.hypot((x * 64 - column - chance.uniform(.2, .8)) * math.sin(y * math.pi), y * 32 - row - chance.uniform(.2, .8))
+    return *mix(colour, (1, .95, .78), (chance.uniform(-.03, .09) - far) * 16 + .3), 1
 
 
 def splash(x, y):
@@ -73,8 +146,10 @@ def sky(x, y):
     return *colour, 1
 
 
-save('puff', 64, 64, puff)
-save('star', 64, 64, star)
-save('snore', 64, 64, snore)
-save('splash', 128, 128, splash)
+for picture in (puff, star, snore, zigzag, wave, heart, sweat, sparkle, bubble, confetti, stripes, sand):
+    save(picture.__name__, 64, 64, picture)
+for picture in (splash, glory, ring, spots):
+    save(picture.__name__, 128, 128, picture)
+save('zzz', 64, 64, lambda x, y: max(snore(x * 1.5, y * 1.5 - .5), snore(x * 2.2 - 1.2, y * 2.2)))
 save('sky', 256, 128, sky)
+save('night_sky', 1024, 512, night_sky)

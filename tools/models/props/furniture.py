@@ -1,7 +1,10 @@
 """What stands in the rooms. A little too big, thick, round."""
 import math
 
-from kit import BLUE, CREAM, INK, OAK, RED, TEAL, WALNUT, YELLOW, cloth, glowing, model, moved, satin, shiny, turned, wood
+import numpy as np
+
+from kit import (BLUE, CREAM, FRONT, INK, OAK, RED, TEAL, WALNUT, YELLOW, Model, cloth, glowing, loose, model, moved, satin, scaled,
+                 shiny, star_outline, turned, wood)
 
 
 def legs(m, places, height, paint, thick=.055, **more):
@@ -73,15 +76,22 @@ def bed(m):
 
 @model
 def wardrobe(m):
-    body, door = wood('a56a3c'), wood('c48a52')
+    body = wood('a56a3c')
     legs(m, corners(.62, .24), .12, wood(WALNUT), .07)
     m.box((1.5, .72, 2), body, (0, 0, 1.1), .06)
     m.box((1.64, .84, .12), body, (0, 0, 2.12), .055, steps=3)
-    for side in (-1, 1):
-        m.box((.66, .08, 1.68), door, (side * .345, -.36, 1.12), .035, cell=.25)
-        m.box((.46, .05, .58), body, (side * .345, -.395, 1.55), .022, cell=.25)
-        m.box((.46, .05, .72), body, (side * .345, -.395, .78), .022, cell=.25)
-        m.ball(.042, shiny(YELLOW), (side * .075, -.43, 1.14), sides=14)
+    m.include(wardrobe_door, moved(-.675, -.36, 1.12) @ turned(y=180))
+    m.box((.58, .02, 1.58), cloth('4a3028'), (.345, -.355, 1.12), .009, steps=1, cell=1)
+    m.box((.3, .02, .7), cloth(BLUE), (.345, -.365, 1.4), .009, steps=1, cell=1)
+
+
+@loose
+def wardrobe_door(m):
+    """The right one, its hinge at the origin."""
+    m.box((.66, .08, 1.68), wood('c48a52'), (-.33, 0, 0), .035, cell=.5)
+    for z in (-.39, .39):
+        m.box((.46, .05, .64), wood('a56a3c'), (-.33, -.035, z), .022, steps=1, cell=.5)
+    m.ball(.042, shiny(YELLOW), (-.6, -.07, 0), sides=10)
 
 
 @model
@@ -157,3 +167,67 @@ def clock(m):
     for angle, length, thick in ((-52, .11, .026), (62, .165, .019)):
         m.box((thick, .014, length + .03), satin(INK), (0, -.085, 0), .006, turned(y=angle) @ moved(0, 0, length / 2), steps=1)
     m.ball((.026, .02, .026), satin(RED), (0, -.09, 0), sides=12)
+
+
+@model
+def window(m):
+    """Hangs on a wall, its middle at the origin."""
+    m.on_floor = False
+    frame, glass = satin('f6ead6'), glowing('bfe3f2', 1)
+    for x in (-.82, .82):
+        m.box((.16, .16, 1.6), frame, (x, -.04, 0), .045, cell=.3)
+    for z in (-.74, .74):
+        m.box((1.81, .17, .16), frame, (0, -.04, z), .045, cell=.3)
+    m.box((2.0, .3, .1), frame, (0, -.1, -.86), .04)
+    m.box((.07, .1, 1.4), frame, (0, -.03, 0), .025)
+    m.box((1.6, .09, .07), frame, (0, -.03, .04), .025)
+    m.box((1.6, .04, 1.42), glass, (0, 0, 0), .01, steps=1, cell=.1)
+    for x, high, wide, colour in ((.22, .4, .54, 'b4d1a6'), (-.26, .5, .5, '9fc48c')):
+        m.ball((wide, .006, high), glowing(colour, .7), (x, -.02, -.74), sides=28, part=(.5, 1))
+    for x, z, size in ((.22, .36, .1), (.36, .41, .14), (.52, .36, .1)):
+        m.ball((size, .006, size * .8), glowing('fbf8f0', 1), (x, -.021, z), sides=18)
+
+
+@model
+def steps(m):
+    """Four steps up, each 0.2 m."""
+    for i in range(4):
+        height = .2 * (i + 1)
+        m.box((1.3, .34, height), wood(OAK if i % 2 else 'c08a55'), (0, -.51 + i * .34, height / 2), .035, cell=.2)
+
+
+@model
+def ramp(m):
+    """Rises 0.8 m over 2 m."""
+    body = Model('wedge')
+    body.box((1.3, 2, .8), satin(YELLOW), (0, 0, .4), .04, cell=.2)
+    points = np.array(body.vertices)
+    points[:, 2] *= np.clip((points[:, 1] + 1) / 2, 0, 1) * .93 + .07
+    m.add(points, body.faces, satin(YELLOW))
+    for i in range(5):
+        y = -.75 + i * .36
+        m.box((1.1, .07, .03), satin(CREAM), (0, y, ((y + 1) / 2 * .93 + .07) * .8), .012, turned(x=20.5), steps=1, cell=.3)
+
+
+@model
+def fridge(m):
+    legs(m, corners(.33, .26), .1, satin(INK), .06)
+    m.box((.95, .7, 1.72), shiny('9fd3bd'), (0, .06, .94), .12, steps=3, cell=.6)
+    for z, height in ((.66, 1.08), (1.49, .52)):
+        m.box((.88, .12, height), shiny('aee0ca'), (0, -.3, z), .058, cell=.6)
+    for z in (.9, 1.36):
+        m.tube([(-.3, -.395, z), (-.3, -.395, z + .18)], .03, shiny(CREAM), sides=8, smooth=1)
+    m.biscuit(star_outline(.09, .045), .04, satin(YELLOW), (.18, -.365, 1.5), FRONT, round=.008)
+    m.drum(.05, .03, satin(RED), (.1, -.355, .95), FRONT, sides=10)
+
+
+@model
+def deckchair(m):
+    for x in (-.365, .365):
+        for ends in (((-.56, .04), (.56, .96)), ((-.5, .42), (.56, .04)), ((.33, .76), (.45, .08))):
+            m.tube([(x, y, z) for y, z in ends], .035, wood(OAK), sides=6, smooth=1)
+    for y, z in ((.56, .96), (-.5, .42), (.56, .04)):
+        m.tube([(-.36, y, z), (.36, y, z)], .035, wood(OAK), sides=6, smooth=1)
+    for i in range(5):
+        way = [(0, -.5, .44), (0, -.2, .3), (0, .12, .38), (0, .55, .97)]
+        m.tube(way, .026, cloth(CREAM if i % 2 else RED), ((i - 2) * .125, 0, 0), scaled(2.9, 1, 1), sides=6, smooth=3)

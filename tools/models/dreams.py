@@ -1,0 +1,90 @@
+"""What his daydreams are made of. White things take their colour from the scene."""
+from mathutils import Vector
+
+from kit import BLUE, BRASS, CREAM, GREEN, PINK, PLUM, RED, TEAL, circle, cloth, glowing, models_in, printed, satin, shiny, turned
+from props.creatures import beady_eyes
+from soft import Soft
+
+standing = models_in('dreams')
+floating = models_in('dreams', on_floor=False)
+
+
+@floating
+def island(m):
+    """Its top at z = 0."""
+    m.turnery([(0, -2.2), (4.5, -1.7), (7, -.7), (7, 0), (6, 0), (3, 0), (0, 0)], printed('quilting', 3), sides=48, round=.35, steps=3)
+    m.hoop(6.98, .14, cloth(CREAM), (0, 0, -.36), sides=48)
+    for _, x, y in circle(24, 6.85):
+        m.ball(.22, cloth(CREAM), (x, y, -.95), sides=8)
+
+
+@floating
+def dust_bunny(m):
+    fluff = Soft(.04).egg((0, 0, 0), .17).egg((0, .19, -.05), .06)
+    for i in range(12):
+        fluff.egg(turned(z=i * 137) @ turned(x=50 + i * 8) @ Vector((0, 0, .13)), .07)
+    m.blob(fluff, cloth('bdb4c8'), .04)
+    for side in (-1, 1):
+        m.ball((.042, .026, .12), cloth('bdb4c8'), (side * .08, 0, .25), turned(y=side * 14), sides=8)
+    m.ball(.022, satin(PINK), (0, -.195, .01), sides=6)
+    beady_eyes(m, .065, -.165, .06, .024)
+
+
+@standing
+def giant_cup(m):
+    """Low enough to look into: 6 m across its floor, which lies 0.1 up, and 1.2 high."""
+    m.turnery([(0, 0), (3.1, 0), (3.7, 1.2), (3.45, 1.2), (3, .1), (1.5, .1), (0, .1)], shiny(CREAM), sides=40, round=.15, steps=3)
+    m.hoop(3.58, .14, shiny(BLUE), (0, 0, 1.16), sides=40)
+    m.tube([(3.55, 0, 1), (4.4, 0, 1.1), (4.4, 0, .45), (3.3, 0, .3)], .17, shiny(CREAM), sides=10)
+
+
+@floating
+def drop(m):
+    m.is_shaded = False
+    m.ball(.15, shiny('ffffff'), sides=10)
+
+
+@floating
+def crumb(m):
+    m.is_shaded = False
+    m.box((.5, .5, .5), satin('ffffff'), round=.17, steps=1, cell=1)
+
+
+@floating
+def cloud(m):
+    m.throws_shadow = False
+    puffs = Soft(.2)
+    for x, z, size in ((-.9, 0, .45), (-.3, .25, .65), (.45, .15, .55), (1, -.03, .38)):
+        puffs.egg((x, 0, z), (size, size * .9, size * .85))
+    m.blob(puffs, glowing('c9cef5', .35), .17)
+
+
+@floating
+def moon(m):
+    m.throws_shadow = False
+    m.tube([(x, 0, z) for _, x, z in circle(10, .8, 80)[:8]], [.03, .17, .3, .36, .36, .3, .17, .03], glowing('ffe08a', .8), sides=10, smooth=3)
+
+
+def doorstep(m, bricks, door, roof):
+    """A house front, 4 m wide and 3.4 high, its face at y = 0; the step reaches 1 m out."""
+    m.box((4, .6, 3), printed('planks' if roof == PLUM else 'tiles', .7, bricks), (0, .3, 1.5), .04, steps=1, cell=1)
+    m.box((4, 1.1, .22), satin(roof), (0, .2, 3.15), .08, turned(x=25), cell=2)
+    m.box((1.3, .1, 2.15), satin(CREAM), (-.7, -.02, 1.2), .04, steps=1, cell=1)
+    m.box((1.05, .12, 1.9), shiny(door), (-.7, -.05, 1.18), .05, steps=1, cell=1)
+    m.ball(.07, shiny(BRASS), (-.35, -.15, 1.15), sides=8)
+    m.box((1.7, 1, .2), cloth('d9c3a5'), (-.7, -.5, .1), .05, steps=1, cell=.6)
+    m.box((1.1, .1, 1.1), satin(CREAM), (1.05, -.02, 1.7), .04, steps=1, cell=1)
+    for _, x, z in circle(4, .33, 45):
+        m.box((.4, .04, .4), glowing('ffd9a0', .8), (1.05 + x, -.06, 1.7 + z), .015, steps=1, cell=1)
+
+
+for kind, looks in zip('abc', (('e08870', BLUE, TEAL), ('ffffff', RED, '8a5232'), ('ffffff', GREEN, PLUM))):
+    standing(lambda m, looks=looks: doorstep(m, *looks), f'doorstep_{kind}')
+
+
+@floating
+def street(m):
+    """4 m of pavement, 6 m deep, its top at z = 0."""
+    for i in range(24):
+        tint = m.random.choice(['ffffff', 'f0e6e0', 'e6dad6'])
+        m.box((.98, .98, .3), cloth('c07a62'), (i % 4 - 1.5, i // 4 - 2.5, -.15), .04, steps=1, cell=1, tint=tint)

@@ -1,0 +1,211 @@
+"""The shells of the rooms, 8 m wide and 6 m deep, open to the viewer, and the doll's house around them.
+
+Walls have their face at y = 0; floors and ceilings have their surface at z = 0.
+"""
+from collections import namedtuple
+
+import numpy as np
+
+from kit import BRASS, FRONT, INK, RED, TEAL, circle, glowing, models_in, moved, printed, satin, shiny, star_outline, turned, wood
+
+room = models_in('rooms')
+hanging = models_in('rooms', on_floor=False)
+
+WIDE, DEEP = 8, 6
+DOOR_WIDE, DOOR_HIGH = 1.8, 2.5
+HATCH_AT, HATCH_WIDE = (2.2, 1), 1.6
+DOWN, UP = turned(x=90), turned(x=-90)  # Turn a sheet to look that way.
+
+Style = namedtuple('Style', 'height paper trim boards ceiling motif')
+
+
+def slab(low, high):
+    """A plain box that only throws its shade."""
+    corners = [(x, y, z) for x in (low[0], high[0]) for y in (low[1], high[1]) for z in (low[2], high[2])]
+    return corners, [[0, 1, 3, 2], [4, 6, 7, 5], [0, 4, 5, 1], [2, 3, 7, 6], [0, 2, 6, 4], [1, 5, 7, 3]]
+
+
+def walls(y=0):
+    """The back and both sides, as seen from so far behind the middle of the room."""
+    x, back, front = WIDE / 2 + .01, DEEP / 2 - y + .01, -DEEP / 2 - y
+    return [slab((-x, back, -5), (x, back + .2, 5)), slab((-x - .2, front, -5), (-x, back, 5)), slab((x, front, -5), (x + .2, back, 5))]
+
+
+def cuts(low, high, *also):
+    """Where a surface needs vertices: about every half metre, and at the edges of its openings."""
+    return sorted({round(float(x), 3) for x in [*np.linspace(low, high, round((high - low) * 2) + 1), *also]})
+
+
+def hatch_edges(axis):
+    return HATCH_AT[axis] - HATCH_WIDE / 2, HATCH_AT[axis] + HATCH_WIDE / 2
+
+
+def is_in_hatch(x, y, margin=0):
+    return max(abs(x - HATCH_AT[0]), abs(y - HATCH_AT[1])) < HATCH_WIDE / 2 + margin
+
+
+def hatch_frame(m, z, height):
+    for angle, x, y in circle(4, HATCH_WIDE / 2 + .05):
+        m.box((.14, HATCH_WIDE + .23, height + angle % 180 / 9000), wood(), (HATCH_AT[0] + x, HATCH_AT[1] + y, z), .03, turned(z=angle), steps=1, cell=1)
+
+
+def wall(m, style, width, has_door=False):
+    half, trim = DOOR_WIDE / 2, satin(style.trim)
+    m.sheet(cuts(-width / 2, width / 2, -half, half), cuts(0, style.height, .3), style.paper,
+            skip=lambda x, z: has_door and abs(x) < half and z < DOOR_HIGH)
+    for left, right in ((-width / 2, -half), (half, width / 2)) if has_door else ((-width / 2, width / 2),):
+        middle = (left + right) / 2
+        m.box((right - left, .2, style.height), satin('e3cfae'), (middle, .103, style.height / 2), .02, steps=1, cell=9)
+        m.box((right - left, .08, .26), trim, (middle, -.02, .13), .03, cell=1)
+    m.box((width, .12, .16), trim, (0, -.01, style.height - .08), .05, cell=1)
+    if style.height < 4:
+        for x in np.arange(1 - width / 2, width / 2, 2):
+            if not has_door or abs(x) > 1.2:
+                m.box((.24, .08, style.height - .3), wood('7a4a62'), (x, -.01, style.height / 2 + .05), .03, steps=1, cell=.7)
+    if has_door:
+        above = style.height - DOOR_HIGH
+        m.box((DOOR_WIDE + .04, .196, above), satin('e3cfae'), (0, .103, DOOR_HIGH + above / 2), .02, steps=1, cell=9)
+        for x in (-half - .07, half + .07):
+            m.box((.18, .3, DOOR_HIGH), trim, (x, .08, DOOR_HIGH / 2), .04, cell=1)
+        m.box((DOOR_WIDE + .44, .32, .2), trim, (0, .08, DOOR_HIGH + .08), .05, cell=1)
+        m.box((DOOR_WIDE, .3, .2), wood(), (0, .15, -.1), .01, steps=1, cell=1)
+
+
+def back_wall(m, style):
+    m.surroundings = walls(DEEP / 2)[1:]
+    wall(m, style, WIDE)
+    if style.height < 4:
+        moon_window(m, (2, 0, 1.85))
+
+
+def moon_window(m, at):
+    place = moved(*at) @ FRONT
+    m.turnery([(.62, .06), (0, .06)], glowing('4a56a8', .8), turn=place, round=0)
+    m.turnery([(.24, .065), (0, .065)], glowing('fff0cf', 1), turn=place @ moved(.2, .2, 0), round=0)
+    m.hoop(.65, .07, satin('e8c4c0'), turn=place @ moved(0, 0, .04), sides=28)
+    for angle in (0, 90):
+        m.box((1.26, .06, .04 + angle / 9000), satin('e8c4c0'), round=.018, turn=place @ moved(0, 0, .075) @ turned(z=angle), steps=1, cell=1)
+
+
+def floor(m, style, has_hatch=False):
+    m.surroundings = walls()
+    if not style.boards:
+        m.sheet(cuts(-WIDE / 2, WIDE / 2), cuts(-DEEP / 2, DEEP / 2), printed('chequer', 2), turn=UP)
+        m.box((WIDE, DEEP, .19), satin(TEAL), (0, 0, -.105), .014, steps=1, cell=9)
+        return
+    for x in np.arange(-WIDE / 2 + .25, WIDE / 2, .5):
+        tint = m.random.choice(['ffffff', 'f2ece6', 'fff6ea', 'e9dfd6'])
+        is_cut = has_hatch and is_in_hatch(x, HATCH_AT[1])
+        for front, back in zip((-DEEP / 2, hatch_edges(1)[1]), (hatch_edges(1)[0], DEEP / 2)) if is_cut else [(-DEEP / 2, DEEP / 2)]:
+            m.box((.494, back - front, .2), wood(style.boards), (x, (front + back) / 2, -.1), .014, steps=1, cell=.6, tint=tint, grain=1)
+    if has_hatch:
+        m.box((.22, HATCH_WIDE, .2), wood(style.boards), (3.1, HATCH_AT[1], -.102), .014, steps=1, cell=1)
+        hatch_frame(m, -.09, .22)
+
+
+def ceiling(m, style, has_hatch=False):
+    """Seen only from below. It glows a little, as no lamp shines up at it, and lets the daylight through."""
+    m.throws_shadow, m.surroundings = False, walls()
+    m.sheet(cuts(-WIDE / 2, WIDE / 2, *hatch_edges(0)), cuts(-DEEP / 2, DEEP / 2, *(-y for y in hatch_edges(1))), glowing(style.ceiling, .22),
+            turn=DOWN, skip=lambda x, y: has_hatch and is_in_hatch(x, -y))
+    style.motif(m, lambda x, y, margin=.3: not (has_hatch and is_in_hatch(x, y, margin)))
+    if has_hatch:
+        hatch_frame(m, .06, .2)
+
+
+def decal(m, outline, paint, x, y, angle=0, depth=.006):
+    """A flat shape on the ceiling."""
+    faces = [[0, i % len(outline) + 1, i] for i in range(1, len(outline) + 1)]
+    m.add([(0, 0, 0), *((a, b, 0) for a, b in outline)], faces, paint, (x, y, -depth), turned(z=angle))
+
+
+def round_outline(radius, sides=24):
+    return [(x, y) for _, x, y in circle(sides, radius)]
+
+
+def stuck_on_stars(m, is_free):
+    for i in range(30):
+        x, y = (i % 6 - 2.5) * 1.25 + m.random.uniform(-.35, .35), (i // 6 - 2) * 1.1 + m.random.uniform(-.3, .3)
+        size = m.random.uniform(.16, .3)
+        if is_free(x, y) and np.hypot(x + 2.2, y - .4) > .95:
+            decal(m, star_outline(size, size * .5), glowing('ffd66b', .6), x, y, i * 50)
+    decal(m, round_outline(.65), glowing('fff0cf', .6), -2.2, .4)
+    decal(m, round_outline(.54), glowing('8fb0dc', .22), -1.92, .5, depth=.009)
+
+
+def plaster_rings(m, is_free):
+    for i, radius in enumerate((1.5, 1.3, 1.15, .7)):
+        decal(m, star_outline(radius, radius * .93, 20), glowing('c9d3b0' if i % 2 else 'fff6e2', .25), 0, 0, depth=.004 * (i + 1))
+    for x in (-3, 3):
+        for y in (-2, 2):
+            decal(m, star_outline(.5, .36, 8), glowing('c9d3b0', .25), x, y)
+
+
+def beams(colour):
+    def motif(m, is_free):
+        for x in (-3, -1, 1, 3):
+            decal(m, [(.16, -3), (.16, 3), (-.16, 3), (-.16, -3)], glowing(colour, .15), x, 0)
+        decal(m, [(4, -.16), (4, .16), (-4, .16), (-4, -.16)], glowing(colour, .15), 0, 0, depth=.01)
+    return motif
+
+
+STYLES = {
+    'bedroom': Style(4, printed('broad_stripes', 1), 'f6ead6', 'c98a4a', '8fb0dc', stuck_on_stars),
+    'lounge': Style(4, printed('sprigs', 1), 'f3e6cf', '8f5a38', 'f0e6cc', plaster_rings),
+    'kitchen': Style(4, printed('tiles', 1), '7fb0ae', None, 'f6ecd2', beams('c99a62')),
+    'attic': Style(3, printed('planks', 1), '8a5a78', 'b98a88', '7d5a86', beams('5a3a58')),
+}
+
+for name, style in STYLES.items():
+    hanging(lambda m, style=style: floor(m, style), f'{name}_floor')
+    hanging(lambda m, style=style: ceiling(m, style), f'{name}_ceiling')
+    room(lambda m, style=style: back_wall(m, style), f'{name}_back')
+    room(lambda m, style=style: wall(m, style, DEEP), f'{name}_side')
+    room(lambda m, style=style: wall(m, style, DEEP, has_door=True), f'{name}_doorway')
+hanging(lambda m: ceiling(m, STYLES['bedroom'], has_hatch=True), 'bedroom_ceiling_open')
+hanging(lambda m: floor(m, STYLES['attic'], has_hatch=True), 'attic_floor_open')
+
+
+@room
+def door(m):
+    """Its hinge at the origin."""
+    m.box((DOOR_WIDE, .12, DOOR_HIGH), wood('c48a52'), (DOOR_WIDE / 2, 0, DOOR_HIGH / 2), .04, cell=1)
+    for x in (.5, 1.3):
+        for z, height in ((.62, .75), (1.75, 1.05)):
+            m.box((.56, .16, height), wood('a56a3c'), (x, 0, z), .03, steps=1, cell=1)
+    for y in (-.12, .12):
+        m.ball(.08, shiny(BRASS), (1.66, y, 1.12), sides=10)
+
+
+@hanging
+def hatch(m):
+    """Its hinge at the origin, along its back edge; the keyhole is below."""
+    m.throws_shadow = False
+    for i in range(4):
+        m.box((.395, HATCH_WIDE, .1), wood('c48a52'), ((i - 1.5) * .4, -HATCH_WIDE / 2, 0), .02, steps=1, cell=1)
+    m.drum(.2, .14, shiny(BRASS), (0, -1.2, -.07))
+    m.drum(.06, .15, satin(INK), (0, -1.15, -.075), sides=10)
+    m.box((.06, .16, .148), satin(INK), (0, -1.24, 0), .01, steps=1)
+
+
+def surround(m, height):
+    """Nothing of it lies over the room, so that a high camera still looks in."""
+    m.throws_shadow = m.is_shaded = False
+    cream, tile, front = satin('f6ead6'), satin(RED), -DEEP / 2
+    m.box((WIDE + 1, DEEP + .9, .55), satin(TEAL), (0, .1, -.48), .08, cell=9)
+    m.box((WIDE + .7, .2, .22), cream, (0, front - .08, -.115), .05, cell=9)
+    for x in (-WIDE / 2 - .17, WIDE / 2 + .17):
+        m.box((.36, .3, height + .2), cream, (x, front - .04, height / 2), .07, cell=9)
+    m.box((WIDE + 1, .3, .2), cream, (0, front - .06, height + .1), .06, cell=9)
+    for x in np.linspace(-WIDE / 2 - .3, WIDE / 2 + .3, 19):
+        m.ball((.26, .09, .2), tile, (x, front - .22, height + .24), turned(x=-25), sides=10)
+    m.biscuit([(4.2, -.6), (0, 1.7), (-4.2, -.6)], .2, satin('e9c9a6'), (0, DEEP / 2 + .12, height + .6), FRONT)
+    for side in (-1, 1):
+        m.box((5.4, .7, .26), tile, (side * 2.3, DEEP / 2, height + 1.2), .1, turned(y=side * 28.7), cell=9)
+    m.drum(24, .1, wood('7a4a34'), (0, 0, -.86), sides=8, grain=0)
+    for angle, x, y in circle(8, 20):
+        m.sheet([-8.3, 8.3], [-1, 24], printed('night', 4), (x, y, 0), turned(z=angle - 90))
+
+
+hanging(lambda m: surround(m, 4), 'surround')
+hanging(lambda m: surround(m, 3), 'surround_low')
