@@ -18,6 +18,7 @@ import look  # noqa: E402
 import man  # noqa: E402,F401
 import markers  # noqa: E402,F401
 import parts  # noqa: E402,F401
+import portraits  # noqa: E402
 import props  # noqa: E402,F401
 
 target = os.path.join(here, '..', '..', 'content', 'models')
@@ -61,11 +62,16 @@ def build(name):
 
 words = sys.argv[sys.argv.index('--') + 1:]
 pictures = words[1] if words[:1] == ['--look'] else None
-patterns = (words[2:] if pictures else words) or ['*']
+wants_portraits = words[:1] == ['--portraits']
+patterns = words[2 if pictures else 1 if wants_portraits else 0:] or ['*']
 unknown = [pattern for pattern in patterns if not fnmatch.filter(kit.makers, pattern)]
 if unknown:
     sys.exit(f'No such model: {", ".join(unknown)}. There are: {", ".join(kit.makers)}')
 for name in dict.fromkeys(name for pattern in patterns for name in fnmatch.filter(kit.makers, pattern)):
+    if wants_portraits:
+        if portraits.is_wanted(name):
+            portraits.draw(name, target)
+        continue
     path = build(name)
     if pictures:
         look.picture([path], os.path.join(pictures, name + '.png'))

@@ -67,6 +67,7 @@ def moon(m):
 
 def doorstep(m, bricks, door, roof):
     """A house front, 4 m wide and 3.4 high, its face at y = 0; the step reaches 1 m out."""
+    m.is_shaded = False
     m.box((4, .6, 3), printed('planks' if roof == PLUM else 'tiles', .7, bricks), (0, .3, 1.5), .04, steps=1, cell=1)
     m.box((4, 1.1, .22), satin(roof), (0, .2, 3.15), .08, turned(x=25), cell=2)
     m.box((1.3, .1, 2.15), satin(CREAM), (-.7, -.02, 1.2), .04, steps=1, cell=1)

@@ -13,6 +13,7 @@ WIDE, HIGH, DEEP = 1.6, 1.1, 1.1
 
 def toy_box(m, paper, emblem, size):
     """Open at the top; the upper half of the front is left for the title."""
+    m.is_shaded = False
     for side in (-1, 1):
         m.box((WIDE, .07, HIGH), paper, (0, side * (DEEP / 2 - .035), HIGH / 2), .03, steps=1, cell=.5)
         m.box((.07, DEEP - .04, HIGH - .004), paper, (side * (WIDE / 2 - .037), 0, HIGH / 2), .03, steps=1, cell=.5)
@@ -24,7 +25,7 @@ def toy_box(m, paper, emblem, size):
     for z in np.linspace(.12, .88, 10):
         for x in (-.72, .72):
             m.sheet([x - .007, x + .007], [z - .026, z + .026], cloth(CREAM), turn=front)
-    m.drum(.21, .012, cloth(CREAM), turn=front @ moved(0, 0, .31) @ FRONT, sides=28, round=.004)
+    m.drum(.22, .012, cloth(CREAM), turn=front @ moved(0, 0, .31) @ FRONT, sides=28, round=.004)
     m.include(emblem, front @ moved(0, -.02, .31 if emblem != aunts_hat else .25) @ scaled(1, .3, 1) @ turned(x=12) @ scaled(size))
 
 

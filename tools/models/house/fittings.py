@@ -86,8 +86,8 @@ def cuckoo(m):
 @standing
 def bread_bin(m):
     m.box((.9, .55, .5), shiny(CREAM), (0, 0, .25), .14, steps=3, cell=.5)
-    m.box((.72, .4, .36), shiny(RED), (0, -.1, .335), .16, steps=3, cell=.5)
-    m.tube([(-.12, -.32, .3), (.12, -.32, .3)], .028, wood(OAK), sides=6, smooth=1)
+    m.box((.72, .4, .36), shiny(RED), (0, -.11, .35), .16, steps=3, cell=.5)
+    m.tube([(-.12, -.33, .3), (.12, -.33, .3)], .028, wood(OAK), sides=6, smooth=1)
 
 
 @hanging
@@ -182,7 +182,7 @@ def lever_base(m):
     """The lever turns 0.15 up."""
     m.box((.6, .4, .1), wood(), (0, 0, .05), .035, steps=1)
     for y in (-.05, .13):
-        m.drum(.2, .08, shiny(BRASS), (0, y, .13), FRONT)
+        m.drum(.15, .08, shiny(BRASS), (0, y, .15), FRONT)
 
 
 @hanging
