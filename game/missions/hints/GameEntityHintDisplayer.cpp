@@ -1,0 +1,125 @@
+#include "game/missions/hints/GameEntityHintDisplayer.h"
+#include "engine/core/RectTransform.h"
+#include "engine/rendering/Camera.h"
+#include "engine/system/Reset.h"
+#include "framework/languages/LocalizedText.h"
+#include "framework/values/StoredNumbers.h"
+#include "framework/wiring/TransitionManager.h"
+#include "framework/wiring/maths/BoundsUtility.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/sensing/GameEntityWaypoint.h"
+
+namespace game {
+
+namespace {
+
+std::vector<Ref<GameEntityHintDisplayer>> allHintDisplayers;
+int lastFindAllHintDisplayersFrame = -1;
+const ResetAtStart forgetHints{[] { lastFindAllHintDisplayersFrame = -1; }};
+
+}
+
+const std::vector<Ref<GameEntityHintDisplayer>>& GameEntityHintDisplayer::AllHintDisplayers()
+{
+    if (std::exchange(lastFindAllHintDisplayersFrame, Time::FrameCount()) != Time::FrameCount()) {
+        allHintDisplayers.clear();
+        for (const SceneObject* tagged : Scenes::WithTag("Hint"))
+            if (const auto label = tagged->Get<GameEntityHintDisplayer>())
+                allHintDisplayers.push_back(label);
+    }
+    return allHintDisplayers;
+}
+
+void GameEntityHintDisplayer::UpdateDisplay()
+{
+    if (gameEntityWaypoint)
+        gameEntityWaypoint->Actor(TargetGameEntity());
+    const std::string text = GetHintText();
+    onHintTextChanged.Raise(text);
+    const bool isWanted =
+        visibility == VisibilityType::Auto ? GetShouldDisplay() : visibility == VisibilityType::ForceVisible;
+    isVisible = isWanted && !(invisibleOnEmptyHintText && text.empty());
+    if (transition)
+        transition->IsStateIn(isVisible);
+    if (!behindOtherHintTransition)
+        return;
+    int highest = 0;
+    const bool isCovered = isVisible && CheckBehindOtherHints(highest);
+    BoolBehaviour::Set(isBehindHigherPriority.Get(), isCovered && priority < highest);
+    behindOtherHintTransition->IsStateIn(!isCovered);
+}
+
+bool GameEntityHintDisplayer::CheckBehindOtherHints(int& obstacleHintHighestPriority)
+{
+    obstacleHintHighestPriority = priority - 1;
+    bool isPastItself = false;
+    for (GameEntityHintDisplayer* other : AllHintDisplayers()) {
+        isPastItself |= other == this;
+        if (!other || other == this || !other->isVisible || other->priority <= obstacleHintHighestPriority ||
+            !GetCoreUiViewportBounds().Overlaps(other->GetCoreUiViewportBounds()))
+            continue;
+        const int order =
+            CompareCoreUiPosition(GetCoreUiPositionInMainCamera(), other->GetCoreUiPositionInMainCamera());
+        if (other->priority > priority || order > 0 || (order == 0 && !isPastItself))
+            obstacleHintHighestPriority = other->priority;
+    }
+    return obstacleHintHighestPriority >= priority;
+}
+
+const Bounds& GameEntityHintDisplayer::GetCoreUiViewportBounds()
+{
+    if (std::exchange(lastUpdateCachedCoreUiViewportBoundsFrame, Time::FrameCount()) == Time::FrameCount())
+        return cachedCoreUiViewportBounds;
+    std::array<Vec3, 4> corners;
+    if (coreUiRectTransform)
+        corners = coreUiRectTransform->WorldCorners();
+    else
+        corners.fill(CoreUiPosition());
+    // All boxes span the same depth, so that only the screen tells whether they overlap.
+    if (const Camera* camera = Camera::Main())
+        for (size_t i = 0; i < corners.size(); ++i) {
+            corners[i] = camera->WorldToViewport(corners[i]);
+            corners[i].z = 10 + 0.02f * i;
+        }
+    return cachedCoreUiViewportBounds = BoundsUtility::CreateBoundsByPoints(corners);
+}
+
+Vec3 GameEntityHintDisplayer::CoreUiPosition() const
+{
+    if (coreUiRectTransform)
+        return coreUiRectTransform->Position();
+    return (gameEntityWaypoint ? gameEntityWaypoint->transform : transform)->Position();
+}
+
+Vec3 GameEntityHintDisplayer::GetCoreUiPositionInMainCamera() const
+{
+    const Camera* camera = Camera::Main();
+    return camera ? camera->transform->PointToLocal(CoreUiPosition()) : CoreUiPosition();
+}
+
+int GameEntityHintDisplayer::CompareCoreUiPosition(Vec3 x, Vec3 y)
+{
+    if ((x - y).LengthSquared() <= 0.01f)
+        return 0;
+    return std::tie(x.z, x.y, x.x) < std::tie(y.z, y.y, y.x) ? -1 : 1;
+}
+
+/// A label with a fixed text.
+class GameEntityHintSimpleDisplayer : public AgentBehaviour<GameEntity, GameEntityHintDisplayer>
+{
+public:
+    LocalizedText hintText;
+    bool shouldDisplay = true;
+
+    bool ShouldDisplay() const { return shouldDisplay; }
+    void ShouldDisplay(bool value) { shouldDisplay = value; }
+
+    GameEntity* TargetGameEntity() const override { return actor; }
+    std::string GetHintText() const override { return hintText.ToString(); }
+    bool GetShouldDisplay() const override { return shouldDisplay; }
+
+    DESCRIBE(
+        GameEntityHintSimpleDisplayer, AgentBehaviour, (hintText, shouldDisplay), ((void(bool))ShouldDisplay))
+};
+
+}

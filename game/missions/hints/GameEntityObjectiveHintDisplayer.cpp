@@ -1,0 +1,39 @@
+#include "game/missions/hints/GameEntityObjectiveHintDisplayer.h"
+#include "game/entities/GameEntity.h"
+
+namespace game {
+
+std::string GameEntityObjectiveHintDisplayer::GetHintTextFromObjective(
+    const GameEntityObjective* objective) const
+{
+    if (!objective || objective->ObjectiveType() != GameEntityObjective::Type::Instance ||
+        !objective->instance)
+        return {};
+    const std::string hint = objective->HintText();
+    const GameEntity& target = *objective->instance;
+    return hint.empty() && displayTitleForPlaceableInstance && target.IsPlaceable() ? target.Title() : hint;
+}
+
+std::string GameEntityObjectiveHintDisplayer::GetHintText() const
+{
+    std::string text = GetHintTextFromObjective(actor.get());
+    for (const auto& other : otherSameObjectives)
+        if (const std::string line = GetHintTextFromObjective(other.get()); !line.empty())
+            text += "\n" + line;
+    return text;
+}
+
+bool GameEntityObjectiveHintDisplayer::GetShouldDisplay() const
+{
+    const GameEntity* target = TargetGameEntity();
+    return target && actor->ObjectiveType() == GameEntityObjective::Type::Instance &&
+        target->object->ActiveInHierarchy();
+}
+
+void GameEntityObjectiveHintDisplayer::OnActorChanged(std::shared_ptr<GameEntityObjective> previous)
+{
+    AgentBehaviour::OnActorChanged(std::move(previous));
+    UpdateDisplay();
+}
+
+}

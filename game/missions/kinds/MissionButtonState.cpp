@@ -1,0 +1,144 @@
+#include "game/entities/GameEntity.h"
+#include "game/hashtags/HashtagContainer.h"
+#include "game/hashtags/HashtagStates.h"
+#include "game/house/Logging.h"
+#include "game/missions/Wording.h"
+#include "game/missions/kinds/MissionKindDesign.h"
+
+namespace game {
+
+/// Asks to switch a prop on or off. One that has no button counts as done.
+class MissionButtonState : public Mission
+{
+public:
+    enum class ButtonState
+    {
+        On = 0,
+        Off = 1
+    };
+    struct TextByButtonStateDict : SerializableDictionary<ButtonState, LocalizedText>
+    {
+        DESCRIBE(TextByButtonStateDict, SerializableDictionary, ())
+    };
+
+    std::shared_ptr<GameEntityObjective> objective = NewObjective();
+    ButtonState buttonState = ButtonState::On;
+    Ref<Hashtag> buttonHashtag;
+    TextByButtonStateDict descriptionFormatByButtonStateDict;
+    bool logInfo = false;
+
+    bool CheckHasButton(GameEntity* entity) const
+    {
+        return entity && buttonHashtag &&
+            entity->HashtagContainer()->Contains(buttonHashtag, HashtagCompareMethod::Instance);
+    }
+    LocalizedText DescriptionFormat() const { return descriptionFormatByButtonStateDict.Get(buttonState); }
+    void OverrideDescriptionFormat(const LocalizedText& text)
+    {
+        for (ButtonState state : {ButtonState::On, ButtonState::Off})
+            descriptionFormatByButtonStateDict.Set(state, text);
+    }
+
+    bool IsAccumulativeProgress() const override { return false; }
+    std::string Description() const override;
+    std::vector<LocalizedText> GetAllLocalizedTexts() const override
+    {
+        return descriptionFormatByButtonStateDict.values;
+    }
+
+protected:
+    float CalculateMissionCompleteProgress() override
+    {
+        GameEntity* target = AchieverOf(objective);
+        if (!CheckHasButton(target))
+            return 1;
+        const float on = target->HashtagStates().ButtonProgress();
+        return buttonState == ButtonState::On ? on : 1 - on;
+    }
+    GameEntityObjectives GetObjectives() const override { return {objective}; }
+    bool CheckConfliction(const List& prevMissions) override;
+
+    DESCRIBE(MissionButtonState, Mission,
+        (objective, buttonState, buttonHashtag, descriptionFormatByButtonStateDict, logInfo))
+};
+DESCRIBE_ENUM(MissionButtonState::ButtonState, On, Off)
+
+std::string MissionButtonState::Description() const
+{
+    if (DescriptionFormat().ToString().empty())
+        return Strings::Format("{0} button state: {1}", TitleOf(objective), buttonState);
+    return Filled(DescriptionFormat(), TitleOf(objective));
+}
+
+bool MissionButtonState::CheckConfliction(const List& prevMissions)
+{
+    const auto* rival = FindMission<MissionButtonState>(prevMissions, [&](const MissionButtonState& prev) {
+        return prev.buttonState != buttonState && NameOneProp(objective, prev.objective);
+    });
+    if (rival)
+        LogDetail(this, "{0} ({1}) conflict with prev button state mission {2} ({3}).", *this, buttonState,
+            rival, rival->buttonState);
+    return rival;
+}
+
+class MissionButtonStateDesign : public MissionKindDesign<MissionButtonState>
+{
+public:
+    using ButtonState = MissionButtonState::ButtonState;
+
+    std::shared_ptr<GameEntityObjectiveDesign> objectiveDesign = NewObjectiveDesign();
+    bool autoChooseButtonState = false; ///< The one that the prop is not in.
+    ButtonState buttonState = ButtonState::On;
+    LocalizedText autoChooseButtonStateDescriptionFormat;
+    LocalizedText overrideDescriptionFormat;
+
+    MissionButtonStateDesign() : MissionKindDesign(&overrideDescriptionFormat, {&objectiveDesign}) {}
+
+    void OnBeforeSerialize()
+    {
+        if (!autoChooseButtonState)
+            autoChooseButtonStateDescriptionFormat = {};
+    }
+
+protected:
+    const LocalizedText& DefaultFormat(const MissionButtonState& kind) const override
+    {
+        if (autoChooseButtonState && autoChooseButtonStateDescriptionFormat.IsValid())
+            return autoChooseButtonStateDescriptionFormat;
+        const LocalizedText* text = kind.descriptionFormatByButtonStateDict.Find(buttonState);
+        return text ? *text : overrideDescriptionFormat;
+    }
+    void SetupMissionByDesignChoice(
+        MissionButtonState& mission, const MissionDesignChoice& choice, bool forDesignTest) override
+    {
+        const auto objective = ChosenObjective(mission, choice);
+        if (!objective)
+            return;
+        if (overrideDescriptionFormat.IsValid())
+            mission.OverrideDescriptionFormat(overrideDescriptionFormat);
+        objective->InitializeByMission(&mission);
+        GameEntity* target = forDesignTest ? nullptr : objective->AchieverEntity();
+        mission.buttonState = ChooseState(mission.CheckHasButton(target) ? target : nullptr);
+        mission.objective = objective;
+    }
+
+private:
+    ButtonState ChooseState(GameEntity* target) const
+    {
+        if (!autoChooseButtonState)
+            return buttonState;
+        if (!target)
+            return Random::Value() > 0.5f ? ButtonState::On : ButtonState::Off;
+        const float on = target->HashtagStates().ButtonProgress();
+        const ButtonState state = on > 0 ? ButtonState::Off : ButtonState::On;
+        LogDetail(
+            this, "Auto choose button state = {0}. Ref = {1} (ButtonProgress = {2})", state, target, on);
+        return state;
+    }
+
+    DESCRIBE(MissionButtonStateDesign, MissionKindDesign,
+        (objectiveDesign, autoChooseButtonState, buttonState, autoChooseButtonStateDescriptionFormat,
+            overrideDescriptionFormat))
+};
+
+}

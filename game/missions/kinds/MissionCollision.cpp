@@ -1,0 +1,134 @@
+#include "engine/physics/Contact.h"
+#include "framework/motion/spawning/TemplateSpawner.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/sensing/GameEntityCollisionDetector.h"
+#include "game/flow/GameDirector.h"
+#include "game/house/Logging.h"
+#include "game/missions/Wording.h"
+#include "game/missions/kinds/MissionKindDesign.h"
+
+namespace game {
+
+/// Asks to bump one prop on another so many times.
+class MissionCollision : public Mission
+{
+public:
+    std::shared_ptr<GameEntityObjective> colliderObjective = NewObjective();  ///< What hits.
+    std::shared_ptr<GameEntityObjective> collisionObjective = NewObjective(); ///< What is hit.
+    LocalizedText descriptionFormat;                                          ///< {2} is the number of hits.
+    int targetCollisionCount = 10;
+    Ref<GameEntityCollisionDetectorSettings> entityCollisionDetectorSettings;
+    float minCollisionInterval = 0.3f;
+    Ref<TemplateSpawner> collisionFxSpawner;
+    bool logInfo = false;
+
+    void SetCollisionFx(SceneObject* effect)
+    {
+        if (collisionFxSpawner)
+            collisionFxSpawner->Template(effect);
+    }
+
+    bool IsAccumulativeProgress() const override { return true; }
+    bool CanConflictWithOtherMissions() const override { return false; }
+    std::string Description() const override
+    {
+        return Filled(
+            descriptionFormat, TitleOf(colliderObjective), TitleOf(collisionObjective), targetCollisionCount);
+    }
+    std::vector<LocalizedText> GetAllLocalizedTexts() const override { return {descriptionFormat}; }
+
+    void OnStart() override { StartRoutine("Listen", ListenOncePlayBegins()); }
+
+protected:
+    float CalculateMissionCompleteProgress() override
+    {
+        return InverseLerp(0, targetCollisionCount, collisionCount);
+    }
+    GameEntityObjectives GetObjectives() const override { return {colliderObjective, collisionObjective}; }
+
+private:
+    Routine ListenOncePlayBegins();
+    void HandleCollisionDetected(const Contact& collision);
+
+    float lastCollisionTime = -999;
+    int collisionCount = 0;
+
+    DESCRIBE(MissionCollision, Mission,
+        (colliderObjective, collisionObjective, descriptionFormat, targetCollisionCount,
+            entityCollisionDetectorSettings, minCollisionInterval, collisionFxSpawner, logInfo))
+};
+
+Routine MissionCollision::ListenOncePlayBegins()
+{
+    while (GameDirector::InstanceCurrentStateType() != GameDirectorStateType::DoMission)
+        co_await NextFrame();
+    GameEntity* target = AchieverOf(collisionObjective);
+    if (!target) {
+        LogWarning(this, "{0} failed to initialize detector, collision mission won't work.", *this);
+        co_return;
+    }
+    auto* detector = object->Add<GameEntityCollisionDetector>();
+    detector->Settings(entityCollisionDetectorSettings);
+    detector->Actor(target);
+    detector->CollisionDetected.Add(this, &MissionCollision::HandleCollisionDetected);
+}
+
+void MissionCollision::HandleCollisionDetected(const Contact& collision)
+{
+    const float elapsed = Time::Now() - lastCollisionTime;
+    GameEntity* hitter = GameEntity::GetFrom(collision.other.Get());
+    if (!Enabled() || elapsed < minCollisionInterval || !hitter || hitter != AchieverOf(colliderObjective))
+        return;
+    LogDetail(this, "Valid collision of {0}. Speed = {1:f2}, time elapsed = {2:f2}", hitter,
+        collision.relativeVelocity.Length(), elapsed);
+    ++collisionCount;
+    lastCollisionTime = Time::Now();
+    if (SceneObject* effect = collisionFxSpawner ? collisionFxSpawner->Spawn() : nullptr)
+        effect->transform->Position(collision.points.empty()
+                ? hitter->PhysicsInfo().GetCachedColliderBounds(true).center
+                : collision.points[0].point);
+}
+
+class MissionCollisionDesign : public MissionKindDesign<MissionCollision>
+{
+public:
+    std::shared_ptr<GameEntityObjectiveDesign> colliderObjectiveDesign = NewObjectiveDesign();
+    std::shared_ptr<GameEntityObjectiveDesign> collisionObjectiveDesign = NewObjectiveDesign();
+    int targetCollisionCount = 10;
+    Ref<SceneObject> collisionFx;
+    LocalizedText overrideDescriptionFormat;
+
+    MissionCollisionDesign()
+        : MissionKindDesign(&overrideDescriptionFormat, {&colliderObjectiveDesign, &collisionObjectiveDesign})
+    {}
+
+    std::vector<std::string> GetBonusToStringForStoryTextParams() const override
+    {
+        return {ToText(targetCollisionCount)};
+    }
+
+protected:
+    const LocalizedText& DefaultFormat(const MissionCollision& kind) const override
+    {
+        return kind.descriptionFormat;
+    }
+    void SetupMissionByDesignChoice(
+        MissionCollision& mission, const MissionDesignChoice& choice, bool) override
+    {
+        const auto* pair = dynamic_cast<const MissionDesignChoiceOfObjectives*>(&choice);
+        if (!pair)
+            return WarnOfFailedSetup(mission, choice);
+        mission.colliderObjective = pair->GetObjectiveAt(0);
+        mission.collisionObjective = pair->GetObjectiveAt(1);
+        mission.targetCollisionCount = targetCollisionCount;
+        mission.descriptionFormat = DescriptionFormat();
+        if (collisionFx)
+            mission.SetCollisionFx(collisionFx);
+    }
+
+    DESCRIBE(MissionCollisionDesign, MissionKindDesign,
+        (colliderObjectiveDesign, collisionObjectiveDesign, targetCollisionCount, collisionFx,
+            overrideDescriptionFormat))
+};
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "game/missions/Mission.h"
+
+namespace game {
+
+/// Only says something: a line with a fixed progress.
+class MissionDummy : public Mission
+{
+public:
+    LocalizedText description; ///< Its places take the objectives.
+    GameEntityObjectives dummyObjectives;
+    float dummyProgress = 1;
+    std::string overrideDescription; ///< Wins unless it is empty.
+
+    void SetOverrideDescription(const std::string& text) { overrideDescription = text; }
+
+    bool IsAccumulativeProgress() const override { return false; }
+    bool CanConflictWithOtherMissions() const override { return false; }
+    std::string Description() const override;
+    std::vector<LocalizedText> GetAllLocalizedTexts() const override { return {description}; }
+
+protected:
+    float CalculateMissionCompleteProgress() override { return dummyProgress; }
+    GameEntityObjectives GetObjectives() const override { return dummyObjectives; }
+
+    DESCRIBE(MissionDummy, Mission, (description, dummyObjectives, dummyProgress, overrideDescription),
+        (SetOverrideDescription))
+};
+
+}

@@ -1,0 +1,88 @@
+#include "framework/values/Ranges.h"
+#include "framework/wiring/Vector3Axis.h"
+#include "game/entities/GameEntity.h"
+#include "game/house/Logging.h"
+#include "game/missions/Wording.h"
+#include "game/missions/kinds/MissionKindDesign.h"
+
+namespace game {
+
+/// Asks to turn a prop: upright, on its side or upside down.
+class MissionObjectDir : public Mission
+{
+public:
+    std::shared_ptr<GameEntityObjective> objective = NewObjective();
+    Vector3Axis dirAxis{Vector3Axis::AxisTypes::Y};
+    float targetDirDeltaAngle = 0;               ///< Between that axis of the prop and of the world.
+    ClampRangeFloat angleProgressRange{{5, 90}}; ///< Degrees off it for full progress, and for none.
+    LocalizedText descriptionFormat;
+    bool logInfo = false;
+
+    float CalculatePlaceProgressFor(GameEntity* gameEntity) const
+    {
+        const Rigidbody* body = gameEntity ? gameEntity->PhysicsInfo().GetRigidbodyWithMaxMass() : nullptr;
+        if (!body)
+            return 0;
+        const float angle = Angle(dirAxis.AxisVector(), dirAxis.GetAxisVectorFrom(body->transform));
+        const float reached =
+            1 - angleProgressRange.InverseLerpUnclamped(std::abs(targetDirDeltaAngle - angle));
+        LogDetail(this, "{0} deltaAngle = {1:f1}, progress = {2}", body, angle, reached);
+        return reached;
+    }
+
+    bool IsAccumulativeProgress() const override { return false; }
+    std::string Description() const override { return Filled(descriptionFormat, TitleOf(objective)); }
+    std::vector<LocalizedText> GetAllLocalizedTexts() const override { return {descriptionFormat}; }
+
+protected:
+    float CalculateMissionCompleteProgress() override
+    {
+        return objective ? CalculatePlaceProgressFor(objective->AchieverEntity()) : 1;
+    }
+    GameEntityObjectives GetObjectives() const override { return {objective}; }
+    bool CheckConfliction(const List& prevMissions) override
+    {
+        const auto* rival = FindMission<MissionObjectDir>(prevMissions, [&](const MissionObjectDir& prev) {
+            return prev.dirAxis.axis == dirAxis.axis && NameOneProp(objective, prev.objective);
+        });
+        if (rival)
+            LogDetail(this, "{0} conflict with prev mission {1} for same axis type {2}.", *this, rival,
+                dirAxis.axis);
+        return rival;
+    }
+
+    DESCRIBE(MissionObjectDir, Mission,
+        (objective, dirAxis, targetDirDeltaAngle, angleProgressRange, descriptionFormat, logInfo))
+};
+
+class MissionObjectDirDesign : public MissionKindDesign<MissionObjectDir>
+{
+public:
+    std::shared_ptr<GameEntityObjectiveDesign> objectiveDesign = NewObjectiveDesign();
+    Vector3Axis dirAxis{Vector3Axis::AxisTypes::Y};
+    float targetDirDeltaAngle = 0;
+    ClampRangeFloat angleProgressRange{{5, 90}};
+    LocalizedText descriptionFormat;
+
+    MissionObjectDirDesign() : MissionKindDesign(&descriptionFormat, {&objectiveDesign}) {}
+    std::string Description() const override { return {}; }
+
+protected:
+    void SetupMissionByDesignChoice(
+        MissionObjectDir& mission, const MissionDesignChoice& choice, bool) override
+    {
+        const auto objective = ChosenObjective(mission, choice);
+        if (!objective)
+            return;
+        mission.objective = objective;
+        mission.dirAxis = dirAxis;
+        mission.targetDirDeltaAngle = targetDirDeltaAngle;
+        mission.angleProgressRange = angleProgressRange;
+        mission.descriptionFormat = descriptionFormat;
+    }
+
+    DESCRIBE(MissionObjectDirDesign, MissionKindDesign,
+        (objectiveDesign, dirAxis, targetDirDeltaAngle, angleProgressRange, descriptionFormat))
+};
+
+}

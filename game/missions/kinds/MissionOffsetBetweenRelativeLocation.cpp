@@ -1,0 +1,80 @@
+#include "game/missions/kinds/MissionOffsetBetweenRelativeLocation.h"
+#include "game/entities/GameEntity.h"
+
+namespace game {
+
+namespace {
+
+const Bounds& BoxOf(GameEntity& entity) { return entity.PhysicsInfo().GetCachedColliderBounds(true); }
+
+Vec3 CentreOf(GameEntity& entity)
+{
+    const Rigidbody* heaviest = entity.PhysicsInfo().GetRigidbodyWithMaxMass();
+    return heaviest ? heaviest->WorldCentreOfMass() : BoxOf(entity).center;
+}
+
+Vec3 SizeOfUnion(Bounds a, const Bounds& b)
+{
+    a.Unite(b);
+    return a.Size();
+}
+
+}
+
+bool MissionOffsetBetweenRelativeLocation::CheckRelativeLocation(GameEntity* a, GameEntity* b) const
+{
+    const char* fault = nullptr;
+    if (a && b && locationType != LocationType::None)
+        fault = locationType == LocationType::Beside ? FaultOfBeside(*a, *b) : FaultOfStacking(*a, *b);
+    if (logInfo)
+        Log::Info(Strings::Format(fault ? fault : "{0} check success.", locationType, locationType));
+    return !fault;
+}
+
+const char* MissionOffsetBetweenRelativeLocation::FaultOfStacking(GameEntity& a, GameEntity& b) const
+{
+    const float height = CentreOf(a).y - CentreOf(b).y;
+    if (locationType == LocationType::Above ? height < 0 : height > 0)
+        return "{0} check failed: A.centerOfMass is not {1} B.";
+    const Vec3 aSize = BoxOf(a).Size(), bSize = BoxOf(b).Size(), together = SizeOfUnion(BoxOf(a), BoxOf(b));
+    for (int axis : {0, 2}) {
+        const auto [smaller, larger] = std::minmax({aSize[axis], bSize[axis]});
+        if (smaller > 0 && (together[axis] - larger) / smaller > horizontalSizeGrowMaxPercentForInside)
+            return "{0} check failed: A is not inside B by bounds check.";
+    }
+    return nullptr;
+}
+
+const char* MissionOffsetBetweenRelativeLocation::FaultOfBeside(GameEntity& a, GameEntity& b) const
+{
+    const float taller = std::max(BoxOf(a).Size().y, BoxOf(b).Size().y);
+    if (SizeOfUnion(BoxOf(a), BoxOf(b)).y > taller * (1 + ySizeGrowMaxPercentForBeside))
+        return "{0} check failed: A/B bounds have too much Y offset.";
+    const Vec3 offset = CentreOf(a) - CentreOf(b);
+    const Vec3 least = (BoxOf(a).extents + BoxOf(b).extents) * horizontalOffsetPercentForBeside;
+    if (std::abs(offset.x) < least.x && std::abs(offset.z) < least.z)
+        return "{0} check failed: centerOfMass horizontal offset not large enough.";
+    return nullptr;
+}
+
+MissionOffsetBetweenRelativeLocation::LocationType MissionOffsetBetweenRelativeLocation::InvertLocationType(
+    LocationType type)
+{
+    return type == LocationType::Above ? LocationType::Below
+        : type == LocationType::Below  ? LocationType::Above
+                                       : type;
+}
+
+bool MissionOffsetBetweenRelativeLocation::CheckConflictBetweenLocationAndOffsetType(
+    LocationType location, MissionOffsetType offsetType, SimpleNumberCompareMethod compareMethod)
+{
+    if (location == LocationType::None || offsetType != MissionOffsetType::XTopToYTop)
+        return false;
+    if (compareMethod == SimpleNumberCompareMethod::Equal)
+        return true;
+    return location !=
+        (compareMethod == SimpleNumberCompareMethod::GreaterOrEqual ? LocationType::Above
+                                                                    : LocationType::Below);
+}
+
+}

@@ -1,0 +1,242 @@
+#include "game/missions/kinds/MissionPlaceObject.h"
+#include "framework/saves/random/WeightedRandomizer.h"
+#include "framework/values/StoredNumbers.h"
+#include "framework/wiring/TransitionManager.h"
+#include "game/camera/eda/EdaGenerator.h"
+#include "game/entities/GameEntity.h"
+#include "game/house/Logging.h"
+#include "game/missions/Wording.h"
+
+namespace game {
+
+GameEntity* MissionPlaceObjectDestination::MyEntity() const { return Get<GameEntity>(); }
+
+void MissionPlaceObjectDestination::UpdateMissionProgress(const MissionPlaceObject* placeObjectMission)
+{
+    if (placeObjectMission)
+        totalProgress.SetNumber(ToText(placeObjectMission->Id()), placeObjectMission->Progress());
+}
+
+void MissionPlaceObjectDestination::OnFrame() { FloatBehaviour::Set(progress.Get(), totalProgress.Value()); }
+
+void MissionPlaceObject::Destination(MissionPlaceObjectDestination* value)
+{
+    if (value == destination)
+        return;
+    ShowDestination(false, true);
+    destination = value;
+    ShowDestination(true, true);
+}
+
+void MissionPlaceObject::ShowDestination(bool isShown, bool instant) const
+{
+    if (destination && destination->transition)
+        destination->transition->Transit(isShown, instant);
+}
+
+void MissionPlaceObject::UpdateDistanceRange()
+{
+    GameEntity* ring = destination ? destination->MyEntity() : nullptr;
+    distanceRange.min =
+        ring ? std::max(ring->GetSizeRadius() * destRadiusToFullProgressDistance, 0.01f) : 0.2f;
+    distanceRange.max = distanceRange.min + progressDistanceRange;
+}
+
+float MissionPlaceObject::CalculateMissionCompleteProgress()
+{
+    const SceneObject* room = destination ? destination->object->Parent() : nullptr;
+    if (!placeObjective || !destination || (room && !room->ActiveInHierarchy()))
+        return Progress();
+    UpdateDistanceRange();
+    return CalculatePlaceProgressFor(placeObjective->AchieverEntity());
+}
+
+float MissionPlaceObject::CalculatePlaceProgressFor(GameEntity* gameEntity) const
+{
+    if (!gameEntity || !destination || !gameEntity->object->ActiveInHierarchy())
+        return 0;
+    const Vec3 centre = destination->transform->Position();
+    if (gameEntity->PhysicsInfo().GetCachedColliderBounds(true).DistanceSquared(centre) >=
+        distanceRange.max * distanceRange.max)
+        return 0;
+    float least = Unlimited;
+    for (const Collider* collider : gameEntity->PhysicsInfo().CollidersExcludingTriggers()) {
+        if (!collider || !collider->Enabled())
+            continue;
+        if (const auto* mesh = collider->As<MeshCollider>(); mesh && !mesh->Convex())
+            LogWarning(this, "Collider {0} in {1} is not convex, distance calculation maybe wrong.", collider,
+                gameEntity);
+        else
+            least = std::min(least, (collider->ClosestPoint(centre) - centre).LengthSquared());
+    }
+    const float reached = 1 - distanceRange.InverseLerpUnclamped(std::sqrt(least));
+    LogDetail(this, "{0} progress = {1:p2}, minSqrDistance = {2:f2}, minDistance = {3:f2}", gameEntity,
+        reached, least, std::sqrt(least));
+    return reached;
+}
+
+void MissionPlaceObject::UpdateWaypoints()
+{
+    if (GameEntity* target = objectWaypoint ? AchieverOf(placeObjective) : nullptr)
+        objectWaypoint->Position(target->GetCachedBoundsSafely().center);
+}
+
+std::string MissionPlaceObject::Description() const
+{
+    return Filled(destinationCenterText.empty() ? descriptionFormat : descriptionFormatForDestCenterText,
+        TitleOf(placeObjective), destinationCenterText);
+}
+
+void MissionPlaceObject::OnEnable()
+{
+    ShowDestination(true, false);
+    RestartRoutine("Number", UpdateDestinationCenterText());
+}
+
+void MissionPlaceObject::OnAfterFrame()
+{
+    if (destination)
+        destination->UpdateMissionProgress(this);
+    UpdateWaypoints();
+}
+
+void MissionPlaceObject::OnDestroy()
+{
+    if (destination)
+        Destroy(destination->object);
+}
+
+Routine MissionPlaceObject::UpdateDestinationCenterText()
+{
+    co_await FrameEnd();
+    destinationCenterText = DestinationNumber();
+    if (destination)
+        destination->SetCenterText(destinationCenterText);
+}
+
+std::string MissionPlaceObject::DestinationNumber() const
+{
+    std::vector<const MissionPlaceObjectDestination*> all;
+    if (const SceneObject* parent = object->Parent())
+        for (const MissionPlaceObject* sibling : parent->GetAllBelow<MissionPlaceObject>())
+            if (sibling->destination && std::ranges::count(all, sibling->Destination()) == 0)
+                all.push_back(sibling->destination);
+    const auto own = std::ranges::find(all, Destination());
+    return all.size() > 1 && own != all.end() ? ToText(own - all.begin() + 1) : "";
+}
+
+bool MissionPlaceObject::CheckConfliction(const List& prevMissions)
+{
+    const auto* rival = FindMission<MissionPlaceObject>(prevMissions, [&](const MissionPlaceObject& prev) {
+        return prev.destination != destination && NameOneProp(placeObjective, prev.placeObjective);
+    });
+    if (rival)
+        LogDetail(this, "{0} conflict with prev mission {1}.", *this, rival);
+    return rival;
+}
+
+class MissionPlaceObjectDesign : public MissionKindDesign<MissionPlaceObject>
+{
+public:
+    std::shared_ptr<GameEntityObjectiveDesign> placeObjectiveDesign = NewObjectiveDesign();
+    bool usePrevDestination = false;   ///< That of an earlier sibling, if there is one:
+    int prevDestinationOffset = 1;     ///< the so-manieth, from the nearest.
+    EdaGenerator destinationGenerator; ///< Of several, one is drawn that the prop is far from.
+    LocalizedText descriptionFormat;
+    LocalizedText descriptionFormatForDestCenterText;
+
+    MissionPlaceObjectDesign() : MissionKindDesign(&descriptionFormat, {&placeObjectiveDesign}) {}
+
+    std::string Description() const override { return {}; }
+    std::vector<LocalizedText> GetAllLocalizedTexts() const override
+    {
+        std::vector<LocalizedText> texts = MissionKindDesign::GetAllLocalizedTexts();
+        texts.push_back(descriptionFormatForDestCenterText);
+        return texts;
+    }
+
+protected:
+    void SetupMissionByDesignChoice(
+        MissionPlaceObject& mission, const MissionDesignChoice& choice, bool forDesignTest) override;
+
+private:
+    void FindPrevDestinationFor(MissionPlaceObject& mission) const;
+    void GenerateDestinationFor(MissionPlaceObject& mission) const;
+    std::vector<MissionPlaceObjectDestination*> GenerateCandidates() const;
+
+    DESCRIBE(MissionPlaceObjectDesign, MissionKindDesign,
+        (placeObjectiveDesign, usePrevDestination, prevDestinationOffset, destinationGenerator,
+            descriptionFormat, descriptionFormatForDestCenterText))
+};
+
+void MissionPlaceObjectDesign::SetupMissionByDesignChoice(
+    MissionPlaceObject& mission, const MissionDesignChoice& choice, bool forDesignTest)
+{
+    if (const auto objective = ChosenObjective(mission, choice)) {
+        mission.placeObjective = objective;
+        mission.descriptionFormat = descriptionFormat;
+        mission.descriptionFormatForDestCenterText = descriptionFormatForDestCenterText;
+        objective->InitializeByMission(&mission);
+    }
+    if (forDesignTest) {
+        mission.Destination(nullptr);
+        return mission.OverrideProgress(0);
+    }
+    if (MissionPlaceObjectDestination* old = mission.Destination()) {
+        Destroy(old->object);
+        mission.Destination(nullptr);
+        Log::Info(Strings::Format("Destroy existed dest: {0}", old), this);
+    }
+    if (usePrevDestination)
+        FindPrevDestinationFor(mission);
+    if (!mission.Destination())
+        GenerateDestinationFor(mission);
+}
+
+void MissionPlaceObjectDesign::FindPrevDestinationFor(MissionPlaceObject& mission) const
+{
+    const SceneObject* parent = mission.object->Parent();
+    int count = 0;
+    for (int i = parent ? mission.object->SiblingIndex() : 0; i-- > 0;)
+        if (const auto prev = parent->Child(i)->Get<MissionPlaceObject>();
+            prev && prev->destination && ++count >= prevDestinationOffset)
+            return mission.Destination(prev->destination);
+}
+
+std::vector<MissionPlaceObjectDestination*> MissionPlaceObjectDesign::GenerateCandidates() const
+{
+    std::vector<MissionPlaceObjectDestination*> candidates;
+    for (SceneObject* made : destinationGenerator.Generate()) {
+        if (const auto candidate = made->Get<MissionPlaceObjectDestination>()) {
+            candidates.push_back(candidate);
+            continue;
+        }
+        LogWarning(this, "Generated dest has no {0}. Destroy it: {1}", "MissionPlaceObjectDestination", made);
+        Destroy(made);
+    }
+    LogDetail(this, "Generated {0} dests.", candidates.size());
+    return candidates;
+}
+
+void MissionPlaceObjectDesign::GenerateDestinationFor(MissionPlaceObject& mission) const
+{
+    const std::vector<MissionPlaceObjectDestination*> candidates = GenerateCandidates();
+    if (candidates.empty())
+        return LogWarning(this, "No MissionPlaceObjectDestination generated!");
+    WeightedRandomizer<Ref<MissionPlaceObjectDestination>> randomizer;
+    for (MissionPlaceObjectDestination* candidate : candidates) {
+        mission.Destination(candidate);
+        mission.UpdateDistanceRange();
+        const float reached = Clamp01(mission.CalculatePlaceProgressFor(AchieverOf(mission.placeObjective)));
+        const float weight = 1 - 0.9999f * reached;
+        LogDetail(this, "Dest weight = {0}, missionProgress = {1}", weight, reached);
+        randomizer.Add(candidate, weight);
+    }
+    mission.Destination(randomizer.GetRandomElement());
+    LogDetail(this, "Selected dest: {0}", mission.Destination());
+    for (MissionPlaceObjectDestination* candidate : candidates)
+        if (candidate != mission.Destination())
+            Destroy(candidate->object);
+}
+
+}

@@ -1,0 +1,173 @@
+#include "engine/physics/Physics.h"
+#include "framework/values/Ranges.h"
+#include "game/entities/GameEntity.h"
+#include "game/house/Logging.h"
+#include "game/missions/Wording.h"
+#include "game/missions/kinds/MissionKindDesign.h"
+
+namespace game {
+
+/// Asks to hide a prop or to show it off, by the share of short rays from its centre that meet nothing. A
+/// prop that isn't there counts as done.
+class MissionVisibility : public Mission
+{
+public:
+    std::shared_ptr<GameEntityObjective> objective = NewObjective();
+    bool checkVisible = false;
+    LocalizedText invisibleDescriptionFormat, visibleDescriptionFormat;
+    // Shares of free rays.
+    float minVisibilityAsVisible = 0.7f;
+    float maxVisibilityAsInvisible = 0.3f;
+    float propRadiusToDetectLength = 1.25f;
+    ClampRangeFloat bonusPropRadiusRangeForDetection{{0.3f, 1}}; ///< How far rays may reach beyond the prop.
+    LayerMask hitMask{~0u};
+    int ringDetectPointsCount = 8; ///< So many pitches for each of so many yaws.
+    int castCountPerFixedUpdate = 8;
+    int hitBufferSize = 10;
+    bool logInfo = false;
+
+    const LocalizedText& DescriptionFormat(bool visible) const
+    {
+        return visible ? visibleDescriptionFormat : invisibleDescriptionFormat;
+    }
+
+    bool IsAccumulativeProgress() const override { return false; }
+    std::string Description() const override
+    {
+        return Filled(DescriptionFormat(checkVisible), TitleOf(objective));
+    }
+    std::vector<LocalizedText> GetAllLocalizedTexts() const override
+    {
+        return {invisibleDescriptionFormat, visibleDescriptionFormat};
+    }
+
+    void OnEnable() override { RestartRoutine("DetectVisibility", DetectVisibility()); }
+    void OnDisable() override { StopRoutine("DetectVisibility"); }
+
+protected:
+    float CalculateMissionCompleteProgress() override { return lastProgress; }
+    GameEntityObjectives GetObjectives() const override { return {objective}; }
+    bool CheckConfliction(const List& prevMissions) override;
+
+private:
+    void BuildDetectLines();
+    Routine DetectVisibility();
+    Routine Detect(Ref<GameEntity> target);
+    bool IsFree(GameEntity& target, Vec3 origin, Vec3 direction, float length);
+
+    std::vector<Vec3> detectDirections;
+    std::vector<Hit> hitBuffer;
+    float lastProgress = 0;
+
+    DESCRIBE(MissionVisibility, Mission,
+        (objective, checkVisible, invisibleDescriptionFormat, visibleDescriptionFormat,
+            minVisibilityAsVisible, maxVisibilityAsInvisible, propRadiusToDetectLength,
+            bonusPropRadiusRangeForDetection, hitMask, ringDetectPointsCount, castCountPerFixedUpdate,
+            hitBufferSize, logInfo))
+};
+
+void MissionVisibility::BuildDetectLines()
+{
+    ringDetectPointsCount = std::max(ringDetectPointsCount, 4);
+    const float step = 360.0f / ringDetectPointsCount;
+    detectDirections.clear();
+    for (int yaw = 0; yaw < ringDetectPointsCount; ++yaw)
+        for (int pitch = 0; pitch < ringDetectPointsCount; ++pitch)
+            detectDirections.push_back(Quat::Euler({pitch * step, yaw * step, 0}) * Vec3::Forward);
+    hitBuffer.resize(std::max(hitBufferSize, 1));
+}
+
+Routine MissionVisibility::DetectVisibility()
+{
+    co_await FrameEnd();
+    BuildDetectLines();
+    while (true) {
+        const int firstStep = Time::StepCount();
+        GameEntity* target = AchieverOf(objective);
+        if (target && target->object->ActiveInHierarchy())
+            co_await Detect(target);
+        else
+            lastProgress = 1;
+        if (Time::StepCount() == firstStep)
+            co_await PhysicsStep();
+    }
+}
+
+Routine MissionVisibility::Detect(Ref<GameEntity> target)
+{
+    const Bounds box = target->PhysicsInfo().GetCachedColliderBounds(true);
+    const float radius = box.extents.Length();
+    const float length =
+        radius + bonusPropRadiusRangeForDetection.Clamp(radius * (propRadiusToDetectLength - 1));
+    int free = 0, castsInStep = 0;
+    for (Vec3 direction : detectDirections) {
+        if (!target || !target->object->ActiveInHierarchy())
+            co_return;
+        free += IsFree(*target, box.center, direction, length);
+        if (++castsInStep >= castCountPerFixedUpdate) {
+            castsInStep = 0;
+            co_await PhysicsStep();
+        }
+    }
+    const float share = static_cast<float>(free) / static_cast<float>(detectDirections.size());
+    const float visibility = InverseLerp(maxVisibilityAsInvisible, minVisibilityAsVisible, share);
+    LogDetail(this, "Lines hit = {0:p1}, Visibility = {1:p1}", share, visibility);
+    lastProgress = checkVisible ? visibility : 1 - visibility;
+}
+
+bool MissionVisibility::IsFree(GameEntity& target, Vec3 origin, Vec3 direction, float length)
+{
+    const auto& own = target.PhysicsInfo().CollidersExcludingTriggers();
+    const int count = Physics::RaycastInto(hitBuffer, origin, direction, length, {hitMask});
+    return std::all_of(hitBuffer.begin(), hitBuffer.begin() + count,
+        [&](const Hit& hit) { return std::find(own.begin(), own.end(), hit.collider) != own.end(); });
+}
+
+bool MissionVisibility::CheckConfliction(const List& prevMissions)
+{
+    const auto* rival = FindMission<MissionVisibility>(prevMissions, [&](const MissionVisibility& prev) {
+        return prev.checkVisible != checkVisible && NameOneProp(objective, prev.objective);
+    });
+    if (rival)
+        LogDetail(this, "Conflict with prev {0} {1}. Same objective but different check", "MissionVisibility",
+            rival);
+    return rival;
+}
+
+/// Its texts are those of the mission's template.
+class MissionVisibilityDesign : public MissionKindDesign<MissionVisibility>
+{
+public:
+    std::shared_ptr<GameEntityObjectiveDesign> objectiveDesign = NewObjectiveDesign();
+    bool checkVisible = false;
+
+    MissionVisibilityDesign() : MissionKindDesign(&noText, {&objectiveDesign}) {}
+
+    using MissionKindDesign::DescriptionFormat;
+    void DescriptionFormat(const LocalizedText& value) override
+    {
+        if (value.IsValid())
+            Log::Info("MissionVisibilityDesign doesn't support override description!", this);
+    }
+
+protected:
+    const LocalizedText& DefaultFormat(const MissionVisibility& kind) const override
+    {
+        return kind.DescriptionFormat(checkVisible);
+    }
+    void SetupMissionByDesignChoice(
+        MissionVisibility& mission, const MissionDesignChoice& choice, bool) override
+    {
+        if (const auto objective = ChosenObjective(mission, choice)) {
+            mission.objective = objective;
+            mission.checkVisible = checkVisible;
+        }
+    }
+
+private:
+    LocalizedText noText;
+
+    DESCRIBE(MissionVisibilityDesign, MissionKindDesign, (objectiveDesign, checkVisible))
+};
+
+}
