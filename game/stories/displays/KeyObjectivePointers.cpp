@@ -8,18 +8,13 @@
 #include "game/player/Player.h"
 #include "game/player/Players.h"
 #include "game/stories/displays/AgentOfAnyMission.h"
+#include "game/stories/displays/StoryMissionKeyObjectiveHintsDisplayer.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
 
 namespace game {
 
 namespace {
-
-const GameEntityObjectives& KeyObjectivesOf(const MissionComposite* mission)
-{
-    static const GameEntityObjectives none;
-    return mission ? mission->KeyObjectives() : none;
-}
 
 GameEntity* AchieverAt(const MissionComposite* mission, int index)
 {
@@ -125,106 +120,6 @@ private:
 
     DESCRIBE(MissionCompositeKeyObjectivesSeeThrough, AgentBehaviour<MissionComposite>,
         (seeThroughEffectType, seeThroughPlayerEntitiesOwner), (SeeThrough, ClearLastSeeThroughs))
-};
-
-/// Keeps a label over each key objective; those that name one prop share theirs.
-class StoryMissionKeyObjectiveHintsDisplayer : public AgentBehaviour<StoryMission>
-{
-public:
-    using Requires = Classes<AgentsSpawner>;
-
-    /// The first objective's label gives way to the count-down that is shown at the same prop.
-    struct LogicForMissionDelayCompleteUi
-    {
-        bool hideMainObjectiveHint = true;
-        Ref<TransitionManager> uiTransition;
-        float delayToShowHintAfterUiOut = 5;
-
-        DESCRIBE(LogicForMissionDelayCompleteUi, void,
-            (hideMainObjectiveHint, uiTransition, delayToShowHintAfterUiOut))
-    };
-
-    std::vector<GameEntityObjective::Type> objectiveTypesToSpawn{GameEntityObjective::Type::Instance};
-    bool excludeEmptyHint = true;
-    LogicForMissionDelayCompleteUi logicForMissionDelayCompleteUi;
-
-    AgentsSpawner* Spawner() const { return Get<AgentsSpawner>(); }
-    void Clear() { Actor(nullptr); }
-
-    void Spawn()
-    {
-        const GameEntityObjectives objectives = KeyObjectivesOf(Actor());
-        lastSpawnObjectivesCount = objectives.size();
-        GameEntityObjectives hinted;
-        std::vector<GameEntityObjectives> others;
-        for (const auto& objective : objectives) {
-            if (!WantsHint(objective.get()))
-                continue;
-            const auto same = std::ranges::find_if(
-                hinted, [&](const auto& earlier) { return objective->IsSameAndNotNullAs(earlier.get()); });
-            if (same != hinted.end() && objective->ObjectiveType() == GameEntityObjective::Type::Instance) {
-                others[same - hinted.begin()].push_back(objective);
-            } else {
-                hinted.push_back(objective);
-                others.emplace_back();
-            }
-        }
-
-        Spawner()->SpawnOnlyDifference<std::shared_ptr<GameEntityObjective>>(hinted);
-        hintDisplayerForMainObjective = nullptr;
-        for (const SceneObject* label : Spawner()->AgentSceneObjects()) {
-            GameEntityObjectiveHintDisplayer* hint = label->Get<GameEntityObjectiveHintDisplayer>();
-            const auto found = hint ? std::ranges::find(hinted, hint->Actor()) : hinted.end();
-            if (found == hinted.end())
-                continue;
-            hint->SetOtherSameObjetives(others[found - hinted.begin()]);
-            if (*found == objectives.front())
-                hintDisplayerForMainObjective = hint;
-        }
-    }
-
-    void OnEnable() override { Spawn(); }
-    void OnFrame() override
-    {
-        if (KeyObjectivesOf(Actor()).size() != lastSpawnObjectivesCount)
-            Spawn();
-        GiveWayToCountDown();
-    }
-
-private:
-    void OnActorChanged(Ref<StoryMission> previous) override
-    {
-        AgentBehaviour::OnActorChanged(previous);
-        Spawn();
-    }
-
-    bool WantsHint(const GameEntityObjective* objective) const
-    {
-        return objective && std::ranges::count(objectiveTypesToSpawn, objective->ObjectiveType()) &&
-            !(excludeEmptyHint && objective->HintText().empty());
-    }
-
-    void GiveWayToCountDown()
-    {
-        using Visibility = GameEntityHintDisplayer::VisibilityType;
-        const LogicForMissionDelayCompleteUi& logic = logicForMissionDelayCompleteUi;
-        if (!logic.uiTransition)
-            return;
-        if (!logic.uiTransition->IsStateOut())
-            lastMissionDelayCompleteUiOutTime = Time::Now();
-        const bool isLongGone =
-            Time::Now() - lastMissionDelayCompleteUiOutTime > logic.delayToShowHintAfterUiOut;
-        if (logic.hideMainObjectiveHint && hintDisplayerForMainObjective)
-            hintDisplayerForMainObjective->Visibility(
-                isLongGone ? Visibility::Auto : Visibility::ForceInvisible);
-    }
-
-    size_t lastSpawnObjectivesCount = 0;
-    float lastMissionDelayCompleteUiOutTime = -999;
-    Ref<GameEntityObjectiveHintDisplayer> hintDisplayerForMainObjective;
-
-    DESCRIBE(StoryMissionKeyObjectiveHintsDisplayer, AgentBehaviour<StoryMission>,
-        (objectiveTypesToSpawn, excludeEmptyHint, logicForMissionDelayCompleteUi), (Spawn, Clear))
 };
 
 /// Draws the camera toward the key objectives of the current mission, his own parts apart.
