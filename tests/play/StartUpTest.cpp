@@ -53,14 +53,17 @@ struct DataFolder
     ~DataFolder() { std::filesystem::remove_all(path); }
 };
 
-/// The same steps by keys and by pad: pause, another language, one less of picture, screen and three of
-/// sound.
+const std::string toSettings = "- {frame: 5, key: Escape}\n- {frame: 10, key: S}\n- {frame: 15, key: S}\n"
+                               "- {frame: 20, key: Return}\n";
+
+/// The same steps by keys and by pad: pause, settings, another language, one less of picture, screen and
+/// three of sound.
 std::string BySelection(bool isPad)
 {
     std::string script = isPad ? "- {frame: 1, connect: 0}\n" : "";
     int frame = 2;
-    for (const char* step :
-        {"Pause", "Use", "Down", "Left", "Down", "Left", "Down", "Left", "Left", "Left", "Down", "Use"})
+    for (const char* step : {"Pause", "Down", "Down", "Use", "Use", "Down", "Left", "Down", "Left", "Down",
+             "Left", "Left", "Left", "Down", "Down", "Use", "Use"})
     {
         const std::string_view name = step;
         const bool isAcross = name == "Left";
@@ -85,11 +88,13 @@ std::string BySelection(bool isPad)
 std::string ByMouse()
 {
     return "- {frame: 1, key: Escape}\n"
-           "- {frame: 20, click: Pause/Settings/Panel/Language}\n"
+           "- {frame: 10, click: Pause/Menu/Choices/Settings}\n"
+           "- {frame: 20, click: Pause/Menu/Settings page/Panel/Language}\n"
            "- {frame: 25, move: [1180, 610]}\n- {frame: 26, mouse: 0}\n"
            "- {frame: 30, move: [1030, 480]}\n- {frame: 31, mouse: 0}\n"
-           "- {frame: 40, click: Pause/Settings/Panel/Sound slider}\n"
-           "- {frame: 50, click: Pause/Settings/Panel/Done}\n";
+           "- {frame: 40, click: Pause/Menu/Settings page/Panel/Sound slider}\n"
+           "- {frame: 50, click: Pause/Menu/Settings page/Panel/Done}\n"
+           "- {frame: 60, click: Pause/Menu/Choices/Resume}\n";
 }
 
 // The screen has other pixels after the screen's own slider.
@@ -97,7 +102,8 @@ std::string ByFinger()
 {
     std::string script;
     int frame = 1;
-    for (const Vec2 place : {Vec2{1830, 990}, {960, 760}, {1180, 610}, {1180, 370}, {1030, 480}, {640, 153}})
+    for (const Vec2 place : {Vec2{1830, 990}, {960, 380}, {960, 760}, {1180, 610}, {1180, 370}, {1030, 480},
+             {640, 102}, {640, 404}})
     {
         script += Strings::Format("- {{frame: {0}, touch: 0, phase: Began, pos: [{1}, {2}]}}\n"
                                   "- {{frame: {3}, touch: 0, phase: Ended}}\n",
@@ -146,10 +152,10 @@ TEST(StartUp, WhatWasChosenInAPauseOutlivesTheGame)
             game.Play(way);
             game.Frames(30);
             EXPECT_EQ(Time::Scale(), 0);
-            game.Frames(70);
+            game.Frames(90);
             EXPECT_EQ(game.Chosen(), "German 1 1280 0.50");
             EXPECT_EQ(Time::Scale(), 1);
-            EXPECT_FALSE(game.Find("Settings")->ActiveInHierarchy());
+            EXPECT_FALSE(game.Find("Menu")->ActiveInHierarchy());
         }
         StartedGame again(folder.path, way == ByFinger());
         again.Frames(3);
@@ -167,9 +173,8 @@ TEST(StartUp, WithoutAGraphicsCardThePictureIsPlainUntilThePlayerChooses)
         PlayGame game("playground", start);
         game.Frames(3);
         EXPECT_EQ(Quality::Level(), 0);
-        game.Play("- {frame: 1, key: Escape}\n- {frame: 10, key: S}\n- {frame: 15, key: D}\n"
-                  "- {frame: 20, key: D}\n");
-        game.Frames(40);
+        game.Play(toSettings + "- {frame: 30, key: S}\n- {frame: 35, key: D}\n- {frame: 40, key: D}\n");
+        game.Frames(60);
         EXPECT_EQ(Quality::Level(), 2);
     }
     PlayGame again("playground", start);
@@ -182,8 +187,8 @@ TEST(StartUp, WhoQuitsInAPauseKeepsItsChoicesToo)
     const DataFolder folder;
     {
         StartedGame game(folder.path);
-        game.Play("- {frame: 5, key: Escape}\n- {frame: 10, key: Return}\n");
-        game.Frames(20);
+        game.Play(toSettings + "- {frame: 30, key: Return}\n");
+        game.Frames(40);
         EXPECT_EQ(Localization::CurrentLanguage(), LocalizationLanguageTypes::German);
     }
     StartedGame again(folder.path);
@@ -205,4 +210,16 @@ TEST(StartUp, PausesEndAsTheyBegan)
         game.Frames(20);
         EXPECT_FALSE(isPaused());
     }
+}
+
+TEST(StartUp, BackLeavesOnePageOfThePauseAtATime)
+{
+    PlayGame game("playground");
+    game.Play(toSettings + "- {frame: 30, key: Backspace}\n- {frame: 60, key: Backspace}\n");
+    game.Frames(25);
+    EXPECT_TRUE(game.Find("Settings page")->ActiveInHierarchy());
+    game.Frames(30);
+    EXPECT_TRUE(game.Find("Choices")->ActiveInHierarchy());
+    game.Frames(30);
+    EXPECT_EQ(Time::Scale(), 1);
 }

@@ -8,6 +8,8 @@ from shapes import SHAPES, Shape
 from vector import CONTENT, INK, render, stroke
 
 PIXELS = 3  # For each unit of a shape or glyph: two for each unit of the canvas.
+MARGIN = 8  # Pixels around a shape, so that filtering doesn't fetch its opposite edge. Patterns want just that.
+PATTERNS = 'stripes', 'hatch', 'dashes', 'quilt'
 SHEET = (Path(__file__).parent / 'icons.svg').read_text()
 ICONS = re.findall(r'^<g id="(\w+)" transform="translate\((\d+) (\d+)\)">(.*)</g>$', SHEET, re.M)
 SHAPES['logo'] = Shape(660, 160, '<g transform="translate(-30 -430)">' + re.search(r'^<g id="logo">.*$', SHEET, re.M)[0] + '</g>')
@@ -26,8 +28,10 @@ for name, (width, drawing) in GLYPHS.items():
 
 sprites = ['# Written by tools/ui/make. Border: left, bottom, right, top, in pixels of the picture.', '$type: Sprite', '$assets:']
 for name, each in SHAPES.items():
+    margin = 0 if name in PATTERNS else MARGIN
     if is_asked(name):
-        render(f'ui/shapes/{name}', each.drawing, (0, 0, each.width, each.height), PIXELS)
+        render(f'ui/shapes/{name}', each.drawing, (0, 0, each.width, each.height), PIXELS, margin)
+    rect = [margin, margin, each.width * PIXELS, each.height * PIXELS]
     border = f', border: {[side * PIXELS for side in each.border]}' if each.border else ''
-    sprites.append(f'  {name}: {{texture: ui/shapes/{name}{border}}}')
+    sprites.append(f'  {name}: {{texture: ui/shapes/{name}, rect: {rect}{border}}}')
 (CONTENT / 'ui' / 'sprites.yaml').write_text('\n'.join(sprites) + '\n')

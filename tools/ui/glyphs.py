@@ -40,7 +40,7 @@ def row(*keys, scale=1):
 
 
 def cluster(up, left, down, right):
-    return 56, placed(up[1], y=-8.2, scale=.57) + placed(row(left, down, right, scale=.57)[1], y=8.2)
+    return 56, placed(up[1], y=-7.6, scale=.53) + placed(row(left, down, right, scale=.53)[1], y=7.6)
 
 
 def mouse(mark, width=34):

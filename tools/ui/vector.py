@@ -20,19 +20,19 @@ fonts.write(f'<fontconfig><dir>{CONTENT}/fonts</dir><cachedir>{tempfile.gettempd
 fonts.flush()
 
 
-def render(path, drawing, view, scale):
-    """Writes the part `view` (left, top, width, height) of a drawing to content/`path`.png."""
+def render(path, drawing, view, scale, margin=0):
+    """Writes the part `view` (left, top, width, height) of a drawing to content/`path`.png, its edges repeated for `margin` pixels."""
     left, top, width, height = view
     svg = (f'<svg xmlns="http://www.w3.org/2000/svg" viewBox="{left} {top} {width} {height}" width="{round(width * scale)}" '
            f'height="{round(height * scale)}" stroke-linecap="round" stroke-linejoin="round">{drawing}</svg>')
     png = subprocess.run(['rsvg-convert'], input=svg.encode(), stdout=subprocess.PIPE, check=True,
                          env={**os.environ, 'FONTCONFIG_FILE': fonts.name}).stdout
-    save(path, Image.open(io.BytesIO(png)))
+    pixels = np.array(Image.open(io.BytesIO(png)).convert('RGBA'))
+    save(path, np.pad(pixels, ((margin, margin), (margin, margin), (0, 0)), 'edge'))
 
 
-def save(path, image):
+def save(path, pixels):
     """Clear pixels take the colour of the nearest visible one, or filtering would draw dark fringes."""
-    pixels = np.array(image.convert('RGBA'))
     rows, columns = ndimage.distance_transform_edt(pixels[..., 3] < 8, return_distances=False, return_indices=True)
     pixels[..., :3] = pixels[rows, columns, :3]
     file = CONTENT / f'{path}.png'

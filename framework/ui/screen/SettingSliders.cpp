@@ -155,7 +155,10 @@ void ResolutionSlider::Initialize()
         slider->WholeNumbers(true);
         slider->Value(static_cast<float>(resolutionIndex));
     }
-    ShowResolution();
+    // A window that was dragged to its size has none of those on offer.
+    if (resolutionTextDisplayer)
+        resolutionTextDisplayer->Text(
+            Strings::Format(resolutionTextFormat, Screen::Width(), Screen::Height()));
     hasInitialized = true;
     LogInfo("Initialize finished");
 }
