@@ -96,8 +96,11 @@ void GameEntityHashtagStatesAnimator::ShowWalk(const HashtagStates& states, Play
     const bool walks = states.WalkStateType() != WalkHashtagStateType::Unfunctional;
     smoothWalkStrength.FollowToTargetValue(walks ? animationStrength : 0);
     MyAnimator()->Float(walkStrength, smoothWalkStrength.Value());
-    if (!walks)
+    if (!walks) {
+        // Until the walk has faded out, or the prop would be left in mid-waddle.
+        playback.hasAnimation |= smoothWalkStrength.Value() > 0;
         return;
+    }
     smoothWalkState.FollowToTargetValue(static_cast<float>(states.WalkStateType()));
     MyAnimator()->Float(walkState, smoothWalkState.Value());
     const float speed =

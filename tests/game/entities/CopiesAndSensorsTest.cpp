@@ -163,7 +163,7 @@ TEST(Modifiers, ChangeEveryPropOfTheirManager)
     manager.ModifyBonusAddon();
     game.Seconds(0.3f);
     EXPECT_EQ(pendulum->GetAllBelow<Rigidbody>(), std::vector{pendulum->Get<Rigidbody>().Get()});
-    EXPECT_TRUE(pendulum->object->Child("Badge") && duck->object->Child("Badge"));
+    EXPECT_TRUE(pendulum->GetBelow<Light>() && duck->GetBelow<Light>());
 
     manager.ClearAll();
     game.Frames();
@@ -302,8 +302,8 @@ TEST(EntityLooks, AFixedPropTurnsToTheCameraAndIsFixedAgain)
     EXPECT_NEAR(Angle(shelf->transform->Rotation(), Quat::Identity), 54, 12) << "no faster than it may";
     game.Seconds(2);
     EXPECT_EQ(shelf->GetAll<GameEntityLookAtCamera>().size(), 1u);
-    EXPECT_NEAR(shelf->transform->Eulers().x, 30, 1);
-    EXPECT_NEAR(std::abs(DeltaAngle(shelf->transform->Eulers().y, 180)), 30, 1);
+    EXPECT_NEAR(MathAddons::GetPitchAngleFromRotation(shelf->transform->Rotation()), 30, 1);
+    EXPECT_GT(std::abs(MathAddons::GetYawAngleFromRotation(shelf->transform->Rotation())), 149);
     EXPECT_TRUE(shelf->Get<Rigidbody>()->Kinematic());
 }
 

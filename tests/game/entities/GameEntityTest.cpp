@@ -109,7 +109,7 @@ TEST(GameEntities, HashtagsWonInPlayComeBackInAClone)
     ASSERT_EQ(records.size(), 4u);
     EXPECT_EQ(records[1].name, "forgotten") << "it may be known again in the next version";
     EXPECT_EQ(records[3].name, "fixed");
-    EXPECT_EQ(clone->HashtagContainer()->GetTagAmount(Tag("quack")), 1);
+    ASSERT_EQ(clone->HashtagContainer()->GetTagAmount(Tag("quack")), 1);
     const HashtagInstanceList& live = clone->HashtagContainer()->HashtagInstances();
     EXPECT_EQ(live[0]->Data(), records[0].data);
     EXPECT_NE(live[0]->Data(), data);
