@@ -24,6 +24,17 @@ void Write(Image& image, int x, int y, Color32 color)
         p[3] = color.a;
 }
 
+/// From pixels of four channels.
+void CopyRow(const uint8_t* from, uint8_t* to, int count, bool keepsAlpha)
+{
+    if (keepsAlpha) {
+        std::memcpy(to, from, size_t(count) * 4);
+        return;
+    }
+    for (int i = 0; i < count; ++i)
+        std::memcpy(to + i * 3, from + i * 4, 3);
+}
+
 Image Half(const Image& from)
 {
     Image half{std::max(from.width / 2, 1), std::max(from.height / 2, 1), from.channels, {}};
@@ -188,10 +199,10 @@ void Texture2D::ReadPixels(Rect fromTopLeft, int toX, int toY)
     const int x = RoundToInt(fromTopLeft.x), y = RoundToInt(fromTopLeft.y);
     const Image picture = Rendering::Read(
         RenderTexture::Active(), x, y, RoundToInt(fromTopLeft.width), RoundToInt(fromTopLeft.height));
-    for (int row = 0; row < picture.height; ++row)
-        for (int column = 0; column < picture.width; ++column)
-            if (toX + column >= 0 && toX + column < Width() && toY + row >= 0 && toY + row < Height())
-                Write(levels[0], toX + column, toY + row, ColorOf(picture, column, row));
+    const int left = std::max(-toX, 0), right = std::min(picture.width, Width() - toX);
+    const int low = std::max(-toY, 0), high = std::min(picture.height, Height() - toY);
+    for (int row = low; row < high && left < right; ++row)
+        CopyRow(picture.Pixel(left, row), levels[0].Pixel(toX + left, toY + row), right - left, HasAlpha());
     Apply();
 }
 

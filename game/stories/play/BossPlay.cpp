@@ -10,6 +10,8 @@
 #include "game/house/rooms/RoomAudio.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/designs/MissionFactory.h"
+#include "game/missions/kinds/MissionBossProgress.h"
+#include "game/missions/kinds/MissionDummy.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
@@ -112,6 +114,33 @@ void BossPlay::SetupBossInstance(StoryMission* propSourcesMission) const
     boss->Customize(std::move(props), std::move(hints));
     boss->Settings(settings);
     boss->Skin(Skin());
+}
+
+MissionComposite* BossPlay::CreateMission() const
+{
+    auto* composite = MissionFactory::InstantiateMission<MissionComposite>();
+    if (!composite)
+        return nullptr;
+    composite->description = title;
+    composite->keyMissionObjectiveIndexes.clear();
+    if (auto* progress = AddChild<MissionBossProgress>(*composite))
+        progress->descriptionFormat = progressDescriptionFormat;
+
+    GameEntityObjectives objectives;
+    if (StoryMission* mission = GameMissionController::MissionInScene())
+        for (const PropSource& source : propSources)
+            objectives.push_back(std::make_shared<GameEntityObjective>(
+                source.GetProp(mission).GameEntity(), source.GetHint(mission)));
+    if (Boss* boss = Boss::Instance())
+        objectives = boss->GetObjectivesForHintMission(std::move(objectives));
+    for (const LocalizedText& text : hintTexts)
+        if (auto* hint = AddChild<MissionDummy>(*composite)) {
+            hint->description = text;
+            hint->dummyObjectives = objectives;
+            hint->dummyProgress = 1;
+        }
+    composite->ReloadMissions();
+    return composite;
 }
 
 std::vector<std::pair<const LocalizedText*, std::string>> BossPlay::GetAutoTextAssetNameDict() const
