@@ -1,7 +1,7 @@
 """The shelf of toy boxes from which a story is chosen."""
 import numpy as np
 
-from kit import CREAM, FRONT, YELLOW, cloth, fillet, glowing, models_in, moved, printed, satin, scaled, turned, wood
+from kit import CREAM, FRONT, NIGHT, YELLOW, cloth, fillet, glowing, models_in, moved, printed, satin, scaled, turned, wood
 from props.creatures import aunts_hat, crab, sheet
 from props.household import alarm, rosette
 
@@ -25,7 +25,7 @@ def toy_box(m, paper, emblem, size):
     for z in np.linspace(.12, .88, 10):
         for x in (-.72, .72):
             m.sheet([x - .007, x + .007], [z - .026, z + .026], cloth(CREAM), turn=front)
-    m.drum(.22, .012, cloth(CREAM), turn=front @ moved(0, 0, .31) @ FRONT, sides=28, round=.004)
+    m.drum(.22, .012, cloth(NIGHT if emblem == sheet else CREAM), turn=front @ moved(0, 0, .31) @ FRONT, sides=28, round=.004)
     m.include(emblem, front @ moved(0, -.02, .31 if emblem != aunts_hat else .25) @ scaled(1, .3, 1) @ turned(x=12) @ scaled(size))
 
 

@@ -10,7 +10,7 @@ import look
 PIXELS = 256
 VIEW = Vector((.4, -1, .35)).normalized()
 HINGED = {'wardrobe': ('wardrobe_door', (.675, -.36, 1.12)), 'teapot': ('teapot_lid', (0, .11, .11))}
-UNSEEN = {'man', 'ring', 'pointer', 'floor', 'wall', 'wall_back', 'wall_side', 'skirting', *(part for part, _ in HINGED.values())}
+UNSEEN = {'man', 'ring', 'pointer', *(part for part, _ in HINGED.values())}
 
 
 def is_wanted(name):

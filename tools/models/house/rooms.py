@@ -50,6 +50,7 @@ def hatch_frame(m, z, height):
 
 
 def wall(m, style, width, has_door=False):
+    m.throws_shadow = False  # Or the daylight would leave a third of the room dark.
     half, trim = DOOR_WIDE / 2, satin(style.trim)
     m.sheet(cuts(-width / 2, width / 2, -half, half), cuts(0, style.height, .3), style.paper,
             skip=lambda x, z: has_door and abs(x) < half and z < DOOR_HIGH)
@@ -80,7 +81,7 @@ def back_wall(m, style):
 
 def moon_window(m, at):
     place = moved(*at) @ FRONT
-    m.turnery([(.62, .06), (0, .06)], glowing('4a56a8', .8), turn=place, round=0)
+    m.turnery([(.62, .06), (.54, .06), (.15, .06), (0, .06)], glowing('4a56a8', .8), turn=place, round=0)
     m.turnery([(.24, .065), (0, .065)], glowing('fff0cf', 1), turn=place @ moved(.2, .2, 0), round=0)
     m.hoop(.65, .07, satin('e8c4c0'), turn=place @ moved(0, 0, .04), sides=28)
     for angle in (0, 90):
@@ -198,7 +199,7 @@ def surround(m, height):
         m.box((.36, .3, height + .2), cream, (x, front - .04, height / 2), .07, cell=9)
     m.box((WIDE + 1, .3, .2), cream, (0, front - .06, height + .1), .06, cell=9)
     for x in np.linspace(-WIDE / 2 - .3, WIDE / 2 + .3, 19):
-        m.ball((.26, .09, .2), tile, (x, front - .22, height + .24), turned(x=-25), sides=10)
+        m.drum(.238, .1, tile, (x, front - .17, height + .24), turned(x=65), sides=20, round=.03)
     m.biscuit([(4.2, -.6), (0, 1.7), (-4.2, -.6)], .2, satin('e9c9a6'), (0, DEEP / 2 + .12, height + .6), FRONT)
     for side in (-1, 1):
         m.box((5.4, .7, .26), tile, (side * 2.3, DEEP / 2, height + 1.2), .1, turned(y=side * 28.7), cell=9)

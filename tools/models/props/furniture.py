@@ -9,7 +9,7 @@ from kit import (BLUE, CREAM, FRONT, INK, OAK, RED, TEAL, WALNUT, YELLOW, Model,
 
 def legs(m, places, height, paint, thick=.055, **more):
     for x, y in places:
-        m.turnery([(0, 0), (thick * .8, 0), (thick, height * .5), (thick, height), (0, height)], paint, (x, y, 0), sides=16, **more)
+        m.turnery([(0, 0), (thick * .8, 0), (thick, height * .5), (thick, height), (0, height)], paint, (x, y, 0), sides=10, steps=1, **more)
 
 
 def corners(x, y):
@@ -20,15 +20,15 @@ def seat(m, width, paint, light):
     """A sofa of any width: the seats, back and arms."""
     places = round((width - .7) / .9)
     legs(m, corners(width / 2 - .25, .35), .14, wood(), .06)
-    m.box((width - .1, 1.1, .42), paint, (0, 0, .33), .13, cell=.3)
-    m.box((width - .1, .42, .95), paint, (0, .42, .72), .18, turned(x=-6), steps=3, cell=.3, puff=.02)
+    m.box((width - .1, 1.1, .42), paint, (0, 0, .33), .13, cell=.45)
+    m.box((width - .1, .42, .95), paint, (0, .42, .72), .18, turned(x=-6), cell=.45, puff=.02)
     for side in (-1, 1):
-        m.box((.36, 1.16, .62), paint, (side * (width / 2 - .16), -.01, .48), .17, turned(y=side * 3), steps=3, cell=.3)
+        m.box((.36, 1.16, .62), paint, (side * (width / 2 - .16), -.01, .48), .17, turned(y=side * 3), cell=.45)
     each = (width - .72) / places
     for i in range(places):
         x = (i - (places - 1) / 2) * each
-        m.box((each - .01, .86, .2), light, (x, -.1, .61), .09, cell=.16, puff=.045)
-        m.box((each - .03, .2, .46), light, (x, .21, .9), .09, turned(x=-12), cell=.16, puff=.05)
+        m.box((each - .01, .86, .2), light, (x, -.1, .61), .09, cell=.24, puff=.045)
+        m.box((each - .03, .2, .46), light, (x, .21, .9), .09, turned(x=-12), cell=.24, puff=.05)
 
 
 @model
@@ -43,7 +43,7 @@ def armchair(m):
 
 @model
 def table(m):
-    m.box((2, 1.1, .11), wood(), (0, 0, .87), .05, steps=3, cell=.14)
+    m.box((2, 1.1, .11), wood(), (0, 0, .87), .05, cell=.4)
     m.box((1.66, .78, .1), wood(), (0, 0, .79), .02)
     legs(m, corners(.84, .4), .84, wood(), .062)
 
@@ -66,12 +66,12 @@ def bed(m):
     m.box((1.62, .14, .72), frame, (0, -1.12, .36), .07)
     for side in (-1, 1):
         for y, top in ((1.12, 1.26), (-1.12, .78)):
-            m.turnery([(0, 0), (.065, 0), (.07, top - .08), (.045, top - .03), (.05, top)], frame, (side * .8, y, 0), sides=16)
-            m.ball(.085, frame, (side * .8, y, top + .03), sides=16)
+            m.turnery([(0, 0), (.065, 0), (.07, top - .08), (.045, top - .03), (.05, top)], frame, (side * .8, y, 0), sides=10, steps=1)
+            m.ball(.085, frame, (side * .8, y, top + .03), sides=10)
     m.box((1.42, 2.08, .26), sheet, (0, 0, .5), .11)
-    m.box((1.56, 1.5, .2), cloth(BLUE), (0, -.28, .58), .1, cell=.2, puff=.05)
-    m.box((1.58, .26, .1), sheet, (0, .42, .68), .05, cell=.14, puff=.02)
-    m.box((.95, .5, .16), cloth('f3dfc0'), (.03, .76, .7), .075, turned(x=9, z=-4), cell=.1, puff=.07)
+    m.box((1.56, 1.5, .2), cloth(BLUE), (0, -.28, .58), .1, cell=.3, puff=.05)
+    m.box((1.58, .26, .1), sheet, (0, .42, .68), .05, cell=.3, puff=.02)
+    m.box((.95, .5, .16), cloth('f3dfc0'), (.03, .76, .7), .075, turned(x=9, z=-4), cell=.16, puff=.07)
 
 
 @model
@@ -98,9 +98,9 @@ def wardrobe_door(m):
 def television(m):
     shell, dark = satin('c9603f'), satin(INK)
     legs(m, corners(.34, .16), .16, wood(), .035)
-    m.box((1.1, .62, .84), shell, (0, 0, .55), .12, steps=4, cell=.2)
-    m.box((.76, .1, .64), satin(CREAM), (-.1, -.29, .56), .1, steps=3, cell=.2)
-    m.box((.64, .08, .52), glowing('6f9fa6', .35), (-.1, -.32, .56), .09, steps=3, cell=.1, puff=.015)
+    m.box((1.1, .62, .84), shell, (0, 0, .55), .12, steps=3, cell=.4)
+    m.box((.76, .1, .64), satin(CREAM), (-.1, -.29, .56), .1, cell=.4)
+    m.box((.64, .08, .52), glowing('6f9fa6', .35), (-.1, -.32, .56), .09, cell=.2, puff=.015)
     for z in (.74, .58):
         m.turnery([(0, 0), (.058, 0), (.05, .06), (0, .06)], satin(CREAM), (.41, -.3, z), turned(x=90), sides=16)
     for i in range(3):
@@ -123,7 +123,7 @@ def lamp(m):
 @model
 def shelf(m):
     m.on_floor = False
-    m.box((1.5, .34, .08), wood(), (0, -.17, 0), .035, steps=3, cell=.15)
+    m.box((1.5, .34, .08), wood(), (0, -.17, 0), .035, cell=.4)
     for x in (-.5, .5):
         m.box((.07, .22, .16), wood(), (x, -.12, -.1), .03)
 
@@ -133,7 +133,7 @@ def rug(m):
     m.surroundings = []
     for radius, height, colour in ((1.35, .034, 'c8543f'), (1.05, .04, 'f0d8b0'), (.75, .046, 'c8543f'), (.28, .052, YELLOW)):
         m.turnery([(radius, 0), (radius, height / 2), (radius - .02, height), (radius - .12, height), (max(0, radius - .5), height)],
-                  cloth('ffffff'), sides=56, round=.012, tint=colour)
+                  cloth('ffffff'), sides=40, round=.012, steps=1, tint=colour)
 
 
 @model
@@ -151,19 +151,19 @@ def plant(m):
 def leaf_shape(m, paint, turn, reach, high, colour):
     """A thick leaf on a stem that bows outward."""
     m.tube([(0, 0, .36), (reach * .25, 0, high * .75), (reach * .7, 0, high)], .013, paint, turn=turned(z=turn), sides=6, smooth=2, tint='6b8f4e')
-    m.ball((.21, .11, .026), paint, turn=turned(z=turn) @ moved(reach * .7 + .13, 0, high - .03) @ turned(y=28), sides=14, tint=colour)
+    m.ball((.21, .11, .026), paint, turn=turned(z=turn) @ moved(reach * .7 + .13, 0, high - .03) @ turned(y=28), sides=10, tint=colour)
 
 
 @model
 def clock(m):
     m.on_floor = False
-    m.turnery([(0, 0), (.3, 0), (.32, .05), (.3, .1), (.25, .1), (.245, .07), (0, .07)], satin(RED), turn=turned(x=90), sides=36, round=.025, steps=3)
+    m.turnery([(0, 0), (.3, 0), (.32, .05), (.3, .1), (.25, .1), (.245, .07), (0, .07)], satin(RED), turn=turned(x=90), sides=28, round=.025)
     face = turned(x=90)
-    m.turnery([(.25, .072), (.22, .072), (.15, .072), (.07, .072), (0, .072)], satin(CREAM), turn=face, sides=36, round=0)
+    m.turnery([(.25, .072), (.22, .072), (.15, .072), (.07, .072), (0, .072)], satin(CREAM), turn=face, sides=28, round=0)
     for hour in range(12):
         a = math.radians(hour * 30)
         r = .021 if hour % 3 == 0 else .012
-        m.ball((r, .008, r), satin(INK), (.2 * math.sin(a), -.074, .2 * math.cos(a)), sides=10)
+        m.ball((r, .008, r), satin(INK), (.2 * math.sin(a), -.074, .2 * math.cos(a)), sides=6)
     for angle, length, thick in ((-52, .11, .026), (62, .165, .019)):
         m.box((thick, .014, length + .03), satin(INK), (0, -.085, 0), .006, turned(y=angle) @ moved(0, 0, length / 2), steps=1)
     m.ball((.026, .02, .026), satin(RED), (0, -.09, 0), sides=12)
@@ -175,13 +175,13 @@ def window(m):
     m.on_floor = False
     frame, glass = satin('f6ead6'), glowing('bfe3f2', 1)
     for x in (-.82, .82):
-        m.box((.16, .16, 1.6), frame, (x, -.04, 0), .045, cell=.3)
+        m.box((.16, .16, 1.6), frame, (x, -.04, 0), .045, cell=.8)
     for z in (-.74, .74):
-        m.box((1.81, .17, .16), frame, (0, -.04, z), .045, cell=.3)
+        m.box((1.81, .17, .16), frame, (0, -.04, z), .045, cell=.8)
     m.box((2.0, .3, .1), frame, (0, -.1, -.86), .04)
     m.box((.07, .1, 1.4), frame, (0, -.03, 0), .025)
     m.box((1.6, .09, .07), frame, (0, -.03, .04), .025)
-    m.box((1.6, .04, 1.42), glass, (0, 0, 0), .01, steps=1, cell=.1)
+    m.box((1.6, .04, 1.42), glass, (0, 0, 0), .01, steps=1, cell=.25)
     for x, high, wide, colour in ((.22, .4, .54, 'b4d1a6'), (-.26, .5, .5, '9fc48c')):
         m.ball((wide, .006, high), glowing(colour, .7), (x, -.02, -.74), sides=28, part=(.5, 1))
     for x, z, size in ((.22, .36, .1), (.36, .41, .14), (.52, .36, .1)):
@@ -193,14 +193,14 @@ def steps(m):
     """Four steps up, each 0.2 m."""
     for i in range(4):
         height = .2 * (i + 1)
-        m.box((1.3, .34, height), wood(OAK if i % 2 else 'c08a55'), (0, -.51 + i * .34, height / 2), .035, cell=.2)
+        m.box((1.3, .34, height), wood(OAK if i % 2 else 'c08a55'), (0, -.51 + i * .34, height / 2), .035, cell=.45)
 
 
 @model
 def ramp(m):
     """Rises 0.8 m over 2 m."""
     body = Model('wedge')
-    body.box((1.3, 2, .8), satin(YELLOW), (0, 0, .4), .04, cell=.2)
+    body.box((1.3, 2, .8), satin(YELLOW), (0, 0, .4), .04, cell=.5)
     points = np.array(body.vertices)
     points[:, 2] *= np.clip((points[:, 1] + 1) / 2, 0, 1) * .93 + .07
     m.add(points, body.faces, satin(YELLOW))

@@ -32,7 +32,7 @@ def books(m):
 def book(m, at, thick, height, deep, colour, turn=Matrix()):
     """A book that shows its back."""
     cover, place = satin('ffffff'), moved(*at) @ turn
-    m.box((thick, deep, height), cover, round=.022, turn=place, tint=colour)
+    m.box((thick, deep, height), cover, round=.022, turn=place, steps=1, cell=.5, tint=colour)
     m.box((thick * .72, .03, height - .05), cover, round=.01, turn=place @ moved(0, deep / 2 - .005, 0), steps=1, tint='f1e3c6')
     for z in (-.3, .3):
         m.box((thick + .004, deep * .4, .02), cover, round=.008, turn=place @ moved(0, -deep * .3 - .004, z * height), steps=1, tint='f3cf84')
@@ -46,8 +46,8 @@ def book_single(m):
 @loose
 def box(m):
     """A cardboard box, closed, with tape along its lid."""
-    m.box((.72, .52, .46), cloth('c29460'), round=.022, cell=.15)
-    m.box((.735, .09, .492), satin('dfc08c'), round=.024, cell=.15)
+    m.box((.72, .52, .46), cloth('c29460'), round=.022, cell=.3)
+    m.box((.735, .09, .492), satin('dfc08c'), round=.024, cell=.3)
     for y in (-.135, .135):
         m.box((.7, .245, .016), cloth('cda06c'), (0, y, .232), .007, steps=1, cell=.2)
 
@@ -55,15 +55,15 @@ def box(m):
 @loose
 def crate(m):
     plank = wood('c08d55')
-    m.box((.6, .6, .56), wood('8f6238'), round=.01, cell=.2)
+    m.box((.6, .6, .56), wood('8f6238'), round=.01, steps=1)
     for i in range(4):
         z = -.235 + i * .157
         for turn in (0, 90, 180, 270):
-            m.box((.6, .045, .135), plank, turn=turned(z=turn) @ moved(0, -.305, z), round=.016, cell=.25, steps=1)
-        m.box((.62, .135, .045), plank, (0, z, .29), .016, cell=.25, steps=1)
+            m.box((.6, .045, .135), plank, turn=turned(z=turn) @ moved(0, -.305, z), round=.016, cell=1, steps=1)
+        m.box((.62, .135, .045), plank, (0, z, .29), .016, cell=1, steps=1)
     for x in (-1, 1):
         for y in (-1, 1):
-            m.box((.1, .1, .66), wood('9c6a3c'), (x * .3, y * .3, 0), .025, cell=.4, steps=1)
+            m.box((.1, .1, .66), wood('9c6a3c'), (x * .3, y * .3, 0), .025, cell=1, steps=1)
 
 
 @loose

@@ -7,7 +7,7 @@ from soft import Soft
 def block(colour, letter):
     def make(m):
         m.on_floor = False
-        m.box((.44, .44, .44), satin(colour), round=.055, steps=3, cell=.12)
+        m.box((.44, .44, .44), satin(colour), round=.055, cell=.2)
         for turn in (turned(), turned(z=90), turned(z=180), turned(z=270), turned(x=90), turned(x=-90)):
             sign(m, letter, turn)
     return make
@@ -17,9 +17,9 @@ def sign(m, shape, turn):
     """A raised shape on one side of a toy block."""
     paint, out = satin('f7ead0'), moved(0, -.218, 0) @ turned(x=90)
     if shape == 'ring':
-        m.turnery([(.125, -.01), (.125, .013), (.07, .013), (.07, -.01)], paint, turn=turn @ out, sides=24, round=.008)
+        m.turnery([(.125, -.01), (.125, .013), (.07, .013), (.07, -.01)], paint, turn=turn @ out, sides=16, round=.008, steps=1)
     if shape == 'disc':
-        m.turnery([(.12, -.01), (.12, .013), (0, .013)], paint, turn=turn @ out, sides=24, round=.008)
+        m.turnery([(.12, -.01), (.12, .013), (0, .013)], paint, turn=turn @ out, sides=16, round=.008, steps=1)
     if shape == 'cross':
         m.box((.24, .08, .03), paint, round=.012, turn=turn @ out, steps=1)
         m.box((.08, .24, .026), paint, round=.012, turn=turn @ out, steps=1)
@@ -43,12 +43,12 @@ def ball(m):
 def duck(m):
     body = Soft(.06).egg((0, .02, -.06), (.155, .2, .115)).egg((0, .2, .0), (.06, .085, .05), melt=.1)
     body.egg((0, -.085, .115), (.108, .11, .105), melt=.05)
-    m.blob(body, shiny('f2b632'), .024)
+    m.blob(body, shiny('f2b632'), .034)
     beak = Soft(.02).egg((0, -.2, .1), (.06, .06, .018)).egg((0, -.185, .118), (.04, .045, .025))
-    m.blob(beak, shiny('dd6a35'), .013)
+    m.blob(beak, shiny('dd6a35'), .019)
     for side in (-1, 1):
         wing = turned(x=18, z=-side * 8)
-        m.ball((.035, .11, .065), shiny('e9a23b'), (side * .15, .05, -.03), wing, sides=14)
+        m.ball((.035, .11, .065), shiny('e9a23b'), (side * .15, .05, -.03), wing, sides=10)
         m.ball((.014, .018, .022), shiny(INK), (side * .062, -.168, .15), turned(z=side * 28), sides=10)
 
 
@@ -60,12 +60,12 @@ def teddy(m):
         bear.egg((side * .1, .0, .245), (.048, .03, .048))
         bear.limb([(side * .1, -.01, .0), (side * .19, -.07, -.09)], [.05, .052])
         bear.limb([(side * .075, -.03, -.18), (side * .125, -.17, -.2)], [.062, .06])
-    m.blob(bear, fur, .023)
-    m.ball((.06, .05, .045), pale, (0, -.125, .125), sides=16)
+    m.blob(bear, fur, .033)
+    m.ball((.06, .05, .045), pale, (0, -.125, .125), sides=12)
     m.ball((.022, .016, .016), shiny(INK), (0, -.172, .145), sides=10)
-    m.ball((.085, .03, .1), pale, (0, -.092, -.08), sides=16)
+    m.ball((.085, .03, .1), pale, (0, -.092, -.08), sides=12)
     for side in (-1, 1):
-        m.ball(.015, shiny(INK), (side * .048, -.118, .185), sides=10)
+        m.ball(.015, shiny(INK), (side * .048, -.118, .185), sides=8)
         m.ball((.03, .014, .03), pale, (side * .1, -.024, .245), sides=10)
         m.ball((.036, .014, .036), pale, (side * .142, -.222, -.202), turned(z=side * 18), sides=12)
 
