@@ -145,3 +145,18 @@ TEST(Props, EveryPropIsSolidWhereItIsSeenThudsAndComesToRest)
         EXPECT_EQ(log.Lines().size(), 0u);
     }
 }
+
+TEST(Props, DoorsAndLidsOpenOutwardAndShutAgain)
+{
+    for (const auto& [name, outward] : {std::pair{"wardrobe", Vec3::Forward}, {"teapot", Vec3::Up}}) {
+        PropGame game;
+        const auto bodies = game.Prop(name)->GetAllBelow<Rigidbody>();
+        const auto opening = [&] { return Angle(bodies[0]->Rotation(), bodies[1]->Rotation()); };
+        game.Seconds(0.5f);
+        bodies[1]->Velocity(outward * 1.5f);
+        game.Seconds(0.15f);
+        EXPECT_GT(opening(), 15) << name;
+        game.Seconds(8);
+        EXPECT_LT(opening(), 3) << name;
+    }
+}
