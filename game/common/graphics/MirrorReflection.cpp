@@ -20,12 +20,11 @@ static void CopyModes(const Camera& from, Camera& to)
 
 void MirrorReflection::OnBeforeDrawn(Camera* viewer)
 {
-    if (skippedFrames++ < skipFrames)
+    if (isInsideRendering || skippedFrames++ < skipFrames)
         return;
     skippedFrames = 0;
     Renderer* renderer = Get<Renderer>();
-    if (!Enabled() || !renderer || !renderer->Enabled() || !renderer->SharedMaterial() || !viewer ||
-        isInsideRendering)
+    if (!Enabled() || !renderer || !renderer->Enabled() || !renderer->SharedMaterial() || !viewer)
         return;
     struct Guard
     {

@@ -28,7 +28,8 @@ void UgcSkinColorDisplayer::StoreDefaults()
         DefaultLook& look = defaults->emplace_back();
         if (const Renderer* renderer = displayer ? displayer->Get<Renderer>() : nullptr) {
             look.material = renderer->SharedMaterial();
-            look.materialColor = displayer->Color();
+            if (look.material && look.material->owner == renderer)
+                look.ownColor = displayer->Color();
         }
         if (const Graphic* graphic = displayer ? displayer->Get<Graphic>() : nullptr)
             look.graphicColor = graphic->Color();
@@ -40,9 +41,8 @@ void UgcSkinColorDisplayer::Revert(ColorDisplayer& displayer, const DefaultLook&
     Renderer* renderer = displayer.Get<Renderer>();
     if (renderer && renderer->SharedMaterial() && look.material) {
         renderer->SharedMaterial(look.material);
-        // That very material was painted, where the renderer had it to itself already.
-        if (displayer.Color() != look.materialColor)
-            displayer.Display(look.materialColor);
+        if (look.ownColor)
+            displayer.Display(*look.ownColor);
     } else if (Graphic* graphic = displayer.Get<Graphic>()) {
         graphic->Color(look.graphicColor);
     }

@@ -21,7 +21,8 @@ private:
     struct DefaultLook
     {
         Ref<Material> material;
-        Color materialColor, graphicColor;
+        std::optional<Color> ownColor; ///< Of a material that is painted itself, as the renderer owns it.
+        Color graphicColor;
     };
     void StoreDefaults();
     static void Revert(ColorDisplayer& displayer, const DefaultLook& look);

@@ -1,0 +1,86 @@
+#include "game/camera/CameraFocusBoundsStorage.h"
+#include "game/camera/GameCameraMovement.h"
+
+namespace game {
+
+/// The player's view, turned back as far as it takes to look in at the open side of the room and never
+/// through floor, ceiling or a side wall. It changes nothing of the rig that it shows, and leaves the view
+/// alone where there is no focus box or the player may circle freely.
+class GameCameraRoomRig : public CameraRig
+{
+public:
+    static constexpr int runOrder = RunOrder::cameraRigs + 1;
+
+    Ref<GameCameraMovement> cameraMovement;
+    float wallMargin = 0.2f; ///< The camera never comes nearer.
+    float softZone = 0.5f;   ///< So far before that it begins to give way.
+    Ref<Transform> target;
+    /// Degrees that are added, from the floor, 0, to the ceiling, 1: who is up there is looked up to.
+    Curve pitchByTargetHeight{{0.15f, 0}, {0.9f, -14}};
+
+    float Yaw() const override
+    {
+        return cameraMovement ? LerpAngle(cameraMovement->Yaw(), RoomYaw(), Strength()) : 0;
+    }
+    float Pitch() const override
+    {
+        return cameraMovement ? LerpAngle(cameraMovement->Pitch(), RoomPitch(), Strength()) : 0;
+    }
+    float Distance() const override { return cameraMovement ? cameraMovement->Distance() : 0; }
+    Vec3 FocusPosition() const override { return cameraMovement ? cameraMovement->FocusPosition() : Vec3(); }
+    float FieldOfView() const override { return cameraMovement ? cameraMovement->FieldOfView() : 25; }
+    Vec2 ViewportFocusPoint() const override { return {0.5f, 0.5f}; }
+
+    void OnFrame() override
+    {
+        const std::vector<Bounds>& boxes = CameraFocusBoundsStorage::AllBounds();
+        if (!cameraMovement)
+            return;
+        const bool isInRoom = !boxes.empty() && cameraMovement->yawAxisSetting.hasAngleRange;
+        if (isInRoom)
+            room = boxes.front();
+        for (size_t i = 1; isInRoom && i < boxes.size(); ++i)
+            room.Unite(boxes[i]);
+        const float height = target ? InverseLerp(room.Min().y, room.Max().y, target->Position().y) : 0;
+        if (std::exchange(isFirstFrame, false)) {
+            strength.Value(isInRoom);
+            addedPitch.Value(pitchByTargetHeight.Evaluate(height));
+        }
+        strength.FollowToTargetValue(isInRoom, Time::UnscaledDelta());
+        addedPitch.FollowToTargetValue(pitchByTargetHeight.Evaluate(height), Time::UnscaledDelta());
+    }
+
+private:
+    float Strength() const { return strength.Value(); }
+    float RoomPitch() const { return Limited(cameraMovement->Pitch() + addedPitch.Value(), 1, Distance()); }
+    float RoomYaw() const
+    {
+        return -Limited(-cameraMovement->Yaw(), 0, Distance() * std::cos(RoomPitch() * Radians));
+    }
+
+    /// The angle, or a smaller one, that takes the camera along an axis of the room on an arm of some length.
+    float Limited(float angle, int axis, float arm) const
+    {
+        if (arm <= 0)
+            return angle;
+        const float focus = FocusPosition()[axis];
+        const float fromCentre = focus + arm * std::sin(angle * Radians) - room.center[axis];
+        const float free = std::max(room.extents[axis] - wallMargin - softZone, 0.0f);
+        const float beyond = std::abs(fromCentre) - free;
+        if (beyond <= 0)
+            return angle;
+        // A soft knee, as a hard limit would stop the camera with a jerk.
+        const float kept = free + (softZone > 0 ? softZone * std::tanh(beyond / softZone) : 0);
+        return std::asin(Clamp((room.center[axis] + Sign(fromCentre) * kept - focus) / arm, -1, 1)) * Degrees;
+    }
+
+    Bounds room;
+    SmoothFloat strength{0.3f, 0, 0, 100, 0.001f};
+    SmoothFloat addedPitch{0.8f, 0, 0, 100, 0};
+    bool isFirstFrame = true;
+
+    DESCRIBE(
+        GameCameraRoomRig, CameraRig, (cameraMovement, wallMargin, softZone, target, pitchByTargetHeight))
+};
+
+}

@@ -1,0 +1,229 @@
+#include "engine/physics/Collider.h"
+#include "framework/input/Vinput.h"
+#include "framework/wiring/Messenger.h"
+#include "framework/wiring/commands/RoutineCommandBehavior.h"
+#include "game/camera/GameCamera.h"
+#include "game/camera/GameCameraMovement.h"
+#include "game/camera/eda/EdaGenerator.h"
+#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/common/graphics/SeeThroughEffect.h"
+#include "game/entities/looks/GameEntityLookAtCamera.h"
+#include "game/house/rooms/Room.h"
+#include "tests/support/TestGame.h"
+
+using namespace game;
+
+namespace {
+
+/// The game's own camera, after a plain object in the man's place.
+class Framing : public testing::Test
+{
+protected:
+    Framing() { GameCamera::Instance()->TargetController()->Target(man); }
+
+    TestGame game{R"(
+- {template: camera/camera}
+- {template: camera/focus_box, name: box}
+- {name: man, position: [0, 0.4, 0]}
+- {template: camera/point_of_interest, name: point, position: [2.5, 1, 0], active: false}
+- {name: shot, id: shot, components: [SimpleCameraRig: {weight: 0, priority: 1, distance: 3}]}
+- {name: cut, components: [GameCameraRigTweenCommand: {rig: $shot/SimpleCameraRig, time: 1}]}
+- {name: closer, components: [SetupGameCameraCommand: {distanceAction: SetValue, distance: 5, controllableAction: SetValue, controllable: false}]}
+)"};
+    Transform* man = game.Find("man")->transform;
+    GameCameraMovement* orbit = GameCameraMovement::Instance();
+    const Transform* eye = Camera::Main()->transform;
+};
+
+}
+
+TEST_F(Framing, StaysOutOfTheWallsAndSeesTheManInRoomsOfAnySize)
+{
+    const auto turn = orbit->yawAxisSetting.angleOffseter.AddNumber(0),
+               tilt = orbit->pitchAxisSetting.angleOffseter.AddNumber(0);
+    GameCamera::Instance()->Controllable(false);
+    for (const Vec3 size : {Vec3{8, 4, 6}, Vec3{8, 3, 6}, Vec3{4, 2.5f, 4}, Vec3{16, 7, 12}})
+        for (int view = 0; view < 64; ++view) {
+            const auto side = [view](int bit) { return view >> bit & 1 ? 1.0f : -1.0f; };
+            game.Find("box")->transform->LocalScale(size);
+            man->Position(
+                Scale(size / 2 - Vec3::One * 0.4f, {side(0), side(1), side(2)}) + Vec3::Up * (size.y / 2));
+            turn->value = tilt->value = 90 * side(3);
+            tilt->value *= side(4);
+            orbit->TargetDistance(8 + 9 * side(5));
+            orbit->InstantFollow();
+            game.Frames(200);
+            const Vec3 at = eye->Position(), seen = Camera::Main()->WorldToViewport(man->Position());
+            SCOPED_TRACE(
+                Strings::Format("room {0}, man {1}, eye {2}, seen at {3}", size, man->Position(), at, seen));
+            EXPECT_TRUE(std::abs(at.x) < size.x / 2 - 0.1f && at.y > 0.1f && at.y < size.y - 0.1f);
+            EXPECT_TRUE(seen.x > 0.03f && seen.x < 0.97f && seen.y > 0.03f && seen.y < 0.97f && seen.z > 1);
+        }
+}
+
+TEST_F(Framing, ARoomMayFreeItAndTakeItFartherOffWithoutAJump)
+{
+    orbit->yawAxisSetting.angleOffseter.AddNumber(120);
+    GameCamera::Instance()->Controllable(false);
+    game.Frames(120);
+    const float usual = orbit->DefaultDistance();
+    for (const float offset : {5.0f, 2.0f}) {
+        Room* room = SceneObject::Make("island")->Add<Room>();
+        room->gameCameraSettings = {.yawHasAngleRange = false, .defaultDistanceOffset = offset};
+        Messenger::Broadcast("room_in", room);
+    }
+    EXPECT_EQ(orbit->DefaultDistance(), usual + 2);
+    for (int i = 0; i < 180; ++i) {
+        const Quat before = eye->Rotation();
+        game.Frames();
+        ASSERT_LT(Angle(before, eye->Rotation()), 8);
+    }
+    EXPECT_NEAR(eye->Eulers().y, 120, 0.5f);
+}
+
+TEST_F(Framing, LeansTowardWhatMatters)
+{
+    game.Frames(240);
+    const Vec3 alone = orbit->FocusPosition();
+    game.Find("point")->Active(true);
+    game.Frames(240);
+    EXPECT_NEAR(orbit->FocusPosition().x - alone.x, 0.85f, 0.15f);
+    game.Find("point")->transform->Position({7, 1, 0});
+    game.Frames(240);
+    EXPECT_NEAR(orbit->FocusPosition().x, alone.x, 0.02f);
+}
+
+TEST_F(Framing, CommandsEndWhenTheViewHasArrived)
+{
+    game.Frames(2);
+    for (const auto& [name, distance] : {std::pair{"closer", 5.0f}, {"cut", 3.0f}}) {
+        auto* command = game.Get<RoutineCommandBehavior>(name);
+        command->Execute();
+        int frames = 0;
+        for (; command->IsExecuting() && frames < 200; ++frames)
+            game.Frames();
+        EXPECT_TRUE(frames > 10 && frames < 70) << frames;
+        EXPECT_NEAR(GameCamera::Instance()->RigsBlender()->Distance(), distance, 0.11f);
+    }
+    EXPECT_FALSE(GameCamera::Instance()->Controllable());
+}
+
+TEST(GameEntitiesFocusCameraRig, FramesByWeightAndMarksItsPropsWhileItShows)
+{
+    TestGame game(R"(
+- {name: eye, tag: Main Camera, position: [0, 0, -9], components: [Camera]}
+- name: props
+  id: props
+  children:
+  - {name: main, tag: Prop, components: [GameEntity, BoxCollider: {size: [6, 2, 2]}]}
+  - {name: side, tag: Prop, position: [8, 0, 0], components: [GameEntity, BoxCollider: {size: [2, 2, 2]}]}
+- name: rig
+  components:
+  - GameEntitiesFocusCameraRig: {weights: [1, 0]}
+  - GameEntitiesFocusCameraRigEntitiesFiller: {findChildEntitiesRoot: $props, fillOnAwake: true}
+  - GameEntitiesFocusCameraRigEntityEffect: {seeThroughEffect: Shadow}
+)");
+    auto& rig = *game.Get<GameEntitiesFocusCameraRig>("rig");
+    game.Frames(3);
+    EXPECT_NEAR(rig.Distance(), 8.61f, 0.01f);
+    rig.SetWeightAt(1, 0.5f);
+    game.Frames();
+    EXPECT_NEAR(rig.FocusPosition().x, 0.75f, 0.001f);
+
+    const auto isMarked = [&](const char* name) {
+        const bool isSeenThrough = game.Get<GameEntity>(name)->SeeThroughEffect()->CurrentEffect() !=
+            SeeThroughEffect::EffectType::None;
+        EXPECT_EQ(game.Get<GameEntityLookAtCamera>(name) != nullptr, isSeenThrough);
+        return isSeenThrough;
+    };
+    rig.gameEntities.pop_back();
+    game.Frames();
+    EXPECT_TRUE(isMarked("main"));
+    EXPECT_FALSE(isMarked("side"));
+    rig.Weight(0);
+    game.Frames();
+    EXPECT_FALSE(isMarked("main"));
+}
+
+namespace {
+
+/// A closed room with a crate, and a corner that is kept free.
+class Spots : public testing::Test
+{
+protected:
+    TestGame game{R"(
+- {template: camera/eda_canvas}
+- {template: camera/focus_box}
+- name: shell
+  components:
+  - BoxCollider: {centre: [0, -0.5, 0], size: [10, 1, 8]}
+  - BoxCollider: {centre: [0, 4.5, 0], size: [10, 1, 8]}
+  - BoxCollider: {centre: [0, 2, 3.5], size: [10, 6, 1]}
+  - BoxCollider: {centre: [0, 2, -3.5], size: [10, 6, 1]}
+  - BoxCollider: {centre: [4.5, 2, 0], size: [1, 6, 8]}
+  - BoxCollider: {centre: [-4.5, 2, 0], size: [1, 6, 8]}
+- {name: crate, tag: Pickup, position: [2, 0.5, 0], components: [BoxCollider: {size: [2, 1, 2]}]}
+- {name: corner, tag: EDA Mask, position: [-3, 0, 2], components: [EdaMask: {size: [2, 9, 2]}]}
+- {name: coin, active: false}
+)"};
+    EdaCanvas& canvas = *EdaCanvas::Instance();
+};
+
+}
+
+TEST_F(Spots, LieFreeInsideTheRoomAndAreGroundedWhereThingsStay)
+{
+    for (const EdaRaycastMethod method : {EdaRaycastMethod::BirdView, EdaRaycastMethod::TopSpherical}) {
+        canvas.cameraFocusBoundsRaycastMethod = method;
+        canvas.Rebuild();
+        int onFloor = 0, onCrate = 0;
+        for (const EdaPoint& point : canvas.EdaPoints()) {
+            const Vec3 at = point.GetUnitBounds(0.5f).center;
+            SCOPED_TRACE(Strings::Format("{0}", at));
+            EXPECT_TRUE((Bounds{{0, 2, 0}, {3.8f, 1.8f, 2.8f}}.Contains(at)));
+            EXPECT_FALSE(at.x < -1.8f && at.z > 0.8f);
+            EXPECT_FALSE(Physics::AnyInSphere(at, 0.2f));
+            if (point.isGrounded) {
+                EXPECT_NEAR(point.position.y, point.onPlaceable ? 1 : 0, 0.101f);
+            }
+            onFloor += point.isGrounded && !point.onPlaceable;
+            onCrate += point.isGrounded && point.onPlaceable;
+        }
+        EXPECT_GT(onFloor, 20);
+        EXPECT_GT(onCrate, 1);
+    }
+}
+
+TEST_F(Spots, EachIsUsedOnceAndThePreferredOnesFirst)
+{
+    LogRecorder log;
+    EdaGenerator generator;
+    generator.Template(game.Find("coin"));
+    generator.amount = 4;
+    generator.onlyGroundedEdaPoints = true;
+    EXPECT_EQ(generator.Generate().size(), 4u);
+    EXPECT_TRUE(log.Contains("Has no grounded EdaPoint"));
+
+    generator.rebuildEdaCanvas = true;
+    generator.notPlaceableWeightScale = 0;
+    for (const SceneObject* coin : generator.Generate())
+        EXPECT_NEAR(coin->transform->Position().y, 1, 0.101f);
+
+    generator.notPlaceableWeightScale = 1;
+    generator.preferBoundsDirStrength = 1;
+    generator.preferBoundsDir = {Vector3Axis::AxisTypes::X, true};
+    generator.amount = 40;
+    float meanX = 0;
+    for (const SceneObject* coin : generator.Generate())
+        meanX += coin->transform->Position().x / 40;
+    EXPECT_LT(meanX, -1.3f);
+
+    generator.amount = 9999;
+    std::vector<Vec3> places;
+    for (const SceneObject* coin : generator.Generate()) {
+        EXPECT_TRUE(coin->ActiveInHierarchy());
+        EXPECT_EQ(std::ranges::count(places, coin->transform->Position()), 0);
+        places.push_back(coin->transform->Position());
+    }
+    EXPECT_EQ(std::ssize(places), std::ranges::count(canvas.EdaPoints(), true, &EdaPoint::isGrounded));
+}
