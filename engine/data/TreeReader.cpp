@@ -10,14 +10,11 @@ namespace engine {
 namespace {
 
 // Parents before children, siblings in order.
-SceneObject* Nth(SceneObject& root, int& number)
+void List(SceneObject& root, std::vector<SceneObject*>& objects)
 {
-    if (number-- == 0)
-        return &root;
+    objects.push_back(&root);
     for (int i = 0; i < root.ChildCount(); ++i)
-        if (SceneObject* found = Nth(*root.Child(i), number))
-            return found;
-    return nullptr;
+        List(*root.Child(i), objects);
 }
 
 int PlaceOf(SceneObject& root, const SceneObject* wanted, int& counted)
@@ -43,7 +40,7 @@ SceneObject* TreeReader::Find(std::string_view id) const
         return found->second;
     auto copied = copies.find(found->second);
     return copied == copies.end() ? nullptr
-                                  : copied->second.source->Find(*copied->second.root, id.substr(point + 1));
+                                  : copied->second.source->Find(*copied->second.objects, id.substr(point + 1));
 }
 
 std::map<std::string, int, std::less<>> TreeReader::Places(SceneObject& root) const
@@ -122,12 +119,13 @@ SceneObject* TreeReader::Begin(
             errors.Add(*named, "there is no template \"" + named->text + "\"");
             return nullptr;
         }
-        copied = {found, TreeCopy::Build(*found->Root(), parent, TreeCopy::Where::Template)};
+        copied = {found, TreeCopy::Build(*found->Root(), parent, TreeCopy::Where::Template), std::make_shared<std::vector<SceneObject*>>()};
+        List(*copied.root, *copied.objects);
         copies[copied.root] = copied;
         return copied.root;
     }
     if (const YamlNode* id = node.Find("id"); id && around)
-        if (SceneObject* inside = around->source->Find(*around->root, id->text)) {
+        if (SceneObject* inside = around->source->Find(*around->objects, id->text)) {
             copied = *around;
             return inside;
         }
@@ -278,14 +276,15 @@ Template::~Template()
 
 SceneObject* Template::Find(SceneObject& copy, std::string_view id) const
 {
-    const size_t point = id.find('.');
-    auto place = places.find(id);
-    if (place == places.end() && point == std::string_view::npos)
-        return nullptr;
-    if (place == places.end())
-        return nullptr;
-    int number = place->second;
-    return Nth(copy, number);
+    std::vector<SceneObject*> objects;
+    List(copy, objects);
+    return Find(objects, id);
+}
+
+SceneObject* Template::Find(const std::vector<SceneObject*>& copy, std::string_view id) const
+{
+    const auto place = places.find(id);
+    return place == places.end() ? nullptr : copy[place->second];
 }
 
 bool Template::Read(const YamlNode& file, FileErrors& errors)

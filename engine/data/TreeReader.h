@@ -29,6 +29,8 @@ private:
     {
         const class Template* source;
         SceneObject* root;
+        /// As they were before the file added any, parents first.
+        std::shared_ptr<std::vector<SceneObject*>> objects;
     };
 
     SceneObject* Find(std::string_view id) const override;
@@ -57,6 +59,8 @@ public:
     SceneObject* Root() const { return root; }
     /// The object in a copy of the tree that has this id in the template's file; none if there is no such id.
     SceneObject* Find(SceneObject& copy, std::string_view id) const;
+    /// The same among the objects that the copy was made with, parents first.
+    SceneObject* Find(const std::vector<SceneObject*>& copy, std::string_view id) const;
 
     /// False, with the errors added, if the file isn't right.
     bool Read(const YamlNode& file, FileErrors& errors);

@@ -3,6 +3,9 @@
 #include "game/locomotion/ground/GroundDetector.h"
 #include "game/player/Players.h"
 #include "game/player/body/PlayerBody.h"
+#include "game/player/hands/PlayerObjectPicker.h"
+#include "game/entities/GameEntity.h"
+#include "framework/wiring/objects/ObjectPhysicsInfo.h"
 
 namespace game {
 
@@ -30,6 +33,47 @@ public:
 
 private:
     DESCRIBE(PlayerColliderSelfIgnoreSetting, Component, (stickyColliders, bodyPhysicsRoot, logInfo))
+};
+
+/// Makes the ground detector beside it look through what some hands hold.
+class GroundDetectorIgnorePlayerPickedObjects : public Component
+{
+public:
+    std::vector<Ref<PlayerObjectPicker>> playerObjectPickers;
+
+    void OnEnable() override
+    {
+        for (const Ref<PlayerObjectPicker>& picker : playerObjectPickers)
+            if (picker && picker->attacher) {
+                subscriptions.push_back(picker->RigidbodyAttached().Add([this](RigidbodyAttacher*, Rigidbody* body) { Ignore(body, true); }));
+                subscriptions.push_back(picker->RigidbodyDetached().Add([this](RigidbodyAttacher*, Rigidbody* body) { HandleDetached(body); }));
+            }
+    }
+    void OnDisable() override { subscriptions.clear(); }
+
+private:
+    void HandleDetached(Rigidbody* body)
+    {
+        Ignore(body, false);
+        // The other hand may still hold it.
+        for (const Ref<PlayerObjectPicker>& picker : playerObjectPickers)
+            if (picker)
+                Ignore(picker->PickedRigidbody(), true);
+    }
+    void Ignore(Rigidbody* body, bool value)
+    {
+        GroundDetector* detector = Get<GroundDetector>();
+        if (!detector || !body)
+            return;
+        detector->IgnoreRigidbody(body, value);
+        if (GameEntity* entity = GameEntity::GetFrom(body))
+            for (const Ref<Rigidbody>& part : entity->PhysicsInfo().Rigidbodies())
+                detector->IgnoreRigidbody(part, value);
+    }
+
+    std::vector<EventToken> subscriptions;
+
+    DESCRIBE(GroundDetectorIgnorePlayerPickedObjects, Component, (playerObjectPickers))
 };
 
 /// Makes the ground detector beside it look through its own player, or through all players.

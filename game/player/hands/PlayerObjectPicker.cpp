@@ -12,6 +12,7 @@
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/player/hands/RigidbodyAttacherAttachTrigger.h"
 #include "game/player/limbs/RigidbodyAttractToDir.h"
+#include "game/props/BoundaryManager.h"
 
 namespace game {
 
@@ -19,6 +20,8 @@ Player* PlayerObjectPicker::MyPlayer() const { return playerGetter.GetComponentI
 
 RigidbodyAttractToDir* PlayerObjectPicker::AttractToDir() const
 {
+    if (RigidbodyAttractToDir* own = attractToDirGetter.GetComponentInChildren(this))
+        return own;
     const Rigidbody* hand = attacher ? attacher->jointConnectedBody.Get() : nullptr;
     return hand ? attractToDirGetter.GetComponentInChildren(hand->transform->Parent()) : nullptr;
 }
@@ -115,6 +118,8 @@ Routine PlayerObjectPicker::BringAlong(Ref<Rigidbody> body)
         else if (body->transform->Parent() != room->ContentRoot())
             body->object->SetParent(room->ContentRoot());
     }
+    if (BoundaryManager* boundaries = BoundaryManager::Instance())
+        boundaries->TeleportPropBack(body, BoundaryManager::PropTeleportPositionType::Player);
 }
 
 void PlayerObjectPicker::OnRoomOut()

@@ -2,6 +2,8 @@
 #include "engine/physics/Joint.h"
 #include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/actions/PlayerActionDash.h"
+#include "game/player/hands/PlayerObjectPicker.h"
+#include "game/player/limbs/RigidbodyAttractToDir.h"
 
 namespace game {
 
@@ -50,6 +52,8 @@ void PlayerCrawl::OnPhysicsStep()
         const Vec3 home = limb.joint->PointToWorld(limb.home);
         const Vec3 velocity = rests ? Vec3::Zero : (home - hold.lastHome) / Time::Delta();
         hold.lastHome = home;
+        if (DoesOtherWork(limb, hold))
+            continue;
         const float away = ProjectOnPlane(hold.Point() - home, limb.joint->Up()).Length();
         const bool isItsTurn = std::floor(before - limb.turn) != std::floor(round - limb.turn);
         if (hold.air >= 1 && (isItsTurn || (!rests && away > reach)))
@@ -58,6 +62,17 @@ void PlayerCrawl::OnPhysicsStep()
     }
     // He gets on while two limbs pull, twice in each round.
     heaveScale->value = 1 + heave * std::cos(4 * Pi * (round - airShare));
+}
+
+bool PlayerCrawl::DoesOtherWork(const Limb& limb, Hold& hold)
+{
+    const bool isSteered = limb.steering && limb.steering->AttractStrength() > 0;
+    limb.pull->Enabled(!isSteered);
+    if (!isSteered && !(limb.picker && limb.picker->PickedRigidbody()))
+        return false;
+    limb.pull->transform->Position(isSteered ? limb.pull->AttractPoint() : limb.joint->PointToWorld(limb.carry));
+    LetGo(limb, hold);
+    return true;
 }
 
 void PlayerCrawl::LetGo(const Limb& limb, Hold& hold)

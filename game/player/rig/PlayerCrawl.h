@@ -8,6 +8,8 @@ namespace game {
 
 class Crawler;
 class PlayerActionDash;
+class PlayerObjectPicker;
+class RigidbodyAttractToDir;
 
 /// The man's crawl: hands and feet hold on to the ground while his body passes over them, let go in turn and
 /// reach ahead.
@@ -23,8 +25,11 @@ public:
         Ref<Transform> joint;         ///< The joint of the rig that it belongs to.
         Vec3 home;                    ///< Where it likes to lie, seen from that joint.
         float turn = 0;               ///< When it lets go, as a share of the round.
+        Ref<RigidbodyAttractToDir> steering; ///< While this pulls, the crawl leaves the limb to it.
+        Ref<PlayerObjectPicker> picker; ///< A hand that holds something doesn't crawl,
+        Vec3 carry; ///< but is kept here, seen from the joint.
 
-        DESCRIBE(Limb, void, (pull, joint, home, turn))
+        DESCRIBE(Limb, void, (pull, joint, home, turn, steering, picker, carry))
     };
     std::vector<Limb> limbs;
     float stride = 0.6f;     ///< How far he gets while each limb lets go once.
@@ -60,6 +65,7 @@ private:
     };
     void OnTeleported(Crawler*, Vec3, Quat) { holds.clear(); }
     void TakeHolds();
+    bool DoesOtherWork(const Limb& limb, Hold& hold);
     void LetGo(const Limb& limb, Hold& hold);
     void Step(const Limb& limb, Hold& hold, Vec3 velocity);
     Vec3 AroundWhatCatchesIt(const Limb& limb, const Hold& hold, Vec3 way) const;

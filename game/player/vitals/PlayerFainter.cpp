@@ -62,10 +62,8 @@ void PlayerFainter::OnFaintPointsChanged(IntBehaviour*, int)
 
 void PlayerFainter::OnAfterFrame()
 {
-    GameSceneController* scene = GameSceneController::Instance();
-    if (scene && scene->CurrentStateType() == GameSceneController::StateTypes::Game && player &&
-        !player->IsDead() && faintPoints)
-    {
+    const bool isPlayed = GameSceneController::InstanceCurrentStateType() == GameSceneController::StateTypes::Game;
+    if (isPlayed && player && !player->IsDead() && faintPoints) {
         if (!IsFainted())
             GatherPoints();
         else if (canRecoverFromFaint)

@@ -6,6 +6,7 @@
 #include "game/house/Logging.h"
 #include "game/shop/merchandise/AllMerchandiseStorage.h"
 #include "game/shop/merchandise/Merchandise.h"
+#include "game/shop/merchandise/SwitchConditionMerchandiseEquiped.h"
 
 namespace game {
 
@@ -135,44 +136,28 @@ private:
     DESCRIBE(SwitchConditionEquipedAmount, SwitchConditionFloatBase, (equipSlots))
 };
 
-/// Whether he owns and wears this thing.
-class SwitchConditionMerchandiseEquiped : public SwitchCondition
+bool SwitchConditionMerchandiseEquiped::HasMetCondition() const { return merchandise && merchandise->IsEquipedInSlot(); }
+
+std::string SwitchConditionMerchandiseEquiped::ConditionDescription() const
 {
-public:
-    Ref<Merchandise> merchandise;
+    if (!merchandise)
+        return "未指定merchandise，永远为false!";
+    return Strings::Format(merchandise->IsEquipment() ? "{0}({1})装备在身" : "{0}({1})不是装备（equipSlots为空），永远为false!", merchandise->Name(), merchandise->Title());
+}
 
-    bool HasMetCondition() const override { return merchandise && merchandise->IsEquipedInSlot(); }
+void SwitchConditionMerchandiseEquiped::OnEnable()
+{
+    OnConditionChanged();
+    if (!merchandise)
+        return;
+    changes = Watch(merchandise->equipSlots, [this] { OnConditionChanged(); });
+    amountChanges = merchandise->Changed.Add([this](Merchandise*) { OnConditionChanged(); });
+}
 
-    std::string ConditionDescription() const override
-    {
-        if (!merchandise)
-            return "未指定merchandise，永远为false!";
-        return Strings::Format(merchandise->IsEquipment()
-                ? "{0}({1})装备在身"
-                : "{0}({1})不是装备（equipSlots为空），永远为false!",
-            merchandise->Name(), merchandise->Title());
-    }
-
-    void OnEnable() override
-    {
-        OnConditionChanged();
-        if (!merchandise)
-            return;
-        changes = Watch(merchandise->equipSlots, [this] { OnConditionChanged(); });
-        amountChanges = merchandise->Changed.Add([this](Merchandise*) { OnConditionChanged(); });
-    }
-
-    void OnDisable() override
-    {
-        changes = {};
-        amountChanges.reset();
-    }
-
-private:
-    std::array<EventToken, 2> changes;
-    EventToken amountChanges;
-
-    DESCRIBE(SwitchConditionMerchandiseEquiped, SwitchCondition, (merchandise))
-};
+void SwitchConditionMerchandiseEquiped::OnDisable()
+{
+    changes = {};
+    amountChanges.reset();
+}
 
 }

@@ -1,0 +1,160 @@
+#include "game/player/input/MouseInputStates.h"
+#include "engine/input/Input.h"
+#include "engine/rendering/Camera.h"
+#include "game/entities/GameEntity.h"
+#include "game/player/hands/PlayerObjectPicker.h"
+#include "game/player/hands/RigidbodyAttacherInput.h"
+#include "game/player/input/PlayerInputDriveCar.h"
+#include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
+#include "game/props/sensing/SenseGameEntity.h"
+
+namespace game {
+
+void MoveInput::SetControlByMouse(bool on)
+{
+    if (playerInput)
+        playerInput->DisableMouseScreenDirTurn(!on);
+    if (buttonOverride)
+        buttonOverride->Enabled(on);
+}
+
+bool MoveInput::CancelAction()
+{
+    if (!playerInput || !playerInput->MouseTargetPositionEnabled())
+        return false;
+    playerInput->ClearMouseTargetPosition();
+    return true;
+}
+
+void MoveInput::Update(bool isActive)
+{
+    if (!isActive) {
+        CancelAction();
+        return;
+    }
+    if (buttonOverride)
+        buttonOverride->Button(Input::MouseHeld(0));
+    if (!Input::MouseHeld(0) || !playerInput || !Camera::Main())
+        return;
+    const Ray ray = Camera::Main()->ScreenRay(Input::MousePosition());
+    if (const Hit hit = Physics::Raycast(ray.origin, ray.direction, Unlimited, {targetPositionHitMask}))
+        playerInput->SetMouseTargetPosition(hit.point);
+}
+
+float RigidbodyButtonInput::WorldPointToMouseDistance(Vec3 worldPoint, Vec2 mouse)
+{
+    const Camera* camera = Camera::Main();
+    if (!camera)
+        return Unlimited;
+    return Distance(worldPoint, camera->ScreenToWorld({mouse.x, mouse.y, camera->WorldToScreen(worldPoint).z}));
+}
+
+bool RigidbodyButtonInput::HasRigidbody() const { return std::ranges::any_of(rigidbodies, &Ref<Rigidbody>::Get); }
+
+Vec3 RigidbodyButtonInput::AverageRigidbodyPosition() const
+{
+    Vec3 sum;
+    float count = 0;
+    for (const Ref<Rigidbody>& body : rigidbodies)
+        if (body) {
+            sum += body->WorldCentreOfMass();
+            ++count;
+        }
+    return sum / std::max(count, 1.0f);
+}
+
+float RigidbodyButtonInput::GetRigidbodyWorldDistanceToMouse(Vec2 mouse) const
+{
+    return HasRigidbody() ? WorldPointToMouseDistance(AverageRigidbodyPosition(), mouse) : Unlimited;
+}
+
+float RigidbodyButtonInput::GetNearStrength(Vec2 mouse) const
+{
+    return clickRadius != 0 ? Clamp01(1 - GetRigidbodyWorldDistanceToMouse(mouse) / clickRadius) : 0;
+}
+
+void RigidbodyButtonInput::SetIsHighlighted(bool on)
+{
+    using enum SeeThroughEffect::EffectType;
+    if (std::exchange(isHighlighted, on) == on)
+        return;
+    for (const Ref<Rigidbody>& body : rigidbodies)
+        if (GameEntity* entity = GameEntity::GetFrom(body.Get()); entity && highlightSeeThroughEffectType != None)
+            entity->SeeThroughEffect()->SetEffect("mouse_hover", on ? highlightSeeThroughEffectType : None);
+    if (hightlightHintTransition)
+        hightlightHintTransition->IsStateIn(on);
+}
+
+void RigidbodyAttractInput::SetOverrideButtonName(const std::string& name)
+{
+    for (const Ref<PlayerRigidbodyAttractToDirInput>& input : attractInputs)
+        if (input)
+            input->OverrideButtonName(name);
+}
+
+Vec2 RigidbodyAttractInput::GetAxis(const ClampRangeFloat& strengthRadiusRange, Vec2 mouse, Vec2 mouseMovement)
+{
+    axisInputStrength = GetAxisInputStrength(axisInputStrength, mouse, mouseMovement);
+    if (!HasRigidbody() || !Camera::Main())
+        return {};
+    const Vec3 way = (Vec3{mouse.x, mouse.y, 0} - Camera::Main()->WorldToScreen(AverageRigidbodyPosition())).Normalized();
+    return Vec2{way.x, way.y} * (strengthRadiusRange.InverseLerp(GetRigidbodyWorldDistanceToMouse(mouse)) * axisInputStrength);
+}
+
+GameEntity* HandInput::PickedGameEntity() const { return playerObjectPicker ? playerObjectPicker->PickedGameEntity() : nullptr; }
+
+bool HandInput::HoldsSomething() const { return attacherInput && attacherInput->attacher && attacherInput->attacher->AttachedRigidbody(); }
+
+void HandInput::SetControlByMouse(bool on)
+{
+    RigidbodyAttractInput::SetControlByMouse(on);
+    if (attacherInput && settings)
+        attacherInput->detachByTap = !on || settings->clickDropEnabled;
+}
+
+void HandInput::SetOverrideButtonName(const std::string& name)
+{
+    RigidbodyAttractInput::SetOverrideButtonName(name);
+    if (attacherInput)
+        attacherInput->OverrideButtonName(name);
+}
+
+bool HandInput::CancelAction()
+{
+    if (!HoldsSomething())
+        return false;
+    attacherInput->attacher->Detach();
+    return true;
+}
+
+float HandInput::GetAxisInputStrength(float previous, Vec2 mouse, Vec2 mouseMovement)
+{
+    const float elapsed = Time::Now() - std::exchange(lastUpdateTime, Time::Now());
+    const NotPickedAxisInputStrengthSettings& empty = settings->notPickedAxisInputStrengthSettings;
+    if (!empty.fadeOutIfNoMouseMove || HoldsSomething())
+        return 1;
+    const SenseGameEntity::DistanceInfo* nearest = pickEntitySensor ? pickEntitySensor->NearestDistanceInfo() : nullptr;
+    if (nearest && WorldPointToMouseDistance(nearest->closestPointOnTarget, mouse) < empty.instantOutMouseToSensePointDistance)
+        return 0;
+    if (mouseMovement != Vec2::Zero)
+        return 1;
+    return empty.fadeOutTime > 0 ? std::max(previous - elapsed / empty.fadeOutTime, 0.0f) : 0;
+}
+
+void InputByLongPressRigidbody::SetControlByMouse(bool on)
+{
+    if (buttonOverride)
+        buttonOverride->Enabled(on);
+}
+
+void InputByLongPressRigidbody::Update(bool isPressed, float seconds)
+{
+    if (!pressTime)
+        return;
+    const bool wasFull = pressTime->ValueReachedMax();
+    isPressed && Enabled() ? pressTime->Add(seconds) : pressTime->SetValueToMin();
+    if (buttonOverride)
+        buttonOverride->Button(pressTime->ValueReachedMax() && !(wasFull && buttonDownOnlyOnce));
+}
+
+}

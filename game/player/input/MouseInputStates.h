@@ -1,0 +1,139 @@
+// What the mouse can take hold of: the ground, a foot, a hand, the head.
+#pragma once
+#include "engine/physics/Rigidbody.h"
+#include "framework/input/VinputOverrides.h"
+#include "framework/values/Ranges.h"
+#include "framework/values/StoredNumbers.h"
+#include "framework/wiring/TransitionManager.h"
+#include "game/common/graphics/SeeThroughEffect.h"
+
+namespace game {
+
+class GameEntity;
+class PlayerInputDriveCar;
+class PlayerObjectPicker;
+class PlayerRigidbodyAttractToDirInput;
+class RigidbodyAttacherInput;
+class SenseGameEntity;
+
+/// One thing that the mouse may control.
+struct InputByMouseState
+{
+    virtual ~InputByMouseState() = default;
+    virtual bool Enabled() const { return true; }
+    virtual void SetControlByMouse(bool on) = 0;
+    /// Whether there was anything to give up.
+    virtual bool CancelAction() { return false; }
+};
+
+/// He crawls to where the player clicks.
+struct MoveInput : InputByMouseState
+{
+    Ref<PlayerInputDriveCar> playerInput;
+    Ref<VinputButtonOverride> buttonOverride;
+    LayerMask targetPositionHitMask{~0u};
+
+    void SetControlByMouse(bool on) override;
+    bool CancelAction() override;
+    void Update(bool isActive);
+
+    DESCRIBE(MoveInput, void, (playerInput, buttonOverride, targetPositionHitMask))
+};
+
+/// A part of his body that can be clicked.
+struct RigidbodyButtonInput : InputByMouseState
+{
+    float clickRadius = 0.3f;
+    std::vector<Ref<Rigidbody>> rigidbodies;
+    SeeThroughEffect::EffectType highlightSeeThroughEffectType = SeeThroughEffect::EffectType::Transparent;
+    Ref<TransitionManager> hightlightHintTransition;
+
+    /// In metres, as deep in the picture as the point is.
+    static float WorldPointToMouseDistance(Vec3 worldPoint, Vec2 mouse);
+    bool HasRigidbody() const;
+    Vec3 AverageRigidbodyPosition() const;
+    float GetRigidbodyWorldDistanceToMouse(Vec2 mouse) const;
+    /// 1 right on it, 0 where a click misses.
+    float GetNearStrength(Vec2 mouse) const;
+    void SetIsHighlighted(bool on);
+
+    DESCRIBE(RigidbodyButtonInput, void, (clickRadius, rigidbodies, highlightSeeThroughEffectType, hightlightHintTransition))
+
+private:
+    bool isHighlighted = false;
+};
+
+/// A limb that is dragged toward the pointer.
+struct RigidbodyAttractInput : RigidbodyButtonInput
+{
+    std::vector<Ref<PlayerRigidbodyAttractToDirInput>> attractInputs;
+    std::string overrideButtonName = "Action"; ///< The limb's button meanwhile.
+    float axisInputStrength = 1;
+
+    void SetControlByMouse(bool on) override { SetOverrideButtonName(on ? overrideButtonName : std::string()); }
+    /// How a stick would point to do the same.
+    Vec2 GetAxis(const ClampRangeFloat& strengthRadiusRange, Vec2 mouse, Vec2 mouseMovement);
+
+    DESCRIBE(RigidbodyAttractInput, RigidbodyButtonInput, (attractInputs, overrideButtonName, axisInputStrength))
+
+protected:
+    virtual float GetAxisInputStrength(float, Vec2, Vec2) { return 1; }
+    virtual void SetOverrideButtonName(const std::string& name);
+};
+
+/// A hand: when it is empty and the pointer rests, or lies on a prop, it is left to reach and grab by itself.
+struct HandInput : RigidbodyAttractInput
+{
+    struct NotPickedAxisInputStrengthSettings
+    {
+        float instantOutMouseToSensePointDistance = 0.3f;
+        bool fadeOutIfNoMouseMove = true;
+        float fadeOutTime = 0.5f;
+
+        DESCRIBE(NotPickedAxisInputStrengthSettings, void, (instantOutMouseToSensePointDistance, fadeOutIfNoMouseMove, fadeOutTime))
+    };
+    struct Settings
+    {
+        bool clickDropEnabled = true;
+        bool twoHandedEnabled = true; ///< Hands that hold the same thing are dragged together.
+        NotPickedAxisInputStrengthSettings notPickedAxisInputStrengthSettings;
+
+        DESCRIBE(Settings, void, (clickDropEnabled, twoHandedEnabled, notPickedAxisInputStrengthSettings))
+    };
+
+    Ref<RigidbodyAttacherInput> attacherInput;
+    Ref<PlayerObjectPicker> playerObjectPicker;
+    Ref<SenseGameEntity> pickEntitySensor;
+
+    void MySettings(const Settings* value) { settings = value; }
+    GameEntity* PickedGameEntity() const;
+    void SetControlByMouse(bool on) override;
+    bool CancelAction() override;
+
+    DESCRIBE(HandInput, RigidbodyAttractInput, (attacherInput, playerObjectPicker, pickEntitySensor))
+
+private:
+    bool HoldsSomething() const;
+    float GetAxisInputStrength(float previous, Vec2 mouse, Vec2 mouseMovement) override;
+    void SetOverrideButtonName(const std::string& name) override;
+
+    const Settings* settings = nullptr;
+    float lastUpdateTime = 0;
+};
+
+/// A part that presses a button when the mouse is held on it for long enough.
+struct InputByLongPressRigidbody : RigidbodyButtonInput
+{
+    Ref<VinputButtonOverride> buttonOverride;
+    bool buttonDownOnlyOnce = true; ///< For one frame.
+    Ref<FloatBehaviour> pressTime; ///< Its maximum is long enough.
+    Ref<BoolBehaviour> overrideEnabled;
+
+    bool Enabled() const override { return BoolBehaviour::Get(overrideEnabled, true); }
+    void SetControlByMouse(bool on) override;
+    void Update(bool isPressed, float seconds);
+
+    DESCRIBE(InputByLongPressRigidbody, RigidbodyButtonInput, (buttonOverride, buttonDownOnlyOnce, pressTime, overrideEnabled))
+};
+
+}

@@ -1,0 +1,156 @@
+#include "game/player/input/PlayerInputActionByMouse.h"
+#include "engine/input/Input.h"
+#include "engine/system/Device.h"
+#include "framework/input/InputMethodDetector.h"
+#include "framework/input/Vinput.h"
+#include "framework/motion/shapes/BezierPath.h"
+#include "game/player/Player.h"
+#include "game/player/input/PlayerInputDriveCar.h"
+
+namespace game {
+
+bool PlayerInputActionByMouse::BothHandsHavePickedSameEntity() const
+{
+    return handLeftInput.PickedGameEntity() && handLeftInput.PickedGameEntity() == handRightInput.PickedGameEntity();
+}
+
+void PlayerInputActionByMouse::OnCreate()
+{
+    handRightInput.MySettings(&handInputSettings);
+    handLeftInput.MySettings(&handInputSettings);
+}
+
+void PlayerInputActionByMouse::OnDisable()
+{
+    activeInput = mouseHoverInput = nullptr;
+    SwitchInputs(nullptr);
+    for (RigidbodyButtonInput* part : AllRigidbodyButtonInputs())
+        part->SetIsHighlighted(false);
+}
+
+void PlayerInputActionByMouse::OnFrame()
+{
+    if (std::exchange(isLettingGo, false))
+        SwitchInputs(nullptr);
+    mouseHoverInput = FindHovered();
+    if (!mouseHoverInput || Input::MouseDown(0))
+        ActiveInput(mouseHoverInput);
+    else if (Input::MouseUp(0) || !activeInput)
+        ActiveInput(&moveInput);
+
+    moveInput.Update(activeInput == &moveInput);
+    UpdateAxes();
+    headInput.Update(activeInput == &headInput && Input::MouseHeld(0), Time::Delta());
+    for (RigidbodyButtonInput* part : AllRigidbodyButtonInputs())
+        part->SetIsHighlighted(part == mouseHoverInput && !Input::MouseHeld(0));
+    if (cancelActionButtonAsset && Vinput::GetButtonDown(cancelActionButtonAsset->vinputName))
+        Cancel();
+}
+
+InputByMouseState* PlayerInputActionByMouse::FindHovered()
+{
+    // The detector hears of a click only later in the frame.
+    const bool usesMouse = HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseMouse) || (Input::MouseDown(0) && Input::Touches().empty());
+    if (Device::Kind() != DeviceKind::Desktop || !Input::MousePresent() || !usesMouse)
+        return nullptr;
+    InputByMouseState* hovered = &moveInput;
+    float best = 0;
+    for (RigidbodyButtonInput* part : AllRigidbodyButtonInputs())
+        if (const float strength = part->GetNearStrength(Input::MousePosition()); part->Enabled() && strength > best) {
+            best = strength;
+            hovered = part;
+        }
+    return hovered;
+}
+
+void PlayerInputActionByMouse::ActiveInput(InputByMouseState* value)
+{
+    if (value == activeInput)
+        return;
+    const RigidbodyAttractInput* previous = ActiveLimb();
+    activeInput = value;
+    isLettingGo = previous;
+    SwitchInputs(previous);
+}
+
+bool PlayerInputActionByMouse::IsControlled(const InputByMouseState* input) const
+{
+    const auto isHand = [this](const InputByMouseState* one) { return one == &handRightInput || one == &handLeftInput; };
+    return input == activeInput || (handInputSettings.twoHandedEnabled && isHand(input) && isHand(activeInput) && BothHandsHavePickedSameEntity());
+}
+
+void PlayerInputActionByMouse::SwitchInputs(const InputByMouseState* spared)
+{
+    moveInput.SetControlByMouse(IsControlled(&moveInput));
+    for (RigidbodyButtonInput* part : AllRigidbodyButtonInputs())
+        if (part != spared)
+            part->SetControlByMouse(IsControlled(part));
+}
+
+void PlayerInputActionByMouse::UpdateAxes()
+{
+    RigidbodyAttractInput* limb = ActiveLimb();
+    Vec2 axes;
+    if (limb && (Input::MouseHeld(0) || Input::MouseHeld(1)))
+        axes = limb->GetAxis(mouseDirStrengthRadiusRange, Input::MousePosition(), Input::MouseMovement());
+    for (const auto& [axis, value] : {std::pair{horizontalOverride.Get(), axes.x}, {verticalOverride.Get(), axes.y}})
+        if (axis) {
+            axis->Enabled(limb);
+            axis->AxisValue(value);
+        }
+}
+
+void PlayerInputActionByMouse::Cancel()
+{
+    bool success = activeInput && (mouseHoverInput->CancelAction() || activeInput->CancelAction());
+    if (!success) {
+        const float left = handLeftInput.GetRigidbodyWorldDistanceToMouse(Input::MousePosition());
+        const float right = handRightInput.GetRigidbodyWorldDistanceToMouse(Input::MousePosition());
+        if (logInfo)
+            Log::Info(Strings::Format("Hand L distance = {0:f2}, Hand R distance = {1:f2}, Near hand = {2}", left, right, left < right ? "Hand L" : "Hand R"), this);
+        success = left < right ? handLeftInput.CancelAction() || handRightInput.CancelAction() : handRightInput.CancelAction() || handLeftInput.CancelAction();
+    }
+    if (logInfo)
+        Log::Info(Strings::Format("Cancel success = {0}", success), this);
+}
+
+/// Shows the point that the man was sent to, and a bow from him to it.
+class PlayerMoveInputMouseTargetPositionVisualizer : public Component
+{
+public:
+    Ref<TransitionManager> targetPointTransition;
+    Ref<BezierPathOfTransformPoints> linePath;
+    Ref<Transform> lineMidPoint;
+    float lineMinDistance = 0.8f;
+    Ref<PlayerInputDriveCar> playerInput;
+
+    void OnFrame() override
+    {
+        const bool isShown = playerInput && playerInput->MouseTargetPositionEnabled();
+        if (targetPointTransition) {
+            targetPointTransition->IsStateIn(isShown);
+            if (isShown)
+                targetPointTransition->transform->Position(playerInput->MouseTargetPosition());
+        }
+        if (linePath)
+            linePath->object->Active(isShown && BendLine());
+    }
+
+private:
+    /// False if there is no line worth showing.
+    bool BendLine() const
+    {
+        const std::vector<Ref<Transform>>& points = linePath->transformPoints;
+        if (points.size() < 2 || !points.front() || !points.back())
+            return false;
+        const Vec3 start = points.front()->Position();
+        const float length = Distance(start, points.back()->Position());
+        if (lineMidPoint && playerInput->walker)
+            lineMidPoint->Position(start + playerInput->walker->Crawler()->DirForward() * (length / 2));
+        return length >= lineMinDistance;
+    }
+
+    DESCRIBE(PlayerMoveInputMouseTargetPositionVisualizer, Component, (targetPointTransition, linePath, lineMidPoint, lineMinDistance, playerInput))
+};
+
+}

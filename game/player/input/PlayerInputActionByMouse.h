@@ -1,0 +1,52 @@
+#pragma once
+#include "game/player/input/MouseInputStates.h"
+
+namespace game {
+
+/// Lets the mouse alone play: a click on the ground sends him there, and his limbs are dragged about.
+class PlayerInputActionByMouse : public Component
+{
+public:
+    /// What it asks of its overrides counts in the same frame.
+    static constexpr int runOrder = RunOrder::inputOverrides - 1;
+
+    MoveInput moveInput;
+    HandInput::Settings handInputSettings;
+    HandInput handRightInput, handLeftInput;
+    RigidbodyAttractInput footRightInput, footLeftInput;
+    InputByLongPressRigidbody headInput;
+    ClampRangeFloat mouseDirStrengthRadiusRange{{0.15f, 0.3f}}; ///< From the limb to the pointer: no pull, to full.
+    Ref<VinputAxisOverride> horizontalOverride, verticalOverride;
+    Ref<VinputActionAsset> cancelActionButtonAsset;
+    bool logInfo = false;
+
+    InputByMouseState* ActiveInput() const { return activeInput; }
+    InputByMouseState* MouseHoverInput() const { return mouseHoverInput; }
+    bool BothHandsHavePickedSameEntity() const;
+
+    void OnCreate() override;
+    void OnEnable() override { SwitchInputs(nullptr); }
+    void OnFrame() override;
+    void OnDisable() override;
+
+private:
+    std::array<RigidbodyButtonInput*, 5> AllRigidbodyButtonInputs()
+    {
+        return {&handRightInput, &handLeftInput, &footRightInput, &footLeftInput, &headInput};
+    }
+    RigidbodyAttractInput* ActiveLimb() const { return dynamic_cast<RigidbodyAttractInput*>(activeInput); }
+    InputByMouseState* FindHovered();
+    void ActiveInput(InputByMouseState* value);
+    bool IsControlled(const InputByMouseState* input) const;
+    void SwitchInputs(const InputByMouseState* spared);
+    void UpdateAxes();
+    void Cancel();
+
+    InputByMouseState *activeInput = nullptr, *mouseHoverInput = nullptr;
+    bool isLettingGo = false; ///< A limb keeps the mouse's button for one more frame, to see it come up.
+
+    DESCRIBE(PlayerInputActionByMouse, Component,
+        (moveInput, handInputSettings, handRightInput, handLeftInput, footRightInput, footLeftInput, headInput, mouseDirStrengthRadiusRange, horizontalOverride, verticalOverride, cancelActionButtonAsset, logInfo))
+};
+
+}
