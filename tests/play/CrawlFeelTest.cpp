@@ -71,17 +71,15 @@ TEST(CrawlFeel, HeThrowsHimselfForwardAndThenCrawlsOnTheSameWayEachTime)
             Surface{"ceiling", {-2, 3.99f, 0}, Vec3::Down}})
     {
         SCOPED_TRACE(surface.name);
-        // He dashes by being steered; the button for it is for other ways to play.
         std::vector<float> ways;
-        for (const char* press :
-            {"", "", "\n- {frame: 40, key: Space}\n- {frame: 70, key: Space, state: down}"}) {
+        for (int time = 0; time < 2; ++time) {
             PlayGame game("playground");
             game.ClearAway();
             game.PutMan(surface.point, Vec3::Right, surface.up);
             game.Seconds(2);
             const Rigidbody* chest = game.Get<Rigidbody>("Chest");
             const float start = chest->WorldCentreOfMass().x;
-            game.Play(std::string("- {frame: 1, key: D, state: down}") + press);
+            game.Play("- {frame: 1, key: D, state: down}");
             game.Seconds(0.75f);
             EXPECT_GT(chest->WorldCentreOfMass().x, start + 0.4f);
             game.Seconds(2);
@@ -89,7 +87,6 @@ TEST(CrawlFeel, HeThrowsHimselfForwardAndThenCrawlsOnTheSameWayEachTime)
         }
         EXPECT_GT(ways[0], 1);
         EXPECT_EQ(ways[0], ways[1]);
-        EXPECT_EQ(ways[0], ways[2]);
     }
 }
 

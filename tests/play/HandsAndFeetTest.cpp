@@ -11,8 +11,6 @@
 using namespace engine;
 using game::Player;
 
-#define SHOW(x) (getenv("SHOW") ? (void)printf("  %s = %s\n", #x, ToText(x).c_str()) : (void)0)
-
 namespace {
 
 /// The man alone in the room, lying in its middle with his head to the back wall.
@@ -71,8 +69,7 @@ struct Room : PlayGame
     bool Grab(const std::string& input, const Rigidbody* prop)
     {
         Press(input);
-        const float seconds = Until([&] { return Hands().HasPicked(prop); }, 3);
-        SHOW(seconds);
+        Until([&] { return Hands().HasPicked(prop); }, 3);
         Seconds(0.3f);
         Press(input, "up");
         return Hands().HasPicked(prop);
@@ -85,13 +82,14 @@ const std::string rightShoulder = "pad: 0, button: RightShoulder", south = "pad:
 
 TEST(Hands, GrabWhatLiesAnywhereAroundHisHead)
 {
-    for (const Vec3 place : {Vec3{0.9f, 0.2f, 0.3f}, {0.5f, 0.2f, 1}, {0, 0.2f, 0.9f}, {-0.4f, 0.2f, 0.8f}, {1, 0.2f, -0.4f}, {1.4f, 0.2f, 0.5f}}) {
+    for (const Vec3 place : {Vec3{0.9f, 0.2f, 0.3f}, {0.5f, 0.2f, 1}, {0, 0.2f, 0.9f}, {-0.4f, 0.2f, 0.8f},
+             {1, 0.2f, -0.4f}, {1.4f, 0.2f, 0.5f}})
+    {
         SCOPED_TRACE(ToText(place));
         Room room;
         const Rigidbody* apple = room.Put("small/apple", place);
         EXPECT_TRUE(room.Grab(rightShoulder, apple));
         room.Seconds(1);
-        SHOW(Distance(room.At(apple), room.RightHand()));
         EXPECT_LT(Distance(room.At(apple), room.RightHand()), 0.3f);
         EXPECT_LT(apple->Velocity().Length(), 0.1f) << "it jitters";
     }
@@ -106,17 +104,16 @@ TEST(Hands, CarryOneThingEachUpTheWallAndDropThemThere)
     ASSERT_TRUE(room.Grab("key: Q", teddy));
     room.Press("key: W");
     float fastest = 0;
-    const float seconds = room.Until([&] { return fastest = std::max({fastest, apple->Velocity().Length(), room.Man().Body()->chestRigidbody->Velocity().Length()}), room.Chest().y > 2.3f; }, 15);
+    const auto isUp = [&] {
+        fastest = std::max(
+            {fastest, apple->Velocity().Length(), room.Man().Body()->chestRigidbody->Velocity().Length()});
+        return room.Chest().y > 2.3f;
+    };
+    const float seconds = room.Until(isUp, 15);
     room.Press("key: W", "up");
-    SHOW(seconds);
-    SHOW(fastest);
     EXPECT_LT(seconds, 11);
     EXPECT_LT(fastest, 4.5f) << "something is flung";
     room.Seconds(3);
-    SHOW(room.Chest());
-    SHOW(room.At(apple));
-    SHOW(room.At(teddy));
-    SHOW(teddy->Velocity().Length());
     EXPECT_GT(room.Chest().y, 2) << "they pull him off the wall";
     EXPECT_GT(std::min(room.At(apple).y, room.At(teddy).y), 1.2f);
     room.Hold("key: E", 0.1f);
@@ -127,7 +124,9 @@ TEST(Hands, CarryOneThingEachUpTheWallAndDropThemThere)
 
 TEST(Hands, ReachWhereTheStickPointsOnFloorWallAndCeiling)
 {
-    for (const auto& [point, up] : {std::pair{Vec3{0, 0.01f, 0}, Vec3::Up}, {{0, 2, 2.99f}, Vec3::Back}, {{0, 3.99f, 0}, Vec3::Down}}) {
+    for (const auto& [point, up] :
+        {std::pair{Vec3{0, 0.01f, 0}, Vec3::Up}, {{0, 2, 2.99f}, Vec3::Back}, {{0, 3.99f, 0}, Vec3::Down}})
+    {
         SCOPED_TRACE(ToText(up));
         Room room;
         room.PutMan(point, up == Vec3::Back ? Vec3::Up : up == Vec3::Up ? Vec3::Forward : Vec3::Back, up);
@@ -140,9 +139,6 @@ TEST(Hands, ReachWhereTheStickPointsOnFloorWallAndCeiling)
             room.Seconds(1);
             reached[side] = room.RightHand().x;
         }
-        SHOW(reached[0]);
-        SHOW(reached[1]);
-        SHOW(room.Chest() - chest);
         EXPECT_GT(reached[1] - reached[0], 0.55f);
         EXPECT_LT(Distance(room.Chest(), chest), 0.6f) << "he walks, or falls";
     }
@@ -157,8 +153,6 @@ TEST(Hands, DragFurniture)
     const Vec3 before = room.At(armchair);
     room.Stick({-0.7f, -0.7f});
     room.Seconds(5);
-    SHOW(room.At(armchair) - before);
-    SHOW(room.Chest());
     EXPECT_GT(Distance(room.At(armchair), before), 0.8f);
     EXPECT_LT(room.At(armchair).y, before.y + 0.3f);
 }
@@ -178,7 +172,6 @@ TEST(Hands, WorkWithTheMouseAlone)
     room.PointAt(goal);
     room.Hold("mouse: 0", 0.1f);
     room.Seconds(7);
-    SHOW(room.Man().Position());
     EXPECT_LT(Distance(room.Man().Position(), goal), 0.6f);
     EXPECT_TRUE(room.Hands().HasPicked(apple));
 
@@ -203,17 +196,14 @@ TEST(Feet, SendTheBallAcrossTheRoomAndBarelyMoveTheSofa)
         Room room;
         const Rigidbody* ball = room.Put("middling/ball", place);
         room.Press("key: F");
-        const float seconds = room.Until([&] { return Distance(room.At(ball), place) > 2.2f || ball->Velocity().Length() > 4; }, 4);
-        SHOW(seconds);
-        SHOW(ball->Velocity());
-        SHOW(room.Chest());
+        const float seconds = room.Until(
+            [&] { return Distance(room.At(ball), place) > 2.2f || ball->Velocity().Length() > 4; }, 4);
         EXPECT_LT(seconds, 3);
     }
     Room room;
     const Rigidbody* sofa = room.Put("large/sofa", {0, 0, -2});
     const Vec3 before = room.At(sofa);
     room.Hold("key: F", 2);
-    SHOW(room.At(sofa) - before);
     EXPECT_LT(Distance(room.At(sofa), before), 0.3f);
 }
 
@@ -228,14 +218,12 @@ TEST(Tiredness, HeNodsOffFallsFromTheCeilingAndGetsGoingAgain)
     room.Hold("key: Z", 0.8f);
     EXPECT_TRUE(room.Man().IsExhausted());
     const float seconds = room.Until([&] { return room.Chest().y < 0.5f; }, 4);
-    SHOW(seconds);
     EXPECT_LT(seconds, 2.5f);
     room.Seconds(2);
     EXPECT_TRUE(room.Man().IsExhausted());
     EXPECT_FALSE(room.Man().IsFainted());
     const Vec3 landed = room.Chest();
     room.Hold("key: D", 4);
-    SHOW(room.Chest() - landed);
     EXPECT_GT(room.Chest().x - landed.x, 1);
 }
 
@@ -247,7 +235,6 @@ TEST(Tiredness, ALungeIsWorthItsWaitButTakesHisBreathOrHisWits)
     const Vec3 start = room.Chest();
     room.Hold(south, 0.9f);
     room.Seconds(1.1f);
-    SHOW(room.Chest() - start);
     EXPECT_GT(room.Chest().x - start.x, 1.9f) << "crawling is as fast";
 
     int lunges = 1;
@@ -255,7 +242,6 @@ TEST(Tiredness, ALungeIsWorthItsWaitButTakesHisBreathOrHisWits)
         room.Hold(south, 0.4f);
         room.Seconds(0.7f);
     }
-    SHOW(lunges);
     EXPECT_LT(lunges, 8);
 
     room.Seconds(5);
@@ -272,11 +258,9 @@ TEST(Teleporter, FindsRoomForHimBesideWhatIsInTheWay)
     Room room;
     room.Man().Teleporter()->TeleportTo({2, 0, 1}, {});
     room.Seconds(1);
-    SHOW(room.Man().Position());
     EXPECT_LT(Distance(room.Man().Position(), {2, 0, 1}), 0.3f);
     room.Man().Teleporter()->TeleportTo({-3.9f, 0, 1}, {});
     room.Seconds(1);
-    SHOW(room.Man().Position());
     for (const Rigidbody* bone : room.Man().Body()->ChildRigidbodies())
         EXPECT_TRUE(room.IsInTheRoom(room.At(bone))) << bone->Name();
 }

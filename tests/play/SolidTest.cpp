@@ -14,7 +14,7 @@ TEST(Solid, TheManStaysOutOfWallsAndFurniture)
         for (const Collider* part : root->GetAllBelow<Collider>())
             if (const Rigidbody* body = part->Body(); !part->IsTrigger() && (!body || body->Kinematic()))
                 room.push_back(part);
-            else if (part->GetAbove<game::Player>())
+            else if (!part->IsTrigger() && part->GetAbove<game::Player>())
                 man.push_back(part);
     ASSERT_GT(man.size(), 15u);
     ASSERT_GT(room.size(), 15u);
