@@ -1,4 +1,5 @@
 #include "game/camera/GameCameraFocus.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/values/ScreenNumberSync.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
@@ -22,9 +23,10 @@ void GameCameraFocusSphereLazyZone::OnFrame()
 
 void GameCameraFocusLockInBounds::OnFrame()
 {
-    const Vec3 raw = RawFocus()->Position();
-    transform->PositionAndRotation(
-        Lerp(raw, LockedPosition(raw), strengthScaler.Value()), RawFocus()->Rotation());
+    const Vec3 raw = RawFocus()->Position(), locked = LockedPosition(raw);
+    if (logInfo && targetCameraRig)
+        DebugLines::Line(targetCameraRig->CameraPosition(), locked, Color::Yellow);
+    transform->PositionAndRotation(Lerp(raw, locked, strengthScaler.Value()), RawFocus()->Rotation());
 }
 
 Vec3 GameCameraFocusLockInBounds::LockedPosition(Vec3 raw) const

@@ -52,6 +52,7 @@ public:
     float viewportBorderLeftOffset = 0; ///< What a panel hides on the left.
     float viewportBorderY = 0.1f;
     NumberScaler strengthScaler;
+    bool logInfo = false;
 
     float ViewportBorderX() const { return viewportBorderX; }
     void ViewportBorderX(float value) { viewportBorderX = Clamp(value, 0, 0.5f); }
@@ -67,7 +68,8 @@ private:
     Vec3 LockedPosition(Vec3 raw) const;
 
     DESCRIBE(GameCameraFocusLockInBounds, GameCameraFocusLink,
-        (targetCameraRig, viewportBorderX, viewportBorderLeftOffset, viewportBorderY, strengthScaler),
+        (targetCameraRig, viewportBorderX, viewportBorderLeftOffset, viewportBorderY, strengthScaler,
+            logInfo),
         ((void(float))ViewportBorderX, (void(float))ViewportBorderLeftOffset, (void(float))ViewportBorderY,
             SetViewportBorders))
 };

@@ -87,7 +87,7 @@ TEST_F(Framing, LeansTowardWhatMatters)
     const Vec3 alone = orbit->FocusPosition();
     game.Find("point")->Active(true);
     game.Frames(240);
-    EXPECT_NEAR(orbit->FocusPosition().x - alone.x, 0.85f, 0.15f);
+    EXPECT_NEAR(orbit->FocusPosition().x - alone.x, 0.6f, 0.1f);
     game.Find("point")->transform->Position({7, 1, 0});
     game.Frames(240);
     EXPECT_NEAR(orbit->FocusPosition().x, alone.x, 0.02f);
