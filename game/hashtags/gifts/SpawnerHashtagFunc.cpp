@@ -40,7 +40,7 @@ public:
         if (std::exchange(active, value) == value)
             return;
         StopRoutine("LoopSpawnObjects");
-        if (active)
+        if (active && object->ActiveInHierarchy())
             StartRoutine("LoopSpawnObjects", LoopSpawnObjects());
         else
             DismissInstances();

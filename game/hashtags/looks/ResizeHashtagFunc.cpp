@@ -73,10 +73,10 @@ Routine ResizeHashtagFunc::SizeTweener::TweenSizeTo(float targetScale)
     while (!tweener.IsCompleted() && MyEntity()) {
         co_await NextFrame();
         const float current = MyEntityUniformScale();
-        if (std::abs(current - targetScale) < tolerance)
-            break;
         if (std::abs(current - last) > tolerance) {
             // Somebody else has scaled it meanwhile.
+            if (std::abs(current - targetScale) < tolerance)
+                break;
             tweener = Tweener(
                 current, targetScale, std::max(tweener.time - tweener.TimeElapsed(), 0.0f), tweenEaseType);
             last = current;

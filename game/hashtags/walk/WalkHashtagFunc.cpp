@@ -98,8 +98,9 @@ void WalkHashtagFsmController::OnDisable()
 
 void WalkHashtagFsmController::OnDestroy()
 {
-    if (MyEntity())
-        MyEntity()->HashtagStates().WalkStateType(State::Unfunctional);
+    // The function above it is gone by now.
+    if (const Ref<GameEntity> entity = container ? container->Get<GameEntity>() : nullptr)
+        entity->HashtagStates().WalkStateType(State::Unfunctional);
 }
 
 void WalkHashtagFsmController::CheckFunctionalAndPlayMode()

@@ -62,10 +62,11 @@ public:
         std::vector<AiCondition> aiConditions; ///< The first that fits counts.
         float propRadiusToSenseRadius = 1.5f;
         float patrolRadius = 0.5f;
+        float wallClearance = 0; ///< What can't climb turns back so much sooner at the sides of the picture.
 
         DESCRIBE(WalkBehaviourSettings, void,
             (totalDuration, wanderForwardPossibility, wanderSegmentDuration, defaultAiType, aiConditions,
-                propRadiusToSenseRadius, patrolRadius))
+                propRadiusToSenseRadius, patrolRadius, wallClearance))
     };
 
     HashtagList unfunctionalHashtags; ///< By category: what keeps a prop from walking.

@@ -129,9 +129,11 @@ private:
             return {};
         const Bounds own = MyEntity()->GetCachedBoundsSafely();
         Vec3 direction = -walker->Crawler()->DirForward();
+        const float clearance = walker->Crawler()->lockGroundNormal ? Settings().wallClearance : 0;
+        const Vec3 margin = own.Size() * 0.9f + Vec3{clearance, 0, clearance};
         float minDangerLevel = Unlimited;
         for (const Bounds& area : CameraFocusBoundsStorage::AllBounds()) {
-            const Bounds safe{area.center, Max(area.extents - own.Size() * 0.9f, Vec3::Zero)};
+            const Bounds safe{area.center, Max(area.extents - margin, Vec3::Zero)};
             const Vec3 goal = safe.ClosestPoint(own.center);
             const float danger = safe.extents == Vec3::Zero
                 ? (goal - own.center).LengthSquared() - (own.extents * 0.3f).LengthSquared()

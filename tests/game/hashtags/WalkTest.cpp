@@ -1,0 +1,99 @@
+// Props that walk.
+#include "game/entities/GameEntityPlayerInteractions.h"
+#include "tests/game/hashtags/HashtagGame.h"
+
+namespace game {
+namespace {
+
+/// What a prop did in some time.
+struct Stroll
+{
+    float way = 0, highest = 0, farthest = 0;
+    float secondsAskew = 0; ///< While it walks.
+};
+
+Stroll Watch(HashtagGame& game, GameEntity* prop, float seconds)
+{
+    Stroll stroll;
+    const Vec3 start = game.Middle(prop);
+    for (float time = 0; time < seconds; time += 0.25f) {
+        const Vec3 before = game.Middle(prop);
+        game.Seconds(0.25f);
+        stroll.way += Distance(before, game.Middle(prop));
+        stroll.highest = std::max(stroll.highest, game.Middle(prop).y);
+        stroll.farthest = std::max(stroll.farthest, Distance(start, game.Middle(prop)));
+        if (prop->HashtagStates().WalkStateType() == WalkHashtagStateType::Walk &&
+            Angle(game.Body(prop)->transform->Up(), Vec3::Up) > 15)
+            stroll.secondsAskew += 0.25f;
+    }
+    return stroll;
+}
+
+TEST(WalkHashtag, PropsOfAllShapesWalkUprightAndLargeOnesKeepToTheirPost)
+{
+    for (const char* name : {"alarm", "apple", "plate", "bottle", "teddy", "lamp", "wardrobe", "sofa"}) {
+        SCOPED_TRACE(name);
+        HashtagGame game;
+        GameEntity* prop = game.With(name, {}, {"walk"});
+        game.Take(prop, "fixed");
+        const float height = game.Middle(prop).y;
+        const Stroll stroll = Watch(game, prop, 20);
+        EXPECT_GT(stroll.way, 4);
+        EXPECT_LT(stroll.secondsAskew, 2);
+        EXPECT_LT(stroll.highest, height + 0.15f);
+        if (prop->GetSizeRadius() > 0.6f) {
+            EXPECT_LT(stroll.farthest, 2.2f);
+        }
+    }
+}
+
+TEST(WalkHashtag, KeepsStillWhenFixedDroppedOrBetweenCards)
+{
+    HashtagGame game;
+    GameEntity* block = game.With("block_red", {}, {"walk", "fixed"});
+    EXPECT_LT(Watch(game, block, 4).way, 0.01f);
+    game.Take(block, "fixed");
+    EXPECT_GT(Watch(game, block, 4).way, 0.7f);
+
+    block->PlayerInteractions().HasPicked(true);
+    game.Seconds(0.5f);
+    block->PlayerInteractions().HasPicked(false);
+    EXPECT_LT(Watch(game, block, 5.5f).way, 0.03f);
+    EXPECT_GT(Watch(game, block, 2.5f).way, 0.5f);
+
+    game.Phase(GameDirectorStateType::Deco);
+    game.Seconds(0.5f);
+    EXPECT_LT(Watch(game, block, 6).way, 0.03f);
+    game.Phase(GameDirectorStateType::DoMission);
+    EXPECT_GT(Watch(game, block, 4).way, 0.7f);
+}
+
+TEST(WalkHashtag, ClimbsWallsOnlyWithWallHang)
+{
+    for (const bool clings : {false, true}) {
+        HashtagGame game;
+        GameEntity* alarm = game.With("alarm", {0, 0, 2.3f}, {"walk"});
+        if (clings)
+            game.Give(alarm, {"wallhang"});
+        const Stroll stroll = Watch(game, alarm, 60);
+        EXPECT_EQ(stroll.highest > 1.2f, clings) << stroll.highest;
+        EXPECT_GT(stroll.way, 18) << "it gets stuck";
+    }
+}
+
+TEST(WalkHashtag, SmallThingsFleeHimAndMiddlingOnesFollow)
+{
+    for (const auto& [name, flees] : {std::pair{"alarm", true}, {"ball", false}}) {
+        SCOPED_TRACE(name);
+        HashtagGame game("- {template: player/man, name: Man}\n");
+        GameEntity* prop = game.With(name, {flees ? 1.0f : 2.5f, 0, 0.5f}, {"walk"});
+        game.Seconds(5);
+        float sum = 0;
+        for (int second = 0; second < 20; ++second, game.Seconds(1))
+            sum += Distance(game.Middle(prop), game.Find("head")->transform->Position());
+        EXPECT_TRUE(flees ? sum / 20 > 2.2f : sum / 20 < 1.2f) << sum / 20;
+    }
+}
+
+}
+}
