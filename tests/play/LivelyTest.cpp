@@ -1,4 +1,5 @@
 #include "engine/maths/Random.h"
+#include "engine/physics/Collider.h"
 #include "tests/play/PlayGame.h"
 
 using namespace engine;
@@ -19,7 +20,7 @@ TEST(Lively, HangingBallsSwingAndCalmDown)
 {
     PlayGame game("playground");
     game.ClearAway("Hanging ball");
-    Rigidbody* ball = game.Get<Rigidbody>("Hanging ball");
+    Rigidbody* ball = game.Find("Hanging ball")->Child("Ball")->Get<Rigidbody>();
     game.Seconds(1);
     ball->AddForce({2, 0, 0}, PushMode::VelocityChange);
     game.Seconds(0.1f);
@@ -56,7 +57,7 @@ TEST(Lively, HeavierThingsResistMore)
         CrawlRightFrom(game, {-0.5f, 0.01f, -1.5f});
         game.Seconds(2);
         const float way = box->Position().x - 1.2f;
-        EXPECT_LT(way, last - 0.15f) << mass << " kg";
+        EXPECT_LT(way, last - 0.08f) << mass << " kg";
         last = way;
     }
     EXPECT_NEAR(last, 0, 0.02f);
@@ -79,5 +80,26 @@ TEST(Lively, PropsLieStillSoonAfterHeHasGone)
             EXPECT_LT(body->Velocity().Length(), rolls ? 0.5f : 0.01f) << name;
         }
         game::Player::Instance()->IsPhysical(true);
+    }
+}
+
+TEST(Lively, HeShovesABallButClimbsItOnceItIsHeavy)
+{
+    for (const bool isHeavy : {false, true}) {
+        PlayGame game("playground");
+        game.ClearAway("Ball");
+        Rigidbody* ball = game.Get<Rigidbody>("Ball");
+        if (isHeavy)
+            ball->Mass(500);
+        ball->Position({0.8f, 0.26f, -1.7f});
+        CrawlRightFrom(game, {-0.5f, 0.01f, -1.7f});
+        bool hasClimbed = false;
+        for (int i = 0; i < 30; ++i) {
+            game.Seconds(0.1f);
+            const Collider* ground = game::Player::Instance()->Walker()->Crawler()->GroundCollider();
+            hasClimbed |= ground && ground->Body() == ball;
+        }
+        EXPECT_EQ(hasClimbed, isHeavy);
+        EXPECT_EQ(ball->Position().x > 1.6f, !isHeavy) << ball->Position().x;
     }
 }

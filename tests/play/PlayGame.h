@@ -50,12 +50,12 @@ public:
             point, engine::Quat::Look(forward, up), true);
     }
 
-    /// Leaves the room to the man, and to one other thing if he needs it.
+    /// Leaves the room with its rug, window and shelf to the man, and to one other thing if he needs it.
     void ClearAway(std::string_view butFor = "")
     {
         for (engine::SceneObject* root : engine::Scenes::Active().Roots())
-            if (root->Name() != butFor &&
-                (root->Get<engine::Rigidbody>() || root->Name() == "Steps" || root->Name() == "Ramp"))
+            if (const std::string& name = root->Name(); root->HasTag("Prop") && name != butFor &&
+                name != "Rug" && name != "Window" && name != "Shelf")
                 engine::Destroy(root);
         Frames();
     }
