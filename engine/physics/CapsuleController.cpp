@@ -60,6 +60,7 @@ int CapsuleController::Move(Vec3 way)
     ControllerHit met[mostTurns];
     int count = 0;
     touches = Nothing;
+    const bool goesDown = way.y < 0;
     while (count < mostTurns && way.Length() > 1e-5f) {
         const Hit hit = Ahead(capsule, way);
         if (!hit) {
@@ -75,7 +76,19 @@ int CapsuleController::Move(Vec3 way)
             way = Project(way, Cross(met[count - 1].normal, hit.normal));
         met[count++] = {this, hit.collider, hit.body, hit.point, hit.normal};
     }
+    // A way that grazes the floor meets it only far ahead, and would sink through the skin meanwhile.
+    constexpr Vec3 feeler{0, -0.001f, 0};
+    if (goesDown && !(touches & Below) && count < mostTurns)
+        if (const Hit floor = Ahead(capsule, feeler); floor && floor.normal.y > flat) {
+            capsule.position.y += skinWidth - floor.distance;
+            touches |= Below;
+            met[count++] = {this, floor.collider, floor.body, floor.point, floor.normal};
+        }
     transform->Position(transform->Position() + capsule.position - start);
+    // An upright wall touches all of the straight part. Rounding must not put the point on either cap.
+    for (ControllerHit& hit : std::span(met, count))
+        if (std::abs(hit.normal.y) < 0.01f)
+            hit.point.y = Lerp(hit.point.y, capsule.position.y, 0.02f);
 
     for (const ControllerHit& hit : std::span(met, count))
         for (std::size_t i = 0; i < object->Components().size(); ++i)

@@ -19,7 +19,8 @@ struct CapsuleGame
     EnhancedCharacterController& character;
 
     CapsuleGame(const std::string& modules, const std::string& objects = Slope(0), float height = 1.05f)
-        : game({{"resources/Char Motor/Rigid Infos/Pushable", "$type: CharMotorRigidInfo\n"}},
+        : game({{"resources/Char Motor/Rigid Infos/Pushable", "$type: CharMotorRigidInfo\n"},
+                   {"resources/input_map", "$type: InputMap\n"}},
               objects +
                   Strings::Format("- {{name: hero, position: [0, {0}, 0], components: [CapsuleController: "
                                   "{{slopeLimit: 70}}, EnhancedCharacterController, {1}]}}\n",
@@ -146,11 +147,13 @@ TEST(CharacterMotorPushForce, MovesOnlyWhatHasARigidInfo)
     for (const char* tag : {"Pushable", "Untagged"}) {
         CapsuleGame play("CharacterMotorForwardWalker, CharacterMotorPushForce",
             Slope(0) +
-                Strings::Format("- {{name: crate, tag: {0}, position: [0, 0.75, 2], components: [Rigidbody, "
-                                "BoxCollider: {{size: [3, 1.5, 3]}}]}}\n",
+                Strings::Format(
+                    "- {{name: crate, tag: {0}, position: [0, 0.75, 2.1], components: [Rigidbody, "
+                    "BoxCollider: {{size: [3, 1.5, 3]}}]}}\n",
                     tag));
         play.Walk(Vec3::Forward, 120);
-        EXPECT_EQ(play.game.Find("crate")->transform->Position().z > 2.5f, tag == std::string("Pushable"));
+        EXPECT_EQ(play.game.Find("crate")->transform->Position().z > 2.5f, tag == std::string("Pushable"))
+            << play.Place().z;
     }
 }
 
