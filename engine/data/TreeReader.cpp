@@ -17,17 +17,6 @@ void List(SceneObject& root, std::vector<SceneObject*>& objects)
         List(*root.Child(i), objects);
 }
 
-int PlaceOf(SceneObject& root, const SceneObject* wanted, int& counted)
-{
-    if (&root == wanted)
-        return counted;
-    ++counted;
-    for (int i = 0; i < root.ChildCount(); ++i)
-        if (int place = PlaceOf(*root.Child(i), wanted, counted); place >= 0)
-            return place;
-    return -1;
-}
-
 }
 
 SceneObject* TreeReader::Find(std::string_view id) const
@@ -35,21 +24,34 @@ SceneObject* TreeReader::Find(std::string_view id) const
     const size_t point = id.find('.');
     auto found = ids.find(id.substr(0, point));
     if (found == ids.end())
-        return nullptr;
-    if (point == std::string_view::npos)
-        return found->second;
-    auto copied = copies.find(found->second);
-    return copied == copies.end() ? nullptr
-                                  : copied->second.source->Find(*copied->second.objects, id.substr(point + 1));
+        return roots.size() == 1 ? FindInCopy(roots.front(), id) : nullptr;
+    return point == std::string_view::npos ? found->second : FindInCopy(found->second, id.substr(point + 1));
+}
+
+SceneObject* TreeReader::FindInCopy(SceneObject* copy, std::string_view id) const
+{
+    const auto copied = copies.find(copy);
+    return copied == copies.end() ? nullptr : copied->second.source->Find(*copied->second.objects, id);
 }
 
 std::map<std::string, int, std::less<>> TreeReader::Places(SceneObject& root) const
 {
     std::map<std::string, int, std::less<>> places;
+    std::vector<SceneObject*> all;
+    List(root, all);
+    const auto add = [&](const std::string& id, const SceneObject* object) {
+        places.try_emplace(id, static_cast<int>(std::ranges::find(all, object) - all.begin()));
+    };
+    const auto inherit = [&](const std::string& prefix, SceneObject* copy) {
+        if (const auto copied = copies.find(copy); copied != copies.end())
+            for (const auto& [id, place] : copied->second.source->Places())
+                add(prefix + id, (*copied->second.objects)[place]);
+    };
     for (const auto& [id, object] : ids) {
-        int counted = 0;
-        places[id] = PlaceOf(root, object, counted);
+        add(id, object);
+        inherit(id + ".", object);
     }
+    inherit("", &root);
     return places;
 }
 
@@ -119,16 +121,19 @@ SceneObject* TreeReader::Begin(
             errors.Add(*named, "there is no template \"" + named->text + "\"");
             return nullptr;
         }
-        copied = {found, TreeCopy::Build(*found->Root(), parent, TreeCopy::Where::Template), std::make_shared<std::vector<SceneObject*>>()};
+        copied = {found, TreeCopy::Build(*found->Root(), parent, TreeCopy::Where::Template),
+            std::make_shared<std::vector<SceneObject*>>()};
         List(*copied.root, *copied.objects);
         copies[copied.root] = copied;
         return copied.root;
     }
     if (const YamlNode* id = node.Find("id"); id && around)
-        if (SceneObject* inside = around->source->Find(*around->objects, id->text)) {
-            copied = *around;
-            return inside;
-        }
+        for (const std::string& path : {around->id + "." + id->text, id->text})
+            if (SceneObject* inside = around->source->Find(*around->objects, path)) {
+                copied = *around;
+                copied.id = path;
+                return inside;
+            }
     return SceneObject::MakeQuietly(parent, nullptr);
 }
 

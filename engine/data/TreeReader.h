@@ -14,7 +14,8 @@ public:
 
     /// The roots of the file's objects, in no scene yet.
     std::vector<SceneObject*> Read(const YamlNode& file);
-    /// Ids of the file, and where in its tree, parents first, each object stands.
+    /// Ids of the file and of the templates that it copies, and where in its tree, parents first, each object
+    /// stands.
     std::map<std::string, int, std::less<>> Places(SceneObject& root) const;
 
 private:
@@ -31,9 +32,11 @@ private:
         SceneObject* root;
         /// As they were before the file added any, parents first.
         std::shared_ptr<std::vector<SceneObject*>> objects;
+        std::string id{}; ///< Of the object in it that the file is changing now.
     };
 
     SceneObject* Find(std::string_view id) const override;
+    SceneObject* FindInCopy(SceneObject* copy, std::string_view id) const;
     SceneObject* ReadObject(const YamlNode& node, SceneObject* parent, const Copied* around);
     SceneObject* Begin(const YamlNode& node, SceneObject* parent, const Copied* around, Copied& copied);
     void ReadEnvironment(const YamlNode& node);
@@ -57,6 +60,7 @@ class Template : public Asset
 public:
     ~Template() override;
     SceneObject* Root() const { return root; }
+    const std::map<std::string, int, std::less<>>& Places() const { return places; }
     /// The object in a copy of the tree that has this id in the template's file; none if there is no such id.
     SceneObject* Find(SceneObject& copy, std::string_view id) const;
     /// The same among the objects that the copy was made with, parents first.
