@@ -130,9 +130,10 @@ void ReadAuthored(AssetFile& file, FileErrors& errors, std::string_view text)
     };
     const YamlNode* many = document.Find("$assets");
     const auto isField = [](const YamlNode& entry) { return !entry.key.starts_with('$'); };
+    const std::string stem = file.path.substr(0, file.path.size() - ExtensionOf(file.path).size());
+    const YamlNode* name = document.Find("$name");
     if (!many || std::ranges::any_of(document.children, isField))
-        make(*type, "", LastPart(file.path.substr(0, file.path.size() - ExtensionOf(file.path).size())),
-            document);
+        make(*type, "", name ? std::string_view(name->text) : LastPart(stem), document);
     if (many)
         for (const YamlNode& node : many->children)
             if (const TypeInfo* kind = node.Find("$type") ? TypeIn(node, errors) : type)

@@ -59,8 +59,8 @@ public:
     }
 
     DESCRIBE(GameResources, Component,
-        (currentStory, storyStorage, missionFactory, hashtagFunctionFactory, toyMaterialFactory, idEmoji,
-            idEmFx, idHashtag, idMelody, idMerch, idMerchGroup, idMerchPlaceText, idMerchTemplate,
+        (currentStory, storyStorage, missionFactory, hashtagFunctionFactory, toyMaterialFactory, idDlcToyBox,
+            idEmoji, idEmFx, idHashtag, idMelody, idMerch, idMerchGroup, idMerchPlaceText, idMerchTemplate,
             idMerchPreviewUiTemplate, idMerchTitle, idStory, idTemplateMissionDesign, sharedIdMerchs,
             sharedIdHashtags))
 };

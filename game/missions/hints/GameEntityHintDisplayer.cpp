@@ -2,6 +2,7 @@
 #include "engine/core/RectTransform.h"
 #include "engine/rendering/Camera.h"
 #include "engine/system/Reset.h"
+#include "engine/ui/canvas/Canvas.h"
 #include "framework/languages/LocalizedText.h"
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/TransitionManager.h"
@@ -76,17 +77,25 @@ const Bounds& GameEntityHintDisplayer::GetCoreUiViewportBounds()
     else
         corners.fill(CoreUiPosition());
     // All boxes span the same depth, so that only the screen tells whether they overlap.
+    const bool isOverlaid = IsOverlaid();
     if (const Camera* camera = Camera::Main())
         for (size_t i = 0; i < corners.size(); ++i) {
-            corners[i] = camera->WorldToViewport(corners[i]);
+            corners[i] =
+                isOverlaid ? camera->ScreenToViewport(corners[i]) : camera->WorldToViewport(corners[i]);
             corners[i].z = 10 + 0.02f * i;
         }
     return cachedCoreUiViewportBounds = BoundsUtility::CreateBoundsByPoints(corners);
 }
 
+bool GameEntityHintDisplayer::IsOverlaid() const
+{
+    Canvas* canvas = coreUiRectTransform ? Canvas::Above(*coreUiRectTransform->object) : nullptr;
+    return canvas && canvas->Root().Mode() == CanvasMode::Overlay;
+}
+
 Vec3 GameEntityHintDisplayer::CoreUiPosition() const
 {
-    if (coreUiRectTransform)
+    if (coreUiRectTransform && !IsOverlaid())
         return coreUiRectTransform->Position();
     return (gameEntityWaypoint ? gameEntityWaypoint->transform : transform)->Position();
 }

@@ -63,6 +63,8 @@ public:
     void OnFrame() override { UpdateDisplay(); }
 
 private:
+    /// Its rectangle then lies on the screen, and has no place in the room.
+    bool IsOverlaid() const;
     Vec3 CoreUiPosition() const;
 
     bool isVisible = false;
