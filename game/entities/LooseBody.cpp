@@ -7,13 +7,14 @@
 namespace game {
 
 /// Keeps the colliders of the body beside it on the layer of what crawlers shove while it is free and light,
-/// and on that of the ground while it is fixed or too heavy. What a hand holds is on neither, or he would climb his own luggage.
+/// and on that of the ground while it is fixed or too heavy. What a hand holds is on neither, or he would
+/// climb his own luggage.
 class LooseBody : public Component
 {
 public:
     using Requires = Classes<Rigidbody>;
 
-    float maxMass = 20; ///< Of a toy, at the size that it has now.
+    float maxMass = 15; ///< Of a toy, at the size that it has now.
 
     void OnEnable() override
     {
@@ -54,7 +55,8 @@ private:
     }
     void MoveColliders(Role role) const
     {
-        const std::array layers{0, ProjectSettings::Current().Layer("Loose"), ProjectSettings::Current().Layer("Held")};
+        const std::array layers{
+            0, ProjectSettings::Current().Layer("Loose"), ProjectSettings::Current().Layer("Held")};
         for (const Collider* collider : std::vector(body->Colliders()))
             if (!collider->IsTrigger() && std::ranges::count(layers, collider->object->Layer()))
                 collider->object->Layer(layers[static_cast<int>(role)]);

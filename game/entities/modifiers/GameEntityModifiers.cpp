@@ -132,10 +132,11 @@ float GameEntityScaleModifier::CheckScaleRatio(const Bounds& bounds)
     last.boundSize = bounds.Size();
     float ratio = last.ratioBeforeLimit = WantedRatio();
 
+    const std::array limitRatios{&last.LimitRatioX, &last.LimitRatioY, &last.LimitRatioZ};
     for (int axis = 0; axis < 3 && isLimitScaleByBoundSizeInAxis; ++axis)
         if (boundSizeLimitByAxis[axis] < last.ratioBeforeLimit * last.boundSize[axis]) {
-            last.limitRatio[axis] = boundSizeLimitByAxis[axis] / last.boundSize[axis];
-            ratio = std::min(ratio, last.limitRatio[axis]);
+            *limitRatios[axis] = boundSizeLimitByAxis[axis] / last.boundSize[axis];
+            ratio = std::min(ratio, *limitRatios[axis]);
         }
     if (isLimitScaleByMaxUnitSize && maxUnitSize < last.currentBoundsUnitSize * ratio)
         ratio = maxUnitSize / last.currentBoundsUnitSize;

@@ -94,7 +94,7 @@ public:
         float currentBoundsVolume = 0, currentBoundsUnitSize = 0, currentBoundsExtents = 0;
         float ratioBeforeLimit = 0;
         Vec3 boundSize;
-        Vec3 limitRatio; ///< Of each axis as it was when that last limited.
+        float LimitRatioX = 0, LimitRatioY = 0, LimitRatioZ = 0; ///< Each as it was when it last limited.
         float resultRatio = 1;
     };
 

@@ -5,6 +5,8 @@
 #include "engine/rendering/Light.h"
 #include "framework/wiring/objects/ObjectRenderPartsInfo.h"
 #include "game/common/graphics/RendererBoundsInfo.h"
+#include "game/common/ui/PageNumber.h"
+#include "game/entities/GameEntityAgent.h"
 #include "game/entities/GameEntityBonusBounds.h"
 #include "game/entities/GameEntityScaler.h"
 #include "game/entities/TemplateSpawnerPlacerAroundGameEntity.h"
@@ -266,6 +268,58 @@ TEST(EntitySensors, AGroupWeighsTheSurfacesThatItsBodiesTouch)
     game.Find("A")->transform->Position({0, 5, 0});
     game.Seconds(0.2f);
     EXPECT_EQ(group.GetSurfaceWeight(SurfaceStorage::DefaultSurface()), 0.25f);
+}
+
+TEST(EntitySensors, ScenesFindTheirPropAndHearOfItsSize)
+{
+    PropGame game(R"(
+- {name: Changes, id: changes, components: [IntBehaviour: {maxValue: 9, currentValue: 0}]}
+- template: props/middling/ball
+  position: [0, 0.26, 0]
+  children:
+  - name: Watcher
+    id: watcher
+    components:
+    - FindGameEntity:
+        onEntityFound:
+        - {target: $watcher/GameEntityScaleEventTrigger, call: Actor, pass: true}
+        - {target: $watcher/GameEntityBoundsNumberSync, call: Actor, pass: true}
+    - GameEntityScaleEventTrigger: {onScaleChanged: [{target: $changes/IntBehaviour, call: Add, value: 1}]}
+    - GameEntityBoundsNumberSync
+)");
+    game.Frames(3);
+    for (float scale : {2.0f, 2.0f, 1.0f}) {
+        game.Get<GameEntity>("Ball")->Scaler().SetUniformScale(scale);
+        game.Frames(4);
+        EXPECT_NEAR(game.Get<NumberBehaviour>("Watcher")->ValueAsFloat(), 0.45f * scale, 0.01f);
+    }
+    EXPECT_EQ(game.Get<IntBehaviour>("Changes")->Value(), 2);
+}
+
+TEST(EntitySensors, AListShowsThePlaceablePropsPageByPage)
+{
+    PropGame game(R"(
+- name: List
+  active: false
+  components: [TemplateSpawner: {template: $row}, AgentsSpawner, GameEntityFilterAgentsSpawner: {amountPerPage: 2}]
+- {name: Row, id: row, components: [GameEntityAgent]}
+)");
+    std::vector<GameEntity*> props;
+    for (float x : {0.0f, 1.0f, 2.0f, 3.0f})
+        props.push_back(game.Prop("can", {x, 0, 0}));
+    props[1]->isPlaceable = false;
+    game.Find("List")->Active(true);
+    const auto shown = [&] {
+        game.Frames();
+        std::vector<GameEntity*> actors;
+        for (const GameEntityAgent* row : game.Find("List")->GetAllBelow<GameEntityAgent>())
+            actors.push_back(row->Actor());
+        return actors;
+    };
+    EXPECT_EQ(shown(), (std::vector{props[0], props[2]}));
+    EXPECT_EQ(game.Get<PageNumber>("List")->PageCount(), 2);
+    game.Get<PageNumber>("List")->GotoNextPage();
+    EXPECT_EQ(shown(), std::vector{props[3]});
 }
 
 TEST(EntityLooks, WhatIsSpawnedOnAPropStandsOnItCountsAmongItsBoundsAndGoesAlong)

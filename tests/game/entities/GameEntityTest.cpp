@@ -236,6 +236,28 @@ TEST(Teleporting, APropLandsInTheNearestFreePlaceInsideTheRoom)
     }
 }
 
+TEST(Teleporting, WhereverAPropIsPutInTheBedroomItEndsInsideAndInNothing)
+{
+    PropGame game("- {template: house/bedroom}\n");
+    game.Frames(2);
+    const Bounds inside = Bounds::FromSize({0, 2, 0}, {8.05f, 4.05f, 6.05f});
+    for (const char* name : {"apple", "teapot", "broom", "armchair"}) {
+        GameEntity* prop = game.Prop(name);
+        for (int i = 0; i < 200; ++i) {
+            const Vec3 wanted{
+                Random::Range(-4.0f, 4.0f), Random::Range(0.0f, 4.0f), Random::Range(-3.0f, 3.0f)};
+            Teleporter().TeleportGameEntity(prop, wanted, TeleportReason::Placement);
+            const Bounds box = prop->GetBoundsSafely();
+            ASSERT_TRUE(inside.Contains(box.Min()) && inside.Contains(box.Max()))
+                << name << " wanted at " << ToText(wanted) << " is at " << ToText(BottomOf(prop));
+            for (const Collider* other : Physics::OverlapBox(box.center, box.Size() - Vec3::One * 0.05f))
+                ASSERT_EQ(GameEntity::GetFrom(other), prop)
+                    << name << " at " << ToText(wanted) << " is in " << other->Name();
+        }
+        DestroyNow(prop->object);
+    }
+}
+
 TEST(Teleporting, AllOfAPropComesAlongWithOneOfItsBodies)
 {
     PropGame game(chest);
