@@ -1,6 +1,7 @@
 #include "engine/maths/Random.h"
 #include "engine/rendering/Camera.h"
 #include "game/camera/GameCameraMovement.h"
+#include "game/player/body/PlayerWaypointStorage.h"
 #include "tests/play/PlayGame.h"
 
 using namespace engine;
@@ -122,4 +123,24 @@ TEST(CameraFeel, LooksIntoTheRoomAndHasTheManInThePictureWhateverIsPressed)
     }
     EXPECT_GT(nearest, 3);
     EXPECT_LT(farthest, 13);
+}
+
+TEST(CameraFeel, LeansTowardTheHandThatHeSteers)
+{
+    using game::PlayerWaypointType;
+    PlayGame game("playground");
+    game.ClearAway();
+    const auto from = [&](PlayerWaypointType part) {
+        const Vec3 point = game::Player::Instance()->WaypointStorage()->GetWaypoint(part)->Position();
+        return Distance(game.Find("Players")->transform->Position(), point);
+    };
+    game.Play("- {at: 0.1, key: D, state: down}\n- {at: 1, key: D, state: up}");
+    game.Seconds(2);
+    EXPECT_LT(from(PlayerWaypointType::Chest), 0.02f);
+    game.Play("- {frame: 1, key: E, state: down}\n- {frame: 5, key: W, state: down}");
+    game.Seconds(1.5f);
+    EXPECT_NEAR(from(PlayerWaypointType::Chest), from(PlayerWaypointType::HandRight), 0.05f);
+    game.Play("- {frame: 1, key: W, state: up}\n- {frame: 1, key: E, state: up}");
+    game.Seconds(3);
+    EXPECT_LT(from(PlayerWaypointType::Chest), 0.02f);
 }

@@ -12,7 +12,7 @@ public:
     static constexpr int runOrder = RunOrder::cameraRigs + 1;
 
     Ref<GameCameraMovement> cameraMovement;
-    float wallMargin = 0.2f; ///< The camera never comes nearer.
+    float wallMargin = 0.5f; ///< The camera never comes nearer.
     float softZone = 0.5f;   ///< So far before that it begins to give way.
     Ref<Transform> target;
     /// Degrees that are added, from the floor, 0, to the ceiling, 1: who is up there is looked up to.

@@ -227,3 +227,22 @@ TEST_F(Spots, EachIsUsedOnceAndThePreferredOnesFirst)
     }
     EXPECT_EQ(std::ssize(places), std::ranges::count(canvas.EdaPoints(), true, &EdaPoint::isGrounded));
 }
+
+TEST(SpotsOfTheBedroom, LieInsideItOnTheFloorAndOnTheBed)
+{
+    TestGame game(R"(
+- {template: flow/resources}
+- {template: camera/eda_canvas}
+- {template: house/bedroom, active: true}
+)");
+    game.Frames(30);
+    EdaCanvas::Instance()->Rebuild();
+    int low = 0, high = 0;
+    for (const EdaPoint& point : EdaCanvas::Instance()->EdaPoints()) {
+        EXPECT_TRUE((Bounds{{0, 2, 0}, {4.01f, 2.01f, 3.01f}}.Contains(point.position)))
+            << Strings::Format("{0}", point.position);
+        (point.position.y < 0.15f ? low : high) += point.isGrounded;
+    }
+    EXPECT_GT(low, 60);
+    EXPECT_GT(high, 2);
+}
