@@ -162,7 +162,7 @@ TEST(Man, OpensHisEyesToCrawlAndFallsAsleepAgain)
 {
     PlayGame game("playground");
     game.ClearAway();
-    const auto lids = [&game] { return game.Find("Lid.L")->transform->LocalEulers().x; };
+    const auto lids = [&game] { return DeltaAngle(0, game.Find("Lid.L")->transform->LocalEulers().x); };
     game.Seconds(1);
     EXPECT_GT(lids(), 50);
     game.Stick({-1, 0});

@@ -1,15 +1,17 @@
-"""The man: his body and his bones."""
+"""The man: his body, his bones and his expressions."""
 from kit import model
 
-from . import body, skeleton
+from . import body, expressions, skeleton
 
 
 @model
 def man(m):
-    eyes = body.dress(m)
+    others = body.dress(m)
+    expressions.write()
 
     def finish(mesh):
         rig = skeleton.raise_up()
         skeleton.hang(mesh, m, rig)
-        skeleton.hang(eyes.mesh(), eyes, rig)
+        for other in others:
+            skeleton.hang(other.mesh(), other, rig)
     return finish

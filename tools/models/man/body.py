@@ -13,6 +13,7 @@ from .skeleton import ANKLE, ELBOW, EYE, HIP, KNEE, SHOULDER, WRIST, near, only,
 
 PYJAMAS = Paint('Pyjamas', 'ffffff', .95, texture='stripes')
 SKIN = Paint('Skin', 'f2b594', .55)
+CAP = Paint('Cap', '5b86b8', .95)
 EYES = Paint('Eyes', 'fbf8f2', .12)
 WHITE, BLUE = (0, 0), (0, .5)
 STRIPE = .135
@@ -31,23 +32,23 @@ def toward(point, other, way, side):
 
 
 def dress(m):
-    """Fills the model with the whole man but his eyes, which come back as a model of their own."""
+    """Fills the model with the whole man but his eyes and the crown of his cap, which come back as models of their own."""
     m.name = 'Body'
-    m.on_floor = m.is_stiff = False
-    m.weights = []
-    eyes = Model('Eyes')
-    eyes.on_floor = eyes.is_stiff = False
-    eyes.weights = []
+    eyes, crown = Model('Eyes'), Model('Crown')
+    for part in (m, eyes, crown):
+        part.on_floor = part.is_stiff = False
+        part.weights = []
     pyjamas(m)
     head = face(m)
-    cap(m)
+    cap(m, crown)
     for side, name in ((1, '.L'), (-1, '.R')):
         hand(m, side, name)
         foot(m, side, name)
         eye(m, eyes, side, name)
     mouth(m, head)
-    eyes.surroundings = [(m.vertices, m.faces)]
-    return eyes
+    eyes.surroundings = crown.surroundings = [(m.vertices, m.faces)]
+    m.surroundings = [(crown.vertices, crown.faces)]
+    return eyes, crown
 
 
 def carried(m, weights):
@@ -217,12 +218,12 @@ def eye(m, eyes, side, name):
     m.tube(bag, [.008, .013, .015, .013, .008], SKIN, smooth=1, sides=8, tint=(.9, .72, .72))
     carried(m, 'Head')
     brow = [centre + Vector((side * x, y, z)) for x, y, z in ((-.036, -.05, .082), (0, -.052, .075), (.042, -.03, .055))]
-    m.tube(brow, [.011, .014, .009], SKIN, smooth=2, sides=8, tint=(.33, .2, .14))
-    carried(m, 'Head')
+    m.tube(brow, [.014, .018, .012], SKIN, smooth=2, sides=8, tint=(.26, .14, .1))
+    carried(m, 'Brow' + name)
 
 
 def mouth(m, head):
-    """A sad arc over a full lower lip; corners and jaw have bones."""
+    """A sad arc over a full lower lip; corners and jaw have bones. Behind it hides the dark that grows when he gapes."""
     def arc(low, high, wide, out):
         return [(x * wide, front(head, x * wide, z) + out, z) for x in np.linspace(-1, 1, 7) for z in [high - (high - low) * x * x]]
 
@@ -231,26 +232,29 @@ def mouth(m, head):
         jaw = np.clip((1.25 - points[:, 2] - .16 * points[:, 0] ** 2 / .06) / .012, 0, 1) * np.clip(1 - abs(points[:, 0]) / .075, 0, 1) ** .5
         weights[:, skeleton.order.index('Jaw')] = jaw
         for side, name in ((1, 'Mouth.L'), (-1, 'Mouth.R')):
-            weights[:, skeleton.order.index(name)] = np.clip((points[:, 0] * side - .02) / .04, 0, 1) * (1 - jaw * .5)
+            weights[:, skeleton.order.index(name)] = np.clip(points[:, 0] * side / .065, 0, 1)
+        weights[:, skeleton.order.index('Jaw')] *= 1 - np.clip(abs(points[:, 0]) / .065, 0, 1)
         weights[:, 0] = 0
         total = weights.sum(1)
         weights[:, skeleton.order.index('Head')] = np.clip(1 - (total - 1), 0, 1)
         return weights / weights.sum(1)[:, None]
-    m.tube(arc(1.222, 1.25, .068, .001), [.008, .011, .012, .012, .012, .011, .008], SKIN, smooth=1, sides=8, tint=DARK)
+    m.ball((.012, .018, .008), SKIN, (0, front(head, 0, 1.24) + .003, 1.239), sides=14, tint=DARK)
+    carried(m, 'Gape')
+    m.tube(arc(1.222, 1.25, .074, -.002), [.011, .013, .014, .014, .014, .013, .011], SKIN, smooth=1, sides=8, tint=DARK)
     carried(m, weigh)
     m.tube(arc(1.206, 1.228, .05, -.001), [.008, .013, .016, .017, .016, .013, .008], SKIN, smooth=1, sides=8, tint=(1, .66, .6))
     carried(m, weigh)
 
 
-def cap(m):
+def cap(m, crown):
     """A nightcap that has given up standing."""
     way, radii = kit.curve([(0, .02, 1.45), (0, .03, 1.5), (.008, .042, 1.59), (.06, .055, 1.675),
                             (.15, .065, 1.69), (.23, .07, 1.62), (.268, .07, 1.52)],
                            np.array([.186, .182, .148, .1, .074, .055, .036]), 3)
     vertices, faces = kit.sweep(way, radii, 20, bulge=.02)
-    m.add(vertices, faces, PYJAMAS, uvs=BLUE)
+    crown.add(vertices, faces, CAP)
     # The crown sits on the head; only from its fold on does the tail swing.
-    carried(m, lambda points: share(only('Head', len(points)), 'CapTip', 'Head', (np.linspace(0, 1, len(points)) - .38) / .28))
+    carried(crown, lambda points: share(only('Head', len(points)), 'CapTip', 'Head', (np.linspace(0, 1, len(points)) - .38) / .28))
     ring(m, (0, .016, 1.452), (0, .05, 1.56), .18, .034, WHITE, sides=26)
     carried(m, 'Head')
     m.ball(.058, PYJAMAS, (.278, .07, 1.47), sides=14, uvs=WHITE)

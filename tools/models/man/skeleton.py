@@ -13,12 +13,14 @@ bones = {
     'Spine': ('Hips', (0, 0, .7), (0, .005, .88), .19),
     'Chest': ('Spine', (0, .005, .88), (0, .01, 1.1), .15),
     'Neck': ('Chest', (0, .01, 1.1), (0, 0, 1.2), .08),
-    'Head': ('Neck', (0, 0, 1.2), (0, 0, 1.5), .18),
+    'Skull': ('Neck', (0, 0, 1.2), (0, 0, 1.5), .18),  # Goes with the ragdoll; the head turns on it to look round.
+    'Head': ('Skull', (0, 0, 1.2), (0, 0, 1.5), .18),
     'Cap': ('Head', (0, .03, 1.5), (.06, .055, 1.68), .1),
     'CapTip': ('Cap', (.06, .055, 1.68), (.285, .07, 1.47), .05),
     # What only swells, opens or looks about stands upright, so that clips are easily written.
     'Belly': ('Spine', (0, -.02, .73), (0, -.02, .78), .03),
     'Jaw': ('Head', (0, -.04, 1.27), (0, -.04, 1.32), .03),
+    'Gape': ('Head', (0, -.17, 1.247), (0, -.17, 1.29), .02),
 }
 for side, s in (('.L', 1), ('.R', -1)):
     def at(p, s=s): return (p[0] * s, p[1], p[2])
@@ -31,7 +33,8 @@ for side, s in (('.L', 1), ('.R', -1)):
         'Foot' + side: ('LowerLeg' + side, at(ANKLE), at(TOES), .06),
         'Lid' + side: ('Head', at(EYE), at((EYE[0], EYE[1], EYE[2] + .05)), .03),
         'Eye' + side: ('Head', at(EYE), at((EYE[0], EYE[1], EYE[2] + .05)), .03),
-        'Mouth' + side: ('Head', at((.062, -.15, 1.238)), at((.062, -.15, 1.278)), .02),
+        'Brow' + side: ('Head', at((EYE[0], 0, 1.44)), at((EYE[0], 0, 1.48)), .02),
+        'Mouth' + side: ('Head', (0, -.17, 1.245), (0, -.17, 1.285), .02),  # Swings its corner up and down.
     })
 
 order = list(bones)
