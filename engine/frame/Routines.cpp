@@ -404,10 +404,11 @@ void Routines::CarryOutCalls()
             Destroy(thing);
             continue;
         }
+        const Operation* operation = thing->Type().FindOperation(call.operation, nullptr);
         if (call.interval >= 0)
             Insert({std::max(call.due + call.interval, scaledClock - call.interval), call.target,
-                call.operation, call.interval, frame});
-        if (const Operation* operation = thing->Type().FindOperation(call.operation, nullptr)) {
+                std::move(call.operation), call.interval, frame});
+        if (operation) {
             try {
                 Call(*thing, *operation);
             } catch (...) {

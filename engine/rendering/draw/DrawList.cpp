@@ -363,14 +363,15 @@ void DrawList::Issue(const Call& call, Style style) const
         State::Blending(material.blend);
     State::Culling(purpose == Purpose::Shadow ? Cull::Off : material.cull, placed[item.placed].isMirrored);
 
-    if (!isDepthOnly || needs & Programs::Holes)
-        UploadedTexture::BindTo(MainUnit, UploadedTexture::Of(item.texture));
     if (needs & Programs::Details && !isDepthOnly) {
         UploadedTexture::BindTo(EmissionUnit, UploadedTexture::Of(material.emissionMap));
         UploadedTexture::BindTo(
             BumpUnit, UploadedTexture::Of(material.bump ? material.bump.Get() : FlatBump()));
         UploadedTexture::BindTo(StickerUnit, UploadedTexture::Of(material.sticker));
     }
+    // Last, because a picture that is used for the first time is uploaded through this unit.
+    if (!isDepthOnly || needs & Programs::Holes)
+        UploadedTexture::BindTo(MainUnit, UploadedTexture::Of(item.texture));
     if (program.clip >= 0) {
         constexpr Vec4 everywhere{-1e9f, -1e9f, 1e9f, 1e9f};
         gl::Uniform4fv(program.clip, 1, &(item.clip < 0 ? everywhere : clips[item.clip]).x);
