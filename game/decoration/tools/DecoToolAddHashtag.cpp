@@ -80,7 +80,8 @@ void DecoToolAddHashtag::CollectHashtags()
         if (hashtag)
             hashtagInstancesToAdd.push_back(std::make_shared<HashtagInstance>(hashtag));
     // The sticker itself is not to walk or glow.
-    tool->Initialize();
+    if (!tool->HasInitialized())
+        tool->Initialize();
     tool->HashtagContainer()->RemoveHashtags(tool->HashtagContainer()->Hashtags());
 }
 

@@ -1,4 +1,5 @@
 #include "game/stories/cards/MissionWishList.h"
+#include "engine/ui/events/EventSystem.h"
 #include "engine/ui/layout/LayoutGroup.h"
 #include "engine/ui/widgets/Button.h"
 #include "framework/motion/transitions/TransitionWidget.h"
@@ -187,6 +188,8 @@ Routine MissionWishList::FlyToSlot(Ref<MissionElement> card)
         card->button->Interactable(false);
     if (KeepChildSelectablesSelected* keeper = Get<KeepChildSelectablesSelected>())
         keeper->Enabled(false);
+    if (EventSystem* events = EventSystem::Current())
+        events->Selected(nullptr);
     card->Detach();
     co_await card->MoveElementTo(MissionSlot);
     OnSetupPerformanceFinish.Raise();

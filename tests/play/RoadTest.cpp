@@ -1,0 +1,262 @@
+// The road of one mission in the first story's own scene. Nobody steers him here: the test declares the
+// chores done.
+#include "engine/ui/canvas/Canvas.h"
+#include "engine/ui/widgets/Button.h"
+#include "framework/saves/SaveFile.h"
+#include "framework/scene/WaitCommands.h"
+#include "game/decoration/placer/PropPlacer.h"
+#include "game/entities/GameEntity.h"
+#include "game/flow/GameDirector.h"
+#include "game/flow/TempGameData.h"
+#include "game/shop/merchandise/Merchandise.h"
+#include "game/stories/Story.h"
+#include "game/stories/StoryEnding.h"
+#include "game/stories/cards/MissionElement.h"
+#include "game/stories/cards/MissionWishList.h"
+#include "game/stories/designs/StoryMissionDesign.h"
+#include "game/stories/designs/StoryMissionDesignPlayRecord.h"
+#include "game/stories/play/GameMissionController.h"
+#include "game/stories/play/StoryMission.h"
+#include "game/stories/preparer/GameMissionPreparer.h"
+#include "game/stories/records/StoryPlayRecord.h"
+#include "game/stories/records/StoryPlayRecordStorage.h"
+#include "tests/play/PlayGame.h"
+#include <gtest/gtest.h>
+
+using namespace game;
+
+namespace {
+
+using Phase = GameDirectorStateType;
+
+enum class Hands
+{
+    Keys,
+    Pad,
+    Mouse,
+    Finger
+};
+
+class Road : public PlayGame
+{
+public:
+    explicit Road(Hands hands = Hands::Keys) : PlayGame("Morning"), hands(hands)
+    {
+        Frames(2);
+        Tale().MarkHasPlayedDeco();
+        if (hands == Hands::Pad)
+            Play("- {frame: 1, connect: 0}");
+    }
+
+    static Story& Tale() { return *TempGameData::CurrentStory(); }
+    static bool In(Phase phase)
+    {
+        return GameDirector::Instance() && GameDirector::InstanceCurrentStateType() == phase;
+    }
+    static StoryMission& Mission() { return *GameMissionController::MissionInScene(); }
+
+    /// Does the step again and again, a fifth of a second apart.
+    bool Until(
+        Phase phase, const std::function<void()>& step = [] {})
+    {
+        for (int i = 0; i < 150 && !In(phase); ++i) {
+            step();
+            for (int frame = 0; frame < 12 && !In(phase); ++frame)
+                Frames();
+        }
+        return In(phase);
+    }
+
+    void SkipShopping()
+    {
+        ASSERT_TRUE(Until(Phase::MissionSelect, [] {
+            if (In(Phase::Deco))
+                Find("Until he is done")->Get<HangOnCommand>()->StopHangOn();
+        }));
+        Seconds(1);
+    }
+
+    void Choose(const std::string& name)
+    {
+        const auto& cards = MissionWishList::Instance()->MissionElements();
+        const auto card =
+            std::ranges::find(cards, name, [](auto& card) { return card->StoryMissionDesign()->Name(); });
+        ASSERT_NE(card, cards.end()) << name << " isn't dealt";
+        const Ref<MissionElement> wanted = *card;
+        if (hands == Hands::Mouse || hands == Hands::Finger) {
+            Point(wanted->button->object);
+            if (hands == Hands::Finger) {
+                ASSERT_FALSE(MissionWishList::Instance()->SelectedMissionElement()) << "a finger only points";
+                Point(MissionWishList::Instance()->object->Child("Table")->Child("Choose"));
+            }
+        } else {
+            Press("Left", "Left");
+            for (int i = 0; i < 6 && !wanted->IsActiveElement(); ++i)
+                Press("Right", "Right");
+            Press("Return", "South");
+        }
+        ASSERT_TRUE(Until(Phase::PrepareMission));
+        ASSERT_EQ(GameMissionController::DesignInScene()->Name(), name);
+    }
+
+    /// Whichever candidate comes first gets the role.
+    void Cast()
+    {
+        ASSERT_TRUE(Until(Phase::DoMission, [] {
+            PropPlacer& placer = *PropPlacer::Instance();
+            if (placer.IsConfirming())
+                placer.ConfirmWithResult(true);
+            else if (placer.LockPositionEntity())
+                placer.Place();
+            else if (const auto& role = GameMissionPreparer::InScene()->PreparingInfo())
+                placer.LockPositionEntity(role->CandidateEntities().front());
+        }));
+    }
+
+    void Win(Phase next = Phase::Deco)
+    {
+        Seconds(0.5f);
+        for (game::Mission* child : Mission().Missions())
+            child->ForceComplete();
+        ASSERT_TRUE(Until(Phase::MissionComplete));
+        ASSERT_TRUE(Until(next, [this] {
+            if (hands == Hands::Keys || hands == Hands::Pad)
+                Press("Return", "South");
+            else if (SceneObject* button = Find("Go on"); button->ActiveInHierarchy())
+                Point(button);
+        }));
+    }
+
+    void PlayCard(const std::string& name, Phase next = Phase::Deco)
+    {
+        ASSERT_NO_FATAL_FAILURE(SkipShopping());
+        ASSERT_NO_FATAL_FAILURE(Choose(name));
+        ASSERT_NO_FATAL_FAILURE(Cast());
+        Win(next);
+    }
+
+    /// Nothing is left but what was written to the disk.
+    void QuitAndLoad()
+    {
+        Seconds(0.5f);
+        Scenes::Load(Write("nothing", ""));
+        Frames(2);
+        SaveFileStorage::Active().Clear();
+        SaveFileStorage::Active().Load();
+        Frames(2);
+        Scenes::Load("Morning");
+        Frames(2);
+    }
+
+    void Press(const std::string& key, const std::string& button)
+    {
+        Play(hands == Hands::Pad ? "- {frame: 1, pad: 0, button: " + button + "}"
+                                 : "- {frame: 1, key: " + key + "}");
+        Frames(6);
+    }
+
+private:
+    void Point(const SceneObject* object)
+    {
+        const Vec2 at = ScreenRectOf(*object->Get<RectTransform>()).Center();
+        Play(Strings::Format(hands == Hands::Mouse
+                ? "- {{frame: 1, move: [{0}, {1}]}}\n- {{frame: 4, mouse: 0}}"
+                : "- {{frame: 1, touch: 0, phase: Began, pos: [{0}, {1}]}}\n- {{frame: 4, touch: 0, phase: "
+                  "Ended}}",
+            at.x, at.y));
+        Frames(8);
+    }
+
+    Hands hands;
+};
+
+struct Day
+{
+    const char* card;
+    int goal, energy;
+};
+
+void PlayThrough(Road& road, const std::vector<Day>& days, const std::string& ending, bool reloads)
+{
+    int time = 0;
+    for (const Day& day : days) {
+        SCOPED_TRACE(day.card);
+        const int props = road.Tale().Points().Prop();
+        ASSERT_NO_FATAL_FAILURE(road.PlayCard(day.card));
+        if (reloads)
+            road.QuitAndLoad();
+        const StoryPoints& points = road.Tale().Points();
+        const auto expected = std::tuple(++time, day.goal, day.energy);
+        EXPECT_EQ(std::tuple(points.Time(), points.Goal(), points.Energy()), expected);
+        EXPECT_EQ(points.Prop(), props + 2);
+
+        const auto play = road.Tale().PlayRecordStorage().LastRecord();
+        EXPECT_EQ(std::tuple(play->EndTimePoints(), play->EndGoalPoints(), play->EndEnergyPoints()), expected)
+            << "the book";
+        EXPECT_TRUE(play->MissionPlayRecord()->PhotoTexture());
+    }
+    ASSERT_NO_FATAL_FAILURE(road.PlayCard(ending, Phase::Ending));
+    EXPECT_TRUE(road.Tale().IsCompleted());
+    EXPECT_EQ(road.Tale().EndingAchieved()->missionDesign->Name(), ending);
+}
+
+}
+
+TEST(Road, ARestInTimeEndsTheMorningWellHoweverOftenHeQuits)
+{
+    Road road(Hands::Pad);
+    ASSERT_NO_FATAL_FAILURE(PlayThrough(
+        road, {{"alarm", 3, 0}, {"breakfast", 5, -1}, {"eyes", 5, 1}, {"dress", 8, 0}}, "good", true));
+    const auto breakfast = road.Tale().PlayRecordStorage().Records().at(1);
+    const auto cast = breakfast->FindKeyObjectiveRecords(true, true, true);
+    ASSERT_EQ(cast.size(), 1u);
+    EXPECT_TRUE(cast[0]->achieverEntity->HasStory());
+    EXPECT_NE(
+        breakfast->MissionStory().find("breakfast " + cast[0]->achieverEntity->Title()), std::string::npos)
+        << breakfast->MissionStory();
+}
+
+TEST(Road, ChoreAfterChoreEndsTheMorningBadly)
+{
+    Road road(Hands::Keys);
+    PlayThrough(
+        road, {{"alarm", 3, 0}, {"breakfast", 5, -1}, {"dress", 6, -2}, {"eyes", 6, 0}}, "bad", false);
+}
+
+TEST(Road, IsWalkedWithTheMouseOrAFingerAlone)
+{
+    for (const Hands hands : {Hands::Mouse, Hands::Finger}) {
+        Road road(hands);
+        ASSERT_NO_FATAL_FAILURE(road.PlayCard("alarm"));
+        ASSERT_NO_FATAL_FAILURE(road.PlayCard("exercise"));
+        EXPECT_EQ(road.Tale().Points().Time(), 2);
+    }
+}
+
+TEST(Road, GivingUpWinsNothingButWhatTheCardBroughtStays)
+{
+    Road road;
+    ASSERT_NO_FATAL_FAILURE(road.SkipShopping());
+    ASSERT_NO_FATAL_FAILURE(road.Choose("alarm"));
+    ASSERT_NO_FATAL_FAILURE(road.Cast());
+    const Ref<GameEntity> alarm = road.Mission().KeyAchieverAt(0);
+    road.Press("Return", "South");
+    road.Seconds(3);
+    ASSERT_TRUE(road.In(Phase::DoMission)) << "it rings, so there is nothing to win yet";
+
+    road.Press("G", "Back");
+    road.Press("Return", "South");
+    road.Seconds(1);
+    ASSERT_FALSE(road.Mission().HasCompleted()) << "he is asked first, and offered to keep going";
+    for (const char* key : {"G", "Right", "Return"})
+        road.Press(key, "");
+    ASSERT_TRUE(road.Until(Phase::MissionComplete));
+    ASSERT_NO_FATAL_FAILURE(road.SkipShopping());
+
+    const StoryPoints& points = road.Tale().Points();
+    EXPECT_EQ(
+        std::tuple(points.Time(), points.Goal(), points.Energy(), points.Prop()), std::tuple(0, 0, 1, 0));
+    EXPECT_TRUE(road.Tale().PlayRecordStorage().Records().empty());
+    EXPECT_TRUE(alarm);
+    EXPECT_NO_FATAL_FAILURE(road.Choose("alarm"));
+}
