@@ -31,7 +31,7 @@ bool FirstIsActive(const Player::Objects& objects, bool without)
     return objects.empty() ? without : objects[0] && objects[0]->Active();
 }
 
-void Switch(const Player::Objects& objects, bool value)
+void SwitchObjects(const Player::Objects& objects, bool value)
 {
     for (const Ref<SceneObject>& object : objects)
         if (object)
@@ -148,19 +148,19 @@ bool Player::IsExhausted() const { return Energy() && energy->IsExhausted(); }
 bool Player::IsFainted() const { return Fainter() && fainter->IsFainted(); }
 
 bool Player::Controllable() const { return FirstIsActive(inputs, false); }
-void Player::Controllable(bool value) { Switch(inputs, value); }
+void Player::Controllable(bool value) { SwitchObjects(inputs, value); }
 bool Player::IsPhysical() const { return FirstIsActive(physicsSceneObjects, true); }
-void Player::IsPhysical(bool value) { Switch(physicsSceneObjects, value); }
+void Player::IsPhysical(bool value) { SwitchObjects(physicsSceneObjects, value); }
 bool Player::IsVisible() const { return FirstIsActive(rendererSceneObjects, true); }
 void Player::IsVisible(bool value)
 {
     if (std::any_of(rendererSceneObjects.begin(), rendererSceneObjects.end(),
             [](const Ref<SceneObject>& object) { return !object; }))
         Log::Warning("The list of renderer objects contains null elements.", this);
-    Switch(rendererSceneObjects, value);
+    SwitchObjects(rendererSceneObjects, value);
 }
 bool Player::MuteVoice() const { return !FirstIsActive(voiceSceneObjects, true); }
-void Player::MuteVoice(bool value) { Switch(voiceSceneObjects, !value); }
+void Player::MuteVoice(bool value) { SwitchObjects(voiceSceneObjects, !value); }
 
 void Player::Kill()
 {

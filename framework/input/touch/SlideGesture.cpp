@@ -4,11 +4,11 @@
 
 namespace framework {
 
-static float AngleOf(Vec2 direction) { return std::atan2(direction.y, direction.x) * Degrees; }
+static float SlideAngle(Vec2 direction) { return std::atan2(direction.y, direction.x) * Degrees; }
 
 bool SlideGesture::IsMoveVelocityInDirAngle(float angle, float angleRange) const
 {
-    return std::abs(DeltaAngle(AngleOf(MoveVelocity()), angle)) <= angleRange / 2;
+    return std::abs(DeltaAngle(SlideAngle(MoveVelocity()), angle)) <= angleRange / 2;
 }
 
 void SlideGesture::OnStartTrackingFinger()
@@ -30,7 +30,7 @@ void SlideGesture::OnFrame()
     lastTrackingMaxHistoryTouchMoveSpeed =
         std::max(lastTrackingMaxHistoryTouchMoveSpeed, HistoryMoveSpeed().Length());
     lastTrackingMaxTouchOffset = std::max(lastTrackingMaxTouchOffset, offset);
-    lastTrackingMoveDirAngle = AngleOf(velocity);
+    lastTrackingMoveDirAngle = SlideAngle(velocity);
 }
 
 void SlideGesture::OnGui()

@@ -5,7 +5,7 @@
 namespace framework {
 
 static std::map<std::string, Ref<PS4SaveDataMounter>> mounterByDirNameDict;
-static const ResetAtStart forget{[] { mounterByDirNameDict.clear(); }};
+static const ResetAtStart forgetProxy{[] { mounterByDirNameDict.clear(); }};
 
 PS4SaveDataProxySettings& PS4SaveDataProxySettings::Instance()
 {

@@ -4,20 +4,20 @@
 
 namespace framework {
 
-static std::shared_ptr<StoreSdk> current;
-static const ResetAtStart forget{[] {
-    current.reset();
+static std::shared_ptr<StoreSdk> currentSdk;
+static const ResetAtStart forgetSdk{[] {
+    currentSdk.reset();
     StoreSdk::CurrentSdkState = StoreSdk::SdkStateType::NotInitialized;
 }};
 
 StoreSdk& StoreSdk::Instance()
 {
-    if (!current)
-        current = std::make_shared<StoreSdk>();
-    return *current;
+    if (!currentSdk)
+        currentSdk = std::make_shared<StoreSdk>();
+    return *currentSdk;
 }
 
-void StoreSdk::Instance(std::shared_ptr<StoreSdk> store) { current = std::move(store); }
+void StoreSdk::Instance(std::shared_ptr<StoreSdk> store) { currentSdk = std::move(store); }
 
 /// In the next frame, as a real store would never answer within the call.
 static void Refuse(StoreSdk::Listener listener)

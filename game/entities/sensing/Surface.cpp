@@ -27,7 +27,7 @@ struct Known
 };
 
 std::optional<Known> known;
-const ResetAtStart reset{[] { known.reset(); }};
+const ResetAtStart forgetSurfaces{[] { known.reset(); }};
 
 const Known& Loaded() { return known ? *known : known.emplace(); }
 

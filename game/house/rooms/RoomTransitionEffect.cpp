@@ -9,10 +9,10 @@
 
 namespace game {
 
-static ObjectInstanceFinder<RoomTransitionEffect> finder{"Room Transition Effect"};
-static const ResetAtStart forget{[] { finder.Refresh(); }};
+static ObjectInstanceFinder<RoomTransitionEffect> effectFinder{"Room Transition Effect"};
+static const ResetAtStart forget{[] { effectFinder.Refresh(); }};
 
-RoomTransitionEffect* RoomTransitionEffect::Instance() { return finder.Instance(); }
+RoomTransitionEffect* RoomTransitionEffect::Instance() { return effectFinder.Instance(); }
 
 void RoomTransitionEffect::SetEffectType(RoomTransitionEffectType effectType)
 {
