@@ -222,9 +222,9 @@ private:
     std::string& text;
 };
 
-// Floats as number type read back bit for bit.
-using Json =
-    nlohmann::basic_json<nlohmann::ordered_map, std::vector, std::string, bool, int64_t, uint64_t, float>;
+// Floats as number type read back bit for bit. A map that kept the order of its keys would take quadratic
+// time to fill.
+using Json = nlohmann::basic_json<std::map, std::vector, std::string, bool, int64_t, uint64_t, float>;
 
 class Reader
 {
@@ -233,17 +233,15 @@ public:
     {
         if (!Fits(json.is_object(), type.name))
             return;
-        // Files usually hold the fields in their order, so the next one is looked at first.
-        size_t next = 0;
-        for (const auto& [key, value] : json.items()) {
-            const Field* field = next < type.fields.size() && type.fields[next].name == key
-                ? &type.fields[next]
-                : type.FindField(key);
-            if (!field)
-                continue;
-            next = static_cast<size_t>(field - type.fields.data()) + 1;
-            Value(*field->value, field->In(record), value, field->name);
-        }
+        std::vector<std::pair<const Field*, const Json*>> given;
+        given.reserve(type.fields.size());
+        for (const auto& [key, value] : json.get_ref<const Json::object_t&>())
+            if (const Field* field = type.FindField(key))
+                given.emplace_back(field, &value);
+        // The hooks of nested records run in the order of the fields.
+        std::ranges::sort(given);
+        for (const auto& [field, value] : given)
+            Value(*field->value, field->In(record), *value, field->name);
         if (type.afterDeserialize)
             type.afterDeserialize(record);
     }

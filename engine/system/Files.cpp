@@ -10,6 +10,7 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <pwd.h>
+#include <random>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -26,9 +27,14 @@ struct TemporaryFolder
 
     TemporaryFolder()
     {
-        path = (fs::temp_directory_path() / "quillmoor-XXXXXX").string();
-        if (!mkdtemp(path.data()))
-            throw std::runtime_error("Cannot make a temporary folder: " + path);
+        std::error_code ignored;
+        for (const fs::path& place :
+            {fs::temp_directory_path(ignored), fs::path("/tmp"), fs::current_path(ignored)}) {
+            path = (place / "quillmoor-XXXXXX").string();
+            if (!place.empty() && mkdtemp(path.data()))
+                return;
+        }
+        throw std::runtime_error("Cannot make a temporary folder: " + path);
     }
     ~TemporaryFolder()
     {
@@ -74,6 +80,9 @@ std::string Full(std::string_view path)
     return path.starts_with('/') ? std::string(path) : Files::Join(Files::DataFolder(), path);
 }
 
+/// Files are read whole, and none of the game's comes near this.
+constexpr off_t largestFile = 256 << 20;
+
 template<class Content>
 FileContent<Content> Read(std::string_view path)
 {
@@ -83,6 +92,8 @@ FileContent<Content> Read(std::string_view path)
         return {Failure(errno, full), {}};
     if (!S_ISREG(facts.st_mode))
         return {{FileResult::Failed, full + ": not a file"}, {}};
+    if (facts.st_size > largestFile)
+        return {Failure(EFBIG, full), {}};
     Descriptor file{open(full.c_str(), O_RDONLY | O_CLOEXEC)};
     if (file.number < 0)
         return {Failure(errno, full), {}};
@@ -120,6 +131,21 @@ bool WriteAll(int file, const char* data, std::size_t size)
     return fsync(file) == 0;
 }
 
+constexpr std::string_view freshMark = ".new-";
+
+/// Deletes what crashed writers of a file have left. Young files may belong to another running game.
+void SweepAbandonedWrites(const fs::path& file)
+{
+    const std::string start = file.filename().string() + std::string(freshMark);
+    const auto longAgo = fs::file_time_type::clock::now() - std::chrono::hours(1);
+    std::error_code error, ignored;
+    for (fs::directory_iterator each(file.parent_path(), error); !error && each != fs::directory_iterator();
+         each.increment(error))
+        if (each->path().filename().string().starts_with(start) && each->last_write_time(ignored) < longAgo &&
+            !ignored)
+            fs::remove(each->path(), ignored);
+}
+
 /// The new text reaches the disk under another name before it takes the old one's place.
 FileResult Write(std::string_view path, const char* data, std::size_t size)
 {
@@ -128,10 +154,12 @@ FileResult Write(std::string_view path, const char* data, std::size_t size)
     if (FileResult made = Files::CreateFolder(folder); !made)
         return made;
 
-    std::string fresh = full + ".new";
+    SweepAbandonedWrites(full);
+    // Two games may write one file at the same time.
+    std::string fresh = full + std::string(freshMark) + std::to_string(std::random_device()());
     int error = 0;
     {
-        Descriptor file{open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666)};
+        Descriptor file{open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666)};
         if (file.number < 0 || !WriteAll(file.number, data, size))
             error = errno;
     }

@@ -19,6 +19,7 @@ static constexpr const char* FileName = "preferences.json";
 static std::map<std::string, Value, std::less<>> values;
 static bool isLoaded = false;
 static bool hasChanged = false;
+static bool isFileUnread = false;
 
 static ResetAtStart reset{Preferences::Forget};
 
@@ -38,17 +39,40 @@ static std::optional<Value> FromJson(const Json& json)
     return int(number);
 }
 
-static void SetAside(const std::string& reason)
+static bool SetAside()
 {
     std::string kept;
     int copies = 0;
     do
         kept = "damaged_preferences_" + std::to_string(++copies) + ".json";
     while (Files::Exists(kept));
-    Files::Rename(FileName, kept);
+    if (!Files::Rename(FileName, kept))
+        return false;
     Log::Warning(
-        "The preferences can't be read and start anew; the old file is kept as " + kept + ". " + reason,
-        "Preferences");
+        "The preferences can't be read and start anew; the old file is kept as " + kept, "Preferences");
+    return true;
+}
+
+/// Adds the values of the file to those that are set. False if a file is left that could not be read.
+static bool ReadFile()
+{
+    FileContent<std::string> file = Files::ReadText(FileName);
+    if (file.IsMissing())
+        return true;
+    if (!file) {
+        Log::Warning("The preferences can't be read now. " + file.message, "Preferences");
+        return false;
+    }
+    Json json = Json::parse(file.content, nullptr, false);
+    if (!json.is_object())
+        return SetAside();
+    for (const auto& [key, entry] : json.items()) {
+        if (std::optional<Value> value = FromJson(entry))
+            values.try_emplace(key, *value);
+        else
+            Log::Warning("The preference " + key + " has no value that we know", "Preferences");
+    }
+    return true;
 }
 
 static void Load()
@@ -56,20 +80,7 @@ static void Load()
     if (isLoaded)
         return;
     isLoaded = true;
-    FileContent<std::string> file = Files::ReadText(FileName);
-    if (file.IsMissing())
-        return;
-    Json json = Json::parse(file.content, nullptr, false);
-    if (!file || !json.is_object()) {
-        SetAside(file.message);
-        return;
-    }
-    for (const auto& [key, entry] : json.items()) {
-        if (std::optional<Value> value = FromJson(entry))
-            values[key] = *value;
-        else
-            Log::Warning("The preference " + key + " has no value that we know", "Preferences");
-    }
+    isFileUnread = !ReadFile();
 }
 
 template<class T>
@@ -140,6 +151,9 @@ bool Preferences::Flush()
 {
     if (!hasChanged)
         return true;
+    if (isFileUnread && !ReadFile() && !SetAside())
+        return false;
+    isFileUnread = false;
     Json json = Json::object();
     for (const auto& [key, value] : values)
         std::visit([&, &key = key](const auto& content) { json[key] = content; }, value);
@@ -155,8 +169,7 @@ bool Preferences::Flush()
 void Preferences::Forget()
 {
     values.clear();
-    isLoaded = false;
-    hasChanged = false;
+    isLoaded = hasChanged = isFileUnread = false;
 }
 
 } // namespace engine

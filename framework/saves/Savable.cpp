@@ -7,6 +7,15 @@ namespace {
 SaveData objects;
 const ResetAtStart forgetObjects{[] { objects.Clear(); }};
 
+/// Texts were only asked about and may be out of date; but those that proved damaged exist nowhere else.
+void DropTexts()
+{
+    for (const auto& [key, text] : objects.jsonStrings)
+        if (key.ends_with("_damaged"))
+            Preferences::SetString(key, text);
+    objects.jsonStrings.Clear();
+}
+
 /// Writes the records of the preferences in time.
 class PreferencesSetter : public Component
 {
@@ -26,6 +35,7 @@ SaveData& PreferencesJsonObjectSaver::Read(std::string_view key)
         setter = SceneObject::Make("PreferencesSetter")->Add<PreferencesSetter>();
         KeepAcrossLoads(setter->object);
     }
+    DropTexts();
     if (!objects.HasJsonObject(key) && Preferences::Has(key))
         objects.jsonStrings.Set(key, Preferences::GetString(key));
     return objects;
@@ -39,9 +49,11 @@ void PreferencesJsonObjectSaver::DeleteJsonObject(std::string_view key)
 
 void PreferencesJsonObjectSaver::SetJsonObjectsToPreferences()
 {
+    DropTexts();
     objects.OnBeforeSerialize();
     for (const auto& [key, text] : objects.jsonStrings)
         Preferences::SetString(key, text);
+    objects.jsonStrings.Clear();
 }
 
 }

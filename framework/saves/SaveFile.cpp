@@ -121,14 +121,22 @@ void SaveFile::OnEngineLoaded(SaveEngine* engine, const Result& result, const st
     LoadCompleted.Raise(this, success, message);
 }
 
+/// A piece torn out of a text can take the seal with it and still leave JSON, but hardly a value for each
+/// key.
+static bool HasValueForEachKey(const SaveData& data)
+{
+    auto isEven = [](const auto& table) { return table.keys.size() == table.values.size(); };
+    return isEven(data.ints) && isEven(data.floats) && isEven(data.strings) && isEven(data.jsonStrings);
+}
+
 bool SaveFile::ReadBest(SaveEngine& engine, const std::string& text, std::string& problem)
 {
     const bool isReadable = Read(text, problem);
-    if (isReadable && SaveSeal::IsWhole(text))
+    if (isReadable && SaveSeal::IsWhole(text) && HasValueForEachKey(*rootData))
         return true;
     // A damaged save that can be read is better than an earlier one that is damaged too.
     auto take = [&](const std::string& earlier) {
-        return (!isReadable || SaveSeal::IsWhole(earlier)) && Read(earlier, problem);
+        return !earlier.empty() && (!isReadable || SaveSeal::IsWhole(earlier)) && Read(earlier, problem);
     };
     if (engine.GoBack(this, take)) {
         problem.clear();

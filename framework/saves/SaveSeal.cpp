@@ -18,6 +18,14 @@ size_t PlaceOfChecksum(const std::string& text)
     return found == text.npos || found + mark.size() + length > text.size() ? text.npos : found + mark.size();
 }
 
+/// Its key or its record: damage may have taken the other.
+bool HasSeal(const std::string& text)
+{
+    constexpr std::string_view recordStart = R"("{\"gameVersion\":)";
+    return text.find(Strings::Format("\"{0}\"", key)) != text.npos ||
+        (text.find(recordStart) != text.npos && PlaceOfChecksum(text) != text.npos);
+}
+
 }
 
 std::string SaveSeal::ChecksumOf(std::string_view text)
@@ -49,6 +57,8 @@ std::string SaveSeal::Close(SaveData& document)
 
 bool SaveSeal::IsWhole(std::string text)
 {
+    if (!HasSeal(text))
+        return true;
     const size_t place = PlaceOfChecksum(text);
     if (place == text.npos)
         return false;

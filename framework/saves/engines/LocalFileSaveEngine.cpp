@@ -1,7 +1,70 @@
 #include "framework/saves/engines/LocalFileSaveEngine.h"
+#include "engine/system/Reset.h"
 #include "framework/saves/SaveFile.h"
+#include <filesystem>
+#include <set>
 
 namespace framework {
+
+namespace {
+
+/// Files that were there and gave no save. The trouble may pass, so they stay until a save needs their place.
+std::set<std::string> unread;
+const ResetAtStart forgetUnread{[] { unread.clear(); }};
+
+/// Gives a file a second name, which takes no room and no reading. Where the disk knows no links, the file
+/// moves.
+bool KeepAs(const std::string& path, const std::string& kept)
+{
+    std::error_code error;
+    std::filesystem::create_hard_link(
+        Files::Join(Files::DataFolder(), path), Files::Join(Files::DataFolder(), kept), error);
+    if (error && !Files::Rename(path, kept))
+        return false;
+    Log::Warning("The save can't be read and is kept as " + kept);
+    return true;
+}
+
+std::string FreePath(const LocalFileSaveEngine& engine, const std::string& name)
+{
+    for (int number = 1;; ++number)
+        if (std::string path = engine.GetFilePathBySaveFileName(Strings::Format("{0}-{1}", name, number));
+            !Files::Exists(path))
+            return path;
+}
+
+/// Replaces a file by one rename. What could not be read of it is kept under another name.
+FileResult Replace(const LocalFileSaveEngine& engine, const std::string& name, const std::string& text)
+{
+    const std::string path = engine.GetFilePathBySaveFileName(name);
+    if (!unread.contains(path) || !Files::Exists(path)) {
+        unread.erase(path);
+        return Files::WriteText(path, text);
+    }
+    const std::string kept = FreePath(engine, name + ".unread");
+    if (!KeepAs(path, kept))
+        return {FileResult::Failed, path + " can be neither read nor kept"};
+    const FileResult written = Files::WriteText(path, text);
+    if (written)
+        unread.erase(path);
+    else if (Files::Exists(path))
+        Files::Delete(kept);
+    else
+        Files::Rename(kept, path);
+    return written;
+}
+
+FileContent<std::string> Read(const std::string& path)
+{
+    FileContent<std::string> read = Files::ReadText(path);
+    if (!read && !read.IsMissing()) {
+        Log::Warning("IOException! Message = " + read.message);
+        unread.insert(path);
+    }
+    return read;
+}
+
+}
 
 const std::string& LocalFilePathConfigure::FullPath() const
 {
@@ -47,13 +110,16 @@ bool LocalFileSaveEngine::SaveToFile(const std::string& fileName, const std::str
     if (!Files::IsFolder(SaveFileFolderPath()))
         LogDetail("Create save file folder: {0}", SaveFileFolderPath());
     LogDetail("Write text to save file: {0}", path);
-    Files::Rename(path, PreviousPath(fileName));
-    const FileResult written = Files::WriteText(path, saveDataString);
-    if (!written) {
+    const FileContent<std::string> last = Read(path);
+    const bool isLastGood = !last.content.empty() && !unread.contains(path);
+    if (const FileResult written = Replace(*this, fileName, saveDataString); !written) {
         Log::Warning("IOException! Message = " + written.message, this);
-        Files::Rename(PreviousPath(fileName), path);
+        return false;
     }
-    return bool(written);
+    if (isLastGood)
+        if (const FileResult kept = Replace(*this, fileName + ".previous", last.content); !kept)
+            Log::Warning("The save is done, but the one before it could not be kept. " + kept.message, this);
+    return true;
 }
 
 bool LocalFileSaveEngine::LoadFromFile(const std::string& fileName, std::string& saveDataString)
@@ -64,18 +130,18 @@ bool LocalFileSaveEngine::LoadFromFile(const std::string& fileName, std::string&
         return false;
     }
     const std::string path = GetFilePathBySaveFileName(fileName);
-    // A crash in the middle of saving leaves only the save before.
-    if (!Files::Exists(path) && Files::Rename(PreviousPath(fileName), path))
-        Log::Warning("The last save was cut short, and the one before it takes its place: " + path, this);
-    FileContent<std::string> read = Files::ReadText(path);
+    unread.erase(path);
+    FileContent<std::string> read = Read(path);
     if (read.IsMissing()) {
         LogDetail("Save file not exists: {0}", path);
         return false;
     }
     // An empty file is what some crashes of the machine leave.
-    if (!read || read.content.empty()) {
-        Log::Warning("IOException! Message = " + (read ? path + " is empty" : read.message), this);
-        return SetAside(fileName) && LoadFromFile(fileName, saveDataString);
+    if (read.content.empty()) {
+        read = Read(PreviousPath(fileName));
+        if (read.content.empty())
+            return false;
+        Log::Warning("The save before the last is loaded in place of " + path, this);
     }
     LogDetail("Read from save file: {0}", path);
     saveDataString = std::move(read.content);
@@ -89,39 +155,38 @@ bool LocalFileSaveEngine::DeleteFile(const std::string& fileName)
         return false;
     }
     const std::string path = GetFilePathBySaveFileName(fileName);
-    // First, or it would come back.
-    const bool hadPrevious = bool(Files::Delete(PreviousPath(fileName)));
     const FileResult deleted = Files::Delete(path);
+    if (deleted || deleted.IsMissing())
+        Files::Delete(PreviousPath(fileName));
     if (deleted)
         LogDetail("Delete save file: {0}", path);
     else if (deleted.IsMissing())
         LogDetail("Save file not exists: {0}", path);
     else
         Log::Warning("IOException! Message = " + deleted.message, this);
-    return deleted || (deleted.IsMissing() && hadPrevious);
+    return bool(deleted);
 }
 
 /// True if the save before has taken its place.
 bool LocalFileSaveEngine::SetAside(const std::string& fileName)
 {
     const std::string path = GetFilePathBySaveFileName(fileName);
-    std::string kept;
-    int copies = 0;
-    do
-        kept = GetFilePathBySaveFileName(Strings::Format("{0}.damaged-{1}", fileName, ++copies));
-    while (Files::Exists(kept));
-    if (!Files::Rename(path, kept))
-        return false;
-    Log::Warning("The save can't be read and is kept as " + kept, this);
-    return bool(Files::Rename(PreviousPath(fileName), path));
+    return KeepAs(path, FreePath(*this, fileName + ".damaged")) &&
+        Files::Rename(PreviousPath(fileName), path);
 }
 
 bool LocalFileSaveEngine::GoBack(SaveFile* saveFile, const std::function<bool(const std::string& text)>& take)
 {
-    const FileContent<std::string> previous = Files::ReadText(PreviousPath(saveFile->Name()));
-    if (!previous || !take(previous.content))
+    const std::string& name = saveFile->Name();
+    const FileContent<std::string> previous = Read(PreviousPath(name));
+    if (!previous)
         return false;
-    SetAside(saveFile->Name());
+    if (!take(previous.content)) {
+        unread.insert(PreviousPath(name));
+        return false;
+    }
+    if (!SetAside(name))
+        unread.insert(GetFilePathBySaveFileName(name));
     return true;
 }
 

@@ -1,6 +1,9 @@
 #include "framework/scene/stores/HaoYouSaveEngine.h"
 #include "engine/system/App.h"
+#include "engine/system/Files.h"
 #include "engine/system/MainThread.h"
+#include "engine/system/Preferences.h"
+#include "framework/saves/SaveSeal.h"
 
 namespace framework {
 
@@ -40,6 +43,33 @@ DateTime SavedAt(const std::string& text)
     } catch (const JsonError&) {
     }
     return SaveFile::GetMetaDataFromSaveData(&data).LastSaveUtcDateTime();
+}
+
+/// Set from when the game went on without an archive until that was read. It outlives the run, as the local
+/// backup does that would otherwise replace the archive.
+std::string UnreadKey(int archiveId) { return Strings::Format("unread_archive_{0}", archiveId); }
+
+/// Whether an archive may be replaced: one that the game never loaded only when a copy of it is on the disk.
+bool Release(int archiveId, const std::string& content)
+{
+    if (Preferences::Has(UnreadKey(archiveId)) && !content.empty()) {
+        const std::string path =
+            Strings::Format("Saves/archive-{0}.unread-{1}.dat", archiveId, SaveSeal::ChecksumOf(content));
+        if (!Files::WriteText(path, content))
+            return false;
+        Log::Warning("The save in the cloud could not be loaded before and is kept as " + path);
+    }
+    Preferences::Delete(UnreadKey(archiveId));
+    return true;
+}
+
+/// The answer comes on the main thread.
+void ReadArchive(int id, std::function<void(const StoreSdk::Answer&, const HykbV2GameArchives&)> listener)
+{
+    StoreSdk::Instance().ReadArchive(
+        id, [listener](const StoreSdk::Answer& answer, const HykbV2GameArchives& archive) {
+            MainThread::Post([=] { listener(answer, archive); });
+        });
 }
 
 }
@@ -90,10 +120,23 @@ void HaoYouSaveEngine::Save(SaveFile* saveFile, const std::string& saveDataStrin
     if (App::IsEditor()) {
         Log::Info("Editor skip HaoYou archives save to avoid error.", this);
         OnSaveCompleted({saveFile, true, ""});
-    } else if (CheckSdkIsReady()) {
+    } else if (!CheckSdkIsReady()) {
+        OnSaveCompleted({saveFile, false, ""});
+    } else if (const int id = SaveFileToArchivesId(saveFile); !Preferences::Has(UnreadKey(id))) {
         SaveByHaoYouArchives(saveFile, saveDataString, Event::SaveCompleted);
     } else {
-        OnSaveCompleted({saveFile, false, ""});
+        ReadArchive(id,
+            [engine = Ref(this), file = Ref(saveFile), id, key](
+                const StoreSdk::Answer& answer, const HykbV2GameArchives& archive) {
+                if (!engine)
+                    return;
+                // The backup is the newest text, whatever was saved or deleted meanwhile.
+                if (answer.success && Release(id, archive.content))
+                    engine->SaveByHaoYouArchives(
+                        file, PreferencesLoad(key).value_or(""), Event::SaveCompleted);
+                else
+                    engine->OnSaveCompleted({file, false, ""});
+            });
     }
 }
 
@@ -145,13 +188,11 @@ void HaoYouSaveEngine::Load(SaveFile* saveFile)
         LoadByPreferences(saveFile);
         return;
     }
-    StoreSdk::Instance().ReadArchive(SaveFileToArchivesId(saveFile),
+    ReadArchive(SaveFileToArchivesId(saveFile),
         [engine = Ref(this), file = Ref(saveFile)](
             const StoreSdk::Answer& answer, const HykbV2GameArchives& archive) {
-            MainThread::Post([=] {
-                if (engine)
-                    engine->OnArchiveRead(file, answer, archive);
-            });
+            if (engine)
+                engine->OnArchiveRead(file, answer, archive);
         });
 }
 
@@ -164,6 +205,7 @@ bool HaoYouSaveEngine::GoBack(SaveFile* saveFile, const std::function<bool(const
 void HaoYouSaveEngine::LoadByPreferences(SaveFile* saveFile)
 {
     const std::string key = SaveFileToPreferencesKey(saveFile);
+    Preferences::SetInt(UnreadKey(SaveFileToArchivesId(saveFile)), 1);
     const auto text = PreferencesLoad(key);
     LogDetail("Load from preferences: key = {0}, result = {1}", key, text ? "Success" : "Fail");
     OnLoadCompleted({saveFile, text.has_value(), text ? "" : "Preferences loading faild. Key = " + key},
@@ -188,7 +230,10 @@ void HaoYouSaveEngine::OnArchiveRead(
     const DateTime backupTime = backup ? SavedAt(*backup) : DateTime();
     const DateTime cloudTime = SavedAt(archive.content);
     const bool backupIsLater = backup && backupTime > cloudTime;
-    if (backupIsLater) {
+    const int id = SaveFileToArchivesId(saveFile);
+    if (!backupIsLater) {
+        Preferences::Delete(UnreadKey(id));
+    } else if (Release(id, archive.content)) {
         Log::Warning(Strings::Format(
                          "The local backup ({0}) is later than the save in the cloud ({1}). It is used, and "
                          "saved to the cloud.",

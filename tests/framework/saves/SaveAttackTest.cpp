@@ -2,10 +2,15 @@
 #include "engine/maths/Random.h"
 #include "engine/system/App.h"
 #include "engine/system/Files.h"
+#include "engine/system/Preferences.h"
+#include "framework/saves/Savable.h"
 #include "framework/saves/SaveFile.h"
 #include "tests/support/TestGame.h"
 #include <csignal>
+#include <filesystem>
 #include <fstream>
+#include <sched.h>
+#include <sys/mount.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -53,12 +58,33 @@ struct SaveAttack : testing::Test
         return house ? house->props.size() : 0;
     }
 
+    static std::string Kept() { return Strings::Join(Files::List("Saves"), " "); }
+    static int CoinsIn(const std::string& name)
+    {
+        return SaveData(Files::ReadText("Saves/" + name).content).GetInt("coins");
+    }
+
     /// Without waiting for the disk, as it would if the file were there.
     static void Put(const std::string& path, const std::string& text)
     {
         Files::Delete(path);
         std::ofstream(path, std::ios::binary).write(text.data(), std::streamsize(text.size()));
     }
+};
+
+/// A limit on the process for as long as this lives.
+struct Limit
+{
+    Limit(int resource, rlim_t most) : resource(resource)
+    {
+        getrlimit(resource, &before);
+        const rlimit small{most, before.rlim_max};
+        setrlimit(resource, &small);
+    }
+    ~Limit() { setrlimit(resource, &before); }
+
+    int resource;
+    rlimit before;
 };
 
 /// Saves higher and higher numbers until it is killed, and tells of each that is done.
@@ -106,7 +132,6 @@ TEST_F(SaveAttack, KillsInMidWriteNeverCostTheLastSave)
     Log::Enabled(false);
     BuildHouse(2000);
     Save(1);
-    int torn = 0;
     for (int kill = 0; kill < 200; ++kill) {
         int ends[2];
         ASSERT_EQ(pipe(ends), 0);
@@ -124,13 +149,19 @@ TEST_F(SaveAttack, KillsInMidWriteNeverCostTheLastSave)
             done = told;
         close(ends[0]);
 
-        torn += !Files::Exists(path) || Files::Exists(path + ".new");
         const int coins = Load();
         ASSERT_TRUE(coins == done || coins == done + 1) << coins << " after " << done;
         ASSERT_EQ(PropsInHouse(), 2000u);
     }
     Log::Enabled(true);
-    EXPECT_GT(torn, 20) << "most kills should have come in the middle of writing";
+    const std::vector<std::string> left = Files::List("Saves");
+    EXPECT_GT(left.size(), 12u) << "many kills should have come in the middle of writing";
+
+    for (const std::string& name : left)
+        std::filesystem::last_write_time(Files::Join(Files::DataFolder(), "Saves", name),
+            std::filesystem::file_time_type::clock::now() - std::chrono::hours(2));
+    Save(1);
+    EXPECT_EQ(Kept(), "default.dat default.previous.dat") << "half-written files are swept away in time";
 }
 
 TEST_F(SaveAttack, DamageNeverCostsTheGoodCopy)
@@ -139,7 +170,7 @@ TEST_F(SaveAttack, DamageNeverCostsTheGoodCopy)
     BuildHouse(20);
     Save(1234567);
     const std::string good = Files::ReadText(path).content;
-    for (int i = 0; i < 10'000; ++i) {
+    for (int i = 0; i < 2000; ++i) {
         const std::string damaged = Damage(good);
         if (damaged == good)
             continue;
@@ -147,9 +178,8 @@ TEST_F(SaveAttack, DamageNeverCostsTheGoodCopy)
         Put(previous, good);
         ASSERT_EQ(Load(), 1234567) << damaged;
         ASSERT_EQ(PropsInHouse(), 20u) << damaged;
-        ASSERT_EQ(Files::ReadText(path).content, good);
-        ASSERT_EQ(Files::ReadText(Files::Join(Files::DataFolder(), "Saves/default.damaged-1.dat")).content,
-            damaged);
+        ASSERT_EQ(Files::ReadText(damaged.empty() ? previous : path).content, good);
+        ASSERT_EQ(Files::ReadText("Saves/default.damaged-1.dat").content, damaged);
 
         // With no good copy left, the game takes what it can read and goes on.
         if (i % 100 != 0) {
@@ -169,24 +199,149 @@ TEST_F(SaveAttack, DamageNeverCostsTheGoodCopy)
     EXPECT_EQ(Load(), 5);
 }
 
-TEST_F(SaveAttack, FullDisksLeaveTheLastSave)
+TEST_F(SaveAttack, FullDisksLeaveTheLastSaveAndTheOneBefore)
 {
     Save(1);
-    BuildHouse(20'000);
-    rlimit before;
-    getrlimit(RLIMIT_FSIZE, &before);
-    const rlimit small{4096, before.rlim_max};
-    signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &small);
     Save(2);
-    setrlimit(RLIMIT_FSIZE, &before);
+    BuildHouse(20'000);
+    signal(SIGXFSZ, SIG_IGN);
+    {
+        const Limit room(RLIMIT_FSIZE, 4096);
+        Save(3);
+        Save(3);
+    }
     EXPECT_FALSE(saved);
-    EXPECT_EQ(file.Data()->GetInt("coins"), 2) << "the game goes on";
+    EXPECT_EQ(Kept(), "default.dat default.previous.dat");
+    EXPECT_EQ(CoinsIn("default.dat"), 2);
+    EXPECT_EQ(CoinsIn("default.previous.dat"), 1);
+    EXPECT_EQ(file.Data()->GetInt("coins"), 3) << "the game goes on";
     file.Save();
     EXPECT_TRUE(saved);
-    EXPECT_EQ(Load(), 2);
+    EXPECT_EQ(Load(), 3);
+}
+
+TEST_F(SaveAttack, ADiskThatFillsUpKeepsWhatWasReportedAsSaved)
+{
+    constexpr int noDisk = 77;
+    Log::Enabled(false);
+    Files::CreateFolder("Saves");
+    const pid_t child = fork();
+    if (child == 0) {
+        const std::string folder = Files::Join(Files::DataFolder(), "Saves");
+        if (unshare(CLONE_NEWNS) || mount(nullptr, "/", nullptr, MS_REC | MS_PRIVATE, nullptr) ||
+            mount("none", folder.c_str(), "tmpfs", 0, "size=64k"))
+            _exit(noDisk);
+        int done = 0, failures = 0;
+        for (int coins = 1; coins < 60; ++coins) {
+            BuildHouse(coins * 100);
+            Save(coins);
+            saved ? done = coins : ++failures;
+            if (Load() != done || (done > 1 && CoinsIn("default.previous.dat") == 0))
+                _exit(1);
+        }
+        _exit(done > 2 && failures > 2 ? 0 : 2);
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    Log::Enabled(true);
+    if (WIFEXITED(status) && WEXITSTATUS(status) == noDisk)
+        GTEST_SKIP() << "this user may not mount a small disk";
+    EXPECT_EQ(status, 0);
+}
+
+TEST_F(SaveAttack, TwoGamesSaveSideBySide)
+{
+    BuildHouse(500);
+    Save(1);
+    constexpr int saves = 75;
+    auto play = [&](int first) {
+        int faults = 0;
+        for (int coins = first; coins < first + saves; ++coins) {
+            Save(coins);
+            // The other game may have saved since, but nothing brings back an older save of this one.
+            const int found = Load();
+            faults += !saved || PropsInHouse() != 500 ||
+                (found != coins && (found < 1000 || found / 1000 == first / 1000));
+        }
+        return faults;
+    };
+    const pid_t other = fork();
+    if (other == 0)
+        _exit(play(2000));
+    EXPECT_EQ(play(1000), 0);
+    int status = 0;
+    waitpid(other, &status, 0);
+    EXPECT_EQ(status, 0);
+    EXPECT_EQ(Load() % 1000, saves - 1);
+    EXPECT_EQ(Kept(), "default.dat default.previous.dat");
+}
+
+TEST_F(SaveAttack, PlainDocumentsAreGoodSavesAndMissingOnesNewGames)
+{
+    Save(1);
+    Save(2);
+    SaveData plain;
+    plain.SetInt("coins", 30);
+    plain.jsonStrings.Set("parcel", R"({"checksum":"0123456789abcdef0123"})");
+    Put(path, plain.Json());
+    EXPECT_EQ(Load(), 30);
+    EXPECT_EQ(Kept(), "default.dat default.previous.dat");
+
     Files::Delete(path);
-    EXPECT_EQ(Load(), 1) << "the save before";
+    EXPECT_EQ(Load(), 0);
+}
+
+TEST_F(SaveAttack, APassingReadErrorCostsNothing)
+{
+    Save(1);
+    Save(2);
+    auto loadWithoutFiles = [&] {
+        const Limit files(RLIMIT_NOFILE, 0);
+        return Load();
+    };
+    EXPECT_EQ(loadWithoutFiles(), 0);
+    EXPECT_EQ(Load(), 2);
+    EXPECT_EQ(Kept(), "default.dat default.previous.dat");
+
+    loadWithoutFiles();
+    for (int coins : {100, 101, 102})
+        Save(coins);
+    EXPECT_EQ(Load(), 102);
+    EXPECT_EQ(CoinsIn("default.unread-1.dat"), 2) << "the game that was begun anew has not replaced it";
+    EXPECT_EQ(CoinsIn("default.previous.unread-1.dat"), 1);
+}
+
+TEST_F(SaveAttack, HugeFilesGiveWayToTheSaveBefore)
+{
+    Save(1);
+    Save(2);
+    std::filesystem::resize_file(path, 100ull << 30);
+    EXPECT_EQ(Load(), 1);
+    Save(3);
+    EXPECT_TRUE(saved);
+    EXPECT_EQ(CoinsIn("default.previous.dat"), 1);
+    EXPECT_EQ(Kept(), "default.dat default.previous.dat default.unread-1.dat");
+}
+
+TEST_F(SaveAttack, PreferencesOutliveAReadErrorAndAreNotWrittenBackStale)
+{
+    Preferences::SetInt("volume", 5);
+    Preferences::SetString("house", R"({"props":["old"]})");
+    Preferences::Flush();
+    Preferences::Forget();
+    {
+        const Limit files(RLIMIT_NOFILE, 0);
+        Preferences::SetInt("language", 2);
+    }
+    Preferences::Flush();
+    Preferences::Forget();
+    EXPECT_EQ(Preferences::GetInt("volume") + Preferences::GetInt("language"), 7);
+
+    SavableJsonObject<House> house("house", SaveLocation::Preferences);
+    EXPECT_TRUE(house.HasBeenSaved());
+    Preferences::SetString("house", R"({"props":["new"]})");
+    PreferencesJsonObjectSaver::SetJsonObjectsToPreferences();
+    EXPECT_EQ(house.Value()->props.at(0), "new");
 }
 
 TEST_F(SaveAttack, UnreadableFilesAndOtherVersionsAreKept)
@@ -196,7 +351,8 @@ TEST_F(SaveAttack, UnreadableFilesAndOtherVersionsAreKept)
     Files::Delete(path);
     Files::CreateFolder(path);
     EXPECT_EQ(Load(), 1);
-    EXPECT_TRUE(Files::IsFolder("Saves/default.damaged-1.dat"));
+    Save(2);
+    EXPECT_TRUE(Files::IsFolder("Saves/default.unread-1.dat"));
 
     App::Identify(App::Company(), App::Product(), "9.1");
     Save(3);

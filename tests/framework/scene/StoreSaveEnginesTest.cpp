@@ -1,6 +1,7 @@
 #include "framework/scene/stores/StoreSaveEngines.h"
 #include "engine/system/App.h"
 #include "engine/system/Preferences.h"
+#include "framework/saves/engines/HybridSaveEngine.h"
 #include "framework/scene/stores/ConsoleSaveEngines.h"
 #include "framework/scene/stores/HaoYouSaveEngine.h"
 #include "framework/scene/stores/PS4SaveDataProxy.h"
@@ -113,6 +114,60 @@ TEST(HaoYouSaveEngine, TakesWhicheverSaveIsLater)
     game.Frames();
     EXPECT_EQ(told.Take(), "delete+ ");
     EXPECT_EQ(load(), "load+ 0");
+}
+
+TEST(HaoYouSaveEngine, KeepsACopyOfACloudThatItCouldNotRead)
+{
+    for (const bool savesAgain : {true, false}) {
+        TestGame game;
+        auto store = std::make_shared<ScriptedStore>();
+        StoreSdk::Instance(store);
+        StoreSdk::CurrentSdkState = StoreSdk::SdkStateType::Success;
+        auto* engine = Create<HaoYouSaveEngine>("cloud");
+        SaveFile* file = &SaveFileStorage::Active();
+        Told told(*engine);
+        store->cloud[1] = SavedAt(9);
+
+        store->succeeds = false;
+        engine->Load(file);
+        game.Frames(2);
+        engine->Save(file, SavedAt(10));
+        game.Frames(3);
+        EXPECT_EQ(told.Take(), "load- save- ");
+
+        store->succeeds = true;
+        Preferences::Forget();
+        savesAgain ? engine->Save(file, SavedAt(10)) : engine->Load(file);
+        game.Frames(3);
+        EXPECT_EQ(told.Take(), savesAgain ? "save+ " : "load+ ");
+        EXPECT_EQ(store->cloud[1], SavedAt(10));
+        const std::vector<std::string> kept = Files::List("Saves");
+        ASSERT_EQ(kept.size(), 1u);
+        EXPECT_EQ(Files::ReadText("Saves/" + kept[0]).content, SavedAt(9));
+    }
+}
+
+TEST(HaoYouSaveEngine, APlainDocumentFromTheCloudBeatsAnOlderBackup)
+{
+    TestGame game;
+    auto store = std::make_shared<ScriptedStore>();
+    StoreSdk::Instance(store);
+    StoreSdk::CurrentSdkState = StoreSdk::SdkStateType::Success;
+    HybridSaveEngine::Instance().ActiveSaveEngineSetting(
+        std::make_shared<HybridSaveEngine::SaveEngineSetting>(
+            HybridSaveEngine::SaveEngineSetting{Create<HaoYouSaveEngine>("cloud"), {}}));
+    SaveFile& file = SaveFileStorage::Active();
+    game.Frames(2);
+    file.Save();
+    game.Frames(2);
+
+    SaveData later(SavedAt(7));
+    later.GetJsonObject<SaveFile::MetaData>("meta_data")->LastSaveUtcDateTime(DateTime(9000, 1, 1));
+    store->cloud[1] = later.Json();
+    file.Load();
+    game.Frames(2);
+    EXPECT_EQ(file.Data()->GetInt("hour"), 7);
+    EXPECT_TRUE(Files::List("Saves").empty());
 }
 
 TEST(StoreSdk, WithoutAStoreEverythingFailsInTheNextFrame)
