@@ -92,6 +92,7 @@ private:
     std::array<EventToken, 2> subscriptions;
     Ref<Merchandise> lastMerchandise;
     float lastActionTime = 0;
+    std::optional<Vec2> leftByFinger; ///< A finger drags the mouse along, and may have left it on a button.
     SmallRotationSnapper yawSmallRotationSnapper, pitchSmallRotationSnapper;
     bool secondaryRotationByRoll = false;
 
@@ -130,6 +131,8 @@ void PropPlacerInput::OnFrame()
 {
     if (!propPlacer || (noInputOnTimeFrozen && Time::Scale() <= 0))
         return;
+    if (!Input::Touches().empty())
+        leftByFinger = Input::MousePosition();
     UpdateAngle();
     if (propPlacer->IsPreviewing()) {
         UpdateViewportPosition();
@@ -174,9 +177,13 @@ void PropPlacerInput::UpdateAngle()
 
 void PropPlacerInput::UpdateViewportPosition()
 {
-    if (Input::Touches().size() == 1)
-        return propPlacer->MoveToScreenPosition(Input::Touches().front().position);
-    if (UsesMouse())
+    if (!Input::Touches().empty()) {
+        // A finger that came down on a button doesn't hold the mouse's.
+        if (Input::Touches().size() == 1 && Input::MouseHeld(0))
+            propPlacer->MoveToScreenPosition(Input::Touches().front().position);
+        return;
+    }
+    if (UsesMouse() && Input::MousePosition() != leftByFinger)
         return propPlacer->MoveToScreenPosition(Input::MousePosition());
     const Vec2 stick = Vinput::GetAxis2D(moveVinputHorizontalAxisName, moveVinputVerticalAxisName, true);
     const Camera* camera = Camera::Main();
@@ -210,7 +217,8 @@ void PropPlacerInput::UpdateActionInput()
         : IsPressed(cancelAction)              ? &PropPlacer::Cancel
         : IsPressed(interactAction)            ? &PropPlacer::Interact
                                                : nullptr;
-    if (!action || !CanDoActionNow())
+    // A finger also counts as a mouse button, but is only there to point.
+    if (!action || !Input::Touches().empty() || !CanDoActionNow())
         return;
     (propPlacer.Get()->*action)();
     UpdateLastActionTime();

@@ -50,15 +50,15 @@ Stretch StretchInside(const Bounds& box, const Ray& ray, float length)
     return inside;
 }
 
-/// By ternary search: the distance from a convex body has one valley along a line.
+/// The point of the box that seems nearest to the ray from where that begins, by ternary search.
 Vec3 NearestToRay(const Bounds& box, const Ray& ray, float length)
 {
-    constexpr int rounds = 30;
+    constexpr int rounds = 36;
+    const auto seenGap = [&](float along) { return box.DistanceSquared(ray.Point(along)) / (along * along); };
     Stretch left{0, length};
     for (int round = 0; round < rounds; ++round) {
         const float third = (left.to - left.from) / 3;
-        if (box.DistanceSquared(ray.Point(left.from + third)) <
-            box.DistanceSquared(ray.Point(left.to - third)))
+        if (seenGap(left.from + third) < seenGap(left.to - third))
             left.to -= third;
         else
             left.from += third;
@@ -81,6 +81,7 @@ Vec3 PropPlacerRoomPositioner::GetSafePosition(Vec3 raycastPoint, const Camera& 
         return PropPlacerSweepTestPositioner::GetSafePosition(raycastPoint, camera);
 
     transform->Rotation(propPlacer->transform->Rotation());
+    Physics::SyncTransforms();
     const Bounds places = PlacesInside(rooms.front());
     const Ray ray = camera.ViewportRay(propPlacer->ViewportPoint());
     const Stretch inside = StretchInside(places, ray, raycastDistance);
@@ -118,6 +119,7 @@ Bounds PropPlacerRoomPositioner::PlacesInside(Bounds room) const
 bool PropPlacerRoomPositioner::IsFreeAt(Vec3 place)
 {
     transform->Position(place);
+    Physics::SyncTransforms();
     std::array<Collider*, 1> obstacle;
     return std::ranges::none_of(copies, [&](const Collider* copy) {
         return Physics::OverlapInto(obstacle, copy->WorldShape(), {obstacleMask}) > 0;

@@ -109,6 +109,9 @@ Routine DecoToolJointInteraction::MoveJoint(Ref<HingeJoint> hinge, float angleTo
         TeleportPositionAndRotation(
             &body, anchor + turn * (body.Position() - anchor), turn * body.Rotation());
     }
+    co_await PhysicsStep();
+    if (hinge)
+        ClearVelocities(hinge->Body());
 }
 
 }

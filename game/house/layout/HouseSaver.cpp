@@ -205,7 +205,7 @@ void HouseSaver::ShowProps()
     for (const auto& [entity, record] : props)
         if (entity) {
             entity->object->Active(true);
-            if (!entity->object->ActiveInHierarchy())
+            if (!entity->object->ActiveInHierarchy() && !entity->HasInitialized())
                 entity->Initialize();
         }
     for (const auto& [entity, record] : props)

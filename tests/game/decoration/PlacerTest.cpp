@@ -1,0 +1,404 @@
+#include "engine/physics/Collider.h"
+#include "engine/physics/Joint.h"
+#include "engine/rendering/Camera.h"
+#include "framework/values/StoredNumbers.h"
+#include "game/decoration/PointsFlyToDecoCommandBase.h"
+#include "game/decoration/placer/PropPlacer.h"
+#include "game/decoration/tools/DecoToolAddHashtag.h"
+#include "game/entities/GameEntityDynamicHashtagsSaveData.h"
+#include "game/hashtags/Hashtag.h"
+#include "game/hashtags/HashtagContainer.h"
+#include "game/hashtags/buttons/ButtonHashtagFunc.h"
+#include "game/shop/merchandise/MerchandiseAgent.h"
+#include "tests/game/house/HouseGame.h"
+
+using namespace game;
+
+namespace {
+
+class PlacerGame : public HouseGame
+{
+public:
+    explicit PlacerGame(const std::string& objects = "")
+        : HouseGame(
+              "- {template: shop/placer}\n- {name: Shop, components: [MerchandiseAgent, PropPlacerAgent]}\n" +
+              objects),
+          placer(*PropPlacer::Instance()),
+          points(Story().Points())
+    {
+        for (Component* part : placer.object->Components())
+            if (part->Type().name == "PropPlacerInput")
+                part->Enabled(false);
+        points.Prop(10);
+        points.Creativity(10);
+    }
+
+    void Buy(Merchandise* merchandise, bool canCancel = true)
+    {
+        Get<MerchandiseAgent>("Shop")->Actor(merchandise);
+        Get<MerchandiseAgent>("Shop")->PurchaseIfNeededAndPlaceProp(canCancel);
+        Frames(2);
+    }
+    void Buy(std::string_view prop, bool canCancel = true) { Buy(PropGame::MerchandiseOf(prop), canCancel); }
+
+    void Take(const std::string& tool)
+    {
+        Send(Find("Shop"), "SetMerchandise",
+            PropGame::Load<Merchandise>("shop/tools/" + tool + "/tool_" + tool));
+        Frames(2);
+    }
+
+    void PointAt(Vec3 point)
+    {
+        placer.MoveToViewportPoint(Camera::Main()->WorldToViewport(point).XY());
+        Frames(3);
+    }
+    void PointAt(GameEntity* prop) { PointAt(prop->GetBoundsSafely().center); }
+
+    void Place()
+    {
+        placer.Place();
+        Frames(3);
+    }
+
+    PropPlacer& placer;
+    StoryPoints& points;
+};
+
+Merchandise* Sticker(const std::string& name)
+{
+    return PropGame::Load<Merchandise>("shop/stickers/sticker_" + name);
+}
+
+/// How often the prop has it, and whether its save does.
+std::pair<int, bool> Stuck(GameEntity* prop, const std::string& name)
+{
+    const auto* hashtag = PropGame::Load<Hashtag>("hashtags/" + name);
+    return {
+        prop->HashtagContainer()->GetTagAmount(hashtag), prop->DynamicHashtagsSaveData().Contains(hashtag)};
+}
+
+}
+
+TEST(PropPlacer, PointsAmountsAndPropsAddUpWhereverOneCancels)
+{
+    // Buy, own one, place, ask first, yes, no, cancel, buy something else, take a free tool, buy for good.
+    struct Case
+    {
+        std::string_view steps;
+        int points, owned, purchases, props;
+    };
+    const Case cases[] = {{"bp", 8, 0, 1, 1}, {"bc", 10, 0, 0, 0}, {"obc", 10, 1, 0, 0}, {"obp", 10, 0, 0, 1},
+        {"bapy", 8, 0, 1, 1}, {"bapnc", 10, 0, 0, 0}, {"bapnpc", 8, 0, 1, 1}, {"bapcey", 8, 0, 1, 1},
+        {"bec", 10, 0, 0, 0}, {"bbbc", 10, 0, 0, 0}, {"bptc", 8, 0, 1, 1}, {"gcep", 8, 0, 1, 1},
+        {"bppp", 8, 0, 1, 1}};
+    PlacerGame game;
+    Merchandise& chair = *PropGame::MerchandiseOf("armchair");
+    for (const Case& each : cases) {
+        for (const char step : each.steps) {
+            switch (step) {
+            case 'b':
+                game.Buy("armchair");
+                break;
+            case 'o':
+                chair.Amount(1);
+                break;
+            case 'p':
+                game.Place();
+                break;
+            case 'a':
+                game.placer.ActivePropPlacerObject()->OverrideNeedConfirmForCurrentObject(1);
+                break;
+            case 'y':
+                game.placer.ConfirmWithResult(true);
+                break;
+            case 'n':
+                game.placer.ConfirmWithResult(false);
+                break;
+            case 'c':
+                game.placer.Cancel();
+                break;
+            case 'e':
+                game.Buy("wardrobe");
+                break;
+            case 't':
+                game.Take("bin");
+                break;
+            case 'g':
+                game.Buy("armchair", false);
+                break;
+            }
+            game.Frames(2);
+        }
+        EXPECT_FALSE(game.placer.IsWorking()) << each.steps;
+        EXPECT_EQ(std::tuple(game.points.Prop(), chair.Amount(), chair.PurchaseTimes(),
+                      game.Props("armchair").size()),
+            std::tuple(each.points, each.owned, each.purchases, size_t(each.props)))
+            << each.steps;
+        EXPECT_EQ(PropGame::Load<Merchandise>("shop/tools/bin/tool_bin")->Amount(), 0) << each.steps;
+
+        for (const GameEntity* prop : game.Props("armchair"))
+            Destroy(prop->object);
+        chair.ClearPurchaseHistory();
+        game.points.Prop(10);
+        game.Frames();
+    }
+}
+
+TEST(PropPlacer, WhatMakesNoPropIsNotUsedUp)
+{
+    PlacerGame game;
+    int failures = 0;
+    const EventToken token = game.placer.PlaceCheckFailed.Add([&](auto...) { ++failures; });
+    game.Buy(Create<Merchandise>("air"));
+    game.Place();
+    EXPECT_EQ(failures, 1);
+    game.placer.Cancel();
+    EXPECT_EQ(game.points.Prop(), 10);
+}
+
+TEST(PropPlacer, SnapsHalvesToEvenStepsOrNotAtAll)
+{
+    PlacerGame game;
+    for (const auto& [step, angle, snapped] :
+        {std::tuple{15.0f, 7.5f, 0.0f}, {15, 22.5f, 30}, {15, 200, -165}, {0, 7, 7}})
+    {
+        game.placer.snapAngle = step;
+        game.placer.YawAngleSnapped(angle);
+        EXPECT_EQ(game.placer.YawAngle(), snapped);
+    }
+}
+
+TEST(PropPlacer, WhereverOnePointsTheThingIsInTheRoomAndInNothingOrIsRefused)
+{
+    PlacerGame game;
+    for (const char* name : {"wardrobe", "apple", "rug"}) {
+        game.Buy(name);
+        int fitting = 0;
+        for (float x = 0; x <= 1; x += 0.125f)
+            for (float y = 0; y <= 1; y += 0.125f) {
+                game.placer.MoveToViewportPoint({x, y});
+                game.Frames();
+                const Vec3 place = game.placer.transform->Position();
+                game.Frames(3);
+                EXPECT_LT(Distance(game.placer.transform->Position(), place), 0.02f)
+                    << name << " drifts at " << x << ", " << y;
+                if (!game.placer.CanPlace())
+                    continue;
+                ++fitting;
+                game.placer.ActivePropPlacerObject()->OverrideNeedConfirmForCurrentObject(1);
+                game.placer.Place();
+                GameEntity* prop = game.placer.LastPlacedEntity();
+                EXPECT_TRUE(Bounds::FromSize({0, 2, 0}, {8, 4, 6}).Contains(prop->GetBoundsSafely().center));
+                Bounds inside = prop->PhysicsInfo().CollidersExcludingTriggers().front()->Bounds();
+                for (const Collider* other : Physics::OverlapBox(inside.center, inside.Size() * 0.55f))
+                    EXPECT_EQ(GameEntity::GetFrom(other), prop)
+                        << name << " in " << other->Name() << " at " << x << ", " << y;
+                game.placer.ConfirmWithResult(false);
+                game.Frames();
+            }
+        EXPECT_GT(fitting, 35) << name;
+        game.placer.Cancel();
+    }
+}
+
+TEST(PropPlacer, TheOtherPositionersStopAtTheFirstTouch)
+{
+    for (const std::string kind : {"PropPlacerObjectBoundsPositioner: {",
+             "PropPlacerSweepTestPositioner: {gameEntityDummy: $model/GameEntityDummy, "})
+    {
+        PropGame game(R"(
+- {name: Eye, tag: Main Camera, position: [0, 2, -6], components: [Camera]}
+- {name: Wall, position: [0, 2, 3.5], components: [BoxCollider: {size: [10, 4, 1]}]}
+- {name: Model, id: model, components: [TemplateSpawner, GameEntityDummy: {colliderCleanMethod: Disable}]}
+- name: Placer
+  id: placer
+  components:
+  - TemplateSpawner
+  - GameEntityDummy
+  - PropPlacerPreviewObject: {gameEntityDummy: $placer/GameEntityDummy}
+  - PropPlacer: {defaultYawAngle: 0, defaultPlacerObject: $placer/PropPlacerPreviewObject, positioner: $seeker}
+  children: [{name: Seeker, id: seeker, components: [Rigidbody: {kinematic: true}, )" +
+            kind + "propPlacer: $placer/PropPlacer}]}]");
+        game.Frames();
+        PropPlacer& placer = *PropPlacer::Instance();
+        placer.Target().Merchandise(game.MerchandiseOf("crate"));
+        placer.MoveToViewportPoint({0.5f, 0.5f});
+        game.Frames();
+        EXPECT_LT(Distance(placer.transform->Position(), {0, 2, 2.65f}), 0.04f) << kind;
+    }
+}
+
+TEST(DecoMoveTool, TakesTheStackAlongOrLeavesAllAsItWas)
+{
+    PlacerGame game;
+    GameEntity* table = game.Prop("table", {1, 0, 0});
+    const GameEntity *lower = game.Prop("block_red", {0.6f, 0.94f, 0}),
+                     *upper = game.Prop("block_blue", {0.6f, 1.41f, 0}),
+                     *beside = game.Prop("can", {2.4f, 0, 0});
+    game.Seconds(1);
+    const Vec3 tableWas = table->transform->Position(), upperWas = upper->transform->Position();
+    const auto pickUp = [&] {
+        game.Take("move");
+        game.PointAt(table->transform->Position() + Vec3{0.6f, 0.88f, -0.4f});
+        game.Place();
+        ASSERT_EQ(game.placer.Target().GameEntity(), table);
+        game.PointAt({-1, 0, -1.2f});
+    };
+
+    pickUp();
+    EXPECT_FALSE(lower->object->ActiveInHierarchy());
+    EXPECT_TRUE(beside->object->ActiveInHierarchy());
+    game.placer.Cancel();
+    EXPECT_LT(Distance(upper->transform->Position(), upperWas), 1e-3f);
+    game.Seconds(1);
+
+    pickUp();
+    game.placer.YawAngle(90);
+    game.Frames(2);
+    game.Place();
+    game.Seconds(2);
+    EXPECT_GT(Distance(table->transform->Position(), tableWas), 1.5f);
+    EXPECT_LT(
+        Distance(table->transform->PointToLocal(upper->transform->Position()), upperWas - tableWas), 0.03f);
+    EXPECT_EQ(upper->object->Parent(), game.Rooms().CurrentRoom()->object);
+    EXPECT_EQ(table->PhysicsInfo().Rigidbodies().size(), 1u);
+}
+
+TEST(DecoTools, TheBinTakesPropsButNeitherFixturesNorHim)
+{
+    PlacerGame game;
+    const Ref<GameEntity> can = game.Prop("can", {0, 0, 0});
+    game.Take("bin");
+    for (const Vec3 point :
+        {Vec3{-2.75f, 0.3f, 0.7f}, game.Find("Man")->GetBelow<Rigidbody>()->Position(), Vec3{1, 0, 0}})
+    {
+        game.PointAt(point);
+        EXPECT_FALSE(game.placer.CanPlace());
+        game.Place();
+    }
+    game.PointAt(can);
+    game.Place();
+    EXPECT_FALSE(can);
+    EXPECT_FALSE(game.placer.IsWorking());
+}
+
+TEST(DecoToolAddHashtag, ShowsOnTrialAndStaysOnlyWhenKept)
+{
+    PlacerGame game;
+    GameEntity *can = game.Prop("can", {0, 0, 0}), *teddy = game.Prop("teddy", {-1, 0, 0});
+    game.Buy(Sticker("blue"));
+    game.PointAt(can);
+    EXPECT_EQ(Stuck(can, "blue"), std::pair(1, false));
+    game.PointAt(teddy);
+    EXPECT_EQ(Stuck(can, "blue"), std::pair(0, false));
+    game.Place();
+    EXPECT_EQ(Stuck(teddy, "blue"), std::pair(1, true));
+    game.placer.ConfirmWithResult(false);
+    game.Frames(3);
+    game.placer.Cancel();
+    game.Frames(2);
+    EXPECT_EQ(Stuck(teddy, "blue"), std::pair(0, false));
+    EXPECT_EQ(game.points.Creativity(), 10);
+
+    game.Buy(Sticker("quack"));
+    game.placer.LockPositionEntity(can);
+    game.Frames(2);
+    EXPECT_EQ(Stuck(can, "quack"), std::pair(0, false));
+    game.Place();
+    game.placer.ConfirmWithResult(true);
+    game.Frames(2);
+    EXPECT_EQ(Stuck(can, "quack"), std::pair(1, true));
+    EXPECT_EQ(game.points.Creativity(), 9);
+    EXPECT_TRUE(Scenes::FindAll<DecoToolAddHashtag>().empty());
+}
+
+TEST(DecoToolAddHashtag, OneThatFailsAsksNothingAndGivesBackExactlyItself)
+{
+    using enum DecoToolForGameEntity::FailBehaviourType;
+    for (const auto& [behaviour, owned, creativity] : {std::tuple{RecoverAmount, 2, 8}, {RefundMoney, 1, 9}})
+    {
+        PlacerGame game;
+        GameEntity* can = game.Prop("can", {0, 0, 0});
+        Sticker("quack")->Purchase();
+        Sticker("quack")->Purchase();
+        game.Buy(Sticker("quack"));
+        game.PointAt(can);
+        DecoToolAddHashtag* tool = Scenes::Find<DecoToolAddHashtag>();
+        tool->failBehaviourType = behaviour;
+        const EventToken refuse =
+            game.placer.Placed.Add([&](auto...) { tool->validEntities = {game.Props("box")[0]}; });
+        const EventToken asked = game.placer.onConfirmStart.Add([](Transform*) { ADD_FAILURE(); });
+        game.Place();
+        game.placer.Cancel();
+        EXPECT_FALSE(game.placer.IsWorking());
+        EXPECT_EQ(Stuck(can, "quack"), std::pair(0, false));
+        EXPECT_EQ(Sticker("quack")->Amount(), owned);
+        EXPECT_EQ(game.points.Creativity(), creativity);
+    }
+}
+
+TEST(DecoToolInteractions, PokingPressesButtonsAndSwingsHingesAboutTheirOwnAxis)
+{
+    const auto hinged = [](std::string name, std::string x, std::string limits) {
+        return "- name: " + name + "\n  tag: Prop\n  position: [" + x +
+            ", 2, -1]\n  rotation: [40, 30, 70]\n" +
+            "  components: [GameEntity, Rigidbody: {useGravity: false}, BoxCollider: {size: [0.5, 0.5, "
+            "0.5]},\n"
+            "    HingeJoint: {axis: [0, 1, 0], anchor: [0.05, 0, 0]" +
+            limits + "}, HingeJointReInitializer]\n";
+    };
+    PlacerGame game(hinged("Lid", "1", ", useLimits: true, max: 90") + hinged("Wheel", "2.5", ""));
+    GameEntity* lamp = game.Prop("lamp", {-1, 0, -1});
+    game.Take("move");
+    const auto poke = [&](Vec3 point) {
+        game.PointAt(point);
+        EXPECT_TRUE(game.placer.CanInteract());
+        game.placer.Interact();
+        game.Seconds(1);
+    };
+    const float before = lamp->TryGetHashtagFunction<ButtonHashtagFunc>()->RawProgress();
+    poke({-1, 2.3f, -1});
+    EXPECT_NE(lamp->TryGetHashtagFunction<ButtonHashtagFunc>()->RawProgress(), before);
+
+    const Quat rest = Quat::Euler(40, 30, 70);
+    for (const auto& [name, angle] : {std::pair{"Lid", 90.0f}, {"Lid", 0}, {"Wheel", 22.5f}, {"Wheel", 45}}) {
+        const Transform& part = *game.Find(name)->transform;
+        poke(part.Position());
+        EXPECT_LT(Angle(part.Rotation(), rest * Quat::Euler(0, angle, 0)), 2) << name << " " << angle;
+    }
+    game.PointAt(game.Props("box")[5]);
+    EXPECT_FALSE(game.placer.CanInteract());
+}
+
+TEST(DreamCoinsFlyToDecoCommand, TheCounterWaitsForThePointsAndAStopGivesItBack)
+{
+    HouseGame game(R"(
+- {name: Real, id: real, components: [PlayerIntNumberSync: {intType: ScoreProp}]}
+- {name: Counter, id: counter, components: [IntBehaviour, CopyNumberBehaviour: {source: $real}]}
+- {name: Held, id: held, components: [IntBehaviour: {maxValue: 99}]}
+- {name: Flyer, id: flyer, position: [9, 0, 0], components: [IntBehaviour, SimpleTransitionManager]}
+- name: Flight
+  id: flight
+  components:
+  - TweenFloatCommand: {tweener: {time: 0.2}, valueUpdate: [{target: $held/IntBehaviour, call: ValueAsFloat, pass: true}]}
+  - DreamCoinsFlyToDecoCommand: {propDisplayNumberCopier: $counter, tweenPropCount: $held, flyerDreamCoinsCount: $flyer,
+      tweenPropCountCommand: $flight/TweenFloatCommand, flyerTransition: $flyer, flyToWaypoint: $counter}
+)");
+    auto* flight = game.Get<PointsFlyToDecoCommandBase>("Flight");
+    const IntBehaviour* counter = game.Get<IntBehaviour>("Counter");
+    StoryPoints& points = game.Story().Points();
+    points.Prop(1);
+    for (const bool isCutShort : {false, true}) {
+        const int before = points.Prop();
+        points.DreamCoin(2);
+        flight->Execute();
+        game.Seconds(0.5f);
+        EXPECT_EQ(std::tuple(points.Prop(), points.DreamCoin(), counter->Value()),
+            std::tuple(before + 2, 0, before));
+        if (isCutShort)
+            flight->Stop();
+        game.Seconds(isCutShort ? 0.1f : 1.5f);
+        EXPECT_EQ(counter->Value(), before + 2);
+    }
+}

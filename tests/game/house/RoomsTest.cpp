@@ -1,0 +1,213 @@
+#include "framework/motion/transitions/ValueTransitionManager.h"
+#include "framework/wiring/Messenger.h"
+#include "game/hashtags/Hashtag.h"
+#include "game/hashtags/HashtagContainer.h"
+#include "game/hashtags/buttons/ButtonHashtagFunc.h"
+#include "game/hashtags/gifts/TreasureHashtagFunc.h"
+#include "game/house/HouseGravity.h"
+#include "game/house/HouseTreasureSpawner.h"
+#include "game/house/rooms/RoomAudio.h"
+#include "game/house/rooms/RoomBookmark.h"
+#include "game/house/rooms/RoomBrightnessSensor.h"
+#include "game/player/Player.h"
+#include "tests/game/house/HouseGame.h"
+
+using namespace game;
+
+namespace {
+
+/// Notes each coming and going, and whether that room is there at that moment.
+class RoomDiary : public Component
+{
+public:
+    std::vector<std::string> lines;
+
+    void OnEnable() override
+    {
+        Messenger::AddListener(RoomStorage::MessageRoomOut, {this, &RoomDiary::Out});
+        Messenger::AddListener(RoomStorage::MessageRoomIn, {this, &RoomDiary::In});
+    }
+
+private:
+    void Out(const AnyValue& room) { Note("out", *room.As<Room>()); }
+    void In(const AnyValue& room) { Note("in", *room.As<Room>()); }
+    void Note(const std::string& what, const Room& room)
+    {
+        lines.push_back(what + " " + room.Name() + (room.object->Active() ? "" : " (off)"));
+    }
+
+    DESCRIBE(RoomDiary, Component, ())
+};
+
+std::string CurrentName() { return RoomStorage::CurrentRoomInScene()->Name(); }
+
+void Settle(HouseGame& game)
+{
+    game.Until([] { return !HouseGame::Rooms().IsChangingRoom(); });
+}
+
+}
+
+TEST(Rooms, AChangeLeavesOneRoomActiveAndRefusesAnotherMeanwhile)
+{
+    HouseGame game;
+    const auto* diary = SceneObject::Make("Diary")->Add<RoomDiary>();
+    const LogRecorder log;
+    game.Rooms().StartRoom("Lounge", "From kitchen");
+    game.Frames(3);
+    EXPECT_EQ(CurrentName(), "Bedroom") << "the cover comes first";
+    game.Rooms().StartRoom("Attic");
+    EXPECT_TRUE(log.Contains("failed: IsChangingRoom == true"));
+    Settle(game);
+
+    EXPECT_EQ(diary->lines, (std::vector<std::string>{"out Bedroom", "in Lounge"}));
+    for (const Room* room : game.Rooms().Rooms())
+        EXPECT_EQ(room->object->Active(), room->Name() == "Lounge");
+    const Vec3 byTheDoor = Player::Instance()->Position();
+    EXPECT_LT(Distance(byTheDoor, {2.2f, 0, 0}), 0.5f);
+
+    game.Enter("Attic");
+    game.Enter("Lounge");
+    EXPECT_LT(Distance(Player::Instance()->Position(), byTheDoor), 0.3f) << "he comes back to where he was";
+}
+
+TEST(Rooms, BookmarksAndOffsetsFindTheirRoom)
+{
+    HouseGame game;
+    const LogRecorder log;
+    const std::pair<std::function<void()>, const char*> ways[] = {
+        {[] { RoomBookmark::CreateSpecificWaveBookmark("Kitchen", 1).Goto(); }, "Kitchen"},
+        {[] { RoomBookmark::CreateSpecificWaveBookmark("Cellar", 1).Goto(); }, "Lounge"},
+        {[] { RoomBookmark::CreateWaveOffsetBookmark(9).Goto(); }, "Attic"},
+        {[] { HouseGame::Rooms().StartNextRoomLooped(); }, "Bedroom"},
+        {[] { HouseGame::Rooms().StartRoomWithOffsetLooped(-2); }, "Kitchen"},
+        {[] { HouseGame::Rooms().StartRoom("Cellar"); }, "Bedroom"},
+        {[] { Messenger::Broadcast("ChangeRoom"); }, "Lounge"},
+    };
+    for (const auto& [go, room] : ways) {
+        go();
+        Settle(game);
+        EXPECT_EQ(CurrentName(), room);
+    }
+    EXPECT_TRUE(log.Contains("Room index is invalid: -1. Clamped to 0"));
+}
+
+TEST(Rooms, ADreamIsFetchedAndGoesWithoutShiftingTheRoomThatWasAskedFor)
+{
+    HouseGame game;
+    const std::string dream = game.Write("dream",
+        "- {name: Stage, components: [RoomStorage], children: [{template: house/room, name: Dream}]}");
+    game.Rooms().StartAdditiveRoom(dream);
+    Settle(game);
+    const Ref<Room> room = game.Rooms().CurrentRoom();
+    EXPECT_EQ(room->Name(), "Dream");
+    EXPECT_TRUE(room->IsAdditive());
+    EXPECT_EQ(game.Rooms().StaticRooms().size(), 4u);
+    EXPECT_EQ(Scenes::Count(), 1);
+
+    game.Enter("Lounge");
+    EXPECT_EQ(CurrentName(), "Lounge");
+    EXPECT_FALSE(room);
+
+    const LogRecorder log;
+    game.Rooms().StartAdditiveRoom("no such scene");
+    Settle(game);
+    EXPECT_TRUE(log.Contains("Failed to load additive scene!"));
+    EXPECT_TRUE(game.Rooms().FindRoom("Lounge")->object->Active());
+}
+
+TEST(Rooms, TheSwitchByTheDoorDarkensTheRoom)
+{
+    HouseGame game;
+    game.Seconds(4);
+    const RoomBrightnessSensor& sensor = *game.Rooms().CurrentRoom()->BrightnessSensor();
+    EXPECT_GT(sensor.Brightness(), 0.95f);
+    game.Get<GameEntity>("Switch")->TryGetHashtagFunction<ButtonHashtagFunc>()->SwitchButtonState();
+    game.Seconds(2);
+    EXPECT_LT(sensor.Brightness(), 0.05f);
+}
+
+TEST(Rooms, MusicFollowsTheClockAndEndsInSilence)
+{
+    HouseGame game;
+    RoomAudio::AudioByConditions music{
+        {{"early", {{0, 0.5f}}, {nullptr, 0.1f, 1}}, {"late", {{0.5f, 0.8f}}, {nullptr, 0.2f, 1}}}};
+    game.Story().Settings().maxTimePoints = game.Story().Settings().maxClockTimePoints = 4;
+    for (const auto& [time, volume] : {std::pair{2, 0.1f}, {3, 0.2f}, {4, 0.0f}}) {
+        game.Story().Points().Time(time);
+        EXPECT_EQ(music.CurrentAudio().Volume(), volume) << time;
+    }
+}
+
+TEST(HouseGravity, IsWeighedByTransitionsAndGivenBack)
+{
+    HouseGame game(R"(
+- name: Lever
+  active: false
+  components: [WidgetTransitionManager: {autoActivate: false}, HouseGravityWeightTransitionWidget]
+)");
+    const float usual = Physics::Gravity().y;
+    HouseGravity::Instance()->gravityScaler.AddNumber(0.2f);
+    game.Find("Lever")->Active(true);
+    game.Frames(2);
+    EXPECT_FLOAT_EQ(Physics::Gravity().y, usual * 0.2f);
+    game.Get<ValueTransitionManager>("Lever")->ProgressValue(0.5f);
+    game.Frames();
+    EXPECT_FLOAT_EQ(Physics::Gravity().y, usual * 0.6f);
+    HouseGravity::Instance()->Enabled(false);
+    EXPECT_EQ(Physics::Gravity().y, usual);
+}
+
+TEST(HouseTreasureSpawner, CountsWhatIsFoundAndCollectedAndTidiesUp)
+{
+    HouseGame game(R"(
+- name: Treasures
+  id: t
+  components:
+  - IntBehaviour
+  - IntBehaviour
+  - HouseTreasureSpawner: {enabled: false, treasureHashtag: hashtags/twinkle, minTreasureCount: 2,
+      syncFoundCount: $t/IntBehaviour, syncCollectedCount: $t/IntBehaviour/1}
+)");
+    auto& spawner = *game.Get<HouseTreasureSpawner>("Treasures");
+    const auto hiding = [&] {
+        std::vector<TreasureHashtagFunc*> found;
+        for (GameEntity* box : game.Props("box"))
+            if (auto* function = box->TryGetHashtagFunction<TreasureHashtagFunc>())
+                found.push_back(function);
+        return found;
+    };
+    spawner.Enabled(true);
+    game.Frames(3);
+    ASSERT_EQ(hiding().size(), 2u);
+    std::vector<Ref<SceneObject>> coins;
+    for (TreasureHashtagFunc* function : hiding()) {
+        function->SpawnTreasure();
+        coins.push_back(function->SpawnedTreasures().at(0));
+    }
+    Messenger::Broadcast(TreasureHashtagFunc::MessageTreasureCollected, coins[0]);
+    game.Frames();
+    EXPECT_EQ(spawner.FoundTreasuresCount(), 2);
+    EXPECT_EQ(spawner.CollectedTreasuresCount(), 1);
+
+    spawner.Enabled(false);
+    game.Frames(2);
+    EXPECT_FALSE(coins[1]);
+    EXPECT_TRUE(hiding().empty());
+    EXPECT_EQ(spawner.minTreasureCount, 0);
+}
+
+TEST(SpawnerForRoom, WithoutDelaySpawnsOnceInAFrameAndTakesAllBack)
+{
+    HouseGame game(R"(
+- {name: Moth, id: moth, active: false}
+- {name: Moths, components: [TemplateSpawner: {template: $moth}, SpawnerForRoom: {spawnDelay: 0, countPerSpawn: 2}]}
+)");
+    SceneObject* moths = game.Find("Moths");
+    Send(moths, "Active", true);
+    game.Frames(4);
+    EXPECT_EQ(moths->ChildCount(), 10);
+    Send(moths, "Active", false);
+    game.Frames();
+    EXPECT_EQ(moths->ChildCount(), 0);
+}
