@@ -37,10 +37,20 @@ enum class Hands
     Finger
 };
 
+StartUp MachineFor(Hands hands)
+{
+    StartUp start = StartUp::Headless();
+    if (hands == Hands::Finger) {
+        start.device->kind = DeviceKind::Handheld;
+        start.device->platform = Platform::Android;
+    }
+    return start;
+}
+
 class Road : public PlayGame
 {
 public:
-    explicit Road(Hands hands = Hands::Keys) : PlayGame("Morning"), hands(hands)
+    explicit Road(Hands hands = Hands::Keys) : PlayGame("Morning", MachineFor(hands)), hands(hands)
     {
         Frames(2);
         Tale().MarkHasPlayedDeco();
