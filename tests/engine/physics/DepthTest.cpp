@@ -39,7 +39,7 @@ TEST(Depth, NothingSinksIntoARug)
 {
     PhysicsGame game(
         "- {name: Rug, position: [0, 0.015, 0], scale: [2.6, 0.03, 2.6], components: [MeshCollider: "
-        "{mesh: shapes/drum, convex: true}]}\n");
+        "{mesh: common/shapes/drum, convex: true}]}\n");
     game.Wall({0, -0.5f, 0}, {10, 1, 10});
     const Collider* rug = game.Get<Collider>("Rug");
     for (const float place : {0.0f, 0.6f, 0.9f, 1.1f, 1.25f}) {

@@ -346,6 +346,21 @@ TEST(Picture, LightFallsOffWithDistanceAndAngle)
     EXPECT_NEAR(PictureGame::Mean(5, 88).g, seen(0.107f), 0.02f);
 }
 
+TEST(Picture, MapsThatAreNewLeaveTheMainPictureAlone)
+{
+    PictureGame game;
+    PictureGame::MakeCamera(grey);
+    Material* material = Material::Make("Toy");
+    material->MainTexture(Texture2D::Make(Image{1, 1, 3, {255, 0, 0}}));
+    material->Texture("_EmissionMap", Texture2D::Make(Image{1, 1, 3, {0, 255, 0}}));
+    PictureGame::MakeThing("cube", {}, {material})->transform->LocalScale({4, 4, 4});
+    game.Frames();
+    const Color first = PictureGame::Mean(158, 88);
+    game.Frames();
+    EXPECT_TRUE(IsColor(first, PictureGame::Mean(158, 88)));
+    EXPECT_GT(first.r, first.b);
+}
+
 TEST(Picture, DamagedThingsAreNamedAndReplaced)
 {
     PictureGame game;

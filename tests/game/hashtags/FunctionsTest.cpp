@@ -91,17 +91,17 @@ TEST(RemoteControlHashtag, ObeysTheNearestButtonThatHasNothingElseToDo)
 TEST(LightHashtag, ShinesInThePaintsColourAndFartherWithMore)
 {
     HashtagGame game;
-    GameEntity* block = game.With("block_red", {}, {"light"});
+    GameEntity* mug = game.With("mug", {}, {"light"});
     game.Frames(2);
-    const Light& light = *block->GetBelow<Light>();
+    const Light& light = *mug->GetBelow<Light>();
     const float range = light.Range();
     EXPECT_GT(light.Color().r, light.Color().b);
-    game.Give(block, {"light", "blue"});
-    game.Body(block)->Position({2, 0.23f, 1});
+    game.Give(mug, {"light", "blue"});
+    game.Body(mug)->Position({2, 0.23f, 1});
     game.Frames(4);
     EXPECT_FLOAT_EQ(light.Range(), 2 * range);
     EXPECT_LT(light.Color().r, light.Color().b);
-    EXPECT_LT(Distance(light.transform->Position(), game.Middle(block)), 0.1f);
+    EXPECT_LT(Distance(light.transform->Position(), game.Middle(mug)), 0.1f);
 }
 
 TEST(FixedHashtag, HoldsInTheAirButNotWhatWasBroughtBackIntoTheRoom)
