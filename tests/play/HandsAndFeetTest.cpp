@@ -69,7 +69,7 @@ struct Room : PlayGame
     bool Grab(const std::string& input, const Rigidbody* prop)
     {
         Press(input);
-        Until([&] { return Hands().HasPicked(prop); }, 3);
+        Until([&] { return Hands().HasPicked(prop); }, 4);
         Seconds(0.3f);
         Press(input, "up");
         return Hands().HasPicked(prop);
@@ -83,7 +83,8 @@ const std::string rightShoulder = "pad: 0, button: RightShoulder", south = "pad:
 TEST(Hands, GrabWhatLiesAnywhereAroundHisHead)
 {
     for (const Vec3 place : {Vec3{0.9f, 0.2f, 0.3f}, {0.5f, 0.2f, 1}, {0, 0.2f, 0.9f}, {-0.4f, 0.2f, 0.8f},
-             {1, 0.2f, -0.4f}, {1.4f, 0.2f, 0.5f}})
+             {1, 0.2f, -0.4f}, {1.4f, 0.2f, 0.5f}, {1.75f, 0.2f, 0.3f}, {0.5f, 0.2f, 1.55f},
+             {-0.8f, 0.2f, 0.4f}, {1, 0.2f, -0.95f}})
     {
         SCOPED_TRACE(ToText(place));
         Room room;

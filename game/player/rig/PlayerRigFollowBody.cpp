@@ -42,8 +42,10 @@ void PlayerRigFollowBody::OnPhysicsStep()
         return;
     const bool isFar = Distance(keepUp->WorldTargetPoint(), keepUp->WorldTargetRefPoint()) > caughtDistance;
     followByBodyOnCaught.HasMet(isFar || !crawler->IsGrounded());
+    followByBodyOnReaching.HasMet(std::ranges::any_of(
+        isReaching, [](const Ref<BoolBehaviour>& flag) { return flag && flag->Value(); }));
     const bool follow = followByBodyOnZeroSticky.ShouldFollow() || followByBodyOnIdle.ShouldFollow() ||
-        followByBodyOnCaught.ShouldFollow();
+        followByBodyOnCaught.ShouldFollow() || followByBodyOnReaching.ShouldFollow();
     if (follow)
         FollowBody(*crawler, *keepUp);
     if (followByBodyOnCaught.ShouldFollow())

@@ -1,5 +1,6 @@
 #pragma once
 #include "framework/RunOrder.h"
+#include "framework/values/StoredNumbers.h"
 #include "game/player/rig/PlayerCaterpillarRig.h"
 
 namespace game {
@@ -36,6 +37,9 @@ public:
     /// from where he is.
     FollowCondition followByBodyOnCaught{0.9f};
     float caughtDistance = 0.45f; ///< From the body to its place on the rig.
+    /// While a hand strains after something he drags himself there: what is marked is within his reach.
+    FollowCondition followByBodyOnReaching{0.5f};
+    std::vector<Ref<BoolBehaviour>> isReaching;
     float groundPointHorizontalOffsetToFollow = 0.01f;
     float offsetFollowPercent = 0.5f; ///< Of the way, in each physics step. With more the rig shakes.
     float distanceToTeleportCrawler = 0.2f;
@@ -68,8 +72,8 @@ private:
 
     DESCRIBE(PlayerRigFollowBody, Component,
         (followByBodyOnZeroSticky, followByBodyOnIdle, followByBodyOnCaught, caughtDistance,
-            groundPointHorizontalOffsetToFollow, offsetFollowPercent, distanceToTeleportCrawler,
-            forwardDeltaAngleToTeleportCrawler, logInfo))
+            followByBodyOnReaching, isReaching, groundPointHorizontalOffsetToFollow, offsetFollowPercent,
+            distanceToTeleportCrawler, forwardDeltaAngleToTeleportCrawler, logInfo))
 };
 
 }

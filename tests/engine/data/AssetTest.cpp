@@ -154,6 +154,16 @@ objects:
     EXPECT_EQ(lamp->Child(1)->Name(), "Extra");
 }
 
+TEST_F(AssetFiles, ChildrenAddedToACopyDoNotShiftItsIds)
+{
+    Write("Props/pair.yaml", "$type: Template\nobjects:\n- {children: [{name: A, id: a}, {name: B, id: b}]}");
+    Scenes::Load(TestGame::Write("room",
+        "- {template: Props/pair, children: [{id: a, children: [{name: Extra}]}, {id: b, active: false}]}"));
+    game.Frames();
+    EXPECT_TRUE(game.Find("Extra")->Active());
+    EXPECT_FALSE(game.Find("B")->Active());
+}
+
 TEST_F(AssetFiles, RecordsAreReadyWhetherTheFileNamesThemOrNot)
 {
     for (const char* fields :

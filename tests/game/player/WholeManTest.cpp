@@ -1,0 +1,135 @@
+// What others do with the real man.
+#include "engine/animation/Animator.h"
+#include "engine/physics/Collider.h"
+#include "game/entities/GameEntityDataSaver.h"
+#include "game/player/PlayerDummy.h"
+#include "game/player/PlayerTeleporter.h"
+#include "game/player/PlayerTrigger.h"
+#include "game/player/Players.h"
+#include "game/player/PlayersSaver.h"
+#include "game/player/face/PlayerFaceController.h"
+#include "game/player/vitals/PlayerEnergy.h"
+#include "game/player/vitals/PlayerFainter.h"
+#include "tests/support/PropGame.h"
+
+using namespace game;
+
+TEST(PlayerTrigger, TellsOnceForAllHisLimbsAndNotWhileHeSleeps)
+{
+    PropGame game(
+        "- {template: player/man}\n"
+        "- {name: Zone, position: [5, 0, 0], components: [BoxCollider: {size: [4, 4, 4], isTrigger: true}, "
+        "PlayerTrigger]}");
+    PlayerTrigger& zone = *game.Get<PlayerTrigger>("Zone");
+    std::string told;
+    const EventToken tokens[]{zone.PlayerEntered.Add([&](auto*, Player*) { told += "+"; }),
+        zone.PlayerExited.Add([&](auto*, Player*) { told += "-"; })};
+    game.Seconds(0.3f);
+    Player& man = *Player::Instance();
+    const auto goTo = [&](float x) {
+        man.Teleporter()->TeleportTo({x, 0, 0}, {});
+        game.Seconds(0.3f);
+    };
+    goTo(5);
+    EXPECT_EQ(told, "+");
+    man.Energy()->LoseEnergy(9);
+    game.Frames(3);
+    EXPECT_EQ(told, "+-");
+    man.Energy()->RechargeEnergy();
+    man.Energy()->RecoverFromExhausted();
+    game.Frames(3);
+    goTo(0);
+    EXPECT_EQ(told, "+-+-");
+}
+
+TEST(PlayerEventTrigger, LeavesThePlayerThatItListenedToEvenIfHeIsGone)
+{
+    PropGame game(R"(
+- {template: player/man}
+- name: Ear
+  id: ear
+  components:
+  - IntBehaviour: {maxValue: 9}
+  - PlayerEventTrigger: {onInvincibleStart: [{target: $ear/IntBehaviour, call: Add, value: 1}]}
+  - PlayerEffectByAppendage
+)");
+    SceneObject& ear = *game.Find("Ear");
+    for (const bool listens : {false, true, false, true}) {
+        ear.Active(listens);
+        Player::Instance()->IsInvincible(true);
+        Player::Instance()->IsInvincible(false);
+    }
+    EXPECT_EQ(ear.Get<IntBehaviour>()->Value(), 2);
+    DestroyNow(Player::Instance()->object);
+    ear.Active(false);
+}
+
+TEST(PlayerDummy, IsALimpBodyWithSkinAndNobodysPlayer)
+{
+    LogRecorder log(LogRecorder::Loud);
+    PropGame game(R"(
+- {name: Pipe}
+- name: Dummy
+  position: [4, 2, 0]
+  components:
+  - PlayerDummy: {playerTemplate: player/man, namesOfKeptChildren: [player skinned meshes]}
+)");
+    PlayerDummy& dummy = *game.Get<PlayerDummy>("Dummy");
+    PlayerDummy::BodyAttachement& pipe = dummy.bodyAttachements.emplace_back();
+    pipe.attachement = game.Find("Pipe");
+    pipe.spawnInstance = false;
+    game.Frames();
+    EXPECT_TRUE(Players::Instances().empty());
+    EXPECT_FALSE(Player::Instance());
+    game.Seconds(3);
+    EXPECT_EQ(dummy.object->ChildCount(), 2);
+    EXPECT_EQ(game.Find("Pipe")->transform->Parent()->Name(), "head");
+    const Vec3 head = game.Get<Rigidbody>("head")->WorldCentreOfMass();
+    EXPECT_LT(head.y, 0.5f);
+    EXPECT_LT(Distance(game.Find("Lid.L")->transform->Position(), head), 0.4f);
+    EXPECT_EQ(log.Count(LogKind::Warning) + log.Count(LogKind::Error), 0);
+}
+
+TEST(PlayersSaver, GivesHisHeadBackWhatItKept)
+{
+    PropGame game("- {template: player/man}\n- {name: Saver, components: [PlayersSaver]}");
+    const auto bumps = [] {
+        return Player::Instance()->Entities().Head()->DataSaver().Root().GetChildInt("bumps");
+    };
+    bumps()->Value(3);
+    game.Get<PlayersSaver>("Saver")->Save();
+    bumps()->Value(4);
+    DestroyNow(Player::Instance()->object);
+    Instantiate(game.Load<Player>("player/man"));
+    EXPECT_EQ(bumps()->Value(), 0);
+    game.Find("Saver")->Add<PlayersSaver>();
+    EXPECT_EQ(bumps()->Value(), 4);
+}
+
+TEST(PlayerFaceController, ShowsHowHeIsUnlessAFaceIsAskedFor)
+{
+    PropGame game("- {template: player/man}");
+    Player& man = *Player::Instance();
+    PlayerFaceController& face = *man.Face();
+    const auto shows = [&](const char* eyes, const char* mouth) {
+        game.Seconds(1);
+        return face.anim->IsInState(eyes, 0) && face.anim->IsInState(mouth, 1);
+    };
+    EXPECT_TRUE(shows("Close", "Snore"));
+    man.Fainter()->Faint();
+    EXPECT_TRUE(shows("Eddy", "Wow"));
+
+    face.SetEyesOverrideForDuration(PlayerFaceController::EyesType::Smile, 1);
+    game.Seconds(0.7f);
+    face.SetEyesOverrideForDuration(PlayerFaceController::EyesType::Wave, 1);
+    game.Seconds(0.7f);
+    EXPECT_EQ(face.anim->LayerWeight(face.eyesOverrideLayerIndex), 1)
+        << "the first one's end cuts the second short";
+    game.Seconds(0.5f);
+    EXPECT_EQ(face.anim->LayerWeight(face.eyesOverrideLayerIndex), 0);
+
+    face.controlManually = true;
+    face.currentEyeType = PlayerFaceController::EyesType::Boring;
+    face.currentMouthType = PlayerFaceController::MouthType::Kiss;
+    EXPECT_TRUE(shows("Boring", "Kiss"));
+}
