@@ -3,11 +3,15 @@
 #include "game/flow/TempGameData.h"
 #include "game/missions/Wording.h"
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"
+#include "game/missions/objectives/GameEntityObjectiveDesignRecord.h"
+#include "game/missions/objectives/GameEntityObjectiveTextFormater.h"
+#include "game/shop/merchandise/MerchandiseOrGameEntity.h"
 #include "game/stories/Story.h"
 #include "game/stories/StoryTextFormatter.h"
 #include "game/stories/designs/StoryMissionDesign.h"
 #include "game/stories/designs/StoryMissionDesignPlayRecord.h"
 #include "game/stories/designs/StoryMissionDesignSettings.h"
+#include "game/stories/play/StoryMission.h"
 
 namespace game {
 
@@ -88,6 +92,22 @@ std::string StoryPlayRecord::FormatGoalChangeText(bool tintPoints) const
 std::string StoryPlayRecord::FormatEnergyChangeText() const
 {
     return StoryTextFormatter::FomratEnergyChangeText(EndEnergyPoints() - StartEnergyPoints(), true);
+}
+
+std::string StoryPlayRecord::Tale() const
+{
+    if (!storyMissionDesign || !missionPlayRecord)
+        return {};
+    std::vector<std::string> titles;
+    for (int i = 0; i < std::ssize(missionPlayRecord->achievers.Entities()); ++i) {
+        const GameEntityObjectiveDesignRecord role(
+            std::make_shared<MerchandiseOrGameEntity>(
+                missionPlayRecord->achievers.GetEntityOrMerchandiseAt(i)),
+            nullptr);
+        titles.push_back(
+            GameEntityObjectiveTextFormater::Instance()->FormatMerchandiseTitleForMissionStory(role.Title()));
+    }
+    return StoryMission::FormatStory(storyMissionDesign->StoryFormat().ToString(), "", titles, false);
 }
 
 std::string StoryPlayRecord::MissionStory() const

@@ -51,7 +51,9 @@ public:
     std::string EndTimeString() const;
     std::string FormatGoalChangeText(bool tintPoints) const;
     std::string FormatEnergyChangeText() const;
-    /// All that the book tells of it.
+    /// The card's own words, with the props that played in it.
+    std::string Tale() const;
+    /// What he was asked to do, and what came of it.
     std::string MissionStory() const;
 
     std::vector<std::shared_ptr<StoryPhotoRecord>> GetPhotoRecordsByCategory(PhotoCategory category) const;

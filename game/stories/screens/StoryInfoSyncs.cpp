@@ -181,7 +181,7 @@ public:
     StringEvent startTimeString, endTimeString;
     BoolEvent startEndTimeIsDifferent, isFreeModeRecord;
     StoryAssetEvent shadowStoryOnStart;
-    StringEvent missionStory;
+    StringEvent tale, missionStory;
 
     void SyncInfo() override
     {
@@ -206,13 +206,15 @@ public:
 protected:
     void SyncTexts() override
     {
+        if (tale)
+            tale.Raise(actor ? actor->Tale() : "");
         if (missionStory)
             missionStory.Raise(actor ? actor->MissionStory() : "");
     }
 
     DESCRIBE(StoryPlayRecordInfoSync, TranslatedInfoSync,
         (missionDesign, photoTexture, startEnergyPoints, startTimeString, endTimeString,
-            startEndTimeIsDifferent, isFreeModeRecord, shadowStoryOnStart, missionStory))
+            startEndTimeIsDifferent, isFreeModeRecord, shadowStoryOnStart, tale, missionStory))
 };
 
 class StoryPlayObjectiveRecordInfoSync : public TranslatedInfoSync<std::shared_ptr<StoryPlayObjectiveRecord>>

@@ -1,0 +1,112 @@
+#include "engine/ui/graphics/UiImage.h"
+#include "engine/ui/graphics/UiText.h"
+#include "game/flow/GameDirector.h"
+#include "game/flow/TempGameData.h"
+#include "game/stories/Story.h"
+#include "game/stories/cards/MissionElement.h"
+#include "game/stories/cards/MissionWishList.h"
+#include "game/stories/designs/StoryMissionDesign.h"
+#include "game/stories/play/GameMissionController.h"
+#include "game/stories/play/StoryMission.h"
+#include "tests/play/Pilot.h"
+#include <filesystem>
+#include <unistd.h>
+
+using namespace game;
+
+namespace {
+
+using Phase = GameDirectorStateType;
+
+/// Somebody who wins the morning's cards without moving, and reads about it.
+class Reader : public Pilot
+{
+public:
+    explicit Reader(const StartUp& startUp) : Pilot("Morning", startUp) {}
+
+    static Condition In(Phase phase)
+    {
+        return [phase] { return GameDirector::InstanceCurrentStateType() == phase; };
+    }
+    bool Win(std::string_view card, Phase next = Phase::Deco)
+    {
+        const auto isLookedAt = [card] {
+            const MissionElement* active = MissionWishList::Instance()->ActiveMissionElement();
+            return active && active->StoryMissionDesign()->Name() == card;
+        };
+        TempGameData::CurrentStory()->Points().Prop(0);
+        TapUntil(PadButton::South, In(Phase::MissionSelect), 20);
+        Wait(2);
+        for (int i = 0; i < 12 && !isLookedAt(); ++i)
+            Tap(i < 6 ? PadButton::Right : PadButton::Left);
+        if (!isLookedAt() || !TapUntil(PadButton::South, In(Phase::DoMission), 40))
+            return false;
+        GameMissionController::MissionInScene()->ForceComplete();
+        Wait(4);
+        return TapUntil(PadButton::South, In(next), 60) && (Wait(1), true);
+    }
+
+    static SceneObject& Book() { return *Find("Leaves")->Parent(); }
+    /// All that can be read, a line for each text.
+    static std::string Page()
+    {
+        std::string page;
+        for (const UiText* text : Book().GetAllBelow<UiText>())
+            page += text->Text() + "\n";
+        return page;
+    }
+    static bool Says(std::string_view words) { return Page().find(words) != std::string::npos; }
+};
+
+}
+
+TEST(Book, TellsEachPlayWithItsPhotoAndCastAlsoAfterARestart)
+{
+    LogRecorder log(LogRecorder::Loud);
+    StartUp startUp = StartUp::Headless();
+    startUp.dataFolder = testing::TempDir() + "book_" + ToText(getpid());
+    std::string breakfast;
+    {
+        Reader he(startUp);
+        ASSERT_TRUE(he.Win("alarm") && he.Win("breakfast"));
+        he.Tap(PadButton::Back);
+        breakfast = he.Page();
+        EXPECT_TRUE(he.Says("Page 3 / 3") && he.Says("Breakfast in Bed") && he.Says("07:10")) << breakfast;
+        EXPECT_TRUE(he.Says("breakfast apple") && he.Says("no will. Osbert took")) << breakfast;
+
+        he.Tap(PadButton::Left);
+        EXPECT_TRUE(he.Says("Page 2 / 3") && he.Says("Stop That Ringing")) << he.Page();
+        EXPECT_FALSE(he.Says("breakfast ")) << he.Page();
+        he.Tap(PadButton::Left);
+        he.Tap(PadButton::Left);
+        EXPECT_TRUE(he.Says("Page 1 / 3") && he.Says("Osbert is going to get up")) << he.Page();
+        he.Tap(PadButton::RightShoulder);
+        EXPECT_FALSE(he.Says("Page"));
+
+        he.Tap(PadButton::South);
+        he.Tap(PadButton::East);
+        he.Wait(0.5f);
+        EXPECT_FALSE(he.Book().ActiveInHierarchy());
+        EXPECT_EQ(Time::Scale(), 1);
+        EXPECT_EQ(TempGameData::CurrentStory()->Points().Prop(), 2) << "he bought behind the book";
+    }
+    {
+        Reader he(startUp);
+        ASSERT_TRUE(he.Until(he.In(Phase::Deco), 10));
+        he.Wait(1);
+        he.Tap(PadButton::Back);
+        EXPECT_EQ(he.Page(), breakfast);
+        const Ref<RawImage> photo = he.Book().GetBelow<RawImage>();
+        EXPECT_TRUE(photo && photo->Texture());
+        he.Tap(PadButton::East);
+
+        ASSERT_TRUE(he.Win("exercise") && he.Win("dress") && he.Win("good", Phase::Ending));
+        he.Tap(PadButton::Start);
+        he.Tap(PadButton::Down);
+        he.Tap(PadButton::South);
+        EXPECT_TRUE(he.Says("Page 7 / 7") && he.Says("Nobody had said how far.")) << he.Page();
+        EXPECT_TRUE(he.Says("7 or more\n6 or less")) << he.Page();
+    }
+    std::filesystem::remove_all(startUp.dataFolder);
+    EXPECT_EQ(log.Count(LogKind::Warning) + log.Count(LogKind::Error), 0);
+}
