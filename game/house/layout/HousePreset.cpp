@@ -25,7 +25,7 @@ public:
     void SyncInfo() override
     {
         title.Raise(actor ? actor->title : LocalizedText());
-        isEmpty.Raise(actor && actor->houseData.IsEmpty());
+        isEmpty.Raise(actor && actor->Layout().IsEmpty());
     }
 
     void OnEnable() override

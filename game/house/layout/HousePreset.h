@@ -4,6 +4,15 @@
 
 namespace game {
 
+/// A furnished house that presets of several stories can name.
+class HouseLayout : public DataAsset
+{
+public:
+    HouseSaver::HouseData houseData;
+
+    DESCRIBE(HouseLayout, DataAsset, (houseData))
+};
+
 /// A house to begin a story in. Agents hold it as `std::shared_ptr<HousePreset>`.
 struct HousePreset
 {
@@ -16,11 +25,16 @@ struct HousePreset
     LocalizedText title;
     PresetType presetType = PresetType::Preset;
     HouseSaver::HouseData houseData;
+    Ref<HouseLayout> sharedLayout; ///< In place of `houseData`.
 
-    bool IsValid() const { return presetType == PresetType::DIY || !houseData.IsEmpty(); }
+    const HouseSaver::HouseData& Layout() const
+    {
+        return sharedLayout && presetType != PresetType::DIY ? sharedLayout->houseData : houseData;
+    }
+    bool IsValid() const { return presetType == PresetType::DIY || !Layout().IsEmpty(); }
     void OnBeforeSerialize();
 
-    DESCRIBE(HousePreset, void, (title, presetType, houseData))
+    DESCRIBE(HousePreset, void, (title, presetType, houseData, sharedLayout))
 };
 DESCRIBE_ENUM(HousePreset::PresetType, Preset, DIY)
 

@@ -104,7 +104,7 @@ void StoryNewHousePresetsController::ActivePreset(Preset value)
     if (!house || !house->HasInitialized())
         return LogWarning(
             this, "Cannot load house for active preset: {0}, {1} is not ready.", activePreset, "HouseSaver");
-    const HouseSaver::HouseData* layout = activePreset ? &activePreset->houseData : nullptr;
+    const HouseSaver::HouseData* layout = activePreset ? &activePreset->Layout() : nullptr;
     house->LoadHouseFromData(layout, {.excludeNotPlaceable = true});
     LogDetail(this, "{0} changed. Load preset hosue data: {1}", "ActivePreset", layout);
 }

@@ -4,6 +4,7 @@
 #include "game/entities/GameEntityScaler.h"
 #include "game/hashtags/Hashtag.h"
 #include "game/hashtags/HashtagContainer.h"
+#include "game/house/layout/HousePreset.h"
 #include "game/house/layout/HouseSaverDataProp.h"
 #include "game/house/layout/HouseSnapshotTaker.h"
 #include "tests/game/house/HouseGame.h"
@@ -192,4 +193,31 @@ TEST(HouseSnapshotTaker, PutsBackWhatMovedAtOnceAndWhatGrewOrCameLater)
     EXPECT_TRUE(later->object->Active());
     EXPECT_NEAR(grown->transform->Position().x, 1, 0.3f);
     EXPECT_GT(grown->GetBoundsSafely().Min().y, -0.02f) << "not in the floor";
+}
+
+TEST(HousePresets, EveryThingIsKnownAndStaysWhereItIsPut)
+{
+    HouseGame game;
+    for (const auto& preset : PropGame::Load<Story>("stories/aunt/story")->newHousePresets) {
+        game.Saver().LoadHouseFromData(&preset->Layout(), {.excludeNotPlaceable = true});
+        game.Until([] { return !HouseGame::Saver().IsLoading(); });
+        game.Saver().SaveHouse();
+        const auto records = game.Saver().Data()->propDatas;
+        EXPECT_EQ(records.size(), preset->sharedLayout ? preset->Layout().propDatas.size() : 6u);
+
+        for (const char* room : roomNames) {
+            game.Enter(room);
+            Players::IsPhysical(false);
+            game.Seconds(2);
+        }
+        std::set<int> ids;
+        for (const auto& record : records) {
+            const GameEntity* prop = record->PropGameEntity();
+            EXPECT_TRUE(ids.insert(prop->PropId()).second) << record->id.merch;
+            HouseSaverDataProp now;
+            now.SaveFor(record->PropGameEntity());
+            EXPECT_LT(Distance(now.GetTransformDataByIndex(0).position, record->GetTransformDataByIndex(0).position), 0.05f)
+                << record->id.merch;
+        }
+    }
 }

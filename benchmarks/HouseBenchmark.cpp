@@ -1,0 +1,133 @@
+// A house of 200 props takes 100 ms of work to load and 10 ms to go into the save document. No frame of a change
+// of room, or of the shop's opening, takes more than 30 ms without drawing.
+#include "engine/frame/Frame.h"
+#include "engine/system/StartUp.h"
+#include "framework/saves/SaveFile.h"
+#include "game/house/layout/HouseSaver.h"
+#include "game/house/layout/HouseSaverDataProp.h"
+#include "game/house/rooms/RoomStorage.h"
+#include <benchmark/benchmark.h>
+#include <chrono>
+
+using namespace game;
+
+namespace {
+
+/// Gives the milliseconds that it took.
+double Frame()
+{
+    const auto start = std::chrono::steady_clock::now();
+    FrameLoop::Run(1.0 / 60);
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+double SlowestOf(int frames)
+{
+    double slowest = 0;
+    for (int i = 0; i < frames; ++i)
+        slowest = std::max(slowest, Frame());
+    return slowest;
+}
+
+HouseSaver::HouseData FiftyInEachRoom()
+{
+    const char* things[] = {"0_apple", "0_can", "0_block_red", "1_teddy", "2_box"};
+    HouseSaver::HouseData layout;
+    for (const char* room : {"Bedroom", "Lounge", "Kitchen", "Attic"})
+        for (int i = 0; i < 50; ++i) {
+            HouseSaverDataProp& record = *layout.propDatas.emplace_back(std::make_shared<HouseSaverDataProp>());
+            record.id.merch = things[i % 5];
+            record.roomName = room;
+            record.childRigidbodyTransformDatas.emplace_back().position = {
+                -3.5f + 0.78f * float(i % 10), 0.3f, -2.6f + 0.6f * float(i / 10)};
+        }
+    return layout;
+}
+
+void Load(HouseSaver& saver, const HouseSaver::HouseData& layout)
+{
+    saver.LoadHouseFromData(&layout);
+    while (saver.IsLoading())
+        Frame();
+}
+
+HouseSaver& FurnishedHouse()
+{
+    Scenes::End();
+    StartUp::Headless().Begin();
+    Scenes::Begin("decorating");
+    SlowestOf(60);
+    HouseSaver& saver = *Scenes::Find<HouseSaver>();
+    Load(saver, FiftyInEachRoom());
+    SlowestOf(120);
+    return saver;
+}
+
+/// A load lasts a frame for each prop. What those frames would have cost anyway is left out.
+void LoadingTheHouse(benchmark::State& state)
+{
+    HouseSaver& saver = FurnishedHouse();
+    const HouseSaver::HouseData layout = FiftyInEachRoom();
+    for (auto _ : state) {
+        const auto start = std::chrono::steady_clock::now();
+        saver.LoadHouseFromData(&layout);
+        int frames = 0;
+        for (; saver.IsLoading(); ++frames)
+            Frame();
+        const std::chrono::duration<double> whole = std::chrono::steady_clock::now() - start;
+        state.counters["with frames ms"] = whole.count() * 1000;
+        state.counters["frames"] = frames;
+
+        saver.LoadHouseDefault();
+        SlowestOf(60);
+        double idle = 0;
+        for (int i = 0; i < frames; ++i)
+            idle += Frame();
+        state.SetIterationTime(std::max(whole.count() - idle / 1000, 0.0));
+    }
+}
+BENCHMARK(LoadingTheHouse)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);
+
+void SavingTheHouse(benchmark::State& state)
+{
+    HouseSaver& saver = FurnishedHouse();
+    for (auto _ : state) {
+        saver.SaveHouse();
+        benchmark::DoNotOptimize(SaveFileStorage::Active().Data()->Json());
+    }
+    state.counters["props"] = static_cast<double>(saver.Data()->propDatas.size());
+}
+BENCHMARK(SavingTheHouse)->Unit(benchmark::kMillisecond)->Iterations(20);
+
+void ChangingRooms(benchmark::State& state)
+{
+    FurnishedHouse();
+    double slowest = 0;
+    for (auto _ : state) {
+        RoomStorage::Instance()->StartNextRoomLooped();
+        slowest = std::max(slowest, SlowestOf(60));
+    }
+    state.counters["slowest ms"] = slowest;
+}
+BENCHMARK(ChangingRooms)->Unit(benchmark::kMillisecond)->Iterations(8);
+
+void OpeningTheShop(benchmark::State& state)
+{
+    FurnishedHouse();
+    SceneObject* screen = nullptr;
+    for (SceneObject* root : Scenes::Active().Roots())
+        screen = root->Name() == "Decorate" ? root : screen;
+    double slowest = 0;
+    for (auto _ : state) {
+        screen->Active(false);
+        Frame();
+        const auto start = std::chrono::steady_clock::now();
+        screen->Active(true);
+        const std::chrono::duration<double, std::milli> opening = std::chrono::steady_clock::now() - start;
+        slowest = std::max({slowest, opening.count() + Frame(), SlowestOf(30)});
+    }
+    state.counters["slowest ms"] = slowest;
+}
+BENCHMARK(OpeningTheShop)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+}
