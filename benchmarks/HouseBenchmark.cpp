@@ -1,5 +1,5 @@
-// A house of 200 props takes 100 ms of work to load and 10 ms to go into the save document. No frame of a change
-// of room, or of the shop's opening, takes more than 30 ms without drawing.
+// A house of 200 props takes 100 ms of work to load and 10 ms to go into the save document. No frame of a
+// change of room, or of the shop's opening, takes more than 30 ms without drawing.
 #include "engine/frame/Frame.h"
 #include "engine/system/StartUp.h"
 #include "framework/saves/SaveFile.h"
@@ -35,7 +35,8 @@ HouseSaver::HouseData FiftyInEachRoom()
     HouseSaver::HouseData layout;
     for (const char* room : {"Bedroom", "Lounge", "Kitchen", "Attic"})
         for (int i = 0; i < 50; ++i) {
-            HouseSaverDataProp& record = *layout.propDatas.emplace_back(std::make_shared<HouseSaverDataProp>());
+            HouseSaverDataProp& record =
+                *layout.propDatas.emplace_back(std::make_shared<HouseSaverDataProp>());
             record.id.merch = things[i % 5];
             record.roomName = room;
             record.childRigidbodyTransformDatas.emplace_back().position = {

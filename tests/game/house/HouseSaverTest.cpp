@@ -216,7 +216,9 @@ TEST(HousePresets, EveryThingIsKnownAndStaysWhereItIsPut)
             EXPECT_TRUE(ids.insert(prop->PropId()).second) << record->id.merch;
             HouseSaverDataProp now;
             now.SaveFor(record->PropGameEntity());
-            EXPECT_LT(Distance(now.GetTransformDataByIndex(0).position, record->GetTransformDataByIndex(0).position), 0.05f)
+            EXPECT_LT(Distance(now.GetTransformDataByIndex(0).position,
+                          record->GetTransformDataByIndex(0).position),
+                0.05f)
                 << record->id.merch;
         }
     }
