@@ -6,13 +6,14 @@
 #include "framework/motion/shapes/PathRenderers.h"
 #include "framework/wiring/Transforms.h"
 #include "framework/wiring/switches/Switch.h"
+#include "game/entities/GameEntityScaler.h"
 #include "game/entities/skins/UgcSkinConditions.h"
 #include "game/entities/skins/UgcSkinDisplayer.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/body/PlayerBodyPartRig.h"
 #include "game/player/limbs/RigidbodyAttractor.h"
-#include "game/shop/merchandise/SwitchConditionMerchandiseEquiped.h"
 #include "game/shop/merchandise/Merchandise.h"
+#include "game/shop/merchandise/SwitchConditionMerchandiseEquiped.h"
 
 namespace game {
 
@@ -21,7 +22,9 @@ static void Strip(Component& component)
 {
     if (component.As<RigidbodyAttractor>())
         component.Enabled(false);
-    else if (component.Type().isBehaviour && !component.As<PlayerBodyPartRig>() && !component.As<PlayerBodyPartRigsUpdater>() && !component.As<BezierPathTubeRenderer>() && !component.As<BezierPath>())
+    else if (component.Type().isBehaviour && !component.As<PlayerBodyPartRig>() &&
+        !component.As<PlayerBodyPartRigsUpdater>() && !component.As<BezierPathTubeRenderer>() &&
+        !component.As<BezierPath>())
     {
         component.Enabled(false);
         Destroy(&component);
@@ -66,9 +69,11 @@ void PlayerDummy::RandomizeSkin(Player& player)
         Random::Restore(chances);
     for (const std::shared_ptr<UgcTexture>& part : randomSkin->textures->contents)
         part->Texture(nullptr);
-    std::erase_if(randomSkin->floats->contents, [](const auto& part) { return part->Identifier() == "genre"; });
+    std::erase_if(
+        randomSkin->floats->contents, [](const auto& part) { return part->Identifier() == "genre"; });
 
-    for (SwitchConditionSkinHasUgcTexture* condition : player.GetAllBelow<SwitchConditionSkinHasUgcTexture>(true)) {
+    for (SwitchConditionSkinHasUgcTexture* condition :
+        player.GetAllBelow<SwitchConditionSkinHasUgcTexture>(true)) {
         condition->skin = randomSkin;
         if (Switch* beside = condition->Get<Switch>())
             beside->SwitchTargetsOnCondition();
@@ -86,6 +91,8 @@ void PlayerDummy::TakeBody(Player& player)
         sticky->stickyStrengthScaler.AddNumber(0);
     for (ParticleSystem* particles : body->GetAllBelow<ParticleSystem>())
         Destroy(particles->object);
+    for (GameEntity* part : body->GetAllBelow<GameEntity>())
+        part->Scaler().Initialize(); // It never starts, and would keep its real mass.
     for (Component* component : body->GetAllBelow<Component>())
         Strip(*component);
     for (Rigidbody* bone : body->GetAllBelow<Rigidbody>(true)) {
@@ -109,9 +116,11 @@ void PlayerDummy::TakeMeshes(Player& player)
 void PlayerDummy::ShowAccessories()
 {
     for (Switch* accessory : GetAllBelow<Switch>()) {
-        const SwitchConditionMerchandiseEquiped* condition = accessory->Get<SwitchConditionMerchandiseEquiped>();
+        const SwitchConditionMerchandiseEquiped* condition =
+            accessory->Get<SwitchConditionMerchandiseEquiped>();
         accessory->Enabled(false); // Or it would go by what the player himself wears.
-        accessory->SwitchTargetsOnCondition(condition && condition->merchandise && std::ranges::count(equipedAccessories, condition->merchandise.Get(), &Ref<Merchandise>::Get));
+        accessory->SwitchTargetsOnCondition(condition && condition->merchandise &&
+            std::ranges::count(equipedAccessories, condition->merchandise.Get(), &Ref<Merchandise>::Get));
     }
 }
 
@@ -119,15 +128,20 @@ void PlayerDummy::Attach(const BodyAttachement& entry)
 {
     Transform* parent = transform;
     if (!entry.transformRootName.empty() && !(parent = FindChildDeep(transform, entry.transformRootName)))
-        Log::Warning(Strings::Format("Cannot find transformRoot with name {0} in {1}!", entry.transformRootName, *transform), this);
+        Log::Warning(Strings::Format("Cannot find transformRoot with name {0} in {1}!",
+                         entry.transformRootName, *transform),
+            this);
     if (!entry.transformName.empty()) {
         const Ref<Transform> root = parent;
         if (!root)
             return;
         if (!(parent = FindChildDeep(root, entry.transformName)))
-            Log::Warning(Strings::Format("Cannot find transform with name {0} in {1}!", entry.transformName, root), this);
+            Log::Warning(
+                Strings::Format("Cannot find transform with name {0} in {1}!", entry.transformName, root),
+                this);
     }
-    SceneObject* attached = entry.spawnInstance ? Instantiate(entry.attachement.Get()) : entry.attachement.Get();
+    SceneObject* attached =
+        entry.spawnInstance ? Instantiate(entry.attachement.Get()) : entry.attachement.Get();
     attached->SetParent(parent);
     attached->transform->LocalPositionAndRotation(entry.localPosition, Quat::Euler(entry.localEulerAngles));
     if (entry.spawnInstance) {

@@ -140,7 +140,7 @@ TEST(Hands, ReachWhereTheStickPointsOnFloorWallAndCeiling)
             room.Seconds(1);
             reached[side] = room.RightHand().x;
         }
-        EXPECT_GT(reached[1] - reached[0], 0.55f);
+        EXPECT_GT(reached[1] - reached[0], 0.9f);
         EXPECT_LT(Distance(room.Chest(), chest), 0.6f) << "he walks, or falls";
     }
 }

@@ -75,7 +75,8 @@ void RigidbodyAttractToDir::OnFrame()
     UpdateGroundUp();
 
     Vec3 position = GetTarget();
-    if (groundDetector && KeepHeightOnGround())
+    // A detector that was just switched on still has the ground of long ago, which may be across the room.
+    if (groundDetector && groundDetector->NearGround() && KeepHeightOnGround())
         position = KeepOnGround(position);
     transform->Position(KeepOnLeash(position));
     if (logInfo)

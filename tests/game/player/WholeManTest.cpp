@@ -14,6 +14,16 @@
 
 using namespace game;
 
+// The parts that are entities go through the curve that makes toys of props.
+TEST(Player, WeighsInEveryPartWhatHisCrawlIsTunedFor)
+{
+    PropGame game("- {template: player/man}");
+    game.Frames();
+    for (const auto& [part, mass] :
+        {std::pair{"Hip", 4.0f}, {"head", 3.0f}, {"Left hand", 1.0f}, {"Right foot", 1.1f}})
+        EXPECT_NEAR(game.Get<Rigidbody>(part)->Mass(), mass, 0.05f) << part;
+}
+
 TEST(PlayerTrigger, TellsOnceForAllHisLimbsAndNotWhileHeSleeps)
 {
     PropGame game(
