@@ -8,15 +8,11 @@
 
 namespace game {
 
-namespace {
-
-Routine Perform(Ref<RoutineCommandBehavior> command)
+Routine Boss::Perform(Ref<RoutineCommandBehavior> command)
 {
     if (command)
         command->StopAndExecute();
     co_await While([&] { return command && command->IsExecuting(); });
-}
-
 }
 
 Boss* Boss::Instance()

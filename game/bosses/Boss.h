@@ -1,5 +1,6 @@
 #pragma once
 #include "framework/languages/LocalizedText.h"
+#include "game/missions/Wording.h"
 #include "game/shop/merchandise/MerchandiseOrGameEntity.h"
 
 namespace framework {
@@ -86,6 +87,17 @@ protected:
     {
         return settings ? settings->As<T>() : nullptr;
     }
+
+    /// Stands in for a number that the stage lacks.
+    static constexpr const char* unknownNumber = "??";
+    /// A pattern that can't be filled gives an empty text and a warning.
+    template<class... T>
+    static std::string Fill(std::string_view pattern, const T&... arguments)
+    {
+        return FillPlaces(pattern, std::array<FormatArgument, sizeof...(T)>{FormatArgument(arguments)...});
+    }
+    /// Runs a command from its beginning to its end; none takes no time.
+    static Routine Perform(Ref<RoutineCommandBehavior> command);
 
 private:
     Routine Opening();

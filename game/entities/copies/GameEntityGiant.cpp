@@ -31,6 +31,12 @@ void GameEntityGiant::SetTargetMerchandiseByGameEntity(GameEntity* gameEntity)
         targetMerchandise = gameEntity->Merchandise();
 }
 
+void GameEntityGiant::CopyFrom(const MerchandiseOrGameEntity& prop)
+{
+    copyFromEntity = prop.GameEntity() != nullptr;
+    copyFromEntity ? TargetEntity(prop.GameEntity()) : TargetMerchandise(prop.Merchandise());
+}
+
 GameEntityDummy* GameEntityGiant::EntityDummy()
 {
     if (entityDummy)

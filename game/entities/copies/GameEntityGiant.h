@@ -4,6 +4,7 @@
 
 namespace game {
 
+class MerchandiseOrGameEntity;
 class CameraPointOfInterestBuilder;
 class GameEntityClearModifier;
 class GameEntityDummy;
@@ -45,6 +46,8 @@ public:
     void TargetMerchandise(Merchandise* value);
     void SetTargetMerchandiseByGameEntity(GameEntity* gameEntity);
 
+    /// An entity as it is now, or else a merchandise as it is sold.
+    void CopyFrom(const MerchandiseOrGameEntity& prop);
     /// Builds the giant anew.
     void UpdateInstance();
     SceneObject* GiantInstance() const { return giant ? giant->object : nullptr; }

@@ -1,3 +1,4 @@
+#include "game/missions/kinds/MissionKillLifes.h"
 #include "game/entities/GameEntity.h"
 #include "game/flow/GameDirector.h"
 #include "game/hashtags/HashtagStates.h"
@@ -8,92 +9,81 @@
 
 namespace game {
 
-/// Asks to end the lives of some props, perhaps by a certain other one. What is destroyed counts as killed.
-class MissionKillLifes : public Mission
+static bool Lives(GameEntity* entity) { return entity && entity->HashtagStates().LifeProgress() > 0; }
+
+static LifeHashtagFunc* LifeOf(GameEntity* entity)
 {
-public:
-    LocalizedText descriptionFormat; ///< {0} is the victim, {1} the killer and {2} the number of victims.
-    bool logInfo = false;
-    std::shared_ptr<GameEntityObjective> killerObjective;
-    GameEntityObjectives lifeObjectives;
+    return entity ? entity->TryGetHashtagFunction<LifeHashtagFunc>() : nullptr;
+}
 
-    void SetLifeObjectives(GameEntityObjectives value)
-    {
-        lifeObjectives = std::move(value);
+void MissionKillLifes::SetLifeObjectives(GameEntityObjectives value)
+{
+    lifeObjectives = std::move(value);
+    GetLifeEntitiesFromLifeObjectives();
+}
+
+void MissionKillLifes::SetKillerObjective(std::shared_ptr<GameEntityObjective> value)
+{
+    killerObjective = std::move(value);
+    UpdateKillerForLifes();
+}
+
+void MissionKillLifes::LifeEntities(const std::vector<Ref<GameEntity>>& value)
+{
+    GameEntityObjectives victims;
+    for (GameEntity* victim : value)
+        victims.push_back(std::make_shared<GameEntityObjective>(victim));
+    SetLifeObjectives(std::move(victims));
+}
+
+std::shared_ptr<GameEntityObjective> MissionKillLifes::MainLifeEntityObjective() const
+{
+    return lifeObjectives.empty() ? nullptr : lifeObjectives[0];
+}
+
+std::shared_ptr<GameEntityObjective> MissionKillLifes::MainKillerEntityObjective() const
+{
+    return killerObjective ? killerObjective
+                           : std::make_shared<GameEntityObjective>(ownKillerOfVictims.Get());
+}
+
+std::string MissionKillLifes::Description() const
+{
+    return Filled(descriptionFormat, TitleOf(MainLifeEntityObjective()), TitleOf(MainKillerEntityObjective()),
+        lifeEntities.size());
+}
+
+float MissionKillLifes::CalculateMissionCompleteProgress()
+{
+    const float killed = std::ranges::count_if(lifeEntities, std::not_fn(Lives));
+    return lifeEntities.empty() ? 1 : killed / static_cast<float>(lifeEntities.size());
+}
+
+GameEntityObjectives MissionKillLifes::GetObjectives() const
+{
+    GameEntityObjectives all = lifeObjectives;
+    if (killerObjective)
+        all.insert(all.begin(), killerObjective);
+    return all;
+}
+
+void MissionKillLifes::OnEnable()
+{
+    if (GameDirector* director = GameDirector::Instance())
+        director->FiniteStateMachine().StateBegin.Add(this, &MissionKillLifes::HandleDirectorStateBegin);
+}
+
+void MissionKillLifes::OnDisable()
+{
+    if (GameDirector* director = GameDirector::Instance())
+        director->FiniteStateMachine().StateBegin.Remove(this, &MissionKillLifes::HandleDirectorStateBegin);
+}
+
+void MissionKillLifes::HandleDirectorStateBegin(int)
+{
+    if (GameDirector::InstanceCurrentStateType() == GameDirectorStateType::DoMission)
         GetLifeEntitiesFromLifeObjectives();
-    }
-    void SetKillerObjective(std::shared_ptr<GameEntityObjective> value)
-    {
-        killerObjective = std::move(value);
-        UpdateKillerForLifes();
-    }
-    std::shared_ptr<GameEntityObjective> MainLifeEntityObjective() const
-    {
-        return lifeObjectives.empty() ? nullptr : lifeObjectives[0];
-    }
-    std::shared_ptr<GameEntityObjective> MainKillerEntityObjective() const
-    {
-        return killerObjective ? killerObjective
-                               : std::make_shared<GameEntityObjective>(ownKillerOfVictims.Get());
-    }
-
-    bool IsAccumulativeProgress() const override { return false; }
-    bool CanConflictWithOtherMissions() const override { return false; }
-    std::string Description() const override
-    {
-        return Filled(descriptionFormat, TitleOf(MainLifeEntityObjective()),
-            TitleOf(MainKillerEntityObjective()), lifeEntities.size());
-    }
-    std::vector<LocalizedText> GetAllLocalizedTexts() const override { return {descriptionFormat}; }
-
-    void OnEnable() override
-    {
-        if (GameDirector* director = GameDirector::Instance())
-            director->FiniteStateMachine().StateBegin.Add(this, &MissionKillLifes::HandleDirectorStateBegin);
-    }
-    /// By now the objectives that follow a source have found it.
-    void OnStart() override { GetLifeEntitiesFromLifeObjectives(); }
-    void OnFrame() override;
-    void OnDisable() override
-    {
-        if (GameDirector* director = GameDirector::Instance())
-            director->FiniteStateMachine().StateBegin.Remove(
-                this, &MissionKillLifes::HandleDirectorStateBegin);
-    }
-
-protected:
-    float CalculateMissionCompleteProgress() override
-    {
-        const float killed = std::ranges::count_if(lifeEntities, std::not_fn(Lives));
-        return lifeEntities.empty() ? 1 : killed / static_cast<float>(lifeEntities.size());
-    }
-    GameEntityObjectives GetObjectives() const override
-    {
-        GameEntityObjectives all = lifeObjectives;
-        if (killerObjective)
-            all.insert(all.begin(), killerObjective);
-        return all;
-    }
-
-private:
-    static bool Lives(GameEntity* entity) { return entity && entity->HashtagStates().LifeProgress() > 0; }
-    static LifeHashtagFunc* LifeOf(GameEntity* entity)
-    {
-        return entity ? entity->TryGetHashtagFunction<LifeHashtagFunc>() : nullptr;
-    }
-    void GetLifeEntitiesFromLifeObjectives();
-    void UpdateKillerForLifes();
-    void HandleDirectorStateBegin(int)
-    {
-        if (GameDirector::InstanceCurrentStateType() == GameDirectorStateType::DoMission)
-            GetLifeEntitiesFromLifeObjectives();
-    }
-
-    std::vector<Ref<GameEntity>> lifeEntities;
-    Ref<GameEntity> ownKillerOfVictims;
-
-    DESCRIBE(MissionKillLifes, Mission, (descriptionFormat, logInfo, killerObjective, lifeObjectives))
-};
+}
 
 void MissionKillLifes::GetLifeEntitiesFromLifeObjectives()
 {

@@ -1,0 +1,240 @@
+#include "game/bosses/eat/BossEat.h"
+#include "engine/maths/Sort.h"
+#include "engine/meshes/Mesh.h"
+#include "engine/physics/Physics.h"
+#include "engine/rendering/DetailGroup.h"
+#include "engine/rendering/Material.h"
+#include "engine/rendering/Renderer.h"
+#include "engine/rendering/Texture.h"
+#include "framework/motion/spawning/TemplateSpawner.h"
+#include "framework/values/StoredNumbers.h"
+#include "framework/wiring/objects/ObjectRenderPartsInfo.h"
+#include "game/common/graphics/RendererBoundsInfo.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityTeleporter.h"
+#include "game/entities/copies/GameEntityDummy.h"
+#include "game/hashtags/life/LifeHashtagFunc.h"
+#include "game/house/Logging.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
+#include "game/missions/kinds/MissionKillLifes.h"
+#include "game/player/Player.h"
+#include "game/player/Players.h"
+#include "game/shop/merchandise/Merchandise.h"
+
+namespace game {
+
+namespace {
+
+/// A dense mesh has long runs of vertices without room for an element, and those cost time too.
+constexpr int mostQueriesEachFrame = 1000;
+
+/// The renderer's material, or a plain one in the colour that its texture has at a vertex.
+Material* PaintAt(MeshRenderer& renderer, size_t vertex)
+{
+    Material* material = renderer.OwnMaterial();
+    Texture* texture = material ? material->MainTexture() : nullptr;
+    const Texture2D* picture = texture ? texture->As<Texture2D>() : nullptr;
+    if (!picture)
+        return material;
+    Material* plain = Copy(material);
+    plain->MainTexture(nullptr);
+    plain->Texture("_StickerMap", nullptr);
+    if (const std::vector<Vec2>& uvs = renderer.Mesh()->Uvs(); vertex < uvs.size())
+        plain->Color(picture->Sample(uvs[vertex].x, uvs[vertex].y));
+    return plain;
+}
+
+}
+
+bool BossEat::HasInitialized() const { return BoolBehaviour::Get(hasInitialized, false); }
+
+void BossEat::HasInitialized(bool value) { BoolBehaviour::Set(hasInitialized.Get(), value); }
+
+void BossEat::EaterEntity(GameEntity* value) { eaterEntity = value; }
+
+const BossEat::Entities& BossEat::ElementEntities() const
+{
+    static const Entities none;
+    return missionKillLifes ? missionKillLifes->LifeEntities() : none;
+}
+
+Routine BossEat::Initialize()
+{
+    co_await NextFrame();
+    const MerchandiseOrGameEntity food = GetCustomizeProp(0, nullptr);
+    if (!food.IsEmpty() && dummyEntity) {
+        dummyEntity->Target().CopyFrom(food);
+        const Ref<GameEntity> copy = dummyEntity->DummyGameEntity();
+        eatTitle = food.BaseTitle();
+        co_await NextFrame();
+        if (copy) {
+            FitDummy(*copy);
+            co_await BuildElements(RenderersToEat(*copy));
+        }
+        dummyEntity->Target().SetToNull();
+        co_await NextFrame();
+    }
+    HasInitialized(true);
+}
+
+void BossEat::FitDummy(GameEntity& copy) const
+{
+    constexpr float leastSize = 0.1f;
+    const Vec3 size = copy.RendererBoundsInfo().GetBounds().Size();
+    float factor = Unlimited;
+    for (int axis = 0; axis < 3; ++axis)
+        factor = std::min(factor, targetSize[axis] / std::max(size[axis], leastSize));
+    dummyEntity->transform->LocalScale(dummyEntity->transform->LocalScale() * factor);
+}
+
+BossEat::Renderers BossEat::RenderersToEat(GameEntity& copy) const
+{
+    Renderers renderers;
+    std::vector<MeshRenderer*> plain = copy.GetAllBelow<MeshRenderer>();
+    for (const DetailGroup* group : copy.GetAllBelow<DetailGroup>())
+        for (const DetailGroup::Level& level : group->levels)
+            for (Renderer* renderer : level.renderers) {
+                std::erase(plain, renderer);
+                if (renderer && renderer->As<MeshRenderer>() && &level == &group->levels.front())
+                    renderers.push_back(renderer->As<MeshRenderer>());
+            }
+    renderers.insert(renderers.end(), plain.begin(), plain.end());
+    copy.object->EachBelow<Renderer>([](Renderer& renderer) { renderer.Enabled(false); });
+
+    // Small parts come first, or the large ones would leave no room for them.
+    ObjectRenderPartsInfo& parts = *copy.RenderPartsInfo();
+    const auto volumeOf = [&](int index) {
+        const auto part = parts.GetPartAt(index);
+        return part ? part->SumLocalBoundsVolume() : 0;
+    };
+    StableSort(renderers, [&](const MeshRenderer* a, const MeshRenderer* b) {
+        const int first = parts.GetPartIndexForRenderer(a), second = parts.GetPartIndexForRenderer(b);
+        const auto [small, large] = std::minmax({volumeOf(first), volumeOf(second)});
+        const bool isReversed = small > 0 && small / large <= spawnSettings.partsCompareSizeThresholdRatio;
+        return isReversed ? second < first : first < second;
+    });
+    LogDetail(this, "Renderers to eat: {0}", renderers);
+    return renderers;
+}
+
+void BossEat::ChooseEater()
+{
+    constexpr Vec3 eatersPlace{0, 1, 0};
+    const MerchandiseOrGameEntity prop = GetCustomizeProp(1, nullptr);
+    if (prop.IsEmpty()) {
+        if (playerHeadAsDefaultEater && Player::Instance())
+            eaterEntity = Player::Instance()->Entities().Head();
+    } else if (Players::FindPlayerEntityOwner(prop.GameEntity())) {
+        eaterEntity = prop.GameEntity();
+    } else if ((eaterEntity = prop.InstantiateEntity())) {
+        if (const Room* room = RoomStorage::CurrentRoomInScene())
+            eaterEntity->object->SetParent(room->ContentRoot());
+        GameEntityTeleporter::Instance()->TeleportGameEntity(
+            eaterEntity, eatersPlace, Quat::Identity, TeleportReason::Placement);
+    }
+    if (eaterEntity)
+        eaterTitle = eaterEntity->Title();
+}
+
+Routine BossEat::BuildElements(Renderers renderers)
+{
+    ChooseEater();
+    const Merchandise* crumb = EatSettings() ? EatSettings()->elementMerchandise.Get() : nullptr;
+    if (!crumb)
+        renderers.clear();
+    const float room = crumb ? crumb->TemplateMeshRendererBounds().extents.Length() *
+            spawnSettings.elementRadiusToCheckSphereRadius
+                             : 0;
+
+    Entities elements;
+    int made = 0, queries = 0;
+    for (const Ref<MeshRenderer>& renderer : renderers)
+        for (size_t i = 0; renderer && renderer->Mesh() && i < renderer->Mesh()->Vertices().size(); ++i) {
+            const Vec3 position = renderer->transform->PointToWorld(renderer->Mesh()->Vertices()[i]);
+            if (!Physics::AnyInSphere(position, room, {.mask = spawnSettings.checkSphereMask}))
+                if (GameEntity* element = MakeElement(*renderer, i, position)) {
+                    elements.push_back(element);
+                    ++made;
+                }
+            if (++queries >= mostQueriesEachFrame || made >= std::max(spawnSettings.spawnCountEachFrame, 1)) {
+                made = queries = 0;
+                co_await NextFrame();
+            }
+        }
+    SetDown(elements);
+    if (missionKillLifes)
+        missionKillLifes->LifeEntities(elements);
+}
+
+GameEntity* BossEat::MakeElement(MeshRenderer& renderer, size_t vertex, Vec3 position)
+{
+    GameEntity* element = EatSettings()->elementMerchandise->InstantiateTemplate(spawnSettings.spawner);
+    if (!element)
+        return nullptr;
+    element->Initialize();
+    for (HashtagFunction* function : element->HashtagFunctions())
+        if (auto* life = function ? function->As<LifeHashtagFunc>() : nullptr; life && eaterEntity)
+            life->KillerEntity(eaterEntity);
+    element->RenderPartsInfo()->SetMaterialForPart0(PaintAt(renderer, vertex));
+    element->RenderPartsInfo()->UpdateDefaultMaterials();
+    element->transform->Position(position);
+    Physics::SyncTransforms();
+    return element;
+}
+
+void BossEat::SetDown(const Entities& elements) const
+{
+    float lowest = Unlimited;
+    for (GameEntity* element : elements)
+        if (element)
+            lowest = std::min(lowest, element->GetBoundsSafely().Min().y);
+    for (GameEntity* element : elements)
+        if (element && lowest > 0)
+            element->transform->Position(element->transform->Position() + Vec3::Down * lowest);
+}
+
+Boss::Objectives BossEat::GetObjectivesForHintMission(Objectives objectives)
+{
+    if (objectives.size() > 1 && eaterEntity)
+        objectives[1] = std::make_shared<GameEntityObjective>(
+            eaterEntity.Get(), objectives[1] ? objectives[1]->LocalizedHint() : LocalizedText());
+    return objectives;
+}
+
+float BossEat::GetProgress()
+{
+    if (!HasInitialized())
+        return 0;
+    return missionKillLifes ? missionKillLifes->Progress() : 1;
+}
+
+std::string BossEat::FormatDescription(const std::string& descriptionFormat)
+{
+    return Fill(descriptionFormat, eatTitle, eaterTitle);
+}
+
+void BossEat::OnAfterFrame()
+{
+    Boss::OnAfterFrame();
+    const bool canDrop =
+        !hasDroppedAll && dropElementAction && HasInitialized() && EatSettings() && missionKillLifes;
+    if (!canDrop || Progress() < EatSettings()->progressToDropAll)
+        return;
+    hasDroppedAll = true;
+    StartRoutine("DropAll", DropAll());
+    LogDetail(this, "Drop all at progress {0:p0}", Progress());
+}
+
+Routine BossEat::DropAll()
+{
+    onDropAllStarted.Raise();
+    const Entities elements = ElementEntities();
+    for (const Ref<GameEntity>& element : elements)
+        if (GameEntityAction* action = element ? dropElementAction->Action() : nullptr) {
+            action->DoTo(element);
+            co_await NextFrame();
+        }
+}
+
+}
