@@ -53,6 +53,8 @@ std::string Options::Read(const std::vector<std::string>& arguments)
             seed = Strings::ParseInt<long long>(text(option)).value_or(-1);
             if (seed < 0 && problem.empty())
                 problem = "--seed needs a whole number from 0";
+        } else if (option == "--phone") {
+            isPhone = true;
         } else if (option == "--watch") {
             watched.push_back(text(option));
         } else {

@@ -8,6 +8,7 @@ struct Options
     bool isHeadless = false;
     bool wantsHelp = false;
     bool showsLines = false;
+    bool isPhone = false;
     std::string scene;
     double seconds = 0; ///< 0: until somebody quits.
     std::string inputScript;
@@ -32,6 +33,7 @@ With --headless:
   --picture FILE.png                  what is seen at the end
   --picture-every S FOLDER            what is seen every S seconds
   --size WIDTHxHEIGHT                 of the screen (1280x720)
+  --phone                             as on a phone: the fingers of an input script work the controls on the screen
   --seed N                            for everything random (1)
   --watch PATH                        prints a value ten times a second, such as Player/Walker/Transform.Position
 )";

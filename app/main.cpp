@@ -112,6 +112,10 @@ StartUp StartOf(const Options& options)
     StartUp start = StartUp::Headless();
     start.screen->width = options.width;
     start.screen->height = options.height;
+    if (options.isPhone) {
+        start.device->kind = DeviceKind::Handheld;
+        start.device->platform = Platform::Android;
+    }
     if (options.seed >= 0)
         start.seed = options.seed;
     return start;

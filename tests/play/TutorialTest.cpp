@@ -1,17 +1,5 @@
 // The first story from the title to its ending, played with the gamepad alone.
-#include "game/flow/DecoUI.h"
-#include "game/flow/GameDirector.h"
-#include "game/flow/GameSceneController.h"
-#include "game/flow/StoryGameUiLocator.h"
-#include "game/flow/TempGameData.h"
-#include "game/stories/Story.h"
-#include "game/stories/StoryEnding.h"
-#include "game/stories/cards/MissionElement.h"
-#include "game/stories/cards/MissionWishList.h"
-#include "game/stories/designs/StoryMissionDesign.h"
-#include "game/stories/play/GameMissionController.h"
-#include "game/stories/play/StoryMission.h"
-#include "tests/play/Pilot.h"
+#include "tests/play/StoryPilot.h"
 
 using namespace game;
 
@@ -19,73 +7,10 @@ namespace {
 
 using Phase = GameDirectorStateType;
 
-class Morning : public Pilot
+class Morning : public StoryPilot
 {
 public:
-    using Pilot::Pilot;
-    ~Morning()
-    {
-        if (const char* path = std::getenv("WRITE_INPUT_SCRIPT"))
-            Files::WriteText(Files::InWorkingFolder(path), Script());
-    }
-
-    static Condition In(Phase phase)
-    {
-        return
-            [phase] { return GameDirector::Instance() && GameDirector::InstanceCurrentStateType() == phase; };
-    }
-    static Condition InScene(std::string name)
-    {
-        return [name] { return Scenes::Active().Name() == name; };
-    }
-    static StoryPoints& Points() { return TempGameData::CurrentStory()->Points(); }
-    static bool IsDone()
-    {
-        return !In(Phase::DoMission)() || GameMissionController::MissionInScene()->Progress() >= 1;
-    }
-
-    /// From the cards through the casting to the play.
-    bool Begin(std::string_view card)
-    {
-        const auto isLookedAt = [card] {
-            const MissionElement* active = MissionWishList::Instance()->ActiveMissionElement();
-            return active && active->StoryMissionDesign()->Name() == card;
-        };
-        if (!Until(In(Phase::MissionSelect), 10))
-            return false;
-        Wait(2);
-        for (int i = 0; i < 12 && !isLookedAt(); ++i)
-            Tap(i < 6 ? PadButton::Right : PadButton::Left);
-        Say("chooses " + std::string(card));
-        return isLookedAt() && TapUntil(PadButton::South, In(Phase::DoMission), 40);
-    }
-    /// Does a thing again and again until the card is won, then reads the result.
-    bool Win(const std::function<void()>& deed, Phase next = Phase::Deco)
-    {
-        Say("plays");
-        for (int tries = 0; tries < 4 && !Until([] { return !In(Phase::DoMission)(); }, IsDone() ? 4 : 0);
-             ++tries)
-            deed();
-        if (!Until(In(Phase::MissionComplete), 5))
-            return false;
-        Say("has won");
-        Wait(4);
-        return TapUntil(PadButton::South, In(next), 60);
-    }
-    /// Buys what comes first, and looks for a place for it.
-    bool Shop()
-    {
-        Wait(2);
-        Say("shops");
-        for (int i = 0; i < 30 && Points().Prop() > 0; ++i) {
-            Tap(PadButton::South);
-            Push(Direction(1.2f + static_cast<float>(i) * 2.4f));
-            Wait(0.35f);
-            Push({});
-        }
-        return TapUntil(PadButton::South, In(Phase::MissionSelect), 20);
-    }
-    void Say(const std::string& what) const { std::printf("%6.1f s: he %s\n", Now(), what.c_str()); }
+    using StoryPilot::StoryPilot;
 
     void StopThatRinging()
     {
@@ -135,10 +60,7 @@ TEST(Tutorial, IsPlayedFromTheTitleToItsGoodEndingWithThePadAlone)
 {
     LogRecorder log(LogRecorder::Loud);
     Morning he("Home");
-    he.Wait(2);
-    ASSERT_TRUE(he.TapUntil(PadButton::South, Morning::InScene("Morning"), 20));
-    he.Wait(3);
-    ASSERT_TRUE(he.TapUntil(PadButton::South, Morning::In(Phase::MissionSelect), 20));
+    ASSERT_TRUE(he.Enter());
 
     const struct
     {
