@@ -1,0 +1,85 @@
+// A new game of a later story begins with the choice of a house.
+#include "engine/core/RectTransform.h"
+#include "game/flow/GameDirector.h"
+#include "game/house/layout/HouseSaverDataProp.h"
+#include "tests/game/house/HouseGame.h"
+#include "tests/play/PlayGame.h"
+
+using namespace game;
+
+namespace {
+
+class NewStory : public PlayGame
+{
+public:
+    explicit NewStory(const char* scene) : PlayGame(scene)
+    {
+        Play("- {frame: 1, connect: 0}");
+        Seconds(4);
+    }
+
+    void Do(const std::string& steps, float seconds = 1.5f)
+    {
+        Play(steps);
+        Seconds(seconds);
+    }
+    void Press(std::string_view button, float seconds = 1.5f)
+    {
+        Do(Strings::Format("- {{frame: 1, pad: 0, button: {0}}}", button), seconds);
+    }
+    /// The last that is shown of that name.
+    void Tap(std::string_view name)
+    {
+        Vec2 point;
+        for (RectTransform* rect : Scenes::FindAll<RectTransform>())
+            if (rect->Name().starts_with(name))
+                point = *InputScript::centreOf(*rect->object);
+        Do(Strings::Format(
+            "- {{frame: 1, touch: 0, phase: Began, pos: [{0}, {1}]}}\n- {{frame: 5, touch: 0, phase: Ended}}",
+            point.x, point.y));
+    }
+
+    static bool IsDecorating()
+    {
+        return GameDirector::InstanceCurrentStateType() == GameDirectorStateType::Deco;
+    }
+    static int Saved(std::string_view merchandise)
+    {
+        return std::ranges::count_if(HouseGame::Saver().Data()->propDatas,
+            [&](const auto& record) { return record->id.merch == merchandise; });
+    }
+};
+
+}
+
+TEST(MovingIn, AFurnishedHouseBringsNoPointsAndKeepsTheMarrow)
+{
+    LogRecorder log(LogRecorder::Loud);
+    NewStory game("Marrow");
+    game.Press("South");
+    // Faster than the houses are loaded.
+    for (const char* button : {"Right", "Right", "Left", "South"})
+        game.Press(button, 0.15f);
+    game.Seconds(3);
+    ASSERT_TRUE(game.IsDecorating());
+    EXPECT_EQ(HouseGame::Story().Points().Prop(), 0);
+    EXPECT_EQ(HouseGame::Story().Points().Creativity(), 3);
+    EXPECT_EQ(game.Saved("fixture_marrow"), 1);
+    EXPECT_EQ(game.Saved("2_box"), 0);
+    ASSERT_EQ(game.Saved("2_sofa"), 1);
+    EXPECT_GT(HouseGame::Props("sofa")[0]->transform->Position().y, 3);
+    EXPECT_EQ(log.Count(LogKind::Warning) + log.Count(LogKind::Error), 0);
+}
+
+TEST(MovingIn, AnEmptyOneIsChosenByTouchAndComesWithPoints)
+{
+    NewStory game("Attic");
+    game.Tap("Pillow");
+    game.Tap("House");
+    EXPECT_FALSE(game.IsDecorating()) << "a tap only shows the house";
+    game.Tap("Move in");
+    ASSERT_TRUE(game.IsDecorating());
+    EXPECT_EQ(HouseGame::Story().Points().Prop(), 12);
+    EXPECT_EQ(game.Saved("2_box"), 6);
+    EXPECT_EQ(game.Saved("2_sofa"), 0);
+}
