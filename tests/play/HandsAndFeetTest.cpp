@@ -1,7 +1,9 @@
 #include "engine/data/Asset.h"
 #include "engine/data/TreeReader.h"
+#include "engine/physics/Collider.h"
 #include "engine/rendering/Camera.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/life/Life.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
@@ -145,6 +147,19 @@ TEST(Hands, ReachWhereTheStickPointsOnFloorWallAndCeiling)
     }
 }
 
+TEST(Hands, TurnWhatTheyHold)
+{
+    Room room;
+    const Rigidbody* block = room.Put("small/block_red", {0.9f, 0.3f, 0.4f});
+    ASSERT_TRUE(room.Grab("key: E", block));
+    room.Press("key: E");
+    room.Seconds(1);
+    const Quat before = block->Rotation();
+    room.Hold("key: C", 0.7f);
+    room.Seconds(0.5f);
+    EXPECT_NEAR(Angle(block->Rotation(), before), 85, 15);
+}
+
 TEST(Hands, DragFurniture)
 {
     Room room;
@@ -206,6 +221,24 @@ TEST(Feet, SendTheBallAcrossTheRoomAndBarelyMoveTheSofa)
     const Vec3 before = room.At(sofa);
     room.Hold("key: F", 2);
     EXPECT_LT(Distance(room.At(sofa), before), 0.3f);
+}
+
+TEST(Sneeze, HurtsWhatLivesOnEverySideOnce)
+{
+    Room room;
+    std::vector<game::Life*> moths;
+    for (const Vec3 side : {Vec3::Forward, Vec3::Back, Vec3::Left, Vec3::Right}) {
+        SceneObject* moth = SceneObject::Make("Moth");
+        moth->Layer(2); // No ground for the puffs.
+        moth->transform->Position(room.Man().Position() + side * 1.3f + Vec3::Up * 0.3f);
+        moth->Add<SphereCollider>()->Radius(0.1f);
+        moth->Add<Rigidbody>()->Kinematic(true);
+        moths.push_back(moth->Add<game::Life>());
+    }
+    room.Hold("key: X", 1);
+    room.Seconds(1.5f);
+    for (game::Life* moth : moths)
+        EXPECT_EQ(moth->HitPoints()->MaxValue() - moth->HitPoints()->Value(), 1);
 }
 
 TEST(Tiredness, HeNodsOffFallsFromTheCeilingAndGetsGoingAgain)

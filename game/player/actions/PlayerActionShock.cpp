@@ -53,11 +53,8 @@ public:
                 this);
         const Room* room = RoomStorage::CurrentRoomInScene();
         object->SetParent(room ? room->object : nullptr);
-        if ((crawler = Get<Crawler>())) {
-            const Vec3 forward = transform->Forward();
-            crawler->UpdateGroundInfo(nullptr, transform->Position(), transform->Up());
-            crawler->DirForward(forward);
-        }
+        if ((crawler = Get<Crawler>()))
+            StartRoutine("SetOut", SetOut());
     }
     void OnFrame() override
     {
@@ -67,6 +64,20 @@ public:
     }
 
 private:
+    /// Placers may turn it as late as after the frame in which it was made.
+    Routine SetOut()
+    {
+        TakePose();
+        co_await FrameEnd();
+        TakePose();
+    }
+    void TakePose()
+    {
+        const Vec3 forward = transform->Forward();
+        crawler->UpdateGroundInfo(nullptr, transform->Position(), transform->Up());
+        crawler->DirForward(forward);
+    }
+
     Ref<Crawler> crawler;
     float airTimeElapsed = 0;
 
