@@ -42,6 +42,13 @@ void Repoint(RefBase& reference)
     reference.id = copy->Key();
 }
 
+void Repoint(AnyRef& any)
+{
+    EngineObject* thing = any.Object();
+    if (thing && marks[thing->Place()] < copies.size() && copies[marks[thing->Place()]].source == thing)
+        any = copies[marks[thing->Place()]].copy;
+}
+
 void CopyValue(const ValueType& type, void* to, const void* from);
 
 void CopyShared(const ValueType& type, void* to, const void* from)
@@ -71,9 +78,14 @@ void CopyEvent(void* to, const void* from)
     calls = static_cast<const BoundEventBase*>(from)->calls;
     for (BoundCall& call : calls) {
         Repoint(call.target);
-        if (call.constant.Type() && call.constant.Type()->kind == Kind::Reference) {
-            call.constant = Argument(*call.constant.Type(), call.constant.Value());
-            Repoint(*static_cast<RefBase*>(call.constant.Value()));
+        const ValueType* type = call.constant.Type();
+        if (type &&
+            (type->kind == Kind::Reference || type->kind == Kind::AnyReference ||
+                type->kind == Kind::AnyValue))
+        {
+            Argument own(*type);
+            CopyValue(*type, own.Value(), call.constant.Value());
+            call.constant = std::move(own);
         }
     }
 }
@@ -97,6 +109,18 @@ void CopyValue(const ValueType& type, void* to, const void* from)
         std::memcpy(to, from, sizeof(RefBase));
         Repoint(*static_cast<RefBase*>(to));
         break;
+    case Kind::AnyReference:
+        type.assign(to, from);
+        Repoint(*static_cast<AnyRef*>(to));
+        break;
+    case Kind::AnyValue:
+        type.assign(to, from);
+        if (const AnyRef* thing = static_cast<const AnyValue*>(from)->If<AnyRef>()) {
+            AnyRef own = *thing;
+            Repoint(own);
+            *static_cast<AnyValue*>(to) = own;
+        }
+        break;
     default:
         type.assign(to, from);
     }
@@ -108,7 +132,8 @@ const CopyPlan& PlanOf(const TypeInfo& type)
         return *type.copyPlan;
     auto plan = std::make_unique<CopyPlan>();
     for (const Field& field : type.fields) {
-        if (!field.value->isPlain || field.value->kind == Kind::Reference) {
+        if (!field.value->isPlain || field.value->kind == Kind::Reference ||
+            field.value->kind == Kind::AnyReference) {
             plan->others.push_back(field);
             continue;
         }

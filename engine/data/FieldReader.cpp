@@ -35,6 +35,17 @@ std::optional<float> ParseNumber(std::string_view text)
     return Strings::ParseFloat(text);
 }
 
+/// "$lamp/Light" or "Sprite:ui/star". In quotes it is a text.
+bool IsReference(const YamlNode& node)
+{
+    const std::string& text = node.text;
+    if (!node.IsScalar() || node.isQuoted || text.size() < 2)
+        return false;
+    const size_t colon = text.find(':');
+    return text[0] == '$' ? std::isalpha(static_cast<unsigned char>(text[1]))
+                          : colon != text.npos && Types::Find(text.substr(0, colon));
+}
+
 void TellRead(const TypeInfo& type, void* record)
 {
     if (type.afterDeserialize)
@@ -197,7 +208,9 @@ void FieldReader::ReadScalar(const ValueType& type, void* value, const YamlNode&
         break;
     case Kind::AnyValue: {
         auto& any = *static_cast<AnyValue*>(value);
-        if (auto boolean = ParseBool(text); boolean && !node.isQuoted)
+        if (IsReference(node))
+            any = FindReference(TypeOf<EngineObject>(), node);
+        else if (auto boolean = ParseBool(text); boolean && !node.isQuoted)
             any = *boolean;
         else if (auto whole = Strings::ParseInt(text); whole && !node.isQuoted)
             any = *whole;
@@ -452,6 +465,8 @@ void FieldReader::ReadConstant(
                 if (named->second->kind != candidate.argument->kind)
                     continue;
             }
+            if (!as && candidate.argument->kind == Kind::String && IsReference(value))
+                continue;
             // The first overload that can read the value wins, so that `3` fits an int before a float.
             FileErrors trial(errors.path);
             Argument constant(*candidate.argument);

@@ -121,6 +121,11 @@ SceneObject* TreeReader::Begin(
             errors.Add(*named, "there is no template \"" + named->text + "\"");
             return nullptr;
         }
+        if (!found->Root()) {
+            errors.Add(*named,
+                "the template \"" + named->text + "\" contains itself, or refers to one that contains it");
+            return nullptr;
+        }
         copied = {found, TreeCopy::Build(*found->Root(), parent, TreeCopy::Where::Template),
             std::make_shared<std::vector<SceneObject*>>()};
         List(*copied.root, *copied.objects);

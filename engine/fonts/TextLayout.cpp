@@ -199,8 +199,9 @@ void TextLayout::Parts::LayOut()
     Shape();
     size = std::max(settings.size, 0);
     if (settings.bestFit) {
-        size = std::max(settings.minSize, 1);
-        for (int tooLarge = std::max(settings.maxSize, size) + 1; size + 1 < tooLarge;) {
+        constexpr int largestFit = 1 << 20;
+        size = Clamp(settings.minSize, 1, largestFit);
+        for (int tooLarge = Clamp(settings.maxSize, size, largestFit) + 1; size + 1 < tooLarge;) {
             const int middle = (size + tooLarge) / 2;
             (Fits(middle) ? size : tooLarge) = middle;
         }
@@ -274,7 +275,8 @@ void TextLayout::Parts::DrawGlyph(
     Vec2 point = (pen + Vec2{glyph.shape.x, glyph.shape.y} * fontSize) * pixelsPerUnit;
     GlyphAtlas::Look look{
         glyph.face, glyph.shape.glyph, int(std::lround(drawnSize * 64)), 0, style.isBold, style.isItalic};
-    if (stretch == 1) {
+    constexpr float farthestExact = 1e6f; // Far off any screen, and quarters of it still fit an int.
+    if (stretch == 1 && std::abs(point.x) < farthestExact) {
         const int steps = pixelSize <= largestExact ? 4 : 1;
         const auto quarters = int(std::floor(point.x * float(steps) + 0.5f)) * 4 / steps;
         look.shift = quarters & 3;

@@ -4,6 +4,9 @@ namespace engine {
 
 namespace {
 
+/// More would look no rounder, and cost vertices by the square.
+constexpr int mostSegments = 256;
+
 /// Gathers vertices and triangles of a mesh in the making.
 struct Builder
 {
@@ -94,7 +97,7 @@ void Disc(Builder& builder, float radius, float y, int segments)
 Builder RoundedBox(Vec3 size, float radius, int segments)
 {
     radius = std::min({radius, size.x / 2, size.y / 2, size.z / 2});
-    segments = radius > 0 ? std::max(segments, 0) : 0;
+    segments = radius > 0 ? Clamp(segments, 0, mostSegments / 8) : 0;
     const Vec3 flat = size / 2 - Vec3::One * (segments ? radius : 0);
 
     // Across a face: from one edge inward, round, then flat, then round again. The slope of the normal is
@@ -133,7 +136,7 @@ Builder RoundedBox(Vec3 size, float radius, int segments)
 
 Builder Capsule(float radius, float height, int segments)
 {
-    segments = std::max(segments, 4);
+    segments = Clamp(segments, 4, mostSegments);
     const int rings = segments / 4;
     const float straight = std::max(height / 2 - radius, 0.0f);
     std::vector<Outline> outline;
@@ -152,7 +155,7 @@ Builder Capsule(float radius, float height, int segments)
 
 Builder Cylinder(float radius, float height, int segments)
 {
-    segments = std::max(segments, 3);
+    segments = Clamp(segments, 3, mostSegments);
     Builder builder;
     Turn(builder, std::array{Outline{radius, height / 2, {1, 0}}, Outline{radius, -height / 2, {1, 0}}},
         segments);
@@ -163,7 +166,7 @@ Builder Cylinder(float radius, float height, int segments)
 
 Builder Sheet(Vec2 size, Vec3 normal, int cells)
 {
-    cells = std::max(cells, 1);
+    cells = Clamp(cells, 1, mostSegments);
     const Quat turn = Quat::Look(-normal, std::abs(normal.y) > 0.9f ? Vec3::Forward : Vec3::Up);
     Builder builder;
     for (int row = 0; row <= cells; ++row)

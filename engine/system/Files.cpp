@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <csignal>
 #include <cstdlib>
 #include <cstring>
 #include <fcntl.h>
@@ -133,17 +134,18 @@ bool WriteAll(int file, const char* data, std::size_t size)
 
 constexpr std::string_view freshMark = ".new-";
 
-/// Deletes what crashed writers of a file have left. Young files may belong to another running game.
+/// Deletes what crashed writers of a file have left: the number of its process follows the mark.
 void SweepAbandonedWrites(const fs::path& file)
 {
     const std::string start = file.filename().string() + std::string(freshMark);
-    const auto longAgo = fs::file_time_type::clock::now() - std::chrono::hours(1);
     std::error_code error, ignored;
     for (fs::directory_iterator each(file.parent_path(), error); !error && each != fs::directory_iterator();
          each.increment(error))
-        if (each->path().filename().string().starts_with(start) && each->last_write_time(ignored) < longAgo &&
-            !ignored)
+    {
+        const std::string name = each->path().filename().string();
+        if (name.starts_with(start) && kill(std::atoi(name.c_str() + start.size()), 0) != 0 && errno == ESRCH)
             fs::remove(each->path(), ignored);
+    }
 }
 
 /// The new text reaches the disk under another name before it takes the old one's place.
@@ -156,7 +158,8 @@ FileResult Write(std::string_view path, const char* data, std::size_t size)
 
     SweepAbandonedWrites(full);
     // Two games may write one file at the same time.
-    std::string fresh = full + std::string(freshMark) + std::to_string(std::random_device()());
+    std::string fresh = full + std::string(freshMark) + std::to_string(getpid()) + "-" +
+        std::to_string(std::random_device()());
     int error = 0;
     {
         Descriptor file{open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666)};

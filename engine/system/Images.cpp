@@ -40,23 +40,66 @@ bool Resize(Image& image, std::uint64_t width, std::uint64_t height, int channel
 
 constexpr const char* SizeProblem = "the picture has an impossible size";
 
+constexpr const char* PixelsProblem = "the file is too short for the picture that it announces";
+
+/// The PNG library too is led out of an error by a jump.
+struct PngReader
+{
+    std::span<const std::uint8_t> rest;
+    std::string problem;
+    png_structp png =
+        png_create_read_struct(PNG_LIBPNG_VER_STRING, this, Fail, [](png_structp, const char*) {});
+    png_infop info = png_create_info_struct(png);
+
+    explicit PngReader(std::span<const std::uint8_t> file) : rest(file) { png_set_read_fn(png, this, Take); }
+    ~PngReader() { png_destroy_read_struct(&png, &info, nullptr); }
+
+    static void Fail(png_structp png, const char* message)
+    {
+        static_cast<PngReader*>(png_get_error_ptr(png))->problem = message;
+        png_longjmp(png, 1);
+    }
+    static void Take(png_structp png, png_bytep bytes, std::size_t count)
+    {
+        auto& rest = static_cast<PngReader*>(png_get_io_ptr(png))->rest;
+        if (count > rest.size())
+            png_error(png, PixelsProblem);
+        std::memcpy(bytes, rest.data(), count);
+        rest = rest.subspan(count);
+    }
+};
+
+void ReadPng(PngReader& reader, Image& image)
+{
+    constexpr std::uint64_t bestDeflateRatio = 1032;
+    const png_structp png = reader.png;
+    if (setjmp(png_jmpbuf(png)))
+        return;
+    // Nothing but pixels and transparency: texts and profiles may unpack to any size.
+    png_set_keep_unknown_chunks(png, PNG_HANDLE_CHUNK_NEVER, nullptr, -1);
+    png_read_info(png, reader.info);
+    const std::uint64_t width = png_get_image_width(png, reader.info),
+                        height = png_get_image_height(png, reader.info);
+    if (png_get_rowbytes(png, reader.info) * height > reader.rest.size() * bestDeflateRatio)
+        png_error(png, PixelsProblem);
+    png_set_expand(png);
+    png_set_scale_16(png);
+    png_set_gray_to_rgb(png);
+    const int passes = png_set_interlace_handling(png);
+    png_read_update_info(png, reader.info);
+    if (!Resize(image, width, height, png_get_channels(png, reader.info)))
+        png_error(png, SizeProblem);
+    for (int pass = 0; pass < passes; pass++) {
+        for (int y = image.height - 1; y >= 0; y--)
+            png_read_row(png, image.Pixel(0, y), nullptr);
+    }
+}
+
 std::string DecodePng(std::span<const std::uint8_t> file, Image& image)
 {
-    png_image png = {};
-    png.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_memory(&png, file.data(), file.size()))
-        return png.message;
-    png.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
-    png.format = png.format & PNG_FORMAT_FLAG_ALPHA ? PNG_FORMAT_RGBA : PNG_FORMAT_RGB;
-    if (!Resize(image, png.width, png.height, PNG_IMAGE_SAMPLE_CHANNELS(png.format))) {
-        png_image_free(&png);
-        return SizeProblem;
-    }
-    // A negative row length fills the picture from its bottom row up.
-    int row = image.width * image.channels;
-    if (!png_image_finish_read(&png, nullptr, image.pixels.data(), -row, nullptr))
-        return png.message;
-    return {};
+    PngReader reader(file);
+    ReadPng(reader, image);
+    return reader.problem;
 }
 
 /// The JPG library ends the program on an error unless it is led out by a jump.
@@ -75,7 +118,7 @@ struct JpgErrors : jpeg_error_mgr
         };
         emit_message = [](j_common_ptr jpg, int level) {
             // A file that ends early would give a half grey picture.
-            if (level < 0 && jpg->err->msg_code == JWRN_JPEG_EOF)
+            if (level < 0 && (jpg->err->msg_code == JWRN_JPEG_EOF || jpg->err->msg_code == JWRN_HIT_MARKER))
                 jpg->err->error_exit(jpg);
         };
         output_message = [](j_common_ptr) {};
@@ -106,9 +149,12 @@ std::string DecodeJpg(std::span<const std::uint8_t> file, Image& image)
     jpeg_read_header(&jpg, TRUE);
     bool isInk = jpg.num_components == 4;
     jpg.out_color_space = isInk ? JCS_CMYK : JCS_RGB;
-    if (!Resize(image, jpg.image_width, jpg.image_height, 3)) {
+    constexpr std::uint64_t mostPixelsPerByte = 512; // A block of 64 takes a bit at least.
+    const bool hasPixels =
+        std::uint64_t(jpg.image_width) * jpg.image_height <= file.size() * mostPixelsPerByte;
+    if (!hasPixels || !Resize(image, jpg.image_width, jpg.image_height, 3)) {
         jpeg_destroy_decompress(&jpg);
-        return SizeProblem;
+        return hasPixels ? SizeProblem : PixelsProblem;
     }
     ink.resize(isInk ? std::size_t(image.width) * 4 : 0);
 
@@ -125,12 +171,76 @@ std::string DecodeJpg(std::span<const std::uint8_t> file, Image& image)
     return {};
 }
 
+/// Reads numbers of a file with the lowest byte first, and zeros beyond its end.
+struct FileBytes
+{
+    std::span<const std::uint8_t> file;
+
+    std::uint64_t At(std::uint64_t place, int length = 1) const
+    {
+        std::uint64_t number = 0;
+        while (length-- > 0)
+            number = number << 8 | (place + length < file.size() ? file[place + length] : 0);
+        return number;
+    }
+};
+
+// The decoder of the next three makes up the pixels that a file lacks, so these find where the pixels end.
+
+std::uint64_t EndOfBmp(FileBytes bytes, std::uint64_t width, std::uint64_t height)
+{
+    const std::uint64_t bits = bytes.At(bytes.At(14, 4) == 12 ? 24 : 28, 2);
+    return bytes.At(10, 4) + (width * bits + 31) / 32 * 4 * (height - 1) + (width * bits + 7) / 8;
+}
+
+std::uint64_t EndOfTga(FileBytes bytes, std::uint64_t pixels)
+{
+    const std::uint64_t palette = bytes.At(1) ? bytes.At(5, 2) * ((bytes.At(7) + 7) / 8) : 0;
+    const std::uint64_t pixelSize = (bytes.At(16) + 7) / 8;
+    std::uint64_t end = 18 + bytes.At(0) + palette;
+    if (const bool hasRuns = bytes.At(2) & 8; !hasRuns)
+        return end + pixels * pixelSize;
+    for (std::uint64_t done = 0; done < pixels && end <= bytes.file.size();) {
+        const std::uint64_t packet = bytes.At(end), count = (packet & 127) + 1;
+        end += 1 + pixelSize * (packet & 128 ? 1 : count);
+        done += count;
+    }
+    return end;
+}
+
+std::uint64_t EndOfGif(FileBytes bytes, std::uint64_t pixels)
+{
+    constexpr std::uint64_t bestLzwRatio = 2731;
+    const auto palette = [](std::uint64_t flags) { return flags & 128 ? 6u << (flags & 7) : 0; };
+    const auto behindBlocks = [&](std::uint64_t place) {
+        while (bytes.At(place) != 0)
+            place += 1 + bytes.At(place);
+        return place + 1;
+    };
+    std::uint64_t place = 13 + palette(bytes.At(10));
+    while (bytes.At(place) == '!')
+        place = behindBlocks(place + 2);
+    return std::max(behindBlocks(place + 11 + palette(bytes.At(place + 9))), pixels / bestLzwRatio);
+}
+
+bool HoldsItsPixels(std::span<const std::uint8_t> file, std::uint64_t width, std::uint64_t height)
+{
+    const FileBytes bytes{file};
+    return file.size() >= (file[0] == 'B' && file[1] == 'M'          ? EndOfBmp(bytes, width, height)
+                                  : file[0] == 'G' && file[1] == 'I' ? EndOfGif(bytes, width * height)
+                                                                     : EndOfTga(bytes, width * height));
+}
+
 std::string DecodeOther(std::span<const std::uint8_t> file, Image& image)
 {
     int width = 0, height = 0, channels = 0;
-    if (!stbi_info_from_memory(file.data(), int(file.size()), &width, &height, &channels))
+    if (file.size() < 2 || !stbi_info_from_memory(file.data(), int(file.size()), &width, &height, &channels))
         return "not a picture of a known kind";
     int wanted = channels == 2 || channels == 4 ? 4 : 3;
+    height = int(std::min<std::int64_t>(
+        std::abs(std::int64_t(height)), Images::LargestSide + 1)); // A BMP from the top down.
+    if (!HoldsItsPixels(file, std::uint64_t(width), std::uint64_t(height)))
+        return PixelsProblem;
     if (!Resize(image, std::uint64_t(width), std::uint64_t(height), wanted))
         return SizeProblem;
     stbi_uc* pixels =

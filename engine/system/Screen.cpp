@@ -26,10 +26,12 @@ void Screen::IsFullScreen(bool value)
 
 void Screen::SetResolution(int width, int height, bool isFullScreen)
 {
-    if (width > 0 && height > 0)
+    constexpr int largestSide = 16384;
+    if (width > 0 && height > 0 && width <= largestSide && height <= largestSide)
         change = {width, height, isFullScreen};
     else
-        Log::Warning("A resolution needs a width and a height", "Screen");
+        Log::Warning(
+            "A resolution needs a width and a height from 1 to " + std::to_string(largestSide), "Screen");
 }
 
 void Screen::ApplyChanges()

@@ -52,6 +52,8 @@ int Fit(const ValueType& from, const void* value, const ValueType& to)
         return same;
     if (to.kind == Kind::AnyValue)
         return asAny;
+    if (from.kind == Kind::AnyValue && to.kind == Kind::AnyReference)
+        return asAny;
     if (from.kind == Kind::Int && to.kind == Kind::Float)
         return asNumber;
     if (from.kind != Kind::Reference)
@@ -87,6 +89,9 @@ void Convert(const ValueType& from, const void* value, const ValueType& to, void
         to.assign(place, value);
     } else if (to.kind == Kind::Float) {
         *static_cast<float*>(place) = static_cast<float>(*static_cast<const int*>(value));
+    } else if (from.kind == Kind::AnyValue) {
+        if (const AnyRef* thing = static_cast<const AnyValue*>(value)->If<AnyRef>())
+            *static_cast<AnyRef*>(place) = *thing;
     } else if (from.kind == Kind::Reference) {
         EngineObject* thing = ObjectOf(*static_cast<const RefBase*>(value), from.Type());
         if (to.kind == Kind::AnyValue)

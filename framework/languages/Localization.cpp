@@ -1,5 +1,6 @@
 #include "framework/languages/Localization.h"
 #include "framework/saves/SavedLanguageOption.h"
+#include "framework/wiring/CrossPlatformSystemLanguage.h"
 #include "framework/wiring/MachineNames.h"
 
 namespace framework {
@@ -154,7 +155,7 @@ Language Localization::SystemDesiredLanguage()
 {
     if (systemDesiredLanguage)
         return *systemDesiredLanguage;
-    const SystemLanguage system = Device::Language();
+    const SystemLanguage system = CrossPlatformSystemLanguage::Current();
     const Language language = languageOfSystem[static_cast<int>(system)];
     LocalizationSettings& settings = LocalizationSettings::Instance();
     const bool isAvailable = settings.Has(language);

@@ -13,7 +13,7 @@ TEST(Alone, NoPartOfTheGameEndsIt)
         if (type->isAbstract || !type->Is(TypeOf<Component>()) || type->fullName.starts_with("engine."))
             continue;
         ++parts;
-        SceneObject* object = SceneObject::Make(type->name);
+        const Ref<SceneObject> object = SceneObject::Make(type->name);
         const Ref<Component> part = object->Add(*type);
         game.Frames(2);
         for (const Operation& operation : type->operations) {

@@ -84,7 +84,7 @@ struct Core
             break;
         }
         const Vec3 local{Dot(axes[0], direction), Dot(axes[1], direction), Dot(axes[2], direction)};
-        const Vec3* best = nullptr;
+        const Vec3* best = &shape->hull->corners.front(); // A direction that has overflowed finds none.
         float most = -std::numeric_limits<float>::infinity();
         for (const Vec3& corner : shape->hull->corners)
             if (const float height = Dot(corner, local); height > most) {

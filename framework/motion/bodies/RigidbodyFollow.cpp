@@ -7,19 +7,24 @@ void RigidbodyFollow::OnEnable()
 {
     lastAngularVelocity = {};
     smoothPosition.Value(MyWorldOrigin());
-    smoothRotation.ValueAsQuaternion(body->Rotation());
+    if (!body)
+        body = Get<Rigidbody>();
+    if (body)
+        smoothRotation.ValueAsQuaternion(body->Rotation());
     RestartRoutine("ApplySupplementAcceleration", ApplySupplementAcceleration());
 }
 
 void RigidbodyFollow::OnDisable()
 {
     StopRoutine("ApplySupplementAcceleration");
-    if (autoSetMaxAngularVelocity)
+    if (body && autoSetMaxAngularVelocity)
         body->MaxAngularSpeed(Physics::DefaultMaxAngularSpeed);
 }
 
 void RigidbodyFollow::OnPhysicsStep()
 {
+    if (!body && !(body = Get<Rigidbody>()))
+        return;
     const float strength = strengthScale.Value();
     if (autoKinematicOnFullStrength)
         body->Kinematic(strength >= 1);
@@ -98,7 +103,7 @@ Routine RigidbodyFollow::ApplySupplementAcceleration()
 {
     while (true) {
         co_await PhysicsStep();
-        if (!target || supplementStrength <= 0 || body->Kinematic())
+        if (!body || !target || supplementStrength <= 0 || body->Kinematic())
             continue;
         const float strength = supplementStrength * strengthScale.Value();
         if (followPosition)
@@ -149,11 +154,16 @@ Vec3 RigidbodyFollow::IgnoreSupplementAcceleration(Vec3 correction, Vec3 axis) c
 
 void RigidbodyFollow::FollowInstantly()
 {
-    if (!target)
+    if (!body || !target)
         return;
+    const Vec3 velocity = body->Velocity(), angularVelocity = body->AngularVelocity();
     const Quat rotation = followRotation ? target->Rotation() : body->Rotation();
     const Vec3 arm = rotation * transform->DirectionToLocal(MyWorldOrigin() - transform->Position());
     TeleportPositionAndRotation(body, followPosition ? target->Position() - arm : body->Position(), rotation);
+    if (!followPosition && !body->Kinematic())
+        body->Velocity(velocity);
+    if (!followRotation && !body->Kinematic())
+        body->AngularVelocity(angularVelocity);
     lastTargetVelocity = lastTargetAngularVelocity = lastAngularVelocity = {};
     lastSupplementAcceleration = lastSupplementTorque = {};
 }

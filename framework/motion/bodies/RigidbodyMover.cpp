@@ -5,6 +5,8 @@ namespace framework {
 
 void RigidbodyMover::MovePosition(Vec3 position)
 {
+    if (!body && !(body = Get<Rigidbody>()))
+        return;
     lastMoveDeltaPosition = position - body->Position();
     movedLastFrame = true;
     if (body->Kinematic())
@@ -15,6 +17,8 @@ void RigidbodyMover::MovePosition(Vec3 position)
 
 void RigidbodyMover::MoveRotation(Quat rotation)
 {
+    if (!body && !(body = Get<Rigidbody>()))
+        return;
     const Quat before = body->Rotation();
     lastMoveDeltaRotation = before.Inverse() * rotation;
     const Quat::AxisTurn turn = (rotation * before.Inverse()).ToAngleAxis();
@@ -28,12 +32,12 @@ void RigidbodyMover::MoveRotation(Quat rotation)
 
 Vec3 RigidbodyMover::GetLastMovePointVelocity(Vec3 point) const
 {
-    return LastMoveVelocity() + Cross(lastMoveAngularVelocity, point - body->Position());
+    return body ? LastMoveVelocity() + Cross(lastMoveAngularVelocity, point - body->Position()) : Vec3();
 }
 
 void RigidbodyMover::OnEnable()
 {
-    if (!body->Kinematic())
+    if (body && !body->Kinematic())
         RestartRoutine("StopAfterSteps", StopAfterSteps());
 }
 

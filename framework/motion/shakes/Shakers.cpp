@@ -140,11 +140,13 @@ public:
 
     void Shake(Vec3 intensity) override
     {
+        if (!audioSource)
+            return;
         const float strength = intensity.Length();
         audioSource->Volume(defaultVolume + strength * intensityToVolume);
         audioSource->Pitch(defaultPitch + strength * intensityToPitch);
     }
-    void OnCreate() override
+    void OnStart() override
     {
         audioSource = Get<AudioSource>();
         defaultVolume = audioSource->Volume();

@@ -1,5 +1,4 @@
-#include "engine/rendering/Renderer.h"
-#include "framework/Framework.h"
+#include "framework/motion/shapes/CombineMeshForMaterial.h"
 
 namespace framework {
 
@@ -46,69 +45,71 @@ struct Gathered
     }
 };
 
+// What wears other materials too goes on showing those, until others have taken them.
+void TakePart(MeshRenderer& renderer, const Material* target, const Transform& into, Gathered& gathered)
+{
+    const Mesh* mesh = renderer.Mesh();
+    const auto slot = std::find(renderer.materials.begin(), renderer.materials.end(), target);
+    if (!mesh || !target || slot == renderer.materials.end())
+        return;
+    const int part = std::min(static_cast<int>(slot - renderer.materials.begin()), mesh->SubMeshCount() - 1);
+    gathered.Add(*mesh, part, into.ToLocal() * renderer.transform->ToWorld());
+    *slot = nullptr;
+    if (std::any_of(renderer.materials.begin(), renderer.materials.end(),
+            [](const auto& other) { return bool(other); }))
+        return;
+    if (const Ref<MeshHolder> holder = renderer.Get<MeshHolder>())
+        Destroy(holder);
+    Destroy(&renderer);
 }
 
-/// Makes one mesh of all that wears a material below some object, so that it is drawn at once. It does so
-/// when the game begins, and then goes.
-class CombineMeshForMaterial : public Component
+}
+
+Material* CombineMeshForMaterial::TargetMaterial() const
 {
-public:
-    using Requires = Classes<MeshHolder, MeshRenderer>;
+    const Ref<MeshRenderer> own = Get<MeshRenderer>();
+    return targetMaterial || !own ? targetMaterial.Get() : own->SharedMaterial();
+}
 
-    Ref<Transform> root;          ///< None: its own object.
-    Ref<Material> targetMaterial; ///< None: that of its own renderer.
-    bool realtimeCombine = false;
+bool CombineMeshForMaterial::IsBaked() const
+{
+    const Ref<MeshHolder> holder = Get<MeshHolder>();
+    return holder && holder->SharedMesh();
+}
 
-    void OnStart() override
-    {
-        if (realtimeCombine)
-            Combine();
-        Destroy(this);
-    }
+bool CombineMeshForMaterial::IsBakedAndVisible() const
+{
+    const Ref<MeshRenderer> own = Get<MeshRenderer>();
+    return own && own->Enabled() && IsBaked();
+}
 
-private:
-    void Combine()
-    {
-        const Ref<MeshRenderer> own = Get<MeshRenderer>();
-        const Material* target = targetMaterial ? targetMaterial.Get() : own->SharedMaterial();
-        Gathered gathered;
-        (root ? *root : *transform).object->EachBelow<MeshRenderer>([&](MeshRenderer& renderer) {
-            if (&renderer != own && renderer.object->ActiveInHierarchy())
-                Take(renderer, target, gathered);
-        });
-        if (gathered.triangles.empty())
-            return;
-        Get<MeshHolder>()->SharedMesh(Create<Mesh>("combined", [&](Mesh& mesh) {
-            mesh.Vertices(std::move(gathered.vertices));
-            mesh.Normals(std::move(gathered.normals));
-            mesh.Uvs(std::move(gathered.uvs));
-            mesh.Colors(std::move(gathered.colors));
-            mesh.Triangles(std::move(gathered.triangles));
-            mesh.RecomputeTangents();
-        }));
-        own->Enabled(true);
-    }
+void CombineMeshForMaterial::OnStart()
+{
+    if (realtimeCombine)
+        Combine();
+    Destroy(this);
+}
 
-    // What wears other materials too goes on showing those, until others have taken them.
-    void Take(MeshRenderer& renderer, const Material* target, Gathered& gathered) const
-    {
-        const Mesh* mesh = renderer.Mesh();
-        const auto slot = std::find(renderer.materials.begin(), renderer.materials.end(), target);
-        if (!mesh || !target || slot == renderer.materials.end())
-            return;
-        const int part =
-            std::min(static_cast<int>(slot - renderer.materials.begin()), mesh->SubMeshCount() - 1);
-        gathered.Add(*mesh, part, transform->ToLocal() * renderer.transform->ToWorld());
-        *slot = nullptr;
-        if (std::any_of(renderer.materials.begin(), renderer.materials.end(),
-                [](const auto& other) { return bool(other); }))
-            return;
-        if (const Ref<MeshHolder> holder = renderer.Get<MeshHolder>())
-            Destroy(holder);
-        Destroy(&renderer);
-    }
-
-    DESCRIBE(CombineMeshForMaterial, Component, (root, targetMaterial, realtimeCombine))
-};
+void CombineMeshForMaterial::Combine()
+{
+    const Ref<MeshRenderer> own = Get<MeshRenderer>();
+    const Material* target = TargetMaterial();
+    Gathered gathered;
+    (root ? *root : *transform).object->EachBelow<MeshRenderer>([&](MeshRenderer& renderer) {
+        if (&renderer != own && renderer.object->ActiveInHierarchy() && ShouldCombineMeshRenderer(renderer))
+            TakePart(renderer, target, *transform, gathered);
+    });
+    if (gathered.triangles.empty())
+        return;
+    Get<MeshHolder>()->SharedMesh(Create<Mesh>("combined", [&](Mesh& mesh) {
+        mesh.Vertices(std::move(gathered.vertices));
+        mesh.Normals(std::move(gathered.normals));
+        mesh.Uvs(std::move(gathered.uvs));
+        mesh.Colors(std::move(gathered.colors));
+        mesh.Triangles(std::move(gathered.triangles));
+        mesh.RecomputeTangents();
+    }));
+    own->Enabled(true);
+}
 
 }

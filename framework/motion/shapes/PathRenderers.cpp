@@ -7,7 +7,9 @@ void BezierPathLineRenderer::UpdateLineRenderer()
     const Ref<BezierPath> path = Get<BezierPath>();
     const Ref<LineRenderer> line = Get<LineRenderer>();
     path->UpdatePoints();
-    const int pieces = 1 + (segementLength > 0 ? CeilToInt(path->EstimatedLength() / segementLength) : 0);
+    constexpr float mostPieces = 10'000;
+    const int pieces = 1 +
+        (segementLength > 0 ? CeilToInt(std::min(mostPieces, path->EstimatedLength() / segementLength)) : 0);
     line->PointCount(pieces + 1);
     for (int i = 0; i <= pieces; ++i)
         line->Point(i, path->GetPositionOnPath(static_cast<float>(i) / static_cast<float>(pieces)));
@@ -158,12 +160,12 @@ Vec3 BezierPathCapsuleTubeRenderer::OutlinePoint(int vertex, float progress) con
         (isFirst ? Vec3::Left : Vec3::Right) * side;
 }
 
-// It begins at the top of the second half, so that a straight side lies before each of them.
+// A straight side lies before the first half.
 float BezierPathCapsuleTubeRenderer::Around(int vertex) const
 {
     const bool isFirst = IsFirstHalf(vertex);
     const float round = 2 * Pi * ringRadius, straight = 2 * extent;
-    const float way = (isFirst ? straight : 2 * straight) +
+    const float way = (isFirst ? straight : 0) +
         round * static_cast<float>(isFirst ? vertex : vertex - 1) / static_cast<float>(RingVerticesCount());
     const float whole = round + 2 * straight;
     return whole > 0 ? PingPong(2 * way / whole, 1) : 0;

@@ -1,26 +1,27 @@
-#include "framework/Framework.h"
+#include "framework/motion/shapes/TubePart.h"
 
 namespace framework {
-
-/// A piece of a pipe or a track, which knows where the next one joins on.
-class TubePart : public Component
-{
-public:
-    Vec3 endPosition, endRotation; ///< As the piece itself sees them.
-
-    Vec3 EndWorldPosition() const { return transform->PointToWorld(endPosition); }
-    Quat EndWorldRotation() const { return transform->Rotation() * Quat::Euler(endRotation); }
-
-    DESCRIBE(TubePart, Component, (endPosition, endRotation), (EndWorldPosition, EndWorldRotation))
-};
 
 /// Puts the pieces below it end to end when the scene is read.
 class TubePlacer : public Component
 {
 public:
-    Vec3 origin; ///< Where the first one begins.
+    struct PartSetting
+    {
+        std::vector<Ref<TubePart>> templates;
 
-    void UpdatePartsPlacement()
+        TubePart* DefaultTemplate() const { return templates.empty() ? nullptr : templates.front().Get(); }
+
+        DESCRIBE(PartSetting, void, (templates))
+    };
+
+    Vec3 origin; ///< Where the first one begins.
+    // What an editor offers to build with.
+    PartSetting head, tail, straight;
+    std::vector<PartSetting> bendRight, bendLeft, bendUp, bendDown;
+    float buttonSize = 2, bendArrowOffset = 2;
+
+    virtual void UpdatePartsPlacement()
     {
         Vec3 place = transform->PointToWorld(origin);
         Quat rotation = transform->Rotation();
@@ -36,7 +37,27 @@ public:
 
     void OnAuthored() override { UpdatePartsPlacement(); }
 
-    DESCRIBE(TubePlacer, Component, (origin), (UpdatePartsPlacement))
+    DESCRIBE(TubePlacer, Component,
+        (origin, head, tail, straight, bendRight, bendLeft, bendUp, bendDown, buttonSize, bendArrowOffset),
+        (UpdatePartsPlacement))
+};
+
+/// Tells an editor what belongs at the end of a tube, and is gone in the game.
+class PositionByTube : public Component
+{
+public:
+    Ref<Transform> target;
+    Ref<TubePlacer> tube;
+    bool rotateByTube = true;
+
+    void OnAuthored() override
+    {
+        target = transform;
+        tube = GetBelow<TubePlacer>(true);
+    }
+    void OnEnable() override { Destroy(this); }
+
+    DESCRIBE(PositionByTube, Component, (target, tube, rotateByTube))
 };
 
 }

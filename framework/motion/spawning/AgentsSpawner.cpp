@@ -15,7 +15,10 @@ void AgentsSpawner::DestroyMethod::Destroy(SceneObject* object) const
     case MethodType::TransitionOut:
         if (const Ref<TransitionManager> transition = object->Get<TransitionManager>()) {
             transition->TransitionOut();
-            if (destroyAfterOut)
+            // What is out already is inactive, and would never start a component that is added to it.
+            if (destroyAfterOut && transition && transition->IsStateOut())
+                engine::Destroy(object);
+            else if (destroyAfterOut && transition)
                 object->Add<DestroyWhenTransitionOutCompleted>();
         } else
             Log::Warning(Strings::Format("{0} has no TransitionManager, cannot destroy it by method {1}.",

@@ -1,5 +1,6 @@
 // Widgets that change what surrounds the scene: the light from everywhere, its reflections and the sky.
 #include "engine/rendering/Environment.h"
+#include "engine/rendering/ReflectionProbe.h"
 #include "framework/motion/transitions/TransitionWidget.h"
 
 namespace framework {
@@ -95,6 +96,7 @@ class EnvSkyboxMaterialTransitionWidget : public TransitionWidget
 {
 public:
     Ref<Material> inSkybox, outSkybox;
+    std::vector<Ref<ReflectionProbe>> reflectionProbesToUpdate;
 
     void SaveStateProperties(bool isIn) override
     {
@@ -117,6 +119,9 @@ protected:
         sky->Float("_Exposure", number("_Exposure", 1));
         sky->Float("_Rotation", number("_Rotation", 0));
         Environment::UpdateLighting();
+        for (const Ref<ReflectionProbe>& probe : reflectionProbesToUpdate)
+            if (probe)
+                probe->Render();
     }
 
 private:
@@ -129,7 +134,8 @@ private:
         return now.Sky();
     }
 
-    DESCRIBE(EnvSkyboxMaterialTransitionWidget, TransitionWidget, (inSkybox, outSkybox))
+    DESCRIBE(
+        EnvSkyboxMaterialTransitionWidget, TransitionWidget, (inSkybox, outSkybox, reflectionProbesToUpdate))
 };
 
 }

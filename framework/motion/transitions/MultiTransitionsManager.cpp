@@ -32,9 +32,27 @@ void MultiTransitionsManager::Listen()
 {
     if (std::exchange(isListening, true))
         return;
-    for (const Ref<TransitionManager>& child : ChildTransitions()) {
+    // A group that holds itself, directly or through others, would wait for itself.
+    const auto leadsBack = [this](TransitionManager* child) {
+        std::vector<TransitionManager*> reached{child};
+        for (size_t i = 0; i < reached.size(); ++i)
+            if (const auto* group = reached[i] ? reached[i]->As<MultiTransitionsManager>() : nullptr)
+                for (TransitionManager* next : group->childrenSource == ChildTransitionsSource::Specify
+                        ? group->childTransitions
+                        : group->gathered)
+                    if (std::ranges::find(reached, next) == reached.end())
+                        reached.push_back(next);
+        return std::ranges::find(reached, this) != reached.end();
+    };
+    for (const Ref<TransitionManager>& child : std::vector(ChildTransitions())) {
         if (!child)
             continue;
+        if (leadsBack(child)) {
+            Log::Error(Strings::Format("{0} leads back to its own group and is left out.", child), this);
+            std::erase(childTransitions, child);
+            std::erase(gathered, child);
+            continue;
+        }
         child->TransitionInCompleted.Add(this, &MultiTransitionsManager::OnChildCompleted);
         child->TransitionOutCompleted.Add(this, &MultiTransitionsManager::OnChildCompleted);
     }
@@ -51,8 +69,13 @@ void MultiTransitionsManager::TransitChildren(bool isIn, bool instant)
         else if (Counts(children[i]))
             children[i]->Transit(isIn, instant);
     }
-    isWaitingForChildren = true;
-    CompleteIfAllHave(instant);
+    // A child may have left again by now, and an instant group doesn't wait for it.
+    isWaitingForChildren =
+        !instant || State() != (isIn ? StateTypes::TransitionIn : StateTypes::TransitionOut);
+    if (isWaitingForChildren)
+        CompleteIfAllHave(instant);
+    else
+        isIn ? TransitionInComplete(true) : TransitionOutComplete(true);
 }
 
 void MultiTransitionsManager::CompleteIfAllHave(bool instant)
@@ -117,7 +140,7 @@ void ChildrenTransitionsManager::SetDelays(bool isInverse)
     const auto& children = ChildTransitions();
     for (size_t i = 0; i < children.size(); ++i) {
         const auto place = static_cast<float>(isInverse ? children.size() - 1 - i : i);
-        if (!children[i])
+        if (!children[i] || children[i] == this)
             continue;
         children[i]->DelayIn(childDelayInStep * place);
         children[i]->DelayOut(childDelayOutStep * place);

@@ -129,7 +129,7 @@ private:
         float ramp = acceleration > 0 ? speed / acceleration : leg;
         float push = acceleration;
         // On a short leg it speeds up to the middle and slows down from there.
-        if (leg < 3 * ramp) {
+        if (leg <= 2 * ramp) {
             ramp = leg / 2;
             push = 4 * distance / (leg * leg);
         }

@@ -95,7 +95,7 @@ public:
         FullScreenModeSwitcher, Component, (syncIsFullScreen), ((void(bool))FullScreen, SwitchFullScreen))
 };
 
-/// Begins with the screen as the player left it last time.
+/// Begins with the screen as the player left it last time, but no larger than the display that is there now.
 class RememberScreenSize : public Component
 {
 public:
@@ -103,7 +103,8 @@ public:
     {
         const Resolution saved{Preferences::GetInt("screen_width"), Preferences::GetInt("screen_height")};
         if (saved.width > 0 && saved.height > 0)
-            Screen::SetResolution(saved.width, saved.height, Preferences::GetInt("full_screen") > 0);
+            Screen::SetResolution(std::min(saved.width, Screen::Display().width),
+                std::min(saved.height, Screen::Display().height), Preferences::GetInt("full_screen") > 0);
         seen = {Screen::Width(), Screen::Height(), Screen::IsFullScreen()};
     }
     void OnFrame() override

@@ -1,4 +1,5 @@
 #include "framework/values/derived/DerivedNumber.h"
+#include "framework/values/derived/LoopGuard.h"
 
 namespace framework {
 
@@ -56,7 +57,10 @@ protected:
         for (const Ref<NumberBehaviour>& number : numberBehaviours)
             Listen(number, on);
     }
-    void OnSourceChanged(NumberBehaviour*, float amount) override { OnValueAsFloatChanged(amount); }
+    void OnSourceChanged(NumberBehaviour*, float amount) override
+    {
+        loopGuard.Run(*this, [&] { OnValueAsFloatChanged(amount); });
+    }
 
 private:
     template<class Read>
@@ -65,7 +69,7 @@ private:
         float all = Seed();
         for (const Ref<NumberBehaviour>& number : numberBehaviours)
             if (number)
-                all = Combine(all, read(*number));
+                all = Combine(all, loopGuard.Run(*this, [&] { return read(*number); }));
         return all;
     }
     float Seed() const
@@ -104,6 +108,8 @@ private:
     {
         Log::Warning(Strings::Format("Cannot set {0} ({1})", *this, "CompositeNumberBehaviours"), this);
     }
+
+    LoopGuard loopGuard;
 
     DESCRIBE(
         CompositeNumberBehaviours, DerivedNumber, (numberBehaviours, compositeMethod), (GetNumbersInChildren))

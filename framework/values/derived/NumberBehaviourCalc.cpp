@@ -1,4 +1,5 @@
 #include "framework/values/derived/DerivedNumber.h"
+#include "framework/values/derived/LoopGuard.h"
 
 namespace framework {
 
@@ -68,9 +69,14 @@ protected:
         for (const Expression& expression : expressions)
             Listen(expression.number.numberBehaviour, on);
     }
-    void OnSourceChanged(NumberBehaviour*, float) override { Calculate(); }
+    void OnSourceChanged(NumberBehaviour*, float) override
+    {
+        loopGuard.Run(*this, [this] { Calculate(); });
+    }
 
 private:
+    LoopGuard loopGuard;
+
     DESCRIBE(NumberBehaviourCalc, DerivedNumber, (number, expressions), (Calculate))
 };
 DESCRIBE_ENUM(

@@ -1,4 +1,5 @@
 #include "framework/values/NumberBehaviour.h"
+#include "framework/values/derived/LoopGuard.h"
 #include "framework/wiring/Events.h"
 
 namespace framework {
@@ -55,7 +56,12 @@ private:
             return curve.Evaluate(value);
         return offset + multiplier * (abs ? std::abs(value) : value);
     }
-    void OnSourceChanged(NumberBehaviour*, float) { Evaluate(); }
+    void OnSourceChanged(NumberBehaviour*, float)
+    {
+        loopGuard.Run(*this, [this] { Evaluate(); });
+    }
+
+    LoopGuard loopGuard;
 
     DESCRIBE(NumberBehaviourEvaluator, Component,
         (source, method, abs, multiplier, offset, curve, onEvaluate, toVector3, offsetVector3,

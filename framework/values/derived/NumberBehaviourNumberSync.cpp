@@ -1,4 +1,5 @@
 #include "framework/values/NumberSync.h"
+#include "framework/values/derived/LoopGuard.h"
 
 namespace framework {
 
@@ -36,6 +37,12 @@ public:
 protected:
     float SyncValue() const override
     {
+        return loopGuard.Run(*this, [this] { return Read(); });
+    }
+
+private:
+    float Read() const
+    {
         const NumberBehaviour* number = numberBehaviour;
         if (!number)
             return 0;
@@ -50,6 +57,8 @@ protected:
             return number->MaxValueAsFloat() - number->MinValueAsFloat();
         }
     }
+
+    LoopGuard loopGuard;
 
     DESCRIBE(NumberBehaviourNumberSync, NumberBehaviourSyncBase, (numberBehaviour, numberType))
 };

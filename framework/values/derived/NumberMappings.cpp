@@ -1,5 +1,6 @@
 // Numbers that follow another one along a curve or a broken line.
 #include "framework/values/derived/DerivedNumber.h"
+#include "framework/values/derived/LoopGuard.h"
 
 namespace framework {
 
@@ -23,7 +24,8 @@ public:
 
     float ValueAsFloat() const override
     {
-        return initialized ? result : Map(NumberBehaviour::Get(source, 0));
+        return initialized ? result
+                           : loopGuard.Run(*this, [this] { return Map(NumberBehaviour::Get(source, 0)); });
     }
     using DerivedNumber::ValueAsFloat;
 
@@ -39,9 +41,13 @@ protected:
     virtual float Map(float x) const = 0;
 
     void Follow(bool on) override { Listen(source, on); }
-    void OnSourceChanged(NumberBehaviour*, float) override { Evaluate(); }
+    void OnSourceChanged(NumberBehaviour*, float) override
+    {
+        loopGuard.Run(*this, [this] { Evaluate(); });
+    }
 
 private:
+    LoopGuard loopGuard;
     bool initialized = false;
 
     DESCRIBE(NumberMapping, DerivedNumber, (source), ((void(NumberBehaviour*))Source, Evaluate))

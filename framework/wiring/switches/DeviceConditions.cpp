@@ -1,6 +1,7 @@
 // Conditions on the machine, the build and the player's settings.
 #include "engine/rendering/Quality.h"
 #include "engine/system/App.h"
+#include "framework/wiring/CrossPlatformSystemLanguage.h"
 #include "framework/wiring/MachineNames.h"
 #include "framework/wiring/switches/SwitchConditionBases.h"
 
@@ -39,10 +40,21 @@ class SwitchConditionDeviceType : public SwitchConditionValueInList<DeviceKind>
 
 class SwitchConditionSystemLanguage : public SwitchConditionValueInList<SystemLanguage>
 {
-    SystemLanguage CurrentValue() const override { return Device::Language(); }
-    std::string ValueTypeName() const override { return "系统语言"; }
+public:
+    bool useCrossPlatformSystemLanguage = true;
 
-    DESCRIBE(SwitchConditionSystemLanguage, SwitchConditionValueInList<SystemLanguage>, ())
+private:
+    SystemLanguage CurrentValue() const override
+    {
+        return useCrossPlatformSystemLanguage ? CrossPlatformSystemLanguage::Current() : Device::Language();
+    }
+    std::string ValueTypeName() const override
+    {
+        return useCrossPlatformSystemLanguage ? "系统语言（跨平台）" : "系统语言";
+    }
+
+    DESCRIBE(SwitchConditionSystemLanguage, SwitchConditionValueInList<SystemLanguage>,
+        (useCrossPlatformSystemLanguage))
 };
 
 class SwitchConditionPlatform : public SwitchCondition

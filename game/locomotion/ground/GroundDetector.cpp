@@ -66,7 +66,8 @@ float GroundDetector::Weigh(const Hit& hit, float weight) const
 
 const std::vector<Vec3>& GroundDetector::CastDirections()
 {
-    const int yaws = std::max(segments, 4), half = yaws / 2;
+    constexpr int mostSegments = 64; // The rays grow by the square.
+    const int yaws = Clamp(segments, 4, mostSegments), half = yaws / 2;
     const std::size_t count = static_cast<std::size_t>(yaws * (half - 1) + 2);
     if (castDirections.size() == count)
         return castDirections;

@@ -225,3 +225,12 @@ $assets:
     EXPECT_EQ(card->prop->object, Resources::Load<SceneObject>("lamp"));
     EXPECT_TRUE(Assets::Check().empty());
 }
+
+TEST_F(AssetFiles, ATemplateThatContainsItselfIsAnError)
+{
+    Write("egg.yaml", "$type: Template\nobjects:\n- children: [{template: hen}]\n");
+    Write("hen.yaml", "$type: Template\nobjects:\n- template: egg\n");
+    LogRecorder log;
+    EXPECT_FALSE(Assets::Find("egg", TypeOf<Template>()));
+    EXPECT_TRUE(log.Contains("hen.yaml:3: the template \"egg\" contains itself"));
+}

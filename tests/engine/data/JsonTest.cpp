@@ -1,6 +1,7 @@
 #include "engine/data/Json.h"
 #include "engine/core/Component.h"
 #include "engine/system/Log.h"
+#include <ctime>
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -117,4 +118,17 @@ TEST(Json, FloatsReadBackToTheBit)
         else
             ASSERT_EQ(read.value, 0);
     }
+}
+
+TEST(Json, ManyKeysDoNotStallTheReader)
+{
+    std::string text = "{";
+    for (int i = 0; i < 100'000; ++i)
+        text += "\"k" + std::to_string(i) + "\":0,";
+    Number number;
+    const std::clock_t start = std::clock();
+    FromJson(text + "\"value\":2}", number);
+    EXPECT_EQ(number.value, 2);
+    EXPECT_LT(std::clock() - start, 3 * CLOCKS_PER_SEC)
+        << "of the processor's time; a search for each key takes 15 s";
 }

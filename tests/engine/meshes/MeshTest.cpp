@@ -146,3 +146,13 @@ TEST(MeshHolder, OwnMeshIsACopyThatObjectsDoNotShare)
     EXPECT_TRUE(lent);
     EXPECT_EQ(Mesh::BuiltIn("cube"), cube);
 }
+
+TEST(MeshShapes, HaveALimitToTheirSegments)
+{
+    TestGame game;
+    constexpr int endless = std::numeric_limits<int>::max();
+    for (const Mesh* mesh :
+        {MeshShapes::RoundedBox(Vec3::One, 0.1f, endless), MeshShapes::Capsule(1, 3, endless),
+            MeshShapes::Cylinder(1, 3, endless), MeshShapes::Sheet({1, 1}, Vec3::Up, endless)})
+        EXPECT_LT(mesh->VertexCount(), 100'000);
+}

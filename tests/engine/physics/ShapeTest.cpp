@@ -1,4 +1,6 @@
 #include "engine/physics/shapes/Shape.h"
+#include "engine/meshes/MeshShapes.h"
+#include "tests/engine/physics/PhysicsGame.h"
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -228,4 +230,15 @@ TEST(Shape, LargeMeshesFindTheirTriangles)
         const Shape landed = Shape::Sphere(ball.position + Vec3::Down * hit.distance, 0.3f);
         EXPECT_NEAR(landed.Gap(shape).distance, 0, 1.1e-3f);
     }
+}
+
+TEST(HugeBodies, LeaveTheRestOfTheWorldRunning)
+{
+    PhysicsGame game(R"(
+- {name: beam, scale: [1e15, 1, 1], rotation: [0, 40, 0], components: [BoxCollider, Rigidbody]}
+- {name: mug, position: [0, 0.5, 0.3], components: [MeshCollider: {convex: true}, Rigidbody]}
+)");
+    game.Get<MeshCollider>("mug")->SharedMesh(MeshShapes::Cylinder(0.2f, 0.4f));
+    game.Frames(50);
+    EXPECT_TRUE(std::isfinite(game.Find("mug")->transform->Position().y));
 }

@@ -175,3 +175,13 @@ TEST_F(PreferencesTest, DamagedFileIsSetAside)
     EXPECT_EQ(Files::ReadText("damaged_preferences_1.json").content, "{\"int\": 1");
     EXPECT_EQ(Files::ReadText("damaged_preferences_2.json").content, "[1]");
 }
+
+TEST_F(FilesTest, ATemporaryFolderIsFoundWhateverTheEnvironmentSays)
+{
+    const char* given = std::getenv("TMPDIR");
+    const std::string before = given ? given : "";
+    setenv("TMPDIR", "/nonexistent", 1);
+    Files::UseTemporaryDataFolder();
+    given ? setenv("TMPDIR", before.c_str(), 1) : unsetenv("TMPDIR");
+    EXPECT_TRUE(Files::WriteText("save", "text"));
+}

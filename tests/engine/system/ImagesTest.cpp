@@ -1,5 +1,6 @@
 #include "engine/system/Images.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <gtest/gtest.h>
 #include <random>
@@ -91,6 +92,47 @@ TEST(ImagesTest, DamagedFilesGiveAMessage)
         std::string problem;
         EXPECT_FALSE(Images::Decode(file, problem)) << file.size();
         EXPECT_NE(problem, "");
+    }
+}
+
+TEST(ImagesTest, FilesWithoutTheirPixelsAreRefusedBeforeMemoryIsTaken)
+{
+    const auto cut = [](Bytes file, std::size_t bytes) {
+        file.resize(file.size() - bytes);
+        return file;
+    };
+    Bytes wideGif = gif;
+    wideGif[7] = wideGif[9] = 15;
+    Bytes wideJpg = Images::EncodeJpg(Slope(8, 8, 3));
+    const Bytes frameMark = {0xFF, 0xC0};
+    const auto frame = std::search(wideJpg.begin(), wideJpg.end(), frameMark.begin(), frameMark.end());
+    frame[5] = frame[7] = 15;
+    const Bytes emptyPng = {137, 80, 78, 71, 13, 10, 26, 10, 0, 0, 0, 13, 73, 72, 68, 82, 0, 0, 15, 160, 0, 0,
+        15, 160, 8, 0, 0, 0, 0, 203, 20, 188, 222, 0, 0, 0, 9, 73, 68, 65, 84, 120, 156, 99, 0, 0, 0, 1, 0, 1,
+        94, 255, 125, 249, 0, 0, 0, 0, 73, 69, 78, 68, 174, 66, 96, 130};
+
+    const Bytes files[] = {{0, 0, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 15, 0, 15, 32, 8},
+        {0, 0, 10, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 15, 0, 15, 24, 0, 255, 1, 2, 3},
+        cut(Images::EncodeTga(Slope(4, 4, 3)), 1), {'G', 'I', 'F', '8', '9', 'a', 0, 15, 0, 15, 0, 0, 0, ';'},
+        cut(gif, 3), wideGif, cut(bmp, 2), wideJpg, emptyPng};
+    for (const Bytes& file : files) {
+        std::string problem;
+        EXPECT_FALSE(Images::Decode(file, problem)) << file.size();
+        EXPECT_EQ(problem, "the file is too short for the picture that it announces") << file.size();
+    }
+}
+
+TEST(ImagesTest, ReadsInterlacedPngsOfSixteenBitsAndTgasWithRuns)
+{
+    const Bytes png = {137, 80, 78, 71, 13, 10, 26, 10, 0, 0, 0, 13, 73, 72, 68, 82, 0, 0, 0, 3, 0, 0, 0, 1,
+        16, 0, 0, 0, 1, 25, 28, 167, 189, 0, 0, 0, 17, 73, 68, 65, 84, 120, 156, 99, 208, 208, 96, 168, 168,
+        96, 8, 8, 0, 0, 7, 137, 1, 225, 104, 28, 20, 80, 0, 0, 0, 0, 73, 69, 78, 68, 174, 66, 96, 130};
+    const Bytes tga = {0, 0, 11, 0, 0, 0, 0, 0, 0, 0, 0, 0, 3, 0, 1, 0, 8, 0, 128, 40, 1, 80, 120};
+    for (const Bytes& file : {png, tga}) {
+        std::string problem;
+        const std::optional<Image> image = Images::Decode(file, problem);
+        ASSERT_TRUE(image) << problem;
+        EXPECT_EQ(image->pixels, (Bytes{40, 40, 40, 80, 80, 80, 120, 120, 120}));
     }
 }
 

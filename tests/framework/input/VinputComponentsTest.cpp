@@ -9,7 +9,7 @@ using namespace framework;
 namespace {
 
 /// Writes down in which frames it was called.
-class Diary : public Component
+class InputDiary : public Component
 {
 public:
     std::string text;
@@ -19,13 +19,13 @@ public:
     void Up() { text += "-" + std::to_string(Time::FrameCount() - start) + " "; }
     void Changed(bool value) { text += value ? "on " : "off "; }
 
-    DESCRIBE(Diary, Component, (), (Down, Up, Changed))
+    DESCRIBE(InputDiary, Component, (), (Down, Up, Changed))
 };
 
 /// Plays the steps, and gives what the diary says of it.
 std::string Write(TestGame& game, const char* steps, int frames)
 {
-    auto* diary = game.Get<Diary>("Diary");
+    auto* diary = game.Get<InputDiary>("InputDiary");
     diary->text.clear();
     diary->start = Time::FrameCount();
     PlayInput(steps);
@@ -102,17 +102,17 @@ TEST(VinputButtonEventTrigger, TellsOfPressesAndRepeats)
     StartUp start = StartUp::Headless();
     start.frameDelta = 1.0 / 64; // Adds up exactly.
     TestGame game(R"(
-- name: Diary
+- name: InputDiary
   id: diary
   components:
-  - Diary
+  - InputDiary
   - VinputButtonByInput
   - VinputButtonEventTrigger:
       actionRepeater: {inputActionsPerSecond: 4, repeatDelay: 0.5}
       interactableController: {controllerSelectable: $menu/Selectable}
-      onButtonDown: [{target: $diary/Diary, call: Down}]
-      onButtonUp: [{target: $diary/Diary, call: Up}]
-      onButtonChanged: [{target: $diary/Diary, call: Changed, pass: true}]
+      onButtonDown: [{target: $diary/InputDiary, call: Down}]
+      onButtonUp: [{target: $diary/InputDiary, call: Up}]
+      onButtonChanged: [{target: $diary/InputDiary, call: Changed, pass: true}]
 - {name: Menu, id: menu, components: [Selectable]}
 )",
         start);
@@ -129,18 +129,18 @@ TEST(VinputButtonEventTrigger, TellsOfPressesAndRepeats)
 TEST(Combos, WantTheRightOrder)
 {
     TestGame game(R"(
-- name: Diary
+- name: InputDiary
   id: diary
   components:
-  - Diary
+  - InputDiary
   - VinputButtonByInput: {buttonNames: [Jump, Pick, Action]}
-  - VinputButtonCombo: {buttonSequence: [Jump, Pick], onComboComplete: [{target: $diary/Diary, call: Down}]}
-  - KeyCharCombo: {comboString: oh, onComboComplete: [{target: $diary/Diary, call: Up}]}
+  - VinputButtonCombo: {buttonSequence: [Jump, Pick], onComboComplete: [{target: $diary/InputDiary, call: Down}]}
+  - KeyCharCombo: {comboString: oh, onComboComplete: [{target: $diary/InputDiary, call: Up}]}
 )");
     game.Frames();
     EXPECT_EQ(Write(game, R"(
 - {frame: 1, key: Space}
-- {frame: 3, key: F}
+- {frame: 3, key: X}
 - {frame: 5, key: E}
 - {frame: 7, key: Space}
 - {frame: 20, key: E}
@@ -161,11 +161,11 @@ TEST(Combos, WantTheRightOrder)
 TEST(InputAxisButton, RepeatsWhileItIsHeld)
 {
     TestGame game(R"(
-- name: Diary
+- name: InputDiary
   id: diary
   components:
-  - Diary
-  - InputAxisButton: {invert: true, onPress: [{target: $diary/Diary, call: Down}], onRelease: [{target: $diary/Diary, call: Up}]}
+  - InputDiary
+  - InputAxisButton: {invert: true, onPress: [{target: $diary/InputDiary, call: Down}], onRelease: [{target: $diary/InputDiary, call: Up}]}
 )");
     game.Frames();
     EXPECT_EQ(Write(game,

@@ -27,6 +27,8 @@ TEST(Localization, SpeaksThePlayersLanguage)
     StartUp start = StartUp::Headless();
     start.device = DeviceFacts();
     start.device->language = SystemLanguage::French;
+    // Without the game's own settings, by which the language lies among the preferences.
+    Assets::ContentFolder("/nonexistent");
     TestGame game("", start);
     std::string trace;
     auto token = Localization::LanguageChanged.Add(
@@ -50,6 +52,7 @@ TEST(Localization, SpeaksThePlayersLanguage)
         EXPECT_EQ(Localization::CurrentLanguage(), Language::English);
     }
     EXPECT_EQ(log.Count(LogKind::Warning), 1) << "of a choice that is gone, and not in every frame";
+    Assets::ContentFolder("");
 }
 
 TEST(Localization, StepsThroughItsLanguagesUnlessOneIsLocked)

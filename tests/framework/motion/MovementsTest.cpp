@@ -53,7 +53,7 @@ TEST(ObjectMovement, GoesToAndFroWithRests)
 TEST(ObjectMovement, NeverJumps)
 {
     for (const char* loop : {"speed: 2", "speed: 0", "acceleration: 0", "speed: 5, acceleration: 1"})
-        for (float distance : {0.0f, 0.3f, 2.1f, 3.5f, 10.0f}) {
+        for (float distance : {0.0f, 0.3f, 1.9f, 2.0f, 2.5f, 10.0f}) {
             TestGame game(SceneWithLift("", loop, distance));
             const Transform* platform = game.Find("platform")->transform;
             float before = 0, farthest = 0;
@@ -107,4 +107,13 @@ TEST(CurvePlayer, TellsScenesOfItsWay)
     EXPECT_LT(flower->LocalScale().x, 4);
     game.Frames(5);
     EXPECT_EQ(flower->LocalScale().x, 4);
+}
+
+TEST(ObjectMovement, KeepsItsAccelerationWhereALegHasRoomForIt)
+{
+    TestGame game(SceneWithLift("", "speed: 2", 2.5f), Tenths());
+    while (Time::Now() < 1.35f)
+        game.Frames();
+    const float seconds = Time::Now() - 1;
+    EXPECT_NEAR(game.Find("platform")->transform->Position().x, 2 * seconds * seconds, 0.01f);
 }

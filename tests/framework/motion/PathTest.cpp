@@ -98,9 +98,13 @@ TEST(BezierPathTube, MayBeWide)
     const Mesh* mesh = game.Get<MeshHolder>("belt")->SharedMesh();
     ASSERT_EQ(mesh->VertexCount(), 12);
     EXPECT_EQ(mesh->Bounds().Size(), (Vec3{8, 2, 5}));
-    // Up to the middle of the picture and back, without a jump at the end of the ring.
+    // One straight side and half a circle reach the middle of the picture; the second half counts the circle
+    // alone.
+    const float perimeter = 2 * Pi + 12;
+    EXPECT_NEAR(mesh->Uvs()[0].x, 6 / perimeter, 1e-5f);
     EXPECT_NEAR(mesh->Uvs()[2].x, 0.5f, 1e-5f);
-    EXPECT_NEAR(mesh->Uvs()[5].x, 0, 1e-5f);
+    EXPECT_NEAR(mesh->Uvs()[3].x, Pi / perimeter, 1e-5f);
+    EXPECT_NEAR(mesh->Uvs()[5].x, 2 * Pi / perimeter, 1e-5f);
 }
 
 TEST(BezierPathLine, HasPiecesOfAboutTheWantedLength)

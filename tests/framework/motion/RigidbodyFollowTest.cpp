@@ -78,3 +78,30 @@ TEST(CopyTransformValues, CopiesAfterTheFrameOrMovesTheBody)
     game.Frames();
     EXPECT_EQ(game.Find("soft")->transform->Position(), Vec3(1, 2, 3));
 }
+
+TEST(RigidbodyFollow, StopsOnlyWhatItFollowsAndRestsWithoutABody)
+{
+    TestGame game(R"(
+- {name: target, id: target, position: [1, 0, 0]}
+- name: crate
+  components:
+  - Rigidbody
+  - BoxCollider
+  - RigidbodyFollow: {target: $target, followRotation: false, autoKinematicOnFullStrength: false, supplementStrength: 1}
+)",
+        StepAFrame());
+    auto* body = game.Get<Rigidbody>("crate");
+    auto* follow = game.Get<RigidbodyFollow>("crate");
+    body->Velocity(Vec3::Up);
+    body->AngularVelocity(Vec3::Up);
+    follow->FollowInstantly();
+    EXPECT_EQ(body->Velocity(), Vec3::Zero);
+    EXPECT_EQ(body->AngularVelocity(), Vec3::Up);
+
+    LogRecorder log;
+    DestroyNow(body);
+    game.Frames(3);
+    follow->FollowInstantly();
+    follow->Enabled(false);
+    EXPECT_TRUE(log.Lines().empty());
+}

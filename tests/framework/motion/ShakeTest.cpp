@@ -1,3 +1,4 @@
+#include "engine/audio/AudioSource.h"
 #include "framework/input/InputMethodDetector.h"
 #include "framework/input/ShakeClips.h"
 #include "framework/motion/shakes/ShakeSensor.h"
@@ -160,4 +161,13 @@ TEST_F(ShakeTest, RumblesAsThePadInUseWantsIt)
     EXPECT_EQ(rumble->Sample(0.25f, *drum), (Vec3{1, 1, 0}));
     drum->object->Add<InputMethodDetector>()->SetOverrideInputMethod(InputMethod::JoystickPS5);
     EXPECT_EQ(rumble->Sample(0.45f, *drum), (Vec3{0.25f, 0.125f, 0}));
+}
+
+TEST(AudioShaker, RestsAtTheVolumeThatItsSourceStartsWith)
+{
+    TestGame game(
+        "- {name: horn, id: horn, components: [AudioSource, ShakeSensor, AudioShaker: {sensor: $horn}]}");
+    game.Get<AudioSource>("horn")->Volume(0.25f);
+    game.Frames(2);
+    EXPECT_EQ(game.Get<AudioSource>("horn")->Volume(), 0.25f);
 }

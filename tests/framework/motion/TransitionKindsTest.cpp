@@ -187,3 +187,34 @@ TEST(AnimatorTransition, FollowsTheStatesOfItsAnimator)
     game.Frames(13);
     EXPECT_EQ(chest->State(), State::Out);
 }
+
+TEST(TransitionGroup, IsInAtOnceThoughAChildLeavesAgain)
+{
+    Tenths game(R"(
+- name: group
+  components: [MultiTransitionsManager: {childrenSource: Children, autoActivate: false}]
+  children: [{components: [SimpleTransitionManager: {autoActivate: false}, TransitionOutWhenInCompleted]}]
+)");
+    game.Get<TransitionManager>("group")->TransitionIn(true);
+    EXPECT_EQ(game.Get<TransitionManager>("group")->State(), State::In);
+}
+
+TEST(TransitionGroup, ThatHoldsItselfSaysSoAndArrives)
+{
+    for (const char* scene :
+        {"- {name: group, id: a, components: [MultiTransitionsManager: {childTransitions: [$a, $a]}]}",
+            "- {name: group, id: a, components: [ChildrenTransitionsManager: {childTransitions: [$b], "
+            "childDelayInStep: 0.1}]}\n"
+            "- {id: b, components: [MultiTransitionsManager: {childTransitions: [$a]}]}",
+            "- {name: group, id: a, components: [MultiTransitionsManager: {childrenSource: Children}],\n"
+            "  children: [{components: [MultiTransitionsManager: {childTransitions: [$a], outWhenAwake: "
+            "false}]}]}"})
+    {
+        LogRecorder log;
+        Tenths game(scene);
+        game.Get<TransitionManager>("group")->TransitionIn();
+        game.Frames(5);
+        EXPECT_EQ(game.Get<TransitionManager>("group")->State(), State::In) << scene;
+        EXPECT_TRUE(log.Contains("leads back to its own group")) << scene;
+    }
+}

@@ -8,10 +8,10 @@ using namespace framework;
 
 namespace {
 
-struct Points
+struct SavedPoints
 {
     int won = 0;
-    DESCRIBE(Points, void, (won))
+    DESCRIBE(SavedPoints, void, (won))
 };
 
 }
@@ -55,8 +55,8 @@ TEST(Savable, RootHandsOutTheSameValues)
     EXPECT_EQ(root.GetChildInt("stars", 9), stars);
     stars->Value(2);
     EXPECT_EQ(level->ints.Get("root_i_stars"), 2);
-    root.GetChildJsonObject<Points>("points")->ValueNotNull()->won = 4;
-    EXPECT_EQ(level->GetJsonObject<Points>("root_j_points")->won, 4);
+    root.GetChildJsonObject<SavedPoints>("points")->ValueNotNull()->won = 4;
+    EXPECT_EQ(level->GetJsonObject<SavedPoints>("root_j_points")->won, 4);
     root.Data(std::make_shared<SaveData>());
     EXPECT_EQ(root.GetChildInt("stars")->Value(), 0);
     EXPECT_EQ(stars->Value(), 2) << "it keeps to its document";
@@ -65,7 +65,7 @@ TEST(Savable, RootHandsOutTheSameValues)
 TEST(Savable, RecordsOfThePreferencesAreKeptInTime)
 {
     TestGame game;
-    SavableJsonObject<Points> points("points", SaveLocation::Preferences);
+    SavableJsonObject<SavedPoints> points("points", SaveLocation::Preferences);
     points.ValueNotNull()->won = 8;
     EXPECT_FALSE(Preferences::Has("points"));
     FrameLoop::Pause(true);

@@ -19,10 +19,10 @@ using namespace framework;
 
 namespace {
 
-struct House
+struct SavedHouse
 {
     std::vector<std::string> props;
-    DESCRIBE(House, void, (props))
+    DESCRIBE(SavedHouse, void, (props))
 };
 
 struct SaveAttack : testing::Test
@@ -47,14 +47,14 @@ struct SaveAttack : testing::Test
     }
     void BuildHouse(int props)
     {
-        auto house = std::make_shared<House>();
+        auto house = std::make_shared<SavedHouse>();
         for (int i = 0; i < props; ++i)
             house->props.push_back("lamp " + std::to_string(i));
         file.GetSaveDataAtSlot("story")->SetJsonObject("house", house);
     }
     size_t PropsInHouse()
     {
-        const auto house = file.GetSaveDataAtSlot("story")->GetJsonObject<House>("house");
+        const auto house = file.GetSaveDataAtSlot("story")->GetJsonObject<SavedHouse>("house");
         return house ? house->props.size() : 0;
     }
 
@@ -132,6 +132,7 @@ TEST_F(SaveAttack, KillsInMidWriteNeverCostTheLastSave)
     Log::Enabled(false);
     BuildHouse(2000);
     Save(1);
+    int torn = 0;
     for (int kill = 0; kill < 200; ++kill) {
         int ends[2];
         ASSERT_EQ(pipe(ends), 0);
@@ -149,19 +150,15 @@ TEST_F(SaveAttack, KillsInMidWriteNeverCostTheLastSave)
             done = told;
         close(ends[0]);
 
+        torn += Files::List("Saves").size() > 2;
         const int coins = Load();
         ASSERT_TRUE(coins == done || coins == done + 1) << coins << " after " << done;
         ASSERT_EQ(PropsInHouse(), 2000u);
     }
     Log::Enabled(true);
-    const std::vector<std::string> left = Files::List("Saves");
-    EXPECT_GT(left.size(), 12u) << "many kills should have come in the middle of writing";
-
-    for (const std::string& name : left)
-        std::filesystem::last_write_time(Files::Join(Files::DataFolder(), "Saves", name),
-            std::filesystem::file_time_type::clock::now() - std::chrono::hours(2));
+    EXPECT_GT(torn, 10) << "many kills should have come in the middle of writing";
     Save(1);
-    EXPECT_EQ(Kept(), "default.dat default.previous.dat") << "half-written files are swept away in time";
+    EXPECT_EQ(Kept(), "default.dat default.previous.dat") << "half-written files are swept away";
 }
 
 TEST_F(SaveAttack, DamageNeverCostsTheGoodCopy)
@@ -337,7 +334,7 @@ TEST_F(SaveAttack, PreferencesOutliveAReadErrorAndAreNotWrittenBackStale)
     Preferences::Forget();
     EXPECT_EQ(Preferences::GetInt("volume") + Preferences::GetInt("language"), 7);
 
-    SavableJsonObject<House> house("house", SaveLocation::Preferences);
+    SavableJsonObject<SavedHouse> house("house", SaveLocation::Preferences);
     EXPECT_TRUE(house.HasBeenSaved());
     Preferences::SetString("house", R"({"props":["new"]})");
     PreferencesJsonObjectSaver::SetJsonObjectsToPreferences();

@@ -172,9 +172,12 @@ TEST_F(SaveFiles, HaveSlotsAndGoBackToWhatWasSaved)
     EXPECT_EQ(stars.Value(), 0);
 }
 
-TEST_F(SaveFiles, KeepWhatBelongsToThePlayerWhenTheyAreCleared)
+TEST(SaveFile, KeepsWhatBelongsToThePlayerWhenItIsCleared)
 {
-    Use();
+    // Without the game's own settings, by which the language lies among the preferences.
+    Assets::ContentFolder("/nonexistent");
+    TestGame game;
+    SaveFile& file = SaveFileStorage::Active();
     auto* volume = Create<SavableIntAsset>("volume");
     volume->Value(5);
     SaveData& data = *file.Data();
@@ -193,6 +196,7 @@ TEST_F(SaveFiles, KeepWhatBelongsToThePlayerWhenTheyAreCleared)
         R"({"ints":{"keys":["volume","loc_lang"],"values":[5,0]},"floats":{"keys":["missing"],"values":[0.0]},)"
         R"("strings":{"keys":["player"],"values":["Wim"]},)"
         R"("jsonStrings":{"keys":["friends"],"values":["{\"names\":[\"Bea\"]}"]}})");
+    Assets::ContentFolder("");
 }
 
 TEST(SaveEngines, AreChosenByPlatform)

@@ -6,6 +6,8 @@
 #include "framework/values/ColorDisplayer.h"
 #include "framework/values/NumberBehaviour.h"
 #include "framework/values/SpriteDisplayer.h"
+#include "framework/values/StoredNumbers.h"
+#include "framework/wiring/commands/CommandBehavior.h"
 
 using namespace framework;
 
@@ -150,4 +152,28 @@ TEST(TextureDisplayer, ShowsOnRawImageOrMaterial)
     LogRecorder log;
     game.Get<TextureDisplayer>("Nothing")->Texture(texture);
     EXPECT_TRUE(log.Contains("Don't know how to display texture for Nothing"));
+}
+
+TEST(TextDisplayer, ShowsTheNumberThatACallNamesAlsoInACopy)
+{
+    TestGame game(R"(
+- name: Sign
+  id: sign
+  components:
+  - UiText
+  - GenericTextDisplayer
+  - FloatBehaviour
+  - InstantCommand: {started: [{target: $sign/GenericTextDisplayer, call: Display, value: $sign/FloatBehaviour}]}
+- name: Price
+  id: price
+  components: [UiText, GenericTextDisplayer, InstantCommand: {started: [{target: $price, call: Display, value: "$sign"}]}]
+)");
+    SceneObject* copy = Instantiate(game.Find("Sign"));
+    copy->Get<FloatBehaviour>()->ValueAsFloat(0.5f);
+    for (const auto& [object, shown] :
+        {std::pair(game.Find("Sign"), "0"), {copy, "0.5"}, {game.Find("Price"), "$sign"}})
+    {
+        object->Get<CommandBehavior>()->Execute();
+        EXPECT_EQ(object->Get<UiText>()->Text(), shown);
+    }
 }

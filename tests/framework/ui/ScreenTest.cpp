@@ -1,5 +1,6 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Quality.h"
+#include "engine/system/Preferences.h"
 #include "framework/values/ScreenNumberSync.h"
 
 using namespace framework;
@@ -60,4 +61,15 @@ TEST(CameraFarClip, FollowsTheQualityForAllOrForSomeLayers)
         EXPECT_EQ(parts->layerDistances.at(0), distance);
         EXPECT_EQ(parts->layerDistances.at(5), 0);
     }
+}
+
+TEST(RememberScreenSize, NeverAsksForMoreThanTheDisplayHas)
+{
+    TestGame game;
+    Preferences::SetInt("screen_width", 2147483647);
+    Preferences::SetInt("screen_height", 16000);
+    SceneObject::Make("Options")->Add(*Types::Find("RememberScreenSize"));
+    game.Frames(2);
+    EXPECT_EQ(Screen::Width(), Screen::Display().width);
+    EXPECT_EQ(Screen::Height(), Screen::Display().height);
 }

@@ -158,3 +158,24 @@ TEST(DerivedNumbers, ChangeSpeedIsMeasured)
     EXPECT_EQ(speed.Value(), 0);
     EXPECT_NEAR(speed.MaxValue(), 3, 0.01f);
 }
+
+TEST(DerivedNumbers, ThatDependOnThemselvesSaySoOnce)
+{
+    for (const std::string number : {"CompositeNumberBehaviours: {numberBehaviours: [$a, $b, $a, $b]}",
+             "NumberBehaviourCalc: {number: {numberBehaviour: $a}, expressions: [{number: {numberBehaviour: "
+             "$b}}]}",
+             "NumberBehaviourCurveEvaluator: {source: $a, curve: [[0, 1], [1, 0]]}",
+             "NumberBehaviourKeyPointsEvaluator: {source: $b, keyPoints: [[one, 0, 1], [none, 1, 0]]}",
+             "NumberBehaviourNumberSync: {numberBehaviour: $a, numberType: Progress}"})
+    {
+        LogRecorder log;
+        TestGame game("- {name: a, id: a, components: [" + number +
+            "]}\n"
+            "- {id: b, components: [CompositeNumberBehaviours: {numberBehaviours: [$a]}]}");
+        ASSERT_TRUE(game.hasBegun) << number;
+        game.Frames(3);
+        game.Get<NumberBehaviour>("a")->Progress();
+        EXPECT_TRUE(log.Contains("depends on itself")) << number;
+        EXPECT_LE(log.Count(LogKind::Error), 2) << number;
+    }
+}

@@ -1,12 +1,13 @@
 #include "framework/wiring/agents/Agent.h"
+#include "framework/wiring/Messenger.h"
 
 using namespace framework;
 
 namespace {
 
-class Hero : public DataAsset
+class Champion : public DataAsset
 {
-    DESCRIBE(Hero, DataAsset, ())
+    DESCRIBE(Champion, DataAsset, ())
 };
 
 struct Ending
@@ -16,21 +17,21 @@ struct Ending
 };
 
 /// Writes down what becomes of its actor; without one it stands for its fallback.
-class Portrait : public AgentBehaviour<Hero>
+class Portrait : public AgentBehaviour<Champion>
 {
 public:
-    Ref<Hero> fallback;
+    Ref<Champion> fallback;
     std::vector<uint32_t> previous;
 
 protected:
-    Ref<Hero> DefaultActor() const override { return fallback; }
-    void OnActorChanged(Ref<Hero> before) override
+    Ref<Champion> DefaultActor() const override { return fallback; }
+    void OnActorChanged(Ref<Champion> before) override
     {
         AgentBehaviour::OnActorChanged(before);
         previous.push_back(before.Identity());
     }
 
-    DESCRIBE(Portrait, AgentBehaviour<Hero>, ())
+    DESCRIBE(Portrait, AgentBehaviour<Champion>, ())
 };
 
 class EndingCard : public AgentInfoSyncBase<std::shared_ptr<Ending>>
@@ -46,17 +47,29 @@ public:
     DESCRIBE(EndingCard, AgentInfoSyncBase<std::shared_ptr<Ending>>, ())
 };
 
+/// Spawns a row with an actor of its own whenever it gets one.
+class ChampionShelf : public AgentBehaviour<Champion>
+{
+protected:
+    void OnActorChanged(Ref<Champion>) override
+    {
+        SceneObject::Make("Row", object)->Add<Portrait>()->Actor(Create<Champion>("own"));
+    }
+
+    DESCRIBE(ChampionShelf, AgentBehaviour<Champion>, ())
+};
+
 /// Stands for two things at once.
-class Versus : public Component, public IAgent<Hero>, public IAgent<std::shared_ptr<Ending>>
+class Versus : public Component, public IAgent<Champion>, public IAgent<std::shared_ptr<Ending>>
 {
 public:
-    Ref<Hero> Actor(Of<Hero>) const override { return hero; }
-    void Actor(Ref<Hero> value) override { hero = value; }
+    Ref<Champion> Actor(Of<Champion>) const override { return hero; }
+    void Actor(Ref<Champion> value) override { hero = value; }
     std::shared_ptr<Ending> Actor(Of<std::shared_ptr<Ending>>) const override { return ending; }
     void Actor(std::shared_ptr<Ending> value) override { ending = std::move(value); }
 
 private:
-    Ref<Hero> hero;
+    Ref<Champion> hero;
     std::shared_ptr<Ending> ending;
 
     DESCRIBE(Versus, Component, ())
@@ -68,10 +81,11 @@ TEST(Agent, ComparesWhatIsWrittenWithTheFieldNotWithTheFallback)
 {
     TestGame game("- name: Portrait\n  components: [Portrait]\n");
     auto* portrait = game.Get<Portrait>("Portrait");
-    Ref<Hero> fallback = Create<Hero>("fallback"), one = Create<Hero>("one"), two = Create<Hero>("two");
+    Ref<Champion> fallback = Create<Champion>("fallback"), one = Create<Champion>("one"),
+                  two = Create<Champion>("two");
     const uint32_t first = one.Identity();
     int told = 0;
-    EventToken token = portrait->ActorChanged.Add([&](AgentBehaviour<Hero>* agent, Ref<Hero>) {
+    EventToken token = portrait->ActorChanged.Add([&](AgentBehaviour<Champion>* agent, Ref<Champion>) {
         EXPECT_EQ(agent, portrait);
         ++told;
     });
@@ -108,7 +122,7 @@ TEST(Agent, HandsItsActorToOthersOnAndBelowItsObject)
     active: false
     components: [Portrait]
 )");
-    Hero* hero = Create<Hero>("hero");
+    Champion* hero = Create<Champion>("hero");
     auto* root = game.Get<Portrait>("Root");
     root->fallback = hero;
     root->SetActorToChildren();
@@ -117,14 +131,14 @@ TEST(Agent, HandsItsActorToOthersOnAndBelowItsObject)
     EXPECT_EQ(game.Get<Portrait>("Child")->actor, hero);
     EXPECT_EQ(game.Get<Portrait>("Hidden")->actor, nullptr);
 
-    AgentBehaviour<Hero>::SetActorToChildren(root->object, hero, true);
+    AgentBehaviour<Champion>::SetActorToChildren(root->object, hero, true);
     EXPECT_EQ(root->actor, hero);
     EXPECT_EQ(game.Get<Portrait>("Hidden")->actor, hero);
-    AgentBehaviour<Hero>::SetActorToChildren(nullptr, hero);
+    AgentBehaviour<Champion>::SetActorToChildren(nullptr, hero);
 
     auto ending = std::make_shared<Ending>();
     IAgent<std::shared_ptr<Ending>>::SetActorToChildren(root->object, ending);
-    EXPECT_EQ(game.Get<Versus>("Root")->Actor(Of<Hero>()), hero);
+    EXPECT_EQ(game.Get<Versus>("Root")->Actor(Of<Champion>()), hero);
     EXPECT_EQ(game.Get<Versus>("Root")->Actor(Of<std::shared_ptr<Ending>>()), ending);
 }
 
@@ -139,4 +153,28 @@ TEST(Agent, RefreshesWhatItShowsWhileItIsSeen)
     card->ActorAsObject(std::make_shared<Ending>(Ending{4}));
     EXPECT_EQ(card->shown, 4);
     EXPECT_EQ(card->syncs, 2);
+}
+
+TEST(Agent, RowsThatAreSpawnedMeanwhileKeepTheirOwnActors)
+{
+    TestGame game("- {name: Shop, components: [Portrait], children: [{components: [ChampionShelf]}]}");
+    AgentBehaviour<Champion>::SetActorToChildren(game.Find("Shop"), Create<Champion>("keeper"));
+    EXPECT_EQ(game.Get<Portrait>("Row")->Actor()->Name(), "own");
+}
+
+TEST(Agent, TakesItsActorFromAMessage)
+{
+    TestGame game(R"(
+- name: Portrait
+  id: portrait
+  components:
+  - Portrait
+  - MessengerMessageEventTrigger: {message: chosen, onReceive: [{target: $portrait, call: ActorAsObject, pass: true}]}
+)");
+    ASSERT_TRUE(game.hasBegun);
+    Champion* hero = Create<Champion>("hero");
+    Messenger::Broadcast("chosen", hero);
+    EXPECT_EQ(game.Get<Portrait>("Portrait")->Actor(), hero);
+    Messenger::Broadcast("chosen", 3);
+    EXPECT_FALSE(game.Get<Portrait>("Portrait")->Actor());
 }

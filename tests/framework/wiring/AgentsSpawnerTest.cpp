@@ -124,3 +124,18 @@ TEST(AgentsSpawner, LetsObjectsGoInTheirOwnWay)
     replace(Method::TransitionOut, "");
     EXPECT_TRUE(log.Contains("has no TransitionManager, cannot destroy it by method TransitionOut."));
 }
+
+TEST(AgentsSpawner, DestroysRowsThatAreOutAtOnce)
+{
+    TestGame game(R"(
+- {name: Row, id: row, active: false, components: [GuestRow, SimpleTransitionManager: {outWhenAwake: false}]}
+- name: List
+  components:
+  - TemplateSpawner: {template: $row, activateInstance: true}
+  - AgentsSpawner: {destroyMethod: {method: TransitionOut}}
+)");
+    for (const char* name : {"Ann", "Bea"})
+        game.Get<AgentsSpawner>("List")->Spawn<Guest>(std::vector<Ref<Guest>>{Create<Guest>(name)});
+    game.Frames();
+    EXPECT_EQ(Rows(game), "Bea ");
+}

@@ -190,3 +190,29 @@ TEST(Commands, ASwitchMayFollowACommand)
     game.Frames();
     EXPECT_FALSE(isLit());
 }
+
+TEST(Commands, WhatIsCutShortInItsFirstStepNeverEnds)
+{
+    for (const std::string cut :
+        {"{target: $play, call: Stop}", "{target: $play, call: Active, value: false}"}) {
+        const std::string trigger = R"(
+- components:
+  - RoutineCommandBehaviorEventTrigger: {target: $play, stopped: [{target: $diary, call: Note, value: stopped}],
+      ended: [{target: $diary, call: Note, value: ended}]}
+)";
+        const std::string step = "InstantCommand: {started: [" + cut + "]}";
+        EXPECT_EQ(Play("- {name: play, id: play, components: [" + step + "]}" + trigger, 3), "0 stopped")
+            << cut;
+
+        const std::string next = "InstantCommand: {started: [{target: $diary, call: Note, value: next}]}";
+        for (const std::string sequence : {"SequenceCommand", "SequenceCommandWithConditions"})
+            for (const std::string& first : {"{components: [" + step + "]}",
+                     "{components: [SequenceCommand], children: [{components: [" + step +
+                         "]}, {components: [" + next + "]}]}"})
+                EXPECT_EQ(Play("- {name: play, id: play, components: [" + sequence + "], children: [" +
+                                  first + ", {components: [" + next + "]}]}" + trigger,
+                              3),
+                    "0 stopped")
+                    << sequence << first;
+    }
+}

@@ -22,16 +22,16 @@ class DayPhases : public EnumGoFsmController<Phase>
 };
 
 /// What bound events write goes into the same trace as the hooks.
-class Diary : public Component
+class StateDiary : public Component
 {
 public:
     void Note(const std::string& text) { Recorder::trace += (Recorder::trace.empty() ? "" : " ") + text; }
 
-    DESCRIBE(Diary, Component, (), (Note))
+    DESCRIBE(StateDiary, Component, (), (Note))
 };
 
 const char* const house = R"(
-- {name: diary, id: diary, components: [Diary]}
+- {name: diary, id: diary, components: [StateDiary]}
 - name: day
   components:
   - GoFsmController
@@ -106,7 +106,7 @@ TEST_F(GoFsm, AChildMayAskFirst)
 {
     // The states wake before anybody has set the machine up; the question of one of them does.
     TestGame game(R"(
-- {name: diary, id: diary, components: [Diary]}
+- {name: diary, id: diary, components: [StateDiary]}
 - name: day
   components: [GoFsmController: {gotoDefaultStateOnEnable: false, defaultState: $night}]
   children:
@@ -123,7 +123,7 @@ TEST_F(GoFsm, AChildMayAskFirst)
 TEST_F(GoFsm, AStateMayDoItsWorkAndGiveWay)
 {
     TestGame game(R"(
-- {name: diary, id: diary, components: [Diary]}
+- {name: diary, id: diary, components: [StateDiary]}
 - name: morning
   components: [GoFsmController]
   children:
@@ -157,7 +157,7 @@ TEST_F(GoFsm, AStateMayDoItsWorkAndGiveWay)
 TEST_F(GoFsm, WorkMayLeaveItsStateWhileItBegins)
 {
     TestGame game(R"(
-- {name: diary, id: diary, components: [Diary]}
+- {name: diary, id: diary, components: [StateDiary]}
 - name: door
   components: [GoFsmController]
   children:

@@ -24,9 +24,9 @@ const std::string chair = R"(
 - name: chair
   id: chair
   children:
-  - {name: leg, components: [MeshHolder: {mesh: shapes/cube}, MeshRenderer: {materials: [materials/enamel]}]}
-  - {name: seat, scale: [-3, 1, 1], components: [MeshHolder: {mesh: shapes/cube}, MeshRenderer: {materials: [materials/star]}]}
-  - {name: hidden, active: false, components: [MeshHolder: {mesh: shapes/cube}, MeshRenderer: {materials: [materials/enamel]}]}
+  - {name: leg, components: [MeshHolder: {mesh: common/shapes/cube}, MeshRenderer: {materials: [common/materials/enamel]}]}
+  - {name: seat, scale: [-3, 1, 1], components: [MeshHolder: {mesh: common/shapes/cube}, MeshRenderer: {materials: [common/materials/star]}]}
+  - {name: hidden, active: false, components: [MeshHolder: {mesh: common/shapes/cube}, MeshRenderer: {materials: [common/materials/enamel]}]}
 )";
 
 }
@@ -92,7 +92,7 @@ TEST(RenderParts, HoldAllLevelsOfDetail)
 {
     const auto renderer = [](const std::string& name, const char* scale) {
         return "  - {name: " + name + ", id: " + name + ", scale: [1, 1, " + scale +
-            "], components: [MeshHolder: {mesh: shapes/cube}, MeshRenderer]}\n";
+            "], components: [MeshHolder: {mesh: common/shapes/cube}, MeshRenderer]}\n";
     };
     TestGame game("- name: tree\n  children:\n" + renderer("stem", "2") + renderer("crown", "5") +
         renderer("plainStem", "2") + renderer("plainCrown", "5") + renderer("nest", "1") + R"(

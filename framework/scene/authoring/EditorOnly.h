@@ -1,0 +1,30 @@
+#pragma once
+#include "framework/Framework.h"
+
+namespace framework {
+
+/// Base of components that hold settings for an editor, and are gone as soon as their object wakes in the
+/// game.
+class EditorOnly : public Component
+{
+public:
+    void OnCreate() override { Destroy(this); }
+
+    DESCRIBE(EditorOnly, Component, ())
+};
+
+/// What the running game answers when code asks about an editor's selection.
+class GizmosExtended
+{
+public:
+    static bool NotSelectedByParent(const Component*) { return true; }
+};
+
+/// Stored assets keep their names in the running game.
+class NameUtilities
+{
+public:
+    static void RenameAssetSafely(Asset*, std::string_view) {}
+};
+
+}

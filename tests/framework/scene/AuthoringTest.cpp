@@ -1,0 +1,74 @@
+#include "framework/motion/shapes/CombineMeshForMaterial.h"
+#include "framework/scene/authoring/MirrorColliders.h"
+#include "framework/scene/authoring/TexturesCompositor.h"
+#include "framework/scene/authoring/VisibleByMultiProperties.h"
+
+using namespace framework;
+
+TEST(Authoring, WhatOnlyAnEditorNeedsIsGoneInTheGame)
+{
+    TestGame game(R"(
+- name: Crate
+  components: [EditorComment, PropertiesShortcut, MirrorColliders, TemplateEditorDuplicator, TemplateInstancesCategorizer,
+    BoxColliderByPoints, ChamferCubeCollider, ChamferPlaneCollider, PositionByTube]
+- name: Sorted
+  active: false
+  components: [TemplateInstancesCategorizer]
+  children: [{name: Lamps, position: [1, 2, 3], children: [{name: Lamp, position: [1, 0, 0]}]}]
+)");
+    game.Frames(2);
+    EXPECT_EQ(game.Find("Crate")->Components().size(), 1u);
+    Send(game.Find("Sorted"), "ResetCategoryTransform");
+    EXPECT_EQ(game.Find("Lamp")->transform->LocalPosition(), (Vec3{2, 2, 3}));
+    EXPECT_EQ(game.Find("Lamp")->transform->Position(), (Vec3{2, 2, 3}));
+}
+
+TEST(MirrorAxis, MirrorsPointsAndTurnsBoxes)
+{
+    const struct
+    {
+        MirrorColliders::MirrorAxis axis;
+        Vec3 way, size;
+    } cases[] = {{{.x = true}, {-1, 2, 3}, {1, 2, 3}},
+        {{.y = true, .xAxisRotate = true}, {1, 3, -2}, {1, 3, 2}},
+        {{.xAxisRotate = true, .yAxisRotate = true}, {3, 3, 1}, {2, 3, 1}},
+        {{.xAxisRotate = true, .yAxisRotate = true, .zAxisRotate = true}, {2, 1, 1}, {3, 2, 1}}};
+    const Vec3 center{10, 20, 30};
+    for (const auto& [axis, way, size] : cases) {
+        EXPECT_EQ(axis.MirrorPoint(center + Vec3{1, 2, 3}, center), center + way);
+        EXPECT_EQ(axis.GetBoxSizeAfterAxisRotation({1, 2, 3}), size);
+    }
+}
+
+TEST(TexturesCompositor, TakesColoursFromOneAndOpacityFromTheOther)
+{
+    TestGame game;
+    auto* compositor = Create<TexturesCompositor>();
+    compositor->rgb = Texture2D::Make(Image{2, 1, 3, {1, 2, 3, 4, 5, 6}});
+    compositor->alpha = Texture2D::Make(Image{1, 2, 4, {0, 0, 0, 7, 0, 0, 0, 8}});
+    EXPECT_EQ(compositor->Composite()->Level().pixels, (std::vector<uint8_t>{1, 2, 3, 7, 4, 5, 6, 8}));
+    compositor->alpha = Texture2D::Make(1, 1);
+    EXPECT_FALSE(compositor->Composite());
+}
+
+TEST(VisibleByMultiProperties, SkipsWhatHasNoOperator)
+{
+    LogRecorder log;
+    VisibleByMultiProperties visible({"mode==1, 2.5", "size", "amount!=0", "==1", "!=4"});
+    EXPECT_EQ(visible.PropertyVisibilities(),
+        (std::vector<VisibleByMultiProperties::PropertyVisibility>{
+            {"mode", {1, 2.5f}, true}, {"amount", {0}, false}, {"", {4}, false}}));
+    EXPECT_EQ(log.Count(LogKind::Warning), 3);
+}
+
+TEST(CombineMeshForMaterialManager, KnowsWhetherABakedMeshIsSeen)
+{
+    TestGame game("- {name: All, components: [CombineMeshForMaterialManager], children: [{name: One, "
+                  "components: [CombineMeshForMaterial]}]}");
+    const auto* manager = game.Get<CombineMeshForMaterialManager>("All");
+    EXPECT_FALSE(manager->HasBakedAndVisibleCombiner());
+    game.Get<MeshHolder>("One")->SharedMesh(Mesh::BuiltIn("cube"));
+    EXPECT_TRUE(manager->HasBakedAndVisibleCombiner());
+    game.Get<MeshRenderer>("One")->Enabled(false);
+    EXPECT_FALSE(manager->HasBakedAndVisibleCombiner());
+}
