@@ -1,4 +1,5 @@
 #include "benchmarks/Allocations.h"
+#include "engine/core/Scene.h"
 #include <cstdlib>
 #include <new>
 
@@ -12,4 +13,11 @@ void* operator new(std::size_t size)
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
-BENCHMARK_MAIN();
+int main(int count, char** arguments)
+{
+    benchmark::Initialize(&count, arguments);
+    if (benchmark::ReportUnrecognizedArguments(count, arguments))
+        return 1;
+    benchmark::RunSpecifiedBenchmarks();
+    engine::Scenes::End();
+}

@@ -3,6 +3,9 @@
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/events/EventSystem.h"
 #include "framework/scene/GlobalScreenTransition.h"
+#include "game/entities/GameEntityTeleporter.h"
+#include "game/flow/tips/DynamicTip.h"
+#include "game/player/PlayerTeleporter.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
 #include "tests/play/StoryPilot.h"
 #include <filesystem>
@@ -23,14 +26,16 @@ struct Standing
     bool operator==(const Standing&) const = default;
     friend std::ostream& operator<<(std::ostream& out, const Standing& s)
     {
-        return out << Strings::Format("time {0}, goal {1}, energy {2}, {3} to spend, {4} records, {5} props", s.time, s.goal, s.energy, s.propPoints, s.records, s.props);
+        return out << Strings::Format("time {0}, goal {1}, energy {2}, {3} to spend, {4} records, {5} props",
+                   s.time, s.goal, s.energy, s.propPoints, s.records, s.props);
     }
     static Standing Now()
     {
         const StoryPoints& points = StoryPilot::Points();
         return {points.Time(), points.Goal(), points.Energy(), points.Prop(),
             static_cast<int>(TempGameData::CurrentStory()->PlayRecordStorage().Records().size()),
-            static_cast<int>(std::ranges::count_if(GameEntityStorage::All(), [](GameEntity* prop) { return prop && prop->CanBeSaved() && prop->isPlaceable; }))};
+            static_cast<int>(std::ranges::count_if(GameEntityStorage::All(),
+                [](GameEntity* prop) { return prop && prop->CanBeSaved() && prop->isPlaceable; }))};
     }
 };
 
@@ -131,7 +136,9 @@ TEST(Flow, LeavingForHomeInAnyPhaseForgetsOnlyWhatWasHalfDone)
     Standing kept = Standing::Now();
     he.Tap(PadButton::South);
 
-    for (const Phase phase : {Phase::Deco, Phase::MissionSelect, Phase::PrepareMission, Phase::DoMission, Phase::MissionComplete}) {
+    for (const Phase phase :
+        {Phase::Deco, Phase::MissionSelect, Phase::PrepareMission, Phase::DoMission, Phase::MissionComplete})
+    {
         SCOPED_TRACE(ToText(phase));
         if (phase != Phase::Deco) {
             ASSERT_TRUE(he.Shop());
@@ -163,8 +170,9 @@ TEST(Flow, PressingAtRandomFindsNoErrorAndNoDeadEnd)
     const char *minutes = std::getenv("RANDOM_MINUTES"), *seed = std::getenv("RANDOM_SEED");
     std::mt19937 dice(seed ? std::atoi(seed) : 1);
     const auto roll = [&dice](int sides) { return static_cast<int>(dice() % sides); };
-    const PadButton buttons[] = {PadButton::South, PadButton::South, PadButton::South, PadButton::South, PadButton::South, PadButton::East, PadButton::West,
-        PadButton::North, PadButton::Left, PadButton::Right, PadButton::Up, PadButton::Down, PadButton::LeftShoulder, PadButton::RightShoulder,
+    const PadButton buttons[] = {PadButton::South, PadButton::South, PadButton::South, PadButton::South,
+        PadButton::South, PadButton::East, PadButton::West, PadButton::North, PadButton::Left,
+        PadButton::Right, PadButton::Up, PadButton::Down, PadButton::LeftShoulder, PadButton::RightShoulder,
         PadButton::RightTrigger, PadButton::Back};
     LogRecorder log;
     StoryPilot he("Home");
@@ -173,7 +181,8 @@ TEST(Flow, PressingAtRandomFindsNoErrorAndNoDeadEnd)
     while (he.Now() < 60 * (minutes ? std::atof(minutes) : 6)) {
         const bool isPaused = Time::Scale() == 0;
         const SceneObject* selected = EventSystem::Current()->Selected();
-        PadButton button = roll(isPaused ? 6 : 70) == 0 ? PadButton::Start : buttons[roll(std::size(buttons))];
+        PadButton button =
+            roll(isPaused ? 6 : 70) == 0 ? PadButton::Start : buttons[roll(std::size(buttons))];
         if (selected && selected->Name() == "Quit")
             button = PadButton::Up;
         he.Push(roll(3) == 0 && !isPaused ? Pilot::Direction(static_cast<float>(roll(63)) / 10) : Vec2());
@@ -193,7 +202,8 @@ TEST(Flow, PressingAtRandomFindsNoErrorAndNoDeadEnd)
         ASSERT_LT(he.Now() - pausedAt, 40) << "the pause stays";
         ASSERT_EQ(Complaints(log), std::vector<std::string>()) << "after " << he.Now() << " s";
     }
-    for (const Phase phase : {Phase::Deco, Phase::MissionSelect, Phase::PrepareMission, Phase::DoMission, Phase::MissionComplete})
+    for (const Phase phase :
+        {Phase::Deco, Phase::MissionSelect, Phase::PrepareMission, Phase::DoMission, Phase::MissionComplete})
         EXPECT_TRUE(seen.contains(phase)) << ToText(phase);
 }
 
@@ -202,12 +212,20 @@ TEST(Flow, TheWayToTheFirstCardIsOpenToKeysMouseAndFingers)
     using Press = std::function<std::string(const char* object)>;
     const auto place = [](const char* name) {
         const SceneObject* object = name[0] ? TestGame::Find(name) : nullptr;
-        const Vec2 at = object ? ScreenRectOf(*object->Get<RectTransform>()).Center() : Vec2(Screen::Width() / 2.0f, Screen::Height() * 0.09f);
+        const Vec2 at = object ? ScreenRectOf(*object->Get<RectTransform>()).Center()
+                               : Vec2(Screen::Width() / 2.0f, Screen::Height() * 0.09f);
         return Strings::Format("[{0}, {1}]", at.x, at.y);
     };
-    const std::pair<const char*, Press> devices[] = {{"keys", [](const char*) { return "- {frame: 1, key: Return}"; }},
-        {"mouse", [&](const char* name) { return "- {frame: 1, move: " + place(name) + "}\n- {frame: 20, mouse: 0}"; }},
-        {"fingers", [&](const char* name) { return "- {frame: 1, touch: 0, phase: Began, pos: " + place(name) + "}\n- {frame: 4, touch: 0, phase: Ended}"; }}};
+    const std::pair<const char*, Press> devices[] = {
+        {"keys", [](const char*) { return "- {frame: 1, key: Return}"; }},
+        {"mouse",
+            [&](const char* name) {
+                return "- {frame: 1, move: " + place(name) + "}\n- {frame: 20, mouse: 0}";
+            }},
+        {"fingers", [&](const char* name) {
+             return "- {frame: 1, touch: 0, phase: Began, pos: " + place(name) +
+                 "}\n- {frame: 4, touch: 0, phase: Ended}";
+         }}};
     for (const auto& [device, press] : devices) {
         SCOPED_TRACE(device);
         const bool isPhone = std::string_view(device) == "fingers";
@@ -217,7 +235,8 @@ TEST(Flow, TheWayToTheFirstCardIsOpenToKeysMouseAndFingers)
             start.device->platform = Platform::Android;
         }
         PlayGame game("Home", start);
-        const auto pressUntil = [&, &press = press](std::initializer_list<const char*> names, const Pilot::Condition& condition) {
+        const auto pressUntil = [&, &press = press](std::initializer_list<const char*> names,
+                                    const Pilot::Condition& condition) {
             for (int round = 0; round < 4; ++round)
                 for (const char* name : names) {
                     game.Seconds(2);
@@ -232,8 +251,109 @@ TEST(Flow, TheWayToTheFirstCardIsOpenToKeysMouseAndFingers)
         if (!isPhone)
             continue;
         const Vec3 before = Pilot::Head();
-        game.Play("- {frame: 1, touch: 0, phase: Began, pos: [200, 200]}\n- {frame: 5, touch: 0, phase: Moved, pos: [300, 200]}");
+        game.Play("- {frame: 1, touch: 0, phase: Began, pos: [200, 200]}\n- {frame: 5, touch: 0, phase: "
+                  "Moved, pos: [300, 200]}");
         game.Seconds(4);
         EXPECT_GT(Pilot::Head().x - before.x, 1);
     }
+}
+
+TEST(Flow, GivingUpIsFreeAndAnEmptiedRoomStillLeadsToAnEnding)
+{
+    LogRecorder log;
+    StoryPilot he("Home");
+    ASSERT_TRUE(he.Enter());
+    for (int turn = 0; turn < 12 && !StoryPilot::In(Phase::Ending)(); ++turn) {
+        SCOPED_TRACE(turn);
+        const Standing before = Standing::Now();
+        const bool givesUp = turn % 2 == 0;
+        ASSERT_TRUE(he.TapUntil(PadButton::South, StoryPilot::In(Phase::DoMission), 60));
+        he.Wait(3);
+        if (givesUp) {
+            he.Tap(PadButton::Back), he.Wait(0.5f);
+            he.Tap(PadButton::Right), he.Tap(PadButton::South);
+        } else {
+            ForceWin(he);
+        }
+        ASSERT_TRUE(he.Until(StoryPilot::In(Phase::MissionComplete), 5));
+        ASSERT_TRUE(he.TapUntil(PadButton::South, std::not_fn(StoryPilot::In(Phase::MissionComplete)), 60));
+        if (givesUp) {
+            Standing after = Standing::Now();
+            after.props = before.props;
+            EXPECT_EQ(after, before);
+        }
+        if (!StoryPilot::In(Phase::Deco)())
+            continue;
+        for (GameEntity* prop : std::vector(GameEntityStorage::All()))
+            if (prop && prop->CanBeSaved() && prop->isPlaceable)
+                Destroy(prop->object);
+        ASSERT_TRUE(he.Shop());
+    }
+    EXPECT_TRUE(StoryPilot::In(Phase::Ending)());
+    EXPECT_TRUE(he.TapUntil(PadButton::South, StoryPilot::InScene("Home"), 60));
+    EXPECT_EQ(Complaints(log), std::vector<std::string>());
+}
+
+TEST(Flow, WhatFallsOutOfTheHouseComesBackIntoTheRoom)
+{
+    StoryPilot he("Home");
+    ASSERT_TRUE(he.Enter());
+    ASSERT_TRUE(he.Begin("alarm"));
+    he.Wait(2);
+    const auto isInside = [](Vec3 place) {
+        return Bounds::FromSize({0, 2, 0}, {8.2f, 4.2f, 6.2f}).Contains(place);
+    };
+
+    const Ref<GameEntity> alarm = Pilot::Prop("card_alarm");
+    GameEntityTeleporter::Instance()->TeleportGameEntity(alarm, {0, -2, 9}, TeleportReason::OutOfBounds);
+    he.Wait(0.1f);
+    ASSERT_FALSE(isInside(Pilot::At(alarm)()));
+    EXPECT_TRUE(he.Until([&] { return isInside(Pilot::At(alarm)()); }, 3));
+
+    Pilot::Man().Teleporter()->TeleportTo({0, -6, 9}, Quat());
+    ASSERT_TRUE(he.Until([&] { return !isInside(Pilot::Head()); }, 2));
+    EXPECT_TRUE(he.Until([&] { return isInside(Pilot::Head()); }, 3));
+}
+
+TEST(Flow, ATipGoesOnceItIsLearnt)
+{
+    StoryPilot he("Home");
+    ASSERT_TRUE(he.Enter());
+    ASSERT_TRUE(he.Begin("alarm"));
+    const DynamicTip* tip = TestGame::Find("Tips")->GetAllBelow<DynamicTipByPressInputButton>(true).front();
+    he.Wait(8);
+    EXPECT_TRUE(tip->IsAvailable());
+    he.Push({1, 0});
+    he.Wait(8);
+    EXPECT_FALSE(tip->IsAvailable());
+}
+
+TEST(Flow, TheDevelopersKeysPayFurnishAndClearTheScreen)
+{
+    LogRecorder log;
+    StoryPilot he("Home");
+    ASSERT_TRUE(he.Enter());
+    const auto press = [&he](const std::string& key) {
+        PlayGame::Play("- {frame: 1, key: " + key + "}");
+        he.Wait(0.5f);
+    };
+    ASSERT_TRUE(he.Begin("alarm"));
+    ASSERT_TRUE(he.Win([&] { ForceWin(he); }));
+    he.Wait(2);
+    const Standing before = Standing::Now();
+    press("F1");
+    EXPECT_EQ(Standing::Now(), before) << "a player has no cheats";
+
+    Instantiate(Assets::Find("flow/cheats", TypeOf<SceneObject>())->As<SceneObject>());
+    press("F1");
+    EXPECT_EQ(Standing::Now().propPoints, before.propPoints + 5);
+    press("F2");
+    EXPECT_EQ(Standing::Now().props, before.props + before.propPoints + 5);
+
+    ASSERT_TRUE(he.Shop());
+    ASSERT_TRUE(he.Begin("eyes"));
+    ASSERT_FALSE(Scenes::WithTag("Boundary").empty());
+    press("F6");
+    EXPECT_TRUE(Scenes::WithTag("Boundary").empty());
+    EXPECT_EQ(Complaints(log), std::vector<std::string>());
 }
