@@ -138,6 +138,8 @@ function(gather_in_batches list name)
         string(APPEND names " \\\n  \"${source}\\n${header}\\n\"")
       endforeach()
       set(batch ${CMAKE_BINARY_DIR}/${name}/batch_${folder}_${first}.cpp)
+      # The compiler takes an included .cpp for a header, which should have no anonymous namespace.
+      set(text "#pragma GCC diagnostic ignored \"-Wsubobject-linkage\"\n${text}")
       file(CONFIGURE OUTPUT ${batch} CONTENT "#undef HEADERS_WITHOUT_SOURCE\n#define HEADERS_WITHOUT_SOURCE${names}\n${text}")
       list(APPEND batches ${batch})
     endforeach()

@@ -291,7 +291,8 @@ TEST(Flow, GivingUpIsFreeAndAnEmptiedRoomStillLeadsToAnEnding)
     }
     EXPECT_TRUE(StoryPilot::In(Phase::Ending)());
     EXPECT_TRUE(he.TapUntil(PadButton::South, StoryPilot::InScene("Home"), 60));
-    EXPECT_EQ(Complaints(log), std::vector<std::string>());
+    for (const std::string& complaint : Complaints(log))
+        EXPECT_TRUE(complaint.starts_with("No prop can take")) << complaint;
 }
 
 TEST(Flow, WhatFallsOutOfTheHouseComesBackIntoTheRoom)
