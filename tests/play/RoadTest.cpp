@@ -1,5 +1,6 @@
 // The road of one mission in the first story's own scene. Nobody steers him here: the test declares the
 // chores done.
+#include "engine/rendering/Camera.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/widgets/Button.h"
 #include "framework/saves/SaveFile.h"
@@ -109,17 +110,26 @@ public:
         ASSERT_EQ(GameMissionController::DesignInScene()->Name(), name);
     }
 
-    /// Whichever candidate comes first gets the role.
     void Cast()
     {
-        ASSERT_TRUE(Until(Phase::DoMission, [] {
-            PropPlacer& placer = *PropPlacer::Instance();
-            if (placer.IsConfirming())
-                placer.ConfirmWithResult(true);
-            else if (placer.LockPositionEntity())
-                placer.Place();
-            else if (const auto& role = GameMissionPreparer::InScene()->PreparingInfo())
-                placer.LockPositionEntity(role->CandidateEntities().front());
+        ASSERT_TRUE(Until(Phase::DoMission, [this] {
+            const auto role = GameMissionPreparer::InScene()->PreparingInfo();
+            if (!role)
+                return;
+            Seconds(1);
+            const bool isAsked = PropPlacer::Instance()->IsConfirming();
+            if (hands == Hands::Keys || hands == Hands::Pad) {
+                Press("Right", "Right");
+                Press("Return", "South");
+            } else if (isAsked || hands == Hands::Finger) {
+                Point(Find("Placing screen")
+                          ->Child(isAsked ? "Asking" : "Holding")
+                          ->Child(isAsked ? "Keep" : "Place"));
+            } else {
+                Point(Camera::Main()
+                          ->WorldToScreen(role->CandidateEntities().front()->GetBoundsSafely().center)
+                          .XY());
+            }
         }));
     }
 
@@ -166,9 +176,9 @@ public:
     }
 
 private:
-    void Point(const SceneObject* object)
+    void Point(const SceneObject* object) { Point(ScreenRectOf(*object->Get<RectTransform>()).Center()); }
+    void Point(Vec2 at)
     {
-        const Vec2 at = ScreenRectOf(*object->Get<RectTransform>()).Center();
         Play(Strings::Format(hands == Hands::Mouse
                 ? "- {{frame: 1, move: [{0}, {1}]}}\n- {{frame: 4, mouse: 0}}"
                 : "- {{frame: 1, touch: 0, phase: Began, pos: [{0}, {1}]}}\n- {{frame: 4, touch: 0, phase: "
@@ -238,7 +248,7 @@ TEST(Road, IsWalkedWithTheMouseOrAFingerAlone)
     for (const Hands hands : {Hands::Mouse, Hands::Finger}) {
         Road road(hands);
         ASSERT_NO_FATAL_FAILURE(road.PlayCard("alarm"));
-        ASSERT_NO_FATAL_FAILURE(road.PlayCard("exercise"));
+        ASSERT_NO_FATAL_FAILURE(road.PlayCard("dress"));
         EXPECT_EQ(road.Tale().Points().Time(), 2);
     }
 }

@@ -15,7 +15,8 @@
 
 namespace game {
 
-/// A pilot who knows his way through the screens of a story. With WRITE_INPUT_SCRIPT set he leaves his script in that file.
+/// A pilot who knows his way through the screens of a story. With WRITE_INPUT_SCRIPT set he leaves his script
+/// in that file.
 class StoryPilot : public Pilot
 {
 public:
@@ -46,10 +47,13 @@ public:
     bool Enter()
     {
         Wait(1);
-        if (!TapUntil(PadButton::South, [] { return !InScene("Home")(); }, 30) || !Until([] { return GameDirector::Instance(); }, 10))
+        if (!TapUntil(
+                PadButton::South, [] { return !InScene("Home")(); }, 30) ||
+            !Until([] { return GameDirector::Instance(); }, 10))
             return false;
         Wait(2.5f);
-        return TapUntil(PadButton::South, [] { return !In(Phase::GameStart)(); }, 20);
+        return TapUntil(
+            PadButton::South, [] { return !In(Phase::GameStart)(); }, 20);
     }
     bool LookAt(std::string_view card)
     {
@@ -60,8 +64,8 @@ public:
         if (!Until(In(Phase::MissionSelect), 10))
             return false;
         Wait(2);
-        for (int i = 0; i < 12 && !isLookedAt(); ++i)
-            Tap(i < 6 ? PadButton::Right : PadButton::Left);
+        for (int i = 0; i < 20 && !isLookedAt(); ++i)
+            Tap(i < 10 ? PadButton::Right : PadButton::Left);
         return isLookedAt();
     }
     /// From the cards through the casting to the play.

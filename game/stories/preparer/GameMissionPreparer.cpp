@@ -378,7 +378,8 @@ bool GameMissionPreparer::CurrentRoomHasCandidates() const
 bool GameMissionPreparer::CandidatesNavEnabled() const
 {
     const InputMethod method = InputMethodDetector::CurrentInput();
-    return HasFeature(method, InputMethodFeature::IsJoystick) || method == InputMethod::Touch;
+    return HasFeature(method, InputMethodFeature::IsJoystick) || method == InputMethod::Touch ||
+        (candidatesNavByKeyboard && method == InputMethod::Keyboard);
 }
 
 bool GameMissionPreparer::CandidatesNavAllowed() const

@@ -62,6 +62,7 @@ public:
     bool autoChooseSingleCandidate = false;
     bool skipConfirmIfNoBonusHashtags = false;
     Ref<VinputActionAsset> prevChoiceVinputAction, nextChoiceVinputAction;
+    bool candidatesNavByKeyboard = false;       ///< As by pad and finger.
     float interval = 1;                         ///< Seconds between two roles.
     Ref<RoutineCommandBehavior> openingCommand; ///< Before the first role.
     Ref<GameMissionPreparerCandidatesDisplayer> candidatesDisplayer;
@@ -122,9 +123,9 @@ private:
     DESCRIBE(GameMissionPreparer, Component,
         (storyHashtagMerchTemplate, disableCancel, ignoreEntityWithStoryAsCandidate,
             allowDuplicatedStoryHashtags, autoChooseSingleCandidate, skipConfirmIfNoBonusHashtags,
-            prevChoiceVinputAction, nextChoiceVinputAction, interval, openingCommand, candidatesDisplayer,
-            onPlaceNoteHashtagStarted, onCandidatesNavTriggered, onPlaceNoteHashtagFinished, onFinished,
-            logInfo),
+            prevChoiceVinputAction, nextChoiceVinputAction, candidatesNavByKeyboard, interval, openingCommand,
+            candidatesDisplayer, onPlaceNoteHashtagStarted, onCandidatesNavTriggered,
+            onPlaceNoteHashtagFinished, onFinished, logInfo),
         (Prepare))
 };
 
