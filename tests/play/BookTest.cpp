@@ -1,14 +1,6 @@
 #include "engine/ui/graphics/UiImage.h"
 #include "engine/ui/graphics/UiText.h"
-#include "game/flow/GameDirector.h"
-#include "game/flow/TempGameData.h"
-#include "game/stories/Story.h"
-#include "game/stories/cards/MissionElement.h"
-#include "game/stories/cards/MissionWishList.h"
-#include "game/stories/designs/StoryMissionDesign.h"
-#include "game/stories/play/GameMissionController.h"
-#include "game/stories/play/StoryMission.h"
-#include "tests/play/Pilot.h"
+#include "tests/play/StoryPilot.h"
 #include <filesystem>
 #include <unistd.h>
 
@@ -19,27 +11,15 @@ namespace {
 using Phase = GameDirectorStateType;
 
 /// Somebody who wins the morning's cards without moving, and reads about it.
-class Reader : public Pilot
+class Reader : public StoryPilot
 {
 public:
-    explicit Reader(const StartUp& startUp) : Pilot("Morning", startUp) {}
+    explicit Reader(const StartUp& startUp) : StoryPilot("Morning", startUp) {}
 
-    static Condition In(Phase phase)
-    {
-        return [phase] { return GameDirector::InstanceCurrentStateType() == phase; };
-    }
     bool Win(std::string_view card, Phase next = Phase::Deco)
     {
-        const auto isLookedAt = [card] {
-            const MissionElement* active = MissionWishList::Instance()->ActiveMissionElement();
-            return active && active->StoryMissionDesign()->Name() == card;
-        };
-        TempGameData::CurrentStory()->Points().Prop(0);
-        TapUntil(PadButton::South, In(Phase::MissionSelect), 20);
-        Wait(2);
-        for (int i = 0; i < 12 && !isLookedAt(); ++i)
-            Tap(i < 6 ? PadButton::Right : PadButton::Left);
-        if (!isLookedAt() || !TapUntil(PadButton::South, In(Phase::DoMission), 40))
+        Points().Prop(0);
+        if (!TapUntil(PadButton::South, In(Phase::MissionSelect), 20) || !Begin(card))
             return false;
         GameMissionController::MissionInScene()->ForceComplete();
         Wait(4);

@@ -102,6 +102,13 @@ TEST_F(AssetFiles, ReferToEachOtherInCycles)
     EXPECT_TRUE(trace.ends_with("+a_copy>b-a"));
 }
 
+TEST_F(AssetFiles, MayHaveAnotherNameThanTheirFile)
+{
+    Write("resources/one/card.yaml", "$type: Card\n$name: first\n$assets: {inner: {}}\n");
+    EXPECT_EQ(Resources::Load<Card>("one/card")->Name(), "first");
+    EXPECT_EQ(Resources::Load<Card>("one/card/inner")->Name(), "inner");
+}
+
 TEST_F(AssetFiles, ErrorsNameFileAndLineAndLoadNothing)
 {
     Write("resources/bad.yaml", "$type: Card\ntitel: x\nnext: nowhere\nlayers: [Nowhere]\nauthored: many\n");

@@ -1,0 +1,340 @@
+#include "engine/physics/Rigidbody.h"
+#include "game/hashtags/HashtagContainer.h"
+#include "game/hashtags/buttons/ButtonHashtagFunc.h"
+#include "game/missions/MissionFloatComparer.h"
+#include "game/missions/actions/GameEntityActionDesign.h"
+#include "game/missions/designs/MissionCompositeDesign.h"
+#include "game/missions/objectives/GameEntityObjectiveDesign.h"
+#include "game/missions/objectives/GameEntityRequirement.h"
+#include "tests/support/PropGame.h"
+
+namespace game {
+namespace {
+
+using Wish = std::shared_ptr<GameEntityObjectiveDesign>;
+using Child = MissionCompositeDesign::DesignsGroup;
+
+/// A floor with a duck, a mug beside it and an apple far off, and the means to write cards about them.
+struct Workshop : PropGame
+{
+    Workshop() { Seconds(1); }
+
+    static Wish AnyOf(std::initializer_list<const char*> names)
+    {
+        const auto wish = std::make_shared<GameEntityObjectiveDesign>();
+        wish->designType = GameEntityObjectiveDesignType::RandomMerch;
+        for (const char* name : names)
+            wish->merchChoices.merchandises.push_back(MerchandiseOf(name));
+        return wish;
+    }
+    static Wish The(const char* name) { return AnyOf({name}); }
+    static Wish SameAs(int childrenBack, int objective)
+    {
+        const auto wish = std::make_shared<GameEntityObjectiveDesign>();
+        wish->designType = GameEntityObjectiveDesignType::SourceMission;
+        wish->sourceMissionDesign = {{}, childrenBack, objective};
+        return wish;
+    }
+    static Child Do(const std::string& name, GameEntityObjectiveDesigns wishes = {})
+    {
+        Child child;
+        child.templateDesign = Load<MissionDesign>("missions/children/" + name);
+        child.overrideObjectiveDesigns = std::move(wishes);
+        return child;
+    }
+    static MissionCompositeDesign& Card(std::vector<Child> children)
+    {
+        return *Create<MissionCompositeDesign>("card", [&](MissionCompositeDesign& card) {
+            card.designsGroups = children;
+            card.keyMissionObjectiveIndexes = {};
+        });
+    }
+    MissionComposite& Play(std::vector<Child> children)
+    {
+        Mission* mission = Card(std::move(children)).CreateMission(nullptr);
+        if (!mission)
+            throw std::runtime_error("the card can't be played");
+        Seconds(0.3f);
+        return *mission->As<MissionComposite>();
+    }
+    static std::vector<float> Scores(MissionDesign& design)
+    {
+        std::vector<float> scores;
+        for (const auto& result : design.GetValidDesignChoicesTestResults(nullptr, {}))
+            scores.push_back(result.playableScore);
+        return scores;
+    }
+    static size_t AllObjects()
+    {
+        size_t count = 0;
+        for (const Scene scene : {Scenes::Active(), Scenes::Kept()})
+            for (SceneObject* root : scene.Roots())
+                count += root->GetAllBelow<Transform>(true).size();
+        return count;
+    }
+
+    GameEntity* duck = Prop("duck");
+    GameEntity* mug = Prop("mug", {0.6f, 0, 0});
+    GameEntity* apple = Prop("apple", {3, 0, 0});
+};
+
+TEST(Mission, IsLostAgainUntilItWasHeldForItsTime)
+{
+    Workshop shop;
+    Child locked = shop.Do("say");
+    locked.forceCompleteByCountDown = true;
+    Mission& mission = *shop.Play({locked}).Missions()[0];
+    int completions = 0;
+    const EventToken token = mission.Completed.Add([&](Mission*) { ++completions; });
+    const auto hold = [&](float progress, float seconds) {
+        mission.OverrideProgress(progress);
+        shop.Seconds(seconds);
+        return mission.HasCompleted();
+    };
+    EXPECT_FALSE(hold(0, 0.1f));
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_TRUE(hold(1, 1.5f));
+        EXPECT_FALSE(mission.overrideCompleteCountDown.HasCompleted()) << "broken holds don't add up";
+        EXPECT_FALSE(hold(0.9f, 0.1f));
+    }
+    EXPECT_EQ(completions, 2);
+
+    locked = shop.Do("near", {shop.The("duck"), shop.The("mug")});
+    locked.forceCompleteByCountDown = true;
+    const Mission& near = *shop.Play({locked}).Missions()[0];
+    shop.Seconds(2.2f);
+    shop.mug->Get<Rigidbody>()->Position({9, 0.2f, 0});
+    shop.Seconds(0.5f);
+    EXPECT_TRUE(near.HasCompleted());
+}
+
+TEST(MissionComposite, IsTheMeanOfItsChildrenAndEndingItEarlyIsGivingUp)
+{
+    Workshop shop;
+    for (const float second : {0.5f, 1.0f}) {
+        MissionComposite& card = shop.Play({shop.Do("say"), shop.Do("say")});
+        card.Missions()[0]->OverrideProgress(1);
+        card.Missions()[1]->OverrideProgress(second);
+        shop.Frames(2);
+        EXPECT_EQ(card.Progress(), (1 + second) / 2);
+        EXPECT_FALSE(card.HasCompleted());
+        card.Complete();
+        EXPECT_TRUE(card.HasCompleted());
+        EXPECT_EQ(card.HasGivenUp(), second < 1);
+    }
+}
+
+TEST(MissionComposite, AChildThatCannotBeTrueWithAnEarlierOneIsWonByHolding)
+{
+    Workshop shop;
+    shop.Prop("alarm", {0, 0, 3});
+    shop.Frames(2);
+    using W = Workshop;
+    const struct
+    {
+        std::vector<Child> children;
+        bool conflicts;
+    } cards[] = {
+        {{W::Do("near", {W::The("duck"), W::The("apple")}), W::Do("far", {W::SameAs(1, 0), W::SameAs(1, 1)})},
+            true},
+        {{W::Do("near", {W::The("duck"), W::The("apple")}), W::Do("far", {W::SameAs(1, 0), W::The("mug")})},
+            false},
+        {{W::Do("near", {W::The("duck"), W::The("apple")}),
+             W::Do("touch", {W::SameAs(1, 0), W::SameAs(1, 1)})},
+            false},
+        {{W::Do("hold", {W::The("duck")}), W::Do("hold", {W::The("mug")})}, false},
+        {{W::Do("hold", {W::The("duck")}), W::Do("hold", {W::The("mug")}), W::Do("hold", {W::The("apple")})},
+            true},
+        {{W::Do("off", {W::The("alarm")}), W::Do("start", {W::SameAs(1, 0)})}, true},
+        {{W::Do("off", {W::The("alarm")}), W::Do("off", {W::SameAs(1, 0)})}, false}};
+    for (const auto& card : cards)
+        EXPECT_EQ(
+            shop.Play(card.children).Missions().back()->overrideCompleteCountDown.enabled, card.conflicts)
+            << "card " << &card - cards;
+}
+
+TEST(MissionDesign, ChoosesThePropsThatLeaveMostToDoAndNeverOneTwice)
+{
+    Workshop shop;
+    GameEntity* alarm = shop.Prop("alarm", {0, 0, 3});
+    GameEntity* lamp = shop.Prop("lamp", {0, 0, -3});
+    shop.Frames(3);
+    lamp->TryGetHashtagFunction<ButtonHashtagFunc>()->TurnOff();
+    shop.Seconds(1);
+    for (int i = 0; i < 6; ++i) {
+        const MissionComposite& card =
+            shop.Play({shop.Do(i % 2 ? "off" : "start", {shop.AnyOf({"alarm", "lamp"})}),
+                shop.Do("hold", {shop.SameAs(1, 0)})});
+        EXPECT_EQ(card.Objectives()[0]->AchieverEntity(), i % 2 ? alarm : lamp);
+        EXPECT_EQ(card.Objectives()[1]->AchieverEntity(), i % 2 ? alarm : lamp);
+    }
+
+    LogRecorder log;
+    MissionDesign& twice =
+        shop.Card({shop.Do("hold", {shop.The("duck")}), shop.Do("pat", {shop.The("duck")})});
+    EXPECT_FALSE(twice.Playable());
+    EXPECT_FALSE(twice.CreateMission(nullptr));
+    EXPECT_EQ(log.Count(LogKind::Warning), 1);
+
+    MissionDesign& sock = shop.Card({shop.Do("hold", {shop.The("sock")})});
+    EXPECT_FALSE(sock.Playable());
+    shop.Prop("sock", {0, 0, 2});
+    shop.Frames(2);
+    EXPECT_TRUE(sock.Playable());
+}
+
+TEST(MissionDesign, OneTestTellsTheNextNothingAndLeavesNothingRunning)
+{
+    Workshop shop;
+    shop.Prop("alarm", {0, 0, 3});
+    shop.Seconds(1);
+    Child done = shop.Do("start", {shop.The("alarm")});
+    done.forceCompleteByCountDown = true;
+    MissionDesign &easy = shop.Card({done}), &hard = shop.Card({shop.Do("off", {shop.The("alarm")})});
+    MissionDesign& unmeasured =
+        shop.Card({shop.Do("dream"), shop.Do("swat", {shop.The("duck"), shop.The("mug")})});
+    EXPECT_EQ(shop.Scores(easy), std::vector{0.0f});
+    const std::vector<float> first = shop.Scores(hard);
+    EXPECT_GT(first.at(0), 0.2f);
+    EXPECT_EQ(shop.Scores(unmeasured), std::vector{1.0f}) << "no child counts, which is no 0 / 0";
+
+    const size_t objects = shop.AllObjects();
+    for (int i = 0; i < 400; ++i)
+        shop.Scores(easy);
+    EXPECT_EQ(shop.Scores(hard), first);
+    EXPECT_NE(shop.Load<MissionDesign>("missions/children/dream")->ToStringForStory(false), "");
+    EXPECT_NE(shop.Load<MissionDesign>("missions/children/hide")->ToStringForStory(false), "");
+    EXPECT_EQ(shop.AllObjects(), objects);
+    for (SceneObject* root : Scenes::Kept().Roots())
+        EXPECT_FALSE(root->Get<Mission>() && root->ActiveInHierarchy()) << root->Name();
+}
+
+TEST(Objective, OneThatFollowsItselfHasNoPropAndWarnsOnce)
+{
+    Workshop shop;
+    LogRecorder log;
+    const MissionComposite& card = shop.Play({shop.Do("hold", {shop.SameAs(1, 0)})});
+    log.Clear();
+    shop.Seconds(1);
+    EXPECT_FALSE(card.Objectives().at(0)->AchieverEntity());
+    EXPECT_EQ(card.Progress(), 0);
+    EXPECT_LE(log.Count(LogKind::Warning), 1);
+}
+
+TEST(Objective, ALaterLevelCountsOnlyWhereTheEarlierFindsNothingOrIsUnlocked)
+{
+    Workshop shop;
+    const auto found = [&](const char* first, bool isUnlocked) {
+        GameEntityObjectiveDesign wish;
+        wish.disableMerchLock = isUnlocked;
+        for (const char* name : {first, "mug"})
+            wish.designsByPriority.push_back(
+                GameEntityObjectiveDesign(shop.MerchandiseOf(name), {}).DesignsByPriority().at(0));
+        std::string names;
+        for (const auto& [score, objective] : wish.CreateAllValidObjectives())
+            names += Strings::Format("{0} {1} ", objective->AchieverEntity()->Title(), score);
+        return names;
+    };
+    EXPECT_EQ(found("duck", false), "duck 1 ");
+    EXPECT_EQ(found("duck", true), "duck 1 mug 0.5 ");
+    EXPECT_TRUE(found("sock", false).starts_with("mug"));
+}
+
+TEST(MissionOffsetBetween, APropWithoutABodyCanBeOnAnother)
+{
+    Workshop shop;
+    GameEntity* block = shop.Prop("block_red", {0, 0, 4});
+    GameEntity* sock = shop.Prop("sock", {0, block->GetBoundsSafely().Max().y, 4});
+    DestroyNow(sock->Get<Rigidbody>());
+    shop.Frames(2);
+    EXPECT_EQ(shop.Play({shop.Do("on", {shop.The("sock"), shop.The("block_red")})}).Progress(), 1);
+    EXPECT_LT(shop.Play({shop.Do("on", {shop.The("block_red"), shop.The("sock")})}).Progress(), 1);
+}
+
+TEST(MissionFloatComparer, RisesOverItsRangeAndKnowsWhatCannotHoldTogether)
+{
+    using enum SimpleNumberCompareMethod;
+    using namespace MissionFloatComparer;
+    EXPECT_FLOAT_EQ(GetMissionProgress(GreaterOrEqual, 4, 6, 1, 2), 0.5f);
+    EXPECT_FLOAT_EQ(GetMissionProgress(LessOrEqual, 8, 6, 1, 2), 0.5f);
+    EXPECT_FLOAT_EQ(GetMissionProgress(Equal, 4, 6, 1, 2), GetMissionProgress(Equal, 8, 6, 1, 2));
+    for (const auto& [method, good, bad] :
+        {std::tuple(GreaterOrEqual, 7, 5), {LessOrEqual, 5, 7}, {Equal, 6, 7}}) {
+        EXPECT_GE(GetMissionProgress(method, good, 6, 0.1f, 0), 1);
+        EXPECT_LE(GetMissionProgress(method, bad, 6, 0.1f, 0), 0);
+    }
+    EXPECT_TRUE(HasConflictBetweenCompares(LessOrEqual, 2, 0, GreaterOrEqual, 2, 0));
+    EXPECT_FALSE(HasConflictBetweenCompares(LessOrEqual, 2, 0.1f, GreaterOrEqual, 2, 0));
+}
+
+TEST(Requirement, ListsCombineAndOnlyWhatIsStillMissingHelps)
+{
+    Workshop shop;
+    using Logic = GameEntityRequirementLogicType;
+    const auto a = [&](const char* name) {
+        return std::make_shared<GameEntityMerchandiseRequirement>(
+            GameEntityMerchandiseRequirement::List{shop.MerchandiseOf(name)});
+    };
+    EXPECT_TRUE(GameEntityRequirementList({a("duck"), a("sock")}, Logic::Any).HasMetForHouse());
+    EXPECT_FALSE(GameEntityRequirementList({a("duck"), a("sock")}, Logic::None).HasMetForHouse());
+    const GameEntityRequirementList both({a("duck"), a("sock")}, Logic::Every);
+    EXPECT_FALSE(both.HasMetForHouse());
+    EXPECT_TRUE(both.CanPropHelpToMeet(shop.MerchandiseOf("sock"), true));
+    EXPECT_FALSE(both.CanPropHelpToMeet(shop.MerchandiseOf("duck"), true));
+    EXPECT_TRUE(both.CanPropHelpToMeet(shop.MerchandiseOf("duck"), false));
+
+    const GameEntityHashtagRequirement nothing;
+    EXPECT_TRUE(nothing.HasMetForProp(shop.duck));
+    EXPECT_FALSE(nothing.CanPropHelpToMeet(shop.duck, false));
+}
+
+TEST(EntityActions, TagCopyGiveMoveAndDestroy)
+{
+    Workshop shop;
+    using enum GameEntityActionDesign::ActionType;
+    Hashtag *stripes = shop.Load<Hashtag>("hashtags/stripes"),
+            *role = shop.Load<Hashtag>("hashtags/roles/formal");
+    const auto act = [&](auto type, GameEntity* target, Hashtag* hashtag = nullptr,
+                         GameEntity* option = nullptr) {
+        GameEntityActionDesign design;
+        design.actionType = type;
+        design.hashtag = hashtag;
+        design.amount = hashtag == stripes ? 2 : 1;
+        design.merchandise = shop.MerchandiseOf("sock");
+        const auto result = design.Action()->DoTo(
+            target, option ? GameEntityAction::Entities{option} : GameEntityAction::Entities());
+        EXPECT_TRUE(result.success);
+        shop.Frames(2);
+        return result.newGameEntities.empty() ? nullptr : result.newGameEntities[0].Get();
+    };
+    const auto amount = [](GameEntity* prop, Hashtag* hashtag) {
+        return prop->HashtagContainer()->GetTagAmount(hashtag);
+    };
+    const auto isOn = [](GameEntity* top, GameEntity* bottom) {
+        const Vec3 offset = top->GetBoundsSafely().center - bottom->GetBoundsSafely().center;
+        return offset.y > 0.1f && offset.Length() < 0.8f;
+    };
+
+    act(AddHashtag, shop.duck, stripes);
+    act(AddHashtag, shop.duck, role);
+    const Ref<GameEntity> copy = act(Duplicate, shop.duck);
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(amount(copy, stripes), 2);
+    EXPECT_EQ(amount(copy->Clone(), role), 0) << "as when it is next loaded";
+    EXPECT_EQ(amount(shop.duck->Clone(), role), 1);
+    act(RemoveHashtag, shop.duck, stripes);
+    EXPECT_EQ(amount(shop.duck, stripes), 0);
+
+    GameEntity* sock = act(GiveMerchandise, shop.apple);
+    ASSERT_TRUE(sock);
+    EXPECT_TRUE(isOn(sock, shop.apple));
+    GameEntity* crate = shop.Prop("crate", {-4, 0, 0});
+    act(Teleport, sock, nullptr, crate);
+    EXPECT_TRUE(isOn(sock, crate));
+    act(GameEntityActionDesign::ActionType::Destroy, copy);
+    shop.Seconds(2);
+    EXPECT_FALSE(copy);
+}
+
+}
+}

@@ -1,0 +1,389 @@
+// Each kind of mission in the real bedroom, done by the man where he can do it.
+#include "game/hashtags/HashtagContainer.h"
+#include "game/house/HouseTreasureSpawner.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
+#include "game/missions/designs/MissionDesign.h"
+#include "game/missions/kinds/MissionPlaceObject.h"
+#include "game/missions/objectives/GameEntityObjectiveDesign.h"
+#include "tests/play/Pilot.h"
+#include "tests/play/Stagehand.h"
+#include "tests/support/PropGame.h"
+
+using namespace game;
+
+namespace {
+
+/// A house in which a mission is always being played.
+class Errand : public Pilot, public Stagehand
+{
+public:
+    explicit Errand(const std::string& house = bedroom) : Pilot("playground")
+    {
+        Scenes::Load(Write("errand", house + stage));
+        Wait(0.5f);
+        PutMan({0, 0.05f, -0.5f}, Vec3::Forward);
+        Wait(2.5f);
+    }
+
+    static GameEntity* Part(const std::string& name)
+    {
+        for (GameEntity* part : Man().GetAllBelow<GameEntity>())
+            if (part->Merchandise() && part->Merchandise()->Name() == name)
+                return part;
+        throw std::runtime_error("he has no " + name);
+    }
+    GameEntity* Bring(std::string_view name, Vec3 bottom)
+    {
+        GameEntity* prop = PropGame::Prop(name, bottom);
+        prop->MoveToRoom(RoomStorage::Instance()->CurrentRoom());
+        Wait(1);
+        return prop;
+    }
+    /// As an unseen hand would, at a metre a second.
+    void Slide(GameEntity* prop, Vec3 to)
+    {
+        Vec3 at = At(prop)();
+        for (; at != to; Step())
+            Move(prop, at = MoveToward(at, to, StartUp::Current().frameDelta));
+    }
+
+    /// Starts it as the preparer does: on, off and on again.
+    Mission& Ask(const std::string& child, const std::vector<GameEntity*>& props = {})
+    {
+        GameEntityObjectiveDesigns objectives;
+        for (GameEntity* prop : props)
+            objectives.push_back(
+                std::make_shared<GameEntityObjectiveDesign>(std::make_shared<GameEntityObjective>(prop)));
+        const auto* source = PropGame::Load<MissionDesign>("missions/children/" + child);
+        if (props.empty())
+            objectives = source->ObjectiveDesigns();
+        mission = MissionDesignOverride::Create(source, objectives, {}, false, child)->CreateMission(nullptr);
+        if (!mission)
+            throw std::runtime_error(child + " can't be played");
+        for (const bool isOn : {true, false, true}) {
+            mission->Enabled(isOn);
+            Wait(0.1f);
+        }
+        return *mission;
+    }
+    Condition Done() const
+    {
+        return [this] { return mission->HasCompleted(); };
+    }
+    /// How far the progress swings in two seconds.
+    float Flicker()
+    {
+        float least = 1, most = 0;
+        Until(
+            [&] {
+                least = std::min(least, mission->Progress());
+                most = std::max(most, mission->Progress());
+                return false;
+            },
+            2);
+        return most - least;
+    }
+
+    static constexpr const char* bedroom =
+        "- {template: house/rooms, children: [{id: rooms, children: [template: house/bedroom]}]}\n";
+    Ref<Mission> mission;
+
+private:
+    static constexpr const char* stage = R"(
+- {template: flow/resources, components: [GameResources: {currentStory: stories/morning/story}]}
+- template: player/man
+- template: camera/camera
+- template: camera/eda_canvas
+- name: Director
+  components:
+  - GoFsmController: {defaultState: $playing}
+  - GameDirector: {states: [$playing], types: [DoMission], treasureSpawner: $treasures/HouseTreasureSpawner}
+  children: [{name: Playing, id: playing, components: [GoFsmState]}]
+- name: Treasures
+  id: treasures
+  active: false
+  components:
+  - IntBehaviour
+  - IntBehaviour
+  - HouseTreasureSpawner:
+      treasureHashtag: hashtags/twinkle
+      syncFoundCount: $treasures/IntBehaviour
+      syncCollectedCount: $treasures/IntBehaviour/1
+)";
+};
+
+}
+
+TEST(MissionKinds, OffsetsRiseWithoutAJumpAndRestWithoutAFlicker)
+{
+    const struct
+    {
+        const char* child;
+        Vec3 from, to;
+    } errands[] = {{"near", {-2.5f, 0.25f, -2.2f}, {0.75f, 0.25f, -2.2f}},
+        {"touch", {-2.5f, 0.25f, -2.2f}, {1.1f, 0.25f, -2.2f}},
+        {"far", {0.7f, 0.25f, -2.2f}, {-2.7f, 0.25f, -2.2f}},
+        {"high", {0.7f, 0.25f, -2.2f}, {0.7f, 2.2f, -2.2f}},
+        {"over", {1.5f, 3.6f, -2.2f}, {1.5f, 1.6f, -2.2f}}, {"on", {1.5f, 3, -2.2f}, {1.5f, 0.75f, -2.2f}}};
+    for (const auto& errand : errands) {
+        SCOPED_TRACE(errand.child);
+        Errand he;
+        GameEntity* crate = he.Bring("crate", {1.5f, 0, -2.2f});
+        GameEntity* block = he.Bring("block_red", errand.from);
+        he.Body(crate).Kinematic(true);
+        he.Body(block).UseGravity(false);
+        he.Move(block, errand.from);
+        const Mission& mission = he.Ask(errand.child, {block, crate});
+        EXPECT_LT(mission.Progress(), 0.8f);
+        EXPECT_LT(he.Flicker(), 0.005f);
+
+        float last = mission.Progress(), rise = 0, fall = 0;
+        for (Vec3 at = errand.from; at != errand.to && !mission.HasCompleted();) {
+            he.Move(block, at = MoveToward(at, errand.to, 0.02f));
+            he.Wait(0.03f);
+            rise = std::max(rise, mission.Progress() - last);
+            fall = std::max(fall, std::exchange(last, mission.Progress()) - mission.Progress());
+        }
+        EXPECT_LT(rise, 0.05f);
+        EXPECT_LT(fall, 0.005f);
+        he.Body(block).UseGravity(errand.child == std::string("on"));
+        EXPECT_TRUE(he.Until(he.Done(), 2)) << mission.Progress();
+        EXPECT_EQ(he.Flicker(), 0);
+    }
+}
+
+TEST(MissionKinds, BesideIsNotOnButHeCanLieOnHisBed)
+{
+    Errand he;
+    GameEntity* bed = he.Prop("fixture_bed");
+    const Bounds box = bed->GetBoundsSafely();
+    GameEntity* block = he.Bring("block_red", {box.center.x, 0, box.Min().z - 0.22f});
+    EXPECT_FALSE(he.Ask("on", {block, bed}).HasCompleted());
+
+    he.Ask("on", {he.Part("hip"), bed});
+    EXPECT_FALSE(he.mission->HasCompleted());
+    EXPECT_TRUE(he.Crawl(he.At(box.center + Vec3(0, 0.5f, 0.5f)), he.Done(), 30));
+}
+
+TEST(MissionKinds, HeHoldsPatsAndCarries)
+{
+    Errand he;
+    GameEntity* duck = he.Bring("duck", {0.8f, 0, 0});
+    const Mission &hold = he.Ask("hold", {duck}), &pat = he.Ask("pat", {duck});
+    const Mission& carry = he.Ask("carry", {duck});
+    he.Slide(duck, {0.8f, 0.3f, -1});
+    EXPECT_EQ(carry.Progress(), 0) << "nobody carried it";
+
+    for (int times = 1; times <= 3; ++times) {
+        EXPECT_FALSE(hold.HasCompleted() || pat.HasCompleted());
+        he.Move(duck, he.Head() + Vec3(0.7f, 0, -0.3f));
+        he.Wait(0.5f);
+        ASSERT_TRUE(he.Grab(duck, 20)) << times;
+        EXPECT_TRUE(hold.HasCompleted());
+        EXPECT_TRUE(pat.Description().ends_with("(" + ToText(times) + "/3)")) << pat.Description();
+        if (times < 3)
+            he.Tap(PadButton::RightShoulder), he.Wait(1);
+    }
+    EXPECT_TRUE(pat.HasCompleted());
+    he.Wait(2);
+    EXPECT_LT(he.Flicker(), 0.01f);
+    for (int lap = 0; lap < 4 && !carry.HasCompleted(); ++lap)
+        he.Crawl(he.At({lap % 2 ? 2.0f : -2.0f, 0, -2}), he.Done(), 4);
+    EXPECT_TRUE(carry.HasCompleted());
+}
+
+TEST(MissionKinds, EachMetreCountsOnceAndATeleportNever)
+{
+    Errand he;
+    GameEntity* block = he.Bring("block_red", {-2, 0, -2.3f});
+    const Mission& roam = he.Ask("roam", {block});
+    he.Slide(block, he.At(block)() + Vec3(4, 0, 0));
+    EXPECT_NEAR(roam.Progress(), 0.5f, 0.04f);
+    he.Move(block, he.At(block)() - Vec3(4, 0, 0));
+    he.Wait(0.5f);
+    EXPECT_NEAR(roam.Progress(), 0.5f, 0.04f);
+}
+
+TEST(MissionKinds, TheRingLiesLowAndTakesWhatIsInsideIt)
+{
+    for (const auto& [child, radius] : {std::pair("put", 0.4f), {"heap", 0.9f}}) {
+        SCOPED_TRACE(child);
+        Errand he;
+        GameEntity* apple = he.Prop("0_apple");
+        auto& put = *he.Ask(child, {apple}).As<MissionPlaceObject>();
+        he.Wait(1);
+        const Ref<MissionPlaceObjectDestination> ring = put.Destination();
+        ASSERT_TRUE(ring);
+        const Vec3 middle = ring->transform->Position();
+        EXPECT_TRUE(he.IsInTheRoom(middle + Vec3::Up * 0.05f)) << ToText(middle);
+        EXPECT_LT(middle.y, 0.5f) << "at most on a teddy";
+        EXPECT_FALSE(put.HasCompleted());
+
+        const Vec3 inward = Vec3(-middle.x, 0, -middle.z).Normalized();
+        he.Body(apple).Kinematic(true);
+        he.Move(apple, middle + inward * (radius + 0.35f) + Vec3::Up * 0.12f);
+        he.Wait(0.2f);
+        EXPECT_FALSE(put.HasCompleted());
+        EXPECT_GT(put.Progress(), 0.8f);
+        he.Slide(apple, middle + inward * (radius - 0.1f) + Vec3::Up * 0.12f);
+        EXPECT_TRUE(he.Until(he.Done(), 0.2f)) << put.Progress();
+
+        Destroy(put.object);
+        he.Wait(2);
+        EXPECT_FALSE(ring);
+    }
+}
+
+TEST(MissionKinds, HeSwitchesTheAlarmOff)
+{
+    Errand he;
+    GameEntity* alarm = he.Bring("alarm", {1, 0, -2});
+    EXPECT_FALSE(he.Ask("off", {alarm}).HasCompleted());
+    EXPECT_TRUE(he.Crawl(he.At(alarm), he.Done(), 20));
+    he.CrawlTo(he.At({-1, 0, 0}), 0.7f, 10);
+    he.Wait(3);
+    EXPECT_FALSE(he.Ask("flick", {alarm}).HasCompleted());
+}
+
+TEST(MissionKinds, HeLooksCloserLiesStillThrashesKicksAndDrops)
+{
+    Errand he;
+    EXPECT_FALSE(he.Ask("look").HasCompleted());
+    he.Hold(PadButton::Up);
+    EXPECT_TRUE(he.Until(he.Done(), 4));
+    he.Hold(PadButton::Up, false);
+
+    const Mission& thrash = he.Ask("thrash");
+    he.Ask("still");
+    EXPECT_TRUE(he.Until(he.Done(), 8)) << he.mission->Progress();
+    EXPECT_EQ(he.Flicker(), 0);
+    EXPECT_LT(thrash.Progress(), 0.1f);
+    EXPECT_TRUE(he.Crawl(
+        he.At({-3, 0, -2}), [&] { return thrash.HasCompleted(); }, 10))
+        << thrash.Progress();
+    EXPECT_FALSE(he.mission->HasCompleted());
+
+    he.PutMan({-1, 0.05f, -1}, Vec3::Left);
+    he.Wait(2);
+    GameEntity* ball = he.Bring("ball", he.At(he.Part("foot_right"))() + Vec3(0.5f, 0, 0));
+    he.Ask("kick", {ball});
+    for (int kicks = 0; kicks < 8 && !he.mission->HasCompleted(); ++kicks) {
+        he.Move(ball, he.At(he.Part("foot_right"))() + Vec3(0.5f, 0.2f, 0));
+        he.Wait(0.4f);
+        he.Play("- {frame: 1, key: F, state: down}\n- {frame: 20, key: F, state: up}");
+        he.Wait(2.5f);
+    }
+    EXPECT_TRUE(he.mission->HasCompleted()) << he.mission->Progress();
+
+    he.Ask("drop", {he.Part("head")});
+    he.PutMan({-3.99f, 3.2f, -2.2f}, Vec3::Up, Vec3::Right);
+    he.Wait(2);
+    EXPECT_EQ(he.mission->Progress(), 0);
+    he.Hold(PadButton::North);
+    EXPECT_TRUE(he.Until(he.Done(), 6)) << he.mission->Progress();
+}
+
+TEST(MissionKinds, UpendingBumpingAndSwatting)
+{
+    Errand he;
+    GameEntity* crate = he.Bring("crate", {2, 0, -2});
+    EXPECT_EQ(he.Ask("flip", {crate}).Progress(), 0);
+    he.Body(crate).Rotation(Quat::AngleAxis(90, Vec3::Right));
+    he.Wait(1.5f);
+    EXPECT_GT(he.mission->Progress(), 0.2f);
+    EXPECT_FALSE(he.mission->HasCompleted());
+    he.Body(crate).Rotation(Quat::AngleAxis(180, Vec3::Right));
+    EXPECT_TRUE(he.Until(he.Done(), 1));
+
+    GameEntity* duck = he.Bring("duck", {-2, 0, -2.4f});
+    GameEntity* block = he.Bring("block_red", {-1, 0, -2.4f});
+    const auto dropOn = [&](GameEntity* dropped, GameEntity* target) {
+        he.Move(dropped, he.At(target)() + Vec3::Up * 1.2f);
+        he.Wait(0.55f);
+        he.Move(dropped, {dropped == duck ? -2.0f : -1.0f, 0.3f, -2.4f});
+        he.Wait(0.5f);
+    };
+    he.Ask("bonk", {duck, crate});
+    dropOn(block, crate);
+    EXPECT_EQ(he.mission->Progress(), 0);
+    for (int hits = 1; hits <= 3; ++hits) {
+        dropOn(duck, crate);
+        EXPECT_NEAR(he.mission->Progress(), hits / 3.0f, 0.01f);
+    }
+
+    const Ref<GameEntity> slug = he.Bring("slug", {0.5f, 0, -2.2f});
+    slug->HashtagContainer()->RemoveHashtag(PropGame::Load<Hashtag>("hashtags/walk"));
+    he.Ask("swat", {duck, slug});
+    EXPECT_FALSE(he.mission->HasCompleted());
+    for (int hits = 0; hits < 12 && slug && !he.mission->HasCompleted(); ++hits)
+        dropOn(duck, slug);
+    EXPECT_TRUE(he.Until(he.Done(), 2));
+}
+
+TEST(MissionKinds, LightAndDarkHiddenAndShown)
+{
+    Errand he;
+    GameEntity* block = he.Bring("block_red", {0, 0, -2});
+    he.Body(block).Kinematic(true);
+    const Mission &lit = he.Ask("lit", {block}), &dark = he.Ask("dark", {block});
+    const Mission &hide = he.Ask("hide", {block}), &show = he.Ask("show", {block});
+    const auto verdictsAt = [&](Vec3 place) {
+        he.Move(block, place);
+        he.Wait(2);
+        std::string done;
+        for (const Mission* mission : {&lit, &dark, &hide, &show})
+            done += mission->HasCompleted() ? mission->Name().substr(0, mission->Name().find(' ') + 1) : "";
+        return done;
+    };
+    EXPECT_EQ(verdictsAt({-1.1f, 2.1f, 1.7f}), "lit show ");
+    EXPECT_EQ(verdictsAt({3.74f, 0.24f, -2.74f}), "dark hide ");
+    EXPECT_EQ(verdictsAt({3.74f, 0.24f, 1.85f}), "dark hide ");
+    EXPECT_EQ(verdictsAt({1, 0.24f, -2}), "dark ");
+    EXPECT_EQ(he.Flicker(), 0);
+}
+
+TEST(MissionKinds, HeNodsOffOnTwinklingThings)
+{
+    Errand he;
+    for (const char* unwieldy : {"Window", "Wardrobe", "Lamp", "Rug"})
+        Destroy(he.Find(unwieldy));
+    const Mission& dream = he.Ask("dream");
+    EXPECT_EQ(dream.Progress(), 0) << "nothing is hidden yet";
+    he.Find("Treasures")->Active(true);
+    he.Wait(1);
+    EXPECT_EQ(dream.Description(), "Nod off on twinkling things for 2 coins");
+    const std::vector<Ref<GameEntity>> props = HouseTreasureSpawner::Instance()->GetAllTargetEntities();
+    for (GameEntity* prop : props) {
+        if (!prop->HashtagContainer()->GetTagAmount(PropGame::Load<Hashtag>("hashtags/twinkle")))
+            continue;
+        const float before = dream.Progress();
+        he.Hold(PadButton::North);
+        he.Wait(1.5f);
+        he.Move(prop, he.Head() + Vec3::Up * 0.5f);
+        he.Wait(1);
+        he.Hold(PadButton::North, false);
+        he.Wait(2);
+        if (const SceneObject* coin = he.Find("Dream coin (copy)"))
+            he.Crawl(
+                he.At(coin->transform->Position()), [&] { return dream.Progress() > before; }, 15);
+        he.Wait(2);
+        EXPECT_EQ(dream.Progress(), std::min(before + 0.5f, 1.0f)) << prop->Name();
+    }
+    EXPECT_TRUE(dream.HasCompleted()) << dream.Progress();
+}
+
+TEST(MissionKinds, HeAndAPropGetToAnotherRoom)
+{
+    Errand he("- template: house/whole\n");
+    RoomStorage& house = *RoomStorage::Instance();
+    const int other = (house.CurrentRoomIndex() + 1) % 4;
+    GameEntity* duck = he.Bring("duck", {1, 0, -1});
+    const Mission& bring = he.Ask("room_" + ToText(other), {duck});
+    he.Ask("room_" + ToText(other), {he.Part("head")});
+    EXPECT_EQ(bring.Progress() + he.mission->Progress(), 0);
+    ASSERT_TRUE(he.Grab(duck, 20));
+    house.StartRoom(other);
+    EXPECT_TRUE(he.Until(he.Done(), 5));
+    EXPECT_TRUE(he.Until([&] { return bring.HasCompleted(); }, 3));
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/physics/Rigidbody.h"
+#include "game/entities/GameEntity.h"
+
+/// Puts props where a player would bring them.
+struct Stagehand
+{
+    static engine::Rigidbody& Body(game::GameEntity* prop) { return *prop->GetBelow<engine::Rigidbody>(); }
+    /// It is at rest there.
+    static void Move(game::GameEntity* prop, engine::Vec3 middle)
+    {
+        prop->transform->Position(prop->transform->Position() + middle - prop->GetBoundsSafely().center);
+        Body(prop).Position(prop->transform->Position());
+        Body(prop).Velocity({});
+        Body(prop).AngularVelocity({});
+    }
+};
