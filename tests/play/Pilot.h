@@ -128,17 +128,33 @@ public:
         return Crawl(
             place, [&] { return (Head() - place()).Length() < nearness; }, seconds);
     }
+    /// With one hand, then with the other. Once he has got hold of the wrong thing, the stick says which he
+    /// means.
     bool Grab(game::GameEntity* prop, float seconds)
     {
+        const auto isHandFull = [] { return !Man().ObjectsPicker()->PickedGameEntities().empty(); };
+        bool aims = false;
         for (const float end = Now() + seconds; !Holds(prop) && Now() < end;) {
-            if (!Man().ObjectsPicker()->PickedGameEntities().empty())
-                Tap(PadButton::RightShoulder);
+            const bool isLeft = grabs++ % 2 == 1;
+            const PadButton hand = isLeft ? PadButton::LeftShoulder : PadButton::RightShoulder;
             CrawlTo(At(prop), 0.7f, end - Now());
-            Hold(PadButton::RightShoulder);
-            Until([&] { return Holds(prop); }, 2.5f);
+            Hold(hand);
+            if (aims) {
+                const engine::Camera& eye = *engine::Camera::Main();
+                const auto& palm =
+                    isLeft ? Man().Body()->handLeftRigidbody : Man().Body()->handRightRigidbody;
+                const Vec3 way = eye.WorldToScreen(At(prop)()) - eye.WorldToScreen(palm->Position());
+                Push(Vec2(way.x, way.y).Normalized());
+                Until(isHandFull, 0.4f);
+                Push({});
+            }
+            Until(isHandFull, 2.5f);
             Wait(0.4f);
-            Hold(PadButton::RightShoulder, false);
+            Hold(hand, false);
             Wait(0.2f);
+            aims = isHandFull();
+            if (aims && !Holds(prop))
+                Tap(hand);
         }
         return Holds(prop);
     }
@@ -153,6 +169,10 @@ private:
         const bool isOutOfReach = normal.y > 0.7f && offset.y > 1.4f;
         if (isOutOfReach)
             return {offset.x, 0, 3.5f - Ground().GroundPoint().z};
+        // From a shelf the way down leads back to its wall.
+        const bool isOnShelf = std::abs(normal.y) > 0.7f && offset.y < -1.6f;
+        if (isOnShelf)
+            return {normal.y > 0 ? offset.x : 0, 0, normal.y > 0 ? 0.0f : 1.0f};
         const bool mustClimbDown =
             std::abs(normal.y) < 0.7f && engine::Dot(offset, normal) > 1.2f && place.y < 2;
         const bool mustClimbOver = std::abs(normal.y) < 0.7f && engine::Dot(offset, normal) < -0.2f;
@@ -173,5 +193,5 @@ private:
 
     std::string script;
     std::array<int, 7> axes{};
-    int frame = 0, detours = 0;
+    int frame = 0, detours = 0, grabs = 0;
 };

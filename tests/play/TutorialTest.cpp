@@ -22,7 +22,8 @@ public:
     static GameEntity* Cast() { return GameMissionController::MissionInScene()->KeyAchieverAt(0); }
     void BreakfastInBed()
     {
-        Grab(Cast(), 60);
+        if (!Grab(Cast(), 60))
+            return;
         Crawl(
             At(Prop("fixture_bed")), [this] { return IsDone(); }, 40);
         Wait(2);
@@ -59,7 +60,10 @@ public:
 TEST(Tutorial, IsPlayedFromTheTitleToItsGoodEndingWithThePadAlone)
 {
     LogRecorder log(LogRecorder::Loud);
-    Morning he("Home");
+    StartUp start = StartUp::Headless();
+    if (const char* seed = std::getenv("RANDOM_SEED"))
+        start.seed = std::atoi(seed);
+    Morning he("Home", start);
     ASSERT_TRUE(he.Enter());
 
     const struct
