@@ -1,0 +1,385 @@
+// The toys that are built into the rooms, played with by pad.
+#include "engine/audio/Audio.h"
+#include "engine/audio/AudioClip.h"
+#include "engine/physics/Physics.h"
+#include "engine/rendering/TextMesh.h"
+#include "engine/rendering/particles/ParticleSystem.h"
+#include "framework/wiring/TransitionManager.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
+#include "game/player/vitals/PlayerScore.h"
+#include "game/props/Collectable.h"
+#include "tests/play/Pilot.h"
+
+using namespace game;
+
+namespace {
+
+/// The whole house without a story. Nothing in it may log a warning.
+class Toys : public Pilot
+{
+public:
+    explicit Toys(const std::string& room) : Pilot("toys")
+    {
+        Wait(1.5f);
+        if (!IsIn(room))
+            Enter(room);
+    }
+    ~Toys()
+    {
+        for (LogKind kind : {LogKind::Warning, LogKind::Error, LogKind::Exception})
+            EXPECT_EQ(log.Count(kind), 0);
+    }
+
+    static bool IsIn(std::string_view room)
+    {
+        return !RoomStorage::Instance()->IsChangingRoom() &&
+            RoomStorage::CurrentRoomInScene()->Name() == room;
+    }
+    void Enter(const std::string& room)
+    {
+        RoomStorage::Instance()->StartRoom(room);
+        ASSERT_TRUE(Until([&] { return IsIn(room); }, 5));
+    }
+    void LeaveAndComeBack()
+    {
+        const std::string room = RoomStorage::CurrentRoomInScene()->Name();
+        Enter(room == "Lounge" ? "Kitchen" : "Lounge");
+        Enter(room);
+    }
+
+    static Vec3 PlaceOf(std::string_view name) { return Find(name)->transform->Position(); }
+    static Place At(Ref<SceneObject> thing)
+    {
+        return [thing] { return thing ? thing->transform->Position() : Head(); };
+    }
+    using Pilot::At;
+    static std::vector<Ref<SceneObject>> All(std::string_view name)
+    {
+        std::vector<Ref<SceneObject>> all;
+        for (const Transform* thing : RoomStorage::CurrentRoomInScene()->GetAllBelow<Transform>())
+            if (thing->Name().starts_with(name) && !std::isalpha(thing->Name()[name.size()]))
+                all.push_back(thing->object);
+        return all;
+    }
+    /// Those that he has, and those that lie about in this room.
+    static int Stars()
+    {
+        int stars = Man().Score()->Happy();
+        for (const Collectable* star : RoomStorage::CurrentRoomInScene()->GetAllBelow<Collectable>())
+            stars += !IsTaken(*star);
+        return stars;
+    }
+    static Condition HasStars(int count)
+    {
+        return [count] { return Stars() >= count; };
+    }
+    static int Heard(std::string_view sound)
+    {
+        return std::ranges::count_if(Audio::History(),
+            [&](const Audio::Play& play) { return play.clip && play.clip->Name() == sound; });
+    }
+
+    void Put(Vec3 place, Vec3 ahead)
+    {
+        PutMan(place, ahead);
+        Wait(0.5f);
+    }
+    void Charge(PadButton button)
+    {
+        Hold(button);
+        Wait(0.7f);
+        Hold(button, false);
+        Wait(1);
+    }
+
+private:
+    static bool IsTaken(const Collectable& star)
+    {
+        return !star.GetBelow<TransitionManager>() ||
+            star.GetBelow<TransitionManager>()->State() == TransitionManager::StateTypes::TransitionOut;
+    }
+
+    LogRecorder log{LogRecorder::Loud};
+};
+
+}
+
+TEST(Fittings, TheKeyOpensTheWayToTheAttic)
+{
+    Toys game("Bedroom");
+    const Vec3 hatch{2.2f, 4, 1};
+    game.PutMan({0.5f, 3.95f, 1}, Vec3::Right, Vec3::Down);
+    EXPECT_TRUE(game.CrawlTo(game.At(hatch), 0.6f, 10));
+    game.Wait(1);
+    ASSERT_TRUE(game.IsIn("Bedroom"));
+
+    game.Put({-1, 0.05f, 0}, Vec3::Left);
+    const Ref<GameEntity> key = game.Prop("fitting_key");
+    ASSERT_TRUE(game.Grab(key, 20));
+    ASSERT_TRUE(game.CrawlTo(game.At(Vec3{1.2f, 3.2f, 2.8f}), 0.7f, 30));
+    ASSERT_TRUE(game.Crawl(
+        game.At(hatch + Vec3::Up), [] { return Toys::Head().z < 2.3f; }, 20));
+    ASSERT_TRUE(game.Crawl(
+        game.At(hatch), [] { return Toys::IsIn("Attic"); }, 30));
+    EXPECT_FALSE(key);
+    ASSERT_TRUE(game.Crawl(
+        game.At(Vec3{2.2f, 0, 1}), [] { return Toys::IsIn("Bedroom"); }, 30));
+    game.Wait(2);
+    EXPECT_TRUE(game.IsIn("Bedroom"));
+}
+
+TEST(Fittings, TheHatchIsAlwaysOpenFromAbove)
+{
+    Toys game("Attic");
+    ASSERT_TRUE(game.Crawl(
+        game.At(Vec3{2.2f, 0, 1}), [] { return Toys::IsIn("Bedroom"); }, 30));
+    game.PutMan({0.5f, 3.95f, 1}, Vec3::Right, Vec3::Down);
+    EXPECT_TRUE(game.Crawl(
+        game.At(Vec3{2.2f, 4, 1}), [] { return Toys::IsIn("Attic"); }, 15));
+}
+
+TEST(Fittings, APillowFlingsHimAlsoAfterHeLeftItSpringingBack)
+{
+    Toys game("Bedroom");
+    for (int visit = 0; visit < 2; ++visit) {
+        const Ref<SceneObject> stuffing = game.All("Stuffing")[1];
+        game.Wait(2);
+        game.Put({-0.6f, 0.05f, -1.2f}, Vec3::Back);
+        ASSERT_TRUE(game.Crawl(
+            game.At(stuffing), [&] { return stuffing->transform->LocalScale().y < 0.5f; }, 10));
+        float highest = 0;
+        game.Until([&] { return (highest = std::max(highest, game.Head().y)) > 9; }, 1.6f);
+        EXPECT_GT(highest, 1.2f);
+        game.LeaveAndComeBack();
+    }
+}
+
+TEST(Fittings, FiveQuickSneezesBurstAPillow)
+{
+    Toys game("Bedroom");
+    game.Put({-0.6f, 0.05f, -1.5f}, Vec3::Back);
+    for (int i = 0; i < 5; ++i) {
+        EXPECT_EQ(game.All("Stuffing").size(), 2u);
+        game.Charge(PadButton::West);
+    }
+    EXPECT_EQ(game.All("Stuffing").size(), 1u);
+    EXPECT_EQ(game.Stars(), 3);
+}
+
+TEST(Fittings, TheMirrorAndTheBuntingHaveTheirSay)
+{
+    Toys game("Bedroom");
+    const auto written = [](std::string_view name) {
+        std::string text;
+        for (const TextMesh* mesh : Toys::Find(name)->GetAllBelow<TextMesh>())
+            text += mesh->Text();
+        return text;
+    };
+    EXPECT_EQ(written("Bunting"), "HOME·");
+    EXPECT_EQ(written("Mirror"), "");
+    game.Put({-2, 0.05f, -0.7f}, Vec3::Left);
+    EXPECT_TRUE(game.Crawl(
+        game.At(game.PlaceOf("Mirror") + Vec3::Down), [&] { return written("Mirror") != ""; }, 10));
+    game.LeaveAndComeBack();
+    game.Wait(1.5f);
+    EXPECT_EQ(written("Mirror"), "Oh dear.");
+    EXPECT_EQ(written("Bunting"), "SWEET");
+}
+
+TEST(Fittings, TheShyLampLeansAwayAndReelsAfterThreeBumps)
+{
+    Toys game("Lounge");
+    const Vec3 foot = game.PlaceOf("Shy lamp");
+    const auto lean = [&] { return ProjectOnPlane(Toys::PlaceOf("Shade") - foot, Vec3::Up); };
+    game.Put(foot + Vec3{1.2f, 0.05f, 0}, Vec3::Left);
+    game.Wait(2);
+    EXPECT_LT(lean().x, -0.4f);
+    game.Put({2, 0.05f, -1}, Vec3::Left);
+    game.Wait(3);
+    EXPECT_LT(lean().Length(), 0.1f);
+    for (int bump = 1; bump <= 3; ++bump) {
+        EXPECT_EQ(game.Stars(), 0);
+        game.Put(foot + Vec3{1.5f, 0.05f, 0}, Vec3::Left);
+        const int clicks = game.Heard("click");
+        EXPECT_TRUE(game.Crawl(
+            game.At(foot), [&] { return Toys::Heard("click") > clicks; }, 10));
+        game.Wait(0.3f);
+    }
+    EXPECT_EQ(game.Stars(), 3);
+}
+
+TEST(Fittings, TheWallpaperPeelsOnWhenHeComesBack)
+{
+    Toys game("Lounge");
+    ASSERT_TRUE(game.Crawl(game.At(Vec3{-1.2f, 2, 3}), game.HasStars(1), 30));
+    game.LeaveAndComeBack();
+    EXPECT_TRUE(game.Until(game.HasStars(5), 3));
+    for (const SceneObject* star : game.All("Star"))
+        if (star)
+            game.CrawlTo(game.At(star->transform->Position()), 0.35f, 20);
+    EXPECT_EQ(game.Man().Score()->Happy(), 5);
+}
+
+TEST(Fittings, TheCuckooComesOutAndWatchesHim)
+{
+    Toys game("Lounge");
+    for (int visit = 0; visit < 2; ++visit) {
+        ASSERT_TRUE(game.Until([] { return !Toys::All("Neck").empty(); }, 40));
+        game.Wait(1.5f);
+        EXPECT_LT(Angle(game.Find("Neck")->transform->Forward(), game.Head() - game.PlaceOf("Neck")), 15);
+        game.LeaveAndComeBack();
+        EXPECT_TRUE(game.Until([] { return Toys::All("Neck").empty(); }, 5.5f));
+    }
+}
+
+TEST(Fittings, EachScreenOfThePhonePaysFiveStars)
+{
+    Toys game("Lounge");
+    int stars = 0;
+    for (const char* screen : {"Numbers", "Messages", "Photographs", "Breeding numbers"}) {
+        ASSERT_TRUE(game.Find(screen)->Active()) << screen;
+        game.Wait(2);
+        game.LeaveAndComeBack();
+        game.Put({3.1f, 0.05f, 1.8f}, Vec3::Forward);
+        const float start = game.Now();
+        // Round and round the screen.
+        for (int i = 0; game.Find(screen)->Active() && game.Now() < start + 120; ++i)
+            game.CrawlTo(
+                game.At(Vec3{i % 4 < 2 ? 2.85f : 3.35f, (i + 1) % 4 < 2 ? 0.7f : 1.8f, 2.55f}), 0.3f, 4);
+        EXPECT_EQ(game.Stars(), stars += 5) << screen;
+    }
+}
+
+TEST(Fittings, CrustsMakeASandwichWhichThePedalBinEats)
+{
+    Toys game("Kitchen");
+    ASSERT_TRUE(game.Crawl(
+        game.At(game.Find("Bread bin")), [] { return !Toys::All("Crust").empty(); }, 20));
+    game.Wait(2);
+    ASSERT_EQ(game.All("Crust").size(), 5u);
+    const auto hasMerged = [] { return Toys::All("Crust").size() < 5; };
+    game.CrawlTo(game.At(game.All("Crust")[0]), 0.7f, 10);
+    game.Hold(PadButton::RightShoulder);
+    game.Until(hasMerged, 2);
+    game.Hold(PadButton::RightShoulder, false);
+    for (const Ref<SceneObject>& crust : game.All("Crust"))
+        game.Crawl(game.At(crust), hasMerged, 4);
+    game.Wait(0.5f);
+    ASSERT_EQ(game.All("Sandwich").size(), 1u);
+    EXPECT_EQ(game.All("Crust").size(), 3u);
+
+    const Ref<GameEntity> sandwich = game.Prop("fitting_sandwich");
+    game.Put({3, 0.05f, 0.3f}, Vec3::Back);
+    sandwich->transform->Position({3.1f, 0.2f, -0.4f});
+    ASSERT_TRUE(game.Grab(sandwich, 20));
+    const int stars = game.Stars();
+    ASSERT_TRUE(game.Crawl(
+        game.At(game.Find("Pedal bin")), [] { return Toys::Heard("burp") > 0; }, 20));
+    game.LeaveAndComeBack();
+    EXPECT_FALSE(sandwich);
+    EXPECT_EQ(game.Stars(), stars + 2);
+}
+
+TEST(Fittings, TheKettleSingsWhenHeLiesOnAllKnobs)
+{
+    Toys game("Kitchen");
+    game.Put({0.6f, 0.95f, 2.3f}, Vec3::Left);
+    EXPECT_EQ(game.Heard("whistle"), 0);
+    EXPECT_TRUE(game.Crawl(game.At(Vec3{-2, 1.2f, 2.25f}), game.HasStars(5), 15));
+    EXPECT_GT(game.Heard("whistle"), 0);
+}
+
+TEST(Fittings, TheFlourPuffsAndTheLarderOpensAtTenStars)
+{
+    Toys game("Kitchen");
+    const ParticleSystem& flour = *game.Find("Flour sack")->GetBelow<ParticleSystem>();
+    game.Wait(2);
+    EXPECT_TRUE(game.Crawl(
+        game.At(game.Find("Flour sack")), [&] { return !flour.Particles().empty(); }, 15));
+    game.Man().Score()->Happy(9);
+    game.Wait(0.2f);
+    EXPECT_TRUE(game.All("Pea").empty());
+    game.Man().Score()->Happy(10);
+    game.Wait(0.2f);
+    game.LeaveAndComeBack();
+    game.Wait(1.5f);
+    EXPECT_EQ(game.All("Pea").size(), 1u);
+    EXPECT_NEAR(game.Find("Larder")->Child("Flap")->transform->LocalEulers().y, 88, 1);
+}
+
+TEST(Fittings, TheMouseFleesSqueaksAndSkids)
+{
+    Toys game("Kitchen");
+    const Ref<SceneObject> mouse = game.Find("Clockwork");
+    const Vec3 start = mouse->transform->Position();
+    game.Put(start + Vec3{0, 0.03f, 1.1f}, Vec3::Back);
+    game.Wait(4);
+    EXPECT_GT(game.Heard("squeak"), 0);
+    EXPECT_GT(Distance(mouse->transform->Position(), game.Head()), 1.8f);
+    for (int i = 0; i < 12 && game.Stars() == 0; ++i) {
+        game.CrawlTo(game.At(mouse), 1.6f, 10);
+        game.Charge(i % 2 ? PadButton::West : PadButton::South);
+    }
+    EXPECT_EQ(game.Stars(), 3);
+    EXPECT_TRUE(game.IsInTheRoom(Scale(mouse->transform->Position(), {0.8f, 0.9f, 0.9f}) + Vec3::Up * 0.1f));
+}
+
+TEST(Fittings, TheLeverLightensTheAtticOnly)
+{
+    Toys game("Attic");
+    const float usual = Physics::Gravity().y;
+    ASSERT_TRUE(game.Crawl(
+        game.At(game.Find("Lever")), [&] { return Physics::Gravity().y != usual; }, 20));
+    EXPECT_FLOAT_EQ(Physics::Gravity().y, usual / 5);
+    game.Put({0, 0.05f, -1}, Vec3::Left);
+    game.Enter("Lounge");
+    EXPECT_FLOAT_EQ(Physics::Gravity().y, usual);
+    game.Enter("Attic");
+    EXPECT_FLOAT_EQ(Physics::Gravity().y, usual / 5);
+    EXPECT_TRUE(game.Crawl(
+        game.At(game.Find("Lever")), [&] { return Physics::Gravity().y == usual; }, 20));
+}
+
+TEST(Fittings, TheDraughtStirsTheJunk)
+{
+    Toys game("Attic");
+    game.Wait(2.5f);
+    const auto sum = [] {
+        float x = 0;
+        for (const SceneObject* junk : Toys::All("Junk"))
+            x += junk->transform->Position().x;
+        return x;
+    };
+    const float before = sum();
+    game.Wait(5);
+    EXPECT_LT(sum(), before - 0.2f);
+}
+
+TEST(Fittings, TheLastMothThatIsSneezedAwayPays)
+{
+    Toys game("Attic");
+    game.Wait(1);
+    ASSERT_EQ(game.All("Moth").size(), 5u);
+    for (int i = 0; i < 12 && !game.All("Moth").empty(); ++i) {
+        const size_t left = game.All("Moth").size();
+        game.LeaveAndComeBack();
+        game.Wait(1);
+        ASSERT_EQ(game.All("Moth").size(), left);
+        ASSERT_EQ(game.Stars(), 0);
+        game.CrawlTo(game.At(game.All("Moth")[0]), 0.8f, 10);
+        game.Charge(PadButton::West);
+    }
+    EXPECT_TRUE(game.Until(game.HasStars(5), 2));
+}
+
+TEST(Fittings, HisCopyTopplesOntoTheGong)
+{
+    Toys game("Attic");
+    game.Wait(4);
+    EXPECT_EQ(game.Heard("gong"), 0);
+    game.Put({-3.4f, 0.05f, 0.3f}, Vec3::Back);
+    game.CrawlTo(game.At(game.Find("Trunk")), 1.15f, 5);
+    EXPECT_TRUE(game.Until([] { return Toys::Heard("gong") == 1; }, 4));
+    EXPECT_EQ(&game.Man(), game.Get<Player>("Man"));
+}
