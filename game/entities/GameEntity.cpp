@@ -48,6 +48,15 @@ struct MadeMaterials
     }
 };
 
+/// A prop that was stripped of it gets an empty one, as it can still be pointed at, sized and searched.
+template<class T>
+T* Required(Ref<T>& component, SceneObject& owner)
+{
+    if (!component && owner.IsAlive())
+        component = owner.GetOrAdd<T>();
+    return component;
+}
+
 template<class T, class... Arguments>
 T& MadeOnce(std::optional<T>& companion, Arguments... arguments)
 {
@@ -67,8 +76,8 @@ struct GameEntity::Companions
     GameEntityBonusBounds bonusBounds;
     game::HashtagStates hashtagStates;
     Ref<ObjectRenderPartsInfo> renderPartsInfo;
-    RequiredComponentGetter<game::HashtagContainer> hashtagContainerGetter;
-    RequiredComponentGetter<game::SeeThroughEffect> seeThroughEffectGetter;
+    Ref<game::HashtagContainer> hashtagContainer;
+    Ref<game::SeeThroughEffect> seeThroughEffect;
     ComponentsGetter<HashtagFunction> hashtagFunctionsGetter;
     std::shared_ptr<MadeMaterials> toyMaterials;
 };
@@ -246,7 +255,7 @@ RendererBoundsInfo& GameEntity::RendererBoundsInfo()
 
 SeeThroughEffect* GameEntity::SeeThroughEffect()
 {
-    return companions->seeThroughEffectGetter.GetComponent(RenderersRoot());
+    return Required(companions->seeThroughEffect, *RenderersRoot()->object);
 }
 
 GameEntityBonusBounds& GameEntity::BonusBounds() { return companions->bonusBounds; }
@@ -272,10 +281,7 @@ GameEntityDynamicHashtagsSaveData& GameEntity::DynamicHashtagsSaveData()
                 ->ValueNotNull();
 }
 
-HashtagContainer* GameEntity::HashtagContainer()
-{
-    return companions->hashtagContainerGetter.GetComponent(this);
-}
+HashtagContainer* GameEntity::HashtagContainer() { return Required(companions->hashtagContainer, *object); }
 HashtagStates& GameEntity::HashtagStates() { return companions->hashtagStates; }
 
 const std::vector<Ref<HashtagFunction>>& GameEntity::HashtagFunctions()

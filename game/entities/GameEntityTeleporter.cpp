@@ -200,11 +200,11 @@ Vec3 GameEntityTeleporter::GetSafeTeleportPosition(
 
     float best = Unlimited;
     Vec3 bestShift;
-    for (size_t i = 0; i < boxCastDirs.size() && best > boxCastIdealOffset; ++i) {
-        const Vec3 direction = boxCastDirs[i].Normalized();
+    const auto tryWay = [&](size_t i, Vec3 way) {
+        const Vec3 direction = way.Normalized();
         const Hit hit = direction == Vec3::Zero ? Hit() : probe.Sweep(direction);
         if (!hit)
-            continue;
+            return;
         float compared = farAway - hit.distance;
         const Vec3 shift = direction * -compared;
         Bounds place{probe.centre + shift, probe.extents};
@@ -218,7 +218,14 @@ Vec3 GameEntityTeleporter::GetSafeTeleportPosition(
             std::tie(best, bestShift) = std::pair(compared, shift);
         if (logInfo && best > boxCastIdealOffset)
             ShowSweep(i, probe, direction, hit, compared);
-    }
+    };
+    size_t tried = 0;
+    for (; tried < boxCastDirs.size() && best > boxCastIdealOffset; ++tried)
+        tryWay(tried, boxCastDirs[tried]);
+    // In a furnished corner all of those may end outside. The way from the middle of the room is left.
+    if (cameraBoundsChecker.enabled && best != Unlimited && best > bonusBoxCastOffsetIfFailedCheck)
+        for (const Bounds& area : CameraFocusBoundsStorage::AllBounds())
+            tryWay(tried++, probe.centre - area.center);
 
     if (best == Unlimited)
         Log::Info("Failed to find a safe position by box cast.");

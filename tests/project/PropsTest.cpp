@@ -1,6 +1,7 @@
 #include "engine/data/TreeReader.h"
 #include "engine/physics/Joint.h"
 #include "framework/wiring/objects/ObjectRenderPartsInfo.h"
+#include "game/entities/skins/UgcSkin.h"
 #include "game/entities/sounds/PhysicsSoundTrigger.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/shop/merchandise/AllMerchandiseStorage.h"
@@ -72,6 +73,11 @@ private:
         Require(!merchandise->BaseTitle().empty(), "its merchandise needs a title");
         Require(AllMerchandiseStorage::FindMerchandiseByName(merchandise->Name()) == merchandise,
             "its merchandise must be listed in flow/resources, or no save can bring it back");
+
+        if (const UgcSkin* skin = merchandise->Skin())
+            for (const auto& text : skin->texts->contents)
+                Require(!text || !skin->floats->Find(text->Identifier()),
+                    "a text and a number of its skin have one id, and would share a file");
 
         // Parts go by size, so a changed model may swap the paints.
         const auto& settings = merchandise->toyMaterialSettings.settings;

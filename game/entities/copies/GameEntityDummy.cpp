@@ -94,9 +94,12 @@ void GameEntityDummy::Clean(GameEntity& copy) const
         copy.object->EachBelow<Collider>([](Collider& collider) { collider.Enabled(false); }, true);
     RemoveAll<Joint>(copy);
     copy.PhysicsInfo().Refresh();
-    for (Switch* found : copy.GetAllBelow<Switch>(true))
-        Destroy(found);
-    Destroy(copy.SeeThroughEffect());
+    RemoveAll<Switch>(copy);
+    // It puts the layers back now, and not after they have been overridden.
+    SeeThroughEffect* seeThrough = copy.SeeThroughEffect();
+    seeThrough->ForceApplyCurrentEffect();
+    seeThrough->Enabled(false);
+    Destroy(seeThrough);
 }
 
 void GameEntityDummy::AutoPosition(GameEntity& copy) const

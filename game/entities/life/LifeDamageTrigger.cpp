@@ -19,7 +19,11 @@ static Life* LifeOf(const Collider* collider)
 void LifeDamageTrigger::OnTriggerStay(Collider* other)
 {
     Life* life = EnabledAndActive() ? LifeOf(other) : nullptr;
-    if (!life || Holds(damagedLifes, life))
+    if (!life)
+        return;
+    if (std::ranges::count(collidersInside, other, &Ref<Collider>::Get) == 0)
+        collidersInside.push_back(other);
+    if (Holds(damagedLifes, life))
         return;
     const float amount = damage * damageScale.Value();
     if (amount <= 0)
@@ -32,7 +36,15 @@ void LifeDamageTrigger::OnTriggerStay(Collider* other)
 
 void LifeDamageTrigger::OnTriggerExit(Collider* other)
 {
-    std::erase_if(damagedLifes, [left = LifeOf(other)](const Life* life) { return !life || life == left; });
+    std::erase_if(collidersInside, [other](const Collider* inside) { return !inside || inside == other; });
+    std::erase_if(damagedLifes,
+        [this](const Life* life) { return !life || std::ranges::count(collidersInside, life, LifeOf) == 0; });
+}
+
+void LifeDamageTrigger::OnDisable()
+{
+    damagedLifes.clear();
+    collidersInside.clear();
 }
 
 }

@@ -20,10 +20,11 @@ public:
     void OnTriggerEnter(Collider* other) override { OnTriggerStay(other); }
     void OnTriggerStay(Collider* other) override;
     void OnTriggerExit(Collider* other) override;
-    void OnDisable() override { damagedLifes.clear(); }
+    void OnDisable() override;
 
 private:
     std::vector<Ref<Life>> damagedLifes;
+    std::vector<Ref<Collider>> collidersInside; ///< A life has left with the last of its own.
 
     DESCRIBE(LifeDamageTrigger, Component, (direction, damage, damageScale), ((void(float))Damage))
 };

@@ -88,6 +88,22 @@ TEST(HingeJointReInitializer, ALidThatComesBackOpenStillClosesWhereItWasAuthored
     EXPECT_LT(Distance(lid->transform->Position(), Vec3::Up), 0.01f);
 }
 
+TEST(HingeJointReInitializer, AHingeThatComesLaterKeepsItsAnchor)
+{
+    TestGame game(R"(
+- {name: box, components: [Rigidbody: {kinematic: true}]}
+- {name: lid, position: [0, 1, 0], components: [Rigidbody, HingeJointReInitializer]}
+)");
+    SceneObject* lid = game.Find("lid");
+    auto* hinge = lid->Add<HingeJoint>();
+    hinge->Anchor(Vec3::Back);
+    hinge->ConnectedBody(game.Get<Rigidbody>("box"));
+    lid->Active(false);
+    lid->Active(true);
+    EXPECT_EQ(hinge->Anchor(), Vec3::Back);
+    EXPECT_LT(Distance(hinge->AnchorWorld(), hinge->ConnectedAnchorWorld()), 0.001f);
+}
+
 TEST(PhysicMaterialTweener, GoesOnFromWhereItIs)
 {
     TestGame game(

@@ -3,8 +3,10 @@
 #include "engine/physics/Joint.h"
 #include "engine/rendering/DecalProjector.h"
 #include "engine/rendering/Light.h"
+#include "framework/wiring/Messenger.h"
 #include "framework/wiring/objects/ObjectRenderPartsInfo.h"
 #include "game/common/graphics/RendererBoundsInfo.h"
+#include "game/common/graphics/SeeThroughEffect.h"
 #include "game/common/ui/PageNumber.h"
 #include "game/entities/GameEntityAgent.h"
 #include "game/entities/GameEntityBonusBounds.h"
@@ -25,7 +27,9 @@
 #include "game/entities/sensing/LightAwareness.h"
 #include "game/entities/sensing/SurfaceDetector.h"
 #include "game/hashtags/HashtagContainer.h"
+#include "game/hashtags/HashtagFunction.h"
 #include "game/hashtags/HashtagStates.h"
+#include "game/stories/records/StoryPlayRecordStorage.h"
 #include "tests/support/PropGame.h"
 
 using namespace game;
@@ -73,6 +77,52 @@ TEST(Dummies, LookLikeTheirPropDoNothingAndLeaveNothingBehind)
     game.Frames();
     EXPECT_EQ(dummy.object->ChildCount(), 0);
     EXPECT_FALSE(paints[1]);
+}
+
+TEST(Dummies, KeepTheirOwnLayerHoweverTheirPropIsSeen)
+{
+    PropGame game("- {name: Stand, components: [TemplateSpawner, GameEntityDummy]}\n");
+    GameEntity* original = game.Prop("duck", {4, 0, 0});
+    original->SeeThroughEffect()->SetEffectToTransparent();
+    auto& dummy = *game.Get<GameEntityDummy>("Stand");
+    dummy.overrideRendererLayerIndex = 10;
+    game.Frames();
+    for (const bool overrides : {true, false})
+        for (const MerchandiseOrGameEntity& target :
+            {MerchandiseOrGameEntity(original->Merchandise()), {original}}) {
+            dummy.overrideRendererLayer = overrides;
+            dummy.Target().CopyFrom(target);
+            game.Frames(2);
+            EXPECT_EQ(dummy.GetBelow<MeshRenderer>()->object->Layer(), overrides ? 10 : 0);
+        }
+}
+
+TEST(Dummies, ShowThePaintAndSizeThatTheirPropHasWon)
+{
+    PropGame game("- {name: Stand, components: [TemplateSpawner, GameEntityDummy]}\n");
+    GameEntity* original = game.Prop("duck", {4, 1, 0});
+    original->HashtagContainer()->AddHashtag(game.Load<Hashtag>("hashtags/blue"));
+    original->Scaler().SetUniformScale(2);
+    game.Seconds(1);
+    const auto colours = [](GameEntity* prop) {
+        std::vector<Color> all;
+        for (const MeshRenderer* renderer : prop->GetAllBelow<MeshRenderer>())
+            all.push_back(renderer->SharedMaterial() ? renderer->SharedMaterial()->Color() : Color::Clear);
+        return all;
+    };
+    const std::vector<Color> painted = colours(original);
+    ASSERT_NE(painted, colours(game.Prop("duck", {8, 0, 0})));
+
+    auto& dummy = *game.Get<GameEntityDummy>("Stand");
+    dummy.Target().GameEntity(original);
+    game.Seconds(1);
+    EXPECT_EQ(colours(original), painted);
+    EXPECT_EQ(colours(dummy.DummyGameEntity()), painted);
+    EXPECT_EQ(dummy.DummyGameEntity()->Scaler().GetUniformScale(), 2);
+    const Ref<GameEntity> copy = dummy.DummyGameEntity();
+    Destroy(original->object);
+    game.Frames(2);
+    EXPECT_EQ(colours(copy), painted);
 }
 
 TEST(Dummies, TheirShadowReachesTheGroundAlsoOverAnEdge)
@@ -172,6 +222,24 @@ TEST(Modifiers, ChangeEveryPropOfTheirManager)
     manager.ClearAll();
     EXPECT_FALSE(duck || pendulum);
     EXPECT_EQ(Scenes::FindAll<Light>().size(), 3u);
+}
+
+TEST(Modifiers, AStrippedPropCanStillBeAskedSizedAndToldOfRecords)
+{
+    PropGame game("- {name: Stage, components: [GameEntityClearModifier]}\n");
+    GameEntity* duck = game.Prop("duck");
+    duck->SeeThroughEffect()->SetEffectToShadow();
+    game.Get<GameEntityClearModifier>("Stage")->ClearTargetScripts(duck);
+    game.Frames();
+
+    LogRecorder log;
+    Messenger::Broadcast(StoryPlayRecordStorage::MessageStoryPlayRecordsUpdated);
+    duck->Scaler().SetUniformScale(3);
+    EXPECT_EQ(duck->HashtagContainer()->GetTagAmount(game.Load<Hashtag>("hashtags/quack")), 0);
+    EXPECT_EQ(duck->SeeThroughEffect()->CurrentEffect(), SeeThroughEffect::EffectType::None);
+    game.Frames();
+    EXPECT_FALSE(duck->GetBelow<HashtagFunction>());
+    EXPECT_TRUE(log.Lines().empty());
 }
 
 TEST(EntitySensors, AVolumeListsAPropOnceAndADetectorHearsOnlyHardHits)

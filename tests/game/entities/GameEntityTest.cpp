@@ -258,6 +258,17 @@ TEST(Teleporting, WhereverAPropIsPutInTheBedroomItEndsInsideAndInNothing)
     }
 }
 
+TEST(Teleporting, AWardrobePutIntoTheAtticsTankStaysInTheAttic)
+{
+    PropGame game("- {template: house/empty/attic}\n");
+    game.Frames(2);
+    GameEntity* wardrobe = game.Prop("wardrobe");
+    Teleporter().TeleportGameEntity(wardrobe, {-3.73f, 0.976f, 2.46f}, TeleportReason::Placement);
+    const Bounds inside = Bounds::FromSize({0, 1.5f, 0}, {8.05f, 3.05f, 6.05f}),
+                 box = wardrobe->GetBoundsSafely();
+    EXPECT_TRUE(inside.Contains(box.Min()) && inside.Contains(box.Max())) << ToText(BottomOf(wardrobe));
+}
+
 TEST(Teleporting, AllOfAPropComesAlongWithOneOfItsBodies)
 {
     PropGame game(chest);

@@ -3,7 +3,7 @@
 #include "engine/physics/Rigidbody.h"
 #include "framework/wiring/switches/SwitchCondition.h"
 #include "game/entities/life/LifeDamager.h"
-#include "tests/support/TestGame.h"
+#include "tests/support/PropGame.h"
 
 using namespace game;
 
@@ -115,6 +115,22 @@ TEST_P(LifeSource, TheKillMayDestroyKillerAndKilledOnTheSpot)
     EXPECT_EQ(hits, 1);
     EXPECT_FALSE(game.Find("both"));
     EXPECT_TRUE(log.Lines().empty());
+}
+
+TEST(LifeDamageTrigger, APropOfManyCollidersIsHurtOnceOnItsWayThrough)
+{
+    PropGame game(
+        "- {position: [0, 1.5, 0], components: [BoxCollider: {isTrigger: true}, LifeDamageTrigger]}\n");
+    for (const char* name : {"duck", "stool", "teddy"}) {
+        GameEntity* prop = game.Prop(name, {0, 2.5f, 0});
+        Life* life = prop->object->Add<Life>();
+        game.Seconds(2);
+        EXPECT_EQ(life->HitPoints()->Value(), 9) << name;
+        prop->transform->Position({0, 3, 0});
+        game.Seconds(2);
+        EXPECT_EQ(life->HitPoints()->Value(), 8) << name;
+        Destroy(prop->object);
+    }
 }
 
 TEST(LifeDamageByCollision, AFallHurtsByTheSpeedThatIsLostOnHardGroundOnly)

@@ -117,7 +117,8 @@ TEST_F(Skin, ABadFileCostsItsOwnPartAndOneLine)
         const char* kept;
     };
     for (const Case& c : {Case{"paint.color", "red", "-pnts"}, Case{"paint.color", "", "-pnts"},
-             Case{"face.jpg", "\xff\xd8\xff\xe0 and no more", "c-nts"},
+             Case{"paint.color", "{\"r\":" + std::string(60000, '['), "-pnts"},
+             Case{"paint.color", "[1]", "-pnts"}, Case{"face.jpg", "\xff\xd8\xff\xe0 and no more", "c-nts"},
              Case{"face.jpg", std::string(40 << 20, 'x'), "c-nts"}, Case{"size.txt", "2,5", "cp-ts"},
              Case{"size.txt", "nan", "cp-ts"}, Case{"name.txt", std::string(1 << 20, 'x'), "cpn-s"},
              Case{"quack.wav", wav.substr(0, 30), "cpnt-"},
