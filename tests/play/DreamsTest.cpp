@@ -1,4 +1,5 @@
 // Each boss, entered from a card and won with the gamepad alone.
+#include "engine/physics/Physics.h"
 #include "engine/system/Files.h"
 #include "game/bosses/drink/WaterBall.h"
 #include "game/bosses/drink/WaterBallManager.h"
@@ -99,7 +100,8 @@ public:
         if (!Holds(boss.EaterEntity()))
             Grab(boss.EaterEntity(), 10);
         Visit(Nearest<GameEntity>([&](auto& crumb) {
-            return std::ranges::count(boss.ElementEntities(), &crumb, &Ref<GameEntity>::Get);
+            return crumb.transform->Position().y < 0.7f &&
+                std::ranges::count(boss.ElementEntities(), &crumb, &Ref<GameEntity>::Get);
         }));
     }
     void Climb();
@@ -133,20 +135,65 @@ private:
         if (!thing)
             return;
         const Vec3 place = OnFloor(thing->transform->Position());
+        const Vec3 from = Head();
         Crawl(
             At(place), [&] { return HasWon() || Distance(OnFloor(Head()), place) < 0.15f; }, 0.8f);
+        idleVisits = Distance(Head(), from) < 0.2f ? idleVisits + 1 : 0;
+        if (idleVisits < 3)
+            return;
+        // What he is after lies under him, or something is in the way.
+        Push(Direction(Now()));
+        Until(HasWon, 1.5f);
     }
 
+    int idleVisits = 0;
     Ref<Room> home;
     std::vector<uint32_t> things;
 };
 
+/// Carries a piece to the top of the pile, climbs it, and reaches up.
 void Dreamer::Climb()
 {
     const auto& boss = *Boss::Instance()->As<BossLadder>();
-    GameEntity* sun = boss.TargetEntity();
-    std::printf("%.0f sun %s\n", Now(), Strings::Format("{0} head {1}", At(sun)(), Head()).c_str());
-    Wait(3);
+    const Vec3 sun = At(boss.TargetEntity())();
+    const auto sideways = [](Vec3 a, Vec3 b) { return Distance(OnFloor(a), OnFloor(b)); };
+    const auto top = [&] {
+        Vec3 highest{sun.x, 1.4f, sun.z};
+        for (GameEntity* piece : boss.ladderEntitiesSpawner->EntitiesSpawned())
+            if (const Bounds box = piece->GetBoundsSafely();
+                !Holds(piece) && sideways(box.center, sun) < 1 && box.Max().y > highest.y)
+                highest = box.center + Vec3::Up * box.extents.y;
+        return highest;
+    };
+    const auto goUp = [&](const Condition& isThere) {
+        const auto nextStep = [&] { return Vec3(top().x, std::min(top().y, Head().y + 0.8f), top().z); };
+        Crawl(nextStep, isThere, 20);
+    };
+    if (sun.y - top().y > 1.6f) {
+        const auto liesAbout = [](GameEntity& prop) {
+            return prop.IsPlaceable() && prop.transform->Position().y < 0.6f;
+        };
+        GameEntity* piece = Nearest<GameEntity>(liesAbout)->As<GameEntity>();
+        CrawlTo(At(piece), 1, 20);
+        Hold(PadButton::RightShoulder);
+        Until([&] { return Holds(piece); }, 3);
+        Wait(0.4f);
+        Hold(PadButton::RightShoulder, false);
+        if (Holds(piece))
+            goUp([&] { return At(piece)().y > top().y + 0.2f && sideways(At(piece)(), sun) < 0.85f; });
+        Tap(PadButton::RightShoulder);
+        Wait(0.5f);
+    }
+    goUp([&] { return Head().y > top().y && sideways(Head(), top()) < 0.4f; });
+    Hold(PadButton::RightShoulder);
+    Push({0, 1});
+    Until(HasWon, 0.8f);
+    Push({});
+    Until(HasWon, 3);
+    Hold(PadButton::RightShoulder, false);
+    Wait(0.3f);
+    if (!HasWon() && !Man().ObjectsPicker()->PickedGameEntities().empty())
+        Tap(PadButton::RightShoulder);
 }
 
 /// But for that of a full count, and that no story knows the card.
