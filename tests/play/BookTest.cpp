@@ -49,6 +49,16 @@ TEST(Book, TellsEachPlayWithItsPhotoAndCastAlsoAfterARestart)
     {
         Reader he(startUp);
         ASSERT_TRUE(he.Win("alarm") && he.Win("breakfast"));
+        he.Tap(PadButton::Down);
+        he.Tap(PadButton::Down);
+        const Ref<UiText> career = he.Find("Career (copy)")->GetBelow<UiText>();
+        ASSERT_TRUE(career);
+        EXPECT_TRUE(
+            career->Text().ends_with("breakfast apple") && career->Text().find('[') == std::string::npos)
+            << career->Text();
+        he.Tap(PadButton::Up);
+        he.Tap(PadButton::Up);
+
         he.Tap(PadButton::Back);
         breakfast = he.Page();
         EXPECT_TRUE(he.Says("Page 3 / 3") && he.Says("Breakfast in Bed") && he.Says("07:10")) << breakfast;

@@ -1,4 +1,5 @@
 // The cards of the marrow and of the seaside, through the real screens and judged by their real missions.
+#include "game/bosses/Boss.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/kinds/MissionPlaceObject.h"
@@ -48,12 +49,15 @@ public:
         ASSERT_TRUE(TapUntil(PadButton::South, In(Phase::MissionSelect), 20));
         ASSERT_TRUE(LookAt(card) || LookAt(card));
         ASSERT_TRUE(TapUntil(PadButton::South, In(Phase::DoMission), 60));
-        Wait(0.5f);
+        Wait(3);
         ASSERT_FALSE(IsDone()) << "it is won before he has moved";
         std::string texts = Lines();
         const auto deed = [&] {
             FillTheRings(); // What the last card has left undone.
-            (this->*deeds.at(card))();
+            if (!IsDone())
+                (this->*deeds.at(card))();
+            if (IsDone() && !GameMissionController::DesignInScene()->bossPlays.empty())
+                SleepThroughTheDream();
         };
         ASSERT_TRUE(Win(deed, next)) << Lines();
         const auto record = TempGameData::CurrentStory()->PlayRecordStorage().LastRecord();
@@ -106,10 +110,12 @@ private:
     {
         Until(
             [&] {
+                if (!In(Phase::DoMission)() || RoomStorage::Instance()->IsChangingRoom())
+                    return true;
                 prop->transform->Rotation(rotation);
                 Body(prop).Rotation(rotation);
                 Move(prop, place());
-                return !In(Phase::DoMission)();
+                return false;
             },
             2.6f);
     }
@@ -117,6 +123,7 @@ private:
     {
         for (int i = 0; i < 12 && !isEnough(); ++i) {
             Move(prop, Above(target, prop, 0.6f));
+            Body(prop).Velocity(Vec3::Down * 3); // Some hang in the air.
             Wait(0.8f);
         }
     }
@@ -129,8 +136,20 @@ private:
         Wait(0.5f);
         Grab(prop, 20);
     }
+    void LetGo()
+    {
+        Tap(PadButton::RightShoulder);
+        Tap(PadButton::LeftShoulder);
+    }
     static Quat UpsideDown() { return Quat::AngleAxis(180, Vec3::Right); }
 
+    /// The bosses have their own tests.
+    void SleepThroughTheDream()
+    {
+        ASSERT_TRUE(Until([] { return Boss::Instance() && Boss::Instance()->ReadyToPlay(); }, 30));
+        Boss::Instance()->ForceComplete();
+        Until(In(Phase::MissionComplete), 30);
+    }
     void Water()
     {
         GoTo(kitchen, Key());
@@ -152,7 +171,7 @@ private:
         GoTo(kitchen, Key());
         PickUp(Key());
         Wait(2.2f);
-        Tap(PadButton::RightShoulder);
+        LetGo();
         DropOn(Key(), Key(1), IsDone);
     }
     void FillTheRings()
@@ -163,9 +182,9 @@ private:
                 GameEntity* prop = put->placeObjective->AchieverEntity();
                 GoTo(Room::FindOwnerRoom(put->Destination()), prop);
                 const Vec3 ring = put->Destination()->transform->Position();
-                Move(prop,
-                    ring + Vec3(std::exchange(side, 0.55f), prop->GetBoundsSafely().extents.y + 0.05f, 0));
-                Wait(2.6f);
+                HoldAt(prop,
+                    At(ring +
+                        Vec3(std::exchange(side, 0.55f), prop->GetBoundsSafely().extents.y + 0.05f, 0)));
             }
     }
     void TuckItIn()
@@ -224,7 +243,7 @@ private:
         GoTo(Key()->OwnerRoom());
         for (int pats = 0; pats < 4 && !Did(1)(); ++pats) {
             PickUp(Key());
-            Tap(PadButton::RightShoulder);
+            LetGo();
         }
         Until(IsDone, 30);
     }

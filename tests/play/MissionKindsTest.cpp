@@ -129,10 +129,11 @@ TEST(MissionKinds, OffsetsRiseWithoutAJumpAndRestWithoutAFlicker)
     for (const auto& errand : errands) {
         SCOPED_TRACE(errand.child);
         Errand he;
+        he.PutMan({0, 0.05f, 1.5f}, Vec3::Forward);
         GameEntity* crate = he.Bring("crate", {1.5f, 0, -2.2f});
         GameEntity* block = he.Bring("block_red", errand.from);
         he.Body(crate).Kinematic(true);
-        he.Body(block).UseGravity(false);
+        he.Body(block).Kinematic(true);
         he.Move(block, errand.from);
         const Mission& mission = he.Ask(errand.child, {block, crate});
         EXPECT_LT(mission.Progress(), 0.8f);
@@ -147,7 +148,7 @@ TEST(MissionKinds, OffsetsRiseWithoutAJumpAndRestWithoutAFlicker)
         }
         EXPECT_LT(rise, 0.05f);
         EXPECT_LT(fall, 0.005f);
-        he.Body(block).UseGravity(errand.child == std::string("on"));
+        he.Body(block).Kinematic(errand.child != std::string("on"));
         EXPECT_TRUE(he.Until(he.Done(), 2)) << mission.Progress();
         EXPECT_EQ(he.Flicker(), 0);
     }
@@ -183,7 +184,8 @@ TEST(MissionKinds, HeHoldsPatsAndCarries)
         EXPECT_TRUE(hold.HasCompleted());
         EXPECT_TRUE(pat.Description().ends_with("(" + ToText(times) + "/3)")) << pat.Description();
         if (times < 3)
-            he.Tap(PadButton::RightShoulder), he.Wait(1);
+            for (const PadButton hand : {PadButton::RightShoulder, PadButton::LeftShoulder})
+                he.Tap(hand);
     }
     EXPECT_TRUE(pat.HasCompleted());
     he.Wait(2);

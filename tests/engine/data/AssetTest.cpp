@@ -104,7 +104,7 @@ TEST_F(AssetFiles, ReferToEachOtherInCycles)
 
 TEST_F(AssetFiles, MayHaveAnotherNameThanTheirFile)
 {
-    Write("resources/one/card.yaml", "$type: Card\n$name: first\n$assets: {inner: {}}\n");
+    Write("resources/one/card.yaml", "$type: Card\n$name: first\ntitle: x\n$assets: {inner: {}}\n");
     EXPECT_EQ(Resources::Load<Card>("one/card")->Name(), "first");
     EXPECT_EQ(Resources::Load<Card>("one/card/inner")->Name(), "inner");
 }

@@ -288,6 +288,21 @@ TEST(Requirement, ListsCombineAndOnlyWhatIsStillMissingHelps)
     EXPECT_FALSE(nothing.CanPropHelpToMeet(shop.duck, false));
 }
 
+TEST(EntityActions, ACommandDoesOneToEachOfItsProps)
+{
+    PropGame game(R"(
+- {template: props/small/duck, id: duck}
+- {template: props/small/mug, id: mug, position: [2, 0, 0]}
+- name: Paint
+  components:
+  - GameEntityActionCommand: {executeOnAwake: true, targetEntities: [$duck/GameEntity, $mug/GameEntity], actionDesign: {hashtag: hashtags/red}}
+)");
+    game.Frames(5);
+    for (const char* prop : {"Duck", "Mug"})
+        EXPECT_EQ(game.Get<HashtagContainer>(prop)->GetTagAmount(game.Load<Hashtag>("hashtags/red")), 1)
+            << prop;
+}
+
 TEST(EntityActions, TagCopyGiveMoveAndDestroy)
 {
     Workshop shop;

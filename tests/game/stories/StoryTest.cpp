@@ -1,3 +1,4 @@
+#include "engine/ui/graphics/UiImage.h"
 #include "framework/saves/SaveFile.h"
 #include "framework/values/StoredNumbers.h"
 #include "game/shop/MerchandiseShopAsset.h"
@@ -182,6 +183,69 @@ TEST(StoryRecords, TheBookKeepsTheStoryWholeAndOnlyTheLatestPlaysAfterIt)
         table.Win(card);
     EXPECT_EQ(PlayedCards(), "nap nap yawn nap yawn yawn yawn ");
     EXPECT_EQ(leafThrough(), "10FppEApppppB");
+}
+
+TEST(StoryScreens, ShowTheStorysColourZonesCardsAndEvents)
+{
+    PropGame game(R"(
+- name: Screen
+  id: screen
+  active: false
+  components:
+  - Canvas
+  - StoryFinder: {onFound: [{target: $bar/StoryTimeBarBackground, call: Actor, pass: true}]}
+  children:
+  - name: Bar
+    id: bar
+    components:
+    - UiImage: {kind: Filled}
+    - StorySkinColorDisplayer
+    - StoryTimeBarBackground: {bgSettings: [{bgImage: $bar/UiImage, maxEnergyPenalty: 1}]}
+  - {name: Count, components: [StoryContentNumberSync: {numberType: AllMissionsCount}]}
+  - {name: Cards, components: [TemplateSpawner: {template: $card}, AgentsSpawner, StoryMissionDesignAgentsSpawnerOfStory: {maxCount: 3}]}
+  - name: Events
+    id: events
+    components:
+    - TemplateSpawner: {template: $event}
+    - AgentsSpawner
+    - StoryEventAgentsSpawner
+    - StoryEventThumbnailsController: {thumbnailsSpawner: $events/AgentsSpawner, loopDisplayHint: $hint}
+  - {name: Hint, id: hint}
+  - name: Elsewhere
+    components: [SwitchConditionInStoryScene, Switch: {onWhenMetCondition: {sceneObjects: [$home]}}]
+    children: [{name: At home, id: home}]
+- {name: Card, id: card, components: [StoryMissionDesignSync]}
+- name: Event
+  id: event
+  components:
+  - BoolBehaviour
+  - StoryEventThumbnail: {missionDetailForceVisible: $event/BoolBehaviour}
+  - StoryEventInfoSync
+- {template: house/fixtures/marrow}
+- name: Step
+  active: false
+  components: [InstantCommand: {executeOnAwake: true, started: [{target: $events/StoryEventThumbnailsController, call: LoopDisplayMissionDetail, value: true}]}]
+)");
+    TempGameData::CurrentStory(&StoryCalled("marrow"));
+    game.Frames(2);
+    game.Find("Screen")->Active(true);
+    game.Frames(2);
+    const UiImage& bar = *game.Get<UiImage>("Bar");
+    EXPECT_EQ(bar.Color(), StoryCalled("marrow").Skin().visual.mainColor);
+    EXPECT_EQ(StoryCalled("marrow").Points().MaxEnergyPenalty(), -1);
+    StoryCalled("marrow").Points().Time(RoundToInt(bar.FillAmount() * 11) - 1);
+    EXPECT_EQ(StoryCalled("marrow").Points().MaxEnergyPenalty(), 0) << "the last hour before the zone ends";
+    EXPECT_EQ(game.Get<NumberBehaviour>("Count")->ValueAsFloat(), 11);
+    EXPECT_EQ(game.Find("Cards")->ChildCount(), 3);
+    EXPECT_FALSE(game.Find("At home")->ActiveInHierarchy());
+
+    ASSERT_EQ(game.Find("Events")->ChildCount(), 1);
+    EXPECT_TRUE(game.Find("Hint")->ActiveInHierarchy());
+    const BoolBehaviour& isOpen = *game.Find("Events")->Child(0)->Get<BoolBehaviour>();
+    EXPECT_FALSE(isOpen.Value());
+    game.Find("Step")->Active(true);
+    game.Frames(2);
+    EXPECT_TRUE(isOpen.Value());
 }
 
 TEST(StoryTextExporters, EachTextGoesToOneList)
