@@ -1,5 +1,6 @@
 #include "game/stories/StoryTextExporters.h"
-#include "game/bosses/Boss.h"
+#include "game/bosses/read/BossReadSettings.h"
+#include "game/bosses/social/BossSocial.h"
 #include "game/hashtags/NoteHashtag.h"
 #include "game/missions/actions/GameEntityActionHashtag.h"
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"
@@ -24,14 +25,23 @@ using Cards = std::vector<Ref<StoryMissionDesign>>;
 
 void Append(Texts& texts, const Texts& more) { texts.insert(texts.end(), more.begin(), more.end()); }
 
-std::vector<StoryMissionAction*> ActionsOf(const StoryMissionDesign& card)
+using Actions = std::vector<StoryMissionAction*>;
+
+Actions ActionsOf(const StoryMissionActing* acting)
 {
-    std::vector<StoryMissionAction*> actions;
+    Actions actions;
+    if (acting)
+        for (const auto& action : acting->keyObjectiveActions)
+            if (action)
+                actions.push_back(action.get());
+    return actions;
+}
+
+Actions ActionsOf(const StoryMissionDesign& card)
+{
+    Actions actions;
     for (const auto* branch : card.GetAllActingDesigns())
-        if (branch->acting)
-            for (const auto& action : branch->acting->keyObjectiveActions)
-                if (action)
-                    actions.push_back(action.get());
+        std::ranges::copy(ActionsOf(branch->acting.get()), std::back_inserter(actions));
     return actions;
 }
 
@@ -73,7 +83,24 @@ Texts HintTexts(StoryMissionDesign& card)
     return texts;
 }
 
-/// Settings that hold words of their own say so by being a source of texts.
+Texts TextsOf(const BossReadSettings& settings)
+{
+    Texts texts;
+    for (const auto& round : settings.Rounds())
+        for (const auto& spawn : round.charGroupSpawns)
+            texts.push_back(spawn.text);
+    return texts;
+}
+
+Texts TextsOf(const BossSocialSettings& settings)
+{
+    Texts texts;
+    for (const auto& acting : settings.GetAllActings())
+        for (const StoryMissionAction* action : ActionsOf(acting.get()))
+            texts.push_back(action->HintOfActionDesign());
+    return texts;
+}
+
 Texts BossTexts(StoryMissionDesign& card)
 {
     Texts texts;
@@ -82,8 +109,10 @@ Texts BossTexts(StoryMissionDesign& card)
             continue;
         for (const auto& [text, name] : play->GetAutoTextAssetNameDict())
             texts.push_back(*text);
-        if (const auto* source = dynamic_cast<const ILocalizedTextsSource*>(play->settings.Get()))
-            Append(texts, source->GetAllLocalizedTexts());
+        if (const auto* read = dynamic_cast<const BossReadSettings*>(play->settings.Get()))
+            Append(texts, TextsOf(*read));
+        if (const auto* social = dynamic_cast<const BossSocialSettings*>(play->settings.Get()))
+            Append(texts, TextsOf(*social));
     }
     return texts;
 }

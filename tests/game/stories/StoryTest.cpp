@@ -254,8 +254,9 @@ TEST(StoryTextExporters, EachTextGoesToOneList)
     auto& story = *Create<StoryLocalizationTextAssetsExporterSetter>("story");
     story.story = &StoryCalled("marrow");
     for (auto* exporter : {&story.plotExporter, &story.cardsExporter, &story.hashtagsExporter,
-             &story.hintsExporter, &story.merchExporter})
+             &story.hintsExporter, &story.bossExporter, &story.merchExporter})
         *exporter = Create<LocalizationTextAssetsExporter>("list");
+    story.extraStoryMissionDesigns = {PropGame::Load<StoryMissionDesign>("bosses/read/rehearsal")};
     story.SetExporters();
     auto& children = *Create<ChildMissionsLocalizationTextAssetsExporterSetter>("children");
     children.stories = {nullptr, story.story};
@@ -270,8 +271,9 @@ TEST(StoryTextExporters, EachTextGoesToOneList)
         for (const auto& text :
             lists[i] ? lists[i]->textAssets : LocalizationTextAssetsExporter::TextAssets())
             listsOf[text->Name()].push_back(i);
-    for (const auto& [text, list] : {std::pair("marrow_call", 0), {"good_conclusion", 0}, {"water_title", 1},
-             {"hashtag_watering", 3}, {"slug", 5}, {"hashtag_gold", 5}, {"ms_flip", 6}, {"ms_bonk", 6}})
+    for (const auto& [text, list] :
+        {std::pair("marrow_call", 0), {"good_conclusion", 0}, {"water_title", 1}, {"hashtag_watering", 3},
+            {"who", 4}, {"slug", 5}, {"hashtag_gold", 5}, {"ms_flip", 6}, {"ms_bonk", 6}})
         EXPECT_EQ(listsOf[text], std::vector{list}) << text;
 }
 
