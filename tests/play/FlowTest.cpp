@@ -358,3 +358,26 @@ TEST(Flow, TheDevelopersKeysPayFurnishAndClearTheScreen)
     EXPECT_TRUE(Scenes::WithTag("Boundary").empty());
     EXPECT_EQ(Complaints(log), std::vector<std::string>());
 }
+
+TEST(Flow, AStoryBeginsAnewOnlyAfterAsking)
+{
+    LogRecorder log;
+    StoryPilot he("Home");
+    ASSERT_TRUE(he.Enter());
+    const Standing start = Standing::Now();
+    ASSERT_TRUE(he.Begin("alarm"));
+    ASSERT_TRUE(he.Win([&] { ForceWin(he); }));
+    he.Wait(2);
+    const Standing later = Standing::Now();
+    for (const bool agrees : {false, true}) {
+        LeaveForHome(he);
+        he.Wait(3);
+        he.Tap(PadButton::North), he.Wait(0.5f);
+        if (agrees)
+            he.Tap(PadButton::Right);
+        he.Tap(PadButton::South), he.Wait(2);
+        ASSERT_TRUE(he.Enter());
+        EXPECT_EQ(Standing::Now(), agrees ? start : later);
+    }
+    EXPECT_EQ(Complaints(log), std::vector<std::string>());
+}

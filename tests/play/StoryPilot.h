@@ -40,7 +40,9 @@ public:
     static StoryPoints& Points() { return TempGameData::CurrentStory()->Points(); }
     static bool IsDone()
     {
-        return !In(Phase::DoMission)() || GameMissionController::MissionInScene()->Progress() >= 1;
+        // As the screen shows it: to ask the mission would settle the poses early, and the replay would part from the play.
+        const SceneObject* full = Find("Full");
+        return !In(Phase::DoMission)() || (full && full->ActiveInHierarchy());
     }
 
     /// From the title to the first phase of the story whose box has the focus.

@@ -88,7 +88,11 @@ TEST(Tutorial, IsPlayedFromTheTitleToItsGoodEndingWithThePadAlone)
     he.Say("reads the end");
     he.Wait(3);
     ASSERT_TRUE(he.TapUntil(
-        PadButton::South, [] { return !GameDirector::Instance(); }, 30));
+        PadButton::South, [] { return Time::Scale() == 0; }, 30));
+    he.Say("reads the book");
+    he.Wait(3);
+    ASSERT_TRUE(Morning::In(Phase::Ending)());
+    he.Tap(PadButton::Left), he.Wait(2), he.Tap(PadButton::East);
     ASSERT_TRUE(he.Until(Morning::InScene("Home"), 10));
     he.Say("is home");
     he.Wait(8);
