@@ -93,8 +93,7 @@ public:
     }
     static Place At(engine::Ref<game::GameEntity> prop)
     {
-        // Not by its colliders: asking those would move them early, and the replay would part from the play.
-        return [prop] { return prop->RendererBoundsInfo().GetBounds().center; };
+        return [prop] { return prop->GetBoundsSafely().center; };
     }
     /// The first of its merchandise, such as "0_apple".
     static game::GameEntity* Prop(std::string_view merchandise)

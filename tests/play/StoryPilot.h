@@ -40,9 +40,7 @@ public:
     static StoryPoints& Points() { return TempGameData::CurrentStory()->Points(); }
     static bool IsDone()
     {
-        // As the screen shows it: to ask the mission would settle the poses early, and the replay would part from the play.
-        const SceneObject* full = Find("Full");
-        return !In(Phase::DoMission)() || (full && full->ActiveInHierarchy());
+        return !In(Phase::DoMission)() || GameMissionController::MissionInScene()->Progress() >= 1;
     }
 
     /// From the title to the first phase of the story whose box has the focus.
