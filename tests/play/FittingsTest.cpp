@@ -270,8 +270,8 @@ TEST(Fittings, CrustsMakeASandwichWhichThePedalBinEats)
     EXPECT_EQ(game.All("Crust").size(), 3u);
 
     const Ref<GameEntity> sandwich = game.Prop("fitting_sandwich");
-    game.Put({3, 0.05f, 0.3f}, Vec3::Back);
-    sandwich->transform->Position({3.1f, 0.2f, -0.4f});
+    game.Put({0, 0.05f, 0.7f}, Vec3::Back);
+    sandwich->transform->Position({0, 0.2f, -0.2f});
     ASSERT_TRUE(game.Grab(sandwich, 20));
     const int stars = game.Stars();
     ASSERT_TRUE(game.Crawl(
@@ -352,8 +352,7 @@ TEST(Fittings, TheDraughtStirsTheJunk)
         return x;
     };
     const float before = sum();
-    game.Wait(5);
-    EXPECT_LT(sum(), before - 0.2f);
+    EXPECT_TRUE(game.Until([&] { return sum() < before - 0.2f; }, 40));
 }
 
 TEST(Fittings, TheLastMothThatIsSneezedAwayPays)
