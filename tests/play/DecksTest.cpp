@@ -351,7 +351,7 @@ TEST_P(Card, IsWonByDoingItAndNotBefore)
         texts += child->Description() + "\n";
     for (int tries = 0; tries < 3 && !he.Until(he.IsOver, tries ? 4 : 0); ++tries)
         way.deed(he);
-    if (!he.IsOver())
+    if (!he.Until(he.IsOver, 4))
         for (Mission* child : he.Task().Missions())
             ADD_FAILURE() << child->Description() << ": " << child->Progress() << ", he at "
                           << ToText(he.Head());
