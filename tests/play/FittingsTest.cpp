@@ -9,7 +9,7 @@
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/vitals/PlayerScore.h"
 #include "game/props/Collectable.h"
-#include "tests/play/Pilot.h"
+#include "tests/play/StoryPilot.h"
 
 using namespace game;
 
@@ -127,6 +127,27 @@ TEST(Fittings, TheKeyOpensTheWayToTheAttic)
         game.At(Vec3{2.2f, 0, 1}), [] { return Toys::IsIn("Bedroom"); }, 30));
     game.Wait(2);
     EXPECT_TRUE(game.IsIn("Bedroom"));
+}
+
+TEST(Fittings, TheHatchAndTheLeverWorkDuringACardInAFurnishedHouse)
+{
+    StoryPilot he("Attic");
+    he.Wait(2.5f);
+    ASSERT_TRUE(he.TapUntil(PadButton::South, he.In(StoryPilot::Phase::DoMission), 120));
+    he.Wait(2);
+    if (!Toys::IsIn("Bedroom"))
+        RoomStorage::Instance()->StartRoom("Bedroom");
+    he.Wait(2);
+    he.PutMan({-1.2f, 0.1f, 0.6f}, Vec3::Left);
+    ASSERT_TRUE(he.Grab(he.Prop("fitting_key"), 30));
+    he.CrawlTo(he.At(Vec3{1.2f, 3.2f, 2.8f}), 0.7f, 40);
+    he.Crawl(
+        he.At(Vec3{2.2f, 5, 1}), [] { return Toys::Head().z < 2.3f; }, 20);
+    ASSERT_TRUE(he.Crawl(
+        he.At(Vec3{2.2f, 4, 1}), [] { return Toys::IsIn("Attic"); }, 60));
+    const float usual = Physics::Gravity().y;
+    EXPECT_TRUE(he.Crawl(
+        he.At(Toys::PlaceOf("Lever")), [&] { return Physics::Gravity().y > usual / 2; }, 30));
 }
 
 TEST(Fittings, TheHatchIsAlwaysOpenFromAbove)
