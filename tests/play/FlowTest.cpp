@@ -255,6 +255,22 @@ TEST(Flow, TheWayToTheFirstCardIsOpenToKeysMouseAndFingers)
                   "Moved, pos: [300, 200]}");
         game.Seconds(4);
         EXPECT_GT(Pilot::Head().x - before.x, 1);
+
+        // A second finger works the buttons.
+        const auto hold = [&](const char* button) {
+            Vec2 at;
+            TestGame::Find("Touch controls")->EachBelow<RectTransform>([&](RectTransform& rect) {
+                at = rect.Name() == button ? ScreenRectOf(rect).Center() : at;
+            });
+            game.Play(Strings::Format("- {{frame: 1, touch: 1, phase: Ended}}\n- {{frame: 5, touch: 1, "
+                                      "phase: Began, pos: [{0}, {1}]}}",
+                at.x, at.y));
+            game.Seconds(1.5f);
+        };
+        hold("Grab");
+        EXPECT_TRUE(Pilot::Man().IsUsingHandsOrFeet());
+        hold("Sleep");
+        EXPECT_TRUE(Pilot::Man().IsExhausted());
     }
 }
 

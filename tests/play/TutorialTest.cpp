@@ -50,7 +50,7 @@ public:
     {
         const Place pendant = At(Prop("fixture_pendant"));
         Crawl(
-            At({pendant().x, 4.5f, 3}), [] { return Head().y > 3.5f && Head().z < 2.3f; }, 60);
+            At({pendant().x, 9, 2}), [] { return Head().y > 3.5f && Head().z < 2.5f; }, 60);
         Crawl(pendant, IsDone, 40);
     }
 };
