@@ -1,5 +1,7 @@
 // The cards of the aunt's and the attic's story, each judged by its real mission.
+#include "engine/ui/graphics/UiText.h"
 #include "framework/scene/WaitCommands.h"
+#include "game/bosses/Boss.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/house/HouseTreasureSpawner.h"
@@ -43,7 +45,7 @@ public:
     static Ref<GameEntity> Key(int index = 0) { return Task().KeyAchieverAt(index); }
     static Vec3 Where(GameEntity* prop) { return At(prop)(); }
     static Vec3 Fixture(const std::string& name) { return Where(Prop("fixture_" + name)); }
-    static bool IsOver() { return !In(Phase::DoMission)(); }
+    static bool IsOver() { return !In(Phase::DoMission)() || Task().HasCompleted(); }
     static Condition Child(int index)
     {
         return [index] { return IsDone() || Task().Missions()[index]->HasCompleted(); };
@@ -57,6 +59,19 @@ public:
     {
         Wait(0.5f);
         Find("Until he is done")->Get<HangOnCommand>()->StopHangOn();
+    }
+    /// Bosses have their own test. Gives what their list said.
+    std::string SkipDreaming()
+    {
+        std::string said;
+        while (Until([] { return !In(Phase::DoMission)() || (Boss::Instance() && Boss::Instance()->ReadyToPlay()); }, 20) && In(Phase::DoMission)()) {
+            Wait(1);
+            for (const UiText* text : Find("Announce")->Parent()->GetAllBelow<UiText>())
+                said += text->Text() + "\n";
+            Boss::Instance()->ForceComplete();
+            Until([] { return !Boss::Instance(); }, 20);
+        }
+        return said;
     }
     /// Whether it is dealt or not.
     bool BeginAnyway(const std::string& name)
@@ -355,6 +370,8 @@ TEST_P(Card, IsWonByDoingItAndNotBefore)
         for (Mission* child : he.Task().Missions())
             ADD_FAILURE() << child->Description() << ": " << child->Progress() << ", he at "
                           << ToText(he.Head());
+    texts += he.SkipDreaming();
+    std::puts(texts.c_str()); //DBG
     ASSERT_TRUE(he.TapUntil(
         PadButton::South, [&] { return he.In(Tenant::Phase::Deco)() || he.In(Tenant::Phase::Ending)(); },
         60));
@@ -407,7 +424,7 @@ TEST(Decks, GiveTheNumbersThatTheStoriesAreBalancedFor)
                 [&] {
                     for (Mission* child : he.Task().Missions())
                         child->ForceComplete();
-                    he.Wait(0.1f);
+                    he.SkipDreaming();
                 },
                 isEnding ? Tenant::Phase::Ending : Tenant::Phase::Deco));
             if (!isEnding) {

@@ -19,6 +19,14 @@ namespace {
 
 constexpr float arrivalTime = 1;
 
+/// What he holds goes through doors with him, and a boss's room is destroyed with all that is in it.
+void EmptyHands()
+{
+    for (const Player* player : Players::Instances())
+        if (player && player->ObjectsPicker())
+            player->ObjectsPicker()->DropAll();
+}
+
 /// Where there is no boss, there is nothing to wait for.
 Routine UntilBoss(bool (Boss::*isSo)() const)
 {
@@ -103,6 +111,7 @@ Routine BossPlayer::PlayBoss(std::shared_ptr<BossPlay> bossPlay)
 
 Routine BossPlayer::EnterBossRoom(std::string sceneName)
 {
+    EmptyHands();
     roomBeforeBoss = RoomStorage::CurrentRoomInScene();
     if (RoomStorage* rooms = RoomStorage::Instance()) {
         RoomTransitionEffect::SetEffectType(RoomTransitionEffectType::EnterDream);
@@ -123,9 +132,7 @@ void BossPlayer::Celebrate(const BossPlay& bossPlay)
 
 Routine BossPlayer::LeaveBossRoom()
 {
-    for (const Player* player : Players::Instances())
-        if (player && player->ObjectsPicker())
-            player->ObjectsPicker()->DropAll();
+    EmptyHands();
     RoomStorage* rooms = RoomStorage::Instance();
     if (!rooms)
         co_return;
