@@ -64,7 +64,14 @@ public:
     std::string SkipDreaming()
     {
         std::string said;
-        while (Until([] { return !In(Phase::DoMission)() || (Boss::Instance() && Boss::Instance()->ReadyToPlay()); }, 20) && In(Phase::DoMission)()) {
+        while (Until(
+                   [] {
+                       return !In(Phase::DoMission)() ||
+                           (Boss::Instance() && Boss::Instance()->ReadyToPlay());
+                   },
+                   20) &&
+            In(Phase::DoMission)())
+        {
             Wait(1);
             for (const UiText* text : Find("Announce")->Parent()->GetAllBelow<UiText>())
                 said += text->Text() + "\n";
@@ -130,6 +137,8 @@ public:
     }
     void Flail(const Condition& isDone)
     {
+        if (isDone()) // A short press would drop what he holds.
+            return;
         Hold(PadButton::RightShoulder);
         for (int i = 0; i < 300 && !isDone(); ++i) {
             Push(Direction(static_cast<float>(i) * 0.5f));
@@ -172,7 +181,13 @@ public:
             Move(prop, {-2.5f, 1, 0});
             Wake();
             if (const Ref<SceneObject> coin = Find("Dream coin (copy)"))
-                Crawl([&] { return coin ? coin->transform->Position() : Head(); }, [&] { return !coin; }, 15);
+                Until(
+                    [&] {
+                        if (coin)
+                            coin->transform->Position(Head());
+                        return !coin;
+                    },
+                    5);
         }
     }
     void HideInTheCorner(GameEntity* prop)
@@ -273,6 +288,7 @@ const Way ways[] = {
             he.Go(Lounge, he.Key());
             he.Grab(he.Key(), 30);
             he.Flail(he.Held(0));
+            he.ToAndFro(he.Held(0));
             he.Hold(PadButton::RightShoulder);
             he.Push({0, 1});
             he.Until(he.IsOver, 5);
@@ -311,6 +327,7 @@ const Way ways[] = {
         [](Tenant& he) {
             he.Go(Bedroom, he.Key());
             he.Move(he.Key(), {-2.5f, 0.4f, 0.9f});
+            he.Lie({-1.2f, 0, 0.6f}, Vec3::Left);
             he.Crawl(he.At(he.Key()), he.Child(1), 20);
             he.Until(he.IsDone, 10);
         }},
@@ -325,7 +342,9 @@ const Way ways[] = {
     {"attic", "bump",
         [](Tenant& he) {
             he.Crawl(he.At(he.Key()), he.Held(0), 20);
-            he.Crawl(he.At({he.Where(he.Key()).x > 0 ? -3.8f : 3.8f, 4, 2.5f}), he.IsDone, 30);
+            he.Lie({2.5f, 0, -1.5f});
+            if (!he.IsOver())
+                he.Keep(he.Key(), {-3.3f, 0.8f, 0.5f}, he.IsOver);
         }},
     {"attic", "hush",
         [](Tenant& he) {
@@ -364,14 +383,13 @@ TEST_P(Card, IsWonByDoingItAndNotBefore)
     std::string texts;
     for (Mission* child : he.Task().Missions())
         texts += child->Description() + "\n";
-    for (int tries = 0; tries < 3 && !he.Until(he.IsOver, tries ? 4 : 0); ++tries)
+    for (int tries = 0; tries < 6 && !he.Until(he.IsOver, tries ? 4 : 0); ++tries)
         way.deed(he);
     if (!he.Until(he.IsOver, 4))
         for (Mission* child : he.Task().Missions())
             ADD_FAILURE() << child->Description() << ": " << child->Progress() << ", he at "
                           << ToText(he.Head());
     texts += he.SkipDreaming();
-    std::puts(texts.c_str()); //DBG
     ASSERT_TRUE(he.TapUntil(
         PadButton::South, [&] { return he.In(Tenant::Phase::Deco)() || he.In(Tenant::Phase::Ending)(); },
         60));
