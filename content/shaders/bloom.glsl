@@ -1,4 +1,4 @@
-// Lets bright things glow: finds them, blurs them one way and the other, and adds them to the picture.
+// Bloom: finds bright things, gives them a separable blur, and adds them to the picture.
 in vec2 at;
 uniform sampler2D picture, emissionMap;
 uniform vec4 reach; // the blur's step, or how strong the glow is

@@ -1,4 +1,4 @@
-// Only how far things are: for shadows.
+// Depth only, for shadow maps.
 #ifdef HOLES
 #include "fragment.glsl"
 #endif

@@ -1,4 +1,4 @@
-// What only some surfaces have: glowing and bumpy pictures, stickers, and pictures laid on from three sides.
+// What only some surfaces have: emission and normal maps, stickers, and triplanar mapping.
 flat in vec4 tiling;
 flat in vec4 extra; // sticker tiling
 in vec3 ownPosition;
@@ -17,7 +17,7 @@ vec4 FromThreeSides(vec3 p, vec3 n)
         texture(mainTexture, p.xy * tiling.xy + tiling.zw) * weight.z;
 }
 
-// Needs no tangents: the picture's axes on the surface follow from how things change between pixels.
+// Needs no tangents: the tangent frame follows from screen-space derivatives.
 vec3 Bumped(vec3 n, vec2 at)
 {
     vec3 px = dFdx(position), py = dFdy(position);

@@ -1,4 +1,4 @@
-// Brings the drawn picture to the screen's, and smooths steps along edges.
+// Brings the drawn picture to the screen's, with FXAA where it is asked for.
 in vec2 at;
 uniform sampler2D picture;
 uniform vec4 texel;

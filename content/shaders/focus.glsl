@@ -1,9 +1,9 @@
-// Blurs what lies far away.
+// Depth of field: blurs what lies far away.
 in vec2 at;
 uniform sampler2D picture, depths;
 uniform vec4 clip;  // the part of the depths that the picture shows, in pixels
 uniform vec4 view;  // near and far plane; where the blur begins; 1 / how much farther it is full
-uniform vec4 reach; // how far a full blur reaches across and up; z: 1 for a flat view
+uniform vec4 reach; // how far a full blur reaches across and up; z: 1 for an orthographic view
 out vec4 result;
 
 float BlurAt(vec2 place)

@@ -9,7 +9,7 @@ flat in uvec4 bits;
 uniform sampler2D mainTexture;
 out vec4 result;
 
-// A screen door of 4 by 4 pixels.
+// Screen-door transparency by a 4 by 4 ordered dither.
 bool IsThrough(float opacity)
 {
     ivec2 p = ivec2(gl_FragCoord.xy) & 3;

@@ -2,7 +2,7 @@
 layout(std140) uniform Frame
 {
     mat4 toClip;
-    vec4 eye;         // w: 0 for a flat view, whose rays are parallel
+    vec4 eye;         // w: 0 for an orthographic view, whose rays are parallel
     vec4 viewForward; // w: how many directional lights there are
     vec4 ambientSky, ambientEquator, ambientGround;
     vec4 mirroredSky, mirroredEquator, mirroredGround;
@@ -12,7 +12,7 @@ layout(std140) uniform Frame
     vec4 sunShadow;   // strength, size of a texel, units across, units deep
 };
 
-// Colours are given as they are seen on screen; light is reckoned in its true amount.
+// Colours are given in gamma space; lighting is computed in linear space.
 vec3 Linear(vec3 c) { return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878); }
 vec3 Seen(vec3 c)
 {

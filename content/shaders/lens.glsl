@@ -1,4 +1,4 @@
-// Bulges or pinches the picture; its corners never show what lies beyond it.
+// Lens distortion: bulges or pinches the picture; its corners never show what lies beyond it.
 in vec2 at;
 uniform sampler2D picture;
 uniform vec4 reach; // how much, across and up

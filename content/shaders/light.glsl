@@ -29,7 +29,7 @@ mat2 Turn()
     return mat2(c, s, -s, c);
 }
 
-// The farther the thing that casts a shadow, the softer its edge, as under a large window.
+// Percentage-closer soft shadows (PCSS): the farther the caster, the softer the edge.
 float SunShadow(vec3 n, float facing)
 {
     vec3 shifted = position + n * (sunShadow.z * sunShadow.y * 2.0);
@@ -131,7 +131,7 @@ vec3 Mirrored(vec3 direction)
 }
 #endif
 
-// Bright parts bend softly toward white instead of being cut off.
+// Tone mapping: bright parts bend softly toward white instead of being cut off.
 vec3 Toned(vec3 c)
 {
     vec3 over = max(c - 0.55, 0.0);

@@ -1,4 +1,4 @@
-// Darkens the picture where little light arrives. Shade in a toy room is warm, never grey.
+// Applies the ambient occlusion. Shade in a toy room is warm, never grey.
 in vec2 at;
 uniform sampler2D occlusion;
 out vec4 result;

@@ -1,4 +1,4 @@
-// How much of the surroundings is hidden from each place by what stands near it, at half the size.
+// Screen-space ambient occlusion (SSAO), at half resolution.
 uniform sampler2D depths;
 uniform vec4 view;  // near, far, half width and half height at distance 1
 uniform vec4 reach; // radius in units, height of a unit at distance 1 in picture heights, flat view

@@ -1,4 +1,4 @@
-// Lays what is seen in one direction into a picture of all directions, such as skies are.
+// Projects one cube face into an equirectangular panorama, such as skies are.
 in vec2 at;
 uniform sampler2D picture;
 uniform vec4 viewRight, viewUp, viewAhead;

@@ -1,4 +1,4 @@
-// Takes the grain out of the occlusion where neighbours lie on the same surface.
+// A bilateral blur: takes the noise out of the ambient occlusion where neighbours lie on the same surface.
 in vec2 at;
 uniform sampler2D picture;
 out vec4 result;

@@ -1,4 +1,4 @@
-// Rounds off bright colours; black and white stay what they are.
+// Tone mapping: rounds off bright colours; black and white stay what they are.
 #include "frame.glsl"
 in vec2 at;
 uniform sampler2D picture;

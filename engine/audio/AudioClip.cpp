@@ -2,6 +2,7 @@
 #include "engine/audio/Voices.h"
 #include "engine/system/Log.h"
 #include <sndfile.h>
+#include "engine/data/StandIn.h"
 
 namespace engine {
 
@@ -11,6 +12,8 @@ const AssetReader::Read read = [](const std::string& file, Assets::Parts& parts)
     std::string problem;
     if (AudioClip* clip = AudioClip::Open(file, problem))
         parts.push_back({"", clip});
+    else
+        parts.push_back({std::string(standInPart), AudioClip::Make("silence", std::vector<float>(4410), 1, 44100)});
     return problem;
 };
 const AssetReader wav{".wav", read};

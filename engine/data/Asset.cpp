@@ -8,6 +8,7 @@
 #include "engine/system/Files.h"
 #include "engine/system/Reset.h"
 #include <filesystem>
+#include "engine/data/StandIn.h"
 
 namespace engine {
 
@@ -166,10 +167,11 @@ void Read(AssetFile& file)
     errors.Log();
     file.errors = errors.Messages();
     if (!errors.IsEmpty()) {
-        for (const Assets::Part& part : file.parts)
-            if (part.asset)
+        for (const Assets::Part& part : std::exchange(file.parts, {}))
+            if (part.name == standInPart)
+                file.parts.push_back(part);
+            else if (part.asset)
                 Assets::End(*part.asset);
-        file.parts.clear();
     }
     if (--readingDepth == 0)
         for (const Ref<Asset>& asset : std::exchange(enabling, {}))
@@ -197,7 +199,7 @@ EngineObject* FindIn(std::string_view path, std::string_view part, const TypeInf
         if (!file->second.isRead)
             Read(file->second);
         for (const Assets::Part& candidate : file->second.parts)
-            if (candidate.name == part && candidate.asset && type.cast && type.cast(candidate.asset))
+            if ((candidate.name == part || candidate.name == standInPart) && candidate.asset && type.cast && type.cast(candidate.asset))
                 return candidate.asset;
     }
     return nullptr;

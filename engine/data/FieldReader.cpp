@@ -523,7 +523,9 @@ EngineObject* FieldReader::FindInFile(const TypeInfo& type, const YamlNode& node
     std::string_view path = std::string_view(node.text).substr(1);
     const size_t slash = path.find('/');
     SceneObject* object = objects ? objects->Find(path.substr(0, slash)) : nullptr;
+    const bool mayBeMissing = objects && objects->HoldsStandIn();
     if (!object) {
+        if (!mayBeMissing)
         errors.Add(node, "no object of this file has the id " + Quote(path.substr(0, slash)));
         return nullptr;
     }
@@ -546,6 +548,7 @@ EngineObject* FieldReader::FindInFile(const TypeInfo& type, const YamlNode& node
     for (Component* component : object->Components())
         if (wanted->cast && wanted->cast(component) && number-- == 0)
             return component;
+    if (!mayBeMissing)
     errors.Add(node, object->ToString() + " has no " + wanted->name);
     return nullptr;
 }

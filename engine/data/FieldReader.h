@@ -11,6 +11,8 @@ public:
     virtual ~FileObjects() = default;
     /// "door" or "lamp.shade"; none if there is no such id.
     virtual class SceneObject* Find(std::string_view id) const = 0;
+    /// A template that the file copies is damaged, so that what should be in it may be missing.
+    virtual bool HoldsStandIn() const = 0;
 };
 
 /// Sets stored fields to what an authored file says. What doesn't fit is added to the errors, all of it.

@@ -126,6 +126,7 @@ SceneObject* TreeReader::Begin(
                 "the template \"" + named->text + "\" contains itself, or refers to one that contains it");
             return nullptr;
         }
+        holdsStandIn |= found->holdsStandIn;
         copied = {found, TreeCopy::Build(*found->Root(), parent, TreeCopy::Where::Template),
             std::make_shared<std::vector<SceneObject*>>()};
         List(*copied.root, *copied.objects);
@@ -161,7 +162,7 @@ SceneObject* TreeReader::ReadObject(const YamlNode& node, SceneObject* parent, c
             object->name = Word(entry);
         } else if (key == "id") {
             if (!copied.source || copied.root == object)
-                if (!ids.try_emplace(Word(entry), object).second)
+                if (!ids.try_emplace(Word(entry), object).second && !holdsStandIn)
                     errors.Add(entry, "the id " + entry.text + " is given twice");
         } else if (key == "active") {
             reader.ReadValue(valueType<bool>, &object->active, entry);
@@ -310,6 +311,7 @@ bool Template::Read(const YamlNode& file, FileErrors& errors)
         return false;
     root = roots.front();
     places = reader.Places(*root);
+    holdsStandIn = reader.HoldsStandIn();
     return errors.IsEmpty();
 }
 

@@ -17,6 +17,7 @@ public:
     /// Ids of the file and of the templates that it copies, and where in its tree, parents first, each object
     /// stands.
     std::map<std::string, int, std::less<>> Places(SceneObject& root) const;
+    bool HoldsStandIn() const override { return holdsStandIn; }
 
 private:
     struct Part
@@ -52,12 +53,15 @@ private:
     std::map<std::string, SceneObject*, std::less<>> ids;
     std::map<SceneObject*, Copied> copies;
     std::vector<Part> parts;
+    bool holdsStandIn = false;
 };
 
 /// An object tree outside any running scene, from which copies are made. No hook on it ever runs.
 class Template : public Asset
 {
 public:
+    bool holdsStandIn = false; ///< It stands in for a damaged model, or copies one that does.
+
     ~Template() override;
     SceneObject* Root() const { return root; }
     const std::map<std::string, int, std::less<>>& Places() const { return places; }

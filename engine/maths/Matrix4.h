@@ -4,8 +4,7 @@
 
 namespace engine {
 
-/// A matrix in the order in which shaders read it: column after column. Unlike an `Affine` it can make far
-/// things smaller.
+/// A column-major matrix, as shaders read it. Unlike an `Affine` it can hold a perspective projection.
 struct Matrix4
 {
     std::array<Vec4, 4> columns{};

@@ -5,7 +5,7 @@ namespace engine {
 
 namespace {
 
-/// How high the slope of a corner lies at a distance from it. There are eight slopes, all equally steep.
+/// A corner's gradient times the offset from it. There are eight gradients, all equally steep.
 float Slope(std::uint32_t column, std::uint32_t row, float x, float y)
 {
     std::uint32_t bits = column * 0x9e3779b1u ^ row * 0x85ebca6bu;

@@ -6,7 +6,6 @@ namespace engine {
 namespace {
 
 constexpr float finestStep = 1 / 60.0f;
-constexpr size_t mostFrames = 20'000'000; ///< Of all bones of a clip together.
 
 /// One animated part of an object's pose: values at times.
 class Channel
@@ -128,7 +127,7 @@ bool Loops(const AnimationClip& clip, const nlohmann::json& animation)
 }
 
 AnimationClip* ClipReader::Read(
-    const GltfFile& file, const GltfFile::Json& animation, const Paths& paths, const std::string& name)
+    const GltfFile& file, const GltfFile::Json& animation, const Paths& paths, const std::string& name, size_t& framesLeft)
 {
     const std::vector<Channel> channels = ReadChannels(file, animation, paths);
     if (channels.empty())
@@ -145,8 +144,10 @@ AnimationClip* ClipReader::Read(
     // Exporters space their keys evenly, and then these are just the frames of the file.
     const float length = std::max(end - begin, 0.0f);
     const float frames = std::round(length / std::max(step, finestStep));
-    if (frames * static_cast<float>(channels.size()) > mostFrames)
-        throw std::runtime_error("an animation is too long");
+    const double wanted = (double(frames) + 1) * double(channels.size());
+    if (!(wanted <= double(framesLeft)))
+        throw std::runtime_error("its animations are too long");
+    framesLeft -= static_cast<size_t>(wanted);
 
     return Create<AnimationClip>(name, [&](AnimationClip& clip) {
         clip.length = length;

@@ -5,12 +5,15 @@
 #include "engine/models/Mirror.h"
 #include "engine/rendering/Renderer.h"
 #include "engine/system/Files.h"
+#include "engine/data/StandIn.h"
+#include "engine/meshes/MeshShapes.h"
 
 namespace engine {
 
 namespace {
 
 constexpr int deepestTree = 200;
+constexpr size_t mostFrames = 4'000'000; ///< Of all bones of all clips: a few keys far apart can ask for any number.
 
 [[noreturn]] void Fail(const std::string& why) { throw std::runtime_error(why); }
 
@@ -203,10 +206,8 @@ void ModelReader::ReadNode(const Json& index, const std::string& path, YamlNode&
     const std::string own = NameOf(from, "object " + std::to_string(index.get<uint32_t>()));
     node.path = path.empty() ? "" : path.substr(1) + own;
     node.id = own;
-    for (int i = 2; std::any_of(nodes.begin(), nodes.end(),
-             [&](const Node& other) { return &other != &node && other.isUsed && other.id == node.id; });
-         ++i)
-        node.id = own + " " + std::to_string(i);
+    while (!namesakes.try_emplace(node.id, 1).second)
+        node.id = own + " " + std::to_string(++namesakes[own]);
 
     YamlNode object, children;
     object.kind = YamlNode::Kind::Map;
@@ -284,9 +285,10 @@ void ModelReader::ReadClips()
     ClipReader::Paths paths;
     for (const Node& node : nodes)
         paths.push_back(node.object ? std::optional(node.path) : std::nullopt);
+    size_t framesLeft = mostFrames;
     for (const Json& animation : file.List("animations"))
         if (AnimationClip* clip = ClipReader::Read(
-                file, animation, paths, NameOf(animation, "clip " + std::to_string(clips.size()))))
+                file, animation, paths, NameOf(animation, "clip " + std::to_string(clips.size())), framesLeft))
         {
             Add(*clip);
             clips.push_back(clip);
@@ -327,16 +329,34 @@ void ModelReader::DropRestingTracks()
 
 namespace {
 
+/// A magenta box that everybody sees, and something for each other kind of part.
+void AddStandIns(const std::string& name, Assets::Parts& parts)
+{
+    Mesh* box = MeshShapes::RoundedBox({0.5f, 0.5f, 0.5f}, 0.05f);
+    Material* paint = Material::Make("Lit", name);
+    paint->Color({1, 0, 1, 1});
+    FileErrors errors(name);
+    auto* tree = Create<Template>(name);
+    tree->Read(ReadYaml("objects: [{name: damaged model}]", errors), errors);
+    tree->holdsStandIn = true;
+    tree->Root()->Add<MeshHolder>()->mesh = box;
+    tree->Root()->Add<MeshRenderer>()->materials = {paint};
+    for (Asset* asset : std::initializer_list<Asset*>{tree, box, paint, Create<AnimationClip>(name), Texture2D::Make(1, 1)})
+        parts.push_back({std::string(standInPart), asset});
+}
+
 std::string ReadModel(const std::string& path, Assets::Parts& parts)
 {
-    const auto content = Files::ReadBytes(path);
-    if (!content)
-        return content.message;
     const size_t slash = path.rfind('/') + 1;
+    const std::string name = path.substr(slash, path.rfind('.') - slash);
     try {
+        const auto content = Files::ReadBytes(path);
+        if (!content)
+            Fail(content.message);
         const GltfFile file(content.content);
-        ModelReader(path.substr(slash, path.rfind('.') - slash), file, parts).Read();
+        ModelReader(name, file, parts).Read();
     } catch (const std::exception& error) {
+        AddStandIns(name, parts);
         return std::string("the model can't be read: ") + error.what();
     }
     return {};

@@ -53,6 +53,7 @@ private:
     std::vector<Material*> materials;
     std::vector<DressedMesh> meshes;
     std::vector<Node> nodes;
+    std::map<std::string, int> namesakes; ///< By id, the highest number that was put behind it.
     std::vector<AnimationClip*> clips;
 };
 

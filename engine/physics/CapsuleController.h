@@ -27,7 +27,7 @@ public:
 class CapsuleController : public Collider
 {
 public:
-    enum Touches
+    enum ContactPoints
     {
         Nothing = 0,
         Sides = 1,

@@ -18,7 +18,7 @@ bool IsExactly(Vec3 a, Vec3 b) { return a.x == b.x && a.y == b.y && a.z == b.z; 
 
 }
 
-Joint::Joint() : link(std::make_unique<JointConstraint>()) {}
+Joint::Joint() : constraint(std::make_unique<JointConstraint>()) {}
 Joint::~Joint() { Leave(); }
 
 void Joint::OnEnable() { Enter(); }
@@ -52,7 +52,7 @@ void Joint::Enter()
     }
     if (!rest.isKnown)
         TakeRest();
-    *link = {};
+    *constraint = {};
     RenewPairs();
     Changed();
 }
@@ -214,31 +214,31 @@ void Joint::WakeOther(const engine::Body& body) const
 
 JointConstraint* Joint::ForStep(const engine::Body& asking)
 {
-    const bool isTurn = &asking == own || own->mover == 0;
+    const bool isTurn = &asking == own || own->solverBody == 0;
     const bool canMove = !own->owner.Kinematic() || (other && !other->owner.Kinematic());
     if (!isTurn || !canMove || !own->isInWorld || (other && !other->isInWorld) || IsDying() ||
         object->IsDying())
         return nullptr;
-    link->a = own->mover;
-    link->b = other ? other->mover : 0;
-    link->scaleA = massScale;
-    link->scaleB = connectedMassScale;
-    link->frameA = Quat();
-    Fill(*link);
-    link->frameB = rest.rotation * link->frameA;
-    link->anchorA = InMetres(*transform, anchor) - own->centre;
-    link->anchorB =
+    constraint->a = own->solverBody;
+    constraint->b = other ? other->solverBody : 0;
+    constraint->scaleA = massScale;
+    constraint->scaleB = connectedMassScale;
+    constraint->frameA = Quat();
+    Fill(*constraint);
+    constraint->frameB = rest.rotation * constraint->frameA;
+    constraint->anchorA = InMetres(*transform, anchor) - own->centre;
+    constraint->anchorB =
         other ? InMetres(*other->owner.transform, connectedAnchor) - other->centre : connectedAnchor;
     // What doesn't move now is the world to the solver.
     const auto fix = [](const engine::Body& body, Vec3& point, Quat& frame) {
         point = body.Centre() + body.rotation * point;
         frame = body.rotation * frame;
     };
-    if (link->a == 0)
-        fix(*own, link->anchorA, link->frameA);
-    if (other && link->b == 0)
-        fix(*other, link->anchorB, link->frameB);
-    return link.get();
+    if (constraint->a == 0)
+        fix(*own, constraint->anchorA, constraint->frameA);
+    if (other && constraint->b == 0)
+        fix(*other, constraint->anchorB, constraint->frameB);
+    return constraint.get();
 }
 
 Quat Joint::FrameOf(Vec3 axis, Vec3 swingAxis)
@@ -261,35 +261,35 @@ static void Limit(JointConstraint::Angle& angle, float low, float high, float bo
     angle.bounciness = bounciness;
 }
 
-void FixedJoint::Fill(JointConstraint& link) const
+void FixedJoint::Fill(JointConstraint& constraint) const
 {
-    for (JointConstraint::Angle& angle : link.angles)
+    for (JointConstraint::Angle& angle : constraint.angles)
         Lock(angle);
 }
 
-void HingeJoint::Fill(JointConstraint& link) const
+void HingeJoint::Fill(JointConstraint& constraint) const
 {
-    link.frameA = FrameOf(axis, Vec3::Up);
-    JointConstraint::Angle& turn = link.angles[0];
+    constraint.frameA = FrameOf(axis, Vec3::Up);
+    JointConstraint::Angle& turn = constraint.angles[0];
     turn.low = useLimits ? min * Radians : -Unlimited;
     turn.high = useLimits ? std::max(min, max) * Radians : Unlimited;
     turn.stiffness = useSpring ? stiffness : 0;
     turn.damping = useSpring ? damping : 0;
     turn.target = targetAngle * Radians;
-    Lock(link.angles[1]);
-    Lock(link.angles[2]);
+    Lock(constraint.angles[1]);
+    Lock(constraint.angles[2]);
 }
 
-void CharacterJoint::Fill(JointConstraint& link) const
+void CharacterJoint::Fill(JointConstraint& constraint) const
 {
     // Flesh is no machine: without this, limbs would swing on for minutes.
-    link.friction = friction;
-    link.damping = 0.5f;
-    link.frameA = FrameOf(axis, swingAxis);
-    Limit(link.angles[0], lowTwist.limit, highTwist.limit,
-        (link.angles[0].atHigh ? highTwist : lowTwist).bounciness);
-    Limit(link.angles[1], -swing1.limit, swing1.limit, swing1.bounciness);
-    Limit(link.angles[2], -swing2.limit, swing2.limit, swing2.bounciness);
+    constraint.friction = friction;
+    constraint.damping = 0.5f;
+    constraint.frameA = FrameOf(axis, swingAxis);
+    Limit(constraint.angles[0], lowTwist.limit, highTwist.limit,
+        (constraint.angles[0].atHigh ? highTwist : lowTwist).bounciness);
+    Limit(constraint.angles[1], -swing1.limit, swing1.limit, swing1.bounciness);
+    Limit(constraint.angles[2], -swing2.limit, swing2.limit, swing2.bounciness);
 }
 
 void CharacterJoint::KeepTogether() const

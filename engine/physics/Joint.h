@@ -62,7 +62,7 @@ public:
 protected:
     /// A limit, axis or spring is another from now on.
     void Changed();
-    virtual void Fill(JointConstraint& link) const = 0;
+    virtual void Fill(JointConstraint& constraint) const = 0;
     /// A rotation whose X is the axis of twist and whose Y is as near as can be to the other one.
     static Quat FrameOf(Vec3 axis, Vec3 swingAxis);
 
@@ -86,7 +86,7 @@ private:
     bool collideConnected = false;
     bool preprocessing = true;
 
-    std::unique_ptr<JointConstraint> link;
+    std::unique_ptr<JointConstraint> constraint;
     engine::Body *own = nullptr, *other = nullptr; ///< While it is active.
     Rest rest;
     bool isAnchorWritten = false;
@@ -101,7 +101,7 @@ private:
 /// Makes two bodies one, as long as it lasts.
 class FixedJoint : public Joint
 {
-    void Fill(JointConstraint& link) const override;
+    void Fill(JointConstraint& constraint) const override;
 
     DESCRIBE(FixedJoint, Joint, ())
 };
@@ -133,7 +133,7 @@ public:
     void TargetAngle(float value);
 
 private:
-    void Fill(JointConstraint& link) const override;
+    void Fill(JointConstraint& constraint) const override;
 
     Vec3 axis = Vec3::Right;
     bool useLimits = false;
@@ -178,7 +178,7 @@ public:
     JointLimit Swing2() const { return swing2; }
     void Swing2(JointLimit value);
 
-    /// How much spin the limb loses in a second.
+    /// How much angular velocity the limb loses in a second.
     float Friction() const { return friction; }
     void Friction(float value);
 
@@ -189,7 +189,7 @@ public:
     void KeepTogether() const override;
 
 private:
-    void Fill(JointConstraint& link) const override;
+    void Fill(JointConstraint& constraint) const override;
 
     Vec3 axis = Vec3::Right, swingAxis = Vec3::Up;
     JointLimit lowTwist{-30}, highTwist{30}, swing1{30}, swing2{30};

@@ -85,7 +85,7 @@ void Rigidbody::Kinematic(bool value)
         return;
     kinematic = value;
     if (value)
-        state->velocity = state->spin = {};
+        state->velocity = state->angularVelocity = {};
     if (!state->isInWorld)
         return;
     state->pushes.KeepMoves();
@@ -181,11 +181,11 @@ void Rigidbody::MoveRotation(Quat value)
 }
 
 Vec3 Rigidbody::Velocity() const { return state->velocity; }
-Vec3 Rigidbody::AngularVelocity() const { return state->spin; }
+Vec3 Rigidbody::AngularVelocity() const { return state->angularVelocity; }
 
 Vec3 Rigidbody::PointVelocity(Vec3 point) const
 {
-    return state->velocity + Cross(state->spin, point - WorldCentreOfMass());
+    return state->velocity + Cross(state->angularVelocity, point - WorldCentreOfMass());
 }
 
 static bool IsExactly(Vec3 a, Vec3 b) { return a.x == b.x && a.y == b.y && a.z == b.z; }
@@ -200,9 +200,9 @@ void Rigidbody::Velocity(Vec3 value)
 
 void Rigidbody::AngularVelocity(Vec3 value)
 {
-    if (Refuse(*this, value, "an angular velocity") || kinematic || IsExactly(value, state->spin))
+    if (Refuse(*this, value, "an angular velocity") || kinematic || IsExactly(value, state->angularVelocity))
         return;
-    state->spin = value;
+    state->angularVelocity = value;
     state->Wake();
 }
 
@@ -244,7 +244,7 @@ void Rigidbody::AddForceAt(Vec3 value, Vec3 point, PushMode mode)
         return;
     Add(state->pushes, value, mode);
     Vec3 turn = Cross(point - WorldCentreOfMass(), value);
-    // As much spin as a force with that effect on the speed would give.
+    // As much angular velocity as a force with that effect on the speed would give.
     if (mode == PushMode::Acceleration || mode == PushMode::VelocityChange)
         turn = state->InverseInertia() * (turn * mass);
     AddTurn(state->pushes, turn, mode);

@@ -32,7 +32,7 @@ enum class AntialiasingQuality
 };
 DESCRIBE_ENUM(AntialiasingQuality, Low, Medium, High)
 
-/// An eye: what it sees goes to the screen or into a texture. It looks along its own Z.
+/// What lies in its frustum goes to the screen or into a texture. It looks along its own Z.
 class Camera : public Component
 {
 public:
@@ -53,8 +53,8 @@ public:
     Ref<RenderTexture> target;
     std::vector<Ref<Camera>> overlays; ///< Drawn right after this one, in this order.
 
-    // Wishes that are kept for whoever asks. The level of quality says how edges are smoothed, for the whole
-    // screen, depth is always at hand, and nothing is left out because something else hides it.
+    // Wishes that are kept for whoever asks. The level of quality says what anti-aliasing there is, for the whole
+    // screen, depth is always at hand, and there is no occlusion culling.
     enum DepthTextures
     {
         Depth = 1,
@@ -106,11 +106,11 @@ public:
 
     // What its pictures are drawn with. Written ones hold, in place of its transform and of what it sees at
     // which width, until they are reset.
-    /// Into its own space, where it looks along Z. One that mirrors makes mirrored pictures.
+    /// The view matrix: into its own space, where it looks along Z. One that mirrors makes mirrored pictures.
     Affine WorldToCamera() const;
     void WorldToCamera(const Affine& value);
     void ResetWorldToCamera() { ownView.reset(); }
-    /// From there into the picture, whose sides are at -1 and 1.
+    /// The projection matrix: from there into clip space, whose sides are at -1 and 1.
     Matrix4 Projection() const;
     void Projection(const Matrix4& value);
     void ResetProjection() { ownProjection.reset(); }

@@ -6,7 +6,7 @@ namespace engine {
 
 class DrawList;
 
-/// Lines in the world by which developers see what code reckons. Saved pictures never have them.
+/// Lines in the world by which developers see what code computes. Saved pictures never have them.
 class DebugLines
 {
 public:

@@ -3,7 +3,7 @@
 
 namespace engine {
 
-/// Shows one of several renderers, the simpler the smaller the thing is on screen.
+/// Levels of detail (LOD): shows one of several renderers, the simpler the smaller the thing is on screen.
 class DetailGroup : public Component
 {
 public:

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-/// What surrounds a scene: the light from everywhere, the sky and the fog. Scene files write it under
+/// What surrounds a scene: the ambient light, the sky and the fog. Scene files write it under
 /// `environment`; that of the active scene is in force.
 class Environment : public Component
 {

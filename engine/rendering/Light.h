@@ -33,7 +33,7 @@ enum class ShadowResolution
 };
 DESCRIBE_ENUM(ShadowResolution, Low, Medium, High)
 
-/// A sun, a lamp or a beam.
+/// A directional, point or spot light: a sun, a lamp or a beam.
 class Light : public Component
 {
 public:

@@ -33,7 +33,7 @@ enum class TonemappingMode
 };
 DESCRIBE_ENUM(TonemappingMode, None, Neutral, Filmic)
 
-/// Blurs what is far away.
+/// Depth of field: blurs what is far away.
 struct DepthOfField
 {
     PostValue<FocusMode> mode;

@@ -63,7 +63,7 @@ public:
     // What the level means for the drawing code.
     static int ShadowMapSize(); ///< 0: no shadows.
     static int ShadowLamps();
-    static int Samples(); ///< For each pixel.
+    static int Samples(); ///< Of multisampling (MSAA).
     static void ApplyExpensive(Scene, LoadMode);
 };
 

@@ -26,7 +26,7 @@ public:
     int resolution = 128; ///< Of each side that it looks to.
     float nearPlane = 0.1f, farPlane = 100;
     LayerMask cullingMask{~0u};
-    Ref<Texture> picture; ///< All directions from left to right and from below to above, like a sky's.
+    Ref<Texture> picture; ///< An equirectangular panorama, like a sky's.
 
     ReflectionProbeMode Mode() const { return mode; }
     void Mode(ReflectionProbeMode value) { mode = value; }

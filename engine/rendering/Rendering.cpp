@@ -2,7 +2,7 @@
 #include "engine/rendering/DebugLines.h"
 #include "engine/rendering/draw/Context.h"
 #include "engine/rendering/draw/Drawing.h"
-#include "engine/rendering/draw/Picture.h"
+#include "engine/rendering/draw/RenderTarget.h"
 #include "engine/system/App.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Device.h"
@@ -124,7 +124,7 @@ void Rendering::Show()
 {
     if (mode != Mode::Window)
         return;
-    Picture& picture = Drawing::Screen();
+    RenderTarget& picture = Drawing::Screen();
     const Vec2Int size = Window::PixelSize();
     if (picture.IsThere()) {
         picture.UseForReading();
@@ -145,7 +145,7 @@ Image Rendering::Read(const RenderTexture* from, int x, int y, int width, int he
         image.pixels[i] = 255;
     if (!Context::IsThere())
         return image;
-    Picture& picture = from ? Picture::Of(*const_cast<RenderTexture*>(from)) : Drawing::Screen();
+    RenderTarget& picture = from ? RenderTarget::Of(*const_cast<RenderTexture*>(from)) : Drawing::Screen();
     if (!picture.IsThere())
         return image;
 

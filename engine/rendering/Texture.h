@@ -24,7 +24,7 @@ public:
     Vec2 Size() const { return {float(Width()), float(Height())}; }
 
     TextureWrap wrap = TextureWrap::Repeat;
-    /// Pixels keep hard edges when they are shown larger.
+    /// Nearest-neighbour filtering: pixels keep hard edges.
     bool isSharp = false;
 
     /// For the drawing code: what the graphics card holds of it.
@@ -53,9 +53,9 @@ public:
     /// From the lower left, row by row.
     std::vector<Color32> Pixels(int level = 0) const;
     void Pixels(std::span<const Color32> colors, int level = 0);
-    /// The colour at texture coordinates, blended between pixels, wrapped as `wrap` says.
+    /// The colour at texture coordinates, filtered bilinearly, wrapped as `wrap` says.
     Color Sample(float u, float v) const;
-    /// Works out the smaller levels after pixels were written; drawing sees written pixels without it.
+    /// Builds the mipmaps after pixels were written; drawing sees written pixels without it.
     void Apply();
 
     const Image& Level(int level = 0) const { return levels[level]; }

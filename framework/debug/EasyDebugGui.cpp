@@ -44,6 +44,8 @@ void EasyDebugGui::Navigate()
 
 void EasyDebugGui::OnGui()
 {
+    if (skin)
+        skin->Apply();
     if (overrideTextSize > 0)
         Gui::Skin().fontSize = overrideTextSize;
     controlX = controlY = 0;

@@ -2,6 +2,7 @@
 #include "engine/ui/Gui.h"
 #include "framework/saves/BasicDataTypeStorage.h"
 #include "framework/saves/Savable.h"
+#include "framework/debug/GuiSkinAsset.h"
 
 namespace framework {
 
@@ -19,6 +20,7 @@ namespace framework {
 class EasyDebugGui : public Component
 {
 public:
+    Ref<GuiSkinAsset> skin;
     Vec2 topLeft; ///< Of the first row, in pixels from the top left of the screen.
     float verticleOffset = 10, horizontalOffset = 10;
     float labelWidth = 100, buttonWidth = 100;
@@ -35,6 +37,8 @@ public:
 
 protected:
     virtual void DrawDebugGUI() = 0;
+    /// For panels that close themselves to call; the close button only disables.
+    virtual void OnClosed() {}
 
     /// True when it was clicked.
     bool Button(std::string_view label, float width);
@@ -101,7 +105,7 @@ private:
     AxisButton leftButton, rightButton, upButton, downButton;
 
     DESCRIBE(EasyDebugGui, Component,
-        (topLeft, verticleOffset, horizontalOffset, labelWidth, buttonWidth, lineHeight, overrideTextSize,
+        (skin, topLeft, verticleOffset, horizontalOffset, labelWidth, buttonWidth, lineHeight, overrideTextSize,
             drawCloseButton, gainFocusButton, loseFocusButton, horizontalAxis, verticalAxis, submitButton))
 };
 

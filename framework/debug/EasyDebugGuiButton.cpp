@@ -27,6 +27,8 @@ Rect EasyDebugGuiButton::ScreenPlace() const
 
 void EasyDebugGuiButton::OnGui()
 {
+    if (skin)
+        skin->Apply();
     if (!IsSeen())
         Gui::Color({1, 1, 1, 0});
     if (Gui::Button(ScreenPlace(), label))

@@ -1,5 +1,6 @@
 #pragma once
 #include "framework/languages/TextDisplayer.h"
+#include "framework/debug/GuiSkinAsset.h"
 
 namespace framework {
 
@@ -28,6 +29,7 @@ public:
     PivotPositionTypes pivotPosition = PivotPositionTypes::TopLeft; ///< From where its place counts.
     Rect position{0, 0, 200, 50};
     std::string label = "Button Label";
+    Ref<GuiSkinAsset> skin;
     BoundEvent<> clicked;
 
     const std::string& Label() const { return label; }
@@ -57,7 +59,7 @@ private:
     float startRealTime = 0;
 
     DESCRIBE(EasyDebugGuiButton, TextDisplayer,
-        (visibility, hideDelay, pivotPosition, position, label, clicked),
+        (visibility, hideDelay, pivotPosition, position, label, skin, clicked),
         ((void(const std::string&))Label, (void(float))PositionX, (void(float))PositionY, (void(float))Width,
             (void(float))Height, SetNameByLabel))
 };

@@ -33,6 +33,12 @@ public:
     {
         TextDisplayer().Text(text.ToString(language));
     }
+    /// Kept for old scenes; a text asset is the better way.
+    void DisplayLocalizedTextOfKey(const std::string& key)
+    {
+        text.defaultText = key;
+        DisplayLocalizedText();
+    }
     void ResponseToLanguage(LocalizationLanguageTypes) override { DisplayLocalizedText(); }
 
 private:
@@ -40,7 +46,7 @@ private:
 
     DESCRIBE(LocalizedTextDisplayer, LanguageChangeAwareBehavior, (text),
         ((void(const LocalizedText&))Text, (void(class LocalizationTextAsset*))LocalizationTextAsset,
-            DisplayLocalizedText, DisplayLocalizedTextByLanguage))
+            DisplayLocalizedText, DisplayLocalizedTextByLanguage, DisplayLocalizedTextOfKey))
 };
 
 }

@@ -232,6 +232,9 @@ public:
     SavableDateTime(std::string saveKey, SaveLocation saveLocation)
         : SavableString(std::move(saveKey), "", saveLocation)
     {}
+    SavableDateTime(std::string saveKey, std::shared_ptr<SaveData> saveData)
+        : SavableString(std::move(saveKey), "", std::move(saveData))
+    {}
     template<class Place = SaveLocation>
     SavableDateTime(
         std::string saveKey, const engine::DateTime& defaultDate, Place place = SaveLocation::SaveData)

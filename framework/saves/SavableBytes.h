@@ -46,6 +46,7 @@ public:
         : Savable<T>(saveKey, std::move(defaultValue)), bytesArraySaver(std::in_place, saveKey, saveLocation)
     {}
 
+    using Savable<T>::Delete;
     /// The next question reads it anew.
     void ClearCache()
     {

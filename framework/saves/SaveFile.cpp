@@ -236,6 +236,7 @@ void SaveFile::LoadFromTextAsset(TextFile* textAsset)
 
 void SaveFile::CopyToClipboard()
 {
+    SaveSeal::Remove(*rootData);
     const std::string json = rootData->Json();
     App::ClipboardText(json);
     Log::Info(Strings::Format("SaveFile <{0}> json data copied to clipboard. Size = {1:0.00} KB", Name(),

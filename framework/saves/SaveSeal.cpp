@@ -67,6 +67,8 @@ bool SaveSeal::IsWhole(std::string text)
     return checksum == ChecksumOf(text);
 }
 
+void SaveSeal::Remove(SaveData& document) { document.DeleteJsonObject(key); }
+
 std::string SaveSeal::VersionOf(SaveData& document)
 {
     const auto seal = document.GetJsonObject<SaveSeal>(key);

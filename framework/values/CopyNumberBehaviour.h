@@ -13,6 +13,10 @@ public:
     bool copyMax = true;
     bool copyMin = true;
 
+    NumberBehaviour* Target() const { return target; }
+    void Target(NumberBehaviour* value) { target = value; }
+    NumberBehaviour* Source() const { return source; }
+    void Source(NumberBehaviour* value) { source = value; }
     void Copy();
 
     void OnEnable() override { Copy(); }
@@ -20,7 +24,7 @@ public:
     void OnAuthored() override { target = Get<NumberBehaviour>(); }
 
 private:
-    DESCRIBE(CopyNumberBehaviour, Component, (target, source, copyValue, copyMax, copyMin), (Copy))
+    DESCRIBE(CopyNumberBehaviour, Component, (target, source, copyValue, copyMax, copyMin), ((void(NumberBehaviour*))Target, (void(NumberBehaviour*))Source, Copy))
 };
 
 }

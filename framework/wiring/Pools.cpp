@@ -13,7 +13,7 @@ void SceneObjectPool::Initialize()
 {
     ValidateSettings();
     for (int i = 0; i < initialPooledCount; ++i)
-        ReturnInstance(Instantiate(templateObject));
+        ReturnInstance(Instantiate(template_));
     hasInitialized = true;
 }
 
@@ -23,7 +23,7 @@ SceneObject* SceneObjectPool::BorrowInstance()
         Initialize();
     Ref<SceneObject> instance;
     if (pooledInstances.empty()) {
-        instance = Instantiate(templateObject);
+        instance = Instantiate(template_);
         ++numInstantiateCalls;
     } else {
         instance = pooledInstances.back();

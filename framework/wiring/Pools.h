@@ -8,7 +8,7 @@ namespace framework {
 class SceneObjectPool : public Component
 {
 public:
-    Ref<SceneObject> templateObject;
+    Ref<SceneObject> template_;
     int initialPooledCount = 5;
     int maxPooledCount = 0; ///< 0: no limit.
     bool initializeOnAwake = false;
@@ -38,7 +38,7 @@ private:
     int numPoolPopCalls = 0;
 
     DESCRIBE(SceneObjectPool, Component,
-        (templateObject, initialPooledCount, maxPooledCount, initializeOnAwake, autoActivate, debug),
+        (template_, initialPooledCount, maxPooledCount, initializeOnAwake, autoActivate, debug),
         (ReturnInstance, Initialize))
 };
 

@@ -32,7 +32,7 @@ public:
     void OnCreate() override
     {
         if (!instance)
-            instance = static_cast<T*>(this);
+            instance = As<T>();
         else if (instance != this)
             Destroy(object);
     }
@@ -72,7 +72,7 @@ public:
                 this);
             return;
         }
-        instance = static_cast<T*>(this);
+        instance = As<T>();
         if (!object->Parent())
             KeepAcrossLoads(object);
     }

@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 
-/// Boxes in the tree are larger by this, so that small moves leave it alone.
+/// Boxes in the tree are fattened by this, so that small moves leave it alone.
 constexpr float spare = 0.02f;
 
 }
@@ -105,7 +105,7 @@ const std::vector<int>& ColliderTree::Changed()
 
 void ColliderTree::ForgetChanged()
 {
-    // Also the moment to keep the trees in shape, a little at a time.
+    // Also the moment to rebalance the trees, a little at a time.
     solid.optimizeIncremental(1 + static_cast<int>(changed.size()) / 8);
     triggers.optimizeIncremental(1);
     for (int place : changed)

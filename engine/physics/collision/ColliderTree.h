@@ -8,7 +8,7 @@ class Collider;
 class Rigidbody;
 class SceneObject;
 
-/// All active colliders by place, triggers too; every query and trigger looks here.
+/// A dynamic bounding volume hierarchy of all active colliders, triggers too; every query and trigger looks here.
 class ColliderTree
 {
 public:
@@ -105,7 +105,7 @@ private:
         return true;
     }
 
-    /// A `BoxSeeker` that takes all axes at once, as queries spend most of their time here.
+    /// A `BoxSeeker` whose slab test takes all axes at once (SIMD), as queries spend most of their time here.
     struct Seeker
     {
         typedef float Four __attribute__((vector_size(16)));

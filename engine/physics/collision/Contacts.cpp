@@ -74,8 +74,8 @@ void Note(const World::Pair& touching)
         pair.impulse += point.normal * point.total;
         if (pair.count == 4)
             continue;
-        pair.onA[pair.count] = {touching.moverA.position + point.armA, -point.normal};
-        pair.onB[pair.count++] = {touching.moverB.position + point.armB, point.normal};
+        pair.onA[pair.count] = {touching.solverBodyA.position + point.armA, -point.normal};
+        pair.onB[pair.count++] = {touching.solverBodyB.position + point.armB, point.normal};
     }
     const float gap = touching.Gap();
     pair.velocity = touching.velocity;

@@ -6,7 +6,7 @@ namespace engine {
 class Collider;
 struct Solid;
 
-/// Who may touch whom: by layers, by pairs that code switched off, and by joints.
+/// The collision filter: who may touch whom, by layers, by pairs that code switched off, and by joints.
 class Pairs
 {
 public:
@@ -16,7 +16,7 @@ public:
     /// A destroyed collider leaves no trace.
     static void Forget(const Collider& collider);
 
-    /// For the library, which asks once when two solids come near each other.
+    /// For the library's broad phase, which asks once when two solids come near each other.
     static bool MayTouch(const Solid& a, const Solid& b);
 };
 

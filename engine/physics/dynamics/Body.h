@@ -36,9 +36,9 @@ struct Body
 
     Vec3 position; ///< The own pose, which the transform follows.
     Quat rotation;
-    Vec3 velocity, spin;
+    Vec3 velocity, angularVelocity;
     Vec3 centre; ///< Of mass, in the own axes, in metres.
-    // Per kilogram, in the own axes. Without any solid collider it is a ball of half a metre.
+    // The inertia tensor per kilogram, in the own axes. Without any solid collider it is a ball of half a metre.
     Symmetric inertia = Symmetric::Diagonal({0.1f, 0.1f, 0.1f});
     Symmetric inverseInertia = Symmetric::Diagonal({10, 10, 10});
     float innerRadius = 0.5f; ///< A ball of this size fits into its thinnest part.
@@ -50,7 +50,7 @@ struct Body
     bool isPosed = false;         ///< Has taken its pose from the transform.
     bool isTransformLate = false; ///< Its pose was written, and the transform will follow.
 
-    Vec3 oldPosition; ///< The pose before the last step, for those that are shown in between.
+    Vec3 oldPosition; ///< The pose before the last step, for interpolation.
     Quat oldRotation;
     bool isShownBetween = false;
     Vec3 leftPosition; ///< Where the last step left it.
@@ -72,8 +72,8 @@ struct Body
     Vec3 stillPosition; ///< Close to which it has been for a while.
     Quat stillRotation;
     float stillTime = 0;
-    int mover = 0; ///< Its number in the solver, during a step.
-    int group = 0; ///< Those that fell asleep together wake together.
+    int solverBody = 0; ///< Its number in the solver, during a step.
+    int group = 0; ///< Its island: those that fell asleep together wake together.
 
     Vec3 Centre() const { return position + rotation * centre; }
     /// Of mass and inertia as they answer a turn in the world.

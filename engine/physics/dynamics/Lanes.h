@@ -3,7 +3,7 @@
 
 namespace engine {
 
-/// A vector as the processor likes it best: four numbers at once, the last one 0.
+/// A vector in the four lanes of a SIMD register, the last one 0.
 struct Lanes
 {
     using Four = float __attribute__((vector_size(16)));

@@ -3,7 +3,7 @@
 
 namespace engine {
 
-/// A symmetric 3x3 matrix: how lazily a body turns about each axis, or the inverse of that.
+/// A symmetric 3x3 matrix: an inertia tensor, an effective mass, or the inverse of either.
 struct Symmetric
 {
     float xx = 0, yy = 0, zz = 0, xy = 0, xz = 0, yz = 0;
@@ -46,13 +46,13 @@ struct Symmetric
     }
 };
 
-/// The rotation that a spin gives in some seconds; exact for any speed.
-inline Quat Turn(Vec3 spin, float seconds)
+/// The rotation that an angular velocity gives in some seconds; exact for any speed.
+inline Quat Turn(Vec3 angularVelocity, float seconds)
 {
-    const float angle = spin.Length() * seconds;
+    const float angle = angularVelocity.Length() * seconds;
     if (angle < 1e-8f)
-        return Quat{spin.x * seconds / 2, spin.y * seconds / 2, spin.z * seconds / 2, 1}.Normalized();
-    const Vec3 axis = spin * (std::sin(angle / 2) * seconds / angle);
+        return Quat{angularVelocity.x * seconds / 2, angularVelocity.y * seconds / 2, angularVelocity.z * seconds / 2, 1}.Normalized();
+    const Vec3 axis = angularVelocity * (std::sin(angle / 2) * seconds / angle);
     return {axis.x, axis.y, axis.z, std::cos(angle / 2)};
 }
 

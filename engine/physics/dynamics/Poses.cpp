@@ -315,7 +315,7 @@ void Poses::Enter(Body& body)
     if (body.isInWorld)
         return;
     body.isPosed = false;
-    body.velocity = body.spin = {};
+    body.velocity = body.angularVelocity = {};
     body.pushes = {};
     World::Add(body);
     LookAt(body);
@@ -330,7 +330,7 @@ void Poses::Leave(Body& body)
 {
     if (!body.isInWorld)
         return;
-    body.velocity = body.spin = {};
+    body.velocity = body.angularVelocity = {};
     body.pushes = {};
     while (!body.colliders.empty()) {
         Collider& collider = *body.colliders.back();

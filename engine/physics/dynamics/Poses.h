@@ -35,7 +35,7 @@ public:
     static void Renewed(Collider& collider);
     static void Leave(Collider& collider);
 
-    // Around the steps of a frame, for bodies that are shown between two poses.
+    // Around the steps of a frame, for interpolated bodies.
     static void PutBack();
     static void Finish();
 

@@ -5,10 +5,10 @@ namespace engine {
 namespace {
 
 constexpr float slop = 0.0005f;  // Things rest so deep in each other, or they would part now and then.
-constexpr float fastestPush = 3; // How fast what sank in comes out again, in metres per second.
+constexpr float fastestPush = 3; // The fastest depenetration, in metres per second.
 constexpr float slowestBounce = 0.5f;
 
-/// How an error is corrected like a damped spring, stable at any stiffness.
+/// A soft constraint: an error is corrected like a damped spring, stable at any stiffness.
 struct Softness
 {
     float errorRate, massScale, impulseScale;
@@ -23,7 +23,7 @@ struct Softness
     }
 };
 
-// What answers an impulse at the ends of two arms, as a matrix.
+// The effective mass at the ends of two arms, as a matrix.
 void AddArm(Symmetric& k, const Symmetric& inertia, Vec3 arm)
 {
     const Vec3 x{0, arm.z, -arm.y}, y{-arm.z, 0, arm.x}, z{arm.y, -arm.x, 0};
@@ -77,7 +77,7 @@ Solver::Row::Row(
 
 float Solver::Row::Speed(const Motion& a, const Motion& b) const
 {
-    return (direction * (a.velocity - b.velocity) + turnA * a.spin - turnB * b.spin).Sum();
+    return (direction * (a.velocity - b.velocity) + turnA * a.angularVelocity - turnB * b.angularVelocity).Sum();
 }
 
 float Solver::Row::Way(const Motion& a, const Motion& b) const
@@ -90,8 +90,8 @@ void Solver::Row::Push(Motion& a, Motion& b, float push) const
     const Lanes all = direction * push;
     a.velocity += all * a.inverseMass;
     b.velocity -= all * b.inverseMass;
-    a.spin += answerA * push;
-    b.spin -= answerB * push;
+    a.angularVelocity += answerA * push;
+    b.angularVelocity -= answerB * push;
 }
 
 void Solver::Begin(float stepLength)
@@ -99,22 +99,22 @@ void Solver::Begin(float stepLength)
     // In slow motion the same weight gives less in each step.
     const float part = lastLength > 0 ? stepLength / lastLength : 1;
     lastLength = stepLength;
-    for (JointConstraint* link : links) {
-        link->impulse *= part;
-        link->frictionImpulse *= part;
-        for (JointConstraint::Angle& angle : link->angles) {
+    for (JointConstraint* constraint : constraints) {
+        constraint->impulse *= part;
+        constraint->frictionImpulse *= part;
+        for (JointConstraint::Angle& angle : constraint->angles) {
             angle.impulse *= part;
             angle.springImpulse *= part;
         }
     }
     motions.clear();
-    for (const SolverBody& mover : movers)
-        motions.push_back({mover.velocity, mover.spin, mover.way, mover.turn, mover.inverseMass});
+    for (const SolverBody& solverBody : solverBodies)
+        motions.push_back({solverBody.velocity, solverBody.angularVelocity, solverBody.way, solverBody.turn, solverBody.inverseMass});
     rows.clear();
-    for (const ContactManifold& touch : touches)
-        for (int p = touch.first; p < touch.first + touch.count; ++p) {
+    for (const ContactManifold& contact : manifolds)
+        for (int p = contact.first; p < contact.first + contact.count; ++p) {
             const ManifoldPoint& point = points[p];
-            const SolverBody &a = movers[touch.a], &b = movers[touch.b];
+            const SolverBody &a = solverBodies[contact.a], &b = solverBodies[contact.b];
             rows.emplace_back(point.normal, point.impulse * part, point, a, b);
             rows.emplace_back(point.side1, point.side1Impulse * part, point, a, b);
             rows.emplace_back(point.side2, point.side2Impulse * part, point, a, b);
@@ -123,11 +123,11 @@ void Solver::Begin(float stepLength)
 
 void Solver::End()
 {
-    for (size_t i = 0; i < movers.size(); ++i) {
-        movers[i].velocity = motions[i].velocity;
-        movers[i].spin = motions[i].spin;
-        movers[i].way = motions[i].way;
-        movers[i].turn = motions[i].turn;
+    for (size_t i = 0; i < solverBodies.size(); ++i) {
+        solverBodies[i].velocity = motions[i].velocity;
+        solverBodies[i].angularVelocity = motions[i].angularVelocity;
+        solverBodies[i].way = motions[i].way;
+        solverBodies[i].turn = motions[i].turn;
     }
     for (size_t i = 0; i < points.size(); ++i) {
         points[i].impulse = rows[3 * i].impulse;
@@ -142,72 +142,72 @@ void Solver::Solve(float seconds, int steps)
     Begin(step.seconds);
     for (int i = 0; i < steps; ++i) {
         step.isFirst = i == 0;
-        for (size_t m = 1; m < movers.size(); ++m) {
-            motions[m].velocity += movers[m].push * step.seconds;
-            motions[m].spin += movers[m].twist * step.seconds;
+        for (size_t m = 1; m < solverBodies.size(); ++m) {
+            motions[m].velocity += solverBodies[m].push * step.seconds;
+            motions[m].angularVelocity += solverBodies[m].twist * step.seconds;
         }
-        for (JointConstraint* link : links)
-            Prepare(*link, step);
-        for (const ContactManifold& touch : touches)
-            for (int r = 3 * touch.first; r < 3 * (touch.first + touch.count); ++r)
-                rows[r].Push(motions[touch.a], motions[touch.b], rows[r].impulse);
+        for (JointConstraint* constraint : constraints)
+            Prepare(*constraint, step);
+        for (const ContactManifold& contact : manifolds)
+            for (int r = 3 * contact.first; r < 3 * (contact.first + contact.count); ++r)
+                rows[r].Push(motions[contact.a], motions[contact.b], rows[r].impulse);
 
-        for (JointConstraint* link : links)
-            SolveLink(*link, step, true);
-        for (const ContactManifold& touch : touches)
-            SolveTouch(touch, step, true);
+        for (JointConstraint* constraint : constraints)
+            SolveJoint(*constraint, step, true);
+        for (const ContactManifold& contact : manifolds)
+            SolveContact(contact, step, true);
 
-        for (size_t m = 1; m < movers.size(); ++m) {
+        for (size_t m = 1; m < solverBodies.size(); ++m) {
             Motion& motion = motions[m];
             const Lanes way = motion.velocity * step.seconds;
             motion.way += way;
-            motion.turn += motion.spin * step.seconds;
-            movers[m].position += way;
-            movers[m].rotation = (Turn(motion.spin, step.seconds) * movers[m].rotation).Normalized();
+            motion.turn += motion.angularVelocity * step.seconds;
+            solverBodies[m].position += way;
+            solverBodies[m].rotation = (Turn(motion.angularVelocity, step.seconds) * solverBodies[m].rotation).Normalized();
         }
 
-        // Once more without looking at errors: what corrected them must not stay as speed.
-        for (JointConstraint* link : links)
-            SolveLink(*link, step, false);
-        for (const ContactManifold& touch : touches)
-            SolveTouch(touch, step, false);
+        // Relaxation, a pass without position bias: what corrected the errors must not stay as velocity.
+        for (JointConstraint* constraint : constraints)
+            SolveJoint(*constraint, step, false);
+        for (const ContactManifold& contact : manifolds)
+            SolveContact(contact, step, false);
     }
-    for (const ContactManifold& touch : touches)
-        if (touch.bounciness > 0)
-            Bounce(touch);
-    for (JointConstraint* link : links)
-        for (JointConstraint::Angle& angle : link->angles)
+    for (const ContactManifold& contact : manifolds)
+        if (contact.bounciness > 0)
+            Bounce(contact);
+    for (JointConstraint* constraint : constraints)
+        for (JointConstraint::Angle& angle : constraint->angles)
             if (angle.bounciness > 0)
-                Bounce(*link, angle);
+                Bounce(*constraint, angle);
     End();
 }
 
-void Solver::Prepare(JointConstraint& link, const Step& step)
+void Solver::Prepare(JointConstraint& constraint, const Step& step)
 {
-    const SolverBody &a = movers[link.a], &b = movers[link.b];
-    Motion &motionA = motions[link.a], &motionB = motions[link.b];
-    link.armA = a.rotation * link.anchorA;
-    link.armB = b.rotation * link.anchorB;
-    link.gap = a.position + link.armA - b.position - link.armB;
-    link.massA = a.inverseMass * link.scaleA;
-    link.massB = b.inverseMass * link.scaleB;
-    link.inertiaA = a.inverseInertia * link.scaleA;
-    link.inertiaB = b.inverseInertia * link.scaleB;
-    Symmetric k = Symmetric::Diagonal(link.massA + link.massB);
-    AddArm(k, link.inertiaA, link.armA);
-    AddArm(k, link.inertiaB, link.armB);
-    link.mass = k.Inverse();
+    const SolverBody &a = solverBodies[constraint.a], &b = solverBodies[constraint.b];
+    Motion &motionA = motions[constraint.a], &motionB = motions[constraint.b];
+    constraint.armA = a.rotation * constraint.anchorA;
+    constraint.armB = b.rotation * constraint.anchorB;
+    constraint.gap = a.position + constraint.armA - b.position - constraint.armB;
+    constraint.massA = a.inverseMass * constraint.scaleA;
+    constraint.massB = b.inverseMass * constraint.scaleB;
+    constraint.inertiaA = a.inverseInertia * constraint.scaleA;
+    constraint.inertiaB = b.inverseInertia * constraint.scaleB;
+    Symmetric k = Symmetric::Diagonal(constraint.massA + constraint.massB);
+    AddArm(k, constraint.inertiaA, constraint.armA);
+    AddArm(k, constraint.inertiaB, constraint.armB);
+    constraint.mass = k.Inverse();
 
-    const Quat frameA = a.rotation * link.frameA, frameB = b.rotation * link.frameB;
+    const Quat frameA = a.rotation * constraint.frameA, frameB = b.rotation * constraint.frameB;
     Quat relative = frameB.Inverse() * frameA;
     if (relative.w < 0)
         relative = -relative;
     const Vec3 twistA = frameA * Vec3::Right, twistB = frameB * Vec3::Right;
 
-    // Twist is about the axis half way between both; swing is the shortest turn from one to the other.
+    // Swing-twist decomposition: twist is about the axis half way between both; swing is the shortest turn from one to the other.
     const float together = std::max(1 + Dot(twistA, twistB), 0.05f);
-    link.angles[0].axis = (twistA + twistB) / together;
-    link.angles[0].value = 2 * std::atan2(relative.x, relative.w);
+    constraint.angles[0].axis = (twistA + twistB) / together;
+    constraint.angles[0].value = 2 * std::atan2(relative.x, relative.w);
     const Vec3 d = relative * Vec3::Right; // The own twist axis, as the connected body sees it.
     const float sine = std::sqrt(d.y * d.y + d.z * d.z);
     Vec3 axes[2] = {Vec3::Up, Vec3::Forward};
@@ -222,12 +222,12 @@ void Solver::Prepare(JointConstraint& link, const Step& step)
         axes[1] = about * about.z + off * (across.z * ratio);
     }
     for (int i = 0; i < 2; ++i) {
-        link.angles[i + 1].axis = frameB * axes[i];
-        link.angles[i + 1].value = swings[i];
+        constraint.angles[i + 1].axis = frameB * axes[i];
+        constraint.angles[i + 1].value = swings[i];
     }
 
-    for (JointConstraint::Angle& angle : link.angles) {
-        const float k = Dot(angle.axis, (link.inertiaA + link.inertiaB) * angle.axis);
+    for (JointConstraint::Angle& angle : constraint.angles) {
+        const float k = Dot(angle.axis, (constraint.inertiaA + constraint.inertiaB) * angle.axis);
         angle.mass = k > 0 ? 1 / k : 0;
         if (angle.low <= -Unlimited && angle.high >= Unlimited) {
             angle.value = Wrap(angle.value, angle.target);
@@ -235,66 +235,66 @@ void Solver::Prepare(JointConstraint& link, const Step& step)
             continue;
         }
         const float middle = (angle.low + angle.high) / 2;
-        if (&angle == &link.angles[0])
+        if (&angle == &constraint.angles[0])
             angle.value = Wrap(angle.value, middle);
         const bool atHigh = angle.value > middle;
         if (angle.low < angle.high && atHigh != angle.atHigh)
             angle.impulse = 0;
         angle.atHigh = atHigh;
         if (angle.bounciness > 0 && step.isFirst)
-            angle.approach = Dot(angle.axis, Vec3(motionA.spin - motionB.spin));
+            angle.approach = Dot(angle.axis, Vec3(motionA.angularVelocity - motionB.angularVelocity));
     }
-    if (link.friction > 0 || link.damping > 0) {
-        link.turnMass = (link.inertiaA + link.inertiaB).Inverse();
+    if (constraint.friction > 0 || constraint.damping > 0) {
+        constraint.turnMass = (constraint.inertiaA + constraint.inertiaB).Inverse();
         const float weight = std::min(
-            Weight(link.massA, link.inertiaA, link.armA), Weight(link.massB, link.inertiaB, link.armB));
-        link.mostFriction = (link.friction + link.damping * Vec3(motionA.spin - motionB.spin).Length()) *
+            Weight(constraint.massA, constraint.inertiaA, constraint.armA), Weight(constraint.massB, constraint.inertiaB, constraint.armB));
+        constraint.mostFriction = (constraint.friction + constraint.damping * Vec3(motionA.angularVelocity - motionB.angularVelocity).Length()) *
             weight * step.seconds;
     }
 
-    // Begin with what held them in the step before.
-    Vec3 turn = link.frictionImpulse;
-    for (const JointConstraint::Angle& angle : link.angles)
+    // Warm start with the impulses of the step before.
+    Vec3 turn = constraint.frictionImpulse;
+    for (const JointConstraint::Angle& angle : constraint.angles)
         turn += angle.axis * (angle.impulse + angle.springImpulse);
-    motionA.velocity += Scale(link.massA, link.impulse);
-    motionA.spin += link.inertiaA * (Cross(link.armA, link.impulse) + turn);
-    motionB.velocity -= Scale(link.massB, link.impulse);
-    motionB.spin -= link.inertiaB * (Cross(link.armB, link.impulse) + turn);
+    motionA.velocity += Scale(constraint.massA, constraint.impulse);
+    motionA.angularVelocity += constraint.inertiaA * (Cross(constraint.armA, constraint.impulse) + turn);
+    motionB.velocity -= Scale(constraint.massB, constraint.impulse);
+    motionB.angularVelocity -= constraint.inertiaB * (Cross(constraint.armB, constraint.impulse) + turn);
 }
 
-void Solver::SolveLink(JointConstraint& link, const Step& step, bool withErrors)
+void Solver::SolveJoint(JointConstraint& constraint, const Step& step, bool withBias)
 {
-    Motion &a = motions[link.a], &b = motions[link.b];
-    Vec3 spinA = a.spin, spinB = b.spin;
+    Motion &a = motions[constraint.a], &b = motions[constraint.b];
+    Vec3 angularVelocityA = a.angularVelocity, angularVelocityB = b.angularVelocity;
     const Softness& soft = step.joint;
-    const float errorRate = withErrors ? soft.errorRate : 0;
-    const float massScale = withErrors ? soft.massScale : 1;
-    const float impulseScale = withErrors ? soft.impulseScale : 0;
+    const float errorRate = withBias ? soft.errorRate : 0;
+    const float massScale = withBias ? soft.massScale : 1;
+    const float impulseScale = withBias ? soft.impulseScale : 0;
     const auto turn = [&](Vec3 impulse) {
-        spinA += link.inertiaA * impulse;
-        spinB -= link.inertiaB * impulse;
+        angularVelocityA += constraint.inertiaA * impulse;
+        angularVelocityB -= constraint.inertiaB * impulse;
     };
 
-    if (link.mostFriction > 0) {
-        const Vec3 old = link.frictionImpulse;
-        link.frictionImpulse = ClampLength(old - link.turnMass * (spinA - spinB), link.mostFriction);
-        turn(link.frictionImpulse - old);
+    if (constraint.mostFriction > 0) {
+        const Vec3 old = constraint.frictionImpulse;
+        constraint.frictionImpulse = ClampLength(old - constraint.turnMass * (angularVelocityA - angularVelocityB), constraint.mostFriction);
+        turn(constraint.frictionImpulse - old);
     }
 
-    for (JointConstraint::Angle& angle : link.angles) {
+    for (JointConstraint::Angle& angle : constraint.angles) {
         if (angle.stiffness > 0 || angle.damping > 0) {
             const float h = step.seconds;
             const float gamma = 1 / (h * (angle.damping + h * angle.stiffness));
             const float error = (angle.value - angle.target) * h * angle.stiffness * gamma;
             const float mass = 1 / ((angle.mass > 0 ? 1 / angle.mass : 0) + gamma);
-            const float speed = Dot(angle.axis, spinA - spinB);
+            const float speed = Dot(angle.axis, angularVelocityA - angularVelocityB);
             const float change = -mass * (speed + error + gamma * angle.springImpulse);
             angle.springImpulse += change;
             turn(angle.axis * change);
         }
         if (angle.low <= -Unlimited && angle.high >= Unlimited)
             continue;
-        const float speed = Dot(angle.axis, spinA - spinB);
+        const float speed = Dot(angle.axis, angularVelocityA - angularVelocityB);
         const float old = angle.impulse;
         if (angle.low == angle.high) {
             const float error = (angle.value - angle.low) * errorRate;
@@ -314,38 +314,38 @@ void Solver::SolveLink(JointConstraint& link, const Step& step, bool withErrors)
         turn(angle.axis * (angle.impulse - old));
     }
 
-    const Vec3 speed = Vec3(a.velocity - b.velocity) + Cross(spinA, link.armA) - Cross(spinB, link.armB);
+    const Vec3 speed = Vec3(a.velocity - b.velocity) + Cross(angularVelocityA, constraint.armA) - Cross(angularVelocityB, constraint.armB);
     const Vec3 change =
-        -(link.mass * (speed + link.gap * errorRate)) * massScale - link.impulse * impulseScale;
-    link.impulse += change;
-    a.velocity += Scale(link.massA, change);
-    a.spin = spinA + link.inertiaA * Cross(link.armA, change);
-    b.velocity -= Scale(link.massB, change);
-    b.spin = spinB - link.inertiaB * Cross(link.armB, change);
+        -(constraint.mass * (speed + constraint.gap * errorRate)) * massScale - constraint.impulse * impulseScale;
+    constraint.impulse += change;
+    a.velocity += Scale(constraint.massA, change);
+    a.angularVelocity = angularVelocityA + constraint.inertiaA * Cross(constraint.armA, change);
+    b.velocity -= Scale(constraint.massB, change);
+    b.angularVelocity = angularVelocityB - constraint.inertiaB * Cross(constraint.armB, change);
 }
 
-void Solver::SolveTouch(const ContactManifold& touch, const Step& step, bool withErrors)
+void Solver::SolveContact(const ContactManifold& contact, const Step& step, bool withBias)
 {
-    Motion a = motions[touch.a], b = motions[touch.b];
-    Row* const first = &rows[3 * touch.first];
-    Row* const end = first + 3 * touch.count;
+    Motion a = motions[contact.a], b = motions[contact.b];
+    Row* const first = &rows[3 * contact.first];
+    Row* const end = first + 3 * contact.count;
     for (Row* row = first; row != end; row += 3) {
         Row &side1 = row[1], &side2 = row[2];
         const Vec2 old{side1.impulse, side2.impulse};
         const Vec2 wanted = old - Vec2{side1.mass * side1.Speed(a, b), side2.mass * side2.Speed(a, b)};
-        const Vec2 rub = ClampLength(wanted, touch.friction * row->impulse);
+        const Vec2 rub = ClampLength(wanted, contact.friction * row->impulse);
         side1.impulse = rub.x;
         side2.impulse = rub.y;
         side1.Push(a, b, rub.x - old.x);
         side2.Push(a, b, rub.y - old.y);
     }
-    ManifoldPoint* point = &points[touch.first];
+    ManifoldPoint* point = &points[contact.first];
     for (Row* row = first; row != end; row += 3, ++point) {
         const float gap = point->gap + row->Way(a, b), speed = row->Speed(a, b), old = row->impulse;
         float change;
         if (gap > 0)
             change = -row->mass * (speed + gap * step.inverse);
-        else if (withErrors)
+        else if (withBias)
             change = -row->mass * step.contact.massScale *
                     (speed + std::max(std::min(gap + slop, 0.0f) * step.contact.errorRate, -fastestPush)) -
                 step.contact.impulseScale * old;
@@ -353,45 +353,45 @@ void Solver::SolveTouch(const ContactManifold& touch, const Step& step, bool wit
             change = -row->mass * speed;
         row->impulse = std::max(old + change, 0.0f);
         point->most = std::max(point->most, row->impulse);
-        if (!withErrors)
+        if (!withBias)
             point->total += row->impulse;
         row->Push(a, b, row->impulse - old);
     }
-    motions[touch.a].velocity = a.velocity;
-    motions[touch.a].spin = a.spin;
-    motions[touch.b].velocity = b.velocity;
-    motions[touch.b].spin = b.spin;
+    motions[contact.a].velocity = a.velocity;
+    motions[contact.a].angularVelocity = a.angularVelocity;
+    motions[contact.b].velocity = b.velocity;
+    motions[contact.b].angularVelocity = b.angularVelocity;
 }
 
-void Solver::Bounce(const ContactManifold& touch)
+void Solver::Bounce(const ContactManifold& contact)
 {
-    Motion &a = motions[touch.a], &b = motions[touch.b];
-    for (int p = touch.first; p < touch.first + touch.count; ++p) {
+    Motion &a = motions[contact.a], &b = motions[contact.b];
+    for (int p = contact.first; p < contact.first + contact.count; ++p) {
         ManifoldPoint& point = points[p];
         if (point.approach > -slowestBounce || point.most == 0)
             continue;
         Row& row = rows[3 * p];
         const float old = row.impulse;
-        row.impulse = std::max(old - row.mass * (row.Speed(a, b) + touch.bounciness * point.approach), 0.0f);
+        row.impulse = std::max(old - row.mass * (row.Speed(a, b) + contact.bounciness * point.approach), 0.0f);
         point.total += row.impulse - old;
         row.Push(a, b, row.impulse - old);
     }
 }
 
-// A limb that swung into its limit swings back.
-void Solver::Bounce(JointConstraint& link, JointConstraint::Angle& angle)
+// Restitution: a limb that swung into its limit swings back.
+void Solver::Bounce(JointConstraint& constraint, JointConstraint::Angle& angle)
 {
     constexpr float slowest = 1;
     const float side = angle.atHigh ? -1 : 1;
     if (angle.impulse * side <= 0 || angle.approach * side > -slowest)
         return;
-    Motion &a = motions[link.a], &b = motions[link.b];
-    const float speed = Dot(angle.axis, Vec3(a.spin - b.spin));
+    Motion &a = motions[constraint.a], &b = motions[constraint.b];
+    const float speed = Dot(angle.axis, Vec3(a.angularVelocity - b.angularVelocity));
     const float change = -angle.mass * (speed + angle.bounciness * angle.approach);
     if (change * side <= 0)
         return;
-    a.spin += link.inertiaA * (angle.axis * change);
-    b.spin -= link.inertiaB * (angle.axis * change);
+    a.angularVelocity += constraint.inertiaA * (angle.axis * change);
+    b.angularVelocity -= constraint.inertiaB * (angle.axis * change);
 }
 
 }

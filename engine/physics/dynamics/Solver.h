@@ -11,17 +11,17 @@ struct Body;
 /// A body while the solver works on it. Number 0 stands for all that never moves.
 struct SolverBody
 {
-    Vec3 velocity, spin;
+    Vec3 velocity, angularVelocity;
     Vec3 way, turn;   ///< What it has moved beyond the pose in which contacts were looked for.
     Vec3 inverseMass; ///< By axis, as some may be frozen.
     Symmetric inverseInertia;
     Vec3 position; ///< Of the centre of mass.
     Quat rotation;
-    Vec3 push, twist; ///< Changes of velocity per second.
+    Vec3 push, twist; ///< Linear and angular acceleration.
     Body* body = nullptr;
 };
 
-/// A point at which two movers touch or may touch within the step.
+/// A point at which two bodies touch or, as a speculative contact, may touch within the step.
 struct ManifoldPoint
 {
     Vec3 armA, armB; ///< From the centres of mass.
@@ -49,7 +49,7 @@ struct ContactManifold
     float friction, bounciness;
 };
 
-/// What holds two movers together: their anchors, and the angles between them.
+/// What holds two bodies together: their anchors, and the angles between them.
 struct JointConstraint
 {
     /// One of the three angles of a joint: twist, swing 1, swing 2.
@@ -71,7 +71,7 @@ struct JointConstraint
     Quat frameA, frameB;          ///< X is the axis of twist, Y that of swing 1.
     float scaleA = 1, scaleB = 1; ///< Of the inverse masses.
     std::array<Angle, 3> angles;
-    float friction = 0, damping = 0; ///< Loss of spin between the two in a second, and how much of it.
+    float friction = 0, damping = 0; ///< Loss of angular velocity between the two in a second, and how much of it.
     Vec3 impulse, frictionImpulse;
 
     // During a step:
@@ -82,26 +82,26 @@ struct JointConstraint
     float mostFriction = 0;
 };
 
-/// Finds the velocities at which nothing sinks into anything and all joints hold, in several short steps.
+/// Finds the velocities at which nothing penetrates and all joints hold: sequential impulses with sub-steps, soft constraints, warm start and relaxation (Erin Catto's "soft step").
 class Solver
 {
 public:
-    std::vector<SolverBody> movers;
+    std::vector<SolverBody> solverBodies;
     std::vector<ManifoldPoint> points;
-    std::vector<ContactManifold> touches;
-    std::vector<JointConstraint*> links;
+    std::vector<ContactManifold> manifolds;
+    std::vector<JointConstraint*> constraints;
 
     void Solve(float seconds, int steps);
 
 private:
     struct Step;
 
-    /// What changes most of a mover, side by side.
+    /// The hot data of a solver body, in SIMD form.
     struct Motion
     {
-        Lanes velocity, spin, way, turn, inverseMass;
+        Lanes velocity, angularVelocity, way, turn, inverseMass;
     };
-    /// How a push along one direction at a point moves both, worked out once for the step.
+    /// A Jacobian row with its effective mass: one direction at a point, worked out once for the step.
     struct Row
     {
         Lanes direction, turnA, turnB, answerA, answerB;
@@ -115,16 +115,16 @@ private:
     };
 
     void Begin(float stepLength);
-    void Prepare(JointConstraint& link, const Step& step);
-    void SolveLink(JointConstraint& link, const Step& step, bool withErrors);
-    void SolveTouch(const ContactManifold& touch, const Step& step, bool withErrors);
-    void Bounce(const ContactManifold& touch);
-    void Bounce(JointConstraint& link, JointConstraint::Angle& angle);
+    void Prepare(JointConstraint& constraint, const Step& step);
+    void SolveJoint(JointConstraint& constraint, const Step& step, bool withBias);
+    void SolveContact(const ContactManifold& contact, const Step& step, bool withBias);
+    void Bounce(const ContactManifold& contact);
+    void Bounce(JointConstraint& constraint, JointConstraint::Angle& angle);
     void End();
 
     float lastLength = 0;
-    std::vector<Motion> motions; ///< One for each mover.
-    std::vector<Row> rows;       ///< Three for each point: along the normal, and to both sides.
+    std::vector<Motion> motions; ///< One for each solver body.
+    std::vector<Row> rows;       ///< Three for each point: the normal and two friction tangents.
 };
 
 }

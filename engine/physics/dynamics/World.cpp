@@ -5,7 +5,7 @@
 #include "engine/physics/PhysicsMaterial.h"
 #include "engine/physics/collision/ColliderTree.h"
 #include "engine/physics/collision/Pairs.h"
-#include "engine/physics/collision/TouchFinder.h"
+#include "engine/physics/collision/NarrowPhase.h"
 #include "engine/physics/dynamics/Body.h"
 #include "engine/system/Reset.h"
 #include <BulletCollision/BroadphaseCollision/btDbvtBroadphase.h>
@@ -16,12 +16,12 @@ namespace engine {
 
 namespace {
 
-constexpr int shortSteps = 8;      // More of them hold joints and stacks together better.
+constexpr int subSteps = 8;      // More of them hold joints and stacks together better.
 constexpr float touching = 0.001f; // Nearer than this wakes what sleeps.
-constexpr float restingSpeed = 0.05f, restingSpin = 0.1f, secondsToSleep = 0.5f;
+constexpr float restingSpeed = 0.05f, restingAngularSpeed = 0.1f, secondsToSleep = 0.5f;
 constexpr float sticking = 0.05f;      // Slower than this the static friction holds.
 constexpr float enoughToTouch = 0.01f; // So deep a fast body is let into what stops it.
-constexpr float mostSlack = 0.035f;    // The library pairs up what is so near.
+constexpr float mostSlack = 0.035f;    // The broad phase pairs up what is so near.
 constexpr float widestProbe = 0.3f;    // Radians; contacts found for a larger turn would be wrong.
 
 struct Filter : btOverlapFilterCallback
@@ -47,7 +47,7 @@ struct Library
     {
         places.getOverlappingPairCache()->setOverlapFilterCallback(&filter);
         world.setForceUpdateAllAabbs(false);
-        FindTouchesOurWay(dispatcher);
+        UseOwnNarrowPhase(dispatcher);
     }
 };
 std::unique_ptr<Library> library;
@@ -197,27 +197,27 @@ void World::Step(float seconds)
         if (body->isAwake)
             for (const Joint* joint : body->joints)
                 joint->WakeOther(*body);
-    solver.movers.assign(1, {});
+    solver.solverBodies.assign(1, {});
     for (size_t i = 0; i < bodies.size(); ++i)
         if (bodies[i]->isAwake)
-            AddMover(*bodies[i]);
-    solver.touches.clear();
+            AddSolverBody(*bodies[i]);
+    solver.manifolds.clear();
     solver.points.clear();
-    solver.links.clear();
-    if (solver.movers.size() == 1)
+    solver.constraints.clear();
+    if (solver.solverBodies.size() == 1)
         return;
 
-    for (size_t i = 1; i < solver.movers.size(); ++i)
-        Probe(*solver.movers[i].body, seconds);
+    for (size_t i = 1; i < solver.solverBodies.size(); ++i)
+        Probe(*solver.solverBodies[i].body, seconds);
     Get().world.performDiscreteCollisionDetection();
-    FindTouches();
-    FindLinks();
-    solver.Solve(seconds, shortSteps);
+    FindContacts();
+    FindJointConstraints();
+    solver.Solve(seconds, subSteps);
     KeepResults(seconds);
     LetRest(seconds);
 }
 
-// Velocities as they are when the step begins; what acts during the step is added as the mover's push.
+// Velocities as they are when the step begins; what acts during the step is added as the solver body's acceleration.
 void World::TakePushes(Body& body, float seconds)
 {
     const Pushes& pushes = body.pushes;
@@ -226,8 +226,8 @@ void World::TakePushes(Body& body, float seconds)
         const Vec3 position = pushes.movesPosition ? pushes.position : body.position;
         body.velocity = (position + rotation * body.centre - body.Centre()) / seconds;
         const auto [degrees, axis] = (rotation * body.rotation.Inverse()).ToAngleAxis();
-        body.spin = axis * (degrees * Radians / seconds);
-        if (body.velocity.LengthSquared() == 0 && body.spin.LengthSquared() == 0) {
+        body.angularVelocity = axis * (degrees * Radians / seconds);
+        if (body.velocity.LengthSquared() == 0 && body.angularVelocity.LengthSquared() == 0) {
             body.pushes = {}; // Or it would come back here from wherever it is put next.
             body.Sleep();
             return;
@@ -251,32 +251,32 @@ static std::pair<Vec3, Vec3> Freedom(Freeze frozen)
         {free(Freeze::RotationX), free(Freeze::RotationY), free(Freeze::RotationZ)}};
 }
 
-void World::AddMover(Body& body)
+void World::AddSolverBody(Body& body)
 {
-    body.mover = static_cast<int>(solver.movers.size());
-    SolverBody& mover = solver.movers.emplace_back();
-    mover.body = &body;
-    mover.position = body.Centre();
-    mover.rotation = body.rotation;
-    mover.velocity = body.velocity;
-    mover.spin = body.spin;
+    body.solverBody = static_cast<int>(solver.solverBodies.size());
+    SolverBody& solverBody = solver.solverBodies.emplace_back();
+    solverBody.body = &body;
+    solverBody.position = body.Centre();
+    solverBody.rotation = body.rotation;
+    solverBody.velocity = body.velocity;
+    solverBody.angularVelocity = body.angularVelocity;
     if (!IsDynamic(&body))
         return;
     const Pushes& pushes = body.pushes;
     const float inverseMass = 1 / body.owner.Mass();
     const auto [ways, turns] = Freedom(body.owner.Freeze());
-    mover.inverseMass = ways * inverseMass;
-    mover.inverseInertia = body.InverseInertia();
-    mover.push = pushes.force * inverseMass + pushes.acceleration;
+    solverBody.inverseMass = ways * inverseMass;
+    solverBody.inverseInertia = body.InverseInertia();
+    solverBody.push = pushes.force * inverseMass + pushes.acceleration;
     if (body.owner.UseGravity())
-        mover.push += gravity;
-    mover.push = Scale(mover.push, ways);
-    mover.twist = Scale(mover.inverseInertia * pushes.torque + pushes.turnAcceleration, turns);
-    mover.velocity = Scale(mover.velocity + pushes.impulse * inverseMass + pushes.change, ways);
-    mover.spin = Scale(mover.spin + mover.inverseInertia * pushes.turnImpulse + pushes.turnChange, turns);
+        solverBody.push += gravity;
+    solverBody.push = Scale(solverBody.push, ways);
+    solverBody.twist = Scale(solverBody.inverseInertia * pushes.torque + pushes.turnAcceleration, turns);
+    solverBody.velocity = Scale(solverBody.velocity + pushes.impulse * inverseMass + pushes.change, ways);
+    solverBody.angularVelocity = Scale(solverBody.angularVelocity + solverBody.inverseInertia * pushes.turnImpulse + pushes.turnChange, turns);
 }
 
-// How much of its way a fast body may go until its middle would be about to enter something.
+// Continuous collision detection: how much of its way a fast body may go until its middle would be about to enter something.
 float World::FreePart(const Body& body, Vec3 centre, Vec3 way)
 {
     const auto first = std::find_if(body.colliders.begin(), body.colliders.end(),
@@ -299,15 +299,15 @@ float World::FreePart(const Body& body, Vec3 centre, Vec3 way)
     return Clamp01((free - body.innerRadius + enoughToTouch) / length);
 }
 
-// Contacts are looked for where the body would be after the step if nothing stopped it, so that nothing sinks
+// Speculative contacts are looked for where the body would be after the step if nothing stopped it, so that nothing sinks
 // in before it is noticed.
 void World::Probe(Body& body, float seconds)
 {
-    SolverBody& mover = solver.movers[body.mover];
-    Vec3 way = (mover.velocity + mover.push * seconds) * seconds;
-    Vec3 turn = ClampLength((mover.spin + mover.twist * seconds) * seconds, widestProbe);
+    SolverBody& solverBody = solver.solverBodies[body.solverBody];
+    Vec3 way = (solverBody.velocity + solverBody.push * seconds) * seconds;
+    Vec3 turn = ClampLength((solverBody.angularVelocity + solverBody.twist * seconds) * seconds, widestProbe);
     if (IsDynamic(&body) && way.LengthSquared() > body.innerRadius * body.innerRadius) {
-        const float part = FreePart(body, mover.position, way);
+        const float part = FreePart(body, solverBody.position, way);
         way *= part;
         turn *= part;
     }
@@ -318,10 +318,10 @@ void World::Probe(Body& body, float seconds)
         turn *= 0.5f;
         slack = std::min(way.Length() + turn.Length() * body.innerRadius, mostSlack);
     }
-    mover.way = -way;
-    mover.turn = -turn;
+    solverBody.way = -way;
+    solverBody.turn = -turn;
     const Quat rotation = Turn(turn, 1) * body.rotation;
-    const Vec3 position = mover.position + way - rotation * body.centre;
+    const Vec3 position = solverBody.position + way - rotation * body.centre;
     for (Collider* collider : body.colliders)
         if (Solid* solid = collider->known.solid.get()) {
             const Shape& shape = collider->known.shape;
@@ -331,11 +331,11 @@ void World::Probe(Body& body, float seconds)
         }
 }
 
-void World::FindTouches()
+void World::FindContacts()
 {
     btCollisionDispatcher& dispatcher = Get().dispatcher;
     const int count = dispatcher.getNumManifolds();
-    const size_t probed = solver.movers.size();
+    const size_t probed = solver.solverBodies.size();
 
     for (int i = 0; i < count; ++i) {
         const btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
@@ -352,29 +352,29 @@ void World::FindTouches()
                 sleeper.Wake();
     }
     for (Body* body : bodies)
-        if (body->isAwake && body->mover == 0)
-            AddMover(*body);
+        if (body->isAwake && body->solverBody == 0)
+            AddSolverBody(*body);
 
     for (int i = 0; i < count; ++i) {
         btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
         Solid &a = Solid::Of(*manifold.getBody0()), &b = Solid::Of(*manifold.getBody1());
-        const int moverA = a.body ? a.body->mover : 0, moverB = b.body ? b.body->mover : 0;
-        if (manifold.getNumContacts() == 0 || (moverA == 0 && moverB == 0))
+        const int solverBodyA = a.body ? a.body->solverBody : 0, solverBodyB = b.body ? b.body->solverBody : 0;
+        if (manifold.getNumContacts() == 0 || (solverBodyA == 0 && solverBodyB == 0))
             continue;
-        if (size_t(std::max(moverA, moverB)) >= probed) // Woken just now: its distances are old.
+        if (size_t(std::max(solverBodyA, solverBodyB)) >= probed) // Woken just now: its distances are old.
             manifold.refreshContactPoints(a.object.getWorldTransform(), b.object.getWorldTransform());
-        AddTouch(manifold, a, b, moverA, moverB);
+        AddContact(manifold, a, b, solverBodyA, solverBodyB);
     }
 }
 
-void World::AddTouch(btPersistentManifold& manifold, Solid& a, Solid& b, int moverA, int moverB)
+void World::AddContact(btPersistentManifold& manifold, Solid& a, Solid& b, int solverBodyA, int solverBodyB)
 {
-    const SolverBody &own = solver.movers[moverA], &other = solver.movers[moverB];
-    ContactManifold touch{
-        moverA, moverB, static_cast<int>(solver.points.size()), manifold.getNumContacts(), 0, 0};
+    const SolverBody &own = solver.solverBodies[solverBodyA], &other = solver.solverBodies[solverBodyB];
+    ContactManifold contact{
+        solverBodyA, solverBodyB, static_cast<int>(solver.points.size()), manifold.getNumContacts(), 0, 0};
     const Vec3 centreA = own.position - own.way, centreB = other.position - other.way;
     float rub = 0;
-    for (int p = 0; p < touch.count; ++p) {
+    for (int p = 0; p < contact.count; ++p) {
         btManifoldPoint& found = manifold.getContactPoint(p);
         ManifoldPoint& point = solver.points.emplace_back();
         point.source = &found;
@@ -388,32 +388,32 @@ void World::AddTouch(btPersistentManifold& manifold, Solid& a, Solid& b, int mov
         point.side1Impulse = found.m_appliedImpulseLateral1;
         point.side2Impulse = found.m_appliedImpulseLateral2;
         const Vec3 speed =
-            own.velocity + Cross(own.spin, point.armA) - other.velocity - Cross(other.spin, point.armB);
+            own.velocity + Cross(own.angularVelocity, point.armA) - other.velocity - Cross(other.angularVelocity, point.armB);
         point.approach = Dot(speed, point.normal);
         rub = std::max(rub, (speed - point.normal * point.approach).LengthSquared());
     }
     const Surface surface(a.collider->Material(), b.collider->Material());
-    touch.friction = rub < sticking * sticking ? surface.staticFriction : surface.dynamicFriction;
-    touch.bounciness = surface.bounciness;
+    contact.friction = rub < sticking * sticking ? surface.staticFriction : surface.dynamicFriction;
+    contact.bounciness = surface.bounciness;
     const auto velocity = [](const Solid& solid) { return solid.body ? solid.body->velocity : Vec3::Zero; };
-    pairs.push_back({&a, &b, static_cast<int>(solver.touches.size()), velocity(a) - velocity(b)});
-    solver.touches.push_back(touch);
+    pairs.push_back({&a, &b, static_cast<int>(solver.manifolds.size()), velocity(a) - velocity(b)});
+    solver.manifolds.push_back(contact);
 }
 
 float World::Pair::Gap() const
 {
     float least = Unlimited;
     for (const ManifoldPoint& point : points)
-        least = std::min(least, point.Gap(moverA, moverB));
+        least = std::min(least, point.Gap(solverBodyA, solverBodyB));
     return least;
 }
 
-void World::FindLinks()
+void World::FindJointConstraints()
 {
-    for (size_t i = 1; i < solver.movers.size(); ++i)
-        for (Joint* joint : solver.movers[i].body->joints)
-            if (JointConstraint* link = joint->ForStep(*solver.movers[i].body))
-                solver.links.push_back(link);
+    for (size_t i = 1; i < solver.solverBodies.size(); ++i)
+        for (Joint* joint : solver.solverBodies[i].body->joints)
+            if (JointConstraint* constraint = joint->ForStep(*solver.solverBodies[i].body))
+                solver.constraints.push_back(constraint);
 }
 
 void World::KeepResults(float seconds)
@@ -423,9 +423,9 @@ void World::KeepResults(float seconds)
         point.source->m_appliedImpulseLateral1 = point.side1Impulse;
         point.source->m_appliedImpulseLateral2 = point.side2Impulse;
     }
-    for (size_t i = 1; i < solver.movers.size(); ++i) {
-        const SolverBody& mover = solver.movers[i];
-        Body& body = *mover.body;
+    for (size_t i = 1; i < solver.solverBodies.size(); ++i) {
+        const SolverBody& solverBody = solver.solverBodies[i];
+        Body& body = *solverBody.body;
         const Rigidbody& owner = body.owner;
         body.oldPosition = body.position;
         body.oldRotation = body.rotation;
@@ -436,18 +436,18 @@ void World::KeepResults(float seconds)
             if (body.pushes.movesRotation)
                 body.rotation = body.pushes.rotation;
         } else {
-            body.rotation = mover.rotation;
-            body.position = mover.position - mover.rotation * body.centre;
-            body.velocity = mover.velocity * std::max(0.0f, 1 - owner.LinearDamping() * seconds);
-            body.spin = ClampLength(
-                mover.spin * std::max(0.0f, 1 - owner.AngularDamping() * seconds), owner.MaxAngularSpeed());
+            body.rotation = solverBody.rotation;
+            body.position = solverBody.position - solverBody.rotation * body.centre;
+            body.velocity = solverBody.velocity * std::max(0.0f, 1 - owner.LinearDamping() * seconds);
+            body.angularVelocity = ClampLength(
+                solverBody.angularVelocity * std::max(0.0f, 1 - owner.AngularDamping() * seconds), owner.MaxAngularSpeed());
         }
         body.leftPosition = body.position;
         body.leftRotation = body.rotation;
         body.pushes = {};
     }
-    for (size_t i = 1; i < solver.movers.size(); ++i)
-        for (const Joint* joint : solver.movers[i].body->joints)
+    for (size_t i = 1; i < solver.solverBodies.size(); ++i)
+        for (const Joint* joint : solver.solverBodies[i].body->joints)
             joint->KeepTogether();
 }
 
@@ -468,14 +468,14 @@ static bool TremblesInPlace(Body& body, float seconds)
     return body.stillTime > secondsToBelieveIt;
 }
 
-// Bodies that depend on each other fall asleep together, once all of them have hardly moved for a while.
+// An island, bodies that depend on each other, falls asleep together, once all of them have hardly moved for a while.
 void World::LetRest(float seconds)
 {
     static std::vector<int> leaders;
     static std::vector<float> restTimes;
-    const auto& movers = solver.movers;
-    leaders.resize(movers.size());
-    for (size_t i = 0; i < movers.size(); ++i)
+    const auto& solverBodies = solver.solverBodies;
+    leaders.resize(solverBodies.size());
+    for (size_t i = 0; i < solverBodies.size(); ++i)
         leaders[i] = static_cast<int>(i);
     const auto leader = [&](int i) {
         while (leaders[i] != i)
@@ -483,38 +483,38 @@ void World::LetRest(float seconds)
         return i;
     };
     const auto join = [&](int a, int b) {
-        const bool movesA = IsDynamic(movers[a].body), movesB = IsDynamic(movers[b].body);
+        const bool movesA = IsDynamic(solverBodies[a].body), movesB = IsDynamic(solverBodies[b].body);
         if (movesA && movesB)
             leaders[leader(std::max(a, b))] = leader(std::min(a, b));
         else if (a != 0 && b != 0) // Carried or pushed by something that code moves.
-            movers[movesA ? a : b].body->restTime = -seconds;
+            solverBodies[movesA ? a : b].body->restTime = -seconds;
     };
 
-    for (size_t i = 1; i < movers.size(); ++i) {
-        Body& body = *movers[i].body;
+    for (size_t i = 1; i < solverBodies.size(); ++i) {
+        Body& body = *solverBodies[i].body;
         const bool rests = body.velocity.LengthSquared() < restingSpeed * restingSpeed &&
-            body.spin.LengthSquared() < restingSpin * restingSpin;
+            body.angularVelocity.LengthSquared() < restingAngularSpeed * restingAngularSpeed;
         const bool trembles = TremblesInPlace(body, seconds) && !rests;
         if (trembles) { // Also calms what leans on somebody who never sleeps.
             body.velocity *= 0.5f;
-            body.spin *= 0.5f;
+            body.angularVelocity *= 0.5f;
         }
         body.restTime = rests || trembles ? body.restTime + seconds : 0;
     }
-    for (const ContactManifold& touch : solver.touches)
-        join(touch.a, touch.b);
-    for (const JointConstraint* link : solver.links)
-        join(link->a, link->b);
+    for (const ContactManifold& contact : solver.manifolds)
+        join(contact.a, contact.b);
+    for (const JointConstraint* constraint : solver.constraints)
+        join(constraint->a, constraint->b);
 
-    restTimes.assign(movers.size(), secondsToSleep);
-    for (size_t i = 1; i < movers.size(); ++i) {
+    restTimes.assign(solverBodies.size(), secondsToSleep);
+    for (size_t i = 1; i < solverBodies.size(); ++i) {
         float& shortest = restTimes[leader(static_cast<int>(i))];
-        shortest = std::min(shortest, movers[i].body->restTime);
+        shortest = std::min(shortest, solverBodies[i].body->restTime);
     }
     const int firstGroup = lastGroup;
-    for (size_t i = 1; i < movers.size(); ++i) {
-        Body& body = *movers[i].body;
-        body.mover = 0;
+    for (size_t i = 1; i < solverBodies.size(); ++i) {
+        Body& body = *solverBodies[i].body;
+        body.solverBody = 0;
         const int first = leader(static_cast<int>(i));
         if (restTimes[first] < secondsToSleep || !IsDynamic(&body))
             continue;
@@ -527,7 +527,7 @@ void World::LetRest(float seconds)
 void Body::Sleep()
 {
     isAwake = false;
-    velocity = spin = {};
+    velocity = angularVelocity = {};
     oldPosition = position;
     oldRotation = rotation;
     for (Collider* collider : colliders)

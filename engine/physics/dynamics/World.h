@@ -6,7 +6,7 @@ class btPersistentManifold;
 
 namespace engine {
 
-/// All that moves and all that is solid, and one step of their time. The library finds where solids meet;
+/// All that moves and all that is solid, and one step of their time. The library is the broad phase;
 /// what follows from it is worked out here.
 class World
 {
@@ -39,7 +39,7 @@ public:
         Solid *a, *b;
         Vec3 velocity; ///< Of a beyond that of b, before the step.
         std::span<const ManifoldPoint> points;
-        const SolverBody &moverA, &moverB;
+        const SolverBody &solverBodyA, &solverBodyB;
 
         float Gap() const;
     };
@@ -48,9 +48,9 @@ public:
     static void EachPair(const Visit& visit)
     {
         for (const Found& found : pairs) {
-            const ContactManifold& touch = solver.touches[found.touch];
+            const ContactManifold& touch = solver.manifolds[found.touch];
             visit(Pair{found.a, found.b, found.velocity, {&solver.points[touch.first], size_t(touch.count)},
-                solver.movers[touch.a], solver.movers[touch.b]});
+                solver.solverBodies[touch.a], solver.solverBodies[touch.b]});
         }
     }
 
@@ -64,12 +64,12 @@ private:
 
     static void WakeDisturbed();
     static void TakePushes(Body& body, float seconds);
-    static void AddMover(Body& body);
+    static void AddSolverBody(Body& body);
     static void Probe(Body& body, float seconds);
     static float FreePart(const Body& body, Vec3 centre, Vec3 way);
-    static void FindTouches();
-    static void AddTouch(btPersistentManifold& manifold, Solid& a, Solid& b, int moverA, int moverB);
-    static void FindLinks();
+    static void FindContacts();
+    static void AddContact(btPersistentManifold& manifold, Solid& a, Solid& b, int solverBodyA, int solverBodyB);
+    static void FindJointConstraints();
     static void KeepResults(float seconds);
     static void LetRest(float seconds);
 

@@ -6,7 +6,7 @@ namespace engine {
 
 namespace {
 
-// Per kilogram, for a point mass away from the centre.
+// Parallel axis theorem: per kilogram, for a point mass away from the centre.
 Symmetric Offset(Vec3 way)
 {
     return Symmetric::Diagonal(Vec3::One * way.LengthSquared()) + Symmetric::Outer(way) * -1;
@@ -47,12 +47,12 @@ std::vector<Vec3> Outline(const HullData& hull, const Plane& face)
     return corners;
 }
 
-// The hull as pyramids from its middle to every triangle of its faces.
+// The hull as tetrahedra from its middle to every triangle of its faces.
 MassValues OfHull(const HullData& hull, Vec3 scale)
 {
     MassValues all;
     Vec3 first;
-    Symmetric second; // Sums of products of coordinates over the volume.
+    Symmetric second; // Second moments of the volume.
     const Vec3 top = Scale(hull.bounds.center, scale);
     all.innerRadius = hull.inside * std::min({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)});
     for (const Plane& face : hull.faces) {

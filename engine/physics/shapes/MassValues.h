@@ -6,7 +6,7 @@ namespace engine {
 
 struct Shape;
 
-/// Where the weight of some shapes lies, all of them equally dense.
+/// Centre of mass and inertia tensor of some shapes, all of them equally dense.
 struct MassValues
 {
     float volume = 0;

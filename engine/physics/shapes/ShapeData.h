@@ -24,7 +24,7 @@ struct HullData
     explicit HullData(std::span<const Vec3> points);
 };
 
-/// A line that looks for boxes in its way.
+/// A ray, prepared for slab tests against boxes.
 struct BoxSeeker
 {
     Vec3 origin, inverse;
@@ -45,7 +45,7 @@ struct BoxSeeker
     }
 };
 
-/// The triangles of a mesh, found fast by place, shared by all its colliders.
+/// The triangles of a mesh, in a bounding volume hierarchy, shared by all its colliders.
 /// The front of a triangle is the side to which (b - a) x (c - a) points.
 class MeshData
 {

@@ -1,4 +1,4 @@
-// Distances between shapes and moves of one toward another. A shape is taken as its core, which has corners
+// Distances between shapes (GJK), penetration depths (separating axes) and shape casts (conservative advancement). A shape is taken as its core, which has corners
 // only, and a radius around it.
 #include "engine/physics/shapes/ShapeMaths.h"
 
@@ -6,7 +6,7 @@ namespace engine {
 
 namespace {
 
-/// The search for distances needs more digits than places in the world.
+/// GJK needs double precision.
 struct Exact
 {
     double x = 0, y = 0, z = 0;
@@ -65,8 +65,8 @@ struct Core
     }
     Core(Vec3 a, Vec3 b, Vec3 c) : form(Form::Triangle), axes{a, b, c} {}
 
-    /// The point farthest in a direction.
-    Vec3 Farthest(Vec3 direction) const
+    /// The support point: the farthest in a direction.
+    Vec3 Support(Vec3 direction) const
     {
         const auto along = [&](Vec3 axis) { return axis * Sign(Dot(axis, direction)); };
         switch (form) {
@@ -156,7 +156,7 @@ struct Core
     }
 };
 
-/// Up to four differences between points of two cores. It closes in on the least difference there is.
+/// The simplex of GJK: up to four points of the Minkowski difference of two cores, closing in on the origin.
 struct Simplex
 {
     struct Corner
@@ -202,7 +202,7 @@ struct Simplex
     }
 
 private:
-    /// Where zero stands over the corners; false if it is beyond some of them, or if they lie too flat to
+    /// The barycentric coordinates of the origin; false if it is beyond some of them, or if they lie too flat to
     /// tell.
     bool Weigh()
     {
@@ -249,19 +249,19 @@ struct CoreGap
     Vec3 normal, onSecond;
 };
 
-/// When they are farther apart than `upTo`, it gives any distance above that.
-CoreGap Between(const Core& a, const Core& b, double upTo)
+/// GJK (Gilbert, Johnson and Keerthi). When they are farther apart than `upTo`, it gives any distance above that.
+CoreGap Gjk(const Core& a, const Core& b, double upTo)
 {
     Simplex simplex;
     Exact way = Exact(a.centre) - Exact(b.centre);
     if (a.form == Core::Form::Triangle || b.form == Core::Form::Triangle || Dot(way, way) < 1e-12)
-        way = Exact(a.Farthest(Vec3::Right)) - Exact(b.Farthest(Vec3::Left));
+        way = Exact(a.Support(Vec3::Right)) - Exact(b.Support(Vec3::Left));
     if (Dot(way, way) < 1e-12)
         way = {0, 1, 0};
     double squared = Dot(way, way);
     for (int i = 0; i < 64; ++i) {
         const Vec3 toward = Vec3(way * (1 / std::sqrt(squared)));
-        const Vec3 onFirst = a.Farthest(-toward), onSecond = b.Farthest(toward);
+        const Vec3 onFirst = a.Support(-toward), onSecond = b.Support(toward);
         const Exact difference = Exact(onFirst) - Exact(onSecond);
         const double apart = Dot(difference, way);
         if (apart > 0 && apart * apart > upTo * upTo * squared)
@@ -291,13 +291,13 @@ CoreGap Between(const Core& a, const Core& b, double upTo)
     return {distance, Vec3(way * (1 / distance)), Vec3(onSecond)};
 }
 
-/// How far apart the cores are along the best direction: negative, how deep they overlap. Ends early when
+/// The separating axis test: how far apart the cores are along the best direction: negative, how deep they overlap. Ends early when
 /// that is more than `enough`.
 float Separation(const Core& a, const Core& b, Vec3& normal, float enough = Unlimited)
 {
     float best = -Unlimited;
     const auto tryOne = [&](Vec3 axis, float advantage) {
-        const float apart = Dot(axis, a.Farthest(-axis) - b.Farthest(axis));
+        const float apart = Dot(axis, a.Support(-axis) - b.Support(axis));
         if (apart > best + advantage) {
             best = apart;
             normal = axis;
@@ -339,12 +339,12 @@ constexpr float noWay = 1e-4f;
 ShapeGap GapOf(Core a, const Core& b, float upTo)
 {
     const float round = a.radius + b.radius;
-    CoreGap gap = Between(a, b, double(upTo) + round);
+    CoreGap gap = Gjk(a, b, double(upTo) + round);
     if (gap.distance < noWay) {
         Vec3 normal;
         const float apart = Separation(a, b, normal);
         a.centre += normal * (2 * noWay - apart);
-        gap = Between(a, b, Unlimited);
+        gap = Gjk(a, b, Unlimited);
         gap.distance = apart;
         gap.normal = normal;
     }
@@ -354,12 +354,12 @@ ShapeGap GapOf(Core a, const Core& b, float upTo)
 bool AreWithin(const Core& a, const Core& b, float gap)
 {
     const float reach = a.radius + b.radius + gap;
-    const double apart = Between(a, b, std::max(reach, 0.0f)).distance;
+    const double apart = Gjk(a, b, std::max(reach, 0.0f)).distance;
     if (reach >= 0 || apart > 0)
         return apart <= reach;
     // Mostly they overlap by far more than asked, which is cheaper to see than how deep.
     Core smaller = a, other = b;
-    if ((smaller.Shrink(-reach) || other.Shrink(-reach)) && Between(smaller, other, 0).distance == 0)
+    if ((smaller.Shrink(-reach) || other.Shrink(-reach)) && Gjk(smaller, other, 0).distance == 0)
         return true;
     Vec3 normal;
     return Separation(a, b, normal, reach) <= reach;
@@ -476,10 +476,10 @@ Vec3 Straightened(Vec3 normal, const Core& own, const Core& other)
     return result;
 }
 
-/// Moves a core until it touches another: each step goes as far as the gap allows.
+/// Conservative advancement: moves a core until it touches another, and each step goes as far as the gap allows.
 bool CastCore(const Core& start, const Core& other, Vec3 direction, float length, ShapeHit& hit)
 {
-    constexpr float closeEnough = 1e-3f; ///< The rest is reckoned.
+    constexpr float closeEnough = 1e-3f; ///< The rest is extrapolated.
     constexpr float sliding = 1e-4f;     ///< Slower approach is moving along a surface.
     if (AreWithin(start, other, -Shape::touch)) {
         hit.startsInside = true;

@@ -8,10 +8,10 @@ namespace engine {
 class Collider;
 struct Body;
 
-/// A solid collider inside the library that finds contacts.
+/// A solid collider's proxy in the library's broad phase.
 struct Solid
 {
-    /// All solids are that much larger in there, so that contacts are found a little before they touch.
+    /// The contact margin: all solids are that much larger in there, so that contacts are found a little before they touch.
     static constexpr float margin = 0.002f;
 
     Solid(Collider& collider, Body* body, const Shape& shape);
@@ -28,7 +28,7 @@ struct Solid
     int layer;
     float slack = 0;          ///< So much farther off contacts are looked for, as it may end up elsewhere.
     bool isDisturbed = false; ///< Was moved or changed by code: what rests on it wakes up.
-    bool isRenewed = false;   ///< May touch others than before.
+    bool isRenewed = false;   ///< Its collision filter has changed.
 
     static Solid& Of(const btCollisionObject& object)
     {

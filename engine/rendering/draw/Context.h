@@ -3,7 +3,7 @@
 
 namespace engine {
 
-/// The connection to OpenGL, in the open window or without any display.
+/// The OpenGL context, in the open window or without any display.
 class Context
 {
 public:
@@ -11,7 +11,7 @@ public:
     static std::string Begin(bool inWindow);
     static void End();
     static bool IsThere() { return generation > 0; }
-    /// Things made under another connection are gone and mustn't be deleted.
+    /// Things made under another context are gone and mustn't be deleted.
     static int Generation() { return generation; }
 
 private:

@@ -101,7 +101,7 @@ std::optional<Bounds> DrawList::BoxOf(const Renderer& renderer, const View& view
     const int layer = renderer.object->Layer();
     if (!(view.layers >> layer & 1) || Renderers::IsHidden(renderer) ||
         renderer.shadowCasting ==
-            (purpose == Purpose::Picture ? ShadowCasting::ShadowsOnly : ShadowCasting::Off))
+            (purpose == Purpose::RenderTarget ? ShadowCasting::ShadowsOnly : ShadowCasting::Off))
         return {};
     const Bounds box = renderer.Bounds();
     if (!view.Sees(box) || !view.Reaches(layer, box))
@@ -141,7 +141,7 @@ uint32_t DrawList::Place(const Affine& toWorld, float depth)
     if (!current)
         return static_cast<uint32_t>(placed.size() - 1);
     place.id = current->Id();
-    if (purpose == Purpose::Picture) {
+    if (purpose == Purpose::RenderTarget) {
         static const ProjectSettings* settings = nullptr;
         static int water = 4, ignoreRaycast = 2;
         if (settings != &ProjectSettings::Current()) {
@@ -234,7 +234,7 @@ void DrawList::Add(const CanvasDrawing& canvas)
     }
 }
 
-// Equal things come together; the groups go by queue, then from near to far, so that what is hidden costs
+// Equal things come together for instancing; the groups go by queue, then from near to far, so that overdraw costs
 // little.
 void DrawList::OrderOpaque()
 {
@@ -355,7 +355,7 @@ void DrawList::Issue(const Call& call, Style style) const
     const Program& program =
         isDepthOnly ? Programs::OfDepth(needs) : Programs::OfSurface(material.shader, needs);
     State::Use(program);
-    if (style == Style::Normal && purpose == Purpose::Picture) {
+    if (style == Style::Normal && purpose == Purpose::RenderTarget) {
         State::Blending(material.blend);
         State::Depth(material.depthTest, material.depthWrite);
     }
@@ -409,7 +409,7 @@ void DrawList::DrawFlat() const
         Issue(call, Style::Flat);
 }
 
-// First the pixels are marked where such things are seen, so that their own front never counts as cover. Then
+// First the stencil is marked where such things are seen, so that their own front never counts as cover. Then
 // each is drawn where something else lies before it, once for each pixel.
 void DrawList::DrawSeeThrough() const
 {

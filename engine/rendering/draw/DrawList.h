@@ -9,20 +9,20 @@ class ReflectionProbe;
 class Renderer;
 
 /// What is drawn in one view: renderers put in what they show, and the list brings it into a good order,
-/// equal things together in one call.
+/// equal things together in one instanced draw call.
 class DrawList
 {
 public:
     enum class Purpose
     {
-        Picture,
+        RenderTarget,
         Shadow
     };
     void Begin(const View& view, Purpose purpose);
     /// Where a renderer stands that is seen in the view, or casts a shadow into it; none for all others.
     static std::optional<Bounds> BoxOf(
-        const Renderer& renderer, const View& view, Purpose purpose = Purpose::Picture);
-    /// Takes what every renderer shows that is seen in the view, or casts a shadow into it. Where nothing is
+        const Renderer& renderer, const View& view, Purpose purpose = Purpose::RenderTarget);
+    /// Frustum culling: takes what every renderer shows that is seen in the view, or casts a shadow into it. Where nothing is
     /// drawn, it is enough to know who that is.
     void Collect(bool isDrawn = true);
 
@@ -114,7 +114,7 @@ private:
     void Issue(const Call& call, Style style) const;
 
     const View* view = nullptr;
-    Purpose purpose = Purpose::Picture;
+    Purpose purpose = Purpose::RenderTarget;
     const Renderer* current = nullptr;
     Bounds currentBox;
     Vec4 tint{1, 1, 1, 1};

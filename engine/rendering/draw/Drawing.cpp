@@ -12,7 +12,7 @@
 #include "engine/rendering/draw/Lighting.h"
 #include "engine/rendering/draw/PostEffects.h"
 #include "engine/rendering/draw/Reflections.h"
-#include "engine/rendering/draw/SparePictures.h"
+#include "engine/rendering/draw/RenderTargetPool.h"
 #include "engine/rendering/draw/State.h"
 #include "engine/rendering/draw/UploadedTexture.h"
 #include "engine/system/Reset.h"
@@ -22,9 +22,9 @@ namespace engine {
 
 namespace {
 
-Picture scene, finished; ///< What cameras draw, and what is shown.
+RenderTarget scene, finished; ///< What cameras draw, and what is shown.
 DrawList list;
-Picture* shown = &scene;
+RenderTarget* shown = &scene;
 GLuint emptyArrays = 0;
 int number = 0;
 int timesLarger = 1; ///< Above 1 while a picture larger than the screen is taken.
@@ -110,17 +110,17 @@ void DrawSky(const Backdrop& backdrop, const View& view)
     Drawing::CoverScreen(program);
 }
 
-// Corners and contacts are darker, as less light finds its way there.
-void DrawOcclusion(Picture& picture, const View& view, const Pixels& part)
+// Screen-space ambient occlusion: corners and contacts are darker, as less light finds its way there.
+void DrawOcclusion(RenderTarget& picture, const View& view, const Pixels& part)
 {
     if (part.width != picture.Width() || part.height != picture.Height() || view.projection)
         return;
     const int level = Quality::Level();
     picture.Resolve(true);
-    // How dark corners are, at half the size, before and after smoothing.
+    // The ambient occlusion at half resolution, before and after its blur.
     const int width = (picture.Width() + 1) / 2, height = (picture.Height() + 1) / 2;
-    Picture& raw = SparePictures::Of(width, height, 0);
-    Picture& smooth = SparePictures::Of(width, height, 1);
+    RenderTarget& raw = RenderTargetPool::Of(width, height, 0);
+    RenderTarget& smooth = RenderTargetPool::Of(width, height, 1);
     raw.Use();
     gl::Disable(GL_SCISSOR_TEST);
     UploadedTexture::BindTo(DepthUnit, picture.DepthTexture());
@@ -151,7 +151,7 @@ void DrawOcclusion(Picture& picture, const View& view, const Pixels& part)
 }
 
 // They find the surfaces on which they lie by their depth.
-void DrawDecals(Picture& picture, const Pixels& part)
+void DrawDecals(RenderTarget& picture, const Pixels& part)
 {
     picture.Resolve(true);
     picture.UseColorOnly();
@@ -172,10 +172,10 @@ void AddCanvases(const Camera* camera, const View& view)
 }
 
 void DrawView(
-    const View& view, const Backdrop& backdrop, const Camera* camera, Picture* picture, const Pixels& part)
+    const View& view, const Backdrop& backdrop, const Camera* camera, RenderTarget* picture, const Pixels& part)
 {
     Lighting::Begin(view);
-    list.Begin(view, DrawList::Purpose::Picture);
+    list.Begin(view, DrawList::Purpose::RenderTarget);
     Stream::Clear();
     list.Collect(picture != nullptr);
     Drawing::facts.renderers += list.SeenCount();
@@ -203,7 +203,7 @@ void DrawView(
     list.DrawSeeThrough();
     list.Draw(DrawList::Part::Transparent);
     // A camera that only adds to another's picture leaves that as it is, and what is seen in a mirror or by a
-    // probe passes through the lens once.
+    // probe gets its post effects once.
     if (Quality::Level() > 0 && camera && !view.projection &&
         (backdrop.clear == CameraClear::Sky || backdrop.clear == CameraClear::Color))
         PostEffects::Draw(*picture, view, part.x, part.y, part.width, part.height);
@@ -212,7 +212,7 @@ void DrawView(
     Drawing::facts.triangles += list.TriangleCount();
 }
 
-void DrawSilently(Camera& camera, Picture* picture, bool tells = false)
+void DrawSilently(Camera& camera, RenderTarget* picture, bool tells = false)
 {
     const int width = picture ? picture->Width() : camera.target ? camera.target->Width() : Screen::Width();
     const int height = picture ? picture->Height()
@@ -229,7 +229,7 @@ void DrawSilently(Camera& camera, Picture* picture, bool tells = false)
     DrawView(view, Backdrop::Of(camera), &camera, picture, part);
 }
 
-void Draw(Camera& camera, Picture* picture)
+void Draw(Camera& camera, RenderTarget* picture)
 {
     const bool wasIdle = std::exchange(isIdle, !picture);
     Camera::BeforeDrawing.Raise(&camera);
@@ -238,7 +238,7 @@ void Draw(Camera& camera, Picture* picture)
     isIdle = wasIdle;
 }
 
-void DrawWithOverlays(Camera& camera, Picture* picture, void (*draw)(Camera&, Picture*) = Draw)
+void DrawWithOverlays(Camera& camera, RenderTarget* picture, void (*draw)(Camera&, RenderTarget*) = Draw)
 {
     draw(camera, picture);
     for (size_t i = 0; i < camera.overlays.size(); ++i)
@@ -271,7 +271,7 @@ void DrawFlat(std::vector<const CanvasDrawing*>& drawings)
     // One after the other, as each lies over those before it.
     for (const CanvasDrawing* canvas : drawings) {
         Stream::Clear();
-        list.Begin(view, DrawList::Purpose::Picture);
+        list.Begin(view, DrawList::Purpose::RenderTarget);
         list.Add(*canvas);
         Stream::Upload();
         list.Prepare();
@@ -288,7 +288,7 @@ void DrawFlat(std::vector<const CanvasDrawing*>& drawings)
 
 void Finish()
 {
-    finished.Resize(Screen::Width() * timesLarger, Screen::Height() * timesLarger, Picture::Kind::Color);
+    finished.Resize(Screen::Width() * timesLarger, Screen::Height() * timesLarger, RenderTarget::Kind::Color);
     scene.Resolve(false);
     finished.Use();
     gl::Disable(GL_SCISSOR_TEST);
@@ -308,11 +308,11 @@ void Finish()
 bool IsDirect() { return Quality::Level() == 0 && RenderSettings::Current()->renderScale == 1; }
 
 // What cameras draw for the screen.
-Picture* BeginScreen()
+RenderTarget* BeginScreen()
 {
     const float scale = Clamp(RenderSettings::Current()->renderScale, 0.1f, 2) * float(timesLarger);
     scene.Resize(std::max(RoundToInt(Screen::Width() * scale), 1),
-        std::max(RoundToInt(Screen::Height() * scale), 1), Picture::Kind::ColorAndDepth, Quality::Samples());
+        std::max(RoundToInt(Screen::Height() * scale), 1), RenderTarget::Kind::ColorAndDepth, Quality::Samples());
     scene.Use();
     gl::Disable(GL_SCISSOR_TEST);
     gl::ClearColor(0, 0, 0, 1);
@@ -320,7 +320,7 @@ Picture* BeginScreen()
     return &scene;
 }
 
-void DrawCameras(Picture* picture, void (*draw)(Camera&, Picture*))
+void DrawCameras(RenderTarget* picture, void (*draw)(Camera&, RenderTarget*))
 {
     // By number, as those who hear of a drawing camera may switch others on or off.
     const std::vector<Camera*>& cameras = Camera::All();
@@ -370,7 +370,7 @@ void Drawing::DrawFrame()
     const std::vector<Camera*>& cameras = Camera::All();
     for (size_t i = 0; i < cameras.size(); ++i)
         if (RenderTexture* target = cameras[i]->target; target && !IsOverlay(*cameras[i]))
-            DrawWithOverlays(*cameras[i], isReal ? &Picture::Of(*target) : nullptr);
+            DrawWithOverlays(*cameras[i], isReal ? &RenderTarget::Of(*target) : nullptr);
     DrawCameras(isWatched ? BeginScreen() : nullptr, Draw);
     Sight::EndFrame();
     if (isWatched)
@@ -387,7 +387,7 @@ void Drawing::DrawScreenAgain(int times)
         return;
     const Rendering::Facts known = facts;
     timesLarger = times;
-    DrawCameras(BeginScreen(), [](Camera& camera, Picture* picture) { DrawSilently(camera, picture); });
+    DrawCameras(BeginScreen(), [](Camera& camera, RenderTarget* picture) { DrawSilently(camera, picture); });
     FinishScreen();
     timesLarger = 1;
     facts = known;
@@ -396,17 +396,17 @@ void Drawing::DrawScreenAgain(int times)
 void Drawing::DrawNow(Camera& camera)
 {
     RenderTexture* target = camera.target ? camera.target.Get() : RenderTexture::Active();
-    Picture* picture = nullptr;
+    RenderTarget* picture = nullptr;
     if (Context::IsThere() && !isIdle) {
         if (target)
-            picture = &Picture::Of(*target);
+            picture = &RenderTarget::Of(*target);
         else if (scene.IsThere())
             picture = &scene;
     }
     DrawWithOverlays(camera, picture);
 }
 
-void Drawing::DrawFrom(const View& view, Picture& picture)
+void Drawing::DrawFrom(const View& view, RenderTarget& picture)
 {
     const Camera* main = Camera::Main();
     DrawView(view, main ? Backdrop::Of(*main) : Backdrop{}, nullptr, &picture,
@@ -415,7 +415,7 @@ void Drawing::DrawFrom(const View& view, Picture& picture)
 
 void Drawing::RedrawReflections() { Lighting::ForgetSky(); }
 int Drawing::Number() { return number; }
-Picture& Drawing::Screen() { return *shown; }
+RenderTarget& Drawing::Screen() { return *shown; }
 
 void Drawing::Forget()
 {
@@ -428,7 +428,7 @@ void Drawing::Forget()
     UploadedTexture::ForgetBindings();
     scene.Release();
     finished.Release();
-    SparePictures::Forget();
+    RenderTargetPool::Forget();
     emptyArrays = 0;
 }
 

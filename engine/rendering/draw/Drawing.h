@@ -4,7 +4,7 @@
 
 namespace engine {
 
-class Picture;
+class RenderTarget;
 struct Program;
 struct View;
 
@@ -17,15 +17,15 @@ public:
     /// The frame's picture with so many times the pixels, without telling anybody.
     static void DrawScreenAgain(int times);
     /// What is seen from somewhere, before what the main camera has behind everything.
-    static void DrawFrom(const View& view, Picture& picture);
-    /// Runs a program for every pixel.
+    static void DrawFrom(const View& view, RenderTarget& picture);
+    /// A full-screen pass.
     static void CoverScreen(const Program& program);
     static void RedrawReflections();
     /// Another one whenever a camera draws.
     static int Number();
 
     /// The finished picture of the frame.
-    static Picture& Screen();
+    static RenderTarget& Screen();
     static void Forget();
     static inline Rendering::Facts facts;
 };

@@ -21,7 +21,7 @@ public:
     ~UploadedMesh();
     /// Brings it up to date.
     static UploadedMesh& Of(const Mesh& mesh);
-    /// One for each skinned renderer, as each bends the mesh its own way.
+    /// One for each skinned renderer, as each deforms the mesh its own way.
     static UploadedMesh& Of(
         const Mesh& mesh, std::shared_ptr<UploadedMesh>& own, std::span<const SkinVertex> bent);
 

@@ -6,7 +6,7 @@
 #include "engine/rendering/Quality.h"
 #include "engine/rendering/draw/Context.h"
 #include "engine/rendering/draw/DrawList.h"
-#include "engine/rendering/draw/Picture.h"
+#include "engine/rendering/draw/RenderTarget.h"
 #include "engine/rendering/draw/State.h"
 #include "engine/rendering/draw/UploadedTexture.h"
 
@@ -42,10 +42,10 @@ std::vector<Lamp> lamps;
 std::vector<ShaderLight> shaderLights;
 FrameValues frame;
 GLuint frameBuffer = 0, lightBuffer = 0, plainSampler = 0;
-Picture sunMap, lampMap;
+RenderTarget sunMap, lampMap;
 DrawList casters;
 const Light* shadowSun = nullptr;
-const Texture* shownCookie = nullptr; ///< Beams shine through one picture at a time.
+const Texture* shownCookie = nullptr; ///< Spot lights share one cookie at a time.
 
 constexpr int mostShadowLamps = 4;
 
@@ -86,7 +86,7 @@ void DrawMap(const View& view, int x, int y, int size)
 
 View SunView(const Light& sun, const View& view, const Bounds& around, int size)
 {
-    // As much of the seen things as lies within the distance, in steps, so that the map's pixels stay in
+    // As much of the seen things as lies within the distance, snapped to texels, so that the shadow map stays in
     // place while the camera moves.
     const float distance = RenderSettings::Current()->shadowDistance;
     const Vec3 ahead = view.eye + view.forward * (distance / 2);
@@ -117,7 +117,7 @@ View SunView(const Light& sun, const View& view, const Bounds& around, int size)
 void DrawSunMap(const View& view, const Bounds& around, int size)
 {
     const View sun = SunView(*shadowSun, view, around, size);
-    sunMap.Resize(size, size, Picture::Kind::Depth);
+    sunMap.Resize(size, size, RenderTarget::Kind::Depth);
     sunMap.Use();
     gl::Clear(GL_DEPTH_BUFFER_BIT);
     DrawMap(sun, 0, 0, size);
@@ -132,7 +132,7 @@ void DrawSunMap(const View& view, const Bounds& around, int size)
     frame.sunShadow = {shadowSun->shadowStrength, 1.0f / size, sun.half.x * 2, sun.farPlane};
 }
 
-// Each side of the cube around a lamp is a picture of its own; the shader knows these axes.
+// Each cube face around a point light is a shadow map of its own; the shader knows these axes.
 void DrawLampMap(const Lamp& lamp, uint32_t layers, int size)
 {
     constexpr Vec3 sides[6][3] = {{{0, 0, -1}, {0, 1, 0}, {1, 0, 0}}, {{0, 0, 1}, {0, 1, 0}, {-1, 0, 0}},
@@ -272,7 +272,7 @@ void Lighting::DrawShadows(const View& view, const std::optional<Bounds>& around
         }
     if (count > 0) {
         const int side = size / 4;
-        lampMap.Resize(side * 6, side * mostShadowLamps, Picture::Kind::Depth);
+        lampMap.Resize(side * 6, side * mostShadowLamps, RenderTarget::Kind::Depth);
         lampMap.Use();
         gl::Clear(GL_DEPTH_BUFFER_BIT);
         for (int i = 0; i < count; ++i) {
@@ -342,9 +342,9 @@ void Lighting::Upload(const View& view)
 
     if (Quality::ShadowMapSize() > 0) {
         // Shaders with shadows always read the maps, also where no light throws any.
-        for (Picture* map : {&sunMap, &lampMap})
+        for (RenderTarget* map : {&sunMap, &lampMap})
             if (!map->IsThere())
-                map->Resize(4, 4, Picture::Kind::Depth);
+                map->Resize(4, 4, RenderTarget::Kind::Depth);
         if (!plainSampler) {
             gl::GenSamplers(1, &plainSampler);
             gl::SamplerParameteri(plainSampler, GL_TEXTURE_MIN_FILTER, GL_NEAREST);

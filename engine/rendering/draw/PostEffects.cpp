@@ -1,7 +1,7 @@
 #include "engine/rendering/draw/PostEffects.h"
 #include "engine/rendering/PostVolume.h"
 #include "engine/rendering/draw/Drawing.h"
-#include "engine/rendering/draw/SparePictures.h"
+#include "engine/rendering/draw/RenderTargetPool.h"
 #include "engine/rendering/draw/State.h"
 #include "engine/rendering/draw/UploadedTexture.h"
 
@@ -13,10 +13,10 @@ namespace {
 // picture.
 struct Chain
 {
-    Picture& picture;
+    RenderTarget& picture;
     int x, y, width, height, left;
-    Picture* from = &SparePictures::Of(width, height, 0);
-    Picture* to = &SparePictures::Of(width, height, 1);
+    RenderTarget* from = &RenderTargetPool::Of(width, height, 0);
+    RenderTarget* to = &RenderTargetPool::Of(width, height, 1);
 
     void Begin(bool withDepth)
     {
@@ -46,12 +46,12 @@ struct Chain
     }
 };
 
-// The glow is wide and soft, so a quarter of the size is enough for it.
-const Picture& FindGlow(const Picture& picture)
+// Bloom is wide and soft, so a quarter of the size is enough for it.
+const RenderTarget& FindGlow(const RenderTarget& picture)
 {
     const int width = (picture.Width() + 3) / 4, height = (picture.Height() + 3) / 4;
-    Picture& glow = SparePictures::Of(width, height, 2);
-    Picture& half = SparePictures::Of(width, height, 3);
+    RenderTarget& glow = RenderTargetPool::Of(width, height, 2);
+    RenderTarget& half = RenderTargetPool::Of(width, height, 3);
     const float step = 0.012f;
     const Vec4 across{step * float(height) / float(width), 0, 0, 0}, up{0, step, 0, 0};
 
@@ -71,7 +71,7 @@ const Picture& FindGlow(const Picture& picture)
 
 }
 
-void PostEffects::Draw(Picture& picture, const View& view, int x, int y, int width, int height)
+void PostEffects::Draw(RenderTarget& picture, const View& view, int x, int y, int width, int height)
 {
     const PostLook look = PostVolume::Look();
     const bool isBlurred = look.blur > 0, glows = look.bloom > 0, isBent = look.bend != Vec2{},
@@ -96,7 +96,7 @@ void PostEffects::Draw(Picture& picture, const View& view, int x, int y, int wid
             {view.nearPlane, view.farPlane, look.blurStart, 1 / length});
     }
     if (glows) {
-        const Picture& glow = FindGlow(*chain.from);
+        const RenderTarget& glow = FindGlow(*chain.from);
         UploadedTexture::BindTo(EmissionUnit, glow.ColorTexture());
         chain.Apply(Programs::OfScreen("bloom.glsl"), {look.bloom, 0, 0, 0});
     }

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/rendering/draw/Picture.h"
+#include "engine/rendering/draw/RenderTarget.h"
 #include "engine/rendering/draw/View.h"
 
 namespace engine {
@@ -9,7 +9,7 @@ class PostEffects
 {
 public:
     /// The part is in pixels, from the lower left.
-    static void Draw(Picture& picture, const View& view, int x, int y, int width, int height);
+    static void Draw(RenderTarget& picture, const View& view, int x, int y, int width, int height);
 };
 
 }

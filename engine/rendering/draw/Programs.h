@@ -12,7 +12,7 @@ struct Program
     GLint viewRight = -1, viewUp = -1, viewAhead = -1;
 };
 
-/// What a texture is bound to, in every program.
+/// The texture units, in every program.
 enum TextureUnit
 {
     MainUnit,
@@ -31,10 +31,10 @@ enum TextureUnit
 class Programs
 {
 public:
-    /// What a surface needs of its program; each combination is one of its own.
+    /// What a surface needs of its program; each combination is a shader variant.
     enum Needs
     {
-        Details = 1, ///< Pictures that glow or are bumpy, stickers, mapping from three sides.
+        Details = 1, ///< Emission and normal maps, stickers, triplanar mapping.
         Holes = 2,
         SeeThrough = 4,
         Reflections = 8, ///< Mirrors what a probe saw around it.
@@ -42,7 +42,7 @@ public:
     static const Program& OfSurface(ShaderId shader, int needs);
     static const Program& OfDepth(int needs);
     static const Program& OfSky();
-    /// One that covers the whole picture. Both texts must be literals.
+    /// One for a full-screen pass. Both texts must be literals.
     static const Program& OfScreen(const char* file, const char* defines = "");
 
     static void Quality(int level);

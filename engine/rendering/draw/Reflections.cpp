@@ -2,30 +2,30 @@
 #include "engine/maths/Sort.h"
 #include "engine/rendering/Quality.h"
 #include "engine/rendering/draw/Drawing.h"
-#include "engine/rendering/draw/Picture.h"
+#include "engine/rendering/draw/RenderTarget.h"
 #include "engine/rendering/draw/State.h"
 #include "engine/rendering/draw/UploadedTexture.h"
 #include "engine/rendering/draw/View.h"
 
 namespace engine {
 
-/// All directions in one picture, left to right once round and below to above.
+/// An equirectangular map: all directions in one picture, left to right once round and below to above.
 class Panorama
 {
 public:
-    Picture picture;
+    RenderTarget picture;
 };
 
 namespace {
 
-Picture side;
+RenderTarget side;
 
 // Right, up and ahead.
 constexpr Vec3 ways[6][3] = {{{1, 0, 0}, {0, 1, 0}, {0, 0, 1}}, {{0, 0, -1}, {0, 1, 0}, {1, 0, 0}},
     {{-1, 0, 0}, {0, 1, 0}, {0, 0, -1}}, {{0, 0, 1}, {0, 1, 0}, {-1, 0, 0}},
     {{1, 0, 0}, {0, 0, -1}, {0, 1, 0}}, {{1, 0, 0}, {0, 0, 1}, {0, -1, 0}}};
 
-void DrawSide(const ReflectionProbe& probe, Picture& panorama, const Vec3 (&way)[3])
+void DrawSide(const ReflectionProbe& probe, RenderTarget& panorama, const Vec3 (&way)[3])
 {
     View view;
     view.eye = probe.transform->Position();
@@ -51,8 +51,8 @@ void DrawSide(const ReflectionProbe& probe, Picture& panorama, const Vec3 (&way)
     Drawing::CoverScreen(program);
 }
 
-// The rougher the thing, the smaller the level that it shows.
-void MakeLevels(const Picture& panorama)
+// The rougher the thing, the smaller the mip level that it shows.
+void MakeLevels(const RenderTarget& panorama)
 {
     UploadedTexture::BindForWriting(panorama.ColorTexture());
     gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 6);
@@ -70,15 +70,15 @@ void Reflections::LookAround(ReflectionProbe& probe)
     const int size = Clamp(probe.resolution, 16, 1024);
     if (!probe.drawn)
         probe.drawn = std::make_shared<Panorama>();
-    Picture& panorama = probe.drawn->picture;
+    RenderTarget& panorama = probe.drawn->picture;
     if (!panorama.IsThere() || panorama.Height() != size)
         probe.sidesToDraw = ReflectionProbe::sides;
     if (probe.mode == ReflectionProbeMode::Realtime)
         probe.sidesToDraw = std::max(probe.sidesToDraw, 1);
     if (!probe.sidesToDraw)
         return;
-    panorama.Resize(size * 2, size, Picture::Kind::Color);
-    side.Resize(size, size, Picture::Kind::ColorAndDepth);
+    panorama.Resize(size * 2, size, RenderTarget::Kind::Color);
+    side.Resize(size, size, RenderTarget::Kind::ColorAndDepth);
     for (; probe.sidesToDraw > 0; --probe.sidesToDraw) {
         DrawSide(probe, panorama, ways[probe.nextSide]);
         probe.nextSide = (probe.nextSide + 1) % ReflectionProbe::sides;

@@ -73,7 +73,7 @@ struct MaterialValues
     enum Flag
     {
         Sticker = 1,
-        ByPosition = 2, ///< Toy mapping from three sides.
+        ByPosition = 2, ///< Triplanar mapping.
         InWorld = 4,
         Bleach = 8,
     };

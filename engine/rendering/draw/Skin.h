@@ -8,7 +8,7 @@ struct SkinVertex
     Vec3 position, normal;
 };
 
-/// Bends meshes by their bones.
+/// Linear blend skinning on the processor.
 class Skin
 {
 public:

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-/// Remembers how the graphics card is set, so that only differences reach it.
+/// A cache of the OpenGL state, so that only differences reach the driver.
 class State
 {
 public:

@@ -1,7 +1,7 @@
 #include "engine/rendering/draw/UploadedTexture.h"
 #include "engine/rendering/Canvases.h"
 #include "engine/rendering/draw/Context.h"
-#include "engine/rendering/draw/Picture.h"
+#include "engine/rendering/draw/RenderTarget.h"
 #include "engine/rendering/draw/Programs.h"
 
 namespace engine {
@@ -63,7 +63,7 @@ GLuint UploadedTexture::Of(const Texture* texture)
     if (!texture)
         texture = Texture2D::White();
     if (const auto* target = texture->As<RenderTexture>())
-        return Picture::Of(*const_cast<RenderTexture*>(target)).ColorTexture();
+        return RenderTarget::Of(*const_cast<RenderTexture*>(target)).ColorTexture();
     const auto* pixels = texture->As<Texture2D>();
     if (!pixels)
         return texture->uploaded ? texture->uploaded->id : Of(nullptr);

@@ -6,11 +6,11 @@ namespace engine {
 
 class Camera;
 
-/// What is drawn from one point into one picture, or into one side of a shadow map.
+/// A frustum: what is drawn from one point into one render target, or into one side of a shadow map.
 struct View
 {
     Vec3 eye, right = Vec3::Right, up = Vec3::Up, forward = Vec3::Forward;
-    /// Half of what it sees: at distance 1, or at any distance in a flat view.
+    /// Half of what it sees: at distance 1, or at any distance in an orthographic view.
     Vec2 half{1, 1};
     float nearPlane = 0.1f, farPlane = 100;
     bool isFlat = false;
@@ -27,7 +27,7 @@ struct View
     Matrix4 Projection() const;
     Matrix4 ToClip() const;
     float Depth(Vec3 point) const { return Dot(point - eye, forward); }
-    /// Works out the sides for `Sees`, once all else is set.
+    /// Works out the frustum planes for `Sees`, once all else is set.
     void FindSides();
     bool Sees(const Bounds& box) const;
     /// Whether things of that layer are still shown at this distance.

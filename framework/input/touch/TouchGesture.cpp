@@ -91,6 +91,8 @@ void SingleFingerTouchGesture::StartTracking(const Touch& touch)
 
 void SingleFingerTouchGesture::Record(const Touch& touch)
 {
+    touchStationaryFrames += touch.phase == TouchPhase::Stationary;
+    touchMovedFrames += touch.phase == TouchPhase::Moved;
     touchDeltaPosition = touch.movement;
     touchDeltaPositionToBegin = touch.position - trackingFingerBeginPos;
     if (touch.seconds > 0)
@@ -104,6 +106,7 @@ void SingleFingerTouchGesture::Record(const Touch& touch)
 void SingleFingerTouchGesture::ClearTrackingData()
 {
     touchDeltaPosition = touchDeltaPositionToBegin = touchMoveSpeed = {};
+    touchStationaryFrames = touchMovedFrames = 0;
     historyTouches.clear();
 }
 

@@ -62,6 +62,8 @@ protected:
     Vec2 TouchDeltaPosition() const { return touchDeltaPosition; } ///< In this frame.
     Vec2 TouchDeltaPositionToBegin() const { return touchDeltaPositionToBegin; }
     Vec2 TouchMoveSpeed() const { return touchMoveSpeed; }
+    int TouchStationaryFrames() const { return touchStationaryFrames; }
+    int TouchMovedFrames() const { return touchMovedFrames; }
     Vec2 HistoryMoveSpeed() const; ///< Of the last few frames together.
 
     /// At the right border of the screen, if developers want it; green while the gesture is recognised.
@@ -88,6 +90,7 @@ private:
     Vec2 touchDeltaPosition;
     Vec2 touchDeltaPositionToBegin;
     Vec2 touchMoveSpeed;
+    int touchStationaryFrames = 0, touchMovedFrames = 0;
     std::vector<Movement> historyTouches;
 
     DESCRIBE(SingleFingerTouchGesture, TouchGesture, (historyMoveSpeedFrameCount, debugGui))

@@ -7,12 +7,11 @@
 namespace framework {
 
 /// Makes the body beside it chase a target by pushes, as strongly as others allow, so that it still bumps
-/// into things and gives way.
+/// into things and gives way. Without a body it does nothing.
 class RigidbodyFollow : public Component
 {
 public:
     static constexpr int runOrder = RunOrder::bodyForces;
-    using Requires = Classes<Rigidbody>;
 
     Ref<Transform> target;
     Vec3 myOrigin; ///< The local point that is brought onto the target.
@@ -41,7 +40,7 @@ public:
     Vec3 MyWorldOrigin() const { return transform->PointToWorld(myOrigin); }
     /// In radians per second: how it was last told to turn.
     Vec3 LastAngularVelocity() const { return lastAngularVelocity; }
-    /// Puts the body onto the target, at rest.
+    /// Puts the body onto the target, at rest in whatever it follows.
     void FollowInstantly();
 
     void OnCreate() override { body = Get<Rigidbody>(); }

@@ -5,7 +5,7 @@ namespace framework {
 
 void RigidbodyMover::MovePosition(Vec3 position)
 {
-    if (!body && !(body = Get<Rigidbody>()))
+    if (!FindBody())
         return;
     lastMoveDeltaPosition = position - body->Position();
     movedLastFrame = true;
@@ -17,7 +17,7 @@ void RigidbodyMover::MovePosition(Vec3 position)
 
 void RigidbodyMover::MoveRotation(Quat rotation)
 {
-    if (!body && !(body = Get<Rigidbody>()))
+    if (!FindBody())
         return;
     const Quat before = body->Rotation();
     lastMoveDeltaRotation = before.Inverse() * rotation;
@@ -33,6 +33,18 @@ void RigidbodyMover::MoveRotation(Quat rotation)
 Vec3 RigidbodyMover::GetLastMovePointVelocity(Vec3 point) const
 {
     return body ? LastMoveVelocity() + Cross(lastMoveAngularVelocity, point - body->Position()) : Vec3();
+}
+
+void RigidbodyMover::Position(Vec3 value)
+{
+    if (FindBody())
+        body->Position(value);
+}
+
+void RigidbodyMover::Rotation(Quat value)
+{
+    if (FindBody())
+        body->Rotation(value);
 }
 
 void RigidbodyMover::OnEnable()

@@ -5,12 +5,10 @@
 namespace framework {
 
 /// Takes the body beside it to places within one physics step, and remembers the last move for those who
-/// stand on it.
+/// stand on it. Without a body it does nothing.
 class RigidbodyMover : public Component
 {
 public:
-    using Requires = Classes<Rigidbody>;
-
     /// In the world. What is in the way gets pushed.
     void MovePosition(Vec3 position);
     void MoveRotation(Quat rotation);
@@ -26,10 +24,10 @@ public:
     Vec3 GetLastMovePointVelocity(Vec3 point) const;
 
     // Of the body. Writing them puts it there without a move.
-    Vec3 Position() const { return body->Position(); }
-    void Position(Vec3 value) { body->Position(value); }
-    Quat Rotation() const { return body->Rotation(); }
-    void Rotation(Quat value) { body->Rotation(value); }
+    Vec3 Position() const { return body ? body->Position() : transform->Position(); }
+    void Position(Vec3 value);
+    Quat Rotation() const { return body ? body->Rotation() : transform->Rotation(); }
+    void Rotation(Quat value);
 
     void OnCreate() override { body = Get<Rigidbody>(); }
     void OnEnable() override;
@@ -37,6 +35,8 @@ public:
     void OnDisable() override { StopRoutine("StopAfterSteps"); }
 
 private:
+    /// The body may come later than the mover.
+    bool FindBody() { return body || (body = Get<Rigidbody>()); }
     Routine StopAfterSteps();
 
     Ref<Rigidbody> body;

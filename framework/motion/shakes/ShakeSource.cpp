@@ -15,6 +15,8 @@ void ShakeSource::Stop()
     playTime = 0;
     isPlaying = false;
     shakeIntensity = {};
+    if (shakeClip)
+        shakeClip->OnStopBy(*this);
 }
 
 void ShakeSource::StopAndPlay()

@@ -19,6 +19,7 @@ public:
     virtual float Length() const = 0;
     virtual void Length(float value) = 0;
     virtual void OnPlayBy(ShakeSource&) {}
+    virtual void OnStopBy(ShakeSource&) {}
     virtual Vec3 Sample(float time, const ShakeSource& source) const = 0;
 
     DESCRIBE(ShakeClip, DataAsset, (), ((void(float))Length))

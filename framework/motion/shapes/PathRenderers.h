@@ -52,9 +52,9 @@ public:
 
     float RingRadius() const { return ringRadius; }
     void RingRadius(float value) { ringRadius = value; }
-    int Segments() const { return std::max(segments, 2); }
+    int Segments() const { return Clamp(segments, 2, mostSegments); }
     void Segments(int value) { segments = std::max(value, 2); }
-    int RingVerticesCount() const { return std::max(ringVerticesCount, 3); }
+    int RingVerticesCount() const { return Clamp(ringVerticesCount, 3, mostRingVertices); }
     void RingVerticesCount(int value) { ringVerticesCount = std::max(value, 3); }
 
     void OnAuthored() override { bezierPath = Get<BezierPath>(); }
@@ -79,6 +79,8 @@ protected:
     Vec3 OnCircle(int vertex) const;
 
 private:
+    static constexpr int mostSegments = 2048, mostRingVertices = 128;
+
     /// What the mesh is made of besides the places of its vertices.
     struct Make
     {

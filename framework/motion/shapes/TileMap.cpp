@@ -35,6 +35,22 @@ const TileSet::Elements& TileSet::GetElementsByTileType(TileTypes type) const
     }
 }
 
+std::vector<Vec3> Tile::TileMapDatas() const
+{
+    std::vector<Vec3> places{Vec3::Zero};
+    for (Vec3 offset : bonusTileMapDatas)
+        places.push_back(transform->LocalRotation() * offset);
+    return places;
+}
+
+TileSet::Element AutoTile::ChosenElement() const
+{
+    if (!tileSet)
+        return {};
+    const TileSet::Elements& elements = tileSet->GetElementsByTileType(tileType);
+    return elements.empty() ? TileSet::Element() : elements[Clamp(choice, 0, static_cast<int>(elements.size()) - 1)];
+}
+
 void AutoTile::TileType(TileTypes value)
 {
     if (std::exchange(tileType, value) != value)
@@ -62,7 +78,7 @@ void AutoTile::RebuildAll()
         return;
     const TileSet::Elements& elements = tileSet->GetElementsByTileType(tileType);
     choice = Clamp(choice, 0, std::max(static_cast<int>(elements.size()) - 1, 0));
-    const TileSet::Element element = elements.empty() ? TileSet::Element() : elements[choice];
+    const TileSet::Element element = ChosenElement();
     if (!Add(element.top, element.topRotation)) {
         Log::Warning(
             Strings::Format("{0} instantiate top failed while rebuilding! tileType = {1}, choice = {2}, "
@@ -136,6 +152,31 @@ struct Neighbours
 Vec3 TileMap::LocalPositionToTilePoint(Vec3 position) const
 {
     return {Round(position.x / tileSize.x), Round(position.y / tileSize.y), Round(position.z / tileSize.z)};
+}
+
+bool TileMap::TileMapData::HasTileAt(Vec3 tilePoint) const
+{
+    const int x = RoundToInt(tilePoint.x), z = RoundToInt(tilePoint.z);
+    return x >= minX && x <= maxX && z >= minZ && z <= maxZ && !tileDatas.empty() && tileDatas[z - minZ][x - minX];
+}
+
+TileMap::TileMapData TileMap::Data() const
+{
+    TileMapData data;
+    std::vector<std::pair<int, int>> places;
+    for (const Tile* tile : GetAllBelow<Tile>()) {
+        const Vec3 point = LocalPositionToTilePoint(tile->transform->LocalPosition());
+        const auto [x, z] = places.emplace_back(TruncateToInt(point.x), TruncateToInt(point.z));
+        data.minX = std::min(data.minX, x), data.maxX = std::max(data.maxX, x);
+        data.minZ = std::min(data.minZ, z), data.maxZ = std::max(data.maxZ, z);
+        data.minWallCount = std::min(data.minWallCount, tile->WallCount());
+        data.maxWallCount = std::max(data.maxWallCount, tile->WallCount());
+    }
+    --data.minX, ++data.maxX, --data.minZ, ++data.maxZ;
+    data.tileDatas.assign(data.ZCount(), std::vector<bool>(data.XCount()));
+    for (const auto& [x, z] : places)
+        data.tileDatas[z - data.minZ][x - data.minX] = true;
+    return data;
 }
 
 void TileMap::FormatTiles()

@@ -65,12 +65,16 @@ public:
 class Tile : public Component
 {
 public:
+    std::vector<Vec3> bonusTileMapDatas; ///< Further places that it covers, in tiles from its own.
+
+    /// Its own place and those, as it is turned.
+    std::vector<Vec3> TileMapDatas() const;
     virtual TileTypes TileType() const = 0;
     virtual void TileType(TileTypes value) = 0;
     virtual int WallCount() const = 0;
     virtual void WallCount(int value) = 0;
 
-    DESCRIBE(Tile, Component, (), ((void(TileTypes))TileType, (void(int))WallCount))
+    DESCRIBE(Tile, Component, (bonusTileMapDatas), ((void(TileTypes))TileType, (void(int))WallCount))
 };
 
 /// Builds itself of the pieces of a set: a top, some walls and maybe a bottom, stacked.
@@ -88,6 +92,7 @@ public:
     void Choice(int value);
     int WallCount() const override { return wallCount; }
     void WallCount(int value) override;
+    bool HasBottom() const { return ChosenElement().bottom; }
     void RebuildAll();
 
     void OnCreate() override
@@ -97,6 +102,7 @@ public:
     }
 
 private:
+    TileSet::Element ChosenElement() const;
     TileMesh* Add(TileMesh* piece, Vec3 eulers);
 
     DESCRIBE(AutoTile, Tile, (tileType, choice, wallCount, tileSet), ((void(int))Choice, RebuildAll))
@@ -106,7 +112,27 @@ private:
 class TileMap : public Component
 {
 public:
+    /// Which places are filled, with an empty one all round and always with the origin.
+    struct TileMapData
+    {
+        int minX = 0, maxX = 0, minZ = 0, maxZ = 0;
+        int minWallCount = 0, maxWallCount = 0;
+        std::vector<std::vector<bool>> tileDatas; ///< A row for each Z.
+
+        int XCount() const { return maxX - minX + 1; }
+        int ZCount() const { return maxZ - minZ + 1; }
+        bool HasTileAt(Vec3 tilePoint) const;
+    };
+
     Vec3 tileSize{4, 4, 4};
+    // What an editor paints with.
+    Ref<Tile> brushTile;
+    Ref<TileSet> overrideTileSet;
+    bool mapEditorEnabled = true;
+
+    bool MapEditorEnabled() const { return mapEditorEnabled; }
+    void MapEditorEnabled(bool value) { mapEditorEnabled = value; }
+    TileMapData Data() const;
 
     /// In whole tiles.
     Vec3 LocalPositionToTilePoint(Vec3 position) const;
@@ -116,7 +142,7 @@ public:
 
     void OnCreate() override { FormatTiles(); }
 
-    DESCRIBE(TileMap, Component, (tileSize), (FormatTiles))
+    DESCRIBE(TileMap, Component, (tileSize, brushTile, overrideTileSet, mapEditorEnabled), ((void(bool))MapEditorEnabled, FormatTiles))
 };
 
 }

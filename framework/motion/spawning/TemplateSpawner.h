@@ -50,6 +50,9 @@ public:
     /// The template becomes the spawner's own.
     SceneObject* SpawnTemplate(SceneObject* value);
     SceneObject* SpawnTemplateFromResources(const std::string& path);
+    // Former names of `Spawn`.
+    void Instantiate() { Spawn(); }
+    void Instantiate(int count) { Spawn(count); }
 
     void OnEnable() override;
 
@@ -62,7 +65,7 @@ private:
         ((void(SceneObject*))Template, (void(EngineObject*))TemplateAsObject, SetTemplateFromResources,
             (void(Transform*))InstanceBaseParent, SetInstanceBaseParent, (SceneObject * ()) Spawn,
             (void(int))Spawn, (void(float))Spawn, (void(NumberBehaviour*))Spawn, SpawnTemplate,
-            SpawnTemplateFromResources))
+            SpawnTemplateFromResources, (void())Instantiate, (void(int))Instantiate))
 };
 
 }

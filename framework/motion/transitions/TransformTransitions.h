@@ -3,6 +3,7 @@
 #pragma once
 #include "framework/motion/bodies/RigidbodyMover.h"
 #include "framework/motion/transitions/TransitionWidget.h"
+#include "framework/wiring/Transforms.h"
 
 namespace framework {
 
@@ -18,13 +19,15 @@ public:
     void PosIn(Vec3 value) { posIn = value; }
     Vec3 PosOut() const { return posOut; }
     void PosOut(Vec3 value) { posOut = value; }
+    /// Where it really is when out; a kind may work that out.
+    virtual Vec3 PositionOut() const { return posOut; }
 
     void OnAuthored() override { posIn = posOut = this->transform->LocalPosition(); }
 
 protected:
     void Show(float progress)
     {
-        const Vec3 position = LerpUnclamped(posOut, posIn, progress);
+        const Vec3 position = LerpUnclamped(PositionOut(), posIn, progress);
         isLocal ? MoveObjectLocally(*this->object, position) : MoveObject(*this->object, position);
     }
 
@@ -97,6 +100,12 @@ public:
     void InEulerAngles(Vec3 value) { Change(inEulerAngles, value); }
     Vec3 OutEulerAngles() const { return outEulerAngles; }
     void OutEulerAngles(Vec3 value) { Change(outEulerAngles, value); }
+    void InEulerAnglesX(float value) { InEulerAngles(With(inEulerAngles, 0, value)); }
+    void InEulerAnglesY(float value) { InEulerAngles(With(inEulerAngles, 1, value)); }
+    void InEulerAnglesZ(float value) { InEulerAngles(With(inEulerAngles, 2, value)); }
+    void OutEulerAnglesX(float value) { OutEulerAngles(With(outEulerAngles, 0, value)); }
+    void OutEulerAnglesY(float value) { OutEulerAngles(With(outEulerAngles, 1, value)); }
+    void OutEulerAnglesZ(float value) { OutEulerAngles(With(outEulerAngles, 2, value)); }
 
     void SaveStateProperties(bool isIn) override
     {
@@ -108,7 +117,7 @@ protected:
     void UpdateTransitionProgress(float progress) override { Show(progress); }
 
     DESCRIBE(
-        RotateTransitionWidget, RotateTransition, (), ((void(Vec3))InEulerAngles, (void(Vec3))OutEulerAngles))
+        RotateTransitionWidget, RotateTransition, (), ((void(Vec3))InEulerAngles, (void(Vec3))OutEulerAngles, InEulerAnglesX, InEulerAnglesY, InEulerAnglesZ, OutEulerAnglesX, OutEulerAnglesY, OutEulerAnglesZ))
 };
 
 class RotateTransitionManager : public RotateTransition<ValueTransitionManager>

@@ -15,6 +15,15 @@ void TransitionWidget::UpdateWidgetProgress(float progress, bool isIn)
     UpdateTransitionProgress(progress);
 }
 
+std::vector<Ref<TransitionWidget>> WidgetTransitionManager::AllWidgets() const
+{
+    std::vector<Ref<TransitionWidget>> all;
+    if (!ignoreMyWidgets)
+        std::ranges::copy(GetAll<TransitionWidget>(), std::back_inserter(all));
+    all.insert(all.end(), bonusWidgets.begin(), bonusWidgets.end());
+    return all;
+}
+
 void WidgetTransitionManager::AddBonusWidget(TransitionWidget* widget)
 {
     if (!widget || std::find(bonusWidgets.begin(), bonusWidgets.end(), widget) != bonusWidgets.end())

@@ -48,6 +48,8 @@ public:
     bool ignoreMyWidgets = false;
     std::vector<Ref<TransitionWidget>> bonusWidgets;
 
+    /// Those on its object now, unless they are ignored, and then the others.
+    std::vector<Ref<TransitionWidget>> AllWidgets() const;
     void AddBonusWidget(TransitionWidget* widget);
     /// It stays as it looks.
     void RemoveBonusWidget(TransitionWidget* widget);

@@ -4,11 +4,11 @@
 
 namespace framework {
 
-struct ChildActivationVariation
+struct ChildActivationVariation : Variator::Variation
 {
     Ref<SceneObject> child;
 
-    DESCRIBE(ChildActivationVariation, void, (child))
+    DESCRIBE(ChildActivationVariation, Variator::Variation, (child))
 };
 
 /// Switches one of several children on, or off if it was on.
@@ -26,11 +26,48 @@ protected:
     DESCRIBE(ChildActivationVariator, VariatorOf<ChildActivationVariation>, ())
 };
 
-struct MaterialVariation
+struct ChildTemplateVariation : Variator::Variation
+{
+    Ref<SceneObject> childTemplate;
+    bool exclusive = true;
+    bool autoSelect = false;
+
+    DESCRIBE(ChildTemplateVariation, Variator::Variation, (childTemplate, exclusive, autoSelect))
+};
+
+/// The children that an editor offers for its object. In the game it changes nothing.
+class ChildTemplateVariator : public VariatorOf<ChildTemplateVariation>
+{
+public:
+    bool IsInstanceFromVariations(SceneObject*) const { return false; }
+
+protected:
+    void Apply(const ChildTemplateVariation&) override {}
+
+    DESCRIBE(ChildTemplateVariator, VariatorOf<ChildTemplateVariation>, ())
+};
+
+struct ReplaceVariation : Variator::Variation
+{
+    Ref<SceneObject> template_;
+
+    DESCRIBE(ReplaceVariation, Variator::Variation, (template_))
+};
+
+/// What an editor offers in place of its object. In the game it changes nothing.
+class ReplaceVariator : public VariatorOf<ReplaceVariation>
+{
+protected:
+    void Apply(const ReplaceVariation&) override {}
+
+    DESCRIBE(ReplaceVariator, VariatorOf<ReplaceVariation>, ())
+};
+
+struct MaterialVariation : Variator::Variation
 {
     Ref<Material> material;
 
-    DESCRIBE(MaterialVariation, void, (material))
+    DESCRIBE(MaterialVariation, Variator::Variation, (material))
 };
 
 /// Gives some renderers one of several materials.
@@ -50,11 +87,11 @@ protected:
     DESCRIBE(MaterialVariator, VariatorOf<MaterialVariation>, (renderers))
 };
 
-struct MeshVariation
+struct MeshVariation : Variator::Variation
 {
     Ref<Mesh> mesh;
 
-    DESCRIBE(MeshVariation, void, (mesh))
+    DESCRIBE(MeshVariation, Variator::Variation, (mesh))
 };
 
 /// Gives its object one of several shapes, to see and to touch.
@@ -69,7 +106,7 @@ public:
     {
         targetMeshFilter = Get<MeshHolder>();
         targetMeshCollider = Get<MeshCollider>();
-        variations = {{targetMeshFilter ? targetMeshFilter->SharedMesh() : nullptr}};
+        variations = {{{}, targetMeshFilter ? targetMeshFilter->SharedMesh() : nullptr}};
     }
 
 protected:

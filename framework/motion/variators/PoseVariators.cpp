@@ -6,8 +6,8 @@
 namespace framework {
 
 /// Base of those that may change the pose of something else.
-template<class Variation>
-class TransformVariatorOf : public VariatorOf<Variation>
+template<class Kind>
+class TransformVariatorOf : public VariatorOf<Kind>
 {
 public:
     Ref<Transform> target; ///< None: its own.
@@ -15,15 +15,15 @@ public:
     Transform* Target() const { return target ? target.Get() : this->transform; }
     void Target(Transform* value) { target = value; }
 
-    DESCRIBE(TransformVariatorOf, VariatorOf<Variation>, (target), ((void(Transform*))Target))
+    DESCRIBE(TransformVariatorOf, VariatorOf<Kind>, (target), ((void(Transform*))Target))
 };
 
-struct LocalTransformVariation
+struct LocalTransformVariation : Variator::Variation
 {
     Vec3 localPosition;
     Vec3 localEulerAngles;
 
-    DESCRIBE(LocalTransformVariation, void, (localPosition, localEulerAngles))
+    DESCRIBE(LocalTransformVariation, Variator::Variation, (localPosition, localEulerAngles))
 };
 
 /// Puts something into one of several poses beside its parent.
@@ -38,18 +38,18 @@ protected:
     DESCRIBE(LocalTransformVariator, TransformVariatorOf<LocalTransformVariation>, ())
 };
 
-struct RotateVariation
+struct RotateVariation : Variator::Variation
 {
     Vec3 rotation{0, 90, 0};
 
-    DESCRIBE(RotateVariation, void, (rotation))
+    DESCRIBE(RotateVariation, Variator::Variation, (rotation))
 };
 
 /// Turns something further, each time anew.
 class RotateVariator : public TransformVariatorOf<RotateVariation>
 {
 public:
-    void OnAuthored() override { variations = {{{0, 90, 0}}, {{0, -90, 0}}, {{0, 180, 0}}}; }
+    void OnAuthored() override { variations = {{{}, {0, 90, 0}}, {{}, {0, -90, 0}}, {{}, {0, 180, 0}}}; }
 
 protected:
     void Apply(const RotateVariation& variation) override { Target()->Rotate(variation.rotation); }
@@ -57,7 +57,7 @@ protected:
     DESCRIBE(RotateVariator, TransformVariatorOf<RotateVariation>, ())
 };
 
-struct RotateRandomVariation
+struct RotateRandomVariation : Variator::Variation
 {
     enum class RotateMethod
     {
@@ -70,7 +70,7 @@ struct RotateRandomVariation
     float angleStep = 15;
     RotateMethod rotateMethod = RotateMethod::Rotate;
 
-    DESCRIBE(RotateRandomVariation, void, (axis, randomAngle, angleStep, rotateMethod))
+    DESCRIBE(RotateRandomVariation, Variator::Variation, (axis, randomAngle, angleStep, rotateMethod))
 };
 DESCRIBE_ENUM(RotateRandomVariation::RotateMethod, Rotate, SetLocalRotation)
 
@@ -94,12 +94,12 @@ protected:
     DESCRIBE(RotateRandomVariator, VariatorOf<RotateRandomVariation>, ())
 };
 
-struct AnimationSampleVariation
+struct AnimationSampleVariation : Variator::Variation
 {
     Ref<AnimationClip> clip;
     float normalizedTime = 0;
 
-    DESCRIBE(AnimationSampleVariation, void, (clip, normalizedTime))
+    DESCRIBE(AnimationSampleVariation, Variator::Variation, (clip, normalizedTime))
 };
 
 /// Freezes something as it is at some moment of an animation.

@@ -14,6 +14,14 @@ public:
         Enabling
     };
 
+    /// Base of what the kinds choose among.
+    struct Variation
+    {
+        std::string name = "A"; ///< For designers.
+
+        DESCRIBE(Variation, void, (name))
+    };
+
     bool ignoreRandomAll = false;
     ApplyTiming applyOn = ApplyTiming::None;
     bool destroyOnAwake = true; ///< It isn't needed after its object was created.
@@ -38,14 +46,14 @@ protected:
 DESCRIBE_ENUM(Variator::ApplyTiming, None, Created, Enabling)
 
 /// Base of a kind, which only says what one of its variations does.
-template<class Variation>
+template<class Kind>
 class VariatorOf : public Variator
 {
 public:
-    std::vector<Variation> variations;
+    std::vector<Kind> variations;
 
 protected:
-    virtual void Apply(const Variation& variation) = 0;
+    virtual void Apply(const Kind& variation) = 0;
 
 private:
     int VariationCount() const override { return static_cast<int>(variations.size()); }

@@ -36,6 +36,13 @@ void AbsentSaveEngine::Save(SaveFile* saveFile, const std::string&)
 void AbsentSaveEngine::Load(SaveFile* saveFile) { OnLoadCompleted({saveFile, false, absent}, ""); }
 void AbsentSaveEngine::Delete(SaveFile* saveFile) { OnDeleteCompleted({saveFile, false, absent}); }
 
+Routine MobileCloudSaveEngine::Installer::Install()
+{
+    KeepAcrossLoads(object);
+    co_await FrameEnd();
+    Destroy(object);
+}
+
 HuaWeiSaveEngine* HuaWeiSaveEngine::Instance()
 {
     SaveEngine* engine = HybridSaveEngine::Instance().ActiveSaveEngine();

@@ -66,6 +66,23 @@ protected:
 
 class MobileCloudSaveEngine : public AbsentSaveEngine
 {
+public:
+    /// Would wait for the phone's cloud. As there is none, it is gone after its first frame.
+    class Installer : public Component
+    {
+    public:
+        static constexpr float TimeOut = 5;
+
+        Ref<MobileCloudSaveEngine> mobileCloudSaveEngine;
+
+        void OnStart() override { StartRoutine("Install", Install()); }
+
+    private:
+        Routine Install();
+
+        DESCRIBE(Installer, Component, (mobileCloudSaveEngine))
+    };
+
     DESCRIBE(MobileCloudSaveEngine, AbsentSaveEngine, ())
 };
 

@@ -13,7 +13,11 @@ void GenericButton::OnClicked()
     if (!Interactable())
         return;
     clickedFrame = Time::FrameCount();
+    if (EnabledAndActive())
+        RestartRoutine("ClearIsClicked", ClearIsClicked());
     Clicked.Raise(this);
 }
+
+Routine GenericButton::ClearIsClicked() { co_await NextFrame(); }
 
 }

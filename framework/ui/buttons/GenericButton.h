@@ -13,15 +13,17 @@ public:
     virtual bool Interactable() const = 0;
     virtual void Interactable(bool value) = 0;
 
-    /// In the frame of a click and the next one, so that whoever asks once a frame sees it.
-    bool IsClicked() const { return clickedFrame != 0 && Time::FrameCount() - clickedFrame <= 1; }
+    /// From a click until the routines of the next frame, so that whoever asks once a frame sees it.
+    bool IsClicked() const { return clickedFrame == Time::FrameCount() || IsRunning("ClearIsClicked"); }
 
     // For those that derive from it, and for messages.
     void OnPressed();
     void OnClicked();
 
 private:
-    int clickedFrame = 0;
+    Routine ClearIsClicked();
+
+    int clickedFrame = -1;
 
     DESCRIBE(GenericButton, Component, (), ((void(bool))Interactable, IsClicked, OnPressed, OnClicked))
 };

@@ -27,6 +27,8 @@ public:
     Ref<class TextDisplayer> textDisplayer; ///< None: the one on its object, which gets one if need be.
 
     class TextDisplayer& TextDisplayer() { return GetOrAdd<GenericTextDisplayer>(textDisplayer, *this); }
+    float NumberValue() const { return Value(); }
+    void NumberValue(float number) { Value(number); }
     /// Counts from the current value to the new one in so many seconds; without any it does nothing.
     void TweenValueTo(float targetValue, float time);
 
@@ -36,7 +38,7 @@ public:
 private:
     Routine Tween(float target, float time);
 
-    DESCRIBE(NumberTextDisplayer, NumberDisplayer, (textDisplayer))
+    DESCRIBE(NumberTextDisplayer, NumberDisplayer, (textDisplayer), ((void(float))NumberValue))
 };
 
 /// Shows seconds as minutes, seconds and thousandths.

@@ -1,5 +1,6 @@
 #pragma once
 #include "framework/wiring/states/GoFsmController.h"
+#include "framework/wiring/SerializableDictionary.h"
 
 namespace framework {
 
@@ -9,17 +10,22 @@ class EnumGoFsmController : public Component
 {
 public:
     using Requires = Classes<GoFsmController>;
+    using TypeByStateDict = SerializableDictionary<Ref<GoFsmState>, T>;
 
     T invalidStateType{}; ///< While no state with a type is current.
+    TypeByStateDict typeByStateDict; ///< Several states may have the same type.
+    /// A shorter way to write that dictionary in scenes.
     std::vector<Ref<GoFsmState>> states;
-    std::vector<T> types; ///< Of each of the states. Several may have the same one.
+    std::vector<T> types;
 
     Ref<GoFsmController> GoFsm() const { return Get<GoFsmController>(); }
     GoFsmController::Machine& FiniteStateMachine() const { return GoFsm()->FiniteStateMachine(); }
 
     T CurrentStateType() const
     {
-        const auto* current = dynamic_cast<const GoFsmState*>(FiniteStateMachine().CurrentState());
+        auto* current = dynamic_cast<GoFsmState*>(FiniteStateMachine().CurrentState());
+        if (const T* type = typeByStateDict.Find(current))
+            return *type;
         const size_t index = std::find(states.begin(), states.end(), current) - states.begin();
         return current && index < std::min(states.size(), types.size()) ? types[index] : invalidStateType;
     }
@@ -27,11 +33,13 @@ public:
     void GotoState(T stateType)
     {
         const size_t index = std::find(types.begin(), types.end(), stateType) - types.begin();
-        if (index < std::min(states.size(), types.size()))
+        if (Ref<GoFsmState> state; typeByStateDict.TryGetKey(stateType, state))
+            GoFsm()->GotoState(state);
+        else if (index < std::min(states.size(), types.size()))
             GoFsm()->GotoState(states[index]);
     }
 
-    DESCRIBE(EnumGoFsmController, Component, (invalidStateType, states, types), (CurrentStateType, GotoState))
+    DESCRIBE(EnumGoFsmController, Component, (invalidStateType, typeByStateDict, states, types), (CurrentStateType, GotoState))
 };
 
 }

@@ -77,11 +77,9 @@ void TimeScaler::RemoveScale(const Scale& number)
         scaleNumbers.erase(found);
 }
 
-void TimeScaler::RemoveScaleFrom(const EngineObject* source)
+void TimeScaler::RemoveScaleFrom(const Ref<EngineObject>& source)
 {
-    if (source)
-        std::erase_if(scaleNumbers,
-            [source](const Scale& number) { return number->source.Identity() == source->Key(); });
+    std::erase_if(scaleNumbers, [&](const Scale& number) { return Same(number->source, source); });
 }
 
 }

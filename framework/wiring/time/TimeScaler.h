@@ -26,7 +26,8 @@ public:
     /// Does nothing for one that is none, has no owner or counts already.
     static void AddScale(const Scale& numberWithSource);
     static void RemoveScale(const Scale& numberWithSource);
-    static void RemoveScaleFrom(const EngineObject* source);
+    /// The source may have been destroyed.
+    static void RemoveScaleFrom(const Ref<EngineObject>& source);
 };
 
 }

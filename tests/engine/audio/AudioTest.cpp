@@ -340,3 +340,17 @@ TEST(AudioOutput, ComesFromItsSideAndGivesWayToMoreImportantSounds)
     EXPECT_TRUE(source.IsPlaying());
     EXPECT_GT(Loudest(Hear(game, 40)), 0.05f) << "it has its voice again";
 }
+
+TEST(AudioClip, ADamagedFileIsOneLineAndSilence)
+{
+    TestGame game;
+    const std::string folder = Files::Join(Files::DataFolder(), "content");
+    Files::WriteText(Files::Join(folder, "bell.ogg"), "no sound at all");
+    Assets::ContentFolder(folder);
+    LogRecorder log;
+    Scenes::Load(TestGame::Write("tower", "- {name: bell, components: [AudioSource: {clip: bell}, AudioSource: {clip: bell}]}"));
+    game.Frames(2);
+    EXPECT_TRUE(game.Find("bell"));
+    EXPECT_EQ(log.Count(LogKind::Error), 1);
+    Assets::ContentFolder("");
+}

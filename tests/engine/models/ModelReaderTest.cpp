@@ -4,6 +4,7 @@
 #include "engine/rendering/Renderer.h"
 #include "tests/support/TestGame.h"
 #include <nlohmann/json.hpp>
+#include <ctime>
 
 using namespace engine;
 using nlohmann::json;
@@ -189,13 +190,52 @@ TEST_F(Models, DamagedFilesAreRefusedInOneLine)
                     static_cast<char>(random.Range(32, 127));
         LogRecorder log;
         Write(damaged);
-        if (SceneObject* object = Find<SceneObject>("puppet")) {
-            for (Renderer* renderer : Instantiate(object)->GetAllBelow<Renderer>())
-                renderer->Bounds();
-        } else {
-            ++refused;
-            EXPECT_LE(log.Count(LogKind::Error), 1);
-        }
+        for (Renderer* renderer : Instantiate(Find<SceneObject>("puppet"))->GetAllBelow<Renderer>())
+            renderer->Bounds();
+        refused += Find<Template>("puppet")->holdsStandIn;
+        EXPECT_LE(log.Count(LogKind::Error), 1);
     }
     EXPECT_GT(refused, 100);
+}
+
+TEST_F(Models, ScenesLoadWithAStandInForADamagedOne)
+{
+    Files::WriteText(Files::Join(Assets::ContentFolder(), "dressed.yaml"),
+        "$type: Template\nobjects: [{template: puppet, children: [{id: Hat, active: false}]}]");
+    Write("glTF and no more");
+    LogRecorder log;
+    Scenes::Load(TestGame::Write("stage", R"(
+- {name: one, id: one, template: dressed}
+- {template: puppet, children: [{id: Hat}]}
+- {template: puppet, children: [{id: Hat}]}
+- name: borrower
+  components: [SkinnedMeshRenderer: {mesh: "puppet#Body", materials: ["puppet#Wood"], bones: [$one.Head/Transform]}]
+)"));
+    game.Frames(2);
+    ASSERT_TRUE(game.Find("borrower"));
+    EXPECT_TRUE(game.Get<MeshRenderer>("one"));
+    EXPECT_EQ(log.Count(LogKind::Error), 1);
+    EXPECT_EQ(Assets::Check().size(), 1u) << "it is still a fault of the content";
+}
+
+TEST_F(Models, SmallFilesDoNotTakeLong)
+{
+    const std::clock_t start = std::clock();
+    ModelFile crowd = Puppet();
+    for (int i = 0; i < 3000; ++i) {
+        crowd.description["nodes"][0]["children"].push_back(crowd.description["nodes"].size());
+        crowd.description["nodes"].push_back({{"name", "Hat"}});
+    }
+    Write(crowd.Bytes());
+    EXPECT_TRUE(Find<Template>("puppet")->Places().contains("Hat 3001"));
+
+    ModelFile endless = Puppet();
+    json clip = endless.description["animations"][0];
+    clip["samplers"][0]["input"] = endless.Add<float>("SCALAR", 1, {0, 0.01f, 20'000});
+    endless.description["animations"] = std::vector<json>(20, clip);
+    LogRecorder log;
+    Write(endless.Bytes());
+    EXPECT_TRUE(Find<Template>("puppet")->holdsStandIn);
+    EXPECT_TRUE(log.Contains("too long"));
+    EXPECT_LT(std::clock() - start, 3 * CLOCKS_PER_SEC) << "of the processor's time";
 }

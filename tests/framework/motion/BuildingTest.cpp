@@ -133,3 +133,20 @@ TEST(TubePlacer, JoinsPieces)
     EXPECT_EQ(last->Position(), (Vec3{4, 0, 2}));
     EXPECT_EQ(last->Forward(), Vec3::Right);
 }
+
+TEST(TileMap, TellsWhichPlacesAreFilled)
+{
+    TestGame game(R"(
+- name: map
+  components: [TileMap]
+  children:
+  - {name: long, position: [9, 0, -4], rotation: [0, 90, 0], components: [AutoTile: {wallCount: 3, bonusTileMapDatas: [[0, 0, 1]]}]}
+  - {position: [4, 0, 4], active: false, components: [AutoTile]}
+)");
+    const TileMap::TileMapData data = game.Get<TileMap>("map")->Data();
+    EXPECT_EQ((std::array{data.minX, data.maxX, data.minZ, data.maxZ, data.maxWallCount}), (std::array{-1, 3, -2, 1, 3}));
+    EXPECT_TRUE(data.HasTileAt({2, 7, -1}));
+    EXPECT_FALSE(data.HasTileAt({1, 0, 1}));
+    EXPECT_FALSE(data.HasTileAt({20, 0, -1}));
+    EXPECT_EQ(game.Get<Tile>("long")->TileMapDatas(), (std::vector{Vec3::Zero, Vec3::Right}));
+}

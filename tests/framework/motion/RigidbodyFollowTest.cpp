@@ -1,6 +1,7 @@
 #include "framework/motion/bodies/RigidbodyFollow.h"
 #include "framework/motion/following/CopyTransformValues.h"
 #include "tests/support/TestGame.h"
+#include "framework/motion/bodies/RigidbodyMover.h"
 
 using namespace framework;
 
@@ -103,5 +104,11 @@ TEST(RigidbodyFollow, StopsOnlyWhatItFollowsAndRestsWithoutABody)
     game.Frames(3);
     follow->FollowInstantly();
     follow->Enabled(false);
+    SceneObject* bare = SceneObject::Make("bare");
+    bare->Add<RigidbodyFollow>()->target = game.Find("target")->transform;
+    bare->Add<RigidbodyMover>()->MovePosition(Vec3::One);
+    game.Frames(3);
+    EXPECT_FALSE(bare->Get<Rigidbody>());
+    EXPECT_EQ(bare->transform->Position(), Vec3::Zero);
     EXPECT_TRUE(log.Lines().empty());
 }

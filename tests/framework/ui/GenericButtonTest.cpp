@@ -45,6 +45,12 @@ TEST(GenericButton, TellsOfClicksWhileItCanBeUsed)
     game.Frames(2);
     EXPECT_EQ(knob->seen, 0);
     EXPECT_FALSE(knob->IsClicked());
+
+    token = {};
+    knob->OnClicked();
+    game.Frames();
+    EXPECT_EQ(knob->seen, 1);
+    EXPECT_FALSE(knob->IsClicked()) << "it is over within the next frame";
 }
 
 TEST(GenericButton, IsClickedByVirtualInput)

@@ -35,7 +35,7 @@ const char* const house = R"(
 - name: day
   components:
   - GoFsmController
-  - DayPhases: {states: [$dawn, $noon, $evening, $night], types: [Dawn, Day, Day, Night]}
+  - DayPhases: {typeByStateDict: {keys: [$dawn, $noon, $evening, $night], values: [Dawn, Day, Day, Night]}}
   children:
   - name: dawn
     id: dawn

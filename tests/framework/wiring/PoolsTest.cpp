@@ -6,7 +6,7 @@ TEST(Pools, LendTheLastReturnedFirst)
 {
     TestGame game(R"(
 - {name: coin, id: coin}
-- {name: pool, position: [5, 0, 0], components: [SceneObjectPool: {templateObject: $coin, initialPooledCount: 2}]})");
+- {name: pool, position: [5, 0, 0], components: [SceneObjectPool: {template: $coin, initialPooledCount: 2}]})");
     auto* pool = game.Get<SceneObjectPool>("pool");
     SceneObject* first = pool->BorrowInstance();
     EXPECT_TRUE(first->Active());
@@ -28,7 +28,7 @@ TEST(Pools, RefuseWhatIsTooMuch)
 {
     TestGame game(R"(
 - {name: coin, id: coin}
-- {name: pool, components: [SceneObjectPool: {templateObject: $coin, initialPooledCount: 2, maxPooledCount: 1,
+- {name: pool, components: [SceneObjectPool: {template: $coin, initialPooledCount: 2, maxPooledCount: 1,
     initializeOnAwake: true, autoActivate: false}]})");
     auto* pool = game.Get<SceneObjectPool>("pool");
     game.Frames();

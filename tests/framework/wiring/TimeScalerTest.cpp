@@ -5,8 +5,8 @@ using namespace framework;
 TEST(TimeScale, IsTheProductOfWhatEverybodyAsksFor)
 {
     TestGame game("- {name: menu}\n- {name: shake}");
-    SceneObject* menu = game.Find("menu");
-    SceneObject* shake = game.Find("shake");
+    const Ref<SceneObject> menu = game.Find("menu");
+    const Ref<SceneObject> shake = game.Find("shake");
     const float step = Time::PhysicsStep();
     auto expect = [&](float scale, float physicsStep) {
         game.Frames();

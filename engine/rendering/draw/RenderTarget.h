@@ -4,14 +4,14 @@
 
 namespace engine {
 
-/// Something to draw into: colour with depth and stencil, or depth alone.
-class Picture
+/// A framebuffer and its attachments: colour with depth and stencil, or depth alone.
+class RenderTarget
 {
 public:
-    Picture() = default;
-    ~Picture();
-    Picture(const Picture&) = delete;
-    Picture& operator=(const Picture&) = delete;
+    RenderTarget() = default;
+    ~RenderTarget();
+    RenderTarget(const RenderTarget&) = delete;
+    RenderTarget& operator=(const RenderTarget&) = delete;
 
     enum class Kind
     {
@@ -19,7 +19,7 @@ public:
         Color,
         Depth ///< A shadow map, compared when it is read.
     };
-    /// Makes it anew if anything differs; with several samples a pixel edges come out smooth.
+    /// Makes it anew if anything differs; more than one sample is multisampling (MSAA).
     void Resize(int width, int height, Kind kind, int samples = 1);
     void Release();
 
@@ -28,7 +28,7 @@ public:
     /// The same without its depth, which can then be read.
     void UseColorOnly();
     void UseForReading();
-    /// With several samples: writes what was drawn into the textures.
+    /// With multisampling: resolves the samples into the textures.
     void Resolve(bool depthToo);
     GLuint ColorTexture() const { return color; }
     GLuint DepthTexture() const { return depth; }
@@ -37,7 +37,7 @@ public:
     bool IsThere() const;
 
     /// What a render texture consists of.
-    static Picture& Of(RenderTexture& texture);
+    static RenderTarget& Of(RenderTexture& texture);
 
 private:
     GLuint frame = 0, color = 0, depth = 0;

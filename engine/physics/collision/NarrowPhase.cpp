@@ -1,5 +1,5 @@
-#include "engine/physics/collision/TouchFinder.h"
-#include "engine/physics/collision/Touches.h"
+#include "engine/physics/collision/NarrowPhase.h"
+#include "engine/physics/collision/ContactPoints.h"
 #include "engine/physics/shapes/ShapeMaths.h"
 #include "engine/physics/shapes/Solid.h"
 #include <BulletCollision/BroadphaseCollision/btCollisionAlgorithm.h>
@@ -13,7 +13,7 @@ namespace {
 
 constexpr float sameSpot = 0.03f;
 
-/// The impulses of the step before, by where they acted.
+/// For the warm start: the impulses of the step before, by where they acted.
 class FormerPoints
 {
 public:
@@ -73,7 +73,7 @@ public:
         manifold.addManifoldPoint(point);
     }
     /// Between the shapes as they are, without the margin that the library sees.
-    void Add(const Touches::Point& point)
+    void Add(const ContactPoints::Point& point)
     {
         addContactPoint(ToBullet(point.normal), ToBullet(point.onSecond), point.distance - 2 * Solid::margin);
     }
@@ -85,9 +85,9 @@ private:
     const btTransform &toA, &toB;
 };
 
-/// Four points are enough to stand on. Those farthest out along the body's own axes stay the same while it
+/// Manifold reduction: four points are enough to stand on. Those farthest out along the body's own axes stay the same while it
 /// slides over other triangles.
-std::span<const Touches::Point> Outermost(std::span<Touches::Point> points, Quat rotation)
+std::span<const ContactPoints::Point> Outermost(std::span<ContactPoints::Point> points, Quat rotation)
 {
     if (points.size() <= 4)
         return points;
@@ -100,7 +100,7 @@ std::span<const Touches::Point> Outermost(std::span<Touches::Point> points, Quat
     size_t kept = 0;
     for (const Vec3 direction : {u + v, v - u, -u - v, u - v}) {
         const auto farthest = std::max_element(
-            points.begin() + kept, points.end(), [&](const Touches::Point& a, const Touches::Point& b) {
+            points.begin() + kept, points.end(), [&](const ContactPoints::Point& a, const ContactPoints::Point& b) {
                 return Dot(a.onSecond, direction) < Dot(b.onSecond, direction);
             });
         std::swap(points[kept++], *farthest);
@@ -118,8 +118,8 @@ void FindForBoxes(const Solid& a, const Solid& b, PointWriter& points)
     detector.getClosestPoints(input, points, nullptr);
 }
 
-/// What the library calls for a pair of solids. A hollow mesh can be touched on several sides, of which each
-/// has its own points.
+/// The library's collision algorithm for a pair of solids. A hollow mesh can be touched on several sides, of which each
+/// has its own contact manifold.
 class Algorithm : public btCollisionAlgorithm
 {
 public:
@@ -145,12 +145,12 @@ public:
             FindForBoxes(a, b, points);
             return;
         }
-        Touches touches(2 * Solid::margin + slack);
+        ContactPoints touches(2 * Solid::margin + slack);
         touches.Find(a.shape, b.shape);
-        std::span<const Touches::Point> points = touches.Points();
+        std::span<const ContactPoints::Point> points = touches.Points();
         std::array<bool, mostPoints> isTaken{};
         for (btPersistentManifold*& side : sides) {
-            const Touches::Point* first = nullptr;
+            const ContactPoints::Point* first = nullptr;
             for (size_t i = 0; i < points.size(); ++i)
                 if (!isTaken[i] && (!first || points[i].distance < first->distance))
                     first = &points[i];
@@ -162,14 +162,14 @@ public:
             if (!first)
                 continue;
             size_t count = 0;
-            std::array<Touches::Point, mostPoints> together;
+            std::array<ContactPoints::Point, mostPoints> together;
             for (size_t i = 0; i < points.size(); ++i)
                 if (!isTaken[i] && Dot(points[i].normal, first->normal) > sameSide) {
                     isTaken[i] = true;
                     together[count++] = points[i];
                 }
             const Solid& moving = a.shape.kind == Shape::Kind::Mesh ? b : a;
-            for (const Touches::Point& point : Outermost({together.data(), count}, moving.shape.rotation))
+            for (const ContactPoints::Point& point : Outermost({together.data(), count}, moving.shape.rotation))
                 writer.Add(point);
         }
     }
@@ -196,13 +196,13 @@ public:
 
 private:
     static constexpr float sameSide = 0.8f;
-    static constexpr size_t mostPoints = Touches::most;
+    static constexpr size_t mostPoints = ContactPoints::most;
     std::array<btPersistentManifold*, 3> sides{};
 };
 
 }
 
-void FindTouchesOurWay(btCollisionDispatcher& dispatcher)
+void UseOwnNarrowPhase(btCollisionDispatcher& dispatcher)
 {
     static Algorithm::Maker maker;
     const int kinds[] = {

@@ -1,4 +1,4 @@
-#include "engine/rendering/draw/Picture.h"
+#include "engine/rendering/draw/RenderTarget.h"
 #include "engine/rendering/draw/Context.h"
 #include "engine/rendering/draw/Programs.h"
 #include "engine/rendering/draw/UploadedTexture.h"
@@ -33,11 +33,11 @@ GLuint MakeSampled(GLenum format, int samples, int width, int height, GLenum att
 
 }
 
-Picture::~Picture() { Release(); }
+RenderTarget::~RenderTarget() { Release(); }
 
-bool Picture::IsThere() const { return frame && generation == Context::Generation(); }
+bool RenderTarget::IsThere() const { return frame && generation == Context::Generation(); }
 
-void Picture::Release()
+void RenderTarget::Release()
 {
     if (IsThere()) {
         for (GLuint* texture : {&color, &depth})
@@ -54,7 +54,7 @@ void Picture::Release()
     frame = colorFrame = color = depth = sampledFrame = sampledColor = sampledDepth = 0;
 }
 
-void Picture::Resize(int newWidth, int newHeight, Kind newKind, int newSamples)
+void RenderTarget::Resize(int newWidth, int newHeight, Kind newKind, int newSamples)
 {
     if (IsThere() && width == newWidth && height == newHeight && kind == newKind && samples == newSamples)
         return;
@@ -90,21 +90,21 @@ void Picture::Resize(int newWidth, int newHeight, Kind newKind, int newSamples)
     }
 }
 
-void Picture::Use()
+void RenderTarget::Use()
 {
     gl::BindFramebuffer(GL_FRAMEBUFFER, samples > 1 ? sampledFrame : frame);
     gl::Viewport(0, 0, width, height);
 }
 
-void Picture::UseColorOnly()
+void RenderTarget::UseColorOnly()
 {
     gl::BindFramebuffer(GL_FRAMEBUFFER, samples > 1 ? sampledFrame : colorFrame);
     gl::Viewport(0, 0, width, height);
 }
 
-void Picture::UseForReading() { gl::BindFramebuffer(GL_READ_FRAMEBUFFER, frame); }
+void RenderTarget::UseForReading() { gl::BindFramebuffer(GL_READ_FRAMEBUFFER, frame); }
 
-void Picture::Resolve(bool depthToo)
+void RenderTarget::Resolve(bool depthToo)
 {
     if (samples < 2)
         return;
@@ -115,13 +115,13 @@ void Picture::Resolve(bool depthToo)
     gl::BindFramebuffer(GL_FRAMEBUFFER, sampledFrame);
 }
 
-Picture& Picture::Of(RenderTexture& texture)
+RenderTarget& RenderTarget::Of(RenderTexture& texture)
 {
     if (!texture.uploaded)
         texture.uploaded = std::make_shared<UploadedTexture>();
-    std::shared_ptr<Picture>& picture = texture.uploaded->picture;
+    std::shared_ptr<RenderTarget>& picture = texture.uploaded->picture;
     if (!picture)
-        picture = std::make_shared<Picture>();
+        picture = std::make_shared<RenderTarget>();
     if (!texture.IsCreated())
         texture.Create();
     if (!picture->IsThere()) {

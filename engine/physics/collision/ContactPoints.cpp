@@ -1,4 +1,4 @@
-#include "engine/physics/collision/Touches.h"
+#include "engine/physics/collision/ContactPoints.h"
 #include "engine/physics/shapes/ShapeMaths.h"
 
 namespace engine {
@@ -37,7 +37,7 @@ struct Face
         }
         return {first, last};
     }
-    /// Keeps what lies on the side of a line to which `inward` points.
+    /// Sutherland-Hodgman clipping: keeps what lies on the side of a line to which `inward` points.
     void Cut(Vec3 onLine, Vec3 inward)
     {
         const Face old = *this;
@@ -115,7 +115,7 @@ Face FaceToward(const Shape& shape, Vec3 direction)
     return shape.kind == Kind::Box ? BoxFace(shape, direction) : HullFace(shape, direction);
 }
 
-/// How far a shape reaches in a direction.
+/// The support distance: how far a shape reaches in a direction.
 float Reach(const Shape& shape, Vec3 direction)
 {
     const Vec3 local = shape.rotation.Inverse() * direction, scaled = Scale(local, shape.size);
@@ -151,15 +151,15 @@ Shape Shrunk(Shape shape)
 
 }
 
-void Touches::Add(const Point& point)
+void ContactPoints::Add(const Point& point)
 {
     if (point.distance < near && count < most)
         points[count++] = point;
 }
 
-void Touches::AddGap(const ShapeGap& gap) { Add({gap.normal, gap.point, gap.distance}); }
+void ContactPoints::AddGap(const ShapeGap& gap) { Add({gap.normal, gap.point, gap.distance}); }
 
-void Touches::TurnRound(int first)
+void ContactPoints::TurnRound(int first)
 {
     for (int i = first; i < count; ++i) {
         points[i].onSecond += points[i].normal * points[i].distance;
@@ -167,7 +167,7 @@ void Touches::TurnRound(int first)
     }
 }
 
-void Touches::Find(const Shape& a, const Shape& b)
+void ContactPoints::Find(const Shape& a, const Shape& b)
 {
     const int first = count;
     if (a.kind == Kind::Mesh || (IsRound(b) && !IsRound(a)) ||
@@ -180,14 +180,14 @@ void Touches::Find(const Shape& a, const Shape& b)
     } else if (a.kind == Kind::Sphere || b.kind == Kind::Sphere) {
         AddGap(a.Gap(b, near));
     } else if (a.kind == Kind::Capsule) {
-        FindForRod(a, b);
+        FindForCapsule(a, b);
     } else {
         FindForFlat(a, b);
     }
 }
 
-// A rod lies on its two ends, or on where it leaves the side under it, unless it lies across an edge.
-void Touches::FindForRod(const Shape& rod, const Shape& other)
+// A capsule lies on its two ends, or on where it leaves the side under it, unless it lies across an edge.
+void ContactPoints::FindForCapsule(const Shape& rod, const Shape& other)
 {
     const Vec3 end = rod.rotation * Vec3{0, rod.reach, 0};
     const ShapeGap a = Shape::Sphere(rod.position + end, rod.radius).Gap(other),
@@ -218,8 +218,8 @@ void Touches::FindForRod(const Shape& rod, const Shape& other)
     AddGap(nearest);
 }
 
-// Two flat sides that face each other touch in the corners of what they have in common.
-void Touches::FindForFlat(const Shape& a, const Shape& b)
+// Two faces touch in the corners of the one clipped against the other.
+void ContactPoints::FindForFlat(const Shape& a, const Shape& b)
 {
     const Shape smallA = Shrunk(a), smallB = Shrunk(b);
     ShapeGap gap = smallA.Gap(smallB, 0.1f);
@@ -252,7 +252,7 @@ void Touches::FindForFlat(const Shape& a, const Shape& b)
     }
 }
 
-void Touches::FindOnTriangle(const Shape& shape, const Vec3 (&corners)[3], Vec3 normal)
+void ContactPoints::FindOnTriangle(const Shape& shape, const Vec3 (&corners)[3], Vec3 normal)
 {
     if (!IsRound(shape)) {
         // The lowest point decides quickly about most.
@@ -286,7 +286,7 @@ void Touches::FindOnTriangle(const Shape& shape, const Vec3 (&corners)[3], Vec3 
     }
 }
 
-void Touches::FindOnMesh(const Shape& shape, const Shape& mesh)
+void ContactPoints::FindOnMesh(const Shape& shape, const Shape& mesh)
 {
     struct Ground
     {
@@ -331,7 +331,7 @@ void Touches::FindOnMesh(const Shape& shape, const Shape& mesh)
             grounds.push_back({normal, corners[0]});
     });
 
-    // An edge between two triangles counts only where neither of them is touched itself.
+    // Against ghost contacts, an edge between two triangles counts only where neither of them is touched itself.
     for (const Point& edge : edges) {
         const bool isInner = std::any_of(grounds.begin(), grounds.end(), [&](const Ground& ground) {
             return std::abs(Dot(ground.normal, edge.onSecond - ground.corner)) < 1e-3f;

@@ -3,8 +3,8 @@
 
 namespace engine {
 
-/// The points at which two shapes touch, or nearly: enough of them that a thing lies still on its sides.
-class Touches
+/// The contact points of two shapes, speculative ones included: enough of them that a thing lies still on its sides.
+class ContactPoints
 {
 public:
     struct Point
@@ -17,7 +17,7 @@ public:
     static constexpr int most = 64;
 
     /// Nearer than this they count.
-    explicit Touches(float near) : near(near) {}
+    explicit ContactPoints(float near) : near(near) {}
 
     /// One of the two may be a mesh.
     void Find(const Shape& a, const Shape& b);
@@ -26,7 +26,7 @@ public:
 private:
     void Add(const Point& point);
     void AddGap(const ShapeGap& gap);
-    void FindForRod(const Shape& rod, const Shape& other);
+    void FindForCapsule(const Shape& rod, const Shape& other);
     void FindForFlat(const Shape& a, const Shape& b);
     void FindOnMesh(const Shape& shape, const Shape& mesh);
     void FindOnTriangle(const Shape& shape, const Vec3 (&corners)[3], Vec3 normal);

@@ -1,4 +1,4 @@
-#include "engine/rendering/draw/SparePictures.h"
+#include "engine/rendering/draw/RenderTargetPool.h"
 
 namespace engine {
 
@@ -7,13 +7,13 @@ namespace {
 struct Spare
 {
     int number = 0;
-    Picture picture;
+    RenderTarget picture;
 };
 std::array<std::unique_ptr<Spare>, 18> spares; ///< Six for each of three sizes; the latest made comes first.
 
 }
 
-Picture& SparePictures::Of(int width, int height, int number)
+RenderTarget& RenderTargetPool::Of(int width, int height, int number)
 {
     for (const auto& one : spares)
         if (one && one->number == number && one->picture.Width() == width &&
@@ -22,11 +22,11 @@ Picture& SparePictures::Of(int width, int height, int number)
     std::rotate(spares.begin(), spares.end() - 1, spares.end());
     spares.front() = std::make_unique<Spare>();
     spares.front()->number = number;
-    spares.front()->picture.Resize(width, height, Picture::Kind::Color);
+    spares.front()->picture.Resize(width, height, RenderTarget::Kind::Color);
     return spares.front()->picture;
 }
 
-void SparePictures::Forget()
+void RenderTargetPool::Forget()
 {
     for (auto& one : spares)
         one.reset();
