@@ -3,9 +3,10 @@ flat in vec4 tiling;
 flat in vec4 extra; // sticker tiling
 in vec3 ownPosition;
 in vec3 ownNormal;
+in vec3 undyed;
 uniform sampler2D emissionMap, bumpMap, stickerMap;
 
-const uint sticker = 1u, byPosition = 2u, inWorld = 4u, bleach = 8u;
+const uint sticker = 1u, byPosition = 2u, inWorld = 4u, bleach = 8u, dye = 16u;
 
 vec4 FromThreeSides(vec3 p, vec3 n)
 {
@@ -44,6 +45,10 @@ void AddDetails(inout vec4 color, inout vec3 glow, inout vec3 n)
     }
     if ((bits.z & bleach) != 0u)
         seen.rgb = vec3(0.3 + 0.7 * seen.r);
+    if ((bits.z & dye) != 0u) {
+        color.rgb = mix(undyed, color.rgb, seen.a);
+        seen.a = 1.0;
+    }
     color *= vec4(Linear(seen.rgb), seen.a);
     glow *= Linear(texture(emissionMap, at).rgb);
     n = Bumped(n, at);

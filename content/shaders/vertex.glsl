@@ -26,6 +26,7 @@ flat out vec4 tiling;
 flat out vec4 extra;
 out vec3 ownPosition;
 out vec3 ownNormal;
+out vec3 undyed;
 #endif
 #ifdef UI
 flat out vec4 extra;
@@ -66,6 +67,7 @@ void main()
     extra = instances[gl_InstanceID].extra;
     ownPosition = vertexPosition;
     ownNormal = vertexNormal;
+    undyed = Linear(vertexColor.rgb);
     uv = vertexUv;
 #endif
 #ifdef DECAL

@@ -291,6 +291,8 @@ const MaterialValues& Material::Values() const
             v.flags |= MaterialValues::InWorld;
         if (HasKeyword("_BLEACH"))
             v.flags |= MaterialValues::Bleach;
+        if (HasKeyword("_DYE"))
+            v.flags |= MaterialValues::Dye;
     }
     v.blend = blend == Blend::Opaque ? kind.blend : blend;
     v.cull = kind.Is2D() || kind.id == ShaderId::Particle ? Cull::Off : cull;

@@ -1,5 +1,12 @@
-// A new game of a later story begins with the choice of a house.
+// A new game of a later story begins with the choice of a house, and of what to wear in it.
 #include "engine/core/RectTransform.h"
+#include "engine/rendering/Material.h"
+#include "engine/rendering/Renderer.h"
+#include "engine/rendering/Renderer.h"
+#include "framework/saves/SaveFile.h"
+#include "framework/wiring/switches/Switch.h"
+#include "game/decoration/placer/PropPlacer.h"
+#include "game/entities/skins/UgcPartName.h"
 #include "game/flow/GameDirector.h"
 #include "game/house/layout/HouseSaverDataProp.h"
 #include "tests/game/house/HouseGame.h"
@@ -82,4 +89,52 @@ TEST(MovingIn, AnEmptyOneIsChosenByTouchAndComesWithPoints)
     EXPECT_EQ(HouseGame::Story().Points().Prop(), 12);
     EXPECT_EQ(game.Saved("2_box"), 6);
     EXPECT_EQ(game.Saved("2_sofa"), 0);
+}
+
+TEST(MovingIn, NothingAnswersBehindThePauseMenu)
+{
+    NewStory game("Aunt");
+    for (const char* button : {"South", "Right", "Right", "Start", "South"})
+        game.Press(button);
+    ASSERT_FALSE(game.IsDecorating()) << "the press that resumed chose no house";
+
+    for (const char* button : {"South", "South", "Start", "Down", "Up", "South"})
+        game.Press(button);
+    EXPECT_GT(Time::Scale(), 0);
+    EXPECT_TRUE(PropPlacer::Instance()->Target().Merchandise()) << "the box is neither put down nor back";
+    EXPECT_EQ(HouseGame::Story().Points().Prop(), 11);
+}
+
+TEST(DressingTable, HatAndStripesAreStillOnTomorrow)
+{
+    LogRecorder log(LogRecorder::Loud);
+    const auto shown = [](std::string_view hat) {
+        return std::ranges::any_of(Scenes::FindAll<Switch>(),
+            [hat](Switch* each) { return each->Name() == hat && each->GetBelow<Renderer>(); });
+    };
+    NewStory game("Aunt");
+    for (const char* button : {"South", "South", "Start", "Down", "Down", "South"})
+        game.Press(button);
+    EXPECT_FALSE(shown("Colander"));
+    for (const char* button : {"Colander", "Flowerpot", "Plum", "Narrow"})
+        game.Tap(button);
+    EXPECT_EQ(HouseGame::Story().Points().Creativity(), 0);
+    EXPECT_TRUE(shown("Colander"));
+    // Done in the shop saves the game.
+    for (const char* button : {"East", "East", "South"})
+        game.Press(button);
+    ASSERT_FALSE(game.IsDecorating());
+
+    UgcSkin* skin = PropGame::Load<UgcSkin>("player/clothes/skin");
+    FindUgcPart<UgcColor>(skin, "stripe_colour")->ResetToDefault();
+    FindUgcPart<UgcFloat>(skin, "narrow")->ResetToDefault();
+    SaveFileStorage::Active().Load();
+    Scenes::Load("Aunt");
+    game.Seconds(4);
+    EXPECT_TRUE(shown("Colander"));
+    EXPECT_FALSE(shown("Flowerpot")) << "it was too dear";
+    const Material* cloth = game.Find("Man")->GetBelow<SkinnedMeshRenderer>()->SharedMaterial();
+    EXPECT_NEAR(cloth->Color().r, 0x8A / 255.0f, 0.01f);
+    EXPECT_EQ(cloth->MainTexture()->Name(), "pyjamas_narrow");
+    EXPECT_EQ(log.Count(LogKind::Warning) + log.Count(LogKind::Error), 0);
 }

@@ -106,6 +106,11 @@ def stripes(x, y):
     return *mix((1, .98, .93), (.36, .53, .76), (.25 - abs(y * 2 % 1 - .5)) * 32 + .5), 1
 
 
+def pyjamas(width, count):
+    """White cloth that takes dye in stripes."""
+    return lambda x, y: (.94, .95, .94, (width / 2 - abs(y * count % 1 - .5)) * 64 / count + .5)
+
+
 def spots(x, y):
     far = min(math.hypot(x - middle, y - middle) for middle in (.25, .75))
     return *mix((1, .98, .93), (.85, .33, .25), (.15 - far) * 128 + .5), 1
@@ -151,5 +156,7 @@ for picture in (puff, star, snore, zigzag, wave, heart, sweat, sparkle, bubble, 
 for picture in (splash, glory, ring, spots):
     save(picture.__name__, 128, 128, picture)
 save('zzz', 64, 64, lambda x, y: max(snore(x * 1.5, y * 1.5 - .5), snore(x * 2.2 - 1.2, y * 2.2)))
+save('pyjamas_broad', 8, 64, pyjamas(.42, 1))
+save('pyjamas_narrow', 8, 64, pyjamas(.36, 2))
 save('sky', 256, 128, sky)
 save('night_sky', 1024, 512, night_sky)

@@ -76,6 +76,7 @@ struct MaterialValues
         ByPosition = 2, ///< Triplanar mapping.
         InWorld = 4,
         Bleach = 8,
+        Dye = 16, ///< The picture's alpha says where the colour takes.
     };
 };
 

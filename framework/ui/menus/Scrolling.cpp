@@ -40,10 +40,12 @@ public:
             return;
         const Rect room = view->Viewport()->Rect();
         const Bounds box = target->BoundsIn(*view->Viewport());
-        const Vec2 shift{view->Horizontal()
+        // Content that fits, or isn't laid out yet, would never be brought back.
+        const Vec3 whole = view->Content()->BoundsIn(*view->Viewport()).Size();
+        const Vec2 shift{view->Horizontal() && whole.x > room.width
                 ? ShiftInto(room.x + bleeding.x, room.x + room.width - bleeding.x, box.Min().x, box.Max().x)
                 : 0,
-            view->Vertical()
+            view->Vertical() && whole.y > room.height
                 ? ShiftInto(room.y + bleeding.y, room.y + room.height - bleeding.y, box.Min().y, box.Max().y)
                 : 0};
         if (shift == Vec2())

@@ -129,8 +129,11 @@ void PropPlacerInput::OnEnable()
 
 void PropPlacerInput::OnFrame()
 {
-    if (!propPlacer || (noInputOnTimeFrozen && Time::Scale() <= 0))
+    if (!propPlacer)
         return;
+    // The press that lets time run again isn't meant for the placer.
+    if (noInputOnTimeFrozen && Time::Scale() <= 0)
+        return UpdateLastActionTime();
     if (!Input::Touches().empty())
         leftByFinger = Input::MousePosition();
     UpdateAngle();
