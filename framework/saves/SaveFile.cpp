@@ -25,11 +25,11 @@ SaveFile::MetaData SaveFile::GetMetaDataFromSaveData(SaveData* data)
     return found ? *found : MetaData();
 }
 
-std::shared_ptr<SaveData> SaveFile::Slot(const std::string& key)
+std::shared_ptr<SaveData> SaveFile::SlotOf(SaveData& root, const std::string& key)
 {
-    std::shared_ptr<SaveData> slot = rootData->GetJsonObject<SaveData>(key);
+    std::shared_ptr<SaveData> slot = root.GetJsonObject<SaveData>(key);
     if (!slot)
-        rootData->SetJsonObject(key, slot = std::make_shared<SaveData>());
+        root.SetJsonObject(key, slot = std::make_shared<SaveData>());
     return slot;
 }
 
@@ -52,8 +52,26 @@ void SaveFile::Save()
     ResetPlayTimeCounter();
     rootData->SetJsonObject(MetaDataSaveKey, meta);
     LogDetail("Save SaveFile: <{0}>, meta = {1}, ", Name(), *meta);
-    lastJson = SaveSeal::Close(*rootData);
+    Store(*rootData);
+}
 
+void SaveFile::Amend(const std::function<void(const std::shared_ptr<SaveData>& saved)>& change)
+{
+    if (lastJson.empty()) {
+        Log::Warning("A save that was never loaded or saved can't be amended.", this);
+        return;
+    }
+    const auto saved = std::make_shared<SaveData>(lastJson);
+    change(activeSlotName.empty() ? saved : SlotOf(*saved, activeSlotKey));
+    auto meta = std::make_shared<MetaData>(GetMetaDataFromSaveData(saved.get()));
+    meta->LastSaveUtcDateTime(DateTime::UtcNow());
+    saved->SetJsonObject(MetaDataSaveKey, meta);
+    Store(*saved);
+}
+
+void SaveFile::Store(SaveData& root)
+{
+    lastJson = SaveSeal::Close(root);
     HybridSaveEngine& engine = HybridSaveEngine::Instance();
     if (saving++ == 0)
         engine.SaveCompleted.Add(this, &SaveFile::OnEngineSaved);

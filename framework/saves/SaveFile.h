@@ -52,6 +52,9 @@ public:
     /// Without a save to load it begins anew.
     void Load();
     void Save();
+    /// Saves one change and nothing else: it is made to the document in use as that was last saved or loaded.
+    /// The living document stays as it is.
+    void Amend(const std::function<void(const std::shared_ptr<SaveData>& saved)>& change);
     /// Only what was stored; the document stays as it is.
     void Delete();
     void Clear();
@@ -69,7 +72,9 @@ private:
 
     static std::string KeyOf(std::string_view slotName) { return "slot-" + std::string(slotName); }
     /// Made when there is none; it is saved as a part of the root.
-    std::shared_ptr<SaveData> Slot(const std::string& key);
+    std::shared_ptr<SaveData> Slot(const std::string& key) { return SlotOf(*rootData, key); }
+    static std::shared_ptr<SaveData> SlotOf(SaveData& root, const std::string& key);
+    void Store(SaveData& root);
     void OnEngineLoaded(SaveEngine* engine, const Result& result, const std::string& text);
     void OnEngineSaved(SaveEngine* engine, const Result& result);
     void OnEngineDeleted(SaveEngine* engine, const Result& result);

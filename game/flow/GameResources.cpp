@@ -6,6 +6,7 @@
 #include "game/hashtags/HashtagFunctionFactory.h"
 #include "game/missions/designs/MissionFactory.h"
 #include "game/shop/merchandise/EnumIdMerchDict.h"
+#include "game/stores/consoles/Ps5ActivitiesByStory.h"
 #include "game/stories/Story.h"
 #include "game/stories/StoryStorage.h"
 #include "game/stories/designs/EnumIdEmojiDict.h"

@@ -19,6 +19,7 @@ class EnumIdStoryDict;
 class EnumIdTemplateMissionDesignDict;
 class HashtagFunctionFactory;
 class MissionFactory;
+class Ps5ActivitiesByStory;
 class Story;
 class StoryStorage;
 class ToyMaterialFactory;
@@ -45,6 +46,7 @@ public:
     Ref<EnumIdMerchTitleDict> idMerchTitle;
     Ref<EnumIdStoryDict> idStory;
     Ref<EnumIdTemplateMissionDesignDict> idTemplateMissionDesign;
+    Ref<Ps5ActivitiesByStory> ps5ActivitiesByStory;
     IdMerchandiseResources sharedIdMerchs;
     IdHashtagResources sharedIdHashtags;
 
@@ -61,7 +63,7 @@ public:
     DESCRIBE(GameResources, Component,
         (currentStory, storyStorage, missionFactory, hashtagFunctionFactory, toyMaterialFactory, idDlcToyBox,
             idEmoji, idEmFx, idHashtag, idMelody, idMerch, idMerchGroup, idMerchPlaceText, idMerchTemplate,
-            idMerchPreviewUiTemplate, idMerchTitle, idStory, idTemplateMissionDesign, sharedIdMerchs,
+            idMerchPreviewUiTemplate, idMerchTitle, idStory, idTemplateMissionDesign, ps5ActivitiesByStory, sharedIdMerchs,
             sharedIdHashtags))
 };
 

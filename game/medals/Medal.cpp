@@ -1,5 +1,5 @@
 #include "game/medals/Medal.h"
-#include "game/stores/HaoYouAchievementManager.h"
+#include "game/stores/achievements/HaoYouAchievementManager.h"
 
 namespace game {
 
@@ -20,7 +20,7 @@ std::string MedalPointsByUniqueIds::ToString() const
 SavableInt& Medal::PointsSaver() const
 {
     if (!pointsSaver)
-        pointsSaver.emplace("medal_" + Name() + "_p")
+        pointsSaver.emplace(PointsKey())
             .ValueChanged.Add(const_cast<Medal*>(this), &Medal::OnPointsChanged);
     return *pointsSaver;
 }
@@ -28,7 +28,7 @@ SavableInt& Medal::PointsSaver() const
 SavableJsonObject<MedalPointsByUniqueIds>& Medal::UniqueIdsSaver() const
 {
     if (!uniqueIdsSaver)
-        uniqueIdsSaver.emplace("medal_" + Name() + "_p_uid");
+        uniqueIdsSaver.emplace(UniqueIdsKey());
     return *uniqueIdsSaver;
 }
 
@@ -124,6 +124,19 @@ void Medal::LogInfo() const
         ids && ids->Points() > 0)
         text += ", " + ids->ToString();
     Log::Info(text, this);
+}
+
+void Medal::CopyProgressTo(const std::shared_ptr<SaveData>& document) const
+{
+    SavableInt(PointsKey(), 0, document).Value(ProgressPoints());
+    SavableJsonObject<MedalPointsByUniqueIds>(UniqueIdsKey(), document).Value(UniqueIdsSaver().Value());
+}
+
+void Medal::RenameTextAssets()
+{
+    for (const auto& [text, ending] : {std::pair(&title, ""), std::pair(&detail, "_d"), std::pair(&detailShort, "_ds")})
+        if (text->textAsset)
+            text->textAsset->Name(Name() + ending);
 }
 
 void Medal::OnBeforeSerialize()

@@ -82,11 +82,17 @@ public:
     void ReportProgress();
     void OnSocialReportProgressCompleted(bool success);
     void LogInfo() const;
+    /// Into another document than the one in use. Nobody hears of it.
+    void CopyProgressTo(const std::shared_ptr<SaveData>& document) const;
+    /// For those who write its texts: their assets are called after it.
+    void RenameTextAssets();
 
     std::vector<LocalizedText> GetAllLocalizedTexts() const override { return {title, detail, detailShort}; }
     void OnBeforeSerialize();
 
 private:
+    std::string PointsKey() const { return "medal_" + Name() + "_p"; }
+    std::string UniqueIdsKey() const { return PointsKey() + "_uid"; }
     SavableInt& PointsSaver() const;
     SavableJsonObject<MedalPointsByUniqueIds>& UniqueIdsSaver() const;
     float ProgressOf(int points) const;
@@ -103,8 +109,17 @@ private:
             alternateTitle, detail, detailShort, logInfo),
         ((void(int))ProgressPoints, (void(bool))IsUnlocked, (void(float))Progress, SetProgressPointsKeepMax,
             ChangeProgressPointsBy, AddProgressPointByUniqueId, ClearProgressPointsByUniqueIds, Clear,
-            ReportProgress, LogInfo))
+            ReportProgress, LogInfo, RenameTextAssets))
 };
 DESCRIBE_ENUM(Medal::GradeType, Bronze, Silver, Gold, Platinum)
+
+/// Gaps in the list are skipped.
+template<class Operation, class... Arguments>
+void ForEachMedal(const std::vector<Ref<Medal>>& medals, const Operation& operation, const Arguments&... arguments)
+{
+    for (const Ref<Medal>& medal : medals)
+        if (medal)
+            std::invoke(operation, *medal, arguments...);
+}
 
 }

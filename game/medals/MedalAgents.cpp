@@ -47,31 +47,6 @@ private:
 };
 DESCRIBE_ENUM(MedalNumberSync::NumberType, ProgressPoints)
 
-/// Lets scenes report, clear or award several medals at once.
-class MedalsAgent : public Component
-{
-public:
-    std::vector<Ref<Medal>> medals;
-
-    void ReportProgress() { Each(&Medal::ReportProgress); }
-    void Clear() { Each(&Medal::Clear); }
-    void Unlock()
-    {
-        Each([](Medal& medal) { medal.IsUnlocked(true); });
-    }
-
-private:
-    template<class Do>
-    void Each(const Do& what)
-    {
-        for (const Ref<Medal>& medal : medals)
-            if (medal)
-                std::invoke(what, *medal);
-    }
-
-    DESCRIBE(MedalsAgent, Component, (medals), (ReportProgress, Clear, Unlock))
-};
-
 /// Shows a medal to a developer, and lets him change its points.
 class MedalTester : public AgentBehaviour<Medal>
 {

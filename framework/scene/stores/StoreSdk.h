@@ -37,8 +37,8 @@ public:
         std::string message = "there is no store";
     };
     using Listener = std::function<void(const Answer&)>;
-    /// Also called when the player signs in or changes without being asked.
-    using UserListener = std::function<void(const Answer&, const std::optional<User>&)>;
+    /// Also called when the player signs in without being asked, or switches to another account.
+    using UserListener = std::function<void(const Answer&, const std::optional<User>&, bool isSwitch)>;
 
     virtual ~StoreSdk() = default;
     static StoreSdk& Instance();

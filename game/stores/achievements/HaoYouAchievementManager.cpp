@@ -1,4 +1,4 @@
-#include "game/stores/HaoYouAchievementManager.h"
+#include "game/stores/achievements/HaoYouAchievementManager.h"
 #include "engine/system/MainThread.h"
 #include "engine/system/Reset.h"
 #include "framework/scene/stores/StoreSdk.h"
@@ -32,20 +32,27 @@ bool HaoYouAchievementManager::IsReady() { return isReady; }
 void HaoYouAchievementManager::Init(const std::string& gameId)
 {
     Log::Info("Achievement init", this);
-    StoreSdk::Instance().StartAchievements(gameId, Report("init", [] { isReady = true; }));
+    if (App::IsEditor())
+        isReady = true;
+    else
+        StoreSdk::Instance().StartAchievements(gameId, Report("init", [] { isReady = true; }));
 }
 
 void HaoYouAchievementManager::Increment(const std::string& achievementId, int step)
 {
     Log::Info(Strings::Format("{0} {1} by {2}", "Increment", achievementId, step), this);
-    StoreSdk::Instance().IncrementAchievement(achievementId, step, Report("increment"));
+    if (!App::IsEditor())
+        StoreSdk::Instance().IncrementAchievement(achievementId, step, Report("increment"));
 }
 
-void HaoYouAchievementManager::OpenAchievementPanel() { StoreSdk::Instance().OpenAchievementPanel(); }
+void HaoYouAchievementManager::OpenAchievementPanel() {
+ if (!App::IsEditor())
+ StoreSdk::Instance().OpenAchievementPanel();
+}
 
 void HaoYouAchievementManager::OnAppQuit()
 {
-    if (isReady)
+    if (isReady && !App::IsEditor())
         StoreSdk::Instance().ReleaseAchievements();
 }
 

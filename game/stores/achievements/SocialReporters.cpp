@@ -1,0 +1,42 @@
+#include "game/stores/achievements/SocialReporters.h"
+#include "framework/saves/SavableAssets.h"
+#include "framework/values/NumberBehaviour.h"
+#include "game/stores/SocialPlatform.h"
+#include "game/stores/achievements/HaoYouAchievementManager.h"
+
+namespace game {
+
+void SocialLeaderboardReporter::ReportScore(int score)
+{
+    Log::Info(Strings::Format("Reporting score {0} on leaderboard {1}", score, leaderboardId), this);
+    SocialPlatform::Instance().ReportScore(score, leaderboardId, [](bool success) {
+        Log::Info(std::string("Reported score result: ") + (success ? "success" : "failed"));
+    });
+}
+
+void SocialLeaderboardReporter::ReportScore(SavableIntAsset* score)
+{
+    if (!score)
+        return Log::Warning("There is no score to report.", this);
+    ReportScore(score->Value());
+}
+
+void SocialLeaderboardReporter::ReportScore(NumberBehaviour* score)
+{
+    if (!score)
+        return Log::Warning("There is no score to report.", this);
+    ReportScore(RoundToInt(score->ValueAsFloat()));
+}
+
+void SocialPlatformFunctions::ShowAchievementsUI()
+{
+    SocialPlatform::Instance().ShowAchievementsUI();
+    if (HaoYouAchievementManager* manager = HaoYouAchievementManager::Instance())
+        manager->OpenAchievementPanel();
+    else
+        Log::Warning("ShowAchievementsUI failed: HaoYouAchievementManager has no instance.", this);
+}
+
+void SocialPlatformFunctions::ShowLeaderboardUI() { SocialPlatform::Instance().ShowLeaderboardUI(); }
+
+}

@@ -1,0 +1,17 @@
+#include "game/stores/publishing/XcodeModifierSettings.h"
+
+namespace game {
+
+XcodeModifierSettings* XcodeModifierSettings::Find(std::span<const char* const> legacyNames)
+{
+    if (const Ref<XcodeModifierSettings> settings = Resources::Load<XcodeModifierSettings>(instanceName))
+        return settings;
+    for (const char* name : legacyNames)
+        if (const Ref<XcodeModifierSettings> settings = Resources::Load<XcodeModifierSettings>(name)) {
+            Log::Warning(Strings::Format("XcodeModifierSettings is using legacy instance name '{0}'. Please rename it to '{1}'.", name, instanceName), settings);
+            return settings;
+        }
+    return nullptr;
+}
+
+}

@@ -1,0 +1,46 @@
+#include "game/stores/signin/HaoYouInitializer.h"
+#include "game/stores/PlatformService.h"
+#include "game/stores/achievements/HaoYouAchievementManager.h"
+#include "game/stores/signin/CrossSignInController.h"
+
+namespace game {
+
+void HaoYouInitializer::OnStart()
+{
+    StartSdk();
+    if (!achievementManager)
+        return;
+    if (CrossSignInCore* core = CrossSignInController::ActiveCore())
+        core->SignInCompleted.Add(this, &HaoYouInitializer::OnSignInCompleted);
+    else
+        achievementManager->Init(gameId);
+}
+
+void HaoYouInitializer::StartSdk() const
+{
+    if (App::IsEditor()) {
+        StoreSdk::CurrentSdkState = SdkStateType::Success;
+        Log::Info("Editor: skip HaoYou sdk init", this);
+        return;
+    }
+    StoreSdk::CurrentSdkState = SdkStateType::Initializing;
+    Log::Info(Strings::Format("Init HaoYou sdk: game id = {0}, orientation = {1}", gameId, useLandscapeUi ? "landscape" : "portrait"), this);
+    StoreSdk::Instance().Start(gameId, useLandscapeUi, OnMainThread([logs = logInfo](const StoreSdk::Answer& answer) {
+        StoreSdk::CurrentSdkState = answer.success ? SdkStateType::Success : SdkStateType::Fail;
+        if (!answer.success)
+            Log::Warning(Strings::Format("Init login sdk failed: code = {0}, msg = {1}", answer.code, answer.message));
+        else if (logs)
+            Log::Info("Init login sdk succeeded.");
+    }));
+}
+
+void HaoYouInitializer::OnSignInCompleted(CrossSignInCore* core, bool success, const std::string&)
+{
+    if (!success || !achievementManager)
+        return;
+    Log::Info("User sign in completed. Init achievement.", this);
+    core->SignInCompleted.Remove(this, &HaoYouInitializer::OnSignInCompleted);
+    achievementManager->Init(gameId);
+}
+
+}
