@@ -1,8 +1,8 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/Voices.h"
+#include "engine/data/StandIn.h"
 #include "engine/system/Log.h"
 #include <sndfile.h>
-#include "engine/data/StandIn.h"
 
 namespace engine {
 
@@ -13,7 +13,8 @@ const AssetReader::Read read = [](const std::string& file, Assets::Parts& parts)
     if (AudioClip* clip = AudioClip::Open(file, problem))
         parts.push_back({"", clip});
     else
-        parts.push_back({std::string(standInPart), AudioClip::Make("silence", std::vector<float>(4410), 1, 44100)});
+        parts.push_back(
+            {std::string(standInPart), AudioClip::Make("silence", std::vector<float>(4410), 1, 44100)});
     return problem;
 };
 const AssetReader wav{".wav", read};

@@ -3,12 +3,12 @@
 #include "engine/data/FieldReader.h"
 #include "engine/data/ProjectSettings.h"
 #include "engine/data/SceneFile.h"
+#include "engine/data/StandIn.h"
 #include "engine/data/TreeReader.h"
 #include "engine/system/App.h"
 #include "engine/system/Files.h"
 #include "engine/system/Reset.h"
 #include <filesystem>
-#include "engine/data/StandIn.h"
 
 namespace engine {
 
@@ -199,7 +199,8 @@ EngineObject* FindIn(std::string_view path, std::string_view part, const TypeInf
         if (!file->second.isRead)
             Read(file->second);
         for (const Assets::Part& candidate : file->second.parts)
-            if ((candidate.name == part || candidate.name == standInPart) && candidate.asset && type.cast && type.cast(candidate.asset))
+            if ((candidate.name == part || candidate.name == standInPart) && candidate.asset && type.cast &&
+                type.cast(candidate.asset))
                 return candidate.asset;
     }
     return nullptr;

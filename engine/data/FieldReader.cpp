@@ -526,7 +526,7 @@ EngineObject* FieldReader::FindInFile(const TypeInfo& type, const YamlNode& node
     const bool mayBeMissing = objects && objects->HoldsStandIn();
     if (!object) {
         if (!mayBeMissing)
-        errors.Add(node, "no object of this file has the id " + Quote(path.substr(0, slash)));
+            errors.Add(node, "no object of this file has the id " + Quote(path.substr(0, slash)));
         return nullptr;
     }
     const TypeInfo* wanted = &type;
@@ -549,7 +549,7 @@ EngineObject* FieldReader::FindInFile(const TypeInfo& type, const YamlNode& node
         if (wanted->cast && wanted->cast(component) && number-- == 0)
             return component;
     if (!mayBeMissing)
-    errors.Add(node, object->ToString() + " has no " + wanted->name);
+        errors.Add(node, object->ToString() + " has no " + wanted->name);
     return nullptr;
 }
 

@@ -3,8 +3,8 @@
 
 namespace engine {
 
-/// The name of a part that outlives the error of its file, and is then found in place of every part of its kind. So one
-/// damaged model or sound is one line in the log, and the scenes that use it still load.
+/// The name of a part that outlives the error of its file, and is then found in place of every part of its
+/// kind. So one damaged model or sound is one line in the log, and the scenes that use it still load.
 inline constexpr std::string_view standInPart = "*";
 
 }

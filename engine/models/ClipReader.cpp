@@ -126,8 +126,8 @@ bool Loops(const AnimationClip& clip, const nlohmann::json& animation)
 
 }
 
-AnimationClip* ClipReader::Read(
-    const GltfFile& file, const GltfFile::Json& animation, const Paths& paths, const std::string& name, size_t& framesLeft)
+AnimationClip* ClipReader::Read(const GltfFile& file, const GltfFile::Json& animation, const Paths& paths,
+    const std::string& name, size_t& framesLeft)
 {
     const std::vector<Channel> channels = ReadChannels(file, animation, paths);
     if (channels.empty())

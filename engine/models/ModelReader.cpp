@@ -1,19 +1,20 @@
 #include "engine/models/ModelReader.h"
+#include "engine/data/StandIn.h"
 #include "engine/data/TreeReader.h"
+#include "engine/meshes/MeshShapes.h"
 #include "engine/models/ClipReader.h"
 #include "engine/models/MeshReader.h"
 #include "engine/models/Mirror.h"
 #include "engine/rendering/Renderer.h"
 #include "engine/system/Files.h"
-#include "engine/data/StandIn.h"
-#include "engine/meshes/MeshShapes.h"
 
 namespace engine {
 
 namespace {
 
 constexpr int deepestTree = 200;
-constexpr size_t mostFrames = 4'000'000; ///< Of all bones of all clips: a few keys far apart can ask for any number.
+constexpr size_t mostFrames =
+    4'000'000; ///< Of all bones of all clips: a few keys far apart can ask for any number.
 
 [[noreturn]] void Fail(const std::string& why) { throw std::runtime_error(why); }
 
@@ -287,8 +288,8 @@ void ModelReader::ReadClips()
         paths.push_back(node.object ? std::optional(node.path) : std::nullopt);
     size_t framesLeft = mostFrames;
     for (const Json& animation : file.List("animations"))
-        if (AnimationClip* clip = ClipReader::Read(
-                file, animation, paths, NameOf(animation, "clip " + std::to_string(clips.size())), framesLeft))
+        if (AnimationClip* clip = ClipReader::Read(file, animation, paths,
+                NameOf(animation, "clip " + std::to_string(clips.size())), framesLeft))
         {
             Add(*clip);
             clips.push_back(clip);
@@ -341,7 +342,8 @@ void AddStandIns(const std::string& name, Assets::Parts& parts)
     tree->holdsStandIn = true;
     tree->Root()->Add<MeshHolder>()->mesh = box;
     tree->Root()->Add<MeshRenderer>()->materials = {paint};
-    for (Asset* asset : std::initializer_list<Asset*>{tree, box, paint, Create<AnimationClip>(name), Texture2D::Make(1, 1)})
+    for (Asset* asset :
+        std::initializer_list<Asset*>{tree, box, paint, Create<AnimationClip>(name), Texture2D::Make(1, 1)})
         parts.push_back({std::string(standInPart), asset});
 }
 

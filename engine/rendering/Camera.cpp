@@ -97,7 +97,8 @@ Matrix4 Camera::ObliqueProjection(const Plane& cut) const
 {
     const View view = View::Of(*this, Aspect());
     Matrix4 result = view.Projection();
-    // Oblique near-plane clipping (Lengyel): the frustum's far corner on the plane's side stays where it is in depth, so that all else fits between.
+    // Oblique near-plane clipping (Lengyel): the frustum's far corner on the plane's side stays where it is
+    // in depth, so that all else fits between.
     const Vec2 half = view.half * (view.isFlat ? 1 : view.farPlane);
     const float height =
         cut.Height({cut.normal.x < 0 ? -half.x : half.x, cut.normal.y < 0 ? -half.y : half.y, view.farPlane});

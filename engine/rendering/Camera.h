@@ -53,8 +53,8 @@ public:
     Ref<RenderTexture> target;
     std::vector<Ref<Camera>> overlays; ///< Drawn right after this one, in this order.
 
-    // Wishes that are kept for whoever asks. The level of quality says what anti-aliasing there is, for the whole
-    // screen, depth is always at hand, and there is no occlusion culling.
+    // Wishes that are kept for whoever asks. The level of quality says what anti-aliasing there is, for the
+    // whole screen, depth is always at hand, and there is no occlusion culling.
     enum DepthTextures
     {
         Depth = 1,

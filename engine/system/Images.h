@@ -25,7 +25,8 @@ class Images
 public:
     // Anything larger is taken for damaged or malicious.
     static constexpr int LargestSide = 16384;
-    static constexpr std::size_t MostPixels = std::size_t(1) << 25; ///< 8192 by 4096: a few kilobytes can unpack to as many.
+    static constexpr std::size_t MostPixels = std::size_t(1)
+        << 25; ///< 8192 by 4096: a few kilobytes can unpack to as many.
     static constexpr std::size_t LargestFile = std::size_t(1) << 30;
 
     /// Reads PNG, JPG, TGA, BMP and the first picture of a GIF, with 3 channels or, where there is alpha, 4.

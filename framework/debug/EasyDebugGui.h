@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/ui/Gui.h"
+#include "framework/debug/GuiSkinAsset.h"
 #include "framework/saves/BasicDataTypeStorage.h"
 #include "framework/saves/Savable.h"
-#include "framework/debug/GuiSkinAsset.h"
 
 namespace framework {
 
@@ -105,8 +105,9 @@ private:
     AxisButton leftButton, rightButton, upButton, downButton;
 
     DESCRIBE(EasyDebugGui, Component,
-        (skin, topLeft, verticleOffset, horizontalOffset, labelWidth, buttonWidth, lineHeight, overrideTextSize,
-            drawCloseButton, gainFocusButton, loseFocusButton, horizontalAxis, verticalAxis, submitButton))
+        (skin, topLeft, verticleOffset, horizontalOffset, labelWidth, buttonWidth, lineHeight,
+            overrideTextSize, drawCloseButton, gainFocusButton, loseFocusButton, horizontalAxis, verticalAxis,
+            submitButton))
 };
 
 }

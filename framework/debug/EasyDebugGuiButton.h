@@ -1,6 +1,6 @@
 #pragma once
-#include "framework/languages/TextDisplayer.h"
 #include "framework/debug/GuiSkinAsset.h"
+#include "framework/languages/TextDisplayer.h"
 
 namespace framework {
 

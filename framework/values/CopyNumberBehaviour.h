@@ -24,7 +24,8 @@ public:
     void OnAuthored() override { target = Get<NumberBehaviour>(); }
 
 private:
-    DESCRIBE(CopyNumberBehaviour, Component, (target, source, copyValue, copyMax, copyMin), ((void(NumberBehaviour*))Target, (void(NumberBehaviour*))Source, Copy))
+    DESCRIBE(CopyNumberBehaviour, Component, (target, source, copyValue, copyMax, copyMin),
+        ((void(NumberBehaviour*))Target, (void(NumberBehaviour*))Source, Copy))
 };
 
 }

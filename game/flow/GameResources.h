@@ -63,8 +63,8 @@ public:
     DESCRIBE(GameResources, Component,
         (currentStory, storyStorage, missionFactory, hashtagFunctionFactory, toyMaterialFactory, idDlcToyBox,
             idEmoji, idEmFx, idHashtag, idMelody, idMerch, idMerchGroup, idMerchPlaceText, idMerchTemplate,
-            idMerchPreviewUiTemplate, idMerchTitle, idStory, idTemplateMissionDesign, ps5ActivitiesByStory, sharedIdMerchs,
-            sharedIdHashtags))
+            idMerchPreviewUiTemplate, idMerchTitle, idStory, idTemplateMissionDesign, ps5ActivitiesByStory,
+            sharedIdMerchs, sharedIdHashtags))
 };
 
 }

@@ -20,8 +20,7 @@ std::string MedalPointsByUniqueIds::ToString() const
 SavableInt& Medal::PointsSaver() const
 {
     if (!pointsSaver)
-        pointsSaver.emplace(PointsKey())
-            .ValueChanged.Add(const_cast<Medal*>(this), &Medal::OnPointsChanged);
+        pointsSaver.emplace(PointsKey()).ValueChanged.Add(const_cast<Medal*>(this), &Medal::OnPointsChanged);
     return *pointsSaver;
 }
 
@@ -134,7 +133,8 @@ void Medal::CopyProgressTo(const std::shared_ptr<SaveData>& document) const
 
 void Medal::RenameTextAssets()
 {
-    for (const auto& [text, ending] : {std::pair(&title, ""), std::pair(&detail, "_d"), std::pair(&detailShort, "_ds")})
+    for (const auto& [text, ending] :
+        {std::pair(&title, ""), std::pair(&detail, "_d"), std::pair(&detailShort, "_ds")})
         if (text->textAsset)
             text->textAsset->Name(Name() + ending);
 }

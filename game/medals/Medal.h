@@ -115,7 +115,8 @@ DESCRIBE_ENUM(Medal::GradeType, Bronze, Silver, Gold, Platinum)
 
 /// Gaps in the list are skipped.
 template<class Operation, class... Arguments>
-void ForEachMedal(const std::vector<Ref<Medal>>& medals, const Operation& operation, const Arguments&... arguments)
+void ForEachMedal(
+    const std::vector<Ref<Medal>>& medals, const Operation& operation, const Arguments&... arguments)
 {
     for (const Ref<Medal>& medal : medals)
         if (medal)

@@ -14,12 +14,14 @@ public:
     void OnEnable() override
     {
         if (medalsAgent)
-            ForEachMedal(medalsAgent->medals, [this](Medal& medal) { medal.Unlocked.Add(this, &MedalAnnouncer::OnUnlocked); });
+            ForEachMedal(medalsAgent->medals,
+                [this](Medal& medal) { medal.Unlocked.Add(this, &MedalAnnouncer::OnUnlocked); });
     }
     void OnDisable() override
     {
         if (medalsAgent)
-            ForEachMedal(medalsAgent->medals, [this](Medal& medal) { medal.Unlocked.Remove(this, &MedalAnnouncer::OnUnlocked); });
+            ForEachMedal(medalsAgent->medals,
+                [this](Medal& medal) { medal.Unlocked.Remove(this, &MedalAnnouncer::OnUnlocked); });
     }
 
 private:

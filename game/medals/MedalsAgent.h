@@ -11,7 +11,10 @@ public:
 
     void ReportProgress() { ForEachMedal(medals, &Medal::ReportProgress); }
     void Clear() { ForEachMedal(medals, &Medal::Clear); }
-    void Unlock() { ForEachMedal(medals, [](Medal& medal) { medal.IsUnlocked(true); }); }
+    void Unlock()
+    {
+        ForEachMedal(medals, [](Medal& medal) { medal.IsUnlocked(true); });
+    }
 
     DESCRIBE(MedalsAgent, Component, (medals), (ReportProgress, Clear, Unlock))
 };

@@ -15,20 +15,24 @@ public:
     {
         if (changed.empty() || HybridSaveEngine::Instance().State() != SaveEngine::StateTypes::Installed)
             return;
-        SaveFileStorage::Active().Amend([medals = std::exchange(changed, {})](const std::shared_ptr<SaveData>& saved) {
-            ForEachMedal(medals, &Medal::CopyProgressTo, saved);
-        });
+        SaveFileStorage::Active().Amend(
+            [medals = std::exchange(changed, {})](const std::shared_ptr<SaveData>& saved) {
+                ForEachMedal(medals, &Medal::CopyProgressTo, saved);
+            });
     }
 
     void OnEnable() override
     {
-        ForEachMedal(Get<MedalsAgent>()->medals, [this](Medal& medal) { medal.ProgressChanged.Add(this, &MedalsKeeper::OnProgressChanged); });
+        ForEachMedal(Get<MedalsAgent>()->medals,
+            [this](Medal& medal) { medal.ProgressChanged.Add(this, &MedalsKeeper::OnProgressChanged); });
     }
     void OnDisable() override
     {
         Keep();
         if (const Ref<MedalsAgent> agent = Get<MedalsAgent>())
-            ForEachMedal(agent->medals, [this](Medal& medal) { medal.ProgressChanged.Remove(this, &MedalsKeeper::OnProgressChanged); });
+            ForEachMedal(agent->medals, [this](Medal& medal) {
+                medal.ProgressChanged.Remove(this, &MedalsKeeper::OnProgressChanged);
+            });
     }
     void OnAppPause(bool) override { Keep(); }
     void OnAppQuit() override { Keep(); }

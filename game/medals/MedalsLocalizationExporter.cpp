@@ -37,7 +37,8 @@ public:
     };
     struct GooglePlaySettings
     {
-        Ref<TextFile> achievementsMetadataCsv, achievementsLocalizationsCsv, achievementsIconsMappingsCsv, gameIdsCsv;
+        Ref<TextFile> achievementsMetadataCsv, achievementsLocalizationsCsv, achievementsIconsMappingsCsv,
+            gameIdsCsv;
 
         DESCRIBE(GooglePlaySettings, void,
             (achievementsMetadataCsv, achievementsLocalizationsCsv, achievementsIconsMappingsCsv, gameIdsCsv))
@@ -51,7 +52,8 @@ public:
     GooglePlaySettings googlePlaySettings;
 
     DESCRIBE(MedalsLocalizationExporter, DataAsset,
-        (medals, steamLocalizationFile, steamUseAlternateTitle, gameCoreSettings, ps4Settings, googlePlaySettings))
+        (medals, steamLocalizationFile, steamUseAlternateTitle, gameCoreSettings, ps4Settings,
+            googlePlaySettings))
 };
 
 }

@@ -42,7 +42,9 @@ void MedalsUpdaterInGame::OnEnable()
 
 void MedalsUpdaterInGame::Listen(bool listens)
 {
-    const auto change = [&](auto& event, auto handler) { listens ? event.Add(this, handler) : event.Remove(this, handler); };
+    const auto change = [&](auto& event, auto handler) {
+        listens ? event.Add(this, handler) : event.Remove(this, handler);
+    };
     if (const GameDirector* director = GameDirector::Instance())
         change(director->FiniteStateMachine().StateChange, &Self::OnDirectorStateChanged);
     for (const Ref<Player>& player : Players::Instances()) {
@@ -100,7 +102,8 @@ void MedalsUpdaterInGame::OnPicked(PlayerObjectPicker*, GameEntity* entity)
         rule.TryToAdd(entity);
 }
 
-void MedalsUpdaterInGame::OnKicked(AddForceToSenseGameEntityHitFxs*, const std::vector<Ref<GameEntity>>& entities)
+void MedalsUpdaterInGame::OnKicked(
+    AddForceToSenseGameEntityHitFxs*, const std::vector<Ref<GameEntity>>& entities)
 {
     for (KickPropCountMedalUpdater& rule : kickPropCountMedalUpdaters)
         rule.TryToAddRange(entities);
@@ -143,13 +146,15 @@ void MedalsUpdaterInGame::OnPhysicsStep()
 
 void MedalsUpdaterInGame::OnTreasureSpawned()
 {
-    ForEachMedal(foundTreasureInSingleSleepMedals, &Medal::SetProgressPointsKeepMax, ++foundTreasureCountInSingleSleep);
+    ForEachMedal(foundTreasureInSingleSleepMedals, &Medal::SetProgressPointsKeepMax,
+        ++foundTreasureCountInSingleSleep);
 }
 
 void MedalsUpdaterInGame::OnTreasureCollected()
 {
     if (GameDirector::InstanceCurrentStateType() == GameDirectorStateType::DoMission)
-        ForEachMedal(collectTreasureInSingleEventMedals, &Medal::SetProgressPointsKeepMax, ++collectTreasureCountInSingleEvent);
+        ForEachMedal(collectTreasureInSingleEventMedals, &Medal::SetProgressPointsKeepMax,
+            ++collectTreasureCountInSingleEvent);
     ForEachMedal(collectTreasureMedals, &Medal::ChangeProgressPointsBy, 1);
 }
 
@@ -187,7 +192,8 @@ void MedalsUpdaterInGame::HandlePropPlaceCompleted(PropPlacer* placer, PropPlace
     for (PropPlacedCountMedalUpdater& rule : propPlacedCountMedalUpdaters)
         if (rule.NeedToCount())
             rules.push_back(&rule);
-    LogDetail(this, "{0} is placable. Update {1} {2}", "HandlePropPlaceCompleted", static_cast<int>(rules.size()), "PropPlacedCountMedalUpdater");
+    LogDetail(this, "{0} is placable. Update {1} {2}", "HandlePropPlaceCompleted",
+        static_cast<int>(rules.size()), "PropPlacedCountMedalUpdater");
     if (rules.empty())
         return;
     GameEntityStorage::MarkInactiveRoomsDirty(); // This frame's scan may be older than the prop.

@@ -62,7 +62,6 @@ private:
     void OnDecoToolInteractionsInteracted(const AnyValue& data);
     void OnDecoMoveToolPlacerPlaced(const AnyValue& data);
 
-
     int collectTreasureCountInSingleEvent = 0, foundTreasureCountInSingleSleep = 0;
     std::optional<Vec3> lastPlayerHeadPosition;
     float fallHeightInSingleSleep = 0;

@@ -48,7 +48,8 @@ void FeedbackPromptResetByVersionBase::OnStart()
     for (const Ref<FeedbackPrompt>& prompt : prompts)
         if (prompt)
             prompt->Reset();
-    Log::Info("FeedbackPrompt reset because current version [" + current + "] != last version [" + last + "]", this);
+    Log::Info("FeedbackPrompt reset because current version [" + current + "] != last version [" + last + "]",
+        this);
     saved.Value(current);
 }
 

@@ -55,7 +55,10 @@ public:
     };
     ModuleType moduleType = ModuleType::Core;
 
-    std::string ConditionDescription() const override { return Already() + "激活TapTap" + ModuleName() + "功能"; }
+    std::string ConditionDescription() const override
+    {
+        return Already() + "激活TapTap" + ModuleName() + "功能";
+    }
 
 private:
     const char* ModuleName() const
@@ -78,7 +81,10 @@ DESCRIBE_ENUM(SwitchConditionTaptapEnabled::ModuleType, Core, Achievement, Cloud
 class SwitchConditionTaptapPc : public SwitchConditionNegatablePlatform
 {
 public:
-    std::string ConditionDescription() const override { return std::string(negateResult ? "不是" : "是") + "TapTap PC版"; }
+    std::string ConditionDescription() const override
+    {
+        return std::string(negateResult ? "不是" : "是") + "TapTap PC版";
+    }
 
     DESCRIBE(SwitchConditionTaptapPc, SwitchConditionNegatablePlatform, ())
 };

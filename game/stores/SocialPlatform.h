@@ -17,7 +17,10 @@ public:
 
     virtual User LocalUser() const { return {}; }
     virtual void Authenticate(Listener listener) { listener(false); }
-    virtual void ReportScore(int /*score*/, const std::string& /*leaderboardId*/, Listener listener) { listener(false); }
+    virtual void ReportScore(int /*score*/, const std::string& /*leaderboardId*/, Listener listener)
+    {
+        listener(false);
+    }
     virtual void ShowAchievementsUI() {}
     virtual void ShowLeaderboardUI() {}
 };

@@ -2,7 +2,6 @@
 #include "engine/core/RectTransform.h"
 #include "engine/rendering/Material.h"
 #include "engine/rendering/Renderer.h"
-#include "engine/rendering/Renderer.h"
 #include "framework/saves/SaveFile.h"
 #include "framework/wiring/switches/Switch.h"
 #include "game/decoration/placer/PropPlacer.h"

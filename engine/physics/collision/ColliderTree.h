@@ -8,7 +8,8 @@ class Collider;
 class Rigidbody;
 class SceneObject;
 
-/// A dynamic bounding volume hierarchy of all active colliders, triggers too; every query and trigger looks here.
+/// A dynamic bounding volume hierarchy of all active colliders, triggers too; every query and trigger looks
+/// here.
 class ColliderTree
 {
 public:

@@ -331,7 +331,8 @@ void ContactPoints::FindOnMesh(const Shape& shape, const Shape& mesh)
             grounds.push_back({normal, corners[0]});
     });
 
-    // Against ghost contacts, an edge between two triangles counts only where neither of them is touched itself.
+    // Against ghost contacts, an edge between two triangles counts only where neither of them is touched
+    // itself.
     for (const Point& edge : edges) {
         const bool isInner = std::any_of(grounds.begin(), grounds.end(), [&](const Ground& ground) {
             return std::abs(Dot(ground.normal, edge.onSecond - ground.corner)) < 1e-3f;

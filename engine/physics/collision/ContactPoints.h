@@ -3,7 +3,8 @@
 
 namespace engine {
 
-/// The contact points of two shapes, speculative ones included: enough of them that a thing lies still on its sides.
+/// The contact points of two shapes, speculative ones included: enough of them that a thing lies still on its
+/// sides.
 class ContactPoints
 {
 public:

@@ -85,8 +85,8 @@ private:
     const btTransform &toA, &toB;
 };
 
-/// Manifold reduction: four points are enough to stand on. Those farthest out along the body's own axes stay the same while it
-/// slides over other triangles.
+/// Manifold reduction: four points are enough to stand on. Those farthest out along the body's own axes stay
+/// the same while it slides over other triangles.
 std::span<const ContactPoints::Point> Outermost(std::span<ContactPoints::Point> points, Quat rotation)
 {
     if (points.size() <= 4)
@@ -99,8 +99,8 @@ std::span<const ContactPoints::Point> Outermost(std::span<ContactPoints::Point> 
     const Vec3 u = Normalize(ProjectOnPlane(rotation * up, normal)), v = Cross(normal, u);
     size_t kept = 0;
     for (const Vec3 direction : {u + v, v - u, -u - v, u - v}) {
-        const auto farthest = std::max_element(
-            points.begin() + kept, points.end(), [&](const ContactPoints::Point& a, const ContactPoints::Point& b) {
+        const auto farthest = std::max_element(points.begin() + kept, points.end(),
+            [&](const ContactPoints::Point& a, const ContactPoints::Point& b) {
                 return Dot(a.onSecond, direction) < Dot(b.onSecond, direction);
             });
         std::swap(points[kept++], *farthest);
@@ -118,8 +118,8 @@ void FindForBoxes(const Solid& a, const Solid& b, PointWriter& points)
     detector.getClosestPoints(input, points, nullptr);
 }
 
-/// The library's collision algorithm for a pair of solids. A hollow mesh can be touched on several sides, of which each
-/// has its own contact manifold.
+/// The library's collision algorithm for a pair of solids. A hollow mesh can be touched on several sides, of
+/// which each has its own contact manifold.
 class Algorithm : public btCollisionAlgorithm
 {
 public:
@@ -169,7 +169,8 @@ public:
                     together[count++] = points[i];
                 }
             const Solid& moving = a.shape.kind == Shape::Kind::Mesh ? b : a;
-            for (const ContactPoints::Point& point : Outermost({together.data(), count}, moving.shape.rotation))
+            for (const ContactPoints::Point& point :
+                Outermost({together.data(), count}, moving.shape.rotation))
                 writer.Add(point);
         }
     }

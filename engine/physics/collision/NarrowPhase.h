@@ -4,8 +4,8 @@
 
 namespace engine {
 
-/// Gives the library our narrow phase: each contact manifold is built anew in every step, so that things slide and
-/// roll evenly. Its persistent manifolds keep old points, which tremble once a thing moves.
+/// Gives the library our narrow phase: each contact manifold is built anew in every step, so that things
+/// slide and roll evenly. Its persistent manifolds keep old points, which tremble once a thing moves.
 void UseOwnNarrowPhase(btCollisionDispatcher& dispatcher);
 
 }

@@ -38,7 +38,8 @@ struct Body
     Quat rotation;
     Vec3 velocity, angularVelocity;
     Vec3 centre; ///< Of mass, in the own axes, in metres.
-    // The inertia tensor per kilogram, in the own axes. Without any solid collider it is a ball of half a metre.
+    // The inertia tensor per kilogram, in the own axes. Without any solid collider it is a ball of half a
+    // metre.
     Symmetric inertia = Symmetric::Diagonal({0.1f, 0.1f, 0.1f});
     Symmetric inverseInertia = Symmetric::Diagonal({10, 10, 10});
     float innerRadius = 0.5f; ///< A ball of this size fits into its thinnest part.
@@ -73,7 +74,7 @@ struct Body
     Quat stillRotation;
     float stillTime = 0;
     int solverBody = 0; ///< Its number in the solver, during a step.
-    int group = 0; ///< Its island: those that fell asleep together wake together.
+    int group = 0;      ///< Its island: those that fell asleep together wake together.
 
     Vec3 Centre() const { return position + rotation * centre; }
     /// Of mass and inertia as they answer a turn in the world.

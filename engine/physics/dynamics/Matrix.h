@@ -51,7 +51,9 @@ inline Quat Turn(Vec3 angularVelocity, float seconds)
 {
     const float angle = angularVelocity.Length() * seconds;
     if (angle < 1e-8f)
-        return Quat{angularVelocity.x * seconds / 2, angularVelocity.y * seconds / 2, angularVelocity.z * seconds / 2, 1}.Normalized();
+        return Quat{angularVelocity.x * seconds / 2, angularVelocity.y * seconds / 2,
+            angularVelocity.z * seconds / 2, 1}
+            .Normalized();
     const Vec3 axis = angularVelocity * (std::sin(angle / 2) * seconds / angle);
     return {axis.x, axis.y, axis.z, std::cos(angle / 2)};
 }

@@ -77,7 +77,8 @@ Solver::Row::Row(
 
 float Solver::Row::Speed(const Motion& a, const Motion& b) const
 {
-    return (direction * (a.velocity - b.velocity) + turnA * a.angularVelocity - turnB * b.angularVelocity).Sum();
+    return (direction * (a.velocity - b.velocity) + turnA * a.angularVelocity - turnB * b.angularVelocity)
+        .Sum();
 }
 
 float Solver::Row::Way(const Motion& a, const Motion& b) const
@@ -109,7 +110,8 @@ void Solver::Begin(float stepLength)
     }
     motions.clear();
     for (const SolverBody& solverBody : solverBodies)
-        motions.push_back({solverBody.velocity, solverBody.angularVelocity, solverBody.way, solverBody.turn, solverBody.inverseMass});
+        motions.push_back({solverBody.velocity, solverBody.angularVelocity, solverBody.way, solverBody.turn,
+            solverBody.inverseMass});
     rows.clear();
     for (const ContactManifold& contact : manifolds)
         for (int p = contact.first; p < contact.first + contact.count; ++p) {
@@ -163,7 +165,8 @@ void Solver::Solve(float seconds, int steps)
             motion.way += way;
             motion.turn += motion.angularVelocity * step.seconds;
             solverBodies[m].position += way;
-            solverBodies[m].rotation = (Turn(motion.angularVelocity, step.seconds) * solverBodies[m].rotation).Normalized();
+            solverBodies[m].rotation =
+                (Turn(motion.angularVelocity, step.seconds) * solverBodies[m].rotation).Normalized();
         }
 
         // Relaxation, a pass without position bias: what corrected the errors must not stay as velocity.
@@ -204,7 +207,8 @@ void Solver::Prepare(JointConstraint& constraint, const Step& step)
         relative = -relative;
     const Vec3 twistA = frameA * Vec3::Right, twistB = frameB * Vec3::Right;
 
-    // Swing-twist decomposition: twist is about the axis half way between both; swing is the shortest turn from one to the other.
+    // Swing-twist decomposition: twist is about the axis half way between both; swing is the shortest turn
+    // from one to the other.
     const float together = std::max(1 + Dot(twistA, twistB), 0.05f);
     constraint.angles[0].axis = (twistA + twistB) / together;
     constraint.angles[0].value = 2 * std::atan2(relative.x, relative.w);
@@ -246,9 +250,11 @@ void Solver::Prepare(JointConstraint& constraint, const Step& step)
     }
     if (constraint.friction > 0 || constraint.damping > 0) {
         constraint.turnMass = (constraint.inertiaA + constraint.inertiaB).Inverse();
-        const float weight = std::min(
-            Weight(constraint.massA, constraint.inertiaA, constraint.armA), Weight(constraint.massB, constraint.inertiaB, constraint.armB));
-        constraint.mostFriction = (constraint.friction + constraint.damping * Vec3(motionA.angularVelocity - motionB.angularVelocity).Length()) *
+        const float weight = std::min(Weight(constraint.massA, constraint.inertiaA, constraint.armA),
+            Weight(constraint.massB, constraint.inertiaB, constraint.armB));
+        constraint.mostFriction =
+            (constraint.friction +
+                constraint.damping * Vec3(motionA.angularVelocity - motionB.angularVelocity).Length()) *
             weight * step.seconds;
     }
 
@@ -277,7 +283,8 @@ void Solver::SolveJoint(JointConstraint& constraint, const Step& step, bool with
 
     if (constraint.mostFriction > 0) {
         const Vec3 old = constraint.frictionImpulse;
-        constraint.frictionImpulse = ClampLength(old - constraint.turnMass * (angularVelocityA - angularVelocityB), constraint.mostFriction);
+        constraint.frictionImpulse = ClampLength(
+            old - constraint.turnMass * (angularVelocityA - angularVelocityB), constraint.mostFriction);
         turn(constraint.frictionImpulse - old);
     }
 
@@ -314,9 +321,10 @@ void Solver::SolveJoint(JointConstraint& constraint, const Step& step, bool with
         turn(angle.axis * (angle.impulse - old));
     }
 
-    const Vec3 speed = Vec3(a.velocity - b.velocity) + Cross(angularVelocityA, constraint.armA) - Cross(angularVelocityB, constraint.armB);
-    const Vec3 change =
-        -(constraint.mass * (speed + constraint.gap * errorRate)) * massScale - constraint.impulse * impulseScale;
+    const Vec3 speed = Vec3(a.velocity - b.velocity) + Cross(angularVelocityA, constraint.armA) -
+        Cross(angularVelocityB, constraint.armB);
+    const Vec3 change = -(constraint.mass * (speed + constraint.gap * errorRate)) * massScale -
+        constraint.impulse * impulseScale;
     constraint.impulse += change;
     a.velocity += Scale(constraint.massA, change);
     a.angularVelocity = angularVelocityA + constraint.inertiaA * Cross(constraint.armA, change);
@@ -372,7 +380,8 @@ void Solver::Bounce(const ContactManifold& contact)
             continue;
         Row& row = rows[3 * p];
         const float old = row.impulse;
-        row.impulse = std::max(old - row.mass * (row.Speed(a, b) + contact.bounciness * point.approach), 0.0f);
+        row.impulse =
+            std::max(old - row.mass * (row.Speed(a, b) + contact.bounciness * point.approach), 0.0f);
         point.total += row.impulse - old;
         row.Push(a, b, row.impulse - old);
     }

@@ -71,7 +71,8 @@ struct JointConstraint
     Quat frameA, frameB;          ///< X is the axis of twist, Y that of swing 1.
     float scaleA = 1, scaleB = 1; ///< Of the inverse masses.
     std::array<Angle, 3> angles;
-    float friction = 0, damping = 0; ///< Loss of angular velocity between the two in a second, and how much of it.
+    float friction = 0,
+          damping = 0; ///< Loss of angular velocity between the two in a second, and how much of it.
     Vec3 impulse, frictionImpulse;
 
     // During a step:
@@ -82,7 +83,8 @@ struct JointConstraint
     float mostFriction = 0;
 };
 
-/// Finds the velocities at which nothing penetrates and all joints hold: sequential impulses with sub-steps, soft constraints, warm start and relaxation (Erin Catto's "soft step").
+/// Finds the velocities at which nothing penetrates and all joints hold: sequential impulses with sub-steps,
+/// soft constraints, warm start and relaxation (Erin Catto's "soft step").
 class Solver
 {
 public:

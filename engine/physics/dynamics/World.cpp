@@ -4,8 +4,8 @@
 #include "engine/physics/Joint.h"
 #include "engine/physics/PhysicsMaterial.h"
 #include "engine/physics/collision/ColliderTree.h"
-#include "engine/physics/collision/Pairs.h"
 #include "engine/physics/collision/NarrowPhase.h"
+#include "engine/physics/collision/Pairs.h"
 #include "engine/physics/dynamics/Body.h"
 #include "engine/system/Reset.h"
 #include <BulletCollision/BroadphaseCollision/btDbvtBroadphase.h>
@@ -16,7 +16,7 @@ namespace engine {
 
 namespace {
 
-constexpr int subSteps = 8;      // More of them hold joints and stacks together better.
+constexpr int subSteps = 8;        // More of them hold joints and stacks together better.
 constexpr float touching = 0.001f; // Nearer than this wakes what sleeps.
 constexpr float restingSpeed = 0.05f, restingAngularSpeed = 0.1f, secondsToSleep = 0.5f;
 constexpr float sticking = 0.05f;      // Slower than this the static friction holds.
@@ -217,7 +217,8 @@ void World::Step(float seconds)
     LetRest(seconds);
 }
 
-// Velocities as they are when the step begins; what acts during the step is added as the solver body's acceleration.
+// Velocities as they are when the step begins; what acts during the step is added as the solver body's
+// acceleration.
 void World::TakePushes(Body& body, float seconds)
 {
     const Pushes& pushes = body.pushes;
@@ -273,10 +274,13 @@ void World::AddSolverBody(Body& body)
     solverBody.push = Scale(solverBody.push, ways);
     solverBody.twist = Scale(solverBody.inverseInertia * pushes.torque + pushes.turnAcceleration, turns);
     solverBody.velocity = Scale(solverBody.velocity + pushes.impulse * inverseMass + pushes.change, ways);
-    solverBody.angularVelocity = Scale(solverBody.angularVelocity + solverBody.inverseInertia * pushes.turnImpulse + pushes.turnChange, turns);
+    solverBody.angularVelocity =
+        Scale(solverBody.angularVelocity + solverBody.inverseInertia * pushes.turnImpulse + pushes.turnChange,
+            turns);
 }
 
-// Continuous collision detection: how much of its way a fast body may go until its middle would be about to enter something.
+// Continuous collision detection: how much of its way a fast body may go until its middle would be about to
+// enter something.
 float World::FreePart(const Body& body, Vec3 centre, Vec3 way)
 {
     const auto first = std::find_if(body.colliders.begin(), body.colliders.end(),
@@ -299,8 +303,8 @@ float World::FreePart(const Body& body, Vec3 centre, Vec3 way)
     return Clamp01((free - body.innerRadius + enoughToTouch) / length);
 }
 
-// Speculative contacts are looked for where the body would be after the step if nothing stopped it, so that nothing sinks
-// in before it is noticed.
+// Speculative contacts are looked for where the body would be after the step if nothing stopped it, so that
+// nothing sinks in before it is noticed.
 void World::Probe(Body& body, float seconds)
 {
     SolverBody& solverBody = solver.solverBodies[body.solverBody];
@@ -358,7 +362,8 @@ void World::FindContacts()
     for (int i = 0; i < count; ++i) {
         btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
         Solid &a = Solid::Of(*manifold.getBody0()), &b = Solid::Of(*manifold.getBody1());
-        const int solverBodyA = a.body ? a.body->solverBody : 0, solverBodyB = b.body ? b.body->solverBody : 0;
+        const int solverBodyA = a.body ? a.body->solverBody : 0,
+                  solverBodyB = b.body ? b.body->solverBody : 0;
         if (manifold.getNumContacts() == 0 || (solverBodyA == 0 && solverBodyB == 0))
             continue;
         if (size_t(std::max(solverBodyA, solverBodyB)) >= probed) // Woken just now: its distances are old.
@@ -387,8 +392,8 @@ void World::AddContact(btPersistentManifold& manifold, Solid& a, Solid& b, int s
         point.impulse = found.m_appliedImpulse;
         point.side1Impulse = found.m_appliedImpulseLateral1;
         point.side2Impulse = found.m_appliedImpulseLateral2;
-        const Vec3 speed =
-            own.velocity + Cross(own.angularVelocity, point.armA) - other.velocity - Cross(other.angularVelocity, point.armB);
+        const Vec3 speed = own.velocity + Cross(own.angularVelocity, point.armA) - other.velocity -
+            Cross(other.angularVelocity, point.armB);
         point.approach = Dot(speed, point.normal);
         rub = std::max(rub, (speed - point.normal * point.approach).LengthSquared());
     }
@@ -439,8 +444,9 @@ void World::KeepResults(float seconds)
             body.rotation = solverBody.rotation;
             body.position = solverBody.position - solverBody.rotation * body.centre;
             body.velocity = solverBody.velocity * std::max(0.0f, 1 - owner.LinearDamping() * seconds);
-            body.angularVelocity = ClampLength(
-                solverBody.angularVelocity * std::max(0.0f, 1 - owner.AngularDamping() * seconds), owner.MaxAngularSpeed());
+            body.angularVelocity =
+                ClampLength(solverBody.angularVelocity * std::max(0.0f, 1 - owner.AngularDamping() * seconds),
+                    owner.MaxAngularSpeed());
         }
         body.leftPosition = body.position;
         body.leftRotation = body.rotation;
@@ -468,7 +474,8 @@ static bool TremblesInPlace(Body& body, float seconds)
     return body.stillTime > secondsToBelieveIt;
 }
 
-// An island, bodies that depend on each other, falls asleep together, once all of them have hardly moved for a while.
+// An island, bodies that depend on each other, falls asleep together, once all of them have hardly moved for
+// a while.
 void World::LetRest(float seconds)
 {
     static std::vector<int> leaders;

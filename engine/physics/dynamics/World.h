@@ -68,7 +68,8 @@ private:
     static void Probe(Body& body, float seconds);
     static float FreePart(const Body& body, Vec3 centre, Vec3 way);
     static void FindContacts();
-    static void AddContact(btPersistentManifold& manifold, Solid& a, Solid& b, int solverBodyA, int solverBodyB);
+    static void AddContact(
+        btPersistentManifold& manifold, Solid& a, Solid& b, int solverBodyA, int solverBodyB);
     static void FindJointConstraints();
     static void KeepResults(float seconds);
     static void LetRest(float seconds);

@@ -1,5 +1,5 @@
-// Distances between shapes (GJK), penetration depths (separating axes) and shape casts (conservative advancement). A shape is taken as its core, which has corners
-// only, and a radius around it.
+// Distances between shapes (GJK), penetration depths (separating axes) and shape casts (conservative
+// advancement). A shape is taken as its core, which has corners only, and a radius around it.
 #include "engine/physics/shapes/ShapeMaths.h"
 
 namespace engine {
@@ -202,8 +202,8 @@ struct Simplex
     }
 
 private:
-    /// The barycentric coordinates of the origin; false if it is beyond some of them, or if they lie too flat to
-    /// tell.
+    /// The barycentric coordinates of the origin; false if it is beyond some of them, or if they lie too flat
+    /// to tell.
     bool Weigh()
     {
         const Exact a = corners[0].difference;
@@ -249,7 +249,8 @@ struct CoreGap
     Vec3 normal, onSecond;
 };
 
-/// GJK (Gilbert, Johnson and Keerthi). When they are farther apart than `upTo`, it gives any distance above that.
+/// GJK (Gilbert, Johnson and Keerthi). When they are farther apart than `upTo`, it gives any distance above
+/// that.
 CoreGap Gjk(const Core& a, const Core& b, double upTo)
 {
     Simplex simplex;
@@ -291,8 +292,8 @@ CoreGap Gjk(const Core& a, const Core& b, double upTo)
     return {distance, Vec3(way * (1 / distance)), Vec3(onSecond)};
 }
 
-/// The separating axis test: how far apart the cores are along the best direction: negative, how deep they overlap. Ends early when
-/// that is more than `enough`.
+/// The separating axis test: how far apart the cores are along the best direction: negative, how deep they
+/// overlap. Ends early when that is more than `enough`.
 float Separation(const Core& a, const Core& b, Vec3& normal, float enough = Unlimited)
 {
     float best = -Unlimited;
@@ -476,7 +477,8 @@ Vec3 Straightened(Vec3 normal, const Core& own, const Core& other)
     return result;
 }
 
-/// Conservative advancement: moves a core until it touches another, and each step goes as far as the gap allows.
+/// Conservative advancement: moves a core until it touches another, and each step goes as far as the gap
+/// allows.
 bool CastCore(const Core& start, const Core& other, Vec3 direction, float length, ShapeHit& hit)
 {
     constexpr float closeEnough = 1e-3f; ///< The rest is extrapolated.

@@ -11,7 +11,8 @@ struct Body;
 /// A solid collider's proxy in the library's broad phase.
 struct Solid
 {
-    /// The contact margin: all solids are that much larger in there, so that contacts are found a little before they touch.
+    /// The contact margin: all solids are that much larger in there, so that contacts are found a little
+    /// before they touch.
     static constexpr float margin = 0.002f;
 
     Solid(Collider& collider, Body* body, const Shape& shape);

@@ -234,8 +234,8 @@ void DrawList::Add(const CanvasDrawing& canvas)
     }
 }
 
-// Equal things come together for instancing; the groups go by queue, then from near to far, so that overdraw costs
-// little.
+// Equal things come together for instancing; the groups go by queue, then from near to far, so that overdraw
+// costs little.
 void DrawList::OrderOpaque()
 {
     size_t size = 64;

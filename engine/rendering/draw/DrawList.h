@@ -22,8 +22,8 @@ public:
     /// Where a renderer stands that is seen in the view, or casts a shadow into it; none for all others.
     static std::optional<Bounds> BoxOf(
         const Renderer& renderer, const View& view, Purpose purpose = Purpose::RenderTarget);
-    /// Frustum culling: takes what every renderer shows that is seen in the view, or casts a shadow into it. Where nothing is
-    /// drawn, it is enough to know who that is.
+    /// Frustum culling: takes what every renderer shows that is seen in the view, or casts a shadow into it.
+    /// Where nothing is drawn, it is enough to know who that is.
     void Collect(bool isDrawn = true);
 
     // For renderers.

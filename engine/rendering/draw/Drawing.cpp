@@ -171,8 +171,8 @@ void AddCanvases(const Camera* camera, const View& view)
             list.Add(*canvas);
 }
 
-void DrawView(
-    const View& view, const Backdrop& backdrop, const Camera* camera, RenderTarget* picture, const Pixels& part)
+void DrawView(const View& view, const Backdrop& backdrop, const Camera* camera, RenderTarget* picture,
+    const Pixels& part)
 {
     Lighting::Begin(view);
     list.Begin(view, DrawList::Purpose::RenderTarget);
@@ -312,7 +312,8 @@ RenderTarget* BeginScreen()
 {
     const float scale = Clamp(RenderSettings::Current()->renderScale, 0.1f, 2) * float(timesLarger);
     scene.Resize(std::max(RoundToInt(Screen::Width() * scale), 1),
-        std::max(RoundToInt(Screen::Height() * scale), 1), RenderTarget::Kind::ColorAndDepth, Quality::Samples());
+        std::max(RoundToInt(Screen::Height() * scale), 1), RenderTarget::Kind::ColorAndDepth,
+        Quality::Samples());
     scene.Use();
     gl::Disable(GL_SCISSOR_TEST);
     gl::ClearColor(0, 0, 0, 1);

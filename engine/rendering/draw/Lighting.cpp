@@ -86,8 +86,8 @@ void DrawMap(const View& view, int x, int y, int size)
 
 View SunView(const Light& sun, const View& view, const Bounds& around, int size)
 {
-    // As much of the seen things as lies within the distance, snapped to texels, so that the shadow map stays in
-    // place while the camera moves.
+    // As much of the seen things as lies within the distance, snapped to texels, so that the shadow map stays
+    // in place while the camera moves.
     const float distance = RenderSettings::Current()->shadowDistance;
     const Vec3 ahead = view.eye + view.forward * (distance / 2);
     const Vec3 reach{distance, distance, distance};

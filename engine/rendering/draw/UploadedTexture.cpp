@@ -1,8 +1,8 @@
 #include "engine/rendering/draw/UploadedTexture.h"
 #include "engine/rendering/Canvases.h"
 #include "engine/rendering/draw/Context.h"
-#include "engine/rendering/draw/RenderTarget.h"
 #include "engine/rendering/draw/Programs.h"
+#include "engine/rendering/draw/RenderTarget.h"
 
 namespace engine {
 

@@ -48,7 +48,8 @@ TileSet::Element AutoTile::ChosenElement() const
     if (!tileSet)
         return {};
     const TileSet::Elements& elements = tileSet->GetElementsByTileType(tileType);
-    return elements.empty() ? TileSet::Element() : elements[Clamp(choice, 0, static_cast<int>(elements.size()) - 1)];
+    return elements.empty() ? TileSet::Element()
+                            : elements[Clamp(choice, 0, static_cast<int>(elements.size()) - 1)];
 }
 
 void AutoTile::TileType(TileTypes value)
@@ -157,7 +158,8 @@ Vec3 TileMap::LocalPositionToTilePoint(Vec3 position) const
 bool TileMap::TileMapData::HasTileAt(Vec3 tilePoint) const
 {
     const int x = RoundToInt(tilePoint.x), z = RoundToInt(tilePoint.z);
-    return x >= minX && x <= maxX && z >= minZ && z <= maxZ && !tileDatas.empty() && tileDatas[z - minZ][x - minX];
+    return x >= minX && x <= maxX && z >= minZ && z <= maxZ && !tileDatas.empty() &&
+        tileDatas[z - minZ][x - minX];
 }
 
 TileMap::TileMapData TileMap::Data() const

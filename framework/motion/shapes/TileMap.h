@@ -142,7 +142,8 @@ public:
 
     void OnCreate() override { FormatTiles(); }
 
-    DESCRIBE(TileMap, Component, (tileSize, brushTile, overrideTileSet, mapEditorEnabled), ((void(bool))MapEditorEnabled, FormatTiles))
+    DESCRIBE(TileMap, Component, (tileSize, brushTile, overrideTileSet, mapEditorEnabled),
+        ((void(bool))MapEditorEnabled, FormatTiles))
 };
 
 }

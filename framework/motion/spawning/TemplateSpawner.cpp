@@ -32,7 +32,8 @@ SceneObject* TemplateSpawner::Spawn()
     if (!template_)
         return nullptr;
     const Quat rotation = (worldRotationStays ? template_->transform : transform)->Rotation();
-    const Ref<SceneObject> instance = engine::Instantiate(template_, transform->Position(), rotation, Parent());
+    const Ref<SceneObject> instance =
+        engine::Instantiate(template_, transform->Position(), rotation, Parent());
     if (activateInstance)
         instance->Active(true);
     Spawned.Raise(this, instance);

@@ -116,8 +116,9 @@ public:
 protected:
     void UpdateTransitionProgress(float progress) override { Show(progress); }
 
-    DESCRIBE(
-        RotateTransitionWidget, RotateTransition, (), ((void(Vec3))InEulerAngles, (void(Vec3))OutEulerAngles, InEulerAnglesX, InEulerAnglesY, InEulerAnglesZ, OutEulerAnglesX, OutEulerAnglesY, OutEulerAnglesZ))
+    DESCRIBE(RotateTransitionWidget, RotateTransition, (),
+        ((void(Vec3))InEulerAngles, (void(Vec3))OutEulerAngles, InEulerAnglesX, InEulerAnglesY,
+            InEulerAnglesZ, OutEulerAnglesX, OutEulerAnglesY, OutEulerAnglesZ))
 };
 
 class RotateTransitionManager : public RotateTransition<ValueTransitionManager>

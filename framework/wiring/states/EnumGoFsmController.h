@@ -1,6 +1,6 @@
 #pragma once
-#include "framework/wiring/states/GoFsmController.h"
 #include "framework/wiring/SerializableDictionary.h"
+#include "framework/wiring/states/GoFsmController.h"
 
 namespace framework {
 
@@ -12,7 +12,7 @@ public:
     using Requires = Classes<GoFsmController>;
     using TypeByStateDict = SerializableDictionary<Ref<GoFsmState>, T>;
 
-    T invalidStateType{}; ///< While no state with a type is current.
+    T invalidStateType{};            ///< While no state with a type is current.
     TypeByStateDict typeByStateDict; ///< Several states may have the same type.
     /// A shorter way to write that dictionary in scenes.
     std::vector<Ref<GoFsmState>> states;
@@ -39,7 +39,8 @@ public:
             GoFsm()->GotoState(states[index]);
     }
 
-    DESCRIBE(EnumGoFsmController, Component, (invalidStateType, typeByStateDict, states, types), (CurrentStateType, GotoState))
+    DESCRIBE(EnumGoFsmController, Component, (invalidStateType, typeByStateDict, states, types),
+        (CurrentStateType, GotoState))
 };
 
 }

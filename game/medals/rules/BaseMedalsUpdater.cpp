@@ -50,20 +50,24 @@ bool BaseMedalsUpdater::CheckCurrentStory(const std::vector<std::string>& storyN
     return CheckValueInList(storyNames, TempGameData::CurrentStory()->Name(), "storyNames");
 }
 
-bool BaseMedalsUpdater::CheckFlagRequirement(FlagRequirement flagRequirement, bool value, const char* propertyName) const
+bool BaseMedalsUpdater::CheckFlagRequirement(
+    FlagRequirement flagRequirement, bool value, const char* propertyName) const
 {
-    if (flagRequirement == FlagRequirement::NotRequired || value == (flagRequirement == FlagRequirement::True))
+    if (flagRequirement == FlagRequirement::NotRequired ||
+        value == (flagRequirement == FlagRequirement::True))
         return true;
     Trace("Flag {0} check failed: value = {1}, requirement = {2}", propertyName, value, flagRequirement);
     return false;
 }
 
-bool BaseMedalsUpdater::CheckAndUseNumber(NumberUsage numberUsage, const ClampRangeInt& range, int value, const char* propertyName)
+bool BaseMedalsUpdater::CheckAndUseNumber(
+    NumberUsage numberUsage, const ClampRangeInt& range, int value, const char* propertyName)
 {
     const bool passes = CheckValueInRange(numberUsage == NumberUsage::RangeCheck, range, value, propertyName);
     if (numberUsage == NumberUsage::AsPoints)
         NumberUsedAsPoints(value);
-    Trace("{0} {1}, pass = {2}, NumberUsedAsPoints = {3}", "CheckAndUseNumber", propertyName, passes, numberUsedAsPoints);
+    Trace("{0} {1}, pass = {2}, NumberUsedAsPoints = {3}", "CheckAndUseNumber", propertyName, passes,
+        numberUsedAsPoints);
     return passes;
 }
 

@@ -50,16 +50,19 @@ protected:
         return false;
     }
     template<class T>
-    bool CheckValueInRange(bool checkEnabled, const ClampRange<T>& range, T value, const char* propertyName) const
+    bool CheckValueInRange(
+        bool checkEnabled, const ClampRange<T>& range, T value, const char* propertyName) const
     {
         if (!checkEnabled || range.Contains(value))
             return true;
-        Trace("Check {0} failed: value ({1}) out of range ({2} ~ {3})", propertyName, value, range.min, range.max);
+        Trace("Check {0} failed: value ({1}) out of range ({2} ~ {3})", propertyName, value, range.min,
+            range.max);
         return false;
     }
     bool CheckCurrentStory(const std::vector<std::string>& storyNames) const;
     bool CheckFlagRequirement(FlagRequirement flagRequirement, bool value, const char* propertyName) const;
-    bool CheckAndUseNumber(NumberUsage numberUsage, const ClampRangeInt& range, int value, const char* propertyName);
+    bool CheckAndUseNumber(
+        NumberUsage numberUsage, const ClampRangeInt& range, int value, const char* propertyName);
 
     template<class... Values>
     void Trace(std::string_view pattern, const Values&... values) const

@@ -39,7 +39,8 @@ void PropPlacedCountMedalUpdater::Reset()
 
 void PropPlacedCountMedalUpdater::CountProp(GameEntity* entity, int roomIndex)
 {
-    if (!entity || !entity->IsPlaceable() || !CheckValueInRange(true, roomIndexRange, roomIndex, "roomIndex") ||
+    if (!entity || !entity->IsPlaceable() ||
+        !CheckValueInRange(true, roomIndexRange, roomIndex, "roomIndex") ||
         !CheckMerchGroup(validMerchGroup, entity->Merchandise(), true, "validMerchGroup"))
         return;
     if (invalidMerchGroup && !invalidMerchGroup->AllMerchandises().empty() &&
@@ -49,16 +50,19 @@ void PropPlacedCountMedalUpdater::CountProp(GameEntity* entity, int roomIndex)
     Trace("Count valid entity {0}, counter = {1}", *entity, propCounter);
 }
 
-bool PropPlacedCountMedalUpdater::CheckMerchGroup(const MerchandiseGroup* group, Merchandise* merchandise, bool checkContains, const char* propertyName) const
+bool PropPlacedCountMedalUpdater::CheckMerchGroup(const MerchandiseGroup* group, Merchandise* merchandise,
+    bool checkContains, const char* propertyName) const
 {
     if (!group)
         return true;
     const std::vector<Ref<Merchandise>>& members = group->AllMerchandises();
     if (members.empty())
-        Log::Warning(Strings::Format("{0} has no merchs inside. {1} will always FAIL. "
-                                     "如果物品组在当前故事中不适用，请优先考虑通过storyNames在标定适用的故事范围，"
-                                     "否则物品组在其他故事中的检测结果可能会不符合设计预期。",
-                         *group, "CheckMerchGroup"), group);
+        Log::Warning(
+            Strings::Format("{0} has no merchs inside. {1} will always FAIL. "
+                            "如果物品组在当前故事中不适用，请优先考虑通过storyNames在标定适用的故事范围，"
+                            "否则物品组在其他故事中的检测结果可能会不符合设计预期。",
+                *group, "CheckMerchGroup"),
+            group);
     if ((std::find(members.begin(), members.end(), merchandise) != members.end()) == checkContains)
         return true;
     Trace("Failed {0} check: {1} not in group {2}", propertyName, Ref<Merchandise>(merchandise), *group);

@@ -40,10 +40,12 @@ public:
     void CountProp(GameEntity* entity, int roomIndex);
     void UpdateMedals() { MedalsSetProgressPointsKeepMax(propCounter); }
 
-    DESCRIBE(PropPlacedCountMedalUpdater, BaseMedalsUpdater, (storyNames, roomIndexRange, validMerchGroupId, invalidMerchGroupId))
+    DESCRIBE(PropPlacedCountMedalUpdater, BaseMedalsUpdater,
+        (storyNames, roomIndexRange, validMerchGroupId, invalidMerchGroupId))
 
 private:
-    bool CheckMerchGroup(const MerchandiseGroup* group, Merchandise* merchandise, bool checkContains, const char* propertyName) const;
+    bool CheckMerchGroup(const MerchandiseGroup* group, Merchandise* merchandise, bool checkContains,
+        const char* propertyName) const;
 
     int propCounter = 0;
     Ref<MerchandiseGroup> validMerchGroup, invalidMerchGroup;

@@ -23,7 +23,8 @@ void CompleteMissionMedalUpdater::OnMissionWinResultShown(const StoryPlayRecord*
         return;
     ResetNumberUsedAsPoints();
     if (!CheckKindOf(playRecord) ||
-        !CheckValueInList(storyMissionDesignNames, playRecord->MissionDesign()->Name(), "storyMissionDesignNames") ||
+        !CheckValueInList(
+            storyMissionDesignNames, playRecord->MissionDesign()->Name(), "storyMissionDesignNames") ||
         !CheckEnergyOf(*playRecord) || !CheckRoomsAndTime())
         return;
     Trace("Met all requirements");
@@ -37,7 +38,8 @@ bool CompleteMissionMedalUpdater::CheckEnergyOf(const StoryPlayRecord& record)
 {
     const int start = record.StartEnergyPoints();
     return CheckValueInRange(checkStartEnergy, startEnergyRange, start, "startEnergy") &&
-        CheckAndUseNumber(energyChangeUsage, energyChangeRange, record.EndEnergyPoints() - start, "energyChange");
+        CheckAndUseNumber(
+            energyChangeUsage, energyChangeRange, record.EndEnergyPoints() - start, "energyChange");
 }
 
 bool CompleteMissionMedalUpdater::CheckRoomsAndTime() const
@@ -73,14 +75,19 @@ void MissionPropChoiceMedalUpdater::OnMissionPrepareStarted()
     ResetNumberUsedAsPoints();
 }
 
-void MissionPropChoiceMedalUpdater::OnMissionPrepareChoiceChosen(const GameMissionPreparer::StoryHashtagPrepareInfo* prepareInfo)
+void MissionPropChoiceMedalUpdater::OnMissionPrepareChoiceChosen(
+    const GameMissionPreparer::StoryHashtagPrepareInfo* prepareInfo)
 {
-    if (!prepareInfo || !HasLockedMedal() || (hasMetRequirement && uniqueNotesCountUsage != NumberUsage::AsPoints))
+    if (!prepareInfo || !HasLockedMedal() ||
+        (hasMetRequirement && uniqueNotesCountUsage != NumberUsage::AsPoints))
         return;
-    hasMetRequirement = CheckFlagRequirement(moreFreedomEnabled, prepareInfo->MoreFreedomEnabled, "moreFreedomEnabled") &&
-        CheckFlagRequirement(choiceIsStandardCandidate, prepareInfo->ChosenEntityIsStandardCandidate, "choiceIsStandardCandidate") &&
+    hasMetRequirement =
+        CheckFlagRequirement(moreFreedomEnabled, prepareInfo->MoreFreedomEnabled, "moreFreedomEnabled") &&
+        CheckFlagRequirement(choiceIsStandardCandidate, prepareInfo->ChosenEntityIsStandardCandidate,
+            "choiceIsStandardCandidate") &&
         (uniqueNotesCountUsage == NumberUsage::Disabled ||
-            CheckAndUseNumber(uniqueNotesCountUsage, uniqueNotesCountRange, CountUniqueNotes(prepareInfo->ChosenEntity), "uniqueNotesCount"));
+            CheckAndUseNumber(uniqueNotesCountUsage, uniqueNotesCountRange,
+                CountUniqueNotes(prepareInfo->ChosenEntity), "uniqueNotesCount"));
     if (!hasMetRequirement)
         return;
     if (HasNumberUsedAsPoints())

@@ -43,7 +43,8 @@ public:
 
     DESCRIBE(CompleteMissionMedalUpdater, MissionFilterMedalUpdater,
         (storyMissionDesignNames, checkStartEnergy, startEnergyRange, energyChangeUsage, energyChangeRange,
-            checkStartRoom, startRoomIndexRange, checkEndRoom, endRoomIndexRange, checkPlayTime, playTimeRange))
+            checkStartRoom, startRoomIndexRange, checkEndRoom, endRoomIndexRange, checkPlayTime,
+            playTimeRange))
 
 private:
     bool CheckEnergyOf(const StoryPlayRecord& record);
@@ -81,7 +82,8 @@ public:
     void UpdateMedals();
 
     DESCRIBE(MissionPropChoiceMedalUpdater, BaseMedalsUpdater,
-        (moreFreedomEnabled, choiceIsStandardCandidate, uniqueNotesCountUsage, uniqueNotesCountRange, updateMedalTiming))
+        (moreFreedomEnabled, choiceIsStandardCandidate, uniqueNotesCountUsage, uniqueNotesCountRange,
+            updateMedalTiming))
 
 private:
     int CountUniqueNotes(GameEntity* entity) const;

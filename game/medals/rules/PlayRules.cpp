@@ -14,12 +14,14 @@ static const PlayerObjectsPicker* Hands()
 
 static int CountHeld(const PlayerObjectsPicker& hands)
 {
-    return static_cast<int>(std::ranges::count_if(hands.PickedGameEntities(), [](GameEntity* held) { return held; }));
+    return static_cast<int>(
+        std::ranges::count_if(hands.PickedGameEntities(), [](GameEntity* held) { return held; }));
 }
 
 void PropCountMedalUpdater::TryToAdd(GameEntity* entity)
 {
-    if (!HasLockedMedal() || !entity || !HasMetOtherRequirements(*entity) || !hashtagRequirement.HasMetForProp(entity))
+    if (!HasLockedMedal() || !entity || !HasMetOtherRequirements(*entity) ||
+        !hashtagRequirement.HasMetForProp(entity))
         return;
     Trace("{0} has met all conditions: {1}", *entity, hashtagRequirement);
     if (pointsByUniqueIds)
@@ -49,7 +51,8 @@ void PickPropGestureMedalUpdater::Update()
     const int entities = CountHeld(*picker);
     if (!pickedHandsCountRange.Contains(hands) || !pickedEntitiesCountRange.Contains(entities))
         return;
-    Trace("picked hands = {0}, entities = {1}, {2} conditions matched.", hands, entities, "PickPropGestureMedalUpdater");
+    Trace("picked hands = {0}, entities = {1}, {2} conditions matched.", hands, entities,
+        "PickPropGestureMedalUpdater");
     MedalsChangeProgressPointsBy(1);
 }
 
@@ -90,7 +93,8 @@ void MessageCountMedalUpdater::OnMessageReceived(const AnyValue&)
     if (!HasLockedMedal() || !IsInActiveState())
         return;
     ++messageCountInActive;
-    Trace("Received message {0} in active states ({1}). Msg count in active = {2}", messageAsset, activeDirectorStates, messageCountInActive);
+    Trace("Received message {0} in active states ({1}). Msg count in active = {2}", messageAsset,
+        activeDirectorStates, messageCountInActive);
     if (pointsCalcMethod == PointsCalcMethod::KeepMaxMessageCountInActive)
         MedalsSetProgressPointsKeepMax(messageCountInActive);
     else

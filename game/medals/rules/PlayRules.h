@@ -46,7 +46,8 @@ public:
 
     void Update();
 
-    DESCRIBE(PickPropGestureMedalUpdater, BaseMedalsUpdater, (pickedHandsCountRange, pickedEntitiesCountRange))
+    DESCRIBE(
+        PickPropGestureMedalUpdater, BaseMedalsUpdater, (pickedHandsCountRange, pickedEntitiesCountRange))
 };
 
 /// Counts a message during some phases of the day.
@@ -69,7 +70,8 @@ public:
     void OnMessageReceived(const AnyValue& data);
     void OnGameDirectorStateChanged();
 
-    DESCRIBE(MessageCountMedalUpdater, BaseMedalsUpdater, (messageAsset, pointsCalcMethod, activeDirectorStates))
+    DESCRIBE(
+        MessageCountMedalUpdater, BaseMedalsUpdater, (messageAsset, pointsCalcMethod, activeDirectorStates))
 
 private:
     class Listener;

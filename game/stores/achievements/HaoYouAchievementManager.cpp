@@ -45,9 +45,10 @@ void HaoYouAchievementManager::Increment(const std::string& achievementId, int s
         StoreSdk::Instance().IncrementAchievement(achievementId, step, Report("increment"));
 }
 
-void HaoYouAchievementManager::OpenAchievementPanel() {
- if (!App::IsEditor())
- StoreSdk::Instance().OpenAchievementPanel();
+void HaoYouAchievementManager::OpenAchievementPanel()
+{
+    if (!App::IsEditor())
+        StoreSdk::Instance().OpenAchievementPanel();
 }
 
 void HaoYouAchievementManager::OnAppQuit()

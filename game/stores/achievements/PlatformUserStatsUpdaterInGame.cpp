@@ -6,15 +6,21 @@
 
 namespace game {
 
-static const PlayerEnergy* EnergyOfPlayer() { return Player::Instance() ? Player::Instance()->Energy() : nullptr; }
+static const PlayerEnergy* EnergyOfPlayer()
+{
+    return Player::Instance() ? Player::Instance()->Energy() : nullptr;
+}
 
 void PlatformUserStatsUpdaterInGame::Listen(bool listens)
 {
-    const auto change = [&](auto& event, auto handler) { listens ? event.Add(this, handler) : event.Remove(this, handler); };
+    const auto change = [&](auto& event, auto handler) {
+        listens ? event.Add(this, handler) : event.Remove(this, handler);
+    };
     if (const PlayerEnergy* energy = EnergyOfPlayer(); energy && energy->isExhausted)
         change(energy->isExhausted->ValueAsFloatChanged, &PlatformUserStatsUpdaterInGame::OnExhaustedChanged);
     if (const GameDirector* director = GameDirector::Instance())
-        change(director->FiniteStateMachine().StateChange, &PlatformUserStatsUpdaterInGame::OnDirectorStateChanged);
+        change(director->FiniteStateMachine().StateChange,
+            &PlatformUserStatsUpdaterInGame::OnDirectorStateChanged);
 }
 
 void PlatformUserStatsUpdaterInGame::OnExhaustedChanged(NumberBehaviour*, float)

@@ -24,7 +24,8 @@ private:
     void OnDirectorStateChanged(int, int);
     void Tell(const BoundEvent<>& event, const char* name) const;
 
-    DESCRIBE(PlatformUserStatsUpdaterInGame, Component, (onPlayerNap, onMissionGoalWin, onMissionRestWin, logInfo))
+    DESCRIBE(
+        PlatformUserStatsUpdaterInGame, Component, (onPlayerNap, onMissionGoalWin, onMissionRestWin, logInfo))
 };
 
 }

@@ -37,7 +37,8 @@ public:
     void GameCenterResetAllAchievements() {}
 
     DESCRIBE(SocialPlatformFunctions, Component, (),
-        (ShowAchievementsUI, ShowLeaderboardUI, ShowGameCenterAchievementBanner, GameCenterResetAllAchievements))
+        (ShowAchievementsUI, ShowLeaderboardUI, ShowGameCenterAchievementBanner,
+            GameCenterResetAllAchievements))
 };
 
 }

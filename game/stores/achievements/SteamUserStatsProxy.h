@@ -40,7 +40,10 @@ private:
 class SteamUserStatsProxyAgent : public Component
 {
 public:
-    void SetAchievement(const std::string& achievementId) { SteamUserStatsProxy::SetAchievement(achievementId); }
+    void SetAchievement(const std::string& achievementId)
+    {
+        SteamUserStatsProxy::SetAchievement(achievementId);
+    }
     void IncreaseStatByOne(const std::string& statName) { SteamUserStatsProxy::ChangeStat(statName, 1); }
     void StoreStats() { SteamUserStatsProxy::StoreStats(); }
 

@@ -16,8 +16,8 @@ public:
     void ShowAchievements() {}
     void SetToastEnabled(bool value) { enableToast = value; }
 
-    DESCRIBE(TaptapAchievementManager, GlobalNullableSingletonBehaviour<TaptapAchievementManager>, (enableToast, logInfo),
-        (Unlock, ShowAchievements, SetToastEnabled))
+    DESCRIBE(TaptapAchievementManager, GlobalNullableSingletonBehaviour<TaptapAchievementManager>,
+        (enableToast, logInfo), (Unlock, ShowAchievements, SetToastEnabled))
 };
 
 }

@@ -6,7 +6,9 @@ void WeGameLeaderboardScoresDownloader::Finish(bool success)
 {
     if (std::exchange(hasFinished, true))
         return;
-    Log::Info(Strings::Format("Downloader finished! leaderboardName = {0}, success = {1}", leaderboardName, success), this);
+    Log::Info(Strings::Format(
+                  "Downloader finished! leaderboardName = {0}, success = {1}", leaderboardName, success),
+        this);
     CancelCalls("TimeOut");
     Completed.Raise(this, success);
     Log::Info("Downloader will be destoryed! leaderboardName = " + leaderboardName, this);
@@ -22,30 +24,37 @@ void WeGameLeaderboardScoresDownloader::TimeOut()
 void WeGameLeaderboardProxy::UploadToLeaderboard(const std::string& leaderboardName, int score)
 {
     const Ref<WeGameLeaderboardScoreUploader> uploader =
-        SceneObject::Make(Strings::Format("WeGame Leaderboard {0} upload score {1}", leaderboardName, score))->Add<WeGameLeaderboardScoreUploader>();
+        SceneObject::Make(Strings::Format("WeGame Leaderboard {0} upload score {1}", leaderboardName, score))
+            ->Add<WeGameLeaderboardScoreUploader>();
     uploader->leaderboardName = leaderboardName;
     uploader->score = score;
     Log::Info(Strings::Format("leaderboardName = {0}, score = {1}", leaderboardName, score), uploader);
 }
 
-WeGameLeaderboardScoresDownloader* WeGameLeaderboardProxy::DownloadLeaderboardScores(const std::string& leaderboardName, bool isAroundUser, int rankStart, int rankEnd)
+WeGameLeaderboardScoresDownloader* WeGameLeaderboardProxy::DownloadLeaderboardScores(
+    const std::string& leaderboardName, bool isAroundUser, int rankStart, int rankEnd)
 {
     using Request = WeGameLeaderboardScoresDownloader::DownloadRequestTypes;
-    const std::string name = Strings::Format("WeGame Leaderboard {0} download {1} scores rank from {2} to {3}",
-        leaderboardName, isAroundUser ? "AroundUser" : "Top", rankStart, rankEnd);
-    const Ref<WeGameLeaderboardScoresDownloader> downloader = SceneObject::Make(name)->Add<WeGameLeaderboardScoresDownloader>();
+    const std::string name =
+        Strings::Format("WeGame Leaderboard {0} download {1} scores rank from {2} to {3}", leaderboardName,
+            isAroundUser ? "AroundUser" : "Top", rankStart, rankEnd);
+    const Ref<WeGameLeaderboardScoresDownloader> downloader =
+        SceneObject::Make(name)->Add<WeGameLeaderboardScoresDownloader>();
     downloader->leaderboardName = leaderboardName;
     downloader->rangeStart = rankStart;
     downloader->rangeEnd = rankEnd;
     downloader->downloadRequestType = isAroundUser ? Request::AroundUser : Request::Freinds;
-    Log::Info(Strings::Format("leaderboardName = {0}, range = {1} ~ {2}, downloadRequestType = {3}", leaderboardName, rankStart, rankEnd, downloader->downloadRequestType), downloader);
+    Log::Info(Strings::Format("leaderboardName = {0}, range = {1} ~ {2}, downloadRequestType = {3}",
+                  leaderboardName, rankStart, rankEnd, downloader->downloadRequestType),
+        downloader);
     return downloader;
 }
 
 void WeGameLadderDownloader::Download()
 {
     Forget();
-    activeDownloader = WeGameLeaderboardProxy::DownloadLeaderboardScores(leaderboardName, true, ladder.rankStart, ladder.rankEnd);
+    activeDownloader = WeGameLeaderboardProxy::DownloadLeaderboardScores(
+        leaderboardName, true, ladder.rankStart, ladder.rankEnd);
     activeDownloader->Completed.Add(this, &WeGameLadderDownloader::OnCompleted);
 }
 

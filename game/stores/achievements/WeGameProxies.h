@@ -64,7 +64,8 @@ public:
 private:
     bool hasFinished = false;
 
-    DESCRIBE(WeGameLeaderboardScoresDownloader, Component, (leaderboardName, rangeStart, rangeEnd, timeOut, downloadRequestType), (TimeOut))
+    DESCRIBE(WeGameLeaderboardScoresDownloader, Component,
+        (leaderboardName, rangeStart, rangeEnd, timeOut, downloadRequestType), (TimeOut))
 };
 DESCRIBE_ENUM(WeGameLeaderboardScoresDownloader::DownloadRequestTypes, AroundUser, Global, Freinds)
 
@@ -73,7 +74,8 @@ class WeGameLeaderboardProxy
 {
 public:
     static void UploadToLeaderboard(const std::string& leaderboardName, int score);
-    static WeGameLeaderboardScoresDownloader* DownloadLeaderboardScores(const std::string& leaderboardName, bool isAroundUser, int rankStart, int rankEnd);
+    static WeGameLeaderboardScoresDownloader* DownloadLeaderboardScores(
+        const std::string& leaderboardName, bool isAroundUser, int rankStart, int rankEnd);
 };
 
 /// Fetches the rows around the player. A new download takes the place of one that is running.

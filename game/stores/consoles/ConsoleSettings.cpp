@@ -32,7 +32,10 @@ public:
     float overrideParamValue = 0;
 
     using ConsoleNumber::ValueAsFloat;
-    float ValueAsFloat() const override { return overrideParam ? overrideParamValue : ConsoleNumber::ValueAsFloat(); }
+    float ValueAsFloat() const override
+    {
+        return overrideParam ? overrideParamValue : ConsoleNumber::ValueAsFloat();
+    }
 
     DESCRIBE(PS4SystemParamNumber, ConsoleNumber, (paramType, overrideParam, overrideParamValue))
 };

@@ -19,7 +19,8 @@ private:
         if (!commandBeforeReadyToSuspend)
             co_return;
         commandBeforeReadyToSuspend->Execute();
-        co_await While([this] { return commandBeforeReadyToSuspend && commandBeforeReadyToSuspend->IsExecuting(); });
+        co_await While(
+            [this] { return commandBeforeReadyToSuspend && commandBeforeReadyToSuspend->IsExecuting(); });
     }
 
     DESCRIBE(GameCorePlmManager, Component, (commandBeforeReadyToSuspend), (HandleSuspendingEvent))

@@ -31,7 +31,8 @@ private:
     /// No answer comes without a console.
     static void HandleAddUserCompleted(GameCoreUserManager::UserOperationResult) {}
 
-    DESCRIBE(GameCoreSinglePlayerEngager, Component, (engageOnStart, onNewUserEngaged, onEngageFailed), (Engage, SwitchEngagedUser))
+    DESCRIBE(GameCoreSinglePlayerEngager, Component, (engageOnStart, onNewUserEngaged, onEngageFailed),
+        (Engage, SwitchEngagedUser))
 };
 
 }

@@ -39,7 +39,8 @@ public:
         bool gamerPicture = false, muteList = false, avoidList = false, canPlayMultiplayer = false;
         bool bonusInfoIsRequired = false;
 
-        DESCRIBE(BonusInfoSettings, void, (gamerPicture, muteList, avoidList, canPlayMultiplayer, bonusInfoIsRequired))
+        DESCRIBE(BonusInfoSettings, void,
+            (gamerPicture, muteList, avoidList, canPlayMultiplayer, bonusInfoIsRequired))
     };
     struct UserData
     {
@@ -76,7 +77,8 @@ public:
 private:
     std::shared_ptr<GameCoreUserManager> userManager;
 
-    DESCRIBE(GameCoreRuntimeManager, SceneSingletonBehaviour<GameCoreRuntimeManager>, (userManagerBonusInfoSettings))
+    DESCRIBE(GameCoreRuntimeManager, SceneSingletonBehaviour<GameCoreRuntimeManager>,
+        (userManagerBonusInfoSettings))
 };
 
 }

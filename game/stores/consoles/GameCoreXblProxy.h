@@ -21,7 +21,10 @@ class GameCoreXblProxyAgent : public Component
 {
 public:
     void SendEvent(const std::string& eventName) { GameCoreXblProxy::SendEvent(eventName); }
-    void SetRichPresenceForCurrentUser(const std::string& presenceId) { GameCoreXblProxy::SetRichPresenceForCurrentUser(presenceId); }
+    void SetRichPresenceForCurrentUser(const std::string& presenceId)
+    {
+        GameCoreXblProxy::SetRichPresenceForCurrentUser(presenceId);
+    }
 
     DESCRIBE(GameCoreXblProxyAgent, Component, (), (SendEvent, SetRichPresenceForCurrentUser))
 };

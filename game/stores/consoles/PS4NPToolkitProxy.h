@@ -32,7 +32,9 @@ public:
     void OnCreate() override
     {
         if (instance) {
-            Log::Warning(Strings::Format("Only one instance is allowed for {0}. Destroy {1}", "PS4NPToolkitProxy", instance), this);
+            Log::Warning(Strings::Format("Only one instance is allowed for {0}. Destroy {1}",
+                             "PS4NPToolkitProxy", instance),
+                this);
             Destroy(instance);
         }
         instance = this;
@@ -41,7 +43,9 @@ public:
 private:
     static inline Ref<PS4NPToolkitProxy> instance;
 
-    DESCRIBE(PS4NPToolkitProxy, Component, (defaultAgeRestriction, ageRestrictionByCountries, trophyEnabled, logInfo), ((void(bool))TrophyEnabled))
+    DESCRIBE(PS4NPToolkitProxy, Component,
+        (defaultAgeRestriction, ageRestrictionByCountries, trophyEnabled, logInfo),
+        ((void(bool))TrophyEnabled))
 };
 
 class PSSinglePlayerEngager

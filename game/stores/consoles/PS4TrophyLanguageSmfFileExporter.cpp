@@ -8,11 +8,15 @@ static std::string EscapeXml(std::string_view text)
 {
     std::string escaped;
     for (const char letter : text)
-        escaped += letter == '&' ? "&amp;" : letter == '<' ? "&lt;" : letter == '>' ? "&gt;" : std::string(1, letter);
+        escaped += letter == '&' ? "&amp;"
+            : letter == '<'      ? "&lt;"
+            : letter == '>'      ? "&gt;"
+                                 : std::string(1, letter);
     return escaped;
 }
 
-std::string PS4TrophyLanguageSmfFileExporter::SetXmlNodeText(std::string text, std::string_view findAfterThisText, const std::string& nodeName, std::string_view newNodeText)
+std::string PS4TrophyLanguageSmfFileExporter::SetXmlNodeText(std::string text,
+    std::string_view findAfterThisText, const std::string& nodeName, std::string_view newNodeText)
 {
     const size_t anchor = text.find(findAfterThisText);
     if (anchor == nowhere)
@@ -36,7 +40,8 @@ std::vector<std::string> PS4TrophyLanguageSmfFileExporter::UpdateTrophyFromLocal
     return texts;
 }
 
-std::string PS4TrophyLanguageSmfFileExporter::Update(std::string text, LocalizationLanguageTypes language) const
+std::string PS4TrophyLanguageSmfFileExporter::Update(
+    std::string text, LocalizationLanguageTypes language) const
 {
     if (setName)
         text = SetXmlNodeText(text, "", "title-name", setName->GetLocalizedTextByLanguage(language));

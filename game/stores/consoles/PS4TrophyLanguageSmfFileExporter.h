@@ -22,12 +22,14 @@ public:
     /// The new text of each file, in their order; the files stay as they are.
     std::vector<std::string> UpdateTrophyFromLocalizationTextsAsset() const;
     /// Without that anchor or that element the text stays as it is.
-    static std::string SetXmlNodeText(std::string text, std::string_view findAfterThisText, const std::string& nodeName, std::string_view newNodeText);
+    static std::string SetXmlNodeText(std::string text, std::string_view findAfterThisText,
+        const std::string& nodeName, std::string_view newNodeText);
 
 private:
     std::string Update(std::string text, LocalizationLanguageTypes language) const;
 
-    DESCRIBE(PS4TrophyLanguageSmfFileExporter, DataAsset, (setName, setDetail, medals, trophySfmFileByLanguages))
+    DESCRIBE(
+        PS4TrophyLanguageSmfFileExporter, DataAsset, (setName, setDetail, medals, trophySfmFileByLanguages))
 };
 
 }

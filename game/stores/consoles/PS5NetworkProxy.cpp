@@ -16,31 +16,43 @@ void PS5NetworkProxy::OnLaunchActivityIntentNotified(const std::string& activity
     })(activityId);
 }
 
-void PS5NetworkProxy::PostStandardEventUnlockTrophy(int trophyId) { Post("trophy", {{"id", {ToText(trophyId)}}}); }
+void PS5NetworkProxy::PostStandardEventUnlockTrophy(int trophyId)
+{
+    Post("trophy", {{"id", {ToText(trophyId)}}});
+}
 
 void PS5NetworkProxy::PostStandardEventUpdateTrophyProgress(int trophyId, int trophyProgress)
 {
     Post("trophyProgress", {{"id", {ToText(trophyId)}}, {"progress", {ToText(trophyProgress)}}});
 }
 
-void PS5NetworkProxy::PostStandardEventActivityStart(const std::string& activityId) { Post("start", {{"id", {activityId}}}); }
+void PS5NetworkProxy::PostStandardEventActivityStart(const std::string& activityId)
+{
+    Post("start", {{"id", {activityId}}});
+}
 
 void PS5NetworkProxy::PostStandardEventActivityEnd(const std::string& activityId, ActivityEndOutcome outcome)
 {
     Post("end", {{"id", {activityId}}, {"outcome", {ToText(outcome)}}});
 }
 
-void PS5NetworkProxy::PostStandardEventActivityResume(const std::string& activityId, const Ids& completedActivities, const Ids& inProgressActivities)
+void PS5NetworkProxy::PostStandardEventActivityResume(
+    const std::string& activityId, const Ids& completedActivities, const Ids& inProgressActivities)
 {
-    Post("resume", {{"id", {activityId}}, {"completed", completedActivities}, {"inProgress", inProgressActivities}});
+    Post("resume",
+        {{"id", {activityId}}, {"completed", completedActivities}, {"inProgress", inProgressActivities}});
 }
 
-void PS5NetworkProxy::PostStandardEventActivityAvailabilityChange(ActivityAvailabilityChangeMode mode, const Ids& availableActivities, const Ids& unavailableActivities)
+void PS5NetworkProxy::PostStandardEventActivityAvailabilityChange(
+    ActivityAvailabilityChangeMode mode, const Ids& availableActivities, const Ids& unavailableActivities)
 {
-    Post("availability", {{"mode", {ToText(mode)}}, {"available", availableActivities}, {"unavailable", unavailableActivities}});
+    Post("availability",
+        {{"mode", {ToText(mode)}}, {"available", availableActivities},
+            {"unavailable", unavailableActivities}});
 }
 
-void PS5NetworkProxy::Post(const std::string& eventName, const ConsoleEventService::Properties& properties) const
+void PS5NetworkProxy::Post(
+    const std::string& eventName, const ConsoleEventService::Properties& properties) const
 {
     if (logInfo)
         Log::Info("Post " + eventName, this);

@@ -42,7 +42,10 @@ public:
     static void ClearLastLaunchActivityIntentActivityId();
     /// For the console, on any thread.
     static void OnLaunchActivityIntentNotified(const std::string& activityId);
-    void SimulateLaunchActivityIntent(const std::string& activityId) { OnLaunchActivityIntentNotified(activityId); }
+    void SimulateLaunchActivityIntent(const std::string& activityId)
+    {
+        OnLaunchActivityIntentNotified(activityId);
+    }
 
     bool UDSHasStarted() const { return ConsoleEventService::Instance().HasStarted(); }
     void PostEvent(const std::string& eventName) { Post(eventName, {}); }
@@ -51,13 +54,16 @@ public:
     void PostStandardEventActivityStart(const std::string& activityId);
     void PostStandardEventActivityEnd(const std::string& activityId, ActivityEndOutcome outcome);
     void PostStandardEventActivityTerminate() { PostEvent("terminate"); }
-    void PostStandardEventActivityResume(const std::string& activityId, const Ids& completedActivities, const Ids& inProgressActivities);
-    void PostStandardEventActivityAvailabilityChange(ActivityAvailabilityChangeMode mode, const Ids& availableActivities, const Ids& unavailableActivities);
+    void PostStandardEventActivityResume(
+        const std::string& activityId, const Ids& completedActivities, const Ids& inProgressActivities);
+    void PostStandardEventActivityAvailabilityChange(ActivityAvailabilityChangeMode mode,
+        const Ids& availableActivities, const Ids& unavailableActivities);
 
 private:
     void Post(const std::string& eventName, const ConsoleEventService::Properties& properties) const;
 
-    DESCRIBE(PS5NetworkProxy, GlobalSingletonBehaviour<PS5NetworkProxy>, (logInfo), (SimulateLaunchActivityIntent, PostEvent))
+    DESCRIBE(PS5NetworkProxy, GlobalSingletonBehaviour<PS5NetworkProxy>, (logInfo),
+        (SimulateLaunchActivityIntent, PostEvent))
 };
 DESCRIBE_ENUM(PS5NetworkProxy::ActivityEndOutcome, Completed, Failed, Abandoned)
 DESCRIBE_ENUM(PS5NetworkProxy::ActivityAvailabilityChangeMode, Full, Delta)

@@ -12,7 +12,8 @@ static PS5NetworkProxy& Console() { return *PS5NetworkProxy::Instance(); }
 std::vector<Ref<Story>> Ps5ActivitiesByStory::UnlockedStories(bool areCompleted) const
 {
     std::vector<Ref<Story>> stories = sameStories;
-    std::erase_if(stories, [&](Story* story) { return !story || !story->IsUnlocked() || story->IsCompleted() != areCompleted; });
+    std::erase_if(stories,
+        [&](Story* story) { return !story || !story->IsUnlocked() || story->IsCompleted() != areCompleted; });
     return stories;
 }
 
@@ -36,25 +37,31 @@ void Ps5ActivitiesByStory::FillAvailabilityChangeLists(Ids& available, Ids& unav
     const bool hasProgress = !UnlockedStories(false).empty(), hasFreeMode = !UnlockedStories(true).empty();
     (hasProgress ? available : unavailable).push_back(progressActivityName);
     (hasFreeMode ? available : unavailable).push_back(freeModeActivityName);
-    LogDetail(this, "{0} {1}: Progress activity available = {2}, free activity available = {3}", Name(), "FillAvailabilityChangeLists", hasProgress, hasFreeMode);
+    LogDetail(this, "{0} {1}: Progress activity available = {2}, free activity available = {3}", Name(),
+        "FillAvailabilityChangeLists", hasProgress, hasFreeMode);
 }
 
 void Ps5ActivitiesByStory::DeltaChangeActivitiesAvailability() const
 {
     Ids available, unavailable;
     FillAvailabilityChangeLists(available, unavailable);
-    LogDetail(this, "DeltaChangeActivitiesAvailability: available = {0}, unavailable = {1}", available, unavailable);
-    Console().PostStandardEventActivityAvailabilityChange(PS5NetworkProxy::ActivityAvailabilityChangeMode::Delta, available, unavailable);
+    LogDetail(this, "DeltaChangeActivitiesAvailability: available = {0}, unavailable = {1}", available,
+        unavailable);
+    Console().PostStandardEventActivityAvailabilityChange(
+        PS5NetworkProxy::ActivityAvailabilityChangeMode::Delta, available, unavailable);
 }
 
 void Ps5ActivitiesByStory::UpdateProgressActivityByLastStory(bool setInProgressTimeTask) const
 {
     const auto rank = [](Story& story) {
-        return std::tuple(story.LastPlayDateTime().Ticks(), story.Points().Time(), story.Settings().Priority());
+        return std::tuple(
+            story.LastPlayDateTime().Ticks(), story.Points().Time(), story.Settings().Priority());
     };
     Story* last = nullptr;
     for (Story* story : sameStories)
-        if (story && (!last || rank(*story) > rank(*last) || (rank(*story) == rank(*last) && story->Name() < last->Name())))
+        if (story &&
+            (!last || rank(*story) > rank(*last) ||
+                (rank(*story) == rank(*last) && story->Name() < last->Name())))
             last = story;
     if (!last)
         Log::Warning("Has no stories in sameStories", this);
@@ -87,7 +94,8 @@ void Ps5ActivitiesByStory::PostTasksOf(Story& story, bool setInProgressTimeTask)
         completed.push_back(Strings::Format(timePointTaskNameFormat, task));
     if (setInProgressTimeTask && story.Settings().maxTimePoints >= spent)
         inProgress.push_back(Strings::Format(timePointTaskNameFormat, spent + 1));
-    LogDetail(this, "{0} for {1}: NotCompleted, tasks completed = {2}, in progress = {3}", "UpdateProgressActivity", story, completed, inProgress);
+    LogDetail(this, "{0} for {1}: NotCompleted, tasks completed = {2}, in progress = {3}",
+        "UpdateProgressActivity", story, completed, inProgress);
     Console().PostStandardEventActivityStart(progressActivityName);
     for (const std::string& task : completed)
         Console().PostStandardEventActivityEnd(task, Outcome::Completed);

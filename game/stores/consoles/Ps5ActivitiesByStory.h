@@ -34,8 +34,8 @@ private:
     std::vector<Ref<Story>> UnlockedStories(bool areCompleted) const;
     void PostTasksOf(Story& story, bool setInProgressTimeTask) const;
 
-
-    DESCRIBE(Ps5ActivitiesByStory, DataAsset, (sameStories, progressActivityName, freeModeActivityName, timePointTaskNameFormat, logInfo))
+    DESCRIBE(Ps5ActivitiesByStory, DataAsset,
+        (sameStories, progressActivityName, freeModeActivityName, timePointTaskNameFormat, logInfo))
 };
 
 }

@@ -1,4 +1,5 @@
-// What keeps the console's activities up to date, at home and in a story, and opens the one that the player launches there.
+// What keeps the console's activities up to date, at home and in a story, and opens the one that the player
+// launches there.
 #include "game/flow/GameDirector.h"
 #include "game/flow/GameResources.h"
 #include "game/flow/PreloaderSceneController.h"
@@ -18,7 +19,8 @@ class Ps5ActivitiesControllerBase : public Component
 {
 public:
     bool logInfo = false;
-    float activitiesInterval = 1; ///< Seconds between two posts; the console's server loses those that come faster.
+    float activitiesInterval =
+        1; ///< Seconds between two posts; the console's server loses those that come faster.
 
 protected:
     virtual void Launch(const std::string& activityId) = 0;
@@ -26,12 +28,14 @@ protected:
     /// Also to the one that came before this scene.
     void ListenToLaunches()
     {
-        PS5NetworkProxy::LaunchActivityGameIntentNotified.Add(this, &Ps5ActivitiesControllerBase::HandleLaunchActivityGameIntentNotifed);
+        PS5NetworkProxy::LaunchActivityGameIntentNotified.Add(
+            this, &Ps5ActivitiesControllerBase::HandleLaunchActivityGameIntentNotifed);
         CheckLastLaunchActivityGameIntent();
     }
     void StopListeningToLaunches()
     {
-        PS5NetworkProxy::LaunchActivityGameIntentNotified.Remove(this, &Ps5ActivitiesControllerBase::HandleLaunchActivityGameIntentNotifed);
+        PS5NetworkProxy::LaunchActivityGameIntentNotified.Remove(
+            this, &Ps5ActivitiesControllerBase::HandleLaunchActivityGameIntentNotifed);
     }
 
 private:
@@ -99,7 +103,8 @@ private:
         for (const Ref<Ps5ActivitiesByStory>& activities : allPs5ActivitiesByStories)
             if (activities)
                 activities->FillAvailabilityChangeLists(available, unavailable);
-        LogDetail(this, "FullChangeAllActivitiesAvailability: available = {0}, unavailable = {1}", available, unavailable);
+        LogDetail(this, "FullChangeAllActivitiesAvailability: available = {0}, unavailable = {1}", available,
+            unavailable);
         PS5NetworkProxy::Instance()->PostStandardEventActivityAvailabilityChange(
             PS5NetworkProxy::ActivityAvailabilityChangeMode::Full, available, unavailable);
     }
@@ -135,7 +140,10 @@ private:
 class Ps5ActivitiesControllerInGame : public Ps5ActivitiesControllerBase
 {
 public:
-    static Ps5ActivitiesByStory* ActivitiesByStory() { return GameResources::Shared(&GameResources::ps5ActivitiesByStory); }
+    static Ps5ActivitiesByStory* ActivitiesByStory()
+    {
+        return GameResources::Shared(&GameResources::ps5ActivitiesByStory);
+    }
 
     void OnStart() override
     {
@@ -178,7 +186,8 @@ private:
     Routine ListenToDirector()
     {
         co_await While([] { return !GameDirector::Instance(); });
-        GameDirector::Instance()->FiniteStateMachine().StateChange.Add(this, &Ps5ActivitiesControllerInGame::OnDirectorStateChanged);
+        GameDirector::Instance()->FiniteStateMachine().StateChange.Add(
+            this, &Ps5ActivitiesControllerInGame::OnDirectorStateChanged);
     }
 
     void OnDirectorStateChanged(int, int)
@@ -188,10 +197,15 @@ private:
         const GameDirectorStateType phase = GameDirector::InstanceCurrentStateType();
         const GameMissionController* missions = GameMissionController::Instance();
         if (phase == GameDirectorStateType::Ending) {
-            LogDetail(this, "Director enters Ending state. Update progress activity and delta change activities availability.");
+            LogDetail(this,
+                "Director enters Ending state. Update progress activity and delta change activities "
+                "availability.");
             RestartRoutine("UpdateAtEnding", UpdateAtEnding());
-        } else if (phase == GameDirectorStateType::Continue && !story->IsCompleted() && missions && missions->Win()) {
-            LogDetail(this, "Director enters Continue state while mission win and story not completed. Update progress activity");
+        } else if (phase == GameDirectorStateType::Continue && !story->IsCompleted() && missions &&
+            missions->Win()) {
+            LogDetail(this,
+                "Director enters Continue state while mission win and story not completed. Update progress "
+                "activity");
             activities->UpdateProgressActivity(story, true);
         }
     }
@@ -207,8 +221,11 @@ private:
     void Launch(const std::string& activityId) override
     {
         if (activities) {
-            const std::string& current = freeModeActivityStarted ? activities->FreeModeActivityName() : activities->ProgressActivityName();
-            Log::Info(Strings::Format("Current activity = {0}, target activity = {1}, same = {2}", current, activityId, current == activityId), this);
+            const std::string& current = freeModeActivityStarted ? activities->FreeModeActivityName()
+                                                                 : activities->ProgressActivityName();
+            Log::Info(Strings::Format("Current activity = {0}, target activity = {1}, same = {2}", current,
+                          activityId, current == activityId),
+                this);
             if (current == activityId)
                 return;
         }

@@ -11,7 +11,9 @@ void PublishProfileRoot::Apply()
     if (previous == this)
         return;
     info.ActiveProfile(this);
-    Log::Info(Strings::Format("<color=green>{0}.{1} changed from {2} to {3}</color>", info.Name(), "ActiveProfile", previous, *this), this);
+    Log::Info(Strings::Format("<color=green>{0}.{1} changed from {2} to {3}</color>", info.Name(),
+                  "ActiveProfile", previous, *this),
+        this);
 }
 
 ActivePublishProfileInfo& ActivePublishProfileInfo::Instance()
@@ -34,15 +36,20 @@ class SwitchConditionActivePublishProfile : public SwitchConditionValueInList<Re
 public:
     void OnEnable() override
     {
-        ActivePublishProfileInfo::Instance().ActiveProfileChanged.Add(this, &SwitchConditionActivePublishProfile::OnConditionChanged);
+        ActivePublishProfileInfo::Instance().ActiveProfileChanged.Add(
+            this, &SwitchConditionActivePublishProfile::OnConditionChanged);
     }
     void OnDisable() override
     {
-        ActivePublishProfileInfo::Instance().ActiveProfileChanged.Remove(this, &SwitchConditionActivePublishProfile::OnConditionChanged);
+        ActivePublishProfileInfo::Instance().ActiveProfileChanged.Remove(
+            this, &SwitchConditionActivePublishProfile::OnConditionChanged);
     }
 
 private:
-    Ref<PublishProfileRoot> CurrentValue() const override { return ActivePublishProfileInfo::Instance().ActiveProfile(); }
+    Ref<PublishProfileRoot> CurrentValue() const override
+    {
+        return ActivePublishProfileInfo::Instance().ActiveProfile();
+    }
     std::string ValueTypeName() const override { return "当前Publish Profile"; }
 
     DESCRIBE(SwitchConditionActivePublishProfile, SwitchConditionValueInList<Ref<PublishProfileRoot>>, ())

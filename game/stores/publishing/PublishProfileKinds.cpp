@@ -1,4 +1,5 @@
-// The sides of a build that a profile can describe. Applying them is the business of whoever makes that build.
+// The sides of a build that a profile can describe. Applying them is the business of whoever makes that
+// build.
 #include "game/stores/publishing/PublishProfile.h"
 
 namespace game {

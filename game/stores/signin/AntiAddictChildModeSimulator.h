@@ -9,7 +9,8 @@ namespace game {
 class AntiAddictChildModeSimulator : public Component
 {
 public:
-    static constexpr DayOfWeek playableWeekDays[] = {DayOfWeek::Friday, DayOfWeek::Saturday, DayOfWeek::Sunday};
+    static constexpr DayOfWeek playableWeekDays[] = {
+        DayOfWeek::Friday, DayOfWeek::Saturday, DayOfWeek::Sunday};
     static constexpr ClampRangeFloat playableTimeHoursRange{{20, 21}};
     static constexpr float maxPlayHours = 1;
 

@@ -15,7 +15,8 @@ SavableJsonObject<AppleSignInUserDetailInfoDict> AppleSignInManager::UserDetails
     return SavableJsonObject<AppleSignInUserDetailInfoDict>("apple_sign_in_user_details");
 }
 
-std::shared_ptr<AppleSignInUserDetailInfo> AppleSignInManager::GetSavedUserDetailInfo(const std::string& userId)
+std::shared_ptr<AppleSignInUserDetailInfo> AppleSignInManager::GetSavedUserDetailInfo(
+    const std::string& userId)
 {
     const std::shared_ptr<AppleSignInUserDetailInfoDict> users = UserDetailsSaver().Value();
     return users ? users->Get(userId) : nullptr;

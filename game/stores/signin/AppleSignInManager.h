@@ -9,16 +9,26 @@ struct AppleSignInUserDetailInfo
 {
     std::string email, fullName;
 
-    std::string ToString() const { return "AppleSignInUserDetailInfo(Email: " + email + ", Full Name: " + fullName + ")"; }
+    std::string ToString() const
+    {
+        return "AppleSignInUserDetailInfo(Email: " + email + ", Full Name: " + fullName + ")";
+    }
 
     DESCRIBE(AppleSignInUserDetailInfo, void, (email, fullName))
 };
 
 /// Those details by the id of the user.
-struct AppleSignInUserDetailInfoDict : SerializableDictionary<std::string, std::shared_ptr<AppleSignInUserDetailInfo>>
+struct AppleSignInUserDetailInfoDict
+    : SerializableDictionary<std::string, std::shared_ptr<AppleSignInUserDetailInfo>>
 {
-    void SetEmail(const std::string& userId, std::string email) { GetOrCreateDetailInfo(userId).email = std::move(email); }
-    void SetFullName(const std::string& userId, std::string fullName) { GetOrCreateDetailInfo(userId).fullName = std::move(fullName); }
+    void SetEmail(const std::string& userId, std::string email)
+    {
+        GetOrCreateDetailInfo(userId).email = std::move(email);
+    }
+    void SetFullName(const std::string& userId, std::string fullName)
+    {
+        GetOrCreateDetailInfo(userId).fullName = std::move(fullName);
+    }
     AppleSignInUserDetailInfo& GetOrCreateDetailInfo(const std::string& userId);
 
     DESCRIBE(AppleSignInUserDetailInfoDict, SerializableDictionary, ())
@@ -43,9 +53,18 @@ public:
     static std::shared_ptr<AppleSignInUserDetailInfo> GetSavedUserDetailInfo(const std::string& userId);
     // Of the last sign-in. The two credentials may be written only to a secure storage; we have none, so they
     // last as long as the program.
-    static std::shared_ptr<SavableString> CacheUserIdSaver() { return Cache("uid", SaveLocation::Preferences); }
-    static std::shared_ptr<SavableString> CacheIdentityTokenSaver() { return Cache("id_token", SaveLocation::Runtime); }
-    static std::shared_ptr<SavableString> CacheAuthorizationCodeSaver() { return Cache("auth_code", SaveLocation::Runtime); }
+    static std::shared_ptr<SavableString> CacheUserIdSaver()
+    {
+        return Cache("uid", SaveLocation::Preferences);
+    }
+    static std::shared_ptr<SavableString> CacheIdentityTokenSaver()
+    {
+        return Cache("id_token", SaveLocation::Runtime);
+    }
+    static std::shared_ptr<SavableString> CacheAuthorizationCodeSaver()
+    {
+        return Cache("auth_code", SaveLocation::Runtime);
+    }
 
     void AutoLogin() { AutoLogin(false); }
     void AutoLogin(bool /*autoLoginWithAppleId*/) { SignInCompleted.Raise(false, ""); }

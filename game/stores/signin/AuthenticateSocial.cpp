@@ -22,8 +22,11 @@ public:
         if (!Device::IsMobile() || user.authenticated)
             return;
         if (logInfo)
-            Log::Info("AuthenticateSocial by Social. LocalUser id = " + user.id + ", userName = " + user.userName, this);
-        SocialPlatform::Instance().Authenticate(OnMainThread([self = Ref<AuthenticateSocial>(this)](bool success) {
+            Log::Info(
+                "AuthenticateSocial by Social. LocalUser id = " + user.id + ", userName = " + user.userName,
+                this);
+        SocialPlatform::Instance().Authenticate(OnMainThread([self = Ref<AuthenticateSocial>(this)](
+                                                                 bool success) {
             if (self)
                 self->ProcessAuthentication(success);
             // Also for those of a later scene than the one that asked.
@@ -36,8 +39,11 @@ private:
     {
         const SocialPlatform::User user = SocialPlatform::Instance().LocalUser();
         if (logInfo)
-            Log::Info(Strings::Format("{0} {1}: {2}. Local user: authenticated = {3}, id = {4}, userName = {5}", "Social",
-                          "ProcessAuthentication", success ? "Success" : "Fail", user.authenticated, user.id, user.userName), this);
+            Log::Info(
+                Strings::Format("{0} {1}: {2}. Local user: authenticated = {3}, id = {4}, userName = {5}",
+                    "Social", "ProcessAuthentication", success ? "Success" : "Fail", user.authenticated,
+                    user.id, user.userName),
+                this);
         (success ? onSuccess : onFail).Raise();
     }
 
@@ -54,15 +60,20 @@ public:
     {
         return App::IsEditor() ? metConditionInEditor : SocialPlatform::Instance().LocalUser().authenticated;
     }
-    std::string ConditionDescription() const override { return "用户已登陆游戏社交平台（GameCenter、GooglePlay）"; }
+    std::string ConditionDescription() const override
+    {
+        return "用户已登陆游戏社交平台（GameCenter、GooglePlay）";
+    }
 
     void OnEnable() override
     {
-        Messenger::AddListener(AuthenticateSocial::MessageAuthenticateCompleted, {this, &SwitchConditionSocialAuth::OnConditionChanged});
+        Messenger::AddListener(AuthenticateSocial::MessageAuthenticateCompleted,
+            {this, &SwitchConditionSocialAuth::OnConditionChanged});
     }
     void OnDisable() override
     {
-        Messenger::RemoveListener(AuthenticateSocial::MessageAuthenticateCompleted, {this, &SwitchConditionSocialAuth::OnConditionChanged});
+        Messenger::RemoveListener(AuthenticateSocial::MessageAuthenticateCompleted,
+            {this, &SwitchConditionSocialAuth::OnConditionChanged});
     }
 
     DESCRIBE(SwitchConditionSocialAuth, SwitchCondition, (metConditionInEditor))

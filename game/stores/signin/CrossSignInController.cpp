@@ -13,7 +13,8 @@ static const ResetAtStart forget{[] { activeCore.reset(); }};
 CrossSignInCore* CrossSignInController::ActiveCore()
 {
     if (!activeCore)
-        activeCore = HaoYouInitializer::LoginSdkEnabled() ? std::make_shared<CrossSignInHaoYouCore>() : nullptr;
+        activeCore =
+            HaoYouInitializer::LoginSdkEnabled() ? std::make_shared<CrossSignInHaoYouCore>() : nullptr;
     return activeCore->get();
 }
 
@@ -31,7 +32,10 @@ void CrossSignInController::IsSigningIn(bool value)
     NumberBehaviour::Set(syncIsSigningIn, value);
 }
 
-bool CrossSignInController::HasAcceptedAgreement() const { return !agreementSaver || agreementSaver->Value() > 0; }
+bool CrossSignInController::HasAcceptedAgreement() const
+{
+    return !agreementSaver || agreementSaver->Value() > 0;
+}
 
 void CrossSignInController::SignInBy(void (ICrossSignIn::*request)())
 {
@@ -86,7 +90,8 @@ void CrossSignInController::OnDisable()
     ActiveCore()->SignInCompleted.Remove(this, &CrossSignInController::HandleSignInCompleted);
 }
 
-void CrossSignInController::HandleSignInCompleted(CrossSignInCore*, bool success, const std::string& errorMessage)
+void CrossSignInController::HandleSignInCompleted(
+    CrossSignInCore*, bool success, const std::string& errorMessage)
 {
     Trace(Strings::Format("Sign in completed: success = {0}, errorMessage = {1}", success, errorMessage));
     IsSigningIn(false);

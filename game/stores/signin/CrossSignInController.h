@@ -52,8 +52,10 @@ private:
     bool isSigningIn = false;
 
     DESCRIBE(CrossSignInController, Component,
-        (agreementSaver, onSignInStarted, onSuccess, onFail, onFailForNotAcceptAgreement, onSignOutStarted, syncIsSigningIn, logInfo),
-        (AutoSignIn, SignInByGuest, SignInBySdkPlatform, SignInByWechat, SignInByQQ, SignInByApple, SignOut, HasAcceptedAgreement))
+        (agreementSaver, onSignInStarted, onSuccess, onFail, onFailForNotAcceptAgreement, onSignOutStarted,
+            syncIsSigningIn, logInfo),
+        (AutoSignIn, SignInByGuest, SignInBySdkPlatform, SignInByWechat, SignInByQQ, SignInByApple, SignOut,
+            HasAcceptedAgreement))
 };
 
 }

@@ -46,7 +46,10 @@ public:
     virtual void OnEnable() = 0;
     virtual void OnDisable() = 0;
 
-    void OnSignInCompleted(bool success, const std::string& errorMessage) { SignInCompleted.Raise(this, success, errorMessage); }
+    void OnSignInCompleted(bool success, const std::string& errorMessage)
+    {
+        SignInCompleted.Raise(this, success, errorMessage);
+    }
 
 protected:
     void OnSignInCompletedWithUnsupportedSignInMethod(const std::string& methodName)

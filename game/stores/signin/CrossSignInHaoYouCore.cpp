@@ -71,7 +71,10 @@ public:
         if (!told)
             return;
         for (const auto& [success, message] : listener->TakeResults()) {
-            Log::Info(Strings::Format("Invoke sign-in completed event in main thread: success = {0}, msg = {1}", success, message), this);
+            Log::Info(
+                Strings::Format("Invoke sign-in completed event in main thread: success = {0}, msg = {1}",
+                    success, message),
+                this);
             told->OnSignInCompleted(success, message);
         }
     }
@@ -101,7 +104,10 @@ private:
             co_await NextFrame();
         Destroy(object);
         if (const std::shared_ptr<CrossSignInCore> asked = core.lock()) {
-            Log::Info(Strings::Format("Continue auto sign in after sdk init finished. Current sdk state = {0}", HaoYouInitializer::CurrentSdkState()), this);
+            Log::Info(
+                Strings::Format("Continue auto sign in after sdk init finished. Current sdk state = {0}",
+                    HaoYouInitializer::CurrentSdkState()),
+                this);
             asked->AutoSignIn();
         }
     }
@@ -121,7 +127,10 @@ static Ref<T> MakeKept(const std::string& name, CrossSignInCore& core)
 
 CrossSignInHaoYouCore::CrossSignInHaoYouCore() : loginEventListener(std::make_shared<LoginEventListener>()) {}
 
-std::optional<StoreSdk::User> CrossSignInHaoYouCore::CurrentUser() const { return loginEventListener->CurrentUser(); }
+std::optional<StoreSdk::User> CrossSignInHaoYouCore::CurrentUser() const
+{
+    return loginEventListener->CurrentUser();
+}
 
 void CrossSignInHaoYouCore::OnEnable()
 {
@@ -182,7 +191,8 @@ void CrossSignInHaoYouCore::SignOut()
     else if (HaoYouInitializer::CurrentSdkState() == SdkState::Success)
         StoreSdk::Instance().Logout();
     else
-        Log::Warning(Strings::Format("Sdk not init. Current state = {0}", HaoYouInitializer::CurrentSdkState()));
+        Log::Warning(
+            Strings::Format("Sdk not init. Current state = {0}", HaoYouInitializer::CurrentSdkState()));
 }
 
 CrossSignInUserInfoData CrossSignInHaoYouCore::GetLocalUserInfo()

@@ -26,10 +26,11 @@ void CrossSignInTaptapCore::OnEnable()
 {
     if (enabledCount++ > 0)
         return;
-    login = TaptapLoginManager::LoginCompleted.Add([this](TaptapLoginManager*, bool success, const std::string& message) {
-        Trace("Log in completed: success = {0}, errorMessage = {1}", success, message);
-        CompleteSignIn(success, message);
-    });
+    login = TaptapLoginManager::LoginCompleted.Add(
+        [this](TaptapLoginManager*, bool success, const std::string& message) {
+            Trace("Log in completed: success = {0}, errorMessage = {1}", success, message);
+            CompleteSignIn(success, message);
+        });
 }
 
 void CrossSignInTaptapCore::OnDisable()
@@ -71,7 +72,8 @@ void CrossSignInTaptapCore::CompleteSignIn(bool success, const std::string& mess
     localUserInfo = TaptapSdk::Instance().CurrentAccount();
     TaptapAntiAddictManager* limits = TaptapAntiAddictManager::Instance();
     if (!limits) {
-        Trace("No instance of TaptapAntiAddictManager. Skip anti-addiction verification and complete sign-in.");
+        Trace(
+            "No instance of TaptapAntiAddictManager. Skip anti-addiction verification and complete sign-in.");
         return OnSignInCompleted(true, message);
     }
     std::string id = localUserInfo.UserId;
@@ -80,7 +82,8 @@ void CrossSignInTaptapCore::CompleteSignIn(bool success, const std::string& mess
         Log::Warning("User id is empty. Use default user id " + id + " to start anti-addict.");
     }
     Trace("Log in success and start anti-addict: id = {0}", id);
-    verification = limits->VerifyCompleted.Add([this](TaptapAntiAddictManager*, Code code) { OnVerified(code); });
+    verification =
+        limits->VerifyCompleted.Add([this](TaptapAntiAddictManager*, Code code) { OnVerified(code); });
     limits->StartAntiAddiction(id);
 }
 

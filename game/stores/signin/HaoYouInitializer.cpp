@@ -24,14 +24,18 @@ void HaoYouInitializer::StartSdk() const
         return;
     }
     StoreSdk::CurrentSdkState = SdkStateType::Initializing;
-    Log::Info(Strings::Format("Init HaoYou sdk: game id = {0}, orientation = {1}", gameId, useLandscapeUi ? "landscape" : "portrait"), this);
-    StoreSdk::Instance().Start(gameId, useLandscapeUi, OnMainThread([logs = logInfo](const StoreSdk::Answer& answer) {
-        StoreSdk::CurrentSdkState = answer.success ? SdkStateType::Success : SdkStateType::Fail;
-        if (!answer.success)
-            Log::Warning(Strings::Format("Init login sdk failed: code = {0}, msg = {1}", answer.code, answer.message));
-        else if (logs)
-            Log::Info("Init login sdk succeeded.");
-    }));
+    Log::Info(Strings::Format("Init HaoYou sdk: game id = {0}, orientation = {1}", gameId,
+                  useLandscapeUi ? "landscape" : "portrait"),
+        this);
+    StoreSdk::Instance().Start(
+        gameId, useLandscapeUi, OnMainThread([logs = logInfo](const StoreSdk::Answer& answer) {
+            StoreSdk::CurrentSdkState = answer.success ? SdkStateType::Success : SdkStateType::Fail;
+            if (!answer.success)
+                Log::Warning(Strings::Format(
+                    "Init login sdk failed: code = {0}, msg = {1}", answer.code, answer.message));
+            else if (logs)
+                Log::Info("Init login sdk succeeded.");
+        }));
 }
 
 void HaoYouInitializer::OnSignInCompleted(CrossSignInCore* core, bool success, const std::string&)

@@ -28,7 +28,8 @@ private:
     void StartSdk() const;
     void OnSignInCompleted(CrossSignInCore* core, bool success, const std::string&);
 
-    DESCRIBE(HaoYouInitializer, GlobalNullableSingletonBehaviour<HaoYouInitializer>, (gameId, useLandscapeUi, achievementManager, logInfo))
+    DESCRIBE(HaoYouInitializer, GlobalNullableSingletonBehaviour<HaoYouInitializer>,
+        (gameId, useLandscapeUi, achievementManager, logInfo))
 };
 
 }

@@ -13,10 +13,12 @@ public:
 
     void SetUserListener()
     {
-        StoreSdk::Instance().SetUserListener(OnMainThread([self = Ref<HaoYouLoginTest>(this)](const StoreSdk::Answer& answer, const User& user, bool isSwitch) {
-            if (self)
-                self->displayingText = isSwitch ? TellSwitch(user) : TellLogin(answer, user);
-        }));
+        StoreSdk::Instance().SetUserListener(
+            OnMainThread([self = Ref<HaoYouLoginTest>(this)](
+                             const StoreSdk::Answer& answer, const User& user, bool isSwitch) {
+                if (self)
+                    self->displayingText = isSwitch ? TellSwitch(user) : TellLogin(answer, user);
+            }));
         displayingText = "Set listener";
     }
     void Login()
@@ -54,12 +56,14 @@ private:
     static std::string TellLogin(const StoreSdk::Answer& answer, const User& user)
     {
         if (!answer.success) {
-            const std::string text = Strings::Format("Login failed: code = {0}, msg = {1}", answer.code, answer.message);
+            const std::string text =
+                Strings::Format("Login failed: code = {0}, msg = {1}", answer.code, answer.message);
             Log::Info(text);
             return text;
         }
         Log::Info(Strings::Format("Login succeed: user = {0}", IdOf(user)));
-        return user ? "Login succeeded: id = " + user->userId + ", nick = " + user->nickname : "Login success but user is null";
+        return user ? "Login succeeded: id = " + user->userId + ", nick = " + user->nickname
+                    : "Login success but user is null";
     }
     static std::string TellSwitch(const User& user)
     {
@@ -67,7 +71,8 @@ private:
         return user ? "Switch user " + user->nickname : "User switched to null";
     }
 
-    DESCRIBE(HaoYouLoginTest, Component, (uiText, displayingText), (SetUserListener, Login, GetUser, Logout, SetDisplayingText))
+    DESCRIBE(HaoYouLoginTest, Component, (uiText, displayingText),
+        (SetUserListener, Login, GetUser, Logout, SetDisplayingText))
 };
 
 }

@@ -5,18 +5,20 @@ namespace game {
 
 TaptapSdk::LoginListener TaptapLoginManager::Listener()
 {
-    return OnMainThread([self = Ref<TaptapLoginManager>(this)](bool success, const std::string& errorMessage) {
-        LoginCompleted.Raise(self, success, errorMessage);
-    });
+    return OnMainThread(
+        [self = Ref<TaptapLoginManager>(this)](bool success, const std::string& errorMessage) {
+            LoginCompleted.Raise(self, success, errorMessage);
+        });
 }
 
 void TaptapAntiAddictManager::StartAntiAddiction(const std::string& userId)
 {
     currentState = StateType::Verifying;
-    TaptapSdk::Instance().StartVerification(userId, OnMainThread([self = Ref<TaptapAntiAddictManager>(this)](int code) {
-        if (self)
-            self->OnAnswer(static_cast<CallbackCodeType>(code));
-    }));
+    TaptapSdk::Instance().StartVerification(
+        userId, OnMainThread([self = Ref<TaptapAntiAddictManager>(this)](int code) {
+            if (self)
+                self->OnAnswer(static_cast<CallbackCodeType>(code));
+        }));
 }
 
 void TaptapAntiAddictManager::StopAntiAddiction()
@@ -29,7 +31,8 @@ void TaptapAntiAddictManager::OnAnswer(CallbackCodeType code)
 {
     currentState = code == CallbackCodeType::LoginSuccess ? StateType::Verified : StateType::NotVerified;
     OnVerifyCompleted(code);
-    if (code == CallbackCodeType::SwitchAccount && !loginSceneName.empty() && Scenes::Active().Name() != loginSceneName)
+    if (code == CallbackCodeType::SwitchAccount && !loginSceneName.empty() &&
+        Scenes::Active().Name() != loginSceneName)
         Scenes::Load(loginSceneName);
 }
 

@@ -34,13 +34,17 @@ public:
 
     static bool HasCurrentAccount() { return TaptapSdk::Instance().CurrentAccount().IsValid(); }
     void LoginWithTapTap() { TaptapSdk::Instance().Login(Listener()); }
-    void LoginAnonymously(const std::string& userId = {}) { TaptapSdk::Instance().LoginAnonymously(userId, Listener()); }
+    void LoginAnonymously(const std::string& userId = {})
+    {
+        TaptapSdk::Instance().LoginAnonymously(userId, Listener());
+    }
     void Logout() { TaptapSdk::Instance().Logout(); }
 
 private:
     TaptapSdk::LoginListener Listener();
 
-    DESCRIBE(TaptapLoginManager, GlobalNullableSingletonBehaviour<TaptapLoginManager>, (permissionsConfig, logInfo), (LoginWithTapTap, Logout))
+    DESCRIBE(TaptapLoginManager, GlobalNullableSingletonBehaviour<TaptapLoginManager>,
+        (permissionsConfig, logInfo), (LoginWithTapTap, Logout))
 };
 DESCRIBE_ENUM(TaptapLoginManager::PermissionsConfig::ProfileType, PublicProfile, BasicInfo)
 
@@ -84,7 +88,8 @@ private:
 
     StateType currentState = StateType::NotVerified;
 
-    DESCRIBE(TaptapAntiAddictManager, GlobalNullableSingletonBehaviour<TaptapAntiAddictManager>, (showSwitchAccount, loginSceneName, useAgeRange, logInfo))
+    DESCRIBE(TaptapAntiAddictManager, GlobalNullableSingletonBehaviour<TaptapAntiAddictManager>,
+        (showSwitchAccount, loginSceneName, useAgeRange, logInfo))
 };
 DESCRIBE_ENUM(TaptapAntiAddictManager::CallbackCodeType, LoginSuccess, Exited, SwitchAccount, PeriodRestrict,
     DurationLimit, AgeLimit, InvalidClientOrNetworkError, RealNameStop)
@@ -101,7 +106,8 @@ public:
 
     void OnStart() override;
 
-    DESCRIBE(TaptapInitializer, Component, (clientId, isChinaRegion, enableLog, antiAddictManager, achievementManager))
+    DESCRIBE(TaptapInitializer, Component,
+        (clientId, isChinaRegion, enableLog, antiAddictManager, achievementManager))
 };
 
 }

@@ -20,7 +20,10 @@ public:
     /// Empty while nobody is logged in.
     virtual CrossSignInUserInfoData CurrentAccount() const { return {}; }
     virtual void Login(LoginListener listener) { listener(false, ""); }
-    virtual void LoginAnonymously(const std::string& /*userId*/, LoginListener listener) { listener(false, ""); }
+    virtual void LoginAnonymously(const std::string& /*userId*/, LoginListener listener)
+    {
+        listener(false, "");
+    }
     virtual void Logout() {}
     virtual void StartVerification(const std::string& /*userId*/, std::function<void(int code)>) {}
     virtual void StopVerification() {}

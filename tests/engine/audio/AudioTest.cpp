@@ -348,7 +348,8 @@ TEST(AudioClip, ADamagedFileIsOneLineAndSilence)
     Files::WriteText(Files::Join(folder, "bell.ogg"), "no sound at all");
     Assets::ContentFolder(folder);
     LogRecorder log;
-    Scenes::Load(TestGame::Write("tower", "- {name: bell, components: [AudioSource: {clip: bell}, AudioSource: {clip: bell}]}"));
+    Scenes::Load(TestGame::Write(
+        "tower", "- {name: bell, components: [AudioSource: {clip: bell}, AudioSource: {clip: bell}]}"));
     game.Frames(2);
     EXPECT_TRUE(game.Find("bell"));
     EXPECT_EQ(log.Count(LogKind::Error), 1);

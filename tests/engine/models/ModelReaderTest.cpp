@@ -3,8 +3,8 @@
 #include "engine/maths/Random.h"
 #include "engine/rendering/Renderer.h"
 #include "tests/support/TestGame.h"
-#include <nlohmann/json.hpp>
 #include <ctime>
+#include <nlohmann/json.hpp>
 
 using namespace engine;
 using nlohmann::json;

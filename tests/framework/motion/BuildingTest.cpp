@@ -144,7 +144,8 @@ TEST(TileMap, TellsWhichPlacesAreFilled)
   - {position: [4, 0, 4], active: false, components: [AutoTile]}
 )");
     const TileMap::TileMapData data = game.Get<TileMap>("map")->Data();
-    EXPECT_EQ((std::array{data.minX, data.maxX, data.minZ, data.maxZ, data.maxWallCount}), (std::array{-1, 3, -2, 1, 3}));
+    EXPECT_EQ((std::array{data.minX, data.maxX, data.minZ, data.maxZ, data.maxWallCount}),
+        (std::array{-1, 3, -2, 1, 3}));
     EXPECT_TRUE(data.HasTileAt({2, 7, -1}));
     EXPECT_FALSE(data.HasTileAt({1, 0, 1}));
     EXPECT_FALSE(data.HasTileAt({20, 0, -1}));

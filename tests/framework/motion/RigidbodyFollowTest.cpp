@@ -1,7 +1,7 @@
 #include "framework/motion/bodies/RigidbodyFollow.h"
+#include "framework/motion/bodies/RigidbodyMover.h"
 #include "framework/motion/following/CopyTransformValues.h"
 #include "tests/support/TestGame.h"
-#include "framework/motion/bodies/RigidbodyMover.h"
 
 using namespace framework;
 
