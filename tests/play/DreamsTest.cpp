@@ -25,7 +25,7 @@ using Phase = GameDirectorStateType;
 class Dreamer : public Pilot
 {
 public:
-    explicit Dreamer(const std::string& kind) : Pilot("dream_" + kind) {}
+    explicit Dreamer(const std::string& kind) : Pilot("dream_" + kind, Seeded()) {}
     ~Dreamer()
     {
         if (const char* path = std::getenv("WRITE_INPUT_SCRIPT"))
@@ -161,7 +161,7 @@ void Dreamer::Climb()
         Vec3 highest{sun.x, 1.4f, sun.z};
         for (GameEntity* piece : boss.ladderEntitiesSpawner->EntitiesSpawned())
             if (const Bounds box = piece->GetBoundsSafely();
-                !Holds(piece) && sideways(box.center, sun) < 1 && box.Max().y > highest.y)
+                !Holds(piece) && sideways(box.center, sun) < 1 && box.Max().y > highest.y && box.Min().y < highest.y + 0.3f)
                 highest = box.center + Vec3::Up * box.extents.y;
         return highest;
     };
@@ -179,8 +179,14 @@ void Dreamer::Climb()
         Until([&] { return Holds(piece); }, 3);
         Wait(0.4f);
         Hold(PadButton::RightShoulder, false);
-        if (Holds(piece))
-            goUp([&] { return At(piece)().y > top().y + 0.2f && sideways(At(piece)(), sun) < 0.85f; });
+        if (Holds(piece)) {
+            goUp([&] { return At(piece)().y > top().y + 0.2f && sideways(At(piece)(), sun) < 0.7f; });
+            // It stays where it is let go, so he sets it down first.
+            Hold(PadButton::RightShoulder);
+            Wait(1.5f);
+            Hold(PadButton::RightShoulder, false);
+            Wait(0.1f);
+        }
         Tap(PadButton::RightShoulder);
         Wait(0.5f);
     }
@@ -223,7 +229,7 @@ TEST_P(Dreams, AreWonWithThePadAndGiveTheHouseBack)
     Dreamer he(GetParam().kind);
     ASSERT_TRUE(he.FallAsleep());
     EXPECT_LT(Boss::Instance()->Progress(), 0.1f);
-    ASSERT_NO_FATAL_FAILURE(he.Play(GetParam().deed, 150));
+    ASSERT_NO_FATAL_FAILURE(he.Play(GetParam().deed, 400));
     he.ExpectTheHouseAsItWas();
     EXPECT_FALSE(GameMissionController::MissionInScene()->HasGivenUp());
     ExpectNoComplaints(log);

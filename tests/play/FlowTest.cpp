@@ -343,6 +343,15 @@ TEST(Flow, ATipGoesOnceItIsLearnt)
     he.Push({1, 0});
     he.Wait(8);
     EXPECT_FALSE(tip->IsAvailable());
+
+    // Who holds the stick while he faints must be told that holding it is not enough.
+    const DynamicTip* wake = TestGame::Find("Tips")->GetAllBelow<DynamicTipByPressInputButton>(true)[1];
+    he.Hold(PadButton::South);
+    ASSERT_TRUE(he.Until([] { return Pilot::Man().IsFainted(); }, 20));
+    he.Hold(PadButton::South, false);
+    he.Wait(1);
+    EXPECT_TRUE(wake->IsAvailable());
+    EXPECT_TRUE(he.Crawl(Pilot::At({0, 0, 0}), [&] { return !wake->IsAvailable(); }, 10));
 }
 
 TEST(Flow, TheDevelopersKeysPayFurnishAndClearTheScreen)

@@ -28,6 +28,15 @@ public:
         Step();
     }
 
+    /// RANDOM_SEED=7 gives another game.
+    static engine::StartUp Seeded()
+    {
+        engine::StartUp start = engine::StartUp::Headless();
+        if (const char* seed = std::getenv("RANDOM_SEED"))
+            start.seed = std::atoi(seed);
+        return start;
+    }
+
     const std::string& Script() const { return script; }
     float Now() const { return static_cast<float>(frame) * engine::StartUp::Current().frameDelta; }
 
@@ -117,6 +126,10 @@ public:
                 Push(Direction(static_cast<float>(++detours) * 2.4f));
                 Until(isThere, 1.5f);
                 lastProgress = Now();
+            }
+            if (Man().IsExhausted() || Man().IsFainted()) { // Only a new push wakes him.
+                Push({});
+                Wait(0.2f);
             }
             Push(OnScreen(WayTo(place())));
         }

@@ -60,10 +60,7 @@ public:
 TEST(Tutorial, IsPlayedFromTheTitleToItsGoodEndingWithThePadAlone)
 {
     LogRecorder log(LogRecorder::Loud);
-    StartUp start = StartUp::Headless();
-    if (const char* seed = std::getenv("RANDOM_SEED"))
-        start.seed = std::atoi(seed);
-    Morning he("Home", start);
+    Morning he("Home", Pilot::Seeded());
     ASSERT_TRUE(he.Enter());
 
     const struct

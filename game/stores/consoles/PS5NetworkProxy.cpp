@@ -3,7 +3,7 @@
 namespace game {
 
 static std::string lastLaunchedId;
-static const ResetAtStart forget{[] { lastLaunchedId.clear(); }};
+static const ResetAtStart forgetTheNetwork{[] { lastLaunchedId.clear(); }};
 
 const std::string& PS5NetworkProxy::LastLaunchActivityIntentActivityId() { return lastLaunchedId; }
 void PS5NetworkProxy::ClearLastLaunchActivityIntentActivityId() { lastLaunchedId.clear(); }

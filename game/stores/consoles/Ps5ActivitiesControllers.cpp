@@ -13,7 +13,7 @@
 namespace game {
 
 static bool hasInitializedAllActivities = false;
-static const ResetAtStart forget{[] { hasInitializedAllActivities = false; }};
+static const ResetAtStart forgetTheActivities{[] { hasInitializedAllActivities = false; }};
 
 class Ps5ActivitiesControllerBase : public Component
 {

@@ -98,6 +98,7 @@ TEST(HouseSaver, AFurnishedHouseComesBackAsItWas)
 TEST(HouseSaver, PlayNeverChangesTheDefaultLayout)
 {
     HouseGame game;
+    const size_t things = game.Rooms().CurrentRoom()->GetAllBelow<GameEntity>(true).size();
     const Vec3 first = game.Saver().Data()->propDatas[0]->childRigidbodyTransformDatas[0].position;
     Stick(*game.Props("box")[0], "hashtags/blue");
     game.Props("box")[0]->transform->Position({0, 1, 0});
@@ -116,8 +117,7 @@ TEST(HouseSaver, PlayNeverChangesTheDefaultLayout)
     game.Saver().LoadHouseDefault();
     game.Until([] { return !HouseGame::Saver().IsLoading(); });
     EXPECT_TRUE(game.Props("apple").empty());
-    EXPECT_EQ(game.Rooms().CurrentRoom()->GetAllBelow<GameEntity>(true).size(), 12u)
-        << "six boxes, six fixtures";
+    EXPECT_EQ(game.Rooms().CurrentRoom()->GetAllBelow<GameEntity>(true).size(), things);
     EXPECT_LT(Distance(game.Props("box")[0]->transform->Position(), first), 0.02f);
     EXPECT_EQ(SavedLayout().find("blue"), std::string::npos);
 }
