@@ -18,6 +18,9 @@ public:
     std::vector<Ref<GoFsmState>> states;
     std::vector<T> types;
 
+    /// No class derives from the dictionary, so nobody else would describe it.
+    EnumGoFsmController() { BuildType<TypeByStateDict>(); }
+
     Ref<GoFsmController> GoFsm() const { return Get<GoFsmController>(); }
     GoFsmController::Machine& FiniteStateMachine() const { return GoFsm()->FiniteStateMachine(); }
 

@@ -5,8 +5,8 @@ using namespace framework;
 TEST(TimeScale, IsTheProductOfWhatEverybodyAsksFor)
 {
     TestGame game("- {name: menu}\n- {name: shake}");
-    const Ref<SceneObject> menu = game.Find("menu");
-    const Ref<SceneObject> shake = game.Find("shake");
+    const Ref<EngineObject> menu = game.Find("menu");
+    const Ref<EngineObject> shake = game.Find("shake");
     const float step = Time::PhysicsStep();
     auto expect = [&](float scale, float physicsStep) {
         game.Frames();
