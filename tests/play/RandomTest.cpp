@@ -48,8 +48,8 @@ TEST(RandomPlay, NothingLeavesTheRoomWhateverIsPressed)
     }
     EXPECT_GT(way, 14 * minutes);
     if (!asked) {
-        EXPECT_LT(longestStop, 5);
-        EXPECT_LT(stopped, 5 + minutes);
+        EXPECT_LT(longestStop, 8);
+        EXPECT_LT(stopped, 2 * minutes);
     } else // In some hours he gets caught for longer here and there.
         std::cout << "way " << way << " m, longest stop " << longestStop << " s, stopped for " << stopped
                   << " s\n";

@@ -142,16 +142,16 @@ TEST(Rooms, MusicFollowsTheClockAndEndsInSilence)
 TEST(HouseGravity, IsWeighedByTransitionsAndGivenBack)
 {
     HouseGame game(R"(
-- name: Lever
+- name: Weigher
   active: false
   components: [WidgetTransitionManager: {autoActivate: false}, HouseGravityWeightTransitionWidget]
 )");
     const float usual = Physics::Gravity().y;
     HouseGravity::Instance()->gravityScaler.AddNumber(0.2f);
-    game.Find("Lever")->Active(true);
+    game.Find("Weigher")->Active(true);
     game.Frames(2);
     EXPECT_FLOAT_EQ(Physics::Gravity().y, usual * 0.2f);
-    game.Get<ValueTransitionManager>("Lever")->ProgressValue(0.5f);
+    game.Get<ValueTransitionManager>("Weigher")->ProgressValue(0.5f);
     game.Frames();
     EXPECT_FLOAT_EQ(Physics::Gravity().y, usual * 0.6f);
     HouseGravity::Instance()->Enabled(false);
