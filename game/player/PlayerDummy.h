@@ -20,7 +20,8 @@ public:
         std::string transformRootName = "body physics", transformName = "head";
         Vec3 localPosition, localEulerAngles;
 
-        DESCRIBE(BodyAttachement, void, (attachement, spawnInstance, transformRootName, transformName, localPosition, localEulerAngles))
+        DESCRIBE(BodyAttachement, void,
+            (attachement, spawnInstance, transformRootName, transformName, localPosition, localEulerAngles))
     };
 
     Ref<Player> playerTemplate;
@@ -43,7 +44,9 @@ private:
 
     Ref<UgcSkin> randomSkin;
 
-    DESCRIBE(PlayerDummy, Component, (playerTemplate, namesOfKeptChildren, skin, randomizeSkin, randomSkinSeed, equipedAccessories, bodyAttachements))
+    DESCRIBE(PlayerDummy, Component,
+        (playerTemplate, namesOfKeptChildren, skin, randomizeSkin, randomSkinSeed, equipedAccessories,
+            bodyAttachements))
 };
 
 }

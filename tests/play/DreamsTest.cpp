@@ -160,8 +160,8 @@ void Dreamer::Climb()
     const auto top = [&] {
         Vec3 highest{sun.x, 1.4f, sun.z};
         for (GameEntity* piece : boss.ladderEntitiesSpawner->EntitiesSpawned())
-            if (const Bounds box = piece->GetBoundsSafely();
-                !Holds(piece) && sideways(box.center, sun) < 1 && box.Max().y > highest.y && box.Min().y < highest.y + 0.3f)
+            if (const Bounds box = piece->GetBoundsSafely(); !Holds(piece) && sideways(box.center, sun) < 1 &&
+                box.Max().y > highest.y && box.Min().y < highest.y + 0.3f)
                 highest = box.center + Vec3::Up * box.extents.y;
         return highest;
     };

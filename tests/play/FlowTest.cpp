@@ -351,7 +351,8 @@ TEST(Flow, ATipGoesOnceItIsLearnt)
     he.Hold(PadButton::South, false);
     he.Wait(1);
     EXPECT_TRUE(wake->IsAvailable());
-    EXPECT_TRUE(he.Crawl(Pilot::At({0, 0, 0}), [&] { return !wake->IsAvailable(); }, 10));
+    EXPECT_TRUE(he.Crawl(
+        Pilot::At({0, 0, 0}), [&] { return !wake->IsAvailable(); }, 10));
 }
 
 TEST(Flow, TheDevelopersKeysPayFurnishAndClearTheScreen)

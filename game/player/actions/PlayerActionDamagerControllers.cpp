@@ -1,10 +1,10 @@
 // What becomes of the man when he rams something that lives.
-#include "game/locomotion/walker/StickyWalkerBonusVelocity.h"
-#include "game/props/Collectable.h"
 #include "game/entities/life/LifeDamageTrigger.h"
 #include "game/locomotion/walker/StickyWalker.h"
+#include "game/locomotion/walker/StickyWalkerBonusVelocity.h"
 #include "game/player/Player.h"
 #include "game/player/actions/PlayerActionDash.h"
+#include "game/props/Collectable.h"
 
 namespace game {
 
@@ -47,7 +47,9 @@ private:
         if (!success || !dash)
             return;
         PushBack(dashSpeedToPushBackSpeed.Evaluate(dash->CurrentMoveSpeed()));
-        const DashHitRechargeSetting& setting = target->Dead() ? killRecharge : target->Get<Collectable>() ? hitCollectableRechrage : hitDefaultRechrage;
+        const DashHitRechargeSetting& setting = target->Dead() ? killRecharge
+            : target->Get<Collectable>()                       ? hitCollectableRechrage
+                                                               : hitDefaultRechrage;
         if (setting.stopDash)
             dash->StopAtion();
         else if (setting.recharge)
@@ -60,9 +62,9 @@ private:
             return;
         if (!pushBackBonusVelocity) {
             pushBackBonusVelocity = object->Add<StickyWalkerBonusVelocity>();
-pushBackBonusVelocity->stickyWalker = player->Walker();
-pushBackBonusVelocity->localVelocity = {};
-pushBackBonusVelocity->fadeInTime = pushBackBonusVelocity->duration = 0;
+            pushBackBonusVelocity->stickyWalker = player->Walker();
+            pushBackBonusVelocity->localVelocity = {};
+            pushBackBonusVelocity->fadeInTime = pushBackBonusVelocity->duration = 0;
         }
         pushBackBonusVelocity->Stop();
         pushBackBonusVelocity->worldVelocity = -player->Walker()->Crawler()->DirForward() * speed;
@@ -70,7 +72,8 @@ pushBackBonusVelocity->fadeInTime = pushBackBonusVelocity->duration = 0;
         pushBackBonusVelocity->Play();
         RestartRoutine("RestDamager", RestDamager());
         if (logInfo)
-            Log::Info(Strings::Format("Push back by speed: {0:0.00}, duratim: {1:0.0}", speed, pushBackTime), this);
+            Log::Info(
+                Strings::Format("Push back by speed: {0:0.00}, duratim: {1:0.0}", speed, pushBackTime), this);
     }
     Routine RestDamager()
     {
@@ -86,7 +89,9 @@ pushBackBonusVelocity->fadeInTime = pushBackBonusVelocity->duration = 0;
 
     Ref<StickyWalkerBonusVelocity> pushBackBonusVelocity;
 
-    DESCRIBE(PlayerActionDashDamagerController, Component, (damager, hitDefaultRechrage, killRecharge, hitCollectableRechrage, dashSpeedToPushBackSpeed, pushBackTime, pushBackDisableDamagerTime, logInfo))
+    DESCRIBE(PlayerActionDashDamagerController, Component,
+        (damager, hitDefaultRechrage, killRecharge, hitCollectableRechrage, dashSpeedToPushBackSpeed,
+            pushBackTime, pushBackDisableDamagerTime, logInfo))
 };
 
 /// Makes his damage go the way that he rolls, and nudges him away from what he hits.

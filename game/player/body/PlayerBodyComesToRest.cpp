@@ -19,7 +19,8 @@ public:
         const Player* player = body ? body->MyPlayer() : nullptr;
         if (!player || !body->chestRigidbody)
             return;
-        const bool rests = player->IsRelaxed() && !player->IsFainted() && body->chestRigidbody->Velocity().Length() < speedToGoLimp;
+        const bool rests = player->IsRelaxed() && !player->IsFainted() &&
+            body->chestRigidbody->Velocity().Length() < speedToGoLimp;
         restTime = rests ? restTime + Time::PhysicsStep() : 0;
         const float friction = jointFrictionByTime.Evaluate(restTime);
         for (const Ref<CharacterJoint>& joint : joints.GetComponentsInChildren(this, true))

@@ -1,11 +1,11 @@
 // What keeps the man from standing on himself.
 #include "engine/physics/Collider.h"
+#include "framework/wiring/objects/ObjectPhysicsInfo.h"
+#include "game/entities/GameEntity.h"
 #include "game/locomotion/ground/GroundDetector.h"
 #include "game/player/Players.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectPicker.h"
-#include "game/entities/GameEntity.h"
-#include "framework/wiring/objects/ObjectPhysicsInfo.h"
 
 namespace game {
 
@@ -45,8 +45,10 @@ public:
     {
         for (const Ref<PlayerObjectPicker>& picker : playerObjectPickers)
             if (picker && picker->attacher) {
-                subscriptions.push_back(picker->RigidbodyAttached().Add([this](RigidbodyAttacher*, Rigidbody* body) { Ignore(body, true); }));
-                subscriptions.push_back(picker->RigidbodyDetached().Add([this](RigidbodyAttacher*, Rigidbody* body) { HandleDetached(body); }));
+                subscriptions.push_back(picker->RigidbodyAttached().Add(
+                    [this](RigidbodyAttacher*, Rigidbody* body) { Ignore(body, true); }));
+                subscriptions.push_back(picker->RigidbodyDetached().Add(
+                    [this](RigidbodyAttacher*, Rigidbody* body) { HandleDetached(body); }));
             }
     }
     void OnDisable() override { subscriptions.clear(); }

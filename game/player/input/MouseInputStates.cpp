@@ -46,10 +46,14 @@ float RigidbodyButtonInput::WorldPointToMouseDistance(Vec3 worldPoint, Vec2 mous
     const Camera* camera = Camera::Main();
     if (!camera)
         return Unlimited;
-    return Distance(worldPoint, camera->ScreenToWorld({mouse.x, mouse.y, camera->WorldToScreen(worldPoint).z}));
+    return Distance(
+        worldPoint, camera->ScreenToWorld({mouse.x, mouse.y, camera->WorldToScreen(worldPoint).z}));
 }
 
-bool RigidbodyButtonInput::HasRigidbody() const { return std::ranges::any_of(rigidbodies, &Ref<Rigidbody>::Get); }
+bool RigidbodyButtonInput::HasRigidbody() const
+{
+    return std::ranges::any_of(rigidbodies, &Ref<Rigidbody>::Get);
+}
 
 Vec3 RigidbodyButtonInput::AverageRigidbodyPosition() const
 {
@@ -79,7 +83,8 @@ void RigidbodyButtonInput::SetIsHighlighted(bool on)
     if (std::exchange(isHighlighted, on) == on)
         return;
     for (const Ref<Rigidbody>& body : rigidbodies)
-        if (GameEntity* entity = GameEntity::GetFrom(body.Get()); entity && highlightSeeThroughEffectType != None)
+        if (GameEntity* entity = GameEntity::GetFrom(body.Get());
+            entity && highlightSeeThroughEffectType != None)
             entity->SeeThroughEffect()->SetEffect("mouse_hover", on ? highlightSeeThroughEffectType : None);
     if (hightlightHintTransition)
         hightlightHintTransition->IsStateIn(on);
@@ -92,18 +97,27 @@ void RigidbodyAttractInput::SetOverrideButtonName(const std::string& name)
             input->OverrideButtonName(name);
 }
 
-Vec2 RigidbodyAttractInput::GetAxis(const ClampRangeFloat& strengthRadiusRange, Vec2 mouse, Vec2 mouseMovement)
+Vec2 RigidbodyAttractInput::GetAxis(
+    const ClampRangeFloat& strengthRadiusRange, Vec2 mouse, Vec2 mouseMovement)
 {
     axisInputStrength = GetAxisInputStrength(axisInputStrength, mouse, mouseMovement);
     if (!HasRigidbody() || !Camera::Main())
         return {};
-    const Vec3 way = (Vec3{mouse.x, mouse.y, 0} - Camera::Main()->WorldToScreen(AverageRigidbodyPosition())).Normalized();
-    return Vec2{way.x, way.y} * (strengthRadiusRange.InverseLerp(GetRigidbodyWorldDistanceToMouse(mouse)) * axisInputStrength);
+    const Vec3 way =
+        (Vec3{mouse.x, mouse.y, 0} - Camera::Main()->WorldToScreen(AverageRigidbodyPosition())).Normalized();
+    return Vec2{way.x, way.y} *
+        (strengthRadiusRange.InverseLerp(GetRigidbodyWorldDistanceToMouse(mouse)) * axisInputStrength);
 }
 
-GameEntity* HandInput::PickedGameEntity() const { return playerObjectPicker ? playerObjectPicker->PickedGameEntity() : nullptr; }
+GameEntity* HandInput::PickedGameEntity() const
+{
+    return playerObjectPicker ? playerObjectPicker->PickedGameEntity() : nullptr;
+}
 
-bool HandInput::HoldsSomething() const { return attacherInput && attacherInput->attacher && attacherInput->attacher->AttachedRigidbody(); }
+bool HandInput::HoldsSomething() const
+{
+    return attacherInput && attacherInput->attacher && attacherInput->attacher->AttachedRigidbody();
+}
 
 void HandInput::SetControlByMouse(bool on)
 {
@@ -133,8 +147,11 @@ float HandInput::GetAxisInputStrength(float previous, Vec2 mouse, Vec2 mouseMove
     const NotPickedAxisInputStrengthSettings& empty = settings->notPickedAxisInputStrengthSettings;
     if (!empty.fadeOutIfNoMouseMove || HoldsSomething())
         return 1;
-    const SenseGameEntity::DistanceInfo* nearest = pickEntitySensor ? pickEntitySensor->NearestDistanceInfo() : nullptr;
-    if (nearest && WorldPointToMouseDistance(nearest->closestPointOnTarget, mouse) < empty.instantOutMouseToSensePointDistance)
+    const SenseGameEntity::DistanceInfo* nearest =
+        pickEntitySensor ? pickEntitySensor->NearestDistanceInfo() : nullptr;
+    if (nearest &&
+        WorldPointToMouseDistance(nearest->closestPointOnTarget, mouse) <
+            empty.instantOutMouseToSensePointDistance)
         return 0;
     if (mouseMovement != Vec2::Zero)
         return 1;
@@ -152,7 +169,7 @@ void InputByLongPressRigidbody::Update(bool isPressed, float seconds)
     if (!pressTime)
         return;
     const bool wasFull = pressTime->ValueReachedMax();
-    isPressed && Enabled() ? pressTime->Add(seconds) : pressTime->SetValueToMin();
+    isPressed&& Enabled() ? pressTime->Add(seconds) : pressTime->SetValueToMin();
     if (buttonOverride)
         buttonOverride->Button(pressTime->ValueReachedMax() && !(wasFull && buttonDownOnlyOnce));
 }

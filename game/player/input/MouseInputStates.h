@@ -57,7 +57,8 @@ struct RigidbodyButtonInput : InputByMouseState
     float GetNearStrength(Vec2 mouse) const;
     void SetIsHighlighted(bool on);
 
-    DESCRIBE(RigidbodyButtonInput, void, (clickRadius, rigidbodies, highlightSeeThroughEffectType, hightlightHintTransition))
+    DESCRIBE(RigidbodyButtonInput, void,
+        (clickRadius, rigidbodies, highlightSeeThroughEffectType, hightlightHintTransition))
 
 private:
     bool isHighlighted = false;
@@ -70,11 +71,15 @@ struct RigidbodyAttractInput : RigidbodyButtonInput
     std::string overrideButtonName = "Action"; ///< The limb's button meanwhile.
     float axisInputStrength = 1;
 
-    void SetControlByMouse(bool on) override { SetOverrideButtonName(on ? overrideButtonName : std::string()); }
+    void SetControlByMouse(bool on) override
+    {
+        SetOverrideButtonName(on ? overrideButtonName : std::string());
+    }
     /// How a stick would point to do the same.
     Vec2 GetAxis(const ClampRangeFloat& strengthRadiusRange, Vec2 mouse, Vec2 mouseMovement);
 
-    DESCRIBE(RigidbodyAttractInput, RigidbodyButtonInput, (attractInputs, overrideButtonName, axisInputStrength))
+    DESCRIBE(
+        RigidbodyAttractInput, RigidbodyButtonInput, (attractInputs, overrideButtonName, axisInputStrength))
 
 protected:
     virtual float GetAxisInputStrength(float, Vec2, Vec2) { return 1; }
@@ -90,7 +95,8 @@ struct HandInput : RigidbodyAttractInput
         bool fadeOutIfNoMouseMove = true;
         float fadeOutTime = 0.5f;
 
-        DESCRIBE(NotPickedAxisInputStrengthSettings, void, (instantOutMouseToSensePointDistance, fadeOutIfNoMouseMove, fadeOutTime))
+        DESCRIBE(NotPickedAxisInputStrengthSettings, void,
+            (instantOutMouseToSensePointDistance, fadeOutIfNoMouseMove, fadeOutTime))
     };
     struct Settings
     {
@@ -126,14 +132,15 @@ struct InputByLongPressRigidbody : RigidbodyButtonInput
 {
     Ref<VinputButtonOverride> buttonOverride;
     bool buttonDownOnlyOnce = true; ///< For one frame.
-    Ref<FloatBehaviour> pressTime; ///< Its maximum is long enough.
+    Ref<FloatBehaviour> pressTime;  ///< Its maximum is long enough.
     Ref<BoolBehaviour> overrideEnabled;
 
     bool Enabled() const override { return BoolBehaviour::Get(overrideEnabled, true); }
     void SetControlByMouse(bool on) override;
     void Update(bool isPressed, float seconds);
 
-    DESCRIBE(InputByLongPressRigidbody, RigidbodyButtonInput, (buttonOverride, buttonDownOnlyOnce, pressTime, overrideEnabled))
+    DESCRIBE(InputByLongPressRigidbody, RigidbodyButtonInput,
+        (buttonOverride, buttonDownOnlyOnce, pressTime, overrideEnabled))
 };
 
 }

@@ -11,7 +11,8 @@ namespace game {
 
 bool PlayerInputActionByMouse::BothHandsHavePickedSameEntity() const
 {
-    return handLeftInput.PickedGameEntity() && handLeftInput.PickedGameEntity() == handRightInput.PickedGameEntity();
+    return handLeftInput.PickedGameEntity() &&
+        handLeftInput.PickedGameEntity() == handRightInput.PickedGameEntity();
 }
 
 void PlayerInputActionByMouse::OnCreate()
@@ -50,13 +51,15 @@ void PlayerInputActionByMouse::OnFrame()
 InputByMouseState* PlayerInputActionByMouse::FindHovered()
 {
     // The detector hears of a click only later in the frame.
-    const bool usesMouse = HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseMouse) || (Input::MouseDown(0) && Input::Touches().empty());
+    const bool usesMouse = HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseMouse) ||
+        (Input::MouseDown(0) && Input::Touches().empty());
     if (Device::Kind() != DeviceKind::Desktop || !Input::MousePresent() || !usesMouse)
         return nullptr;
     InputByMouseState* hovered = &moveInput;
     float best = 0;
     for (RigidbodyButtonInput* part : AllRigidbodyButtonInputs())
-        if (const float strength = part->GetNearStrength(Input::MousePosition()); part->Enabled() && strength > best) {
+        if (const float strength = part->GetNearStrength(Input::MousePosition());
+            part->Enabled() && strength > best) {
             best = strength;
             hovered = part;
         }
@@ -75,8 +78,12 @@ void PlayerInputActionByMouse::ActiveInput(InputByMouseState* value)
 
 bool PlayerInputActionByMouse::IsControlled(const InputByMouseState* input) const
 {
-    const auto isHand = [this](const InputByMouseState* one) { return one == &handRightInput || one == &handLeftInput; };
-    return input == activeInput || (handInputSettings.twoHandedEnabled && isHand(input) && isHand(activeInput) && BothHandsHavePickedSameEntity());
+    const auto isHand = [this](const InputByMouseState* one) {
+        return one == &handRightInput || one == &handLeftInput;
+    };
+    return input == activeInput ||
+        (handInputSettings.twoHandedEnabled && isHand(input) && isHand(activeInput) &&
+            BothHandsHavePickedSameEntity());
 }
 
 void PlayerInputActionByMouse::SwitchInputs(const InputByMouseState* spared)
@@ -93,7 +100,8 @@ void PlayerInputActionByMouse::UpdateAxes()
     Vec2 axes;
     if (limb && (Input::MouseHeld(0) || Input::MouseHeld(1)))
         axes = limb->GetAxis(mouseDirStrengthRadiusRange, Input::MousePosition(), Input::MouseMovement());
-    for (const auto& [axis, value] : {std::pair{horizontalOverride.Get(), axes.x}, {verticalOverride.Get(), axes.y}})
+    for (const auto& [axis, value] :
+        {std::pair{horizontalOverride.Get(), axes.x}, {verticalOverride.Get(), axes.y}})
         if (axis) {
             axis->Enabled(limb);
             axis->AxisValue(value);
@@ -107,8 +115,11 @@ void PlayerInputActionByMouse::Cancel()
         const float left = handLeftInput.GetRigidbodyWorldDistanceToMouse(Input::MousePosition());
         const float right = handRightInput.GetRigidbodyWorldDistanceToMouse(Input::MousePosition());
         if (logInfo)
-            Log::Info(Strings::Format("Hand L distance = {0:f2}, Hand R distance = {1:f2}, Near hand = {2}", left, right, left < right ? "Hand L" : "Hand R"), this);
-        success = left < right ? handLeftInput.CancelAction() || handRightInput.CancelAction() : handRightInput.CancelAction() || handLeftInput.CancelAction();
+            Log::Info(Strings::Format("Hand L distance = {0:f2}, Hand R distance = {1:f2}, Near hand = {2}",
+                          left, right, left < right ? "Hand L" : "Hand R"),
+                this);
+        success = left < right ? handLeftInput.CancelAction() || handRightInput.CancelAction()
+                               : handRightInput.CancelAction() || handLeftInput.CancelAction();
     }
     if (logInfo)
         Log::Info(Strings::Format("Cancel success = {0}", success), this);
@@ -150,7 +161,8 @@ private:
         return length >= lineMinDistance;
     }
 
-    DESCRIBE(PlayerMoveInputMouseTargetPositionVisualizer, Component, (targetPointTransition, linePath, lineMidPoint, lineMinDistance, playerInput))
+    DESCRIBE(PlayerMoveInputMouseTargetPositionVisualizer, Component,
+        (targetPointTransition, linePath, lineMidPoint, lineMinDistance, playerInput))
 };
 
 }

@@ -15,7 +15,8 @@ public:
     HandInput handRightInput, handLeftInput;
     RigidbodyAttractInput footRightInput, footLeftInput;
     InputByLongPressRigidbody headInput;
-    ClampRangeFloat mouseDirStrengthRadiusRange{{0.15f, 0.3f}}; ///< From the limb to the pointer: no pull, to full.
+    ClampRangeFloat mouseDirStrengthRadiusRange{
+        {0.15f, 0.3f}}; ///< From the limb to the pointer: no pull, to full.
     Ref<VinputAxisOverride> horizontalOverride, verticalOverride;
     Ref<VinputActionAsset> cancelActionButtonAsset;
     bool logInfo = false;
@@ -46,7 +47,9 @@ private:
     bool isLettingGo = false; ///< A limb keeps the mouse's button for one more frame, to see it come up.
 
     DESCRIBE(PlayerInputActionByMouse, Component,
-        (moveInput, handInputSettings, handRightInput, handLeftInput, footRightInput, footLeftInput, headInput, mouseDirStrengthRadiusRange, horizontalOverride, verticalOverride, cancelActionButtonAsset, logInfo))
+        (moveInput, handInputSettings, handRightInput, handLeftInput, footRightInput, footLeftInput,
+            headInput, mouseDirStrengthRadiusRange, horizontalOverride, verticalOverride,
+            cancelActionButtonAsset, logInfo))
 };
 
 }

@@ -12,7 +12,7 @@ class ScreenDirObjectSelector : public Component
 {
 public:
     std::vector<Ref<Transform>> waypoints;
-    Ref<Transform> defaultWaypoint; ///< The middle; none: its own place.
+    Ref<Transform> defaultWaypoint;                    ///< The middle; none: its own place.
     ClampRangeFloat blankScreenDirRange{{0.1f, 0.7f}}; ///< A push of such a length changes nothing.
     Ref<BoolBehaviour> isSelecting;
     std::string selectButtonName = "Select", horizontalAxisName = "Horizontal", verticalAxisName = "Vertical";
@@ -25,7 +25,8 @@ public:
         if (std::exchange(selectedWaypoint, value) == value)
             return;
         const auto place = std::find(waypoints.begin(), waypoints.end(), value);
-        onSelected.Raise(value && place != waypoints.end() ? static_cast<int>(place - waypoints.begin()) : -1);
+        onSelected.Raise(
+            value && place != waypoints.end() ? static_cast<int>(place - waypoints.begin()) : -1);
     }
 
     void OnFrame() override
@@ -48,8 +49,10 @@ private:
         Transform* best = nullptr;
         float least = Unlimited;
         for (Transform* waypoint : waypoints) {
-            const Vec3 offset = waypoint ? camera.WorldToScreen(waypoint->Position()) - middle : Vec3::Zero, way{offset.x, offset.y, 0};
-            if (const float angle = Angle(way, Vec3{stick.x, stick.y, 0}); way != Vec3::Zero && angle < least) {
+            const Vec3 offset = waypoint ? camera.WorldToScreen(waypoint->Position()) - middle : Vec3::Zero,
+                       way{offset.x, offset.y, 0};
+            if (const float angle = Angle(way, Vec3{stick.x, stick.y, 0}); way != Vec3::Zero && angle < least)
+            {
                 least = angle;
                 best = waypoint;
             }
@@ -59,7 +62,10 @@ private:
 
     Ref<Transform> selectedWaypoint;
 
-    DESCRIBE(ScreenDirObjectSelector, Component, (waypoints, defaultWaypoint, blankScreenDirRange, isSelecting, selectButtonName, horizontalAxisName, verticalAxisName, onSelected), ((void(Transform*))SelectedWaypoint))
+    DESCRIBE(ScreenDirObjectSelector, Component,
+        (waypoints, defaultWaypoint, blankScreenDirRange, isSelecting, selectButtonName, horizontalAxisName,
+            verticalAxisName, onSelected),
+        ((void(Transform*))SelectedWaypoint))
 };
 
 }

@@ -70,7 +70,8 @@ bool PlayerCrawl::DoesOtherWork(const Limb& limb, Hold& hold)
     limb.pull->Enabled(!isSteered);
     if (!isSteered && !(limb.picker && limb.picker->PickedRigidbody()))
         return false;
-    limb.pull->transform->Position(isSteered ? limb.pull->AttractPoint() : limb.joint->PointToWorld(limb.carry));
+    limb.pull->transform->Position(
+        isSteered ? limb.pull->AttractPoint() : limb.joint->PointToWorld(limb.carry));
     LetGo(limb, hold);
     return true;
 }

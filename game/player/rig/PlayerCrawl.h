@@ -21,13 +21,13 @@ public:
     /// A hand or foot.
     struct Limb
     {
-        Ref<RigidbodyAttractor> pull; ///< The crawl puts it where the limb should be.
-        Ref<Transform> joint;         ///< The joint of the rig that it belongs to.
-        Vec3 home;                    ///< Where it likes to lie, seen from that joint.
-        float turn = 0;               ///< When it lets go, as a share of the round.
+        Ref<RigidbodyAttractor> pull;        ///< The crawl puts it where the limb should be.
+        Ref<Transform> joint;                ///< The joint of the rig that it belongs to.
+        Vec3 home;                           ///< Where it likes to lie, seen from that joint.
+        float turn = 0;                      ///< When it lets go, as a share of the round.
         Ref<RigidbodyAttractToDir> steering; ///< While this pulls, the crawl leaves the limb to it.
-        Ref<PlayerObjectPicker> picker; ///< A hand that holds something doesn't crawl,
-        Vec3 carry; ///< but is kept here, seen from the joint.
+        Ref<PlayerObjectPicker> picker;      ///< A hand that holds something doesn't crawl,
+        Vec3 carry;                          ///< but is kept here, seen from the joint.
 
         DESCRIBE(Limb, void, (pull, joint, home, turn, steering, picker, carry))
     };

@@ -50,7 +50,8 @@ public:
         if (!isMoving || !dashAction)
             return;
         historySpeeds.push_back(dashAction->CurrentMoveSpeed());
-        const int kept = std::max(1, RoundToInt(historySpeedDuration / std::max(Time::UnscaledPhysicsStep(), 0.01f)));
+        const int kept =
+            std::max(1, RoundToInt(historySpeedDuration / std::max(Time::UnscaledPhysicsStep(), 0.01f)));
         if (std::ssize(historySpeeds) > kept)
             historySpeeds.erase(historySpeeds.begin(), historySpeeds.end() - kept);
     }
@@ -74,9 +75,12 @@ private:
         if (historySpeeds.empty())
             return 0;
         const float most = std::ranges::max(historySpeeds);
-        const float average = std::accumulate(historySpeeds.begin(), historySpeeds.end(), 0.0f) / static_cast<float>(historySpeeds.size());
+        const float average = std::accumulate(historySpeeds.begin(), historySpeeds.end(), 0.0f) /
+            static_cast<float>(historySpeeds.size());
         if (logInfo)
-            Log::Info(Strings::Format("Try to play brake sound: speed max = {0:f3}, avg = {1:f3}", most, average), this);
+            Log::Info(
+                Strings::Format("Try to play brake sound: speed max = {0:f3}, avg = {1:f3}", most, average),
+                this);
         return speedType == SpeedType::HistoryMax ? most : average;
     }
     Routine Brake()
@@ -88,7 +92,9 @@ private:
         const float volume = Lerp(minSoundSetting.volume, maxSoundSetting.volume, progress);
         const float duration = Lerp(minSoundSetting.duration, maxSoundSetting.duration, progress);
         if (logInfo)
-            Log::Info(Strings::Format("Brake sound speedProgress = {0:p0}, vol = {1:f1}, duration = {2:f3}", progress, volume, duration), this);
+            Log::Info(Strings::Format("Brake sound speedProgress = {0:p0}, vol = {1:f1}, duration = {2:f3}",
+                          progress, volume, duration),
+                this);
         if (volume <= 0 || duration <= 0)
             co_return;
         if (logInfo)
@@ -103,7 +109,10 @@ private:
     bool isMoving = false;
     std::vector<float> historySpeeds;
 
-    DESCRIBE(PlayerSoundBrake, Component, (dashAction, historySpeedDuration, speedType, minSoundSetting, maxSoundSetting, audioTransition, audioTransitionWidget, logInfo), (PlayBrakeSound, StopBrakeSound))
+    DESCRIBE(PlayerSoundBrake, Component,
+        (dashAction, historySpeedDuration, speedType, minSoundSetting, maxSoundSetting, audioTransition,
+            audioTransitionWidget, logInfo),
+        (PlayBrakeSound, StopBrakeSound))
 };
 DESCRIBE_ENUM(PlayerSoundBrake::SpeedType, HistoryMax, HistoryAverage)
 
@@ -128,11 +137,14 @@ public:
     }
     void OnPhysicsStep() override
     {
-        const BallCrawler* ball = stickyWalker && stickyWalker->Crawler() ? stickyWalker->Crawler()->As<BallCrawler>() : nullptr;
+        const BallCrawler* ball =
+            stickyWalker && stickyWalker->Crawler() ? stickyWalker->Crawler()->As<BallCrawler>() : nullptr;
         if (!ball || !soundPlayer)
             return;
-        history.push_back({ball->DirForward() * stickyWalker->LocalVelocity().z, ball->RawGroundNormal(), Time::Now()});
-        const bool isFull = std::erase_if(history, [this](const Sample& sample) { return Time::Now() - sample.time > historyDuration; });
+        history.push_back(
+            {ball->DirForward() * stickyWalker->LocalVelocity().z, ball->RawGroundNormal(), Time::Now()});
+        const bool isFull = std::erase_if(
+            history, [this](const Sample& sample) { return Time::Now() - sample.time > historyDuration; });
         if (soundPlayer->MyAudio() && soundPlayer->MyAudio()->IsPlaying())
             return;
         coolDownTimeElapsed += Time::PhysicsStep();
@@ -164,14 +176,17 @@ private:
         if (logInfo)
             Log::Info(Strings::Format("avg fwd speed = {0:f3}", average), this);
         const Sample &oldest = history.front(), &newest = history.back();
-        return std::min(average, newest.velocity.Length()) >= minForwardSpeed && Angle(newest.velocity, oldest.velocity) >= minForwardDeltaAngle &&
+        return std::min(average, newest.velocity.Length()) >= minForwardSpeed &&
+            Angle(newest.velocity, oldest.velocity) >= minForwardDeltaAngle &&
             Angle(newest.groundNormal, oldest.groundNormal) >= minGroundNormalDeltaAngle;
     }
 
     std::vector<Sample> history;
     float coolDownTimeElapsed = Unlimited;
 
-    DESCRIBE(PlayerSoundNeckHurt, Component, (stickyWalker, minForwardSpeed, historyDuration, minForwardDeltaAngle, minGroundNormalDeltaAngle, playOnHeadUp, playOnHeadDown, soundPlayer, coolDownTime, logInfo))
+    DESCRIBE(PlayerSoundNeckHurt, Component,
+        (stickyWalker, minForwardSpeed, historyDuration, minForwardDeltaAngle, minGroundNormalDeltaAngle,
+            playOnHeadUp, playOnHeadDown, soundPlayer, coolDownTime, logInfo))
 };
 
 /// Lets the events of the animation beside it play one of several sounds.

@@ -69,24 +69,32 @@ private:
     }
     bool IsHard(const MoveInputSnapshot& reach) const
     {
-        return reach.attractStrength >= minAttractStrength && reach.screenDirInput.Length() >= minScreenDirInputStrength;
+        return reach.attractStrength >= minAttractStrength &&
+            reach.screenDirInput.Length() >= minScreenDirInputStrength;
     }
     bool IsWorthASound(const MoveInputSnapshot& now) const
     {
         if (logInfo)
-            Log::Info(Strings::Format("Current move snapshot: (screen dir input = {0:f3}, attract strength = {1:f3})", now.screenDirInput, now.attractStrength), this);
+            Log::Info(Strings::Format(
+                          "Current move snapshot: (screen dir input = {0:f3}, attract strength = {1:f3})",
+                          now.screenDirInput, now.attractStrength),
+                this);
         const Vec2 a = now.screenDirInput, b = lastMoveInputSnapshot.screenDirInput;
         const bool begins = !IsHard(lastMoveInputSnapshot);
-        if (!IsHard(now) || (!begins && Angle(Vec3{a.x, a.y, 0}, Vec3{b.x, b.y, 0}) < minScreenDirInputDeltaAngle))
+        if (!IsHard(now) ||
+            (!begins && Angle(Vec3{a.x, a.y, 0}, Vec3{b.x, b.y, 0}) < minScreenDirInputDeltaAngle))
             return false;
         if (logInfo)
-            Log::Info(begins ? "Can play sound for strength or dir input increasing." : "Can play sound for dir input angle change alot.", this);
+            Log::Info(begins ? "Can play sound for strength or dir input increasing."
+                             : "Can play sound for dir input angle change alot.",
+                this);
         return true;
     }
     const AudioClipSetting& GetActiveSound() const
     {
         for (const FetchSource& source : fetchSources)
-            if (std::ranges::any_of(source.attractToDirs, [](const auto& limb) { return limb && limb->AttractStrength() > 0; }))
+            if (std::ranges::any_of(source.attractToDirs,
+                    [](const auto& limb) { return limb && limb->AttractStrength() > 0; }))
                 return source.sound;
         return fetchSources.back().sound;
     }
@@ -105,7 +113,9 @@ private:
     float lastPlaySoundTime = -1000, lastUpdateSnapshotTime = -1000;
     MoveInputSnapshot lastMoveInputSnapshot;
 
-    DESCRIBE(PlayerSoundFetchMove, Component, (fetchSources, soundPlayer, updateSnapshotInterval, playInterval, minAttractStrength, minScreenDirInputStrength, minScreenDirInputDeltaAngle, logInfo),
+    DESCRIBE(PlayerSoundFetchMove, Component,
+        (fetchSources, soundPlayer, updateSnapshotInterval, playInterval, minAttractStrength,
+            minScreenDirInputStrength, minScreenDirInputDeltaAngle, logInfo),
         (SetAudioAssetToFetchSource0, SetAudioAssetToFetchSource1))
 };
 
@@ -174,8 +184,12 @@ public:
         std::ranges::for_each(handFetchSources, count);
         std::ranges::for_each(footFetchSources, count);
 
-        const SoundSetting setting = !pulling ? SoundSetting() : isMoving ? movingSoundSetting : notMovingSoundSetting;
-        const bool givesWay = pulling && std::ranges::any_of(highPriorityAudios, [](const auto& audio) { return audio && audio->IsPlaying(); });
+        const SoundSetting setting = !pulling ? SoundSetting()
+            : isMoving                        ? movingSoundSetting
+                                              : notMovingSoundSetting;
+        const bool givesWay = pulling && std::ranges::any_of(highPriorityAudios, [](const auto& audio) {
+            return audio && audio->IsPlaying();
+        });
         NumberBehaviour::Set(pitch, setting.pitch);
         NumberBehaviour::Set(volume, givesWay ? volumeOnHighPriorityAudiosPlaying : setting.volume);
         if (loopSoundPlayer && loopSoundPlayer->IsPlaying() != (pulling > 0))
@@ -188,7 +202,8 @@ private:
     int playingSourcesCount = 0;
 
     DESCRIBE(PlayerSoundFetchStrength, Component,
-        (startSoundPlayer, loopSoundPlayer, pitch, volume, notMovingSoundSetting, movingSoundSetting, highPriorityAudios, volumeOnHighPriorityAudiosPlaying, handFetchSources, footFetchSources))
+        (startSoundPlayer, loopSoundPlayer, pitch, volume, notMovingSoundSetting, movingSoundSetting,
+            highPriorityAudios, volumeOnHighPriorityAudiosPlaying, handFetchSources, footFetchSources))
 };
 
 }

@@ -62,7 +62,8 @@ void PlayerFainter::OnFaintPointsChanged(IntBehaviour*, int)
 
 void PlayerFainter::OnAfterFrame()
 {
-    const bool isPlayed = GameSceneController::InstanceCurrentStateType() == GameSceneController::StateTypes::Game;
+    const bool isPlayed =
+        GameSceneController::InstanceCurrentStateType() == GameSceneController::StateTypes::Game;
     if (isPlayed && player && !player->IsDead() && faintPoints) {
         if (!IsFainted())
             GatherPoints();

@@ -136,13 +136,18 @@ private:
     DESCRIBE(SwitchConditionEquipedAmount, SwitchConditionFloatBase, (equipSlots))
 };
 
-bool SwitchConditionMerchandiseEquiped::HasMetCondition() const { return merchandise && merchandise->IsEquipedInSlot(); }
+bool SwitchConditionMerchandiseEquiped::HasMetCondition() const
+{
+    return merchandise && merchandise->IsEquipedInSlot();
+}
 
 std::string SwitchConditionMerchandiseEquiped::ConditionDescription() const
 {
     if (!merchandise)
         return "未指定merchandise，永远为false!";
-    return Strings::Format(merchandise->IsEquipment() ? "{0}({1})装备在身" : "{0}({1})不是装备（equipSlots为空），永远为false!", merchandise->Name(), merchandise->Title());
+    return Strings::Format(
+        merchandise->IsEquipment() ? "{0}({1})装备在身" : "{0}({1})不是装备（equipSlots为空），永远为false!",
+        merchandise->Name(), merchandise->Title());
 }
 
 void SwitchConditionMerchandiseEquiped::OnEnable()
