@@ -35,7 +35,7 @@ With --headless:
   --size WIDTHxHEIGHT                 of the screen (1280x720)
   --phone                             as on a phone: the fingers of an input script work the controls on the screen
   --seed N                            for everything random (1)
-  --watch PATH                        prints a value ten times a second, such as Man/Walker/Transform.Position
+  --watch PATH                        prints a value ten times a second, such as Man/Crawling/Walker/Transform.Position
 )";
 
     /// Gives what is wrong with the arguments, or nothing.
