@@ -40,11 +40,13 @@ public:
     static bool HasWon() { return !Boss::Instance() || Boss::Instance()->HasCompleted(); }
 
     /// Wins the card, and waits until the boss lets him play.
-    bool FallAsleep()
+    bool FallAsleep(size_t times = 1)
     {
         if (!TapUntil(PadButton::South, In(Phase::DoMission), 30))
             return false;
         Wait(2);
+        StoryMission::BossPlayList& plays = GameMissionController::MissionInScene()->bossPlays;
+        plays.resize(times, plays.front());
         home = RoomStorage::CurrentRoomInScene();
         Hold(PadButton::Up);
         Until([] { return RoomStorage::Instance()->IsChangingRoom(); }, 10);
@@ -59,8 +61,7 @@ public:
         const float start = Now();
         for (; !HasWon() && Now() < start + seconds; Step())
             (this->*deed)();
-        std::printf(
-            "from %.0f s to %.0f s: %s\n", start, Now(), Boss::Instance()->FormatDescription("").c_str());
+        std::printf("he played from %.0f s to %.0f s\n", start, Now());
         ASSERT_TRUE(HasWon()) << "only " << Boss::Instance()->Progress();
     }
 
@@ -232,6 +233,31 @@ TEST_P(Dreams, AreWonWithThePadAndGiveTheHouseBack)
     ASSERT_NO_FATAL_FAILURE(he.Play(GetParam().deed, 400));
     he.ExpectTheHouseAsItWas();
     EXPECT_FALSE(GameMissionController::MissionInScene()->HasGivenUp());
+    ExpectNoComplaints(log);
+}
+
+TEST_P(Dreams, CanBePlayedTwiceInARowPausedAndGivenUp)
+{
+    LogRecorder log;
+    Dreamer he(GetParam().kind);
+    ASSERT_TRUE(he.FallAsleep(2));
+    const Ref<Boss> first = Boss::Instance();
+    first->ForceComplete();
+    ASSERT_TRUE(he.Until([&] { return !first && Boss::Instance() && Boss::Instance()->ReadyToPlay(); }, 30));
+    he.Wait(2);
+
+    he.Tap(PadButton::Start);
+    const float pausedAt = Time::Now();
+    he.Wait(2);
+    EXPECT_EQ(Time::Now(), pausedAt);
+    he.Tap(PadButton::Start);
+    he.Wait(1);
+    EXPECT_LT(Boss::Instance()->Progress(), 0.2f);
+
+    for (const PadButton button : {PadButton::Back, PadButton::Right, PadButton::South})
+        he.Tap(button);
+    he.ExpectTheHouseAsItWas();
+    EXPECT_TRUE(GameMissionController::MissionInScene()->HasGivenUp());
     ExpectNoComplaints(log);
 }
 

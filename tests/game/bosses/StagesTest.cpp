@@ -1,0 +1,191 @@
+// What the stages of bosses are built of, where playing them doesn't get to.
+#include "engine/rendering/TextMesh.h"
+#include "engine/ui/graphics/UiText.h"
+#include "framework/saves/Savable.h"
+#include "framework/values/StoredNumbers.h"
+#include "framework/wiring/commands/CommandBehavior.h"
+#include "game/bosses/drink/WaterBall.h"
+#include "game/bosses/drink/WaterBallManager.h"
+#include "game/bosses/ladder/BossLadder.h"
+#include "game/bosses/ladder/BossLadderEntitiesSpawner.h"
+#include "game/bosses/read/BossReadCharGroup.h"
+#include "game/bosses/stage/GroupedButtonObject.h"
+#include "game/bosses/targets/TargetUnitManager.h"
+#include "tests/support/PropGame.h"
+
+using namespace game;
+
+TEST(TargetUnitManager, SortsTargetsThatAreGoneLast)
+{
+    TestGame game(R"(
+- name: Targets
+  components: [TargetUnitManager]
+  children:
+  - {name: Gone, position: [0, 2, 0], components: [TargetUnit]}
+  - {name: Low, position: [0, 1, 0], components: [TargetUnit]}
+  - {name: High, position: [0, 3, 0], components: [TargetUnit]}
+)");
+    game.Frames();
+    Destroy(game.Find("Gone"));
+    game.Frames();
+    auto& manager = *game.Get<TargetUnitManager>("Targets");
+    for (const bool highestAtFirst : {true, false}) {
+        manager.SortTargetsByHeight(highestAtFirst);
+        EXPECT_EQ(manager.Targets()[0]->Name(), highestAtFirst ? "High" : "Low");
+        EXPECT_FALSE(manager.Targets()[2]);
+    }
+}
+
+TEST(LadderController, AsksForEnoughCopiesAndForTheFewestOfNothing)
+{
+    // An apple counts as 0.6 long, and the target hangs at 3.
+    for (const auto& [props, copies] : {std::pair{"", 2}, {"props/small/apple/0_apple", 16}}) {
+        PropGame game(std::string(R"(
+- name: Boss
+  id: boss
+  components:
+  - MoveTransitionWidget
+  - BossLadder: {settings: bosses/ladder/settings, ladderController: $boss/LadderController}
+  - LadderController:
+      bossLadder: $boss/BossLadder
+      ladderEntitiesSpawner: $boss/BossLadderEntitiesSpawner
+      targetRaiseWidget: $boss/MoveTransitionWidget
+      ladderHeightMultiplierToTargetHeight: 3.1
+      spawnTrunRange: {min: 2, max: 20}
+  - BossLadderEntitiesSpawner: {spawnTimes: 7, targetMerchandises: [)") +
+            props + "]}");
+        game.Frames(3);
+        EXPECT_EQ(game.Get<BossLadderEntitiesSpawner>("Boss")->spawnTimes, copies);
+    }
+}
+
+TEST(LadderCubeManager, FillsTheOtherSlotsWhenOneNamesNoKeyObject)
+{
+    PropGame game(R"(
+- name: Cubes
+  id: cubes
+  components:
+  - LadderCubeManager: {keyObjects: [props/small/apple/0_apple], targetKeyObjectIndexs: [5, 0]}
+  - InstantCommand: {started: [{target: $cubes/LadderCubeManager, call: InitializeSlotsFromTargetMerchandises}]}
+  children:
+  - {name: First, components: [UiText: {text: UP}, LadderCube: {isSlotOfKeyObject: true}]}
+  - {name: Second, components: [UiText, LadderCube: {isSlotOfKeyObject: true}]}
+)");
+    LogRecorder log;
+    game.Get<CommandBehavior>("Cubes")->Execute();
+    EXPECT_EQ(game.Get<UiText>("First")->Text(), "UP");
+    EXPECT_EQ(game.Get<UiText>("Second")->Text(), "apple");
+    EXPECT_EQ(log.Count(LogKind::Warning), 1);
+}
+
+TEST(BossSocialBlocksSpawner, FillsTheStreetAndEndsWithoutBlocks)
+{
+    for (const auto& [settings, blocks] : {std::pair{"{settings: bosses/social/settings}", 3}, {"{}", 0}}) {
+        PropGame game(std::string(R"(
+- name: Boss
+  id: boss
+  components:
+  - TemplateSpawner
+  - BossSocialBlocksSpawner: {bossSocial: $boss/BossSocial, blockSpawner: $boss/TemplateSpawner}
+  - BossSocial: )") +
+            settings);
+        game.Frames();
+        EXPECT_EQ(game.Find("Boss")->ChildCount(), blocks);
+    }
+}
+
+TEST(GroupedTextCharsSource, GoesOnFromWhateverWasSaved)
+{
+    const struct
+    {
+        int saved;
+        const char* shown;
+        int next;
+    } cases[] = {{0, "AB_", 3}, {7, "CAB", 2}, {-3, "B_C", 4}, {INT_MAX, "CAB", 2}, {INT_MIN, "AB_", 3}};
+    for (const auto& [saved, shown, next] : cases) {
+        const std::string tile =
+            "  - {name: Tile, components: [TextMesh, GenericTextDisplayer, GroupedTextCharDisplayer]}\n";
+        TestGame game("- name: Tiles\n  components: [GroupedTextCharsSource: {text: AB C}]\n  children:\n" +
+            tile + tile + tile);
+        SavableInt index("default-next-char");
+        index.Value(saved);
+        game.Frames(2);
+        std::string text;
+        for (const TextMesh* mesh : game.Find("Tiles")->GetAllBelow<TextMesh>())
+            text += mesh->Text();
+        EXPECT_EQ(text, shown) << saved;
+        EXPECT_EQ(index.Value(), next) << saved;
+    }
+}
+
+TEST(GroupedButtonObject, TellsWhenAllThatWereActiveArePressed)
+{
+    TestGame game(R"(
+- name: Row
+  children:
+  - {name: A, components: [GroupedButtonObject]}
+  - {name: B, components: [GroupedButtonObject: {isLocked: true}]}
+  - {name: C, active: false, components: [GroupedButtonObject]}
+)");
+    auto &a = *game.Get<GroupedButtonObject>("A"), &b = *game.Get<GroupedButtonObject>("B");
+    int told = 0;
+    const EventToken listening = a.AllPressed.Add([&](GroupedButtonObject*) { ++told; });
+    a.IsPressed(true);
+    b.IsPressed(true);
+    EXPECT_EQ(a.PressProgress(), 0.5f);
+    b.IsLocked(false);
+    b.IsPressed(true);
+    EXPECT_EQ(told, 1);
+}
+
+TEST(WaterBallManager, LetsHimLeaveSomeAndFinishesOnce)
+{
+    PropGame game(R"(
+- name: Cup
+  id: cup
+  position: [0, 1, 0]
+  components:
+  - FloatBehaviour
+  - TemplateSpawner: {template: bosses/drink/drop, onInstantiate: [{target: $cup/WaterBallManager, call: WaterBallRegist, pass: true}]}
+  - WaterBallManager:
+      waterBallSpawner: $cup/TemplateSpawner
+      consumeProgressSync: $cup/FloatBehaviour
+      spawnTargetNum: 5
+      spawnNumEachTurn: {min: 1, max: 1}
+      validRemainCountPercentage: 0.5
+)");
+    auto& manager = *game.Get<WaterBallManager>("Cup");
+    int finished = 0;
+    const EventToken listening = manager.onConsumeFinished.Add([&] { ++finished; });
+    manager.Initialize();
+    game.Seconds(1);
+    EXPECT_EQ(manager.TargetConsumeCount(), 3); // Two and a half rounds to the even number.
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(finished, 0);
+        manager.waterBalls[0]->HasDrinked(true);
+        game.Seconds(0.5f);
+    }
+    game.Seconds(1);
+    EXPECT_EQ(finished, 1);
+    EXPECT_EQ(game.Get<FloatBehaviour>("Cup")->Value(), 3);
+    EXPECT_EQ(manager.object->ChildCount(), 0);
+}
+
+TEST(BossReadCharGroup, CountsColumnsAndLinesAndShrinksWhatDoesNotFit)
+{
+    PropGame game("- template: bosses/read/paragraph");
+    auto& group = *game.Get<BossReadCharGroup>("Paragraph");
+    const std::pair<std::string, Vec2Int> cases[] = {
+        {"A\tB", {3, 0}}, {"A B", {2, 0}}, {"A\r\nB", {0, 1}}, {"A\rB", {0, 1}}, {"A\n\nB", {0, 2}}};
+    for (const auto& [text, point] : cases) {
+        group.SetText(text);
+        ASSERT_EQ(group.BossReadChars().size(), 2u);
+        EXPECT_EQ(group.BossReadChars()[1]->ParagraphPoint(), point) << text;
+    }
+    group.SetText(std::string(150, 'Z'));
+    game.Frames(5);
+    EXPECT_LT(group.transform->LocalScale().x, 0.7f);
+    EXPECT_NEAR(group.RectSize().x, 7.3f, 1);
+    EXPECT_LT(group.RectSize().y, 5.5f);
+    EXPECT_FALSE(group.HasCompleted());
+}
