@@ -164,6 +164,24 @@ TEST(Flow, LeavingForHomeInAnyPhaseForgetsOnlyWhatWasHalfDone)
     EXPECT_EQ(Complaints(log), std::vector<std::string>());
 }
 
+TEST(Flow, WhatIsBoughtWhileDreamCoinsFlyIsNeverPaidForAndLost)
+{
+    StoryPilot he("Home");
+    ASSERT_TRUE(he.Enter());
+    ASSERT_TRUE(he.Begin("alarm"));
+    StoryPilot::Points().DreamCoin(3);
+    ASSERT_TRUE(he.Win([&] { ForceWin(he); }));
+    he.Wait(0.5f);
+    const Standing opened = Standing::Now();
+    ASSERT_EQ(opened.propPoints, 3);
+    he.Tap(PadButton::South);
+    ASSERT_EQ(StoryPilot::Points().Prop(), 2);
+    he.Wait(4);
+    LeaveForHome(he);
+    ASSERT_TRUE(he.Enter());
+    EXPECT_EQ(Standing::Now(), opened);
+}
+
 // RANDOM_MINUTES=60 makes it last an hour of his time, RANDOM_SEED another one.
 TEST(Flow, PressingAtRandomFindsNoErrorAndNoDeadEnd)
 {
