@@ -28,15 +28,6 @@ public:
         Step();
     }
 
-    /// RANDOM_SEED=7 gives another game.
-    static engine::StartUp Seeded()
-    {
-        engine::StartUp start = engine::StartUp::Headless();
-        if (const char* seed = std::getenv("RANDOM_SEED"))
-            start.seed = std::atoi(seed);
-        return start;
-    }
-
     const std::string& Script() const { return script; }
     float Now() const { return static_cast<float>(frame) * engine::StartUp::Current().frameDelta; }
 

@@ -16,6 +16,15 @@ public:
         hasBegun = engine::Scenes::Begin(scene);
     }
 
+    /// RANDOM_SEED=7 gives another game.
+    static engine::StartUp Seeded()
+    {
+        engine::StartUp start = engine::StartUp::Headless();
+        if (const char* seed = std::getenv("RANDOM_SEED"))
+            start.seed = std::atoi(seed);
+        return start;
+    }
+
     void Seconds(float seconds)
     {
         Frames(static_cast<int>(seconds / engine::StartUp::Current().frameDelta + 0.5));

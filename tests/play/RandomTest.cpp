@@ -9,11 +9,7 @@ TEST(RandomPlay, NothingLeavesTheRoomWhateverIsPressed)
 {
     const char* asked = std::getenv("RANDOM_MINUTES");
     const float minutes = asked ? std::strtof(asked, nullptr) : 10;
-    const char* seed = std::getenv("RANDOM_SEED");
-    StartUp startUp = StartUp::Headless();
-    if (seed)
-        startUp.seed = std::strtoull(seed, nullptr, 10);
-    PlayGame game("playground", startUp);
+    PlayGame game("playground", PlayGame::Seeded());
     const std::vector<Rigidbody*> bodies = PlayGame::Bodies();
     const Transform* chest = game.Find("Chest")->transform;
     float way = 0, longestStop = 0, stopped = 0;

@@ -1,33 +1,14 @@
 // Motion that never changes, and poses that are held.
 #include "engine/physics/Rigidbody.h"
-#include "framework/Framework.h"
+#include "framework/motion/following/ConstantAccelerationBase.h"
 
 namespace framework {
 
 /// Pushes the body beside it all the time, whatever its mass.
-class ConstantAcceleration : public Component
+class ConstantAcceleration : public ConstantAccelerationBase
 {
 public:
     using Requires = Classes<Rigidbody>;
-
-    Vec3 acceleration, relativeAcceleration; ///< The relative ones go along the body's own axes.
-    Vec3 torque, relativeTorque;
-
-    Vec3 Acceleration() const { return acceleration; }
-    void Acceleration(Vec3 value) { acceleration = value; }
-    Vec3 RelativeAcceleration() const { return relativeAcceleration; }
-    void RelativeAcceleration(Vec3 value) { relativeAcceleration = value; }
-    Vec3 Torque() const { return torque; }
-    void Torque(Vec3 value) { torque = value; }
-    Vec3 RelativeTorque() const { return relativeTorque; }
-    void RelativeTorque(Vec3 value) { relativeTorque = value; }
-
-    // From now on it keeps its direction when the body turns.
-    void RelativeToWorldAcceleration()
-    {
-        acceleration += transform->VectorToWorld(std::exchange(relativeAcceleration, {}));
-    }
-    void RelativeToWorldTorque() { torque += transform->VectorToWorld(std::exchange(relativeTorque, {})); }
 
     void OnPhysicsStep() override
     {
@@ -42,9 +23,7 @@ public:
         push(relativeTorque, &Rigidbody::AddLocalTorque);
     }
 
-    DESCRIBE(ConstantAcceleration, Component, (acceleration, relativeAcceleration, torque, relativeTorque),
-        ((void(Vec3))Acceleration, (void(Vec3))RelativeAcceleration, (void(Vec3))Torque,
-            (void(Vec3))RelativeTorque, RelativeToWorldAcceleration, RelativeToWorldTorque))
+    DESCRIBE(ConstantAcceleration, ConstantAccelerationBase, ())
 };
 
 class ConstantRotation : public Component

@@ -1,5 +1,6 @@
 // Small components that weigh, push, steer or watch bodies.
 #include "engine/physics/Rigidbody.h"
+#include "framework/motion/following/ConstantAccelerationBase.h"
 #include "framework/values/NumberStack.h"
 #include "framework/values/NumberSync.h"
 #include "framework/wiring/agents/Agent.h"
@@ -43,27 +44,9 @@ private:
 };
 
 /// Pushes and turns the articulation body beside it all the time, the harder the heavier it is.
-class ConstantArticulationAcceleration : public Component
+class ConstantArticulationAcceleration : public ConstantAccelerationBase
 {
 public:
-    Vec3 acceleration, relativeAcceleration;
-    Vec3 torque, relativeTorque;
-
-    Vec3 Acceleration() const { return acceleration; }
-    void Acceleration(Vec3 value) { acceleration = value; }
-    Vec3 RelativeAcceleration() const { return relativeAcceleration; }
-    void RelativeAcceleration(Vec3 value) { relativeAcceleration = value; }
-    Vec3 Torque() const { return torque; }
-    void Torque(Vec3 value) { torque = value; }
-    Vec3 RelativeTorque() const { return relativeTorque; }
-    void RelativeTorque(Vec3 value) { relativeTorque = value; }
-    // From now on these keep their direction in the world, however the body turns.
-    void RelativeToWorldAcceleration()
-    {
-        acceleration += transform->VectorToWorld(std::exchange(relativeAcceleration, {}));
-    }
-    void RelativeToWorldTorque() { torque += transform->VectorToWorld(std::exchange(relativeTorque, {})); }
-
     void OnPhysicsStep() override
     {
         ArticulationBody* body = Get<ArticulationBody>();
@@ -75,10 +58,7 @@ public:
             body->AddTorque(turn * body->Mass());
     }
 
-    DESCRIBE(ConstantArticulationAcceleration, Component,
-        (acceleration, relativeAcceleration, torque, relativeTorque),
-        ((void(Vec3))Acceleration, (void(Vec3))RelativeAcceleration, (void(Vec3))Torque,
-            (void(Vec3))RelativeTorque, RelativeToWorldAcceleration, RelativeToWorldTorque))
+    DESCRIBE(ConstantArticulationAcceleration, ConstantAccelerationBase, ())
 };
 
 /// Lets the body beside it slide along X or along Z, whichever it does more.
