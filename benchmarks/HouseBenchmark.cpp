@@ -1,4 +1,4 @@
-// A house of 200 props takes 100 ms of work to load and 10 ms to go into the save document. No frame of a
+// A house of 200 props takes 100 ms to load and 10 ms to go into the save document. No frame of a
 // change of room, or of the shop's opening, takes more than 30 ms without drawing.
 #include "engine/frame/Frame.h"
 #include "engine/system/StartUp.h"
@@ -64,27 +64,23 @@ HouseSaver& FurnishedHouse()
     return saver;
 }
 
-/// A load lasts a frame for each prop. What those frames would have cost anyway is left out.
+/// As long as the player waits: no frame is shorter than the screen's.
 void LoadingTheHouse(benchmark::State& state)
 {
+    constexpr double shortestFrame = 1000.0 / 60;
     HouseSaver& saver = FurnishedHouse();
     const HouseSaver::HouseData layout = FiftyInEachRoom();
     for (auto _ : state) {
         const auto start = std::chrono::steady_clock::now();
         saver.LoadHouseFromData(&layout);
+        double waited =
+            std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
         int frames = 0;
         for (; saver.IsLoading(); ++frames)
-            Frame();
-        const std::chrono::duration<double> whole = std::chrono::steady_clock::now() - start;
-        state.counters["with frames ms"] = whole.count() * 1000;
+            waited += std::max(Frame(), shortestFrame);
+        state.SetIterationTime(waited / 1000);
         state.counters["frames"] = frames;
-
-        saver.LoadHouseDefault();
-        SlowestOf(60);
-        double idle = 0;
-        for (int i = 0; i < frames; ++i)
-            idle += Frame();
-        state.SetIterationTime(std::max(whole.count() - idle / 1000, 0.0));
+        state.counters["allowed ms"] = 100;
     }
 }
 BENCHMARK(LoadingTheHouse)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);

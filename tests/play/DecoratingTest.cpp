@@ -1,6 +1,9 @@
 // The house is furnished through the real screen, with each kind of device.
 #include "engine/core/RectTransform.h"
 #include "engine/rendering/Camera.h"
+#include "engine/ui/events/EventSystem.h"
+#include "engine/ui/graphics/UiImage.h"
+#include "framework/wiring/states/GoFsmState.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
@@ -69,11 +72,6 @@ public:
         throw std::runtime_error(std::string(name) + " isn't shown");
     }
 
-    static Vec2 Slot(size_t index)
-    {
-        return *InputScript::centreOf(*Find("Decorate")->GetAllBelow<MerchandiseAgent>().at(index)->object);
-    }
-
     /// In all four rooms.
     static size_t Count(std::string_view prop) { return HouseGame::Props(prop).size(); }
     static size_t TagsOf(GameEntity* prop) { return prop->HashtagContainer()->Hashtags().size(); }
@@ -81,121 +79,270 @@ public:
     StoryPoints& points;
 };
 
+enum class Hands
+{
+    Pad,
+    MouseAndKeys,
+    Touch
+};
+
+/// Does each deed in the way of one kind of device.
+class Decorator : public Decorating
+{
+public:
+    explicit Decorator(Hands hands) : hands(hands) {}
+    ~Decorator() { EXPECT_EQ(log.Count(LogKind::Warning) + log.Count(LogKind::Error), 0); }
+
+    void Mode(std::string_view name)
+    {
+        if (hands != Hands::Pad)
+            return Hit(Shown(name));
+        for (int i = 0; i < 4 && CurrentMode() != name; ++i)
+            Press(Shown(name).y < Shown(CurrentMode()).y ? "Down" : "Up");
+    }
+    static std::string CurrentMode() { return Find("Modes")->GetBelow<GoFsmState>()->Name(); }
+
+    void Buy(std::string_view prop)
+    {
+        const auto slots = Slots();
+        const auto slot = std::ranges::find_if(
+            slots, [&](MerchandiseAgent* each) { return each->Actor() == PropGame::MerchandiseOf(prop); });
+        ASSERT_NE(slot, slots.end()) << prop;
+        Buy(**slot);
+    }
+
+    void Buy(MerchandiseAgent& slot)
+    {
+        const auto x = [](SceneObject* object) { return InputScript::centreOf(*object)->x; };
+        if (hands == Hands::Pad) {
+            for (int i = 0; i < 20 && Selected() != slot.object; ++i)
+                Press(
+                    Selected()->Get<MerchandiseAgent>() && x(Selected()) < x(slot.object) ? "Right" : "Left");
+            return Press("South");
+        }
+        const Vec2 shelf = Shown("View");
+        for (int i = 0; i < 30 && std::abs(x(slot.object) - shelf.x) > 680; ++i)
+            Scroll(shelf, x(slot.object) > shelf.x ? -1 : 1);
+        Hit(*InputScript::centreOf(*slot.object));
+    }
+
+    void Aim(Vec3 point)
+    {
+        if (hands == Hands::Pad)
+            SteerTo(point);
+        else
+            hands == Hands::Touch ? Tap(OnScreen(point)) : PointAt(OnScreen(point));
+    }
+
+    void PlaceAt(Vec3 point)
+    {
+        Aim(point);
+        hands == Hands::MouseAndKeys ? Click(OnScreen(point)) : Deed("South", "", "Place");
+    }
+
+    void NextSize() { Deed("RightShoulder", "X", "Middling"); }
+    void Turn() { Deed("Right", "E", "Turn"); }
+    void Poke() { Deed("West", "X", "Poke"); }
+    void PutBack() { Deed("East", "Backspace", "Put back"); }
+    void Keep() { Deed("South", "", "Keep"); }
+    void Undo() { Deed("East", "", "Undo"); }
+    void NextRoom() { Deed("RightTrigger", "Tab", "Next room"); }
+    void Done() { Deed("South", "", "Done"); }
+
+    /// The sign on the tag of what is held.
+    static std::string Sign()
+    {
+        for (const UiImage* image : Find("Holding")->GetAllBelow<UiImage>())
+            if (image->object->Parent()->Name() == "Tag")
+                return image->Sprite()->Name();
+        return "";
+    }
+    static std::vector<MerchandiseAgent*> Slots()
+    {
+        return Find("Decorate")->GetAllBelow<MerchandiseAgent>();
+    }
+
+private:
+    static SceneObject* Selected() { return EventSystem::Current()->Selected(); }
+    void Hit(Vec2 point) { hands == Hands::Touch ? Tap(point) : Click(point); }
+
+    /// Without a key, the mouse clicks what a finger would tap.
+    void Deed(std::string_view button, std::string_view key, std::string_view shown)
+    {
+        if (hands == Hands::Pad)
+            Press(button);
+        else if (hands == Hands::MouseAndKeys && !key.empty())
+            Type(key);
+        else
+            Hit(Shown(shown));
+    }
+
+    void Scroll(Vec2 at, float way)
+    {
+        if (hands == Hands::MouseAndKeys)
+            return Do("- {{frame: 1, move: [{0}, {1}]}}\n- {{frame: 3, scroll: {2}}}", at.x, at.y, way);
+        Do("- {{frame: 1, touch: 0, phase: Began, pos: [{0}, {1}]}}\n"
+           "- {{frame: 4, touch: 0, phase: Moved, pos: [{2}, {1}]}}\n"
+           "- {{frame: 7, touch: 0, phase: Moved, pos: [{3}, {1}]}}\n"
+           "- {{frame: 20, touch: 0, phase: Ended}}",
+            at.x, at.y, at.x + way * 50, at.x + way * 400);
+        Seconds(0.6f);
+    }
+
+    Hands hands;
+    LogRecorder log{LogRecorder::Loud};
+};
+
+constexpr const char* namesOfHands[] = {"Pad", "MouseAndKeys", "Touch"};
+using DecoratingBy = testing::TestWithParam<Hands>;
+
 }
 
-TEST(Decorating, WithThePad)
+INSTANTIATE_TEST_SUITE_P(Each, DecoratingBy, testing::Values(Hands::Pad, Hands::MouseAndKeys, Hands::Touch),
+    [](const auto& each) { return namesOfHands[each.index]; });
+
+TEST_P(DecoratingBy, BuyingSteeringTurningAndPuttingDownOrBack)
 {
-    Decorating game;
-    game.Press("Right");
-    game.Press("South");
-    EXPECT_EQ(game.points.Prop(), 10);
-    game.Press("East");
+    Decorator game(GetParam());
+    game.Buy("wardrobe");
+    EXPECT_EQ(game.points.Prop(), 9) << "from the far end of the shelf";
+    game.Aim({-2.8f, 0.3f, 2});
+    game.PutBack();
     EXPECT_EQ(game.points.Prop(), 12);
+    EXPECT_EQ(PropGame::MerchandiseOf("wardrobe")->Amount(), 0);
 
-    game.Press("South");
-    game.SteerTo({-0.8f, 0, 0});
-    game.Press("Right");
-    game.Press("Right");
-    game.Press("South");
+    game.Buy("armchair");
+    game.Aim({-0.8f, 0, 0});
+    EXPECT_EQ(game.Sign(), "check");
+    game.Turn();
+    game.Turn();
+    EXPECT_EQ(game.Count("armchair"), 0u);
+    game.PlaceAt({-0.8f, 0, 0});
     ASSERT_EQ(game.Count("armchair"), 1u);
-    const Ref<GameEntity> chair = HouseGame::Props("armchair")[0];
-    EXPECT_LT(Distance(chair->transform->Position(), {-0.8f, 0, 0}), 0.3f);
-    EXPECT_NEAR(chair->transform->Eulers().y, 210, 0.1f);
+    const Transform& chair = *HouseGame::Props("armchair")[0]->transform;
+    EXPECT_LT(Distance(chair.Position(), {-0.8f, 0, 0}), 0.3f);
+    EXPECT_NEAR(chair.Eulers().y, 210, 0.5f);
     EXPECT_EQ(game.points.Prop(), 10) << "the press that put it down bought nothing";
+    EXPECT_EQ(PropGame::MerchandiseOf("armchair")->Amount(), 0);
 
-    game.Press("Down");
-    const size_t tags = game.TagsOf(chair);
-    game.Press("South");
-    game.SteerTo(chair->GetBoundsSafely().center);
-    game.Press("South");
-    ASSERT_TRUE(game.Placer().IsConfirming());
-    game.Press("East");
-    game.Press("East");
-    EXPECT_EQ(game.TagsOf(chair), tags);
-    EXPECT_EQ(game.points.Creativity(), 3);
-
-    game.Press("Down");
-    game.Press("Down");
-    game.Press("South");
-    EXPECT_FALSE(chair);
-    game.SteerTo(HouseGame::Props("box")[5]->transform->Position());
-    game.Press("South");
-    EXPECT_TRUE(game.Placer().Target().GameEntity()) << "the last six are picked up rather than binned";
-    game.Press("East");
-    game.Press("East");
-    EXPECT_FALSE(game.Placer().IsWorking());
+    game.NextSize();
+    for (const auto& [prop, x] : {std::pair("box", -2.0f), {"steps", 2.2f}, {"lamp", 0.6f}}) {
+        game.Buy(prop);
+        game.PlaceAt({x, 0, 1});
+    }
+    ASSERT_EQ(game.points.Prop(), 5) << "the next size opens only after a few large things";
 
     game.points.Prop(1);
-    for (int i = 0; i < 3; ++i)
-        game.Press("Left");
-    game.Press("South");
-    game.SteerTo({0, 0, 0});
-    game.Press("South");
-    EXPECT_EQ(game.Count("box"), 7u);
-    game.Press("South");
+    game.NextSize();
+    game.Buy("teddy");
+    game.PlaceAt({1, 0, -1});
+    EXPECT_EQ(game.Count("teddy"), 1u);
+    game.Done();
     EXPECT_FALSE(game.Find("Decorate")->Active()) << "with all spent, Done is what comes next";
 }
 
-TEST(Decorating, WithMouseAndKeys)
+TEST_P(DecoratingBy, WhatDoesNotFitShowsACrossAndStaysInHand)
 {
-    Decorating game;
-    game.Click(game.Slot(6));
-    game.PointAt(game.OnScreen(Vec3{-2.8f, 0.3f, 0.2f}));
-    game.Type("Backspace");
-    game.Click(game.Slot(6));
-    game.Click(game.OnScreen(Vec3{0, 0, 0.6f}));
-    ASSERT_EQ(game.Count("table"), 1u);
-    GameEntity* table = HouseGame::Props("table")[0];
-
-    game.Click(game.Slot(0));
-    game.Type("Q");
-    game.Click(game.OnScreen(table->transform->Position() + Vec3{-0.4f, 0.93f, 0}));
-    game.Seconds(1);
-    const GameEntity* box = game.Placer().LastPlacedEntity();
-    ASSERT_GT(box->transform->Position().y, 1);
-    EXPECT_EQ(game.points.Prop(), 9);
-
-    game.Click(game.Shown("Move"));
-    game.Click(game.OnScreen(table->transform->Position() + Vec3{0.7f, 0.93f, 0}));
-    game.Type("Tab");
-    game.Seconds(1);
-    game.Click(game.OnScreen(Vec3{-2, 0, 0.8f}));
-    game.Seconds(1);
-    EXPECT_EQ(box->GetAbove<Room>()->Name(), "Lounge");
-    EXPECT_GT(box->transform->Position().y, 1);
-    EXPECT_NEAR(box->transform->Position().x, table->transform->Position().x - 0.4f, 0.2f);
+    Decorator game(GetParam());
+    HouseGame::Prop("wardrobe", {0, 0, -2.5f});
+    game.Buy("armchair");
+    game.PlaceAt({0, 1.2f, -2.9f});
+    EXPECT_EQ(game.Sign(), "cross");
+    EXPECT_EQ(game.Count("armchair"), 0u);
+    game.PutBack();
+    EXPECT_EQ(game.points.Prop(), 12);
 }
 
-TEST(Decorating, ByTouch)
+TEST_P(DecoratingBy, MovingATableWithWhatStandsOnIt)
 {
-    Decorating game;
-    game.Tap(game.Slot(2));
-    game.Tap(game.Shown("Put back"));
-    EXPECT_EQ(game.points.Prop(), 12);
+    Decorator game(GetParam());
+    game.Buy("table");
+    game.PlaceAt({0, 0, 0.6f});
+    ASSERT_EQ(game.Count("table"), 1u);
+    const Transform& table = *HouseGame::Props("table")[0]->transform;
+    const Vec3 home = table.Position();
+    game.Buy("box");
+    game.PlaceAt(home + Vec3{-0.4f, 0.93f, 0});
+    game.Seconds(1);
+    const Transform& box = *game.Placer().LastPlacedEntity()->transform;
+    const Vec3 onTop = box.Position() - home;
+    ASSERT_GT(onTop.y, 1);
 
-    game.Tap(game.Slot(2));
-    game.Tap(game.OnScreen(Vec3{0.5f, 0, 0.5f}));
-    game.Tap(game.Shown("Turn"));
-    EXPECT_EQ(game.Count("lamp"), 0u);
-    game.Tap(game.Shown("Place"));
-    ASSERT_EQ(game.Count("lamp"), 1u);
-    GameEntity* lamp = HouseGame::Props("lamp")[0];
-    EXPECT_LT(Distance(lamp->transform->Position(), {0.5f, 0, 0.5f}), 0.1f);
-    EXPECT_NEAR(lamp->transform->Eulers().y, 195, 0.5f);
+    game.Mode("Move");
+    const Vec3 grip = home + Vec3{0.6f, 0.93f, -0.1f};
+    game.PlaceAt(grip);
+    ASSERT_TRUE(game.Placer().Target().GameEntity());
+    game.Aim({-2, 0, -0.5f});
+    game.PutBack();
+    game.Seconds(1);
+    EXPECT_LT(Distance(table.Position(), home), 0.01f);
+    EXPECT_LT(Distance(box.Position(), home + onTop), 0.02f);
 
-    const Vec2 shade = game.OnScreen(lamp->transform->Position() + Vec3::Up * 2.3f);
-    game.Tap(game.Shown("Move"));
-    game.Tap(shade);
-    game.Tap(game.Shown("Poke"));
-    EXPECT_EQ(lamp->TryGetHashtagFunction<ButtonHashtagFunc>()->RawProgress(), 0);
+    game.PlaceAt(grip);
+    game.NextRoom();
+    game.Seconds(1);
+    game.PlaceAt({1.5f, 0, 0.8f});
+    game.Seconds(1);
+    EXPECT_EQ(box.GetAbove<Room>()->Name(), "Lounge");
+    EXPECT_LT(Distance(table.Position(), {1.5f, 0, 0.8f}), 0.3f);
+    EXPECT_LT(Distance(box.Position(), table.Position() + onTop), 0.1f);
+    EXPECT_EQ(game.points.Prop(), 9);
+}
 
-    game.Tap(game.Shown("Stickers"));
-    game.Tap(game.Slot(0));
-    game.Tap(shade);
-    game.Tap(game.Shown("Place"));
-    game.Tap(game.Shown("Keep"));
+TEST_P(DecoratingBy, PokingStickeringUndoingAndBinning)
+{
+    Decorator game(GetParam());
+    const Ref<GameEntity> set = HouseGame::Prop("television", {0.5f, 0, 0.5f});
+    const Vec3 screen{0.5f, 0.6f, 0.2f};
+    game.Mode("Move");
+    game.Aim(screen);
+    game.Poke();
+    EXPECT_EQ(set->TryGetHashtagFunction<ButtonHashtagFunc>()->RawProgress(), 0);
+
+    game.Mode("Stickers");
+    const size_t tags = game.TagsOf(set);
+    const auto slots = game.Slots();
+    const auto fresh = std::ranges::find_if(slots, [&](MerchandiseAgent* each) {
+        return !set->HashtagContainer()->GetTagAmount(each->Actor()->bonusHashtags.front());
+    });
+    ASSERT_NE(fresh, slots.end());
+    MerchandiseAgent& sticker = **fresh;
+    game.Buy(sticker);
+    const int left = game.points.Creativity();
+    ASSERT_LT(left, 3);
+    game.PlaceAt(screen);
+    ASSERT_TRUE(game.Placer().IsConfirming());
+    game.Undo();
+    game.PutBack();
+    EXPECT_EQ(game.TagsOf(set), tags);
+    EXPECT_EQ(game.points.Creativity(), 3);
+
+    game.Buy(sticker);
+    game.PlaceAt(screen);
+    game.Keep();
     EXPECT_FALSE(game.Placer().IsWorking());
-    EXPECT_LT(game.points.Creativity(), 3);
+    EXPECT_GT(game.TagsOf(set), tags);
+    EXPECT_EQ(game.points.Creativity(), left);
+
+    game.Mode("Bin");
+    game.PlaceAt(screen);
+    EXPECT_FALSE(set);
+    EXPECT_EQ(game.points.Prop(), 12) << "the bin pays nothing";
+    game.PlaceAt(HouseGame::Props("box")[3]->transform->Position());
+    EXPECT_TRUE(game.Placer().Target().GameEntity()) << "the last six are picked up rather than binned";
+    game.PutBack();
+    game.PutBack();
+    EXPECT_FALSE(game.Placer().IsWorking());
+    EXPECT_EQ(game.Count("box"), 6u);
+}
+
+TEST(Decorating, NextRoomWaitsUntilHeIsInOne)
+{
+    Decorator game(Hands::Pad);
+    game.Do("- {{frame: 1, pad: 0, button: RightTrigger}}\n- {{frame: 8, pad: 0, button: RightTrigger}}");
+    EXPECT_EQ(RoomStorage::CurrentRoomInScene()->Name(), "Lounge");
+    game.NextRoom();
+    EXPECT_EQ(RoomStorage::CurrentRoomInScene()->Name(), "Kitchen");
 }
 
 TEST(Decorating, DreamCoinsBecomePointsWhenTheShopOpens)

@@ -2,6 +2,9 @@
 #include "engine/core/RectTransform.h"
 #include "engine/rendering/Material.h"
 #include "engine/rendering/Renderer.h"
+#include "engine/rendering/TextMesh.h"
+#include "engine/ui/events/EventSystem.h"
+#include "engine/ui/widgets/Button.h"
 #include "framework/saves/SaveFile.h"
 #include "framework/wiring/switches/Switch.h"
 #include "game/decoration/placer/PropPlacer.h"
@@ -43,6 +46,39 @@ public:
         Do(Strings::Format(
             "- {{frame: 1, touch: 0, phase: Began, pos: [{0}, {1}]}}\n- {{frame: 5, touch: 0, phase: Ended}}",
             point.x, point.y));
+    }
+
+    void OpenDressingTable()
+    {
+        Press("Start");
+        Tap("Dressing table");
+    }
+
+    /// Nothing is left but the files.
+    void Restart(const char* scene)
+    {
+        UgcSkin* skin = PropGame::Load<UgcSkin>("player/clothes/skin");
+        SaveFileStorage::Active().Load();
+        Scenes::Load("Home");
+        Seconds(1);
+        FindUgcPart<UgcColor>(skin, "stripe_colour")->ResetToDefault();
+        FindUgcPart<UgcFloat>(skin, "narrow")->ResetToDefault();
+        FindUgcPart<UgcText>(skin, "motto")->ResetToDefault();
+        Scenes::Load(scene);
+        Seconds(4);
+    }
+
+    static bool Wears(std::string_view hat)
+    {
+        return std::ranges::any_of(Scenes::FindAll<Switch>(),
+            [hat](Switch* each) { return each->Name() == hat && each->GetBelow<Renderer>(); });
+    }
+    static std::string Motto()
+    {
+        for (const TextMesh* text : Scenes::FindAll<TextMesh>())
+            if (text->Name() == "Motto")
+                return text->Text();
+        return "";
     }
 
     static bool IsDecorating()
@@ -104,36 +140,73 @@ TEST(MovingIn, NothingAnswersBehindThePauseMenu)
     EXPECT_EQ(HouseGame::Story().Points().Prop(), 11);
 }
 
-TEST(DressingTable, HatAndStripesAreStillOnTomorrow)
+TEST(DressingTable, HatStripesAndMottoAreStillThereTomorrow)
 {
     LogRecorder log(LogRecorder::Loud);
-    const auto shown = [](std::string_view hat) {
-        return std::ranges::any_of(Scenes::FindAll<Switch>(),
-            [hat](Switch* each) { return each->Name() == hat && each->GetBelow<Renderer>(); });
-    };
     NewStory game("Aunt");
-    for (const char* button : {"South", "South", "Start", "Down", "Down", "South"})
-        game.Press(button);
-    EXPECT_FALSE(shown("Colander"));
-    for (const char* button : {"Colander", "Flowerpot", "Plum", "Narrow"})
+    game.Press("South");
+    game.Press("South");
+    game.OpenDressingTable();
+    EXPECT_FALSE(game.Wears("Colander"));
+    for (const char* button : {"Colander", "Flowerpot", "Plum", "Narrow", "Motto"})
         game.Tap(button);
     EXPECT_EQ(HouseGame::Story().Points().Creativity(), 0);
-    EXPECT_TRUE(shown("Colander"));
-    // Done in the shop saves the game.
-    for (const char* button : {"East", "East", "South"})
-        game.Press(button);
-    ASSERT_FALSE(game.IsDecorating());
+    EXPECT_TRUE(game.Wears("Colander"));
+    // Backspace and B would otherwise close the table and open the book.
+    game.Do("- {frame: 1, type: Bedd}\n- {frame: 5, key: Backspace}\n- {frame: 10, key: B}\n"
+            "- {frame: 20, type: \" ist schön\"}\n- {frame: 25, key: Return}");
+    EXPECT_EQ(game.Motto(), "Bed ist schön");
+    game.Press("East");
+    game.Press("East");
 
-    UgcSkin* skin = PropGame::Load<UgcSkin>("player/clothes/skin");
-    FindUgcPart<UgcColor>(skin, "stripe_colour")->ResetToDefault();
-    FindUgcPart<UgcFloat>(skin, "narrow")->ResetToDefault();
-    SaveFileStorage::Active().Load();
-    Scenes::Load("Aunt");
-    game.Seconds(4);
-    EXPECT_TRUE(shown("Colander"));
-    EXPECT_FALSE(shown("Flowerpot")) << "it was too dear";
+    game.Restart("Aunt");
+    EXPECT_TRUE(game.Wears("Colander"));
+    EXPECT_FALSE(game.Wears("Flowerpot")) << "it was too dear";
+    EXPECT_EQ(HouseGame::Story().Points().Creativity(), 0);
     const Material* cloth = game.Find("Man")->GetBelow<SkinnedMeshRenderer>()->SharedMaterial();
     EXPECT_NEAR(cloth->Color().r, 0x8A / 255.0f, 0.01f);
     EXPECT_EQ(cloth->MainTexture()->Name(), "pyjamas_narrow");
+    EXPECT_EQ(game.Motto(), "Bed ist schön");
     EXPECT_EQ(log.Count(LogKind::Warning) + log.Count(LogKind::Error), 0);
+}
+
+TEST(DressingTable, AHatSavesNoPriceOfAThingInHand)
+{
+    NewStory game("Aunt");
+    game.Press("South");
+    game.Press("South");
+    HouseGame::Story().Points().Prop(1);
+    game.Seconds(1);
+    game.Find("Shelf")->GetBelow<Button>()->Click();
+    game.OpenDressingTable();
+    game.Tap("Colander");
+    ASSERT_TRUE(game.Wears("Colander"));
+    ASSERT_TRUE(PropPlacer::Instance()->IsPreviewing());
+    game.Restart("Aunt");
+    EXPECT_FALSE(game.Wears("Colander"));
+    EXPECT_EQ(HouseGame::Story().Points().Creativity(), 3);
+}
+
+TEST(DressingTable, ThePadPassesEveryRowBothWays)
+{
+    NewStory game("Aunt");
+    game.Press("South");
+    game.Press("South");
+    game.OpenDressingTable();
+    const auto row = [&](const char* button) {
+        game.Press(button, 0.3f);
+        const SceneObject* selected = EventSystem::Current()->Selected();
+        if (selected->Name() == "Broad" || selected->Name() == "Narrow")
+            return std::string("Width");
+        return selected->Parent()->Name() == "Dressing table" ? selected->Name() : selected->Parent()->Name();
+    };
+    for (const char* expected : {"Motto", "Width", "Colours", "Hats"})
+        EXPECT_EQ(row("Up"), expected);
+    for (const char* expected : {"Colours", "Width", "Motto", "Done"})
+        EXPECT_EQ(row("Down"), expected);
+
+    // A pad can't type, so it must be able to leave the field again.
+    game.Press("Up");
+    game.Press("South");
+    EXPECT_EQ(row("Up"), "Width");
 }

@@ -71,7 +71,20 @@ def sprigs():
 
 
 def tiles():
-    return layers('f2d98c', ('f8ecc4', lambda u, v: band(u, .04, 2)), ('f8ecc4', lambda u, v: band(v, .04, 2)))
+    return layers('f0d49a', ('ecca88', lambda u, v: band(u + .25, .5) * np.sign(band(v + .25, .5))),
+                  ('f8ecd0', lambda u, v: band(u + .25, .04, 2)), ('f8ecd0', lambda u, v: band(v + .25, .04, 2)))
+
+
+def diamonds():
+    def diamond(size):
+        return lambda u, v: abs(u - .5) + abs(v - .5) - size
+    return layers('f6ead6', ('5f9496', diamond(.34)), ('f6ead6', diamond(.12)), ('5f9496', lambda u, v: band(v + .5, .14)), size=128)
+
+
+def bricks():
+    def joints(u, v):
+        return np.minimum(band(v + .125, .12, 4), band(u + np.floor(v * 4) / 4, .06, 2))
+    return layers('c0604a', ('e0b89a', joints), size=128)
 
 
 def chequer():

@@ -261,10 +261,4 @@ void InputField::OnDeselect()
     Selectable::OnDeselect();
 }
 
-void InputField::OnMove(Vec2 direction)
-{
-    if (!isEditing)
-        Selectable::OnMove(direction);
-}
-
 }

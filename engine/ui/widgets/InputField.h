@@ -36,7 +36,6 @@ public:
     void OnDrag(const Pointer& pointer) override;
     void OnSubmit() override;
     void OnDeselect() override;
-    void OnMove(Vec2 direction) override;
 
 private:
     void Edit();

@@ -131,11 +131,19 @@ Routine HouseSaver::LoadHouse(LoadParams loadParams)
     const std::shared_ptr<HouseData> layout = Data();
     const std::vector<Record> records = layout->propDatas;
     HouseData removed;
-    for (const Record& record : records)
-        if (MakeProp(record, loadParams))
+    int madeInThisFrame = 0;
+    for (const Record& record : records) {
+        if (madeInThisFrame >= propsPerFrame) {
             co_await NextFrame();
+            madeInThisFrame = 0;
+        }
+        if (MakeProp(record, loadParams))
+            ++madeInThisFrame;
         else
             removed.propDatas.push_back(record);
+    }
+    // The old props are in the way until the end of the frame.
+    co_await NextFrame();
     for (const Record& record : removed.propDatas)
         std::erase(layout->propDatas, record);
     LogDetail(this,

@@ -33,6 +33,7 @@ public:
     Ref<BoolBehaviour> initialized;
     BoundEvent<> onHouseSaved;
     bool logInfo = false;
+    int propsPerFrame = 100; ///< While loading. A count rather than a time, so that a replay stays exact.
 
     static HouseSaver* Instance();
 
@@ -68,7 +69,7 @@ private:
     std::string defaultHouseData; ///< As text, which play can't change.
     std::map<Ref<GameEntity>, Record, Ref<GameEntity>::Order> propDataByEntityDict;
 
-    DESCRIBE(HouseSaver, Component, (initialized, onHouseSaved, logInfo),
+    DESCRIBE(HouseSaver, Component, (initialized, onHouseSaved, logInfo, propsPerFrame),
         (InitializeHouse, LoadHouseDefault, SaveHouse, ResetHouse, IsLoading))
 };
 

@@ -58,13 +58,14 @@ private:
 };
 DESCRIBE_ENUM(RoomNumberSync::NumberType, Brightness, IsAdditive, IsCurrent, Number)
 
-/// How many rooms there are.
+/// How many rooms there are, or whether he is between two.
 class RoomStorageNumberSync : public NumberBehaviourSyncBase
 {
 public:
     enum class NumberType
     {
-        RoomsCount = 0
+        RoomsCount = 0,
+        IsChangingRoom = 1
     };
 
     NumberType numberType = NumberType::RoomsCount;
@@ -73,11 +74,16 @@ public:
     float MaxValueAsFloat() const override { return 999; }
 
 private:
-    float SyncValue() const override { return RoomsCount(); }
+    float SyncValue() const override
+    {
+        if (numberType == NumberType::RoomsCount)
+            return RoomsCount();
+        return RoomStorage::Instance() && RoomStorage::Instance()->IsChangingRoom();
+    }
 
     DESCRIBE(RoomStorageNumberSync, NumberBehaviourSyncBase, (numberType))
 };
-DESCRIBE_ENUM(RoomStorageNumberSync::NumberType, RoomsCount)
+DESCRIBE_ENUM(RoomStorageNumberSync::NumberType, RoomsCount, IsChangingRoom)
 
 /// How many placeable props are in the house.
 class HouseNumberSync : public NumberBehaviourSyncBase

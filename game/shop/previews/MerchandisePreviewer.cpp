@@ -113,18 +113,23 @@ void MerchandisePreviewer::StartRendering()
 
 Routine MerchandisePreviewer::RenderImages()
 {
-    if (!targetBeforeRequests)
-        targetBeforeRequests = gameEntityDummy ? gameEntityDummy->Target() : MerchandiseOrGameEntity();
-    while (!renderRequests.empty()) {
-        const Request request = renderRequests.front();
-        if (request->IsValid())
-            co_await RenderImage(request);
-        else
-            LogDetail(this, "Skip invalid render request: {0}", request);
-        std::erase(renderRequests, request);
-        LogDetail(this, "Requests Count = {0}", renderRequests.size());
-    }
-    Show(*std::exchange(targetBeforeRequests, {}));
+    do {
+        if (!targetBeforeRequests)
+            targetBeforeRequests = gameEntityDummy ? gameEntityDummy->Target() : MerchandiseOrGameEntity();
+        while (!renderRequests.empty()) {
+            const Request request = renderRequests.front();
+            if (request->IsValid())
+                co_await RenderImage(request);
+            else
+                LogDetail(this, "Skip invalid render request: {0}", request);
+            std::erase(renderRequests, request);
+            LogDetail(this, "Requests Count = {0}", renderRequests.size());
+        }
+        Show(*std::exchange(targetBeforeRequests, {}));
+        // Whoever hears that the live picture is back may ask for another still.
+        if (!renderRequests.empty())
+            co_await NextFrame();
+    } while (!renderRequests.empty());
 }
 
 Routine MerchandisePreviewer::RenderImage(Request request)

@@ -95,6 +95,28 @@ TEST(HouseSaver, AFurnishedHouseComesBackAsItWas)
     EXPECT_EQ(SavedLayout(), saved);
 }
 
+TEST(HouseSaver, TwoHundredPropsAppearTogetherWithinATenthOfASecond)
+{
+    HouseGame game;
+    HouseSaver::HouseData layout;
+    for (int i = 0; i < 200; ++i) {
+        HouseSaverDataProp& record = *layout.propDatas.emplace_back(std::make_shared<HouseSaverDataProp>());
+        record.id.merch = "0_apple";
+        record.roomName = "Bedroom";
+        record.childRigidbodyTransformDatas.emplace_back().position = {
+            0.3f * float(i % 20) - 3, 2, -0.3f * float(i / 20)};
+    }
+    const float start = Time::UnscaledNow();
+    game.Saver().LoadHouseFromData(&layout);
+    while (game.Saver().IsLoading()) {
+        const size_t shown = game.Props("apple").size();
+        ASSERT_TRUE(shown == 0 || shown == 200) << shown;
+        game.Frames();
+    }
+    EXPECT_LT(Time::UnscaledNow() - start, 0.1f);
+    EXPECT_EQ(game.Props("apple").size(), 200u);
+}
+
 TEST(HouseSaver, PlayNeverChangesTheDefaultLayout)
 {
     HouseGame game;

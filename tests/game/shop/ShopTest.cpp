@@ -224,6 +224,16 @@ TEST(MerchandisePreviewer, ServesEachRequestOnceWhateverHappensMeanwhile)
     EXPECT_EQ(taken, (Names{"0_can", "1_ball"}));
     EXPECT_EQ(previewer.PreviewMerchandise(), live);
 
+    bool hasAsked = false;
+    const EventToken lateToken = previewer.PreviewChanged.Add([&](MerchandisePreviewer*) {
+        if (previewer.PreviewMerchandise() == live && !std::exchange(hasAsked, true))
+            ask("sock");
+    });
+    ask("apple");
+    game.Frames(6);
+    EXPECT_EQ(taken.back(), "0_sock") << "asked for just as the live picture came back";
+    EXPECT_EQ(previewer.PreviewMerchandise(), live);
+
     const Ref<Texture> picture = first->PreviewImage();
     ASSERT_TRUE(picture);
     first->Enabled(false);

@@ -56,7 +56,8 @@ def shy_lamp_shade(m):
 def wallpaper_strip(m):
     """0.5 wide and 1 high, hanging from the origin."""
     m.is_shaded = False
-    m.sheet([-.25, .25], [-1, 0], printed('sprigs', 1))
+    m.sheet([0, .5], [-1, 0], printed('sprigs', 1, 'e6e6e0'), (-.25, 0, 0))
+    m.tube([(-.21, -.03, -1), (.21, -.03, -.97)], .04, cloth(CREAM), sides=8, smooth=1)
     m.sheet([-.25, .25], [-1, 0], cloth(CREAM), turn=turned(z=180))
 
 

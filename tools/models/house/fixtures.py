@@ -122,9 +122,3 @@ def tank(m):
     m.drum(.17, .08, shiny(BRASS), (0, -.64, .78), FRONT)
     m.drum(.13, .09, satin(CREAM), (0, -.64, .78), FRONT)
     m.tube([(0, -.735, .78), (.07, -.735, .85)], .014, satin(RED), sides=5, smooth=1)
-
-
-@standing
-def pipe(m):
-    m.on_floor = False
-    m.turnery([(0, 0), (.11, 0), (.11, .08), (.08, .09), (.08, 1), (0, 1)], COPPER, sides=12, round=.01, steps=1)

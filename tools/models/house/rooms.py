@@ -6,7 +6,9 @@ from collections import namedtuple
 
 import numpy as np
 
-from kit import BRASS, FRONT, INK, RED, TEAL, circle, glowing, models_in, moved, printed, satin, shiny, star_outline, turned, wood
+from kit import BRASS, CREAM, FRONT, INK, RED, TEAL, YELLOW, circle, cloth, glowing, models_in, moved, printed, satin, shiny, star_outline, turned, wood
+
+from .fixtures import COPPER
 
 room = models_in('rooms')
 hanging = models_in('rooms', on_floor=False)
@@ -16,7 +18,7 @@ DOOR_WIDE, DOOR_HIGH = 1.8, 2.5
 HATCH_AT, HATCH_WIDE = (2.2, 1), 1.6
 DOWN, UP = turned(x=90), turned(x=-90)  # Turn a sheet to look that way.
 
-Style = namedtuple('Style', 'height paper trim boards ceiling motif')
+Style = namedtuple('Style', 'height paper trim boards ceiling motif relief')
 
 
 def slab(low, high):
@@ -49,6 +51,16 @@ def hatch_frame(m, z, height):
         m.box((.14, HATCH_WIDE + .23, height + angle % 180 / 9000), wood(), (HATCH_AT[0] + x, HATCH_AT[1] + y, z), .03, turned(z=angle), steps=1, cell=1)
 
 
+def beyond_the_hatch(m, paint, z, turn):
+    edges = [-HATCH_WIDE / 2, HATCH_WIDE / 2]
+    m.sheet(edges, edges, paint, (*HATCH_AT, z), turn)
+
+
+def tile_border(m, width, has_door):
+    half = DOOR_WIDE / 2
+    m.sheet(cuts(-width / 2, width / 2, -half, half), [1, 1.5], printed('diamonds', .5), (0, -.004, 0), skip=lambda x, z: has_door and abs(x) < half)
+
+
 def wall(m, style, width, has_door=False):
     m.throws_shadow = False  # Or the daylight would leave a third of the room dark.
     half, trim = DOOR_WIDE / 2, satin(style.trim)
@@ -59,6 +71,8 @@ def wall(m, style, width, has_door=False):
         m.box((right - left, .2, style.height), satin('e3cfae'), (middle, .103, style.height / 2), .02, steps=1, cell=9)
         m.box((right - left, .08, .26), trim, (middle, -.02, .13), .03, cell=1)
     m.box((width, .12, .16), trim, (0, -.01, style.height - .08), .05, cell=1)
+    if not style.boards:
+        tile_border(m, width, has_door)
     if style.height < 4:
         for x in np.arange(1 - width / 2, width / 2, 2):
             if not has_door or abs(x) > 1.2:
@@ -75,12 +89,61 @@ def wall(m, style, width, has_door=False):
 def back_wall(m, style):
     m.surroundings = walls(DEEP / 2)[1:]
     wall(m, style, WIDE)
-    if style.height < 4:
-        moon_window(m, (2, 0, 1.85))
+    style.relief(m)
 
 
-def moon_window(m, at):
-    place = moved(*at) @ FRONT
+def pipe_to_the_bed(m):
+    """It comes from the tank in the attic, and ends in a horn above his pillow."""
+    x = -WIDE / 2 + .1
+    m.tube([(x, -.09, 4), (x, -.09, 2.6), (x, -.09, 1.85), (x + .01, -.1, 1.7), (x + .08, -.17, 1.62)], .065, COPPER, sides=10, smooth=3)
+    for z in (2.1, 2.9, 3.7):
+        m.hoop(.07, .025, shiny(BRASS), (x, -.09, z), sides=12)
+    mouth = moved(x + .06, -.15, 1.63) @ turned(z=40) @ turned(x=110)
+    m.turnery([(.066, 0), (.08, .1), (.16, .2), (.13, .2), (0, .06)], shiny(BRASS), turn=mouth, sides=14)
+
+
+def fireplace(m):
+    """Behind the hearth, and so shallow that he can crawl over it."""
+    stone = satin('f3e6cf')
+    m.box((1.6, .13, 1.45), printed('bricks', .8), (0, 0, .725), .01, steps=1, cell=.15)
+    arch = [(.52, -.4), *((x, y + .12) for _, x, y in circle(20, .52)[:11]), (-.52, -.4)]
+    m.biscuit(arch, .02, cloth('4a2c34'), (0, -.07, .58), FRONT, round=.005)
+    flame = [(x * (1 - max(y, 0) ** 2 * .75), y * (2.1 if y > 0 else 1)) for _, x, y in circle(16)]
+    for i, (x, size, colour) in enumerate(((-.22, .14, RED), (.22, .16, RED), (0, .22, YELLOW), (0, .12, 'ffe49a'))):
+        m.biscuit([(a * size, b * size) for a, b in flame], .01, glowing(colour, .7), (x, -.085 - i * .004, .3 + size), FRONT, round=.004)
+    for side in (-1, 1):
+        m.box((.62, .04 + side * .004, .13), satin('8a5232'), (side * .1, -.11, .3), .05, turned(y=side * 12), steps=1)
+        m.box((.24, .2, 1.45), stone, (side * .88, -.01, .725), .04, cell=1)
+    m.box((2.2, .24, .18), stone, (0, -.01, 1.52), .05, cell=1)
+
+
+def kitchen_window(m):
+    """Over the sink, with a blind, and beside it the good plates."""
+    x, z, frame = .5, 2.45, satin('f6ead6')
+    m.box((1.6, .024, 1.2), glowing('bfe0f2', .55), (x, 0, z), .005, steps=1, cell=.2)
+    for along, radius, depth in ((-.3, .48, .016), (.36, .4, .02)):
+        hill = [(a * radius, b * radius * .85 - .1) for _, a, b in circle(24)[:13]]
+        m.biscuit(hill, .004, glowing('8fbf62', .4), (x + along, -depth, z - .5), FRONT, round=.001)
+    for side in (-1, 1):
+        m.box((.12, .12, 1.3), frame, (x + side * .82, -.01, z), .04, steps=1, cell=1)
+    m.box((.07, .08, 1.2), frame, (x, -.01, z), .025, steps=1, cell=1)
+    m.box((1.9, .17, .13), frame, (x, -.01, z - .64), .05, cell=1)
+    for i in range(7):
+        m.box((.27, .15 + i % 2 * .004, .42), cloth(CREAM if i % 2 else RED), (x + (i - 3) * .262, -.01, z + .56), .07, cell=1)
+    for along, height, colour in ((2.2, 3.05, RED), (2.85, 3.2, TEAL), (3.5, 3.05, RED)):
+        m.drum(.25, .04, satin(colour), (along, 0, height), FRONT, sides=20)
+        m.drum(.17, .05, frame, (along, 0, height), FRONT, sides=20)
+
+
+def attic_wall(m):
+    x = -WIDE / 2 + .1
+    m.tube([(-3.2, -.7, 1.15), (-3.6, -.35, 1.15), (x, -.12, 1.05), (x, -.12, .7), (x, -.12, 0)], .065, COPPER, sides=10, smooth=3)
+    m.hoop(.07, .025, shiny(BRASS), (x, -.12, .4), sides=12)
+    moon_window(m)
+
+
+def moon_window(m):
+    place = moved(2, 0, 1.85) @ FRONT
     m.turnery([(.62, .06), (.54, .06), (.15, .06), (0, .06)], glowing('4a56a8', .8), turn=place, round=0)
     m.turnery([(.24, .065), (0, .065)], glowing('fff0cf', 1), turn=place @ moved(.2, .2, 0), round=0)
     m.hoop(.65, .07, satin('e8c4c0'), turn=place @ moved(0, 0, .04), sides=28)
@@ -102,6 +165,7 @@ def floor(m, style, has_hatch=False):
     if has_hatch:
         m.box((.22, HATCH_WIDE, .2), wood(style.boards), (3.1, HATCH_AT[1], -.102), .014, steps=1, cell=1)
         hatch_frame(m, -.09, .22)
+        beyond_the_hatch(m, glowing('ffd9a0', .6), -.19, UP)
 
 
 def ceiling(m, style, has_hatch=False):
@@ -112,6 +176,7 @@ def ceiling(m, style, has_hatch=False):
     style.motif(m, lambda x, y, margin=.3: not (has_hatch and is_in_hatch(x, y, margin)))
     if has_hatch:
         hatch_frame(m, .06, .2)
+        beyond_the_hatch(m, glowing(STYLES['attic'].ceiling, .4), .15, DOWN)
 
 
 def decal(m, outline, paint, x, y, angle=0, depth=.006):
@@ -136,10 +201,12 @@ def stuck_on_stars(m, is_free):
 
 def plaster_rings(m, is_free):
     for i, radius in enumerate((1.5, 1.3, 1.15, .7)):
-        decal(m, star_outline(radius, radius * .93, 20), glowing('c9d3b0' if i % 2 else 'fff6e2', .25), 0, 0, depth=.004 * (i + 1))
-    for x in (-3, 3):
-        for y in (-2, 2):
-            decal(m, star_outline(.5, .36, 8), glowing('c9d3b0', .25), x, y)
+        decal(m, star_outline(radius, radius * .93, 20), glowing('a8503c' if i % 2 else 'c4b496', .15), -1.3, 0, depth=.004 * (i + 1))
+    for x in np.arange(-3.3, 4, 1.1):
+        for y in np.arange(-2.2, 3, 1.1):
+            if np.hypot(x + 1.3, y) > 1.8:
+                decal(m, star_outline(.3, .2, 8), glowing('f3e6cf', .15), x, y)
+                decal(m, round_outline(.1, 10), glowing('d9836c', .15), x, y, depth=.01)
 
 
 def beams(colour):
@@ -151,18 +218,39 @@ def beams(colour):
 
 
 STYLES = {
-    'bedroom': Style(4, printed('broad_stripes', 1), 'f6ead6', 'c98a4a', '8fb0dc', stuck_on_stars),
-    'lounge': Style(4, printed('sprigs', 1), 'f3e6cf', '8f5a38', 'f0e6cc', plaster_rings),
-    'kitchen': Style(4, printed('tiles', 1), '7fb0ae', None, 'f6ecd2', beams('c99a62')),
-    'attic': Style(3, printed('planks', 1), '8a5a78', 'b98a88', '7d5a86', beams('5a3a58')),
+    'bedroom': Style(4, printed('broad_stripes', 1), 'f6ead6', 'c98a4a', '8fb0dc', stuck_on_stars, pipe_to_the_bed),
+    'lounge': Style(4, printed('sprigs', 1), 'f3e6cf', '8f5a38', 'a3b488', plaster_rings, fireplace),
+    'kitchen': Style(4, printed('tiles', 1), '7fb0ae', None, 'f6ecd2', beams('6fa3a2'), kitchen_window),
+    'attic': Style(3, printed('planks', 1), '8a5a78', 'b98a88', '7d5a86', beams('5a3a58'), attic_wall),
 }
+
+
+def glimpse(m, style):
+    """What shows of a room through the door of the next: a bay behind the doorway."""
+    m.throws_shadow = False
+    half, near, far, high = DOOR_WIDE / 2 + .3, .2, 1.5, DOOR_HIGH + .3
+    middle, outside = (near + far) / 2, satin('e3cfae')
+    m.sheet(cuts(-half, half), cuts(0, high), style.paper, (0, far, 0))
+    m.box((2 * half, .08, .26), satin(style.trim), (0, far - .02, .13), .03, cell=1)
+    m.box((2 * half + .3, .15, high), outside, (0, far + .08, high / 2), .02, steps=1, cell=9)
+    for side in (-1, 1):
+        m.sheet(cuts(near - middle, far - middle), cuts(0, high), style.paper, (side * half, middle, 0), turned(z=-side * 90))
+        m.box((.08, far - near, .258), satin(style.trim), (side * (half - .02), middle, .13), .03, cell=1)
+        m.box((.14, far - near, high), outside, (side * (half + .075), middle, high / 2), .02, steps=1, cell=9)
+    boards = wood(style.boards) if style.boards else printed('chequer', 2)
+    m.sheet(cuts(-half, half), cuts(near, far), boards, (0, 0, -.004), UP)
+    m.box((2 * half + .5, far + .1, .74), satin(TEAL), (0, middle + .15, -.385), .08, cell=9)
+    m.box((2 * half + .6, far + .05, .2), satin(RED), (0, middle + .13, high + .1), .08, cell=9)
+
 
 for name, style in STYLES.items():
     hanging(lambda m, style=style: floor(m, style), f'{name}_floor')
     hanging(lambda m, style=style: ceiling(m, style), f'{name}_ceiling')
     room(lambda m, style=style: back_wall(m, style), f'{name}_back')
     room(lambda m, style=style: wall(m, style, DEEP), f'{name}_side')
-    room(lambda m, style=style: wall(m, style, DEEP, has_door=True), f'{name}_doorway')
+for name in ('bedroom', 'lounge', 'kitchen'):
+    room(lambda m, style=STYLES[name]: wall(m, style, DEEP, has_door=True), f'{name}_doorway')
+    room(lambda m, style=STYLES[name]: glimpse(m, style), f'{name}_glimpse')
 hanging(lambda m: ceiling(m, STYLES['bedroom'], has_hatch=True), 'bedroom_ceiling_open')
 hanging(lambda m: floor(m, STYLES['attic'], has_hatch=True), 'attic_floor_open')
 
@@ -198,8 +286,9 @@ def surround(m, height):
     for x in (-WIDE / 2 - .17, WIDE / 2 + .17):
         m.box((.36, .3, height + .2), cream, (x, front - .04, height / 2), .07, cell=9)
     m.box((WIDE + 1, .3, .2), cream, (0, front - .06, height + .1), .06, cell=9)
-    for x in np.linspace(-WIDE / 2 - .3, WIDE / 2 + .3, 19):
-        m.drum(.238, .1, tile, (x, front - .17, height + .24), turned(x=65), sides=20, round=.03)
+    for x in np.linspace(-WIDE / 2 - .3, WIDE / 2 + .3, 25):
+        m.drum(.18, .08, tile, (x, front - .19, height + .22), turned(x=65), sides=16, round=.03)
+    m.box((WIDE + 1, .2, .2), tile, (0, front - .17, height + .32), .07, cell=9)
     m.biscuit([(4.2, -.6), (0, 1.7), (-4.2, -.6)], .2, satin('e9c9a6'), (0, DEEP / 2 + .12, height + .6), FRONT)
     for side in (-1, 1):
         m.box((5.4, .7, .26), tile, (side * 2.3, DEEP / 2, height + 1.2), .1, turned(y=side * 28.7), cell=9)
