@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/rendering/Texture.h"
 #include "framework/languages/LocalizedText.h"
 #include "framework/saves/Savable.h"
 #include "game/Game.h"
@@ -45,6 +46,7 @@ public:
     std::string gameCoreLocalizedId;
     bool customSteamId = false;
     std::string steamAchievementId, steamToken, customStoveStatId, googlePlayServicesId;
+    Ref<Sprite> picture;
     LocalizedText title;
     std::string alternateTitle; ///< Needs no translation.
     LocalizedText detail, detailShort;
@@ -105,8 +107,8 @@ private:
     DESCRIBE(Medal, DataAsset,
         (id, grade, score, progressive, maxProgressPoints, isIncremental, reportProgressEnabled, isHidden,
             customPsId, psTrophyId, customGameCoreId, gameCoreAchievementId, gameCoreLocalizedId,
-            customSteamId, steamAchievementId, steamToken, customStoveStatId, googlePlayServicesId, title,
-            alternateTitle, detail, detailShort, logInfo),
+            customSteamId, steamAchievementId, steamToken, customStoveStatId, googlePlayServicesId, picture,
+            title, alternateTitle, detail, detailShort, logInfo),
         ((void(int))ProgressPoints, (void(bool))IsUnlocked, (void(float))Progress, SetProgressPointsKeepMax,
             ChangeProgressPointsBy, AddProgressPointByUniqueId, ClearProgressPointsByUniqueIds, Clear,
             ReportProgress, LogInfo, RenameTextAssets))

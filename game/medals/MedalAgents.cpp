@@ -6,20 +6,22 @@
 
 namespace game {
 
-/// Hands a medal's texts to whatever shows them.
+/// Hands a medal's texts and picture to whatever shows them.
 class MedalInfoSync : public AgentInfoSyncBase<Medal>
 {
 public:
     LocalizedTextEvent title, detail;
+    SpriteEvent picture;
 
     void SyncInfo() override
     {
         title.Raise(Actor() ? Actor()->title : LocalizedText());
         detail.Raise(Actor() ? Actor()->detail : LocalizedText());
+        picture.Raise(Actor() ? Actor()->picture.Get() : nullptr);
     }
 
 private:
-    DESCRIBE(MedalInfoSync, AgentInfoSyncBase<Medal>, (title, detail))
+    DESCRIBE(MedalInfoSync, AgentInfoSyncBase<Medal>, (title, detail, picture))
 };
 
 /// A medal's points as a number.

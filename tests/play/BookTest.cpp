@@ -71,6 +71,7 @@ TEST(Book, TellsEachPlayWithItsPhotoAndCastAlsoAfterARestart)
         he.Tap(PadButton::Left);
         EXPECT_TRUE(he.Says("Page 1 / 3") && he.Says("Osbert is going to get up")) << he.Page();
         he.Tap(PadButton::RightShoulder);
+        he.Tap(PadButton::RightShoulder);
         EXPECT_FALSE(he.Says("Page"));
 
         he.Tap(PadButton::South);

@@ -45,6 +45,12 @@ def plain(radius, more='', margin=1):
     return Shape(size, size, box(margin, margin, size - 2 * margin, size - 2 * margin, radius, '#fff', more), (side,) * 4)
 
 
+def medal(rim, middle, ribbon, edge):
+    """A rosette with room for a picture."""
+    tails = shape('M30 70L18 108l16-5 10 11 9-36ZM70 70l12 38-16-5-10 11-9-36Z', ribbon, stroke(edge, 3))
+    return Shape(100, 118, tails + shape(star(50, 50, 47, 42, 18), rim, stroke(edge, 3)) + disc(50, 50, 35, middle))
+
+
 def pillow(fill, edge):
     outline = ('M-93-28C-62-38 62-38 93-28Q114-38 105-18Q113 0 105 18Q114 38 93 28C62 38-62 38-93 28'
                'Q-114 38-105 18Q-113 0-105-18Q-114-38-93-28Z')
@@ -148,6 +154,8 @@ SHAPES = {
     'knob': Shape(44, 46, shadow(disc(22, 21, 16, '#fff', stroke(INK, 2.5)))),
     'arrow': Shape(24, 24, shape('M5 8h14l-7 9Z', '#fff', stroke('#fff', 4))),
     'burst': Shape(92, 92, shape(star(46, 46, 42, 33, 14), '#D8543F', stroke(PAPER, 3))),
+    'medal': medal(GOLD, '#BCD6F5', '#D8543F', INK),
+    'medal_waiting': medal('#EBD9B4', '#F7ECD2', '#EBD9B4', EDGE),
     'glow': Shape(64, 64, GLOW + disc(32, 32, 32, FADE)),
     'shade': Shape(4, 64, gradient('linear', [(.02, '#fff', 0), (.5, '#fff', .45), (1, '#fff', 1)], 'x2="0" y2="1"') + box(0, 0, 4, 64, 0, FADE)),
     'clock_face': clock_face(),

@@ -25,6 +25,9 @@ public:
     bool logInfo = false;
     std::vector<Ref<Medal>> medals;
 
+    /// Described records must begin with their base, so where any kind is polymorphic the base has to be.
+    virtual ~BaseMedalsUpdater() = default;
+
     /// A rule whose medals are all won does no work.
     bool HasLockedMedal() const;
 

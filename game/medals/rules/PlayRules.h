@@ -14,8 +14,6 @@ public:
     GameEntityHashtagRequirement hashtagRequirement;
     bool pointsByUniqueIds = true; ///< Two props of one merchandise count once.
 
-    virtual ~PropCountMedalUpdater() = default;
-
     void TryToAdd(GameEntity* entity);
     void TryToAddRange(const std::vector<Ref<GameEntity>>& entities);
 
