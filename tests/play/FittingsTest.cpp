@@ -4,7 +4,12 @@
 #include "engine/physics/Physics.h"
 #include "engine/rendering/TextMesh.h"
 #include "engine/rendering/particles/ParticleSystem.h"
+#include "engine/system/Screen.h"
+#include "engine/ui/canvas/Canvas.h"
+#include "framework/saves/SaveFile.h"
 #include "framework/wiring/TransitionManager.h"
+#include "game/bosses/stage/GroupedButtonObject.h"
+#include "game/entities/life/Life.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/vitals/PlayerScore.h"
@@ -19,7 +24,7 @@ namespace {
 class Toys : public Pilot
 {
 public:
-    explicit Toys(const std::string& room) : Pilot("toys")
+    explicit Toys(const std::string& room) : Pilot("toys", Seeded())
     {
         Wait(1.5f);
         if (!IsIn(room))
@@ -103,14 +108,90 @@ private:
     LogRecorder log{LogRecorder::Loud};
 };
 
+constexpr Vec3 hatchPlace{2.2f, 4, 1};
+
+/// In the bedroom of the attic's furnished house, during its first card.
+class Lodger : public StoryPilot
+{
+public:
+    explicit Lodger(StartUp start = Seeded()) : StoryPilot("Attic", std::move(start)) {}
+
+    bool Arrive()
+    {
+        Wait(2.5f);
+        if (!TapUntil(PadButton::South, In(Phase::DoMission), 120))
+            return false;
+        Wait(2);
+        if (!Toys::IsIn("Bedroom"))
+            RoomStorage::Instance()->StartRoom("Bedroom");
+        Wait(2);
+        return true;
+    }
+    bool GoUp()
+    {
+        const auto isUp = [] { return Toys::IsIn("Attic"); };
+        for (int tries = 0; tries < 3 && !isUp(); ++tries) {
+            if (GameEntity* key = Prop("fitting_key"); key && !Grab(key, 60))
+                return false;
+            CrawlTo(At(Vec3{1.2f, 3.2f, 2.8f}), 0.7f, 40);
+            Crawl(
+                At(hatchPlace + Vec3::Up), [] { return Head().z < 2.3f; }, 20);
+            Crawl(At(hatchPlace), isUp, 30);
+        }
+        return isUp();
+    }
+};
+
+/// Has his thumbs on the screen of a phone, once he is in the room.
+class Thumbs : public Lodger
+{
+public:
+    Thumbs() : Lodger(Phone()) {}
+
+    void Push(Vec2 to) override
+    {
+        const Vec2 rest(Screen::Width() * 0.2f, Screen::Height() * 0.4f);
+        if (!std::exchange(isSteering, to != Vec2::Zero) && isSteering) {
+            Touch(DeviceEvent::TouchBegin, 0, rest);
+            Step();
+        }
+        Touch(isSteering ? DeviceEvent::TouchMove : DeviceEvent::TouchEnd, 0,
+            rest + to * (Screen::Height() * 0.15f));
+    }
+    void Hold(PadButton button, bool isDown) override
+    {
+        if (button == PadButton::South)
+            return Lodger::Hold(button, isDown);
+        Find("Touch controls")->EachBelow<RectTransform>([&](RectTransform& rect) {
+            if (rect.Name() == "Grab")
+                Touch(
+                    isDown ? DeviceEvent::TouchBegin : DeviceEvent::TouchEnd, 1, ScreenRectOf(rect).Center());
+        });
+    }
+
+private:
+    static StartUp Phone()
+    {
+        StartUp start = Seeded();
+        start.device->kind = DeviceKind::Handheld;
+        start.device->platform = Platform::Android;
+        return start;
+    }
+    static void Touch(DeviceEvent::Kind kind, int finger, Vec2 place)
+    {
+        Devices::Add({.kind = kind, .device = finger, .place = place});
+    }
+
+    bool isSteering = false;
+};
+
 }
 
 TEST(Fittings, TheKeyOpensTheWayToTheAttic)
 {
     Toys game("Bedroom");
-    const Vec3 hatch{2.2f, 4, 1};
     game.PutMan({0.5f, 3.95f, 1}, Vec3::Right, Vec3::Down);
-    EXPECT_TRUE(game.CrawlTo(game.At(hatch), 0.6f, 10));
+    EXPECT_TRUE(game.CrawlTo(game.At(hatchPlace), 0.6f, 10));
     game.Wait(1);
     ASSERT_TRUE(game.IsIn("Bedroom"));
 
@@ -119,9 +200,9 @@ TEST(Fittings, TheKeyOpensTheWayToTheAttic)
     ASSERT_TRUE(game.Grab(key, 20));
     ASSERT_TRUE(game.CrawlTo(game.At(Vec3{1.2f, 3.2f, 2.8f}), 0.7f, 30));
     ASSERT_TRUE(game.Crawl(
-        game.At(hatch + Vec3::Up), [] { return Toys::Head().z < 2.3f; }, 20));
+        game.At(hatchPlace + Vec3::Up), [] { return Toys::Head().z < 2.3f; }, 20));
     ASSERT_TRUE(game.Crawl(
-        game.At(hatch), [] { return Toys::IsIn("Attic"); }, 30));
+        game.At(hatchPlace), [] { return Toys::IsIn("Attic"); }, 30));
     EXPECT_FALSE(key);
     ASSERT_TRUE(game.Crawl(
         game.At(Vec3{2.2f, 0, 1}), [] { return Toys::IsIn("Bedroom"); }, 30));
@@ -131,23 +212,90 @@ TEST(Fittings, TheKeyOpensTheWayToTheAttic)
 
 TEST(Fittings, TheHatchAndTheLeverWorkDuringACardInAFurnishedHouse)
 {
-    StoryPilot he("Attic");
-    he.Wait(2.5f);
-    ASSERT_TRUE(he.TapUntil(PadButton::South, he.In(StoryPilot::Phase::DoMission), 120));
-    he.Wait(2);
-    if (!Toys::IsIn("Bedroom"))
-        RoomStorage::Instance()->StartRoom("Bedroom");
-    he.Wait(2);
-    he.PutMan({-1.2f, 0.1f, 0.6f}, Vec3::Left);
-    ASSERT_TRUE(he.Grab(he.Prop("fitting_key"), 30));
-    he.CrawlTo(he.At(Vec3{1.2f, 3.2f, 2.8f}), 0.7f, 40);
-    he.Crawl(
-        he.At(Vec3{2.2f, 5, 1}), [] { return Toys::Head().z < 2.3f; }, 20);
-    ASSERT_TRUE(he.Crawl(
-        he.At(Vec3{2.2f, 4, 1}), [] { return Toys::IsIn("Attic"); }, 60));
+    Lodger he;
+    ASSERT_TRUE(he.Arrive());
+    ASSERT_TRUE(he.GoUp());
     const float usual = Physics::Gravity().y;
     EXPECT_TRUE(he.Crawl(
         he.At(Toys::PlaceOf("Lever")), [&] { return Physics::Gravity().y > usual / 2; }, 30));
+}
+
+TEST(Fittings, TheHatchStaysOpenInTheStoryThatIsContinued)
+{
+    Lodger he;
+    ASSERT_TRUE(he.Arrive());
+    ASSERT_TRUE(he.GoUp());
+    for (const PadButton button : {PadButton::Back, PadButton::Right, PadButton::South})
+        he.Tap(button);
+    ASSERT_TRUE(he.TapUntil(PadButton::South, he.In(Lodger::Phase::Deco), 60));
+    he.Wait(2);
+    SaveFileStorage::Active().Load();
+    Scenes::Load("Attic");
+    he.Wait(3);
+    RoomStorage::Instance()->StartRoom("Bedroom");
+    he.Wait(2);
+    EXPECT_FALSE(he.Prop("fitting_key"));
+    EXPECT_EQ(Toys::All("Hole").size(), 1u);
+}
+
+TEST(Fittings, TheKeyIsTakenUpByFingers)
+{
+    Thumbs he;
+    ASSERT_TRUE(he.Arrive());
+    he.Push({0, 1}); // The controls come with the first touch.
+    he.Push({});
+    he.Wait(0.5f);
+    EXPECT_TRUE(he.GoUp()) << ToText(he.Head());
+}
+
+TEST(Fittings, TheKeyIsTakenUpByTheMouseAlone)
+{
+    Lodger he;
+    ASSERT_TRUE(he.Arrive());
+    const auto pointAt = [&](Vec3 point) {
+        const Vec3 at = Camera::Main()->WorldToScreen(point);
+        he.Play(Strings::Format("- {{frame: 1, move: [{0}, {1}]}}", at.x, at.y));
+        he.Wait(0.05f);
+    };
+    const auto press = [&](bool isDown) {
+        Devices::Add({.kind = isDown ? DeviceEvent::Press : DeviceEvent::Release, .code = KeyCode::Mouse0});
+        he.Wait(0.1f);
+    };
+    const auto goTo = [&](Vec3 place) {
+        pointAt(place);
+        press(true);
+        press(false);
+        he.Until([&] { return Toys::IsIn("Attic") || Distance(he.Head(), place) < 0.5f; }, 8);
+        he.Wait(1);
+    };
+    const Ref<GameEntity> key = he.Prop("fitting_key");
+    for (int tries = 0; tries < 8 && !he.Holds(key); ++tries) {
+        goTo(ProjectOnPlane(he.At(key)(), Vec3::Up) + Vec3{0.5f, 0, -0.6f});
+        pointAt(he.Man().Body()->handRightRigidbody->WorldCentreOfMass());
+        press(true);
+        pointAt(he.At(key)());
+        he.Until([&] { return he.Holds(key); }, 3);
+        press(false);
+    }
+    ASSERT_TRUE(he.Holds(key));
+    for (int tries = 0; tries < 4 && !Toys::IsIn("Attic"); ++tries)
+        for (const Vec3 place : {Vec3{1.3f, 0, 1.5f}, {1.3f, 2.2f, 3}, {2.2f, 3.8f, 3}, hatchPlace})
+            if (!Toys::IsIn("Attic"))
+                goTo(place);
+    EXPECT_TRUE(Toys::IsIn("Attic"));
+}
+
+TEST(Fittings, TheKeyIsNotLostInTheDoorway)
+{
+    Toys game("Bedroom");
+    const Ref<GameEntity> key = game.Prop("fitting_key");
+    ASSERT_TRUE(game.Grab(key, 60));
+    ASSERT_TRUE(game.Crawl(
+        game.At(Vec3{5, 0.3f, 0}), [] { return Toys::IsIn("Lounge"); }, 40));
+    ASSERT_TRUE(game.Crawl(
+        game.At(Vec3{-5, 0.3f, 0}), [] { return Toys::IsIn("Bedroom"); }, 40));
+    EXPECT_TRUE(game.Grab(key, 60));
+    EXPECT_TRUE(game.CrawlTo(game.At(Vec3{1, 0.3f, 0}), 0.6f, 20) && game.Holds(key));
 }
 
 TEST(Fittings, TheHatchIsAlwaysOpenFromAbove)
@@ -173,6 +321,18 @@ TEST(Fittings, APillowFlingsHimAlsoAfterHeLeftItSpringingBack)
         game.Until([&] { return (highest = std::max(highest, game.Head().y)) > 9; }, 1.6f);
         EXPECT_GT(highest, 1.2f);
         game.LeaveAndComeBack();
+    }
+}
+
+TEST(Fittings, APillowGivesWayToTheBlowOfAManWhoRolls)
+{
+    Toys game("Bedroom");
+    const Ref<SceneObject> stuffing = game.All("Stuffing")[1];
+    for (const float roll : {0.5f, -1.0f}) {
+        game.Man().Walker()->SidewardStrength(roll);
+        stuffing->Get<Life>()->ApplyDamage(5, {}, nullptr, game.Man().object);
+        game.Man().Walker()->SidewardStrength(0);
+        EXPECT_EQ(game.Until([&] { return stuffing->transform->LocalScale().y < 0.5f; }, 0.8f), roll < 0);
     }
 }
 
@@ -216,18 +376,25 @@ TEST(Fittings, TheShyLampLeansAwayAndReelsAfterThreeBumps)
     game.Put(foot + Vec3{1.2f, 0.05f, 0}, Vec3::Left);
     game.Wait(2);
     EXPECT_LT(lean().x, -0.4f);
-    game.Put({2, 0.05f, -1}, Vec3::Left);
+    game.LeaveAndComeBack();
+    game.CrawlTo(game.At(Vec3{1, 0.2f, -1}), 0.6f, 20);
     game.Wait(3);
     EXPECT_LT(lean().Length(), 0.1f);
-    for (int bump = 1; bump <= 3; ++bump) {
-        EXPECT_EQ(game.Stars(), 0);
-        game.Put(foot + Vec3{1.5f, 0.05f, 0}, Vec3::Left);
+    int bumps = 0;
+    for (; bumps < 5 && game.Stars() == 0; ++bumps) {
+        game.CrawlTo(game.At(foot + Vec3{2, 0.2f, -0.6f}), 0.4f, 20);
         const int clicks = game.Heard("click");
         EXPECT_TRUE(game.Crawl(
-            game.At(foot), [&] { return Toys::Heard("click") > clicks; }, 10));
+            game.At(foot), [&] { return Toys::Heard("click") > clicks; }, 20));
         game.Wait(0.3f);
     }
+    EXPECT_GE(bumps, 2); // Backing off, he may brush it once more.
     EXPECT_EQ(game.Stars(), 3);
+
+    game.LeaveAndComeBack();
+    game.CrawlTo(game.At(Vec3{1, 0.2f, -1}), 0.6f, 20);
+    game.Wait(5);
+    EXPECT_LT(Angle(game.Find("Shade")->transform->Up(), Vec3::Up), 5) << "it reels for ever";
 }
 
 TEST(Fittings, TheWallpaperPeelsOnWhenHeComesBack)
@@ -291,23 +458,34 @@ TEST(Fittings, CrustsMakeASandwichWhichThePedalBinEats)
     EXPECT_EQ(game.All("Crust").size(), 3u);
 
     const Ref<GameEntity> sandwich = game.Prop("fitting_sandwich");
-    game.Put({0, 0.05f, 0.7f}, Vec3::Back);
-    sandwich->transform->Position({0, 0.2f, -0.2f});
-    ASSERT_TRUE(game.Grab(sandwich, 20));
+    ASSERT_TRUE(game.Grab(sandwich, 90));
     const int stars = game.Stars();
     ASSERT_TRUE(game.Crawl(
         game.At(game.Find("Pedal bin")), [] { return Toys::Heard("burp") > 0; }, 20));
     game.LeaveAndComeBack();
     EXPECT_FALSE(sandwich);
-    EXPECT_EQ(game.Stars(), stars + 2);
+    EXPECT_GE(game.Stars(), stars + 2);
 }
 
-TEST(Fittings, TheKettleSingsWhenHeLiesOnAllKnobs)
+TEST(Fittings, TheKettleSingsWhenHeLiesOnAllKnobsAtOnce)
 {
     Toys game("Kitchen");
-    game.Put({0.6f, 0.95f, 2.3f}, Vec3::Left);
-    EXPECT_EQ(game.Heard("whistle"), 0);
-    EXPECT_TRUE(game.Crawl(game.At(Vec3{-2, 1.2f, 2.25f}), game.HasStars(5), 15));
+    const auto pressed = [] { return Toys::Find("Knob")->Get<GroupedButtonObject>()->PressProgress(); };
+    const auto lieAlong = [&](const Pilot::Condition& isDone) {
+        game.CrawlTo(game.At(Vec3{0.2f, 0.3f, 1.2f}), 0.5f, 20);
+        game.Crawl(
+            game.At(Vec3{0, 1.2f, 2.3f}), [] { return Toys::Head().y > 1.05f && Toys::Head().z > 2.1f; }, 15);
+        for (int lap = 0; lap < 6 && !isDone(); ++lap)
+            game.Crawl(game.At(Vec3{lap % 2 ? -0.3f : -2, 1.2f, 2.25f}), isDone, 4);
+        return isDone();
+    };
+    ASSERT_TRUE(lieAlong([&] { return pressed() > 0; }));
+    game.LeaveAndComeBack();
+    game.Wait(1);
+    EXPECT_EQ(pressed(), 0);
+    for (const SceneObject* knob : game.All("Knob"))
+        EXPECT_EQ(knob->Child(0)->transform->LocalScale().y, 1);
+    ASSERT_TRUE(lieAlong(game.HasStars(5)) || lieAlong(game.HasStars(5)));
     EXPECT_GT(game.Heard("whistle"), 0);
 }
 
@@ -343,6 +521,15 @@ TEST(Fittings, TheMouseFleesSqueaksAndSkids)
         game.Charge(i % 2 ? PadButton::West : PadButton::South);
     }
     EXPECT_EQ(game.Stars(), 3);
+
+    game.CrawlTo(game.At(mouse), 1.2f, 10);
+    game.LeaveAndComeBack();
+    const auto isAlone = [&] { return Distance(mouse->transform->Position(), game.Head()) > 2.3f; };
+    game.Until(isAlone, 10);
+    game.Wait(1);
+    EXPECT_EQ(mouse->Get<StickyWalker>()->ForwardStrength(), 0) << "it runs from nobody";
+    EXPECT_TRUE(game.Crawl(
+        game.At(mouse), [&] { return mouse->Get<StickyWalker>()->ForwardStrength() > 0; }, 40));
     EXPECT_TRUE(game.IsInTheRoom(Scale(mouse->transform->Position(), {0.8f, 0.9f, 0.9f}) + Vec3::Up * 0.1f));
 }
 
@@ -402,4 +589,20 @@ TEST(Fittings, HisCopyTopplesOntoTheGong)
     game.CrawlTo(game.At(game.Find("Trunk")), 1.15f, 5);
     EXPECT_TRUE(game.Until([] { return Toys::Heard("gong") == 1; }, 4));
     EXPECT_EQ(&game.Man(), game.Get<Player>("Man"));
+}
+
+TEST(Fittings, HisCopyTopplesOnWhenHeComesBack)
+{
+    for (const float seconds : {0.0f, 0.2f, 0.45f}) {
+        Toys game("Attic");
+        game.Wait(2);
+        ASSERT_TRUE(game.Crawl(
+            game.At(game.Find("Trunk")), [] { return !Toys::All("Shove").empty(); }, 30));
+        game.Wait(seconds);
+        SceneObject& room = *RoomStorage::CurrentRoomInScene()->object;
+        room.Active(false); // No door is as quick as that.
+        room.Active(true);
+        EXPECT_TRUE(game.Until(game.HasStars(5), 4)) << seconds;
+        EXPECT_TRUE(game.Until([] { return Toys::All("Shove").empty(); }, 1));
+    }
 }

@@ -28,6 +28,8 @@ public:
         Step();
     }
 
+    virtual ~Pilot() = default;
+
     const std::string& Script() const { return script; }
     float Now() const { return static_cast<float>(frame) * engine::StartUp::Current().frameDelta; }
 
@@ -49,7 +51,7 @@ public:
         Until([] { return false; }, seconds);
     }
 
-    void Hold(PadButton button, bool isDown = true)
+    virtual void Hold(PadButton button, bool isDown = true)
     {
         Note(engine::Strings::Format("pad: 0, button: {0}, state: {1}", button, isDown ? "down" : "up"));
         engine::Devices::Add({.kind = isDown ? engine::DeviceEvent::Press : engine::DeviceEvent::Release,
@@ -79,7 +81,7 @@ public:
         Note(engine::Strings::Format("pad: 0, axis: {0}, value: {1}", axis, value));
         engine::Devices::Add({.kind = engine::DeviceEvent::Stick, .amount = {value, 0}, .axis = axis});
     }
-    void Push(Vec2 to)
+    virtual void Push(Vec2 to)
     {
         Axis(engine::PadAxis::LeftX, to.x);
         Axis(engine::PadAxis::LeftY, to.y);

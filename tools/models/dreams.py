@@ -83,6 +83,13 @@ for kind, looks in zip('abc', (('e08870', BLUE, TEAL), ('ffffff', RED, '8a5232')
     standing(lambda m, looks=looks: doorstep(m, *looks), f'doorstep_{kind}')
 
 
+@standing
+def street_lamp(m):
+    m.turnery([(0, 0), (.16, 0), (.16, .25), (.06, .4), (.05, 2.1), (.13, 2.2), (0, 2.2)], satin(TEAL), sides=10, round=.03, steps=1)
+    m.ball(.22, glowing('ffe08a', .9), (0, 0, 2.38), sides=12)
+    m.turnery([(0, 2.52), (.26, 2.52), (.04, 2.76), (0, 2.76)], satin(TEAL), sides=10, round=.03, steps=1)
+
+
 @floating
 def street(m):
     """4 m of pavement, 6 m deep, its top at z = 0."""

@@ -1,4 +1,5 @@
 // What the stages of bosses are built of, where playing them doesn't get to.
+#include "engine/physics/Rigidbody.h"
 #include "engine/rendering/TextMesh.h"
 #include "engine/ui/graphics/UiText.h"
 #include "framework/saves/Savable.h"
@@ -188,4 +189,74 @@ TEST(BossReadCharGroup, CountsColumnsAndLinesAndShrinksWhatDoesNotFit)
     EXPECT_NEAR(group.RectSize().x, 7.3f, 1);
     EXPECT_LT(group.RectSize().y, 5.5f);
     EXPECT_FALSE(group.HasCompleted());
+}
+
+TEST(WaterBallRecycleTrigger, TakesDropsAwayAndLowersTheTargetOnlyForThoseThatCounted)
+{
+    PropGame game(R"(
+- name: Cup
+  id: cup
+  position: [0, 1, 0]
+  components:
+  - TemplateSpawner: {template: bosses/drink/drop, onInstantiate: [{target: $cup/WaterBallManager, call: WaterBallRegist, pass: true}]}
+  - WaterBallManager: {waterBallSpawner: $cup/TemplateSpawner, spawnTargetNum: 5, spawnNumEachTurn: {min: 1, max: 1}}
+- {name: Drain, position: [20, 1, 0], components: [BoxCollider: {size: [2, 2, 2], isTrigger: true}, WaterBallRecycleTrigger: {manager: $cup/WaterBallManager}]}
+- {template: bosses/drink/drop, name: Stranger, position: [0, 1, 4]}
+- {template: props/small/apple, position: [0, 1, -4]}
+)");
+    auto& manager = *game.Get<WaterBallManager>("Cup");
+    manager.Initialize();
+    game.Seconds(1);
+    ASSERT_EQ(manager.TargetConsumeCount(), 4);
+    const Ref<SceneObject> drop = manager.waterBalls[0]->object, stranger = game.Find("Stranger"),
+                           apple = game.Find("Apple");
+    for (const SceneObject* thing : {drop, stranger, apple})
+        thing->transform->Position({20, 1, 0});
+    game.Seconds(0.2f);
+    EXPECT_FALSE(drop || stranger);
+    EXPECT_TRUE(apple);
+    EXPECT_EQ(manager.waterBalls.size(), 4u);
+    EXPECT_EQ(manager.TargetConsumeCount(), 3);
+}
+
+TEST(LadderUnit, FreesAndPinsThePropAboveIt)
+{
+    PropGame game(R"(
+- template: props/middling/crate
+  position: [0, 2, 0]
+  components: [HashtagContainer: {defaultHashtags: [hashtags/fixed]}]
+  children: [{name: Unit, components: [LadderUnit]}]
+- {name: Stray, components: [LadderUnit]}
+)");
+    game.Frames(3);
+    for (const auto& [operation, isPinned] :
+        {std::pair{"SetFixedHashtagTempFree", false}, {"SetFixedHashtagFixed", true}})
+    {
+        Send(game.Find("Unit"), operation);
+        Send(game.Find("Stray"), operation);
+        EXPECT_EQ(game.Get<Rigidbody>("Crate")->Kinematic(), isPinned);
+    }
+}
+
+TEST(BossLadderEntitiesSpawner, LaysCopiesOfAPropOfTheHouseInARingLargeEnoughAndUnpinned)
+{
+    PropGame game(R"(
+- {template: props/small/apple, id: apple, position: [9, 1, 9], components: [HashtagContainer: {defaultHashtags: [hashtags/fixed]}]}
+- name: Pieces
+  id: pieces
+  components:
+  - BossLadderEntitiesSpawner: {targetEntities: [$apple/GameEntity], entityParent: $pieces/Transform, hashtagTypesToRemove: [hashtags/fixed], spawnTimes: 3}
+)");
+    game.Frames(3);
+    auto& spawner = *game.Get<BossLadderEntitiesSpawner>("Pieces");
+    spawner.CopySapwnFromTargets();
+    for (const GameEntity* piece : spawner.EntitiesSpawned())
+        EXPECT_NEAR(ProjectOnPlane(piece->transform->Position(), Vec3::Up).Length(), 2, 0.55f);
+    game.Seconds(1);
+    ASSERT_EQ(spawner.object->ChildCount(), 3);
+    for (GameEntity* piece : spawner.EntitiesSpawned()) {
+        EXPECT_GT(piece->GetSizeRadius(), 0.29f);
+        EXPECT_FALSE(piece->Get<Rigidbody>()->Kinematic());
+    }
+    EXPECT_TRUE(game.Get<Rigidbody>("Apple")->Kinematic());
 }
