@@ -1,6 +1,8 @@
 // What we promise about the speed of a physics step, each beside the same scene in the bare library.
 #include "benchmarks/Allocations.h"
+#include "engine/data/ProjectSettings.h"
 #include "engine/frame/Frame.h"
+#include "engine/maths/Random.h"
 #include "engine/system/Files.h"
 #include "engine/system/StartUp.h"
 #include "tests/engine/physics/Ragdoll.h"
@@ -155,19 +157,34 @@ constexpr int props = 300;
 Vec3 PlaceOfProp(int i) { return {(i % 20) * 0.8f - 8, 0.1f, (i / 20) * 0.8f - 6}; }
 Vec3 PlaceOfPart(int part) { return {0.15f * (part % 2 ? 1 : -1), 0, 0.15f * (part / 2 ? 1 : -1)}; }
 
+Rigidbody* AddProp(Vec3 place)
+{
+    SceneObject* prop = SceneObject::Make("prop");
+    prop->transform->Position(place);
+    for (int part = 0; part < 4; ++part) {
+        auto* box = prop->Add<BoxCollider>();
+        box->Size({0.2f, 0.2f, 0.2f});
+        box->Centre(PlaceOfPart(part));
+    }
+    return prop->Add<Rigidbody>();
+}
+
+btRigidBody* AddProp(BareWorld& bare, Vec3 place)
+{
+    auto* whole = new btCompoundShape();
+    for (int part = 0; part < 4; ++part) {
+        bare.shapes.emplace_back(new btBoxShape({0.1f, 0.1f, 0.1f}));
+        whole->addChildShape(
+            btTransform(btQuaternion::getIdentity(), To(PlaceOfPart(part))), bare.shapes.back().get());
+    }
+    return bare.Add(whole, 1, place);
+}
+
 void RestingProps(benchmark::State& state)
 {
     Begin();
-    for (int i = 0; i < props; ++i) {
-        SceneObject* prop = SceneObject::Make("prop");
-        prop->transform->Position(PlaceOfProp(i));
-        for (int part = 0; part < 4; ++part) {
-            auto* box = prop->Add<BoxCollider>();
-            box->Size({0.2f, 0.2f, 0.2f});
-            box->Centre(PlaceOfPart(part));
-        }
-        prop->Add<Rigidbody>();
-    }
+    for (int i = 0; i < props; ++i)
+        AddProp(PlaceOfProp(i));
     Ragdoll man; // Somebody is always awake.
     for (Rigidbody* limb : man.bodies)
         limb->transform->Position(limb->transform->Position() + Vec3{14, 0, 0});
@@ -186,20 +203,109 @@ BENCHMARK(RestingProps)->ArgName("manAwake")->Arg(0)->Arg(1)->Unit(benchmark::kM
 void RestingPropsInBareLibrary(benchmark::State& state)
 {
     BareWorld bare;
-    for (int i = 0; i < props; ++i) {
-        auto* whole = new btCompoundShape();
-        for (int part = 0; part < 4; ++part) {
-            bare.shapes.emplace_back(new btBoxShape({0.1f, 0.1f, 0.1f}));
-            whole->addChildShape(
-                btTransform(btQuaternion::getIdentity(), To(PlaceOfPart(part))), bare.shapes.back().get());
-        }
-        bare.Add(whole, 1, PlaceOfProp(i));
-    }
+    for (int i = 0; i < props; ++i)
+        AddProp(bare, PlaceOfProp(i));
     for (int i = 0; i < 300; ++i)
         bare.world.stepSimulation(step, 0);
     for (auto _ : state)
         bare.world.stepSimulation(step, 0);
 }
 BENCHMARK(RestingPropsInBareLibrary)->Unit(benchmark::kMicrosecond);
+
+// Props in a room of 8 by 4 metres, of which each is tossed up once a second.
+constexpr int stirredProps = 200, stepsBetweenTosses = 50, stepsOfStirring = 300;
+const std::pair<Vec3, Vec3> roomWalls[] = {{{-4.5f, 3, 0}, {1, 6, 6}}, {{4.5f, 3, 0}, {1, 6, 6}},
+    {{0, 3, -2.5f}, {10, 6, 1}}, {{0, 3, 2.5f}, {10, 6, 1}}};
+Vec3 PlaceInRoom(int i)
+{
+    return {(i % 12) * 0.62f - 3.4f, 0.15f + (i / 72) * 0.4f, (i / 12 % 6) * 0.62f - 1.55f};
+}
+
+template<class Toss, class Step>
+void Stir(benchmark::State& state, const Toss& toss, const Step& takeStep)
+{
+    Random::Seed(1);
+    int number = 0;
+    const auto stir = [&] {
+        for (int i = number++ % stepsBetweenTosses; i < stirredProps; i += stepsBetweenTosses)
+            toss(i, Vec3::Up * 4 + Random::InsideUnitSphere() * 3, Random::InsideUnitSphere() * 6);
+        takeStep();
+    };
+    for (int i = 0; i < 2 * stepsBetweenTosses; ++i)
+        stir();
+    const Allocations allocations;
+    for (auto _ : state)
+        stir();
+    allocations.Report(state);
+}
+
+void StirredProps(benchmark::State& state)
+{
+    Begin();
+    for (const auto& [place, size] : roomWalls) {
+        SceneObject* wall = SceneObject::Make("wall");
+        wall->transform->Position(place);
+        wall->Add<BoxCollider>()->Size(size);
+    }
+    std::vector<Rigidbody*> bodies;
+    for (int i = 0; i < stirredProps; ++i)
+        bodies.push_back(AddProp(PlaceInRoom(i)));
+    const auto toss = [&](int i, Vec3 velocity, Vec3 spin) {
+        bodies[i]->Velocity(velocity);
+        bodies[i]->AngularVelocity(spin);
+    };
+    Stir(state, toss, [] { FrameLoop::Run(step); });
+}
+BENCHMARK(StirredProps)->Unit(benchmark::kMillisecond)->Iterations(stepsOfStirring);
+
+void StirredPropsInBareLibrary(benchmark::State& state)
+{
+    BareWorld bare;
+    for (const auto& [place, size] : roomWalls)
+        bare.Add(new btBoxShape(To(size / 2)), 0, place);
+    std::vector<btRigidBody*> bodies;
+    for (int i = 0; i < stirredProps; ++i)
+        bodies.push_back(AddProp(bare, PlaceInRoom(i)));
+    const auto toss = [&](int i, Vec3 velocity, Vec3 spin) {
+        bodies[i]->activate();
+        bodies[i]->setLinearVelocity(To(velocity));
+        bodies[i]->setAngularVelocity(To(spin));
+    };
+    Stir(state, toss, [&] { bare.world.stepSimulation(step, 0); });
+}
+BENCHMARK(StirredPropsInBareLibrary)->Unit(benchmark::kMillisecond)->Iterations(stepsOfStirring);
+
+// Balls in a cup, each with a wider trigger that waits only for the player. They jump once a second.
+void BallsWithTriggers(benchmark::State& state)
+{
+    Begin();
+    for (const Vec3 side : {Vec3::Left, Vec3::Right, Vec3::Back, Vec3::Forward}) {
+        SceneObject* wall = SceneObject::Make("wall");
+        wall->transform->Position(side * 3.5f + Vec3::Up * 2);
+        wall->Add<BoxCollider>()->Size(Vec3::One * 4);
+    }
+    std::vector<Rigidbody*> balls;
+    for (int i = 0; i < 250; ++i) {
+        SceneObject* ball = SceneObject::Make("ball");
+        ball->transform->Position(
+            {(i % 8) * 0.33f - 1.2f, 0.2f + (i / 64) * 0.33f, (i / 8 % 8) * 0.33f - 1.2f});
+        ball->Add<SphereCollider>()->Radius(0.15f);
+        balls.push_back(ball->Add<Rigidbody>());
+        SceneObject* touch = SceneObject::Make("touch", ball);
+        touch->Layer(ProjectSettings::Current().Layer("Player Trigger"));
+        auto* trigger = touch->Add<SphereCollider>();
+        trigger->Radius(0.3f);
+        trigger->IsTrigger(true);
+    }
+    Random::Seed(1);
+    int number = 0;
+    for (auto _ : state) {
+        if (number++ % stepsBetweenTosses == 0)
+            for (Rigidbody* ball : balls)
+                ball->Velocity(Vec3::Up + Random::InsideUnitSphere());
+        FrameLoop::Run(step);
+    }
+}
+BENCHMARK(BallsWithTriggers)->Unit(benchmark::kMillisecond)->Iterations(stepsOfStirring);
 
 }

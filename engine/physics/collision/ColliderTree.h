@@ -54,6 +54,15 @@ public:
             if (among != Among::Solid)
                 WalkIn(triggers.m_root, volume, visit);
     }
+    /// Likewise, but only among these.
+    template<class Visit>
+    static void EachIn(std::span<const int> places, const Bounds& box, const Visit& visit)
+    {
+        const btDbvtVolume volume = VolumeOf(box);
+        for (const int place : places)
+            if (Intersect(entries[place].leaf->volume, volume) && !visit(place))
+                return;
+    }
     /// Calls `visit(place)` for those near the way of a box of half the size `margin`, roughly the nearest
     /// first. `visit` may shorten `length` meanwhile.
     template<class Visit>

@@ -12,13 +12,23 @@ bool IsRound(const Shape& shape) { return shape.kind == Kind::Sphere || shape.ki
 /// A flat side of a box or hull in the world. Its corners go round its normal.
 struct Face
 {
+    static constexpr int room = 2 * HullData::mostCorners;
+
     Vec3 normal;
     int count = 0;
-    std::array<Vec3, 2 * HullData::mostCorners> corners;
+    union {
+        Vec3 corners[room]; // In a union, so that nobody pays for clearing or copying those that it hasn't.
+    };
+
+    Face() {}
+    Face(const Face& other) : normal(other.normal), count(other.count)
+    {
+        std::uninitialized_copy_n(other.corners, count, corners);
+    }
 
     void Add(Vec3 corner)
     {
-        if (count < static_cast<int>(corners.size()))
+        if (count < room)
             corners[count++] = corner;
     }
     /// Which part of the way from one point to another lies above it: none when it ends before it begins.
@@ -98,7 +108,7 @@ Face HullFace(const Shape& shape, Vec3 direction)
         return face;
     middle /= float(face.count);
     const Vec3 x = face.corners[0] - middle, y = Cross(face.normal, x);
-    std::array<std::pair<float, Vec3>, HullData::mostCorners> sorted;
+    static std::array<std::pair<float, Vec3>, HullData::mostCorners> sorted;
     for (int i = 0; i < face.count; ++i) {
         const Vec3 way = face.corners[i] - middle;
         sorted[i] = {std::atan2(Dot(way, y), Dot(way, x)), face.corners[i]};
@@ -149,6 +159,14 @@ Shape Shrunk(Shape shape)
     return shape;
 }
 
+}
+
+std::span<ContactPoints::Point> ContactPoints::Between(const Shape& a, const Shape& b, float within)
+{
+    near = within;
+    count = 0;
+    Find(a, b);
+    return std::span(points).first(count);
 }
 
 void ContactPoints::Add(const Point& point)

@@ -15,16 +15,13 @@ public:
         float distance; ///< Negative: how deep.
     };
 
-    static constexpr int most = 64;
-
-    /// Nearer than this they count.
-    explicit ContactPoints(float near) : near(near) {}
-
-    /// One of the two may be a mesh.
-    void Find(const Shape& a, const Shape& b);
-    std::span<const Point> Points() const { return {points.data(), size_t(count)}; }
+    /// Those nearer than `near`, good until the next call. One of the two shapes may be a mesh.
+    std::span<Point> Between(const Shape& a, const Shape& b, float near);
 
 private:
+    static constexpr int most = 64;
+
+    void Find(const Shape& a, const Shape& b);
     void Add(const Point& point);
     void AddGap(const ShapeGap& gap);
     void FindForCapsule(const Shape& rod, const Shape& other);
@@ -33,7 +30,7 @@ private:
     void FindOnTriangle(const Shape& shape, const Vec3 (&corners)[3], Vec3 normal);
     void TurnRound(int first);
 
-    float near;
+    float near = 0;
     int count = 0;
     std::array<Point, most> points;
 };

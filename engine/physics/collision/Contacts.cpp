@@ -71,7 +71,7 @@ void Note(const World::Pair& touching)
     float pushed = 0;
     for (const ManifoldPoint& point : touching.points) {
         pushed += point.total;
-        pair.impulse += point.normal * point.total;
+        pair.impulse += point.normal * (point.total * touching.lightness);
         if (pair.count == 4)
             continue;
         pair.onA[pair.count] = {touching.solverBodyA.position + point.armA, -point.normal};
@@ -114,7 +114,7 @@ void MergeSides()
 
 bool Moves(const Side& side) { return side.body && !side.body->Kinematic(); }
 
-// A pair that the library says nothing of may sleep, or be a little apart.
+// A pair without a manifold may sleep, or be a little apart.
 bool IsStillTogether(const Pair& pair)
 {
     Collider *a = pair.a.collider, *b = pair.b.collider;

@@ -1,88 +1,54 @@
 #include "engine/physics/collision/NarrowPhase.h"
 #include "engine/physics/collision/ContactPoints.h"
 #include "engine/physics/shapes/ShapeMaths.h"
-#include "engine/physics/shapes/Solid.h"
-#include <BulletCollision/BroadphaseCollision/btCollisionAlgorithm.h>
 #include <BulletCollision/CollisionDispatch/btBoxBoxDetector.h>
-#include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
 #include <BulletCollision/CollisionShapes/btBoxShape.h>
 
 namespace engine {
 
 namespace {
 
-constexpr float sameSpot = 0.03f;
+btVector3 ToBullet(Vec3 v) { return {v.x, v.y, v.z}; }
+Vec3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 
-/// For the warm start: the impulses of the step before, by where they acted.
-class FormerPoints
+/// The library's test for two boxes, which finds points only where they overlap: it gets them with their
+/// margins.
+class BoxPair : btDiscreteCollisionDetectorInterface::Result
 {
 public:
-    explicit FormerPoints(const btPersistentManifold& manifold) : count(manifold.getNumContacts())
-    {
-        for (int i = 0; i < count; ++i)
-            points[i] = manifold.getContactPoint(i);
-    }
+    BoxPair(Solid& a, Solid& b, std::vector<Manifold>& manifolds) : a(a), b(b), manifolds(manifolds) {}
 
-    void GiveTo(btManifoldPoint& point) const
+    void Find()
     {
-        // The spot stays the same on what slides, but not on what it slides over.
-        float nearest = sameSpot * sameSpot;
-        for (int i = 0; i < count; ++i) {
-            const float distance = std::min((point.m_localPointA - points[i].m_localPointA).length2(),
-                (point.m_localPointB - points[i].m_localPointB).length2());
-            if (distance >= nearest)
-                continue;
-            nearest = distance;
-            point.m_appliedImpulse = points[i].m_appliedImpulse;
-            point.m_appliedImpulseLateral1 = points[i].m_appliedImpulseLateral1;
-            point.m_appliedImpulseLateral2 = points[i].m_appliedImpulseLateral2;
-        }
+        static btBoxShape boxA({1, 1, 1}), boxB({1, 1, 1});
+        btDiscreteCollisionDetectorInterface::ClosestPointInput input;
+        Describe(a.shape, boxA, input.m_transformA);
+        Describe(b.shape, boxB, input.m_transformB);
+        btBoxBoxDetector(&boxA, &boxB).getClosestPoints(input, *this, nullptr);
     }
 
 private:
-    int count;
-    std::array<btManifoldPoint, 4> points;
-};
-
-/// Writes the points between two solids.
-class PointWriter : public btDiscreteCollisionDetectorInterface::Result
-{
-public:
-    PointWriter(btPersistentManifold& manifold, float slack = 0)
-        : manifold(manifold),
-          slack(slack),
-          former(manifold),
-          toA(manifold.getBody0()->getWorldTransform()),
-          toB(manifold.getBody1()->getWorldTransform())
+    static void Describe(const Shape& shape, btBoxShape& box, btTransform& pose)
     {
-        manifold.clearManifold();
+        box.setImplicitShapeDimensions(
+            ToBullet(shape.size + Vec3::One * (Solid::margin - box.getMarginNV())));
+        const Quat turn = shape.rotation;
+        pose = btTransform(btQuaternion(turn.x, turn.y, turn.z, turn.w), ToBullet(shape.position));
     }
 
     void setShapeIdentifiersA(int, int) override {}
     void setShapeIdentifiersB(int, int) override {}
     void addContactPoint(const btVector3& normal, const btVector3& onB, btScalar distance) override
     {
-        if (distance > slack)
-            return;
-        const btVector3 onA = onB + normal * distance;
-        btManifoldPoint point(toA.invXform(onA), toB.invXform(onB), normal, distance);
-        point.m_positionWorldOnA = onA;
-        point.m_positionWorldOnB = onB;
-        btPlaneSpace1(normal, point.m_lateralFrictionDir1, point.m_lateralFrictionDir2);
-        former.GiveTo(point);
-        manifold.addManifoldPoint(point);
-    }
-    /// Between the shapes as they are, without the margin that the library sees.
-    void Add(const ContactPoints::Point& point)
-    {
-        addContactPoint(ToBullet(point.normal), ToBullet(point.onSecond), point.distance - 2 * Solid::margin);
+        if (!std::exchange(isFound, true))
+            manifolds.push_back({&a, &b, 0});
+        manifolds.back().Add(
+            FromBullet(normal), FromBullet(onB - normal * Solid::margin), distance + 2 * Solid::margin);
     }
 
-private:
-    btPersistentManifold& manifold;
-    float slack;
-    FormerPoints former;
-    const btTransform &toA, &toB;
+    Solid &a, &b;
+    std::vector<Manifold>& manifolds;
+    bool isFound = false;
 };
 
 /// Manifold reduction: four points are enough to stand on. Those farthest out along the body's own axes stay
@@ -108,109 +74,30 @@ std::span<const ContactPoints::Point> Outermost(std::span<ContactPoints::Point> 
     return points.first(kept);
 }
 
-void FindForBoxes(const Solid& a, const Solid& b, PointWriter& points)
-{
-    btBoxBoxDetector detector(
-        static_cast<const btBoxShape*>(a.form.get()), static_cast<const btBoxShape*>(b.form.get()));
-    btDiscreteCollisionDetectorInterface::ClosestPointInput input;
-    input.m_transformA = a.object.getWorldTransform();
-    input.m_transformB = b.object.getWorldTransform();
-    detector.getClosestPoints(input, points, nullptr);
 }
 
-/// The library's collision algorithm for a pair of solids. A hollow mesh can be touched on several sides, of
-/// which each has its own contact manifold.
-class Algorithm : public btCollisionAlgorithm
+void FindManifolds(Solid& a, Solid& b, std::vector<Manifold>& manifolds)
 {
-public:
-    explicit Algorithm(const btCollisionAlgorithmConstructionInfo& info) : btCollisionAlgorithm(info) {}
-    ~Algorithm() override
-    {
-        for (btPersistentManifold* side : sides)
-            if (side)
-                m_dispatcher->releaseManifold(side);
+    constexpr int mostSides = 3;
+    constexpr float sameSide = 0.8f;
+    const float slack = std::max(a.slack, b.slack);
+    if (slack < Solid::margin && a.shape.kind == Shape::Kind::Box && b.shape.kind == Shape::Kind::Box)
+        return BoxPair(a, b, manifolds).Find();
+
+    static ContactPoints touches; // Too large to be made for each pair.
+    std::span<ContactPoints::Point> rest = touches.Between(a.shape, b.shape, 2 * Solid::margin + slack);
+    const Quat rotation = (a.shape.kind == Shape::Kind::Mesh ? b : a).shape.rotation;
+    for (int side = 0; side < mostSides && !rest.empty(); ++side) {
+        const Vec3 normal = std::ranges::min_element(rest, {}, &ContactPoints::Point::distance)->normal;
+        const auto others = std::partition(rest.begin(), rest.end(),
+            [&](const ContactPoints::Point& point) { return Dot(point.normal, normal) > sameSide; });
+        if (others == rest.begin())
+            return; // The normal is no number.
+        manifolds.push_back({&a, &b, side});
+        for (const ContactPoints::Point& point : Outermost({rest.begin(), others}, rotation))
+            manifolds.back().Add(point.normal, point.onSecond, point.distance);
+        rest = {others, rest.end()};
     }
-
-    void processCollision(const btCollisionObjectWrapper* wrappedA, const btCollisionObjectWrapper* wrappedB,
-        const btDispatcherInfo&, btManifoldResult*) override
-    {
-        const btCollisionObject &objectA = *wrappedA->getCollisionObject(),
-                                &objectB = *wrappedB->getCollisionObject();
-        const Solid &a = Solid::Of(objectA), &b = Solid::Of(objectB);
-        if (!sides[0])
-            sides[0] = m_dispatcher->getNewManifold(&objectA, &objectB);
-        const float slack = std::max(a.slack, b.slack);
-        if (slack < Solid::margin && a.shape.kind == Shape::Kind::Box && b.shape.kind == Shape::Kind::Box) {
-            PointWriter points(*sides[0]);
-            FindForBoxes(a, b, points);
-            return;
-        }
-        ContactPoints touches(2 * Solid::margin + slack);
-        touches.Find(a.shape, b.shape);
-        std::span<const ContactPoints::Point> points = touches.Points();
-        std::array<bool, mostPoints> isTaken{};
-        for (btPersistentManifold*& side : sides) {
-            const ContactPoints::Point* first = nullptr;
-            for (size_t i = 0; i < points.size(); ++i)
-                if (!isTaken[i] && (!first || points[i].distance < first->distance))
-                    first = &points[i];
-            if (!side && !first)
-                return;
-            if (!side)
-                side = m_dispatcher->getNewManifold(&objectA, &objectB);
-            PointWriter writer(*side, slack);
-            if (!first)
-                continue;
-            size_t count = 0;
-            std::array<ContactPoints::Point, mostPoints> together;
-            for (size_t i = 0; i < points.size(); ++i)
-                if (!isTaken[i] && Dot(points[i].normal, first->normal) > sameSide) {
-                    isTaken[i] = true;
-                    together[count++] = points[i];
-                }
-            const Solid& moving = a.shape.kind == Shape::Kind::Mesh ? b : a;
-            for (const ContactPoints::Point& point :
-                Outermost({together.data(), count}, moving.shape.rotation))
-                writer.Add(point);
-        }
-    }
-    btScalar calculateTimeOfImpact(
-        btCollisionObject*, btCollisionObject*, const btDispatcherInfo&, btManifoldResult*) override
-    {
-        return 1;
-    }
-    void getAllContactManifolds(btManifoldArray& all) override
-    {
-        for (btPersistentManifold* side : sides)
-            if (side)
-                all.push_back(side);
-    }
-
-    struct Maker : btCollisionAlgorithmCreateFunc
-    {
-        btCollisionAlgorithm* CreateCollisionAlgorithm(btCollisionAlgorithmConstructionInfo& info,
-            const btCollisionObjectWrapper*, const btCollisionObjectWrapper*) override
-        {
-            return new (info.m_dispatcher1->allocateCollisionAlgorithm(sizeof(Algorithm))) Algorithm(info);
-        }
-    };
-
-private:
-    static constexpr float sameSide = 0.8f;
-    static constexpr size_t mostPoints = ContactPoints::most;
-    std::array<btPersistentManifold*, 3> sides{};
-};
-
-}
-
-void UseOwnNarrowPhase(btCollisionDispatcher& dispatcher)
-{
-    static Algorithm::Maker maker;
-    const int kinds[] = {
-        BOX_SHAPE_PROXYTYPE, SPHERE_SHAPE_PROXYTYPE, CAPSULE_SHAPE_PROXYTYPE, CONVEX_HULL_SHAPE_PROXYTYPE};
-    for (int own : kinds)
-        for (int other : kinds)
-            dispatcher.registerCollisionCreateFunc(own, other, &maker);
 }
 
 }

@@ -1,11 +1,10 @@
 #pragma once
-#include <BulletCollision/CollisionDispatch/btCollisionCreateFunc.h>
-#include <BulletCollision/CollisionDispatch/btCollisionDispatcher.h>
+#include "engine/physics/collision/Manifolds.h"
 
 namespace engine {
 
-/// Gives the library our narrow phase: each contact manifold is built anew in every step, so that things
-/// slide and roll evenly. Its persistent manifolds keep old points, which tremble once a thing moves.
-void UseOwnNarrowPhase(btCollisionDispatcher& dispatcher);
+/// Adds the manifolds between two solids as they are placed: none if they are apart, and one for each side on
+/// which they touch.
+void FindManifolds(Solid& a, Solid& b, std::vector<Manifold>& manifolds);
 
 }

@@ -54,7 +54,7 @@ void Pairs::Ignore(Collider& a, Collider& b, bool ignore)
     a.known.isInIgnoredPair |= ignore;
     b.known.isInIgnoredPair |= ignore;
     if (a.known.solid && b.known.solid)
-        World::Renew(*a.known.solid);
+        World::Disturb(*a.known.solid);
     ColliderTree::Update(a);
 }
 

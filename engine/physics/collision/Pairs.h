@@ -16,7 +16,6 @@ public:
     /// A destroyed collider leaves no trace.
     static void Forget(const Collider& collider);
 
-    /// For the library's broad phase, which asks once when two solids come near each other.
     static bool MayTouch(const Solid& a, const Solid& b);
 };
 

@@ -58,6 +58,63 @@ bool CanMeet(const Entry& a, const Entry& b)
     return Physics::Touch(a.layer, b.layer) && !Physics::IsIgnored(a.collider, b.collider);
 }
 
+/// For steps in which much has moved: all that the colliders of one layer and kind can meet. Where these are
+/// few, as for triggers that wait only for the player, a look at each is faster than a walk through the crowd
+/// in the tree.
+class FewPartners
+{
+public:
+    static constexpr size_t most = 64;
+
+    /// None if they are many.
+    const std::vector<int>* Of(const Entry& entry)
+    {
+        const size_t kind = 2 * entry.layer + entry.isTrigger;
+        std::vector<int>& places = lists[kind];
+        if (!std::exchange(isKnown[kind], true)) {
+            places.clear();
+            for (int place = 0; place < ColliderTree::Places() && places.size() < most; ++place) {
+                const Entry& other = ColliderTree::At(place);
+                if (other.leaf && (entry.isTrigger || other.isTrigger) &&
+                    Physics::Touch(entry.layer, other.layer))
+                    places.push_back(place);
+            }
+        }
+        return places.size() < most ? &places : nullptr;
+    }
+    void Forget() { isKnown = {}; }
+
+private:
+    std::array<std::vector<int>, 2 * 32> lists;
+    std::array<bool, 2 * 32> isKnown{};
+} fewPartners;
+
+void FindPairsOf(int place, bool isInCrowd)
+{
+    const Entry& entry = ColliderTree::At(place);
+    const std::vector<int>* few = isInCrowd ? fewPartners.Of(entry) : nullptr;
+    if (few && few->empty())
+        return;
+    const auto examine = [&](int otherPlace) {
+        const Entry& other = ColliderTree::At(otherPlace);
+        // Where both changed and would find each other, the first one does.
+        const bool isFound =
+            other.isChanged && (entry.isTrigger == other.isTrigger ? otherPlace < place : !entry.isTrigger);
+        if (otherPlace != place && !isFound && CanMeet(entry, other) &&
+            entry.shape.IsWithin(other.shape, Shape::touch))
+            found.push_back(entry.id < other.id ? Pair{Side(place), Side(otherPlace)}
+                                                : Pair{Side(otherPlace), Side(place)});
+        return true;
+    };
+    Bounds box = entry.shape.Bounds();
+    box.Grow(2 * Shape::touch);
+    if (few)
+        ColliderTree::EachIn(*few, box, examine);
+    else
+        ColliderTree::EachIn(
+            entry.isTrigger ? ColliderTree::Among::All : ColliderTree::Among::Triggers, box, examine);
+}
+
 /// Looks for pairs only where something changed; all others keep their answer.
 void FindPairs()
 {
@@ -73,25 +130,10 @@ void FindPairs()
         if (isUntouched(pair.older) && isUntouched(pair.younger))
             kept.push_back(pair);
     }
-    for (int place : changed) {
-        const Entry& entry = ColliderTree::At(place);
-        if (!entry.leaf)
-            continue;
-        Bounds box = entry.shape.Bounds();
-        box.Grow(2 * Shape::touch);
-        const auto among = entry.isTrigger ? ColliderTree::Among::All : ColliderTree::Among::Triggers;
-        ColliderTree::EachIn(among, box, [&](int otherPlace) {
-            const Entry& other = ColliderTree::At(otherPlace);
-            // Where both changed and would find each other, the first one does.
-            const bool isFound = other.isChanged &&
-                (entry.isTrigger == other.isTrigger ? otherPlace < place : !entry.isTrigger);
-            if (otherPlace != place && !isFound && CanMeet(entry, other) &&
-                entry.shape.IsWithin(other.shape, Shape::touch))
-                found.push_back(entry.id < other.id ? Pair{Side(place), Side(otherPlace)}
-                                                    : Pair{Side(otherPlace), Side(place)});
-            return true;
-        });
-    }
+    fewPartners.Forget();
+    for (int place : changed)
+        if (ColliderTree::At(place).leaf)
+            FindPairsOf(place, changed.size() > FewPartners::most);
     ColliderTree::ForgetChanged();
     std::sort(found.begin(), found.end());
     pairs.clear();

@@ -10,6 +10,7 @@ void Body::Weigh(std::span<const Shape> shapes)
     const MassValues values = MassValues::Of(shapes);
     centre = values.centre;
     innerRadius = values.innerRadius;
+    isBall = shapes.size() == 1 && shapes[0].kind == Shape::Kind::Sphere;
     inertia = values.inertia;
     inverseInertia = inertia.Inverse();
     hadMass = true;

@@ -43,6 +43,7 @@ struct Body
     Symmetric inertia = Symmetric::Diagonal({0.1f, 0.1f, 0.1f});
     Symmetric inverseInertia = Symmetric::Diagonal({10, 10, 10});
     float innerRadius = 0.5f; ///< A ball of this size fits into its thinnest part.
+    bool isBall = false;
     Pushes pushes;
 
     // The transform as last seen or written; when it differs, somebody moved it.
@@ -73,8 +74,9 @@ struct Body
     Vec3 stillPosition; ///< Close to which it has been for a while.
     Quat stillRotation;
     float stillTime = 0;
-    int solverBody = 0; ///< Its number in the solver, during a step.
-    int group = 0;      ///< Its island: those that fell asleep together wake together.
+    bool isSearched = false; ///< Its contacts have been looked for, during a step.
+    int solverBody = 0;      ///< Its number in the solver, during a step.
+    int group = 0;           ///< Its island: those that fell asleep together wake together.
 
     Vec3 Centre() const { return position + rotation * centre; }
     /// Of mass and inertia as they answer a turn in the world.

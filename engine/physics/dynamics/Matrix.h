@@ -49,11 +49,13 @@ struct Symmetric
 /// The rotation that an angular velocity gives in some seconds; exact for any speed.
 inline Quat Turn(Vec3 angularVelocity, float seconds)
 {
+    const Vec3 half = angularVelocity * (seconds / 2);
+    if (const float squared = half.LengthSquared(); squared < 0.01f) {
+        // The Taylor series are as exact as a float here.
+        const Vec3 axis = half * (1 - squared * (1 / 6.0f - squared * (1 / 120.0f)));
+        return {axis.x, axis.y, axis.z, 1 - squared * (0.5f - squared * (1 / 24.0f))};
+    }
     const float angle = angularVelocity.Length() * seconds;
-    if (angle < 1e-8f)
-        return Quat{angularVelocity.x * seconds / 2, angularVelocity.y * seconds / 2,
-            angularVelocity.z * seconds / 2, 1}
-            .Normalized();
     const Vec3 axis = angularVelocity * (std::sin(angle / 2) * seconds / angle);
     return {axis.x, axis.y, axis.z, std::cos(angle / 2)};
 }

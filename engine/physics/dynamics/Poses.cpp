@@ -182,7 +182,7 @@ void Poses::BeginStep()
             continue;
         for (Collider* collider : body->colliders)
             if (Solid* solid = collider->known.solid.get()) {
-                World::Place(*solid, collider->WorldShape());
+                solid->Place(collider->WorldShape());
                 World::Disturb(*solid);
             }
         body->Wake();
@@ -215,7 +215,7 @@ void Poses::Changed(Collider& collider)
 void Poses::Renewed(Collider& collider)
 {
     if (collider.known.solid)
-        World::Renew(*collider.known.solid);
+        World::Disturb(*collider.known.solid);
     Changed(collider);
 }
 
@@ -276,10 +276,10 @@ void Poses::Place(Collider& collider)
     known.isPlaced = true;
     if (isSolid && !known.solid) {
         known.solid = std::make_unique<Solid>(collider, body, shape);
-        World::Place(*known.solid, collider.WorldShape());
+        known.solid->Place(collider.WorldShape());
         World::Add(*known.solid);
     } else if (isSolid) {
-        World::Place(*known.solid, collider.WorldShape());
+        known.solid->Place(collider.WorldShape());
     }
     if (known.solid)
         World::Disturb(*known.solid);

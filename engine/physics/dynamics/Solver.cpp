@@ -4,25 +4,6 @@ namespace engine {
 
 namespace {
 
-constexpr float slop = 0.0005f;  // Things rest so deep in each other, or they would part now and then.
-constexpr float fastestPush = 3; // The fastest depenetration, in metres per second.
-constexpr float slowestBounce = 0.5f;
-
-/// A soft constraint: an error is corrected like a damped spring, stable at any stiffness.
-struct Softness
-{
-    float errorRate, massScale, impulseScale;
-
-    Softness(float hertz, float damping, float seconds)
-    {
-        const float omega = 2 * Pi * hertz;
-        const float a = 2 * damping + seconds * omega, b = seconds * omega * a, c = 1 / (1 + b);
-        errorRate = omega / a;
-        massScale = b * c;
-        impulseScale = c;
-    }
-};
-
 // The effective mass at the ends of two arms, as a matrix.
 void AddArm(Symmetric& k, const Symmetric& inertia, Vec3 arm)
 {
@@ -47,54 +28,6 @@ float Wrap(float angle, float middle)
 
 }
 
-struct Solver::Step
-{
-    float seconds, inverse;
-    Softness contact, joint;
-    bool isFirst = true;
-
-    explicit Step(float seconds)
-        : seconds(seconds),
-          inverse(1 / seconds),
-          contact(std::min(60.0f, 0.25f / seconds), 10, seconds),
-          joint(0.25f / seconds, 1, seconds)
-    {}
-};
-
-Solver::Row::Row(
-    Vec3 direction, float impulse, const ManifoldPoint& point, const SolverBody& a, const SolverBody& b)
-    : direction(direction),
-      turnA(Cross(point.armA, direction)),
-      turnB(Cross(point.armB, direction)),
-      answerA(a.inverseInertia * Vec3(turnA)),
-      answerB(b.inverseInertia * Vec3(turnB)),
-      impulse(impulse)
-{
-    const Lanes moves = this->direction * this->direction * Lanes(a.inverseMass + b.inverseMass);
-    const float answer = (moves + turnA * answerA + turnB * answerB).Sum();
-    mass = answer > 0 ? 1 / answer : 0;
-}
-
-float Solver::Row::Speed(const Motion& a, const Motion& b) const
-{
-    return (direction * (a.velocity - b.velocity) + turnA * a.angularVelocity - turnB * b.angularVelocity)
-        .Sum();
-}
-
-float Solver::Row::Way(const Motion& a, const Motion& b) const
-{
-    return (direction * (a.way - b.way) + turnA * a.turn - turnB * b.turn).Sum();
-}
-
-void Solver::Row::Push(Motion& a, Motion& b, float push) const
-{
-    const Lanes all = direction * push;
-    a.velocity += all * a.inverseMass;
-    b.velocity -= all * b.inverseMass;
-    a.angularVelocity += answerA * push;
-    b.angularVelocity -= answerB * push;
-}
-
 void Solver::Begin(float stepLength)
 {
     // In slow motion the same weight gives less in each step.
@@ -110,17 +43,8 @@ void Solver::Begin(float stepLength)
     }
     motions.clear();
     for (const SolverBody& solverBody : solverBodies)
-        motions.push_back({solverBody.velocity, solverBody.angularVelocity, solverBody.way, solverBody.turn,
-            solverBody.inverseMass});
-    rows.clear();
-    for (const ContactManifold& contact : manifolds)
-        for (int p = contact.first; p < contact.first + contact.count; ++p) {
-            const ManifoldPoint& point = points[p];
-            const SolverBody &a = solverBodies[contact.a], &b = solverBodies[contact.b];
-            rows.emplace_back(point.normal, point.impulse * part, point, a, b);
-            rows.emplace_back(point.side1, point.side1Impulse * part, point, a, b);
-            rows.emplace_back(point.side2, point.side2Impulse * part, point, a, b);
-        }
+        motions.push_back({solverBody.velocity, solverBody.angularVelocity, solverBody.way, solverBody.turn});
+    contacts.Begin(solverBodies, manifolds, points, part);
 }
 
 void Solver::End()
@@ -131,16 +55,25 @@ void Solver::End()
         solverBodies[i].way = motions[i].way;
         solverBodies[i].turn = motions[i].turn;
     }
-    for (size_t i = 0; i < points.size(); ++i) {
-        points[i].impulse = rows[3 * i].impulse;
-        points[i].side1Impulse = rows[3 * i + 1].impulse;
-        points[i].side2Impulse = rows[3 * i + 2].impulse;
+    contacts.End(manifolds, points);
+}
+
+void Solver::Move(float seconds)
+{
+    for (size_t m = 1; m < solverBodies.size(); ++m) {
+        SolverMotion& motion = motions[m];
+        const Lanes way = motion.velocity * seconds;
+        motion.way += way;
+        motion.turn += motion.angularVelocity * seconds;
+        solverBodies[m].position += way;
+        solverBodies[m].rotation =
+            (Turn(motion.angularVelocity, seconds) * solverBodies[m].rotation).Normalized();
     }
 }
 
 void Solver::Solve(float seconds, int steps)
 {
-    Step step(seconds / steps);
+    SubStep step(seconds / steps);
     Begin(step.seconds);
     for (int i = 0; i < steps; ++i) {
         step.isFirst = i == 0;
@@ -150,34 +83,19 @@ void Solver::Solve(float seconds, int steps)
         }
         for (JointConstraint* constraint : constraints)
             Prepare(*constraint, step);
-        for (const ContactManifold& contact : manifolds)
-            for (int r = 3 * contact.first; r < 3 * (contact.first + contact.count); ++r)
-                rows[r].Push(motions[contact.a], motions[contact.b], rows[r].impulse);
+        contacts.WarmStart(motions);
 
         for (JointConstraint* constraint : constraints)
             SolveJoint(*constraint, step, true);
-        for (const ContactManifold& contact : manifolds)
-            SolveContact(contact, step, true);
-
-        for (size_t m = 1; m < solverBodies.size(); ++m) {
-            Motion& motion = motions[m];
-            const Lanes way = motion.velocity * step.seconds;
-            motion.way += way;
-            motion.turn += motion.angularVelocity * step.seconds;
-            solverBodies[m].position += way;
-            solverBodies[m].rotation =
-                (Turn(motion.angularVelocity, step.seconds) * solverBodies[m].rotation).Normalized();
-        }
+        contacts.Solve(motions, step, true);
+        Move(step.seconds);
 
         // Relaxation, a pass without position bias: what corrected the errors must not stay as velocity.
         for (JointConstraint* constraint : constraints)
             SolveJoint(*constraint, step, false);
-        for (const ContactManifold& contact : manifolds)
-            SolveContact(contact, step, false);
+        contacts.Solve(motions, step, false);
     }
-    for (const ContactManifold& contact : manifolds)
-        if (contact.bounciness > 0)
-            Bounce(contact);
+    contacts.Bounce(motions);
     for (JointConstraint* constraint : constraints)
         for (JointConstraint::Angle& angle : constraint->angles)
             if (angle.bounciness > 0)
@@ -185,10 +103,10 @@ void Solver::Solve(float seconds, int steps)
     End();
 }
 
-void Solver::Prepare(JointConstraint& constraint, const Step& step)
+void Solver::Prepare(JointConstraint& constraint, const SubStep& step)
 {
     const SolverBody &a = solverBodies[constraint.a], &b = solverBodies[constraint.b];
-    Motion &motionA = motions[constraint.a], &motionB = motions[constraint.b];
+    SolverMotion &motionA = motions[constraint.a], &motionB = motions[constraint.b];
     constraint.armA = a.rotation * constraint.anchorA;
     constraint.armB = b.rotation * constraint.anchorB;
     constraint.gap = a.position + constraint.armA - b.position - constraint.armB;
@@ -268,9 +186,9 @@ void Solver::Prepare(JointConstraint& constraint, const Step& step)
     motionB.angularVelocity -= constraint.inertiaB * (Cross(constraint.armB, constraint.impulse) + turn);
 }
 
-void Solver::SolveJoint(JointConstraint& constraint, const Step& step, bool withBias)
+void Solver::SolveJoint(JointConstraint& constraint, const SubStep& step, bool withBias)
 {
-    Motion &a = motions[constraint.a], &b = motions[constraint.b];
+    SolverMotion &a = motions[constraint.a], &b = motions[constraint.b];
     Vec3 angularVelocityA = a.angularVelocity, angularVelocityB = b.angularVelocity;
     const Softness& soft = step.joint;
     const float errorRate = withBias ? soft.errorRate : 0;
@@ -332,61 +250,6 @@ void Solver::SolveJoint(JointConstraint& constraint, const Step& step, bool with
     b.angularVelocity = angularVelocityB - constraint.inertiaB * Cross(constraint.armB, change);
 }
 
-void Solver::SolveContact(const ContactManifold& contact, const Step& step, bool withBias)
-{
-    Motion a = motions[contact.a], b = motions[contact.b];
-    Row* const first = &rows[3 * contact.first];
-    Row* const end = first + 3 * contact.count;
-    for (Row* row = first; row != end; row += 3) {
-        Row &side1 = row[1], &side2 = row[2];
-        const Vec2 old{side1.impulse, side2.impulse};
-        const Vec2 wanted = old - Vec2{side1.mass * side1.Speed(a, b), side2.mass * side2.Speed(a, b)};
-        const Vec2 rub = ClampLength(wanted, contact.friction * row->impulse);
-        side1.impulse = rub.x;
-        side2.impulse = rub.y;
-        side1.Push(a, b, rub.x - old.x);
-        side2.Push(a, b, rub.y - old.y);
-    }
-    ManifoldPoint* point = &points[contact.first];
-    for (Row* row = first; row != end; row += 3, ++point) {
-        const float gap = point->gap + row->Way(a, b), speed = row->Speed(a, b), old = row->impulse;
-        float change;
-        if (gap > 0)
-            change = -row->mass * (speed + gap * step.inverse);
-        else if (withBias)
-            change = -row->mass * step.contact.massScale *
-                    (speed + std::max(std::min(gap + slop, 0.0f) * step.contact.errorRate, -fastestPush)) -
-                step.contact.impulseScale * old;
-        else
-            change = -row->mass * speed;
-        row->impulse = std::max(old + change, 0.0f);
-        point->most = std::max(point->most, row->impulse);
-        if (!withBias)
-            point->total += row->impulse;
-        row->Push(a, b, row->impulse - old);
-    }
-    motions[contact.a].velocity = a.velocity;
-    motions[contact.a].angularVelocity = a.angularVelocity;
-    motions[contact.b].velocity = b.velocity;
-    motions[contact.b].angularVelocity = b.angularVelocity;
-}
-
-void Solver::Bounce(const ContactManifold& contact)
-{
-    Motion &a = motions[contact.a], &b = motions[contact.b];
-    for (int p = contact.first; p < contact.first + contact.count; ++p) {
-        ManifoldPoint& point = points[p];
-        if (point.approach > -slowestBounce || point.most == 0)
-            continue;
-        Row& row = rows[3 * p];
-        const float old = row.impulse;
-        row.impulse =
-            std::max(old - row.mass * (row.Speed(a, b) + contact.bounciness * point.approach), 0.0f);
-        point.total += row.impulse - old;
-        row.Push(a, b, row.impulse - old);
-    }
-}
-
 // Restitution: a limb that swung into its limit swings back.
 void Solver::Bounce(JointConstraint& constraint, JointConstraint::Angle& angle)
 {
@@ -394,7 +257,7 @@ void Solver::Bounce(JointConstraint& constraint, JointConstraint::Angle& angle)
     const float side = angle.atHigh ? -1 : 1;
     if (angle.impulse * side <= 0 || angle.approach * side > -slowest)
         return;
-    Motion &a = motions[constraint.a], &b = motions[constraint.b];
+    SolverMotion &a = motions[constraint.a], &b = motions[constraint.b];
     const float speed = Dot(angle.axis, Vec3(a.angularVelocity - b.angularVelocity));
     const float change = -angle.mass * (speed + angle.bounciness * angle.approach);
     if (change * side <= 0)

@@ -3,14 +3,12 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Joint.h"
 #include "engine/physics/PhysicsMaterial.h"
-#include "engine/physics/collision/ColliderTree.h"
-#include "engine/physics/collision/NarrowPhase.h"
+#include "engine/physics/collision/BroadPhase.h"
 #include "engine/physics/collision/Pairs.h"
 #include "engine/physics/dynamics/Body.h"
+#include "engine/physics/dynamics/MassRatio.h"
+#include "engine/physics/dynamics/Tunnelling.h"
 #include "engine/system/Reset.h"
-#include <BulletCollision/BroadphaseCollision/btDbvtBroadphase.h>
-#include <BulletCollision/CollisionDispatch/btCollisionWorld.h>
-#include <BulletCollision/CollisionDispatch/btDefaultCollisionConfiguration.h>
 
 namespace engine {
 
@@ -19,45 +17,16 @@ namespace {
 constexpr int subSteps = 8;        // More of them hold joints and stacks together better.
 constexpr float touching = 0.001f; // Nearer than this wakes what sleeps.
 constexpr float restingSpeed = 0.05f, restingAngularSpeed = 0.1f, secondsToSleep = 0.5f;
-constexpr float sticking = 0.05f;      // Slower than this the static friction holds.
-constexpr float enoughToTouch = 0.01f; // So deep a fast body is let into what stops it.
-constexpr float mostSlack = 0.035f;    // The broad phase pairs up what is so near.
-constexpr float widestProbe = 0.3f;    // Radians; contacts found for a larger turn would be wrong.
+constexpr float sticking = 0.05f; // Slower than this the static friction holds.
+constexpr float mostSlack = 0.035f;
+constexpr float widestProbe = 0.3f; // Radians; contacts found for a larger turn would be wrong.
 
-struct Filter : btOverlapFilterCallback
-{
-    bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override
-    {
-        return Pairs::MayTouch(Solid::Of(*static_cast<btCollisionObject*>(a->m_clientObject)),
-            Solid::Of(*static_cast<btCollisionObject*>(b->m_clientObject)));
-    }
-};
+using Role = BroadPhase::Role;
 
-/// The parts of the library that find contacts.
-struct Library
-{
-    std::vector<std::unique_ptr<Solid>> discarded; // Still known to the world until the next step.
-    btDefaultCollisionConfiguration configuration;
-    btCollisionDispatcher dispatcher{&configuration};
-    btDbvtBroadphase places;
-    btCollisionWorld world{&dispatcher, &places, &configuration};
-    Filter filter;
-
-    Library()
-    {
-        places.getOverlappingPairCache()->setOverlapFilterCallback(&filter);
-        world.setForceUpdateAllAabbs(false);
-        UseOwnNarrowPhase(dispatcher);
-    }
-};
-std::unique_ptr<Library> library;
-Library& Get()
-{
-    if (!library)
-        library = std::make_unique<Library>();
-    return *library;
-}
-
+BroadPhase broadPhase;
+Manifolds manifolds;
+std::vector<std::unique_ptr<Solid>> discarded; // Still known to those two until the next step.
+uint32_t lastSolid = 0;
 bool isAnyDisturbed = false;
 int lastGroup = 0;
 
@@ -73,13 +42,17 @@ static ResetAtStart reset{[] {
     World::Forget();
     isAnyDisturbed = false;
     lastGroup = 0;
-    library.reset();
+    lastSolid = 0;
+    broadPhase = {};
+    manifolds = {};
+    discarded.clear();
 }};
 
 void World::Forget()
 {
     gravity = {0, -9.81f, 0};
     solver = {};
+    pairs.clear();
 }
 
 void World::Add(Body& body)
@@ -110,14 +83,11 @@ void Body::Wake()
                 body->Wake();
 }
 
-void World::Place(Solid& solid, const Shape& shape)
+void World::Add(Solid& solid)
 {
-    solid.Place(shape.position, shape.rotation);
-    if (solid.object.getBroadphaseHandle())
-        Get().world.updateSingleAabb(&solid.object);
+    solid.id = ++lastSolid;
+    broadPhase.Add(solid);
 }
-
-void World::Add(Solid& solid) { Get().world.addCollisionObject(&solid.object); }
 
 void World::Disturb(Solid& solid) { solid.isDisturbed = isAnyDisturbed = true; }
 
@@ -126,65 +96,38 @@ void World::Discard(std::unique_ptr<Solid> solid)
     solid->collider = nullptr;
     solid->body = nullptr;
     Disturb(*solid);
-    Get().discarded.push_back(std::move(solid));
+    discarded.push_back(std::move(solid));
 }
 
-void World::Renew(Solid& solid)
-{
-    solid.isRenewed = true;
-    Disturb(solid);
-}
+static bool IsSleeper(const Solid& solid) { return IsDynamic(solid.body) && !solid.body->isAwake; }
 
 void World::WakeDisturbed()
 {
     if (!std::exchange(isAnyDisturbed, false))
         return;
-    btCollisionDispatcher& dispatcher = Get().dispatcher;
-    for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
-        const btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
-        Solid &a = Solid::Of(*manifold.getBody0()), &b = Solid::Of(*manifold.getBody1());
-        if (manifold.getNumContacts() == 0 || (!a.isDisturbed && !b.isDisturbed))
-            continue;
-        for (Solid* solid : {&a, &b})
-            if (IsDynamic(solid->body))
-                solid->body->Wake();
+    manifolds.Each([](const Manifold& manifold) {
+        if (manifold.a->isDisturbed || manifold.b->isDisturbed)
+            for (const Solid* solid : {manifold.a, manifold.b})
+                if (IsDynamic(solid->body))
+                    solid->body->Wake();
+    });
+    if (!discarded.empty()) {
+        manifolds.RemoveDiscarded();
+        broadPhase.RemoveDiscarded();
+        discarded.clear();
     }
     // What was put into something that sleeps has no contacts yet.
-    const btBroadphasePairArray& near = Get().places.getOverlappingPairCache()->getOverlappingPairArray();
-    for (int i = 0; i < near.size(); ++i) {
-        Solid& a = Solid::Of(*static_cast<btCollisionObject*>(near[i].m_pProxy0->m_clientObject));
-        Solid& b = Solid::Of(*static_cast<btCollisionObject*>(near[i].m_pProxy1->m_clientObject));
-        if ((!a.isDisturbed && !b.isDisturbed) || !a.collider || !b.collider)
-            continue;
-        for (Solid* solid : {&a, &b})
-            if (IsDynamic(solid->body) && !solid->body->isAwake && a.shape.IsWithin(b.shape, touching))
+    const auto roleOf = [](const Solid& solid) {
+        return solid.isDisturbed ? Role::Seeks : IsSleeper(solid) ? Role::Waits : Role::None;
+    };
+    for (const auto& [a, b] : broadPhase.FindPairs(roleOf))
+        for (const Solid* solid : {a, b})
+            if (IsSleeper(*solid) && Pairs::MayTouch(*a, *b) && a->shape.IsWithin(b->shape, touching))
                 solid->body->Wake();
-    }
-    for (auto& solid : Get().discarded)
-        Get().world.removeCollisionObject(&solid->object);
-    Get().discarded.clear();
-
-    static std::vector<Solid*> renewed;
-    renewed.clear();
-    const btCollisionObjectArray& objects = Get().world.getCollisionObjectArray();
-    for (int i = 0; i < objects.size(); ++i) {
-        Solid& solid = Solid::Of(*objects[i]);
-        solid.isDisturbed = false;
-        if (std::exchange(solid.isRenewed, false))
-            renewed.push_back(&solid);
-    }
-    for (Solid* solid : renewed) {
-        Get().world.removeCollisionObject(&solid->object);
-        Get().world.addCollisionObject(&solid->object);
-    }
+    broadPhase.Each([](Solid& solid) { solid.isDisturbed = false; });
 }
 
-void World::EachSolid(void (*visit)(const Solid&))
-{
-    const btCollisionObjectArray& objects = Get().world.getCollisionObjectArray();
-    for (int i = 0; i < objects.size(); ++i)
-        visit(Solid::Of(*objects[i]));
-}
+void World::EachSolid(void (*visit)(const Solid&)) { broadPhase.Each(visit); }
 
 void World::Step(float seconds)
 {
@@ -207,10 +150,9 @@ void World::Step(float seconds)
     if (solver.solverBodies.size() == 1)
         return;
 
-    for (size_t i = 1; i < solver.solverBodies.size(); ++i)
-        Probe(*solver.solverBodies[i].body, seconds);
-    Get().world.performDiscreteCollisionDetection();
+    Probe(seconds);
     FindContacts();
+    LightenWhatCrushes();
     FindJointConstraints();
     solver.Solve(seconds, subSteps);
     KeepResults(seconds);
@@ -279,130 +221,107 @@ void World::AddSolverBody(Body& body)
             turns);
 }
 
-// Continuous collision detection: how much of its way a fast body may go until its middle would be about to
-// enter something.
-float World::FreePart(const Body& body, Vec3 centre, Vec3 way)
-{
-    const auto first = std::find_if(body.colliders.begin(), body.colliders.end(),
-        [](const Collider* collider) { return collider->known.solid != nullptr; });
-    if (first == body.colliders.end())
-        return 1;
-    const float length = way.Length();
-    const Vec3 direction = way / length;
-    const bool isCareful = body.owner.CollisionMode() != CollisionMode::Discrete;
-    float free = length + body.innerRadius;
-    ColliderTree::EachAlong(ColliderTree::Among::Solid, centre, direction, free, {}, [&](int place) {
-        const ColliderTree::Entry& entry = ColliderTree::At(place);
-        const Solid* solid = entry.collider->known.solid.get();
-        ShapeHit hit;
-        if (solid && (isCareful || !IsDynamic(solid->body)) &&
-            Pairs::MayTouch(*(*first)->known.solid, *solid) &&
-            entry.shape.Raycast(centre, direction, free, hit, true))
-            free = hit.distance;
-    });
-    return Clamp01((free - body.innerRadius + enoughToTouch) / length);
-}
-
 // Speculative contacts are looked for where the body would be after the step if nothing stopped it, so that
 // nothing sinks in before it is noticed.
-void World::Probe(Body& body, float seconds)
+void World::Probe(float seconds)
 {
-    SolverBody& solverBody = solver.solverBodies[body.solverBody];
-    Vec3 way = (solverBody.velocity + solverBody.push * seconds) * seconds;
-    Vec3 turn = ClampLength((solverBody.angularVelocity + solverBody.twist * seconds) * seconds, widestProbe);
-    if (IsDynamic(&body) && way.LengthSquared() > body.innerRadius * body.innerRadius) {
-        const float part = FreePart(body, solverBody.position, way);
-        way *= part;
-        turn *= part;
+    const std::span<SolverBody> moving = std::span(solver.solverBodies).subspan(1);
+    for (SolverBody& solverBody : moving) {
+        solverBody.probedWay = (solverBody.velocity + solverBody.push * seconds) * seconds;
+        solverBody.probedTurn =
+            ClampLength((solverBody.angularVelocity + solverBody.twist * seconds) * seconds, widestProbe);
     }
-    // Joints take limbs elsewhere than where they are going by themselves.
-    float slack = 0;
-    if (!body.joints.empty()) {
-        way *= 0.5f;
-        turn *= 0.5f;
-        slack = std::min(way.Length() + turn.Length() * body.innerRadius, mostSlack);
-    }
-    solverBody.way = -way;
-    solverBody.turn = -turn;
-    const Quat rotation = Turn(turn, 1) * body.rotation;
-    const Vec3 position = solverBody.position + way - rotation * body.centre;
-    for (Collider* collider : body.colliders)
-        if (Solid* solid = collider->known.solid.get()) {
-            const Shape& shape = collider->known.shape;
-            solid->Place(position + rotation * shape.position, rotation * shape.rotation);
-            solid->slack = slack;
-            solid->object.forceActivationState(ACTIVE_TAG);
+    Tunnelling::ShortenProbes(solver.solverBodies);
+    for (SolverBody& solverBody : moving) {
+        const Body& body = *solverBody.body;
+        Vec3 &way = solverBody.probedWay, &turn = solverBody.probedTurn;
+        // Joints take limbs elsewhere than where they are going by themselves.
+        float slack = 0;
+        if (!body.joints.empty()) {
+            way *= 0.5f;
+            turn *= 0.5f;
+            slack = std::min(way.Length() + turn.Length() * body.innerRadius, mostSlack);
         }
+        solverBody.way = -way;
+        solverBody.turn = -turn;
+        const Quat rotation = Turn(turn, 1) * body.rotation;
+        const Vec3 position = solverBody.position + way - rotation * body.centre;
+        for (Collider* collider : body.colliders)
+            if (Solid* solid = collider->known.solid.get()) {
+                const Shape& shape = collider->known.shape;
+                solid->Place(position + rotation * shape.position, rotation * shape.rotation, slack);
+            }
+    }
 }
 
+static void WakeIfTouched(const Manifold& manifold)
+{
+    for (const Solid* solid : {manifold.a, manifold.b})
+        for (int i = 0; i < manifold.count && IsSleeper(*solid); ++i)
+            if (manifold.points[i].gap < touching)
+                solid->body->Wake();
+}
+
+// Sleepers that are touched wake up, and their own contacts are looked for in another round, where they lie.
 void World::FindContacts()
 {
-    btCollisionDispatcher& dispatcher = Get().dispatcher;
-    const int count = dispatcher.getNumManifolds();
-    const size_t probed = solver.solverBodies.size();
-
-    for (int i = 0; i < count; ++i) {
-        const btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
-        if (manifold.getNumContacts() == 0)
-            continue;
-        Body *a = Solid::Of(*manifold.getBody0()).body, *b = Solid::Of(*manifold.getBody1()).body;
-        if (!a || !b || a->isAwake == b->isAwake)
-            continue;
-        Body& sleeper = a->isAwake ? *b : *a;
-        if (!IsDynamic(&sleeper))
-            continue;
-        for (int p = 0; p < manifold.getNumContacts(); ++p)
-            if (manifold.getContactPoint(p).getDistance() + 2 * Solid::margin < touching)
-                sleeper.Wake();
+    const auto roleOf = [](const Solid& solid) {
+        return !solid.body || !solid.body->isAwake ? Role::Waits
+            : solid.body->isSearched               ? Role::None
+                                                   : Role::Seeks;
+    };
+    manifolds.BeginStep();
+    for (size_t searched = 1; searched < solver.solverBodies.size();) {
+        for (const auto& [a, b] : broadPhase.FindPairs(roleOf))
+            if (Pairs::MayTouch(*a, *b))
+                for (const Manifold& manifold : manifolds.Find(*a, *b))
+                    WakeIfTouched(manifold);
+        for (; searched < solver.solverBodies.size(); ++searched)
+            solver.solverBodies[searched].body->isSearched = true;
+        for (Body* body : bodies)
+            if (body->isAwake && body->solverBody == 0)
+                AddSolverBody(*body);
     }
-    for (Body* body : bodies)
-        if (body->isAwake && body->solverBody == 0)
-            AddSolverBody(*body);
-
-    for (int i = 0; i < count; ++i) {
-        btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
-        Solid &a = Solid::Of(*manifold.getBody0()), &b = Solid::Of(*manifold.getBody1());
-        const int solverBodyA = a.body ? a.body->solverBody : 0,
-                  solverBodyB = b.body ? b.body->solverBody : 0;
-        if (manifold.getNumContacts() == 0 || (solverBodyA == 0 && solverBodyB == 0))
-            continue;
-        if (size_t(std::max(solverBodyA, solverBodyB)) >= probed) // Woken just now: its distances are old.
-            manifold.refreshContactPoints(a.object.getWorldTransform(), b.object.getWorldTransform());
-        AddContact(manifold, a, b, solverBodyA, solverBodyB);
-    }
+    manifolds.WarmStart();
+    manifolds.EachFound(AddContact);
 }
 
-void World::AddContact(btPersistentManifold& manifold, Solid& a, Solid& b, int solverBodyA, int solverBodyB)
+void World::AddContact(Manifold& manifold)
 {
-    const SolverBody &own = solver.solverBodies[solverBodyA], &other = solver.solverBodies[solverBodyB];
-    ContactManifold contact{
-        solverBodyA, solverBodyB, static_cast<int>(solver.points.size()), manifold.getNumContacts(), 0, 0};
+    const Solid &a = *manifold.a, &b = *manifold.b;
+    ContactManifold contact{a.body ? a.body->solverBody : 0, b.body ? b.body->solverBody : 0,
+        static_cast<int>(solver.points.size()), manifold.count};
+    const SolverBody &own = solver.solverBodies[contact.a], &other = solver.solverBodies[contact.b];
     const Vec3 centreA = own.position - own.way, centreB = other.position - other.way;
     float rub = 0;
-    for (int p = 0; p < contact.count; ++p) {
-        btManifoldPoint& found = manifold.getContactPoint(p);
-        ManifoldPoint& point = solver.points.emplace_back();
-        point.source = &found;
-        point.normal = FromBullet(found.m_normalWorldOnB);
-        point.side1 = FromBullet(found.m_lateralFrictionDir1);
-        point.side2 = FromBullet(found.m_lateralFrictionDir2);
-        point.armA = FromBullet(found.m_positionWorldOnA) - centreA;
-        point.armB = FromBullet(found.m_positionWorldOnB) - centreB;
-        point.gap = found.getDistance() + 2 * Solid::margin;
-        point.impulse = found.m_appliedImpulse;
-        point.side1Impulse = found.m_appliedImpulseLateral1;
-        point.side2Impulse = found.m_appliedImpulseLateral2;
-        const Vec3 speed = own.velocity + Cross(own.angularVelocity, point.armA) - other.velocity -
-            Cross(other.angularVelocity, point.armB);
-        point.approach = Dot(speed, point.normal);
-        rub = std::max(rub, (speed - point.normal * point.approach).LengthSquared());
+    for (const Manifold::Point& found : std::span(manifold.points).first(manifold.count)) {
+        const Vec3 armA = found.onSecond + found.normal * found.gap - centreA,
+                   armB = found.onSecond - centreB;
+        const Vec3 speed = own.velocity + Cross(own.angularVelocity, armA) - other.velocity -
+            Cross(other.angularVelocity, armB);
+        const float approach = Dot(speed, found.normal);
+        rub = std::max(rub, (speed - found.normal * approach).LengthSquared());
+        solver.points.push_back({armA, armB, found.normal, found.impulses, found.gap, approach});
     }
     const Surface surface(a.collider->Material(), b.collider->Material());
     contact.friction = rub < sticking * sticking ? surface.staticFriction : surface.dynamicFriction;
     contact.bounciness = surface.bounciness;
     const auto velocity = [](const Solid& solid) { return solid.body ? solid.body->velocity : Vec3::Zero; };
-    pairs.push_back({&a, &b, static_cast<int>(solver.manifolds.size()), velocity(a) - velocity(b)});
+    pairs.push_back({&manifold, velocity(a) - velocity(b)});
     solver.manifolds.push_back(contact);
+}
+
+void World::LightenWhatCrushes()
+{
+    LimitMassRatios(solver);
+    for (size_t i = 0; i < pairs.size(); ++i) {
+        const ContactManifold& contact = solver.manifolds[i];
+        const float lightness = std::max(contact.scaleA, contact.scaleB);
+        // The impulses that held it while it was heavier would throw it off.
+        if (const float before = std::exchange(pairs[i].manifold->lightness, lightness); before < lightness)
+            for (int p = contact.first; p < contact.first + contact.count; ++p)
+                solver.points[p].impulses *= before / lightness;
+    }
 }
 
 float World::Pair::Gap() const
@@ -423,13 +342,11 @@ void World::FindJointConstraints()
 
 void World::KeepResults(float seconds)
 {
-    for (const ManifoldPoint& point : solver.points) {
-        point.source->m_appliedImpulse = point.impulse;
-        point.source->m_appliedImpulseLateral1 = point.side1Impulse;
-        point.source->m_appliedImpulseLateral2 = point.side2Impulse;
-    }
+    for (size_t i = 0; i < pairs.size(); ++i)
+        for (int p = 0; p < solver.manifolds[i].count; ++p)
+            pairs[i].manifold->points[p].impulses = solver.points[solver.manifolds[i].first + p].impulses;
     for (size_t i = 1; i < solver.solverBodies.size(); ++i) {
-        const SolverBody& solverBody = solver.solverBodies[i];
+        SolverBody& solverBody = solver.solverBodies[i];
         Body& body = *solverBody.body;
         const Rigidbody& owner = body.owner;
         body.oldPosition = body.position;
@@ -441,6 +358,7 @@ void World::KeepResults(float seconds)
             if (body.pushes.movesRotation)
                 body.rotation = body.pushes.rotation;
         } else {
+            Tunnelling::StopAtLevel(solverBody);
             body.rotation = solverBody.rotation;
             body.position = solverBody.position - solverBody.rotation * body.centre;
             body.velocity = solverBody.velocity * std::max(0.0f, 1 - owner.LinearDamping() * seconds);
@@ -499,8 +417,11 @@ void World::LetRest(float seconds)
 
     for (size_t i = 1; i < solverBodies.size(); ++i) {
         Body& body = *solverBodies[i].body;
+        // A ball is as slow as its surface, or one that creeps along would keep a whole heap awake.
+        const float restingSpin =
+            std::max(restingAngularSpeed, body.isBall ? restingSpeed / body.innerRadius : 0);
         const bool rests = body.velocity.LengthSquared() < restingSpeed * restingSpeed &&
-            body.angularVelocity.LengthSquared() < restingAngularSpeed * restingAngularSpeed;
+            body.angularVelocity.LengthSquared() < restingSpin * restingSpin;
         const bool trembles = TremblesInPlace(body, seconds) && !rests;
         if (trembles) { // Also calms what leans on somebody who never sleeps.
             body.velocity *= 0.5f;
@@ -522,6 +443,7 @@ void World::LetRest(float seconds)
     for (size_t i = 1; i < solverBodies.size(); ++i) {
         Body& body = *solverBodies[i].body;
         body.solverBody = 0;
+        body.isSearched = false;
         const int first = leader(static_cast<int>(i));
         if (restTimes[first] < secondsToSleep || !IsDynamic(&body))
             continue;
@@ -538,12 +460,8 @@ void Body::Sleep()
     oldPosition = position;
     oldRotation = rotation;
     for (Collider* collider : colliders)
-        if (Solid* solid = collider->known.solid.get()) {
-            const Shape shape = collider->WorldShape();
-            solid->Place(shape.position, shape.rotation);
-            solid->slack = 0;
-            solid->object.forceActivationState(ISLAND_SLEEPING);
-        }
+        if (Solid* solid = collider->known.solid.get())
+            solid->Place(collider->WorldShape());
 }
 
 }

@@ -1,13 +1,10 @@
 #pragma once
+#include "engine/physics/collision/Manifolds.h"
 #include "engine/physics/dynamics/Solver.h"
-#include "engine/physics/shapes/Solid.h"
-
-class btPersistentManifold;
 
 namespace engine {
 
-/// All that moves and all that is solid, and one step of their time. The library is the broad phase;
-/// what follows from it is worked out here.
+/// All that moves and all that is solid, and one step of their time.
 class World
 {
 public:
@@ -18,11 +15,8 @@ public:
     static void Add(Solid& solid);
     /// Takes over a solid that is not in the world any more; what rested on it wakes up.
     static void Discard(std::unique_ptr<Solid> solid);
-    static void Place(Solid& solid, const Shape& shape);
     /// What touches it wakes up before the next step.
     static void Disturb(Solid& solid);
-    /// Its pairs are looked for anew: it has another layer, or may touch others than before.
-    static void Renew(Solid& solid);
 
     static void EachSolid(void (*visit)(const Solid&));
 
@@ -40,6 +34,7 @@ public:
         Vec3 velocity; ///< Of a beyond that of b, before the step.
         std::span<const ManifoldPoint> points;
         const SolverBody &solverBodyA, &solverBodyB;
+        float lightness; ///< The impulses that the heavier one felt were so many times larger.
 
         float Gap() const;
     };
@@ -47,35 +42,35 @@ public:
     template<class Visit>
     static void EachPair(const Visit& visit)
     {
-        for (const Found& found : pairs) {
-            const ContactManifold& touch = solver.manifolds[found.touch];
-            visit(Pair{found.a, found.b, found.velocity, {&solver.points[touch.first], size_t(touch.count)},
-                solver.solverBodies[touch.a], solver.solverBodies[touch.b]});
+        for (size_t i = 0; i < pairs.size(); ++i) {
+            const Manifold& manifold = *pairs[i].manifold;
+            const ContactManifold& touch = solver.manifolds[i];
+            visit(Pair{manifold.a, manifold.b, pairs[i].velocity,
+                {&solver.points[touch.first], size_t(touch.count)}, solver.solverBodies[touch.a],
+                solver.solverBodies[touch.b], manifold.lightness});
         }
     }
 
 private:
     struct Found
     {
-        Solid *a, *b;
-        int touch;
+        Manifold* manifold;
         Vec3 velocity;
     };
 
     static void WakeDisturbed();
     static void TakePushes(Body& body, float seconds);
     static void AddSolverBody(Body& body);
-    static void Probe(Body& body, float seconds);
-    static float FreePart(const Body& body, Vec3 centre, Vec3 way);
+    static void Probe(float seconds);
     static void FindContacts();
-    static void AddContact(
-        btPersistentManifold& manifold, Solid& a, Solid& b, int solverBodyA, int solverBodyB);
+    static void AddContact(Manifold& manifold);
+    static void LightenWhatCrushes();
     static void FindJointConstraints();
     static void KeepResults(float seconds);
     static void LetRest(float seconds);
 
     static std::vector<Body*> bodies;
-    static std::vector<Found> pairs;
+    static std::vector<Found> pairs; ///< One for each of the solver's manifolds.
     static Solver solver;
 };
 

@@ -1,44 +1,32 @@
 #pragma once
 #include "engine/physics/shapes/Shape.h"
-#include <BulletCollision/CollisionDispatch/btCollisionObject.h>
-#include <BulletCollision/CollisionShapes/btCollisionShape.h>
 
 namespace engine {
 
 class Collider;
 struct Body;
 
-/// A solid collider's proxy in the library's broad phase.
+/// What the simulation knows of a solid collider.
 struct Solid
 {
-    /// The contact margin: all solids are that much larger in there, so that contacts are found a little
-    /// before they touch.
+    /// The contact margin: all solids count as that much larger, so that contacts are found a little before
+    /// they touch.
     static constexpr float margin = 0.002f;
 
     Solid(Collider& collider, Body* body, const Shape& shape);
-    ~Solid();
 
     /// Puts it into the pose in which contacts are looked for next.
-    void Place(Vec3 position, Quat rotation);
+    void Place(Vec3 position, Quat rotation, float slack = 0);
+    void Place(const Shape& like) { Place(like.position, like.rotation); }
 
     Shape shape;        ///< In that pose.
+    Bounds bounds;      ///< Around all that it may touch there.
+    float slack = 0;    ///< So much farther off contacts are looked for, as it may end up elsewhere.
     Collider* collider; ///< None once that has gone.
     Body* body;
-    btCollisionObject object;
-    std::unique_ptr<btCollisionShape> form;
+    uint32_t id = 0; ///< Counts up as they come into the world.
     int layer;
-    float slack = 0;          ///< So much farther off contacts are looked for, as it may end up elsewhere.
     bool isDisturbed = false; ///< Was moved or changed by code: what rests on it wakes up.
-    bool isRenewed = false;   ///< Its collision filter has changed.
-
-    static Solid& Of(const btCollisionObject& object)
-    {
-        return *static_cast<Solid*>(object.getUserPointer());
-    }
 };
-
-inline btVector3 ToBullet(Vec3 v) { return {v.x, v.y, v.z}; }
-inline btQuaternion ToBullet(Quat q) { return {q.x, q.y, q.z, q.w}; }
-inline Vec3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 
 }

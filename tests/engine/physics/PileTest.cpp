@@ -1,7 +1,7 @@
 #include "engine/maths/Random.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
-#include "tests/support/TestGame.h"
+#include "tests/engine/physics/PhysicsGame.h"
 
 using namespace engine;
 
@@ -40,4 +40,22 @@ TEST(Piles, OfAnyWeightsComeToRest)
             EXPECT_GT(body->Position().y, 0) << "pile " << pile << ", " << body->Name();
         }
     }
+}
+
+TEST(Piles, OfBallsFallAsleepThoughSomeStillSpinInTheirGaps)
+{
+    PhysicsGame game;
+    for (const Vec3 side : {Vec3::Left, Vec3::Right, Vec3::Back, Vec3::Forward, Vec3::Down})
+        game.Wall(side * 3.2f, Vec3::One * 4);
+    std::vector<Rigidbody*> balls;
+    for (int i = 0; i < 250; ++i) {
+        SceneObject* ball = SceneObject::Make("ball");
+        const Vec3 place{float(i % 7), float(i / 49), float(i / 7 % 7)};
+        ball->transform->Position(place * 0.33f - Vec3::One + Random::InsideUnitSphere() * 0.01f);
+        ball->Add<SphereCollider>()->Radius(0.15f);
+        balls.push_back(ball->Add<Rigidbody>());
+        balls.back()->AngularDamping(0.5f);
+    }
+    game.Frames(10 * 50);
+    EXPECT_EQ(std::ranges::count(balls, false, &Rigidbody::IsSleeping), 0);
 }

@@ -60,16 +60,37 @@ TEST(Rest, EveryShapeOnEveryFloor)
 // Toys and wardrobes lie in the same pile.
 TEST(Rest, HeavyOnLight)
 {
-    for (const float mass : {30, 300, 2000}) {
-        SCOPED_TRACE(mass);
-        PhysicsGame game;
-        game.Wall({0, -0.5f, 0}, {20, 1, 20});
-        Rigidbody* heavy = game.Box("heavy", {0, 1.5f, 0}, Vec3::One, mass);
-        Rigidbody* light = game.Box("light", {0, 0.5f, 0}, Vec3::One, 3);
-        heavy->UseGravity(true);
-        light->UseGravity(true);
-        game.Frames(250);
-        EXPECT_TRUE(heavy->IsSleeping());
-        EXPECT_NEAR(heavy->Position().y, 1.5f, 0.005f + 5e-5f * mass);
+    for (const float mass : {30, 300, 2000})
+        for (const float fall : {0.0f, 0.5f})
+            for (const auto& [size, count] : {std::pair{1.0f, 1}, {0.3f, 1}, {0.5f, 2}}) {
+                SCOPED_TRACE(
+                    testing::Message() << mass << " kg from " << fall << " on " << count << " of " << size);
+                PhysicsGame game;
+                game.Wall({0, -0.5f, 0}, {20, 1, 20});
+                for (int i = 0; i < count; ++i)
+                    game.Box("light", {0, size * (i + 0.5f), 0}, Vec3::One * size, 3)->UseGravity(true);
+                game.Frames(fall > 0 ? 50 : 0);
+                const float height = size * count + 0.5f;
+                Rigidbody* heavy = game.Box("heavy", {0, height + fall, 0}, Vec3::One, mass);
+                heavy->UseGravity(true);
+                game.Frames(250);
+                EXPECT_TRUE(heavy->IsSleeping());
+                EXPECT_NEAR(heavy->Position().y, height, 0.01f);
+            }
+}
+
+// A wardrobe counts as lighter only for a toy that can't give way.
+TEST(Rest, HeavyOneIsHardlyMovedByALightOne)
+{
+    PhysicsGame game;
+    game.Wall({0, -0.5f, 0}, {20, 1, 20});
+    Rigidbody* heavy = game.Box("heavy", {0, 0.5f, 0}, Vec3::One, 2000);
+    Rigidbody* light = game.Box("light", {-1, 0.25f, 0}, Vec3::One * 0.5f, 3);
+    heavy->UseGravity(true);
+    light->UseGravity(true);
+    for (int step = 0; step < 100; ++step) {
+        light->AddForce({1000, 0, 0});
+        game.Frames();
     }
+    EXPECT_LT(heavy->Position().x, 0.005f);
 }

@@ -314,6 +314,45 @@ TEST(Rigidbody, FastOneStopsAtThinWalls)
     }
 }
 
+// From fifty distances, as all depends on where a step happens to end.
+TEST(Rigidbody, FastBallMeetsAThinPropWhateverThatDoes)
+{
+    for (const float speedOfProp : {0.0f, 2.0f, -3.0f, -30.0f}) {
+        PhysicsGame game;
+        int through = 0;
+        for (int i = 0; i < 50; ++i) {
+            Rigidbody* prop = game.Box("prop", {4 + 0.024f * i, 0, 0}, {0.1f, 1, 1}, 20);
+            game.Frames(i % 2 ? 30 : 0); // Now it sleeps.
+            prop->Velocity({speedOfProp, 0, 0});
+            SceneObject* ball = SceneObject::Make("ball");
+            ball->Add<SphereCollider>()->Radius(0.05f);
+            auto* body = ball->Add<Rigidbody>();
+            body->UseGravity(false);
+            body->Velocity({30, 0, 0});
+            game.Frames(15);
+            through += body->Position().x > prop->Position().x;
+            DestroyNow(ball);
+            DestroyNow(prop->object);
+        }
+        EXPECT_EQ(through, 0) << speedOfProp;
+    }
+}
+
+// The one is probed at the toy and the other where it lies, so neither has seen the wall.
+TEST(Rigidbody, FastOneAndTheToyThatItStrikesStayBeforeTheWall)
+{
+    for (int i = 0; i < 20; ++i) {
+        PhysicsGame game;
+        game.Wall({3, 0, 0}, {0.02f, 40, 40});
+        const Rigidbody* toy = game.Box("toy", {2.7f, 0, 0}, Vec3::One * 0.1f, 0.5f);
+        Rigidbody* brick = game.Box("brick", {0.03f * i, 0, 0}, Vec3::One * 0.15f, 10);
+        brick->Velocity({30, 0, 0});
+        game.Frames(20);
+        EXPECT_LT(toy->Position().x, 3) << i;
+        EXPECT_LT(brick->Position().x, 3) << i;
+    }
+}
+
 TEST(Rigidbody, TakesCollidersFromBelowAndLeavesThem)
 {
     PhysicsGame game;

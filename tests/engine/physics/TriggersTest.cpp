@@ -2,6 +2,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "tests/support/TestGame.h"
+#include <iterator>
+#include <set>
 
 using namespace engine;
 
@@ -144,6 +146,30 @@ TEST(Triggers, TellBothSidesOnceThroughout)
         game.Frames();
         EXPECT_EQ(Take(), stays);
     }
+}
+
+// Pairs are looked for in another way when so many move.
+TEST(Triggers, InAMovingCrowdMeetOnlyWhomTheirLayerAllows)
+{
+    std::string objects = R"(
+- {name: zone, position: [9, 0, 0], components: [BoxCollider: {isTrigger: true, size: [0.1, 0.1, 0.1]}, TriggerListener]}
+- {name: man, layer: Player, position: [30, 0, 0.6], components: [SphereCollider: {radius: 0.1}, TriggerListener]}
+)";
+    for (int i = 0; i < 100; ++i)
+        objects += "- {name: ball" + std::to_string(i) + ", layer: Loose, position: [" + std::to_string(i) +
+            ", 5, 0], components: [Rigidbody, SphereCollider: {radius: 0.2}], children: [{name: halo" +
+            std::to_string(i) +
+            ", layer: Player Trigger, components: [SphereCollider: {radius: 0.8, isTrigger: true}]}]}\n";
+    TriggerGame game(objects);
+    std::set<std::string> all;
+    for (int step = 0; step < 100; ++step) {
+        game.Frames();
+        std::istringstream words(Take());
+        all.insert(std::istream_iterator<std::string>(words), {});
+    }
+    EXPECT_EQ(all,
+        (std::set<std::string>{
+            "zone+ball9", "zone=ball9", "zone-ball9", "man+halo30", "man=halo30", "man-halo30"}));
 }
 
 TEST(Triggers, EndWhateverTheReason)

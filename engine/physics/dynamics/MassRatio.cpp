@@ -1,0 +1,85 @@
+#include "engine/physics/dynamics/MassRatio.h"
+#include "engine/physics/Rigidbody.h"
+#include "engine/physics/dynamics/Body.h"
+#include "engine/physics/dynamics/Solver.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float largestRatio = 3; // At ten, what is dropped rebounds.
+
+/// Who touches whom in this step.
+class ContactGraph
+{
+public:
+    void Build(const Solver& solver)
+    {
+        firstEdge.assign(solver.solverBodies.size(), none);
+        edges.clear();
+        for (const ContactManifold& manifold : solver.manifolds) {
+            const Vec3 normal = solver.points[manifold.first].normal;
+            Add(manifold.a, manifold.b, -normal);
+            Add(manifold.b, manifold.a, normal);
+        }
+    }
+
+    /// Whether a body that is pushed in a direction meets what doesn't yield, maybe through a few others.
+    bool IsBacked(const Solver& solver, int body, Vec3 direction, int mostBetween = 3) const
+    {
+        constexpr float inTheWay = 0.5f;
+        for (int at = firstEdge[body]; at != none; at = edges[at].next) {
+            const Edge& edge = edges[at];
+            if (Dot(edge.direction, direction) > inTheWay &&
+                (!solver.solverBodies[edge.other].Yields() ||
+                    (mostBetween > 0 && IsBacked(solver, edge.other, direction, mostBetween - 1))))
+                return true;
+        }
+        return false;
+    }
+
+private:
+    static constexpr int none = -1;
+
+    struct Edge
+    {
+        int other, next;
+        Vec3 direction; ///< Toward the other.
+    };
+
+    void Add(int body, int other, Vec3 direction)
+    {
+        edges.push_back({other, firstEdge[body], direction});
+        firstEdge[body] = static_cast<int>(edges.size()) - 1;
+    }
+
+    std::vector<int> firstEdge;
+    std::vector<Edge> edges;
+};
+
+}
+
+void LimitMassRatios(Solver& solver)
+{
+    static ContactGraph graph;
+    bool isBuilt = false;
+    const auto scaleOf = [&](int heavy, int light, Vec3 direction) {
+        const Body& crushed = *solver.solverBodies[light].body;
+        const float scale =
+            solver.solverBodies[heavy].body->owner.Mass() / (largestRatio * crushed.owner.Mass());
+        // A limb, or what a hand holds, would lever anything away as if it were light.
+        if (scale <= 1 || !crushed.joints.empty())
+            return 1.0f;
+        if (!std::exchange(isBuilt, true))
+            graph.Build(solver);
+        return graph.IsBacked(solver, light, direction) ? scale : 1;
+    };
+    for (ContactManifold& manifold : solver.manifolds)
+        if (solver.solverBodies[manifold.b].Yields() && solver.solverBodies[manifold.a].Yields()) {
+            const Vec3 normal = solver.points[manifold.first].normal;
+            manifold.scaleA = scaleOf(manifold.a, manifold.b, -normal);
+            manifold.scaleB = scaleOf(manifold.b, manifold.a, normal);
+        }
+}
+
+}

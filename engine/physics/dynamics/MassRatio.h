@@ -1,0 +1,12 @@
+#pragma once
+
+namespace engine {
+
+class Solver;
+
+/// Mass scaling: sequential impulses can't pass a great weight through a light body, which is crushed
+/// instead. So where the light one can't give way, the heavy one counts as only a few times heavier. Anywhere
+/// else both keep their masses, and no ball moves a wardrobe.
+void LimitMassRatios(Solver& solver);
+
+}
