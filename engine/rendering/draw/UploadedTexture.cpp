@@ -62,8 +62,11 @@ GLuint UploadedTexture::Of(const Texture* texture)
 {
     if (!texture)
         texture = Texture2D::White();
-    if (const auto* target = texture->As<RenderTexture>())
-        return RenderTarget::Of(*const_cast<RenderTexture*>(target)).ColorTexture();
+    if (texture->As<RenderTexture>()) {
+        // To make its render target now would bind that in the middle of another's draw calls.
+        const RenderTarget* picture = texture->uploaded ? texture->uploaded->picture.get() : nullptr;
+        return picture && picture->IsThere() ? picture->ColorTexture() : Of(nullptr);
+    }
     const auto* pixels = texture->As<Texture2D>();
     if (!pixels)
         return texture->uploaded ? texture->uploaded->id : Of(nullptr);

@@ -79,6 +79,18 @@ TEST(Canvas, MaterialsShowWhatCamerasDraw)
     EXPECT_TRUE(IsColor(PictureGame::Mean(158, 88), Color::Green));
 }
 
+TEST(RenderTexture, OneThatWasNeverDrawnDoesNotSwallowWhatComesAfterIt)
+{
+    PictureGame game;
+    PictureGame::MakeCamera(Color::Blue);
+    Material* screen = PictureGame::Plain(Color::White);
+    screen->MainTexture(RenderTexture::Make(32, 32));
+    PictureGame::MakeThing("cube", {-3, 0, -2}, {screen});
+    PictureGame::MakeThing("cube", {0, 0, 2}, {PictureGame::Plain(Color::Red)});
+    game.Frames();
+    EXPECT_TRUE(IsColor(PictureGame::Mean(158, 88), Color::Red));
+}
+
 TEST(TextMesh, GrowsWithItsCharacters)
 {
     PictureGame game;
