@@ -217,7 +217,7 @@ private:
         activities->DeltaChangeActivitiesAvailability();
     }
 
-    /// The id stays, for the controller at home to find.
+    /// The id of another activity stays, for the controller at home to find.
     void Launch(const std::string& activityId) override
     {
         if (activities) {
@@ -226,8 +226,8 @@ private:
             Log::Info(Strings::Format("Current activity = {0}, target activity = {1}, same = {2}", current,
                           activityId, current == activityId),
                 this);
-            if (current == activityId)
-                return;
+            if (current == activityId) // Or home would send him straight back when he leaves.
+                return PS5NetworkProxy::ClearLastLaunchActivityIntentActivityId();
         }
         LogDetail(this, "BackToHomeToLaunchIntentActivity");
         StopListeningToLaunches();
