@@ -1,6 +1,8 @@
 // The house is furnished through the real screen, with each kind of device.
 #include "engine/core/RectTransform.h"
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/Quality.h"
+#include "engine/rendering/Rendering.h"
 #include "engine/ui/events/EventSystem.h"
 #include "engine/ui/graphics/UiImage.h"
 #include "framework/wiring/states/GoFsmState.h"
@@ -334,6 +336,38 @@ TEST_P(DecoratingBy, PokingStickeringUndoingAndBinning)
     game.PutBack();
     EXPECT_FALSE(game.Placer().IsWorking());
     EXPECT_EQ(game.Count("box"), 6u);
+}
+
+TEST(Decorating, TheShelfShowsEachThingWholeInAPictureOfItsOwn)
+{
+    StartUp small = StartUp::Headless();
+    small.screen->width = 480;
+    small.screen->height = 270;
+    PlayGame game("decorating", small);
+    Quality::Level(0);
+    ASSERT_TRUE(Rendering::Begin(Rendering::Mode::Offscreen));
+    Rendering::isScreenWatched = false;
+    game.Seconds(1);
+    std::set<std::vector<uint8_t>> pictures;
+    for (const MerchandiseAgent* slot : Decorator::Slots()) {
+        SCOPED_TRACE(slot->Actor()->Name());
+        const Texture* shown = slot->GetBelow<RawImage>()->Texture();
+        const Texture2D* picture = shown ? shown->As<Texture2D>() : nullptr;
+        if (!picture)
+            continue;
+        pictures.insert(picture->Level(0).pixels);
+        int covered = 0, atTheEdge = 0;
+        const int last = picture->Width() - 1;
+        for (int x = 0; x <= last; ++x)
+            for (int y = 0; y <= last; ++y)
+                if (picture->Pixel(x, y).a > 0.5f)
+                    ++(x % last && y % last ? covered : atTheEdge);
+        EXPECT_GT(covered, last * last / 40);
+        EXPECT_EQ(atTheEdge, 0);
+    }
+    EXPECT_EQ(pictures.size(), 13u);
+    Rendering::isScreenWatched = true;
+    Rendering::End();
 }
 
 TEST(Decorating, NextRoomWaitsUntilHeIsInOne)

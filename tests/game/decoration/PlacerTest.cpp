@@ -9,6 +9,8 @@
 #include "game/hashtags/Hashtag.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
+#include "game/house/layout/HouseSaverDataProp.h"
+#include "game/shop/MerchandiseShopAsset.h"
 #include "game/shop/merchandise/MerchandiseAgent.h"
 #include "tests/game/house/HouseGame.h"
 
@@ -336,6 +338,55 @@ TEST(DecoToolAddHashtag, OneThatFailsAsksNothingAndGivesBackExactlyItself)
         EXPECT_EQ(Sticker("quack")->Amount(), owned);
         EXPECT_EQ(game.points.Creativity(), creativity);
     }
+}
+
+TEST(Catalogue, EveryPropOnSaleCanBePutDownAndComesBackTomorrow)
+{
+    PlacerGame game;
+    const LogRecorder log(LogRecorder::Loud);
+    for (Merchandise* thing : PropGame::Load<MerchandiseShopAsset>("shop/shops/props")->merchandises) {
+        game.points.Prop(3);
+        game.Buy(thing);
+        game.PointAt({0.8f, 0, 0.3f});
+        game.Place();
+        ASSERT_FALSE(game.placer.IsWorking()) << thing->Name();
+        EXPECT_LT(game.points.Prop(), 3) << thing->Name();
+        game.Saver().SaveHouse();
+        ASSERT_EQ(game.Saver().Data()->propDatas.back()->id.FindMerchandise(), thing) << thing->Name();
+        Destroy(game.placer.LastPlacedEntity()->object);
+        game.Frames();
+    }
+    EXPECT_EQ(log.Count(LogKind::Warning) + log.Count(LogKind::Error), 0);
+}
+
+TEST(Catalogue, EveryStickerOnSaleCanBeUndoneOrKeptForTomorrow)
+{
+    PlacerGame game;
+    const LogRecorder log(LogRecorder::Loud);
+    for (Merchandise* sticker : PropGame::Load<MerchandiseShopAsset>("shop/shops/stickers")->merchandises) {
+        SCOPED_TRACE(sticker->Name());
+        const std::string name = sticker->Name().substr(std::strlen("sticker_"));
+        GameEntity* crate = game.Prop("crate", {0.8f, 0, 0.3f});
+        game.points.Creativity(2);
+        game.Buy(sticker);
+        for (const bool keeps : {false, true}) {
+            game.PointAt(crate);
+            game.Place();
+            ASSERT_TRUE(game.placer.IsConfirming());
+            game.placer.ConfirmWithResult(keeps);
+            game.PointAt({-2, 3, 3});
+            game.Seconds(0.5f);
+            EXPECT_EQ(Stuck(crate, name), std::pair(int(keeps), keeps));
+        }
+        game.Saver().SaveHouse();
+        game.Saver().LoadHouseFromData(game.Saver().Data().get());
+        game.Seconds(0.2f);
+        crate = game.Props("crate").at(0);
+        EXPECT_EQ(Stuck(crate, name), std::pair(1, true));
+        Destroy(crate->object);
+        game.Frames();
+    }
+    EXPECT_EQ(log.Count(LogKind::Warning) + log.Count(LogKind::Error), 0);
 }
 
 TEST(DecoToolInteractions, PokingPressesButtonsAndSwingsHingesAboutTheirOwnAxis)
