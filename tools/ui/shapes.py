@@ -129,6 +129,7 @@ SHAPES = {
     'felt': panel(20, FELT, NIGHT, thread=STITCH),
     'felt_pill': panel(22, FELT, NIGHT, down=0, thread=STITCH, inset=5),
     'felt_round': Shape(72, 76, shadow(disc(36, 39, 30, NIGHT) + disc(36, 36, 30, FELT)) + dashed_circle(36, 36, 24.5, 13, STITCH, 1.8)),
+    'round_ring': Shape(72, 72, '<circle cx="36" cy="36" r="31.5" fill="none" stroke="#fff" stroke-width="3"/>'),
     'paper': panel(12, PAPER, EDGE, 8, 8),
     'paper_header': header(),
     'paper_tail': Shape(32, 24, shape('M2 4h28L16 22Z', EDGE) + shape('M0 0h32L16 18Z', PAPER)),

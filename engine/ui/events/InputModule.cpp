@@ -18,6 +18,15 @@ bool IsMouseUsed()
     return Input::MouseMovement() != Vec2() || Input::MouseWheel() != Vec2();
 }
 
+/// Whether he has taken to the keys or a pad, with no button of the mouse in use.
+bool IsMouseLeft()
+{
+    for (int button = 0; button < mouseButtons; ++button)
+        if (Input::Held(MouseCode(button)) || Input::Up(MouseCode(button)))
+            return false;
+    return Input::AnyDown() && !IsMouseUsed();
+}
+
 /// Whether a press there is meant for the user interface.
 bool TakesPresses(SceneObject* object)
 {
@@ -158,8 +167,11 @@ void InputModule::ProcessMouse()
 {
     if (!Input::MousePresent() || (doesMouseRest && !IsMouseUsed()))
         return;
-    doesMouseRest = false;
     Held& pointer = PointerOf(Pointer::mouse);
+    // A menu that a key brings up under the forgotten mouse is not pointed at.
+    doesMouseRest = IsMouseLeft();
+    if (doesMouseRest)
+        return LetGo(pointer);
     MoveTo(pointer, Input::MousePosition());
     Hover(pointer, EventSystem::At(pointer.position));
 

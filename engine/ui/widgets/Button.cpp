@@ -8,6 +8,12 @@ void Button::OnPointerClick(const Pointer&)
         onClick.Raise();
 }
 
+void Button::Click()
+{
+    if (EnabledAndActive() && IsInteractable())
+        Notifications::Send<SubmitHandler>(object);
+}
+
 void Button::OnSubmit()
 {
     if (!EnabledAndActive() || !IsInteractable())

@@ -10,7 +10,7 @@ public:
     BoundEvent<> onClick;
 
     /// As if the player had clicked it; code that wants no looks raises the event itself.
-    void Click() { OnSubmit(); }
+    void Click();
 
     void OnPointerClick(const Pointer&) override;
     void OnSubmit() override;

@@ -1,0 +1,208 @@
+// Every screen can be worked with every device, shows that device's buttons, and is heard.
+#include "engine/ui/widgets/SelectionFrame.h"
+#include "engine/ui/widgets/Slider.h"
+#include "game/common/ui/PageNumber.h"
+#include "game/decoration/placer/PropPlacer.h"
+#include "game/stories/preparer/GameMissionPreparer.h"
+#include "tests/play/Visitor.h"
+
+using namespace game;
+
+namespace {
+
+using Phase = GameDirectorStateType;
+
+class EveryScreen : public testing::TestWithParam<Hands>
+{
+protected:
+    LogRecorder log;
+    Visitor he{GetParam()};
+
+    ~EveryScreen() override
+    {
+        for (const LogLine& line : log.Lines())
+            EXPECT_EQ(line.kind, LogKind::Info) << line.message << " [" << line.context << "]";
+    }
+
+    /// Looks at the screen that is up. Whoever doesn't point finds the selection on that button.
+    void Behold(const std::string& screen, const std::string& selected)
+    {
+        SCOPED_TRACE(screen);
+        he.Wait(1);
+        he.TakePicture(screen);
+        if (!he.CanPoint() && selected != "?")
+            EXPECT_EQ(Visitor::Selected(), selected);
+        EXPECT_LE(std::ranges::count_if(Scenes::FindAll<SelectionFrame>(),
+                      [](SelectionFrame* frame) { return frame->Get<UiImage>()->Enabled(); }),
+            1);
+        for (UiImage* image : Scenes::FindAll<UiImage>())
+            if (image->Enabled() && image->Sprite())
+                EXPECT_FALSE(IsOfAnotherDevice(image->Sprite()->Name()))
+                    << image->Sprite()->Name() << " on " << image->object->Parent()->Name();
+    }
+    bool IsOfAnotherDevice(const std::string& glyph) const
+    {
+        const bool isAtDesk = he.hands == Hands::Keys || he.hands == Hands::Mouse;
+        return (glyph.starts_with("pad_") && he.hands != Hands::Pad) ||
+            ((glyph.starts_with("key_") || glyph.starts_with("mouse_")) && !isAtDesk) ||
+            (glyph.starts_with("touch_") && he.hands != Hands::Fingers);
+    }
+    static std::string Music()
+    {
+        std::string heard;
+        for (const Audio::Running& sound : Audio::Sounding())
+            if (sound.clip->Length() > 20 && sound.gain > 0.05f)
+                heard += sound.clip->Name();
+        return heard;
+    }
+
+    void Pause() { ASSERT_TRUE(he.Use("Pause button", PadButton::Start, "Escape")); }
+    void OpenTheFirstBox()
+    {
+        he.Wait(2);
+        he.CanPoint() ? he.Touch({100, 100}) : he.Press(PadButton::Up, "M");
+        ASSERT_TRUE(he.Until(Visitor::Sees("Morning"), 2));
+        Behold("shelf", "Morning");
+        EXPECT_EQ(Music(), "lullaby");
+        ASSERT_TRUE(he.Use(he.hands == Hands::Fingers ? "Open" : "Morning"));
+        ASSERT_TRUE(he.Until(Visitor::InScene("Preloader"), 5));
+        he.Wait(0.3f);
+        he.TakePicture("preloader");
+        ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 10));
+        Behold("opening", "Pillow");
+        ASSERT_TRUE(he.Use("Pillow"));
+    }
+    /// The first of the hand.
+    void TakeACard()
+    {
+        ASSERT_TRUE(he.Until(Visitor::In(Phase::MissionSelect), 10));
+        he.Wait(1.5f);
+        if (he.CanPoint() && !Visitor::Widget("Choose"))
+            he.Touch(Visitor::Middle(*Scenes::Find<MissionElement>()->object));
+        Behold("cards", "?");
+        if (Visitor::In(Phase::MissionSelect)())
+            ASSERT_TRUE(he.Use("Choose"));
+        while (!he.Until([] { return Visitor::In(Phase::DoMission)() || IsPlacing(); }, 20) || IsPlacing())
+            ASSERT_NO_FATAL_FAILURE(Cast());
+    }
+    static bool IsPlacing() { return PropPlacer::Instance()->IsWorking(); }
+    void Cast()
+    {
+        ASSERT_TRUE(IsPlacing());
+        Behold("casting", "");
+        if (he.hands == Hands::Mouse) {
+            const Ref<GameEntity> prop =
+                GameDirector::Instance()->Preparer()->PreparingInfo()->CandidateEntities().front();
+            he.Touch(Camera::Main()->WorldToScreen(Pilot::At(prop)()).XY());
+        } else {
+            ASSERT_TRUE(he.Use("Place"));
+        }
+        ASSERT_TRUE(he.Use("Keep"));
+        he.Until(std::not_fn(IsPlacing), 3);
+    }
+    void WinAndReadTheResult()
+    {
+        Behold("play", "");
+        EXPECT_TRUE(Music().starts_with("bedroom")) << Music();
+        GameMissionController::MissionInScene()->ForceComplete();
+        ASSERT_TRUE(he.Until(Visitor::Sees("Continue"), 20));
+        Behold("result", "");
+        while (he.Until(Visitor::Sees("Continue"), 2))
+            ASSERT_TRUE(he.Use("Continue"));
+        ASSERT_TRUE(he.Until(std::not_fn(Visitor::In(Phase::MissionComplete)), 20));
+    }
+    void Shop()
+    {
+        he.Wait(2);
+        Behold("shop", "?");
+        EXPECT_EQ(Music(), "shopping");
+        Visitor::Points().Prop(0);
+        ASSERT_TRUE(he.Use("Done"));
+    }
+    static int Page() { return Visitor::Widget("On a page")->Parent()->Get<PageNumber>()->Value(); }
+};
+
+}
+
+TEST_P(EveryScreen, FromTheTitleToTheBookAndHomeAgain)
+{
+    he.Wait(1);
+    he.TakePicture("title");
+    ASSERT_NO_FATAL_FAILURE(OpenTheFirstBox());
+    for (int day = 0; day < 5; ++day) {
+        SCOPED_TRACE(day);
+        ASSERT_NO_FATAL_FAILURE(TakeACard());
+        ASSERT_NO_FATAL_FAILURE(WinAndReadTheResult());
+        if (day < 4)
+            ASSERT_NO_FATAL_FAILURE(Shop());
+    }
+    ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 10));
+    Behold("ending", "Pillow");
+    ASSERT_TRUE(he.Use("Pillow"));
+
+    ASSERT_TRUE(he.Until(Visitor::Sees("Close"), 5));
+    Behold("book", "?");
+    const int last = Page();
+    ASSERT_TRUE(he.Use("Back a page", PadButton::Left, "Left"));
+    EXPECT_EQ(Page(), last - 1);
+    ASSERT_TRUE(he.Use("On a page", PadButton::Right, "Right"));
+    EXPECT_EQ(Page(), last);
+    ASSERT_TRUE(he.Use("Controls tab", PadButton::RightShoulder, "X"));
+    EXPECT_FALSE(Visitor::Widget("On a page"));
+    ASSERT_TRUE(he.Use("Close", PadButton::East, "Backspace"));
+    ASSERT_TRUE(he.Until(Visitor::InScene("Home"), 10));
+    he.Wait(7);
+    Behold("home", "Aunt");
+    EXPECT_EQ(Music(), "lullaby");
+}
+
+TEST_P(EveryScreen, ThePauseMenuAndAllItsPages)
+{
+    ASSERT_NO_FATAL_FAILURE(OpenTheFirstBox());
+    ASSERT_NO_FATAL_FAILURE(TakeACard());
+    he.Wait(2);
+    ASSERT_TRUE(he.Use(he.hands == Hands::Fingers ? "Flag" : "Give up", PadButton::Back, "G"));
+    Behold("giving-up", "Keep going");
+    ASSERT_TRUE(he.Use("Keep going"));
+
+    ASSERT_NO_FATAL_FAILURE(Pause());
+    Behold("pause", "Resume");
+    EXPECT_EQ(Time::Scale(), 0);
+    EXPECT_EQ(Visitor::Widget("Quit") != nullptr, he.hands != Hands::Fingers);
+
+    ASSERT_TRUE(he.Choose("Controls"));
+    Behold("controls", "Done");
+    ASSERT_TRUE(he.Use("Done", PadButton::East, "Backspace"));
+
+    ASSERT_TRUE(he.Choose("Settings"));
+    Behold("settings", "Language");
+    const Slider* sound = Visitor::Widget("Sound slider")->Get<Slider>();
+    const float loud = sound->Value();
+    ASSERT_TRUE(he.CanPoint() || he.Select("Sound slider"));
+    ASSERT_TRUE(he.Use("Sound slider", PadButton::Left, "Left"));
+    EXPECT_LT(sound->Value(), loud);
+    ASSERT_TRUE(he.Choose("Done"));
+
+    ASSERT_TRUE(he.Choose("Resume"));
+    he.Wait(0.5f);
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_TRUE(Pilot::Man().Controllable());
+
+    ASSERT_NO_FATAL_FAILURE(Pause());
+    ASSERT_TRUE(he.Choose("Book"));
+    Behold("first-page", "?");
+    ASSERT_TRUE(he.Use("Close", PadButton::East, "Backspace"));
+    ASSERT_NO_FATAL_FAILURE(Pause());
+    ASSERT_TRUE(he.Choose("Home"));
+    ASSERT_TRUE(he.Until(Visitor::InScene("Home"), 10));
+
+    ASSERT_TRUE(he.Use("Anew", PadButton::North, "C"));
+    Behold("anew", "Keep");
+    ASSERT_TRUE(he.Use("Keep", PadButton::East, "Backspace"));
+    ASSERT_NO_FATAL_FAILURE(Pause());
+    Behold("menu", "Resume");
+}
+
+INSTANTIATE_TEST_SUITE_P(With, EveryScreen,
+    testing::Values(Hands::Pad, Hands::Keys, Hands::Mouse, Hands::Fingers),
+    [](const auto& run) { return ToText(run.param); });
