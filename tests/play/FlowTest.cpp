@@ -3,11 +3,15 @@
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/events/EventSystem.h"
 #include "framework/scene/GlobalScreenTransition.h"
+#include "game/decoration/placer/PropPlacer.h"
 #include "game/entities/GameEntityTeleporter.h"
 #include "game/flow/tips/DynamicTip.h"
 #include "game/player/PlayerTeleporter.h"
+#include "game/props/BoundaryManager.h"
+#include "game/props/EmFx.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
-#include "tests/play/StoryPilot.h"
+#include "tests/play/Stagehand.h"
+#include "tests/play/Visitor.h"
 #include <filesystem>
 #include <random>
 #include <set>
@@ -64,6 +68,31 @@ void ForceWin(StoryPilot& he)
     GameMissionController::MissionInScene()->ForceComplete();
 }
 
+/// What is in hand, wherever it fits.
+bool PutDown(StoryPilot& he)
+{
+    for (int i = 0; i < 20 && PropPlacer::Instance()->IsWorking(); ++i) {
+        he.Push(Pilot::Direction(1.2f + static_cast<float>(i) * 2.4f));
+        he.Wait(0.35f);
+        he.Push({});
+        he.Tap(PadButton::South);
+    }
+    he.Wait(0.5f);
+    return !PropPlacer::Instance()->IsWorking();
+}
+
+/// Of a later story, up to its first shop or hand of cards.
+bool MoveIn(StoryPilot& he, int house)
+{
+    if (!he.TapUntil(PadButton::South, Visitor::Sees("Move in"), 20))
+        return false;
+    he.Wait(1);
+    for (int i = 0; i < house; ++i)
+        he.Tap(PadButton::Right), he.Wait(1);
+    he.Tap(PadButton::South);
+    return he.Until(StoryPilot::In(Phase::Deco), 10);
+}
+
 /// By the pause menu.
 void LeaveForHome(StoryPilot& he)
 {
@@ -110,10 +139,16 @@ TEST(Flow, APowerCutAtAnyMomentGoesBackToTheLastFinishedCardOrShopping)
         EXPECT_LT(StoryPilot::Points().Prop(), 2);
         cuts.emplace_back(disk.Cut(), afterCard);
 
-        ASSERT_TRUE(he.Shop());
+        ASSERT_TRUE(PutDown(he));
+        const Standing afterOne = Standing::Now();
+        EXPECT_EQ(afterOne.props, afterCard.props + 1);
+        cuts.emplace_back(disk.Cut(), afterOne);
+        he.Tap(PadButton::South); // The last point.
+        ASSERT_EQ(StoryPilot::Points().Prop(), 0);
         he.Wait(1);
+        cuts.emplace_back(disk.Cut(), afterOne);
+        ASSERT_TRUE(PutDown(he));
         cuts.emplace_back(disk.Cut(), Standing::Now());
-        EXPECT_GT(Standing::Now().props, afterCard.props);
     }
     for (const auto& [folder, standing] : cuts) {
         StartUp again = StartUp::Headless();
@@ -122,6 +157,64 @@ TEST(Flow, APowerCutAtAnyMomentGoesBackToTheLastFinishedCardOrShopping)
         ASSERT_TRUE(he.Enter()) << folder;
         EXPECT_EQ(Standing::Now(), standing) << folder;
     }
+    EXPECT_EQ(Complaints(log), std::vector<std::string>());
+}
+
+TEST(Flow, AHouseFurnishedByHandIsKeptOnceItsLastThingStands)
+{
+    PowerCuts disk;
+    std::string inHand, furnished;
+    Standing kept;
+    {
+        StoryPilot he("Aunt");
+        ASSERT_TRUE(MoveIn(he, 2));
+        he.Wait(2);
+        ASSERT_EQ(StoryPilot::Points().Prop(), 12);
+        StoryPilot::Points().Prop(1);
+        he.Tap(PadButton::South), he.Wait(1);
+        inHand = disk.Cut();
+        ASSERT_TRUE(PutDown(he));
+        furnished = disk.Cut();
+        kept = Standing::Now();
+    }
+    for (const std::string& folder : {inHand, furnished}) {
+        StartUp again = StartUp::Headless();
+        again.dataFolder = folder;
+        StoryPilot he("Aunt", again);
+        he.Wait(4);
+        ASSERT_EQ(TempGameData::CurrentStory()->IsNewGame(), folder == inHand);
+        if (folder == furnished) {
+            EXPECT_EQ(Standing::Now(), kept);
+        }
+    }
+}
+
+TEST(Flow, LeavingAtTheFirstOrTheLastWordsLosesNeitherBeginningNorEnding)
+{
+    LogRecorder log;
+    StoryPilot he("Home");
+    ASSERT_TRUE(he.TapUntil(PadButton::South, StoryPilot::In(Phase::GameStart), 20));
+    ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 10));
+    LeaveForHome(he);
+    EXPECT_TRUE(TempGameData::CurrentStory()->IsNewGame());
+
+    ASSERT_TRUE(he.Enter());
+    for (int day = 0; day < 5; ++day) {
+        ASSERT_TRUE(he.TapUntil(PadButton::South, StoryPilot::In(Phase::DoMission), 60));
+        ASSERT_TRUE(he.Win([&] { ForceWin(he); }, day < 4 ? Phase::Deco : Phase::Ending));
+        ASSERT_TRUE(day == 4 || he.Shop());
+    }
+    const Standing end = Standing::Now();
+    const Ref<Story> morning = TempGameData::CurrentStory();
+    LeaveForHome(he);
+    he.Wait(8);
+    EXPECT_TRUE(morning->LooksCompleted());
+
+    he.Tap(PadButton::Left);
+    ASSERT_TRUE(he.Enter());
+    ASSERT_EQ(TempGameData::CurrentStory(), morning);
+    EXPECT_EQ(Standing::Now(), end);
+    EXPECT_TRUE(he.TapUntil(PadButton::South, StoryPilot::In(Phase::Deco), 10));
     EXPECT_EQ(Complaints(log), std::vector<std::string>());
 }
 
@@ -292,7 +385,7 @@ TEST(Flow, TheWayToTheFirstCardIsOpenToKeysMouseAndFingers)
     }
 }
 
-TEST(Flow, GivingUpIsFreeAndAnEmptiedRoomStillLeadsToAnEnding)
+TEST(Flow, GivingUpEveryCardIsFreeAndStillLeadsToAnEnding)
 {
     LogRecorder log;
     StoryPilot he("Home");
@@ -318,15 +411,11 @@ TEST(Flow, GivingUpIsFreeAndAnEmptiedRoomStillLeadsToAnEnding)
         }
         if (!StoryPilot::In(Phase::Deco)())
             continue;
-        for (GameEntity* prop : std::vector(GameEntityStorage::All()))
-            if (prop && prop->CanBeSaved() && prop->isPlaceable)
-                Destroy(prop->object);
         ASSERT_TRUE(he.Shop());
     }
     EXPECT_TRUE(StoryPilot::In(Phase::Ending)());
     EXPECT_TRUE(he.TapUntil(PadButton::South, StoryPilot::InScene("Home"), 60));
-    for (const std::string& complaint : Complaints(log))
-        EXPECT_TRUE(complaint.starts_with("No prop can take")) << complaint;
+    EXPECT_EQ(Complaints(log), std::vector<std::string>());
 }
 
 TEST(Flow, WhatFallsOutOfTheHouseComesBackIntoTheRoom)
@@ -345,9 +434,18 @@ TEST(Flow, WhatFallsOutOfTheHouseComesBackIntoTheRoom)
     ASSERT_FALSE(isInside(Pilot::At(alarm)()));
     EXPECT_TRUE(he.Until([&] { return isInside(Pilot::At(alarm)()); }, 3));
 
-    Pilot::Man().Teleporter()->TeleportTo({0, -6, 9}, Quat());
+    Pilot::Man().Teleporter()->TeleportTo({0, -1, 9}, Quat());
     ASSERT_TRUE(he.Until([&] { return !isInside(Pilot::Head()); }, 2));
     EXPECT_TRUE(he.Until([&] { return isInside(Pilot::Head()); }, 3));
+
+    // The net below needs no rounds of the manager, and sends a thing of several colliders back once.
+    int trips = 0;
+    const EventToken counting = BoundaryManager::Instance()->onPropTeleported.Add([&trips] { ++trips; });
+    BoundaryManager::Instance()->Enabled(false);
+    Stagehand::Move(Pilot::Prop("1_stool"), {0, -2, 9});
+    he.Wait(2);
+    EXPECT_TRUE(isInside(Pilot::At(Pilot::Prop("1_stool"))()));
+    EXPECT_EQ(trips, 1);
 }
 
 TEST(Flow, ATipGoesOnceItIsLearnt)
@@ -371,6 +469,43 @@ TEST(Flow, ATipGoesOnceItIsLearnt)
     EXPECT_TRUE(wake->IsAvailable());
     EXPECT_TRUE(he.Crawl(
         Pilot::At({0, 0, 0}), [&] { return !wake->IsAvailable(); }, 10));
+}
+
+TEST(Flow, WhoHasComeCloserIsToldOnceToLookAround)
+{
+    StoryPilot he("Home");
+    ASSERT_TRUE(he.Enter());
+    ASSERT_TRUE(he.Begin("alarm"));
+    const std::vector<DynamicTip*> tips = TestGame::Find("Tips")->GetAllBelow<DynamicTip>(true);
+    const DynamicTip* look = *std::ranges::find(tips, "Look", [](DynamicTip* tip) { return tip->Name(); });
+    he.Push({1, 0}), he.Wait(10), he.Push({});
+    EXPECT_FALSE(look->IsAvailable());
+    he.Hold(PadButton::Up);
+    EXPECT_TRUE(he.Until([&] { return look->transition->IsStateIn(); }, 6));
+    he.Wait(10);
+    EXPECT_FALSE(look->IsAvailable());
+}
+
+TEST(Flow, AnEffectFollowsWhatItIsGivenAndGoesWithItsPlayer)
+{
+    StoryPilot he("Home");
+    ASSERT_TRUE(he.Enter());
+    Scenes::Load(TestGame::Write("hearts",
+                     "- {name: Hearts, tag: Hearts, components: [EmFxDesignFx: {fxDesign: {fxId: Heart}}]}"),
+        LoadMode::Additive);
+    he.Step();
+    SceneObject* player = Scenes::WithTag("Hearts").front();
+    Send(player, "Play"), Send(player, "Play");
+    ASSERT_EQ(player->ChildCount(), 1);
+    const Ref<EmFx> effect = player->GetBelow<EmFx>();
+
+    Send(player, "SetTargetByComponent", static_cast<Component*>(Pilot::Prop("0_apple")));
+    EXPECT_LT(Distance(effect->GetTargetBounds().center, Pilot::At(Pilot::Prop("0_apple"))()), 0.2f);
+    Send(player, "SetTargetByComponent", static_cast<Component*>(&Pilot::Man()));
+    EXPECT_EQ(effect->Actor(Of<Player>()), &Pilot::Man());
+    player->Active(false);
+    he.Step();
+    EXPECT_FALSE(effect);
 }
 
 TEST(Flow, TheDevelopersKeysPayFurnishAndClearTheScreen)
@@ -397,6 +532,11 @@ TEST(Flow, TheDevelopersKeysPayFurnishAndClearTheScreen)
 
     ASSERT_TRUE(he.Shop());
     ASSERT_TRUE(he.Begin("eyes"));
+    Pilot::Man().Teleporter()->TeleportTo({3, 0, -2}, Quat());
+    he.Wait(1);
+    press("F4"), press("F5"), press("F7");
+    EXPECT_GT(Distance(Pilot::Head(), Vec3(3, 0, -2)), 1.5f);
+    EXPECT_TRUE(Assets::Find("stories/attic/story", TypeOf<Story>())->As<Story>()->IsUnlocked());
     ASSERT_FALSE(Scenes::WithTag("Boundary").empty());
     press("F6");
     EXPECT_TRUE(Scenes::WithTag("Boundary").empty());

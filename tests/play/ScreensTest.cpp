@@ -30,15 +30,17 @@ protected:
         SCOPED_TRACE(screen);
         he.Wait(1);
         he.TakePicture(screen);
-        if (!he.CanPoint() && selected != "?")
+        if (!he.CanPoint() && selected != "?") {
             EXPECT_EQ(Visitor::Selected(), selected);
+        }
         EXPECT_LE(std::ranges::count_if(Scenes::FindAll<SelectionFrame>(),
                       [](SelectionFrame* frame) { return frame->Get<UiImage>()->Enabled(); }),
             1);
         for (UiImage* image : Scenes::FindAll<UiImage>())
-            if (image->Enabled() && image->Sprite())
+            if (image->Enabled() && image->Sprite()) {
                 EXPECT_FALSE(IsOfAnotherDevice(image->Sprite()->Name()))
                     << image->Sprite()->Name() << " on " << image->object->Parent()->Name();
+            }
     }
     bool IsOfAnotherDevice(const std::string& glyph) const
     {
@@ -80,8 +82,9 @@ protected:
         if (he.CanPoint() && !Visitor::Widget("Choose"))
             he.Touch(Visitor::Middle(*Scenes::Find<MissionElement>()->object));
         Behold("cards", "?");
-        if (Visitor::In(Phase::MissionSelect)())
+        if (Visitor::In(Phase::MissionSelect)()) {
             ASSERT_TRUE(he.Use("Choose"));
+        }
         while (!he.Until([] { return Visitor::In(Phase::DoMission)() || IsPlacing(); }, 20) || IsPlacing())
             ASSERT_NO_FATAL_FAILURE(Cast());
     }
@@ -116,6 +119,10 @@ protected:
         he.Wait(2);
         Behold("shop", "?");
         EXPECT_EQ(Music(), "shopping");
+        ASSERT_TRUE(he.Use("Stickers", PadButton::Down, "Down"));
+        ASSERT_TRUE(he.Use("Shop", PadButton::Up, "Up"));
+        ASSERT_TRUE(he.Use("Book button", PadButton::Back, "B"));
+        ASSERT_TRUE(he.Use("Close", PadButton::East, "Backspace"));
         Visitor::Points().Prop(0);
         ASSERT_TRUE(he.Use("Done"));
     }
@@ -133,8 +140,9 @@ TEST_P(EveryScreen, FromTheTitleToTheBookAndHomeAgain)
         SCOPED_TRACE(day);
         ASSERT_NO_FATAL_FAILURE(TakeACard());
         ASSERT_NO_FATAL_FAILURE(WinAndReadTheResult());
-        if (day < 4)
+        if (day < 4) {
             ASSERT_NO_FATAL_FAILURE(Shop());
+        }
     }
     ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 10));
     Behold("ending", "Pillow");
@@ -147,6 +155,8 @@ TEST_P(EveryScreen, FromTheTitleToTheBookAndHomeAgain)
     EXPECT_EQ(Page(), last - 1);
     ASSERT_TRUE(he.Use("On a page", PadButton::Right, "Right"));
     EXPECT_EQ(Page(), last);
+    ASSERT_TRUE(he.Use("Medals tab", PadButton::RightShoulder, "X"));
+    Behold("medals", "?");
     ASSERT_TRUE(he.Use("Controls tab", PadButton::RightShoulder, "X"));
     EXPECT_FALSE(Visitor::Widget("On a page"));
     ASSERT_TRUE(he.Use("Close", PadButton::East, "Backspace"));
@@ -201,6 +211,95 @@ TEST_P(EveryScreen, ThePauseMenuAndAllItsPages)
     ASSERT_TRUE(he.Use("Keep", PadButton::East, "Backspace"));
     ASSERT_NO_FATAL_FAILURE(Pause());
     Behold("menu", "Resume");
+}
+
+TEST(Screens, AMenuThatAKeyBringsUpIgnoresTheMouseThatLiesOverIt)
+{
+    Visitor he(Hands::Keys);
+    he.Wait(1);
+    he.Type("Escape"), he.Wait(0.5f);
+    const Vec2 quit = Visitor::Middle(*Visitor::Widget("Quit"));
+    const auto point = [&he](Vec2 at) {
+        Visitor::Play(Strings::Format("- {{frame: 1, move: [{0}, {1}]}}", at.x, at.y));
+        he.Wait(0.2f);
+    };
+    point(quit);
+    EXPECT_EQ(Visitor::Selected(), "Quit");
+    he.Type("Escape"), he.Wait(0.5f), he.Type("Escape"), he.Wait(0.5f);
+    EXPECT_EQ(Visitor::Selected(), "Resume");
+    point(quit + Vec2(3, 0));
+    EXPECT_EQ(Visitor::Selected(), "Quit");
+}
+
+TEST(Screens, NothingBehindThePauseMenuHearsItsButtons)
+{
+    Visitor he(Hands::Pad);
+    const auto rummage = [&he] {
+        he.Tap(PadButton::Start), he.Wait(0.5f);
+        for (const PadButton button : {PadButton::Right, PadButton::RightShoulder, PadButton::North,
+                 PadButton::Back, PadButton::West, PadButton::Right, PadButton::Down, PadButton::Up})
+            if (button != PadButton::Back || !Visitor::In(Phase::MissionSelect)())
+                he.Tap(button);
+        ASSERT_EQ(Visitor::Selected(), "Resume");
+        he.Tap(PadButton::South), he.Wait(1.5f);
+        EXPECT_EQ(Time::Scale(), 1);
+    };
+    ASSERT_TRUE(he.Enter());
+    ASSERT_TRUE(he.Begin("alarm"));
+    he.Wait(2);
+    rummage();
+    EXPECT_FALSE(Visitor::Widget("Keep going"));
+
+    GameMissionController::MissionInScene()->ForceComplete();
+    ASSERT_TRUE(he.Until(Visitor::Sees("Continue"), 20));
+    he.Wait(8);
+    rummage();
+    he.Wait(5);
+    EXPECT_EQ(Visitor::Points().Time(), 0) << "the result waits";
+    ASSERT_TRUE(he.TapUntil(PadButton::South, Visitor::In(Phase::Deco), 30));
+    ASSERT_TRUE(he.Shop());
+
+    ASSERT_TRUE(he.LookAt("eyes"));
+    rummage();
+    ASSERT_TRUE(Visitor::In(Phase::MissionSelect)());
+    EXPECT_EQ(MissionWishList::Instance()->ActiveMissionElement()->StoryMissionDesign()->Name(), "eyes");
+
+    ASSERT_TRUE(he.Begin("eyes"));
+    he.Tap(PadButton::Start);
+    ASSERT_TRUE(he.Choose("Home"));
+    ASSERT_TRUE(he.Until(Visitor::Sees("Anew"), 10));
+    rummage();
+    EXPECT_FALSE(Visitor::Widget("Keep"));
+    EXPECT_EQ(Visitor::Selected(), "Morning");
+}
+
+TEST(Screens, TheButtonThatATipNamesHasARing)
+{
+    Visitor he(Hands::Fingers);
+    const auto ringed = [] {
+        std::string names;
+        for (const UiImage* image : TestGame::Find("Touch controls")->GetAllBelow<UiImage>())
+            names += image->Name() == "Ring" ? image->object->Parent()->Name() : "";
+        return names;
+    };
+    ASSERT_TRUE(he.Enter());
+    ASSERT_TRUE(he.Begin("alarm"));
+    ASSERT_TRUE(he.Win([] { GameMissionController::MissionInScene()->ForceComplete(); }));
+    ASSERT_TRUE(he.Shop());
+    ASSERT_TRUE(he.Begin("eyes"));
+    he.Touch({1200, 500}), he.Wait(2);
+    EXPECT_EQ(ringed(), "Sleep");
+    he.TakePicture("ring");
+
+    ASSERT_TRUE(he.Win([] { GameMissionController::MissionInScene()->ForceComplete(); }));
+    ASSERT_TRUE(he.Shop());
+    ASSERT_TRUE(he.Begin("exercise"));
+    he.Touch({1200, 500}), he.Wait(2);
+    EXPECT_EQ(ringed(), "Kick");
+    TestGame::Find("Tips")->EachBelow<IntBehaviour>(
+        [](IntBehaviour& practice) { practice.Add(practice.Name() == "Kick" ? 9 : 0); });
+    he.Wait(2);
+    EXPECT_EQ(ringed(), "Lunge") << "all those presses in menus have taught him nothing";
 }
 
 INSTANTIATE_TEST_SUITE_P(With, EveryScreen,

@@ -56,14 +56,14 @@ struct DataFolder
 const std::string toSettings = "- {frame: 5, key: Escape}\n- {frame: 10, key: S}\n- {frame: 15, key: S}\n"
                                "- {frame: 20, key: Return}\n";
 
-/// The same steps by keys and by pad: pause, settings, another language, one less of picture, screen and
-/// three of sound.
+/// The same steps by keys and by pad: pause, settings, another language, one less of picture, three of
+/// sound and one of screen.
 std::string BySelection(bool isPad)
 {
     std::string script = isPad ? "- {frame: 1, connect: 0}\n" : "";
     int frame = 2;
-    for (const char* step : {"Pause", "Down", "Down", "Use", "Use", "Down", "Left", "Down", "Left", "Down",
-             "Left", "Left", "Left", "Down", "Down", "Use", "Use"})
+    for (const char* step : {"Pause", "Down", "Down", "Use", "Use", "Down", "Left", "Down", "Left", "Left",
+             "Left", "Down", "Left", "Down", "Down", "Use", "Use"})
     {
         const std::string_view name = step;
         const bool isAcross = name == "Left";
@@ -91,19 +91,19 @@ std::string ByMouse()
            "- {frame: 10, click: Pause/Menu/Choices/Settings}\n"
            "- {frame: 20, click: Pause/Menu/Settings page/Panel/Language}\n"
            "- {frame: 25, move: [1180, 610]}\n- {frame: 26, mouse: 0}\n"
-           "- {frame: 30, move: [1030, 480]}\n- {frame: 31, mouse: 0}\n"
+           "- {frame: 30, move: [1030, 370]}\n- {frame: 31, mouse: 0}\n"
            "- {frame: 40, click: Pause/Menu/Settings page/Panel/Sound slider}\n"
            "- {frame: 50, click: Pause/Menu/Settings page/Panel/Done}\n"
            "- {frame: 60, click: Pause/Menu/Choices/Resume}\n";
 }
 
-// The screen has other pixels after the screen's own slider.
+// A phone's screen is not the player's to set.
 std::string ByFinger()
 {
     std::string script;
     int frame = 1;
-    for (const Vec2 place : {Vec2{1830, 990}, {960, 380}, {960, 760}, {1180, 610}, {1180, 370}, {1030, 480},
-             {640, 102}, {640, 404}})
+    for (const Vec2 place :
+        {Vec2{1830, 990}, {960, 380}, {960, 760}, {1180, 610}, {1180, 505}, {960, 152}, {960, 606}})
     {
         script += Strings::Format("- {{frame: {0}, touch: 0, phase: Began, pos: [{1}, {2}]}}\n"
                                   "- {{frame: {3}, touch: 0, phase: Ended}}\n",
@@ -145,6 +145,7 @@ TEST(StartUp, WhatWasChosenInAPauseOutlivesTheGame)
     for (const std::string& way : {BySelection(false), BySelection(true), ByMouse(), ByFinger()}) {
         SCOPED_TRACE(way);
         const DataFolder folder;
+        const std::string chosen = way == ByFinger() ? "German 1 1920 0.50" : "German 1 1280 0.50";
         {
             StartedGame game(folder.path, way == ByFinger());
             game.Seconds(1);
@@ -153,13 +154,13 @@ TEST(StartUp, WhatWasChosenInAPauseOutlivesTheGame)
             game.Frames(30);
             EXPECT_EQ(Time::Scale(), 0);
             game.Frames(90);
-            EXPECT_EQ(game.Chosen(), "German 1 1280 0.50");
+            EXPECT_EQ(game.Chosen(), chosen);
             EXPECT_EQ(Time::Scale(), 1);
             EXPECT_FALSE(game.Find("Menu")->ActiveInHierarchy());
         }
         StartedGame again(folder.path, way == ByFinger());
         again.Frames(3);
-        EXPECT_EQ(again.Chosen(), "German 1 1280 0.50");
+        EXPECT_EQ(again.Chosen(), chosen);
     }
 }
 

@@ -97,8 +97,8 @@ public:
         const size_t before = Audio::History().size();
         CanPoint() ? Touch(Middle(*Widget(name))) : Press(button, key);
         for (size_t i = before; i < Audio::History().size(); ++i)
-            if (const std::string& sound = Audio::History()[i].clip->Name();
-                sound != "select" && Assets::Find("sounds/ui/" + sound, TypeOf<AudioClip>()))
+            if (const std::string& sound = Audio::History()[i].clip->Name(); sound == "slap" ||
+                (sound != "select" && Assets::Find("sounds/ui/" + sound, TypeOf<AudioClip>())))
                 return testing::AssertionSuccess();
         ADD_FAILURE() << name << " makes no sound";
         return testing::AssertionSuccess();

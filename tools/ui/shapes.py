@@ -103,6 +103,11 @@ def card_ground(colour, pattern):
     return Shape(172, 104, placed(box(0, 0, 168, 100, 8, colour) + pattern + GLOW + disc(84, 54, 46, FADE, 'opacity=".3"'), 2, 2))
 
 
+def hatched(drawing, width):
+    strokes = ''.join(f'M{x} 20l14-24' for x in range(-14, width, 10))
+    return f'<mask id="hatching">{drawing}{line(strokes, "#606060", 3.6)}</mask><g mask="url(#hatching)">{drawing}</g>'
+
+
 def confetti():
     colours, pieces = (GOLD, '#F08A76', '#8FC1F0', '#A6DB7E', PAPER), ''
     for i in range(80):
@@ -169,6 +174,8 @@ SHAPES = {
     'card_rest': card_ground('#DDF0C4', ''.join(box(x, 0, 10, 100, 0, '#C6E6A4') for x in range(13, 160, 22))),
     'card_event': card_ground('#F8CFC0', ''.join(disc(14 + 28 * i, 14 + 24 * j, 4, '#F2A892') for i in range(6) for j in range(4))),
     'stripes': Shape(16, 16, box(0, 0, 16, 16, 0, '#5B86B8') + box(4, 0, 8, 16, 0, '#BCD6F5')),
+    'gauge': Shape(150, 16, box(0, 0, 150, 16, 8, '#fff')),
+    'gauge_hatched': Shape(150, 16, hatched(box(0, 0, 150, 16, 8, '#fff'), 150)),
     'hatch': Shape(10, 16, line('M-10 24L10-8M0 24L20-8', '#fff', 3.6)),
     'dashes': Shape(12, 4, line('M3 2h6', '#fff', 2)),
     'quilt': Shape(120, 120, gradient('radial', [(0, '#323873', 1), (1, '#252957', 1)]) + box(0, 0, 120, 120, 0, '#252957') +

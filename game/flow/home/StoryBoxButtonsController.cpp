@@ -1,4 +1,5 @@
 #include "game/flow/home/StoryBoxButtonsController.h"
+#include "engine/ui/events/EventSystem.h"
 #include "framework/ui/buttons/GenericButton.h"
 #include "framework/ui/menus/TreeTransitionElement.h"
 
@@ -115,6 +116,9 @@ Routine StoryBoxButtonsController::PlayCutscenes()
 
     co_await Seconds(cutsceneFinishDelay);
     IsPlayingCutscene(false);
+    // One press is to open the box that has just untied itself.
+    if (EventSystem* events = EventSystem::Current(); events && !toUnlock.empty() && toUnlock.back())
+        events->Selected(toUnlock.back()->object);
 }
 
 void StoryBoxButtonsController::OnMenuComing(TransitionManager*, bool, TransitionManager::StateTypes)

@@ -126,6 +126,22 @@ public:
     DESCRIBE(StagesTimeUi, StagesUiComponent, (timeTextDisplayer, freeModeTimeText))
 };
 
+/// Writes a number of time points as the hour that they come to in the current story.
+class TimePointsDisplayer : public Component
+{
+public:
+    Ref<GenericTextDisplayer> textDisplayer;
+
+    void Display(int timePoints)
+    {
+        if (textDisplayer)
+            textDisplayer->Text(
+                TempGameData::CurrentStory()->Clock().TimePointsToTimeString(static_cast<float>(timePoints)));
+    }
+
+    DESCRIBE(TimePointsDisplayer, Component, (textDisplayer), (Display))
+};
+
 /// Slides a marker over the phases of the day, and lights decorating and the show in their colours.
 class StagesSliderUi : public StagesUiComponent
 {

@@ -11,7 +11,7 @@
 #include "framework/input/ShakeClips.h"
 #include "framework/values/StoredNumbers.h"
 #include "game/Game.h"
-#include "tests/support/TestGame.h"
+#include "tests/support/AssetGame.h"
 
 using namespace game;
 
@@ -109,21 +109,20 @@ TEST(GmToolsJoystickController, LendsTheSelectionToTheToolsAndGivesItBack)
 
 TEST(RenderTuning, NumbersBeginAsTheSettingsAreAndThenRuleThem)
 {
-    TestGame game(R"(
+    AssetGame game({{"settings/rendering", "{$type: RenderSettings, shadowDistance: 12}"}}, R"(
 - {name: Distance, id: distance, components: [FloatBehaviour: {maxValue: 99}]}
 - name: Adjuster
   components: [RenderPipelineAdjuster: {pipelineAsset: settings/rendering, shadowDistance: $distance, allRenderFeatureSettings: [{}]}]
 - {name: Probe, id: probe, components: [ReflectionProbe, ReflectionProbeAgent: {actor: $probe}]}
 )");
     game.Frames();
-    RenderSettings& settings = *RenderSettings::Current();
-    const float before = settings.shadowDistance;
+    const RenderSettings& settings =
+        *Assets::Find("settings/rendering", TypeOf<RenderSettings>())->As<RenderSettings>();
     auto* distance = game.Get<FloatBehaviour>("Distance");
-    EXPECT_EQ(distance->Value(), before);
+    EXPECT_EQ(distance->Value(), 12);
     distance->Value(7);
     game.Frames();
     EXPECT_EQ(settings.shadowDistance, 7);
-    settings.shadowDistance = before;
 
     Order("Probe", "SetTypeToRealtime");
     EXPECT_EQ(game.Get<ReflectionProbe>("Probe")->Mode(), ReflectionProbeMode::Realtime);
