@@ -56,6 +56,7 @@ HouseSaver& FurnishedHouse()
 {
     Scenes::End();
     StartUp::Headless().Begin();
+    Log::Enabled(false);
     Scenes::Begin("decorating");
     SlowestOf(60);
     HouseSaver& saver = *Scenes::Find<HouseSaver>();
@@ -92,6 +93,7 @@ void SavingTheHouse(benchmark::State& state)
         saver.SaveHouse();
         benchmark::DoNotOptimize(SaveFileStorage::Active().Data()->Json());
     }
+    state.counters["allowed ms"] = 10;
     state.counters["props"] = static_cast<double>(saver.Data()->propDatas.size());
 }
 BENCHMARK(SavingTheHouse)->Unit(benchmark::kMillisecond)->Iterations(20);
@@ -105,6 +107,7 @@ void ChangingRooms(benchmark::State& state)
         slowest = std::max(slowest, SlowestOf(60));
     }
     state.counters["slowest ms"] = slowest;
+    state.counters["allowed ms"] = 30;
 }
 BENCHMARK(ChangingRooms)->Unit(benchmark::kMillisecond)->Iterations(8);
 
@@ -124,6 +127,7 @@ void OpeningTheShop(benchmark::State& state)
         slowest = std::max({slowest, opening.count() + Frame(), SlowestOf(30)});
     }
     state.counters["slowest ms"] = slowest;
+    state.counters["allowed ms"] = 30;
 }
 BENCHMARK(OpeningTheShop)->Unit(benchmark::kMillisecond)->Iterations(5);
 

@@ -55,7 +55,8 @@ void SpawnerForRoom::Despawn()
     for (const Ref<SceneObject>& instance : std::exchange(instanceSceneObjects, {})) {
         if (instance && autoDestructOnInactive)
             Destroy(instance);
-        if (instance && messageSenderForInstancesOnInactive)
+        if (instance && messageSenderForInstancesOnInactive &&
+            !messageSenderForInstancesOnInactive->methodName.empty())
             messageSenderForInstancesOnInactive->SendTo(instance->transform);
     }
 }

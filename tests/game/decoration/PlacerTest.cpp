@@ -453,3 +453,32 @@ TEST(DreamCoinsFlyToDecoCommand, TheCounterWaitsForThePointsAndAStopGivesItBack)
         EXPECT_EQ(counter->Value(), before + 2);
     }
 }
+
+TEST(DecoToolInteractionHintsSpawner, MarksWhatCanBePokedInTheRoomThatHeIsIn)
+{
+    PlacerGame game(R"(
+- {template: shop/tools/move, id: tool}
+- {name: Hint, id: hint, components: [PropPlacerObjectInteractionInfoSync]}
+- name: Marks
+  active: false
+  components:
+  - TemplateSpawner: {template: $hint}
+  - AgentsSpawner
+  - DecoToolInteractionHintsSpawner: {interactions: $tool/DecoToolInteractions}
+)");
+    SceneObject& hints = *game.Find("Marks");
+    const auto count = [&] {
+        hints.Active(false);
+        game.Frames(2);
+        hints.Active(true);
+        game.Frames(2);
+        return hints.ChildCount();
+    };
+    game.Prop("crate", {-1, 0, 0});
+    EXPECT_EQ(count(), 0);
+    game.Prop("radio", {0, 0, 0});
+    game.Prop("wardrobe", {2, 0, 0});
+    EXPECT_EQ(count(), 2);
+    game.Enter("Attic");
+    EXPECT_EQ(hints.ChildCount(), 0);
+}

@@ -1,5 +1,7 @@
+#include "engine/core/Send.h"
 #include "framework/motion/transitions/ValueTransitionManager.h"
 #include "framework/wiring/Messenger.h"
+#include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "game/hashtags/Hashtag.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
@@ -210,4 +212,29 @@ TEST(SpawnerForRoom, WithoutDelaySpawnsOnceInAFrameAndTakesAllBack)
     Send(moths, "Active", false);
     game.Frames();
     EXPECT_EQ(moths->ChildCount(), 0);
+}
+
+TEST(Rooms, ScenesListThemGoToThemAndKnowWhereHeIs)
+{
+    HouseGame game(R"(
+- {name: Button, id: button, components: [RoomAgent]}
+- {name: Plan, components: [TemplateSpawner: {template: $button}, AgentsSpawner, RoomAgentsSpawner]}
+- {name: Go on, components: [GotoRoomCommand]}
+- {name: Smell of toast, id: toast}
+- name: In the kitchen
+  components:
+  - SwitchConditionCurrentRoomIndex: {compareMethod: Equal, compareValue: 2}
+  - Switch: {onWhenMetCondition: {sceneObjects: [$toast]}}
+)");
+    ASSERT_EQ(game.Find("Plan")->ChildCount(), 4);
+    EXPECT_FALSE(game.Find("Smell of toast")->Active());
+    Send(game.Find("Plan")->Child(2), "StartRoom");
+    game.Until([] { return !HouseGame::Rooms().IsChangingRoom(); });
+    EXPECT_TRUE(game.Find("Smell of toast")->Active());
+
+    auto& command = *game.Get<RoutineCommandBehavior>("Go on");
+    command.Execute();
+    game.Until([&] { return !command.IsExecuting(); });
+    EXPECT_EQ(game.Rooms().CurrentRoom()->Name(), "Attic") << "it lasts until he is there";
+    EXPECT_FALSE(game.Find("Smell of toast")->Active());
 }

@@ -1,10 +1,13 @@
+#include "engine/core/Send.h"
 #include "engine/rendering/Texture.h"
 #include "game/shop/MerchandiseShop.h"
+#include "game/shop/PropRelationToStory.h"
 #include "game/shop/merchandise/AllMerchandiseStorage.h"
 #include "game/shop/merchandise/EquipSlot.h"
 #include "game/shop/merchandise/MerchandiseAgent.h"
 #include "game/shop/merchandise/MerchandiseGroup.h"
 #include "game/shop/previews/MerchandiseOrGameEntityPreviewImageRenderer.h"
+#include "game/stories/designs/StoryMissionDesign.h"
 #include "tests/game/house/HouseGame.h"
 
 using namespace game;
@@ -238,4 +241,79 @@ TEST(MerchandisePreviewer, ServesEachRequestOnceWhateverHappensMeanwhile)
     ASSERT_TRUE(picture);
     first->Enabled(false);
     EXPECT_FALSE(picture);
+}
+
+TEST(EquipSlot, ScenesShowAndCountWhatIsOwnedAndWorn)
+{
+    HouseGame game(R"(
+- {name: Head top, components: [TemplateSpawner, EquipSlotTemplateSpawner: {equipSlot: player/clothes/skin/hat}]}
+- {name: Hatted, id: hatted}
+- {name: Owner, id: owner}
+- name: Wears
+  components:
+  - SwitchConditionEquipedAmount: {equipSlots: player/clothes/skin/hat, compareMethod: Equal, compareValue: 1}
+  - Switch: {onWhenMetCondition: {sceneObjects: [$hatted]}}
+- name: Owns
+  components:
+  - SwitchConditionMerchandiseAmount: {merchandise: Global Merchandises/colander, compareMethod: Equal, compareValue: 1}
+  - Switch: {onWhenMetCondition: {sceneObjects: [$owner]}}
+)");
+    Merchandise& hat = *PropGame::Load<Merchandise>("Global Merchandises/colander");
+    hat.template_ = PropGame::MerchandiseOf("mug")->template_;
+    const auto seen = [&] {
+        game.Frames(2);
+        return std::tuple(
+            game.Find("Owner")->Active(), game.Find("Hatted")->Active(), game.Find("Head top")->ChildCount());
+    };
+    hat.Amount(1);
+    EXPECT_EQ(seen(), std::tuple(true, false, 0));
+    hat.ToggleEquipedState();
+    EXPECT_EQ(seen(), std::tuple(true, true, 1));
+    hat.ToggleEquipedState();
+    EXPECT_EQ(seen(), std::tuple(true, false, 0));
+}
+
+TEST(MerchandisePreviewer, ASpunThingTurnsBackWhenLeftAloneAndAtOnceForTheNext)
+{
+    HouseGame game(R"(
+- {template: shop/previewer, id: studio, components: [MerchandisePreviewerAgent]}
+- name: Turntable
+  id: table
+  components:
+  - Animator
+  - MerchandisePreviewerStageManual
+  - MerchandisePreviewerStagesController: {previewer: $studio/MerchandisePreviewer, stageManual: $table/MerchandisePreviewerStageManual}
+)");
+    SceneObject* table = game.Find("Turntable");
+    const auto spin = [&] {
+        Send(table, "HorizontalRotateStrength", 1.0f);
+        game.Seconds(1);
+        Send(table, "HorizontalRotateStrength", 0.0f);
+    };
+    const auto angle = [&] { return DeltaAngle(0, table->transform->Eulers().y); };
+    spin();
+    game.Seconds(4);
+    EXPECT_NEAR(angle(), 60, 2);
+    game.Seconds(3.5f);
+    EXPECT_NEAR(angle(), 0, 0.1f);
+    spin();
+    Send(game.Find("Previewer"), "SetPreviewMerchandise", PropGame::MerchandiseOf("duck"));
+    EXPECT_NEAR(angle(), 0, 0.1f);
+}
+
+TEST(PropRelationToStory, NamesTheCardsThatAPropIsGoodFor)
+{
+    using enum PropRelationToStory::RelationType;
+    HouseGame game;
+    TempGameData::CurrentStory(PropGame::Load<Story>("stories/aunt/story"));
+    const auto cards = [](const char* prop, PropRelationToStory::RelationType relation) {
+        Names names;
+        for (const auto& design :
+            PropRelationToStory::RelatedDesigns(PropGame::MerchandiseOf(prop), relation))
+            names.push_back(design->Name());
+        return names;
+    };
+    EXPECT_EQ(cards("mug", CanBeUsedInMission), Names{"tea"});
+    EXPECT_EQ(cards("ramp", CanBeUsedInMission), Names{});
+    EXPECT_EQ(cards("mug", MakeMissionPlayable), Names{}) << "every card can be played in any house";
 }
