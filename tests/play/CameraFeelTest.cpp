@@ -21,6 +21,25 @@ std::string Sticks(Vec2 crawl, Vec2 look, std::string_view held = "")
     return script;
 }
 
+/// By how much of the screen the middle of the room changes its pace from frame to frame.
+class Jolt
+{
+public:
+    static constexpr float visible = 0.005f; ///< Who begins to turn it makes half of that.
+
+    float Next()
+    {
+        const Vec2 seen = Camera::Main()->WorldToViewport({0, 1.5f, 1}).XY(), pace = seen - last;
+        last = seen;
+        const float change = Distance(std::exchange(lastPace, pace), pace);
+        return ++frames > 2 ? change : 0;
+    }
+
+private:
+    Vec2 last, lastPace;
+    int frames = 0;
+};
+
 }
 
 TEST(CameraFeel, KeysMouseAndGamepadTurnAndZoomIt)
@@ -98,10 +117,11 @@ TEST(CameraFeel, NarrowScreensShowAsMuchOfTheRoom)
 // He crawls about the whole room while the player turns and zooms as he likes.
 TEST(CameraFeel, LooksIntoTheRoomAndHasTheManInThePictureWhateverIsPressed)
 {
-    PlayGame game("playground");
+    PlayGame game("playground", PlayGame::Seeded());
     const Transform* chest = game.Find("Chest")->transform;
     const Transform* eye = Camera::Main()->transform;
     float nearest = 99, farthest = 0;
+    Jolt jolt;
     for (float time = 0; time < 180;) {
         const Vec2 look = Random::Range(0, 3) ? Vec2() : PlayGame::Direction(Random::Range(0.0f, 2 * Pi));
         const char* const zoom[] = {"", "", "", "Up", "Down"};
@@ -111,18 +131,19 @@ TEST(CameraFeel, LooksIntoTheRoomAndHasTheManInThePictureWhateverIsPressed)
         for (int frame = 0; frame < seconds * 60; ++frame) {
             game.Frames();
             const Vec3 at = eye->Position();
-            ASSERT_TRUE(std::abs(at.x) < 4 && at.y > 0 && at.y < 4)
+            ASSERT_TRUE(std::abs(at.x) < 4 && at.y > 0 && at.y < 4 && at.z < -3)
                 << at.x << " " << at.y << " " << at.z << " after " << time << " s";
             ASSERT_NEAR(eye->Right().y, 0, 0.001f);
             const Vec3 seen = Camera::Main()->WorldToViewport(chest->Position());
             ASSERT_TRUE(seen.x > 0.05f && seen.x < 0.95f && seen.y > 0.05f && seen.y < 0.95f)
                 << seen.x << " " << seen.y << " after " << time << " s";
+            ASSERT_LT(jolt.Next(), Jolt::visible) << "after " << time << " s";
             nearest = std::min(nearest, seen.z);
             farthest = std::max(farthest, seen.z);
         }
     }
     EXPECT_GT(nearest, 3);
-    EXPECT_LT(farthest, 13);
+    EXPECT_LT(farthest, game::GameCameraMovement::Instance()->distanceRange.max + 2);
 }
 
 TEST(CameraFeel, LeansTowardTheHandThatHeSteers)

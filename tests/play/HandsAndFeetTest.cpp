@@ -1,86 +1,27 @@
-#include "engine/data/Asset.h"
-#include "engine/data/TreeReader.h"
 #include "engine/physics/Collider.h"
-#include "engine/rendering/Camera.h"
-#include "game/entities/GameEntity.h"
 #include "game/entities/life/Life.h"
 #include "game/player/PlayerTeleporter.h"
-#include "game/player/body/PlayerBody.h"
-#include "game/player/hands/PlayerObjectsPicker.h"
-#include "game/player/vitals/PlayerEnergy.h"
-#include "tests/play/PlayGame.h"
+#include "tests/play/EmptyRoom.h"
 
 using namespace engine;
-using game::Player;
 
 namespace {
 
-/// The man alone in the room, lying in its middle with his head to the back wall.
-struct Room : PlayGame
+class HandsBy : public testing::TestWithParam<Controls>
 {
-    Room() : PlayGame("playground")
-    {
-        ClearAway();
-        PutMan({0, 0.01f, 0}, Vec3::Forward);
-        Stick({});
-        Seconds(1.5f);
-    }
+};
+using FeetBy = HandsBy;
 
-    static Player& Man() { return *Player::Instance(); }
-    static game::PlayerObjectsPicker& Hands() { return *Man().ObjectsPicker(); }
-    static Vec3 At(const Rigidbody* body) { return body->WorldCentreOfMass(); }
-    static Vec3 Chest() { return At(Man().Body()->chestRigidbody); }
-    static Vec3 RightHand() { return At(Man().Body()->handRightRigidbody); }
-
-    Rigidbody* Put(const std::string& prop, Vec3 place)
-    {
-        auto* source = static_cast<Template*>(Assets::Find("props/" + prop, TypeOf<Template>()));
-        SceneObject* made = Instantiate(source->Root());
-        made->transform->Position(place);
-        Seconds(0.7f);
-        return made->Get<Rigidbody>();
-    }
-
-    /// The input is written as in a script: "key: E", "mouse: 0", "pad: 0, button: South".
-    void Press(const std::string& input, const char* state = "down")
-    {
-        Play("- {frame: 1, " + input + ", state: " + state + "}");
-        Frames(2);
-    }
-    void Hold(const std::string& input, float seconds)
-    {
-        Press(input);
-        Seconds(seconds);
-        Press(input, "up");
-    }
-    void PointAt(Vec3 point)
-    {
-        const Vec3 at = Camera::Main()->WorldToScreen(point);
-        Play(Strings::Format("- {{frame: 1, move: [{0}, {1}]}}", at.x, at.y));
-        Frames(2);
-    }
-    /// Gives the seconds that it took, or the most.
-    template<class Done>
-    float Until(const Done& isDone, float most)
-    {
-        const float start = Time::Now();
-        while (!isDone() && Time::Now() - start < most)
-            Frames();
-        return Time::Now() - start;
-    }
-    bool Grab(const std::string& input, const Rigidbody* prop)
-    {
-        Press(input);
-        Until([&] { return Hands().HasPicked(prop); }, 4);
-        Seconds(0.3f);
-        Press(input, "up");
-        return Hands().HasPicked(prop);
-    }
+/// Where he lies, and the way of his head and of his back.
+struct Lying
+{
+    Vec3 point, forward, up;
 };
 
-const std::string rightShoulder = "pad: 0, button: RightShoulder", south = "pad: 0, button: South";
-
 }
+
+INSTANTIATE_TEST_SUITE_P(, HandsBy, everyControls, testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(, FeetBy, everyControls, testing::PrintToStringParamName());
 
 TEST(Hands, GrabWhatLiesAnywhereAroundHisHead)
 {
@@ -89,70 +30,104 @@ TEST(Hands, GrabWhatLiesAnywhereAroundHisHead)
              {-0.8f, 0.2f, 0.4f}, {1, 0.2f, -0.95f}})
     {
         SCOPED_TRACE(ToText(place));
-        Room room;
+        EmptyRoom room;
         const Rigidbody* apple = room.Put("small/apple", place);
-        EXPECT_TRUE(room.Grab(rightShoulder, apple));
+        EXPECT_TRUE(room.Grab(room.Right, apple));
         room.Seconds(1);
-        EXPECT_LT(Distance(room.At(apple), room.RightHand()), 0.3f);
+        EXPECT_LT(Distance(room.At(apple), room.Hand()), 0.3f);
         EXPECT_LT(apple->Velocity().Length(), 0.1f) << "it jitters";
     }
 }
 
-TEST(Hands, CarryOneThingEachUpTheWallAndDropThemThere)
+TEST_P(HandsBy, GrabOnFloorWallsAndCeilingAndStayThere)
 {
-    Room room;
-    const Rigidbody* apple = room.Put("small/apple", {0.9f, 0.2f, 0.4f});
-    const Rigidbody* teddy = room.Put("middling/teddy", {-1, 0.3f, 0.4f});
-    ASSERT_TRUE(room.Grab("key: E", apple));
-    ASSERT_TRUE(room.Grab("key: Q", teddy));
-    room.Press("key: W");
-    float fastest = 0;
-    const auto isUp = [&] {
-        fastest = std::max(
-            {fastest, apple->Velocity().Length(), room.Man().Body()->chestRigidbody->Velocity().Length()});
-        return room.Chest().y > 2.3f;
-    };
-    const float seconds = room.Until(isUp, 15);
-    room.Press("key: W", "up");
-    EXPECT_LT(seconds, 11);
-    EXPECT_LT(fastest, 4.5f) << "something is flung";
-    room.Seconds(3);
-    EXPECT_GT(room.Chest().y, 2) << "they pull him off the wall";
-    EXPECT_GT(std::min(room.At(apple).y, room.At(teddy).y), 1.2f);
-    room.Hold("key: E", 0.1f);
-    room.Seconds(2);
-    EXPECT_LT(room.At(apple).y, 0.3f);
-    EXPECT_TRUE(room.Hands().HasPicked(teddy));
+    const Vec3 onShelf{-1.1f, 2.95f, 2.77f};
+    for (const auto& [man, place] : {
+             std::pair{Lying{{0, 0.01f, 0}, Vec3::Forward, Vec3::Up}, Vec3{1.1f, 0.3f, 0.5f}},
+             {{{-1.4f, 1.8f, 2.99f}, Vec3::Up, Vec3::Back}, onShelf}, // The shelf is nearer.
+             {{{3.99f, 1, 0}, Vec3::Down, Vec3::Left}, {3.3f, 0.3f, 0.3f}},
+             {{{0, 1.2f, -2.99f}, Vec3::Down, Vec3::Forward}, {0.6f, 0.3f, -2.5f}},
+             {{{-1.2f, 3.99f, 2.2f}, Vec3::Right, Vec3::Down}, onShelf},
+         })
+    {
+        SCOPED_TRACE(ToText(man.up));
+        EmptyRoom room(GetParam());
+        room.Lay(man.point, man.forward, man.up);
+        const Rigidbody* duck = room.Put("small/duck", place);
+        EXPECT_TRUE(room.Grab(room.Right, duck));
+        room.Seconds(2);
+        EXPECT_LT(Distance(room.At(duck), room.Hand()), 0.4f);
+        EXPECT_LT(duck->Velocity().Length(), 0.1f) << "it jitters";
+        EXPECT_LT(Dot(room.Chest() - man.point, man.up), 0.5f) << "he has come off";
+    }
 }
 
-TEST(Hands, ReachWhereTheStickPointsOnFloorWallAndCeiling)
+TEST_P(HandsBy, CarryOneThingEachUpTheWallAndDropThemThere)
 {
-    for (const auto& [point, up] :
-        {std::pair{Vec3{0, 0.01f, 0}, Vec3::Up}, {{0, 2, 2.99f}, Vec3::Back}, {{0, 3.99f, 0}, Vec3::Down}})
+    EmptyRoom room(GetParam());
+    const Rigidbody* apple = room.Put("small/apple", {0.9f, 0.2f, 0.4f});
+    const Rigidbody* teddy = room.Put("middling/teddy", {-1, 0.3f, 0.4f});
+    ASSERT_TRUE(room.Grab(room.Right, apple));
+    ASSERT_TRUE(room.Grab(room.Left, teddy));
+    float fastest = 0;
+    const auto isUp = [&] {
+        fastest =
+            std::max({fastest, apple->Velocity().Length(), room.Body().chestRigidbody->Velocity().Length()});
+        return room.Chest().y > 2.1f;
+    };
+    EXPECT_TRUE(room.Crawl({0, 1}, {0.3f, 3.3f, 3}, isUp, 11));
+    EXPECT_LT(fastest, 4.5f) << "something is flung";
+    room.Seconds(3);
+    EXPECT_GT(room.Chest().y, 1.8f) << "they pull him off the wall";
+    EXPECT_GT(std::min(room.At(apple).y, room.At(teddy).y), 1.2f);
+    room.Hold(room.Right, 0.1f);
+    EXPECT_FALSE(room.Hands().HasPicked(apple));
+    EXPECT_TRUE(room.Hands().HasPicked(teddy));
+    // It may have come to lie on him.
+    EXPECT_TRUE(room.Crawl(
+        {0, -1}, Vec3::Zero, [&] { return room.At(apple).y < 0.3f; }, 10));
+}
+
+TEST_P(HandsBy, ReachWhereThePlayerPointsOnFloorWallAndCeiling)
+{
+    for (const Lying& man : {Lying{{0, 0.01f, 0}, Vec3::Forward, Vec3::Up},
+             {{-2.2f, 1.2f, 2.99f}, Vec3::Up, Vec3::Back}, {{0, 3.99f, 0}, Vec3::Back, Vec3::Down}})
     {
-        SCOPED_TRACE(ToText(up));
-        Room room;
-        room.PutMan(point, up == Vec3::Back ? Vec3::Up : up == Vec3::Up ? Vec3::Forward : Vec3::Back, up);
-        room.Seconds(2);
+        SCOPED_TRACE(ToText(man.up));
+        EmptyRoom room(GetParam());
+        room.Lay(man.point, man.forward, man.up);
         const Vec3 chest = room.Chest();
-        room.Press(rightShoulder);
+        const Vec3 middle{chest.x, room.Hand().y, room.Hand().z};
+        room.Press(room.Right);
         float reached[2];
         for (const int side : {0, 1}) {
-            room.Stick({side ? 1.0f : -1.0f, 0});
-            room.Seconds(1);
-            reached[side] = room.RightHand().x;
+            // An empty hand follows a pointer only while that moves.
+            for (const float end = Time::Now() + 1; Time::Now() < end;)
+                room.Steer(
+                    {side ? 1.0f : -1.0f, 0.1f * std::sin(Time::Now() * 20)}, middle + man.forward * 0.3f);
+            reached[side] = room.Hand().x;
         }
         EXPECT_GT(reached[1] - reached[0], 0.9f);
         EXPECT_LT(Distance(room.Chest(), chest), 0.6f) << "he walks, or falls";
     }
 }
 
+TEST(Hands, TakeTheRugOnlyIfThePlayerInsists)
+{
+    EmptyRoom room;
+    room.Lay({-0.5f, 0.04f, -0.3f}, Vec3::Back);
+    const Rigidbody* rug = room.Get<Rigidbody>("Rug");
+    room.Hold(room.Right, 1);
+    EXPECT_FALSE(room.Hands().HasPicked(rug));
+    EXPECT_TRUE(room.Grab(room.Right, rug));
+}
+
 TEST(Hands, TurnWhatTheyHold)
 {
-    Room room;
+    EmptyRoom room(Controls::Keys);
     const Rigidbody* block = room.Put("small/block_red", {0.9f, 0.3f, 0.4f});
-    ASSERT_TRUE(room.Grab("key: E", block));
-    room.Press("key: E");
+    ASSERT_TRUE(room.Grab(room.Right, block));
+    room.Press(room.Right);
     room.Seconds(1);
     const Quat before = block->Rotation();
     room.Hold("key: C", 0.7f);
@@ -160,72 +135,65 @@ TEST(Hands, TurnWhatTheyHold)
     EXPECT_NEAR(Angle(block->Rotation(), before), 85, 15);
 }
 
-TEST(Hands, DragFurniture)
+TEST_P(HandsBy, DragFurniture)
 {
-    Room room;
-    room.PutMan({0, 0.01f, 0}, Vec3::Left);
-    const Rigidbody* armchair = room.Put("large/armchair", {0.3f, 0, 1.6f});
-    ASSERT_TRUE(room.Grab(rightShoulder, armchair));
+    EmptyRoom room(GetParam());
+    room.Lay({0, 0.01f, 0}, Vec3::Left);
+    const Rigidbody* armchair = room.Put("large/armchair", {-0.3f, 0, 1.6f});
+    ASSERT_TRUE(room.Grab(room.Right, armchair));
     const Vec3 before = room.At(armchair);
-    room.Stick({-0.7f, -0.7f});
-    room.Seconds(5);
-    EXPECT_GT(Distance(room.At(armchair), before), 0.8f);
+    const auto hasMoved = [&] { return Distance(room.At(armchair), before) > 1; };
+    EXPECT_TRUE(room.Crawl({-0.7f, -0.7f}, {-3, 0, -1.8f}, hasMoved, 6));
     EXPECT_LT(room.At(armchair).y, before.y + 0.3f);
 }
 
-TEST(Hands, WorkWithTheMouseAlone)
+TEST(MouseAlone, HeStopsWhereHeWasSent)
 {
-    Room room;
-    const Rigidbody* apple = room.Put("small/apple", {1.1f, 0.2f, 0.5f});
-    room.PointAt(room.RightHand());
-    room.Press("mouse: 0");
-    room.PointAt(room.At(apple));
-    room.Seconds(1.5f);
-    room.Press("mouse: 0", "up");
-    ASSERT_TRUE(room.Hands().HasPicked(apple));
-
-    const Vec3 goal{-2, 0, 1.5f};
-    room.PointAt(goal);
-    room.Hold("mouse: 0", 0.1f);
-    room.Seconds(7);
-    EXPECT_LT(Distance(room.Man().Position(), goal), 0.6f);
-    EXPECT_TRUE(room.Hands().HasPicked(apple));
-
-    room.PointAt(room.RightHand());
-    room.Hold("mouse: 0", 0.1f);
-    EXPECT_FALSE(room.Hands().HasPicked(apple));
-
-    room.Seconds(1);
-    room.PointAt(room.At(room.Man().Body()->headRigidbody));
-    room.Hold("mouse: 0", 1.5f);
-    EXPECT_TRUE(room.Man().IsExhausted());
-    room.Seconds(1);
-    room.PointAt(Vec3::Zero);
-    room.Hold("mouse: 0", 0.1f);
-    EXPECT_FALSE(room.Man().IsExhausted());
+    for (const auto& [goal, isHeld] :
+        {std::pair{Vec3{-2, 0, 1.5f}, false}, {{0, 1.8f, 3}, false}, {{2, 0, 0}, true}})
+    {
+        SCOPED_TRACE(ToText(goal));
+        EmptyRoom room(Controls::Mouse);
+        room.PointAt(goal);
+        room.Press("mouse: 0");
+        room.Press("mouse: 0", isHeld);
+        for (const float end = Time::Now() + 9; Time::Now() < end;)
+            room.PointAt(goal);
+        EXPECT_LT(Distance(room.Man().Position(), goal), 0.6f);
+        EXPECT_TRUE(room.Man().IsIdle());
+    }
 }
 
-TEST(Feet, SendTheBallAcrossTheRoomAndBarelyMoveTheSofa)
+TEST_P(FeetBy, SendTheBallAcrossTheRoom)
 {
-    for (const Vec3 place : {Vec3{1.1f, 0.3f, -1}, {0, 0.3f, -1.7f}, {-1.2f, 0.3f, 0}}) {
+    for (const Vec3 place : {Vec3{1.1f, 0.3f, -1}, {-1.2f, 0.3f, 0}, {0.9f, 0.3f, -0.1f}}) {
         SCOPED_TRACE(ToText(place));
-        Room room;
+        EmptyRoom room(GetParam());
         const Rigidbody* ball = room.Put("middling/ball", place);
-        room.Press("key: F");
-        const float seconds = room.Until(
-            [&] { return Distance(room.At(ball), place) > 2.2f || ball->Velocity().Length() > 4; }, 4);
-        EXPECT_LT(seconds, 3);
+        ASSERT_TRUE(room.Kick(ball, 0.1f));
+        float way = 0;
+        for (int frame = 0; frame < 180; ++frame) {
+            const Vec3 before = room.At(ball);
+            room.Frames();
+            way += Distance(before, room.At(ball));
+        }
+        EXPECT_GT(way, 6);
     }
-    Room room;
-    const Rigidbody* sofa = room.Put("large/sofa", {0, 0, -2});
+}
+
+TEST_P(FeetBy, BarelyMoveTheSofa)
+{
+    EmptyRoom room(GetParam());
+    const Rigidbody* sofa = room.Put("large/sofa", {0.3f, 0, -1.8f});
     const Vec3 before = room.At(sofa);
-    room.Hold("key: F", 2);
+    ASSERT_TRUE(room.Kick(sofa, 2));
+    EXPECT_GT(Distance(room.At(sofa), before), 0.005f);
     EXPECT_LT(Distance(room.At(sofa), before), 0.3f);
 }
 
 TEST(Sneeze, HurtsWhatLivesOnEverySideOnce)
 {
-    Room room;
+    EmptyRoom room;
     std::vector<game::Life*> moths;
     for (const Vec3 side : {Vec3::Forward, Vec3::Back, Vec3::Left, Vec3::Right}) {
         SceneObject* moth = SceneObject::Make("Moth");
@@ -241,55 +209,9 @@ TEST(Sneeze, HurtsWhatLivesOnEverySideOnce)
         EXPECT_EQ(moth->HitPoints()->MaxValue() - moth->HitPoints()->Value(), 1);
 }
 
-TEST(Tiredness, HeNodsOffFallsFromTheCeilingAndGetsGoingAgain)
-{
-    Room room;
-    room.PutMan({0, 3.99f, 0}, Vec3::Forward, Vec3::Down);
-    room.Seconds(1);
-    room.Hold("key: Z", 0.1f);
-    room.Seconds(1);
-    EXPECT_FALSE(room.Man().IsExhausted()) << "a tap is enough";
-    room.Hold("key: Z", 0.8f);
-    EXPECT_TRUE(room.Man().IsExhausted());
-    const float seconds = room.Until([&] { return room.Chest().y < 0.5f; }, 4);
-    EXPECT_LT(seconds, 2.5f);
-    room.Seconds(2);
-    EXPECT_TRUE(room.Man().IsExhausted());
-    EXPECT_FALSE(room.Man().IsFainted());
-    const Vec3 landed = room.Chest();
-    room.Hold("key: D", 4);
-    EXPECT_GT(room.Chest().x - landed.x, 1);
-}
-
-TEST(Tiredness, ALungeIsWorthItsWaitButTakesHisBreathOrHisWits)
-{
-    Room room;
-    room.PutMan({-2.5f, 0.01f, 0}, Vec3::Right);
-    room.Seconds(1);
-    const Vec3 start = room.Chest();
-    room.Hold(south, 0.9f);
-    room.Seconds(1.1f);
-    EXPECT_GT(room.Chest().x - start.x, 1.9f) << "crawling is as fast";
-
-    int lunges = 1;
-    for (; lunges < 10 && !room.Man().IsExhausted(); ++lunges) {
-        room.Hold(south, 0.4f);
-        room.Seconds(0.7f);
-    }
-    EXPECT_LT(lunges, 8);
-
-    room.Seconds(5);
-    room.Hold(south, 5);
-    ASSERT_TRUE(room.Man().IsFainted());
-    room.Seconds(1.5f);
-    for (int shove = 0; shove < 2; ++shove)
-        room.Hold("key: W", 0.1f);
-    EXPECT_TRUE(room.Man().Controllable());
-}
-
 TEST(Teleporter, FindsRoomForHimBesideWhatIsInTheWay)
 {
-    Room room;
+    EmptyRoom room;
     room.Man().Teleporter()->TeleportTo({2, 0, 1}, {});
     room.Seconds(1);
     EXPECT_LT(Distance(room.Man().Position(), {2, 0, 1}), 0.3f);

@@ -50,6 +50,24 @@ for number, pitches in enumerate(((175, 150, 100), (150, 160, 105)), 1):
         (0, uttered(.24, pitches, 'ouu', (0, 1, 1, .9, .7, .5, .3, 0), .2)), (.18, swell(.2, 700, 2200, (0, .07, .03, 0)))))
 
 
+@sound(-9)
+def heave():
+    """As long as he gathers himself for a full lunge."""
+    return uttered(.95, (95, 105, 125, 160, 205), 'mmme', (0, .4, .6, .8, 1, 1, 0), .12, .4)
+
+
+@sound(-11)
+def pant():
+    return mixed((0, uttered(.22, (150, 140, 118), 'aa', (0, 1, .7, .3, 0), 2.2)), (.3, swell(.22, 500, 1500, (0, .1, .14, 0))))
+
+
+@sound(-8)
+def dazed():
+    """A knock, and a moan that goes round with the stars."""
+    return mixed((0, uttered(.2, (190, 160, 110), 'ou', (0, 1, 1, .6, 0), .2)),
+                 (.3, uttered(1.4, (150, 190, 135, 175, 120, 155, 105, 125, 88), 'uauauou', (0, .7, .7, .6, .5, .3, 0), .1)))
+
+
 @sound(-6)
 def sneeze():
     return mixed((0, uttered(.3, (160, 200, 250), 'ea', (0, .3, .5, 0), .5)), (.36, swell(.14, 1200, 2800, (0, .5, .3, .2, 0))),

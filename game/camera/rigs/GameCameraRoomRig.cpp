@@ -4,16 +4,18 @@
 namespace game {
 
 /// The player's view, turned back as far as it takes to look in at the open side of the room and never
-/// through floor, ceiling or a side wall. It changes nothing of the rig that it shows, and leaves the view
-/// alone where there is no focus box or the player may circle freely.
+/// through floor, ceiling or a side wall. Where zooming would take it in among the furniture it stays before
+/// the open side and narrows its angle, so that the man is as large as he would be. It changes nothing of the
+/// rig that it shows, and leaves the view alone where there is no focus box or the player may circle freely.
 class GameCameraRoomRig : public CameraRig
 {
 public:
     static constexpr int runOrder = RunOrder::cameraRigs + 1;
 
     Ref<GameCameraMovement> cameraMovement;
-    float wallMargin = 0.5f; ///< The camera never comes nearer.
-    float softZone = 0.5f;   ///< So far before that it begins to give way.
+    float wallMargin = 0.5f;            ///< The camera never comes nearer.
+    float softZone = 0.5f;              ///< So far before that it begins to give way.
+    float maxDistanceToStayOutside = 8; ///< Deeper rooms are entered.
     Ref<Transform> target;
     /// Degrees that are added, from the floor, 0, to the ceiling, 1: who is up there is looked up to.
     Curve pitchByTargetHeight{{0.15f, 0}, {0.9f, -14}};
@@ -26,9 +28,19 @@ public:
     {
         return cameraMovement ? LerpAngle(cameraMovement->Pitch(), RoomPitch(), Strength()) : 0;
     }
-    float Distance() const override { return cameraMovement ? cameraMovement->Distance() : 0; }
+    float Distance() const override
+    {
+        return cameraMovement ? Lerp(cameraMovement->Distance(), RoomDistance(), Strength()) : 0;
+    }
     Vec3 FocusPosition() const override { return cameraMovement ? cameraMovement->FocusPosition() : Vec3(); }
-    float FieldOfView() const override { return cameraMovement ? cameraMovement->FieldOfView() : 25; }
+    float FieldOfView() const override
+    {
+        if (!cameraMovement)
+            return 25;
+        const float halfHeight =
+            std::tan(cameraMovement->FieldOfView() / 2 * Radians) * cameraMovement->Distance();
+        return 2 * std::atan2(halfHeight, Distance()) * Degrees;
+    }
     Vec2 ViewportFocusPoint() const override { return {0.5f, 0.5f}; }
 
     void OnFrame() override
@@ -52,6 +64,14 @@ public:
 
 private:
     float Strength() const { return strength.Value(); }
+    float RoomDistance() const
+    {
+        // By the angles that are asked for: those that the walls leave are smaller, and take it out farther.
+        const float slant =
+            std::cos(cameraMovement->Yaw() * Radians) * std::cos(cameraMovement->Pitch() * Radians);
+        const float outside = (FocusPosition().z - room.Min().z + wallMargin) / std::max(slant, 0.1f);
+        return std::max(cameraMovement->Distance(), std::min(outside, maxDistanceToStayOutside));
+    }
     float RoomPitch() const { return Limited(cameraMovement->Pitch() + addedPitch.Value(), 1, Distance()); }
     float RoomYaw() const
     {
@@ -79,8 +99,8 @@ private:
     SmoothFloat addedPitch{0.8f, 0, 0, 100, 0};
     bool isFirstFrame = true;
 
-    DESCRIBE(
-        GameCameraRoomRig, CameraRig, (cameraMovement, wallMargin, softZone, target, pitchByTargetHeight))
+    DESCRIBE(GameCameraRoomRig, CameraRig,
+        (cameraMovement, wallMargin, softZone, maxDistanceToStayOutside, target, pitchByTargetHeight))
 };
 
 }

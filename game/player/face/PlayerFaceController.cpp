@@ -44,6 +44,14 @@ void PlayerFaceController::OnFrame()
         ControlAutomatically();
 }
 
+// The timers of the overrides end with the object, and would leave their grimace on him.
+void PlayerFaceController::OnDisable()
+{
+    if (anim)
+        for (const int layer : {eyesOverrideLayerIndex, mouthOverrideLayerIndex})
+            anim->LayerWeight(layer, 0);
+}
+
 void PlayerFaceController::UpdateMissionEndingFace()
 {
     StoryMission* mission = GameMissionController::MissionInScene();

@@ -67,6 +67,7 @@ public:
 
     void OnCreate() override;
     void OnFrame() override;
+    void OnDisable() override;
 
 private:
     void UpdateMissionEndingFace();

@@ -139,15 +139,20 @@ float PlayerInputDriveCar::PointWithMouse()
     if (mouseTargetPositionEnabled) {
         screenDirTurner->TargetForwardInput(dirByMouseCalculator.CalculateTargetForwardInput(
             headPosition, target, walker->Crawler()->GroundNormal()));
-        if (distance > mouseTargetInputSettings.stopMovingDistance)
+        // He holds his head high, so the ground below it counts too. Once he rests, it takes more to stir
+        // him.
+        const float slack = player->IsDashing() ? 1 : 1.6f;
+        if (std::min(distance, Distance(player->Position(), target)) >
+            mouseTargetInputSettings.stopMovingDistance * slack)
             return inputLength;
         ClearMouseTargetPosition();
+        screenDirTurner->TargetForwardInput({});
         if (mouseTargetInputSettings.logInfo)
             Log::Info(Strings::Format(
                           "Disable mouse target position (stop moving) for mouse-head dist = {0:f2} < {1}",
                           distance, mouseTargetInputSettings.stopMovingDistance),
                 this);
-        return inputLength;
+        return 0; // Or he would circle a pointer that is held on the spot.
     }
     if (!Input::MouseHeld(0)) {
         screenDirTurner->ScreenDirInput({});

@@ -1,5 +1,6 @@
 #include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
 #include "framework/input/InputMethodDetector.h"
 #include "framework/input/Vinput.h"
 #include "framework/wiring/objects/ObjectPhysicsInfo.h"
@@ -69,6 +70,7 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     focusStrengthUpdater.Update(attracts, stick.Length());
     if (!senseGameEntity || !attracts || HoldsSomething())
         return StopReaching();
+    OverruleFinder(direction != Vec2::Zero);
     senseGameEntity->Enabled(true);
     if (gameEntityScreenPointDetector &&
         HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseMouse))
@@ -76,6 +78,17 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     else if (senseGameEntityScreenDirSelector)
         ChooseByStick(direction);
     Reach();
+}
+
+void PlayerRigidbodyAttractToDirInput::OverruleFinder(bool isSteered)
+{
+    if (finderPatience <= 0)
+        return;
+    if (isSteered || !senseGameEntity->Enabled())
+        timeInVain = 0;
+    else if (!senseGameEntity->NearestEntity())
+        timeInVain += Time::Delta();
+    senseGameEntity->finderEnabled = timeInVain < finderPatience;
 }
 
 void PlayerRigidbodyAttractToDirInput::ChooseByMouse()
@@ -102,8 +115,18 @@ void PlayerRigidbodyAttractToDirInput::ChooseByStick(Vec2 direction)
         isSelecting && selected)
         senseGameEntity->PreferedGameEntity(selected);
     else if (!isSelecting && !senseGameEntity->IsGameEntityNearby(senseGameEntity->PreferedGameEntity()))
-        senseGameEntity->PreferedGameEntity(senseGameEntity->NearestEntity());
+        senseGameEntity->PreferedGameEntity(LikeliestEntity());
     BoolBehaviour::Set(syncIsSelectingTarget, isSelecting);
+}
+
+GameEntity* PlayerRigidbodyAttractToDirInput::LikeliestEntity() const
+{
+    const auto& infos = senseGameEntity->NearbyDistanceInfos();
+    const auto best = std::ranges::min_element(infos, {}, [this](const SenseGameEntity::DistanceInfo& info) {
+        const Rigidbody* body = info.closestCollider ? info.closestCollider->Body() : nullptr;
+        return info.Distance() + (body && body->Kinematic() ? fixedEntityDistanceOffset : 0);
+    });
+    return best == infos.end() ? nullptr : best->gameEntity.Get();
 }
 
 void PlayerRigidbodyAttractToDirInput::Reach()
@@ -135,9 +158,16 @@ void PlayerRigidbodyAttractToDirInput::StopReaching()
 // The hand takes what it reaches for, not what it brushes on the way.
 void PlayerRigidbodyAttractToDirInput::RestrictGrab()
 {
-    GameEntity* wanted = senseGameEntity && !HoldsSomething() ? senseGameEntity->NearestEntity() : nullptr;
-    if (RigidbodyAttacherAttachTrigger* trigger = AttachTrigger())
-        trigger->AllowedRigidbodies(wanted ? &wanted->PhysicsInfo().Rigidbodies() : nullptr);
+    static const RigidbodyAttacherAttachTrigger::Rigidbodies nothing;
+    RigidbodyAttacherAttachTrigger* trigger = AttachTrigger();
+    if (!trigger)
+        return;
+    if (!senseGameEntity || !senseGameEntity->Enabled())
+        trigger->AllowedRigidbodies(nullptr);
+    else if (GameEntity* wanted = senseGameEntity->NearestEntity())
+        trigger->AllowedRigidbodies(&wanted->PhysicsInfo().Rigidbodies());
+    else
+        trigger->AllowedRigidbodies(finderPatience > 0 ? &nothing : nullptr);
 }
 
 void PlayerRigidbodyAttractToDirInput::Rest()

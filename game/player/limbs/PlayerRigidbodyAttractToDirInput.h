@@ -29,6 +29,11 @@ public:
     Ref<SenseGameEntity> senseGameEntity;
     Ref<PlayerObjectPicker> playerObjectPicker;
     float stopMovingToPickingEntityDistance = 0.1f;
+    /// Until the player chooses, what is fixed counts as so much farther away: the mug goes before its table.
+    float fixedEntityDistanceOffset = 0;
+    /// After so long with nothing to reach for, the sensor's finder is switched off; 0 for never. So the rug
+    /// is had by insisting, and not by every grab that misses.
+    float finderPatience = 0;
     // How the player chooses among the props in reach: by stick, and by mouse.
     Ref<SenseGameEntityScreenDirSelector> senseGameEntityScreenDirSelector;
     Ref<GameEntityScreenPointDetector> gameEntityScreenPointDetector;
@@ -56,8 +61,10 @@ private:
     bool HoldsSomething() const;
     RigidbodyAttacherAttachTrigger* AttachTrigger() const;
     void Steer();
+    void OverruleFinder(bool isSteered);
     void ChooseByMouse();
     void ChooseByStick(Vec2 direction);
+    GameEntity* LikeliestEntity() const;
     void Reach();
     void StopReaching();
     void RestrictGrab();
@@ -65,14 +72,14 @@ private:
 
     Ref<Player> player;
     std::string overrideButtonName;
-    float lastInputTime = 0, lastWalkTime = 0;
+    float lastInputTime = 0, lastWalkTime = 0, timeInVain = 0;
 
     DESCRIBE(PlayerRigidbodyAttractToDirInput, Component,
         (attractToDir, attractOnHasInput, attractOnPickedHasInputAndNotWalking, attractButtonName,
             holdAttractButtonToInputDir, horizontalAxisName, verticalAxisName, focusStrengthUpdater,
-            senseGameEntity, playerObjectPicker, stopMovingToPickingEntityDistance,
-            senseGameEntityScreenDirSelector, gameEntityScreenPointDetector, hasInput, syncIsSelectingTarget,
-            syncSenseGameEntityEnabled, logInfo, playerFinder),
+            senseGameEntity, playerObjectPicker, stopMovingToPickingEntityDistance, fixedEntityDistanceOffset,
+            finderPatience, senseGameEntityScreenDirSelector, gameEntityScreenPointDetector, hasInput,
+            syncIsSelectingTarget, syncSenseGameEntityEnabled, logInfo, playerFinder),
         ((void(bool))HasInput, OverrideButtonName))
 };
 

@@ -38,7 +38,9 @@ void RigidbodyAttractToDir::IdleAttractorPositionManager::Set(Vec3 value, std::s
 
 void RigidbodyAttractToDir::IdleAttractorPositionManager::Override(Vec3 value)
 {
-    Set(value, Strings::Format("{0} is overrided to {1:f2}", "IdleAttractorPosition", value));
+    position = value;
+    if (logInfo)
+        Log::Info(Strings::Format("{0} is overrided to {1:f2}", "IdleAttractorPosition", value));
 }
 
 void RigidbodyAttractToDir::IdleAttractorPositionManager::UpdateBy(const RigidbodyAttractToDir& toDir)

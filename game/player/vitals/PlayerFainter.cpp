@@ -1,5 +1,6 @@
 #include "game/player/vitals/PlayerFainter.h"
 #include "framework/input/Vinput.h"
+#include "game/flow/GameDirector.h"
 #include "game/flow/GameSceneController.h"
 #include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/Player.h"
@@ -16,7 +17,8 @@ void PlayerFainter::Faint()
 void PlayerFainter::RecoverFromFaint()
 {
     IntBehaviour::Set(faintPoints, 0);
-    if (player)
+    // The mission may have ended while he was out.
+    if (player && GameDirector::InstanceCurrentStateType() == GameDirectorStateType::DoMission)
         player->Controllable(true);
     if (delayRecoverTimer)
         delayRecoverTimer->SetValueToMin();
@@ -62,6 +64,9 @@ void PlayerFainter::OnFaintPointsChanged(IntBehaviour*, int)
 
 void PlayerFainter::OnAfterFrame()
 {
+    // The end of a pause or the start of a mission hands him to the player without asking how he is.
+    if (player && IsFainted() && player->Controllable())
+        player->Controllable(false);
     const bool isPlayed =
         GameSceneController::InstanceCurrentStateType() == GameSceneController::StateTypes::Game;
     if (isPlayed && player && !player->IsDead() && faintPoints) {

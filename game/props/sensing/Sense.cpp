@@ -1,4 +1,6 @@
 #include "game/props/sensing/Sense.h"
+#include "engine/core/Census.h"
+#include "engine/core/SceneData.h"
 #include "engine/physics/Rigidbody.h"
 #include "framework/wiring/switches/SwitchCondition.h"
 
@@ -72,8 +74,10 @@ public:
 protected:
     void FindSceneObjectsToSense(Objects& found) const override
     {
-        for (SceneObject* tagged : Scenes::WithTag(tagToSense))
-            found.push_back(tagged);
+        if (const int tag = Tags::Find(tagToSense); tag >= 0)
+            for (SceneObject* tagged : Census::WithTag(tag))
+                if (tagged->ActiveInHierarchy())
+                    found.push_back(tagged);
     }
 
 private:

@@ -57,8 +57,22 @@ TEST_F(Framing, StaysOutOfTheWallsAndSeesTheManInRoomsOfAnySize)
             SCOPED_TRACE(
                 Strings::Format("room {0}, man {1}, eye {2}, seen at {3}", size, man->Position(), at, seen));
             EXPECT_TRUE(std::abs(at.x) < size.x / 2 - 0.1f && at.y > 0.1f && at.y < size.y - 0.1f);
+            EXPECT_TRUE(at.z < -size.z / 2 || size.z > 6) << "it is among the furniture";
             EXPECT_TRUE(seen.x > 0.03f && seen.x < 0.97f && seen.y > 0.03f && seen.y < 0.97f && seen.z > 1);
         }
+}
+
+TEST_F(Framing, ZoomsInAsFarAtTheBackWallAsAtTheOpenSide)
+{
+    const auto sizeAt = [&](float depth) {
+        man->Position({0, 2, depth});
+        orbit->TargetDistance(5);
+        game.Frames(240);
+        const Camera& camera = *Camera::Main();
+        return camera.WorldToViewport(man->Position() + Vec3::Up).y -
+            camera.WorldToViewport(man->Position()).y;
+    };
+    EXPECT_NEAR(sizeAt(2.6f), sizeAt(-2.6f), 0.04f);
 }
 
 TEST_F(Framing, ARoomMayFreeItAndTakeItFartherOffWithoutAJump)
