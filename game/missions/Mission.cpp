@@ -1,5 +1,6 @@
 #include "game/missions/Mission.h"
 #include "framework/values/NumberSync.h"
+#include "game/missions/Wording.h"
 #include "game/player/Player.h"
 
 namespace game {
@@ -32,6 +33,15 @@ const GameEntityObjectives& Mission::Objectives() const
     if (!objectives)
         objectives = GetObjectives();
     return *objectives;
+}
+
+size_t Mission::DescriptionDigest() const
+{
+    size_t digest = Digest(Localization::CurrentLanguage(), DigestOfDetails());
+    for (const auto& objective : Objectives())
+        if (objective)
+            digest = Digest(digest, objective->AchieverEntity(), objective->HasPicked());
+    return digest;
 }
 
 void Mission::UpdateProgress()

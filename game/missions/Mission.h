@@ -50,6 +50,8 @@ public:
     virtual bool IsAccumulativeProgress() const = 0;
     virtual bool CanConflictWithOtherMissions() const;
     virtual std::string Description() const = 0;
+    /// Changes when the description does, and allocates nothing.
+    size_t DescriptionDigest() const;
 
     float Progress() const { return progress; }
     void Progress(float value) { progress = Clamp01(value); }
@@ -79,6 +81,8 @@ protected:
     /// Need not lie between 0 and 1.
     virtual float CalculateMissionCompleteProgress() = 0;
     virtual GameEntityObjectives GetObjectives() const = 0;
+    /// The `Digest` of what its description tells besides the names of its objectives.
+    virtual size_t DigestOfDetails() const { return 0; }
     virtual bool CheckConfliction(const List&) { return false; }
 
 private:

@@ -17,6 +17,17 @@ std::string Filled(const LocalizedText& pattern, const T&... arguments)
         pattern.ToString(), std::array<FormatArgument, sizeof...(T)>{FormatArgument(arguments)...});
 }
 
+/// A hash of what a text is made from. Whoever shows the text in every frame makes it anew only when this
+/// has changed.
+template<class... T>
+size_t Digest(const T&... ingredients)
+{
+    constexpr size_t fnvPrime = 1099511628211u;
+    size_t digest = 1;
+    ((digest = (digest ^ std::hash<T>()(ingredients)) * fnvPrime), ...);
+    return digest;
+}
+
 /// An empty text, and any without a colour, stays as it is.
 inline std::string Tinted(const std::string& text, const ColorPaletteColor* color)
 {

@@ -1,6 +1,7 @@
 #include "game/hashtags/popups/PopupHashtagFunc.h"
 #include "game/entities/GameEntity.h"
 #include "game/hashtags/HashtagStates.h"
+#include "game/missions/Wording.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/props/sensing/SensePlayer.h"
 
@@ -88,6 +89,8 @@ public:
     bool GetShouldDisplay() const override { return false; }
 
 private:
+    size_t DigestOfText() const override { return Digest(text); }
+
     mutable ComponentGetter<GameEntity> gameEntityGetter;
 
     DESCRIBE(PopupHashtagDisplayer, GameEntityHintDisplayer, (text), ((void(std::string))Text))

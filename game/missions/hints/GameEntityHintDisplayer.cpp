@@ -1,5 +1,7 @@
 #include "game/missions/hints/GameEntityHintDisplayer.h"
+#include "engine/core/Census.h"
 #include "engine/core/RectTransform.h"
+#include "engine/core/SceneData.h"
 #include "engine/rendering/Camera.h"
 #include "engine/system/Reset.h"
 #include "engine/ui/canvas/Canvas.h"
@@ -9,6 +11,7 @@
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/sensing/GameEntityWaypoint.h"
+#include "game/missions/Wording.h"
 
 namespace game {
 
@@ -24,22 +27,37 @@ const std::vector<Ref<GameEntityHintDisplayer>>& GameEntityHintDisplayer::AllHin
 {
     if (std::exchange(lastFindAllHintDisplayersFrame, Time::FrameCount()) != Time::FrameCount()) {
         allHintDisplayers.clear();
-        for (const SceneObject* tagged : Scenes::WithTag("Hint"))
-            if (const auto label = tagged->Get<GameEntityHintDisplayer>())
+        for (const SceneObject* tagged : Census::WithTag(Tags::NumberOf("Hint")))
+            if (const auto label = tagged->Get<GameEntityHintDisplayer>(); label && label->EnabledAndActive())
                 allHintDisplayers.push_back(label);
     }
     return allHintDisplayers;
+}
+
+void GameEntityHintDisplayer::OnEnable()
+{
+    shownDigest.reset();
+    UpdateDisplay();
+}
+
+void GameEntityHintDisplayer::UpdateText()
+{
+    const size_t digest = Digest(Localization::CurrentLanguage(), TargetGameEntity(), DigestOfText());
+    if (std::exchange(shownDigest, digest) == digest)
+        return;
+    const std::string text = GetHintText();
+    hasText = !text.empty();
+    onHintTextChanged.Raise(text);
 }
 
 void GameEntityHintDisplayer::UpdateDisplay()
 {
     if (gameEntityWaypoint)
         gameEntityWaypoint->Actor(TargetGameEntity());
-    const std::string text = GetHintText();
-    onHintTextChanged.Raise(text);
+    UpdateText();
     const bool isWanted =
         visibility == VisibilityType::Auto ? GetShouldDisplay() : visibility == VisibilityType::ForceVisible;
-    isVisible = isWanted && !(invisibleOnEmptyHintText && text.empty());
+    isVisible = isWanted && (hasText || !invisibleOnEmptyHintText);
     if (transition)
         transition->IsStateIn(isVisible);
     if (!behindOtherHintTransition)
@@ -126,6 +144,9 @@ public:
     GameEntity* TargetGameEntity() const override { return actor; }
     std::string GetHintText() const override { return hintText.ToString(); }
     bool GetShouldDisplay() const override { return shouldDisplay; }
+
+protected:
+    size_t DigestOfText() const override { return Digest(hintText.textAsset.Get(), hintText.defaultText); }
 
     DESCRIBE(
         GameEntityHintSimpleDisplayer, AgentBehaviour, (hintText, shouldDisplay), ((void(bool))ShouldDisplay))

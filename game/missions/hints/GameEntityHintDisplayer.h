@@ -59,14 +59,21 @@ public:
     /// Below 0 when x is nearer, or else lower, or else further left.
     static int CompareCoreUiPosition(Vec3 x, Vec3 y);
 
-    void OnEnable() override { UpdateDisplay(); }
+    void OnEnable() override;
     void OnFrame() override { UpdateDisplay(); }
 
+protected:
+    /// The `Digest` of what its text is made from, besides the language and the prop.
+    virtual size_t DigestOfText() const = 0;
+
 private:
+    void UpdateText();
     /// Its rectangle then lies on the screen, and has no place in the room.
     bool IsOverlaid() const;
     Vec3 CoreUiPosition() const;
 
+    std::optional<size_t> shownDigest;
+    bool hasText = false;
     bool isVisible = false;
     Bounds cachedCoreUiViewportBounds;
     int lastUpdateCachedCoreUiViewportBoundsFrame = -1;

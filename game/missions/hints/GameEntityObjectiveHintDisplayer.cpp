@@ -1,5 +1,6 @@
 #include "game/missions/hints/GameEntityObjectiveHintDisplayer.h"
 #include "game/entities/GameEntity.h"
+#include "game/missions/Wording.h"
 
 namespace game {
 
@@ -21,6 +22,14 @@ std::string GameEntityObjectiveHintDisplayer::GetHintText() const
         if (const std::string line = GetHintTextFromObjective(other.get()); !line.empty())
             text += "\n" + line;
     return text;
+}
+
+size_t GameEntityObjectiveHintDisplayer::DigestOfText() const
+{
+    size_t digest = Digest(actor.get());
+    for (const auto& other : otherSameObjectives)
+        digest = Digest(digest, other.get());
+    return digest;
 }
 
 bool GameEntityObjectiveHintDisplayer::GetShouldDisplay() const

@@ -21,6 +21,7 @@ public:
     bool GetShouldDisplay() const override;
 
 protected:
+    size_t DigestOfText() const override;
     void OnActorChanged(std::shared_ptr<GameEntityObjective> previous) override;
 
 private:

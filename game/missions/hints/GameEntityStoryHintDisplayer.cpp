@@ -9,6 +9,7 @@
 #include "game/flow/StoryGameUiLocator.h"
 #include "game/flow/TempGameData.h"
 #include "game/house/rooms/RoomStorage.h"
+#include "game/missions/Wording.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/stories/Story.h"
 
@@ -23,6 +24,8 @@ public:
     bool GetShouldDisplay() const override { return true; }
 
 protected:
+    // Plays are recorded while these labels are hidden, so each time that they come is soon enough.
+    size_t DigestOfText() const override { return Digest(visibility); }
     void OnActorChanged(Ref<GameEntity> previous) override
     {
         AgentBehaviour::OnActorChanged(previous);

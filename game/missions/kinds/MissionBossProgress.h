@@ -17,6 +17,7 @@ public:
 protected:
     float CalculateMissionCompleteProgress() override;
     GameEntityObjectives GetObjectives() const override { return {}; }
+    size_t DigestOfDetails() const override;
 
     DESCRIBE(MissionBossProgress, Mission, (descriptionFormat))
 };

@@ -24,6 +24,7 @@ public:
     std::shared_ptr<GameEntityObjective> objective = NewObjective();
     ButtonState buttonState = ButtonState::On;
     Ref<Hashtag> buttonHashtag;
+    bool missingTargetCompletes = true;
     TextByButtonStateDict descriptionFormatByButtonStateDict;
     bool logInfo = false;
 
@@ -51,7 +52,7 @@ protected:
     {
         GameEntity* target = AchieverOf(objective);
         if (!CheckHasButton(target))
-            return 1;
+            return target || missingTargetCompletes;
         const float on = target->HashtagStates().ButtonProgress();
         return buttonState == ButtonState::On ? on : 1 - on;
     }
@@ -59,7 +60,8 @@ protected:
     bool CheckConfliction(const List& prevMissions) override;
 
     DESCRIBE(MissionButtonState, Mission,
-        (objective, buttonState, buttonHashtag, descriptionFormatByButtonStateDict, logInfo))
+        (objective, buttonState, buttonHashtag, missingTargetCompletes, descriptionFormatByButtonStateDict,
+            logInfo))
 };
 DESCRIBE_ENUM(MissionButtonState::ButtonState, On, Off)
 

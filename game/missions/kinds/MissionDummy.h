@@ -1,5 +1,6 @@
 #pragma once
 #include "game/missions/Mission.h"
+#include "game/missions/Wording.h"
 
 namespace game {
 
@@ -22,6 +23,7 @@ public:
 protected:
     float CalculateMissionCompleteProgress() override { return dummyProgress; }
     GameEntityObjectives GetObjectives() const override { return dummyObjectives; }
+    size_t DigestOfDetails() const override { return Digest(overrideDescription); }
 
     DESCRIBE(MissionDummy, Mission, (description, dummyObjectives, dummyProgress, overrideDescription),
         (SetOverrideDescription))

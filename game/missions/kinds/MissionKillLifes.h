@@ -1,5 +1,6 @@
 #pragma once
 #include "game/missions/Mission.h"
+#include "game/missions/Wording.h"
 
 namespace game {
 
@@ -34,6 +35,7 @@ public:
 protected:
     float CalculateMissionCompleteProgress() override;
     GameEntityObjectives GetObjectives() const override;
+    size_t DigestOfDetails() const override { return Digest(ownKillerOfVictims.Get(), lifeEntities.size()); }
 
 private:
     void GetLifeEntitiesFromLifeObjectives();

@@ -70,8 +70,7 @@ public:
     bool CanConflictWithOtherMissions() const override { return false; }
     std::string Description() const override
     {
-        return Filled(descriptionFormat, TitleOf(objective), targetValue,
-            floorCurrentValueInDescription ? Floor(currentValue) : currentValue);
+        return Filled(descriptionFormat, TitleOf(objective), targetValue, ShownValue());
     }
     std::vector<LocalizedText> GetAllLocalizedTexts() const override { return {descriptionFormat}; }
 
@@ -85,6 +84,7 @@ public:
 protected:
     float CalculateMissionCompleteProgress() override { return InverseLerp(0, targetValue, currentValue); }
     GameEntityObjectives GetObjectives() const override { return {objective}; }
+    size_t DigestOfDetails() const override { return Digest(ShownValue()); }
 
 private:
     /// The last sample of a way that still counts.
@@ -94,6 +94,7 @@ private:
         Vec3 lastPosition;
     };
 
+    float ShownValue() const { return floorCurrentValueInDescription ? Floor(currentValue) : currentValue; }
     Routine UpdateMovement();
     void Sample(GameEntity& target, std::optional<ObjectMovementInfoCache>& last);
 

@@ -29,6 +29,7 @@ public:
 protected:
     float CalculateMissionCompleteProgress() override;
     GameEntityObjectives GetObjectives() const override { return {pickObjective}; }
+    size_t DigestOfDetails() const override { return pickTimes; }
     bool CheckConfliction(const List& prevMissions) override;
 
 private:

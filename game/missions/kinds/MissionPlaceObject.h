@@ -2,6 +2,7 @@
 #include "framework/values/NumberStack.h"
 #include "framework/values/Ranges.h"
 #include "framework/wiring/Events.h"
+#include "game/missions/Wording.h"
 #include "game/missions/kinds/MissionKindDesign.h"
 
 namespace framework {
@@ -69,6 +70,7 @@ public:
 protected:
     float CalculateMissionCompleteProgress() override;
     GameEntityObjectives GetObjectives() const override { return {placeObjective}; }
+    size_t DigestOfDetails() const override { return Digest(destinationCenterText); }
     bool CheckConfliction(const List& prevMissions) override;
 
 private:

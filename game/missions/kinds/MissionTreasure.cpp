@@ -38,6 +38,7 @@ protected:
         return wanted > 0 ? InverseLerp(0, wanted, CollectedTreasureCount()) : 1;
     }
     GameEntityObjectives GetObjectives() const override { return {}; }
+    size_t DigestOfDetails() const override { return ValidTreasureCount(); }
 
 private:
     static HouseTreasureSpawner* Spawner() { return HouseTreasureSpawner::Instance(); }

@@ -7,13 +7,14 @@
 
 namespace game {
 
-/// Asks to hide a prop or to show it off, by the share of short rays from its centre that meet nothing. A
-/// prop that isn't there counts as done.
+/// Asks to hide a prop or to show it off, by the share of short rays from its centre that meet nothing.
 class MissionVisibility : public Mission
 {
 public:
     std::shared_ptr<GameEntityObjective> objective = NewObjective();
     bool checkVisible = false;
+    /// Off: while the prop is gone, or in a room that he has left, the progress stays as it was.
+    bool missingTargetCompletes = true;
     LocalizedText invisibleDescriptionFormat, visibleDescriptionFormat;
     // Shares of free rays.
     float minVisibilityAsVisible = 0.7f;
@@ -60,10 +61,10 @@ private:
     float lastProgress = 0;
 
     DESCRIBE(MissionVisibility, Mission,
-        (objective, checkVisible, invisibleDescriptionFormat, visibleDescriptionFormat,
-            minVisibilityAsVisible, maxVisibilityAsInvisible, propRadiusToDetectLength,
-            bonusPropRadiusRangeForDetection, hitMask, ringDetectPointsCount, castCountPerFixedUpdate,
-            hitBufferSize, logInfo))
+        (objective, checkVisible, missingTargetCompletes, invisibleDescriptionFormat,
+            visibleDescriptionFormat, minVisibilityAsVisible, maxVisibilityAsInvisible,
+            propRadiusToDetectLength, bonusPropRadiusRangeForDetection, hitMask, ringDetectPointsCount,
+            castCountPerFixedUpdate, hitBufferSize, logInfo))
 };
 
 void MissionVisibility::BuildDetectLines()
@@ -79,6 +80,7 @@ void MissionVisibility::BuildDetectLines()
 
 Routine MissionVisibility::DetectVisibility()
 {
+    lastProgress = 0;
     co_await FrameEnd();
     BuildDetectLines();
     while (true) {
@@ -86,7 +88,7 @@ Routine MissionVisibility::DetectVisibility()
         GameEntity* target = AchieverOf(objective);
         if (target && target->object->ActiveInHierarchy())
             co_await Detect(target);
-        else
+        else if (missingTargetCompletes)
             lastProgress = 1;
         if (Time::StepCount() == firstStep)
             co_await PhysicsStep();

@@ -4,6 +4,7 @@
 #include "framework/motion/following/CopyTransformValues.h"
 #include "framework/motion/transitions/TransformTransitions.h"
 #include "framework/values/StoredNumbers.h"
+#include "framework/wiring/TransitionManager.h"
 #include "framework/wiring/agents/Agent.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "game/flow/TempGameData.h"
@@ -83,6 +84,14 @@ void MissionElement::SetSelectedRotateAngle(float angle)
 {
     if (selectedRotateWidget)
         selectedRotateWidget->InEulerAngles({0, 0, angle});
+}
+
+void MissionElement::Enter(float delay)
+{
+    if (!dealTransition)
+        return;
+    dealTransition->DelayIn(delay);
+    dealTransition->TransitionIn();
 }
 
 void MissionElement::Detach()

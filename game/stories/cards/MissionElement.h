@@ -11,6 +11,7 @@ namespace framework {
 class BoolBehaviour;
 class RotateTransitionWidget;
 class RoutineCommandBehavior;
+class TransitionManager;
 }
 
 namespace game {
@@ -25,6 +26,7 @@ public:
     Ref<BoolBehaviour> isActiveElement;   ///< The player is looking at it.
     Ref<BoolBehaviour> isSelectedElement; ///< He has chosen it.
     Ref<RotateTransitionWidget> selectedRotateWidget;
+    Ref<TransitionManager> dealTransition; ///< Brings it onto the table.
     EaseType easeType = EaseType::easeInOutCubic;
     float moveSpeed = 1;      ///< Thousands of units a second.
     FloatEvent OnElementMove; ///< With the seconds that the flight takes.
@@ -50,6 +52,7 @@ public:
     void PlaceHolder(Transform* value);
     void UpdateSiblingIndexByIsActive();
     void SetSelectedRotateAngle(float angle);
+    void Enter(float delay);
     /// Leaves the row.
     void Detach();
     /// Ends as the waypoint's child.
@@ -67,8 +70,9 @@ private:
     bool buffShowEnabled = false;
 
     DESCRIBE(MissionElement, Component,
-        (button, isActiveElement, isSelectedElement, selectedRotateWidget, easeType, moveSpeed, OnElementMove,
-            buffPopupTarget, initBuffShowCommand, buffShowCommand, storyMissionDesign),
+        (button, isActiveElement, isSelectedElement, selectedRotateWidget, dealTransition, easeType,
+            moveSpeed, OnElementMove, buffPopupTarget, initBuffShowCommand, buffShowCommand,
+            storyMissionDesign),
         ((void(game::StoryMissionDesign*))StoryMissionDesign, SetAsActive, SetAsSelected,
             DisplayBuffPerformance))
 };

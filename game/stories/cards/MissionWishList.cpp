@@ -97,6 +97,7 @@ void MissionWishList::Deal(StoryMissionDesign* design)
     card->StoryMissionDesign(design);
     if (MissionElementPlaceHolder)
         card->PlaceHolder(Instantiate(MissionElementPlaceHolder, row)->transform);
+    card->Enter(dealInterval * static_cast<float>(missionElements.size()));
     missionElements.push_back(card);
 }
 

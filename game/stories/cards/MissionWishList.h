@@ -26,6 +26,7 @@ public:
     Ref<RectTransform> elementsParentTransform; ///< The row; it lays the placeholders out.
     Ref<SceneObject> MissionElementTemplate, MissionElementPlaceHolder;
     int maxElementsCount = 6; ///< On a page.
+    float dealInterval = 0;   ///< Seconds from one card to the next.
     Ref<PageNumber> pageNumber;
     Ref<GenericButton> confirmButton;
     Ref<Transform> MissionSlot; ///< Where the chosen card flies.
@@ -88,7 +89,7 @@ private:
 
     DESCRIBE(MissionWishList, Component,
         (elementsParentTransform, MissionElementTemplate, MissionElementPlaceHolder, maxElementsCount,
-            pageNumber, confirmButton, MissionSlot, elementsGenerateTarget, elementsAimTarget,
+            dealInterval, pageNumber, confirmButton, MissionSlot, elementsGenerateTarget, elementsAimTarget,
             elementSelectedRotationStrength, energyBuffPopupTemplate, buffPopupStartPoint, easeType,
             popUpStayTime, popUpMoveTime, hasCardModifiedByEnergy, hasActiveElement, hasSelectedElement,
             OnSelect, OnSetupPerformanceFinish),

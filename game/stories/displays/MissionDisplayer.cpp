@@ -4,6 +4,7 @@
 #include "framework/ui/displays/ProgressBar.h"
 #include "framework/wiring/TransitionManager.h"
 #include "game/missions/MissionComposite.h"
+#include "game/missions/Wording.h"
 
 namespace game {
 
@@ -29,17 +30,25 @@ bool MissionDisplayer::ContainsAppendedDescriptionFromSource(const EngineObject*
     return std::ranges::count(appendedDescriptionDict, source->Id(), &Appended::source) > 0;
 }
 
+void MissionDisplayer::UpdateDescription()
+{
+    const game::Mission* mission = Mission();
+    size_t digest = mission ? mission->DescriptionDigest() : 0;
+    for (const Appended& appended : appendedDescriptionDict)
+        digest = Digest(digest, appended.text);
+    if (std::exchange(shownDigest, digest) == digest)
+        return;
+    std::string description = mission ? mission->Description() : "";
+    for (const Appended& appended : appendedDescriptionDict)
+        description += appended.text;
+    descriptionDisplayer->Text(description);
+}
+
 void MissionDisplayer::OnFrame()
 {
     const game::Mission* mission = Mission();
-    if (descriptionDisplayer) {
-        description.clear();
-        if (mission)
-            description += mission->Description();
-        for (const Appended& appended : appendedDescriptionDict)
-            description += appended.text;
-        descriptionDisplayer->Text(description);
-    }
+    if (descriptionDisplayer)
+        UpdateDescription();
     if (completedMark)
         completedMark->IsStateIn(mission && mission->HasCompleted());
     if (progressBar)
@@ -49,6 +58,7 @@ void MissionDisplayer::OnFrame()
 void MissionDisplayer::OnActorChanged(Ref<game::Mission> previous)
 {
     AgentBehaviour::OnActorChanged(previous);
+    shownDigest.reset();
     onMissionChanged.Raise(Mission());
     UpdateActorForChildAgentBehaviours();
 }

@@ -41,6 +41,8 @@ protected:
     void OnActorChanged(Ref<game::Mission> previous) override;
 
 private:
+    void UpdateDescription();
+
     struct Appended
     {
         uint32_t source;
@@ -48,7 +50,7 @@ private:
     };
 
     std::vector<Appended> appendedDescriptionDict;
-    std::string description; ///< Kept for its room.
+    std::optional<size_t> shownDigest;
 
     DESCRIBE(MissionDisplayer, AgentBehaviour<game::Mission>,
         (completedMark, descriptionDisplayer, progressBar, onMissionChanged),

@@ -366,8 +366,16 @@ Routine GameMissionPreparer::StartMission()
     mission->SetAllMissionsEnabled(false);
     mission->ActingsController()->PlayMissionStartActings();
     co_await While([&] { return mission && mission->ActingsController()->IsPlaying(); });
-    if (mission)
-        mission->SetAllMissionsEnabled(true);
+    if (!mission)
+        co_return;
+    // In their one frame before the actings, children may have taken a prop that wasn't there yet for done.
+    for (Mission* child : mission->Missions())
+        if (child) {
+            child->Progress(0);
+            child->HasCompleted(false);
+        }
+    mission->Progress(0);
+    mission->SetAllMissionsEnabled(true);
 }
 
 bool GameMissionPreparer::CurrentRoomHasCandidates() const

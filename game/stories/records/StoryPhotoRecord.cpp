@@ -22,20 +22,23 @@ SavableTexture2D& StoryPhotoRecord::PhotoSaver() const
 
 std::shared_ptr<Texture2D> StoryPhotoRecord::Texture() const
 {
-    return disableReadWrite ? textureInMemory : PhotoSaver().Value();
+    if (disableReadWrite)
+        return textureInMemory;
+    return LocalStorageSettings::SavePhotoEnabled() ? PhotoSaver().Value() : nullptr;
 }
 
 void StoryPhotoRecord::Texture(const std::shared_ptr<Texture2D>& value)
 {
     if (disableReadWrite)
         textureInMemory = value;
-    else
+    else if (LocalStorageSettings::SavePhotoEnabled())
         PhotoSaver().Value(value);
 }
 
 bool StoryPhotoRecord::HasTexture() const
 {
-    return disableReadWrite ? bool(textureInMemory) : PhotoSaver().HasBeenSaved();
+    return disableReadWrite ? bool(textureInMemory)
+                            : LocalStorageSettings::SavePhotoEnabled() && PhotoSaver().HasBeenSaved();
 }
 
 std::string StoryPhotoRecord::ToString() const

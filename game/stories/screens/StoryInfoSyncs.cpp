@@ -178,6 +178,7 @@ public:
     StoryMissionDesignEvent missionDesign;
     TextureEvent photoTexture;
     IntEvent startEnergyPoints;
+    IntEvent goalChange, energyChange; ///< What the play did to them.
     StringEvent startTimeString, endTimeString;
     BoolEvent startEndTimeIsDifferent, isFreeModeRecord;
     StoryAssetEvent shadowStoryOnStart;
@@ -192,6 +193,8 @@ public:
                     ? actor->MissionPlayRecord()->PhotoTexture().get()
                     : nullptr);
         startEnergyPoints.Raise(actor ? actor->StartEnergyPoints() : 0);
+        goalChange.Raise(actor ? actor->EndGoalPoints() - actor->StartGoalPoints() : 0);
+        energyChange.Raise(actor ? actor->EndEnergyPoints() - actor->StartEnergyPoints() : 0);
         const std::string start = actor ? actor->StartTimeString() : "",
                           end = actor ? actor->EndTimeString() : "";
         startTimeString.Raise(start);
@@ -213,8 +216,8 @@ protected:
     }
 
     DESCRIBE(StoryPlayRecordInfoSync, TranslatedInfoSync,
-        (missionDesign, photoTexture, startEnergyPoints, startTimeString, endTimeString,
-            startEndTimeIsDifferent, isFreeModeRecord, shadowStoryOnStart, tale, missionStory))
+        (missionDesign, photoTexture, startEnergyPoints, goalChange, energyChange, startTimeString,
+            endTimeString, startEndTimeIsDifferent, isFreeModeRecord, shadowStoryOnStart, tale, missionStory))
 };
 
 class StoryPlayObjectiveRecordInfoSync : public TranslatedInfoSync<std::shared_ptr<StoryPlayObjectiveRecord>>
