@@ -422,6 +422,50 @@ TEST(DecoToolInteractions, PokingPressesButtonsAndSwingsHingesAboutTheirOwnAxis)
     EXPECT_FALSE(game.placer.CanInteract());
 }
 
+TEST(DecoToolInteractions, TheCataloguesDoorsAndLidsOpenAndShutAgainTomorrow)
+{
+    PlacerGame game;
+    for (const char* name : {"wardrobe", "teapot"}) {
+        SCOPED_TRACE(name);
+        game.Prop(name, {0.5f, 0, 0})->transform->Rotation(Quat::Euler(0, 180, 0));
+        const auto hinge = [&] { return game.Props(name).at(0)->GetBelow<HingeJoint>(); };
+        const auto poke = [&] {
+            game.Take("move");
+            game.PointAt(hinge()->GetBelow<Collider>()->Bounds().center);
+            EXPECT_TRUE(game.placer.CanInteract());
+            game.placer.Interact();
+            game.Seconds(0.7f);
+            game.placer.Cancel();
+            return Angle(hinge()->transform->Rotation(), hinge()->ConnectedBody()->transform->Rotation());
+        };
+        game.Seconds(0.5f);
+        EXPECT_GT(poke(), 80);
+        game.Saver().SaveHouse();
+        game.Saver().LoadHouseFromData(game.Saver().Data().get());
+        game.Seconds(0.2f);
+        EXPECT_LT(poke(), 25);
+        Destroy(game.Props(name).at(0)->object);
+        game.Frames(2);
+    }
+}
+
+TEST(DecoToolInteractions, WhatSoundsLivesOrWalksCanBePoked)
+{
+    PlacerGame game;
+    const LogRecorder log(LogRecorder::Loud);
+    for (const char* name : {"duck", "teddy", "dog"}) {
+        GameEntity* prop = game.Prop(name, {0.5f, 0, 0});
+        game.Take("move");
+        game.PointAt(prop);
+        EXPECT_TRUE(game.placer.CanInteract()) << name;
+        game.placer.Interact();
+        game.Seconds(0.5f);
+        Destroy(prop->object);
+        game.Frames();
+    }
+    EXPECT_EQ(log.Count(LogKind::Warning) + log.Count(LogKind::Error) + log.Count(LogKind::Exception), 0);
+}
+
 TEST(DreamCoinsFlyToDecoCommand, TheCounterWaitsForThePointsAndAStopGivesItBack)
 {
     HouseGame game(R"(
