@@ -62,8 +62,8 @@ private:
     }
     void Drink()
     {
-        GameEntity* bag = RoomStorage::CurrentRoomInScene()->GetAllBelow<GameEntity>().back();
-        if (!he.Holds(bag))
+        const std::vector things = RoomStorage::CurrentRoomInScene()->GetAllBelow<GameEntity>();
+        if (GameEntity* bag = things.back(); bag->IsPlaceable() && !he.Holds(bag) && grabs++ < 4)
             he.Grab(bag, 10);
         Visit(Nearest<WaterBall>([](auto& drop) { return !drop.HasDrinked() && !drop.IsTouching(); }));
     }
@@ -161,7 +161,7 @@ private:
     }
 
     Pilot& he;
-    int idleVisits = 0;
+    int idleVisits = 0, grabs = 0;
 };
 
 }

@@ -1,7 +1,10 @@
 // Each boss, entered from its card and won with the gamepad alone.
+#include "engine/audio/Audio.h"
+#include "engine/audio/AudioClip.h"
 #include "engine/physics/Physics.h"
 #include "engine/ui/graphics/UiText.h"
 #include "framework/scene/WaitCommands.h"
+#include "game/hashtags/HashtagContainer.h"
 #include "game/house/layout/HousePreset.h"
 #include "game/stories/designs/StoryMissionDesignStorage.h"
 #include "tests/play/Dreamer.h"
@@ -39,13 +42,16 @@ public:
         return true;
     }
 
-    /// Has the chore done, and goes on until the room fades.
-    bool FallAsleep(size_t times = 1)
+    bool BeginChore()
     {
-        if (!TapUntil(PadButton::South, In(Phase::DoMission), 40))
-            return false;
+        const bool hasBegun = TapUntil(PadButton::South, In(Phase::DoMission), 40);
         Wait(2);
-        Task().bossPlays.resize(times, Task().bossPlays.front());
+        return hasBegun;
+    }
+
+    /// Has the chore done, and goes on until the room is gone.
+    bool FallAsleep()
+    {
         home = RoomStorage::CurrentRoomInScene();
         if (Scenes::Active().Name().starts_with("dream_"))
             Hold(PadButton::Up);
@@ -135,7 +141,7 @@ void ExpectNoComplaints(const LogRecorder& log)
 
 struct DreamCard
 {
-    std::string kind, scene, card, hint;
+    std::string kind, scene, card, hint, sound;
 };
 
 void PrintTo(const DreamCard& dream, std::ostream* out) { *out << dream.kind; }
@@ -152,7 +158,7 @@ TEST_P(Dreams, AreWonWithThePadAndGiveTheHouseBack)
     const bool rehearses = std::getenv("WRITE_INPUT_SCRIPT"); // A script can't deal a card.
     DreamPilot he(rehearses ? "dream_" + GetParam().kind : GetParam().scene);
     ASSERT_TRUE(rehearses || he.Deal(GetParam().card));
-    ASSERT_TRUE(he.FallAsleep());
+    ASSERT_TRUE(he.BeginChore() && he.FallAsleep());
     ASSERT_TRUE(he.Until(Dreamer::IsDreaming, 30));
     he.Wait(0.5f);
     EXPECT_LT(Boss::Instance()->Progress(), 0.1f);
@@ -162,6 +168,11 @@ TEST_P(Dreams, AreWonWithThePadAndGiveTheHouseBack)
     he.Say("dreams");
     ASSERT_TRUE(Dreamer(he).Win()) << "only " << Boss::Instance()->Progress();
     he.Say("wakes");
+    EXPECT_TRUE(std::ranges::any_of(Audio::History(),
+        [](const Audio::Play& play) { return play.clip && play.clip->Name() == GetParam().sound; }));
+    if (GetParam().kind == "ladder") {
+        EXPECT_TRUE(he.Until([] { return Pilot::Head().y > 4.4f; }, 4.5f)) << "the sun doesn't draw him off";
+    }
     he.ExpectTheHouseAsItWas();
     EXPECT_FALSE(he.Task().HasGivenUp());
     ASSERT_TRUE(he.TapUntil(PadButton::South, he.In(DreamPilot::Phase::Deco), 60));
@@ -172,7 +183,9 @@ TEST_P(Dreams, CanBePlayedTwiceInARowPausedAndGivenUp)
 {
     const LogRecorder log;
     DreamPilot he("dream_" + GetParam().kind);
-    ASSERT_TRUE(he.FallAsleep(2));
+    ASSERT_TRUE(he.BeginChore());
+    he.Task().bossPlays.push_back(he.Task().bossPlays.front());
+    ASSERT_TRUE(he.FallAsleep());
     he.Tap(PadButton::Back);
     EXPECT_GT(Time::Scale(), 0) << "he is asked to give up what hasn't begun";
     ASSERT_TRUE(he.Until(Dreamer::IsDreaming, 30));
@@ -196,10 +209,55 @@ TEST_P(Dreams, CanBePlayedTwiceInARowPausedAndGivenUp)
 }
 
 INSTANTIATE_TEST_SUITE_P(, Dreams,
-    testing::Values(DreamCard{"collect", "Aunt", "dust", "0 of 15 bunnies"},
-        DreamCard{"drink", "Aunt", "tea", "Stir with the "},
-        DreamCard{"eat", "Marrow", "slug", "Feed the cabbage to the slug"},
-        DreamCard{"ladder", "Marrow", "sun", "Pile things up."},
-        DreamCard{"read", "Attic", "up", "He reads with his stomach."},
-        DreamCard{"social", "Attic", "neighbours", "0 of 12 nods"}),
+    testing::Values(DreamCard{"collect", "Aunt", "dust", "0 of 15 bunnies", "sneeze"},
+        DreamCard{"drink", "Aunt", "tea", "Stir with the ", "slurp"},
+        DreamCard{"eat", "Marrow", "slug", "Feed the cabbage to the slug", "munch"},
+        DreamCard{"ladder", "Marrow", "sun", "Pile things up.", "whistle"},
+        DreamCard{"read", "Attic", "up", "He reads with his stomach.", "knock"},
+        DreamCard{"social", "Attic", "neighbours", "0 of 12 nods", "star"}),
     testing::PrintToStringParamName());
+
+TEST(Dream, OfTeaIsWonWhateverWasCastAsTheTeaBag)
+{
+    const struct
+    {
+        const char* prop;
+        std::vector<std::string> hashtags;
+    } casts[] = {
+        {"fixture_peg", {}}, {"1_cushion", {"fixed", "walk", "attract"}}, {"2_wardrobe", {"handy", "glue"}}};
+    for (const auto& cast : casts) {
+        SCOPED_TRACE(cast.prop);
+        const LogRecorder log;
+        DreamPilot he("Aunt");
+        ASSERT_TRUE(he.Deal("tea") && he.BeginChore());
+        GameEntity* prop = he.Prop(cast.prop);
+        for (const std::string& hashtag : cast.hashtags)
+            prop->HashtagContainer()->AddHashtag(
+                Assets::Find("hashtags/" + hashtag, TypeOf<Hashtag>())->As<Hashtag>());
+        he.Task().KeyObjectives()[1]->instance = prop;
+        ASSERT_EQ(he.Task().KeyAchieverAt(1), prop);
+        ASSERT_TRUE(he.FallAsleep());
+        he.Say("dreams");
+        // After a minute and a half all brews by itself.
+        const bool isWon = Dreamer(he).Win(60);
+        EXPECT_TRUE(isWon || !prop->IsPlaceable() || Boss::Instance()->Progress() > 0.25f)
+            << "it doesn't brew";
+        ASSERT_TRUE(isWon || Dreamer(he).Win()) << "only " << Boss::Instance()->Progress();
+        he.Say("wakes");
+        he.ExpectTheHouseAsItWas();
+        ExpectNoComplaints(log);
+    }
+}
+
+TEST(Dream, BeginsAlsoWhenTheCardIsWonInADoorway)
+{
+    DreamPilot he("Attic");
+    ASSERT_TRUE(he.Deal("neighbours") && he.BeginChore());
+    RoomStorage::Instance()->StartRoom("Kitchen");
+    he.Task().ForceComplete();
+    ASSERT_TRUE(he.Until(Dreamer::IsDreaming, 30));
+    he.GiveUp();
+    ASSERT_TRUE(he.Until(he.In(DreamPilot::Phase::MissionComplete), 10));
+    he.Wait(2);
+    EXPECT_EQ(RoomStorage::CurrentRoomInScene()->Name(), "Kitchen");
+}

@@ -2,6 +2,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Renderer.h"
+#include "engine/rendering/Renderers.h"
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/Materials.h"
@@ -116,6 +117,8 @@ Routine WaterBall::Tint()
     const Hsv tint = ToHsv(tinterColor);
     const Color rimColor = FromHsv({tint.h, tint.s, tintRimBrightness}, true), startColor = baseColor;
     const Ref<Material> rim = tintRimMaterial ? Copy(tintRimMaterial.Get()) : nullptr;
+    if (rim)
+        Renderers::Own(*rim);
     if (rim && renderPartsInfo)
         for (const auto& part : renderPartsInfo->Parts())
             part->AddMaterial(rim, true);

@@ -5,6 +5,7 @@
 #include "engine/rendering/DetailGroup.h"
 #include "engine/rendering/Material.h"
 #include "engine/rendering/Renderer.h"
+#include "engine/rendering/Renderers.h"
 #include "engine/rendering/Texture.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/values/StoredNumbers.h"
@@ -38,6 +39,7 @@ Material* PaintAt(MeshRenderer& renderer, size_t vertex)
     if (!picture)
         return material;
     Material* plain = Copy(material);
+    engine::Renderers::Own(*plain);
     plain->MainTexture(nullptr);
     plain->Texture("_StickerMap", nullptr);
     if (const std::vector<Vec2>& uvs = renderer.Mesh()->Uvs(); vertex < uvs.size())

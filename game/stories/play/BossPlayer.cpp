@@ -111,6 +111,8 @@ Routine BossPlayer::PlayBoss(std::shared_ptr<BossPlay> bossPlay)
 
 Routine BossPlayer::EnterBossRoom(std::string sceneName)
 {
+    // The card may be won while he is in a doorway.
+    co_await While([] { return RoomStorage::Instance() && RoomStorage::Instance()->IsChangingRoom(); });
     EmptyHands();
     roomBeforeBoss = RoomStorage::CurrentRoomInScene();
     if (RoomStorage* rooms = RoomStorage::Instance()) {
