@@ -1,6 +1,5 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/rendering/Camera.h"
-#include "game/player/actions/PlayerActionDash.h"
 #include "tests/play/PlayGame.h"
 
 using namespace engine;
@@ -27,7 +26,7 @@ TEST(CrawlFeel, TheCameraGlidesWhateverHisBodyDoes)
     EXPECT_LT(greatestJump, 0.06f);
 }
 
-TEST(CrawlFeel, ReversingHeLiesDownForAMomentAndDragsHimselfRound)
+TEST(CrawlFeel, ReversingHeDragsHimselfRoundAtOnce)
 {
     const char* const keys = "- {at: 0.5, key: D, state: down}\n"
                              "- {at: 4, key: D, state: up}\n"
@@ -44,18 +43,12 @@ TEST(CrawlFeel, ReversingHeLiesDownForAMomentAndDragsHimselfRound)
         game.Play(script);
         game.Seconds(4);
         const Transform* chest = game.Find("Chest")->transform;
-        const auto* dash = game::Player::Instance()->DashAction();
         const float turningPoint = chest->Position().x;
-        int restingFrames = 0;
-        for (int i = 0; i < 3 * 60; ++i) {
+        for (int i = 0; i < 150; ++i) {
             game.Frames();
-            restingFrames += dash->CurrentMoveSpeed() == 0;
             EXPECT_LT(chest->Position().x, turningPoint + 0.8f);
         }
-        EXPECT_GT(restingFrames, 20);
-        EXPECT_LT(restingFrames, 90);
-        game.Seconds(3);
-        EXPECT_LT(chest->Position().x, turningPoint - 1);
+        EXPECT_LT(chest->Position().x, turningPoint - 0.5f);
     }
 }
 

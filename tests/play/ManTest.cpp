@@ -202,9 +202,9 @@ TEST(Man, GoesWhereTheStickPointsOnTheScreen)
 }
 
 // Past, over and under all that stands and lies about.
-TEST(Man, FindsHisWayRoundTheFullRoomInEveryDirection)
+TEST(Man, FindsHisWayRoundTheFullRoomToEitherSide)
 {
-    for (const Vec2 stick : {Vec2{-1, 0}, Vec2{1, 0}, Vec2{0, 1}, Vec2{0, -1}}) {
+    for (const Vec2 stick : {Vec2{-1, 0}, Vec2{1, 0}}) {
         SCOPED_TRACE(testing::Message() << stick.x << " " << stick.y);
         PlayGame game("playground");
         game.Stick(stick);
@@ -218,6 +218,28 @@ TEST(Man, FindsHisWayRoundTheFullRoomInEveryDirection)
             wasAbove = height > 3.5f || (wasAbove && height >= 1);
         }
         EXPECT_GE(rounds, 1);
+    }
+}
+
+TEST(Man, StopsAtTheOpenSideAndGoesOnAlongIt)
+{
+    PlayGame game("playground");
+    game.ClearAway();
+    const Transform* chest = game.Find("Chest")->transform;
+    for (const Place& place : {places[0], places[4]}) {
+        SCOPED_TRACE(place.name);
+        game.PutMan(place.point + Vec3{0, 0, -1.5f}, Vec3::Back, place.up);
+        game.Seconds(1);
+        game.Stick({0, -place.up.y});
+        game.Seconds(8);
+        EXPECT_LT(chest->Position().z, -2);
+        EXPECT_NEAR(chest->Position().y, place.point.y, 0.45f);
+        const float x = chest->Position().x;
+        game.Stick({0.7f, -0.7f * place.up.y});
+        game.Seconds(4);
+        EXPECT_GT(chest->Position().x, x + 1);
+        game.Stick({});
+        game.Seconds(1);
     }
 }
 

@@ -26,7 +26,8 @@ TEST(RandomPlay, NothingLeavesTheRoomWhateverIsPressed)
         for (float left = Random::Range(0.1f, 8.0f); left > 0; left -= 0.1f) {
             game.Seconds(0.1f);
             time += 0.1f;
-            stop = strength > 0.5f ? stop + 0.1f : 0;
+            const bool isAtOpenSide = chest->Position().z < -2.1f;
+            stop = strength > 0.5f && !isAtOpenSide ? stop + 0.1f : 0;
             if (Distance(chest->Position(), stand) > 0.25f) {
                 endStop();
                 stand = chest->Position();
@@ -44,8 +45,8 @@ TEST(RandomPlay, NothingLeavesTheRoomWhateverIsPressed)
     }
     EXPECT_GT(way, 14 * minutes);
     if (!asked) {
-        EXPECT_LT(longestStop, 8);
-        EXPECT_LT(stopped, 2 * minutes);
+        EXPECT_LT(longestStop, 5);
+        EXPECT_LT(stopped, minutes);
     } else // In some hours he gets caught for longer here and there.
         std::cout << "way " << way << " m, longest stop " << longestStop << " s, stopped for " << stopped
                   << " s\n";

@@ -14,7 +14,7 @@ public:
           up(rotation * Vec3::Up),
           forward(rotation * Vec3::Forward),
           length(length),
-          above(Along({origin, up}, std::max(crawler.stepOffset, crawler.stepUp)))
+          above(Along({origin, up}, crawler.stepOffset))
     {}
 
     WalkResult Find()
@@ -28,8 +28,6 @@ public:
         // Who has no other way squeezes through anything.
         for (float wanted : {crawler.groundUpMinSpace, 0.004f}) {
             space = wanted;
-            if (!result.hasHitGround && crawler.stepUp > crawler.stepOffset && gap > crawler.stepUp)
-                StepUp();
             // Thin plates and narrow ledges are only felt from nearer.
             for (float near : {1.0f, 0.5f, 0.25f})
                 if (!result.hasHitGround)
@@ -43,13 +41,6 @@ public:
     }
 
 private:
-    /// Goes by what a thick body would meet.
-    void StepUp()
-    {
-        Raise(crawler.stepUp);
-        if (!FindAhead())
-            Probe({End(), -up}, height + crawler.stepOffset);
-    }
     void FindFrom(float wantedHeight)
     {
         Raise(wantedHeight);
@@ -231,8 +222,7 @@ void RayCrawler::Move(Vec3 motion)
         transform->Rotate(-heading);
         UpdateGroundInfo(walk.groundHit.collider, walk.groundHit.point, walk.groundHit.normal);
         DirForward(transform->Forward());
-        Rigidbody* const body = walk.groundHit.body;
-        lastHitRigidMover = body ? body->Get<RigidbodyMover>() : nullptr;
+        RideOn(walk.groundHit.body);
     } while (walk.lengthLeft > 0 && steps < mostSteps);
 
     if (steps >= manySteps)

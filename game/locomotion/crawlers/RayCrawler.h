@@ -22,7 +22,6 @@ public:
     };
 
     float stepOffset = 0.05f;     ///< How high above the ground it feels ahead: lower things are no obstacle.
-    float stepUp = 0;             ///< Steps so high are taken at once.
     float borderPushBack = 0.02f; ///< Stays so far off a wall or an edge that it can't climb.
     float groundUpMinSpace = 0.02f; ///< Surfaces with less room above them can't be climbed.
 
@@ -37,6 +36,8 @@ public:
 
 protected:
     void OnTeleportStarted(Vec3 position, Quat rotation) override;
+    /// It is carried along with that body, if that is moved.
+    void RideOn(Rigidbody* body) { lastHitRigidMover = body ? body->Get<RigidbodyMover>() : nullptr; }
 
 private:
     class Step;
@@ -44,7 +45,7 @@ private:
 
     Ref<RigidbodyMover> lastHitRigidMover; ///< What carries it along.
 
-    DESCRIBE(RayCrawler, Crawler, (stepOffset, stepUp, borderPushBack, groundUpMinSpace))
+    DESCRIBE(RayCrawler, Crawler, (stepOffset, borderPushBack, groundUpMinSpace))
 };
 
 }

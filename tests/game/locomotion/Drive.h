@@ -32,8 +32,8 @@ public:
     int steps = 0, stops = 0, falls = 0, sinks = 0;
     float longest = 0;
 
-    explicit Drive(const std::string& objects)
-        : game("- {name: walker, id: walker, components: [StickyWalker: {}, RayCrawler: {}]}\n" + objects),
+    explicit Drive(const std::string& objects, const std::string& kind = "RayCrawler")
+        : game("- {name: walker, id: walker, components: [StickyWalker, " + kind + "]}\n" + objects),
           walker((game.Frames(), *TestGame::Get<StickyWalker>("walker"))),
           crawler(*TestGame::Get<RayCrawler>("walker"))
     {}

@@ -56,20 +56,6 @@ TEST(RayCrawler, GoesOverAllThatStandsThere)
     }
 }
 
-TEST(RayCrawler, TakesLowStepsAtOnce)
-{
-    Drive drive(room + Box("low", {1, 0.15f, 0}, {1, 0.3f, 1}));
-    drive.crawler.stepUp = 0.4f;
-    drive.From({0, 0, 0}, Vec3::Right);
-    drive.Go(12);
-    EXPECT_EQ(drive.crawler.GroundPoint().y, 0);
-    drive.Go(2);
-    EXPECT_NEAR(drive.crawler.GroundPoint().y, 0.3f, 0.001f);
-    drive.Go(50);
-    EXPECT_EQ(drive.way, Way({"floor", "low", "floor"}));
-    EXPECT_EQ(drive.stops + drive.falls + drive.sinks, 0);
-}
-
 TEST(RayCrawler, NeverSticks)
 {
     Drive drive(room + furniture);

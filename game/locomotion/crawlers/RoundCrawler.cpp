@@ -1,0 +1,97 @@
+#include "game/locomotion/crawlers/RoundCrawler.h"
+#include "engine/physics/Collider.h"
+
+namespace game {
+
+/// How far it is to the things about a place, gathered once for all steps of a move.
+class RoundCrawler::Field
+{
+public:
+    struct Sample
+    {
+        Collider* nearest = nullptr; ///< Of what can be climbed.
+        float distance = Unlimited;  ///< The soft minimum.
+        Vec3 gradient;               ///< Shorter than 1 between things, and nothing in the middle of a slot.
+        Vec3 pushBack;               ///< Out of what can't be climbed.
+    };
+
+    Field(const RoundCrawler& crawler, Vec3 middle, float way) : crawler(crawler)
+    {
+        const Shape about = Shape::Sphere(middle, crawler.radius + crawler.grip + way);
+        count = Physics::OverlapInto(colliders, about, {crawler.groundHitMask});
+        for (int i = 0; i < count; ++i)
+            shapes[i] = colliders[i]->WorldShape();
+    }
+
+    Sample At(Vec3 middle) const
+    {
+        const Shape ball = Shape::Sphere(middle, crawler.radius);
+        Sample sample;
+        float weights = 0, heaviest = 0;
+        for (int i = 0; i < count; ++i) {
+            const ShapeGap gap = ball.Gap(shapes[i], crawler.grip);
+            if (gap.distance >= crawler.grip)
+                continue;
+            if (!crawler.Crawler::CanClimbOn(colliders[i], gap.point, gap.normal, crawler.unclimbableTags)) {
+                sample.pushBack += gap.normal *
+                    std::max(crawler.borderPushBack - gap.distance - Dot(sample.pushBack, gap.normal), 0.0f);
+                continue;
+            }
+            const float weight = std::exp(std::min(-gap.distance / crawler.blending, 30.0f));
+            weights += weight;
+            sample.gradient += gap.normal * weight;
+            if (weight > heaviest) {
+                heaviest = weight;
+                sample.nearest = colliders[i];
+            }
+        }
+        if (sample.nearest) {
+            sample.gradient /= weights;
+            sample.distance = crawler.radius - crawler.blending * std::log(weights);
+        }
+        return sample;
+    }
+
+private:
+    const RoundCrawler& crawler;
+    std::array<Collider*, 48> colliders;
+    std::array<Shape, 48> shapes;
+    int count;
+};
+
+void RoundCrawler::Move(Vec3 motion)
+{
+    constexpr float longestStep = 0.02f, longestWay = 1;
+    Vec3 up = GroundNormal(), forward = DirForward();
+    const Vec3 along = ProjectOnPlane(motion, up);
+    const float way = std::min(along.Length(), longestWay);
+    if (way < 1e-6f)
+        return;
+    Vec3 middle = GroundPoint() + up * radius, heading = along.Normalized();
+    const Field field(*this, middle, way);
+    const int steps = static_cast<int>(std::ceil(way / longestStep));
+    const float step = way / static_cast<float>(steps);
+    Collider* ground = nullptr;
+    for (int i = 0; i < steps; ++i) {
+        Vec3 next = middle + heading * step;
+        const Field::Sample there = field.At(next);
+        ground = there.nearest;
+        if (!ground)
+            break;
+        // Where things on both sides are too near it squeezes on as it is.
+        const float slope = there.gradient.Length();
+        const Vec3 normal = slope > 0.25f ? there.gradient / slope : up;
+        next += there.gradient *
+            Clamp((radius - there.distance) / std::max(slope * slope, 0.25f), -2 * step, 2 * step);
+        middle = next + ClampLength(ProjectOnPlane(there.pushBack, normal), 2 * step);
+        const Quat tilt = Quat::FromTo(std::exchange(up, normal), normal);
+        heading = tilt * heading;
+        forward = tilt * forward;
+    }
+    UpdateGroundInfo(ground, middle - up * radius, up);
+    DirForward(forward);
+    transform->PositionAndRotation(GroundPoint(), DirRotation());
+    RideOn(ground ? ground->Body() : nullptr);
+}
+
+}

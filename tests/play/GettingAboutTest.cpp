@@ -1,0 +1,38 @@
+// Fewer rooms and wider limits than ./bench has for the same trials.
+#include "tests/play/FurnishedRoom.h"
+#include <gtest/gtest.h>
+
+TEST(GettingAbout, HeIsHardlyEverStuckAndNeverFloats)
+{
+    float stopped = 0;
+    for (int seed = 100; seed < 109; ++seed) {
+        const FurnishedRoom::Stops stops = FurnishedRoom(seed).PushAtRandom(80);
+        stopped += stops.seconds;
+        EXPECT_LT(stops.longest, 8) << seed;
+        EXPECT_EQ(stops.floating, 0) << seed;
+    }
+    EXPECT_LT(stopped, 16);
+}
+
+TEST(GettingAbout, HeGetsWhereHeIsSteered)
+{
+    using enum FurnishedRoom::Spot;
+    for (const FurnishedRoom::Spot spot : {Floor, Wall, Shelf, Ceiling, TableTop}) {
+        int reached = 0;
+        for (int seed = 100; seed < 106; ++seed)
+            reached += FurnishedRoom(seed).Reach(spot, 40);
+        EXPECT_GE(reached, 5) << static_cast<int>(spot);
+    }
+    EXPECT_GE(TablesClimbed(), 18);
+    EXPECT_LT(SecondsPastWardrobe(0.45f), 12);
+}
+
+TEST(GettingAbout, HeAnswersTheStickAtOnceAndByItsStrength)
+{
+    EXPECT_LT(SecondsToTurn({0, 1}), 1.3f);
+    float slower = 0;
+    for (const float strength : {0.3f, 0.5f, 0.7f, 1.0f}) {
+        const float speed = SpeedAtStick(strength);
+        EXPECT_NEAR(speed - std::exchange(slower, speed), 0.17f, 0.07f) << strength;
+    }
+}
