@@ -85,6 +85,9 @@ struct WindowScreen : ScreenDriver
             const Vec2Int size = WindowSize(), pixels = Window::PixelSize();
             SDL_SetWindowSize(window, change.width * size.x / std::max(pixels.x, 1),
                 change.height * size.y / std::max(pixels.y, 1));
+            // It grows from its corner, and would hang over the edge.
+            const int middle = SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(SDL_GetWindowDisplayIndex(window), 0));
+            SDL_SetWindowPosition(window, middle, middle);
         }
         TellSize();
     }

@@ -1,6 +1,9 @@
 // Every screen can be worked with every device, shows that device's buttons, and is heard.
 #include "engine/ui/widgets/SelectionFrame.h"
 #include "engine/ui/widgets/Slider.h"
+#include "engine/ui/graphics/UiText.h"
+#include "game/flow/home/StoryBox.h"
+#include "game/flow/home/StoryBoxButton.h"
 #include "game/common/ui/PageNumber.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/stories/preparer/GameMissionPreparer.h"
@@ -229,6 +232,21 @@ TEST(Screens, AMenuThatAKeyBringsUpIgnoresTheMouseThatLiesOverIt)
     EXPECT_EQ(Visitor::Selected(), "Resume");
     point(quit + Vec2(3, 0));
     EXPECT_EQ(Visitor::Selected(), "Quit");
+}
+
+TEST(Screens, TheShelfAndTheSettingsFollowTheWindowAsItIsDragged)
+{
+    Visitor he(Hands::Mouse);
+    he.Wait(1), he.Type("M"), he.Wait(1), he.Type("Escape");
+    ASSERT_TRUE(he.Choose("Settings"));
+    for (const Vec2Int size : {Vec2Int{1440, 900}, {900, 700}, {2560, 1080}}) {
+        Screen::SetResolution(size.x, size.y, false);
+        he.Wait(0.2f);
+        EXPECT_EQ(TestGame::Get<UiText>("Screen size")->Text(), Strings::Format("{0} x {1}", size.x, size.y));
+        const StoryBoxButton& last = *TestGame::Get<StoryBoxButton>("Attic");
+        const Vec3 front = last.Box()->transform->Position() + Vec3(0, 0.5f, -0.55f);
+        EXPECT_NEAR(Camera::Main()->WorldToScreen(front).x, Visitor::Middle(*last.object).x, size.x * 0.01f);
+    }
 }
 
 TEST(Screens, NothingBehindThePauseMenuHearsItsButtons)

@@ -135,8 +135,11 @@ void ResolutionSlider::OnDragEnded()
 void ResolutionSlider::OnAfterFrame()
 {
     const bool isFullScreen = Screen::IsFullScreen();
-    if (isFullScreen == fullScreenLastFrame)
+    if (isFullScreen == fullScreenLastFrame) {
+        if (!IsDragging() && sizeShown != Vec2Int{Screen::Width(), Screen::Height()})
+            Initialize();
         return;
+    }
     LogInfo(Strings::Format("FullScreen changed from {0} to {1}, {2} to update resolutions.",
         fullScreenLastFrame, isFullScreen, "Initialize"));
     Initialize();
@@ -147,6 +150,7 @@ void ResolutionSlider::Initialize()
     LogInfo("Initialize started");
     hasInitialized = false;
     fullScreenLastFrame = Screen::IsFullScreen();
+    sizeShown = {Screen::Width(), Screen::Height()};
     FindResolutions();
     resolutionIndex = IndexOfScreen();
     if (slider) {

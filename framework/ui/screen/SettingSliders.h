@@ -107,6 +107,7 @@ private:
     std::vector<Resolution> resolutions; ///< The smallest first.
     int resolutionIndex = -1;
     bool fullScreenLastFrame = true;
+    Vec2Int sizeShown; ///< The player may drag the window to another.
 
     DESCRIBE(ResolutionSlider, SettingSlider,
         (maxResolutionsCount, aspectRatioRange, constraintFullscreenAspectRatio, resolutionTextDisplayer,
