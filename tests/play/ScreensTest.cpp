@@ -1,11 +1,12 @@
 // Every screen can be worked with every device, shows that device's buttons, and is heard.
+#include "engine/audio/Voices.h"
+#include "engine/ui/graphics/UiText.h"
 #include "engine/ui/widgets/SelectionFrame.h"
 #include "engine/ui/widgets/Slider.h"
-#include "engine/ui/graphics/UiText.h"
-#include "game/flow/home/StoryBox.h"
-#include "game/flow/home/StoryBoxButton.h"
 #include "game/common/ui/PageNumber.h"
 #include "game/decoration/placer/PropPlacer.h"
+#include "game/flow/home/StoryBox.h"
+#include "game/flow/home/StoryBoxButton.h"
 #include "game/stories/preparer/GameMissionPreparer.h"
 #include "tests/play/Visitor.h"
 
@@ -14,6 +15,28 @@ using namespace game;
 namespace {
 
 using Phase = GameDirectorStateType;
+
+/// Listens to all that is mixed.
+class Ear : public Component
+{
+public:
+    float peak = 0, longestSilence = 0;
+
+    void OnAfterFrame() override
+    {
+        float loudest = 0;
+        for (const float sample : Voices::Mix(RoundToInt(Time::UnscaledDelta() * Voices::memoryRate)))
+            loudest = std::max(loudest, std::abs(sample));
+        peak = std::max(peak, loudest);
+        silence = loudest < 0.002f ? silence + Time::UnscaledDelta() : 0;
+        longestSilence = std::max(longestSilence, silence);
+    }
+
+private:
+    float silence = 0;
+
+    DESCRIBE(Ear, Component, ())
+};
 
 class EveryScreen : public testing::TestWithParam<Hands>
 {
@@ -103,13 +126,14 @@ protected:
         } else {
             ASSERT_TRUE(he.Use("Place"));
         }
+        Behold("cast", "");
         ASSERT_TRUE(he.Use("Keep"));
         he.Until(std::not_fn(IsPlacing), 3);
     }
     void WinAndReadTheResult()
     {
         Behold("play", "");
-        EXPECT_TRUE(Music().starts_with("bedroom")) << Music();
+        EXPECT_EQ(Music(), Visitor::Points().Time() < 3 ? "bedroom" : "bedroom_late");
         GameMissionController::MissionInScene()->ForceComplete();
         ASSERT_TRUE(he.Until(Visitor::Sees("Continue"), 20));
         Behold("result", "");
@@ -214,6 +238,34 @@ TEST_P(EveryScreen, ThePauseMenuAndAllItsPages)
     ASSERT_TRUE(he.Use("Keep", PadButton::East, "Backspace"));
     ASSERT_NO_FATAL_FAILURE(Pause());
     Behold("menu", "Resume");
+}
+
+TEST(Screens, TheMixOfADayNeitherClipsNorFallsSilentAndObeysItsSlider)
+{
+    Visitor he(Hands::Pad);
+    if (!Voices::OpenMemory())
+        GTEST_SKIP() << "no sound can be mixed here";
+    const Ref<Ear> ear = Scenes::Kept().Roots().front()->Add<Ear>();
+    ASSERT_TRUE(he.Enter());
+    ASSERT_TRUE(he.Begin("alarm"));
+    he.Push({1, 0}), he.Wait(6), he.Push({});
+    ASSERT_TRUE(he.Win([] { GameMissionController::MissionInScene()->ForceComplete(); }));
+    ASSERT_TRUE(he.Shop());
+    std::printf("peak %.2f, longest silence %.1f s\n", ear->peak, ear->longestSilence);
+    EXPECT_GT(ear->peak, 0.1f);
+    EXPECT_LT(ear->peak * 1.25f, 0.95f) << "also with the slider at its end";
+    EXPECT_LT(ear->longestSilence, 2.5f);
+
+    he.Tap(PadButton::Start);
+    ASSERT_TRUE(he.Choose("Settings"));
+    ASSERT_TRUE(he.Select("Sound slider"));
+    for (int i = 0; i < 8; ++i)
+        he.Tap(PadButton::Left);
+    he.Wait(1);
+    ear->peak = 0;
+    he.Tap(PadButton::Start), he.Wait(2), he.Tap(PadButton::South), he.Wait(4);
+    EXPECT_LT(ear->peak, 0.001f);
+    Voices::Close();
 }
 
 TEST(Screens, AMenuThatAKeyBringsUpIgnoresTheMouseThatLiesOverIt)
