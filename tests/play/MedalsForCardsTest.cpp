@@ -102,6 +102,12 @@ TEST(MedalsForTheHouse, OnlyMovingDayIsAllHisOwnWork)
     {
         MedalHunter he("Aunt", MedalHunter::MovingDay);
         EXPECT_EQ(he.Earned(), "") << "not before he is done";
+        he.Points().Prop(0);
+        he.Wait(1);
+        // It is known also after a crash between the last thing and Done.
+        SaveFileStorage::Active().Load();
+        Scenes::Load("Aunt");
+        he.Wait(4);
         ASSERT_TRUE(he.LeaveTheShop());
         EXPECT_EQ(he.Earned(), "all_his_own_work!");
     }

@@ -1,6 +1,7 @@
 // Each medal is earned by what it says, and nothing else is earned by that: those for what he does with his
 // body.
 #include "game/hashtags/HashtagContainer.h"
+#include "game/player/PlayerTeleporter.h"
 #include "tests/play/MedalHunter.h"
 #include "tests/play/Stagehand.h"
 
@@ -189,7 +190,7 @@ TEST(MedalsInPlay, DroppingOffIsOneFallAsleepFromTheCeiling)
     EXPECT_EQ(he.Earned(), "dropping_off!");
 }
 
-TEST(MedalsInPlay, SnoringIsNoFall)
+TEST(MedalsInPlay, NeitherSnoringNorBeingPutSomewhereLowerIsAFall)
 {
     MedalHunter he("Morning");
     ASSERT_TRUE(he.Start("alarm"));
@@ -197,6 +198,10 @@ TEST(MedalsInPlay, SnoringIsNoFall)
     he.Wait(2);
     he.Hold(PadButton::North, false);
     he.Wait(180);
+    for (const float height : {3.3f, 0.1f}) {
+        he.Man().Teleporter()->TeleportTo({0, height, -1}, Quat());
+        he.Wait(0.1f);
+    }
     ASSERT_TRUE(he.Man().IsExhausted());
     EXPECT_EQ(he.Earned(), "");
 }

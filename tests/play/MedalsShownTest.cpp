@@ -155,6 +155,8 @@ TEST(MedalsShown, TheyOutlastLeavingAndQuittingInMidCardWithoutASecondAnnounceme
         he.Named("one_trip").ChangeProgressPointsBy(1);
         EXPECT_EQ(he.Earned(), "sticky_fingers:2 one_trip!");
         EXPECT_EQ(he.Announced(3), "");
+        HouseGame::Story().DeleteSaveData();
+        EXPECT_EQ(he.Earned(), "sticky_fingers:2 one_trip!") << "they belong to no story";
     }
     std::filesystem::remove_all(startUp.dataFolder);
 }

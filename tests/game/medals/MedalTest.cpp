@@ -1,5 +1,5 @@
-#include "framework/saves/engines/HybridSaveEngine.h"
 #include "framework/scene/stores/StoreSdk.h"
+#include "framework/values/StoredNumbers.h"
 #include "game/medals/MedalsAgent.h"
 #include "tests/support/TestGame.h"
 #include <filesystem>
@@ -62,8 +62,6 @@ private:
     const std::string folder = testing::TempDir() + "medals_" + ToText(getpid());
 };
 
-}
-
 TEST(Medal, TellsOfItsProgressThenOfItsWinThenReportsToTheStore)
 {
     struct Case
@@ -123,6 +121,26 @@ TEST(Medal, CountsEachThingOnceAndForgetsThemWithTheirPoints)
     EXPECT_EQ(save.Json().find("medal_"), std::string::npos) << save.Json();
 }
 
+TEST(Medal, ATesterShowsAndChangesOneAndGetsAlongWithoutAny)
+{
+    TestGame game(achievements + R"(
+- name: Tester
+  id: tester
+  components:
+  - IntBehaviour
+  - MedalTester: {actor: medals/all/restless, syncProgressPoints: $tester/IntBehaviour}
+  - MedalTester
+  - BehaviourEventTrigger:
+      onStart:
+      - {target: $tester/MedalTester, call: ChangeProgressPointsBy, value: 4}
+      - {target: $tester/MedalTester/1, call: Clear})");
+    LogRecorder log;
+    game.Frames(2);
+    EXPECT_EQ(game.Get<IntBehaviour>("Tester")->Value(), 4);
+    EXPECT_EQ(game.Get<IntBehaviour>("Tester")->MaxValue(), 6);
+    EXPECT_EQ(log.Count(LogKind::Error), 0);
+}
+
 TEST_F(KeptMedals, AWinGoesToTheDiskAtOnceWithoutTheHalfDoneDay)
 {
     LogRecorder log;
@@ -180,4 +198,6 @@ TEST_F(KeptMedals, AnErasedSaveGetsNoMedalsBack)
     SaveFileStorage::Active().ClearAndSave();
     Start();
     EXPECT_EQ(SaveFileStorage::Active().Data()->Json().find("medal_"), std::string::npos);
+}
+
 }
