@@ -21,7 +21,7 @@ namespace {
 class Decorating : public PlayGame
 {
 public:
-    Decorating() : PlayGame("decorating"), points(HouseGame::Story().Points())
+    Decorating() : PlayGame("decorating", Seeded()), points(HouseGame::Story().Points())
     {
         Play("- {frame: 1, connect: 0}");
         Seconds(2);

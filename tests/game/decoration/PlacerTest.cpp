@@ -67,6 +67,15 @@ public:
     StoryPoints& points;
 };
 
+class PlacerWatcher : public Component
+{
+public:
+    Ref<GameEntity> pointedAt;
+    void PointedAt(GameEntity* value) { pointedAt = value; }
+
+    DESCRIBE(PlacerWatcher, Component, (), (PointedAt))
+};
+
 Merchandise* Sticker(const std::string& name)
 {
     return PropGame::Load<Merchandise>("shop/stickers/sticker_" + name);
@@ -525,4 +534,22 @@ TEST(DecoToolInteractionHintsSpawner, MarksWhatCanBePokedInTheRoomThatHeIsIn)
     EXPECT_EQ(count(), 2);
     game.Enter("Attic");
     EXPECT_EQ(hints.ChildCount(), 0);
+}
+
+TEST(PropPlacerTargetGameEntitySync, TellsOfThePropUnderAToolRatherThanOfTheTool)
+{
+    PlacerGame game(R"(
+- name: Watcher
+  id: watcher
+  components:
+  - PlacerWatcher
+  - PropPlacerTargetGameEntitySync: {onGameEntityChanged: [{target: $watcher/PlacerWatcher, call: PointedAt, pass: true}]}
+)");
+    const Ref<GameEntity>& told = game.Get<PlacerWatcher>("Watcher")->pointedAt;
+    GameEntity* can = game.Prop("can", {0, 0, 0});
+    game.Take("bin");
+    game.PointAt(can);
+    EXPECT_EQ(told, can);
+    game.PointAt({1, 0, 0});
+    EXPECT_FALSE(told);
 }

@@ -1,4 +1,5 @@
 #include "engine/core/Send.h"
+#include "engine/rendering/Light.h"
 #include "framework/motion/transitions/ValueTransitionManager.h"
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
@@ -6,6 +7,7 @@
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/hashtags/gifts/TreasureHashtagFunc.h"
+#include "game/hashtags/looks/LightHashtagFunc.h"
 #include "game/house/HouseGravity.h"
 #include "game/house/HouseTreasureSpawner.h"
 #include "game/house/rooms/RoomAudio.h"
@@ -237,4 +239,24 @@ TEST(Rooms, ScenesListThemGoToThemAndKnowWhereHeIs)
     game.Until([&] { return !command.IsExecuting(); });
     EXPECT_EQ(game.Rooms().CurrentRoom()->Name(), "Attic") << "it lasts until he is there";
     EXPECT_FALSE(game.Find("Smell of toast")->Active());
+}
+
+TEST(Rooms, TheSkyStandsInForTheMainLampWhenToldTo)
+{
+    HouseGame game(R"(
+- name: Sky
+  id: sky
+  components:
+  - Light: {kind: Directional}
+  - WidgetTransitionManager: {autoActivate: false}
+  - LightTransitionWidget: {inIntensity: 1}
+  - RoomMasterLightBySkyLight: {lightWidget: $sky/LightTransitionWidget, skyMasterLightIntensity: 0.4}
+)");
+    game.Seconds(4);
+    const Light& sky = *game.Get<Light>("Sky");
+    EXPECT_EQ(sky.intensity, 0);
+    game.Rooms().CurrentRoom()->BrightnessSensor()->MasterLightFunc()->masterLightUseSkyLight =
+        Create<SavableIntAsset>("sky", [](SavableIntAsset& asset) { asset.defaultValue = 1; });
+    game.Frames(2);
+    EXPECT_FLOAT_EQ(sky.intensity, 0.4f);
 }
