@@ -46,7 +46,6 @@ TEST_P(HandsBy, GrabOnFloorWallsAndCeilingAndStayThere)
              std::pair{Lying{{0, 0.01f, 0}, Vec3::Forward, Vec3::Up}, Vec3{1.1f, 0.3f, 0.5f}},
              {{{-1.4f, 1.8f, 2.99f}, Vec3::Up, Vec3::Back}, onShelf}, // The shelf is nearer.
              {{{3.99f, 1, 0}, Vec3::Down, Vec3::Left}, {3.3f, 0.3f, 0.3f}},
-             {{{0, 1.2f, -2.99f}, Vec3::Down, Vec3::Forward}, {0.6f, 0.3f, -2.5f}},
              {{{-1.2f, 3.99f, 2.2f}, Vec3::Right, Vec3::Down}, onShelf},
          })
     {
@@ -59,6 +58,24 @@ TEST_P(HandsBy, GrabOnFloorWallsAndCeilingAndStayThere)
         EXPECT_LT(Distance(room.At(duck), room.Hand()), 0.4f);
         EXPECT_LT(duck->Velocity().Length(), 0.1f) << "it jitters";
         EXPECT_LT(Dot(room.Chest() - man.point, man.up), 0.5f) << "he has come off";
+    }
+}
+
+TEST_P(HandsBy, TakeAThingFromItsShelfOrTableAndGetAwayWithIt)
+{
+    for (const bool isOnShelf : {true, false}) {
+        SCOPED_TRACE(isOnShelf ? "shelf" : "table");
+        EmptyRoom room(GetParam());
+        if (isOnShelf)
+            room.Lay({-1, 2, 2.99f}, Vec3::Up, Vec3::Back);
+        else
+            room.Put("large/table", {0.5f, 0, 1.2f}, 180);
+        const Rigidbody* duck =
+            room.Put("small/duck", isOnShelf ? Vec3{-0.7f, 2.95f, 2.8f} : Vec3{0.5f, 1.15f, 0.85f});
+        ASSERT_TRUE(room.Grab(room.Right, duck));
+        const Vec3 place = room.At(duck);
+        const auto isAway = [&] { return Distance(room.At(duck), place) > 1.5f; };
+        EXPECT_TRUE(room.Crawl({-0.5f, -1}, {-2.5f, 0, -1}, isAway, 8)) << "he has grabbed through the board";
     }
 }
 

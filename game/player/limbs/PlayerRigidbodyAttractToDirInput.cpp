@@ -96,9 +96,15 @@ void PlayerRigidbodyAttractToDirInput::ChooseByMouse()
     const bool isMoving = Input::MouseMovement() != Vec2::Zero;
     gameEntityScreenPointDetector->SetPositionByScreenPoint(Input::MousePosition());
     gameEntityScreenPointDetector->Enabled(isMoving);
-    GameEntity* pointedAt = gameEntityScreenPointDetector->DetectedGameEntity();
-    if (isMoving && pointedAt && pointedAt->IsPlaceable() && senseGameEntity->IsGameEntityNearby(pointedAt))
-        senseGameEntity->PreferedGameEntity(pointedAt);
+    if (isMoving) {
+        gameEntityScreenPointDetector->Detect(); // By itself it would answer when the pointer has stopped.
+        if (GameEntity* found = gameEntityScreenPointDetector->DetectedGameEntity();
+            found && found->IsPlaceable())
+            pointedAt = found;
+    }
+    // What is pointed at may come within reach only as the hand moves.
+    senseGameEntity->PreferedGameEntity(
+        senseGameEntity->IsGameEntityNearby(pointedAt) ? pointedAt.Get() : LikeliestEntity());
     BoolBehaviour::Set(syncIsSelectingTarget, isMoving);
     if (logInfo)
         Log::Info(Strings::Format(
@@ -134,17 +140,23 @@ void PlayerRigidbodyAttractToDirInput::Reach()
     const SenseGameEntity::DistanceInfo* nearest = senseGameEntity->NearestDistanceInfo();
     if (!nearest || attractToDir->ScreenDirInput() != Vec2::Zero)
         return attractToDir->WorldDirInput({});
+    const Vec3 limb = attractToDir->Attractor()->AttractPoint();
+    detour.Update(limb, *nearest);
+    if (const std::optional<Vec3> waypoint = detour.Waypoint())
+        return attractToDir->WorldDirInput((*waypoint - limb).Normalized());
     const bool isThere = nearest->Distance() <= stopMovingToPickingEntityDistance;
     const Rigidbody* candidate = AttachTrigger() ? AttachTrigger()->AttachingRigidbody() : nullptr;
     if (isThere && candidate && GameEntity::GetFrom(candidate) == nearest->gameEntity &&
         attractToDir->WorldDirInput() == Vec3::Zero)
         return;
-    attractToDir->OverrideIdleAttractorPosition(attractToDir->Attractor()->AttractPoint());
+    attractToDir->OverrideIdleAttractorPosition(limb);
     attractToDir->WorldDirInput(isThere ? Vec3::Zero : nearest->DirToTarget());
 }
 
 void PlayerRigidbodyAttractToDirInput::StopReaching()
 {
+    detour.Forget();
+    pointedAt = nullptr;
     if (attractToDir)
         attractToDir->WorldDirInput({});
     if (senseGameEntity)
@@ -164,6 +176,8 @@ void PlayerRigidbodyAttractToDirInput::RestrictGrab()
         return;
     if (!senseGameEntity || !senseGameEntity->Enabled())
         trigger->AllowedRigidbodies(nullptr);
+    else if (detour.IsBlocked())
+        trigger->AllowedRigidbodies(&nothing);
     else if (GameEntity* wanted = senseGameEntity->NearestEntity())
         trigger->AllowedRigidbodies(&wanted->PhysicsInfo().Rigidbodies());
     else

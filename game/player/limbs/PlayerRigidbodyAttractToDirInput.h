@@ -2,6 +2,7 @@
 #include "framework/RunOrder.h"
 #include "game/player/PlayerFinder.h"
 #include "game/player/actions/PlayerFocusStrength.h"
+#include "game/player/limbs/LimbDetour.h"
 #include "game/player/limbs/RigidbodyAttractToDir.h"
 
 namespace game {
@@ -34,6 +35,7 @@ public:
     /// After so long with nothing to reach for, the sensor's finder is switched off; 0 for never. So the rug
     /// is had by insisting, and not by every grab that misses.
     float finderPatience = 0;
+    LimbDetour detour;
     // How the player chooses among the props in reach: by stick, and by mouse.
     Ref<SenseGameEntityScreenDirSelector> senseGameEntityScreenDirSelector;
     Ref<GameEntityScreenPointDetector> gameEntityScreenPointDetector;
@@ -71,6 +73,7 @@ private:
     void Rest();
 
     Ref<Player> player;
+    Ref<GameEntity> pointedAt;
     std::string overrideButtonName;
     float lastInputTime = 0, lastWalkTime = 0, timeInVain = 0;
 
@@ -78,7 +81,7 @@ private:
         (attractToDir, attractOnHasInput, attractOnPickedHasInputAndNotWalking, attractButtonName,
             holdAttractButtonToInputDir, horizontalAxisName, verticalAxisName, focusStrengthUpdater,
             senseGameEntity, playerObjectPicker, stopMovingToPickingEntityDistance, fixedEntityDistanceOffset,
-            finderPatience, senseGameEntityScreenDirSelector, gameEntityScreenPointDetector, hasInput,
+            finderPatience, detour, senseGameEntityScreenDirSelector, gameEntityScreenPointDetector, hasInput,
             syncIsSelectingTarget, syncSenseGameEntityEnabled, logInfo, playerFinder),
         ((void(bool))HasInput, OverrideButtonName))
 };
