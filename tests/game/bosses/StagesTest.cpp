@@ -1,10 +1,14 @@
 // What the stages of bosses are built of, where playing them doesn't get to.
 #include "engine/physics/Rigidbody.h"
+#include "engine/rendering/Material.h"
 #include "engine/rendering/TextMesh.h"
+#include "engine/rendering/Texture.h"
 #include "engine/ui/graphics/UiText.h"
+#include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/saves/Savable.h"
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/commands/CommandBehavior.h"
+#include "framework/wiring/objects/ObjectRenderPartsInfo.h"
 #include "game/bosses/drink/WaterBall.h"
 #include "game/bosses/drink/WaterBallManager.h"
 #include "game/bosses/ladder/BossLadder.h"
@@ -12,6 +16,7 @@
 #include "game/bosses/read/BossReadCharGroup.h"
 #include "game/bosses/stage/GroupedButtonObject.h"
 #include "game/bosses/targets/TargetUnitManager.h"
+#include "game/shop/merchandise/Merchandise.h"
 #include "tests/support/PropGame.h"
 
 using namespace game;
@@ -259,4 +264,66 @@ TEST(BossLadderEntitiesSpawner, LaysCopiesOfAPropOfTheHouseInARingLargeEnoughAnd
         EXPECT_FALSE(piece->Get<Rigidbody>()->Kinematic());
     }
     EXPECT_TRUE(game.Get<Rigidbody>("Apple")->Kinematic());
+}
+
+TEST(Boss, ByItselfGetsReadyHandsOutItsPropsAndCanBeEndedByTheScene)
+{
+    PropGame game(R"(
+- name: Boss
+  tag: Boss
+  components:
+  - BossSocial:
+      settings: bosses/social/settings
+      customizeProps: [merchandise: props/small/apple/0_apple, merchandise: props/large/wardrobe/2_wardrobe]
+- name: Sign
+  id: sign
+  components:
+  - UiText
+  - LadderCube
+  - BossCustomizePropSync: {index: 1, merchandise: [{target: $sign/LadderCube, call: TargetMerchandise, pass: true}]}
+  - BossAgent
+- {template: props/small/apple, components: [BossCustomizePropTextureDisplayer: {propIndex: 1}]}
+)");
+    game.Frames(5);
+    const Boss& boss = *Boss::Instance();
+    EXPECT_TRUE(boss.ReadyToPlay());
+    EXPECT_FALSE(boss.HasCompleted());
+    EXPECT_EQ(game.Get<UiText>("Sign")->Text(), "wardrobe");
+    const Texture* grain = boss.customizeProps[1].Merchandise()->GetFirstTextureFromToyMaterials();
+    ASSERT_TRUE(grain);
+    EXPECT_EQ(game.Get<GameEntity>("Apple")->RenderPartsInfo()->GetPartAt(0)->SharedMaterial()->MainTexture(),
+        grain);
+
+    Send(game.Find("Sign"), "ForceComplete");
+    game.Frames(2);
+    EXPECT_TRUE(boss.HasFinishedEnding());
+}
+
+TEST(TargetUnitManager, AsksForAllButThreeAndIsNotHeldUpByThoseThatItCleared)
+{
+    PropGame game(R"(
+- name: Targets
+  id: targets
+  components:
+  - IntBehaviour
+  - TargetUnitManager: {targetTemplate: bosses/ladder/marker, targetFinishedCount: $targets/IntBehaviour, maxFinishedCountBasedOnTargetCount: true}
+  - TemplateSpawner: {template: props/small/apple, onInstantiate: [{target: $targets/TargetUnitManager, call: RegistNewTarget, pass: true}]}
+)");
+    auto& manager = *game.Get<TargetUnitManager>("Targets");
+    game.Frames();
+    manager.Get<TemplateSpawner>()->Spawn(5);
+    manager.SetMaxFinishedCountByTargetCount();
+    std::string told;
+    const EventToken full = manager.onTargetFinishedCountMax.Add([&] { told += "full "; });
+    const EventToken all = manager.onCurrentTargetsFinished.Add([&] { told += "all "; });
+    LogRecorder log;
+    for (const int index : {3, 3, 4}) {
+        EXPECT_EQ(told, "");
+        manager.Targets()[index]->IsFinished(true);
+    }
+    manager.ClearTargetsOnlyKeepFirst();
+    game.Frames();
+    EXPECT_EQ(manager.object->ChildCount(), 1);
+    manager.Targets()[0]->IsFinished(true);
+    EXPECT_EQ(told, "full full all ");
 }
