@@ -27,10 +27,8 @@ static void Refuse(StoreSdk::Listener listener)
 
 void StoreSdk::Start(const std::string&, bool, Listener listener) { Refuse(std::move(listener)); }
 void StoreSdk::StartAchievements(const std::string&, Listener listener) { Refuse(std::move(listener)); }
-void StoreSdk::IncrementAchievement(const std::string&, int, Listener listener)
-{
-    Refuse(std::move(listener));
-}
+// Every medal reports its steps unasked; that nobody takes them is no failure, and gets no answer.
+void StoreSdk::IncrementAchievement(const std::string&, int, Listener) {}
 void StoreSdk::SaveArchive(const HykbV2GameArchives&, Listener listener) { Refuse(std::move(listener)); }
 
 void StoreSdk::ReadArchive(int, std::function<void(const Answer&, const HykbV2GameArchives&)> listener)

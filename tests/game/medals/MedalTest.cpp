@@ -158,7 +158,9 @@ TEST_F(KeptMedals, AWinGoesToTheDiskAtOnceWithoutTheHalfDoneDay)
     EXPECT_TRUE(Named("one_trip").IsUnlocked() && Named("removals").IsUnlocked());
     Named("sticky_fingers").AddProgressPointByUniqueId("apple");
     EXPECT_EQ(Named("sticky_fingers").ProgressPoints(), 1);
-    EXPECT_EQ(log.Count(LogKind::Warning) + log.Count(LogKind::Error), 0) << "the seal is whole";
+    for (const LogLine& line : log.Lines()) // Neither a broken seal nor the missing store.
+        EXPECT_TRUE(line.kind == LogKind::Info && line.message.find("fail") == std::string::npos)
+            << line.message;
 }
 
 TEST_F(KeptMedals, ProgressOutlastsQuittingEvenBeforeTheFirstSave)
