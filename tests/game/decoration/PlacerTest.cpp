@@ -553,3 +553,22 @@ TEST(PropPlacerTargetGameEntitySync, TellsOfThePropUnderAToolRatherThanOfTheTool
     game.PointAt({1, 0, 0});
     EXPECT_FALSE(told);
 }
+
+TEST(DecoToolForGameEntityEventTrigger, PassesOnWhatItsToolHasDone)
+{
+    PlacerGame game(R"(
+- name: Watcher
+  id: watcher
+  components: [PlacerWatcher]
+  children:
+  - {name: Trigger, active: false, components: [DecoToolForGameEntityEventTrigger: {onSuccess: [{target: $watcher/PlacerWatcher, call: PointedAt, pass: true}]}]}
+)");
+    GameEntity* can = game.Prop("can", {0, 0, 0});
+    game.Buy(Sticker("blue"));
+    SceneObject* trigger = game.Find("Trigger");
+    trigger->SetParent(game.placer.ActivePropPlacerObject()->PlacingEntity()->object);
+    trigger->Active(true);
+    game.PointAt(can);
+    game.Place();
+    EXPECT_EQ(game.Get<PlacerWatcher>("Watcher")->pointedAt, can);
+}

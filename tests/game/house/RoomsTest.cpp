@@ -1,6 +1,7 @@
 #include "engine/core/Send.h"
 #include "engine/rendering/Light.h"
 #include "framework/motion/transitions/ValueTransitionManager.h"
+#include "framework/values/NumberBehaviour.h"
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "game/hashtags/Hashtag.h"
@@ -259,4 +260,25 @@ TEST(Rooms, TheSkyStandsInForTheMainLampWhenToldTo)
         Create<SavableIntAsset>("sky", [](SavableIntAsset& asset) { asset.defaultValue = 1; });
     game.Frames(2);
     EXPECT_FLOAT_EQ(sky.intensity, 0.4f);
+}
+
+TEST(Rooms, AnyPartOfASceneCanSetTheMusicReadTheGravityAndTidyUp)
+{
+    HouseGame game(R"(
+- {name: Remote, active: false, components: [RoomMusicPlayer: {roomAudio: house/bedroom/audio}, HouseGravityNumberSync, HouseSaverFunctions]}
+)");
+    SceneObject* remote = game.Find("Remote");
+    remote->Active(true);
+    EXPECT_EQ(game.Rooms().CurrentRoom()->Audio(), PropGame::Load<RoomAudio>("house/bedroom/audio"));
+
+    GameEntity* can = game.Prop("can", {0, 0, 0});
+    game.Seconds(0.5f);
+    Send(remote, "SaveHouse");
+    can->transform->Position({1, 2, 0});
+    Send(remote, "ResetHouse");
+    EXPECT_LT(can->transform->Position().Length(), 0.3f);
+
+    HouseGravity::Instance()->gravityScaler.AddNumber(0.2f);
+    game.Frames();
+    EXPECT_FLOAT_EQ(remote->Get<NumberBehaviour>()->ValueAsFloat(), 0.2f);
 }

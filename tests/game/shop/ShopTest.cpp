@@ -1,5 +1,7 @@
+#include "engine/animation/Animator.h"
 #include "engine/core/Send.h"
 #include "engine/rendering/Texture.h"
+#include "engine/ui/graphics/UiText.h"
 #include "game/shop/MerchandiseShop.h"
 #include "game/shop/PropRelationToStory.h"
 #include "game/shop/merchandise/AllMerchandiseStorage.h"
@@ -316,4 +318,31 @@ TEST(PropRelationToStory, NamesTheCardsThatAPropIsGoodFor)
     EXPECT_EQ(cards("mug", CanBeUsedInMission), Names{"tea"});
     EXPECT_EQ(cards("ramp", CanBeUsedInMission), Names{});
     EXPECT_EQ(cards("mug", MakeMissionPlayable), Names{}) << "every card can be played in any house";
+}
+
+TEST(MerchandisePreviewer, TheStageAndItsLabelFollowWhatIsShown)
+{
+    HouseGame game(R"(
+- {template: shop/previewer, id: studio}
+- name: Stage
+  active: false
+  components:
+  - Animator
+  - MerchandisePreviewerStageAuto: {previewer: $studio/MerchandisePreviewer, defaultMode: 1, modeSettings: [{mode: 2, hashtags: [hashtags/light]}]}
+- {name: Bell, id: bell, active: false}
+- {name: Listener, components: [MerchandisePreviewerInfoSync: {onPreviewEntityChanged: [{target: $bell, call: Active, value: true}]}]}
+- {name: Price card, id: label, components: [UiText, MerchandiseSlotDisplayer: {titleText: $label/UiText}]}
+)");
+    Animator& stage = *game.Get<Animator>("Stage");
+    stage.Controller(Create<AnimationController>("stage",
+        [](AnimationController& controller) { controller.parameters.emplace_back().name = "Mode"; }));
+    stage.object->Active(true);
+    for (const auto& [name, mode] : {std::pair("lamp", 2), {"duck", 1}}) {
+        game.Find("Bell")->Active(false);
+        MerchandisePreviewer::Instance()->PreviewMerchandise(PropGame::MerchandiseOf(name));
+        Send(game.Find("Price card"), "Merchandise", PropGame::MerchandiseOf(name));
+        EXPECT_EQ(stage.Float("Mode"), mode);
+        EXPECT_TRUE(game.Find("Bell")->Active());
+        EXPECT_EQ(game.Get<UiText>("Price card")->Text(), name);
+    }
 }
