@@ -1,89 +1,170 @@
-// What we promise about the speed of missions in a house of 200 props: a running card of three children adds
-// less than 0.1 ms to a frame, and dealing a story's cards takes less than 20 ms.
 #include "benchmarks/Allocations.h"
 #include "engine/frame/Frame.h"
-#include "engine/system/Files.h"
+#include "engine/rendering/Camera.h"
+#include "engine/rendering/Rendering.h"
+#include "engine/rendering/Texture.h"
 #include "engine/system/StartUp.h"
 #include "game/entities/GameEntity.h"
+#include "game/flow/GameDirector.h"
 #include "game/flow/TempGameData.h"
-#include "game/missions/designs/MissionCompositeDesign.h"
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/Story.h"
+#include "game/stories/designs/StoryMissionDesign.h"
+#include "game/stories/designs/StoryMissionDesignPlayRecord.h"
 #include "game/stories/designs/StoryMissionDesignStorage.h"
+#include "game/stories/photos/GamePhotoStorage.h"
+#include "game/stories/play/GameMissionController.h"
+#include "game/stories/play/StoryMission.h"
+
+#include <benchmark/benchmark.h>
 
 using namespace game;
 
 namespace {
 
-constexpr double frame = 1.0 / 60;
-
-template<class T>
-T* Load(std::string_view path)
+/// The scene of a story, without a window, around one benchmark.
+struct StoryScene
 {
-    return Assets::Find(path, TypeOf<T>())->template As<T>();
-}
-
-std::vector<GameEntity*> FillTheHouse()
-{
-    Scenes::End();
-    StartUp::Headless().Begin();
-    const std::string scene = Files::Join(Files::DataFolder(), "house.yaml");
-    Files::WriteText(scene,
-        "$type: Scene\nobjects:\n"
-        "- {template: flow/resources, components: [GameResources: {currentStory: stories/marrow/story}]}\n"
-        "- {template: house/whole}\n- {template: house/fixtures/marrow}\n- {template: player/man}\n"
-        "- {name: Yard, position: [70, -0.5, 0], components: [BoxCollider: {size: [99, 1, 99]}]}\n");
-    Scenes::Begin(scene);
-    static constexpr std::array paths{"props/small/block_red/0_block_red", "props/small/duck/0_duck",
-        "props/small/can/0_can", "props/middling/cushion/1_cushion", "props/middling/broom/1_broom"};
-    std::vector<GameEntity*> props;
-    for (int i = 0; i < 200; ++i) {
-        props.push_back(Load<Merchandise>(paths[i % paths.size()])->InstantiateTemplate());
-        props.back()->transform->Position(Vec3{float(15 + i % 15), 0.5f, float(i / 15)} * 2);
+    explicit StoryScene(const char* name)
+    {
+        Scenes::End();
+        StartUp::Headless().Begin();
+        Log::Enabled(false);
+        Scenes::Begin(name);
+        Frames(2);
+        TempGameData::CurrentStory()->MarkHasPlayedDeco();
+        Frames(180);
     }
-    for (int i = 0; i < 900; ++i)
-        FrameLoop::Run(frame);
-    return props;
-}
-
-/// With the argument 0 there is no card.
-void FrameOfACard(benchmark::State& state)
-{
-    const std::vector<GameEntity*> props = FillTheHouse();
-    auto* card = Create<MissionCompositeDesign>("card");
-    size_t next = 0;
-    for (const std::string name : {"on", "hide", "roam"}) {
-        auto& child = card->designsGroups.emplace_back();
-        child.templateDesign = Load<MissionDesign>("missions/children/" + name);
-        while (child.overrideObjectiveDesigns.size() < child.templateDesign->ObjectiveDesigns().size())
-            child.overrideObjectiveDesigns.push_back(std::make_shared<GameEntityObjectiveDesign>(
-                std::make_shared<GameEntityObjective>(props[next++])));
+    ~StoryScene()
+    {
+        FrameLoop::Quit();
+        Log::Enabled(true);
     }
-    if (state.range(0) && !card->CreateMission(nullptr))
-        state.SkipWithError("the card can't be played");
-    for (int i = 0; i < 120; ++i)
-        FrameLoop::Run(frame);
-    const Allocations allocations;
-    for (auto _ : state)
-        FrameLoop::Run(frame);
-    allocations.Report(state);
-    FrameLoop::Quit();
-}
-BENCHMARK(FrameOfACard)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
-void DealingCards(benchmark::State& state)
+    static void Frames(int count = 1)
+    {
+        for (int i = 0; i < count; ++i)
+            FrameLoop::Run(StartUp::Current().frameDelta);
+    }
+
+    template<class T>
+    static T* Load(const std::string& path)
+    {
+        return Assets::Find(path, TypeOf<T>())->template As<T>();
+    }
+
+    /// Things that the cards have roles for, where they touch nothing.
+    static std::vector<GameEntity*> Clutter(int count)
+    {
+        const char* things[] = {"small/apple/0_apple", "small/can/0_can", "small/sock/0_sock",
+            "small/duck/0_duck", "middling/cushion/1_cushion"};
+        std::vector<GameEntity*> props;
+        for (int i = 0; i < count; ++i)
+            props.push_back(
+                Load<Merchandise>(std::string("props/") + things[i % std::size(things)])
+                    ->InstantiateTemplateAt(
+                        Vec3(i % 10 * 0.7f - 3.2f, 1 + i / 50 * 0.7f, i / 10 % 5 * 0.8f - 2), true));
+        return props;
+    }
+
+    /// The number that the next thing will get.
+    static uint32_t NextId()
+    {
+        SceneObject* probe = SceneObject::Make("probe");
+        const uint32_t id = probe->Id();
+        DestroyNow(probe);
+        return id;
+    }
+};
+
+/// Under 20 ms, and after the first deal without making anything.
+void DealingInAHouseOf200Props(benchmark::State& state, const char* story)
 {
-    FillTheHouse();
+    StoryScene scene(story);
+    scene.Clutter(200);
+    StoryMissionDesignStorage& deck = *StoryMissionDesignStorage::OfCurrentStory();
+    state.counters["cards"] = static_cast<double>(deck.GetCurrentStoryMissionDesigns().size());
+    const uint32_t first = scene.NextId(), ofProbe = scene.NextId() - first;
+    uint32_t made = 0;
     for (auto _ : state) {
         state.PauseTiming();
-        FrameLoop::Run(frame); // What is playable is kept for a frame.
+        scene.Frames(); // What is playable is kept for a frame.
+        const uint32_t before = scene.NextId();
         state.ResumeTiming();
-        state.counters["cards"] =
-            TempGameData::CurrentStory()->MissionDesignStorage()->GetCurrentStoryMissionDesigns().size();
+        benchmark::DoNotOptimize(deck.GetCurrentStoryMissionDesigns());
+        made += scene.NextId() - before - ofProbe;
     }
-    FrameLoop::Quit();
+    state.counters["things made"] = made;
 }
-BENCHMARK(DealingCards)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(DealingInAHouseOf200Props, morning, "Morning")
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(20);
+BENCHMARK_CAPTURE(DealingInAHouseOf200Props, aunt, "Aunt")->Unit(benchmark::kMillisecond)->Iterations(20);
+BENCHMARK_CAPTURE(DealingInAHouseOf200Props, marrow, "Marrow")->Unit(benchmark::kMillisecond)->Iterations(20);
+BENCHMARK_CAPTURE(DealingInAHouseOf200Props, attic, "Attic")->Unit(benchmark::kMillisecond)->Iterations(20);
+
+/// A whole frame of play, with the card's list and labels. Three children may add 0.1 ms to the yardstick,
+/// which is a card of one that only says something.
+void FrameOfACard(benchmark::State& state, std::vector<std::string> children)
+{
+    StoryScene scene("Morning");
+    const std::vector<GameEntity*> props = scene.Clutter(10);
+    auto* card = Create<StoryMissionDesign>("card");
+    card->keyMissionObjectiveIndexes.clear();
+    int named = 0;
+    for (const std::string& name : children) {
+        auto& child = card->designsGroups.emplace_back();
+        child.templateDesign = scene.Load<MissionDesign>("missions/children/" + name);
+        while (child.overrideObjectiveDesigns.size() < child.templateDesign->ObjectiveDesigns().size()) {
+            card->keyMissionObjectiveIndexes.push_back(named);
+            child.overrideObjectiveDesigns.push_back(std::make_shared<GameEntityObjectiveDesign>(
+                std::make_shared<GameEntityObjective>(props[named++])));
+        }
+    }
+    GameMissionController::Instance()->SetupStoryMissionDesign(card);
+    GameDirector::Instance()->GotoState(GameDirectorStateType::PrepareMission);
+    scene.Frames(10);
+    if (StoryMission* mission = GameMissionController::MissionInScene())
+        mission->OverrideProgress(0);
+    scene.Frames(900);
+    if (GameDirector::InstanceCurrentStateType() != GameDirectorStateType::DoMission)
+        return state.SkipWithError("the card isn't being played");
+    const Allocations allocations;
+    for (auto _ : state)
+        scene.Frames();
+    allocations.Report(state);
+}
+BENCHMARK_CAPTURE(FrameOfACard, three_children, {"on", "hide", "roam"})
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(2000);
+BENCHMARK_CAPTURE(FrameOfACard, yardstick, {"say"})->Unit(benchmark::kMillisecond)->Iterations(2000);
+
+/// Under 8 ms: reading the picture that a camera has drawn, encoding it and writing its file. The yardstick
+/// only reads it.
+void KeepingAPhoto(benchmark::State& state, bool isKept)
+{
+    StoryScene scene("Morning");
+    if (!Rendering::Begin(Rendering::Mode::Offscreen))
+        return state.SkipWithError("nothing can be drawn here");
+    RenderTexture* picture = RenderTexture::Make(854, 480);
+    Camera::Main()->Target(picture);
+    Camera::Main()->Render();
+    RenderTexture::Active(picture);
+    StoryMissionDesignPlayRecord record("benchmark");
+    for (auto _ : state) {
+        Texture2D* photo = Texture2D::Make(640, 480, false);
+        photo->ReadPixels({107, 0, 640, 480});
+        if (isKept)
+            record.PhotoTexture(DevelopPhoto(photo));
+        DestroyNow(photo);
+    }
+    Rendering::End();
+}
+BENCHMARK_CAPTURE(KeepingAPhoto, whole, true)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(50);
+BENCHMARK_CAPTURE(KeepingAPhoto, yardstick, false)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->Iterations(50);
 
 }

@@ -1,4 +1,6 @@
 // Each kind of mission in the real bedroom, done by the man where he can do it.
+#include "framework/languages/TextDisplayer.h"
+#include "framework/motion/spawning/AgentsSpawner.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/house/HouseTreasureSpawner.h"
 #include "game/house/rooms/Room.h"
@@ -85,6 +87,26 @@ public:
         return most - least;
     }
 
+    /// How the progress went while something was done, from one frame to the next.
+    struct Course
+    {
+        float first = 0, steepestRise = 0, steepestFall = 0;
+    };
+
+    /// The deed gets the share of the time that has passed.
+    Course Follow(float seconds, const std::function<void(float)>& deed)
+    {
+        Course course{mission->Progress()};
+        for (const float start = Now(); Now() < start + seconds && !mission->HasCompleted();) {
+            const float before = mission->Progress();
+            deed((Now() - start) / seconds);
+            Step();
+            course.steepestRise = std::max(course.steepestRise, mission->Progress() - before);
+            course.steepestFall = std::max(course.steepestFall, before - mission->Progress());
+        }
+        return course;
+    }
+
     static constexpr const char* bedroom =
         "- {template: house/rooms, children: [{id: rooms, children: [template: house/bedroom]}]}\n";
     Ref<Mission> mission;
@@ -152,6 +174,94 @@ TEST(MissionKinds, OffsetsRiseWithoutAJumpAndRestWithoutAFlicker)
         EXPECT_TRUE(he.Until(he.Done(), 2)) << mission.Progress();
         EXPECT_EQ(he.Flicker(), 0);
     }
+}
+
+TEST(MissionKinds, WhatIsDoneByDegreesRisesByDegreesAndThenRests)
+{
+    using Deed = std::function<void(Errand&, GameEntity*, float)>;
+    const auto along = [](Vec3 from, Vec3 to) -> Deed {
+        return [=](Errand& he, GameEntity* block, float share) { he.Move(block, Lerp(from, to, share)); };
+    };
+    const Deed intoTheRing = [](Errand& he, GameEntity* block, float share) {
+        const Vec3 ring = he.mission->As<MissionPlaceObject>()->Destination()->transform->Position();
+        he.Move(block, ring + Vec3::Up * Lerp(3, 0.25f, share));
+    };
+    const Deed over = [](Errand& he, GameEntity* block, float share) {
+        he.Body(block).Rotation(Quat::AngleAxis(180 * share, Vec3::Right));
+    };
+    const Deed closer = [](Errand& he, GameEntity*, float share) { he.Hold(PadButton::Up, share > 0); };
+    const Deed nothing = [](Errand&, GameEntity*, float) {};
+    const Vec3 underTheLamp{-1.1f, 2.1f, 1.7f}, inTheOpen{1, 1.5f, -2}, inTheCorner{3.74f, 0.24f, -2.74f};
+    const struct
+    {
+        const char* child;
+        Deed deed;
+        float greatestStep; ///< Of the progress in a frame.
+    } errands[] = {{"put", intoTheRing, 0.03f}, {"flip", over, 0.03f}, {"look", closer, 0.05f},
+        {"still", nothing, 0.05f}, {"lit", along({1, 0.24f, -2}, underTheLamp), 0.05f},
+        {"dark", along(underTheLamp, {1, 0.24f, -2}), 0.05f}, {"hide", along(inTheOpen, inTheCorner), 0.05f},
+        {"show", along(inTheCorner, inTheOpen), 0.05f},
+        {"roam",
+            [](Errand& he, GameEntity* block, float share) {
+                he.Move(block, {PingPong(share * 12, 3), 1, -2});
+            },
+            0.05f}};
+    for (const auto& [child, deed, greatestStep] : errands) {
+        SCOPED_TRACE(child);
+        Errand he;
+        GameEntity* block = he.Bring("block_red", {0, 0, -2});
+        he.Body(block).Kinematic(true);
+        const bool isAboutHim = std::set<std::string>{"look", "still"}.contains(child);
+        he.Ask(child, isAboutHim ? std::vector<GameEntity*>() : std::vector{block});
+        if (!isAboutHim) {
+            deed(he, block, 0);
+            he.Wait(0.5f);
+            EXPECT_LT(he.Flicker(), 0.005f);
+        }
+        const Errand::Course course = he.Follow(6, [&](float share) { deed(he, block, share); });
+        EXPECT_LT(course.first, 0.6f);
+        EXPECT_LT(course.steepestRise, greatestStep);
+        EXPECT_LT(course.steepestFall, 0.01f);
+        EXPECT_TRUE(he.Until(he.Done(), 1)) << he.mission->Progress();
+        EXPECT_EQ(he.Flicker(), 0);
+    }
+}
+
+TEST(MissionKinds, NoneIsDoneByAPropThatJumpsPastItsGoalLiesInAnotherRoomOrIsGone)
+{
+    Errand he;
+    he.PutMan({0, 0.05f, 1.5f}, Vec3::Forward);
+    GameEntity* crate = he.Bring("crate", {0, 0, -2.2f});
+    const Ref<GameEntity> alarm = he.Bring("alarm", {-2.5f, 0, -2.2f});
+    he.Body(alarm).Kinematic(true);
+    const auto hover = [&](float x) { he.Move(alarm, {x, 1.2f, -1.5f}); };
+    hover(-2.5f);
+
+    std::vector<Ref<Mission>> missions;
+    for (const char* child : {"near", "touch", "on", "over", "high", "flee", "bonk"})
+        missions.push_back(&he.Ask(child, {alarm, crate}));
+    const std::string otherLight = he.Ask("lit", {alarm}).HasCompleted() ? "dark" : "lit";
+    for (const std::string child :
+        {"hold", "pat", "put", "flip", "hide", "off", "roam", "swing", otherLight.c_str()})
+        missions.push_back(&he.Ask(child, {alarm}));
+    std::set<std::string> done;
+    std::vector<EventToken> listeners;
+    for (Mission* mission : missions) {
+        EXPECT_FALSE(mission->HasCompleted()) << mission->Name();
+        listeners.push_back(mission->Completed.Add([&](Mission* it) { done.insert(it->Name()); }));
+    }
+
+    for (const float x : {2.5f, -2.5f, 2.5f, -2.5f}) {
+        hover(x);
+        he.Wait(0.5f);
+    }
+    EXPECT_EQ(done, std::set<std::string>()) << "by a jump";
+    alarm->object->Active(false);
+    he.Wait(1);
+    EXPECT_EQ(done, std::set<std::string>()) << "from another room";
+    Destroy(alarm->object);
+    he.Wait(1);
+    EXPECT_EQ(done, std::set<std::string>()) << "without the prop";
 }
 
 TEST(MissionKinds, BesideIsNotOnButHeCanLieOnHisBed)
@@ -245,6 +355,7 @@ TEST(MissionKinds, HeSwitchesTheAlarmOff)
     EXPECT_TRUE(he.Crawl(he.At(alarm), he.Done(), 20));
     he.CrawlTo(he.At({-1, 0, 0}), 0.7f, 10);
     he.Wait(3);
+    EXPECT_EQ(he.Flicker(), 0);
     EXPECT_FALSE(he.Ask("flick", {alarm}).HasCompleted());
 }
 
@@ -312,12 +423,14 @@ TEST(MissionKinds, UpendingBumpingAndSwatting)
     for (int hits = 1; hits <= 3; ++hits) {
         dropOn(duck, crate);
         EXPECT_NEAR(he.mission->Progress(), hits / 3.0f, 0.01f);
+        EXPECT_EQ(he.Flicker(), 0);
     }
 
     const Ref<GameEntity> slug = he.Bring("slug", {0.5f, 0, -2.2f});
     slug->HashtagContainer()->RemoveHashtag(PropGame::Load<Hashtag>("hashtags/walk"));
     he.Ask("swat", {duck, slug});
     EXPECT_FALSE(he.mission->HasCompleted());
+    EXPECT_EQ(he.Flicker(), 0);
     for (int hits = 0; hits < 12 && slug && !he.mission->HasCompleted(); ++hits)
         dropOn(duck, slug);
     EXPECT_TRUE(he.Until(he.Done(), 2));
@@ -373,6 +486,7 @@ TEST(MissionKinds, HeNodsOffOnTwinklingThings)
         EXPECT_EQ(dream.Progress(), std::min(before + 0.5f, 1.0f)) << prop->Name();
     }
     EXPECT_TRUE(dream.HasCompleted()) << dream.Progress();
+    EXPECT_EQ(he.Flicker(), 0);
 }
 
 TEST(MissionKinds, HeAndAPropGetToAnotherRoom)
@@ -388,4 +502,28 @@ TEST(MissionKinds, HeAndAPropGetToAnotherRoom)
     house.StartRoom(other);
     EXPECT_TRUE(he.Until(he.Done(), 5));
     EXPECT_TRUE(he.Until([&] { return bring.HasCompleted(); }, 3));
+    EXPECT_EQ(he.Flicker(), 0);
+}
+
+TEST(MissionLabels, OneFloatsOverWhatHeHoldsAndItsLineMarksIt)
+{
+    Errand he(Errand::bedroom + std::string(R"(
+- {name: Labels, components: [TemplateSpawner: {template: missions/career}, AgentsSpawner, GameEntityInfoDisplayersForPlay]}
+- {name: Line, id: line, components: [UiText, GenericTextDisplayer, MissionDisplayer: {descriptionDisplayer: $line/GenericTextDisplayer}]}
+)"));
+    GameEntity* duck = he.Bring("duck", {0.8f, 0, 0});
+    Mission& pat = he.Ask("pat", {duck});
+    IAgent<Mission>::SetActorToChildren(he.Find("Line"), &pat, true);
+    const auto expectShown = [&](size_t labels) {
+        he.Wait(0.2f);
+        EXPECT_EQ(he.Get<TextDisplayer>("Line")->Text(), pat.Description());
+        EXPECT_EQ(he.Get<AgentsSpawner>("Labels")->AgentSceneObjects().size(), labels);
+    };
+    expectShown(0);
+    ASSERT_TRUE(he.Grab(duck, 20));
+    expectShown(he.Man().ObjectsPicker()->PickedGameEntities().size());
+    he.Man().ObjectsPicker()->DropAll();
+    expectShown(0);
+    Localization::CurrentLanguage(LocalizationLanguageTypes::German);
+    expectShown(0);
 }

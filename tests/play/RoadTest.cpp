@@ -1,10 +1,13 @@
 // The road of one mission in the first story's own scene. Nobody steers him here: the test declares the
 // chores done.
 #include "engine/rendering/Camera.h"
+#include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/widgets/Button.h"
+#include "framework/motion/transitions/SimpleTransitionManager.h"
 #include "framework/saves/SaveFile.h"
 #include "framework/scene/WaitCommands.h"
+#include "framework/values/NumberBehaviour.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/entities/GameEntity.h"
 #include "game/flow/GameDirector.h"
@@ -16,6 +19,7 @@
 #include "game/stories/cards/MissionWishList.h"
 #include "game/stories/designs/StoryMissionDesign.h"
 #include "game/stories/designs/StoryMissionDesignPlayRecord.h"
+#include "game/stories/designs/StoryMissionDesignStorage.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
 #include "game/stories/preparer/GameMissionPreparer.h"
@@ -279,4 +283,83 @@ TEST(Road, GivingUpWinsNothingButWhatTheCardBroughtStays)
     EXPECT_TRUE(road.Tale().PlayRecordStorage().Records().empty());
     EXPECT_TRUE(alarm);
     EXPECT_NO_FATAL_FAILURE(road.Choose("alarm"));
+}
+
+TEST(Road, NothingIsDoneInTheFirstFramesThoughTheCardBringsItsProp)
+{
+    Road road;
+    ASSERT_NO_FATAL_FAILURE(road.SkipShopping());
+    ASSERT_NO_FATAL_FAILURE(road.Choose("alarm"));
+    ASSERT_NO_FATAL_FAILURE(road.Cast());
+    for (int frame = 0; frame < 30; ++frame, road.Frames())
+        ASSERT_EQ(road.Mission().Progress(), 0) << frame;
+}
+
+TEST(Road, CardsComeOneByOneAndTheirBubblesStayOnTheScreen)
+{
+    Road road(Hands::Pad);
+    ASSERT_NO_FATAL_FAILURE(road.PlayCard("alarm"));
+    ASSERT_NO_FATAL_FAILURE(road.SkipShopping());
+    MissionWishList& hand = *MissionWishList::Instance();
+    StoryMissionDesignStorage& deck = *StoryMissionDesignStorage::OfCurrentStory();
+    for (size_t i = 0; deck.missionDesigns.size() < 12; ++i)
+        deck.missionDesigns.push_back(deck.missionDesigns[i]);
+    hand.GenerateElements();
+    const std::vector<Ref<MissionElement>> cards = hand.MissionElements();
+    ASSERT_EQ(cards.size(), 6u);
+    const auto placeOf = [](const SceneObject* object) {
+        return ScreenRectOf(*object->Get<RectTransform>());
+    };
+    road.Seconds(0.15f);
+    EXPECT_GT(placeOf(cards[0]->button->object).y, placeOf(cards[1]->button->object).y);
+    EXPECT_LT(placeOf(cards[5]->button->object).Max().y, 0);
+
+    road.Seconds(1);
+    for (MissionElement* card : cards) {
+        card->SetAsActive();
+        road.Seconds(0.6f);
+        const Rect bubble = placeOf(card->object->Child("Bubble")->Child(0));
+        EXPECT_GT(bubble.width, 300);
+        EXPECT_TRUE(bubble.x >= 0 && bubble.Max().x <= Screen::Width()) << ToText(bubble);
+    }
+}
+
+TEST(Road, AHintFindsItsCardAndSwitchesKnowWhatIsBeingCast)
+{
+    Road road(Hands::Pad);
+    Scenes::Load(road.Write("extras", R"(
+- name: Hint
+  id: hint
+  components:
+  - SimpleTransitionManager: {autoActivate: false}
+  - MissionWishListCardHint: {targetMissionDesign: stories/morning/cards/dress, hintTransition: $hint/SimpleTransitionManager}
+- name: Of casting
+  components:
+  - GameMissionPreparerNumberSync: {numberType: CurrentRoomHasCandidates}
+  - GameMissionPreparerRoomCandidatesNumberSync
+  - GameMissionPreparerInfoNumberSync
+)"),
+        LoadMode::Additive);
+    ASSERT_NO_FATAL_FAILURE(road.PlayCard("alarm"));
+    ASSERT_NO_FATAL_FAILURE(road.SkipShopping());
+    const Ref<TransitionManager> hint = MissionWishList::Instance()->GetBelow<SimpleTransitionManager>();
+    ASSERT_TRUE(hint && hint->Name() == "Hint");
+    for (MissionElement* card : MissionWishList::Instance()->MissionElements()) {
+        card->SetAsActive();
+        road.Frames(2);
+        EXPECT_EQ(hint->IsStateIn(), card->StoryMissionDesign()->Name() == "dress");
+    }
+
+    const auto numbers = [] {
+        std::string digits;
+        for (const NumberBehaviour* number : Scenes::FindAll<NumberBehaviour>())
+            if (number->Name() == "Of casting")
+                digits += ToText(number->ValueAsFloat());
+        return digits;
+    };
+    EXPECT_EQ(numbers(), "000");
+    MissionWishList::Instance()->MissionElements().front()->SetAsActive();
+    ASSERT_NO_FATAL_FAILURE(road.Choose("dress"));
+    road.Seconds(1);
+    EXPECT_EQ(numbers(), "110");
 }

@@ -29,8 +29,8 @@ std::vector<std::string> FaultsOf(StoryMissionDesign& card)
         if (!group.TemplateDesign())
             faults.push_back("a child has no design");
         else if (group.overrideObjectiveDesigns.empty() &&
-            !named.insert(group.TemplateDesign()->Name()).second)
-            faults.push_back("two children are " + group.TemplateDesign()->Name());
+            !group.TemplateDesign()->ObjectiveDesigns().empty() && !named.insert("nothing").second)
+            faults.push_back("two children are about his whole body, or lack their objectives");
         for (const auto& objective : group.overrideObjectiveDesigns) {
             if (objective->IsSourceMissionDesign()) {
                 const auto source = objective->FindSourceMissionObjectiveDesignIn(&card, i);

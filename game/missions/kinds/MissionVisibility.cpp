@@ -25,6 +25,7 @@ public:
     int ringDetectPointsCount = 8; ///< So many pitches for each of so many yaws.
     int castCountPerFixedUpdate = 8;
     int hitBufferSize = 10;
+    float maxProgressPerSecond = Unlimited; ///< A whole ring of rays meets a wall at once.
     bool logInfo = false;
 
     const LocalizedText& DescriptionFormat(bool visible) const
@@ -46,7 +47,10 @@ public:
     void OnDisable() override { StopRoutine("DetectVisibility"); }
 
 protected:
-    float CalculateMissionCompleteProgress() override { return lastProgress; }
+    float CalculateMissionCompleteProgress() override
+    {
+        return MoveToward(Progress(), lastProgress, maxProgressPerSecond * Time::Delta());
+    }
     GameEntityObjectives GetObjectives() const override { return {objective}; }
     bool CheckConfliction(const List& prevMissions) override;
 
@@ -64,7 +68,7 @@ private:
         (objective, checkVisible, missingTargetCompletes, invisibleDescriptionFormat,
             visibleDescriptionFormat, minVisibilityAsVisible, maxVisibilityAsInvisible,
             propRadiusToDetectLength, bonusPropRadiusRangeForDetection, hitMask, ringDetectPointsCount,
-            castCountPerFixedUpdate, hitBufferSize, logInfo))
+            castCountPerFixedUpdate, hitBufferSize, maxProgressPerSecond, logInfo))
 };
 
 void MissionVisibility::BuildDetectLines()

@@ -4,6 +4,7 @@
 #include "game/missions/MissionFloatComparer.h"
 #include "game/missions/actions/GameEntityActionDesign.h"
 #include "game/missions/designs/MissionCompositeDesign.h"
+#include "game/missions/kinds/MissionOffsetBetween.h"
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"
 #include "game/missions/objectives/GameEntityRequirement.h"
 #include "tests/support/PropGame.h"
@@ -249,6 +250,36 @@ TEST(MissionOffsetBetween, APropWithoutABodyCanBeOnAnother)
     shop.Frames(2);
     EXPECT_EQ(shop.Play({shop.Do("on", {shop.The("sock"), shop.The("block_red")})}).Progress(), 1);
     EXPECT_LT(shop.Play({shop.Do("on", {shop.The("block_red"), shop.The("sock")})}).Progress(), 1);
+}
+
+TEST(MissionOffsetBetween, APropWithoutASizeCountsAsWithinTheOther)
+{
+    Workshop shop;
+    GameEntity* block = shop.Prop("block_red", {0, 0, 4});
+    GameEntity* card = SceneObject::Make("Card")->Add<GameEntity>();
+    card->transform->Position(block->GetBoundsSafely().Max() + Vec3::One * 0.01f);
+    shop.Frames(2);
+    ASSERT_EQ(card->PhysicsInfo().GetCachedColliderBounds(true).Size().x, 0);
+    MissionOffsetBetweenRelativeLocation above;
+    above.locationType = MissionOffsetBetweenRelativeLocation::LocationType::Above;
+    EXPECT_TRUE(above.CheckRelativeLocation(card, block));
+}
+
+TEST(MissionOffsetBetween, MeasuresOnceAFrameHoweverOftenItIsEnabledAndNotAtAllAtRest)
+{
+    Workshop shop;
+    Mission& near = *shop.Play({shop.Do("near", {shop.The("duck"), shop.The("apple")})}).Missions().front();
+    for (const bool isOn : {false, true, false, true})
+        near.Enabled(isOn);
+    shop.Seconds(1);
+    near.As<MissionOffsetBetween>()->logInfo = true;
+    for (const bool isOn : {true, false}) {
+        near.Enabled(isOn);
+        const LogRecorder log;
+        shop.Frames(10);
+        EXPECT_EQ(log.Count(LogKind::Info), isOn ? 10 : 0);
+        EXPECT_FALSE(log.Contains("to calculate distance"));
+    }
 }
 
 TEST(MissionFloatComparer, RisesOverItsRangeAndKnowsWhatCannotHoldTogether)

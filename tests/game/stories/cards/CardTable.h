@@ -17,12 +17,13 @@ class CardTable : public AssetGame
 {
 public:
     explicit CardTable(const std::string& cards, const std::string& objects = "")
-        : AssetGame({{"cards", ("$type: StoryMissionDesign\n$assets:\n" + cards).c_str()}, {"tale", story},
-                        {"children", children}, {"mission", mission}, {"dummy", dummy}, {"hold", hold},
-                        {"things", things}, {"thing", thing}, {"actions", actions},
-                        {"resources/game_entity_action_design_settings", actionSettings},
-                        {"resources/game_entity_action_settings", "$type: GameEntityActionSettings"},
-                        {"resources/local_storage_settings", storage}},
+        : AssetGame(
+              {{"cards", ("$type: StoryMissionDesign\n$assets:\n" + cards).c_str()}, {"tale", story},
+                  {"children", children}, {"mission", mission}, {"dummy", dummy}, {"hold", hold},
+                  {"boss", bossProgress}, {"things", things}, {"thing", thing}, {"actions", actions},
+                  {"resources/game_entity_action_design_settings", actionSettings},
+                  {"resources/game_entity_action_settings", "$type: GameEntityActionSettings"},
+                  {"resources/local_storage_settings", storage}, {"resources/story_text_formater", markup}},
               scene + objects)
     {
         TempGameData::CurrentStory(Load<Story>("tale"));
@@ -75,9 +76,10 @@ dynamicMissionStorage: {defaultAssets: [cards/deck]}
 )";
     static constexpr const char* children = R"(
 $type: MissionFactory
-missionTemplates: [mission, dummy, hold]
+missionTemplates: [mission, dummy, hold, boss]
 $assets:
   wait: {$type: MissionDummyDesign, description: {defaultText: Wait}, dummyProgress: 0.5}
+  beat: {$type: MissionBossProgressDesign, descriptionFormat: {defaultText: "{0:p0} beaten"}}
   hold: {$type: MissionPickObjectDesign, descriptionFormat: {defaultText: "Hold the {0}"}}
 )";
     static constexpr const char* mission = R"(
@@ -92,6 +94,8 @@ objects:
         "{$type: Template, objects: [{name: Dummy, components: [MissionDummy]}]}";
     static constexpr const char* hold =
         "{$type: Template, objects: [{name: Hold, components: [MissionPickObject]}]}";
+    static constexpr const char* bossProgress =
+        "{$type: Template, objects: [{name: Boss progress, components: [MissionBossProgress]}]}";
     static constexpr const char* things = R"(
 $type: Merchandise
 $assets:
@@ -109,6 +113,13 @@ $assets:
     static constexpr const char* actionSettings = R"(
 $type: GameEntityActionDesignSettings
 actionByTypeDict: {keys: [Duplicate, Destroy], values: [actions/duplicate, actions/destroy]}
+)";
+    static constexpr const char* markup = R"(
+$type: StoryTextFormatter
+energyTextFormatEnabled: false
+energyActingBranchTextFormatter: {lockerTextFormat: {defaultText: ""}}
+energyChangeTextFormater: {defaultTextFormat: {defaultText: "Energy {0}"}}
+goalChangeTextFormater: {defaultTextFormat: {defaultText: "Goal {0}"}}
 )";
     static constexpr const char* storage =
         "{$type: LocalStorageSettings, photoPath: {defaultPathSetting: {childFolders: [Photos]}}}";

@@ -18,8 +18,13 @@ namespace {
 class PatientBoss : public Boss
 {
 public:
-    float GetProgress() override { return 0; }
-    std::string FormatDescription(const std::string& format) override { return format; }
+    float beaten = 0;
+
+    float GetProgress() override { return beaten; }
+    std::string FormatDescription(const std::string& format) override
+    {
+        return Strings::Format(format, beaten);
+    }
 
     DESCRIBE(PatientBoss, Boss, ())
 };
@@ -39,6 +44,11 @@ const char* cards = R"(
   dream:
     designsGroups: [{templateDesign: children/hold, overrideObjectiveDesigns: [{designType: RandomMerch, merchChoices: {merchandises: [things/0_mug]}}]}]
     bossPlays: [{propSources: [{}, {sourceType: Merchandise, merchandise: things/0_sock}]}]
+  cast:
+    designsGroups: [{templateDesign: children/hold, overrideObjectiveDesigns: [{designType: Note, noteHashtag: cards/role, merchChoices: {merchandises: [things/0_mug]}}]}]
+  duel: {keyMissionObjectiveIndexes: [], designsGroups: [templateDesign: children/beat]}
+  role: {$type: NoteHashtag}
+  sticker: {$type: Merchandise}
   deck: {$type: StoryMissionDesignStorage, missionDesigns: [cards/mug, cards/sock, cards/dream]}
 )";
 
@@ -159,6 +169,24 @@ TEST(PlayRecord, CompletingAgainDuringTheBossGivesTheWinUp)
     EXPECT_FALSE(table.Controller().LastMissionPlayRecord());
 }
 
+TEST(BossProgress, FollowsTheBossStepByStepAndIsNothingWithoutOne)
+{
+    CardTable table(cards, boss);
+    PatientBoss& opponent = *table.Get<PatientBoss>("Boss");
+    const Mission& line = *table.Start("duel").Missions().front();
+    opponent.ReadyToPlay(true);
+    for (const float beaten : {0.25f, 0.5f, 0.75f}) {
+        const size_t before = line.DescriptionDigest();
+        opponent.beaten = beaten;
+        table.Frames(3);
+        EXPECT_EQ(line.Progress(), beaten);
+        EXPECT_NE(line.DescriptionDigest(), before) << line.Description();
+    }
+    Destroy(opponent.object);
+    table.Frames(3);
+    EXPECT_EQ(line.Progress(), 0);
+}
+
 TEST(Actings, TheyWaitForThePlayerAndTheRecordFollowsWhatTheyMake)
 {
     CardTable table(cards, house);
@@ -244,4 +272,46 @@ TEST(Casting, TheLastCandidateOfARoleIsNoCandidateForTheOthers)
             EXPECT_EQ(Strings::Join(names, " "), after[i]) << ToText(before);
         }
     }
+}
+
+TEST(Casting, NeverHangsTheGameAndStartsNoMissionThatTheHouseCannotPlay)
+{
+    const std::string preparer = R"(
+- {name: Placer, components: [PropPlacer]}
+- name: Preparer
+  components: [GameMissionPreparer: {storyHashtagMerchTemplate: cards/sticker, onFinished: [{target: $done, call: Active, value: true}]}]
+- {name: Done, id: done, active: false}
+)";
+    for (const bool hasProps : {true, false}) {
+        const LogRecorder log;
+        CardTable table(cards, (hasProps ? house : "") + preparer);
+        table.Controller().SetupStoryMissionDesign(table.Card("cast"));
+        table.Get<GameMissionPreparer>("Preparer")->Prepare();
+        table.Frames(5);
+        EXPECT_EQ(table.Find("Done")->Active(), !hasProps) << "a placer that never starts is asked again";
+        EXPECT_EQ(log.Contains("No prop can take") && log.Contains("no valid design choice"), !hasProps);
+        EXPECT_FALSE(table.Controller().CurrentMission());
+    }
+}
+
+TEST(PlayRecord, WhatIsGoneIsToldAsWellAsCanBeAndStaysInTheSave)
+{
+    CardTable table(cards, house);
+    table.Start("mug").ForceComplete();
+    table.Controller().photoStorage->SaveFreePhoto(Snapshot(4));
+    table.Wait(0.3f);
+    table.Controller().SavePhotoToLastMissionPlayRecord(Snapshot(8));
+    DestroyNow(table.Find("Mug"));
+    for (const char* photo : {"tale_mug_hs_0_photo.jpg", "tale_mug_hs_0_f_0.jpg"})
+        Files::WriteText(Files::Join("Photos", photo), "no picture");
+    table.Frames();
+    Reload();
+
+    const auto play = table.Tale().PlayRecordStorage().LastRecord();
+    ASSERT_TRUE(play);
+    EXPECT_FALSE(play->MissionPlayRecord()->PhotoTexture());
+    EXPECT_FALSE(play->GetPhotoRecordsByCategory(PhotoCategory::Free).at(0)->Texture());
+    EXPECT_TRUE(play->FindKeyObjectiveRecords(false, false, false).empty());
+    EXPECT_TRUE(play->Tale().starts_with("He took the ")) << play->Tale();
+    EXPECT_NE(SaveFileStorage::Active().Data()->Json().find("0_mug"), std::string::npos);
 }
