@@ -1,5 +1,9 @@
 // A save document of 1 MB, with a house of living records in it, is written in 15 ms and read in 25 ms.
-#include "framework/saves/SaveData.h"
+// An autosave keeps the main thread only for as long as that takes.
+#include "engine/system/BackgroundWork.h"
+#include "engine/system/Files.h"
+#include "engine/system/StartUp.h"
+#include "framework/saves/SaveFile.h"
 #include <benchmark/benchmark.h>
 
 using namespace framework;
@@ -74,6 +78,27 @@ void ReadSaveDocumentAndHouses(benchmark::State& state)
     }
 }
 BENCHMARK(ReadSaveDocumentAndHouses)->Unit(benchmark::kMillisecond);
+
+/// How long a save keeps the main thread, beside the same save written at once and the making of its text.
+void Autosave(benchmark::State& state, void (SaveFile::*save)())
+{
+    Scenes::End();
+    StartUp::Headless().Begin();
+    Files::WriteText("scene.yaml", "$type: Scene\nobjects: []");
+    Scenes::Begin(Files::Join(Files::DataFolder(), "scene.yaml"));
+    SaveFile& file = SaveFileStorage::Active();
+    *file.RootData() = *LongGame();
+    for (auto _ : state) {
+        (file.*save)();
+        state.PauseTiming();
+        BackgroundWork::Finish();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK_CAPTURE(Autosave, InBackground, &SaveFile::SaveInBackground)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(50);
+BENCHMARK_CAPTURE(Autosave, AtOnce, &SaveFile::Save)->Unit(benchmark::kMillisecond)->Iterations(50);
 
 /// The yardstick: the same bytes copied once.
 void CopySaveText(benchmark::State& state)

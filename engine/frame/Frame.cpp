@@ -4,10 +4,12 @@
 #include "engine/frame/Pass.h"
 #include "engine/frame/Routines.h"
 #include "engine/system/App.h"
+#include "engine/system/BackgroundWork.h"
 #include "engine/system/Clock.h"
 #include "engine/system/MainThread.h"
 #include "engine/system/Preferences.h"
 #include "engine/system/Screen.h"
+#include "engine/system/StartUp.h"
 
 namespace engine {
 
@@ -67,6 +69,8 @@ void FrameLoop::Run(double seconds)
     Do(Moment::Draw);
     Routines::ResumeAtFrameEnd();
     Activation::DestroyWaiting();
+    // A run that must repeat itself can't depend on how fast the disk is.
+    StartUp::Current().headless ? BackgroundWork::Finish() : BackgroundWork::Report();
 }
 
 void FrameLoop::Simulate()
@@ -107,6 +111,7 @@ void FrameLoop::Pause(bool isPaused)
         Notify([](Component& component) { component.OnAppPause(true); });
     else
         Notify([](Component& component) { component.OnAppPause(false); });
+    BackgroundWork::Finish(); // A program that is put aside may never come back.
     Preferences::Flush();
 }
 
@@ -114,8 +119,10 @@ void FrameLoop::Quit()
 {
     App::Quit();
     Notify([](Component& component) { component.OnAppQuit(); });
+    BackgroundWork::Finish();
     Preferences::Flush();
     Scenes::End();
+    BackgroundWork::Finish();
     Assets::ForgetAll();
 }
 

@@ -39,13 +39,17 @@ static std::optional<Value> FromJson(const Json& json)
     return int(number);
 }
 
+static std::string FreeName(const std::string& reason)
+{
+    for (int number = 1;; ++number)
+        if (std::string name = reason + "_preferences_" + std::to_string(number) + ".json";
+            !Files::Exists(name))
+            return name;
+}
+
 static bool SetAside()
 {
-    std::string kept;
-    int copies = 0;
-    do
-        kept = "damaged_preferences_" + std::to_string(++copies) + ".json";
-    while (Files::Exists(kept));
+    const std::string kept = FreeName("damaged");
     if (!Files::Rename(FileName, kept))
         return false;
     Log::Warning(
@@ -66,13 +70,15 @@ static bool ReadFile()
     Json json = Json::parse(file.content, nullptr, false);
     if (!json.is_object())
         return SetAside();
+    bool isOverruled = false;
     for (const auto& [key, entry] : json.items()) {
         if (std::optional<Value> value = FromJson(entry))
-            values.try_emplace(key, *value);
+            isOverruled |= values.try_emplace(key, *value).first->second != *value;
         else
             Log::Warning("The preference " + key + " has no value that we know", "Preferences");
     }
-    return true;
+    // What was set in ignorance of the file may be a new game in the place of a save.
+    return !isOverruled || Files::WriteText(FreeName("unread"), file.content);
 }
 
 static void Load()

@@ -43,7 +43,7 @@ void SaveFile::ActiveSlotName(const std::string& value)
     LogDetail("ActiveSlotName changed to {0}.", value);
 }
 
-void SaveFile::Save()
+void SaveFile::NoteTimes()
 {
     auto meta = std::make_shared<MetaData>(RootMetaData());
     meta->LastSaveUtcDateTime(DateTime::UtcNow());
@@ -52,7 +52,18 @@ void SaveFile::Save()
     ResetPlayTimeCounter();
     rootData->SetJsonObject(MetaDataSaveKey, meta);
     LogDetail("Save SaveFile: <{0}>, meta = {1}, ", Name(), *meta);
-    Store(*rootData);
+}
+
+void SaveFile::Save()
+{
+    NoteTimes();
+    PrepareToStore(*rootData).Save(this, lastJson);
+}
+
+void SaveFile::SaveInBackground()
+{
+    NoteTimes();
+    PrepareToStore(*rootData).SaveInBackground(this, lastJson);
 }
 
 void SaveFile::Amend(const std::function<void(const std::shared_ptr<SaveData>& saved)>& change)
@@ -66,16 +77,16 @@ void SaveFile::Amend(const std::function<void(const std::shared_ptr<SaveData>& s
     auto meta = std::make_shared<MetaData>(GetMetaDataFromSaveData(saved.get()));
     meta->LastSaveUtcDateTime(DateTime::UtcNow());
     saved->SetJsonObject(MetaDataSaveKey, meta);
-    Store(*saved);
+    PrepareToStore(*saved).SaveInBackground(this, lastJson);
 }
 
-void SaveFile::Store(SaveData& root)
+SaveEngine& SaveFile::PrepareToStore(SaveData& root)
 {
     lastJson = SaveSeal::Close(root);
     HybridSaveEngine& engine = HybridSaveEngine::Instance();
     if (saving++ == 0)
         engine.SaveCompleted.Add(this, &SaveFile::OnEngineSaved);
-    engine.Save(this, lastJson);
+    return engine;
 }
 
 void SaveFile::Load()

@@ -52,8 +52,11 @@ public:
     /// Without a save to load it begins anew.
     void Load();
     void Save();
+    /// For the middle of play: only the text is made within the call, and `SaveCompleted` may come frames
+    /// later.
+    void SaveInBackground();
     /// Saves one change and nothing else: it is made to the document in use as that was last saved or loaded.
-    /// The living document stays as it is.
+    /// The living document stays as it is. It is written in the background.
     void Amend(const std::function<void(const std::shared_ptr<SaveData>& saved)>& change);
     /// Only what was stored; the document stays as it is.
     void Delete();
@@ -74,7 +77,9 @@ private:
     /// Made when there is none; it is saved as a part of the root.
     std::shared_ptr<SaveData> Slot(const std::string& key) { return SlotOf(*rootData, key); }
     static std::shared_ptr<SaveData> SlotOf(SaveData& root, const std::string& key);
-    void Store(SaveData& root);
+    void NoteTimes();
+    /// Makes `lastJson` of a document, and listens to the engine that is to save it.
+    SaveEngine& PrepareToStore(SaveData& root);
     void OnEngineLoaded(SaveEngine* engine, const Result& result, const std::string& text);
     void OnEngineSaved(SaveEngine* engine, const Result& result);
     void OnEngineDeleted(SaveEngine* engine, const Result& result);

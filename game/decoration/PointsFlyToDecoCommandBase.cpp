@@ -130,7 +130,7 @@ Routine DreamCoinsFlyToDecoCommand::RoutineCommand()
     co_await Fly();
     co_await TweenPropCount();
     if (autoSaveAfterTween)
-        SaveFileStorage::Active().Save();
+        SaveFileStorage::Active().SaveInBackground();
 }
 
 Routine DreamCoinsFlyToDecoCommand::Fly()

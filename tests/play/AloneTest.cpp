@@ -35,3 +35,11 @@ TEST(Alone, NoPartOfTheGameEndsIt)
     game.Frames();
     EXPECT_GT(parts, 500);
 }
+
+// The fields of a base are read at its own offsets, which a table of virtual functions before it would shift.
+TEST(Alone, NoDescribedClassIsTheFirstOfItsLineWithVirtualFunctions)
+{
+    for (const TypeInfo* type : Types::All())
+        EXPECT_FALSE(type->cast && type->base && !type->base->cast && !type->base->fields.empty())
+            << type->fullName << " needs a virtual destructor in " << type->base->fullName;
+}

@@ -1,4 +1,5 @@
 #include "framework/saves/engines/HybridSaveEngine.h"
+#include "engine/system/BackgroundWork.h"
 #include "engine/system/Reset.h"
 #include "framework/saves/SaveFile.h"
 #include "framework/saves/engines/SimpleSaveEngines.h"
@@ -59,6 +60,7 @@ void HybridSaveEngine::ActiveSaveEngineSetting(const Setting& value)
 {
     if (!value || value == activeEngineSetting)
         return;
+    BackgroundWork::Finish(); // Or the old engine's answers would not be heard.
     if (const Ref<SaveEngine> old = ActiveSaveEngine()) {
         ListenTo(*old, false);
         if (old->State() == StateTypes::Installed) {
@@ -91,6 +93,12 @@ void HybridSaveEngine::Save(SaveFile* saveFile, const std::string& saveDataStrin
 {
     OnSaveStarted();
     ActiveSaveEngine()->Save(saveFile, saveDataString);
+}
+
+void HybridSaveEngine::SaveInBackground(SaveFile* saveFile, const std::string& saveDataString)
+{
+    OnSaveStarted();
+    ActiveSaveEngine()->SaveInBackground(saveFile, saveDataString);
 }
 
 void HybridSaveEngine::LogInfo() const

@@ -39,6 +39,7 @@ public:
 
     bool Available() const override { return true; }
     void Save(SaveFile* saveFile, const std::string& saveDataString) override;
+    void SaveInBackground(SaveFile* saveFile, const std::string& saveDataString) override;
     void Load(SaveFile* saveFile) override { ActiveSaveEngine()->Load(saveFile); }
     void Delete(SaveFile* saveFile) override { ActiveSaveEngine()->Delete(saveFile); }
     bool GoBack(SaveFile* saveFile, const std::function<bool(const std::string& text)>& take) override

@@ -1,4 +1,5 @@
 #include "framework/saves/engines/LocalFileSaveEngine.h"
+#include "engine/system/BackgroundWork.h"
 #include "engine/system/Reset.h"
 #include "framework/saves/SaveFile.h"
 #include <filesystem>
@@ -9,6 +10,7 @@ namespace framework {
 namespace {
 
 /// Files that were there and gave no save. The trouble may pass, so they stay until a save needs their place.
+/// The main thread waits for the saves in the background before it looks here.
 std::set<std::string> unread;
 const ResetAtStart forgetUnread{[] { unread.clear(); }};
 
@@ -25,23 +27,42 @@ bool KeepAs(const std::string& path, const std::string& kept)
     return true;
 }
 
-std::string FreePath(const LocalFileSaveEngine& engine, const std::string& name)
+/// The path of a save file, from which those of its copies follow.
+struct SavePath
 {
-    for (int number = 1;; ++number)
-        if (std::string path = engine.GetFilePathBySaveFileName(Strings::Format("{0}-{1}", name, number));
-            !Files::Exists(path))
-            return path;
-}
+    std::string stem, suffix;
+
+    SavePath(const LocalFileSaveEngine& engine, const std::string& name)
+        : stem(Files::Join(engine.SaveFileFolderPath(), name)), suffix("." + engine.fileSuffix)
+    {}
+
+    std::string Whole() const { return stem + suffix; }
+    SavePath With(const std::string& addition) const
+    {
+        SavePath other = *this;
+        other.stem += addition;
+        return other;
+    }
+    SavePath Previous() const { return With(".previous"); }
+    /// The first for a copy that is kept for this reason and isn't there yet.
+    std::string Free(const std::string& reason) const
+    {
+        for (int number = 1;; ++number)
+            if (std::string path = With("." + reason + "-" + std::to_string(number)).Whole();
+                !Files::Exists(path))
+                return path;
+    }
+};
 
 /// Replaces a file by one rename. What could not be read of it is kept under another name.
-FileResult Replace(const LocalFileSaveEngine& engine, const std::string& name, const std::string& text)
+FileResult Replace(const SavePath& file, const std::string& text)
 {
-    const std::string path = engine.GetFilePathBySaveFileName(name);
+    const std::string path = file.Whole();
     if (!unread.contains(path) || !Files::Exists(path)) {
         unread.erase(path);
         return Files::WriteText(path, text);
     }
-    const std::string kept = FreePath(engine, name + ".unread");
+    const std::string kept = file.Free("unread");
     if (!KeepAs(path, kept))
         return {FileResult::Failed, path + " can be neither read nor kept"};
     const FileResult written = Files::WriteText(path, text);
@@ -62,6 +83,20 @@ FileContent<std::string> Read(const std::string& path)
         unread.insert(path);
     }
     return read;
+}
+
+bool Write(const SavePath& file, const std::string& text)
+{
+    const FileContent<std::string> last = Read(file.Whole());
+    const bool isLastGood = !last.content.empty() && !unread.contains(file.Whole());
+    if (const FileResult written = Replace(file, text); !written) {
+        Log::Warning("IOException! Message = " + written.message);
+        return false;
+    }
+    if (isLastGood)
+        if (const FileResult kept = Replace(file.Previous(), last.content); !kept)
+            Log::Warning("The save is done, but the one before it could not be kept. " + kept.message);
+    return true;
 }
 
 }
@@ -90,7 +125,7 @@ std::string LocalFileSaveEngine::GetFilePathBySaveFileName(std::string_view file
 
 std::string LocalFileSaveEngine::PreviousPath(const std::string& fileName) const
 {
-    return GetFilePathBySaveFileName(fileName + ".previous");
+    return SavePath(*this, fileName).Previous().Whole();
 }
 
 void LocalFileSaveEngine::DoInstall()
@@ -99,31 +134,30 @@ void LocalFileSaveEngine::DoInstall()
     OnInstallationCompleted(true);
 }
 
-bool LocalFileSaveEngine::SaveToFile(const std::string& fileName, const std::string& saveDataString)
+std::function<bool()> LocalFileSaveEngine::Writing(
+    const std::string& fileName, const std::string& saveDataString) const
 {
     if (saveDataString.empty() || !Files::IsPlainName(fileName)) {
         Log::Warning(
             "Invalid arguments: fileName = " + fileName + ", saveDataString = " + saveDataString, this);
-        return false;
+        return [] { return false; };
     }
-    const std::string path = GetFilePathBySaveFileName(fileName);
-    if (!Files::IsFolder(SaveFileFolderPath()))
+    const SavePath file(*this, fileName);
+    if (logInfo && !Files::IsFolder(SaveFileFolderPath()))
         LogDetail("Create save file folder: {0}", SaveFileFolderPath());
-    LogDetail("Write text to save file: {0}", path);
-    const FileContent<std::string> last = Read(path);
-    const bool isLastGood = !last.content.empty() && !unread.contains(path);
-    if (const FileResult written = Replace(*this, fileName, saveDataString); !written) {
-        Log::Warning("IOException! Message = " + written.message, this);
-        return false;
-    }
-    if (isLastGood)
-        if (const FileResult kept = Replace(*this, fileName + ".previous", last.content); !kept)
-            Log::Warning("The save is done, but the one before it could not be kept. " + kept.message, this);
-    return true;
+    LogDetail("Write text to save file: {0}", file.Whole());
+    return [file, saveDataString] { return Write(file, saveDataString); };
+}
+
+bool LocalFileSaveEngine::SaveToFile(const std::string& fileName, const std::string& saveDataString)
+{
+    BackgroundWork::Finish();
+    return Writing(fileName, saveDataString)();
 }
 
 bool LocalFileSaveEngine::LoadFromFile(const std::string& fileName, std::string& saveDataString)
 {
+    BackgroundWork::Finish();
     saveDataString.clear();
     if (!Files::IsPlainName(fileName)) {
         Log::Warning("Invalid arguments: fileName = " + fileName, this);
@@ -150,6 +184,7 @@ bool LocalFileSaveEngine::LoadFromFile(const std::string& fileName, std::string&
 
 bool LocalFileSaveEngine::DeleteFile(const std::string& fileName)
 {
+    BackgroundWork::Finish();
     if (!Files::IsPlainName(fileName)) {
         Log::Warning("Invalid arguments: fileName = " + fileName, this);
         return false;
@@ -171,12 +206,13 @@ bool LocalFileSaveEngine::DeleteFile(const std::string& fileName)
 bool LocalFileSaveEngine::SetAside(const std::string& fileName)
 {
     const std::string path = GetFilePathBySaveFileName(fileName);
-    return KeepAs(path, FreePath(*this, fileName + ".damaged")) &&
+    return KeepAs(path, SavePath(*this, fileName).Free("damaged")) &&
         Files::Rename(PreviousPath(fileName), path);
 }
 
 bool LocalFileSaveEngine::GoBack(SaveFile* saveFile, const std::function<bool(const std::string& text)>& take)
 {
+    BackgroundWork::Finish();
     const std::string& name = saveFile->Name();
     const FileContent<std::string> previous = Read(PreviousPath(name));
     if (!previous)
@@ -195,6 +231,18 @@ void LocalFileSaveEngine::Save(SaveFile* saveFile, const std::string& saveDataSt
     OnSaveStarted();
     OnSaveCompleted(
         ResultOf(saveFile, [&](const std::string& name) { return SaveToFile(name, saveDataString); }));
+}
+
+void LocalFileSaveEngine::SaveInBackground(SaveFile* saveFile, const std::string& saveDataString)
+{
+    if (!saveFile)
+        return Save(saveFile, saveDataString);
+    OnSaveStarted();
+    BackgroundWork::Start(
+        Writing(saveFile->Name(), saveDataString), [engine = Ref(this), file = Ref(saveFile)](bool success) {
+            if (engine)
+                engine->OnSaveCompleted({file, success, ""});
+        });
 }
 
 void LocalFileSaveEngine::Load(SaveFile* saveFile)

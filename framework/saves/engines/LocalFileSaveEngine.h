@@ -52,6 +52,8 @@ public:
 
     bool Available() const override { return true; }
     void Save(SaveFile* saveFile, const std::string& saveDataString) override;
+    /// All other operations wait for it, so their order is kept.
+    void SaveInBackground(SaveFile* saveFile, const std::string& saveDataString) override;
     void Load(SaveFile* saveFile) override;
     void Delete(SaveFile* saveFile) override;
     bool GoBack(SaveFile* saveFile, const std::function<bool(const std::string& text)>& take) override;
@@ -60,6 +62,8 @@ protected:
     void DoInstall() override;
 
 private:
+    /// The writing of a save, which any thread may do; it fails at once if the arguments are wrong.
+    std::function<bool()> Writing(const std::string& fileName, const std::string& saveDataString) const;
     std::string PreviousPath(const std::string& fileName) const;
     bool SetAside(const std::string& fileName);
 

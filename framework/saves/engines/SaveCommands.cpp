@@ -1,4 +1,5 @@
 // What scenes order when the game is to be saved or loaded: always the save in use.
+#include "engine/system/BackgroundWork.h"
 #include "framework/saves/SaveFile.h"
 #include "framework/saves/engines/HybridSaveEngine.h"
 #include "framework/wiring/Events.h"
@@ -96,11 +97,13 @@ protected:
             Log::Warning("SaveEngine is not installed. Save failed.", this);
             co_return;
         }
+        if (waitSavingComplete)
+            BackgroundWork::Finish(); // The end of an earlier save is not the one to wait for.
         hasCompleted = !waitSavingComplete;
         file.SaveCompleted.Remove(this, &SaveEngineSaveCommand::OnSaveCompleted);
         if (waitSavingComplete)
             file.SaveCompleted.Add(this, &SaveEngineSaveCommand::OnSaveCompleted);
-        file.Save();
+        file.SaveInBackground();
         co_await While([&] { return !hasCompleted && !IsTimeOut(); });
     }
     void OnStopped() override { Destroy(loader); }

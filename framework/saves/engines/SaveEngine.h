@@ -48,6 +48,11 @@ public:
     /// Whether it can work on this machine.
     virtual bool Available() const = 0;
     virtual void Save(SaveFile* saveFile, const std::string& saveDataString) = 0;
+    /// The same, for engines that would keep the main thread waiting and needn't.
+    virtual void SaveInBackground(SaveFile* saveFile, const std::string& saveDataString)
+    {
+        Save(saveFile, saveDataString);
+    }
     virtual void Load(SaveFile* saveFile) = 0;
     virtual void Delete(SaveFile* saveFile) = 0;
     /// The last save proved damaged: goes back to the one before, if this engine has it and `take` wants its

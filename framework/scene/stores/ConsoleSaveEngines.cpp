@@ -1,10 +1,27 @@
 #include "framework/scene/stores/ConsoleSaveEngines.h"
 #include "engine/system/Device.h"
+#include "framework/saves/SaveSeal.h"
 #include "framework/scene/stores/PS4SaveDataProxy.h"
 
 namespace framework {
 
 using Bytes = ConsoleSaveData::Bytes;
+
+bool UnreadSaveGuard::Release(const std::string& folder, const std::string& file)
+{
+    if (isKnown[file])
+        return true;
+    ConsoleSaveData& console = ConsoleSaveData::Instance();
+    const std::optional<Bytes> bytes = console.Read(folder, file);
+    if (!bytes && !console.Exists(folder, file))
+        return isKnown[file] = true;
+    const std::string kept =
+        file + ".unread-" + SaveSeal::ChecksumOf(SaveDataUtils::BytesToDataString(bytes.value_or(Bytes())));
+    const bool isKept = bytes && console.Write(folder, kept, *bytes);
+    Log::Warning(isKept ? "The save could not be loaded before and is kept as " + kept
+                        : "Nothing is saved, as " + file + " can be neither loaded nor kept");
+    return isKnown[file] = isKept;
+}
 
 bool PS4SaveEngine::Available() const { return Device::RunningPlatform() == Platform::PS4; }
 
@@ -21,7 +38,7 @@ void PS4SaveEngine::Save(SaveFile* saveFile, const std::string& saveDataString)
             engine->OnSaveCompleted({file, success, ""});
     };
     Bytes bytes = SaveDataUtils::DataStringToBytes(saveDataString);
-    if (!saveFile)
+    if (!saveFile || !guard.Release(PS4SaveDataMounter::GetByDirName("")->DirName(), saveFile->Name()))
         end(false);
     else if (asyncReadWrite)
         PS4SaveDataProxy::Instance()->WriteFileAsync(saveFile->Name(), std::move(bytes), end);
@@ -32,8 +49,11 @@ void PS4SaveEngine::Save(SaveFile* saveFile, const std::string& saveDataString)
 void PS4SaveEngine::Load(SaveFile* saveFile)
 {
     auto end = [engine = Ref(this), file = Ref(saveFile)](bool success, const Bytes& bytes) {
-        if (engine)
-            engine->OnLoadCompleted({file, success, ""}, SaveDataUtils::BytesToDataString(bytes));
+        if (!engine)
+            return;
+        if (file)
+            engine->guard.NoteLoad(file->Name(), success);
+        engine->OnLoadCompleted({file, success, ""}, SaveDataUtils::BytesToDataString(bytes));
     };
     if (!saveFile) {
         end(false, {});
@@ -60,13 +80,16 @@ static std::string PathOf(const SaveFile* saveFile)
 void NsSaveEngine::Save(SaveFile* saveFile, const std::string& saveDataString)
 {
     const Bytes bytes = SaveDataUtils::DataStringToBytes(saveDataString);
-    OnSaveCompleted(
-        {saveFile, saveFile && ConsoleSaveData::Instance().Write("", PathOf(saveFile), bytes), ""});
+    const bool success = saveFile && guard.Release("", PathOf(saveFile)) &&
+        ConsoleSaveData::Instance().Write("", PathOf(saveFile), bytes);
+    OnSaveCompleted({saveFile, success, ""});
 }
 
 void NsSaveEngine::Load(SaveFile* saveFile)
 {
     const auto bytes = saveFile ? ConsoleSaveData::Instance().Read("", PathOf(saveFile)) : std::nullopt;
+    if (saveFile)
+        guard.NoteLoad(PathOf(saveFile), bytes.has_value());
     OnLoadCompleted(
         {saveFile, bytes.has_value(), ""}, SaveDataUtils::BytesToDataString(bytes.value_or(Bytes())));
 }

@@ -5,6 +5,19 @@
 
 namespace framework {
 
+/// A console doesn't say why it gave nothing, and the game then begins anew. So a file that this run has
+/// neither loaded nor written may be replaced only when a copy of it lies beside it.
+class UnreadSaveGuard
+{
+public:
+    void NoteLoad(const std::string& file, bool success) { isKnown[file] = success; }
+    /// False, with a warning, if the file is there and no copy of it can be made.
+    bool Release(const std::string& folder, const std::string& file);
+
+private:
+    std::map<std::string, bool> isKnown;
+};
+
 class PS4SaveEngine : public SaveEngine
 {
 public:
@@ -18,6 +31,9 @@ public:
 
 protected:
     void DoInstall() override;
+
+private:
+    UnreadSaveGuard guard;
 
     DESCRIBE(PS4SaveEngine, SaveEngine, (asyncReadWrite))
 };
@@ -37,6 +53,9 @@ public:
     void Save(SaveFile* saveFile, const std::string& saveDataString) override;
     void Load(SaveFile* saveFile) override;
     void Delete(SaveFile* saveFile) override;
+
+private:
+    UnreadSaveGuard guard;
 
     DESCRIBE(NsSaveEngine, SaveEngine, (includePreferences, fallbackSaveDataAppIdHexString))
 };

@@ -77,9 +77,9 @@ void TimeScaler::RemoveScale(const Scale& number)
         scaleNumbers.erase(found);
 }
 
-void TimeScaler::RemoveScaleFrom(const Ref<EngineObject>& source)
+void TimeScaler::RemoveScaleFrom(const RefBase& source)
 {
-    std::erase_if(scaleNumbers, [&](const Scale& number) { return Same(number->source, source); });
+    std::erase_if(scaleNumbers, [&](const Scale& number) { return number->source.Identity() == source.id; });
 }
 
 }

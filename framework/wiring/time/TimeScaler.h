@@ -27,7 +27,12 @@ public:
     static void AddScale(const Scale& numberWithSource);
     static void RemoveScale(const Scale& numberWithSource);
     /// The source may have been destroyed.
-    static void RemoveScaleFrom(const Ref<EngineObject>& source);
+    static void RemoveScaleFrom(const RefBase& source);
+    template<class Source>
+    static void RemoveScaleFrom(Source* source)
+    {
+        RemoveScaleFrom(Ref<Source>(source));
+    }
 };
 
 }

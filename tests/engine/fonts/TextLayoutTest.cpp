@@ -194,3 +194,14 @@ TEST(TextLayout, IsDrawnAnewOnlyWhenSomethingChanges)
             covered += GlyphAtlas::Pixels()[y * GlyphAtlas::Width + x] > 128;
     EXPECT_GT(covered, 10);
 }
+
+TEST(TextLayout, HugeMeasuresDoNotOverflow)
+{
+    TextLayout far = Lay({.text = "0", .alignment = TextAnchor::MiddleCenter}, {3e38f, 100});
+    ASSERT_EQ(far.Vertices().size(), 6u);
+    EXPECT_FLOAT_EQ(far.Vertices()[0].position.x, 1.5e38f);
+    const auto fitted = [](int maxSize) {
+        return Lay({.text = "0", .bestFit = true, .maxSize = maxSize}, {600, 100}).FontSize();
+    };
+    EXPECT_EQ(fitted(std::numeric_limits<int>::max()), fitted(1000));
+}

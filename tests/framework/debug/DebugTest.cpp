@@ -1,6 +1,7 @@
 #include "engine/system/App.h"
 #include "framework/debug/EasyDebugGuiButton.h"
 #include "framework/debug/GuiLogConsole.h"
+#include "framework/debug/HistoryMotionDebugLine.h"
 #include "tests/engine/ui/UiGame.h"
 
 using namespace framework;
@@ -11,10 +12,12 @@ class TestPanel : public EasyDebugGui
 {
 public:
     std::string pressed;
+    int fontSize = 0;
 
 protected:
     void DrawDebugGUI() override
     {
+        fontSize = Gui::Skin().fontSize;
         for (const char* name : {"a", "b", "c"})
             if (Button(name))
                 pressed += name;
@@ -44,6 +47,33 @@ TEST(EasyDebugGui, IsUsedByMouseAndByKeys)
     EXPECT_EQ(std::exchange(panel->pressed, {}), "c") << "one step at once, one after half a second";
     game.Play("- {frame: 1, key: S}\n- {frame: 20, key: Return}\n", 24);
     EXPECT_EQ(panel->pressed, "d");
+}
+
+TEST(EasyDebugGui, WearsItsOwnSkinButForTheSizeThatItAsksFor)
+{
+    UiGame game("- {name: Dressed, components: [TestPanel]}\n- {name: Plain, components: [TestPanel]}\n");
+    auto *dressed = game.Get<TestPanel>("Dressed"), *plain = game.Get<TestPanel>("Plain");
+    dressed->skin = Create<GuiSkinAsset>("skin", [](GuiSkinAsset& skin) { skin.fontSize = 31; });
+    game.Frames();
+    EXPECT_EQ(dressed->fontSize, 31);
+    EXPECT_EQ(plain->fontSize, GuiSkin().fontSize);
+    dressed->overrideTextSize = 9;
+    game.Frames();
+    EXPECT_EQ(dressed->fontSize, 9);
+}
+
+TEST(HistoryMotionDebugLine, KeepsTheLastSecondOfTheWay)
+{
+    TestGame game("- {name: Fly, components: [HistoryMotionDebugLine]}\n");
+    const auto* line = game.Get<HistoryMotionDebugLine>("Fly");
+    for (int frame = 1; frame <= 200; ++frame) {
+        line->transform->Position({float(frame), 0, 0});
+        game.Frames();
+    }
+    Time::Scale(0);
+    game.Frames(100);
+    EXPECT_NEAR(line->HistoryPositions().front().x, 140, 1.5f);
+    EXPECT_NEAR(line->HistoryPositions().size(), 60, 1);
 }
 
 TEST(GuiLogConsole, KeepsTheLatestLines)

@@ -22,6 +22,17 @@ private:
     EventToken token;
 };
 
+class FrameCountingGesture : public SingleFingerTouchGesture
+{
+public:
+    std::pair<int, int> RestedAndMoved() const { return {TouchStationaryFrames(), TouchMovedFrames()}; }
+
+private:
+    void OnStartTrackingFinger() override {}
+
+    DESCRIBE(FrameCountingGesture, SingleFingerTouchGesture, ())
+};
+
 struct GestureTest : testing::Test
 {
     static StartUp FineScreen()
@@ -186,4 +197,19 @@ TEST_F(GestureTest, NothingStaysPressedWhenAGestureIsTakenAway)
     game.Find("Gestures")->Active(false);
     game.Frames();
     EXPECT_FALSE(Vinput::GetButton("Dash") || Vinput::GetAxis("Turn") > 0);
+}
+
+TEST_F(GestureTest, CountsTheFramesOfEachFingerAnew)
+{
+    TestGame game("- {name: Pad, components: [FrameCountingGesture]}");
+    const auto* gesture = game.Get<FrameCountingGesture>("Pad");
+    PlayInput(R"(
+- {frame: 2, touch: 1, phase: Began, pos: [100, 100]}
+- {frame: 5, touch: 1, phase: Moved, pos: [120, 100]}
+- {frame: 8, touch: 1, phase: Ended}
+- {frame: 10, touch: 1, phase: Began, pos: [200, 100]})");
+    game.Frames(6);
+    EXPECT_EQ(gesture->RestedAndMoved(), std::pair(3, 1));
+    game.Frames(5);
+    EXPECT_EQ(gesture->RestedAndMoved(), std::pair(1, 0));
 }

@@ -206,6 +206,13 @@ TEST(LanguageChangeAwareBehavior, AdaptsWhatIsSeenAndHeard)
         EXPECT_EQ(Resources::Load<LocalizedSpriteAsset>("flags")->LocalizedSprite()->Name(), expected.flag);
     }
 
+    auto* sign = game.Get<LocalizedTextDisplayer>("Sign");
+    sign->DisplayLocalizedTextOfKey("Goodbye");
+    EXPECT_EQ(text->Text(), "Hello") << "the asset goes first";
+    sign->LocalizationTextAsset(nullptr);
+    sign->DisplayLocalizedTextOfKey("Farewell");
+    EXPECT_EQ(text->Text(), "Farewell");
+
     auto* voice = Create<LocalizedAudioClip>("voice");
     EXPECT_EQ(voice->CurrentLanguageClip(), nullptr);
     for (Language language : {Language::Chinese, Language::English, Language::Korean}) {

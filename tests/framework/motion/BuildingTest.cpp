@@ -1,4 +1,5 @@
 #include "engine/rendering/Renderer.h"
+#include "framework/motion/shapes/CombineMeshForMaterial.h"
 #include "framework/motion/shapes/TileMap.h"
 #include "tests/support/TestGame.h"
 
@@ -74,19 +75,34 @@ TEST(AutoTile, StacksItsPieces)
     EXPECT_EQ(tile->object->ChildCount(), 2);
 }
 
+namespace {
+
+class CombinerThatSparesDoors : public CombineMeshForMaterial
+{
+    bool ShouldCombineMeshRenderer(const MeshRenderer& renderer) const override
+    {
+        return renderer.Name() != "door";
+    }
+
+    DESCRIBE(CombinerThatSparesDoors, CombineMeshForMaterial, ())
+};
+
+}
+
 TEST(CombineMeshForMaterial, TakesWhatWearsItsMaterial)
 {
     TestGame game(R"(
 - name: town
   position: [5, 0, 0]
   active: false
-  components: [CombineMeshForMaterial: {realtimeCombine: true}]
+  components: [CombinerThatSparesDoors: {realtimeCombine: true}]
   children:
   - name: street
     scale: [2, 2, 2]
     children:
     - {name: house, position: [1, 0, 0], scale: [-1, 1, 1], components: [MeshHolder, MeshRenderer]}
     - {name: tower, components: [MeshHolder, MeshRenderer]}
+    - {name: door, components: [MeshHolder, MeshRenderer]}
     - {name: ruin, active: false, components: [MeshHolder, MeshRenderer]}
 )");
     Material* brick = Create<Material>("brick");
@@ -100,8 +116,10 @@ TEST(CombineMeshForMaterial, TakesWhatWearsItsMaterial)
     dress("house", {brick});
     dress("tower", {gold, brick});
     dress("ruin", {brick});
+    dress("door", {brick});
     game.Find("town")->Active(true);
     game.Frames(2);
+    EXPECT_TRUE(game.Get<MeshRenderer>("door"));
     const Mesh* mesh = game.Get<MeshHolder>("town")->SharedMesh();
     ASSERT_TRUE(mesh);
     EXPECT_EQ(mesh->VertexCount(), 2 * Mesh::BuiltIn("cube")->VertexCount());

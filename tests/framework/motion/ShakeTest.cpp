@@ -8,6 +8,20 @@ using namespace framework;
 
 namespace {
 
+class CountingClip : public ShakeClip
+{
+public:
+    int playing = 0;
+
+    float Length() const override { return 0.25f; }
+    void Length(float) override {}
+    void OnPlayBy(ShakeSource&) override { ++playing; }
+    void OnStopBy(ShakeSource&) override { --playing; }
+    Vec3 Sample(float, const ShakeSource&) const override { return Vec3::Up; }
+
+    DESCRIBE(CountingClip, ShakeClip, ())
+};
+
 /// Real frames of a tenth of a second, after a first one. A drum shakes a cup that stands `distance` away.
 class ShakeTest : public testing::Test
 {
@@ -170,4 +184,20 @@ TEST(AudioShaker, RestsAtTheVolumeThatItsSourceStartsWith)
     game.Get<AudioSource>("horn")->Volume(0.25f);
     game.Frames(2);
     EXPECT_EQ(game.Get<AudioSource>("horn")->Volume(), 0.25f);
+}
+
+TEST(ShakeSource, TellsItsClipWhenItStopsAndWhenItRunsOut)
+{
+    TestGame game("- {name: drum, components: [ShakeSource]}");
+    game.Frames();
+    auto* source = game.Get<ShakeSource>("drum");
+    auto* clip = Create<CountingClip>();
+    source->shakeClip = clip;
+    source->Play();
+    EXPECT_EQ(clip->playing, 1);
+    source->Stop();
+    EXPECT_EQ(clip->playing, 0);
+    source->Play();
+    game.Frames(60);
+    EXPECT_EQ(clip->playing, 0);
 }

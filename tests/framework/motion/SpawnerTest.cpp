@@ -146,3 +146,14 @@ TEST(TemplateSpawner, PlacersSpreadCopies)
     EXPECT_LE(most, 6);
     EXPECT_GT(most - least, 0.5f);
 }
+
+TEST(TemplateSpawner, AnswersToItsFormerNames)
+{
+    TestGame game(R"(
+- {name: star, id: star, active: false, components: [Star]}
+- {name: sky, components: [TemplateSpawner: {template: $star, spawnOnAwake: false, activateInstance: true}]}
+)");
+    Send(game.Find("sky"), "Instantiate");
+    Send(game.Find("sky"), "Instantiate", 3);
+    EXPECT_EQ(Scenes::FindAll<Star>().size(), 4u);
+}

@@ -1,3 +1,4 @@
+#include "engine/rendering/Environment.h"
 #include "engine/ui/canvas/CanvasGroup.h"
 #include "framework/motion/transitions/LookTransitions.h"
 #include "framework/motion/transitions/TransformTransitions.h"
@@ -16,6 +17,14 @@ StartUp Tenths()
     startUp.frameDelta = 0.1;
     return startUp;
 }
+
+/// Is out two metres below where it is in, wherever that is.
+class SinkingTransition : public MoveTransitionManager
+{
+    Vec3 PositionOut() const override { return posIn + Vec3::Down * 2; }
+
+    DESCRIBE(SinkingTransition, MoveTransitionManager, ())
+};
 
 const char* const card = R"(
 - name: card
@@ -185,4 +194,54 @@ TEST(ValueTransition, MovesBodiesThroughPhysics)
     game.Frames(30);
     EXPECT_NEAR(lift->Get<RigidbodyMover>()->GetLastMovePointVelocity({}).y, -3, 1.6f);
     EXPECT_NEAR(lift->transform->Position().y, 1.5f, 0.15f);
+}
+
+TEST(ValueTransition, FollowsEndsThatChangeOrAreWorkedOut)
+{
+    TestGame game(R"(
+- {name: boat, components: [SinkingTransition: {posIn: [1, 5, 0]}]}
+- {name: dial, id: dial, components: [RotateTransitionWidget: {outEulerAngles: [0, 0, 0]}]}
+- name: panel
+  components: [WidgetTransitionManager: {bonusWidgets: [$dial/RotateTransitionWidget]}, ScaleTransitionWidget]
+)");
+    EXPECT_EQ(game.Find("boat")->transform->LocalPosition(), (Vec3{1, 3, 0}));
+
+    auto* panel = game.Get<WidgetTransitionManager>("panel");
+    SceneObject* dial = game.Find("dial");
+    for (const std::string end : {"Out", "In"}) {
+        panel->Transit(end == "In", true);
+        const Vec3 eulers = Vec3{10, 20, 30} * (end == "In" ? 2 : 1);
+        for (int axis = 0; axis < 3; ++axis)
+            Send(dial, end + "EulerAngles" + "XYZ"[axis], eulers[axis]);
+        EXPECT_LT(Angle(dial->transform->LocalRotation(), Quat::Euler(eulers)), 0.1f) << end;
+    }
+    ASSERT_EQ(panel->AllWidgets().size(), 2u);
+    EXPECT_EQ(panel->AllWidgets().back()->object, dial);
+    panel->ignoreMyWidgets = true;
+    EXPECT_EQ(panel->AllWidgets().size(), 1u);
+}
+
+TEST(ValueTransition, BlendsACopyOfTheSky)
+{
+    TestGame game(R"(
+- {name: world, components: [Environment]}
+- {name: probe, id: probe, components: [ReflectionProbe]}
+- name: dusk
+  components:
+  - WidgetTransitionManager: {durationIn: 1, easeIn: linear}
+  - EnvSkyboxMaterialTransitionWidget: {reflectionProbesToUpdate: [$probe]}
+)",
+        Tenths());
+    Material* sky = Material::Make("Sky", "sky");
+    sky->Float("_Exposure", 7);
+    Environment::Current()->Sky(sky);
+    game.Frames();
+    game.Get<TransitionManager>("dusk")->TransitionIn();
+    game.Frames(2);
+    DestroyNow(game.Find("probe"));
+    LogRecorder log;
+    game.Frames(2);
+    EXPECT_EQ(Environment::Current()->Sky()->Float("_Exposure"), 1) << "that of a sky that isn't named";
+    EXPECT_EQ(sky->Float("_Exposure"), 7);
+    EXPECT_TRUE(log.Lines().empty());
 }

@@ -39,6 +39,10 @@ TEST(Savable, StoresOnlyWhatDiffersFromTheDefault)
     EXPECT_EQ(date.DateTime(), DateTime(1985, 5, 9));
     date.DateTime(DateTime::Now());
     EXPECT_EQ(date.DateTime(), DateTime::Now());
+    const auto diary = std::make_shared<SaveData>();
+    SavableDateTime("date", diary).DateTime(DateTime(2020, 2, 2));
+    EXPECT_EQ(SavableDateTime("date", diary).DateTime(), DateTime(2020, 2, 2));
+    EXPECT_EQ(date.DateTime(), DateTime::Now()) << "each document has its own";
 
     SaveFileStorage::Active().ActiveSlotName("second");
     coins.Value(9);
@@ -92,6 +96,9 @@ TEST(Savable, PicturesLieInFilesOrInTheSave)
     SavableTexture2D stamp("stamp");
     stamp.Value(picture);
     EXPECT_EQ(SaveFileStorage::Active().Data()->JsonOf("stamp").substr(0, 14), R"({"bytes":[255,)");
+    stamp.Delete();
+    EXPECT_FALSE(stamp.Value());
+    EXPECT_EQ(SaveFileStorage::Active().Data()->JsonOf("stamp"), "");
 
     SavableTexture2D outside("../outside", "Photos");
     outside.Value(picture);

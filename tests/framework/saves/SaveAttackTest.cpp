@@ -1,14 +1,17 @@
 // What must never cost a player his house: crashes, damaged files, full disks, other versions of the game.
 #include "engine/maths/Random.h"
 #include "engine/system/App.h"
+#include "engine/system/BackgroundWork.h"
 #include "engine/system/Files.h"
 #include "engine/system/Preferences.h"
 #include "framework/saves/Savable.h"
 #include "framework/saves/SaveFile.h"
+#include "framework/saves/engines/SimpleSaveEngines.h"
 #include "tests/support/TestGame.h"
 #include <csignal>
 #include <filesystem>
 #include <fstream>
+#include <future>
 #include <sched.h>
 #include <sys/mount.h>
 #include <sys/resource.h>
@@ -339,6 +342,68 @@ TEST_F(SaveAttack, PreferencesOutliveAReadErrorAndAreNotWrittenBackStale)
     Preferences::SetString("house", R"({"props":["new"]})");
     PreferencesJsonObjectSaver::SetJsonObjectsToPreferences();
     EXPECT_EQ(house.Value()->props.at(0), "new");
+}
+
+TEST_F(SaveAttack, ASaveAmongPreferencesThatCouldNotBeReadIsKept)
+{
+    auto* engine = Create<PreferencesSaveEngine>();
+    engine->Save(&file, "a full house");
+    Preferences::Forget();
+    {
+        const Limit files(RLIMIT_NOFILE, 0);
+        engine->Load(&file);
+    }
+    engine->Save(&file, "an empty house");
+    EXPECT_NE(Files::ReadText("unread_preferences_1.json").content.find("a full house"), std::string::npos);
+}
+
+TEST_F(SaveAttack, SavesInTheBackgroundKeepTheirOrderAndTellTheTruth)
+{
+    std::string told;
+    const EventToken listens = file.SaveCompleted.Add(
+        [&](SaveFile*, bool success, const std::string&) { told += success ? "+" : "-"; });
+    const auto autosave = [&](int coins) {
+        file.Data()->SetInt("coins", coins);
+        file.SaveInBackground();
+    };
+    std::promise<void> diskIsFree;
+    BackgroundWork::Start([&] { return diskIsFree.get_future().wait(), true; }, [](bool) {});
+    for (int coins : {1, 2, 3})
+        autosave(coins);
+    file.Data()->SetInt("coins", 99);
+    BackgroundWork::Report();
+    EXPECT_EQ(told + Kept(), "");
+    diskIsFree.set_value();
+    EXPECT_EQ(Load(), 3);
+    EXPECT_EQ(CoinsIn("default.previous.dat"), 2);
+    EXPECT_EQ(told, "+++");
+
+    autosave(4);
+    Save(5);
+    EXPECT_EQ(Load(), 5);
+    autosave(6);
+    file.Delete();
+    game.Frames();
+    EXPECT_EQ(Kept(), "");
+
+    BuildHouse(20'000);
+    signal(SIGXFSZ, SIG_IGN);
+    const Limit room(RLIMIT_FSIZE, 4096);
+    Log::Enabled(false);
+    autosave(7);
+    game.Frames();
+    Log::Enabled(true);
+    EXPECT_EQ(told, "++++++-");
+}
+
+TEST_F(SaveAttack, QuittingWaitsForASaveInTheBackground)
+{
+    BackgroundWork::Start([] { return usleep(50'000) == 0; }, [](bool) {}); // A slow disk.
+    file.Data()->SetInt("coins", 8);
+    file.SaveInBackground();
+    FrameLoop::Quit();
+    EXPECT_TRUE(saved);
+    EXPECT_EQ(CoinsIn("default.dat"), 8);
 }
 
 TEST_F(SaveAttack, UnreadableFilesAndOtherVersionsAreKept)

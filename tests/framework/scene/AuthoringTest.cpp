@@ -23,6 +23,27 @@ TEST(Authoring, WhatOnlyAnEditorNeedsIsGoneInTheGame)
     EXPECT_EQ(game.Find("Lamp")->transform->Position(), (Vec3{2, 2, 3}));
 }
 
+TEST(Authoring, WhatAnEditorHasStoredIsReadAndChangesNothing)
+{
+    TestGame game(R"(
+- {name: Lid, id: lid}
+- name: Crate
+  position: [1, 2, 3]
+  components:
+  - DrawChildCollidersGizmos: {drawMethod: Solid, includeChildren: false}
+  - TemplateEditorSpawner: {template: $lid}
+  - ChildrenTransformer: {childrenDepth: 2}
+  - SyncCameraWithSceneView: {syncFov: true, smoothTime: 0.1}
+  - ChildTemplateVariator: {applyOn: Created, variations: [{name: Open, childTemplate: $lid, exclusive: false}]}
+  - ReplaceVariator: {applyOn: Enabling, variations: [{name: Only a lid, template: $lid}]}
+)");
+    ASSERT_TRUE(game.hasBegun);
+    game.Frames(2);
+    EXPECT_EQ(Scenes::Active().Roots().size(), 2u);
+    EXPECT_EQ(game.Find("Crate")->ChildCount(), 0);
+    EXPECT_EQ(game.Find("Crate")->transform->Position(), (Vec3{1, 2, 3}));
+}
+
 TEST(MirrorAxis, MirrorsPointsAndTurnsBoxes)
 {
     const struct

@@ -214,10 +214,12 @@ TEST(StoreSaveEngines, NoneFitsAndEachSaysHowItWent)
     int completed = 0;
     SteamCloudStorageAsyncSaver* saver = SteamCloudStorageProxy::SaveAsync(file, "{}");
     const EventToken token = saver->Completed.Add([&](SteamCloudStorageAsyncSaver*) { ++completed; });
-    const Ref<SceneObject> object = saver->object;
+    const Ref<SceneObject> object = saver->object, installer = SceneObject::Make("installer");
+    installer->Add<MobileCloudSaveEngine::Installer>();
     game.Frames(3);
     EXPECT_EQ(completed, 1);
     EXPECT_FALSE(object);
+    EXPECT_FALSE(installer);
 }
 
 namespace {
@@ -225,11 +227,16 @@ namespace {
 struct ScriptedConsole : ConsoleSaveData
 {
     std::map<std::string, Bytes> files;
+    bool isReadable = true;
 
+    bool Exists(const std::string& folder, const std::string& file) override
+    {
+        return files.contains(folder + "/" + file);
+    }
     std::optional<Bytes> Read(const std::string& folder, const std::string& file) override
     {
         const auto found = files.find(folder + "/" + file);
-        return found == files.end() ? std::nullopt : std::optional(found->second);
+        return found == files.end() || !isReadable ? std::nullopt : std::optional(found->second);
     }
     bool Write(const std::string& folder, const std::string& file, const Bytes& bytes) override
     {
@@ -272,4 +279,36 @@ TEST(ConsoleSaveEngines, KeepSavesInTheFoldersOfTheConsole)
     engine->Load(file);
     engine->Save(nullptr, "{}");
     EXPECT_EQ(told.Take(), "delete+ load- save- ");
+}
+
+TEST(ConsoleSaveEngines, ReplaceWhatTheyCouldNotLoadOnlyWithACopyKept)
+{
+    for (const std::string kind : {"at once", "later", "mounted"}) {
+        SCOPED_TRACE(kind);
+        TestGame game;
+        auto console = std::make_shared<ScriptedConsole>();
+        ConsoleSaveData::Instance(console);
+        SaveEngine* engine = Create<NsSaveEngine>();
+        if (kind != "mounted")
+            engine =
+                Create<PS4SaveEngine>("console", [&](auto& made) { made.asyncReadWrite = kind == "later"; });
+        Told told(*engine);
+        SaveFile* file = &SaveFileStorage::Active();
+        const auto act = [&](const char* saved) {
+            saved ? engine->Save(file, saved) : engine->Load(file);
+            game.Frames(2);
+            std::string all = told.Take();
+            for (const auto& [name, bytes] : console->files)
+                all += "[" + SaveDataUtils::BytesToDataString(bytes) + "]";
+            return all;
+        };
+        EXPECT_EQ(act(nullptr), "load- ");
+        EXPECT_EQ(act("house"), "save+ [house]");
+        console->isReadable = false;
+        EXPECT_EQ(act(nullptr), "load- [house]");
+        EXPECT_EQ(act("empty"), "save- [house]");
+        console->isReadable = true;
+        EXPECT_EQ(act("empty"), "save+ [empty][house]");
+        EXPECT_EQ(act("bed"), "save+ [bed][house]");
+    }
 }

@@ -108,3 +108,10 @@ TEST(NumberDisplayer, CountsWithTransitions)
     EXPECT_TRUE(log.Contains("Display value 5 out of display range: 0~3"));
     EXPECT_EQ(show(-1), "---");
 }
+
+TEST(NumberDisplayer, ShowsTheNumberValueThatASceneGivesIt)
+{
+    TestGame game("- {name: score, components: [UiText, DigitalDisplayer]}");
+    Send(game.Find("score"), "NumberValue", 42.0f);
+    EXPECT_EQ(game.Get<NumberTextDisplayer>("score")->TextDisplayer().Text(), "042");
+}

@@ -179,3 +179,16 @@ TEST(DerivedNumbers, ThatDependOnThemselvesSaySoOnce)
         EXPECT_LE(log.Count(LogKind::Error), 2) << number;
     }
 }
+
+TEST(CopyNumberBehaviour, IsGivenOtherEndsByAScene)
+{
+    TestGame game(R"(
+- {name: from, components: [FloatBehaviour: {maxValue: 9, currentValue: 7}]}
+- {name: to, components: [FloatBehaviour]}
+- {name: copier, components: [CopyNumberBehaviour]}
+)");
+    Send(game.Find("copier"), "Source", Ref(game.Get<NumberBehaviour>("from")));
+    Send(game.Find("copier"), "Target", Ref(game.Get<NumberBehaviour>("to")));
+    game.Frames();
+    EXPECT_EQ(ValueOf("to"), 7);
+}

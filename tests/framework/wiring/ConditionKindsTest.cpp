@@ -75,7 +75,7 @@ TEST(ConditionKinds, KnowTheMachine)
   components:
   - SwitchConditionDeviceType: {activeValues: [Handheld, Console]}
   - SwitchConditionPlatform: {activePlatforms: [Linux]}
-  - SwitchConditionSystemLanguage: {activeValues: [Japanese], negateResult: true}
+  - SwitchConditionSystemLanguage: {activeValues: [Japanese], negateResult: true, useCrossPlatformSystemLanguage: false}
   - SwitchConditionDevelopmentBuild
   - SwitchConditionIsEditor: {isEditor: false}
   - SwitchConditionGoFsmStates: {negateResult: true}

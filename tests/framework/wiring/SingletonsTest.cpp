@@ -81,6 +81,17 @@ TEST(GlobalSingletons, OutliveScenesAndStayAlone)
     EXPECT_FALSE(Store::Instance());
 }
 
+// A scene can name any class that is described, also these.
+TEST(Singletons, ABareBaseIsNotTakenForTheInstance)
+{
+    TestGame game;
+    SceneObject* bare = SceneObject::Make("bare");
+    bare->Add<GlobalNullableSingletonBehaviour<Store>>();
+    bare->Add<SceneSingletonBehaviour<Leader>>();
+    EXPECT_FALSE(Store::Instance());
+    EXPECT_EQ(Leader::Instance()->Name(), "Singleton [Leader]");
+}
+
 TEST(Finders, SearchForTwoFramesAfterTheScenesChanged)
 {
     TestGame game("- {name: sign, tag: Player}");

@@ -5,8 +5,9 @@ using namespace framework;
 TEST(TimeScale, IsTheProductOfWhatEverybodyAsksFor)
 {
     TestGame game("- {name: menu}\n- {name: shake}");
-    const Ref<EngineObject> menu = game.Find("menu");
-    const Ref<EngineObject> shake = game.Find("shake");
+    const Ref<SceneObject> menu = game.Find("menu");
+    SceneObject* shake = game.Find("shake");
+    KeepAcrossLoads(shake);
     const float step = Time::PhysicsStep();
     auto expect = [&](float scale, float physicsStep) {
         game.Frames();
