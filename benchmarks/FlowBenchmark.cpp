@@ -7,6 +7,7 @@
 #include "engine/system/StartUp.h"
 #include "game/flow/GameDirector.h"
 #include "game/flow/GameSceneController.h"
+#include "game/flow/PreloaderSceneController.h"
 #include <chrono>
 
 using namespace game;
@@ -32,20 +33,22 @@ bool PressReturnUntil(const std::function<bool()>& isThere)
     return isThere();
 }
 
+/// Up to the frame in which the box is pressed.
 bool ChooseTheFirstStory()
 {
     Scenes::End();
     StartUp::Headless().Begin();
-    return Scenes::Begin("Home") && PressReturnUntil([] { return Scenes::Active().Name() != "Home"; });
+    return Scenes::Begin("Home") && PressReturnUntil([] { return PreloaderSceneController::SceneName() != "Home"; });
 }
 
-/// As the player waits for it: no frame is shorter than the screen's. The box has opened, and the time ends
-/// when the cover begins to lift from the room.
-void LoadingAStory(benchmark::State& state)
+/// As the player waits for it, covers and loading screen included: no frame is shorter than the screen's. The
+/// time ends when the cover begins to lift from the room. The yardstick is the part of it that is work.
+void LoadingAStory(benchmark::State& state, const char* scene)
 {
     for (auto _ : state) {
         if (!ChooseTheFirstStory())
             return state.SkipWithError("no story can be chosen");
+        PreloaderSceneController::SceneName(scene);
         double waited = 0, worked = 0;
         while (!GameSceneController::Instance() ||
             GameSceneController::InstanceCurrentStateType() != GameSceneController::StateTypes::Game)
@@ -61,8 +64,10 @@ void LoadingAStory(benchmark::State& state)
         state.SetIterationTime(waited);
         state.counters["work ms"] = worked * 1000;
     }
+    state.counters["allowed ms"] = 1500;
 }
-BENCHMARK(LoadingAStory)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);
+BENCHMARK_CAPTURE(LoadingAStory, one room, "Morning")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);
+BENCHMARK_CAPTURE(LoadingAStory, four rooms, "Aunt")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);
 
 /// He crawls round and round the bedroom while the first card is on the screen.
 void AFrameOfAMission(benchmark::State& state)
@@ -79,6 +84,7 @@ void AFrameOfAMission(benchmark::State& state)
     for (auto _ : state)
         FrameLoop::Run(frame);
     allocations.Report(state);
+    state.counters["allowed ms"] = 1;
 }
 BENCHMARK(AFrameOfAMission)->Unit(benchmark::kMillisecond)->Iterations(30 * 60);
 

@@ -83,6 +83,7 @@ void StartOfTheGame(benchmark::State& state)
         if (std::system(command.c_str()) != 0)
             return state.SkipWithError("the game doesn't start");
     std::filesystem::remove(picture);
+    state.counters["allowed ms"] = 1500;
     state.SetLabel(hasDisplay ? "in a window" : "without a display");
 }
 BENCHMARK(StartOfTheGame)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);

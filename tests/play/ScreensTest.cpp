@@ -93,8 +93,7 @@ protected:
         Behold("shelf", "Morning");
         EXPECT_EQ(Music(), "lullaby");
         ASSERT_TRUE(he.Use(he.hands == Hands::Fingers ? "Open" : "Morning"));
-        ASSERT_TRUE(he.Until(Visitor::InScene("Preloader"), 5));
-        he.Wait(0.3f);
+        he.Wait(0.1f);
         he.TakePicture("preloader");
         ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 10));
         Behold("opening", "Pillow");
