@@ -38,13 +38,15 @@ bool ChooseTheFirstStory()
 {
     Scenes::End();
     StartUp::Headless().Begin();
-    return Scenes::Begin("Home") && PressReturnUntil([] { return PreloaderSceneController::SceneName() != "Home"; });
+    return Scenes::Begin("Home") &&
+        PressReturnUntil([] { return PreloaderSceneController::SceneName() != "Home"; });
 }
 
 /// As the player waits for it, covers and loading screen included: no frame is shorter than the screen's. The
 /// time ends when the cover begins to lift from the room. The yardstick is the part of it that is work.
 void LoadingAStory(benchmark::State& state, const char* scene)
 {
+    const LogRecorder quiet;
     for (auto _ : state) {
         if (!ChooseTheFirstStory())
             return state.SkipWithError("no story can be chosen");
@@ -66,12 +68,19 @@ void LoadingAStory(benchmark::State& state, const char* scene)
     }
     state.counters["allowed ms"] = 1500;
 }
-BENCHMARK_CAPTURE(LoadingAStory, one room, "Morning")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);
-BENCHMARK_CAPTURE(LoadingAStory, four rooms, "Aunt")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);
+BENCHMARK_CAPTURE(LoadingAStory, one room, "Morning")
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(3);
+BENCHMARK_CAPTURE(LoadingAStory, four rooms, "Aunt")
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(3);
 
 /// He crawls round and round the bedroom while the first card is on the screen.
 void AFrameOfAMission(benchmark::State& state)
 {
+    const LogRecorder quiet;
     if (!ChooseTheFirstStory() || !PressReturnUntil([] {
             return GameDirector::Instance() &&
                 GameDirector::InstanceCurrentStateType() == GameDirectorStateType::DoMission;
