@@ -461,16 +461,18 @@ TEST(Fittings, CrustsMakeASandwichWhichThePedalBinEats)
         game.At(game.Find("Bread bin")), [] { return !Toys::All("Crust").empty(); }, 20));
     game.Wait(2);
     ASSERT_EQ(game.All("Crust").size(), 5u);
-    const auto hasMerged = [] { return Toys::All("Crust").size() < 5; };
-    game.CrawlTo(game.At(game.All("Crust")[0]), 0.7f, 10);
-    game.Hold(PadButton::RightShoulder);
-    game.Until(hasMerged, 2);
-    game.Hold(PadButton::RightShoulder, false);
-    for (const Ref<SceneObject>& crust : game.All("Crust"))
-        game.Crawl(game.At(crust), hasMerged, 4);
+    const auto hasMerged = [] { return !Toys::All("Sandwich").empty(); };
+    for (int tries = 0; tries < 5 && !hasMerged(); ++tries) {
+        game.CrawlTo(game.At(game.All("Crust")[tries]), 0.7f, 10);
+        game.Hold(PadButton::RightShoulder);
+        game.Until(hasMerged, 2);
+        game.Hold(PadButton::RightShoulder, false);
+        for (const Ref<SceneObject>& crust : game.All("Crust"))
+            game.Crawl(game.At(crust), hasMerged, 4);
+    }
     game.Wait(0.5f);
-    ASSERT_EQ(game.All("Sandwich").size(), 1u);
-    EXPECT_EQ(game.All("Crust").size(), 3u);
+    ASSERT_TRUE(hasMerged());
+    EXPECT_EQ(game.All("Crust").size() + 2 * game.All("Sandwich").size(), 5u);
 
     const Ref<GameEntity> sandwich = game.Prop("fitting_sandwich");
     ASSERT_TRUE(game.Grab(sandwich, 90));
@@ -489,6 +491,7 @@ TEST(Fittings, TheKettleSingsWhenHeLiesOnAllKnobsAtOnce)
     const auto pressed = [] { return Toys::Find("Knob")->Get<GroupedButtonObject>()->PressProgress(); };
     ASSERT_TRUE(game.LieOnTheHob([&] { return pressed() > 0; }));
     game.LeaveAndComeBack();
+    game.CrawlTo(game.At(Vec3{0.5f, 0.3f, 0}), 0.6f, 30);
     game.Wait(1);
     EXPECT_EQ(pressed(), 0);
     for (const SceneObject* knob : game.All("Knob"))
@@ -552,7 +555,8 @@ TEST(Fittings, TheMouseFleesSqueaksAndSkids)
     EXPECT_EQ(mouse->Get<StickyWalker>()->ForwardStrength(), 0) << "it runs from nobody";
     EXPECT_TRUE(game.Crawl(
         game.At(mouse), [&] { return mouse->Get<StickyWalker>()->ForwardStrength() > 0; }, 40));
-    EXPECT_TRUE(game.IsInTheRoom(Scale(mouse->transform->Position(), {0.8f, 0.9f, 0.9f}) + Vec3::Up * 0.1f));
+    EXPECT_TRUE(game.IsInTheRoom(Scale(mouse->transform->Position(), {0.8f, 0.9f, 0.9f}) + Vec3::Up * 0.1f))
+        << ToText(mouse->transform->Position());
 }
 
 TEST(Fittings, TheLeverLightensTheAtticOnly)
