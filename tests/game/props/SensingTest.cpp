@@ -1,6 +1,7 @@
 #include "engine/physics/Collider.h"
 #include "game/props/sensing/AddForceToSenseGameEntity.h"
 #include "game/props/sensing/Sense.h"
+#include "game/props/sensing/SenseAim.h"
 #include "game/props/sensing/SenseGameEntityScreenDirSelector.h"
 #include "tests/support/PropGame.h"
 
@@ -102,4 +103,26 @@ TEST(Sense, LosesLaterThanItFindsAndSurvivesListenersThatDestroy)
     game.Find("a")->transform->Position({3.5f, 2, 0});
     game.Frames(2);
     EXPECT_TRUE(nose.SensedSceneObjects().empty());
+}
+
+TEST(SenseAim, OneKeepsItsTargetAndTheOtherChangesForAClearlyNearerOne)
+{
+    PropGame game(R"(
+- {name: old, tag: Pickup, position: [2, 0, 0]}
+- {name: new, tag: Pickup, position: [9, 0, 0]}
+- {name: eye, components: [SenseTag: {tagToSense: Pickup}, SenseAimLockUntilExit, SenseAimNearest]}
+)");
+    const auto aimsWith = [&](const char* name, float x) {
+        game.Find(name)->transform->Position({x, 0, 0});
+        game.Seconds(0.3f);
+        std::string targets;
+        for (const SenseAim* aim : game.Find("eye")->GetAll<SenseAim>())
+            targets += aim->AimTarget() ? aim->AimTarget()->Name() + " " : "none ";
+        return targets;
+    };
+    EXPECT_EQ(aimsWith("new", 9), "old old ");
+    EXPECT_EQ(aimsWith("new", 1.9f), "old old ");
+    EXPECT_EQ(aimsWith("new", 1.7f), "old new ");
+    EXPECT_EQ(aimsWith("old", 9), "new new ");
+    EXPECT_EQ(aimsWith("new", 9), "none none ");
 }
