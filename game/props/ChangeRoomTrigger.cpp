@@ -3,6 +3,7 @@
 #include "framework/values/NumberBehaviour.h"
 #include "framework/wiring/Messenger.h"
 #include "game/flow/GameDirector.h"
+#include "game/house/rooms/RoomStorage.h"
 
 namespace game {
 
@@ -31,6 +32,9 @@ void ChangeRoomTrigger::OnEnable()
 void ChangeRoomTrigger::OnFrame()
 {
     PlayerTrigger::OnFrame();
+    // While the room fades his hands may leave the trigger and enter it again.
+    if (const RoomStorage* house = RoomStorage::Instance(); house && house->IsChangingRoom())
+        return;
     const bool isLeaving = HasPlayer() && IsWorking();
     if (isChangingRoom) {
         isChangingRoom = isLeaving;

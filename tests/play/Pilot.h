@@ -4,6 +4,7 @@
 #include "engine/text/Format.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/identity/GameEntityStorage.h"
+#include "game/locomotion/walker/StickyWalkerScreenDirTurner.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "tests/play/PlayGame.h"
@@ -105,13 +106,17 @@ public:
     }
     static bool Holds(game::GameEntity* prop) { return Man().ObjectsPicker()->HasPicked(prop); }
 
-    /// Crawls toward a place until something is so, by way of the back wall if it is out of reach. Where he
-    /// gets nowhere he tries another way for a moment.
+    /// Crawls toward a place until something is so, by way of the back wall if it is out of reach.
     bool Crawl(const Place& place, const Condition& isThere, float seconds)
+    {
+        return Steer([&] { return StickFor(WayTo(place())); }, isThere, seconds);
+    }
+    /// Keeps the stick where it is asked for. Where he gets nowhere he tries another way for a moment.
+    bool Steer(const std::function<Vec2()>& stick, const Condition& isThere, float seconds)
     {
         Vec3 lastPlace = Head();
         float lastProgress = Now();
-        for (const float end = Now() + seconds; !isThere() && Now() < end; Until(isThere, 0.2f)) {
+        for (const float end = Now() + seconds; !isThere() && Now() < end; Until(isThere, 0.1f)) {
             if ((Head() - lastPlace).Length() > 0.3f) {
                 lastPlace = Head();
                 lastProgress = Now();
@@ -124,7 +129,7 @@ public:
                 Push({});
                 Wait(0.2f);
             }
-            Push(OnScreen(WayTo(place())));
+            Push(stick());
         }
         Push({});
         return isThere();
@@ -165,9 +170,24 @@ public:
         return Holds(prop);
     }
 
-private:
     static const game::Crawler& Ground() { return *Man().Walker()->Crawler(); }
+    /// The way to push the stick for a way along ground that faces the camera so: on floors, up is away from
+    /// it.
+    static Vec2 StickFor(Vec3 way, Vec3 facing)
+    {
+        const engine::Transform& eye = *engine::Camera::Main()->transform;
+        const Vec3 seen = eye.DirectionToLocal(
+            engine::Quat::FromTo(facing, -eye.Forward()) * engine::ProjectOnPlane(way, facing));
+        return Vec2(seen.x, seen.y).Normalized();
+    }
+    /// The same on the ground that he is on.
+    static Vec2 StickFor(Vec3 way)
+    {
+        const bool isFront = Ground().Get<game::StickyWalkerScreenDirTurner>()->GroundIsFront();
+        return StickFor(way, isFront ? Ground().GroundNormal() : -Ground().GroundNormal());
+    }
 
+private:
     /// Along the ground that he is on.
     static Vec3 WayTo(Vec3 place)
     {
@@ -183,14 +203,6 @@ private:
             std::abs(normal.y) < 0.7f && engine::Dot(offset, normal) > 1.2f && place.y < 2;
         const bool mustClimbOver = std::abs(normal.y) < 0.7f && engine::Dot(offset, normal) < -0.2f;
         return mustClimbDown ? Vec3::Down : mustClimbOver ? Vec3::Up : engine::ProjectOnPlane(offset, normal);
-    }
-    /// The way to push the stick for a way through the room: on floors, up is away from the camera.
-    static Vec2 OnScreen(Vec3 way)
-    {
-        const engine::Transform& eye = *engine::Camera::Main()->transform;
-        const Vec3 seen =
-            eye.DirectionToLocal(engine::Quat::FromTo(Ground().GroundNormal(), -eye.Forward()) * way);
-        return Vec2(seen.x, seen.y).Normalized();
     }
     void Note(const std::string& step)
     {

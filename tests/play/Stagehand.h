@@ -14,4 +14,9 @@ struct Stagehand
         Body(prop).Velocity({});
         Body(prop).AngularVelocity({});
     }
+    static void Turn(game::GameEntity* prop, engine::Quat rotation)
+    {
+        prop->transform->Rotation(rotation);
+        Body(prop).Rotation(rotation);
+    }
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/decoration/placer/PropPlacer.h"
 #include "game/flow/DecoUI.h"
 #include "game/flow/GameDirector.h"
 #include "game/flow/GameSceneController.h"
@@ -64,8 +65,8 @@ public:
         if (!Until(In(Phase::MissionSelect), 10))
             return false;
         Wait(2);
-        for (int i = 0; i < 20 && !isLookedAt(); ++i)
-            Tap(i < 10 ? PadButton::Right : PadButton::Left);
+        for (int i = 0; i < 32 && !isLookedAt(); ++i)
+            Tap(i < 16 ? PadButton::Right : PadButton::Left);
         return isLookedAt();
     }
     /// From the cards through the casting to the play.
@@ -92,9 +93,12 @@ public:
     {
         Wait(2);
         Say("shops");
-        for (int i = 0; i < 30 && Points().Prop() > 0; ++i) {
+        for (int i = 0;
+             i < 80 && In(Phase::Deco)() && (Points().Prop() > 0 || PropPlacer::Instance()->IsWorking()); ++i)
+        {
             Tap(PadButton::South);
-            Push(Direction(1.2f + static_cast<float>(i) * 2.4f));
+            Push(PropPlacer::Instance()->IsWorking() ? Direction(1.2f + static_cast<float>(i) * 2.4f)
+                                                     : Vec2());
             Wait(0.35f);
             Push({});
         }
