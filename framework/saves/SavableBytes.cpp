@@ -1,8 +1,31 @@
 #include "framework/saves/SavableBytes.h"
+#include "engine/system/BackgroundWork.h"
 #include "engine/system/Device.h"
 #include "engine/system/Files.h"
+#include "engine/system/Reset.h"
+
+#include <set>
 
 namespace framework {
+
+namespace {
+
+std::multiset<std::string> pathsBeingWritten;
+ResetAtStart forgetPathsBeingWritten{[] { pathsBeingWritten.clear(); }};
+
+std::vector<uint8_t> EncodePicture(const Image& image, const PictureFormat& format)
+{
+    switch (format.encoding) {
+    case PictureEncoding::Jpg:
+        return Images::EncodeJpg(image, format.jpgQuality);
+    case PictureEncoding::Png:
+        return Images::EncodePng(image);
+    default:
+        return Images::EncodeTga(image);
+    }
+}
+
+}
 
 BytesFile::BytesFile(const std::string& directoryPath, const std::string& name) : directoryPath(directoryPath)
 {
@@ -16,11 +39,18 @@ BytesFile::BytesFile(const std::string& directoryPath, const std::string& name) 
     path = Files::Join(directoryPath, name);
 }
 
-bool BytesFile::Exists() const { return !path.empty() && Files::Exists(path); }
+bool BytesFile::Reach() const
+{
+    if (pathsBeingWritten.contains(path))
+        BackgroundWork::Finish();
+    return !path.empty();
+}
+
+bool BytesFile::Exists() const { return Reach() && Files::Exists(path); }
 
 std::vector<uint8_t> BytesFile::Read() const
 {
-    if (path.empty())
+    if (!Reach())
         return {};
     FileContent<std::vector<uint8_t>> read = Files::ReadBytes(path);
     if (!read && !read.IsMissing())
@@ -28,14 +58,8 @@ std::vector<uint8_t> BytesFile::Read() const
     return std::move(read.content);
 }
 
-void BytesFile::Write(const std::vector<uint8_t>& bytes) const
+void BytesFile::AnnounceWrite() const
 {
-    if (path.empty())
-        return;
-    if (bytes.empty()) {
-        Delete();
-        return;
-    }
     const std::string name = path.substr(path.rfind('/') + 1);
     if (name.size() > MaxFileNameByteCount)
         Log::Warning(Strings::Format(
@@ -43,14 +67,43 @@ void BytesFile::Write(const std::vector<uint8_t>& bytes) const
             name, name.size(), MaxFileNameByteCount));
     if (!directoryPath.empty() && !Files::IsFolder(directoryPath))
         Log::Info(Strings::Format("Create directory: {0}", directoryPath));
+}
+
+void BytesFile::Write(const std::vector<uint8_t>& bytes) const
+{
+    if (!Reach())
+        return;
+    if (bytes.empty()) {
+        Delete();
+        return;
+    }
+    AnnounceWrite();
     Log::Info(Strings::Format("Write {0:0.00} KB to file: {1}", bytes.size() / 1024, path));
     if (const FileResult written = Files::WriteBytes(path, bytes); !written)
         Log::Warning(written.message);
 }
 
+void BytesFile::WriteInBackground(std::function<std::vector<uint8_t>()> makeBytes) const
+{
+    if (path.empty())
+        return;
+    AnnounceWrite();
+    pathsBeingWritten.insert(path);
+    BackgroundWork::Start(
+        [path = path, makeBytes = std::move(makeBytes)] {
+            const std::vector<uint8_t> bytes = makeBytes();
+            return !bytes.empty() && bool(Files::WriteBytes(path, bytes));
+        },
+        [path = path](bool success) {
+            pathsBeingWritten.extract(path);
+            if (!success)
+                Log::Warning("A file could not be written: " + path);
+        });
+}
+
 void BytesFile::Delete() const
 {
-    if (!path.empty())
+    if (Reach())
         Files::Delete(path);
 }
 
@@ -60,16 +113,16 @@ std::string SavableTexture2D::FileExtension() const { return extensions[static_c
 
 std::vector<uint8_t> SavableTexture2D::ToBytes(const std::shared_ptr<Texture2D>& texture) const
 {
-    if (!texture || !texture->IsAlive())
-        return {};
-    switch (format.encoding) {
-    case PictureEncoding::Jpg:
-        return Images::EncodeJpg(texture->Level(), format.jpgQuality);
-    case PictureEncoding::Png:
-        return Images::EncodePng(texture->Level());
-    default:
-        return Images::EncodeTga(texture->Level());
-    }
+    return texture && texture->IsAlive() ? EncodePicture(texture->Level(), format) : std::vector<uint8_t>();
+}
+
+void SavableTexture2D::WriteTo(const BytesFile& file, const std::shared_ptr<Texture2D>& texture) const
+{
+    if (format.isWrittenInBackground && texture && texture->IsAlive())
+        file.WriteInBackground(
+            [image = texture->Level(), format = format] { return EncodePicture(image, format); });
+    else
+        SavableBytes::WriteTo(file, texture);
 }
 
 std::shared_ptr<Texture2D> SavableTexture2D::FromBytes(const std::vector<uint8_t>& bytes) const

@@ -21,9 +21,15 @@ public:
     bool Exists() const;
     std::vector<uint8_t> Read() const;
     void Write(const std::vector<uint8_t>& bytes) const;
+    /// The bytes are made and written on another thread. Whatever is asked of the file meanwhile waits.
+    void WriteInBackground(std::function<std::vector<uint8_t>()> makeBytes) const;
     void Delete() const;
 
 private:
+    /// Waits for a write in the background, and says whether there can be such a file at all.
+    bool Reach() const;
+    void AnnounceWrite() const;
+
     std::string directoryPath;
     std::string path; ///< Empty where there are no files, or where the name is no plain one.
 };
@@ -58,6 +64,7 @@ protected:
     virtual std::string FileExtension() const = 0;
     virtual std::vector<uint8_t> ToBytes(const T& value) const = 0;
     virtual T FromBytes(const std::vector<uint8_t>& bytes) const = 0;
+    virtual void WriteTo(const BytesFile& file, const T& value) const { file.Write(ToBytes(value)); }
 
     bool HasBeenSavedWithKey(const std::string& key) const override
     {
@@ -79,7 +86,7 @@ protected:
         if (bytesArraySaver)
             bytesArraySaver->ValueNotNull()->bytes = ToBytes(value);
         else
-            FileOf(key).Write(ToBytes(value));
+            WriteTo(FileOf(key), value);
         ClearCache();
         cachedValue = value;
     }
@@ -113,6 +120,7 @@ struct PictureFormat
     int jpgQuality = 75;
     bool mipChain = true; ///< Of the picture read back, as is the next.
     bool alphaEnabled = false;
+    bool isWrittenInBackground = false; ///< For files that are made in the middle of play.
 };
 
 /// A picture that is saved, such as a photo. It lasts as long as somebody holds it.
@@ -135,6 +143,7 @@ protected:
     std::string FileExtension() const override;
     std::vector<uint8_t> ToBytes(const std::shared_ptr<Texture2D>& texture) const override;
     std::shared_ptr<Texture2D> FromBytes(const std::vector<uint8_t>& bytes) const override;
+    void WriteTo(const BytesFile& file, const std::shared_ptr<Texture2D>& texture) const override;
 
 private:
     PictureFormat format;

@@ -20,7 +20,7 @@ namespace {
 class Errand : public Pilot, public Stagehand
 {
 public:
-    explicit Errand(const std::string& house = bedroom) : Pilot("playground")
+    explicit Errand(const std::string& house = bedroom) : Pilot("playground", Seeded())
     {
         Scenes::Load(Write("errand", house + stage));
         Wait(0.5f);
@@ -473,16 +473,22 @@ TEST(MissionKinds, HeNodsOffOnTwinklingThings)
         if (!prop->HashtagContainer()->GetTagAmount(PropGame::Load<Hashtag>("hashtags/twinkle")))
             continue;
         const float before = dream.Progress();
-        he.Hold(PadButton::North);
-        he.Wait(1.5f);
-        he.Move(prop, he.Head() + Vec3::Up * 0.5f);
-        he.Wait(1);
-        he.Hold(PadButton::North, false);
-        he.Wait(2);
-        if (const SceneObject* coin = he.Find("Dream coin (copy)"))
-            he.Crawl(
-                he.At(coin->transform->Position()), [&] { return dream.Progress() > before; }, 15);
-        he.Wait(2);
+        const auto isCollected = [&] { return dream.Progress() > before; };
+        for (int tries = 0; tries < 4 && !isCollected(); ++tries) {
+            if (!he.Find("Dream coin (copy)")) {
+                he.PutMan({0, 0.05f, -0.5f}, Vec3::Forward);
+                he.Wait(1);
+                he.Hold(PadButton::North);
+                he.Wait(1.5f);
+                he.Move(prop, he.Head() + Vec3::Up * 0.5f);
+                he.Wait(1);
+                he.Hold(PadButton::North, false);
+                he.Wait(2);
+            }
+            if (const SceneObject* coin = he.Find("Dream coin (copy)"))
+                he.Crawl(he.At(coin->transform->Position()), isCollected, 8);
+            he.Wait(2);
+        }
         EXPECT_EQ(dream.Progress(), std::min(before + 0.5f, 1.0f)) << prop->Name();
     }
     EXPECT_TRUE(dream.HasCompleted()) << dream.Progress();

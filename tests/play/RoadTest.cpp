@@ -44,7 +44,7 @@ enum class Hands
 
 StartUp MachineFor(Hands hands)
 {
-    StartUp start = StartUp::Headless();
+    StartUp start = PlayGame::Seeded();
     if (hands == Hands::Finger) {
         start.device->kind = DeviceKind::Handheld;
         start.device->platform = Platform::Android;

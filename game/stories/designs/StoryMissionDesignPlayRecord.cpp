@@ -74,8 +74,9 @@ bool StoryMissionDesignPlayRecord::ContainsAchieverEntity(const GameEntity* game
 SavableTexture2D& StoryMissionDesignPlayRecord::PhotoSaver()
 {
     if (!photoSaver)
-        photoSaver = std::make_shared<SavableTexture2D>(
-            identifier + "_photo", LocalStorageSettings::PhotoPath(), PictureFormat{.mipChain = false});
+        photoSaver =
+            std::make_shared<SavableTexture2D>(identifier + "_photo", LocalStorageSettings::PhotoPath(),
+                PictureFormat{.mipChain = false, .isWrittenInBackground = true});
     return *photoSaver;
 }
 

@@ -15,8 +15,8 @@ void StoryPhotoRecord::Identifier(std::string value)
 SavableTexture2D& StoryPhotoRecord::PhotoSaver() const
 {
     if (!photoSaver)
-        photoSaver = std::make_shared<SavableTexture2D>(
-            identifier, LocalStorageSettings::PhotoPath(), PictureFormat{.mipChain = false});
+        photoSaver = std::make_shared<SavableTexture2D>(identifier, LocalStorageSettings::PhotoPath(),
+            PictureFormat{.mipChain = false, .isWrittenInBackground = true});
     return *photoSaver;
 }
 

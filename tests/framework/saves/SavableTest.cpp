@@ -1,3 +1,4 @@
+#include "engine/system/BackgroundWork.h"
 #include "framework/saves/BasicDataTypeStorage.h"
 #include "framework/saves/IntPackers.h"
 #include "framework/saves/SavableBytes.h"
@@ -105,6 +106,23 @@ TEST(Savable, PicturesLieInFilesOrInTheSave)
     EXPECT_FALSE(Files::Exists("outside.jpg")) << "keys from saves stay in their folder";
     Files::WriteText("Photos/torn.jpg", "no picture");
     EXPECT_FALSE(SavableTexture2D("torn", "Photos").Value());
+}
+
+TEST(SavableTexture2D, WhatIsAskedOfAFileWaitsForItsWriteInTheBackground)
+{
+    TestGame game;
+    const auto saver = [] { return SavableTexture2D("late", "Photos", {.isWrittenInBackground = true}); };
+    const auto keep = [&](int width) { saver().Value(ShareTexture(Texture2D::Make(width, 900))); };
+    keep(1200);
+    keep(1000);
+    const auto read = saver().Value();
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->Width(), 1000);
+
+    keep(1200);
+    saver().Delete();
+    BackgroundWork::Finish();
+    EXPECT_FALSE(Files::Exists("Photos/late.jpg")) << "a deleted photo doesn't come back";
 }
 
 TEST(BasicDataTypeStorage, KeepsDatesShortAndNumbersTogether)

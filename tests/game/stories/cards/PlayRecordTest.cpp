@@ -1,4 +1,5 @@
 #include "engine/rendering/Texture.h"
+#include "engine/system/BackgroundWork.h"
 #include "framework/saves/SaveFile.h"
 #include "game/bosses/Boss.h"
 #include "game/entities/GameEntity.h"
@@ -60,7 +61,11 @@ const std::string boss = "- {name: Boss, tag: Boss, components: [PatientBoss]}\n
 
 Texture2D* Snapshot(int width) { return Texture2D::Make(width, 8, false); }
 
-std::string PhotoFiles() { return ToText(Files::List("Photos")); }
+std::string PhotoFiles()
+{
+    BackgroundWork::Finish();
+    return ToText(Files::List("Photos"));
+}
 
 /// As after a restart: nothing of the save is left but its text.
 void Reload(const std::string& what = "", const std::string& with = "")
@@ -87,6 +92,7 @@ TEST(PlayRecord, AWinIsRecordedWithTheNumbersBeforeItsRewardItsPropAndItsLatestP
     table.Wait(0.3f);
     ASSERT_TRUE(table.Controller().IsFinished() && table.Controller().Win());
     table.Controller().SavePhotoToLastMissionPlayRecord(Snapshot(20));
+    BackgroundWork::Finish();
     EXPECT_TRUE(
         Files::Exists("Photos/tale_mug_hs_0_photo.jpg") && Files::Exists("Photos/tale_mug_hs_0_f_4.jpg"));
 
@@ -302,6 +308,7 @@ TEST(PlayRecord, WhatIsGoneIsToldAsWellAsCanBeAndStaysInTheSave)
     table.Wait(0.3f);
     table.Controller().SavePhotoToLastMissionPlayRecord(Snapshot(8));
     DestroyNow(table.Find("Mug"));
+    BackgroundWork::Finish();
     for (const char* photo : {"tale_mug_hs_0_photo.jpg", "tale_mug_hs_0_f_0.jpg"})
         Files::WriteText(Files::Join("Photos", photo), "no picture");
     table.Frames();
