@@ -38,7 +38,7 @@ private:
     DESCRIBE(Ear, Component, ())
 };
 
-class EveryScreen : public testing::TestWithParam<Hands>
+class EveryScreen : public testing::TestWithParam<Gear>
 {
 protected:
     LogRecorder log;
@@ -70,10 +70,10 @@ protected:
     }
     bool IsOfAnotherDevice(const std::string& glyph) const
     {
-        const bool isAtDesk = he.hands == Hands::Keys || he.hands == Hands::Mouse;
-        return (glyph.starts_with("pad_") && he.hands != Hands::Pad) ||
+        const bool isAtDesk = he.gear == Gear::Keys || he.gear == Gear::Mouse;
+        return (glyph.starts_with("pad_") && he.gear != Gear::Pad) ||
             ((glyph.starts_with("key_") || glyph.starts_with("mouse_")) && !isAtDesk) ||
-            (glyph.starts_with("touch_") && he.hands != Hands::Fingers);
+            (glyph.starts_with("touch_") && he.gear != Gear::Fingers);
     }
     static std::string Music()
     {
@@ -92,7 +92,7 @@ protected:
         ASSERT_TRUE(he.Until(Visitor::Sees("Morning"), 2));
         Behold("shelf", "Morning");
         EXPECT_EQ(Music(), "lullaby");
-        ASSERT_TRUE(he.Use(he.hands == Hands::Fingers ? "Open" : "Morning"));
+        ASSERT_TRUE(he.Use(he.gear == Gear::Fingers ? "Open" : "Morning"));
         he.Wait(0.1f);
         he.TakePicture("preloader");
         ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 10));
@@ -118,7 +118,7 @@ protected:
     {
         ASSERT_TRUE(IsPlacing());
         Behold("casting", "");
-        if (he.hands == Hands::Mouse) {
+        if (he.gear == Gear::Mouse) {
             const Ref<GameEntity> prop =
                 GameDirector::Instance()->Preparer()->PreparingInfo()->CandidateEntities().front();
             he.Touch(Camera::Main()->WorldToScreen(Pilot::At(prop)()).XY());
@@ -197,14 +197,14 @@ TEST_P(EveryScreen, ThePauseMenuAndAllItsPages)
     ASSERT_NO_FATAL_FAILURE(OpenTheFirstBox());
     ASSERT_NO_FATAL_FAILURE(TakeACard());
     he.Wait(2);
-    ASSERT_TRUE(he.Use(he.hands == Hands::Fingers ? "Flag" : "Give up", PadButton::Back, "G"));
+    ASSERT_TRUE(he.Use(he.gear == Gear::Fingers ? "Flag" : "Give up", PadButton::Back, "G"));
     Behold("giving-up", "Keep going");
     ASSERT_TRUE(he.Use("Keep going"));
 
     ASSERT_NO_FATAL_FAILURE(Pause());
     Behold("pause", "Resume");
     EXPECT_EQ(Time::Scale(), 0);
-    EXPECT_EQ(Visitor::Widget("Quit") != nullptr, he.hands != Hands::Fingers);
+    EXPECT_EQ(Visitor::Widget("Quit") != nullptr, he.gear != Gear::Fingers);
 
     ASSERT_TRUE(he.Choose("Controls"));
     Behold("controls", "Done");
@@ -241,7 +241,7 @@ TEST_P(EveryScreen, ThePauseMenuAndAllItsPages)
 
 TEST(Screens, TheMixOfADayNeitherClipsNorFallsSilentAndObeysItsSlider)
 {
-    Visitor he(Hands::Pad);
+    Visitor he(Gear::Pad);
     if (!Voices::OpenMemory())
         GTEST_SKIP() << "no sound can be mixed here";
     const Ref<Ear> ear = Scenes::Kept().Roots().front()->Add<Ear>();
@@ -269,7 +269,7 @@ TEST(Screens, TheMixOfADayNeitherClipsNorFallsSilentAndObeysItsSlider)
 
 TEST(Screens, AMenuThatAKeyBringsUpIgnoresTheMouseThatLiesOverIt)
 {
-    Visitor he(Hands::Keys);
+    Visitor he(Gear::Keys);
     he.Wait(1);
     he.Type("Escape"), he.Wait(0.5f);
     const Vec2 quit = Visitor::Middle(*Visitor::Widget("Quit"));
@@ -287,7 +287,7 @@ TEST(Screens, AMenuThatAKeyBringsUpIgnoresTheMouseThatLiesOverIt)
 
 TEST(Screens, TheShelfAndTheSettingsFollowTheWindowAsItIsDragged)
 {
-    Visitor he(Hands::Mouse);
+    Visitor he(Gear::Mouse);
     he.Wait(1), he.Type("M"), he.Wait(1), he.Type("Escape");
     ASSERT_TRUE(he.Choose("Settings"));
     for (const Vec2Int size : {Vec2Int{1440, 900}, {900, 700}, {2560, 1080}}) {
@@ -302,7 +302,7 @@ TEST(Screens, TheShelfAndTheSettingsFollowTheWindowAsItIsDragged)
 
 TEST(Screens, NothingBehindThePauseMenuHearsItsButtons)
 {
-    Visitor he(Hands::Pad);
+    Visitor he(Gear::Pad);
     const auto rummage = [&he] {
         he.Tap(PadButton::Start), he.Wait(0.5f);
         for (const PadButton button : {PadButton::Right, PadButton::RightShoulder, PadButton::North,
@@ -344,7 +344,7 @@ TEST(Screens, NothingBehindThePauseMenuHearsItsButtons)
 
 TEST(Screens, TheButtonThatATipNamesHasARing)
 {
-    Visitor he(Hands::Fingers);
+    Visitor he(Gear::Fingers);
     const auto ringed = [] {
         std::string names;
         for (const UiImage* image : TestGame::Find("Touch controls")->GetAllBelow<UiImage>())
@@ -372,5 +372,5 @@ TEST(Screens, TheButtonThatATipNamesHasARing)
 }
 
 INSTANTIATE_TEST_SUITE_P(With, EveryScreen,
-    testing::Values(Hands::Pad, Hands::Keys, Hands::Mouse, Hands::Fingers),
+    testing::Values(Gear::Pad, Gear::Keys, Gear::Mouse, Gear::Fingers),
     [](const auto& run) { return ToText(run.param); });

@@ -10,21 +10,21 @@
 
 namespace game {
 
-enum class Hands
+enum class Gear
 {
     Pad,
     Keys,
     Mouse,
     Fingers
 };
-DESCRIBE_ENUM(Hands, Pad, Keys, Mouse, Fingers)
+DESCRIBE_ENUM(Gear, Pad, Keys, Mouse, Fingers)
 
 /// Somebody who goes through the screens with one kind of device. With SCREEN_PICTURES set to a folder he
 /// leaves a picture of each there, as large as SCREEN_SIZE says.
 class Visitor : public StoryPilot
 {
 public:
-    explicit Visitor(Hands hands) : StoryPilot("Home", StartWith(hands)), hands(hands)
+    explicit Visitor(Gear gear) : StoryPilot("Home", StartWith(gear)), gear(gear)
     {
         if (std::getenv("SCREEN_PICTURES"))
             Rendering::Begin(Rendering::Mode::Offscreen);
@@ -36,8 +36,8 @@ public:
         Rendering::isScreenWatched = true;
     }
 
-    const Hands hands;
-    bool CanPoint() const { return hands == Hands::Mouse || hands == Hands::Fingers; }
+    const Gear gear;
+    bool CanPoint() const { return gear == Gear::Mouse || gear == Gear::Fingers; }
 
     /// The button of that name that a finger would hit, or none.
     static SceneObject* Widget(std::string_view name)
@@ -69,10 +69,10 @@ public:
             "- {{frame: 1, key: {0}, state: down}}\n- {{frame: 5, key: {0}, state: up}}", key));
         Wait(0.35f);
     }
-    void Press(PadButton button, std::string_view key) { hands == Hands::Pad ? Tap(button) : Type(key); }
+    void Press(PadButton button, std::string_view key) { gear == Gear::Pad ? Tap(button) : Type(key); }
     void Touch(Vec2 at)
     {
-        Play(Strings::Format(hands == Hands::Mouse ? "- {{frame: 1, move: [{0}, {1}]}}\n- {{frame: 6, mouse: "
+        Play(Strings::Format(gear == Gear::Mouse ? "- {{frame: 1, move: [{0}, {1}]}}\n- {{frame: 6, mouse: "
                                                      "0, state: down}}\n- {{frame: 10, mouse: 0, state: up}}"
                                                    : "- {{frame: 1, touch: 0, phase: Began, pos: [{0}, "
                                                      "{1}]}}\n- {{frame: 5, touch: 0, phase: Ended}}",
@@ -117,15 +117,15 @@ public:
             return;
         Rendering::isScreenWatched = true;
         Step();
-        Screen::Capture(Strings::Format("{0}/{1}-{2:00}-{3}.png", folder, hands, ++pictures, name));
+        Screen::Capture(Strings::Format("{0}/{1}-{2:00}-{3}.png", folder, gear, ++pictures, name));
         Rendering::isScreenWatched = false;
     }
 
 private:
-    static StartUp StartWith(Hands hands)
+    static StartUp StartWith(Gear gear)
     {
         StartUp start = Seeded();
-        if (hands == Hands::Fingers) {
+        if (gear == Gear::Fingers) {
             start.device->kind = DeviceKind::Handheld;
             start.device->platform = Platform::Android;
             start.screen->width = 2340;
