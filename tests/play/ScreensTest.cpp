@@ -9,6 +9,7 @@
 #include "game/flow/home/StoryBoxButton.h"
 #include "game/stories/preparer/GameMissionPreparer.h"
 #include "tests/play/Visitor.h"
+#include <random>
 
 using namespace game;
 
@@ -237,6 +238,39 @@ TEST_P(EveryScreen, ThePauseMenuAndAllItsPages)
     ASSERT_TRUE(he.Use("Keep", PadButton::East, "Backspace"));
     ASSERT_NO_FATAL_FAILURE(Pause());
     Behold("menu", "Resume");
+}
+
+// RANDOM_MINUTES and RANDOM_SEED make it longer and different.
+TEST(Screens, PointingAtRandomFindsNoErrorAndNoDeadEnd)
+{
+    const char* minutes = std::getenv("RANDOM_MINUTES");
+    for (const Gear gear : {Gear::Mouse, Gear::Fingers}) {
+        LogRecorder log;
+        Visitor he(gear);
+        std::mt19937 dice(static_cast<unsigned>(*Visitor::Seeded().seed));
+        const auto roll = [&dice](size_t sides) { return static_cast<int>(dice() % sides); };
+        float offeredAt = 0;
+        bool hasShopped = false;
+        while (he.Now() < 60 * (minutes ? std::atof(minutes) : 4)) {
+            std::vector<Vec2> offers;
+            for (Selectable* widget : Scenes::FindAll<Selectable>())
+                if (Visitor::IsOffered(*widget) && (widget->Name() != "Pause button" || roll(5) == 0))
+                    offers.push_back(Visitor::Middle(*widget->object));
+            offeredAt = offers.empty() ? offeredAt : he.Now();
+            const Vec2 at = offers.empty() || roll(4) == 0
+                ? Vec2(static_cast<float>(roll(Screen::Width())), static_cast<float>(roll(Screen::Height())))
+                : offers[roll(offers.size())];
+            if (const SceneObject* hit = EventSystem::At(at); !hit || hit->Name() != "Quit")
+                he.Touch(at);
+            if (Visitor::In(Phase::DoMission)() && Time::Scale() > 0 && !Visitor::IsDone() && roll(3) == 0)
+                GameMissionController::MissionInScene()->ForceComplete();
+            hasShopped |= Visitor::In(Phase::Deco)() && Visitor::Points().Time() > 0;
+            ASSERT_LT(he.Now() - offeredAt, 25) << "there is nothing to press";
+            for (const LogLine& line : log.Lines())
+                ASSERT_EQ(line.kind, LogKind::Info) << line.message << " [" << line.context << "] " << he.Now();
+        }
+        EXPECT_TRUE(hasShopped);
+    }
 }
 
 TEST(Screens, TheMixOfADayNeitherClipsNorFallsSilentAndObeysItsSlider)

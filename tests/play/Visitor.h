@@ -39,14 +39,17 @@ public:
     const Gear gear;
     bool CanPoint() const { return gear == Gear::Mouse || gear == Gear::Fingers; }
 
-    /// The button of that name that a finger would hit, or none.
+    /// Whether a finger would hit it, and to some effect.
+    static bool IsOffered(const Selectable& widget)
+    {
+        const SceneObject* hit = widget.IsInteractable() ? EventSystem::At(Middle(*widget.object)) : nullptr;
+        return hit && hit->IsBelow(widget.object);
+    }
     static SceneObject* Widget(std::string_view name)
     {
         for (Selectable* widget : Scenes::FindAll<Selectable>())
-            if (widget->Name() == name && widget->IsInteractable())
-                if (const SceneObject* hit = EventSystem::At(Middle(*widget->object));
-                    hit && hit->IsBelow(widget->object))
-                    return widget->object;
+            if (widget->Name() == name && IsOffered(*widget))
+                return widget->object;
         return nullptr;
     }
     static Condition Sees(std::string name)

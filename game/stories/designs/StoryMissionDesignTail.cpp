@@ -21,6 +21,18 @@ std::shared_ptr<MissionDesignChoice> BestChoice(const MissionDesign& design)
     return best;
 }
 
+/// The player may bin what a tail is about, and that is the end of the tail.
+bool HasLostItsProp(const StoryMissionDesignTail& tail, const StoryMissionDesignPlayRecord& record)
+{
+    using Objective = StoryMissionDesignTailObjectiveDesign;
+    return std::ranges::any_of(tail.tailObjectiveDesigns, [&record](const Objective& objective) {
+        return objective.objectiveType == Objective::ObjectiveType::AchieverEntityInRecord &&
+            objective.keyObjectiveIndex >= 0 &&
+            objective.keyObjectiveIndex < std::ssize(record.achievers.Entities()) &&
+            !record.FindAchieverEntityAt(objective.keyObjectiveIndex);
+    });
+}
+
 }
 
 std::string StoryMissionDesignTailObjectiveDesign::GetObjectiveTitle(
@@ -91,7 +103,7 @@ MissionDesign* StoryMissionDesignTail::TemplateDesign() const
 Mission* StoryMissionDesignTail::CreateMission(
     StoryMissionDesign* ownerDesign, const StoryMissionDesignPlayRecord* playRecord) const
 {
-    if (!playRecord || IsEmpty())
+    if (!playRecord || IsEmpty() || HasLostItsProp(*this, *playRecord))
         return nullptr;
     GameEntityObjectiveDesigns objectives;
     for (const StoryMissionDesignTailObjectiveDesign& objective : tailObjectiveDesigns) {
@@ -115,6 +127,8 @@ Mission* StoryMissionDesignTail::CreateMission(
 std::string StoryMissionDesignTail::FormatStory(StoryMissionDesign* tailOwnerDesign,
     const StoryMissionDesignPlayRecord* tailOwnerPlayRecord, bool formatMerchTitles) const
 {
+    if (tailOwnerPlayRecord && HasLostItsProp(*this, *tailOwnerPlayRecord))
+        return {};
     std::vector<std::string> titles;
     if (tailOwnerPlayRecord)
         for (const StoryMissionDesignTailObjectiveDesign& objective : tailObjectiveDesigns) {
