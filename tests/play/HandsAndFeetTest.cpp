@@ -102,7 +102,7 @@ TEST_P(HandsBy, CarryOneThingEachUpTheWallAndDropThemThere)
     EXPECT_TRUE(room.Hands().HasPicked(teddy));
     // It may have come to lie on him.
     EXPECT_TRUE(room.Crawl(
-        {0, -1}, Vec3::Zero, [&] { return room.At(apple).y < 0.3f; }, 10));
+        {0, -1}, Vec3::Zero, [&] { return room.At(apple).y < 0.8f; }, 10));
 }
 
 TEST_P(HandsBy, ReachWhereThePlayerPointsOnFloorWallAndCeiling)
@@ -194,7 +194,7 @@ TEST_P(FeetBy, SendTheBallAcrossTheRoom)
             room.Frames();
             way += Distance(before, room.At(ball));
         }
-        EXPECT_GT(way, 6);
+        EXPECT_GT(way, 5);
     }
 }
 

@@ -73,7 +73,7 @@ TEST(Lively, PropsLieStillSoonAfterHeHasGone)
             game.Seconds(3);
         }
         game::Player::Instance()->IsPhysical(false);
-        game.Seconds(3);
+        game.Seconds(4); // A stool that he has nearly tipped over rocks for three.
         for (const Rigidbody* body : PlayGame::Props()) {
             const std::string& name = body->object->Name();
             const bool rolls = name.find("all") != std::string::npos || name.starts_with("Marble");

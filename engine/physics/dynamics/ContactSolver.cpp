@@ -1,5 +1,6 @@
 #include "engine/physics/dynamics/ContactSolver.h"
 #include <algorithm>
+#include <utility>
 
 namespace engine {
 
@@ -8,7 +9,19 @@ namespace {
 constexpr float slop = 0.0005f;  // Things rest so deep in each other, or they would part now and then.
 constexpr float fastestPush = 3; // The fastest depenetration, in metres per second.
 constexpr float slowestBounce = 0.5f;
+constexpr float impact = 0.7f, settled = 0.03f; // By how much a pass changes the speed at a point.
 constexpr Four zero{}, one{1, 1, 1, 1};
+
+/// Further passes over some batches, for as long as one of them says that it is unsettled.
+template<class Batch, class Pass>
+void Settle(const std::vector<const Batch*>& batches, const Pass& pass)
+{
+    constexpr int mostPasses = 12;
+    bool isUnsettled = true;
+    for (int i = 0; i < mostPasses && std::exchange(isUnsettled, false); ++i)
+        for (const Batch* batch : batches)
+            isUnsettled |= pass(*batch);
+}
 
 /// What `get(lane)` gives for each lane.
 template<class Get>
@@ -124,7 +137,7 @@ void ContactSolver::Colour(std::span<const SolverBody> bodies, std::span<const C
                     !IsAny((first == a) | (first == b) | (second == a) | (second == b));
             });
             if (batch == batches.end()) {
-                const int first = batches.empty() ? 0 : batches.back().first + batches.back().count;
+                const int first = PointsInUse();
                 batch = batches.emplace(batch);
                 batch->first = first;
                 batch->count = count;
@@ -188,8 +201,7 @@ void ContactSolver::Begin(std::span<const SolverBody> bodies, std::span<const Co
     std::span<const ManifoldPoint> found, float warmth)
 {
     Colour(bodies, manifolds);
-    if (!batches.empty())
-        points.resize(std::max<size_t>(points.size(), batches.back().first + batches.back().count));
+    points.resize(std::max<size_t>(points.size(), PointsInUse()));
     for (Batch& batch : batches)
         Prepare(batch, bodies, manifolds, found, warmth);
 }
@@ -207,63 +219,85 @@ void ContactSolver::WarmStart(std::span<SolverMotion> motions) const
     }
 }
 
-void ContactSolver::Solve(std::span<SolverMotion> motions, const SubStep& step, bool withBias)
+bool ContactSolver::SolveBatch(
+    const Batch& batch, std::span<SolverMotion> motions, const SubStep& step, bool withBias, float limit)
 {
     const Softness soft = step.contact;
-    for (const Batch& batch : batches) {
-        const std::span<Point> own = std::span(points).subspan(batch.first, batch.count);
-        Velocities velocities(batch, motions);
-        for (Point& point : own) {
-            const Four rub1 = point.side1.impulse - point.side1.mass * velocities.Speed(point.side1),
-                       rub2 = point.side2.impulse - point.side2.mass * velocities.Speed(point.side2);
-            const Four squared = rub1 * rub1 + rub2 * rub2, most = batch.friction * point.normal.impulse;
-            const Four part = squared > most * most ? most / Sqrt(squared) : one;
-            velocities.Change(point.side1, rub1 * part);
-            velocities.Change(point.side2, rub2 * part);
-        }
-
-        const FourVectors way =
-            Gather(motions, batch.a, &SolverMotion::way) - Gather(motions, batch.b, &SolverMotion::way);
-        const FourVectors turnA = Gather(motions, batch.a, &SolverMotion::turn),
-                          turnB = Gather(motions, batch.b, &SolverMotion::turn);
-        for (Point& point : own) {
-            Row& row = point.normal;
-            const Four gap =
-                point.gap + Dot(row.direction, way) + Dot(row.turnA, turnA) - Dot(row.turnB, turnB);
-            const Four speed = velocities.Speed(row);
-            Four change = -row.mass * (speed + Max(gap, zero) * step.inverse);
-            if (withBias) {
-                const Four bias = Max(Min(gap + slop, zero) * soft.errorRate, -fastestPush * one);
-                change = gap > 0
-                    ? change
-                    : -row.mass * soft.massScale * (speed + bias) - soft.impulseScale * row.impulse;
-            }
-            velocities.Change(row, Max(row.impulse + change, zero));
-            point.most = Max(point.most, row.impulse);
-            if (!withBias)
-                point.total += row.impulse;
-        }
-        velocities.Store(motions);
+    const std::span<Point> own = std::span(points).subspan(batch.first, batch.count);
+    Velocities velocities(batch, motions);
+    for (Point& point : own) {
+        const Four rub1 = point.side1.impulse - point.side1.mass * velocities.Speed(point.side1),
+                   rub2 = point.side2.impulse - point.side2.mass * velocities.Speed(point.side2);
+        const Four squared = rub1 * rub1 + rub2 * rub2, most = batch.friction * point.normal.impulse;
+        const Four part = squared > most * most ? most / Sqrt(squared) : one;
+        velocities.Change(point.side1, rub1 * part);
+        velocities.Change(point.side2, rub2 * part);
     }
+
+    FourFlags isAbove{};
+    const FourVectors way =
+        Gather(motions, batch.a, &SolverMotion::way) - Gather(motions, batch.b, &SolverMotion::way);
+    const FourVectors turnA = Gather(motions, batch.a, &SolverMotion::turn),
+                      turnB = Gather(motions, batch.b, &SolverMotion::turn);
+    for (Point& point : own) {
+        Row& row = point.normal;
+        const Four gap = point.gap + Dot(row.direction, way) + Dot(row.turnA, turnA) - Dot(row.turnB, turnB);
+        const Four speed = velocities.Speed(row);
+        Four change = -row.mass * (speed + Max(gap, zero) * step.inverse);
+        if (withBias) {
+            const Four bias = Max(Min(gap + slop, zero) * soft.errorRate, -fastestPush * one);
+            change = gap > 0 ? change
+                             : -row.mass * soft.massScale * (speed + bias) - soft.impulseScale * row.impulse;
+        }
+        const Four impulse = Max(row.impulse + change, zero);
+        isAbove |= Max(impulse - row.impulse, row.impulse - impulse) > row.mass * limit;
+        velocities.Change(row, impulse);
+        point.most = Max(point.most, impulse);
+    }
+    velocities.Store(motions);
+    return IsAny(isAbove);
+}
+
+// In one pass the first point of an impact takes most of it, and a stool that lands flat would leap and
+// tumble.
+void ContactSolver::Solve(std::span<SolverMotion> motions, const SubStep& step, bool withBias)
+{
+    struck.clear();
+    for (const Batch& batch : batches)
+        if (SolveBatch(batch, motions, step, withBias, impact))
+            struck.push_back(&batch);
+    Settle(struck, [&](const Batch& batch) { return SolveBatch(batch, motions, step, withBias, settled); });
+
+    if (!withBias)
+        for (Point& point : std::span(points).first(PointsInUse()))
+            point.total += point.normal.impulse;
+}
+
+bool ContactSolver::BounceBatch(const Batch& batch, std::span<SolverMotion> motions)
+{
+    Velocities velocities(batch, motions);
+    FourFlags isUnsettled{};
+    for (Point& point : std::span(points).subspan(batch.first, batch.count)) {
+        Row& row = point.normal;
+        const FourFlags bounces =
+            (batch.bounciness > 0) & (point.approach <= -slowestBounce) & (point.most > 0);
+        const Four change = -row.mass * (velocities.Speed(row) + batch.bounciness * point.approach);
+        const Four impulse = bounces ? Max(row.impulse + change, zero) : row.impulse;
+        isUnsettled |= Max(impulse - row.impulse, row.impulse - impulse) > row.mass * settled;
+        point.total += impulse - row.impulse;
+        velocities.Change(row, impulse);
+    }
+    velocities.Store(motions);
+    return IsAny(isUnsettled);
 }
 
 void ContactSolver::Bounce(std::span<SolverMotion> motions)
 {
-    for (const Batch& batch : batches) {
-        if (!IsAny(batch.bounciness > 0))
-            continue;
-        Velocities velocities(batch, motions);
-        for (Point& point : std::span(points).subspan(batch.first, batch.count)) {
-            Row& row = point.normal;
-            const FourFlags bounces =
-                (batch.bounciness > 0) & (point.approach <= -slowestBounce) & (point.most > 0);
-            const Four change = -row.mass * (velocities.Speed(row) + batch.bounciness * point.approach);
-            const Four impulse = bounces ? Max(row.impulse + change, zero) : row.impulse;
-            point.total += impulse - row.impulse;
-            velocities.Change(row, impulse);
-        }
-        velocities.Store(motions);
-    }
+    struck.clear();
+    for (const Batch& batch : batches)
+        if (IsAny(batch.bounciness > 0) && BounceBatch(batch, motions))
+            struck.push_back(&batch);
+    Settle(struck, [&](const Batch& batch) { return BounceBatch(batch, motions); });
 }
 
 void ContactSolver::End(std::span<const ContactManifold> manifolds, std::span<ManifoldPoint> found) const

@@ -74,9 +74,15 @@ private:
     void Colour(std::span<const SolverBody> bodies, std::span<const ContactManifold> manifolds);
     void Prepare(Batch& batch, std::span<const SolverBody> bodies, std::span<const ContactManifold> manifolds,
         std::span<const ManifoldPoint> found, float warmth);
+    /// One pass. True if it changed the speed at some point by more than `limit`.
+    bool SolveBatch(
+        const Batch& batch, std::span<SolverMotion> motions, const SubStep& step, bool withBias, float limit);
+    bool BounceBatch(const Batch& batch, std::span<SolverMotion> motions);
+    int PointsInUse() const { return batches.empty() ? 0 : batches.back().first + batches.back().count; }
 
     std::vector<Batch> batches;
-    std::vector<Point> points; ///< Only grows; the batches know which are in use.
+    std::vector<const Batch*> struck; ///< Those with an impact in this pass.
+    std::vector<Point> points;        ///< Only grows; the batches know which are in use.
 };
 
 }

@@ -375,14 +375,14 @@ void World::KeepResults(float seconds)
             joint->KeepTogether();
 }
 
-// What is wedged in may tremble for ever and hardly get anywhere.
+// What is wedged in may tremble for ever and hardly get anywhere, and a ball may spin on the spot.
 static bool TremblesInPlace(Body& body, float seconds)
 {
     constexpr float tremble = 0.004f, turn = 0.08f, secondsToBelieveIt = 2;
     const Quat turned = body.rotation * body.stillRotation.Inverse();
     const Vec3 axis{turned.x, turned.y, turned.z}; // Half as long as the angle.
     if ((body.position - body.stillPosition).LengthSquared() > tremble * tremble ||
-        axis.LengthSquared() > turn * turn / 4)
+        (!body.isBall && axis.LengthSquared() > turn * turn / 4))
     {
         body.stillPosition = body.position;
         body.stillRotation = body.rotation;

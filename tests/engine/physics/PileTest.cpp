@@ -42,20 +42,23 @@ TEST(Piles, OfAnyWeightsComeToRest)
     }
 }
 
-TEST(Piles, OfBallsFallAsleepThoughSomeStillSpinInTheirGaps)
+// In a heap of balls some always do, and would keep all others awake.
+TEST(Piles, FallAsleepThoughABallOnThemSpinsOrCreeps)
 {
-    PhysicsGame game;
-    for (const Vec3 side : {Vec3::Left, Vec3::Right, Vec3::Back, Vec3::Forward, Vec3::Down})
-        game.Wall(side * 3.2f, Vec3::One * 4);
-    std::vector<Rigidbody*> balls;
-    for (int i = 0; i < 250; ++i) {
-        SceneObject* ball = SceneObject::Make("ball");
-        const Vec3 place{float(i % 7), float(i / 49), float(i / 7 % 7)};
-        ball->transform->Position(place * 0.33f - Vec3::One + Random::InsideUnitSphere() * 0.01f);
-        ball->Add<SphereCollider>()->Radius(0.15f);
-        balls.push_back(ball->Add<Rigidbody>());
-        balls.back()->AngularDamping(0.5f);
+    for (const auto& [velocity, spin] :
+        {std::pair{Vec3::Zero, Vec3::Up * 5}, {Vec3::Right * 0.03f, Vec3::Back * 0.2f}})
+    {
+        PhysicsGame game;
+        game.Wall({0, -0.5f, 0}, {20, 1, 20});
+        Rigidbody* box = game.Box("box", {0, 0.5f, 0});
+        box->UseGravity(true);
+        SceneObject* object = SceneObject::Make("ball");
+        object->transform->Position({0, 1.15f, 0});
+        object->Add<SphereCollider>()->Radius(0.15f);
+        auto* ball = object->Add<Rigidbody>();
+        ball->Velocity(velocity);
+        ball->AngularVelocity(spin);
+        game.Frames(4 * 50);
+        EXPECT_TRUE(box->IsSleeping()) << ToText(spin);
     }
-    game.Frames(10 * 50);
-    EXPECT_EQ(std::ranges::count(balls, false, &Rigidbody::IsSleeping), 0);
 }

@@ -57,6 +57,34 @@ TEST(Rest, EveryShapeOnEveryFloor)
         }
 }
 
+TEST(Rest, WhatLandsFlatNeitherLeapsNorTumbles)
+{
+    for (const std::string kind : {"cube", "bottle", "stool"})
+        for (int i = 0; i < 20; ++i) {
+            SCOPED_TRACE(kind + " " + std::to_string(i));
+            PhysicsGame game;
+            game.Wall({0, -0.5f, 0}, {20, 1, 20});
+            const Vec3 size = kind == "cube" ? Vec3::One * 0.3f
+                : kind == "bottle"           ? Vec3{0.2f, 0.6f, 0.2f}
+                                             : Vec3{0.45f, 0.15f, 0.45f};
+            Rigidbody* body = game.Box("prop", {0, 1 + 0.09f * i, 0}, size);
+            for (int leg = 0; leg < 4 && kind == "stool"; ++leg) {
+                auto* box = body->object->Add<BoxCollider>();
+                box->Size({0.07f, 0.46f, 0.07f});
+                box->Centre({leg % 2 ? 0.15f : -0.15f, -0.27f, leg / 2 ? 0.15f : -0.15f});
+            }
+            body->UseGravity(true);
+            float rise = 0, tilt = 0;
+            for (int step = 0; step < 80; ++step) {
+                game.Frames();
+                rise = std::max(rise, body->Velocity().y);
+                tilt = std::max(tilt, Angle(body->Rotation() * Vec3::Up, Vec3::Up));
+            }
+            EXPECT_LT(rise, 0.6f);
+            EXPECT_LT(tilt, 10);
+        }
+}
+
 // Toys and wardrobes lie in the same pile.
 TEST(Rest, HeavyOnLight)
 {
