@@ -82,6 +82,7 @@ TEST_P(HandsBy, TakeAThingFromItsShelfOrTableAndGetAwayWithIt)
 TEST_P(HandsBy, CarryOneThingEachUpTheWallAndDropThemThere)
 {
     EmptyRoom room(GetParam());
+    room.Find("Window")->Active(false); // Its sill would catch the apple.
     const Rigidbody* apple = room.Put("small/apple", {0.9f, 0.2f, 0.4f});
     const Rigidbody* teddy = room.Put("middling/teddy", {-1, 0.3f, 0.4f});
     ASSERT_TRUE(room.Grab(room.Right, apple));
@@ -102,7 +103,7 @@ TEST_P(HandsBy, CarryOneThingEachUpTheWallAndDropThemThere)
     EXPECT_TRUE(room.Hands().HasPicked(teddy));
     // It may have come to lie on him.
     EXPECT_TRUE(room.Crawl(
-        {0, -1}, Vec3::Zero, [&] { return room.At(apple).y < 0.8f; }, 10));
+        {0, -1}, Vec3::Zero, [&] { return room.At(apple).y < 0.3f; }, 10));
 }
 
 TEST_P(HandsBy, ReachWhereThePlayerPointsOnFloorWallAndCeiling)
