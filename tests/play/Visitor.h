@@ -24,7 +24,8 @@ DESCRIBE_ENUM(Gear, Pad, Keys, Mouse, Fingers)
 class Visitor : public StoryPilot
 {
 public:
-    explicit Visitor(Gear gear) : StoryPilot("Home", StartWith(gear)), gear(gear)
+    explicit Visitor(Gear gear, const std::string& scene = "Home")
+        : StoryPilot(scene, StartWith(gear)), gear(gear)
     {
         if (std::getenv("SCREEN_PICTURES"))
             Rendering::Begin(Rendering::Mode::Offscreen);
@@ -76,9 +77,9 @@ public:
     void Touch(Vec2 at)
     {
         Play(Strings::Format(gear == Gear::Mouse ? "- {{frame: 1, move: [{0}, {1}]}}\n- {{frame: 6, mouse: "
-                                                     "0, state: down}}\n- {{frame: 10, mouse: 0, state: up}}"
-                                                   : "- {{frame: 1, touch: 0, phase: Began, pos: [{0}, "
-                                                     "{1}]}}\n- {{frame: 5, touch: 0, phase: Ended}}",
+                                                   "0, state: down}}\n- {{frame: 10, mouse: 0, state: up}}"
+                                                 : "- {{frame: 1, touch: 0, phase: Began, pos: [{0}, "
+                                                   "{1}]}}\n- {{frame: 5, touch: 0, phase: Ended}}",
             at.x, at.y));
         Wait(0.4f);
     }
