@@ -15,6 +15,16 @@ namespace {
 
 const char* PictureFolder() { return std::getenv("PICTURES"); }
 
+/// Without a graphics card large pictures take long.
+StartUp SizedForPictures(StartUp startUp)
+{
+    if (PictureFolder()) {
+        startUp.screen->width = 960;
+        startUp.screen->height = 540;
+    }
+    return startUp;
+}
+
 bool HasBlank(std::string_view text)
 {
     return std::ranges::any_of(std::array{"{", "___", "???", "[char]", "[e]"},
@@ -24,7 +34,7 @@ bool HasBlank(std::string_view text)
 }
 
 CardPilot::CardPilot(const std::string& scene, StartUp startUp)
-    : StoryPilot(scene, startUp), dice(startUp.seed.value_or(1))
+    : StoryPilot(scene, SizedForPictures(startUp)), dice(startUp.seed.value_or(1))
 {
     if (PictureFolder() && Rendering::Begin(Rendering::Mode::Offscreen))
         Rendering::isScreenWatched = false;

@@ -1,6 +1,7 @@
 // Every card in a furnished house, won with the gamepad alone.
 #include "game/stories/designs/StoryMissionDesignStorage.h"
 #include "tests/play/CardPilot.h"
+#include <filesystem>
 
 using namespace game;
 
@@ -24,6 +25,22 @@ public:
     }
 };
 
+/// Such as "Marrow_slug". Added content has no scene of its own, and is played in the aunt's.
+std::set<std::string> ScenesAndCards()
+{
+    namespace fs = std::filesystem;
+    const fs::path content = Assets::ContentFolder();
+    std::set<std::string> all;
+    for (const fs::path& file : fs::recursive_directory_iterator(content / "stories"))
+        if (file.parent_path().filename() == "cards" && file.stem() != "all") {
+            std::string scene = file.parent_path().parent_path().filename();
+            scene[0] = static_cast<char>(std::toupper(scene[0]));
+            all.insert((fs::exists(content / "scenes" / (scene + ".yaml")) ? scene : "Aunt") + "_" +
+                file.stem().string());
+        }
+    return all;
+}
+
 class CardByPad : public testing::TestWithParam<std::string>
 {
 };
@@ -40,12 +57,5 @@ TEST_P(CardByPad, IsWon)
     EXPECT_EQ(he.Complaints(log), "");
 }
 
-INSTANTIATE_TEST_SUITE_P(, CardByPad,
-    testing::Values("Morning_alarm", "Morning_breakfast", "Morning_dress", "Morning_eyes", "Morning_exercise",
-        "Morning_good", "Morning_bad", "Aunt_dust", "Aunt_tea", "Aunt_tidy", "Aunt_picture", "Aunt_talk",
-        "Aunt_biscuits", "Aunt_change", "Aunt_low", "Aunt_dog", "Aunt_good", "Aunt_bad", "Marrow_water",
-        "Marrow_sun", "Marrow_sing", "Marrow_slug", "Marrow_compost", "Marrow_tuck", "Marrow_coffee",
-        "Marrow_sheep", "Marrow_rival", "Marrow_good", "Marrow_bad", "Attic_arm", "Attic_trap", "Attic_up",
-        "Attic_neighbours", "Attic_seance", "Attic_light", "Attic_snack", "Attic_covers", "Attic_bump",
-        "Attic_hush", "Attic_good", "Attic_bad", "Aunt_beach", "Aunt_crab"),
-    [](const auto& card) { return card.param; });
+INSTANTIATE_TEST_SUITE_P(
+    , CardByPad, testing::ValuesIn(ScenesAndCards()), [](const auto& card) { return card.param; });
