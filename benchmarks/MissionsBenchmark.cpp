@@ -148,14 +148,14 @@ void KeepingAPhoto(benchmark::State& state, bool isKept)
     StoryScene scene("Morning");
     if (!Rendering::Begin(Rendering::Mode::Offscreen))
         return state.SkipWithError("nothing can be drawn here");
-    RenderTexture* picture = RenderTexture::Make(854, 480);
+    RenderTexture* picture = RenderTexture::Make(747, 420);
     Camera::Main()->Target(picture);
     Camera::Main()->Render();
     RenderTexture::Active(picture);
     StoryMissionDesignPlayRecord record("benchmark");
     for (auto _ : state) {
-        Texture2D* photo = Texture2D::Make(640, 480, false);
-        photo->ReadPixels({107, 0, 640, 480});
+        Texture2D* photo = Texture2D::Make(560, 420, false);
+        photo->ReadPixels({93, 0, 560, 420});
         if (isKept)
             record.PhotoTexture(DevelopPhoto(photo));
         DestroyNow(photo);

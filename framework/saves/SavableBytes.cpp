@@ -119,8 +119,9 @@ std::vector<uint8_t> SavableTexture2D::ToBytes(const std::shared_ptr<Texture2D>&
 void SavableTexture2D::WriteTo(const BytesFile& file, const std::shared_ptr<Texture2D>& texture) const
 {
     if (format.isWrittenInBackground && texture && texture->IsAlive())
-        file.WriteInBackground(
-            [image = texture->Level(), format = format] { return EncodePicture(image, format); });
+        file.WriteInBackground([image = std::make_shared<Image>(texture->Level()), format = format] {
+            return EncodePicture(*image, format);
+        });
     else
         SavableBytes::WriteTo(file, texture);
 }

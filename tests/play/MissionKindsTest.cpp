@@ -384,8 +384,11 @@ TEST(MissionKinds, HeLooksCloserLiesStillThrashesKicksAndDrops)
     for (int kicks = 0; kicks < 8 && !he.mission->HasCompleted(); ++kicks) {
         he.Move(ball, he.At(he.Part("foot_right"))() + Vec3(0.5f, 0.2f, 0));
         he.Wait(0.4f);
+        const float before = he.mission->Progress();
         he.Play("- {frame: 1, key: F, state: down}\n- {frame: 20, key: F, state: up}");
+        const bool flew = he.Until([&] { return he.Body(ball).Velocity().Length() > 6; }, 0.4f);
         he.Wait(2.5f);
+        EXPECT_TRUE(!flew || he.mission->Progress() > before) << "however short the blow was";
     }
     EXPECT_TRUE(he.mission->HasCompleted()) << he.mission->Progress();
 
@@ -485,8 +488,11 @@ TEST(MissionKinds, HeNodsOffOnTwinklingThings)
                 he.Hold(PadButton::North, false);
                 he.Wait(2);
             }
-            if (const SceneObject* coin = he.Find("Dream coin (copy)"))
+            if (const SceneObject* coin = he.Find("Dream coin (copy)")) {
+                if (tries > 0) // It may hang over a prop that has fallen over since.
+                    coin->transform->Position({-0.5f, 0.4f, -1.5f});
                 he.Crawl(he.At(coin->transform->Position()), isCollected, 8);
+            }
             he.Wait(2);
         }
         EXPECT_EQ(dream.Progress(), std::min(before + 0.5f, 1.0f)) << prop->Name();

@@ -12,9 +12,19 @@ bool PlayerFootController::HasAction() const
 
 bool PlayerFootController::IsKicking(const GameEntity* gameEntity) const
 {
-    return gameEntity && kickForce &&
-        std::ranges::any_of(
-            kickForce->ForceTargetEntities(), [&](const auto& kicked) { return kicked.Get() == gameEntity; });
+    if (!gameEntity || !kickForce)
+        return false;
+    const auto isIt = [&](const Ref<GameEntity>& kicked) { return kicked.Get() == gameEntity; };
+    return std::ranges::any_of(kickForce->ForceTargetEntities(), isIt) ||
+        (Time::Now() - lastHitTime < hitDuration && std::ranges::any_of(lastHit, isIt));
+}
+
+void PlayerFootController::OnHit(
+    AddForceToSenseGameEntityHitFxs* fxs, const std::vector<Ref<GameEntity>>& kicked)
+{
+    lastHit = kicked;
+    lastHitTime = Time::Now();
+    KickHitFxSpawned.Raise(fxs, kicked);
 }
 
 void PlayerFootController::OnCreate()

@@ -20,6 +20,9 @@ public:
     Ref<BoolBehaviour> footIsShaking;
     Ref<AddForceToSenseGameEntity> kickForce;
     Ref<AddForceToSenseGameEntityHitFxs> kickHitFx;
+    /// Seconds for which a hit counts as kicking: a light prop is out of reach after one physics step, and
+    /// not everybody asks that often.
+    float hitDuration = 0.15f;
 
     KickHitEvent KickHitFxSpawned;
 
@@ -29,13 +32,13 @@ public:
     void OnCreate() override;
 
 private:
-    void OnHit(AddForceToSenseGameEntityHitFxs* fxs, const std::vector<Ref<GameEntity>>& kicked)
-    {
-        KickHitFxSpawned.Raise(fxs, kicked);
-    }
+    void OnHit(AddForceToSenseGameEntityHitFxs* fxs, const std::vector<Ref<GameEntity>>& kicked);
 
-    DESCRIBE(
-        PlayerFootController, Component, (footAttractToDir, footIsShaking, kickForce, kickHitFx), (HasAction))
+    std::vector<Ref<GameEntity>> lastHit;
+    float lastHitTime = 0;
+
+    DESCRIBE(PlayerFootController, Component,
+        (footAttractToDir, footIsShaking, kickForce, kickHitFx, hitDuration), (HasAction))
 };
 
 /// Both feet together.

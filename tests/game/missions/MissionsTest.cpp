@@ -3,10 +3,13 @@
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/missions/MissionFloatComparer.h"
 #include "game/missions/actions/GameEntityActionDesign.h"
+#include "game/missions/actions/PropActions.h"
 #include "game/missions/designs/MissionCompositeDesign.h"
 #include "game/missions/kinds/MissionOffsetBetween.h"
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"
+#include "game/missions/objectives/GameEntityObjectiveDesignRecord.h"
 #include "game/missions/objectives/GameEntityRequirement.h"
+#include "game/shop/merchandise/MerchandiseOrGameEntity.h"
 #include "tests/support/PropGame.h"
 
 namespace game {
@@ -380,6 +383,31 @@ TEST(EntityActions, TagCopyGiveMoveAndDestroy)
     act(GameEntityActionDesign::ActionType::Destroy, copy);
     shop.Seconds(2);
     EXPECT_FALSE(copy);
+}
+
+TEST(EntityActions, AreToldByWhetherTheyHaveATargetAndByHowManyOptions)
+{
+    Workshop shop;
+    const auto text = [](const char* words) {
+        LocalizedText made;
+        made.defaultText = words;
+        return made;
+    };
+    auto* action = Create<GameEntityActionTeleport>("move");
+    action->genericDescriptionFormat.defaultFormat = text("plain");
+    action->genericDescriptionFormat.emptyTargetFormat = text("nothing");
+    action->genericDescriptionFormat.formatByOptionEntitiesCount = {{}, text("onto one")};
+    const auto told = [&](std::initializer_list<GameEntity*> props) {
+        GameEntityAction::Records records;
+        for (GameEntity* prop : props)
+            records.push_back(std::make_shared<GameEntityObjectiveDesignRecord>(
+                std::make_shared<MerchandiseOrGameEntity>(prop), nullptr));
+        return action->GetDescriptionFor(records, false);
+    };
+    EXPECT_EQ(told({shop.duck}), "plain");
+    EXPECT_EQ(told({shop.duck, shop.apple}), "onto one");
+    EXPECT_EQ(told({shop.duck, shop.apple, shop.apple}), "plain");
+    EXPECT_EQ(told({nullptr, shop.apple}), "nothing");
 }
 
 }

@@ -4,6 +4,7 @@
 #include "game/bosses/Boss.h"
 #include "game/entities/GameEntity.h"
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"
+#include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/actings/StoryMissionActingsController.h"
 #include "game/stories/photos/GamePhotoStorage.h"
 #include "game/stories/play/BossPlayer.h"
@@ -191,6 +192,22 @@ TEST(BossProgress, FollowsTheBossStepByStepAndIsNothingWithoutOne)
     Destroy(opponent.object);
     table.Frames(3);
     EXPECT_EQ(line.Progress(), 0);
+}
+
+TEST(BossPlaySetupCommand, DressesABossWithoutACardAndLeavesTheRolesToHim)
+{
+    CardTable table(cards, boss + R"(
+- name: Dresser
+  components:
+  - BossPlaySetupCommand:
+      executeOnAwake: true
+      bossPlay: {propSources: [{}, {sourceType: Merchandise, merchandise: things/0_sock}]}
+)");
+    table.Frames(3);
+    const PatientBoss& dressed = *table.Get<PatientBoss>("Boss");
+    Merchandise* own = table.Load<Merchandise>("things/0_mug");
+    EXPECT_EQ(dressed.GetCustomizeProp(0, own).Merchandise(), own);
+    EXPECT_EQ(dressed.GetCustomizeProp(1, own).Merchandise(), table.Load<Merchandise>("things/0_sock"));
 }
 
 TEST(Actings, TheyWaitForThePlayerAndTheRecordFollowsWhatTheyMake)
