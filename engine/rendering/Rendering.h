@@ -38,6 +38,7 @@ public:
         int renderers = 0; ///< Seen by cameras.
         int calls = 0;     ///< Draw calls.
         int triangles = 0;
+        int shadowCalls = 0, shadowTriangles = 0; ///< Besides those, into shadow maps.
     };
     static const Facts& LastFrame();
 

@@ -1,5 +1,6 @@
 #include "engine/rendering/draw/DrawList.h"
 #include "engine/data/ProjectSettings.h"
+#include "engine/rendering/Quality.h"
 #include "engine/rendering/Renderers.h"
 #include "engine/rendering/draw/Context.h"
 #include "engine/rendering/draw/Lighting.h"
@@ -93,6 +94,7 @@ void DrawList::Begin(const View& newView, Purpose newPurpose)
     around.reset();
     opaqueCalls = 0;
     seenCount = triangleCount = 0;
+    unseenPixels = (purpose == Purpose::Shadow ? 1.5f : 0.8f) / std::max(RenderSettings::Current()->detailBias, 0.01f);
     hasLit = hasDecals = hasSeeThrough = false;
 }
 
@@ -190,12 +192,14 @@ void DrawList::AddSlots(
     if (parts == 0)
         return;
     const uint32_t place = Place(toWorld, view->Depth(currentBox.center));
+    const float scale = std::max({toWorld.x.Length(), toWorld.y.Length(), toWorld.z.Length(), 1e-6f});
+    const int level = mesh.LevelWithin(view->PixelSizeAt(currentBox) * unseenPixels / scale);
     for (size_t slot = 0; slot < materials.size(); ++slot) {
         const Material* material = materials[slot];
         if (!material)
             continue;
         const MaterialValues& values = material->Values();
-        const Triangles triangles = mesh.Part(static_cast<int>(slot) < parts ? static_cast<int>(slot) : -1);
+        const Triangles triangles = mesh.Part(static_cast<int>(slot) < parts ? static_cast<int>(slot) : -1, level);
         AddItem(values, triangles, place,
             uint64_t(triangles.arrays) << 32 | triangles.first << 1 | (triangles.count > 0), values.main);
     }

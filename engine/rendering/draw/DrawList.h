@@ -117,6 +117,7 @@ private:
     Purpose purpose = Purpose::RenderTarget;
     const Renderer* current = nullptr;
     Bounds currentBox;
+    float unseenPixels = 0; ///< By so many a simpler level of detail may be off.
     Vec4 tint{1, 1, 1, 1};
     std::vector<Placed> placed;
     std::vector<Item> items;

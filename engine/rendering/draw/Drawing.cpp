@@ -171,9 +171,10 @@ void AddCanvases(const Camera* camera, const View& view)
             list.Add(*canvas);
 }
 
-void DrawView(const View& view, const Backdrop& backdrop, const Camera* camera, RenderTarget* picture,
+void DrawView(View view, const Backdrop& backdrop, const Camera* camera, RenderTarget* picture,
     const Pixels& part)
 {
+    view.pixelsHigh = part.height;
     Lighting::Begin(view);
     list.Begin(view, DrawList::Purpose::RenderTarget);
     Stream::Clear();

@@ -2,6 +2,7 @@
 #include "engine/rendering/draw/Context.h"
 #include "engine/rendering/draw/RingBuffer.h"
 #include "engine/rendering/draw/State.h"
+#include <meshoptimizer.h>
 
 namespace engine {
 
@@ -49,7 +50,7 @@ UploadedMesh::~UploadedMesh()
     gl::DeleteBuffers(1, &indices);
 }
 
-void UploadedMesh::Begin(const Mesh& mesh)
+void UploadedMesh::Begin(const Mesh& mesh, bool withLevels)
 {
     if (!arrays || generation != Context::Generation()) {
         gl::GenVertexArrays(1, &arrays);
@@ -68,11 +69,15 @@ void UploadedMesh::Begin(const Mesh& mesh)
 
     starts.assign(1, 0);
     writingIndices.clear();
-    for (int part = 0; part < mesh.SubMeshCount(); ++part) {
+    parts = mesh.SubMeshCount();
+    for (int part = 0; part < parts; ++part) {
         for (int index : mesh.Triangles(part))
             writingIndices.push_back(static_cast<uint32_t>(index));
         starts.push_back(static_cast<uint32_t>(writingIndices.size()));
     }
+    errors.clear();
+    if (withLevels)
+        AddSimplerLevels(mesh);
     if (mesh.VertexCount() <= 65536) {
         indexType = GL_UNSIGNED_SHORT;
         static std::vector<uint16_t> small;
@@ -82,6 +87,34 @@ void UploadedMesh::Begin(const Mesh& mesh)
         indexType = GL_UNSIGNED_INT;
         gl::BufferData(
             GL_ELEMENT_ARRAY_BUFFER, writingIndices.size() * 4, writingIndices.data(), GL_STATIC_DRAW);
+    }
+}
+
+// Each level has the same vertices and about half the triangles of the one before.
+void UploadedMesh::AddSimplerLevels(const Mesh& mesh)
+{
+    constexpr uint32_t fewest = 3 * 120;
+    constexpr float coarsest = 0.04f; // Of the mesh's size.
+    static std::vector<uint32_t> simpler;
+    const std::vector<Vec3>& places = mesh.Vertices();
+    for (size_t from = 0; starts.back() - starts[from] > fewest; from += parts) {
+        const uint32_t begin = starts.back(), before = begin - starts[from];
+        float worst = 0;
+        for (int part = 0; part < parts; ++part) {
+            const size_t first = starts[from + part], count = starts[from + part + 1] - first;
+            float error = 0;
+            simpler.resize(count);
+            simpler.resize(meshopt_simplify(simpler.data(), writingIndices.data() + first, count, &places[0].x,
+                places.size(), sizeof(Vec3), count / 2, coarsest, 0, &error));
+            meshopt_optimizeVertexCache(simpler.data(), simpler.data(), simpler.size(), places.size());
+            writingIndices.insert(writingIndices.end(), simpler.begin(), simpler.end());
+            starts.push_back(static_cast<uint32_t>(writingIndices.size()));
+            worst = std::max(worst, error);
+        }
+        errors.push_back((errors.empty() ? 0 : errors.back()) +
+            worst * meshopt_simplifyScale(&places[0].x, places.size(), sizeof(Vec3)));
+        if (starts.back() - begin > before * 3 / 4)
+            break;
     }
 }
 
@@ -113,7 +146,8 @@ UploadedMesh& UploadedMesh::Of(const Mesh& mesh)
         mesh.uploaded = std::make_shared<UploadedMesh>();
     auto& uploaded = *static_cast<UploadedMesh*>(mesh.uploaded.get());
     if (uploaded.version != mesh.Version() || uploaded.generation != Context::Generation()) {
-        uploaded.Begin(mesh);
+        // One that has changed once will change again.
+        uploaded.Begin(mesh, uploaded.version == 0 || uploaded.version == mesh.Version());
         uploaded.WriteVertices(mesh, {}, GL_STATIC_DRAW);
     }
     return uploaded;
@@ -126,14 +160,20 @@ UploadedMesh& UploadedMesh::Of(
         own = std::make_shared<UploadedMesh>();
     if (own->version != mesh.Version() || own->meshId != mesh.Id() ||
         own->generation != Context::Generation())
-        own->Begin(mesh);
+        own->Begin(mesh, false);
     own->WriteVertices(mesh, bent, GL_STREAM_DRAW);
     return *own;
 }
 
-Triangles UploadedMesh::Part(int part) const
+int UploadedMesh::LevelWithin(float error) const
 {
-    const uint32_t first = part < 0 ? 0 : starts[part], end = part < 0 ? starts.back() : starts[part + 1];
+    return static_cast<int>(std::ranges::upper_bound(errors, error) - errors.begin());
+}
+
+Triangles UploadedMesh::Part(int part, int level) const
+{
+    const uint32_t* at = &starts[static_cast<size_t>(level * parts)];
+    const uint32_t first = at[std::max(part, 0)], end = at[part < 0 ? parts : part + 1];
     return {arrays, indexType, first, end - first};
 }
 

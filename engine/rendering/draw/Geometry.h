@@ -25,16 +25,21 @@ public:
     static UploadedMesh& Of(
         const Mesh& mesh, std::shared_ptr<UploadedMesh>& own, std::span<const SkinVertex> bent);
 
+    /// The simplest level of detail that is nowhere farther off the true surface, in the mesh's units.
+    int LevelWithin(float error) const;
     /// One part, or with -1 the whole mesh.
-    Triangles Part(int part) const;
+    Triangles Part(int part, int level = 0) const;
 
 private:
-    void Begin(const Mesh& mesh);
+    void Begin(const Mesh& mesh, bool withLevels);
+    void AddSimplerLevels(const Mesh& mesh);
     void WriteVertices(const Mesh& mesh, std::span<const SkinVertex> bent, GLenum use);
 
     GLuint arrays = 0, vertices = 0, indices = 0;
     GLenum indexType = GL_UNSIGNED_INT;
-    std::vector<uint32_t> starts; ///< Of each part, and the end of the last.
+    std::vector<uint32_t> starts; ///< Of each part, level after level, and the end of the last.
+    std::vector<float> errors;    ///< Of each level but the first.
+    int parts = 0;
     uint32_t version = 0, meshId = 0;
     int generation = 0;
 };

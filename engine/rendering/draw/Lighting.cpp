@@ -6,6 +6,7 @@
 #include "engine/rendering/Quality.h"
 #include "engine/rendering/draw/Context.h"
 #include "engine/rendering/draw/DrawList.h"
+#include "engine/rendering/draw/Drawing.h"
 #include "engine/rendering/draw/RenderTarget.h"
 #include "engine/rendering/draw/State.h"
 #include "engine/rendering/draw/UploadedTexture.h"
@@ -73,8 +74,9 @@ ShaderLight ToShader(const Lamp& lamp)
     return result;
 }
 
-void DrawMap(const View& view, int x, int y, int size)
+void DrawMap(View view, int x, int y, int size)
 {
+    view.pixelsHigh = size;
     casters.Begin(view, DrawList::Purpose::Shadow);
     casters.Collect();
     casters.Prepare();
@@ -82,6 +84,8 @@ void DrawMap(const View& view, int x, int y, int size)
     Lighting::UploadFrame();
     gl::Viewport(x, y, size, size);
     casters.DrawShadows();
+    Drawing::facts.shadowCalls += casters.CallCount();
+    Drawing::facts.shadowTriangles += casters.TriangleCount();
 }
 
 View SunView(const Light& sun, const View& view, const Bounds& around, int size)

@@ -64,6 +64,12 @@ Matrix4 View::ToClip() const
     return {{Vec4{x.x, y.x, z.x, w.x}, Vec4{x.y, y.y, z.y, w.y}, Vec4{x.z, y.z, z.z, w.z}, origin}};
 }
 
+float View::PixelSizeAt(const Bounds& box) const
+{
+    const float distance = isFlat ? 1 : std::sqrt(box.DistanceSquared(eye));
+    return pixelsHigh > 0 ? 2 * half.y * distance / static_cast<float>(pixelsHigh) : 0;
+}
+
 void View::FindSides()
 {
     sides[0] = Plane::Through(eye + forward * nearPlane, forward);

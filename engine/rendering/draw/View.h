@@ -14,6 +14,7 @@ struct View
     Vec2 half{1, 1};
     float nearPlane = 0.1f, farPlane = 100;
     bool isFlat = false;
+    int pixelsHigh = 0; ///< Without it things are drawn in all their detail.
     uint32_t layers = ~0u;
     std::span<const float> layerDistances; ///< The camera's own.
     std::optional<Matrix4> projection;     ///< In place of what follows from the values above.
@@ -27,6 +28,8 @@ struct View
     Matrix4 Projection() const;
     Matrix4 ToClip() const;
     float Depth(Vec3 point) const { return Dot(point - eye, forward); }
+    /// How large a pixel is where the box comes nearest.
+    float PixelSizeAt(const Bounds& box) const;
     /// Works out the frustum planes for `Sees`, once all else is set.
     void FindSides();
     bool Sees(const Bounds& box) const;
