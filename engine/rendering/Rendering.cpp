@@ -79,6 +79,7 @@ bool Rendering::Begin(Mode wanted)
         return false;
     }
     mode = wanted;
+    warmsUpShaders = mode == Mode::Window;
     if (mode == Mode::Window)
         TellDevice();
     return true;

@@ -32,6 +32,9 @@ public:
     /// taken.
     static inline bool isScreenWatched = true;
 
+    /// All shaders are built in the first frame and after a change of quality, as they are in a window.
+    static inline bool warmsUpShaders = false;
+
     /// What the last frame took, for benchmarks and the developer's view.
     struct Facts
     {

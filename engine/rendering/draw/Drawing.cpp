@@ -13,8 +13,10 @@
 #include "engine/rendering/draw/PostEffects.h"
 #include "engine/rendering/draw/Reflections.h"
 #include "engine/rendering/draw/RenderTargetPool.h"
+#include "engine/rendering/draw/StandIns.h"
 #include "engine/rendering/draw/State.h"
 #include "engine/rendering/draw/UploadedTexture.h"
+#include "engine/system/Device.h"
 #include "engine/system/Reset.h"
 #include "engine/system/Screen.h"
 
@@ -30,6 +32,8 @@ int number = 0;
 int timesLarger = 1; ///< Above 1 while a picture larger than the screen is taken.
 bool isIdle = false; ///< A camera goes through its work, but nobody looks at what it draws.
 std::vector<const CanvasDrawing*> canvases, onTop;
+const StandIns* standIns = nullptr; ///< While the shaders are warmed up.
+int warmLevel = -1;                 ///< Of quality.
 ResetAtStart reset{[] {
     isIdle = false;
     canvases.clear();
@@ -183,6 +187,8 @@ void DrawView(View view, const Backdrop& backdrop, const Camera* camera, RenderT
     if (!picture)
         return;
     AddCanvases(camera, view);
+    if (standIns)
+        standIns->AddSurfaces(list);
     if (DebugLines::areShown && picture == &scene && !Rendering::IsCaptureWaiting())
         DebugLines::Show(list, 2 * view.half.y / float(part.height));
     Stream::Upload();
@@ -257,11 +263,8 @@ bool IsOverlay(const Camera& camera)
 }
 
 // What lies flat on the screen: one unit is a pixel.
-void DrawFlat(std::vector<const CanvasDrawing*>& drawings)
+View FlatView()
 {
-    if (drawings.empty())
-        return;
-    UpdateFontTexture();
     View view;
     view.isFlat = true;
     view.half = {Screen::Width() / 2.0f, Screen::Height() / 2.0f};
@@ -269,22 +272,65 @@ void DrawFlat(std::vector<const CanvasDrawing*>& drawings)
     view.nearPlane = 0;
     view.farPlane = 2000;
     view.FindSides();
-    // One after the other, as each lies over those before it.
-    for (const CanvasDrawing* canvas : drawings) {
-        Stream::Clear();
-        list.Begin(view, DrawList::Purpose::RenderTarget);
-        list.Add(*canvas);
-        Stream::Upload();
-        list.Prepare();
-        Lighting::Begin(view);
-        Lighting::Upload(view);
-        shown->Use();
-        State::Forget();
-        gl::Disable(GL_DEPTH_TEST);
-        list.DrawFlat();
-        Drawing::facts.calls += list.CallCount();
-    }
+    return view;
+}
+
+template<class Add>
+void DrawFlat(RenderTarget& picture, const Add& add)
+{
+    const View view = FlatView();
+    UpdateFontTexture();
+    Stream::Clear();
+    list.Begin(view, DrawList::Purpose::RenderTarget);
+    add();
+    Stream::Upload();
+    list.Prepare();
+    Lighting::Begin(view);
+    Lighting::Upload(view);
+    picture.Use();
     State::Forget();
+    gl::Disable(GL_DEPTH_TEST);
+    list.DrawFlat();
+    Drawing::facts.calls += list.CallCount();
+    State::Forget();
+}
+
+// One after the other, as each lies over those before it.
+void DrawFlat(const std::vector<const CanvasDrawing*>& drawings)
+{
+    for (const CanvasDrawing* canvas : drawings)
+        DrawFlat(*shown, [canvas] { list.Add(*canvas); });
+}
+
+// Where the processor has to draw, the lowest level has few lines. The interface stays sharp.
+float RenderScale()
+{
+    constexpr float fewLines = 480;
+    const bool isSparing = Quality::Level() == 0 && !Device::Facts().hasGraphicsCard;
+    return Clamp(RenderSettings::Current()->renderScale, 0.1f, 2) *
+        (isSparing ? std::min(fewLines / static_cast<float>(Screen::Height()), 1.0f) : 1);
+}
+
+// Nothing has to be brought from one picture to the other at the lowest level.
+bool IsDirect() { return Quality::Level() == 0 && RenderScale() == 1; }
+
+// Into pictures of the kinds that the screen, thumbnails and photos have.
+void WarmUpShaders()
+{
+    const StandIns things;
+    standIns = &things;
+    View view;
+    view.eye = {0, 0, -2};
+    view.layers = 0;
+    view.FindSides();
+    RenderTarget picture;
+    for (const auto& [side, samples] : {std::pair{18, Quality::Samples()}, {18, 1}, {16, 1}}) {
+        picture.Resize(side, side, RenderTarget::Kind::ColorAndDepth, samples);
+        DrawView(view, {}, nullptr, &picture, {0, 0, side, side});
+    }
+    picture.Resize(16, 16, IsDirect() ? RenderTarget::Kind::ColorAndDepth : RenderTarget::Kind::Color);
+    DrawFlat(picture, [&things] { things.AddInterface(list); });
+    standIns = nullptr;
 }
 
 void Finish()
@@ -305,13 +351,10 @@ void Finish()
     Drawing::CoverScreen(program);
 }
 
-// Nothing has to be brought from one picture to the other at the lowest level.
-bool IsDirect() { return Quality::Level() == 0 && RenderSettings::Current()->renderScale == 1; }
-
 // What cameras draw for the screen.
 RenderTarget* BeginScreen()
 {
-    const float scale = Clamp(RenderSettings::Current()->renderScale, 0.1f, 2) * float(timesLarger);
+    const float scale = RenderScale() * float(timesLarger);
     scene.Resize(std::max(RoundToInt(Screen::Width() * scale), 1),
         std::max(RoundToInt(Screen::Height() * scale), 1), RenderTarget::Kind::ColorAndDepth,
         Quality::Samples());
@@ -363,9 +406,11 @@ void Drawing::CoverScreen(const Program& program)
 void Drawing::DrawFrame()
 {
     ++number;
-    facts = {};
     DetailGroup::ChooseAll();
     const bool isReal = Context::IsThere();
+    if (isReal && Rendering::warmsUpShaders && std::exchange(warmLevel, Quality::Level()) != Quality::Level())
+        WarmUpShaders();
+    facts = {};
     const bool isWatched = isReal && (Rendering::isScreenWatched || Rendering::IsCaptureWaiting());
     if (isWatched)
         Reflections::Update();
@@ -432,6 +477,7 @@ void Drawing::Forget()
     finished.Release();
     RenderTargetPool::Forget();
     emptyArrays = 0;
+    warmLevel = -1;
 }
 
 void Canvases::Submit(const CanvasDrawing* drawing)
