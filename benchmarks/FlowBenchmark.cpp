@@ -1,54 +1,23 @@
 // What we promise about a story: from choosing it to its room takes less than 1.5 s, and a frame of play with
 // the whole interface less than 1 ms without drawing.
 #include "benchmarks/Allocations.h"
-#include "engine/data/Yaml.h"
-#include "engine/frame/Frame.h"
-#include "engine/input/InputScript.h"
-#include "engine/system/StartUp.h"
-#include "game/flow/GameDirector.h"
+#include "benchmarks/FirstStory.h"
 #include "game/flow/GameSceneController.h"
-#include "game/flow/PreloaderSceneController.h"
 #include <chrono>
 
 using namespace game;
+using namespace FirstStory;
 
 namespace {
 
 using Clock = std::chrono::steady_clock;
-constexpr double frame = 1.0 / 60;
-
-void Press(const std::string& step)
-{
-    FileErrors errors("script");
-    InputScript::Play(InputScript::Read("- {frame: 1, " + step + "}", errors));
-}
-
-bool PressReturnUntil(const std::function<bool()>& isThere)
-{
-    for (int i = 0; i < 3600 && !isThere(); ++i) {
-        if (i % 30 == 0)
-            Press("key: Return");
-        FrameLoop::Run(frame);
-    }
-    return isThere();
-}
-
-/// Up to the frame in which the box is pressed.
-bool ChooseTheFirstStory()
-{
-    Scenes::End();
-    StartUp::Headless().Begin();
-    return Scenes::Begin("Home") &&
-        PressReturnUntil([] { return PreloaderSceneController::SceneName() != "Home"; });
-}
 
 /// As the player waits for it, covers and loading screen included: no frame is shorter than the screen's. The
 /// time ends when the cover begins to lift from the room. The yardstick is the part of it that is work.
 void LoadingAStory(benchmark::State& state, const char* scene)
 {
-    const LogRecorder quiet;
     for (auto _ : state) {
-        if (!ChooseTheFirstStory())
+        if (!Choose())
             return state.SkipWithError("no story can be chosen");
         PreloaderSceneController::SceneName(scene);
         double waited = 0, worked = 0;
@@ -80,15 +49,10 @@ BENCHMARK_CAPTURE(LoadingAStory, four rooms, "Aunt")
 /// He crawls round and round the bedroom while the first card is on the screen.
 void AFrameOfAMission(benchmark::State& state)
 {
-    const LogRecorder quiet;
-    if (!ChooseTheFirstStory() || !PressReturnUntil([] {
-            return GameDirector::Instance() &&
-                GameDirector::InstanceCurrentStateType() == GameDirectorStateType::DoMission;
-        }))
+    if (!BeginMission())
         return state.SkipWithError("no mission begins");
     Press("key: D, state: down");
-    for (int i = 0; i < 180; ++i)
-        FrameLoop::Run(frame);
+    Frames(180);
     const Allocations allocations;
     for (auto _ : state)
         FrameLoop::Run(frame);

@@ -1,5 +1,6 @@
 #include "benchmarks/Allocations.h"
 #include "engine/core/Scene.h"
+#include "engine/system/Log.h"
 #include <cstdlib>
 #include <new>
 
@@ -12,6 +13,9 @@ void* operator new(std::size_t size)
 }
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+// Nothing stands between the rows.
+static const engine::StartUpWork quiet{engine::StartUpWork::BeforeFirstScene, [] { engine::Log::Enabled(false); }};
 
 int main(int count, char** arguments)
 {

@@ -48,7 +48,7 @@ void PlayerRigFollowBody::OnPhysicsStep()
         followByBodyOnCaught.ShouldFollow() || followByBodyOnReaching.ShouldFollow();
     if (follow)
         FollowBody(*crawler, *keepUp);
-    if (followByBodyOnCaught.ShouldFollow())
+    if (followByBodyOnCaught.ShouldFollow() && isFar)
         StepAside(*crawler);
     keepUp->Enabled(!follow);
 }

@@ -1,0 +1,188 @@
+// No frame stutters, however full the house is and whatever is drawn for the first time. Each row names its aim.
+#include "benchmarks/Allocations.h"
+#include "benchmarks/FirstStory.h"
+#include "engine/core/Copy.h"
+#include "engine/physics/Rigidbody.h"
+#include "engine/rendering/Quality.h"
+#include "engine/rendering/Rendering.h"
+#include "game/house/rooms/RoomStorage.h"
+#include "game/stories/play/GameMissionController.h"
+#include "game/stories/play/StoryMission.h"
+#include <fstream>
+
+using namespace game;
+using namespace FirstStory;
+
+namespace {
+
+double ThreadMilliseconds()
+{
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+double ResidentMegabytes()
+{
+    double all = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> all >> resident;
+    return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / 1e6;
+}
+
+/// Draws in memory while it lives, once the screen is watched.
+struct Offscreen
+{
+    StartUp start = StartUp::Headless();
+
+    Offscreen(int height, bool hasGraphicsCard)
+    {
+        start.screen->width = height * 16 / 9;
+        start.screen->height = height;
+        start.device->hasGraphicsCard = hasGraphicsCard;
+        Rendering::Begin(Rendering::Mode::Offscreen);
+        Rendering::isScreenWatched = false;
+    }
+    ~Offscreen()
+    {
+        FrameLoop::Quit();
+        Rendering::End();
+        Rendering::isScreenWatched = true;
+    }
+};
+
+/// Two hundred small things of every kind, all in the room that he is in.
+std::vector<Rigidbody*> FillTheRoom()
+{
+    std::vector<std::string> kinds = Assets::Paths();
+    std::erase_if(kinds, [](const std::string& path) { return !path.starts_with("props/small/"); });
+    std::vector<Rigidbody*> bodies;
+    for (int i = 0; i < 200; ++i) {
+        const Vec3 place{-3.4f + 0.75f * float(i % 10), 1 + 0.7f * float(i / 70), -2.6f + 0.65f * float(i / 10 % 7)};
+        const Ref<SceneObject> thing = Instantiate(Resources::Load<SceneObject>(kinds[i % kinds.size()]), place, Quat());
+        bodies.push_back(thing->GetBelow<Rigidbody>());
+    }
+    Frames(15 * 60);
+    return bodies;
+}
+
+enum class Stir
+{
+    Resting,
+    Crawling,
+    Flying
+};
+
+void AFrameOfAFullHouse(benchmark::State& state, Stir stir, const char* aim)
+{
+    if (!BeginMission())
+        return state.SkipWithError("no mission begins");
+    const std::vector<Rigidbody*> bodies = FillTheRoom();
+    if (stir != Stir::Resting)
+        Press("key: D, state: down");
+    Frames(60);
+    RandomGenerator chance;
+    int number = 0;
+    const Allocations allocations;
+    for (auto _ : state) {
+        if (stir == Stir::Flying && number++ % 60 == 0)
+            for (Rigidbody* body : bodies)
+                body->Velocity(chance.InsideUnitSphere() * 2 + Vec3::Up * 4);
+        Frames(1);
+    }
+    allocations.Report(state);
+    state.counters["MB"] = ResidentMegabytes();
+    state.SetLabel(aim);
+}
+BENCHMARK_CAPTURE(AFrameOfAFullHouse, resting, Stir::Resting, "aim: no allocation, under 400 MB")
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(10 * 60);
+BENCHMARK_CAPTURE(AFrameOfAFullHouse, crawling, Stir::Crawling, "aim: 1 ms")
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(30 * 60);
+BENCHMARK_CAPTURE(AFrameOfAFullHouse, flying, Stir::Flying, "aim: 5 ms")
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(10 * 60);
+
+void TrianglesOfAFullRoom(benchmark::State& state)
+{
+    const Offscreen screen(720, true);
+    if (!BeginMission(screen.start))
+        return state.SkipWithError("no mission begins");
+    FillTheRoom();
+    Rendering::isScreenWatched = true;
+    for (auto _ : state) {
+        const float bias = std::exchange(RenderSettings::Current()->detailBias, 1e6f);
+        Frames(1);
+        state.counters["in all detail"] = Rendering::LastFrame().triangles;
+        RenderSettings::Current()->detailBias = bias;
+        Frames(1);
+        state.counters["triangles"] = Rendering::LastFrame().triangles;
+        state.counters["for shadows"] = Rendering::LastFrame().shadowTriangles;
+    }
+    state.SetLabel("aim: 150k");
+}
+BENCHMARK(TrianglesOfAFullRoom)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+void AFrameWithoutAGraphicsCard(benchmark::State& state)
+{
+    const Offscreen screen(720, false);
+    if (!BeginMission(screen.start))
+        return state.SkipWithError("no mission begins");
+    Rendering::isScreenWatched = true;
+    Press("key: D, state: down");
+    Frames(30);
+    for (auto _ : state) {
+        Frames(1);
+        Rendering::Read(nullptr, 0, 0, 1, 1); // Waits until it is drawn.
+    }
+    state.SetLabel("aim: 33 ms of real time at 1280 x 720");
+}
+BENCHMARK(AFrameWithoutAGraphicsCard)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime()
+    ->Iterations(120);
+
+/// What each frame took on the main thread, while somebody wants to know.
+std::vector<double>* frameTimes = nullptr;
+double frameBegin = 0;
+const FrameWork begin{Moment::Input, [] { frameBegin = frameTimes ? ThreadMilliseconds() : 0; }, -1000};
+const FrameWork end{Moment::Draw,
+    [] {
+        if (frameTimes)
+            frameTimes->push_back(ThreadMilliseconds() - frameBegin);
+    },
+    1000};
+
+/// From the first card through its photo and the shop's thumbnails to the second. A stutter is what a frame takes
+/// more than most of those about it.
+void Stutter(benchmark::State& state)
+{
+    using enum GameDirectorStateType;
+    const Offscreen screen(180, false);
+    Rendering::warmsUpShaders = state.range(0);
+    Rendering::isScreenWatched = true;
+    if (!Choose(screen.start) || !PressReturnUntil(MissionSelect))
+        return state.SkipWithError("no cards are dealt");
+    std::vector<double> times;
+    frameTimes = &times;
+    for (auto _ : state) {
+        if (PressReturnUntil(DoMission))
+            GameMissionController::Instance()->CompleteCurrentMission();
+        if (!PressReturnUntil(Deco) || !PressReturnUntil(DoMission))
+            state.SkipWithError("the story doesn't go on");
+    }
+    frameTimes = nullptr;
+    double worst = 0, stutters = 0;
+    for (size_t i = 4; i + 4 < times.size(); ++i) {
+        std::vector about(times.begin() + i - 4, times.begin() + i + 5);
+        std::ranges::sort(about);
+        worst = std::max(worst, times[i] - about[4]);
+        stutters += times[i] - about[4] > 5;
+    }
+    state.counters = {{"worst ms", worst}, {"above 5 ms", stutters}, {"frames", times.size()}};
+    state.SetLabel("aim: none above 5 ms");
+}
+BENCHMARK(Stutter)->ArgName("warmed up")->Arg(0)->Arg(1)->Unit(benchmark::kSecond)->Iterations(1);
+
+}
