@@ -1,4 +1,5 @@
-// No frame stutters, however full the house is and whatever is drawn for the first time. Each row names its aim.
+// No frame stutters, however full the house is and whatever is drawn for the first time. Each row names its
+// aim.
 #include "benchmarks/Allocations.h"
 #include "benchmarks/FirstStory.h"
 #include "engine/core/Copy.h"
@@ -57,9 +58,10 @@ std::vector<Rigidbody*> FillTheRoom()
     std::erase_if(kinds, [](const std::string& path) { return !path.starts_with("props/small/"); });
     std::vector<Rigidbody*> bodies;
     for (int i = 0; i < 200; ++i) {
-        const Vec3 place{-3.4f + 0.75f * float(i % 10), 1 + 0.7f * float(i / 70), -2.6f + 0.65f * float(i / 10 % 7)};
-        const Ref<SceneObject> thing = Instantiate(Resources::Load<SceneObject>(kinds[i % kinds.size()]), place, Quat());
-        bodies.push_back(thing->GetBelow<Rigidbody>());
+        const Vec3 place{
+            -3.4f + 0.75f * float(i % 10), 1 + 0.7f * float(i / 70), -2.6f + 0.65f * float(i / 10 % 7)};
+        const auto* kind = Assets::Find(kinds[i % kinds.size()], TypeOf<SceneObject>())->As<SceneObject>();
+        bodies.push_back(Instantiate(kind, place, Quat())->GetBelow<Rigidbody>());
     }
     Frames(15 * 60);
     return bodies;
@@ -154,8 +156,8 @@ const FrameWork end{Moment::Draw,
     },
     1000};
 
-/// From the first card through its photo and the shop's thumbnails to the second. A stutter is what a frame takes
-/// more than most of those about it.
+/// From the first card through its photo and the shop's thumbnails to the second. A stutter is what a frame
+/// takes more than most of those about it.
 void Stutter(benchmark::State& state)
 {
     using enum GameDirectorStateType;

@@ -1,4 +1,6 @@
 #include "game/props/BoundaryManager.h"
+#include "engine/core/Census.h"
+#include "engine/core/SceneData.h"
 #include "engine/physics/Rigidbody.h"
 #include "framework/wiring/Singletons.h"
 #include "framework/wiring/objects/ObjectPhysicsInfo.h"
@@ -52,8 +54,11 @@ BoundaryManager* BoundaryManager::Instance()
 void BoundaryManager::UpdateAllBoundaries()
 {
     allBoundaries.clear();
-    for (const SceneObject* tagged : Scenes::WithTag("Boundary"))
-        if (Ref<Boundary> boundary = tagged->Get<Boundary>())
+    const int tag = Tags::Find("Boundary");
+    if (tag < 0)
+        return;
+    for (const SceneObject* tagged : Census::WithTag(tag))
+        if (Ref<Boundary> boundary = tagged->Get<Boundary>(); boundary && tagged->ActiveInHierarchy())
             allBoundaries.push_back(boundary);
 }
 

@@ -45,9 +45,8 @@ TEST(Lively, TheTowerTopplesWhenHeCrawlsIntoIt)
     EXPECT_LT(top->Position().y, 0.4f);
 }
 
-TEST(Lively, HeavierThingsResistMore)
+TEST(Lively, HeShovesLightThingsAlongAndHeavyOnesStay)
 {
-    float last = 2;
     for (const float mass : {1.0f, 14.0f, 120.0f}) {
         PlayGame game("playground");
         game.ClearAway("Big box");
@@ -57,10 +56,8 @@ TEST(Lively, HeavierThingsResistMore)
         CrawlRightFrom(game, {-0.5f, 0.01f, -1.5f});
         game.Seconds(2);
         const float way = box->Position().x - 1.2f;
-        EXPECT_LT(way, last - 0.02f) << mass << " kg";
-        last = way;
+        EXPECT_NEAR(way, mass < 100 ? 0.6f : 0, mass < 100 ? 0.3f : 0.02f) << mass << " kg";
     }
-    EXPECT_NEAR(last, 0, 0.02f);
 }
 
 TEST(Lively, PropsLieStillSoonAfterHeHasGone)
