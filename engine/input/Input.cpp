@@ -13,6 +13,9 @@ DeviceState& state = Devices::state;
 struct Press
 {
     bool isHeld = false, wasHeld = false;
+
+    bool IsDown() const { return isHeld && !wasHeld; }
+    bool IsUp() const { return wasHeld && !isHeld; }
 };
 Press PressOf(KeyCode code)
 {
@@ -29,16 +32,8 @@ Press UnclaimedMouse(int button)
 }
 
 bool Input::Held(KeyCode code) { return PressOf(code).isHeld; }
-bool Input::Down(KeyCode code)
-{
-    const Press press = PressOf(code);
-    return press.isHeld && !press.wasHeld;
-}
-bool Input::Up(KeyCode code)
-{
-    const Press press = PressOf(code);
-    return press.wasHeld && !press.isHeld;
-}
+bool Input::Down(KeyCode code) { return PressOf(code).IsDown(); }
+bool Input::Up(KeyCode code) { return PressOf(code).IsUp(); }
 bool Input::AnyDown() { return (state.held & ~state.before).any() || !state.text.empty(); }
 
 bool Input::MousePresent() { return Device::Kind() == DeviceKind::Desktop; }
@@ -46,16 +41,8 @@ Vec2 Input::MousePosition() { return state.mousePosition; }
 Vec2 Input::MouseMovement() { return state.mouseMovement; }
 Vec2 Input::MouseWheel() { return state.isWheelClaimed ? Vec2() : state.mouseWheel; }
 bool Input::MouseHeld(int button) { return UnclaimedMouse(button).isHeld; }
-bool Input::MouseDown(int button)
-{
-    const Press press = UnclaimedMouse(button);
-    return press.isHeld && !press.wasHeld;
-}
-bool Input::MouseUp(int button)
-{
-    const Press press = UnclaimedMouse(button);
-    return press.wasHeld && !press.isHeld;
-}
+bool Input::MouseDown(int button) { return UnclaimedMouse(button).IsDown(); }
+bool Input::MouseUp(int button) { return UnclaimedMouse(button).IsUp(); }
 
 bool Input::CursorVisible() { return state.isCursorVisible; }
 void Input::CursorVisible(bool value)

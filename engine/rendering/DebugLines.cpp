@@ -7,13 +7,7 @@ namespace engine {
 
 namespace {
 
-struct Stroke
-{
-    Vec3 from, to;
-    Color32 color;
-    double end;
-};
-std::vector<Stroke> strokes;
+std::vector<DebugLines::Stroke> strokes;
 ResetAtStart reset{[] {
     DebugLines::areShown = false;
     strokes.clear();
@@ -41,6 +35,8 @@ void DebugLines::Box(const Bounds& box, Color color, float seconds)
             Line(from, to, color, seconds);
         }
 }
+
+const std::vector<DebugLines::Stroke>& DebugLines::Strokes() { return strokes; }
 
 // Two pixels wide at any distance.
 void DebugLines::Show(DrawList& list, float unitsPerPixel)

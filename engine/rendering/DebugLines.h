@@ -20,6 +20,14 @@ public:
     }
     static void Box(const Bounds& box, Color color = Color::White, float seconds = 0);
 
+    struct Stroke
+    {
+        Vec3 from, to;
+        Color32 color;
+        double end; ///< In the game's time.
+    };
+    static const std::vector<Stroke>& Strokes();
+
     // For the drawing code.
     static void Show(DrawList& list, float unitsPerPixel);
     static void EndFrame();

@@ -53,48 +53,45 @@ private:
     DESCRIBE(SwitchConditionText, SwitchConditionStringBase, (textDisplayer))
 };
 
-/// Whether nothing is set, or something when negated.
-class SwitchConditionIsNull : public SwitchCondition
+/// A condition on the thing that scenes gave it last.
+template<class Base>
+class ObjectCondition : public Base
 {
 public:
-    std::string targetName;
-    bool negateResult = false;
-
     EngineObject* CurrentObject() const { return currentObject; }
     void CurrentObject(EngineObject* value)
     {
         if (CurrentObject() == value)
             return;
         currentObject = value;
-        OnConditionChanged();
-    }
-    bool HasMetCondition() const override { return !currentObject != negateResult; }
-    std::string ConditionDescription() const override
-    {
-        return (targetName.empty() ? "CurrentObject" : targetName) + (negateResult ? "非空" : "为空");
+        this->OnConditionChanged();
     }
 
 private:
     Ref<EngineObject> currentObject;
 
-    DESCRIBE(SwitchConditionIsNull, SwitchCondition, (targetName, negateResult),
-        ((void(EngineObject*))CurrentObject))
+    DESCRIBE(ObjectCondition, Base, (), ((void(EngineObject*))CurrentObject))
 };
 
-class SwitchConditionObjects : public SwitchConditionValueInList<Ref<EngineObject>>
+/// Whether nothing is set, or something when negated.
+class SwitchConditionIsNull : public ObjectCondition<SwitchCondition>
 {
 public:
-    EngineObject* CurrentObject() const { return currentObject; }
-    void CurrentObject(EngineObject* value)
+    std::string targetName;
+    bool negateResult = false;
+
+    bool HasMetCondition() const override { return !CurrentObject() != negateResult; }
+    std::string ConditionDescription() const override
     {
-        if (CurrentObject() == value)
-            return;
-        currentObject = value;
-        OnConditionChanged();
+        return (targetName.empty() ? "CurrentObject" : targetName) + (negateResult ? "非空" : "为空");
     }
 
-private:
-    Ref<EngineObject> CurrentValue() const override { return currentObject; }
+    DESCRIBE(SwitchConditionIsNull, ObjectCondition, (targetName, negateResult))
+};
+
+class SwitchConditionObjects : public ObjectCondition<SwitchConditionValueInList<Ref<EngineObject>>>
+{
+    Ref<EngineObject> CurrentValue() const override { return CurrentObject(); }
     std::string ValueTypeName() const override
     {
         for (const Ref<EngineObject>& value : activeValues)
@@ -102,10 +99,8 @@ private:
                 return value->Type().name;
         return "Objects";
     }
-    Ref<EngineObject> currentObject;
 
-    DESCRIBE(SwitchConditionObjects, SwitchConditionValueInList<Ref<EngineObject>>, (),
-        ((void(EngineObject*))CurrentObject))
+    DESCRIBE(SwitchConditionObjects, ObjectCondition, ())
 };
 
 /// Whether a button is held, or released with `buttonPressed` off.

@@ -2,9 +2,16 @@
 // A material that is none reads as the defaults, and writing to it does nothing.
 #pragma once
 #include "engine/rendering/Material.h"
+#include "engine/rendering/Renderer.h"
 #include "framework/Framework.h"
 
 namespace framework {
+
+/// The first material of a renderer: the one that it shares with others, or a copy of its own.
+inline Material* MaterialOf(Renderer* renderer, bool isShared)
+{
+    return !renderer ? nullptr : isShared ? renderer->SharedMaterial() : renderer->OwnMaterial();
+}
 
 inline std::string_view OrMainTexture(std::string_view name)
 {

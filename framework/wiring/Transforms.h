@@ -93,4 +93,10 @@ void SetBottom(RectTransform* rect, float value);
 void SetRight(RectTransform* rect, float value);
 void SetTop(RectTransform* rect, float value);
 
+/// Only for what is known to have a rectangle, such as a component that requires one.
+inline RectTransform& RectOf(const Component& component)
+{
+    return static_cast<RectTransform&>(*component.transform);
+}
+
 }

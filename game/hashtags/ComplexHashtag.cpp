@@ -30,14 +30,25 @@ ComplexHashtagInfoStorage* ComplexHashtagInfoStorage::Instance()
     return loader.Object();
 }
 
+auto ComplexHashtagInfoStorage::InfoByTypeDict() const -> const std::map<const TypeInfo*, HashtagComplexInfo>&
+{
+    if (!infoByTypeDict) {
+        infoByTypeDict.emplace();
+        for (const HashtagComplexInfo& info : infos)
+            if (info.defaultHashtagComplex)
+                infoByTypeDict->insert_or_assign(&info.defaultHashtagComplex->Type(), info);
+    }
+    return *infoByTypeDict;
+}
+
 std::string ComplexHashtagInfoStorage::GetCategoryTitle(const ComplexHashtag* hashtagComplex) const
 {
     if (!hashtagComplex)
         return {};
-    for (auto info = infos.rbegin(); info != infos.rend(); ++info)
-        if (hashtagComplex->IsSameAs(info->defaultHashtagComplex, HashtagCompareMethod::Category))
-            return info->categoryTitle.ToString();
-    return hashtagComplex->Type().name;
+    const auto found = InfoByTypeDict().find(&hashtagComplex->Type());
+    if (found == InfoByTypeDict().end())
+        return hashtagComplex->Type().name;
+    return found->second.categoryTitle.ToString();
 }
 
 }

@@ -29,8 +29,13 @@ public:
     std::vector<HashtagComplexInfo> infos; ///< Of two for one class the later counts.
 
     static ComplexHashtagInfoStorage* Instance();
+    /// Made at the first question.
+    const std::map<const TypeInfo*, HashtagComplexInfo>& InfoByTypeDict() const;
     /// The name of the class where nothing is said about it.
     std::string GetCategoryTitle(const ComplexHashtag* hashtagComplex) const;
+
+private:
+    mutable std::optional<std::map<const TypeInfo*, HashtagComplexInfo>> infoByTypeDict;
 
     DESCRIBE(ComplexHashtagInfoStorage, DataAsset, (infos))
 };

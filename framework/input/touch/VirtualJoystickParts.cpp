@@ -6,6 +6,7 @@
 #include "framework/input/touch/VirtualJoystick.h"
 #include "framework/values/NumberSync.h"
 #include "framework/wiring/Getters.h"
+#include "framework/wiring/Transforms.h"
 #include "framework/wiring/TransitionManager.h"
 
 namespace framework {
@@ -74,11 +75,6 @@ protected:
     DESCRIBE(VirtualJoystickBaseNumberSync, AgentNumberSyncBase<VirtualJoystickBase>, (numberType))
 };
 DESCRIBE_ENUM(VirtualJoystickBaseNumberSync::NumberType, StrengthX, StrengthY, StrengthMagnitude)
-
-static RectTransform& RectOf(const Component& component)
-{
-    return static_cast<RectTransform&>(*component.transform);
-}
 
 /// Shows a virtual joystick as a handle that slides to the left and right.
 class VirtualJoystickDisplayer : public Component

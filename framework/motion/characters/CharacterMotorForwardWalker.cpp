@@ -23,12 +23,21 @@ void Settings::Lerp(const Settings& a, const Settings& b, float t)
         this->*field = engine::Lerp(a.*field, b.*field, t);
 }
 
+void CharacterMotorForwardWalker::TurningInfo::IsTurning(bool value)
+{
+    if (std::exchange(isTurning, value) == value)
+        return;
+    turnEndTime = Time::Now();
+    if (value)
+        turnStartTime = turnEndTime;
+}
+
 /// Tells whether the angle begins a turn, or widens the one that is going on.
 bool CharacterMotorForwardWalker::TurningInfo::Widens(float angle)
 {
     if (angle == 0 || (isTurning && angle <= turnStartDeltaAngle))
         return false;
-    isTurning = true;
+    IsTurning(true);
     turnStartDeltaAngle = angle;
     return true;
 }
@@ -38,7 +47,7 @@ Vec3 CharacterMotorForwardWalker::TurningInfo::Turn(Vec3 from, Vec3 to, float sp
     const float way = DeltaAngle(Yaw(from), Yaw(to)), step = turnSpeed * speedScale * Time::Delta();
     if (std::abs(way) > step)
         return Quat::Euler(0, Yaw(from) + std::copysign(step, way), 0) * Vec3::Forward;
-    isTurning = false;
+    IsTurning(false);
     return to;
 }
 
@@ -124,7 +133,7 @@ void CharacterMotorForwardWalker::Brake()
     const bool stopsDead = Character().IsGrounded() ? brakeTurnOnGround : brakeTurnInAir;
     LevelSpeed(stopsDead ? Vec3()
                          : speed.Normalized() * std::max(Level(speed).Length() - rate * Time::Delta(), 0.0f));
-    isBrakeTurning = speedTurningInfo.isTurning;
+    isBrakeTurning = speedTurningInfo.IsTurning();
 }
 
 void CharacterMotorForwardWalker::UpdateFacing()

@@ -97,6 +97,26 @@ public:
     float airPhysicsDelay = 0.1f;
     float airPhysicsFadeTime = 0.1f;
 
+    /// A turn keeps the speed that its widest angle gave it.
+    class TurningInfo
+    {
+    public:
+        float turnStartDeltaAngle = 10;
+        float turnSpeed = 10;
+
+        bool IsTurning() const { return isTurning; }
+        void IsTurning(bool value);
+        /// The seconds that it took; 0 while it goes on.
+        float LastTurnTime() const { return turnEndTime - turnStartTime; }
+
+        bool Widens(float angle);
+        Vec3 Turn(Vec3 from, Vec3 to, float speedScale);
+
+    private:
+        bool isTurning = false;
+        float turnStartTime = 0, turnEndTime = 0;
+    };
+
     float ForwardStrength() const { return forwardStrength; }
     void ForwardStrength(float value) { forwardStrength = Clamp01(value); }
     /// Counts for one frame; then it is the way that it faces.
@@ -106,22 +126,13 @@ public:
     bool IsBrakeTurning() const { return isBrakeTurning; }
     void IsBrakeTurning(bool value) { isBrakeTurning = value; }
     float AirPhysicsIntensity() const;
+    const TurningInfo& SpeedTurningInfo() const { return speedTurningInfo; }
+    const TurningInfo& FaceTurningInfo() const { return faceTurningInfo; }
 
     void OnEnable() override;
     void OnControllerHit(const ControllerHit& hit) override;
 
 private:
-    /// A turn keeps the speed that its widest angle gave it.
-    struct TurningInfo
-    {
-        float turnStartDeltaAngle = 10;
-        float turnSpeed = 10;
-        bool isTurning = false;
-
-        bool Widens(float angle);
-        Vec3 Turn(Vec3 from, Vec3 to, float speedScale);
-    };
-
     void OnBeforeUpdate(EnhancedCharacterController*) override;
     void OnAfterApplyMove(EnhancedCharacterController*, Vec3) override
     {

@@ -50,6 +50,7 @@ public:
     Vec3 Velocity() const { return velocity; }
     const std::vector<ControllerHit>& HitsFromSide() const { return hitsFromSide; }
     int TotalCollisionFlags() const { return totalCollisionFlags; }
+    void TotalCollisionFlags(int value) { totalCollisionFlags = value; }
 
     Collider* Ground() const { return ground; }
     void Ground(Collider* value);
@@ -57,11 +58,16 @@ public:
     bool IsNearGrounded() const { return !Controller()->IsGrounded() && ground; }
     bool IsGroundedAndCanStand() const { return IsGrounded() && GroundSlopeAngle() <= standMaxSlopeAngle; }
     Vec3 GroundHitPoint() const { return groundHitPoint; }
+    void GroundHitPoint(Vec3 value) { groundHitPoint = value; }
     Vec3 GroundHitNormal() const { return groundHitNormal; }
+    void GroundHitNormal(Vec3 value) { groundHitNormal = value; }
     Vec3 GroundHitMovement() const { return groundHitMovement; }
+    void GroundHitMovement(Vec3 value) { groundHitMovement = value; }
     float GroundSlopeAngle() const { return Angle(groundHitNormal, Vec3::Up); }
     Vec3 LastGroundedVelocity() const { return lastGroundedVelocity; }
+    void LastGroundedVelocity(Vec3 value) { lastGroundedVelocity = value; }
     float LastLeaveGroundTime() const { return lastLeaveGroundTime; }
+    void LastLeaveGroundTime(float value) { lastLeaveGroundTime = value; }
 
     // The capsule with its skin, in the world.
     Vec3 Center() const { return transform->Position() + Controller()->Centre(); }

@@ -3,6 +3,7 @@
 #include "engine/rendering/Renderer.h"
 #include "framework/motion/transitions/LookTransitions.h"
 #include "framework/wiring/Events.h"
+#include "framework/wiring/Materials.h"
 
 namespace framework {
 
@@ -19,11 +20,7 @@ public:
 protected:
     void UpdateTransitionProgress(float progress) override
     {
-        Renderer* renderer = Get<Renderer>();
-        Material* material = !renderer ? nullptr
-            : useSharedMaterial        ? renderer->SharedMaterial()
-                                       : renderer->OwnMaterial();
-        if (material)
+        if (Material* material = MaterialOf(Get<Renderer>(), useSharedMaterial))
             material->Float(propertyName, LerpUnclamped(outValue, inValue, progress));
     }
 
@@ -67,11 +64,7 @@ protected:
     }
 
 private:
-    Material* OwnMaterial() const
-    {
-        Renderer* renderer = Get<Renderer>();
-        return renderer ? renderer->OwnMaterial() : nullptr;
-    }
+    Material* OwnMaterial() const { return MaterialOf(Get<Renderer>(), false); }
 
     DESCRIBE(MaterialVector2TransitionWidget, TransitionWidget, (propertyName, operation, outValue, inValue))
 };
@@ -86,8 +79,7 @@ public:
 protected:
     void OnProgressValueUpdated(float progress) override
     {
-        Renderer* renderer = Get<Renderer>();
-        if (Material* material = renderer ? renderer->OwnMaterial() : nullptr)
+        if (Material* material = MaterialOf(Get<Renderer>(), false))
             material->MainTextureOffset(LerpUnclamped(outOffset, inOffset, progress));
     }
 
@@ -131,7 +123,8 @@ private:
 };
 
 /// Tells a scene of a number between two ends.
-class FloatTransitionWidget : public TransitionWidget
+template<class Base>
+class FloatTransition : public Base
 {
 public:
     float inValue = 1, outValue = 0;
@@ -141,41 +134,34 @@ public:
     void InValue(float value) { inValue = value; }
     float OutValue() const { return outValue; }
     void OutValue(float value) { outValue = value; }
+
+protected:
+    void Tell(float progress) { onValueUpdate.Raise(LerpUnclamped(outValue, inValue, progress)); }
+
+    DESCRIBE(FloatTransition, Base, (inValue, outValue, onValueUpdate),
+        ((void(float))InValue, (void(float))OutValue))
+};
+
+class FloatTransitionWidget : public FloatTransition<TransitionWidget>
+{
+public:
     void SetInValue(NumberBehaviour* number) { inValue = NumberBehaviour::Get(number, inValue); }
     void SetOutValue(NumberBehaviour* number) { outValue = NumberBehaviour::Get(number, outValue); }
 
     void SaveStateProperties(bool) override {}
 
 protected:
-    void UpdateTransitionProgress(float progress) override
-    {
-        onValueUpdate.Raise(LerpUnclamped(outValue, inValue, progress));
-    }
+    void UpdateTransitionProgress(float progress) override { Tell(progress); }
 
-    DESCRIBE(FloatTransitionWidget, TransitionWidget, (inValue, outValue, onValueUpdate),
-        ((void(float))InValue, (void(float))OutValue, SetInValue, SetOutValue))
+    DESCRIBE(FloatTransitionWidget, FloatTransition, (), (SetInValue, SetOutValue))
 };
 
-/// Tells a scene of a number between two ends.
-class GenericValueTransitionManager : public ValueTransitionManager
+class GenericValueTransitionManager : public FloatTransition<ValueTransitionManager>
 {
-public:
-    float inValue = 1, outValue = 0;
-    FloatEvent onValueUpdate;
-
-    float InValue() const { return inValue; }
-    void InValue(float value) { inValue = value; }
-    float OutValue() const { return outValue; }
-    void OutValue(float value) { outValue = value; }
-
 protected:
-    void OnProgressValueUpdated(float progress) override
-    {
-        onValueUpdate.Raise(LerpUnclamped(outValue, inValue, progress));
-    }
+    void OnProgressValueUpdated(float progress) override { Tell(progress); }
 
-    DESCRIBE(GenericValueTransitionManager, ValueTransitionManager, (inValue, outValue, onValueUpdate),
-        ((void(float))InValue, (void(float))OutValue))
+    DESCRIBE(GenericValueTransitionManager, FloatTransition, ())
 };
 
 }

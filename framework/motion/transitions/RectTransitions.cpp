@@ -1,17 +1,9 @@
 // Things of the user interface that come and go by moving, growing or fading.
 #include "engine/ui/canvas/CanvasGroup.h"
 #include "framework/motion/transitions/TransitionWidget.h"
+#include "framework/wiring/Transforms.h"
 
 namespace framework {
-
-namespace {
-
-RectTransform& RectOf(const Component& component)
-{
-    return static_cast<RectTransform&>(*component.transform);
-}
-
-}
 
 /// Moves a rectangle, and its anchors if need be. It may leave to another place than the one it came from.
 class RectMoveTransitionWidget : public TransitionWidget

@@ -4,6 +4,7 @@
 #include "engine/rendering/particles/ParticleRenderer.h"
 #include "engine/system/Reset.h"
 #include "framework/Framework.h"
+#include "framework/wiring/Materials.h"
 
 namespace framework {
 
@@ -47,9 +48,8 @@ public:
 
     void SetRenderQueue()
     {
-        if (const Ref<Renderer> renderer = Get<Renderer>())
-            if (Material* material = useSharedMaterial ? renderer->SharedMaterial() : renderer->OwnMaterial())
-                material->RenderQueue(renderQueue);
+        if (Material* material = MaterialOf(Get<Renderer>(), useSharedMaterial))
+            material->RenderQueue(renderQueue);
     }
     void LogRenderQueue() const
     {

@@ -67,13 +67,13 @@ public:
         if (canvasRectTransform)
             return;
         if (const Canvas* canvas = Canvas::Above(*object))
-            canvasRectTransform = static_cast<RectTransform*>(canvas->transform);
+            canvasRectTransform = &RectOf(*canvas);
     }
     void OnAfterFrame() override
     {
         if (!canvasRectTransform)
             return;
-        static_cast<RectTransform*>(transform)->SizeDelta(canvasRectTransform->SizeDelta() + sizeOffset);
+        RectOf(*this).SizeDelta(canvasRectTransform->SizeDelta() + sizeOffset);
         if (matchLossyScale)
             MatchScale(canvasRectTransform->WorldScale());
         if (positionByCanvas)
@@ -109,11 +109,11 @@ public:
         const Canvas* canvas = canvasGetter.GetComponentInParent(this);
         if (!canvas)
             return;
-        auto* rect = static_cast<RectTransform*>(transform);
+        RectTransform* rect = &RectOf(*this);
         rect->AnchorMin({0, 0});
         rect->AnchorMax({1, 1});
         const Rect safe = Screen::SafeArea();
-        const Vec2 size = static_cast<const RectTransform*>(canvas->transform)->SizeDelta();
+        const Vec2 size = RectOf(*canvas).SizeDelta();
         const auto width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
         float left = safe.x * size.x / width;
         float right = (width - safe.x - safe.width) * size.x / width;

@@ -13,10 +13,7 @@ void TextureDisplayer::Choose() const
         renderer = Get<Renderer>();
 }
 
-Material* TextureDisplayer::Material() const
-{
-    return !renderer ? nullptr : useSharedMaterial ? renderer->SharedMaterial() : renderer->OwnMaterial();
-}
+Material* TextureDisplayer::Material() const { return MaterialOf(renderer, useSharedMaterial); }
 
 Texture* TextureDisplayer::Texture() const
 {

@@ -13,10 +13,11 @@ public:
         Ref<RoutineCommandBehavior> command;
         Switch::LogicType logic = Switch::LogicType::And;
 
-        bool HasMet() const
+        SwitchConditions CommandConditions() const
         {
-            return command && Switch::GetHasMetConditions(Switch::ConditionsOn(*command->object), logic);
+            return command ? Switch::ConditionsOn(*command->object) : SwitchConditions();
         }
+        bool HasMet() const { return command && Switch::GetHasMetConditions(CommandConditions(), logic); }
 
         DESCRIBE(Branch, void, (command, logic))
     };

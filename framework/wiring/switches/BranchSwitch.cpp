@@ -65,8 +65,8 @@ void BranchSwitch::OnDisable()
     });
     activeBranch = nullptr;
     for (ConditionBranch& branch : conditionBranches)
-        branch.switchResult = Switch::SwitchResult::None;
-    defaultBranch.switchResult = Switch::SwitchResult::None;
+        branch.ClearSwitchResult();
+    defaultBranch.ClearSwitchResult();
 }
 
 template<class Visit>

@@ -12,6 +12,8 @@ public:
     {
         /// Updates the targets when the result is a new one.
         void Result(Switch::SwitchResult value);
+        /// Leaves the targets as they are.
+        void ClearSwitchResult() { switchResult = Switch::SwitchResult::None; }
         Switch::SwitchResult switchResult = Switch::SwitchResult::None;
 
         DESCRIBE(Branch, Switch::ControlTargets, ())

@@ -18,11 +18,7 @@ public:
     std::string scaleOffsetTextureName; ///< Empty: the same.
     bool useSharedMaterial = false;
 
-    Material* TargetMaterial() const
-    {
-        Renderer* renderer = Get<Renderer>();
-        return !renderer ? nullptr : useSharedMaterial ? renderer->SharedMaterial() : renderer->OwnMaterial();
-    }
+    Material* TargetMaterial() const { return MaterialOf(Get<Renderer>(), useSharedMaterial); }
     void Fit()
     {
         Material* material = TargetMaterial();

@@ -82,6 +82,7 @@ public:
 
     Transform* TargetObject() const { return targetObject; }
     void TargetObject(Transform* value) { targetObject = value; }
+    std::vector<UiImage*> HintImages() const { return GetAllBelow<UiImage>(true); }
     MapPositionToRectTransform* PositionMapper() const { return GetBelow<MapPositionToRectTransform>(true); }
 
     void OnStart() override

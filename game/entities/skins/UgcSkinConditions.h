@@ -8,7 +8,8 @@ namespace game {
 class SwitchConditionSkinHasUgcAudioClip : public TargetsUgcPart<UgcAudioClip, SwitchCondition>
 {
 public:
-    bool HasMetCondition() const override { return Target() && Target()->Clip(); }
+    UgcAudioClip* TargetUgcAudioClip() const { return Target(); }
+    bool HasMetCondition() const override { return TargetUgcAudioClip() && TargetUgcAudioClip()->Clip(); }
     std::string ConditionDescription() const override
     {
         return Strings::Format("{0} 包含identifier = {1}的UgcAudioClip且非空", skin, identifier);
@@ -20,7 +21,8 @@ public:
 class SwitchConditionSkinHasUgcColor : public TargetsUgcPart<UgcColor, SwitchCondition>
 {
 public:
-    bool HasMetCondition() const override { return Target() && Target()->HasColor(); }
+    UgcColor* TargetUgcColor() const { return Target(); }
+    bool HasMetCondition() const override { return TargetUgcColor() && TargetUgcColor()->HasColor(); }
     std::string ConditionDescription() const override
     {
         return Strings::Format("{0} 包含identifier = {1}的UgcColor且非空", skin, identifier);
@@ -32,7 +34,8 @@ public:
 class SwitchConditionSkinHasUgcTexture : public TargetsUgcPart<UgcTexture, SwitchCondition>
 {
 public:
-    bool HasMetCondition() const override { return Target() && Target()->Texture(); }
+    UgcTexture* TargetUgcTexture() const { return Target(); }
+    bool HasMetCondition() const override { return TargetUgcTexture() && TargetUgcTexture()->Texture(); }
     std::string ConditionDescription() const override
     {
         return Strings::Format("{0} identifier = {1}的贴图非空", skin, identifier);
@@ -46,9 +49,10 @@ class SwitchConditionSkinUgcFloat : public TargetsUgcPart<UgcFloat, SwitchCondit
 public:
     int targetValue = 1;
 
+    UgcFloat* TargetUgcFloat() const { return Target(); }
     bool HasMetCondition() const override
     {
-        return Target() && Target()->Value() == static_cast<float>(targetValue);
+        return TargetUgcFloat() && TargetUgcFloat()->Value() == static_cast<float>(targetValue);
     }
     std::string ConditionDescription() const override
     {

@@ -32,6 +32,7 @@ class UgcSkinColorPicker : public TargetsUgcPart<UgcColor>
 public:
     Ref<ConfirmPanel> colorPickerPanel;
 
+    UgcColor* TargetUgcColor() const { return Target(); }
     /// Also inside a panel that is hidden.
     HsbColorPicker* ColorPicker() const
     {
@@ -56,7 +57,7 @@ public:
 
     void StartColorPicking()
     {
-        colorBeforePicking = Target() ? std::optional(Target()->color) : std::nullopt;
+        colorBeforePicking = TargetUgcColor() ? std::optional(TargetUgcColor()->color) : std::nullopt;
         IsPickingColor(true);
     }
     void StopColorPicking(bool colorPicked)
@@ -72,7 +73,7 @@ public:
     }
     void SetColor(Color color)
     {
-        if (UgcColor* part = Target())
+        if (UgcColor* part = TargetUgcColor())
             part->Color(color);
     }
     void SetHtmlColor(const std::string& text)
@@ -83,9 +84,9 @@ public:
     void RandomizeColor() { SetColor({Random::Value(), Random::Value(), Random::Value()}); }
     void DeleteColor()
     {
-        if (!Target())
+        if (!TargetUgcColor())
             return;
-        skin->DeleteUgcColor(Target()->Identifier());
+        skin->DeleteUgcColor(TargetUgcColor()->Identifier());
         skin->Save();
     }
 
@@ -100,7 +101,7 @@ public:
 private:
     void ShowPanel(HsbColorPicker& picker)
     {
-        if (const UgcColor* part = Target())
+        if (const UgcColor* part = TargetUgcColor())
             picker.PickedColor(part->color);
         picker.PickedColorChanged.Add(this, &UgcSkinColorPicker::OnPicked);
         colorPickerPanel->Confirmed.Add(this, &UgcSkinColorPicker::OnConfirmed);
@@ -124,9 +125,10 @@ public:
     bool saveSkinOnLoaded = true;
     AudioClipEvent onAudioFileLoaded;
 
+    UgcAudioClip* TargetUgcAudioClip() const { return Target(); }
     void SelectByFileBrowser()
     {
-        if (Target())
+        if (TargetUgcAudioClip())
             Log::Warning("FileBrowser not implemented.", this);
         else
             Log::Warning(Strings::Format("{0} audio clip {1} is null", skin, identifier), this);
@@ -144,6 +146,7 @@ public:
     bool saveSkinOnRecorded = true;
     AudioClipEvent onAudioRecorded;
 
+    UgcAudioClip* TargetUgcAudioClip() const { return Target(); }
     MicrophoneRecorder* Recorder() const
     {
         return recorderPanel ? recorderPanel->GetBelow<MicrophoneRecorder>() : nullptr;
@@ -169,9 +172,9 @@ private:
     {
         StopListening();
         AudioClip* clip = Recorder() ? Recorder()->RecordAudioClip() : nullptr;
-        if (!yes || !clip || !Target())
+        if (!yes || !clip || !TargetUgcAudioClip())
             return;
-        Target()->Clip(clip);
+        TargetUgcAudioClip()->Clip(clip);
         onAudioRecorded.Raise(clip);
         if (saveSkinOnRecorded)
             skin->Save();
@@ -186,10 +189,11 @@ private:
 class UgcSkinAudioClipCustomizer : public TargetsUgcPart<UgcAudioClip>
 {
 public:
+    UgcAudioClip* TargetUgcAudioClip() const { return Target(); }
     void Delete()
     {
-        if (Target())
-            skin->DeleteUgcAudioClip(Target()->Identifier());
+        if (TargetUgcAudioClip())
+            skin->DeleteUgcAudioClip(TargetUgcAudioClip()->Identifier());
     }
 
     void OnEnable() override
@@ -209,15 +213,16 @@ public:
 class UgcSkinFloatModifier : public TargetsUgcPart<UgcFloat>
 {
 public:
-    void SwitchUgcFloatAsBool() { SetUgcFloat(Target() && Target()->Value() > 0 ? 0 : 1); }
+    UgcFloat* TargetUgcFloat() const { return Target(); }
+    void SwitchUgcFloatAsBool() { SetUgcFloat(TargetUgcFloat() && TargetUgcFloat()->Value() > 0 ? 0 : 1); }
     void SetUgcFloat(float value)
     {
-        if (UgcFloat* part = Target())
+        if (UgcFloat* part = TargetUgcFloat())
             part->Value(value);
     }
     void Save()
     {
-        if (Target())
+        if (TargetUgcFloat())
             skin->Save();
     }
 
@@ -230,20 +235,21 @@ class UgcSkinTextInput : public TargetsUgcPart<UgcText>
 public:
     Ref<InputField> inputField;
 
+    UgcText* TargetUgcText() const { return Target(); }
     void SetUgcText(const std::string& text)
     {
-        if (UgcText* part = Target())
+        if (UgcText* part = TargetUgcText())
             part->Text(text);
     }
     void Save()
     {
-        if (Target())
+        if (TargetUgcText())
             skin->Save();
     }
 
     void OnEnable() override
     {
-        const UgcText* part = Target();
+        const UgcText* part = TargetUgcText();
         if (part && !skin->HasLoaded())
             skin->Load();
         if (!part || !inputField)

@@ -32,6 +32,7 @@ public:
         {
             return playOnPicked || playOnDropped || playOnKicked || playOnCollision;
         }
+        TriggerPlaySettings Clone() const { return *this; }
         void LogicOrWith(const TriggerPlaySettings& other)
         {
             playOnPicked |= other.playOnPicked;

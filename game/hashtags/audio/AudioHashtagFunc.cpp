@@ -61,9 +61,11 @@ void AudioHashtagFunc::OnDisable()
     }
 }
 
+AgentsSpawner* AudioHashtagFunc::PlayerSpawner() const { return Get<AgentsSpawner>(); }
+
 void AudioHashtagFunc::OnFunctionInfoChanged()
 {
-    const Ref<AgentsSpawner> spawner = Get<AgentsSpawner>();
+    const Ref<AgentsSpawner> spawner = PlayerSpawner();
     if (!spawner)
         return Log::Warning("It has no AgentsSpawner for its players.", this);
     const std::vector<Ref<AudioHashtag>> sounds = GetApplicableHashtags();

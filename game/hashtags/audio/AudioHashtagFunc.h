@@ -3,6 +3,10 @@
 #include "game/hashtags/HashtagFunction.h"
 #include "game/hashtags/audio/AudioHashtag.h"
 
+namespace framework {
+class AgentsSpawner;
+}
+
 namespace game {
 
 class AudioHashtagPlayer;
@@ -13,6 +17,7 @@ class AudioHashtagFunc : public HashtagFuncForType<AudioHashtag>
 public:
     SmoothFloat smoothOutputStrength{0.2f, 0.1f, 1, 999, 0.001f};
 
+    AgentsSpawner* PlayerSpawner() const;
     float OutputStrength() const { return smoothOutputStrength.Value(); }
     /// Of the fastest sound that was heard last.
     float BeatsPerSecond() const { return beatsPerSecond; }

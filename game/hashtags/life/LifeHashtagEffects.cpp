@@ -82,6 +82,18 @@ void LifeHashtagResizeFx::OnDestroy() { Destroy(resizeHashtag); }
 class LifeHashtagFxByHashtags : public AgentBehaviour<LifeHashtagFunc>
 {
 public:
+    /// Those of the main life hashtag, unless others were written since that changed.
+    const LifeHashtagFxSettings* ActiveFxSettings() const
+    {
+        if (writtenFxSettings)
+            return &*writtenFxSettings;
+        return actor && actor->MainLifeHashtag() ? &actor->MainLifeHashtag()->fxSettings : nullptr;
+    }
+    void ActiveFxSettings(std::optional<LifeHashtagFxSettings> value)
+    {
+        writtenFxSettings = std::move(value);
+        Apply();
+    }
     bool DeadHashtagsAdded() const { return deadHashtagsAdded; }
     void DeadHashtagsAdded(bool value)
     {
@@ -98,7 +110,7 @@ public:
     void OnFrame() override { DeadHashtagsAdded(actor && actor->LifeProgress() <= 0); }
 
 private:
-    void HandleMainLifeHashtagChanged(LifeHashtagFunc*) { Apply(); }
+    void HandleMainLifeHashtagChanged(LifeHashtagFunc*) { ActiveFxSettings(std::nullopt); }
 
     void Apply()
     {
@@ -106,12 +118,13 @@ private:
             return;
         HashtagContainer* container = actor->MyEntity()->HashtagContainer();
         container->RemoveHashtags(std::exchange(added, {}));
-        if (deadHashtagsAdded && actor->MainLifeHashtag()) {
-            added = actor->MainLifeHashtag()->fxSettings.hashtagsAddedOnDead;
+        if (deadHashtagsAdded && ActiveFxSettings()) {
+            added = ActiveFxSettings()->hashtagsAddedOnDead;
             container->AddHashtags(added, {});
         }
     }
 
+    std::optional<LifeHashtagFxSettings> writtenFxSettings;
     HashtagList added;
     bool deadHashtagsAdded = false;
 

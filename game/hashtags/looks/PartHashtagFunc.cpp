@@ -85,18 +85,21 @@ private:
             part->TransitionOutPieces(true);
             part->TransitionInPieces(false);
             part->AddRenderPartsToEntity(&entity);
+            Trace("Entity renderParts count = {0}", entity.RenderPartsInfo()->Parts().size());
         }
         RestartRoutine("TemporaryDisableFixedUntilPartsIn", TemporaryDisableFixedUntilPartsIn(grown));
 
         const auto& bodies = entity.PhysicsInfo().Rigidbodies();
         for (size_t i = 0; i < std::min(poses.size(), bodies.size()); ++i)
             poses[i].ResetFor(bodies[i]->transform);
+        if (!poses.empty())
+            Trace("Load entity {0} child rigidbodies transform datas.", poses.size());
         if (entity.SeeThroughEffect()->CurrentEffect() != SeeThroughEffect::EffectType::None)
             entity.SeeThroughEffect()->ForceApplyCurrentEffect();
     }
 
     /// Puts several bodies as they are in the template, so that eyes always land alike; gives how they were.
-    static std::vector<HouseSaverDataTransform> ShutDoors(GameEntity& entity)
+    std::vector<HouseSaverDataTransform> ShutDoors(GameEntity& entity)
     {
         std::vector<HouseSaverDataTransform> poses;
         if (!entity.merchandise || entity.PhysicsInfo().Rigidbodies().size() < 2)
@@ -104,6 +107,8 @@ private:
         for (const Ref<Rigidbody>& body : entity.PhysicsInfo().Rigidbodies())
             poses.emplace_back(body->transform);
         entity.merchandise->RestoreChildRigidbodiesRelativePositionByTemplate(&entity);
+        Trace(
+            "Save entity {0} child rigidbodies transform datas and restore relative position.", poses.size());
         return poses;
     }
 
@@ -123,15 +128,22 @@ private:
     {
         Transform* root = MainTransform(entity);
         const Bounds bounds = entity.GetBoundsSafely();
+        Trace("Colliders count = {0}, Center = {1:f2}, radius = {2:f2}",
+            entity.PhysicsInfo().CollidersExcludingTriggers().size(), bounds.center, bounds.extents.Length());
         PartHashtagPart* part = Instantiate(hashtag.partTemplate);
         part->InitializeByPartHashtag(&hashtag);
         part->transform->LocalScale(Vec3::One * (entity.GetSizeRadius() / partRefRadius));
         part->transform->PositionAndRotation(bounds.center, root->Rotation());
         for (const PartHashtagPiece* piece : part->Pieces()) {
             const Vec3 direction = root->Rotation() * piece->transform->LocalPosition().Normalized();
-            const auto [point, body] = FindSpot(entity, bounds, direction);
-            piece->object->SetParent(GetPieceRoot(body ? body->transform : root));
+            const auto [point, collider] = FindSpot(entity, bounds, direction);
+            Transform* parent =
+                GetPieceRoot(collider && collider->Body() ? collider->Body()->transform : root);
+            piece->object->SetParent(parent);
             piece->transform->Position(point);
+            if (collider)
+                Trace("LodPiece {0} found nearest collider: {1}. Set parent to {2}.", *piece, *collider,
+                    *parent);
         }
         part->UpdatePiecesScale();
         if (const Ref<DetailGroup> details = part->Get<DetailGroup>())
@@ -142,12 +154,12 @@ private:
     }
 
     /// The point of the prop's surface that lies best in a direction from its middle, and whose it is.
-    static std::pair<Vec3, Rigidbody*> FindSpot(GameEntity& entity, const Bounds& bounds, Vec3 direction)
+    static std::pair<Vec3, const Collider*> FindSpot(GameEntity& entity, const Bounds& bounds, Vec3 direction)
     {
         const PartHashtagSettings::PiecePointDetection& rule =
             PartHashtagSettings::Instance()->piecePointDetection;
         const Vec3 target = bounds.center + direction * bounds.extents.Length();
-        std::pair<Vec3, Rigidbody*> best{target, nullptr};
+        std::pair<Vec3, const Collider*> best{target, nullptr};
         float bestScore = Unlimited;
         for (const Collider* collider : entity.PhysicsInfo().CollidersExcludingTriggers()) {
             if (!collider)
@@ -162,7 +174,7 @@ private:
                 (point - target).LengthSquared() * Lerp(1, rule.maxDistanceScaleByDeltaAngle, offCourse);
             if (score < bestScore) {
                 bestScore = score;
-                best = {point, collider->Body()};
+                best = {point, collider};
             }
         }
         return best;

@@ -48,7 +48,11 @@ void ResizeHashtagFunc::SizeTweener::ResizeTo(float uniformScale)
 {
     StopRoutine("TweenSizeTo");
     destination = uniformScale;
-    if (logInfo)
+    if (logInfo && uniformScale == MyEntityUniformScale())
+        Log::Info(
+            Strings::Format("Uniform scale ({0:f2}) is same as entiy's scale. Skip tweening.", uniformScale),
+            this);
+    else if (logInfo)
         Log::Info(
             Strings::Format("Tween size from {0:f2} to {1:f2}", MyEntityUniformScale(), uniformScale), this);
     const bool isSeen = object->ActiveInHierarchy() && MyEntity() && !MyEntity()->IsNewlySpawned();
@@ -75,7 +79,12 @@ Routine ResizeHashtagFunc::SizeTweener::TweenSizeTo(float targetScale)
         const float current = MyEntityUniformScale();
         if (std::abs(current - last) > tolerance) {
             // Somebody else has scaled it meanwhile.
-            if (std::abs(current - targetScale) < tolerance)
+            const bool hasArrived = std::abs(current - targetScale) < tolerance;
+            if (logInfo)
+                Log::Info(hasArrived ? "Entity currentScale == currentScale. Set scale and break tween."
+                                     : "Entity currentScale != lastScale. Reset tweener.",
+                    this);
+            if (hasArrived)
                 break;
             tweener = Tweener(
                 current, targetScale, std::max(tweener.time - tweener.TimeElapsed(), 0.0f), tweenEaseType);

@@ -103,10 +103,15 @@ void WalkHashtagFsmController::OnDestroy()
         entity->HashtagStates().WalkStateType(State::Unfunctional);
 }
 
+GameDirectorStateType WalkHashtagFsmController::CurrentGameDirectorState()
+{
+    return GameDirector::InstanceCurrentStateType();
+}
+
 void WalkHashtagFsmController::CheckFunctionalAndPlayMode()
 {
     CheckFunctional();
-    InPlayMode(GameDirector::InstanceCurrentStateType() == GameDirectorStateType::DoMission);
+    InPlayMode(CurrentGameDirectorState() == GameDirectorStateType::DoMission);
 }
 
 void WalkHashtagFsmController::CheckFunctional()

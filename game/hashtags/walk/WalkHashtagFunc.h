@@ -10,6 +10,7 @@ class WaitTimeCommand;
 namespace game {
 
 class GameDirector;
+enum class GameDirectorStateType;
 class WalkHashtagFsmController;
 class WalkHashtagSettings;
 
@@ -42,6 +43,7 @@ public:
 
     GameEntity* MyEntity() const { return walkHashtagFunc ? walkHashtagFunc->MyEntity() : nullptr; }
     WalkHashtagSettings* Settings() const { return walkHashtagFunc ? walkHashtagFunc->Settings() : nullptr; }
+    static GameDirectorStateType CurrentGameDirectorState();
     bool InPlayMode() const { return inPlayMode; }
     void InPlayMode(bool value);
 

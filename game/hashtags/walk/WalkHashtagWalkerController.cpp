@@ -270,9 +270,22 @@ private:
             ? entity.merchandise->TemplateMeshRendererBounds().extents * entity.Scaler().GetUniformScale()
             : entity.GetCachedBoundsSafely().extents;
         const float ratio = std::max({half.x, half.z, 1e-4f}) / std::max(std::min(half.x, half.z), 1e-4f);
-        return (entity.PhysicsInfo().Rigidbodies().size() == 1 || Settings().rotatableForMultiRigidbodies) &&
-            half.Length() <= Settings().rotatableMaxPropRadius &&
-            ratio <= Settings().rotatableMaxTemplateSizeRatio;
+        const size_t bodies = entity.PhysicsInfo().Rigidbodies().size();
+        const float maxRadius = Settings().rotatableMaxPropRadius,
+                    maxRatio = Settings().rotatableMaxTemplateSizeRatio;
+        const bool byBodies = bodies == 1 || Settings().rotatableForMultiRigidbodies;
+        const bool byRadius = half.Length() <= maxRadius, byRatio = ratio <= maxRatio;
+        if (logInfo) {
+            Log::Info(
+                Strings::Format("Rotatable by RigidbodiesCount = {0}. count = {1}", byBodies, bodies), this);
+            Log::Info(Strings::Format("Rotatable by PropRadius = {0}. radius = {1:f2} (max = {2})", byRadius,
+                          half.Length(), maxRadius),
+                this);
+            Log::Info(Strings::Format("Rotatable by SizeRatio = {0}. ratio = {1:f2} (max = {2})", byRatio,
+                          ratio, maxRatio),
+                this);
+        }
+        return byBodies && byRadius && byRatio;
     }
 
     void UpdateWalkerSize()

@@ -15,17 +15,17 @@ void CharacterJointLimitsScaler::OnCreate()
 
 void CharacterJointLimitsScaler::OnFrame()
 {
-    if (!joint)
-        return;
     const float total = totalScale.Value(), twist = total * twistScale.Value();
-    Scale(&CharacterJoint::LowTwist, &CharacterJoint::LowTwist, defaultLowTwistLimit * twist);
-    Scale(&CharacterJoint::HighTwist, &CharacterJoint::HighTwist, defaultHighTwistLimit * twist);
-    Scale(&CharacterJoint::Swing1, &CharacterJoint::Swing1, defaultSwing1Limit * total * swing1Scale.Value());
-    Scale(&CharacterJoint::Swing2, &CharacterJoint::Swing2, defaultSwing2Limit * total * swing2Scale.Value());
+    LowTwistLimit(defaultLowTwistLimit * twist);
+    HighTwistLimit(defaultHighTwistLimit * twist);
+    Swing1Limit(defaultSwing1Limit * total * swing1Scale.Value());
+    Swing2Limit(defaultSwing2Limit * total * swing2Scale.Value());
 }
 
 void CharacterJointLimitsScaler::Scale(Limit limit, SetLimit setLimit, float degrees)
 {
+    if (!joint)
+        return;
     if (std::abs(degrees) < SnapToZeroLimitValue)
         degrees = 0;
     JointLimit changed = (*joint.*limit)();

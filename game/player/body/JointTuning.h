@@ -18,6 +18,16 @@ public:
     NumberScaler totalScale, twistScale, swing1Scale, swing2Scale;
 
     CharacterJoint* Joint() const { return joint; }
+    void LowTwistLimit(float degrees)
+    {
+        Scale(&CharacterJoint::LowTwist, &CharacterJoint::LowTwist, degrees);
+    }
+    void HighTwistLimit(float degrees)
+    {
+        Scale(&CharacterJoint::HighTwist, &CharacterJoint::HighTwist, degrees);
+    }
+    void Swing1Limit(float degrees) { Scale(&CharacterJoint::Swing1, &CharacterJoint::Swing1, degrees); }
+    void Swing2Limit(float degrees) { Scale(&CharacterJoint::Swing2, &CharacterJoint::Swing2, degrees); }
 
     void OnCreate() override;
     void OnFrame() override;

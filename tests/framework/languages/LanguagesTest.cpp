@@ -1,3 +1,6 @@
+#include "engine/audio/AudioSource.h"
+#include "engine/rendering/Renderer.h"
+#include "engine/rendering/TextMesh.h"
 #include "engine/system/Device.h"
 #include "engine/ui/graphics/UiText.h"
 #include "framework/languages/LocalizedMedia.h"
@@ -219,5 +222,48 @@ TEST(LanguageChangeAwareBehavior, AdaptsWhatIsSeenAndHeard)
         auto* clip = Create<AudioClip>(ToText(language));
         voice->clipByLanguages.SetKeyValue(language, clip);
         EXPECT_EQ(voice->CurrentLanguageClip(), clip) << "the first, then English, then the very language";
+    }
+}
+
+TEST(ChangesByLanguage, ReachLettersAndPictures)
+{
+    TestGame game(R"(
+- name: Poster
+  active: false
+  components:
+  - TextMesh
+  - ChangeCharacterSizeByLanguage: {contentByLanguages: [{characterSize: 1}, {language: French, characterSize: 2}]}
+  children:
+  - name: Picture
+    components:
+    - MeshRenderer
+    - ChangeTextureByLanguage: {contentByLanguages: [{texture: pictures/star}, {language: French, texture: pictures/heart}]}
+)");
+    Renderer& picture = *game.Get<Renderer>("Picture");
+    picture.SharedMaterial(Material::Make("Lit"));
+    game.Find("Poster")->Active(true);
+    for (const bool isFrench : {true, false}) {
+        Localization::CurrentLanguage(isFrench ? Language::French : Language::English);
+        EXPECT_EQ(game.Get<TextMesh>("Poster")->characterSize, isFrench ? 2 : 1);
+        EXPECT_EQ(picture.SharedMaterial()->MainTexture()->Name(), isFrench ? "heart" : "star");
+    }
+}
+
+TEST(LocalizedAudioPlayer, SpeaksTheLanguageInWhichItAppears)
+{
+    AssetGame game({{"greeting", "$type: LocalizedAudioClip"}},
+        "- {name: Voice, active: false, components: [AudioSource, LocalizedAudioPlayer: {localizedAudioClip: "
+        "greeting}]}\n");
+    Translate({Language::English, Language::French});
+    auto* greeting = Assets::Find("greeting", TypeOf<LocalizedAudioClip>())->As<LocalizedAudioClip>();
+    for (const Language language : {Language::French, Language::English})
+        greeting->clipByLanguages.SetKeyValue(
+            language, AudioClip::Make(ToText(language), std::vector(8000, 0.5f), 1, 8000));
+    for (const Language language : {Language::French, Language::English}) {
+        Localization::CurrentLanguage(language);
+        game.Find("Voice")->Active(true);
+        EXPECT_TRUE(game.Get<AudioSource>("Voice")->IsPlaying());
+        EXPECT_EQ(game.Get<AudioSource>("Voice")->Clip()->Name(), ToText(language));
+        game.Find("Voice")->Active(false);
     }
 }

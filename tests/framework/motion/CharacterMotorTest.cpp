@@ -1,3 +1,4 @@
+#include "engine/core/Send.h"
 #include "framework/motion/characters/CharacterMotorJumper.h"
 #include "framework/motion/characters/CharacterMotorPushForce.h"
 #include "tests/support/AssetGame.h"
@@ -11,6 +12,19 @@ std::string Slope(float degrees, const std::string& more = "")
                            "[0, -0.5, 0], size: [60, 1, 60]}}]}}\n",
         degrees, more);
 }
+
+class PushedDoor : public Component
+{
+public:
+    Vec3 force;
+
+    void OnPushByCharacterMotor(const CharacterMotorPushMessageBroadcaster::PushInfo& push)
+    {
+        force = push.force;
+    }
+
+    DESCRIBE(PushedDoor, Component, (), (OnPushByCharacterMotor))
+};
 
 /// A character two metres tall who has come down on the ground at the origin. A slope falls along Z.
 struct CapsuleGame
@@ -155,6 +169,44 @@ TEST(CharacterMotorPushForce, MovesOnlyWhatHasARigidInfo)
         EXPECT_EQ(play.game.Find("crate")->transform->Position().z > 2.5f, tag == std::string("Pushable"))
             << play.Place().z;
     }
+}
+
+TEST(CharacterMotorPushMessageBroadcaster, TellsOnlyBodiesWithItsTags)
+{
+    for (const std::string tag : {"Pushable", "Untagged"}) {
+        CapsuleGame play("CharacterMotorForwardWalker, CharacterMotorPushMessageBroadcaster",
+            Slope(0) + "- {name: door, tag: " + tag +
+                ", position: [0, 1, 2], components: [Rigidbody: {kinematic: true}, BoxCollider: {size: [3, "
+                "2, 1]}, PushedDoor]}\n");
+        play.Walk(Vec3::Forward, 60);
+        EXPECT_EQ(TestGame::Get<PushedDoor>("door")->force, tag == "Pushable" ? Vec3::Forward : Vec3::Zero);
+    }
+}
+
+TEST(CharacterMotorAccelerator, AKnockCarriesHimUntilTheGroundHasWornItOff)
+{
+    CapsuleGame play("CharacterMotorAccelerator: {drag: 0, groundFrictionAcceleration: 2}");
+    Send(play.character.object, "ApplyAcceleration", Vec3::Right * 120);
+    play.game.Frames(90);
+    EXPECT_NEAR(play.Place().x, 1, 0.05f);
+    EXPECT_LT(play.character.Velocity().Length(), 0.01f);
+}
+
+TEST(CharacterMotorApplyMoveLayerSwapper, HeIsOnAnotherLayerBetweenMovesAndStillStands)
+{
+    CapsuleGame play("CharacterMotorApplyMoveLayerSwapper: {notApplyMoveLayer: 2}");
+    EXPECT_EQ(play.character.object->Layer(), 2);
+    EXPECT_TRUE(play.character.IsGrounded());
+}
+
+TEST(CharacterMotorForwardWalker, KnowsHowLongItsLastTurnTook)
+{
+    CapsuleGame play("CharacterMotorForwardWalker");
+    const auto& turning = play.character.Get<CharacterMotorForwardWalker>()->FaceTurningInfo();
+    int frames = 0;
+    play.Walk(Vec3::Right, 60, [&] { frames += turning.IsTurning(); });
+    EXPECT_GT(frames, 1);
+    EXPECT_NEAR(turning.LastTurnTime(), float(frames) / 60, 0.001f);
 }
 
 TEST(CharacterMotorMovingPlatformer, CarriesTurnsAndThrows)

@@ -1,11 +1,15 @@
+#include "engine/audio/AudioSource.h"
 #include "engine/rendering/Renderer.h"
 #include "engine/system/Device.h"
+#include "engine/ui/graphics/UiImage.h"
+#include "game/common/audio/MicrophoneRecorder.h"
 #include "game/common/ui/ConfirmPanel.h"
 #include "game/common/ui/HsbColorPicker.h"
 #include "game/entities/skins/UgcSkinDisplayer.h"
 #include "game/entities/skins/WavUtility.h"
 #include "game/stories/photos/LocalStorageSettings.h"
 #include "tests/support/AssetGame.h"
+#include "tests/support/Wired.h"
 
 using namespace game;
 
@@ -64,7 +68,8 @@ audioClips: {contents: [{identifier: quack}]}
     }
 
     AssetGame game{
-        {{"duck", skinFile}, {"paint", "$type: IdentifierAsset"},
+        {{"duck", skinFile}, {"paint", "$type: IdentifierAsset"}, {"face", "$type: IdentifierAsset"},
+            {"size", "$type: IdentifierAsset"}, {"quack", "$type: IdentifierAsset"},
             {"resources/local_storage_settings",
                 "{$type: LocalStorageSettings, ugcPath: {defaultPathSetting: {childFolders: [Skins]}}}"}},
         R"(
@@ -268,4 +273,88 @@ TEST(WavUtility, ReadsEveryDepth)
         EXPECT_EQ(clip->Frames(), 96 / depth);
         EXPECT_EQ(clip->Samples().back(), last);
     }
+}
+
+TEST_F(Skin, EachKindOfPartIsShownAndAskedAbout)
+{
+    Scenes::Load(game.Write("shown", Wired(R"(
+- name: shown
+  id: shown
+  components:
+  - UgcSkinDisplayer
+  - RawImage
+  - TextureDisplayer
+  - UgcSkinTextureDisplayer: {identifier: face, displayNullTexture: true}
+  - AudioSource
+  - UgcSkinAudioClipDisplayer: {identifier: quack, onLoadedClip: @own, onDefaultClip: @usual}
+  - UgcSkinNumberSync: {identifier: size, defaultValue: 7}
+  - UgcSkinTextSync: {identifier: name, onValidText: @value}
+  - UgcSkinInfoSync: {syncFloats: [{identifier: size, onHasUgc: @value}, {identifier: unknown, onHasUgc: @unknown}]}
+  children:
+  - name: body
+    components:
+    - MeshRenderer
+    - ObjectRenderPartsInfo
+    - UgcSkinRenderPartDisplayer:
+        colorSettings: [{identifier: paint}]
+        textureSettings: [{identifier: face}]
+        floatSettings: [{identifier: size, materialPropertyName: _Cutoff}]
+- name: has
+  components:
+  - SwitchConditionSkinHasUgcColor: {skin: duck, identifier: paint}
+  - SwitchConditionSkinHasUgcTexture: {skin: duck, identifier: face}
+  - SwitchConditionSkinHasUgcAudioClip: {skin: duck, identifier: quack}
+)")));
+    game.Frames();
+    Renderer& body = *game.Get<Renderer>("body");
+    body.SharedMaterial(Material::Make("Lit"));
+    Overheard();
+    Edited()->Save();
+    for (SwitchCondition* condition : game.Find("has")->GetAll<SwitchCondition>())
+        EXPECT_FALSE(condition->HasMetCondition()) << condition->Type().name;
+    authored->Load();
+    for (SwitchCondition* condition : game.Find("has")->GetAll<SwitchCondition>())
+        EXPECT_TRUE(condition->HasMetCondition()) << condition->Type().name;
+
+    IAgent<UgcSkin>::SetActorToChildren(game.Find("shown"), authored);
+    const Texture* face = authored->FindUgcTextureByIdentifier("face")->Texture();
+    EXPECT_EQ(Overheard(), "own Frédéric 2.5");
+    EXPECT_EQ(NumberOn("shown"), 2.5f);
+    EXPECT_EQ(game.Get<RawImage>("shown")->Texture(), face);
+    EXPECT_EQ(
+        game.Get<AudioSource>("shown")->Clip(), authored->FindUgcAudioClipByIdentifier("quack")->Clip());
+    EXPECT_EQ(body.SharedMaterial()->MainTexture(), face);
+    EXPECT_EQ(body.SharedMaterial()->Color(), Color(1, 0.5f, 0, 1));
+    EXPECT_EQ(body.SharedMaterial()->Float("_Cutoff"), 2.5f);
+
+    IAgent<UgcSkin>::SetActorToChildren(game.Find("shown"), nullptr);
+    EXPECT_EQ(Overheard(), "usual");
+    EXPECT_EQ(NumberOn("shown"), 7);
+    EXPECT_FALSE(game.Get<RawImage>("shown")->Texture());
+}
+
+TEST_F(Skin, ARecordedSoundIsKeptByYesAndCanBeDeleted)
+{
+    Scenes::Load(game.Write("studio", R"(
+- name: editor
+  components:
+  - UgcSkinAudioClipCustomizer: {skin: duck, identifier: quack}
+  - UgcAudioClipMicrophoneRecorder: {recorderPanel: $panel/ConfirmPanel}
+  - UgcAudioClipFileSelector
+- {name: panel, id: panel, components: [ConfirmPanel, MicrophoneRecorder]}
+)"));
+    game.Frames();
+    for (const bool yes : {false, true}) {
+        Order("editor", "StartRecording");
+        game.Frames(2);
+        game.Get<MicrophoneRecorder>("panel")->RecordAudioClip(
+            AudioClip::Make("", {0, 0.5f, -1, 1}, 2, 22050));
+        game.Get<ConfirmPanel>("panel")->Confirm(yes);
+        game.Frames(120);
+        EXPECT_EQ(Kept(Loaded()), yes ? "----s" : "-----");
+    }
+    Order("editor", "SelectByFileBrowser");
+    EXPECT_TRUE(log.Contains("FileBrowser not implemented.")) << "it too was told which sound is meant";
+    Order("editor", "Delete");
+    EXPECT_EQ(Kept(Loaded()), "-----");
 }

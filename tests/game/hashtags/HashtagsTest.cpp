@@ -1,4 +1,5 @@
 // The hashtags of a prop, and the functions that come and go with them.
+#include "framework/motion/spawning/AgentsSpawner.h"
 #include "framework/wiring/objects/ObjectRenderPartsInfo.h"
 #include "game/entities/GameEntityDataSaver.h"
 #include "game/entities/GameEntityDynamicHashtagsSaveData.h"
@@ -12,6 +13,7 @@
 #include "game/hashtags/looks/MaterialHashtag.h"
 #include "game/house/layout/HouseSaverDataProp.h"
 #include "tests/game/hashtags/HashtagGame.h"
+#include "tests/support/Wired.h"
 
 namespace game {
 namespace {
@@ -293,6 +295,31 @@ TEST(Hashtags, ThoseGivenInPlayComeBackFromASaveWithTheirState)
     EXPECT_EQ(LookOf(teddy), before);
     EXPECT_FLOAT_EQ(teddy->HashtagStates().ButtonProgress(), 0.5f);
     EXPECT_EQ(teddy->TryGetHashtagFunction<LifeHashtagFunc>()->KillerEntity(), duck);
+}
+
+TEST(HashtagDisplays, KeepALabelWithTitleAndAmountForEachHashtagOfAProp)
+{
+    HashtagGame game(Wired(R"(
+- {name: Label, id: label, active: false, components: [HashtagNumberSync, HashtagInfoSync: {title: @value}]}
+- name: Labels
+  components:
+  - TemplateSpawner: {template: $label, activateInstance: true}
+  - HashtagAgentsSpawnerOfContainer: {hashtagRequirement: {hashtags: [hashtags/walk, hashtags/glue], logicType: Any}}
+)"));
+    GameEntity* duck = game.With("duck", {}, {"glue"});
+    const AgentsSpawner& labels = *game.Get<AgentsSpawner>("Labels");
+    const auto amounts = [&] {
+        std::string all;
+        for (const SceneObject* label : labels.AgentSceneObjects())
+            all += ToText(label->Get<NumberBehaviour>()->ValueAsFloat());
+        return all;
+    };
+    Order("Labels", "SetContainerByGameEntity", duck);
+    game.Give(duck, {"walk", "walk"});
+    EXPECT_EQ(amounts(), "12");
+    EXPECT_EQ(Overheard(), "glue  walk") << "each is empty as it appears, and none is made twice";
+    game.Take(duck, "glue");
+    EXPECT_EQ(amounts(), "2");
 }
 
 }

@@ -167,6 +167,35 @@ TEST(AbsentPlatforms, ScenesShowOnlyWhatThisBuildHas)
     }
 }
 
+TEST(AbsentPlatforms, ConsoleSettingsCannotBeWrittenButMayBePretended)
+{
+    for (const auto& [number, value] : {std::pair("PSSafeAreaRatioNumber", 1), {"PS4SystemParamNumber", 1},
+             {"PS4SystemParamNumber: {overrideParam: true}", 0}})
+    {
+        StoreGame game("- {name: Setting, components: [" + std::string(number) + "]}");
+        game.Get<NumberBehaviour>("Setting")->SetValue(0.5f);
+        EXPECT_EQ(game.Get<NumberBehaviour>("Setting")->ValueAsFloat(), value) << number;
+    }
+}
+
+TEST(AppleSignIn, KeepsWhatItWasToldOfEachUserThroughASave)
+{
+    StoreGame game;
+    const auto users = std::make_shared<AppleSignInUserDetailInfoDict>();
+    users->SetEmail("maud", "attic");
+    users->SetFullName("wim", "Wim");
+    users->SetFullName("maud", "Aunt Maud");
+    AppleSignInManager::UserDetailsSaver().Value(users);
+    SaveData& save = *SaveFileStorage::Active().Data();
+    const std::string written = save.Json();
+    save.Clear();
+    EXPECT_FALSE(AppleSignInManager::GetSavedUserDetailInfo("maud"));
+    save.Json(written);
+    const auto maud = AppleSignInManager::GetSavedUserDetailInfo("maud");
+    ASSERT_TRUE(maud);
+    EXPECT_EQ(maud->email + ", " + maud->fullName, "attic, Aunt Maud");
+}
+
 TEST(GameCore, AChangeOfUserIsToldOnceAndSuspendingWaitsForItsCommand)
 {
     StoreGame game(R"(

@@ -142,6 +142,8 @@ TEST(SignIn, FailsAtOnceWithoutAStoreOrAWayThatItKnows)
         {{}, &CrossSignInController::SignInBySdkPlatform, "SDK未完成初始化（当前：NotInitialized）"},
         {{}, &CrossSignInController::SignInByGuest, "不支持此种登录方式"},
         {std::make_shared<CrossSignInCoreHuaweiId>, &CrossSignInController::SignInByQQ, "不支持此种登录方式"},
+        {std::make_shared<CrossSignInCoreHuaweiGameService>, &CrossSignInController::SignInByGuest,
+            "不支持此种登录方式"},
         {std::make_shared<CrossSignInTaptapCore>, &CrossSignInController::SignInByApple,
             "不支持此种登录方式"},
         {std::make_shared<CrossSignInTaptapCore>, &CrossSignInController::SignInByGuest,
