@@ -94,9 +94,12 @@ void UploadedMesh::Begin(const Mesh& mesh, bool withLevels)
 void UploadedMesh::AddSimplerLevels(const Mesh& mesh)
 {
     constexpr uint32_t fewest = 3 * 120;
-    constexpr float coarsest = 0.04f; // Of the mesh's size.
+    constexpr float finest = 0.005f, coarsest = 0.04f; // Of the mesh's size.
     static std::vector<uint32_t> simpler;
     const std::vector<Vec3>& places = mesh.Vertices();
+    if (starts.back() <= fewest)
+        return;
+    const float size = meshopt_simplifyScale(&places.data()->x, places.size(), sizeof(Vec3));
     for (size_t from = 0; starts.back() - starts[from] > fewest; from += parts) {
         const uint32_t begin = starts.back(), before = begin - starts[from];
         float worst = 0;
@@ -104,15 +107,16 @@ void UploadedMesh::AddSimplerLevels(const Mesh& mesh)
             const size_t first = starts[from + part], count = starts[from + part + 1] - first;
             float error = 0;
             simpler.resize(count);
-            simpler.resize(meshopt_simplify(simpler.data(), writingIndices.data() + first, count, &places[0].x,
-                places.size(), sizeof(Vec3), count / 2, coarsest, 0, &error));
+            simpler.resize(meshopt_simplify(simpler.data(), writingIndices.data() + first, count,
+                &places[0].x, places.size(), sizeof(Vec3), count / 2, coarsest, 0, &error));
             meshopt_optimizeVertexCache(simpler.data(), simpler.data(), simpler.size(), places.size());
             writingIndices.insert(writingIndices.end(), simpler.begin(), simpler.end());
             starts.push_back(static_cast<uint32_t>(writingIndices.size()));
             worst = std::max(worst, error);
         }
-        errors.push_back((errors.empty() ? 0 : errors.back()) +
-            worst * meshopt_simplifyScale(&places[0].x, places.size(), sizeof(Vec3)));
+        // Shading and thin layers suffer too, which shows on what is large however true its outline is.
+        errors.push_back(errors.empty() ? std::max(worst, finest) * size
+                                        : std::max(errors.back() + worst * size, errors.back() * 2));
         if (starts.back() - begin > before * 3 / 4)
             break;
     }

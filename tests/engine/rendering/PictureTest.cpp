@@ -1,4 +1,5 @@
 #include "engine/data/ProjectSettings.h"
+#include "engine/meshes/MeshShapes.h"
 #include "engine/rendering/Canvases.h"
 #include "engine/rendering/DebugLines.h"
 #include "engine/rendering/DecalProjector.h"
@@ -399,4 +400,43 @@ TEST(Picture, NothingIsBlackAndOfTheRightSize)
 }
 
 }
+
+TEST(Picture, SmallThingsHaveFewerTrianglesAndKeepTheirOutline)
+{
+    PictureGame game;
+    PictureGame::MakeCamera(grey);
+    MeshRenderer* ball = PictureGame::MakeThing("sphere", {}, {PictureGame::Plain(red)});
+    Mesh* mesh = MeshShapes::Capsule(0.5f, 1, 96);
+    ball->Get<MeshHolder>()->mesh = mesh;
+    int more = static_cast<int>(mesh->Triangles().size() / 3);
+    for (const int radius : {36, 8}) { // In pixels.
+        ball->transform->LocalScale(Vec3::One * (static_cast<float>(radius) / 9));
+        game.Frames();
+        EXPECT_LT(Rendering::LastFrame().triangles, more / 2);
+        more = Rendering::LastFrame().triangles;
+        EXPECT_TRUE(IsColor(PictureGame::Mean(160 + radius - 2, 90, 1, 1), red));
+        EXPECT_TRUE(IsColor(PictureGame::Mean(160, 90 - radius + 1, 1, 1), red));
+        EXPECT_TRUE(IsColor(PictureGame::Mean(160 + radius + 1, 90, 1, 1), grey));
+    }
+}
+
+TEST(Picture, WarmingUpTheShadersLeavesNoTrace)
+{
+    for (const int level : {0, 2}) {
+        std::vector<Image> pictures;
+        for (const bool warmsUp : {false, true}) {
+            PictureGame game;
+            const LogRecorder log;
+            Rendering::warmsUpShaders = warmsUp;
+            Quality::Level(level);
+            PictureGame::MakeCamera(grey);
+            PictureGame::MakeThing("sphere", {}, {Material::Make("Lit")})->transform->LocalScale({4, 4, 4});
+            game.Frames();
+            pictures.push_back(Rendering::Read(nullptr, 0, 0, 320, 180));
+            EXPECT_TRUE(log.Lines().empty());
+        }
+        EXPECT_TRUE(pictures[0].pixels == pictures[1].pixels) << "level " << level;
+    }
+}
+
 }
