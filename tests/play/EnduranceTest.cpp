@@ -11,7 +11,7 @@ namespace {
 
 using Phase = GameDirectorStateType;
 
-const std::array<std::string, 4> storyScenes{"Morning", "Aunt", "Marrow", "Attic"};
+
 
 double MegabytesInUse()
 {
@@ -122,42 +122,42 @@ private:
 TEST(Endurance, RandomPlayWithQuitsAndRestartsFindsNoErrorAndNoDeadEnd)
 {
     const char* asked = std::getenv("RANDOM_MINUTES");
-    const float total = 60 * (asked ? std::strtof(asked, nullptr) : 12);
+    const float total = 60 * (asked ? std::strtof(asked, nullptr) : 15);
     StartUp startUp = Pilot::Seeded();
     startUp.dataFolder = testing::TempDir() + "endurance_" + ToText(getpid());
 
     const LogRecorder log;
-    std::set<std::string> seen;
-    size_t visits = 0;
+    std::map<std::string, float> secondsIn{{"Morning", 0}, {"Aunt", 0}, {"Marrow", 0}, {"Attic", 0}};
     for (float played = 0; played < total; *startUp.seed += 7919) {
         Fidget he(startUp);
         const float sitting = std::min(total * static_cast<float>(1 + he.Roll(5)) / 12, total - played);
         for (float leaveAt = 0; he.Now() < sitting;) {
             if (he.InScene("Home")()) {
-                leaveAt = he.Now() + total / 6;
+                leaveAt = he.Now() + total / 10;
                 if (asked)
                     he.Say(Strings::Format("is home after {0:f0} minutes with {1:f1} MB",
                         (played + he.Now()) / 60, MegabytesInUse()));
             }
-            if (he.Roll(2) == 0)
-                he.PressAnything(static_cast<float>(1 + he.Roll(20)));
+            if (he.Roll(he.InScene("Home")() ? 5 : 2) == 0)
+ he.PressAnything(static_cast<float>(1 + he.Roll(20)));
             const std::string where = he.Whereabouts();
-            seen.insert(where);
-            visits += where == "Home";
-            ASSERT_TRUE(he.GetOn(storyScenes[visits % 4]))
+            const std::string scene = Scenes::Active().Name();
+            const float start = he.Now();
+            const auto leastPlayed = std::ranges::min_element(secondsIn, {}, [](const auto& story) { return story.second; });
+            ASSERT_TRUE(he.GetOn(leastPlayed->first))
                 << "a dead end in " << where << " after " << played + he.Now() << " s";
             ASSERT_EQ(he.Complaints(log), "") << "in " << where << " after " << played + he.Now() << " s";
-            if (he.Now() > leaveAt && GameDirector::Instance())
+            if (secondsIn.contains(scene))
+ secondsIn[scene] += he.Now() - start;
+ if (he.Now() > leaveAt && GameDirector::Instance())
                 he.CloseMenus(), he.LeaveForHome();
         }
         played += he.Now();
     }
     std::filesystem::remove_all(startUp.dataFolder);
     EXPECT_EQ(CardPilot::Complaints(log), "");
-    for (const std::string& scene : storyScenes)
-        EXPECT_TRUE(std::ranges::any_of(seen, [&](const std::string& where) {
-            return where.starts_with(scene);
-        })) << scene;
+    for (const auto& [scene, seconds] : secondsIn)
+        EXPECT_GT(seconds, 0) << scene << " was never played";
 }
 
 TEST(Endurance, PlayingTheSameAgainTakesNoMoreMemory)
