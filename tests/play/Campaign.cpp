@@ -53,6 +53,9 @@ void PlayEnding(CardPilot& he, const PlayThrough& way)
 {
     ASSERT_TRUE(he.Plays(way.ending));
     ASSERT_TRUE(he.In(Phase::Ending)());
+    if (way.scene == "Marrow") {
+        EXPECT_GT(he.Prop("fixture_marrow")->GetBoundsSafely().Size().x, 1.5f);
+    }
     ASSERT_TRUE(he.TapUntil(
         PadButton::South, [] { return Time::Scale() == 0; }, 30));
     he.Wait(1);

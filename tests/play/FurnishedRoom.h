@@ -12,6 +12,7 @@
 #include "game/locomotion/walker/StickyWalkerScreenDirTurner.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
+#include "tests/play/StickFor.h"
 
 /// An empty room, 4 m high, with the man in it and a pad to steer him.
 class TrialRoom
@@ -73,15 +74,7 @@ public:
             engine::Devices::Add({.kind = engine::DeviceEvent::Stick, .amount = {value, 0}, .axis = axis});
     }
     /// Pushes the stick as one does who wants him to go that way through the room.
-    static void Steer(Vec3 way)
-    {
-        const engine::Transform& eye = *engine::Camera::Main()->transform;
-        const bool isFront = Ground().Get<game::StickyWalkerScreenDirTurner>()->GroundIsFront();
-        const Vec3 normal = Ground().GroundNormal(), along = engine::ProjectOnPlane(way, normal);
-        const Vec3 seen =
-            eye.DirectionToLocal(engine::Quat::FromTo(isFront ? normal : -normal, -eye.Forward()) * along);
-        Push(Vec2(seen.x, seen.y).Normalized());
-    }
+    static void Steer(Vec3 way) { Push(StickFor(way)); }
     /// The seconds until it is so, or more than were allowed.
     float SecondsUntil(
         const std::function<bool()>& isSo, float allowed, const std::function<void()>& meanwhile = {})

@@ -4,10 +4,10 @@
 #include "engine/text/Format.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/identity/GameEntityStorage.h"
-#include "game/locomotion/walker/StickyWalkerScreenDirTurner.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "tests/play/PlayGame.h"
+#include "tests/play/StickFor.h"
 
 /// A player with a gamepad, who looks at the world and presses what a person would. He changes nothing but by
 /// his pad, and keeps what he pressed as an input script.
@@ -171,21 +171,6 @@ public:
     }
 
     static const game::Crawler& Ground() { return *Man().Walker()->Crawler(); }
-    /// The way to push the stick for a way along ground that faces the camera so: on floors, up is away from
-    /// it.
-    static Vec2 StickFor(Vec3 way, Vec3 facing)
-    {
-        const engine::Transform& eye = *engine::Camera::Main()->transform;
-        const Vec3 seen = eye.DirectionToLocal(
-            engine::Quat::FromTo(facing, -eye.Forward()) * engine::ProjectOnPlane(way, facing));
-        return Vec2(seen.x, seen.y).Normalized();
-    }
-    /// The same on the ground that he is on.
-    static Vec2 StickFor(Vec3 way)
-    {
-        const bool isFront = Ground().Get<game::StickyWalkerScreenDirTurner>()->GroundIsFront();
-        return StickFor(way, isFront ? Ground().GroundNormal() : -Ground().GroundNormal());
-    }
 
 private:
     /// Along the ground that he is on.
