@@ -17,6 +17,16 @@
 
 namespace game {
 
+bool DecoToolAddHashtag::GameEntityFinderByHashtag::IsApplicableFor(
+    const std::vector<Ref<Hashtag>>& hashtagsToAdd) const
+{
+    for (const Hashtag* added : hashtagsToAdd)
+        for (const Hashtag* own : hashtags)
+            if (added && own && added->IsSameAs(own, compareMethod))
+                return true;
+    return false;
+}
+
 static HouseSnapshotTaker* Snapshots()
 {
     const PropPlacer* placer = PropPlacer::Instance();

@@ -1,5 +1,7 @@
 #pragma once
 #include "game/decoration/tools/DecoToolForGameEntity.h"
+#include "game/hashtags/Hashtag.h"
+#include "game/missions/objectives/GameEntityFinder.h"
 
 namespace framework {
 class BoolBehaviour;
@@ -8,13 +10,24 @@ class BoolBehaviour;
 namespace game {
 
 class GameEntityRenderPartSelector;
-class Hashtag;
 class HashtagInstance;
 
 /// A sticker: gives a prop the hashtags of the sticker's merchandise, for good.
 class DecoToolAddHashtag : public DecoToolForGameEntity
 {
 public:
+    /// The props that suit some stickers.
+    struct GameEntityFinderByHashtag
+    {
+        std::vector<Ref<Hashtag>> hashtags;
+        HashtagCompareMethod compareMethod = HashtagCompareMethod::Category;
+        GameEntityFinder entityFinder;
+
+        bool IsApplicableFor(const std::vector<Ref<Hashtag>>& hashtagsToAdd) const;
+
+        DESCRIBE(GameEntityFinderByHashtag, void, (hashtags, compareMethod, entityFinder))
+    };
+
     bool ignoreEntityWithStory = true;          ///< Props that have played a role are refused.
     std::vector<Ref<GameEntity>> validEntities; ///< If there are any, all others are refused.
     Ref<BoolBehaviour> isValidForCurrentEntity; ///< Without it, nothing can be stuck anywhere.

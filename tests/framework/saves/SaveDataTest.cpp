@@ -19,6 +19,28 @@ enum class Weather
 };
 DESCRIBE_ENUM(Weather, Fog, Sun)
 
+struct Forecast : SerializableObjectListByStrings<Weather>
+{
+    std::string ObjectRefToString(const Weather& weather) const override { return ToText(weather); }
+    Weather StringToObjectRef(const std::string& key) const override
+    {
+        return key == "Sun" ? Weather::Sun : Weather::Fog;
+    }
+
+    DESCRIBE(Forecast, SerializableObjectListByStrings, ())
+};
+
+struct Today : SerializableObjectRefByString<Weather>
+{
+    std::string ObjectRefToString(const Weather& weather) const override { return ToText(weather); }
+    Weather StringToObjectRef(const std::string& key) const override
+    {
+        return key == "Sun" ? Weather::Sun : Weather::Fog;
+    }
+
+    DESCRIBE(Today, SerializableObjectRefByString, ())
+};
+
 struct Days : SerializableEnumKeyDictionary<Weather, int>
 {
     DESCRIBE(Days, SerializableDictionary, ())
@@ -108,4 +130,19 @@ TEST(SerializableDictionary, ListsAndTableMeetWhenItIsReadWrittenOrEdited)
     days.values.resize(1);
     EXPECT_EQ(ToJson(days), R"({"keys":[-1,0],"values":[3,0]})") << "authors edit the lists";
     App::IsPlaying(true);
+}
+
+TEST(ObjectRefByString, StoresThingsByTheirOwnTexts)
+{
+    SaveData written;
+    const auto forecast = std::make_shared<Forecast>();
+    forecast->objects = {Weather::Sun, Weather::Fog};
+    const auto today = std::make_shared<Today>();
+    today->object = Weather::Fog;
+    written.SetJsonObject("forecast", forecast);
+    written.SetJsonObject("today", today);
+    SaveData read(written.Json());
+    EXPECT_EQ(read.GetJsonObject<Forecast>("forecast")->objects, forecast->objects);
+    EXPECT_EQ(read.GetJsonObject<Today>("today")->key, "Fog");
+    EXPECT_EQ(read.GetJsonObject<Today>("today")->object, Weather::Fog);
 }

@@ -9,11 +9,13 @@
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/commands/CommandBehavior.h"
 #include "framework/wiring/objects/ObjectRenderPartsInfo.h"
+#include "game/bosses/BossCustomizePropTextureDisplayer.h"
 #include "game/bosses/drink/WaterBall.h"
 #include "game/bosses/drink/WaterBallManager.h"
 #include "game/bosses/ladder/BossLadder.h"
 #include "game/bosses/ladder/BossLadderEntitiesSpawner.h"
 #include "game/bosses/read/BossReadCharGroup.h"
+#include "game/bosses/read/BossReadSettings.h"
 #include "game/bosses/stage/GroupedButtonObject.h"
 #include "game/bosses/targets/TargetUnitManager.h"
 #include "game/shop/merchandise/Merchandise.h"
@@ -326,4 +328,24 @@ TEST(TargetUnitManager, AsksForAllButThreeAndIsNotHeldUpByThoseThatItCleared)
     EXPECT_EQ(manager.object->ChildCount(), 1);
     manager.Targets()[0]->IsFinished(true);
     EXPECT_EQ(told, "full full all ");
+}
+
+TEST(BossReadCharGroupCustomizer, MovesAParagraphAndSaysWhichPatternItsPlateWears)
+{
+    PropGame game("- template: bosses/read/paragraph");
+    auto& group = *game.Get<BossReadCharGroup>("Paragraph");
+    group.backgroundMerchandise->Template()->object->Add<BossCustomizePropTextureDisplayer>();
+    BossReadCharGroupCustomizer customizer;
+    customizer.overrideAlignment = BossReadCharGroupAlignment::TopRight;
+    customizer.bgCustomizer = {false, 2};
+    for (const bool overrideLayout : {false, true}) {
+        customizer.overrideLayout = overrideLayout;
+        customizer.Setup(group);
+        EXPECT_EQ(group.alignment == BossReadCharGroupAlignment::TopRight, overrideLayout);
+    }
+    group.SetText(std::string("A"));
+    const auto pattern = group.GetBelow<BossReadCharGroupBg>(true)->CustomizePropTextureDisplayer();
+    ASSERT_TRUE(pattern);
+    EXPECT_FALSE(pattern->Enabled());
+    EXPECT_EQ(pattern->PropIndex(), 2);
 }

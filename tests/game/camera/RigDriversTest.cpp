@@ -5,6 +5,7 @@
 #include "game/camera/GameCameraMovement.h"
 #include "game/camera/focus/CameraPointOfInterest.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/rigs/SimpleCameraRig.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/body/PlayerBody.h"
 #include "tests/support/PropGame.h"
@@ -78,4 +79,15 @@ TEST(CameraHorizontalFollower, FollowsHimSidewaysOnly)
     Player::Instance()->Teleporter()->TeleportTo({4, 0, 3}, {});
     game.Seconds(2);
     EXPECT_LT(Distance(game.Find("Follower")->transform->Position(), before + Vec3::Right * 4), 0.2f);
+}
+
+TEST(SimpleCameraRigFocusViewportPointByRectTransform, PutsTheFocusWhereAFrameOfTheInterfaceIs)
+{
+    TestGame game(R"(
+- {name: Eye, tag: Main Camera, components: [Camera]}
+- {name: Canvas, components: [Canvas], children: [{name: Frame, id: frame, components: [RectTransform: {anchorMin: [0.25, 0.75], anchorMax: [0.25, 0.75]}]}]}
+- {name: Rig, components: [SimpleCameraRig, SimpleCameraRigFocusViewportPointByRectTransform: {rectTransform: $frame/RectTransform}]}
+)");
+    game.Frames(2);
+    EXPECT_LT((game.Get<SimpleCameraRig>("Rig")->ViewportFocusPoint() - Vec2{0.25f, 0.75f}).Length(), 0.001f);
 }

@@ -5,14 +5,17 @@
 #include "game/decoration/PointsFlyToDecoCommandBase.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/decoration/tools/DecoToolAddHashtag.h"
+#include "game/decoration/tools/DecoToolInteractions.h"
 #include "game/entities/GameEntityDynamicHashtagsSaveData.h"
 #include "game/hashtags/Hashtag.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
+#include "game/hashtags/looks/MaterialHashtag.h"
 #include "game/house/layout/HouseSaverDataProp.h"
 #include "game/shop/MerchandiseShopAsset.h"
 #include "game/shop/merchandise/MerchandiseAgent.h"
 #include "tests/game/house/HouseGame.h"
+#include "tests/support/Wired.h"
 
 using namespace game;
 
@@ -571,4 +574,34 @@ TEST(DecoToolForGameEntityEventTrigger, PassesOnWhatItsToolHasDone)
     game.PointAt(can);
     game.Place();
     EXPECT_EQ(game.Get<PlacerWatcher>("Watcher")->pointedAt, can);
+}
+
+TEST(DecoToolInteractionsEventTrigger, TellsOfEachPokeWhileItIsOn)
+{
+    PlacerGame game(Wired("- {name: Listener, active: false, components: [DecoToolInteractionsEventTrigger: "
+                          "{onInteracted: @poked}]}\n"));
+    game.Prop("lamp", {-1, 0, -1});
+    game.Take("move");
+    SceneObject* listener = game.Find("Listener");
+    listener->SetParent(Scenes::Find<DecoToolInteractions>()->object);
+    for (const bool isOn : {true, false}) {
+        listener->Active(isOn);
+        game.PointAt({-1, 2.3f, -1});
+        game.placer.Interact();
+        game.Seconds(1);
+        EXPECT_EQ(Overheard(), isOn ? "poked" : "");
+    }
+}
+
+TEST(GameEntityFinderByHashtag, AppliesToAWholeCategoryUnlessItMeansTheVeryHashtag)
+{
+    TestGame game;
+    DecoToolAddHashtag::GameEntityFinderByHashtag finder;
+    finder.hashtags = {Create<MaterialHashtag>("red")};
+    const std::vector<Ref<Hashtag>> blue{nullptr, Create<MaterialHashtag>("blue")};
+    EXPECT_TRUE(finder.IsApplicableFor(blue));
+    EXPECT_FALSE(finder.IsApplicableFor({Create<Hashtag>("walk")}));
+    finder.compareMethod = HashtagCompareMethod::Instance;
+    EXPECT_FALSE(finder.IsApplicableFor(blue));
+    EXPECT_TRUE(finder.IsApplicableFor(finder.hashtags));
 }

@@ -13,6 +13,7 @@
 #include "game/entities/sensing/Surface.h"
 #include "game/entities/sensing/SurfaceDetector.h"
 #include "game/locomotion/crawlers/Crawler.h"
+#include "tests/engine/ui/UiGame.h"
 #include "tests/support/PropGame.h"
 #include "tests/support/Wired.h"
 
@@ -180,4 +181,15 @@ TEST(CrawlerSurfaceDetector, TellsScenesWhatHeCrawlsOn)
         game.Get<NumberBehaviour>("Snail")->OnFrame();
         EXPECT_EQ(NumberOn("Snail"), ground == "Mat" ? 0.25f : 1);
     }
+}
+
+TEST(GameEntityStorageTest, FetchesThePropThatIsPressed)
+{
+    PropGame game(std::string(UiGame::events) + "- {name: Panel, components: [GameEntityStorageTest]}\n");
+    GameEntity* duck = game.Prop("duck", {9, 0, 9});
+    Instantiate(game.Load<SceneObject>("player/man"));
+    game.Seconds(0.5f);
+    PlayInput("[{frame: 1, move: [150, 1060]}, {frame: 2, mouse: 0}]");
+    game.Frames(8);
+    EXPECT_LT(duck->GetBoundsSafely().center.Length(), 3);
 }

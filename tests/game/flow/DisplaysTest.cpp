@@ -1,12 +1,16 @@
 // Tips, the strip of phases, life bars and the other things that are shown during play.
+#include "engine/core/Send.h"
 #include "engine/ui/graphics/UiImage.h"
+#include "engine/ui/graphics/UiText.h"
 #include "framework/motion/transitions/ValueTransitionManager.h"
 #include "framework/wiring/states/GoFsmController.h"
 #include "game/entities/life/LifeSync.h"
 #include "game/flow/GameDirector.h"
 #include "game/flow/developer/TestGameLevelNumDesign.h"
 #include "game/flow/tips/DynamicTip.h"
+#include "game/stories/added/GameDlcAsset.h"
 #include "game/stories/designs/StoryMissionDesign.h"
+#include "tests/support/PropGame.h"
 #include "tests/support/TestGame.h"
 
 using namespace game;
@@ -180,4 +184,34 @@ TEST(TestGameLevelNumDesign, ReportsEachCardAndTheEnd)
     EXPECT_TRUE(lines[0].ends_with("目标+5(2), 精力-2\n-- After: 目标(5/10), 精力(0/2), 物品(9)\n"))
         << lines[0];
     EXPECT_EQ(lines[1], "------\n目标(5/10), 精力(0/2)");
+}
+
+TEST(ClockPointerStartAngleSetter, SetsTheHandBackByTheHoursThatAreLeft)
+{
+    TestGame game(R"(
+- name: Hand
+  id: hand
+  components:
+  - FloatBehaviour: {maxValue: 12, currentValue: 2.5}
+  - RotateTransitionWidget: {outEulerAngles: [0, 0, 30]}
+  - ClockPointerStartAngleSetter: {rotateTransitionWidget: $hand/RotateTransitionWidget, leftHour: $hand/FloatBehaviour}
+)");
+    Send(game.Find("Hand"), "SetStartAngleByLeftHour");
+    EXPECT_NEAR(game.Find("Hand")->transform->Eulers().z, 105, 0.01f);
+}
+
+TEST(GameDlcAssetInfoSync, ShowsTheTitleOfAPack)
+{
+    PropGame game(R"(
+- name: Label
+  id: label
+  components:
+  - UiText
+  - LocalizedTextDisplayer
+  - GameDlcAssetInfoSync: {actor: stories/seaside/pack, title: [{target: $label/LocalizedTextDisplayer, call: Text, pass: true}]}
+)");
+    game.Frames();
+    EXPECT_EQ(game.Get<UiText>("Label")->Text(),
+        game.Load<GameDlcAsset>("stories/seaside/pack")->skin.title.ToString());
+    EXPECT_NE(game.Get<UiText>("Label")->Text(), "");
 }

@@ -1,9 +1,13 @@
 // What scenes put on and around the real man, to react to him and to act on him.
+#include "engine/audio/Audio.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/core/Send.h"
 #include "engine/physics/Joint.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "framework/input/Vinput.h"
+#include "framework/motion/bodies/RigidbodyFollow.h"
+#include "game/common/physics/SceneObjectFilter.h"
 #include "game/entities/life/Life.h"
 #include "game/entities/life/LifeDamageTrigger.h"
 #include "game/locomotion/walker/StickyWalker.h"
@@ -209,5 +213,66 @@ TEST(ScreenDirObjectSelector, ChoosesByDirectionAndKeepsItsChoiceInTheDeadBand)
         Vinput::SetAxis("Y", c.stick.y, true);
         game.Frames();
         EXPECT_EQ(game.Get<IntBehaviour>("Menu")->Value(), c.chosen) << ToText(c.stick);
+    }
+}
+
+TEST(PlayerSelfSceneObjectFilter, AcceptsOnlyPartsOfTheManWhoWearsIt)
+{
+    Wired game("  - {name: Filter, components: [PlayerSelfSceneObjectFilter]}\n");
+    const SceneObjectFilter& filter = *game.Get<SceneObjectFilter>("Filter");
+    EXPECT_TRUE(filter.IsValid(game.man.Body()->headRigidbody->object));
+    EXPECT_FALSE(filter.IsValid(game.Find("Floor")));
+}
+
+TEST(PlayerAttractorsFollower, SwingsRoundSoftlyAndKeepsItsDistance)
+{
+    TestGame game("- {name: Lead, id: lead, position: [5, 1, 0]}\n"
+                  "- {name: Trailer, components: [PlayerAttractorsFollower: {followTarget: $lead, "
+                  "connectedTarget: $lead, constantDistance: 2}]}\n");
+    const Transform& trailer = *game.Find("Trailer")->transform;
+    game.Find("Lead")->transform->Eulers({0, 90, 0});
+    game.Frames(5);
+    EXPECT_NEAR(Distance(trailer.Position(), {5, 1, 0}), 2, 0.001f);
+    EXPECT_GT(trailer.Position().x, 4);
+    game.Frames(200);
+    EXPECT_LT(Distance(trailer.Position(), {3, 1, 0}), 0.05f);
+}
+
+TEST(PlayerBodyHeadIgnoreSupplementAccelerationAgainstStickyGravity, NamesTheAxisTowardTheGround)
+{
+    Wired game("",
+        "- {name: Rule, position: [0, 0.3, 0], components: [Rigidbody: {kinematic: true}, "
+        "PlayerBodyHeadIgnoreSupplementAccelerationAgainstStickyGravity: {body: $man.body/PlayerBody}]}\n");
+    EXPECT_LT(Distance(game.Get<RigidbodyFollow>("Rule")->ignoreSupplementAccelerationWorldAxisStrength,
+                  Vec3::Down),
+        0.3f);
+}
+
+TEST(PlayerSoundNeckHurt, CricksOnceAsHeRushesUpAWallIfThatWayCounts)
+{
+    const std::tuple<float, bool, size_t> cases[] = {{4, true, 1}, {4, false, 0}, {1, true, 0}};
+    for (const auto& [speed, playOnHeadUp, cricks] : cases) {
+        PropGame game(Strings::Format(R"(
+- {{name: Wall, position: [0, 2, 1.5], components: [BoxCollider: {{size: [9, 9, 1]}}]}}
+- name: Ball
+  id: ball
+  components:
+  - Rigidbody: {{useGravity: false, collisionMode: Speculative, maxAngularSpeed: 30}}
+  - SphereCollider: {{radius: 0.15, centre: [0, 0.15, 0], material: hashtags/functions/walk/slippery}}
+  - BallCrawler
+  - StickyWalker: {{forwardSpeed: 1}}
+  - AudioClipSettingPlayer: {{playOnAwake: false, clipSetting: {{defaultClip: sounds/pat_1}}}}
+  - AnimatorAudioClipSettingsPlayer: {{players: [$ball/AudioClipSettingPlayer]}}
+  - PlayerSoundNeckHurt: {{stickyWalker: $ball/StickyWalker, soundPlayer: $ball/AudioClipSettingPlayer, playOnHeadUp: {0}}}
+)",
+            playOnHeadUp ? "true" : "false"));
+        game.Frames(10);
+        game.Get<StickyWalker>("Ball")->ForwardStrength(speed);
+        game.Seconds(3 / speed);
+        ASSERT_GT(game.Find("Ball")->transform->Position().y, 0.5f);
+        EXPECT_EQ(Audio::History().size(), cricks) << speed;
+        for (const int index : {-1, 0, 1})
+            Send(game.Find("Ball"), "PlayAt", index);
+        EXPECT_EQ(Audio::History().size(), cricks + 1) << "an animation may ask for the same sound";
     }
 }

@@ -4,6 +4,7 @@
 #include "game/props/sensing/SenseAim.h"
 #include "game/props/sensing/SenseGameEntityScreenDirSelector.h"
 #include "tests/support/PropGame.h"
+#include "tests/support/Wired.h"
 
 using namespace game;
 
@@ -125,4 +126,30 @@ TEST(SenseAim, OneKeepsItsTargetAndTheOtherChangesForAClearlyNearerOne)
     EXPECT_EQ(aimsWith("new", 1.7f), "old new ");
     EXPECT_EQ(aimsWith("old", 9), "new new ");
     EXPECT_EQ(aimsWith("new", 9), "none none ");
+}
+
+TEST(SenseGameEntityEventTrigger, TellsWhenAnotherPropIsNearestAndWhenThatIsGone)
+{
+    PropGame game(Wired(Cube("hand", 0, 0,
+                            "SenseGameEntity, SenseGameEntityEventTrigger: {senseGameEntity: "
+                            "$hand/SenseGameEntity, onNearestEntityChanged: @other}") +
+        Cube("a", 0.5f, 0)));
+    game.Frames(5);
+    EXPECT_EQ(Overheard(), "other");
+    DestroyNow(game.Find("a"));
+    game.Frames(5);
+    EXPECT_EQ(Overheard(), "other");
+}
+
+TEST(AddForceToSenseGameEntityEventTrigger, TellsOnlyThePropThatIsPushed)
+{
+    const std::string told = "GameEntity, AddForceToSenseGameEntityEventTrigger: {onForceAdded: ";
+    PropGame game(
+        Wired(Cube("fan", 0, 0,
+                  "SenseGameEntity, AddForceToSenseGameEntity: {senseGameEntity: $fan/SenseGameEntity}") +
+            Cube("near", 0.5f, 0, told + "@near}") + Cube("far", 9, 0, told + "@far}")));
+    game.Frames(5);
+    const std::string heard = Overheard();
+    EXPECT_TRUE(heard.starts_with("near"));
+    EXPECT_EQ(heard.find("far"), std::string::npos);
 }

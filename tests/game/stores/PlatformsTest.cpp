@@ -1,4 +1,5 @@
 // The smaller services of phones, consoles and stores, and what describes a build.
+#include "engine/core/Send.h"
 #include "engine/data/Asset.h"
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/switches/SwitchCondition.h"
@@ -194,6 +195,21 @@ TEST(AppleSignIn, KeepsWhatItWasToldOfEachUserThroughASave)
     const auto maud = AppleSignInManager::GetSavedUserDetailInfo("maud");
     ASSERT_TRUE(maud);
     EXPECT_EQ(maud->email + ", " + maud->fullName, "attic, Aunt Maud");
+}
+
+TEST(Social, ScenesOpenThePlatformsOwnScreens)
+{
+    struct Screens : SocialPlatform
+    {
+        void ShowAchievementsUI() override { StoreGame::Note("achievements"); }
+        void ShowLeaderboardUI() override { StoreGame::Note("leaderboard"); }
+    };
+    StoreGame game("- {name: Menu, components: [SocialPlatformFunctions]}");
+    SocialPlatform::Instance(std::make_shared<Screens>());
+    Send(game.Find("Menu"), "ShowLeaderboardUI");
+    Send(game.Find("Menu"), "ShowAchievementsUI");
+    EXPECT_EQ(game.Heard(), "leaderboard achievements");
+    EXPECT_TRUE(game.Logged("HaoYouAchievementManager has no instance"));
 }
 
 TEST(GameCore, AChangeOfUserIsToldOnceAndSuspendingWaitsForItsCommand)
