@@ -1,6 +1,7 @@
 #include "tests/play/Campaign.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/ui/graphics/UiText.h"
+#include "game/house/rooms/RoomStorage.h"
 #include "game/stories/StoryTextFormatter.h"
 #include "game/stories/designs/StoryMissionDesignStorage.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
@@ -53,9 +54,6 @@ void PlayEnding(CardPilot& he, const PlayThrough& way)
 {
     ASSERT_TRUE(he.Plays(way.ending));
     ASSERT_TRUE(he.In(Phase::Ending)());
-    if (way.scene == "Marrow") {
-        EXPECT_GT(he.Prop("fixture_marrow")->GetBoundsSafely().Size().x, 1.5f);
-    }
     ASSERT_TRUE(he.TapUntil(
         PadButton::South, [] { return Time::Scale() == 0; }, 30));
     he.Wait(1);
@@ -87,6 +85,15 @@ void ReadTheBook(CardPilot& he, size_t plays)
 void PlayOn(CardPilot& he, const PlayThrough& way)
 {
     ASSERT_TRUE(he.OpenBox(way.scene) && he.Until(he.In(Phase::Deco), 20));
+    if (way.scene == "Marrow") {
+        for (int rooms = 0; rooms < 4 && !he.Prop("fixture_marrow"); ++rooms) {
+            he.Wait(1);
+            RoomStorage::Instance()->StartNextRoomLooped();
+            he.Wait(2);
+        }
+        ASSERT_TRUE(he.Prop("fixture_marrow"));
+        EXPECT_GT(he.Prop("fixture_marrow")->GetBoundsSafely().Size().x, 1.5f) << "it stays grown";
+    }
     for (const std::string& card : way.freePlay)
         ASSERT_TRUE(he.Plays(card));
     ASSERT_TRUE(he.Until(he.In(Phase::Deco), 2)) << "free play has no ending";

@@ -79,7 +79,12 @@ void CardPilot::Do(Mission& child)
     if (std::getenv("PILOT_TELLS"))
         Say("tries " + KindOfLine(child) + " with\n" + Lines());
     const Errand errand{line, thing(0), thing(1), isMet, isKept};
-    (this->*deeds.at(KindOfLine(child)))(errand);
+    const Deed deed = deeds.at(KindOfLine(child));
+    const size_t named =
+        deed == &CardPilot::Stay || deed == &CardPilot::Thrash ? 0 : child.Objectives().size();
+    if ((named > 0 && !errand.first) || (named > 1 && !errand.second))
+        return; // He has eaten it.
+    (this->*deed)(errand);
     Until([&] { return isKept() || !isMet(); }, 3);
 }
 
