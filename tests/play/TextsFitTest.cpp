@@ -26,7 +26,7 @@ public:
 
     void OnAfterFrame() override
     {
-        if (Time::FrameCount() % 12 == 0)
+        if (reader && Time::FrameCount() % 12 == 0)
             reader->Glance();
     }
 
