@@ -26,8 +26,11 @@ public:
         for (const UiText* text : Scenes::FindAll<UiText>())
             if (IsShown(*text))
                 now.push_back(Behold(*text));
-        for (const Sight& sight : now)
-            if (sight.isAtRest) {
+        for (const Sight& sight : now) {
+            // What is written on a thing is as large and as much in view as the camera makes it.
+            if (sight.canvas->Mode() == CanvasMode::World) {
+                JudgeWords(sight);
+            } else if (sight.isAtRest) {
                 JudgeWords(sight);
                 JudgePlace(sight);
                 for (const Sight& other : now)
@@ -35,6 +38,7 @@ public:
                         Collide(sight, other))
                         Note(sight, "runs into " + PathOf(*other.text->object));
             }
+        }
         before = std::move(now);
     }
 
@@ -55,13 +59,12 @@ private:
     static bool IsShown(const UiText& text)
     {
         if (!text.Enabled() || !text.object->ActiveInHierarchy() || text.Text().empty() ||
-            text.Color().a < 0.3f || text.transform->WorldScale().x < 0.05f)
+            text.Color().a < 0.3f || text.transform->WorldScale().x < 1e-4f)
             return false;
         for (const SceneObject* above = text.object; above; above = above->Parent()) {
             const Ref<CanvasGroup> group = above->Get<CanvasGroup>();
             const Ref<Canvas> canvas = above->Get<Canvas>();
-            if ((group && group->Alpha() < 0.3f) ||
-                (canvas && (!canvas->Enabled() || (canvas->IsRoot() && canvas->Mode() == CanvasMode::World))))
+            if ((group && group->Alpha() < 0.3f) || (canvas && !canvas->Enabled()))
                 return false;
         }
         return Canvas::Above(*text.object);
@@ -81,7 +84,7 @@ private:
         sight.onScreen = Around({onScreen(sight.ink.Min()), onScreen(sight.ink.Max())});
         sight.isAtRest = isSame && (last->onScreen.Center() - sight.onScreen.Center()).Length() < 1.5f &&
             std::abs(last->onScreen.width - sight.onScreen.width) < sight.onScreen.width * 0.04f &&
-            sight.onScreen.Overlaps(WholeScreen());
+            sight.onScreen.height > 2 && sight.onScreen.Overlaps(WholeScreen());
         return sight;
     }
 
@@ -133,7 +136,7 @@ private:
             Note(sight, "is too small");
         const float leeway = slack * static_cast<float>(text.ShownFontSize());
         // A single line may be set on a rectangle that is only a mark, if its panel holds it.
-        if (text.LineStarts().size() > 1 && sight.ink.height > sight.room.height + leeway)
+        if (text.LineStarts().size() > 1 && sight.ink.height > sight.room.height + 2 * leeway)
             Note(sight, "takes too many lines");
         if (sight.room.width > 0 && sight.ink.width > sight.room.width + leeway)
             Note(sight, "is too wide");

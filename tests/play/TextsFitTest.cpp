@@ -134,6 +134,18 @@ public:
         Read("result", 6);
         return GoOn(std::not_fn(In(Phase::MissionComplete)));
     }
+    /// Gets to a screen in English, and then reads it in his own language.
+    bool InEnglishFirst(const std::string& screen, const Condition& getThere)
+    {
+        glasses->Enabled(false);
+        Localization::CurrentLanguage(Language::English);
+        const bool isThere = getThere();
+        Wait(2.5f);
+        Localization::CurrentLanguage(language);
+        glasses->Enabled(true);
+        Read(screen);
+        return isThere;
+    }
     /// From the page that lies open to the first or the last.
     void Leaf(const std::string& arrow, size_t pages)
     {
@@ -256,6 +268,11 @@ TEST_P(TextsFit, AtHomeAndInTheMenus)
     he.Open("Pause button");
     for (Medal* medal : Scenes::Find<MedalsAgent>()->medals)
         medal->IsUnlocked(true);
+    const Medal& last = *Scenes::Find<MedalsAgent>()->medals.back();
+    const auto isAnnounced = [&] {
+        return he.Find("Slip")->GetBelow<UiText>(true)->Text() == last.title.ToString();
+    };
+    EXPECT_TRUE(he.Until(isAnnounced, 200));
     he.Read("medal", 2);
     he.Open("Home");
     he.Read("home", 6);
@@ -321,6 +338,16 @@ TEST_P(TextsFit, InEveryEnding)
             SCOPED_TRACE(story + std::string(" ") + ending);
             ReadEnding(story, ending);
         }
+}
+
+TEST(TextsOnTheScreen, FollowWhenTheLanguageIsChanged)
+{
+    Foreigner he({Language::Chinese, Gear::Pad}, "Aunt");
+    ASSERT_TRUE(he.InEnglishFirst("opening", [&] { return he.Wait(3), true; }));
+    ASSERT_TRUE(he.InEnglishFirst("shop", [&] { return he.GoOn(Visitor::In(GameDirectorStateType::Deco)); }));
+    ASSERT_TRUE(he.InEnglishFirst("cards", [&] { return he.GoToTheCards(); }));
+    ASSERT_TRUE(he.InEnglishFirst(
+        "lines", [&] { return he.Cast(he.Deck().FindStoryMissionDesignByDesignName("dust")); }));
 }
 
 INSTANTIATE_TEST_SUITE_P(In, TextsFit,
