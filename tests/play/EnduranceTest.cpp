@@ -11,8 +11,6 @@ namespace {
 
 using Phase = GameDirectorStateType;
 
-
-
 double MegabytesInUse()
 {
     const struct mallinfo2 heap = mallinfo2();
@@ -128,9 +126,14 @@ TEST(Endurance, RandomPlayWithQuitsAndRestartsFindsNoErrorAndNoDeadEnd)
 
     const LogRecorder log;
     std::map<std::string, float> secondsIn{{"Morning", 0}, {"Aunt", 0}, {"Marrow", 0}, {"Attic", 0}};
-    for (float played = 0; played < total; *startUp.seed += 7919) {
+    const auto leastPlayed = [&] {
+        return *std::ranges::min_element(secondsIn, {}, [](const auto& story) { return story.second; });
+    };
+    for (float played = 0; played < total || leastPlayed().second == 0; *startUp.seed += 7919) {
+        ASSERT_LT(played, 2 * total + 900) << leastPlayed().first << " is never reached";
         Fidget he(startUp);
-        const float sitting = std::min(total * static_cast<float>(1 + he.Roll(5)) / 12, total - played);
+        const float sitting =
+            Clamp(total * static_cast<float>(1 + he.Roll(5)) / 12, 60, std::max(total - played, 60.0f));
         for (float leaveAt = 0; he.Now() < sitting;) {
             if (he.InScene("Home")()) {
                 leaveAt = he.Now() + total / 10;
@@ -139,25 +142,22 @@ TEST(Endurance, RandomPlayWithQuitsAndRestartsFindsNoErrorAndNoDeadEnd)
                         (played + he.Now()) / 60, MegabytesInUse()));
             }
             if (he.Roll(he.InScene("Home")() ? 5 : 2) == 0)
- he.PressAnything(static_cast<float>(1 + he.Roll(20)));
+                he.PressAnything(static_cast<float>(1 + he.Roll(20)));
             const std::string where = he.Whereabouts();
             const std::string scene = Scenes::Active().Name();
             const float start = he.Now();
-            const auto leastPlayed = std::ranges::min_element(secondsIn, {}, [](const auto& story) { return story.second; });
-            ASSERT_TRUE(he.GetOn(leastPlayed->first))
+            ASSERT_TRUE(he.GetOn(leastPlayed().first))
                 << "a dead end in " << where << " after " << played + he.Now() << " s";
             ASSERT_EQ(he.Complaints(log), "") << "in " << where << " after " << played + he.Now() << " s";
             if (secondsIn.contains(scene))
- secondsIn[scene] += he.Now() - start;
- if (he.Now() > leaveAt && GameDirector::Instance())
+                secondsIn[scene] += he.Now() - start;
+            if (he.Now() > leaveAt && GameDirector::Instance())
                 he.CloseMenus(), he.LeaveForHome();
         }
         played += he.Now();
     }
     std::filesystem::remove_all(startUp.dataFolder);
     EXPECT_EQ(CardPilot::Complaints(log), "");
-    for (const auto& [scene, seconds] : secondsIn)
-        EXPECT_GT(seconds, 0) << scene << " was never played";
 }
 
 TEST(Endurance, PlayingTheSameAgainTakesNoMoreMemory)
