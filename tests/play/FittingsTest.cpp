@@ -6,6 +6,7 @@
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
+#include "framework/languages/Localization.h"
 #include "framework/saves/SaveFile.h"
 #include "framework/wiring/TransitionManager.h"
 #include "game/bosses/stage/GroupedButtonObject.h"
@@ -376,9 +377,13 @@ TEST(Fittings, TheMirrorAndTheBuntingHaveTheirSay)
     };
     EXPECT_EQ(written("Bunting"), "HOME·");
     EXPECT_EQ(written("Mirror"), "");
+    Localization::CurrentLanguage(LocalizationLanguageTypes::German);
     game.Put({-2, 0.05f, -0.7f}, Vec3::Left);
     EXPECT_TRUE(game.Crawl(
         game.At(game.PlaceOf("Mirror") + Vec3::Down), [&] { return written("Mirror") != ""; }, 10));
+    game.Wait(1.5f);
+    EXPECT_EQ(written("Mirror"), "Oje.");
+    Localization::CurrentLanguage(LocalizationLanguageTypes::English);
     game.LeaveAndComeBack();
     game.Wait(1.5f);
     EXPECT_EQ(written("Mirror"), "Oh dear.");
