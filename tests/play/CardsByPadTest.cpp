@@ -1,4 +1,5 @@
 // Every card in a furnished house, won with the gamepad alone.
+#include "engine/audio/AudioSource.h"
 #include "game/stories/designs/StoryMissionDesignStorage.h"
 #include "tests/play/CardPilot.h"
 #include <filesystem>
@@ -59,3 +60,20 @@ TEST_P(CardByPad, IsWon)
 
 INSTANTIATE_TEST_SUITE_P(
     , CardByPad, testing::ValuesIn(ScenesAndCards()), [](const auto& card) { return card.param; });
+
+TEST(AtticStory, SomethingGroansOnlyOnceHeDropsOff)
+{
+    const LogRecorder log;
+    Insister he("Attic");
+    ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn) && he.Choose("hush"));
+    const auto groans = [] { return TestGame::Get<AudioSource>("Groaning")->IsPlaying(); };
+    EXPECT_FALSE(he.Until(groans, 5));
+    he.Hold(PadButton::North);
+    EXPECT_TRUE(he.Until(groans, 6));
+    he.Hold(PadButton::North, false);
+    he.Wait(1);
+    he.Push({1, 0});
+    he.Wait(6);
+    EXPECT_FALSE(he.Until(groans, 3));
+    EXPECT_EQ(he.Complaints(log), "");
+}
