@@ -181,3 +181,16 @@ TEST(Endurance, PlayingTheSameAgainTakesNoMoreMemory)
 
     EXPECT_LT(megabytes.back() - megabytes[1], 1) << ToText(megabytes);
 }
+
+TEST(Endurance, SqueezedThroughAWallHeComesBack)
+{
+    StagedPilot he("Morning");
+    ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn) && he.Choose("alarm"));
+    for (const auto& [place, up] : {std::pair{Vec3(-5.05f, 2, 2), Vec3::Left}, {{5.05f, 2, 2}, Vec3::Right},
+             {{0, 2, 4.05f}, Vec3::Forward}, {{-2, 5.05f, 0}, Vec3::Up}})
+    {
+        he.PutMan(place, up == Vec3::Up ? Vec3::Right : Vec3::Up, up);
+        ASSERT_TRUE(he.Until([&] { return !he.IsInTheRoom(he.Head()); }, 1));
+        EXPECT_TRUE(he.Until([&] { return he.IsInTheRoom(he.Head()); }, 3)) << ToText(place);
+    }
+}

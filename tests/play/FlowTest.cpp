@@ -430,8 +430,7 @@ TEST(Flow, WhatFallsOutOfTheHouseComesBackIntoTheRoom)
 
     const Ref<GameEntity> alarm = Pilot::Prop("card_alarm");
     GameEntityTeleporter::Instance()->TeleportGameEntity(alarm, {0, -2, 9}, TeleportReason::OutOfBounds);
-    he.Wait(0.1f);
-    ASSERT_FALSE(isInside(Pilot::At(alarm)()));
+    ASSERT_TRUE(he.Until([&] { return !isInside(Pilot::At(alarm)()); }, 0.1f));
     EXPECT_TRUE(he.Until([&] { return isInside(Pilot::At(alarm)()); }, 3));
 
     Pilot::Man().Teleporter()->TeleportTo({0, -1, 9}, Quat());
