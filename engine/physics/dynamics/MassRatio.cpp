@@ -24,22 +24,32 @@ public:
         }
     }
 
-    /// Whether a body that is pushed in a direction meets what doesn't yield, maybe through a few others.
-    bool IsBacked(const Solver& solver, int body, Vec3 direction, int mostBetween = 3) const
+    /// Whether a body that one pushes in a direction meets what doesn't yield, maybe through a few others.
+    bool IsBacked(const Solver& solver, int body, int pusher, Vec3 direction, int mostBetween = 3) const
     {
-        constexpr float inTheWay = 0.5f;
         for (int at = firstEdge[body]; at != none; at = edges[at].next) {
             const Edge& edge = edges[at];
-            if (Dot(edge.direction, direction) > inTheWay &&
+            if (edge.other != pusher && Dot(edge.direction, direction) > inTheWay &&
                 (!solver.solverBodies[edge.other].Yields() ||
-                    (mostBetween > 0 && IsBacked(solver, edge.other, direction, mostBetween - 1))))
+                    (mostBetween > 0 && IsBacked(solver, edge.other, pusher, direction, mostBetween - 1))))
                 return true;
         }
         return false;
     }
 
+    /// Whether the pusher also touches it from another side. Lighter at only one of the two contacts, it
+    /// would lift itself by what is caught in it.
+    bool IsCaughtIn(int body, int pusher, Vec3 direction) const
+    {
+        for (int at = firstEdge[body]; at != none; at = edges[at].next)
+            if (edges[at].other == pusher && Dot(edges[at].direction, direction) > -inTheWay)
+                return true;
+        return false;
+    }
+
 private:
     static constexpr int none = -1;
+    static constexpr float inTheWay = 0.5f;
 
     struct Edge
     {
@@ -72,7 +82,9 @@ void LimitMassRatios(Solver& solver)
             return 1.0f;
         if (!std::exchange(isBuilt, true))
             graph.Build(solver);
-        return graph.IsBacked(solver, light, direction) ? scale : 1;
+        return graph.IsBacked(solver, light, heavy, direction) && !graph.IsCaughtIn(light, heavy, direction)
+            ? scale
+            : 1;
     };
     for (ContactManifold& manifold : solver.manifolds)
         if (solver.solverBodies[manifold.b].Yields() && solver.solverBodies[manifold.a].Yields()) {
