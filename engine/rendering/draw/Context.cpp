@@ -5,6 +5,9 @@
 #define EGL_NO_X11
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
+#ifdef __SANITIZE_ADDRESS__
+#include <sanitizer/lsan_interface.h>
+#endif
 
 namespace engine {
 
@@ -25,6 +28,9 @@ EGLContext context = EGL_NO_CONTEXT;
 
 std::string BeginOffscreen()
 {
+#ifdef __SANITIZE_ADDRESS__
+    const __lsan::ScopedDisabler notOurs; // The driver keeps a few bytes when it is unloaded.
+#endif
     auto getDisplay =
         reinterpret_cast<PFNEGLGETPLATFORMDISPLAYEXTPROC>(eglGetProcAddress("eglGetPlatformDisplayEXT"));
     if (!getDisplay)

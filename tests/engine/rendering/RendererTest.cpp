@@ -30,7 +30,7 @@ TEST(Renderer, BoxIsRightWheneverAsked)
     inTemplate->transform->LocalScale({3, 3, 3});
     inTemplate->transform->LocalEulers({});
     EXPECT_EQ(inTemplate->Get<MeshRenderer>()->Bounds().Size(), Vec3(3, 3, 3)) << "template";
-    Destroy(inTemplate);
+    SceneObject::DeleteTree(inTemplate);
 }
 
 TEST(Renderer, OwnMaterialsAreItsOwn)
