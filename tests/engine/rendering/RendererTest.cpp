@@ -1,3 +1,4 @@
+#include "engine/data/TreeReader.h"
 #include "engine/rendering/DetailGroup.h"
 #include "tests/engine/rendering/PictureGame.h"
 
@@ -30,7 +31,7 @@ TEST(Renderer, BoxIsRightWheneverAsked)
     inTemplate->transform->LocalScale({3, 3, 3});
     inTemplate->transform->LocalEulers({});
     EXPECT_EQ(inTemplate->Get<MeshRenderer>()->Bounds().Size(), Vec3(3, 3, 3)) << "template";
-    SceneObject::DeleteTree(inTemplate);
+    Create<Template>("owner")->Root(inTemplate);
 }
 
 TEST(Renderer, OwnMaterialsAreItsOwn)
