@@ -133,8 +133,13 @@ void StagedPilot::Bump(const Errand& errand)
     LetGo();
     for (int hits = 0; hits < 6 && target && !errand.isMet() && GoTo(RoomOf(target)); ++hits) {
         const Bounds box = target->GetBoundsSafely();
-        const Vec3 side = SideToComeFrom(box.center), size = box.extents + hitter->GetBoundsSafely().extents;
-        Fetch(hitter, box.center + side * (0.2f + (side == Vec3::Up ? size.y : std::max(size.x, size.z))));
+        // What lies on top of it may be in the way.
+        const Vec3 side = hits % 2 == 1 && box.center.z > 0 ? Vec3::Back : SideToComeFrom(box.center),
+                   size = box.extents + hitter->GetBoundsSafely().extents;
+        const float apart = side == Vec3::Up ? size.y
+            : side == Vec3::Back             ? size.z
+                                             : std::max(size.x, size.z);
+        Fetch(hitter, box.center + side * (0.2f + apart));
         Stagehand::Body(hitter).Velocity(side * -3);
         Until(IsOver, 0.9f);
     }
