@@ -19,6 +19,8 @@ public:
     std::set<std::string> faults;
     std::set<std::string> read; ///< Without their tags.
 
+    /// From now on, in every scene, while what it gives is enabled.
+    Ref<Component> KeepGlancing();
     /// A text is at rest when two glances in a row find it the same.
     void Glance()
     {
