@@ -262,6 +262,26 @@ TEST(Man, GoesOverTheEdgeOfTheTableAndAlongItsUnderside)
     EXPECT_LT(farthestBelow, 1.3f);
 }
 
+TEST(Man, GetsOutFromUnderWhatIsTooHeavyToLift)
+{
+    for (const char* pinned : {"Right hand", "Left foot", "Hip"}) {
+        PlayGame game("playground");
+        game.ClearAway("Crate");
+        game.PutMan({0, 0.05f, -1}, Vec3::Left);
+        game.Seconds(2);
+        const Vec3 place = game.Get<Rigidbody>(pinned)->WorldCentreOfMass();
+        Rigidbody* crate = game.Get<Rigidbody>("Crate");
+        crate->Mass(300);
+        crate->transform->Position(place + Vec3::Up * 0.6f);
+        game.Seconds(1);
+        game.Stick({-1, 0});
+        game.Seconds(12);
+        EXPECT_GT(Distance(game.Get<Rigidbody>(pinned)->WorldCentreOfMass(), place), 2) << pinned;
+        for (const Collider* bone : game.Find("Man")->GetAllBelow<Collider>())
+            EXPECT_FALSE(Physics::IsIgnored(bone, crate->Colliders().front())) << pinned;
+    }
+}
+
 TEST(Man, RollsOverWhenHeIsToCrawlFromHisBack)
 {
     PlayGame game("playground");
