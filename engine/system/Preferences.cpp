@@ -157,7 +157,8 @@ bool Preferences::Flush()
 {
     if (!hasChanged)
         return true;
-    if (isFileUnread && !ReadFile() && !SetAside())
+    // A file that can be read again stays where it is, also when there is no room for its copy.
+    if (isFileUnread && !ReadFile() && (Files::ReadText(FileName) || !SetAside()))
         return false;
     isFileUnread = false;
     Json json = Json::object();
