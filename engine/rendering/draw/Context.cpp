@@ -5,9 +5,6 @@
 #define EGL_NO_X11
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
-#ifdef __SANITIZE_ADDRESS__
-#include <sanitizer/lsan_interface.h>
-#endif
 
 namespace engine {
 
@@ -28,9 +25,6 @@ EGLContext context = EGL_NO_CONTEXT;
 
 std::string BeginOffscreen()
 {
-#ifdef __SANITIZE_ADDRESS__
-    const __lsan::ScopedDisabler notOurs; // The driver keeps a few bytes when it is unloaded.
-#endif
     auto getDisplay =
         reinterpret_cast<PFNEGLGETPLATFORMDISPLAYEXTPROC>(eglGetProcAddress("eglGetPlatformDisplayEXT"));
     if (!getDisplay)
@@ -59,7 +53,9 @@ void EndOffscreen()
     eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
     if (context != EGL_NO_CONTEXT)
         eglDestroyContext(display, context);
+#ifndef __SANITIZE_ADDRESS__ // What an unloaded driver leaves behind would count as our leak.
     eglTerminate(display);
+#endif
     display = EGL_NO_DISPLAY;
     context = EGL_NO_CONTEXT;
 }
