@@ -15,7 +15,8 @@ void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 // Nothing stands between the rows.
-static const engine::StartUpWork quiet{engine::StartUpWork::BeforeFirstScene, [] { engine::Log::Enabled(false); }};
+static const engine::StartUpWork quiet{
+    engine::StartUpWork::BeforeFirstScene, [] { engine::Log::Enabled(false); }};
 
 int main(int count, char** arguments)
 {

@@ -267,7 +267,8 @@ TEST(Screens, PointingAtRandomFindsNoErrorAndNoDeadEnd)
             hasShopped |= Visitor::In(Phase::Deco)() && Visitor::Points().Time() > 0;
             ASSERT_LT(he.Now() - offeredAt, 25) << "there is nothing to press";
             for (const LogLine& line : log.Lines())
-                ASSERT_EQ(line.kind, LogKind::Info) << line.message << " [" << line.context << "] " << he.Now();
+                ASSERT_EQ(line.kind, LogKind::Info)
+                    << line.message << " [" << line.context << "] " << he.Now();
         }
         EXPECT_TRUE(hasShopped);
     }

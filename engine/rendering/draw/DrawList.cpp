@@ -94,7 +94,8 @@ void DrawList::Begin(const View& newView, Purpose newPurpose)
     around.reset();
     opaqueCalls = 0;
     seenCount = triangleCount = 0;
-    unseenPixels = (purpose == Purpose::Shadow ? 1.5f : 0.8f) / std::max(RenderSettings::Current()->detailBias, 0.01f);
+    unseenPixels =
+        (purpose == Purpose::Shadow ? 1.5f : 0.8f) / std::max(RenderSettings::Current()->detailBias, 0.01f);
     hasLit = hasDecals = hasSeeThrough = false;
 }
 
@@ -199,7 +200,8 @@ void DrawList::AddSlots(
         if (!material)
             continue;
         const MaterialValues& values = material->Values();
-        const Triangles triangles = mesh.Part(static_cast<int>(slot) < parts ? static_cast<int>(slot) : -1, level);
+        const Triangles triangles =
+            mesh.Part(static_cast<int>(slot) < parts ? static_cast<int>(slot) : -1, level);
         AddItem(values, triangles, place,
             uint64_t(triangles.arrays) << 32 | triangles.first << 1 | (triangles.count > 0), values.main);
     }

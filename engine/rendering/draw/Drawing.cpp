@@ -175,8 +175,8 @@ void AddCanvases(const Camera* camera, const View& view)
             list.Add(*canvas);
 }
 
-void DrawView(View view, const Backdrop& backdrop, const Camera* camera, RenderTarget* picture,
-    const Pixels& part)
+void DrawView(
+    View view, const Backdrop& backdrop, const Camera* camera, RenderTarget* picture, const Pixels& part)
 {
     view.pixelsHigh = part.height;
     Lighting::Begin(view);
