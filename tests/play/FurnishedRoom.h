@@ -61,11 +61,8 @@ public:
 
     void Seconds(float seconds)
     {
-        for (int i = engine::RoundToInt(seconds * 60); i > 0; --i) {
+        for (int i = engine::RoundToInt(seconds * 60); i > 0; --i)
             engine::FrameLoop::Run(1.0 / 60);
-            if (afterFrame)
-                afterFrame();
-        }
     }
     static void Push(Vec2 to)
     {
@@ -92,7 +89,6 @@ public:
     static Vec3 Chest() { return game::Player::Instance()->Body()->chestRigidbody->WorldCentreOfMass(); }
 
     const Vec2 half; ///< Of its width and depth.
-    static inline std::function<void()> afterFrame;
 
 private:
     std::string objects;
@@ -183,7 +179,6 @@ public:
                     stop = 0; // Toward the camera he is meant to stop.
                 if (engine::Distance(Chest(), stand) > 0.25f)
                     endStop();
-                stopped = stop;
                 stops.floating += isAtOpenSide && Ground().GroundNormal().z > 0.9f && IsOnRoom() ? 0.1f : 0;
             }
             endStop();
@@ -207,7 +202,6 @@ public:
         const Vec3 off = Chest() - table;
         return std::abs(off.x) < 1 && std::abs(off.z) < 0.55f && off.y > 0.95f && off.y < 1.5f;
     }
-    static inline float stopped = 0;
 
 private:
     /// On the floor, where nothing is yet. It often is near a wall, by any distance.
@@ -311,11 +305,11 @@ inline int TablesClimbed()
 }
 
 /// With the stick held up, from before a wardrobe to high on the wall behind it.
-inline float SecondsPastWardrobe(float gap, float aside = 0)
+inline float SecondsPastWardrobe(float gap)
 {
     TrialRoom room;
     room.Put("props/large/wardrobe", {0, 0, 3 - 0.37f - gap}, 180);
-    room.Enter({aside, 0, 1.2f - gap}, 0);
+    room.Enter({0, 0, 1.2f - gap}, 0);
     room.Push({0, 1});
     return room.SecondsUntil([&] { return room.Chest().y > 2.8f && room.Chest().z > 2.5f; }, 40);
 }
