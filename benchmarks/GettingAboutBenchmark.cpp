@@ -1,5 +1,5 @@
 // How the man gets about wherever a player puts things, in the game's own seconds. Each row names its aim.
-#include "tests/play/FurnishedRoom.h"
+#include "tests/pilots/FurnishedRoom.h"
 #include <benchmark/benchmark.h>
 
 namespace {

@@ -196,13 +196,14 @@ endfunction()
 file(GLOB support CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/support/*.cpp)
 add_test_objects(test_support ${support})
 
-# The tests of one folder; for quick work on it also as a program of their own, which is built only when asked for.
+# The tests of one folder; for quick work on it also as a program of their own, which is built only when asked for. Further arguments name
+# test objects that it needs.
 function(add_test_folder path known)
   string(REPLACE "/" "_" name ${path})
   file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${path}/*.cpp)
   if(tests)
     add_test_objects(tests_${name} ${tests})
-    add_test_program(${name} "${known}" ${name})
+    add_test_program(${name} "${known}" ${name} ${ARGN})
     set_target_properties(test_${name} PROPERTIES EXCLUDE_FROM_ALL ON)
   endif()
 endfunction()

@@ -1,13 +1,13 @@
 #include "game/bosses/BossCustomizePropTextureDisplayer.h"
 #include "engine/rendering/Material.h"
 #include "engine/rendering/Texture.h"
+#include "framework/Logging.h"
 #include "framework/wiring/Materials.h"
 #include "framework/wiring/objects/ObjectRenderPartsInfo.h"
 #include "game/bosses/Boss.h"
 #include "game/entities/GameEntity.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/looks/MaterialHashtag.h"
-#include "game/house/Logging.h"
 #include "game/shop/merchandise/Merchandise.h"
 
 namespace game {

@@ -1,5 +1,6 @@
 #include "game/house/HouseTreasureSpawner.h"
 
+#include "framework/Logging.h"
 #include "framework/saves/random/WeightedRandomizer.h"
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/Messenger.h"
@@ -10,7 +11,6 @@
 #include "game/hashtags/Hashtag.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/gifts/TreasureHashtagFunc.h"
-#include "game/house/Logging.h"
 #include "game/stories/Story.h"
 
 namespace game {

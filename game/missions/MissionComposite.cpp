@@ -1,6 +1,6 @@
 #include "game/missions/MissionComposite.h"
+#include "framework/Logging.h"
 #include "framework/values/StoredNumbers.h"
-#include "game/house/Logging.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "game/shop/MerchandiseShopAsset.h"
 
+#include "framework/Logging.h"
 #include "framework/saves/SaveFile.h"
 #include "game/flow/TempGameData.h"
-#include "game/house/Logging.h"
 #include "game/stories/Story.h"
 
 namespace game {

@@ -1,9 +1,9 @@
 #include "game/shop/PropRelationToStory.h"
 
+#include "framework/Logging.h"
 #include "framework/motion/spawning/AgentsSpawner.h"
 #include "game/entities/GameEntity.h"
 #include "game/flow/TempGameData.h"
-#include "game/house/Logging.h"
 #include "game/missions/objectives/GameEntityRequirement.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/Story.h"

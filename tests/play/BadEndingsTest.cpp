@@ -1,5 +1,5 @@
 // Who takes the biggest chores first ends badly, in every story and every house.
-#include "tests/play/Campaign.h"
+#include "tests/pilots/Campaign.h"
 
 using namespace game;
 

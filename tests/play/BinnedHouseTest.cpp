@@ -1,7 +1,7 @@
 // Whoever bins all that he may still finds something for every role, and an ending.
 #include "engine/ui/widgets/Button.h"
 #include "game/decoration/placer/PropPlacer.h"
-#include "tests/play/StagedPilot.h"
+#include "tests/pilots/StagedPilot.h"
 
 using namespace game;
 

@@ -1,6 +1,6 @@
 #include "engine/ui/graphics/UiImage.h"
 #include "engine/ui/graphics/UiText.h"
-#include "tests/play/StoryPilot.h"
+#include "tests/pilots/StoryPilot.h"
 #include <filesystem>
 #include <unistd.h>
 

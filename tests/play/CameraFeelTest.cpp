@@ -2,7 +2,7 @@
 #include "engine/rendering/Camera.h"
 #include "game/camera/GameCameraMovement.h"
 #include "game/player/body/PlayerWaypointStorage.h"
-#include "tests/play/PlayGame.h"
+#include "tests/pilots/PlayGame.h"
 
 using namespace engine;
 

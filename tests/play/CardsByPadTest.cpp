@@ -1,7 +1,7 @@
 // Every card in a furnished house, won with the gamepad alone.
 #include "engine/audio/AudioSource.h"
 #include "game/stories/designs/StoryMissionDesignStorage.h"
-#include "tests/play/CardPilot.h"
+#include "tests/pilots/CardPilot.h"
 #include <filesystem>
 
 using namespace game;

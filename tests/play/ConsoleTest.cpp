@@ -1,7 +1,7 @@
 // What a console is told of the real game, and what the game does when an activity is launched there.
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "game/stores/consoles/PS5NetworkProxy.h"
-#include "tests/play/StoryPilot.h"
+#include "tests/pilots/StoryPilot.h"
 #include <thread>
 
 using namespace game;

@@ -1,6 +1,6 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/rendering/Camera.h"
-#include "tests/play/PlayGame.h"
+#include "tests/pilots/PlayGame.h"
 
 using namespace engine;
 

@@ -12,7 +12,7 @@
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/shop/merchandise/MerchandiseAgent.h"
 #include "tests/game/house/HouseGame.h"
-#include "tests/play/PlayGame.h"
+#include "tests/pilots/PlayGame.h"
 
 using namespace game;
 

@@ -7,8 +7,8 @@
 #include "game/hashtags/HashtagContainer.h"
 #include "game/house/layout/HousePreset.h"
 #include "game/stories/designs/StoryMissionDesignStorage.h"
-#include "tests/play/Dreamer.h"
-#include "tests/play/StoryPilot.h"
+#include "tests/pilots/Dreamer.h"
+#include "tests/pilots/StoryPilot.h"
 
 using namespace game;
 

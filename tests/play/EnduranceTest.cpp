@@ -1,7 +1,7 @@
 // Long play through all stories: it never breaks, never shuts him in, and doesn't eat memory.
 #include "game/stories/StoryStorage.h"
-#include "tests/play/Dreamer.h"
-#include "tests/play/StagedPilot.h"
+#include "tests/pilots/Dreamer.h"
+#include "tests/pilots/StagedPilot.h"
 #include <filesystem>
 #include <malloc.h>
 

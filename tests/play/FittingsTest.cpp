@@ -15,7 +15,7 @@
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/vitals/PlayerScore.h"
 #include "game/props/Collectable.h"
-#include "tests/play/StoryPilot.h"
+#include "tests/pilots/StoryPilot.h"
 
 using namespace game;
 

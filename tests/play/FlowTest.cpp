@@ -10,8 +10,8 @@
 #include "game/props/BoundaryManager.h"
 #include "game/props/EmFx.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
-#include "tests/play/Stagehand.h"
-#include "tests/play/Visitor.h"
+#include "tests/pilots/Stagehand.h"
+#include "tests/pilots/Visitor.h"
 #include <filesystem>
 #include <random>
 #include <set>

@@ -1,5 +1,5 @@
 // Fewer rooms and wider limits than ./bench has for the same trials.
-#include "tests/play/FurnishedRoom.h"
+#include "tests/pilots/FurnishedRoom.h"
 #include <gtest/gtest.h>
 
 TEST(GettingAbout, HeIsHardlyEverStuckAndNeverFloats)

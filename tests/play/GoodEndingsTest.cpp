@@ -1,5 +1,5 @@
 // Who rests when he is tired ends well, in every story and every house.
-#include "tests/play/Campaign.h"
+#include "tests/pilots/Campaign.h"
 
 using namespace game;
 

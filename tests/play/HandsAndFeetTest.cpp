@@ -1,7 +1,7 @@
 #include "engine/physics/Collider.h"
 #include "game/entities/life/Life.h"
 #include "game/player/PlayerTeleporter.h"
-#include "tests/play/EmptyRoom.h"
+#include "tests/pilots/EmptyRoom.h"
 
 using namespace engine;
 

@@ -5,7 +5,7 @@
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/player/vitals/PlayerScore.h"
 #include "tests/game/hashtags/HashtagGame.h"
-#include "tests/play/PlayGame.h"
+#include "tests/pilots/PlayGame.h"
 
 namespace game {
 namespace {

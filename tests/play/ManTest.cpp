@@ -2,7 +2,7 @@
 #include "engine/physics/Joint.h"
 #include "engine/rendering/Camera.h"
 #include "game/player/body/PlayerBody.h"
-#include "tests/play/PlayGame.h"
+#include "tests/pilots/PlayGame.h"
 
 using namespace engine;
 

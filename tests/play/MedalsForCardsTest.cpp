@@ -1,7 +1,7 @@
 // Each medal is earned by what it says, and nothing else is earned by that: those for cards and for the shop.
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/medals/MedalsUpdaterInGame.h"
-#include "tests/play/MedalHunter.h"
+#include "tests/pilots/MedalHunter.h"
 
 using namespace game;
 

@@ -2,8 +2,8 @@
 // body.
 #include "game/hashtags/HashtagContainer.h"
 #include "game/player/PlayerTeleporter.h"
-#include "tests/play/MedalHunter.h"
-#include "tests/play/Stagehand.h"
+#include "tests/pilots/MedalHunter.h"
+#include "tests/pilots/Stagehand.h"
 
 using namespace game;
 

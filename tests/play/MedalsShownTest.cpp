@@ -2,7 +2,7 @@
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/graphics/UiText.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
-#include "tests/play/MedalHunter.h"
+#include "tests/pilots/MedalHunter.h"
 #include <filesystem>
 #include <unistd.h>
 

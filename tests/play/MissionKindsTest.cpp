@@ -8,8 +8,8 @@
 #include "game/missions/designs/MissionDesign.h"
 #include "game/missions/kinds/MissionPlaceObject.h"
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"
-#include "tests/play/Pilot.h"
-#include "tests/play/Stagehand.h"
+#include "tests/pilots/Pilot.h"
+#include "tests/pilots/Stagehand.h"
 #include "tests/support/PropGame.h"
 
 using namespace game;

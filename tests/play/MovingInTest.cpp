@@ -12,7 +12,7 @@
 #include "game/flow/GameDirector.h"
 #include "game/house/layout/HouseSaverDataProp.h"
 #include "tests/game/house/HouseGame.h"
-#include "tests/play/PlayGame.h"
+#include "tests/pilots/PlayGame.h"
 
 using namespace game;
 

@@ -25,7 +25,7 @@
 #include "game/stories/preparer/GameMissionPreparer.h"
 #include "game/stories/records/StoryPlayRecord.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
-#include "tests/play/PlayGame.h"
+#include "tests/pilots/PlayGame.h"
 #include <gtest/gtest.h>
 
 using namespace game;

@@ -1,5 +1,5 @@
 #include "engine/maths/Random.h"
-#include "tests/play/PlayGame.h"
+#include "tests/pilots/PlayGame.h"
 
 using namespace engine;
 

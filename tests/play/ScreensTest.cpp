@@ -8,7 +8,7 @@
 #include "game/flow/home/StoryBox.h"
 #include "game/flow/home/StoryBoxButton.h"
 #include "game/stories/preparer/GameMissionPreparer.h"
-#include "tests/play/Visitor.h"
+#include "tests/pilots/Visitor.h"
 #include <random>
 
 using namespace game;

@@ -1,6 +1,6 @@
 #include "engine/maths/Random.h"
 #include "engine/physics/Collider.h"
-#include "tests/play/PlayGame.h"
+#include "tests/pilots/PlayGame.h"
 
 using namespace engine;
 

@@ -6,7 +6,7 @@
 #include "framework/saves/SaveFile.h"
 #include "framework/saves/engines/HybridSaveEngine.h"
 #include "framework/scene/GlobalScreenTransition.h"
-#include "tests/play/PlayGame.h"
+#include "tests/pilots/PlayGame.h"
 #include <filesystem>
 #include <unistd.h>
 

@@ -1,6 +1,6 @@
 // In every language, on a small monitor and on a phone, the endings and what comes after them fit their
 // places.
-#include "tests/play/Foreigner.h"
+#include "tests/pilots/Foreigner.h"
 
 using namespace game;
 

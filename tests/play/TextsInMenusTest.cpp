@@ -3,7 +3,7 @@
 #include "game/flow/PreloaderSceneController.h"
 #include "game/flow/tips/DynamicTip.h"
 #include "game/medals/MedalsAgent.h"
-#include "tests/play/Foreigner.h"
+#include "tests/pilots/Foreigner.h"
 
 using namespace game;
 

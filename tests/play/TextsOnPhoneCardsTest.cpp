@@ -1,5 +1,5 @@
 // In every language all that a card says fits on a phone, whichever prop it names.
-#include "tests/play/Foreigner.h"
+#include "tests/pilots/Foreigner.h"
 
 using namespace game;
 

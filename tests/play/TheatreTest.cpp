@@ -2,7 +2,7 @@
 #include "framework/ui/displays/ProgressBar.h"
 #include "framework/wiring/TransitionManager.h"
 #include "framework/wiring/states/GoFsmState.h"
-#include "tests/play/PlayGame.h"
+#include "tests/pilots/PlayGame.h"
 
 using namespace engine;
 using namespace framework;

@@ -5,7 +5,7 @@
 #include "game/player/face/PlayerFaceController.h"
 #include "game/player/vitals/PlayerEnergy.h"
 #include "game/player/vitals/PlayerFainter.h"
-#include "tests/play/EmptyRoom.h"
+#include "tests/pilots/EmptyRoom.h"
 
 using namespace engine;
 

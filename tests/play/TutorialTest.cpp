@@ -1,5 +1,5 @@
 // The first story from the title to its ending, played with the gamepad alone.
-#include "tests/play/StoryPilot.h"
+#include "tests/pilots/StoryPilot.h"
 
 using namespace game;
 

@@ -44,7 +44,7 @@ TEST(Project, IncludesPointDownward)
 {
     const std::vector<std::string> order = {"engine", "framework/wiring", "framework/values",
         "framework/saves", "framework/languages", "framework/motion", "framework/input", "framework/ui",
-        "framework/scene", "framework/debug", "game", "app"};
+        "framework/scene", "framework/platforms", "framework/debug", "game", "app"};
     int files = 0;
     for (size_t place = 0; place < order.size(); ++place)
         EachSource(order[place], [&](const std::string& path, const std::string& text) {

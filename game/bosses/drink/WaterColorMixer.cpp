@@ -1,10 +1,10 @@
 #include "engine/rendering/Renderer.h"
+#include "framework/Logging.h"
 #include "framework/wiring/Events.h"
 #include "framework/wiring/maths/HsbColor.h"
 #include "framework/wiring/objects/ObjectRenderPartsInfo.h"
 #include "game/entities/GameEntity.h"
 #include "game/hashtags/looks/LightHashtagFunc.h"
-#include "game/house/Logging.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #include "engine/physics/Rigidbody.h"
+#include "framework/Logging.h"
 #include "framework/wiring/objects/ObjectPhysicsInfo.h"
 #include "framework/wiring/time/Tweener.h"
 #include "game/bosses/eat/BossEat.h"
 #include "game/entities/GameEntity.h"
-#include "game/house/Logging.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 // What a stage may build a ladder of: cubes with a word on them, and pieces that it pins and frees.
 #include "engine/ui/graphics/UiText.h"
+#include "framework/Logging.h"
 #include "framework/wiring/Lists.h"
 #include "game/entities/GameEntity.h"
 #include "game/hashtags/holding/FixedHashtagFunc.h"
-#include "game/house/Logging.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"

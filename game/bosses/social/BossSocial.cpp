@@ -1,5 +1,5 @@
 #include "game/bosses/social/BossSocial.h"
-#include "game/house/Logging.h"
+#include "framework/Logging.h"
 #include "game/player/Player.h"
 #include "game/player/Players.h"
 #include "game/shop/merchandise/Merchandise.h"

@@ -1,8 +1,8 @@
+#include "framework/Logging.h"
 #include "framework/motion/following/CopyTransformValues.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/wiring/objects/ObjectRenderPartsInfo.h"
 #include "game/entities/GameEntity.h"
-#include "game/house/Logging.h"
 #include "game/shop/merchandise/Merchandise.h"
 
 namespace game {

@@ -1,9 +1,9 @@
 // A text that is spelled over many small things, and goes on where it stopped as new ones come.
 #include "engine/maths/Sort.h"
+#include "framework/Logging.h"
 #include "framework/languages/LocalizedText.h"
 #include "framework/languages/TextDisplayer.h"
 #include "framework/saves/Savable.h"
-#include "game/house/Logging.h"
 
 namespace game {
 

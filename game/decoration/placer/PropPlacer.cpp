@@ -3,13 +3,13 @@
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
 #include "engine/system/Reset.h"
+#include "framework/Logging.h"
 #include "framework/wiring/Events.h"
 #include "framework/wiring/Singletons.h"
 #include "framework/wiring/maths/MathAddons.h"
 #include "game/decoration/placer/PropPlacerPositioner.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPropPlacerInteractions.h"
-#include "game/house/Logging.h"
 #include "game/shop/merchandise/Merchandise.h"
 
 namespace game {

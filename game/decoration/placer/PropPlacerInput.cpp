@@ -1,5 +1,6 @@
 #include "engine/input/Input.h"
 #include "engine/rendering/Camera.h"
+#include "framework/Logging.h"
 #include "framework/input/InputMethodDetector.h"
 #include "framework/input/Vinput.h"
 #include "framework/input/VinputAction.h"
@@ -8,7 +9,6 @@
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/flow/DecoUI.h"
 #include "game/flow/StoryGameUiLocator.h"
-#include "game/house/Logging.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/shop/merchandise/Merchandise.h"
 

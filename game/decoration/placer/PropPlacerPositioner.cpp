@@ -3,9 +3,9 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
+#include "framework/Logging.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/entities/copies/GameEntityDummy.h"
-#include "game/house/Logging.h"
 
 namespace game {
 

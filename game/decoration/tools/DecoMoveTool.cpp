@@ -1,12 +1,12 @@
 #include "game/decoration/tools/DecoMoveTool.h"
 
 #include "engine/physics/Rigidbody.h"
+#include "framework/Logging.h"
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "framework/wiring/maths/MathAddons.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/entities/GameEntity.h"
-#include "game/house/Logging.h"
 #include "game/house/layout/HouseSnapshotTaker.h"
 #include "game/shop/merchandise/Merchandise.h"
 

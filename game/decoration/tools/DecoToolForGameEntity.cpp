@@ -1,11 +1,11 @@
 #include "game/decoration/tools/DecoToolForGameEntity.h"
 
 #include "engine/physics/Collider.h"
+#include "framework/Logging.h"
 #include "framework/wiring/agents/Agent.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/sensing/GameEntityScreenPointDetector.h"
-#include "game/house/Logging.h"
 #include "game/shop/merchandise/Merchandise.h"
 
 namespace game {

@@ -1,5 +1,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Joint.h"
+#include "framework/Logging.h"
 #include "framework/motion/sounds/AudioClipSettingPlayer.h"
 #include "framework/wiring/Bodies.h"
 #include "framework/wiring/maths/MathAddons.h"
@@ -8,7 +9,6 @@
 #include "game/decoration/tools/DecoToolForGameEntity.h"
 #include "game/decoration/tools/DecoToolInteractions.h"
 #include "game/entities/GameEntity.h"
-#include "game/house/Logging.h"
 
 namespace game {
 

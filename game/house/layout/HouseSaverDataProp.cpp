@@ -1,10 +1,10 @@
 #include "game/house/layout/HouseSaverDataProp.h"
 
+#include "framework/Logging.h"
 #include "framework/wiring/Bodies.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityDataSaver.h"
 #include "game/entities/GameEntityScaler.h"
-#include "game/house/Logging.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/shop/merchandise/Merchandise.h"

@@ -1,6 +1,7 @@
 #include "game/house/layout/HouseSnapshotTaker.h"
 
 #include "engine/physics/Rigidbody.h"
+#include "framework/Logging.h"
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/common/graphics/RendererBoundsInfo.h"
@@ -9,7 +10,6 @@
 #include "game/entities/GameEntityTeleporter.h"
 #include "game/entities/identity/GameEntityStorage.h"
 #include "game/hashtags/holding/AttacherHashtagFunc.h"
-#include "game/house/Logging.h"
 #include "game/house/layout/HouseSaverDataProp.h"
 
 namespace game {

@@ -1,9 +1,9 @@
 // What scenes use to go to rooms, to find them and to list them.
+#include "framework/Logging.h"
 #include "framework/motion/spawning/AgentsSpawner.h"
 #include "framework/wiring/Events.h"
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
-#include "game/house/Logging.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomAudio.h"
 #include "game/house/rooms/RoomBookmark.h"

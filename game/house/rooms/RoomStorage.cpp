@@ -1,8 +1,8 @@
 #include "game/house/rooms/RoomStorage.h"
 
+#include "framework/Logging.h"
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/Singletons.h"
-#include "game/house/Logging.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomTransitionEffect.h"
 #include "game/house/rooms/RoomWaypoints.h"

@@ -1,10 +1,10 @@
 #include "game/house/rooms/RoomTransitionEffect.h"
 
 #include "engine/system/Reset.h"
+#include "framework/Logging.h"
 #include "framework/motion/transitions/ValueTransitionManager.h"
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/Singletons.h"
-#include "game/house/Logging.h"
 #include "game/house/rooms/RoomStorage.h"
 
 namespace game {

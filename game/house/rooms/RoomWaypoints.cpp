@@ -1,6 +1,6 @@
 #include "game/house/rooms/RoomWaypoints.h"
 
-#include "game/house/Logging.h"
+#include "framework/Logging.h"
 #include "game/player/Player.h"
 
 namespace game {

@@ -1,5 +1,5 @@
+#include "framework/Logging.h"
 #include "framework/wiring/Messenger.h"
-#include "game/house/Logging.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomBookmark.h"
 #include "game/house/rooms/RoomStorage.h"

@@ -1,9 +1,9 @@
 #include "game/missions/actions/GameEntityAction.h"
+#include "framework/Logging.h"
 #include "framework/wiring/Loaders.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/entities/GameEntity.h"
-#include "game/house/Logging.h"
 #include "game/missions/Wording.h"
 
 namespace game {

@@ -1,9 +1,9 @@
 #include "game/missions/actions/GameEntityActionHashtag.h"
+#include "framework/Logging.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityDynamicHashtagsSaveData.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/HashtagFunction.h"
-#include "game/house/Logging.h"
 #include "game/missions/Wording.h"
 #include "game/shop/merchandise/EnumIdMerchDict.h"
 

@@ -1,4 +1,5 @@
 #include "game/missions/actions/PropActions.h"
+#include "framework/Logging.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityDataSaver.h"
 #include "game/entities/GameEntityDynamicHashtagsSaveData.h"
@@ -6,7 +7,6 @@
 #include "game/entities/identity/GameEntityIdentifier.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/HashtagFunction.h"
-#include "game/house/Logging.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/Wording.h"

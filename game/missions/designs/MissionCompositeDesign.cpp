@@ -1,6 +1,6 @@
 #include "game/missions/designs/MissionCompositeDesign.h"
+#include "framework/Logging.h"
 #include "game/flow/TempGameData.h"
-#include "game/house/Logging.h"
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"
 #include "game/stories/Story.h"
 

@@ -1,7 +1,7 @@
 #include "game/missions/designs/MissionDesign.h"
 #include "engine/system/Reset.h"
+#include "framework/Logging.h"
 #include "framework/wiring/Lists.h"
-#include "game/house/Logging.h"
 #include "game/missions/MissionComposite.h"
 #include "game/missions/designs/MissionFactory.h"
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"

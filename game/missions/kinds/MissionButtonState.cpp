@@ -1,7 +1,7 @@
+#include "framework/Logging.h"
 #include "game/entities/GameEntity.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/HashtagStates.h"
-#include "game/house/Logging.h"
 #include "game/missions/Wording.h"
 #include "game/missions/kinds/MissionKindDesign.h"
 

@@ -1,6 +1,6 @@
+#include "framework/Logging.h"
 #include "game/camera/GameCameraMovement.h"
 #include "game/flow/GameDirector.h"
-#include "game/house/Logging.h"
 #include "game/missions/MissionFloatComparer.h"
 #include "game/missions/Wording.h"
 #include "game/missions/kinds/MissionKindDesign.h"

@@ -1,9 +1,9 @@
 #include "engine/physics/Contact.h"
+#include "framework/Logging.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/sensing/GameEntityCollisionDetector.h"
 #include "game/flow/GameDirector.h"
-#include "game/house/Logging.h"
 #include "game/missions/Wording.h"
 #include "game/missions/kinds/MissionKindDesign.h"
 

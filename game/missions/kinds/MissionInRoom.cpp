@@ -1,5 +1,5 @@
+#include "framework/Logging.h"
 #include "game/entities/GameEntity.h"
-#include "game/house/Logging.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/Wording.h"

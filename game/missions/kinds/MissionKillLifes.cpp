@@ -1,9 +1,9 @@
 #include "game/missions/kinds/MissionKillLifes.h"
+#include "framework/Logging.h"
 #include "game/entities/GameEntity.h"
 #include "game/flow/GameDirector.h"
 #include "game/hashtags/HashtagStates.h"
 #include "game/hashtags/life/LifeHashtagFunc.h"
-#include "game/house/Logging.h"
 #include "game/missions/Wording.h"
 #include "game/missions/kinds/MissionKindDesign.h"
 

@@ -1,5 +1,5 @@
 #include "game/missions/kinds/MissionKindDesign.h"
-#include "game/house/Logging.h"
+#include "framework/Logging.h"
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"
 #include "game/missions/objectives/GameEntityObjectiveTextFormater.h"
 

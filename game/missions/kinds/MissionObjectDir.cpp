@@ -1,7 +1,7 @@
+#include "framework/Logging.h"
 #include "framework/values/Ranges.h"
 #include "framework/wiring/Vector3Axis.h"
 #include "game/entities/GameEntity.h"
-#include "game/house/Logging.h"
 #include "game/missions/Wording.h"
 #include "game/missions/kinds/MissionKindDesign.h"
 

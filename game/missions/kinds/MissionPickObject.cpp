@@ -1,5 +1,5 @@
 #include "game/missions/kinds/MissionPickObject.h"
-#include "game/house/Logging.h"
+#include "framework/Logging.h"
 #include "game/missions/Wording.h"
 #include "game/missions/kinds/MissionOffsetBetween.h"
 #include "game/player/Players.h"

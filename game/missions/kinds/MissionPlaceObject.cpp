@@ -1,10 +1,10 @@
 #include "game/missions/kinds/MissionPlaceObject.h"
+#include "framework/Logging.h"
 #include "framework/saves/random/WeightedRandomizer.h"
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/TransitionManager.h"
 #include "game/camera/eda/EdaGenerator.h"
 #include "game/entities/GameEntity.h"
-#include "game/house/Logging.h"
 #include "game/missions/Wording.h"
 
 namespace game {

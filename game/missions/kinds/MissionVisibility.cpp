@@ -1,7 +1,7 @@
 #include "engine/physics/Physics.h"
+#include "framework/Logging.h"
 #include "framework/values/Ranges.h"
 #include "game/entities/GameEntity.h"
-#include "game/house/Logging.h"
 #include "game/missions/Wording.h"
 #include "game/missions/kinds/MissionKindDesign.h"
 

@@ -1,6 +1,6 @@
 #include "game/missions/objectives/GameEntityObjective.h"
+#include "framework/Logging.h"
 #include "game/entities/GameEntity.h"
-#include "game/house/Logging.h"
 #include "game/missions/MissionComposite.h"
 #include "game/missions/Wording.h"
 #include "game/missions/objectives/GameEntityObjectiveTextFormater.h"

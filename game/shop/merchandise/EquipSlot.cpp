@@ -1,9 +1,9 @@
 #include "game/shop/merchandise/EquipSlot.h"
 
+#include "framework/Logging.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/saves/Savable.h"
 #include "framework/wiring/switches/SwitchConditionBases.h"
-#include "game/house/Logging.h"
 #include "game/shop/merchandise/AllMerchandiseStorage.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/shop/merchandise/SwitchConditionMerchandiseEquiped.h"

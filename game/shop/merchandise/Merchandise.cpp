@@ -1,6 +1,7 @@
 #include "game/shop/merchandise/Merchandise.h"
 
 #include "engine/rendering/Camera.h"
+#include "framework/Logging.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/wiring/Bodies.h"
 #include "game/common/graphics/RendererBoundsInfo.h"
@@ -10,7 +11,6 @@
 #include "game/flow/TempGameData.h"
 #include "game/hashtags/Hashtag.h"
 #include "game/hashtags/HashtagContainer.h"
-#include "game/house/Logging.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/Player.h"

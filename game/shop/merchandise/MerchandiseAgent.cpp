@@ -1,7 +1,7 @@
 #include "game/shop/merchandise/MerchandiseAgent.h"
 
+#include "framework/Logging.h"
 #include "game/decoration/placer/PropPlacer.h"
-#include "game/house/Logging.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/shop/previews/MerchandisePreviewer.h"
 

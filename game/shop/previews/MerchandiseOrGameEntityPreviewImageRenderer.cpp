@@ -1,8 +1,8 @@
 #include "game/shop/previews/MerchandiseOrGameEntityPreviewImageRenderer.h"
 
 #include "engine/rendering/Texture.h"
+#include "framework/Logging.h"
 #include "game/entities/GameEntity.h"
-#include "game/house/Logging.h"
 #include "game/shop/merchandise/Merchandise.h"
 
 namespace game {

@@ -4,10 +4,10 @@
 #include "engine/rendering/Quality.h"
 #include "engine/system/Reset.h"
 #include "engine/system/Screen.h"
+#include "framework/Logging.h"
 #include "framework/wiring/Singletons.h"
 #include "framework/wiring/agents/Agent.h"
 #include "game/entities/copies/GameEntityDummy.h"
-#include "game/house/Logging.h"
 #include "game/shop/merchandise/Merchandise.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 // The turntable on which the previewer shows a thing.
 #include "engine/animation/Animator.h"
+#include "framework/Logging.h"
 #include "framework/wiring/time/Tweener.h"
 #include "game/hashtags/Hashtag.h"
-#include "game/house/Logging.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/shop/previews/MerchandisePreviewer.h"
 

@@ -1,7 +1,7 @@
 #include "game/stores/achievements/HaoYouAchievementManager.h"
 #include "engine/system/MainThread.h"
 #include "engine/system/Reset.h"
-#include "framework/scene/stores/StoreSdk.h"
+#include "framework/platforms/StoreSdk.h"
 
 namespace game {
 

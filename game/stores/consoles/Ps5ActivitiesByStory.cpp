@@ -1,5 +1,5 @@
 #include "game/stores/consoles/Ps5ActivitiesByStory.h"
-#include "game/house/Logging.h"
+#include "framework/Logging.h"
 #include "game/stores/consoles/PS5NetworkProxy.h"
 #include "game/stories/Story.h"
 

@@ -1,10 +1,10 @@
 // What keeps the console's activities up to date, at home and in a story, and opens the one that the player
 // launches there.
+#include "framework/Logging.h"
 #include "game/flow/GameDirector.h"
 #include "game/flow/GameResources.h"
 #include "game/flow/PreloaderSceneController.h"
 #include "game/flow/TempGameData.h"
-#include "game/house/Logging.h"
 #include "game/stores/consoles/PS5NetworkProxy.h"
 #include "game/stores/consoles/Ps5ActivitiesByStory.h"
 #include "game/stories/Story.h"

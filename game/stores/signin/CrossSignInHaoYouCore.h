@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/scene/stores/StoreSdk.h"
+#include "framework/platforms/StoreSdk.h"
 #include "game/stores/signin/CrossSignInCore.h"
 
 namespace game {

@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/scene/stores/StoreSdk.h"
+#include "framework/platforms/StoreSdk.h"
 #include "framework/wiring/Singletons.h"
 #include "game/Game.h"
 

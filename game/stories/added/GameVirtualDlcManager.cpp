@@ -1,9 +1,9 @@
 #include "game/stories/added/GameVirtualDlcManager.h"
+#include "framework/Logging.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/switches/SwitchCondition.h"
 #include "game/common/graphics/RendererBoundsInfo.h"
-#include "game/house/Logging.h"
 #include "game/stories/Story.h"
 #include "game/stories/added/GameDlcAsset.h"
 

@@ -1,7 +1,7 @@
 #include "engine/ui/graphics/UiImage.h"
+#include "framework/Logging.h"
 #include "framework/values/ColorPalette.h"
 #include "framework/values/Ranges.h"
-#include "game/house/Logging.h"
 #include "game/stories/cards/MissionElement.h"
 #include "game/stories/cards/MissionWishList.h"
 #include "game/stories/designs/StoryMissionDesign.h"

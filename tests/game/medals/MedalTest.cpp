@@ -1,4 +1,4 @@
-#include "framework/scene/stores/StoreSdk.h"
+#include "framework/platforms/StoreSdk.h"
 #include "framework/values/StoredNumbers.h"
 #include "game/medals/MedalsAgent.h"
 #include "tests/support/TestGame.h"
