@@ -1,4 +1,4 @@
-// Three hundred sounds at once, of which 64 are heard, take less than 0.3 ms a frame.
+// Three hundred sounds at once, of which 64 are heard.
 #include "engine/audio/Audio.h"
 #include "engine/core/Transform.h"
 #include "engine/frame/Frame.h"

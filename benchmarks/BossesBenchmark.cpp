@@ -1,5 +1,4 @@
-// What we promise about the speed of dreams: a frame of the drink boss with 250 drops takes less than 4 ms
-// without drawing, and building the eat boss costs no frame more than 30 ms.
+// The speed of dreams, without drawing.
 #include "benchmarks/Allocations.h"
 #include "engine/frame/Frame.h"
 #include "engine/physics/Rigidbody.h"

@@ -1,4 +1,4 @@
-// What we promise about the speed of objects, components, scenes and saved games.
+// The speed of objects, components, scenes and saved games.
 #include "benchmarks/Allocations.h"
 #include "engine/core/Copy.h"
 #include "engine/core/Transform.h"

@@ -1,5 +1,4 @@
-// What we promise about finding the free spots of a furnished room: it takes less than 10 ms, at the finest
-// grid that missions ask for.
+// Finding the free spots of a furnished room, at the finest grid that missions ask for.
 #include "benchmarks/Allocations.h"
 #include "engine/frame/Frame.h"
 #include "engine/system/StartUp.h"

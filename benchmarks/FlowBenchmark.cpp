@@ -1,5 +1,4 @@
-// What we promise about a story: from choosing it to its room takes less than 1.5 s, and a frame of play with
-// the whole interface less than 1 ms without drawing.
+// The way from choosing a story to its room, and a frame of play with the whole interface, without drawing.
 #include "benchmarks/Allocations.h"
 #include "benchmarks/FirstStory.h"
 #include "game/flow/GameSceneController.h"
@@ -35,7 +34,6 @@ void LoadingAStory(benchmark::State& state, const char* scene)
         state.SetIterationTime(waited);
         state.counters["work ms"] = worked * 1000;
     }
-    state.counters["allowed ms"] = 1500;
 }
 BENCHMARK_CAPTURE(LoadingAStory, one room, "Morning")
     ->Unit(benchmark::kMillisecond)
@@ -57,7 +55,6 @@ void AFrameOfAMission(benchmark::State& state)
     for (auto _ : state)
         FrameLoop::Run(frame);
     allocations.Report(state);
-    state.counters["allowed ms"] = 1;
 }
 BENCHMARK(AFrameOfAMission)->Unit(benchmark::kMillisecond)->Iterations(30 * 60);
 

@@ -1,4 +1,4 @@
-// How the man gets about wherever a player puts things, in the game's own seconds. Each row names its aim.
+// How the man gets about wherever a player puts things, in the game's own seconds.
 #include "tests/pilots/FurnishedRoom.h"
 #include <benchmark/benchmark.h>
 
@@ -16,7 +16,6 @@ void GettingAboutForAnHourAtRandom(benchmark::State& state)
                 all.floating + stops.floating};
         }
     state.counters = {{"stuck s", all.seconds}, {"longest s", all.longest}, {"floating s", all.floating}};
-    state.SetLabel("aim: stuck under 60, longest under 8, never floating");
 }
 
 void GettingAboutToSpots(benchmark::State& state)
@@ -27,7 +26,6 @@ void GettingAboutToSpots(benchmark::State& state)
                  {"ceiling %", Ceiling}, {"table %", TableTop}})
             for (int seed = 0; seed < rooms; ++seed)
                 state.counters[name].value += FurnishedRoom(seed).Reach(spot, 30) * 100.0 / rooms;
-    state.SetLabel("aim: 90 each within 30 s");
 }
 
 void GettingAboutOverFurniture(benchmark::State& state)
@@ -35,7 +33,6 @@ void GettingAboutOverFurniture(benchmark::State& state)
     for (auto _ : state)
         state.counters = {{"tables of 20", TablesClimbed()}, {"wardrobe s", SecondsPastWardrobe(0)},
             {"with gap s", SecondsPastWardrobe(0.45f)}};
-    state.SetLabel("aim: 18 tables, 12 s with the gap");
 }
 
 void GettingAboutByTheStick(benchmark::State& state)
@@ -45,7 +42,6 @@ void GettingAboutByTheStick(benchmark::State& state)
         for (const float strength : {0.3f, 0.5f, 0.7f, 1.0f})
             state.counters[engine::Strings::Format("m/s at {0:0.0}", strength)] = SpeedAtStick(strength);
     }
-    state.SetLabel("aim: 1.2 s, 1.6 s, speeds rising evenly");
 }
 
 BENCHMARK(GettingAboutForAnHourAtRandom)->Unit(benchmark::kSecond)->Iterations(1);

@@ -1,6 +1,5 @@
-// What we promise about hashtags: a room with 20 walking props, 10 magnets and 8 lights among 200 props takes
-// less than 4 ms a frame without drawing, and props that rest take nothing from the heap, whatever they
-// carry.
+// A room with 20 walking props, 10 magnets and 8 lights among 200 props, without drawing, and the same props
+// at rest.
 #include "benchmarks/Allocations.h"
 #include "engine/frame/Frame.h"
 #include "engine/system/Files.h"

@@ -1,5 +1,4 @@
-// A house of 200 props takes 100 ms to load and 10 ms to go into the save document. No frame of a
-// change of room, or of the shop's opening, takes more than 30 ms without drawing.
+// A house of 200 props: loading and saving it, changing its rooms and opening the shop, without drawing.
 #include "engine/frame/Frame.h"
 #include "engine/system/StartUp.h"
 #include "framework/saves/SaveFile.h"
@@ -81,7 +80,6 @@ void LoadingTheHouse(benchmark::State& state)
             waited += std::max(Frame(), shortestFrame);
         state.SetIterationTime(waited / 1000);
         state.counters["frames"] = frames;
-        state.counters["allowed ms"] = 100;
     }
 }
 BENCHMARK(LoadingTheHouse)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);
@@ -93,7 +91,6 @@ void SavingTheHouse(benchmark::State& state)
         saver.SaveHouse();
         benchmark::DoNotOptimize(SaveFileStorage::Active().Data()->Json());
     }
-    state.counters["allowed ms"] = 10;
     state.counters["props"] = static_cast<double>(saver.Data()->propDatas.size());
 }
 BENCHMARK(SavingTheHouse)->Unit(benchmark::kMillisecond)->Iterations(20);
@@ -107,7 +104,6 @@ void ChangingRooms(benchmark::State& state)
         slowest = std::max(slowest, SlowestOf(60));
     }
     state.counters["slowest ms"] = slowest;
-    state.counters["allowed ms"] = 30;
 }
 BENCHMARK(ChangingRooms)->Unit(benchmark::kMillisecond)->Iterations(8);
 
@@ -127,7 +123,6 @@ void OpeningTheShop(benchmark::State& state)
         slowest = std::max({slowest, opening.count() + Frame(), SlowestOf(30)});
     }
     state.counters["slowest ms"] = slowest;
-    state.counters["allowed ms"] = 30;
 }
 BENCHMARK(OpeningTheShop)->Unit(benchmark::kMillisecond)->Iterations(5);
 

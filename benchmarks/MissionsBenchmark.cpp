@@ -79,7 +79,7 @@ struct StoryScene
     }
 };
 
-/// Under 20 ms, and after the first deal without making anything.
+/// After the first deal nothing is made.
 void DealingInAHouseOf200Props(benchmark::State& state, const char* story)
 {
     StoryScene scene(story);
@@ -105,8 +105,8 @@ BENCHMARK_CAPTURE(DealingInAHouseOf200Props, aunt, "Aunt")->Unit(benchmark::kMil
 BENCHMARK_CAPTURE(DealingInAHouseOf200Props, marrow, "Marrow")->Unit(benchmark::kMillisecond)->Iterations(20);
 BENCHMARK_CAPTURE(DealingInAHouseOf200Props, attic, "Attic")->Unit(benchmark::kMillisecond)->Iterations(20);
 
-/// A whole frame of play, with the card's list and labels. Three children may add 0.1 ms to the yardstick,
-/// which is a card of one that only says something.
+/// A whole frame of play, with the card's list and labels. The yardstick is a card with one child that only
+/// says something.
 void FrameOfACard(benchmark::State& state, std::vector<std::string> children)
 {
     StoryScene scene("Morning");
@@ -141,7 +141,7 @@ BENCHMARK_CAPTURE(FrameOfACard, three_children, {"on", "hide", "roam"})
     ->Iterations(2000);
 BENCHMARK_CAPTURE(FrameOfACard, yardstick, {"say"})->Unit(benchmark::kMillisecond)->Iterations(2000);
 
-/// Under 8 ms of the main thread: reading the picture that a camera has drawn and handing it over to be
+/// What it takes of the main thread to read the picture that a camera has drawn and to hand it over to be
 /// written. The yardstick only reads it.
 void KeepingAPhoto(benchmark::State& state, bool isKept)
 {

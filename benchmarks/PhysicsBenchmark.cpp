@@ -1,4 +1,4 @@
-// What we promise about the speed of a physics step, each beside the same scene in the bare library.
+// The speed of a physics step, each beside the same scene in the bare library.
 #include "benchmarks/Allocations.h"
 #include "engine/data/ProjectSettings.h"
 #include "engine/frame/Frame.h"

@@ -1,6 +1,4 @@
-// What we promise about the speed of play: a frame of the whole room without drawing takes less than 2 ms and
-// physics less than 1 ms of it, also while every prop tumbles about. From the command `./play` to the first
-// uncovered picture it takes less than 1.5 s.
+// A frame of the whole room without drawing, also while every prop tumbles about, and the start of the game.
 #include "benchmarks/Allocations.h"
 #include "engine/data/Yaml.h"
 #include "engine/frame/Frame.h"
@@ -83,7 +81,6 @@ void StartOfTheGame(benchmark::State& state)
         if (std::system(command.c_str()) != 0)
             return state.SkipWithError("the game doesn't start");
     std::filesystem::remove(picture);
-    state.counters["allowed ms"] = 1500;
     state.SetLabel(hasDisplay ? "in a window" : "without a display");
 }
 BENCHMARK(StartOfTheGame)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);

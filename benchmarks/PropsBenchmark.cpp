@@ -1,5 +1,4 @@
-// What we promise about the speed of props: 200 at rest cost at most 0.2 ms a frame more than their bare
-// bodies and allocate nothing, and making one of its merchandise takes less than 0.2 ms.
+// The speed of props: 200 at rest beside their bare bodies, and making one of its merchandise.
 #include "benchmarks/Allocations.h"
 #include "engine/frame/Frame.h"
 #include "engine/system/Files.h"

@@ -1,4 +1,4 @@
-// What we promise about the speed of questions to the physics world: 300 resting props of 4 colliders each.
+// The speed of questions to the physics world: 300 resting props of 4 colliders each.
 #include "benchmarks/Allocations.h"
 #include "engine/frame/Frame.h"
 #include "engine/physics/Collider.h"

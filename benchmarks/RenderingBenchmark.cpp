@@ -1,6 +1,5 @@
-// A full house, 200 props, 250 balls and 8 lamps, is brought to the graphics card in less than 1.5 ms a
-// frame. The show room is drawn at 1280 x 720 by processors alone in less than 33 ms at the lowest level of
-// quality, and a picture for tests in less than 30 ms.
+// A full house, 200 props, 250 balls and 8 lamps, on its way to the graphics card, and the show room drawn by
+// processors alone.
 #include "benchmarks/Allocations.h"
 #include "engine/frame/Frame.h"
 #include "engine/meshes/MeshHolder.h"

@@ -1,5 +1,5 @@
-// A save document of 1 MB, with a house of living records in it, is written in 15 ms and read in 25 ms.
-// An autosave keeps the main thread only for as long as that takes.
+// A save document of 1 MB, with a house of living records in it. An autosave keeps the main thread only for
+// as long as writing the text takes.
 #include "engine/system/BackgroundWork.h"
 #include "engine/system/Files.h"
 #include "engine/system/StartUp.h"

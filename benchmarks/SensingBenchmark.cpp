@@ -1,4 +1,4 @@
-// What we promise about sensors: six of them among 300 props of four colliders cost less than 1 ms a frame.
+// Six sensors among 300 props of four colliders.
 #include "benchmarks/Allocations.h"
 #include "engine/frame/Frame.h"
 #include "engine/system/Files.h"

@@ -1,5 +1,4 @@
-// No frame stutters, however full the house is and whatever is drawn for the first time. Each row names its
-// aim.
+// No frame stutters, however full the house is and whatever is drawn for the first time.
 #include "benchmarks/Allocations.h"
 #include "benchmarks/FirstStory.h"
 #include "engine/core/Copy.h"
@@ -74,7 +73,7 @@ enum class Stir
     Flying
 };
 
-void AFrameOfAFullHouse(benchmark::State& state, Stir stir, const char* aim)
+void AFrameOfAFullHouse(benchmark::State& state, Stir stir)
 {
     if (!BeginMission())
         return state.SkipWithError("no mission begins");
@@ -93,15 +92,14 @@ void AFrameOfAFullHouse(benchmark::State& state, Stir stir, const char* aim)
     }
     allocations.Report(state);
     state.counters["MB"] = ResidentMegabytes();
-    state.SetLabel(aim);
 }
-BENCHMARK_CAPTURE(AFrameOfAFullHouse, resting, Stir::Resting, "aim: no allocation, under 400 MB")
+BENCHMARK_CAPTURE(AFrameOfAFullHouse, resting, Stir::Resting)
     ->Unit(benchmark::kMillisecond)
     ->Iterations(10 * 60);
-BENCHMARK_CAPTURE(AFrameOfAFullHouse, crawling, Stir::Crawling, "aim: 1 ms")
+BENCHMARK_CAPTURE(AFrameOfAFullHouse, crawling, Stir::Crawling)
     ->Unit(benchmark::kMillisecond)
     ->Iterations(30 * 60);
-BENCHMARK_CAPTURE(AFrameOfAFullHouse, flying, Stir::Flying, "aim: 5 ms")
+BENCHMARK_CAPTURE(AFrameOfAFullHouse, flying, Stir::Flying)
     ->Unit(benchmark::kMillisecond)
     ->Iterations(10 * 60);
 
@@ -121,7 +119,6 @@ void TrianglesOfAFullRoom(benchmark::State& state)
         state.counters["triangles"] = Rendering::LastFrame().triangles;
         state.counters["for shadows"] = Rendering::LastFrame().shadowTriangles;
     }
-    state.SetLabel("aim: 150k");
 }
 BENCHMARK(TrianglesOfAFullRoom)->Unit(benchmark::kMillisecond)->Iterations(1);
 
@@ -137,7 +134,6 @@ void AFrameWithoutAGraphicsCard(benchmark::State& state)
         Frames(1);
         Rendering::Read(nullptr, 0, 0, 1, 1); // Waits until it is drawn.
     }
-    state.SetLabel("aim: 33 ms of real time at 1280 x 720");
 }
 BENCHMARK(AFrameWithoutAGraphicsCard)
     ->Unit(benchmark::kMillisecond)
@@ -183,7 +179,6 @@ void Stutter(benchmark::State& state)
         stutters += times[i] - about[4] > 5;
     }
     state.counters = {{"worst ms", worst}, {"above 5 ms", stutters}, {"frames", times.size()}};
-    state.SetLabel("aim: none above 5 ms");
 }
 BENCHMARK(Stutter)->ArgName("warmed up")->Arg(0)->Arg(1)->Unit(benchmark::kSecond)->Iterations(1);
 

@@ -1,4 +1,4 @@
-// A hundred texts that change in one frame take less than 2 ms.
+// A hundred texts that change in one frame.
 #include "engine/fonts/FontFace.h"
 #include "engine/fonts/TextLayout.h"
 #include <benchmark/benchmark.h>

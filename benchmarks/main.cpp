@@ -1,4 +1,5 @@
 #include "benchmarks/Allocations.h"
+#include "benchmarks/Promises.h"
 #include "engine/core/Scene.h"
 #include "engine/system/Log.h"
 #include <cstdlib>
@@ -23,6 +24,8 @@ int main(int count, char** arguments)
     benchmark::Initialize(&count, arguments);
     if (benchmark::ReportUnrecognizedArguments(count, arguments))
         return 1;
-    benchmark::RunSpecifiedBenchmarks();
+    PromiseKeeper keeper;
+    benchmark::RunSpecifiedBenchmarks(&keeper);
     engine::Scenes::End();
+    keeper.PrintVerdict();
 }

@@ -78,17 +78,18 @@ namespace {
 
 std::string Missing(std::string_view what) { return "(no " + std::string(what) + ")"; }
 
-// Sleeping ones too, though one that is awake comes first.
-SceneObject* FindRoot(std::string_view name)
+// Sleeping ones too. A root comes before what lies deeper, then one that is awake.
+SceneObject* FindFirst(std::string_view name)
 {
     SceneObject* found = nullptr;
+    const auto rank = [](const SceneObject* object) {
+        return object ? 1 + 2 * !object->Parent() + object->ActiveInHierarchy() : 0;
+    };
     for (const auto& group : Census::groups)
         if (group->type->Is(TypeOf<Transform>()))
-            for (const Component* transform : group->components) {
-                SceneObject* object = transform->object;
-                if (!object->Parent() && object->Name() == name && (!found || !found->ActiveInHierarchy()))
-                    found = object;
-            }
+            for (const Component* transform : group->components)
+                if (transform->object->Name() == name && rank(transform->object) > rank(found))
+                    found = transform->object;
     return found;
 }
 
@@ -147,10 +148,10 @@ std::string ReadParts(const TypeInfo& type, const void* thing, std::string_view 
                                            : ReadPart(value, place, parts.substr(point + 1));
 }
 
-// "Walker" or "Walker.Active": an object below another one, or without one a root.
+// "Walker" or "Walker.Active": an object right below another one, or without one anywhere.
 SceneObject* FindNext(SceneObject* above, std::string_view name)
 {
-    return above ? above->Child(name) : FindRoot(name);
+    return above ? above->Child(name) : FindFirst(name);
 }
 
 }

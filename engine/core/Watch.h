@@ -6,8 +6,9 @@ namespace engine {
 /// The text of any described value.
 std::string TextOf(const ValueType& type, const void* value);
 
-/// The value at a path such as "Player/Walker/Transform.Position": objects by name, a component's class, then
-/// a field or property, and further into records. A text in brackets says what is missing.
+/// The value at a path such as "Player/Walker/Transform.Position": objects by name, the first
+/// of them anywhere in the scene, then a component's class, a field or property, and further into records. A
+/// text in brackets says what is missing.
 std::string ReadPath(std::string_view path);
 
 }

@@ -163,7 +163,7 @@ TEST(Paths, ReadAnyFieldOrProperty)
         {"House/Cat/Listener.volume", "(no Cat)"}, {"House/Bell/Listener.weight", "(no weight)"},
         {"House/Bell.Layer", "0"}, {"House.Active", "True"}, {"House/Bell/Listener.echoes.0.delays.1", "5"},
         {"House/Bell/Listener.echoes.1.delays", "(no 1.delays)"}, {"Asleep/Listener.volume", "1"},
-        {"", "(no )"}};
+        {"Bell/Transform.Position.x", "1"}, {"", "(no )"}};
     for (auto [path, text] : cases)
         EXPECT_EQ(ReadPath(path), text);
 }

@@ -85,31 +85,25 @@ struct Workshop : PropGame
 TEST(Mission, IsLostAgainUntilItWasHeldForItsTime)
 {
     Workshop shop;
-    Child locked = shop.Do("say");
+    const Vec3 beside = shop.mug->transform->Position(), away{9, 0.2f, 0};
+    shop.mug->Get<Rigidbody>()->Position(away);
+    Child locked = shop.Do("near", {shop.The("duck"), shop.The("mug")});
     locked.forceCompleteByCountDown = true;
-    Mission& mission = *shop.Play({locked}).Missions()[0];
+    Mission& near = *shop.Play({locked}).Missions()[0];
     int completions = 0;
-    const EventToken token = mission.Completed.Add([&](Mission*) { ++completions; });
-    const auto hold = [&](float progress, float seconds) {
-        mission.OverrideProgress(progress);
+    const EventToken token = near.Completed.Add([&](Mission*) { ++completions; });
+    const auto isNearAfter = [&](Vec3 place, float seconds) {
+        shop.mug->Get<Rigidbody>()->Position(place);
         shop.Seconds(seconds);
-        return mission.HasCompleted();
+        return near.HasCompleted();
     };
-    EXPECT_FALSE(hold(0, 0.1f));
     for (int i = 0; i < 2; ++i) {
-        EXPECT_TRUE(hold(1, 1.5f));
-        EXPECT_FALSE(mission.overrideCompleteCountDown.HasCompleted()) << "broken holds don't add up";
-        EXPECT_FALSE(hold(0.9f, 0.1f));
+        EXPECT_TRUE(isNearAfter(beside, 1.5f));
+        EXPECT_FALSE(isNearAfter(away, 0.1f)) << "broken holds don't add up";
     }
     EXPECT_EQ(completions, 2);
-
-    locked = shop.Do("near", {shop.The("duck"), shop.The("mug")});
-    locked.forceCompleteByCountDown = true;
-    const Mission& near = *shop.Play({locked}).Missions()[0];
-    shop.Seconds(2.2f);
-    shop.mug->Get<Rigidbody>()->Position({9, 0.2f, 0});
-    shop.Seconds(0.5f);
-    EXPECT_TRUE(near.HasCompleted());
+    EXPECT_TRUE(isNearAfter(beside, 2.2f));
+    EXPECT_TRUE(isNearAfter(away, 0.5f));
 }
 
 TEST(MissionComposite, IsTheMeanOfItsChildrenAndEndingItEarlyIsGivingUp)
