@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <optional>
+#include <unistd.h>
 
 namespace {
 
@@ -95,6 +96,8 @@ std::optional<double> Figure(const std::vector<Run>& runs, const std::string& ro
 }
 
 }
+
+PromiseKeeper::PromiseKeeper() : ConsoleReporter(isatty(STDOUT_FILENO) ? OO_Color : OO_None) {}
 
 void PromiseKeeper::ReportRuns(const std::vector<Run>& runs)
 {

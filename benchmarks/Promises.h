@@ -5,6 +5,7 @@
 class PromiseKeeper : public benchmark::ConsoleReporter
 {
 public:
+    PromiseKeeper();
     void ReportRuns(const std::vector<Run>& runs) override;
     /// A line for each promise that was measured: figure, aim, met or missed.
     void PrintVerdict() const;
