@@ -338,6 +338,36 @@ TEST_P(DecoratingBy, PokingStickeringUndoingAndBinning)
     EXPECT_EQ(game.Count("box"), 6u);
 }
 
+TEST(Decorating, WhatIsPutBackFromAnotherRoomStaysWhereItStood)
+{
+    Decorator game(Hands::MouseAndKeys);
+    struct Thing
+    {
+        Ref<GameEntity> prop;
+        std::string room;
+        Vec3 place;
+    };
+    std::vector<Thing> things;
+    for (const char* name : {"wardrobe", "armchair", "crate"}) {
+        const Ref<GameEntity> prop = HouseGame::Prop(name, {-0.5f, 0, 0.5f});
+        game.Seconds(1);
+        things.push_back({prop, prop->GetAbove<Room>()->Name(), prop->transform->Position()});
+        game.Mode("Move");
+        game.PlaceAt(prop->GetBoundsSafely().center);
+        ASSERT_EQ(game.Placer().Target().GameEntity(), prop);
+        game.NextRoom();
+        game.Seconds(1);
+        game.PutBack();
+        game.Seconds(1);
+    }
+    for (const Thing& thing : things) {
+        SCOPED_TRACE(thing.prop->Name());
+        EXPECT_EQ(thing.prop->GetAbove<Room>()->Name(), thing.room);
+        EXPECT_LT(Distance(thing.prop->transform->Position(), thing.place), 0.01f);
+        EXPECT_EQ(std::ranges::count(GameEntityStorage::All(), thing.prop), 1) << "or it wouldn't be saved";
+    }
+}
+
 TEST(Decorating, TheShelfShowsEachThingWholeInAPictureOfItsOwn)
 {
     StartUp small = StartUp::Headless();

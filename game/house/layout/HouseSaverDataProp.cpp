@@ -5,6 +5,7 @@
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityDataSaver.h"
 #include "game/entities/GameEntityScaler.h"
+#include "game/entities/identity/GameEntityStorage.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/shop/merchandise/Merchandise.h"
@@ -106,8 +107,10 @@ void HouseSaverDataProp::ResetFor(GameEntity* entity)
     if (!entity)
         return;
     entity->DataSaver().SetSaveData(OtherData());
-    if (Transform* room = RoomTransform(); entity->transform->Parent() != room)
+    if (Transform* room = RoomTransform(); entity->transform->Parent() != room) {
         entity->object->SetParent(room);
+        GameEntityStorage::MarkInactiveRoomsDirty();
+    }
     entity->Scaler().SetUniformScale(uniformScale);
     if (childRigidbodyTransformDatas.empty())
         return;

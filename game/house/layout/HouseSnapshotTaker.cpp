@@ -11,6 +11,7 @@
 #include "game/entities/identity/GameEntityStorage.h"
 #include "game/hashtags/holding/AttacherHashtagFunc.h"
 #include "game/house/layout/HouseSaverDataProp.h"
+#include "game/house/rooms/Room.h"
 
 namespace game {
 
@@ -36,8 +37,15 @@ void TeleportTo(GameEntity& prop, const HouseSaverDataTransform& pose)
     const auto& bodies = prop.PhysicsInfo().Rigidbodies();
     if (bodies.empty() || !bodies.front())
         return LogWarning(&prop, "{0} has no rigidbody, cannot teleport!", prop);
-    GameEntityTeleporter::Instance()->TeleportGameEntity(
-        bodies.front().Get(), pose.position, Quat::Euler(pose.eulerAngles), TeleportReason::Placement);
+    Rigidbody* first = bodies.front();
+    const Quat rotation = Quat::Euler(pose.eulerAngles);
+    // In a room that isn't shown the search would go round the things of the one that is.
+    if (prop.object->ActiveInHierarchy())
+        GameEntityTeleporter::Instance()->TeleportGameEntity(
+            first, pose.position, rotation, TeleportReason::Placement);
+    else
+        GameEntityTeleporter::InstantMoveGameEntity(
+            &prop, first->transform, pose.position, rotation, TeleportReason::Placement);
 }
 
 /// Gives the point for the next one.
@@ -117,7 +125,7 @@ Routine HouseSnapshotTaker::TeleportOneByOne(Records records)
             continue;
         const SceneObject* parent = prop->object->Parent();
         prop->object->Active(true);
-        if (!parent || !parent->ActiveInHierarchy()) {
+        if (!parent || !(parent->ActiveInHierarchy() || prop->GetAbove<Room>())) {
             LogDetail(
                 this, "Inactive {0} will be set to a high spawn position based on renderer bounds.", prop);
             spawnPoint = StackOn(spawnPoint, *prop);

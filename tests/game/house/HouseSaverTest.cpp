@@ -215,6 +215,14 @@ TEST(HouseSnapshotTaker, PutsBackWhatMovedAtOnceAndWhatGrewOrCameLater)
     EXPECT_TRUE(later->object->Active());
     EXPECT_NEAR(grown->transform->Position().x, 1, 0.3f);
     EXPECT_GT(grown->GetBoundsSafely().Min().y, -0.02f) << "not in the floor";
+
+    const Vec3 blockPlace = grown->transform->Position();
+    taker->TakeSnapshot();
+    grown->Scaler().SetUniformScale(2.2f);
+    game.Enter("Lounge");
+    taker->RevertToSnapshot();
+    game.Until([&] { return !taker->IsReverting(); });
+    EXPECT_LT(Distance(grown->transform->Position(), blockPlace), 1e-4f) << "though its room is off";
 }
 
 TEST(HousePresets, EveryThingIsKnownAndStaysWhereItIsPut)
