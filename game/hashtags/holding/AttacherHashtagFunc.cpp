@@ -86,6 +86,15 @@ void AttacherHashtagFunc::OnDisable()
     CancelCalls("CheckAttachCount");
 }
 
+// What has been put elsewhere would drag its neighbours after it, or shoot back to them.
+void AttacherHashtagFunc::OnPhysicsStep()
+{
+    for (RigidbodyAttacher* attacher : attachers)
+        if (const Joint* joint = attacher ? attacher->AttachJoint() : nullptr;
+            joint && Distance(joint->AnchorWorld(), joint->ConnectedAnchorWorld()) > maxDistanceToAttach)
+            attacher->Detach();
+}
+
 bool AttacherHashtagFunc::IsUnfunctional() const
 {
     return MyEntity()->HashtagContainer()->ContainsAnyHashtagIn(
@@ -118,7 +127,7 @@ void AttacherHashtagFunc::KeepAttachers(int wanted)
 void AttacherHashtagFunc::FindNearbyEntities(std::vector<NearbyEntityInfo>& nearby) const
 {
     const float sqrReach = maxDistanceToAttach * maxDistanceToAttach;
-    const Bounds ownBounds = MyEntity()->GetCachedBoundsSafely();
+    const Bounds ownBounds = MyEntity()->GetBoundsSafely(); // It may have come here in this very step.
     for (GameEntity* other : GameEntityStorage::ActiveAll()) {
         if (!other || !IsAttachable(*other) ||
             BoundsUtility::SqrDistance(ownBounds, other->GetCachedBoundsSafely()) > sqrReach)

@@ -27,6 +27,7 @@ public:
     /// Until the next check.
     void DetachAll();
 
+    void OnPhysicsStep() override;
     void OnDisable() override;
 
 private:

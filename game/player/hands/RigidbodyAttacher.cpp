@@ -59,7 +59,6 @@ void RigidbodyAttacher::Attach(Rigidbody* rigidbodyToAttach)
     attachInfo = AttachInfo{body, joint, body->transform->PointToLocal(target)};
     if (target != point)
         RestartRoutine("MoveAnchor", MoveAnchor(joint, attachInfo->targetAnchorPosition));
-    attachedRigidbodyOnDisable = nullptr;
     SaveScales();
     Attached.Raise(this, body);
     if (logInfo)
@@ -114,6 +113,7 @@ Routine RigidbodyAttacher::MoveAnchor(Ref<Joint> joint, Vec3 target)
 
 void RigidbodyAttacher::Detach()
 {
+    attachedRigidbodyOnDisable = nullptr;
     if (!attachInfo)
         return;
     const AttachInfo released = *std::exchange(attachInfo, std::nullopt);
@@ -135,8 +135,9 @@ void RigidbodyAttacher::OnEnable()
 
 void RigidbodyAttacher::OnDisable()
 {
-    attachedRigidbodyOnDisable = AttachedRigidbody();
+    const Ref<Rigidbody> body = AttachedRigidbody();
     Detach();
+    attachedRigidbodyOnDisable = body;
 }
 
 void RigidbodyAttacher::OnFrame()

@@ -1,6 +1,7 @@
 // What each hashtag makes a prop do.
 #include "engine/audio/AudioSource.h"
 #include "engine/rendering/Camera.h"
+#include "framework/wiring/Bodies.h"
 #include "framework/wiring/Materials.h"
 #include "game/entities/GameEntityDynamicHashtagsSaveData.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
@@ -172,6 +173,38 @@ TEST(AttacherHashtag, TakesTheNearestNeighboursAlong)
     crate->HashtagContainer()->SetSelfTagAmount(game.Tag("glue"), 0);
     game.Seconds(2);
     EXPECT_LT(game.Middle(near).y, 0.3f);
+}
+
+TEST(AttacherHashtag, LetsGoOfWhatIsPutElsewhere)
+{
+    HashtagGame game;
+    GameEntity *crate = game.With("crate", {}, {"glue"}), *apple = game.Prop("apple", {0.55f, 0, 0});
+    game.Seconds(1);
+    const Vec3 home = game.Middle(crate), beside = game.Middle(apple), away = Vec3::Left * 3;
+    const auto moveCrate = [&](Vec3 way) {
+        TeleportPositionAndRotation(game.Body(crate), crate->transform->Position() + way, {});
+    };
+    const auto expectApart = [&](const char* how) {
+        float fastest = 0;
+        for (int i = 0; i < 60; ++i, game.Frames())
+            fastest = std::max(
+                {fastest, game.Body(crate)->Velocity().Length(), game.Body(apple)->Velocity().Length()});
+        EXPECT_LT(fastest, 0.5f) << how;
+        EXPECT_LT(Distance(game.Middle(crate), home + away), 0.05f) << how;
+        EXPECT_LT(Distance(game.Middle(apple), beside), 0.15f) << how;
+    };
+    AttacherHashtagFunc& glue = *crate->TryGetHashtagFunction<AttacherHashtagFunc>();
+    ASSERT_TRUE(glue.HasAttached(apple));
+    moveCrate(away);
+    expectApart("moved");
+
+    moveCrate(-away);
+    game.Seconds(1);
+    ASSERT_TRUE(glue.HasAttached(apple));
+    crate->object->Active(false);
+    moveCrate(away);
+    crate->object->Active(true);
+    expectApart("picked up and put down");
 }
 
 TEST(MagnetHashtag, DrawsAndRepelsLooseThingsOnlyWhileACardIsPlayed)
