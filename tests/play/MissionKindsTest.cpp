@@ -8,7 +8,7 @@
 #include "game/missions/designs/MissionDesign.h"
 #include "game/missions/kinds/MissionPlaceObject.h"
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"
-#include "tests/pilots/Pilot.h"
+#include "tests/pilots/MedalHunter.h"
 #include "tests/pilots/Stagehand.h"
 #include "tests/support/PropGame.h"
 
@@ -345,6 +345,21 @@ TEST(MissionKinds, TheRingLiesLowAndTakesWhatIsInsideIt)
         he.Wait(2);
         EXPECT_FALSE(ring);
     }
+}
+
+TEST(MissionKinds, TheRingLiesWhereHeBeginsThoughTheShopShowedAnotherRoom)
+{
+    MedalHunter he("Marrow");
+    ASSERT_TRUE(he.Wins("sheep"));
+    he.GoTo(3);
+    ASSERT_TRUE(he.Start("coffee"));
+    const Room* room = RoomStorage::CurrentRoomInScene();
+    ASSERT_EQ(room->Name(), "Kitchen") << "there the cup is brought";
+    const auto* put = GameMissionController::MissionInScene()->GetBelow<MissionPlaceObject>().Get();
+    ASSERT_TRUE(put) << "the sheep has strayed";
+    ASSERT_TRUE(put->Destination());
+    EXPECT_EQ(put->Destination()->GetAbove<Room>(), room);
+    EXPECT_TRUE(he.IsInTheRoom(put->Destination()->transform->Position() + Vec3::Up * 0.05f));
 }
 
 TEST(MissionKinds, HeSwitchesTheAlarmOff)

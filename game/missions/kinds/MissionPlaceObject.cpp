@@ -87,8 +87,64 @@ std::string MissionPlaceObject::Description() const
         TitleOf(placeObjective), destinationCenterText);
 }
 
+static std::vector<MissionPlaceObjectDestination*> GenerateCandidates(
+    const MissionPlaceObject& mission, const EdaGenerator& generator)
+{
+    std::vector<MissionPlaceObjectDestination*> candidates;
+    for (SceneObject* made : generator.Generate()) {
+        if (const auto candidate = made->Get<MissionPlaceObjectDestination>()) {
+            candidates.push_back(candidate);
+            continue;
+        }
+        LogWarning(
+            &mission, "Generated dest has no {0}. Destroy it: {1}", "MissionPlaceObjectDestination", made);
+        Destroy(made);
+    }
+    LogDetail(&mission, "Generated {0} dests.", candidates.size());
+    return candidates;
+}
+
+void MissionPlaceObject::GenerateDestination(const EdaGenerator& generator)
+{
+    destinationGenerator = std::make_shared<EdaGenerator>(generator);
+    const std::vector<MissionPlaceObjectDestination*> candidates = GenerateCandidates(*this, generator);
+    if (candidates.empty())
+        return LogWarning(this, "No MissionPlaceObjectDestination generated!");
+    WeightedRandomizer<Ref<MissionPlaceObjectDestination>> randomizer;
+    for (MissionPlaceObjectDestination* candidate : candidates) {
+        Destination(candidate);
+        UpdateDistanceRange();
+        const float reached = Clamp01(CalculatePlaceProgressFor(AchieverOf(placeObjective)));
+        const float weight = 1 - 0.9999f * reached;
+        LogDetail(this, "Dest weight = {0}, missionProgress = {1}", weight, reached);
+        randomizer.Add(candidate, weight);
+    }
+    Destination(randomizer.GetRandomElement());
+    LogDetail(this, "Selected dest: {0}", destination);
+    for (MissionPlaceObjectDestination* candidate : candidates)
+        if (candidate != destination)
+            Destroy(candidate->object);
+}
+
+// What the card brings may have taken him to another room since it was generated.
+void MissionPlaceObject::BringDestinationAlong()
+{
+    const Ref<MissionPlaceObjectDestination> left = destination;
+    if (!left || left->object->ActiveInHierarchy() || !destinationGenerator)
+        return;
+    GenerateDestination(EdaGenerator(*destinationGenerator));
+    if (destination == left)
+        return;
+    if (const SceneObject* card = object->Parent())
+        for (MissionPlaceObject* sibling : card->GetAllBelow<MissionPlaceObject>(true))
+            if (sibling->destination == left)
+                sibling->Destination(destination);
+    Destroy(left->object);
+}
+
 void MissionPlaceObject::OnEnable()
 {
+    BringDestinationAlong();
     ShowDestination(true, false);
     RestartRoutine("Number", UpdateDestinationCenterText());
 }
@@ -161,8 +217,6 @@ protected:
 
 private:
     void FindPrevDestinationFor(MissionPlaceObject& mission) const;
-    void GenerateDestinationFor(MissionPlaceObject& mission) const;
-    std::vector<MissionPlaceObjectDestination*> GenerateCandidates() const;
 
     DESCRIBE(MissionPlaceObjectDesign, MissionKindDesign,
         (placeObjectiveDesign, usePrevDestination, prevDestinationOffset, destinationGenerator,
@@ -190,7 +244,7 @@ void MissionPlaceObjectDesign::SetupMissionByDesignChoice(
     if (usePrevDestination)
         FindPrevDestinationFor(mission);
     if (!mission.Destination())
-        GenerateDestinationFor(mission);
+        mission.GenerateDestination(destinationGenerator);
 }
 
 void MissionPlaceObjectDesign::FindPrevDestinationFor(MissionPlaceObject& mission) const
@@ -201,42 +255,6 @@ void MissionPlaceObjectDesign::FindPrevDestinationFor(MissionPlaceObject& missio
         if (const auto prev = parent->Child(i)->Get<MissionPlaceObject>();
             prev && prev->destination && ++count >= prevDestinationOffset)
             return mission.Destination(prev->destination);
-}
-
-std::vector<MissionPlaceObjectDestination*> MissionPlaceObjectDesign::GenerateCandidates() const
-{
-    std::vector<MissionPlaceObjectDestination*> candidates;
-    for (SceneObject* made : destinationGenerator.Generate()) {
-        if (const auto candidate = made->Get<MissionPlaceObjectDestination>()) {
-            candidates.push_back(candidate);
-            continue;
-        }
-        LogWarning(this, "Generated dest has no {0}. Destroy it: {1}", "MissionPlaceObjectDestination", made);
-        Destroy(made);
-    }
-    LogDetail(this, "Generated {0} dests.", candidates.size());
-    return candidates;
-}
-
-void MissionPlaceObjectDesign::GenerateDestinationFor(MissionPlaceObject& mission) const
-{
-    const std::vector<MissionPlaceObjectDestination*> candidates = GenerateCandidates();
-    if (candidates.empty())
-        return LogWarning(this, "No MissionPlaceObjectDestination generated!");
-    WeightedRandomizer<Ref<MissionPlaceObjectDestination>> randomizer;
-    for (MissionPlaceObjectDestination* candidate : candidates) {
-        mission.Destination(candidate);
-        mission.UpdateDistanceRange();
-        const float reached = Clamp01(mission.CalculatePlaceProgressFor(AchieverOf(mission.placeObjective)));
-        const float weight = 1 - 0.9999f * reached;
-        LogDetail(this, "Dest weight = {0}, missionProgress = {1}", weight, reached);
-        randomizer.Add(candidate, weight);
-    }
-    mission.Destination(randomizer.GetRandomElement());
-    LogDetail(this, "Selected dest: {0}", mission.Destination());
-    for (MissionPlaceObjectDestination* candidate : candidates)
-        if (candidate != mission.Destination())
-            Destroy(candidate->object);
 }
 
 }

@@ -12,6 +12,7 @@ class TransitionManager;
 
 namespace game {
 
+class EdaGenerator;
 class MissionPlaceObject;
 
 /// The ring in which props are to be put. An entity beside it gives it its size.
@@ -51,6 +52,8 @@ public:
     MissionPlaceObjectDestination* Destination() const { return destination; }
     void Destination(MissionPlaceObjectDestination* value);
     bool HasPickedValidObject() const { return placeObjective && placeObjective->HasPicked(); }
+    /// Draws one in the room that is shown, of several one that the prop is far from.
+    void GenerateDestination(const EdaGenerator& generator);
     void UpdateDistanceRange();
     float CalculatePlaceProgressFor(GameEntity* gameEntity) const;
     void UpdateWaypoints();
@@ -74,10 +77,12 @@ protected:
     bool CheckConfliction(const List& prevMissions) override;
 
 private:
+    void BringDestinationAlong();
     void ShowDestination(bool isShown, bool instant) const;
     Routine UpdateDestinationCenterText();
     std::string DestinationNumber() const;
 
+    std::shared_ptr<const EdaGenerator> destinationGenerator; ///< None where an earlier sibling has it.
     std::string destinationCenterText;
     ClampRangeFloat distanceRange{{0.2f, 1.2f}};
 
