@@ -56,8 +56,8 @@ public:
         Points().Prop(0);
         return TapUntil(PadButton::South, In(Phase::MissionSelect), 20);
     }
-    /// Whether the card is dealt or not.
-    bool Start(std::string_view card)
+    /// Whether it is dealt or not.
+    bool Choose(std::string_view card)
     {
         if (!LeaveTheShop())
             return false;
@@ -67,7 +67,11 @@ public:
                 GameMissionController::Instance()->SetupStoryMissionDesign(each);
         MissionWishList::Instance()->OnSelect.Raise();
         GameDirector::Instance()->GotoState(Phase::PrepareMission);
-        return TapUntil(PadButton::South, In(Phase::DoMission), 40) && (Wait(1.5f), true);
+        return true;
+    }
+    bool Start(std::string_view card)
+    {
+        return Choose(card) && TapUntil(PadButton::South, In(Phase::DoMission), 40) && (Wait(1.5f), true);
     }
     /// Without moving.
     bool Wins(std::string_view card)

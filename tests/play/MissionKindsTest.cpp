@@ -362,6 +362,22 @@ TEST(MissionKinds, TheRingLiesWhereHeBeginsThoughTheShopShowedAnotherRoom)
     EXPECT_TRUE(he.IsInTheRoom(put->Destination()->transform->Position() + Vec3::Up * 0.05f));
 }
 
+TEST(MissionKinds, WhatTheCardHasYetToBringIsNotGoneAlready)
+{
+    MedalHunter he("Marrow");
+    ASSERT_TRUE(he.Choose("slug"));
+    const auto plays = he.In(MedalHunter::Phase::DoMission);
+    for (int frame = 0; frame < 2400 && !plays(); ++frame, he.Step())
+        if (frame % 30 == 0)
+            he.Hold(PadButton::South, frame % 60 == 0);
+    ASSERT_TRUE(plays());
+    for (int frame = 0; frame < 5; ++frame, he.Step()) {
+        EXPECT_EQ(GameMissionController::MissionInScene()->Progress(), 0) << frame;
+        for (const Mission* child : GameMissionController::MissionInScene()->Missions())
+            EXPECT_FALSE(child->HasCompleted()) << frame << child->Name();
+    }
+}
+
 TEST(MissionKinds, HeSwitchesTheAlarmOff)
 {
     Errand he;
