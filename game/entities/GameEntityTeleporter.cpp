@@ -40,6 +40,31 @@ std::vector<std::pair<Rigidbody*, Pose>> PosesOfBodies(GameEntity& entity)
     return poses;
 }
 
+void Carry(GameEntity& entity, Transform& waypoint, const Pose& to)
+{
+    const Pose from = Pose::Of(waypoint);
+    const auto bodies = PosesOfBodies(entity);
+    // The root comes along even where it has no body, as the hashtags' functions hang on it.
+    const Pose root = Pose::Of(*entity.transform).Carried(from, to);
+    entity.transform->PositionAndRotation(root.position, root.rotation);
+    waypoint.PositionAndRotation(to.position, to.rotation);
+    for (const auto& [body, before] : bodies) {
+        const Pose after = before.Carried(from, to);
+        TeleportPositionAndRotation(body, after.position, after.rotation);
+    }
+}
+
+/// False if it stands already. Where the root has no body, it doesn't tell how the thing lies.
+bool StandUp(GameEntity& entity)
+{
+    constexpr float nearlyUpright = 0.99f;
+    Transform& root = *entity.transform;
+    if (!entity.Get<Rigidbody>() || root.Up().y > nearlyUpright)
+        return false;
+    Carry(entity, root, {root.Position(), Quat::Euler(0, root.Eulers().y, 0)});
+    return true;
+}
+
 void MoveBody(Rigidbody& body, Vec3 position)
 {
     body.Position(position);
@@ -134,9 +159,21 @@ void GameEntityTeleporter::TeleportGameEntity(
         return;
     PositionTeleportEntityFarAwayToPreventSelfIntersection(gameEntity);
     Transform* root = gameEntity->transform;
-    const Bounds bounds = gameEntity->GetBoundsSafely();
-    const Vec3 target = targetBottomPosition + (root->Position() - BoundsUtility::GetBottomCenter(bounds));
-    const Vec3 safe = GetSafeTeleportPosition(bounds, root, target, orientation);
+    bool fits = true;
+    const auto search = [&] {
+        const Bounds bounds = gameEntity->GetBoundsSafely();
+        const Vec3 target =
+            targetBottomPosition + (root->Position() - BoundsUtility::GetBottomCenter(bounds));
+        const Vec3 found = GetSafeTeleportPosition(bounds, root, target, orientation);
+        Bounds place{bounds.center + found - root->Position(), bounds.extents};
+        fits = found == target || !cameraBoundsChecker.enabled ||
+            cameraBoundsChecker.CheckIsInCameraBounds(place, orientation);
+        return found;
+    };
+    Vec3 safe = search();
+    // A bed that has tumbled may be too tall for the attic, and would end on the roof.
+    if (!fits && StandUp(*gameEntity))
+        safe = search();
     InstantMoveGameEntity(gameEntity, root, safe, root->Rotation() * orientation, reason);
     if (logInfo)
         Log::Info(Strings::Format("Teleport {0} to {1:f1} (targetBottomPos = {2:f1}).", *gameEntity, safe,
@@ -250,16 +287,7 @@ void GameEntityTeleporter::InstantMoveGameEntity(
 {
     if (!gameEntity || !waypoint)
         return;
-    const Pose from = Pose::Of(*waypoint), to{waypointPosition, waypointRotation};
-    const auto bodies = PosesOfBodies(*gameEntity);
-    // The root comes along even where it has no body, as the hashtags' functions hang on it.
-    const Pose root = Pose::Of(*gameEntity->transform).Carried(from, to);
-    gameEntity->transform->PositionAndRotation(root.position, root.rotation);
-    waypoint->PositionAndRotation(to.position, to.rotation);
-    for (const auto& [body, before] : bodies) {
-        const Pose after = before.Carried(from, to);
-        TeleportPositionAndRotation(body, after.position, after.rotation);
-    }
+    Carry(*gameEntity, *waypoint, {waypointPosition, waypointRotation});
     gameEntity->OnTeleported(reason);
 }
 

@@ -424,12 +424,40 @@ TEST(Decorating, DreamCoinsBecomePointsWhenTheShopOpens)
     EXPECT_TRUE(game.Placer().IsPreviewing());
 }
 
+namespace {
+
+/// The shop is done, and he can be steered.
+class Crawling : public Decorating
+{
+public:
+    Crawling()
+    {
+        points.Prop(0);
+        Seconds(0.5f);
+        Press("South");
+    }
+
+    static std::string RoomNow() { return RoomStorage::CurrentRoomInScene()->Name(); }
+    /// Whether he has got into another room.
+    bool LeaveBy(Vec3 wayOut)
+    {
+        const std::string room = RoomNow();
+        for (int i = 0; i < 100 && RoomNow() == room; ++i) {
+            const Vec3 way =
+                Camera::Main()->transform->DirectionToLocal(wayOut - Player::Instance()->Position());
+            Stick(Vec2{way.x, way.z}.Normalized());
+            Seconds(0.1f);
+        }
+        Stick({});
+        return RoomNow() != room;
+    }
+};
+
+}
+
 TEST(Doors, HeCrawlsThroughWithAPropInEachHand)
 {
-    Decorating game;
-    game.points.Prop(0);
-    game.Seconds(0.5f);
-    game.Press("South");
+    Crawling game;
     game.PutMan({0.8f, 0.05f, 0}, Vec3::Right);
     game.Seconds(1);
     const Ref<GameEntity> can = HouseGame::Prop("can", {1.4f, 0, -0.55f}),
@@ -442,19 +470,55 @@ TEST(Doors, HeCrawlsThroughWithAPropInEachHand)
     const PlayerObjectsPicker& hands = *Player::Instance()->ObjectsPicker();
     ASSERT_TRUE(hands.HasPicked(can.Get()) && hands.HasPicked(duck.Get()));
 
-    for (int i = 0; i < 100 && RoomStorage::CurrentRoomInScene()->Name() == "Bedroom"; ++i) {
-        const Vec3 way =
-            Camera::Main()->transform->DirectionToLocal(Vec3{5, 0, 0} - Player::Instance()->Position());
-        game.Stick(Vec2{way.x, way.z}.Normalized());
-        game.Seconds(0.1f);
-    }
-    game.Stick({});
-    game.Seconds(2);
+    ASSERT_TRUE(game.LeaveBy({5, 0, 0}));
+    for (int frame = 0; frame < 120; ++frame, game.Frames())
+        for (GameEntity* prop : {can, duck}) {
+            ASSERT_TRUE(hands.HasPicked(prop)) << frame;
+            ASSERT_LT(prop->Get<Rigidbody>()->Velocity().Length(), 6) << frame;
+        }
     const Room* lounge = RoomStorage::CurrentRoomInScene();
     ASSERT_EQ(lounge->Name(), "Lounge");
     for (GameEntity* prop : {can, duck}) {
         EXPECT_EQ(prop->GetAbove<Room>(), lounge);
-        EXPECT_LT(Distance(prop->transform->Position(), Player::Instance()->Position()), 3);
+        EXPECT_LT(Distance(prop->transform->Position(), Player::Instance()->Position()), 1.5f);
         EXPECT_TRUE(game.IsInTheRoom(prop->transform->Position()));
+    }
+}
+
+TEST(Doors, WhatSticksOrIsHeldWithBothHandsTearsNobodyAway)
+{
+    for (const char* name : {"teddy", "wardrobe"}) {
+        SCOPED_TRACE(name);
+        Crawling game;
+        const Player& man = *Player::Instance();
+        game.PutMan({2, 0.05f, 0}, Vec3::Right);
+        const Ref<GameEntity> prop = HouseGame::Prop(name, {2.9f, 0, -0.9f});
+        prop->HashtagContainer()->AddHashtag(PropGame::Load<Hashtag>("hashtags/glue"));
+        game.Seconds(0.5f);
+        for (PlayerObjectPicker* hand : man.ObjectsPicker()->ObjectPickers())
+            hand->attacher->Attach(prop->GetBelow<Rigidbody>());
+        game.Seconds(1);
+        RoomStorage::Instance()->StartRoom("Attic", "From bedroom");
+        for (int frame = 0; frame < 150; ++frame, game.Frames()) {
+            ASSERT_TRUE(man.ObjectsPicker()->HasPicked(prop.Get())) << frame;
+            for (const Rigidbody* body : man.GetAllBelow<Rigidbody>())
+                ASSERT_LT(body->Velocity().Length(), 6) << frame << body->Name();
+        }
+        EXPECT_EQ(prop->GetAbove<Room>()->Name(), "Attic");
+    }
+}
+
+TEST(Doors, HeIsNotThrownOutWhenHeIsPutBackIntoARoomThatHeHasLeft)
+{
+    Crawling game;
+    for (const float z : {-0.5f, 0.0f, 0.5f}) {
+        game.PutMan({1.5f, 0.05f, z}, Vec3::Right);
+        game.Seconds(1);
+        ASSERT_TRUE(game.LeaveBy({5, 0, z}));
+        game.Seconds(1);
+        RoomStorage::Instance()->StartRoom("Bedroom");
+        game.Seconds(4);
+        ASSERT_EQ(game.RoomNow(), "Bedroom") << z;
+        EXPECT_TRUE(game.IsInTheRoom(Player::Instance()->Position() + Vec3::Up * 0.1f));
     }
 }

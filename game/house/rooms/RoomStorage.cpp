@@ -21,9 +21,15 @@ const ResetAtStart forget{[] { finder.Refresh(); }};
 void PlacePlayers(const RoomWaypoints& waypoints)
 {
     constexpr float gapBetweenPlayers = 0.6f;
-    const Transform* last = waypoints.LastPlayerWaypoint();
-    const Transform* target =
-        last && waypoints.ActiveSpawnWaypointName().empty() ? last : waypoints.ActiveSpawnWaypoint();
+    const Transform* last =
+        waypoints.ActiveSpawnWaypointName().empty() ? waypoints.LastPlayerWaypoint() : nullptr;
+    // What stands there now may leave him no other place than the way out.
+    if (const PlayerTeleporter* teleporter = Player::Instance() ? Player::Instance()->Teleporter() : nullptr;
+        last && teleporter &&
+        waypoints.PlayerHistoryWaypoint()->IsByWayOut(
+            teleporter->GetSafeTeleportPosition(last->Position(), last->Rotation())))
+        last = nullptr;
+    const Transform* target = last ? last : waypoints.ActiveSpawnWaypoint();
     Vec3 position = target->Position();
     for (const Ref<Player>& player : std::vector(Players::Instances())) {
         if (player && player->Teleporter())

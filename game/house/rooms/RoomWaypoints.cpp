@@ -1,14 +1,31 @@
 #include "game/house/rooms/RoomWaypoints.h"
 
+#include "engine/physics/Collider.h"
 #include "framework/Logging.h"
 #include "game/player/Player.h"
+#include "game/props/ChangeRoomTrigger.h"
 
 namespace game {
+
+void RoomWaypointPlayerHistory::OnEnable()
+{
+    waysOut.clear();
+    for (const ChangeRoomTrigger* wayOut : GetAllBelow<ChangeRoomTrigger>(true))
+        waysOut.push_back(wayOut->Get<Collider>());
+}
+
+bool RoomWaypointPlayerHistory::IsByWayOut(Vec3 place) const
+{
+    constexpr float arm = 0.6f;
+    return std::ranges::any_of(waysOut, [place](const Collider* wayOut) {
+        return wayOut && wayOut->EnabledAndActive() && wayOut->Bounds().DistanceSquared(place) < arm * arm;
+    });
+}
 
 void RoomWaypointPlayerHistory::OnFrame()
 {
     const Player* player = Player::Instance();
-    if (!player || !player->Controllable() || !player->IsVisible())
+    if (!player || !player->Controllable() || !player->IsVisible() || IsByWayOut(player->Position()))
         return;
     if (!lastPlayerWaypoint)
         lastPlayerWaypoint = SceneObject::Make("Last Player Waypoint", object)->transform;

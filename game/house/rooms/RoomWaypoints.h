@@ -1,19 +1,28 @@
 #pragma once
 #include "game/Game.h"
 
+namespace engine {
+class Collider;
+}
+
 namespace game {
 
-/// Remembers where he last was in its room.
+/// Remembers where he last was in its room, but for its ways out.
 class RoomWaypointPlayerHistory : public Component
 {
 public:
     /// None until he has been here.
     Transform* LastPlayerWaypoint() const { return lastPlayerWaypoint; }
 
+    /// Put down there, he would be out of the room before he can do anything.
+    bool IsByWayOut(Vec3 place) const;
+
+    void OnEnable() override;
     void OnFrame() override;
 
 private:
     Ref<Transform> lastPlayerWaypoint;
+    std::vector<Ref<Collider>> waysOut;
 
     DESCRIBE(RoomWaypointPlayerHistory, Component, ())
 };

@@ -5,10 +5,12 @@
 #include "framework/wiring/objects/ObjectPhysicsInfo.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/entities/GameEntityTeleporter.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/PlayerFinder.h"
+#include "game/player/PlayerTeleporter.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/player/hands/RigidbodyAttacherAttachTrigger.h"
 #include "game/player/limbs/RigidbodyAttractToDir.h"
@@ -101,7 +103,8 @@ void PlayerObjectPicker::OnDetached(RigidbodyAttacher*, Rigidbody*) { PickedGame
 void PlayerObjectPicker::OnTeleported(Crawler*, Vec3, Quat)
 {
     const Ref<Rigidbody> body = PickedRigidbody();
-    if (!body)
+    // What was in the room that he has just left comes along when he has arrived.
+    if (!body || !body->object->ActiveInHierarchy())
         return;
     Drop();
     StartRoutine("BringAlong", BringAlong(body));
@@ -128,10 +131,39 @@ void PlayerObjectPicker::OnRoomOut()
         Drop();
 }
 
+/// What the hand holds is still in the room that he has left. He arrives stretched out, and holds it off his
+/// body.
+static void CarryInto(Room& room, GameEntity& held, const PlayerObjectPicker& hand)
+{
+    const Joint& joint = *hand.attacher->AttachJoint();
+    const Player& man = *hand.MyPlayer();
+    const Vec3 grip = joint.AnchorWorld(), palm = joint.ConnectedAnchorWorld();
+    const Vec3 now = hand.PickedRigidbody()->WorldCentreOfMass() - grip,
+               off = palm - man.Position() + man.Rotation() * Vec3::Forward * 0.5f;
+    const auto yaw = [](Vec3 way) { return std::atan2(way.x, way.z) / Radians; };
+    const Quat turn = Quat::Euler(0, yaw(off) - yaw(now), 0);
+
+    // It must be there before it is switched on, or it would push and stick to what stands where it was.
+    Transform* root = held.transform;
+    const auto move = [&](Vec3 position, Quat rotation) {
+        GameEntityTeleporter::InstantMoveGameEntity(
+            &held, root, position, rotation, TeleportReason::Placement);
+    };
+    move(palm + turn * (root->Position() - grip), turn * root->Rotation());
+    const Bounds bounds = held.GetBoundsSafely();
+    const Vec3 free = GameEntityTeleporter::Instance()->GetSafeTeleportPosition(
+        {{}, bounds.extents}, man.Teleporter()->safeCheckMask, bounds.center, {});
+    move(root->Position() + free - bounds.center, root->Rotation());
+    held.MoveToRoom(&room);
+}
+
 void PlayerObjectPicker::OnRoomIn(const AnyValue& room)
 {
-    if (Room* entered = room.As<Room>(); entered && pickedGameEntity && pickedGameEntity->IsPlaceable())
-        pickedGameEntity->MoveToRoom(entered);
+    Room* entered = room.As<Room>();
+    // Of two hands on one prop the first brings it; the other would be torn after it.
+    if (entered && pickedGameEntity && pickedGameEntity->IsPlaceable() &&
+        !pickedGameEntity->object->ActiveInHierarchy() && attacher->AttachJoint())
+        CarryInto(*entered, *pickedGameEntity, *this);
     else
         Drop();
 }

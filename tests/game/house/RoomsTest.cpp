@@ -2,8 +2,10 @@
 #include "engine/rendering/Light.h"
 #include "framework/motion/transitions/ValueTransitionManager.h"
 #include "framework/values/NumberBehaviour.h"
+#include "framework/wiring/Bodies.h"
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
+#include "game/entities/GameEntityTeleporter.h"
 #include "game/hashtags/Hashtag.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
@@ -281,4 +283,28 @@ TEST(Rooms, AnyPartOfASceneCanSetTheMusicReadTheGravityAndTidyUp)
     HouseGravity::Instance()->gravityScaler.AddNumber(0.2f);
     game.Frames();
     EXPECT_FLOAT_EQ(remote->Get<NumberBehaviour>()->ValueAsFloat(), 0.2f);
+}
+
+TEST(Rooms, NothingIsSentIntoADoorway)
+{
+    HouseGame game;
+    GameEntity* can = game.Prop("can", {0, 0, 0});
+    GameEntityTeleporter::Instance()->TeleportGameEntity(can, {4.4f, 0, 0}, TeleportReason::Placement);
+    EXPECT_LT(can->GetBoundsSafely().Max().x, 4.01f);
+}
+
+TEST(Rooms, ABedThatIsSentToTheAtticEndsInItHoweverItHasTumbled)
+{
+    HouseGame game;
+    game.Enter("Attic");
+    GameEntity* bed = game.Prop("bed", {0, 0, 0});
+    for (int i = 0; i < 60; ++i) {
+        const Vec3 tumble{
+            Random::Range(0.0f, 360.0f), Random::Range(0.0f, 360.0f), Random::Range(0.0f, 360.0f)};
+        TeleportPositionAndRotation(bed->Get<Rigidbody>(), {0, 1.5f, 0}, Quat::Euler(tumble));
+        GameEntityTeleporter::Instance()->TeleportGameEntity(
+            bed, {0, Random::Range(0.0f, 3.0f), -1}, TeleportReason::OutOfBounds);
+        const Bounds room{{0, 1.5f, 0}, {4.02f, 1.52f, 3.02f}}, box = bed->GetBoundsSafely();
+        ASSERT_TRUE(room.Contains(box.Min()) && room.Contains(box.Max())) << ToText(tumble) << ToText(box);
+    }
 }
