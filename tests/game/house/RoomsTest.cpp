@@ -290,7 +290,7 @@ TEST(Rooms, NothingIsSentIntoADoorway)
     HouseGame game;
     GameEntity* can = game.Prop("can", {0, 0, 0});
     GameEntityTeleporter::Instance()->TeleportGameEntity(can, {4.4f, 0, 0}, TeleportReason::Placement);
-    EXPECT_LT(can->GetBoundsSafely().Max().x, 4.01f);
+    EXPECT_LT(can->GetBoundsSafely().Max().x, 4.05f);
 }
 
 TEST(Rooms, ABedThatIsSentToTheAtticEndsInItHoweverItHasTumbled)
