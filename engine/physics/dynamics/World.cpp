@@ -445,6 +445,8 @@ void World::LetRest(float seconds)
         body.solverBody = 0;
         body.isSearched = false;
         const int first = leader(static_cast<int>(i));
+        // What lay on somebody restless may only just have lost him, and has to rest by itself first.
+        body.restTime = restTimes[first];
         if (restTimes[first] < secondsToSleep || !IsDynamic(&body))
             continue;
         body.group = firstGroup + first;

@@ -122,3 +122,19 @@ TEST(Rest, HeavyOneIsHardlyMovedByALightOne)
     }
     EXPECT_LT(heavy->Position().x, 0.005f);
 }
+
+// Who holds a thing up never sleeps, and so keeps it awake.
+TEST(Rest, WhatLayOnAHandFallsWhenThatDrawsBack)
+{
+    PhysicsGame game;
+    Rigidbody* hand = game.Box("hand", {0, 5, 0}, Vec3::One, 100);
+    Rigidbody* block = game.Box("block", {0, 6, 0});
+    block->UseGravity(true);
+    for (int step = 0; step < 200; ++step) {
+        hand->AddForce({0, 9.81f, 0});
+        game.Frames();
+    }
+    hand->Velocity(Vec3::Down * 5);
+    game.Frames(25);
+    EXPECT_LT(block->Position().y, 5.2f);
+}
