@@ -2,6 +2,7 @@
 #include "framework/wiring/Materials.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/ToyMaterialFactory.h"
+#include "game/hashtags/looks/LightHashtagFunc.h"
 
 namespace game {
 
@@ -83,6 +84,9 @@ void MaterialHashtagFunc::UpdateMaterials()
     renderParts->RevertToDefaultMaterials();
     for (const auto& occurrence : GetApplicableHashtagInstances())
         Apply(*occurrence, renderParts->Parts());
+    // A lamp's glow went with the old paint.
+    if (auto* light = MyEntity()->TryGetHashtagFunction<LightHashtagFunc>())
+        light->StartUpdateLight();
 }
 
 void MaterialHashtagFunc::LogRenderParts()

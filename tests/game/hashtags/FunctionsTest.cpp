@@ -105,6 +105,32 @@ TEST(LightHashtag, ShinesInThePaintsColourAndFartherWithMore)
     EXPECT_LT(Distance(light.transform->Position(), game.Middle(mug)), 0.1f);
 }
 
+TEST(LightHashtag, StaysOffWhenAPaintIsSlidToAnotherPartAndBack)
+{
+    HashtagGame game;
+    GameEntity* lamp = game.With("lamp", {}, {"light", "button"});
+    const auto glow = [&] {
+        game.Seconds(1); // Its button dims it little by little.
+        float sum = 0;
+        for (const auto& part : lamp->RenderPartsInfo()->Parts())
+            sum += GetEmissionColor(part->SharedMaterial()).g;
+        return sum;
+    };
+    const auto choice = std::make_shared<SaveData>();
+    MaterialHashtag::SaveOverridePartIndex(0, choice.get());
+    lamp->HashtagContainer()->AddHashtag(game.Tag("blue"), choice);
+    const float on = glow();
+    lamp->TryGetHashtagFunction<ButtonHashtagFunc>()->TurnOff();
+    const float off = glow();
+    EXPECT_LT(off, on);
+    for (const int part : {1, 0}) {
+        MaterialHashtag::SaveOverridePartIndex(part, choice.get());
+        lamp->TryGetHashtagFunction<MaterialHashtagFunc>()->UpdateMaterials();
+        game.Frames(2);
+    }
+    EXPECT_EQ(glow(), off);
+}
+
 TEST(FixedHashtag, HoldsInTheAirButNotWhatWasBroughtBackIntoTheRoom)
 {
     HashtagGame game;
