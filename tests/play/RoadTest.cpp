@@ -12,6 +12,8 @@
 #include "game/entities/GameEntity.h"
 #include "game/flow/GameDirector.h"
 #include "game/flow/TempGameData.h"
+#include "game/hashtags/HashtagContainer.h"
+#include "game/house/rooms/RoomStorage.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/Story.h"
 #include "game/stories/StoryEnding.h"
@@ -25,8 +27,8 @@
 #include "game/stories/preparer/GameMissionPreparer.h"
 #include "game/stories/records/StoryPlayRecord.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
-#include "tests/pilots/PlayGame.h"
-#include <gtest/gtest.h>
+#include "tests/pilots/CardPilot.h"
+#include "tests/support/PropGame.h"
 
 using namespace game;
 
@@ -362,4 +364,25 @@ TEST(Road, AHintFindsItsCardAndSwitchesKnowWhatIsBeingCast)
     ASSERT_NO_FATAL_FAILURE(road.Choose("dress"));
     road.Seconds(1);
     EXPECT_EQ(numbers(), "110");
+}
+
+TEST(Road, WhoeverWasJustCastHasTheRoleThoughAnotherHadItBefore)
+{
+    CardPilot pilot("Attic");
+    ASSERT_TRUE(pilot.MoveIn(CardPilot::House::LivedIn));
+    ASSERT_TRUE(CardPilot::In(Phase::MissionSelect)() || pilot.Shop());
+    auto* card = PropGame::Load<StoryMissionDesign>("stories/attic/cards/up");
+    GameMissionController::Instance()->SetupStoryMissionDesign(card);
+    MissionWishList::Instance()->OnSelect.Raise();
+    GameDirector::Instance()->GotoState(Phase::PrepareMission);
+    ASSERT_TRUE(pilot.TapUntil(PadButton::South, CardPilot::In(Phase::DoMission), 40));
+
+    GameEntity* cast = GameMissionPreparer::InScene()->ChosenEntities().front();
+    cast->MoveToRoom(RoomStorage::Instance()->Rooms().back()); // Where he is to be brought.
+    Pilot::Prop("0_apple")->HashtagContainer()->AddHashtag(PropGame::Load<Hashtag>("hashtags/roles/brave"));
+    for (int tries = 0; tries < 12; ++tries) {
+        const Ref<game::Mission> mission = card->CreateMission(nullptr);
+        EXPECT_EQ(mission->Objectives()[0]->AchieverEntity(), cast);
+        DestroyNow(mission->object);
+    }
 }

@@ -26,6 +26,18 @@ bool WasJustCast(const GameEntity* entity)
     return preparer && std::ranges::count(preparer->ChosenEntities(), entity, &Ref<GameEntity>::Get) > 0;
 }
 
+/// Props keep the roles that they had in earlier cards, and might leave more to do than whom the player has
+/// just chosen.
+void KeepJustCast(ScoredObjectives& candidates, const Hashtag* role)
+{
+    const GameMissionPreparer* preparer = GameMissionPreparer::InScene();
+    const auto isOther = [&](const ScoredObjective& candidate) {
+        return !preparer->HasJustCast(candidate.objective->AchieverEntity(), role);
+    };
+    if (role && preparer && !std::ranges::all_of(candidates, isOther))
+        std::erase_if(candidates, isOther);
+}
+
 }
 
 GameEntityHashtagRequirement GameEntityHashtagObjectiveDesign::CreateEmptyHashtagRequirement() const
@@ -163,9 +175,10 @@ void GameEntityObjectiveSingleDesign::FillAllValidObjectives(
 {
     if (designType == DesignType::Merch)
         merchDesign.FillAllValidObjectives(validObjectives, score);
-    else if (designType == DesignType::Hashtag)
+    else if (designType == DesignType::Hashtag) {
         hashtagDesign.FillAllValidObjectives(validObjectives, score);
-    else
+        KeepJustCast(validObjectives, SoleRequiredStoryHashtag());
+    } else
         validObjectives.push_back({1,
             std::make_shared<GameEntityObjective>(
                 sourceMissionDepthAbove, sourceMissionIndexAhead, objectiveIndexInSource)});

@@ -228,6 +228,7 @@ Routine GameMissionPreparer::DoPrepare()
 {
     if (const Ref<StoryMissionDesign> design = GameMissionController::DesignInScene()) {
         chosenEntities.clear();
+        chosenRoles.clear();
         const std::vector<Info> infos = GetStoryHashtagPrepareInfosFrom(design);
         if (!infos.empty()) {
             Trace("Start preparing {0}. {1} story hashtags to prepare.", design, infos.size());
@@ -347,6 +348,7 @@ void GameMissionPreparer::NoteChoice(PrepareInfo& info)
     if (!info.ChosenEntity)
         return;
     chosenEntities.push_back(info.ChosenEntity);
+    chosenRoles.push_back(info.soleRequiredStoryHashtag);
     const auto usual = info.objectiveDesign->GetNotFreeCandidateMerchandisesForSoleRequiredStoryHashtag();
     info.ChosenEntityIsStandardCandidate = usual.empty() || IsMadeOfAny(*info.ChosenEntity, usual);
     Trace("Chosen entity = {0}, isStandardCandidate = {1}", info.ChosenEntity,
@@ -376,6 +378,14 @@ Routine GameMissionPreparer::StartMission()
         }
     mission->Progress(0);
     mission->SetAllMissionsEnabled(true);
+}
+
+bool GameMissionPreparer::HasJustCast(const GameEntity* entity, const Hashtag* role) const
+{
+    for (size_t i = 0; i < chosenEntities.size(); ++i)
+        if (entity && chosenEntities[i] == entity && chosenRoles[i] == role)
+            return true;
+    return false;
 }
 
 bool GameMissionPreparer::CurrentRoomHasCandidates() const

@@ -79,6 +79,8 @@ public:
     const Info& PreparingInfo() const { return preparingInfo; }
     /// Of the latest preparation, in the order of casting.
     const Entities& ChosenEntities() const { return chosenEntities; }
+    /// Whether it is one of those, and got that role.
+    bool HasJustCast(const GameEntity* entity, const Hashtag* role) const;
     bool CurrentRoomHasCandidates() const;
     /// Pads and fingers step from candidate to candidate.
     bool CandidatesNavEnabled() const;
@@ -119,6 +121,7 @@ private:
     Info preparingInfo;
     int lockedCandidateChoiceIndex = 0;
     Entities chosenEntities;
+    std::vector<Ref<Hashtag>> chosenRoles; ///< Theirs.
 
     DESCRIBE(GameMissionPreparer, Component,
         (storyHashtagMerchTemplate, disableCancel, ignoreEntityWithStoryAsCandidate,
