@@ -93,6 +93,8 @@ void HouseSnapshotTaker::RevertToSnapshot(bool ignoreScaleChange)
             attacher->DetachAll();
         if (!ignoreScaleChange &&
             std::abs(record->uniformScale - prop->Scaler().GetUniformScale()) >= sameScale) {
+            if (const Transform* room = record->RoomTransform())
+                prop->MoveToRoom(room->Get<Room>());
             delayed.push_back(record);
             LogDetail(this, "Delay teleport {0} (scale changed)", prop);
         } else {

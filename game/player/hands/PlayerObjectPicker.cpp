@@ -160,9 +160,12 @@ static void CarryInto(Room& room, GameEntity& held, const PlayerObjectPicker& ha
 void PlayerObjectPicker::OnRoomIn(const AnyValue& room)
 {
     Room* entered = room.As<Room>();
-    // Of two hands on one prop the first brings it; the other would be torn after it.
-    if (entered && pickedGameEntity && pickedGameEntity->IsPlaceable() &&
-        !pickedGameEntity->object->ActiveInHierarchy() && attacher->AttachJoint())
+    const Room* left = pickedGameEntity ? pickedGameEntity->GetAbove<Room>().Get() : nullptr;
+    // A dream ends with all that is in it. Of two hands on one prop the first brings it; the other would be
+    // torn after it.
+    const bool isDoor = entered && left && !entered->IsAdditive() && !left->IsAdditive();
+    if (isDoor && pickedGameEntity->IsPlaceable() && !pickedGameEntity->object->ActiveInHierarchy() &&
+        attacher->AttachJoint())
         CarryInto(*entered, *pickedGameEntity, *this);
     else
         Drop();

@@ -220,9 +220,14 @@ TEST(HouseSnapshotTaker, PutsBackWhatMovedAtOnceAndWhatGrewOrCameLater)
     taker->TakeSnapshot();
     grown->Scaler().SetUniformScale(2.2f);
     game.Enter("Lounge");
-    taker->RevertToSnapshot();
-    game.Until([&] { return !taker->IsReverting(); });
-    EXPECT_LT(Distance(grown->transform->Position(), blockPlace), 1e-4f) << "though its room is off";
+    for (const bool isCarriedOff : {false, true}) {
+        if (isCarriedOff)
+            grown->MoveToRoom(game.Rooms().CurrentRoom());
+        taker->RevertToSnapshot();
+        game.Until([&] { return !taker->IsReverting(); });
+        EXPECT_EQ(grown->GetAbove<Room>()->Name(), "Bedroom");
+        EXPECT_LT(Distance(grown->transform->Position(), blockPlace), 1e-4f) << "though its room is off";
+    }
 }
 
 TEST(HousePresets, EveryThingIsKnownAndStaysWhereItIsPut)

@@ -17,6 +17,7 @@
 #include "game/house/rooms/RoomBookmark.h"
 #include "game/house/rooms/RoomBrightnessSensor.h"
 #include "game/player/Player.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
 #include "tests/game/house/HouseGame.h"
 
 using namespace game;
@@ -121,6 +122,34 @@ TEST(Rooms, ADreamIsFetchedAndGoesWithoutShiftingTheRoomThatWasAskedFor)
     Settle(game);
     EXPECT_TRUE(log.Contains("Failed to load additive scene!"));
     EXPECT_TRUE(game.Rooms().FindRoom("Lounge")->object->Active());
+}
+
+TEST(Rooms, NothingIsCarriedIntoADreamOrOutOfOne)
+{
+    HouseGame game;
+    const std::string dream = game.Write("dream",
+        "- {name: Stage, components: [RoomStorage], children: [{template: house/room, name: Dream}]}");
+    RigidbodyAttacher& hand = *Player::Instance()->ObjectsPicker()->handRightPicker->attacher;
+    // He grabs it again and again until the last moment.
+    const auto settleHolding = [&](Ref<GameEntity> prop) {
+        game.Until([&] {
+            if (prop && prop->object->ActiveInHierarchy() && !hand.AttachedRigidbody())
+                hand.Attach(prop->Get<Rigidbody>());
+            return !HouseGame::Rooms().IsChangingRoom();
+        });
+    };
+    const Ref<GameEntity> can = game.Prop("can", {0, 0, 0});
+    game.Rooms().StartAdditiveRoom(dream);
+    settleHolding(can);
+    ASSERT_EQ(CurrentName(), "Dream");
+    ASSERT_TRUE(can);
+    EXPECT_EQ(can->GetAbove<Room>()->Name(), "Bedroom");
+
+    const Ref<GameEntity> duck = game.Prop("duck", {0, 0, 0});
+    game.Rooms().StartRoom("Bedroom");
+    settleHolding(duck);
+    EXPECT_FALSE(duck);
+    EXPECT_TRUE(can->object->ActiveInHierarchy());
 }
 
 TEST(Rooms, TheSwitchByTheDoorDarkensTheRoom)
