@@ -25,6 +25,7 @@
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/Story.h"
+#include "game/stories/StoryTextFormatter.h"
 #include "game/stories/designs/StoryMissionDesign.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
 
@@ -212,13 +213,18 @@ std::string GameEntity::BaseTitle() const
 std::string GameEntity::GetPlayRecordsText()
 {
     std::vector<std::string> lines;
-    for (const auto& record : TempGameData::CurrentStory()->PlayRecordStorage().Records()) {
+    Story& story = *TempGameData::CurrentStory();
+    for (const auto& record : story.PlayRecordStorage().Records()) {
         if (!record || !record->ContainsAchieverEntity(this))
             continue;
         const StoryMissionDesign* design = record->MissionDesign();
+        // In the mood that he was in then.
+        const std::string title = design ? StoryTextFormatter::Format(design->Description(),
+                                               story.Character().Name(), record->StartEnergyPoints(), true)
+                                         : "???";
         for (const auto& objective : record->FindKeyObjectiveRecords(true, false, true))
             if (objective && objective->achieverEntity == this)
-                lines.push_back((design ? design->Description() : "???") + " / " + objective->Note());
+                lines.push_back(title + " / " + objective->Note());
     }
     return Strings::Join(lines, "\n");
 }

@@ -1,5 +1,7 @@
 #pragma once
 #include "game/bosses/Boss.h"
+#include "game/missions/hints/GameEntityHintDisplayer.h"
+#include "game/player/Players.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/designs/StoryMissionDesignStorage.h"
 #include "tests/pilots/Proofreader.h"
@@ -98,12 +100,31 @@ public:
         Read("casting");
         return GoOn(In(Phase::DoMission));
     }
+    /// What the lines name in this room, without a label that says so.
+    static std::string Untagged()
+    {
+        std::string names;
+        std::set<GameEntity*> things;
+        for (const Mission* line : GameMissionController::MissionInScene()->Missions())
+            for (const auto& objective : line->Objectives())
+                things.insert(objective->AchieverEntity());
+        for (const GameEntity* thing : things) {
+            const auto tells = [thing](const GameEntityHintDisplayer* label) {
+                return label && label->IsVisible() && label->TargetGameEntity() == thing;
+            };
+            if (thing && thing->object->ActiveInHierarchy() && !Players::IsPlayerEntity(thing) &&
+                std::ranges::none_of(GameEntityHintDisplayer::AllHintDisplayers(), tells))
+                names += thing->Name() + " ";
+        }
+        return names;
+    }
     /// From its casting to its result.
     bool Skim(StoryMissionDesign* card)
     {
         if (!Cast(card))
             return false;
         Read("lines", 1.5f);
+        EXPECT_EQ(Untagged(), "");
         for (Mission* child : GameMissionController::MissionInScene()->Missions())
             child->ForceComplete();
         if (!GoOn(In(Phase::MissionComplete)))

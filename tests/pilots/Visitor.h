@@ -37,6 +37,19 @@ public:
         Rendering::isScreenWatched = true;
     }
 
+    static StartUp StartWith(Gear gear)
+    {
+        StartUp start = Seeded();
+        if (gear == Gear::Fingers) {
+            start.device->kind = DeviceKind::Handheld;
+            start.device->platform = Platform::Android;
+            start.screen->width = 2340;
+        }
+        if (const char* size = std::getenv("SCREEN_SIZE"))
+            std::sscanf(size, "%dx%d", &start.screen->width, &start.screen->height);
+        return start;
+    }
+
     const Gear gear;
     bool CanPoint() const { return gear == Gear::Mouse || gear == Gear::Fingers; }
 
@@ -126,19 +139,6 @@ public:
     }
 
 private:
-    static StartUp StartWith(Gear gear)
-    {
-        StartUp start = Seeded();
-        if (gear == Gear::Fingers) {
-            start.device->kind = DeviceKind::Handheld;
-            start.device->platform = Platform::Android;
-            start.screen->width = 2340;
-        }
-        if (const char* size = std::getenv("SCREEN_SIZE"))
-            std::sscanf(size, "%dx%d", &start.screen->width, &start.screen->height);
-        return start;
-    }
-
     int pictures = 0;
 };
 

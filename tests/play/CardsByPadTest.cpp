@@ -1,7 +1,9 @@
-// Every card in a furnished house, won with the gamepad alone.
+// Every card in a furnished house, won with the gamepad alone; and those that want a thing turned over, with
+// the mouse or two thumbs alone.
 #include "engine/audio/AudioSource.h"
 #include "game/stories/designs/StoryMissionDesignStorage.h"
-#include "tests/pilots/CardPilot.h"
+#include "tests/pilots/StagedPilot.h"
+#include "tests/pilots/Visitor.h"
 #include <filesystem>
 
 using namespace game;
@@ -9,21 +11,111 @@ using namespace game;
 namespace {
 
 /// He needn't wait until a card is dealt.
-class Insister : public CardPilot
+template<class SomePilot>
+class InsisterAs : public SomePilot
 {
 public:
-    using CardPilot::CardPilot;
+    using SomePilot::SomePilot;
+    using Phase = CardPilot::Phase;
 
     bool Choose(std::string_view card) override
     {
-        StoryMissionDesign* design = Tale().MissionDesignStorage()->FindStoryMissionDesignByDesignName(card);
-        if (!design || (In(Phase::Deco)() && !Shop()))
+        StoryMissionDesign* design =
+            CardPilot::Tale().MissionDesignStorage()->FindStoryMissionDesignByDesignName(card);
+        if (!design || (CardPilot::In(Phase::Deco)() && !this->Shop()))
             return false;
         GameMissionController::Instance()->SetupStoryMissionDesign(design);
         MissionWishList::Instance()->OnSelect.Raise();
         GameDirector::Instance()->GotoState(Phase::PrepareMission);
-        return TapUntil(PadButton::South, In(Phase::DoMission), 40);
+        return this->TapUntil(PadButton::South, CardPilot::In(Phase::DoMission), 40);
     }
+};
+using Insister = InsisterAs<CardPilot>;
+
+/// Reaches for the pad only in menus. What he does with it in play, he does with the mouse or on the glass.
+class Pointing : public InsisterAs<StagedPilot>
+{
+public:
+    Pointing(Gear gear, const std::string& scene) : InsisterAs(scene, Visitor::StartWith(gear)), gear(gear) {}
+
+    void Hold(PadButton button, bool isDown = true) override
+    {
+        const bool isHand = button == PadButton::RightShoulder || button == PadButton::LeftShoulder;
+        const bool isTurn = button == PadButton::Right || button == PadButton::Left;
+        if (!In(Phase::DoMission)() || !(isHand || isTurn))
+            return InsisterAs::Hold(button, isDown);
+        if (gear == Gear::Fingers)
+            return Thumb(isTurn ? "Turn" : "Grab", isDown);
+        if (isHand) {
+            const PlayerBody& body = *Man().Body();
+            hand = !isDown                           ? nullptr
+                : button == PadButton::RightShoulder ? body.handRightRigidbody
+                                                     : body.handLeftRigidbody;
+            if (hand)
+                PointAt(Seen(hand->Position()));
+        }
+        Click(isTurn, isDown);
+    }
+    void Push(Vec2 to) override
+    {
+        if (!In(Phase::DoMission)())
+            return InsisterAs::Push(to);
+        const bool isPushed = to != Vec2();
+        if (gear == Gear::Fingers) {
+            const Vec2 centre{300, 300};
+            if (isPushed && !isSteering)
+                Finger(0, true, centre);
+            if (isPushed)
+                Play(Strings::Format("- {{frame: 1, touch: 0, phase: Moved, pos: [{0}, {1}]}}",
+                    centre.x + to.x * 120, centre.y + to.y * 120));
+            else if (isSteering)
+                Finger(0, false, {});
+        } else if (isPushed || isSteering) {
+            PointAt(Seen(hand ? hand->Position() : Head()) + to * 300);
+            if (!hand && isPushed != isSteering)
+                Click(false, isPushed);
+        }
+        isSteering = isPushed;
+        Step();
+    }
+
+protected:
+    void Upend(const Errand& errand) override { CardPilot::Upend(errand); }
+
+private:
+    static Vec2 Seen(Vec3 point) { return Camera::Main()->WorldToScreen(point).XY(); }
+    void Thumb(const char* name, bool isDown)
+    {
+        if (isDown && !Visitor::Widget(name)) { // The glass shows its buttons at the first touch.
+            Finger(2, true, {1200, 500});
+            Finger(2, false, {});
+            Wait(0.3f);
+        }
+        const SceneObject* button = Visitor::Widget(name);
+        if (button || !isDown)
+            Finger(1 + (*name == 'T'), isDown, isDown ? Visitor::Middle(*button) : Vec2());
+    }
+    void Finger(int finger, bool isDown, Vec2 at)
+    {
+        Play(isDown ? Strings::Format(
+                          "- {{frame: 1, touch: {0}, phase: Began, pos: [{1}, {2}]}}", finger, at.x, at.y)
+                    : Strings::Format("- {{frame: 1, touch: {0}, phase: Ended}}", finger));
+        Step();
+    }
+    void PointAt(Vec2 at)
+    {
+        Play(Strings::Format("- {{frame: 1, move: [{0}, {1}]}}", at.x, at.y));
+        Step();
+    }
+    void Click(int button, bool isDown)
+    {
+        Play(Strings::Format("- {{frame: 1, mouse: {0}, state: {1}}}", button, isDown ? "down" : "up"));
+        Step();
+    }
+
+    const Gear gear;
+    Ref<Rigidbody> hand;
+    bool isSteering = false;
 };
 
 /// Such as "Marrow_slug". Added content has no scene of its own, and is played in the aunt's.
@@ -60,6 +152,27 @@ TEST_P(CardByPad, IsWon)
 
 INSTANTIATE_TEST_SUITE_P(
     , CardByPad, testing::ValuesIn(ScenesAndCards()), [](const auto& card) { return card.param; });
+
+class CardByPointing : public testing::TestWithParam<std::tuple<Gear, std::string>>
+{
+};
+
+TEST_P(CardByPointing, IsWonWithAThingTurnedOver)
+{
+    const auto& [gear, card] = GetParam();
+    const std::vector<std::string> names = Strings::Split(card, "_");
+    Pointing he(gear, names[0]);
+    ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn));
+    ASSERT_TRUE(he.Choose(names[1]));
+    const float start = he.Now();
+    EXPECT_TRUE(he.Solve(60)) << he.Lines();
+    he.Say(Strings::Format("has played {0} with {1} for {2:f0} s", card, gear, he.Now() - start));
+}
+
+INSTANTIATE_TEST_SUITE_P(, CardByPointing,
+    testing::Combine(testing::Values(Gear::Mouse, Gear::Fingers),
+        testing::Values("Marrow_water", "Marrow_rival", "Attic_trap")),
+    [](const auto& run) { return ToText(std::get<0>(run.param)) + "_" + std::get<1>(run.param); });
 
 TEST(AtticStory, SomethingGroansOnlyOnceHeDropsOff)
 {

@@ -140,15 +140,16 @@ TEST(Hands, TakeTheRugOnlyIfThePlayerInsists)
     EXPECT_TRUE(room.Grab(room.Right, rug));
 }
 
-TEST(Hands, TurnWhatTheyHold)
+TEST_P(HandsBy, TurnWhatTheyHold)
 {
-    EmptyRoom room(Controls::Keys);
+    const char* turns[] = {"pad: 0, button: Left", "key: C", "mouse: 1"};
+    EmptyRoom room(GetParam());
     const Rigidbody* block = room.Put("small/block_red", {0.9f, 0.3f, 0.4f});
     ASSERT_TRUE(room.Grab(room.Right, block));
     room.Press(room.Right);
     room.Seconds(1);
     const Quat before = block->Rotation();
-    room.Hold("key: C", 0.7f);
+    room.Hold(turns[static_cast<int>(GetParam())], 0.7f);
     room.Seconds(0.5f);
     EXPECT_NEAR(Angle(block->Rotation(), before), 85, 15);
 }

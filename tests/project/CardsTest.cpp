@@ -9,13 +9,14 @@ using namespace game;
 
 namespace {
 
-std::vector<StoryMissionDesign*> AllCards()
+/// By their paths.
+std::map<std::string, StoryMissionDesign*> AllCards()
 {
-    std::vector<StoryMissionDesign*> cards;
+    std::map<std::string, StoryMissionDesign*> cards;
     for (const std::string& path : Assets::Paths())
         if (path.find("/cards/") != path.npos && path.starts_with("stories/"))
             if (EngineObject* card = Assets::Find(path, TypeOf<StoryMissionDesign>()))
-                cards.push_back(card->As<StoryMissionDesign>());
+                cards[path] = card->As<StoryMissionDesign>();
     return cards;
 }
 
@@ -49,17 +50,71 @@ std::vector<std::string> FaultsOf(StoryMissionDesign& card)
     return faults;
 }
 
+/// The one thing that is always meant, such as his head or a fixture.
+Merchandise* FixedThing(StoryMissionDesign& card, int child, int objective)
+{
+    auto design = card.designsGroups[child].overrideObjectiveDesigns[objective];
+    if (design->IsSourceMissionDesign())
+        design = design->FindSourceMissionObjectiveDesignIn(&card, child);
+    const bool isOne = design && design->merchChoices.merchandises.size() == 1;
+    return isOne ? design->merchChoices.merchandises.front().Get() : nullptr;
+}
+
+/// What would leave a stranger wondering what to do, or where.
+std::vector<std::string> RiddlesOf(StoryMissionDesign& card)
+{
+    static const std::map<std::string, std::string> roomsOfFixtures{{"fixture_bed", "bedroom"},
+        {"fixture_chandelier", "lounge"}, {"fixture_frame", "lounge"}, {"fixture_phone", "lounge"},
+        {"fixture_sink", "kitchen"}, {"fixture_marrow", "kitchen"}, {"fixture_tank", "attic"}};
+    std::vector<std::string> riddles;
+    std::string lines;
+    std::set<std::string> rooms;
+    for (int child = 0; child < std::ssize(card.designsGroups); ++child) {
+        const auto& group = card.designsGroups[child];
+        const std::string line = group.Design()->DescriptionFormat().ToString();
+        lines += line + "\n";
+        if (group.TemplateDesign()->Name() == "swat" && line.find('{') != line.npos)
+            riddles.push_back("loses its noun with what he eats: " + line);
+        for (int i = 0; i < std::ssize(group.overrideObjectiveDesigns); ++i) {
+            const Merchandise* thing = FixedThing(card, child, i);
+            if (!thing)
+                continue;
+            if (const auto room = roomsOfFixtures.find(thing->Name()); room != roomsOfFixtures.end())
+                rooms.insert(room->second);
+            if (Assets::Find("player/parts/" + thing->Name(), TypeOf<Merchandise>()) == thing &&
+                line.find(Strings::Format("{{{0}}}", i)) != line.npos)
+                riddles.push_back("speaks of a part of him as of a thing: " + line);
+        }
+    }
+    for (const std::string& room : rooms)
+        if (lines.find(room) == lines.npos)
+            riddles.push_back("no line names the " + room);
+    return riddles;
+}
+
+}
+
+TEST(Cards, TellAStrangerWhatToDoAndWhere)
+{
+    TestGame game("- {template: flow/resources}");
+    for (const auto& [path, card] : AllCards())
+        if (auto riddles = RiddlesOf(*card); !riddles.empty()) {
+            if (path.starts_with("stories/morning/")) // It has one room.
+                std::erase_if(
+                    riddles, [](const std::string& riddle) { return riddle.starts_with("no line"); });
+            EXPECT_EQ(riddles, std::vector<std::string>()) << path;
+        }
 }
 
 TEST(Cards, NoneFallsIntoAKnownTrap)
 {
     TestGame game("- {template: flow/resources}");
-    const std::vector<StoryMissionDesign*> cards = AllCards();
+    const auto cards = AllCards();
     ASSERT_FALSE(cards.empty());
-    for (StoryMissionDesign* card : cards) {
-        EXPECT_EQ(FaultsOf(*card), std::vector<std::string>()) << card->Name();
+    for (const auto& [path, card] : cards) {
+        EXPECT_EQ(FaultsOf(*card), std::vector<std::string>()) << path;
         const LogRecorder log;
         card->locker.GetIsLockedInStory(Create<Story>("any"));
-        EXPECT_FALSE(log.Contains("circle")) << card->Name();
+        EXPECT_FALSE(log.Contains("circle")) << path;
     }
 }

@@ -12,7 +12,8 @@ std::string GameEntityObjectiveHintDisplayer::GetHintTextFromObjective(
         return {};
     const std::string hint = objective->HintText();
     const GameEntity& target = *objective->instance;
-    return hint.empty() && displayTitleForPlaceableInstance && target.IsPlaceable() ? target.Title() : hint;
+    const bool showsTitle = target.IsPlaceable() ? displayTitleForPlaceableInstance : displayTitleForFixture;
+    return hint.empty() && showsTitle ? target.Title() : hint;
 }
 
 std::string GameEntityObjectiveHintDisplayer::GetHintText() const

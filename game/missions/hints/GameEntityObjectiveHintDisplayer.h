@@ -11,6 +11,7 @@ class GameEntityObjectiveHintDisplayer
 {
 public:
     bool displayTitleForPlaceableInstance = true; ///< Where the objective has no hint.
+    bool displayTitleForFixture = false;          ///< The same for what can't be moved about.
 
     /// Further objectives that name the same prop; each adds a line.
     void SetOtherSameObjetives(GameEntityObjectives value) { otherSameObjectives = std::move(value); }
@@ -27,7 +28,8 @@ protected:
 private:
     GameEntityObjectives otherSameObjectives;
 
-    DESCRIBE(GameEntityObjectiveHintDisplayer, AgentBehaviour, (displayTitleForPlaceableInstance))
+    DESCRIBE(GameEntityObjectiveHintDisplayer, AgentBehaviour,
+        (displayTitleForPlaceableInstance, displayTitleForFixture))
 };
 
 }

@@ -155,7 +155,8 @@ Sprite* StoryMissionDesign::Icon() const
 std::string StoryMissionDesign::Description() const
 {
     const std::string title = MissionCompositeDesign::Description();
-    return StoryMissionDesignSettings::Instance().descAutoAddEnergyDecoKeyword
+    const bool hasMood = TriggerType() != StoryMissionDesignTriggerType::Ending;
+    return hasMood && StoryMissionDesignSettings::Instance().descAutoAddEnergyDecoKeyword
         ? StoryTextFormatter::AutoAddEnergyDecoKeywords(title)
         : title;
 }

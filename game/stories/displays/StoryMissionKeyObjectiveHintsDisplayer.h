@@ -19,7 +19,8 @@ inline const GameEntityObjectives& KeyObjectivesOf(const MissionComposite* missi
     return mission ? mission->KeyObjectives() : none;
 }
 
-/// Keeps a label over each key objective; those that name one prop share theirs.
+/// Keeps a label over each key objective, or over all that the mission names; those that name one prop share
+/// theirs.
 class StoryMissionKeyObjectiveHintsDisplayer : public AgentBehaviour<StoryMission>
 {
 public:
@@ -38,6 +39,7 @@ public:
 
     std::vector<GameEntityObjective::Type> objectiveTypesToSpawn{GameEntityObjective::Type::Instance};
     bool excludeEmptyHint = true;
+    bool onlyKeyObjectives = true; ///< Otherwise all that its lines speak of.
     LogicForMissionDelayCompleteUi logicForMissionDelayCompleteUi;
 
     AgentsSpawner* Spawner() const { return Get<AgentsSpawner>(); }
@@ -45,7 +47,7 @@ public:
 
     void Spawn()
     {
-        const GameEntityObjectives objectives = KeyObjectivesOf(Actor());
+        const GameEntityObjectives objectives = NamedObjectives();
         lastSpawnObjectivesCount = objectives.size();
         GameEntityObjectives hinted;
         std::vector<GameEntityObjectives> others;
@@ -78,7 +80,7 @@ public:
     void OnEnable() override { Spawn(); }
     void OnFrame() override
     {
-        if (KeyObjectivesOf(Actor()).size() != lastSpawnObjectivesCount)
+        if (NamedObjectives().size() != lastSpawnObjectivesCount)
             Spawn();
         GiveWayToCountDown();
     }
@@ -90,9 +92,25 @@ private:
         Spawn();
     }
 
+    const GameEntityObjectives& NamedObjectives() const
+    {
+        return onlyKeyObjectives || !Actor() ? KeyObjectivesOf(Actor()) : Actor()->Objectives();
+    }
+
+    /// Whether a line of the mission speaks of it, and not as of a part of him.
+    bool IsNamed(const GameEntityObjective& objective) const
+    {
+        const auto isSame = [&](const auto& named) { return objective.IsSameAndNotNullAs(named.get()); };
+        return !Players::IsPlayerEntity(objective.AchieverEntity()) &&
+            std::ranges::any_of(Actor()->Missions(), [&](const Mission* child) {
+                return child && std::ranges::any_of(child->Objectives(), isSame);
+            });
+    }
+
     bool WantsHint(const GameEntityObjective* objective) const
     {
-        return objective && std::ranges::count(objectiveTypesToSpawn, objective->ObjectiveType()) &&
+        return objective && (onlyKeyObjectives || IsNamed(*objective)) &&
+            std::ranges::count(objectiveTypesToSpawn, objective->ObjectiveType()) &&
             !(excludeEmptyHint && objective->HintText().empty());
     }
 
@@ -116,7 +134,8 @@ private:
     Ref<GameEntityObjectiveHintDisplayer> hintDisplayerForMainObjective;
 
     DESCRIBE(StoryMissionKeyObjectiveHintsDisplayer, AgentBehaviour<StoryMission>,
-        (objectiveTypesToSpawn, excludeEmptyHint, logicForMissionDelayCompleteUi), (Spawn, Clear))
+        (objectiveTypesToSpawn, excludeEmptyHint, onlyKeyObjectives, logicForMissionDelayCompleteUi),
+        (Spawn, Clear))
 };
 
 }

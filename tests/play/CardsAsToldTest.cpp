@@ -1,0 +1,95 @@
+// What a card shows is what it asks for, and what came of it is told as it was.
+#include "game/hashtags/buttons/ButtonHashtagFunc.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
+#include "tests/pilots/Foreigner.h"
+
+using namespace game;
+
+namespace {
+
+class Reader : public Foreigner
+{
+public:
+    explicit Reader(const std::string& scene)
+        : Foreigner({LocalizationLanguageTypes::English, Gear::Pad}, scene)
+    {
+        EXPECT_TRUE(GoToTheCards());
+    }
+
+    bool Cast(std::string_view card)
+    {
+        return Foreigner::Cast(Deck().FindStoryMissionDesignByDesignName(card));
+    }
+    static Mission& Line(size_t index) { return *GameMissionController::MissionInScene()->Missions()[index]; }
+    static int Arrows()
+    {
+        int arrows = 0;
+        for (const UiImage* image : Scenes::FindAll<UiImage>())
+            arrows += image->Name() == "Way" && image->Enabled();
+        return arrows;
+    }
+};
+
+}
+
+TEST(CardsAsTold, AnArrowLeadsToATagsThingWhileThatIsOffTheScreen)
+{
+    Reader he("Morning");
+    ASSERT_TRUE(he.Cast("good"));
+    for (const auto& [zoom, arrows] : {std::pair{PadButton::Up, 1}, {PadButton::Down, 0}}) {
+        he.Hold(zoom);
+        he.Wait(4);
+        he.Hold(zoom, false);
+        EXPECT_EQ(he.Arrows(), arrows);
+    }
+}
+
+TEST(CardsAsTold, NothingIsDoneBeforeHeHasMovedInAnEmptyRoomOrALitOne)
+{
+    Reader he("Aunt");
+    const std::vector<Ref<GameEntity>> props = GameEntityStorage::ActiveAll();
+    for (GameEntity* prop : props)
+        if (prop->IsPlaceable())
+            Destroy(prop->object);
+    ASSERT_TRUE(he.Cast("change"));
+    he.Wait(2);
+    EXPECT_EQ(he.Line(0).Progress(), 0) << he.Line(0).Description();
+
+    he.Line(0).ForceComplete(), he.Line(1).ForceComplete();
+    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)) && he.GoToTheCards() && he.Cast("low"));
+    he.Wait(2);
+    EXPECT_LT(he.Line(1).Progress(), 1) << he.Line(1).Description();
+}
+
+TEST(CardsAsTold, ATitleKeepsTheMoodOfItsPlayAndAnEndingHasNone)
+{
+    Reader he("Morning");
+    he.Points().Energy(-1);
+    ASSERT_TRUE(he.Cast("breakfast"));
+    const Ref<GameEntity> food = GameMissionController::MissionInScene()->KeyAchieverAt(0);
+    for (Mission* line : GameMissionController::MissionInScene()->Missions())
+        line->ForceComplete();
+    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)) && he.GoToTheCards());
+    he.Points().Energy(3);
+    EXPECT_NE(food->Description().find("if he must"), std::string::npos) << food->Description();
+    EXPECT_EQ(he.Deck().FindStoryMissionDesignByDesignName("good")->Description(), "Up");
+}
+
+TEST(CardsAsTold, InFreePlayTheGaugesPromiseOnlyWhatIsPaid)
+{
+    Reader he("Morning");
+    const auto previews = [&] {
+        he.LookAtFace(he.Deck().FindStoryMissionDesignByDesignName("alarm"));
+        std::string names;
+        for (const char* gauge : {"Time", "Energy", "Goal"})
+            for (const RectTransform* rect : Scenes::FindAll<RectTransform>())
+                if (rect->Name() == "Preview" && rect->object->ActiveInHierarchy() &&
+                    rect->object->Parent()->Parent()->Name() == gauge)
+                    names += std::string(gauge) + " ";
+        return names;
+    };
+    EXPECT_EQ(previews(), "Time Energy Goal ");
+    TempGameData::CurrentStory()->IsCompleted(true);
+    EXPECT_EQ(previews(), "Energy ");
+}
