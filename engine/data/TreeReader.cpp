@@ -75,6 +75,7 @@ std::vector<SceneObject*> TreeReader::Read(const YamlNode& file)
     for (const Part& part : parts)
         Fill(part);
     bool wasAuthored = false;
+    App::IsPlaying(false); // Again, as assets may have been read meanwhile.
     for (const Part& part : parts)
         if (part.isNew && part.component->Type().Has(Hook::Authored)) {
             part.component->OnAuthored();
@@ -98,7 +99,8 @@ void TreeReader::ReadEnvironment(const YamlNode& node)
     SceneObject* object = SceneObject::MakeQuietly(nullptr, nullptr);
     object->name = "Environment";
     roots.push_back(object);
-    parts.push_back({object->Add(*type), &node, true});
+    // First, as other components may take values from it when they are authored.
+    parts.insert(parts.begin(), {object->Add(*type), &node, true});
 }
 
 void TreeReader::Fill(const Part& part)

@@ -43,11 +43,12 @@ public:
 
     /// The one of the active scene, which gets one if it has none.
     static Environment* Current();
-    /// The same, or none.
+    /// The same, or none. While a scene's file is read, it is that scene's.
     static Environment* Find();
     /// Reflections follow the sky again from the next frame on.
     static void UpdateLighting();
 
+    void OnAuthored() override;
     void OnEnable() override;
     void OnDisable() override;
 

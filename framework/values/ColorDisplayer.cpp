@@ -4,6 +4,7 @@
 #include "engine/rendering/SpriteRenderer.h"
 #include "engine/rendering/TextMesh.h"
 #include "engine/rendering/particles/ParticleSystem.h"
+#include "engine/system/App.h"
 #include "engine/ui/graphics/Graphic.h"
 #include "framework/wiring/Materials.h"
 
@@ -47,7 +48,7 @@ const GenericColorDisplayer::Target& GenericColorDisplayer::Chosen() const
 
 Material* GenericColorDisplayer::Material(Renderer& renderer) const
 {
-    return tintSharedMaterial ? renderer.SharedMaterial() : renderer.OwnMaterial();
+    return tintSharedMaterial || !App::IsPlaying() ? renderer.SharedMaterial() : renderer.OwnMaterial();
 }
 
 void GenericColorDisplayer::Display(engine::Color color)
@@ -103,17 +104,21 @@ engine::Color GenericColorDisplayer::GetDisplayingColor() const
 
 void MultiColorDisplayer::Display(engine::Color color)
 {
-    for (const Ref<ColorDisplayer>& displayer : colorDisplayers)
-        if (displayer)
-            displayer->Display(color);
+    loopGuard.Run(*this, [&] {
+        for (const Ref<ColorDisplayer>& displayer : colorDisplayers)
+            if (displayer)
+                displayer->Display(color);
+    });
 }
 
 engine::Color MultiColorDisplayer::GetDisplayingColor() const
 {
-    for (const Ref<ColorDisplayer>& displayer : colorDisplayers)
-        if (displayer)
-            return displayer->GetDisplayingColor();
-    return engine::Color::White;
+    return loopGuard.Run(*this, [this] {
+        for (const Ref<ColorDisplayer>& displayer : colorDisplayers)
+            if (displayer)
+                return displayer->GetDisplayingColor();
+        return engine::Color::White;
+    });
 }
 
 }

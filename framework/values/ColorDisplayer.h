@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/Framework.h"
+#include "framework/values/derived/LoopGuard.h"
 
 namespace engine {
 class Camera;
@@ -67,6 +67,9 @@ public:
 
     engine::Color GetDisplayingColor() const override;
     void Display(engine::Color color) override;
+
+private:
+    LoopGuard loopGuard;
 
     DESCRIBE(MultiColorDisplayer, ColorDisplayer, (colorDisplayers))
 };

@@ -34,6 +34,7 @@ public:
     static float ScreenIncheHeight() { return float(ScreenHeight()) / Dpi(); }
     static int ScreenWidthOnLaunch();
     static int ScreenHeightOnLaunch();
+    static bool IsRunningInEditorSimulator() { return false; }
 
     using NumberBehaviourSyncBase::MaxValueAsFloat, NumberBehaviourSyncBase::MinValueAsFloat;
     float MaxValueAsFloat() const override;

@@ -1,6 +1,7 @@
 // What gets a character out of the way of things that move into it.
 #include "engine/physics/Contact.h"
 #include "engine/physics/Rigidbody.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/motion/characters/EnhancedCharacterController.h"
 
 namespace framework {
@@ -104,10 +105,12 @@ public:
         isColliding = true;
         lastCollisionFlags = CapsuleController::Nothing;
         const Bounds own = contact.own->Bounds();
-        for (const Contact::Point& touch : contact.points)
+        for (const Contact::Point& touch : contact.points) {
+            DebugLines::Ray(touch.point, touch.normal);
             lastCollisionFlags |= touch.point.y > own.Max().y ? CapsuleController::Above
                 : touch.point.y < own.Min().y                 ? CapsuleController::Below
                                                               : CapsuleController::Sides;
+        }
         if (debugMode)
             Log::Info(Strings::Format("Collding with {0} (rigidbody:{1}) {2}{3}{4}", contact.other->Name(),
                           true, lastCollisionFlags & CapsuleController::Above ? " ABOVE |" : "",

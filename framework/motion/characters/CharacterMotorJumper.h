@@ -39,6 +39,12 @@ public:
     float JumpFloatAcceleration() const;
     float TimeToReachMaxJumpHeight() const;
 
+    /// It jumps from all ground on which its capsule can stand.
+    void OnAuthored() override
+    {
+        if (const Ref<CapsuleController> capsule = Get<CapsuleController>())
+            slopeLimitForJump = capsule->SlopeLimit();
+    }
     void OnFrame() override;
     void OnAfterFrame() override;
 

@@ -1,4 +1,5 @@
 // What a character does on sloping ground.
+#include "engine/rendering/DebugLines.h"
 #include "framework/motion/characters/EnhancedCharacterController.h"
 
 namespace framework {
@@ -114,6 +115,8 @@ private:
         const Vec3 ahead =
             character.GroundHitPoint() + Level(character.GroundHitNormal()).Normalized() * lookAhead;
         const float reach = lookAhead / std::cos(std::min(slope + 5, 89.9f) * Radians);
+        if (logDebugInfo && slope < OverridedSlideStartSlopeAngle())
+            DebugLines::Ray(ahead, Vec3::Down * reach, Color::Cyan);
         if (slope >= OverridedSlideStartSlopeAngle() ||
             Physics::Raycast(ahead, Vec3::Down, reach, {character.nearGroundLayerMask}))
             return slope;

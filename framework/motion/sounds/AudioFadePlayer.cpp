@@ -1,4 +1,5 @@
 #include "framework/motion/sounds/AudioFadePlayer.h"
+#include "framework/wiring/GetOrAdd.h"
 
 namespace framework {
 
@@ -6,6 +7,12 @@ void AudioFadePlayer::FadeTo(const AudioClipSetting& setting)
 {
     clip = setting.Clip();
     volume = setting.Volume();
+}
+
+void AudioFadePlayer::Log() const
+{
+    for (const Curve::Key& key : fadeSpeedScaleByVolume.Keys())
+        engine::Log::Info(Strings::Format("{0}, {1}, {2}", key.value, key.in, key.out), this);
 }
 
 void AudioFadePlayer::OnCreate()
@@ -21,6 +28,7 @@ void AudioFadePlayer::OnAuthored()
     const Ref<AudioSource> beside = Get<AudioSource>();
     beside->loop = true;
     beside->volume = 0;
+    GetOrAdd<BoolBehaviour>(isPlaying, *this);
 }
 
 BoolBehaviour& AudioFadePlayer::Request()

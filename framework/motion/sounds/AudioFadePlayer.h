@@ -32,6 +32,8 @@ public:
     /// The sound before goes first. None is silence.
     void FadeTo(AudioClipSettingAsset* asset) { FadeTo(AudioClipSetting(asset)); }
     void FadeTo(const AudioClipSetting& setting);
+    /// The keys of its curve, for designers.
+    void Log() const;
 
     void OnCreate() override;
     void OnFrame() override;
@@ -47,7 +49,7 @@ private:
         (clip, volume, fadeInSpeed, fadeOutSpeed, fadeSpeedScaleByVolume, isPlaying),
         ((void(AudioClip*))Clip, (void(float))Volume, (void(float))FadeInSpeed, (void(float))FadeOutSpeed,
             (void(bool))IsPlaying, (void(AudioClipSettingAsset*))FadeTo,
-            (void(const AudioClipSetting&))FadeTo))
+            (void(const AudioClipSetting&))FadeTo, Log))
 };
 
 }

@@ -1,6 +1,7 @@
 // Widgets that change what surrounds the scene: the light from everywhere, its reflections and the sky.
 #include "engine/rendering/Environment.h"
 #include "engine/rendering/ReflectionProbe.h"
+#include "engine/system/App.h"
 #include "framework/motion/transitions/TransitionWidget.h"
 
 namespace framework {
@@ -37,6 +38,11 @@ public:
         const Environment& now = *Environment::Current();
         (isIn ? inColors : outColors) = {now.AmbientSky(), now.AmbientEquator(), now.AmbientGround()};
     }
+    void OnAuthored() override
+    {
+        if (Environment::Find())
+            SaveStateProperties(true);
+    }
 
 protected:
     void UpdateTransitionProgress(float progress) override
@@ -65,6 +71,11 @@ public:
     void SaveStateProperties(bool isIn) override
     {
         (isIn ? inIntensityMultiplier : outIntensityMultiplier) = (Environment::Current()->*read)();
+    }
+    void OnAuthored() override
+    {
+        if (Environment::Find())
+            SaveStateProperties(true);
     }
 
 protected:
@@ -102,10 +113,19 @@ public:
     {
         (isIn ? inSkybox : outSkybox) = Environment::Current()->Sky();
     }
+    void OnAuthored() override
+    {
+        if (const Environment* around = Environment::Find())
+            inSkybox = outSkybox = around->Sky();
+    }
 
 protected:
     void UpdateTransitionProgress(float progress) override
     {
+        if (!App::IsPlaying()) {
+            Environment::Current()->Sky(progress < 0.5f ? outSkybox : inSkybox);
+            return;
+        }
         Material* sky = OwnSky();
         if (!sky)
             return;

@@ -1,6 +1,7 @@
 // Things that come and go by a value of their material, by a colour gradient, or by whatever a scene binds to
 // a number.
 #include "engine/rendering/Renderer.h"
+#include "engine/system/App.h"
 #include "framework/motion/transitions/LookTransitions.h"
 #include "framework/wiring/Events.h"
 #include "framework/wiring/Materials.h"
@@ -14,21 +15,31 @@ public:
     bool useSharedMaterial = false;
     float outValue = 0, inValue = 1;
 
-    /// Its ends are only written by hand, as the material is usually already on its way.
-    void SaveStateProperties(bool) override {}
+    /// Only while it is authored, as in the game the material is usually already on its way.
+    void SaveStateProperties(bool isIn) override
+    {
+        if (const Material* material = App::IsPlaying() ? nullptr : MyMaterial())
+            (isIn ? inValue : outValue) = material->Float(propertyName);
+    }
 
 protected:
     void UpdateTransitionProgress(float progress) override
     {
-        if (Material* material = MaterialOf(Get<Renderer>(), useSharedMaterial))
+        if (Material* material = MyMaterial())
             material->Float(propertyName, LerpUnclamped(outValue, inValue, progress));
+    }
+
+private:
+    Material* MyMaterial() const
+    {
+        return MaterialOf(Get<Renderer>(), useSharedMaterial || !App::IsPlaying());
     }
 
     DESCRIBE(
         MaterialFloatTransitionWidget, TransitionWidget, (propertyName, useSharedMaterial, outValue, inValue))
 };
 
-/// Moves or scales a texture on the renderer's own material.
+/// Moves or scales a texture on its renderer's material.
 class MaterialVector2TransitionWidget : public TransitionWidget
 {
 public:
@@ -44,7 +55,7 @@ public:
 
     void SaveStateProperties(bool isIn) override
     {
-        if (const Material* material = OwnMaterial())
+        if (const Material* material = MyMaterial())
             (isIn ? inValue : outValue) = operation == OperationTypes::SetTextureScale
                 ? material->TextureScale(propertyName)
                 : material->TextureOffset(propertyName);
@@ -53,7 +64,7 @@ public:
 protected:
     void UpdateTransitionProgress(float progress) override
     {
-        Material* material = OwnMaterial();
+        Material* material = MyMaterial();
         if (!material)
             return;
         const Vec2 value = LerpUnclamped(outValue, inValue, progress);
@@ -64,7 +75,7 @@ protected:
     }
 
 private:
-    Material* OwnMaterial() const { return MaterialOf(Get<Renderer>(), false); }
+    Material* MyMaterial() const { return MaterialOf(Get<Renderer>(), !App::IsPlaying()); }
 
     DESCRIBE(MaterialVector2TransitionWidget, TransitionWidget, (propertyName, operation, outValue, inValue))
 };

@@ -12,8 +12,11 @@ class LerpBase : public Component
 public:
     /// 0 gives one end and 1 the other; beyond them it goes on.
     virtual void Lerp(float t) = 0;
+    // What it changes becomes one of its ends, as it is now.
+    virtual void ReadFromValue() = 0;
+    virtual void ReadToValue() = 0;
 
-    DESCRIBE(LerpBase, Component, (), (Lerp))
+    DESCRIBE(LerpBase, Component, (), (Lerp, ReadFromValue, ReadToValue))
 };
 
 class LerpFloat : public LerpBase
@@ -45,8 +48,17 @@ public:
         else if (Ref<AudioSource> source = Get<AudioSource>())
             SetVolume(*source, value);
     }
+    void ReadFromValue() override { from = Value(); }
+    void ReadToValue() override { to = Value(); }
 
 private:
+    float Value() const
+    {
+        if (type == Types::FloatBehaviour)
+            return NumberBehaviour::Get(Get<class FloatBehaviour>(), 0);
+        const Ref<AudioSource> source = Get<AudioSource>();
+        return type == Types::AudioVolume && source ? source->Volume() : 0;
+    }
     static void SetVolume(AudioSource& source, float value)
     {
         source.Volume(value);
@@ -72,6 +84,8 @@ public:
     Vector2Event onValueChange;
 
     void Lerp(float t) override { onValueChange.Raise(LerpUnclamped(from, to, t)); }
+    void ReadFromValue() override { from = {}; }
+    void ReadToValue() override { to = {}; }
 
     DESCRIBE(LerpVector2, LerpBase, (type, from, to, onValueChange))
 };
@@ -111,8 +125,26 @@ public:
             break;
         }
     }
+    void ReadFromValue() override { from = Value(); }
+    void ReadToValue() override { to = Value(); }
 
 private:
+    Vec3 Value() const
+    {
+        switch (type) {
+        case Types::Generic:
+            break;
+        case Types::Position:
+            if (const auto* rect = transform->As<RectTransform>())
+                return {rect->AnchoredPosition().x, rect->AnchoredPosition().y, transform->LocalPosition().z};
+            return isLocal ? transform->LocalPosition() : transform->Position();
+        case Types::Scale:
+            return transform->LocalScale();
+        case Types::EulerAngles:
+            return isLocal ? transform->LocalEulers() : transform->Eulers();
+        }
+        return {};
+    }
     void Place(Vec3 value)
     {
         if (auto* rect = transform->As<RectTransform>())

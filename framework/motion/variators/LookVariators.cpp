@@ -8,6 +8,12 @@ struct ChildActivationVariation : Variator::Variation
 {
     Ref<SceneObject> child;
 
+    DisplayStyles DisplayStyle() const override
+    {
+        return child && child->Active() ? DisplayStyles::Enabled : DisplayStyles::Disabled;
+    }
+    std::string GetEmptyNameFallback() const override { return NameOf(child); }
+
     DESCRIBE(ChildActivationVariation, Variator::Variation, (child))
 };
 
@@ -32,6 +38,8 @@ struct ChildTemplateVariation : Variator::Variation
     bool exclusive = true;
     bool autoSelect = false;
 
+    std::string GetEmptyNameFallback() const override { return NameOf(childTemplate); }
+
     DESCRIBE(ChildTemplateVariation, Variator::Variation, (childTemplate, exclusive, autoSelect))
 };
 
@@ -51,6 +59,8 @@ struct ReplaceVariation : Variator::Variation
 {
     Ref<SceneObject> template_;
 
+    std::string GetEmptyNameFallback() const override { return NameOf(template_); }
+
     DESCRIBE(ReplaceVariation, Variator::Variation, (template_))
 };
 
@@ -67,6 +77,8 @@ struct MaterialVariation : Variator::Variation
 {
     Ref<Material> material;
 
+    std::string GetEmptyNameFallback() const override { return NameOf(material); }
+
     DESCRIBE(MaterialVariation, Variator::Variation, (material))
 };
 
@@ -76,6 +88,9 @@ class MaterialVariator : public VariatorOf<MaterialVariation>
 public:
     std::vector<Ref<Renderer>> renderers;
 
+    /// Takes over the choice of another one on its object, by its place in the list.
+    void MigrateFromOther();
+
 protected:
     void Apply(const MaterialVariation& variation) override
     {
@@ -84,12 +99,32 @@ protected:
                 renderer->SharedMaterial(variation.material);
     }
 
-    DESCRIBE(MaterialVariator, VariatorOf<MaterialVariation>, (renderers))
+    DESCRIBE(MaterialVariator, VariatorOf<MaterialVariation>, (renderers), (MigrateFromOther))
 };
+
+void MaterialVariator::MigrateFromOther()
+{
+    const std::vector<MaterialVariator*> all = GetAll<MaterialVariator>();
+    const auto other = std::ranges::find_if(all, [this](auto* variator) { return variator != this; });
+    if (other == all.end()) {
+        Log::Warning(Strings::Format("{0} has no other material variator.", *object), this);
+        return;
+    }
+    const auto& [theirs, shownOn] = std::tie((*other)->variations, (*other)->renderers);
+    if (shownOn.empty() || !shownOn[0])
+        return;
+    const Material* shown = shownOn[0]->SharedMaterial();
+    const auto chosen = std::ranges::find_if(
+        theirs, [shown](const MaterialVariation& variation) { return variation.material == shown; });
+    if (const size_t place = chosen - theirs.begin(); chosen != theirs.end() && place < variations.size())
+        Apply(variations[place]);
+}
 
 struct MeshVariation : Variator::Variation
 {
     Ref<Mesh> mesh;
+
+    std::string GetEmptyNameFallback() const override { return NameOf(mesh); }
 
     DESCRIBE(MeshVariation, Variator::Variation, (mesh))
 };
@@ -106,7 +141,8 @@ public:
     {
         targetMeshFilter = Get<MeshHolder>();
         targetMeshCollider = Get<MeshCollider>();
-        variations = {{{}, targetMeshFilter ? targetMeshFilter->SharedMesh() : nullptr}};
+        variations.resize(1);
+        variations[0].mesh = targetMeshFilter ? targetMeshFilter->SharedMesh() : nullptr;
     }
 
 protected:

@@ -42,6 +42,8 @@ struct RotateVariation : Variator::Variation
 {
     Vec3 rotation{0, 90, 0};
 
+    std::string GetEmptyNameFallback() const override { return ToText(rotation); }
+
     DESCRIBE(RotateVariation, Variator::Variation, (rotation))
 };
 
@@ -49,7 +51,12 @@ struct RotateVariation : Variator::Variation
 class RotateVariator : public TransformVariatorOf<RotateVariation>
 {
 public:
-    void OnAuthored() override { variations = {{{}, {0, 90, 0}}, {{}, {0, -90, 0}}, {{}, {0, 180, 0}}}; }
+    void OnAuthored() override
+    {
+        variations.resize(3);
+        variations[1].rotation = {0, -90, 0};
+        variations[2].rotation = {0, 180, 0};
+    }
 
 protected:
     void Apply(const RotateVariation& variation) override { Target()->Rotate(variation.rotation); }
@@ -98,6 +105,8 @@ struct AnimationSampleVariation : Variator::Variation
 {
     Ref<AnimationClip> clip;
     float normalizedTime = 0;
+
+    std::string GetEmptyNameFallback() const override { return NameOf(clip); }
 
     DESCRIBE(AnimationSampleVariation, Variator::Variation, (clip, normalizedTime))
 };

@@ -2,15 +2,22 @@
 
 namespace framework {
 
+std::string Variator::Variation::ButtonName() const
+{
+    const DisplayStyles style = DisplayStyle();
+    const char* mark = style == DisplayStyles::Enabled ? "☑" : style == DisplayStyles::Disabled ? "☒" : "";
+    return mark + (name.empty() ? GetEmptyNameFallback() : name);
+}
+
 void Variator::RandomVariation()
 {
-    if (const int count = VariationCount())
+    if (const auto count = static_cast<int>(Variations().size()))
         Apply(Random::Range(0, count));
 }
 
 void Variator::ApplyVariationAt(int index)
 {
-    if (index >= 0 && index < VariationCount())
+    if (index >= 0 && index < std::ssize(Variations()))
         Apply(index);
 }
 

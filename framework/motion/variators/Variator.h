@@ -17,9 +17,24 @@ public:
     /// Base of what the kinds choose among.
     struct Variation
     {
+        enum class DisplayStyles
+        {
+            None,
+            Enabled,
+            Disabled
+        };
         std::string name = "A"; ///< For designers.
 
+        virtual ~Variation() = default;
+        /// How tools offer it: by its name, or else by what it brings, with a mark where it can be on or off.
+        std::string ButtonName() const;
+        virtual DisplayStyles DisplayStyle() const { return DisplayStyles::None; }
+        virtual std::string GetEmptyNameFallback() const { return {}; }
+
         DESCRIBE(Variation, void, (name))
+
+    protected:
+        static std::string NameOf(const EngineObject* thing) { return thing ? thing->Name() : "null"; }
     };
 
     bool ignoreRandomAll = false;
@@ -36,14 +51,16 @@ public:
     void OnCreate() override;
     void OnEnable() override;
 
+    virtual std::vector<const Variation*> Variations() const = 0;
+
 protected:
-    virtual int VariationCount() const = 0;
     virtual void Apply(int index) = 0;
 
     DESCRIBE(Variator, Component, (ignoreRandomAll, applyOn, destroyOnAwake),
         (RandomVariation, (void(int))ApplyVariationAt, (void(float))ApplyVariationAt, RandomAllVariators))
 };
 DESCRIBE_ENUM(Variator::ApplyTiming, None, Created, Enabling)
+DESCRIBE_ENUM(Variator::Variation::DisplayStyles, None, Enabled, Disabled)
 
 /// Base of a kind, which only says what one of its variations does.
 template<class Kind>
@@ -52,11 +69,18 @@ class VariatorOf : public Variator
 public:
     std::vector<Kind> variations;
 
+    std::vector<const Variator::Variation*> Variations() const override
+    {
+        std::vector<const Variator::Variation*> all;
+        for (const Kind& variation : variations)
+            all.push_back(&variation);
+        return all;
+    }
+
 protected:
     virtual void Apply(const Kind& variation) = 0;
 
 private:
-    int VariationCount() const override { return static_cast<int>(variations.size()); }
     /// Several of a kind on one object share what the first one changes.
     void Apply(int index) override { Get<VariatorOf>()->Apply(variations[index]); }
 

@@ -15,6 +15,11 @@ class CanvasScalerMatchByAspectRatio : public Component
 public:
     Curve matchWidthOrHeightByAspectRatio{{1.34f, 0}, {1.6f, 0}, {1.77f, 1}};
 
+    void OnAuthored() override
+    {
+        if (const Ref<CanvasScaler> scaler = Get<CanvasScaler>())
+            scaler->scaling = CanvasScaling::ReferenceSize;
+    }
     void OnCreate() override { OnFrame(); }
     void OnFrame() override
     {
@@ -41,6 +46,15 @@ public:
             onValueChange.Raise(newValue);
     }
 
+    /// Counts the kinds of screens, from a tablet's to the longest phone's.
+    void OnAuthored() override
+    {
+        std::vector<Curve::Key> keys{{4 / 3.0f, 0}, {16 / 9.0f, 1}, {2.164f, 2}};
+        if (ScreenNumberSync::AspectRatio() <= 1)
+            for (Curve::Key& key : keys)
+                key.time = 1 / key.time;
+        valueByAspectRatio = Curve(keys);
+    }
     void OnCreate() override { OnFrame(); }
     void OnEnable() override { OnFrame(); }
     void OnFrame() override { Value(valueByAspectRatio.Evaluate(ScreenNumberSync::AspectRatio())); }

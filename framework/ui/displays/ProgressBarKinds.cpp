@@ -2,6 +2,7 @@
 #include "engine/ui/widgets/Slider.h"
 #include "framework/languages/TextDisplayer.h"
 #include "framework/ui/displays/ProgressBar.h"
+#include "framework/values/derived/LoopGuard.h"
 
 namespace framework {
 
@@ -39,12 +40,17 @@ public:
 protected:
     void UpdateProgressDisplay(float progress) override
     {
-        for (size_t i = 0; i < childProgressBars.size(); ++i)
-            if (childProgressBars[i])
-                childProgressBars[i]->CurrentProgress(progress);
-            else
-                Log::Warning(Strings::Format("{0} has no progress bar at place {1}.", *object, i), this);
+        loopGuard.Run(*this, [&] {
+            for (size_t i = 0; i < childProgressBars.size(); ++i)
+                if (childProgressBars[i])
+                    childProgressBars[i]->CurrentProgress(progress);
+                else
+                    Log::Warning(Strings::Format("{0} has no progress bar at place {1}.", *object, i), this);
+        });
     }
+
+private:
+    LoopGuard loopGuard;
 
     DESCRIBE(CompositeProgressBar, ProgressBar, (childProgressBars))
 };
@@ -94,7 +100,15 @@ public:
     Vec3 posEmpty;
     Vec3 posFull;
 
-    void OnAuthored() override { posEmpty = posFull = transform->LocalPosition(); }
+    // Where its object is now.
+    void SetPositionEmpty() { posEmpty = transform->LocalPosition(); }
+    void SetPositionFull() { posFull = transform->LocalPosition(); }
+
+    void OnAuthored() override
+    {
+        SetPositionEmpty();
+        SetPositionFull();
+    }
 
 protected:
     void UpdateProgressDisplay(float progress) override
@@ -102,7 +116,7 @@ protected:
         transform->LocalPosition(Lerp(posEmpty, posFull, progress));
     }
 
-    DESCRIBE(MoveProgressBar, ProgressBar, (posEmpty, posFull))
+    DESCRIBE(MoveProgressBar, ProgressBar, (posEmpty, posFull), (SetPositionEmpty, SetPositionFull))
 };
 
 /// Shows progress by how its object is turned, as the hand of a clock does.

@@ -102,6 +102,12 @@ public:
                 this);
     }
 
+    void OnAuthored() override
+    {
+        if (!actor && !(actor = GetBelow<ScrollView>(true)))
+            actor = GetAbove<ScrollView>();
+    }
+
 protected:
     Held<ScrollView> DefaultActor() const override { return Get<ScrollView>(); }
 

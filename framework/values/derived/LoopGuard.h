@@ -3,8 +3,8 @@
 
 namespace framework {
 
-/// Cuts short the recursion of a number that is, directly or through others, one of its own sources. A
-/// listener that writes a source back recurses too, so some depth is allowed.
+/// Cuts short the recursion of something that is, directly or through others, its own source or a part of
+/// itself. A listener that writes a source back recurses too, so some depth is allowed.
 class LoopGuard
 {
 public:
@@ -15,7 +15,7 @@ public:
         isCut = depth > 0 && (isCut || depth >= deepest);
         if (isCut) {
             if (!std::exchange(hasTold, true))
-                Log::Error("This number depends on itself.", &owner);
+                Log::Error("This depends on itself.", &owner);
             return decltype(work())();
         }
         const Level level(depth);

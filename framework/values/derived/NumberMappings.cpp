@@ -1,4 +1,5 @@
 // Numbers that follow another one along a curve or a broken line.
+#include "engine/maths/Sort.h"
 #include "framework/values/derived/DerivedNumber.h"
 #include "framework/values/derived/LoopGuard.h"
 
@@ -89,6 +90,10 @@ public:
         keyPoints = value;
         Evaluate();
     }
+    void SortKeyPoints()
+    {
+        StableSort(keyPoints, [](auto& a, auto& b) { return a.x < b.x; });
+    }
 
 protected:
     float Map(float x) const override
@@ -106,7 +111,7 @@ protected:
     }
 
     DESCRIBE(NumberBehaviourKeyPointsEvaluator, NumberMapping, (keyPoints),
-        ((void(const std::vector<KeyPoint>&))KeyPoints))
+        ((void(const std::vector<KeyPoint>&))KeyPoints, SortKeyPoints))
 };
 
 }

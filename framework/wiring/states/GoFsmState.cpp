@@ -1,6 +1,6 @@
 #include "framework/wiring/states/GoFsmState.h"
-#include "framework/wiring/TransitionManager.h"
-#include "framework/wiring/commands/RoutineCommandBehavior.h"
+#include "framework/wiring/SimpleTransitionManager.h"
+#include "framework/wiring/commands/SequenceCommand.h"
 #include "framework/wiring/states/GoFsmController.h"
 
 namespace framework {
@@ -41,6 +41,17 @@ void GoFsmState::EndState(int)
     object->Active(false);
 }
 
+/// What a new state works with: the nearest of its kind on its object or below, which gets one if there is
+/// none.
+template<class Added, class T>
+static void FindOrAdd(Ref<T>& field, const Component& state)
+{
+    if (!field)
+        field = state.GetBelow<T>(true);
+    if (!field)
+        field = state.object->Add<Added>();
+}
+
 /// A state that does a piece of work, and then gives way to the next one.
 class GoFsmCommandState : public GoFsmState
 {
@@ -64,7 +75,7 @@ public:
         GoFsmState::EndState(newState);
     }
 
-    void OnAuthored() override { stateCommand = GetBelow<RoutineCommandBehavior>(true); }
+    void OnAuthored() override { FindOrAdd<SequenceCommand>(stateCommand, *this); }
     void OnEnable() override
     {
         if (IsCurrent() && stateCommand && !stateCommand->IsExecuting())
@@ -87,7 +98,7 @@ class GoFsmTransitionState : public GoFsmState
 public:
     Ref<TransitionManager> stateTransition;
 
-    void OnAuthored() override { stateTransition = GetBelow<TransitionManager>(true); }
+    void OnAuthored() override { FindOrAdd<SimpleTransitionManager>(stateTransition, *this); }
 
     void Initialize() override
     {

@@ -1,4 +1,5 @@
 #include "framework/wiring/switches/Switch.h"
+#include "engine/system/App.h"
 
 namespace framework {
 
@@ -15,6 +16,29 @@ void Switch::ControlTargets::UpdateControl(bool isOn) const
             target->IsStateIn(isOn);
     if (isOn)
         triggerEvent.Raise();
+}
+
+std::string Switch::ControlTargets::Description() const
+{
+    std::string text;
+    const auto describe = [&text](const char* label, const auto& things, const auto& nameOf) {
+        std::vector<std::string> names;
+        for (const auto& thing : things)
+            if (std::string name = nameOf(thing); !name.empty())
+                names.push_back(std::move(name));
+        if (!names.empty())
+            text += " - " + (label + Strings::Join(names, ", ")) + "\n";
+    };
+    const auto name = [](const auto& thing) { return thing ? thing->Name() : std::string(); };
+    describe("激活场景物体: ", sceneObjects, name);
+    describe("启用组件: ", behaviours, [](const Ref<Component>& component) {
+        return component ? component->Name() + "." + component->Type().name : std::string();
+    });
+    describe("Transition In: ", transitions, name);
+    describe("Event触发执行: ", triggerEvent.calls, [](const BoundCall& call) {
+        return call.target ? call.target->Name() + "." + std::string(call.operation->name) : std::string();
+    });
+    return text;
 }
 
 bool Switch::GetHasMetConditions(const SwitchConditions& conditions, LogicType logic)
@@ -35,11 +59,18 @@ SwitchConditions Switch::ConditionsOn(const SceneObject& object)
     return {found.begin(), found.end()};
 }
 
+bool Switch::HasMetCondition() const
+{
+    if (App::IsEditor() && editorForceResult != SwitchResult::None)
+        return editorForceResult == SwitchResult::Met;
+    return GetHasMetConditions(Conditions(), logic);
+}
+
 const SwitchConditions& Switch::Conditions() const
 {
     if (!getConditionsOnAwake)
         return conditions;
-    if (!conditionsGetOnAwake)
+    if (!conditionsGetOnAwake || !App::IsPlaying())
         conditionsGetOnAwake = ConditionsOn(*object);
     return *conditionsGetOnAwake;
 }

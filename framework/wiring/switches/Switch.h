@@ -36,11 +36,15 @@ public:
         BoundEvent<> triggerEvent; ///< Only when they are switched on.
 
         void UpdateControl(bool isOn) const;
+        /// What it holds by name, a line for each kind of thing.
+        std::string Description() const;
 
         DESCRIBE(ControlTargets, void, (sceneObjects, behaviours, transitions, triggerEvent))
     };
 
     LogicType logic = LogicType::And;
+    SwitchResult editorForceResult =
+        SwitchResult::None; ///< In an editor, instead of what the conditions say.
     InitialSwitchTiming initialSwitchOn = InitialSwitchTiming::Created;
     ControlTargets onWhenMetCondition;
     ControlTargets onWhenFailCondition;
@@ -51,7 +55,7 @@ public:
     static bool GetHasMetConditions(const SwitchConditions& conditions, LogicType logic);
     static SwitchConditions ConditionsOn(const SceneObject& object);
 
-    bool HasMetCondition() const { return GetHasMetConditions(Conditions(), logic); }
+    bool HasMetCondition() const;
     const SwitchConditions& Conditions() const;
 
     void SwitchTargetsOnCondition() { SwitchTargetsOnCondition(HasMetCondition()); }
@@ -72,7 +76,8 @@ private:
     bool initialSwitchOnStartDone = false;
 
     DESCRIBE(Switch, Component,
-        (logic, initialSwitchOn, onWhenMetCondition, onWhenFailCondition, getConditionsOnAwake, conditions),
+        (logic, editorForceResult, initialSwitchOn, onWhenMetCondition, onWhenFailCondition,
+            getConditionsOnAwake, conditions),
         (HasMetCondition, (void())SwitchTargetsOnCondition, (void(bool))SwitchTargetsOnCondition,
             SwitchTargetsOnMetCondition, SwitchTargetsOnFailCondition))
 };

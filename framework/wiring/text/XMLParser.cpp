@@ -21,8 +21,9 @@ std::string XMLParser::GetEntityReference(char character)
     return std::string(1, character);
 }
 
-XMLElement* XMLParser::Parse(std::string_view text)
+XMLElement* XMLParser::Parse()
 {
+    const std::string_view text = xmlString;
     rootElement.reset();
     currentElement = nullptr;
     attributeList.clear();

@@ -48,10 +48,20 @@ public:
 class XMLParser
 {
 public:
+    XMLParser() = default;
+    explicit XMLParser(std::string xmlText) : xmlString(std::move(xmlText)) {}
     virtual ~XMLParser() = default;
 
+    const std::string& XMLString() const { return xmlString; }
+    void XMLString(std::string value) { xmlString = std::move(value); }
+
     /// None if the text holds no element. The tree is the parser's, and lasts until the next call.
-    XMLElement* Parse(std::string_view text);
+    virtual XMLElement* Parse();
+    XMLElement* Parse(std::string xmlText)
+    {
+        XMLString(std::move(xmlText));
+        return Parse();
+    }
     XMLElement* XMLRootElement() const { return rootElement.get(); }
 
     /// "lt" is '<'; the character 0 for a name that nobody knows.
@@ -92,6 +102,7 @@ private:
     void BeginTag(char next);
     void EndTag(bool isClosed);
 
+    std::string xmlString;
     std::unique_ptr<XMLElement> rootElement;
     XMLElement* currentElement = nullptr;
     std::vector<XMLAttribute> attributeList;

@@ -74,3 +74,43 @@ TEST(Variator, SeveralOfAKindShareWhatTheFirstChanges)
     renderer->GetAll<Variator>()[1]->RandomVariation();
     EXPECT_EQ(renderer->SharedMaterial(), nullptr);
 }
+
+TEST(Variator, TakesOverTheChoiceOfAnotherByItsPlace)
+{
+    TestGame game(R"(
+- {name: Lid, id: lid, components: [MeshHolder, MeshRenderer: {materials: [demos/theatre/materials#sky]}]}
+- name: Box
+  id: box
+  components:
+  - MeshHolder
+  - MeshRenderer: {materials: [demos/theatre/materials#cream]}
+  - MaterialVariator:
+      destroyOnAwake: false
+      renderers: [$lid/MeshRenderer]
+      variations: [{material: demos/theatre/materials#teal}, {material: demos/theatre/materials#sky}]
+  - MaterialVariator:
+      destroyOnAwake: false
+      renderers: [$box/MeshRenderer]
+      variations: [{material: demos/theatre/materials#grass}, {material: demos/theatre/materials#velvet}]
+)");
+    Send(game.Find("Box"), "MigrateFromOther");
+    EXPECT_EQ(game.Get<Renderer>("Box")->SharedMaterial()->Name(), "velvet");
+    EXPECT_EQ(game.Get<Renderer>("Lid")->SharedMaterial()->Name(), "sky");
+}
+
+TEST(Variator, TellsToolsWhatItOffers)
+{
+    TestGame game(R"(
+- {name: Lid, id: lid}
+- {name: Plug, id: plug, active: false}
+- name: Box
+  components:
+  - ChildActivationVariator: {destroyOnAwake: false, variations: [{name: "", child: $lid}, {child: $plug}, {name: ""}]}
+  - RotateVariator: {destroyOnAwake: false, variations: [{name: "", rotation: [0, 45, 0]}]}
+)");
+    const std::vector<Variator*> variators = game.Find("Box")->GetAll<Variator>();
+    const std::tuple<int, int, const char*> cases[] = {
+        {0, 0, "☑Lid"}, {0, 1, "☒A"}, {0, 2, "☒null"}, {1, 0, "(0, 45, 0)"}};
+    for (const auto& [variator, index, name] : cases)
+        EXPECT_EQ(variators[variator]->Variations()[index]->ButtonName(), name);
+}

@@ -1,7 +1,9 @@
+#include "engine/core/Watch.h"
 #include "framework/motion/shapes/CombineMeshForMaterial.h"
 #include "framework/scene/authoring/MirrorColliders.h"
 #include "framework/scene/authoring/TexturesCompositor.h"
 #include "framework/scene/authoring/VisibleByMultiProperties.h"
+#include "tests/support/Wired.h"
 
 using namespace framework;
 
@@ -42,6 +44,57 @@ TEST(Authoring, WhatAnEditorHasStoredIsReadAndChangesNothing)
     EXPECT_EQ(Scenes::Active().Roots().size(), 2u);
     EXPECT_EQ(game.Find("Crate")->ChildCount(), 0);
     EXPECT_EQ(game.Find("Crate")->transform->Position(), (Vec3{1, 2, 3}));
+}
+
+TEST(Authoring, WhatIsNewTakesWhatItFindsAround)
+{
+    const struct
+    {
+        const char *components, *path, *value;
+    } cases[] = {
+        {"GoFsmCommandState", "GoFsmCommandState.stateCommand", "Thing (SequenceCommand)"},
+        {"GoFsmCommandState, WaitTimeCommand", "GoFsmCommandState.stateCommand", "Thing (WaitTimeCommand)"},
+        {"GoFsmTransitionState", "GoFsmTransitionState.stateTransition", "Thing (SimpleTransitionManager)"},
+        {"AudioFadePlayer", "AudioFadePlayer.isPlaying", "Thing (BoolBehaviour)"},
+        {"MoveProgressBar: {posFull: [0, 0, 0]}", "MoveProgressBar.posEmpty", "(1, 2, 3)"},
+        {"MoveProgressBar: {posFull: [0, 0, 0]}", "MoveProgressBar.posFull", "(0, 0, 0)"},
+        {"ScrollRectAgent, ScrollView", "ScrollRectAgent.actor", "Thing (ScrollView)"},
+        {"EnvLightingIntensityTransitionWidget", "EnvLightingIntensityTransitionWidget.inIntensityMultiplier",
+            "7"},
+        {"EnvLightingColorsTransitionWidget", "EnvLightingColorsTransitionWidget.inColors.groundColor",
+            "(0, 1, 0, 1)"},
+        {"CapsuleController: {slopeLimit: 30}, CharacterMotorJumper",
+            "CharacterMotorJumper.slopeLimitForJump", "30"},
+    };
+    for (const auto& [components, path, value] : cases) {
+        TestGame game("- {name: Thing, active: false, position: [1, 2, 3], components: [" +
+            std::string(components) +
+            "]}\nenvironment: {ambientIntensity: 7, ambientGround: [0, 1, 0, 1]}\n");
+        EXPECT_EQ(ReadPath("Thing/" + std::string(path)), value) << components;
+    }
+}
+
+TEST(Authoring, CommandsOfAnEditorCanBeCalled)
+{
+    const struct
+    {
+        const char *components, *command, *path, *value;
+    } cases[] = {
+        {"MoveProgressBar: {posFull: [0, 0, 0]}", "SetPositionFull", "MoveProgressBar.posFull", "(1, 2, 3)"},
+        {"NumberBehaviourKeyPointsEvaluator: {keyPoints: [[end, 2, 0], [start, 1, 0]]}", "SortKeyPoints",
+            "NumberBehaviourKeyPointsEvaluator.keyPoints.0.name", "start"},
+        {"LerpVector3", "ReadToValue", "LerpVector3.to", "(1, 2, 3)"},
+        {"LerpFloat: {type: FloatBehaviour}, FloatBehaviour: {currentValue: 0.5}", "ReadFromValue",
+            "LerpFloat.from", "0.5"},
+        {"LerpFloat: {type: AudioVolume}, AudioSource: {volume: 0.25}", "ReadToValue", "LerpFloat.to",
+            "0.25"},
+    };
+    for (const auto& [components, command, path, value] : cases) {
+        TestGame game("- {name: Thing, active: false, position: [1, 2, 3], components: [" +
+            std::string(components) + "]}\n");
+        Order("Thing", command);
+        EXPECT_EQ(ReadPath("Thing/" + std::string(path)), value) << components;
+    }
 }
 
 TEST(MirrorAxis, MirrorsPointsAndTurnsBoxes)

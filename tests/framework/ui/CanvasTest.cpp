@@ -4,6 +4,7 @@
 #include "framework/ui/canvas/ScreenMapping.h"
 #include "framework/values/NumberBehaviour.h"
 #include "tests/engine/ui/UiGame.h"
+#include "tests/support/Wired.h"
 
 using namespace framework;
 
@@ -37,6 +38,20 @@ TEST(CanvasFitting, FollowsTheShapeOfTheScreen)
         EXPECT_EQ(scaler->Match(), match) << width;
     }
     EXPECT_NEAR(game.Find("Sign")->transform->LocalScale().x, 20 * std::tan(30 * Radians) / 1080, 1e-5f);
+}
+
+TEST(ValueByAspectRatio, CountsTheKindsOfScreensUntilItHasACurve)
+{
+    for (const auto& [width, height, value] :
+        {std::tuple{1440, 1080, "0"}, {1920, 1080, "1"}, {1080, 1440, "0"}, {1080, 1920, "1"}})
+    {
+        StartUp start = StartUp::Headless();
+        start.screen->width = width;
+        start.screen->height = height;
+        TestGame game(
+            Wired("- {name: Any, components: [ValueByAspectRatio: {onValueChange: @value}]}\n"), start);
+        EXPECT_EQ(Overheard(), value) << width;
+    }
 }
 
 TEST(ScreenMapping, MarksPlacesOfTheWorld)

@@ -2,6 +2,7 @@
 #include "engine/rendering/SpriteRenderer.h"
 #include "engine/ui/graphics/UiText.h"
 #include "framework/languages/TextDisplayer.h"
+#include "framework/ui/displays/ProgressBar.h"
 #include "framework/ui/displays/TextureDisplayer.h"
 #include "framework/values/ColorDisplayer.h"
 #include "framework/values/NumberBehaviour.h"
@@ -51,6 +52,19 @@ TEST(TextDisplayer, TellsOnlyOfTextsThatDiffer)
     game.Find("Bare")->Add<UiText>();
     bare->Text("late");
     EXPECT_EQ(bare->Text(), "late");
+}
+
+TEST(Displayers, ThatShowThemselvesSaySoOnce)
+{
+    TestGame game(R"(
+- {name: colour, id: colour, components: [MultiColorDisplayer: {colorDisplayers: [$colour, $colour]}]}
+- {name: bar, id: bar, components: [CompositeProgressBar: {childProgressBars: [$bar, $bar]}]}
+)");
+    const LogRecorder log;
+    game.Get<ColorDisplayer>("colour")->Color(Color::Red);
+    EXPECT_EQ(log.Count(LogKind::Error), 1);
+    game.Get<ProgressBar>("bar")->CurrentProgress(0.5f);
+    EXPECT_EQ(log.Count(LogKind::Error), 2);
 }
 
 TEST(ColorDisplayer, ColoursWhatItFindsFirst)

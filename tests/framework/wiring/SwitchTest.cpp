@@ -1,3 +1,4 @@
+#include "engine/system/App.h"
 #include "framework/wiring/switches/BranchSwitch.h"
 #include "framework/wiring/switches/SwitchConditionBases.h"
 #include "tests/support/TestGame.h"
@@ -52,6 +53,27 @@ TEST(Switch, KeepsWhatItsConditionsSay)
     EXPECT_TRUE(IsOn("light"));
     power->Active(true);
     EXPECT_EQ(bell->Take(), 1) << "all is applied again";
+}
+
+TEST(Switch, IsForcedInAnEditorAndToldByName)
+{
+    TestGame game(R"(
+- {name: lamp, id: lamp, components: [Bell]}
+- name: fuse
+  id: fuse
+  components:
+  - SwitchConditionFloat
+  - Switch:
+      editorForceResult: Met
+      onWhenMetCondition: {sceneObjects: [$lamp, $fuse], behaviours: [$lamp/Bell], triggerEvent: [{target: $lamp/Bell, call: Ring}]}
+)");
+    const auto* fuse = game.Get<Switch>("fuse");
+    for (const bool isEditor : {true, false}) {
+        App::IsEditor(isEditor);
+        EXPECT_EQ(fuse->HasMetCondition(), isEditor);
+    }
+    EXPECT_EQ(fuse->onWhenMetCondition.Description(),
+        " - 激活场景物体: lamp, fuse\n - 启用组件: lamp.Bell\n - Event触发执行: lamp.Ring\n");
 }
 
 TEST(Switch, ATargetMayChangeTheCondition)

@@ -43,7 +43,8 @@ TEST(Xml, IsReadAsWellAsItGoes)
         {"no element", "none"},
         {"", "none"},
     };
-    XMLParser parser;
+    XMLParser parser("<a>as given</a>");
+    EXPECT_EQ(Tree(parser.Parse()), "a ('as given')");
     for (auto [text, tree] : cases)
         EXPECT_EQ(Tree(parser.Parse(text)), tree) << text;
     EXPECT_EQ(parser.Parse("<a>&what;</a>")->children[0]->value, std::string(1, '\0'));
