@@ -1,3 +1,4 @@
+#include "engine/system/App.h"
 #include "framework/wiring/SerializableDictionary.h"
 #include "game/camera/GameCamera.h"
 #include "game/camera/GameCameraMovement.h"
@@ -28,10 +29,13 @@ class GamePlaySpawner : public Component
 public:
     struct GamePlay
     {
+        float loadSceneDelayInEditor = 0;   ///< Seconds before each scene, so that one can watch them come.
+        std::string editorScenesFolderPath; ///< Where tools look for the scenes.
         std::vector<std::string> additiveSceneNames;
         std::vector<Ref<SceneObject>> templates; ///< Made after the scenes have come.
 
-        DESCRIBE(GamePlay, void, (additiveSceneNames, templates))
+        DESCRIBE(
+            GamePlay, void, (loadSceneDelayInEditor, editorScenesFolderPath, additiveSceneNames, templates))
     };
     struct GamePlayByTypes : SerializableDictionary<GamePlayType, GamePlay>
     {
@@ -79,6 +83,8 @@ private:
     {
         for (const std::string& name : gamePlay.additiveSceneNames)
             if (!name.empty() && !Scenes::IsLoaded(name)) {
+                if (App::IsEditor() && gamePlay.loadSceneDelayInEditor > 0)
+                    co_await Seconds(gamePlay.loadSceneDelayInEditor);
                 Scenes::Load(name, LoadMode::Additive);
                 co_await NextFrame();
             }

@@ -1,4 +1,5 @@
 #include "game/flow/PreloaderSceneController.h"
+#include "engine/system/App.h"
 #include "engine/system/Reset.h"
 #include "framework/scene/GlobalScreenTransition.h"
 #include "game/flow/TempGameData.h"
@@ -24,6 +25,7 @@ Routine PreloaderSceneController::Load()
     const std::shared_ptr<SceneLoad> load = Scenes::LoadAsync(sceneName);
     load->AllowActivation(false);
     co_await GlobalScreenTransition::Instance().TransitionOutRoutine();
+    const float beginning = Time::Now();
     co_await While([&load] { return load->Progress() < 0.9f && !load->Failed(); });
     if (load->Failed() && sceneName != "Home") {
         Log::Error("The scene " + sceneName + " can't be loaded: going home instead.", this);
@@ -31,6 +33,8 @@ Routine PreloaderSceneController::Load()
         co_await Load();
         co_return;
     }
+    co_await While(
+        [this, beginning] { return App::IsEditor() && Time::Now() - beginning < editorMinWaitTime; });
     co_await GlobalScreenTransition::Instance().TransitionInRoutine();
     load->AllowActivation(true);
 }

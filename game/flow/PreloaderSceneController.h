@@ -10,6 +10,8 @@ class Story;
 class PreloaderSceneController : public Component
 {
 public:
+    float editorMinWaitTime = 3; ///< In an editor the screen stays so long, so that one can look at it.
+
     static const std::string& SceneName();
     static void SceneName(std::string value);
     /// No story changes nothing.
@@ -21,7 +23,7 @@ public:
 private:
     Routine Load();
 
-    DESCRIBE(PreloaderSceneController, Component, ())
+    DESCRIBE(PreloaderSceneController, Component, (editorMinWaitTime))
 };
 
 }

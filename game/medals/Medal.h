@@ -55,6 +55,7 @@ public:
     Event<Medal*> Unlocked;
     Event<Medal*, float> ProgressChanged; ///< With the progress before.
 
+    int Id() const { return id; }
     int MaxProgressPoints() const { return progressive ? maxProgressPoints : 1; }
     int ProgressPoints() const { return PointsSaver().Value(); }
     void ProgressPoints(int value) { PointsSaver().Value(Clamp(value, 0, MaxProgressPoints())); }

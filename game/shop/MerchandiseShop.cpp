@@ -1,5 +1,6 @@
 #include "game/shop/MerchandiseShop.h"
 
+#include "engine/system/App.h"
 #include "engine/ui/widgets/Selectable.h"
 #include "framework/saves/random/WeightedRandomizer.h"
 #include "framework/values/StoredNumbers.h"
@@ -103,6 +104,10 @@ void MerchandiseShop::UpdateShopContent()
         SortByShuffle(offer);
     else
         SortBy(offer, [](const Merchandise* merchandise) { return merchandise->Price(); });
+    if (App::IsEditor() && Actor())
+        for (const Ref<Merchandise>& tested : Actor()->EditorTestMerchandises())
+            if (const auto found = std::ranges::find(offer, tested); found != offer.end())
+                std::rotate(offer.begin(), found, found + 1);
     offer.resize(std::min<size_t>(offer.size(), std::max(maxAmount, 1)));
     if (sortMethod == SortMethod::Shuffle)
         SortIntoSlots(offer);

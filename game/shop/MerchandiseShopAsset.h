@@ -50,10 +50,12 @@ class MerchandiseShopAsset : public DataAsset
 public:
     using List = std::vector<Ref<Merchandise>>;
 
+    List editorTestMerchandises; ///< In an editor they lie in front.
     List merchandises;
 
     const List& Merchandises() const { return merchandises; }
     void Merchandises(List value) { merchandises = std::move(value); }
+    const List& EditorTestMerchandises() const { return editorTestMerchandises; }
 
     /// First, Second, Third; none is locked until somebody gives it an amount.
     std::deque<MerchandiseShopCategory>& CategoryDict();
@@ -68,7 +70,8 @@ public:
 private:
     std::deque<MerchandiseShopCategory> categoryDict;
 
-    DESCRIBE(MerchandiseShopAsset, DataAsset, (merchandises), (ClearPurchaseHistory, SortByName))
+    DESCRIBE(MerchandiseShopAsset, DataAsset, (editorTestMerchandises, merchandises),
+        (ClearPurchaseHistory, SortByName))
 };
 
 /// The shop of a story, with all that added content brings to it.

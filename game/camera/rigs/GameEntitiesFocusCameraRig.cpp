@@ -1,5 +1,7 @@
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "engine/rendering/DebugLines.h"
+#include "engine/system/App.h"
+#include "engine/ui/Gui.h"
 #include "framework/values/ScreenNumberSync.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/entities/GameEntity.h"
@@ -82,6 +84,12 @@ void GameEntitiesFocusCameraRig::OnFrame()
     smoothPosition.FollowToTargetValue(targetPosition);
     smoothDistance.FollowToTargetValue(targetDistance);
     Place();
+}
+
+void GameEntitiesFocusCameraRig::OnGui()
+{
+    if (logInfo && App::IsEditor())
+        Gui::Box(focusArea.GetScreenRect(), "Focus Area");
 }
 
 void GameEntitiesFocusCameraRig::MeasureEntities(const Transform& view)

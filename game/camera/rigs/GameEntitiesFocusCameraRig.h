@@ -66,6 +66,7 @@ public:
 
     void OnEnable() override;
     void OnFrame() override;
+    void OnGui() override;
 
 private:
     struct WeightedBounds

@@ -75,6 +75,9 @@ private:
             return;
         EachChild([](Child& child, Transform& pose) {
             child.live = {pose.LocalPosition(), pose.LocalRotation(), pose.LocalScale()};
+        });
+        // Not before all are read, as several renderers may stand on one object.
+        EachChild([](Child& child, Transform& pose) {
             pose.PositionAndRotation(child.stopped.position, child.stopped.rotation);
             pose.LocalScale(child.stopped.scale);
         });

@@ -81,6 +81,20 @@ public:
         }
     }
 
+    /// Begins with the picture that is there.
+    void OnAuthored() override
+    {
+        if (Sprite* shown = sprites.empty() ? SpriteDisplayer(object, false).Sprite() : nullptr)
+            sprites = {shown};
+    }
+    /// What it doesn't show needs no place in files.
+    void OnBeforeSerialize()
+    {
+        if (useFlipEffect)
+            sprites.clear();
+        else
+            flipSettings.clear();
+    }
     void OnEnable() override
     {
         if (randomStartOffset)

@@ -3,6 +3,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/Logging.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/entities/copies/GameEntityDummy.h"
@@ -17,6 +18,8 @@ Vec3 PropPlacerPositioner::GetPosition()
         const Ray ray = camera->ViewportRay(propPlacer->ViewportPoint());
         if (const Hit hit = Physics::Raycast(ray.origin, ray.direction, raycastDistance, {raycastMask})) {
             LogDetail(this, "Raycast hit {0}", hit.collider);
+            if (logInfo)
+                DebugLines::Line(camera->transform->Position(), hit.point, Color::Green);
             return GetSafePosition(hit.point, *camera);
         }
         return GetPositionInTheOpen(*camera);
@@ -111,6 +114,8 @@ Vec3 PropPlacerSweepTestPositioner::GetSafePosition(Vec3 raycastPoint, const Cam
         return raycastPoint;
     }
     LogDetail(this, "Sweep test hit {0}, distance = {1}", hit.collider, hit.distance);
+    if (logInfo)
+        DebugLines::Ray(hit.point, ray.direction * -hit.distance);
     return start + ray.direction * hit.distance;
 }
 

@@ -3,10 +3,15 @@
 
 namespace game {
 
+// An error of some listener must not reach who hurt the life, as that would forget the hit and repeat it.
 template<class Info>
 static void Announce(const char* message, const Info& info)
 {
-    Messenger::Broadcast(message, std::make_shared<Info>(info), MessengerMode::DONT_REQUIRE_LISTENER);
+    try {
+        Messenger::Broadcast(message, std::make_shared<Info>(info), MessengerMode::DONT_REQUIRE_LISTENER);
+    } catch (...) {
+        Log::CaughtException(info.targetLife);
+    }
 }
 
 FloatBehaviour* Life::HitPoints()

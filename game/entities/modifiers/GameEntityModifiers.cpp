@@ -130,8 +130,11 @@ float GameEntityScaleModifier::CheckScaleRatio(const Bounds& bounds)
     last.currentBoundsUnitSize = BoundsUtility::GetUnitSize(bounds);
     last.currentBoundsExtents = bounds.extents.Length();
     last.boundSize = bounds.Size();
-    float ratio = last.ratioBeforeLimit = WantedRatio();
+    last.ratioBeforeLimit = WantedRatio();
 
+    constexpr float mostWithAxisLimits = 999;
+    float ratio = isLimitScaleByBoundSizeInAxis ? std::min(last.ratioBeforeLimit, mostWithAxisLimits)
+                                                : last.ratioBeforeLimit;
     const std::array limitRatios{&last.LimitRatioX, &last.LimitRatioY, &last.LimitRatioZ};
     for (int axis = 0; axis < 3 && isLimitScaleByBoundSizeInAxis; ++axis)
         if (boundSizeLimitByAxis[axis] < last.ratioBeforeLimit * last.boundSize[axis]) {

@@ -62,6 +62,18 @@ public:
         Sync<UgcText, std::string>(syncTexts, &UgcText::Text);
         Sync<UgcTexture, Texture2D*>(syncTextures, &UgcTexture::Texture);
     }
+    /// Adds an event without listeners for each part that has none yet.
+    void SetupAllInfoSyncsByMySkin()
+    {
+        const Ref<UgcSkin> skin = Actor();
+        if (!skin)
+            return;
+        AddMissing(syncColors, *skin->colors);
+        AddMissing(syncFloats, *skin->floats);
+        AddMissing(syncAudioClips, *skin->audioClips);
+        AddMissing(syncTexts, *skin->texts);
+        AddMissing(syncTextures, *skin->textures);
+    }
 
     void OnStart() override { SyncInfo(); }
 
@@ -80,9 +92,17 @@ private:
             if (const Part* part = FindUgcPart<Part>(Actor(), entry.Identifier()))
                 entry.onHasUgc.Raise((part->*value)());
     }
+    template<class Entry, class Part>
+    static void AddMissing(std::vector<Entry>& entries, const UgcFileContentGroup<Part>& group)
+    {
+        for (const std::shared_ptr<Part>& part : group.contents)
+            if (part && !std::ranges::count(entries, part->Identifier(), &Entry::Identifier))
+                entries.emplace_back().identifier = part->Identifier();
+    }
 
     DESCRIBE(UgcSkinInfoSync, AgentBehaviour<UgcSkin>,
-        (syncColors, syncTextures, syncFloats, syncTexts, syncAudioClips), (SyncInfo))
+        (syncColors, syncTextures, syncFloats, syncTexts, syncAudioClips),
+        (SyncInfo, SetupAllInfoSyncsByMySkin))
 };
 
 /// A number of the skin.

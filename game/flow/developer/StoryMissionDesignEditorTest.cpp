@@ -1,6 +1,8 @@
+#include "engine/system/App.h"
 #include "game/flow/GameDirector.h"
 #include "game/flow/GameSceneController.h"
 #include "game/stories/designs/StoryMissionDesign.h"
+#include "game/stories/designs/StoryMissionDesignStorage.h"
 #include "game/stories/play/GameMissionController.h"
 
 namespace game {
@@ -9,13 +11,18 @@ namespace game {
 class StoryMissionDesignEditorTest : public Component
 {
 public:
-    Ref<StoryMissionDesign> testDesign; ///< None: it only goes away.
+    /// None: in an editor the one that the story's deck has for tests; else it only goes away.
+    Ref<StoryMissionDesign> testDesign;
 
     void OnStart() override { StartRoutine("Test", Test()); }
 
 private:
     Routine Test()
     {
+        if (StoryMissionDesignStorage* deck =
+                testDesign || !App::IsEditor() ? nullptr : StoryMissionDesignStorage::OfCurrentStory();
+            deck && deck->EditorTestDesignAutoPlay())
+            testDesign = deck->EditorTestDesign();
         if (testDesign) {
             co_await While([] {
                 return !GameDirector::Instance() ||

@@ -1,5 +1,6 @@
 #include "game/hashtags/holding/AttacherHashtagFunc.h"
 #include "engine/maths/Sort.h"
+#include "engine/rendering/DebugLines.h"
 #include "engine/rendering/LineRenderer.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/wiring/maths/BoundsUtility.h"
@@ -207,14 +208,20 @@ class AttacherHashtagJointShapes : public AttacherHashtagDisplay
 /// A thread of glue across each joint.
 class AttacherHashtagLine : public AttacherHashtagDisplay
 {
+public:
+    bool logInfo = false;
+
+private:
     void Show(const RigidbodyAttacher& attacher, SceneObject& copy) const override
     {
         const RigidbodyAttacher::AttachInfo& joint = *attacher.InfoOfAttach();
         if (const Ref<LineRenderer> line = copy.Get<LineRenderer>())
             line->Points(std::array{joint.ConnectedAnchorWorldPosition(), joint.TargetAnchorWorldPosition()});
+        if (logInfo && attacher.attachWaypoint)
+            DebugLines::Line(attacher.attachWaypoint->Position(), joint.TargetAnchorWorldPosition());
     }
 
-    DESCRIBE(AttacherHashtagLine, AttacherHashtagDisplay, ())
+    DESCRIBE(AttacherHashtagLine, AttacherHashtagDisplay, (logInfo))
 };
 
 }

@@ -1,3 +1,4 @@
+#include "engine/rendering/DebugLines.h"
 #include "engine/rendering/DetailGroup.h"
 #include "framework/wiring/Loaders.h"
 #include "game/common/graphics/SeeThroughEffect.h"
@@ -141,6 +142,8 @@ private:
                 GetPieceRoot(collider && collider->Body() ? collider->Body()->transform : root);
             piece->object->SetParent(parent);
             piece->transform->Position(point);
+            if (logInfo)
+                DebugLines::Line(bounds.center + direction * bounds.extents.Length(), point);
             if (collider)
                 Trace("LodPiece {0} found nearest collider: {1}. Set parent to {2}.", *piece, *collider,
                     *parent);

@@ -1,6 +1,6 @@
 #include "game/hashtags/looks/PartHashtagPart.h"
-#include "framework/motion/transitions/SimpleTransitionManager.h"
 #include "framework/wiring/GetOrAdd.h"
+#include "framework/wiring/SimpleTransitionManager.h"
 #include "game/entities/GameEntity.h"
 
 namespace game {

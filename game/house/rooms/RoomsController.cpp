@@ -1,3 +1,4 @@
+#include "engine/system/App.h"
 #include "framework/Logging.h"
 #include "framework/wiring/Messenger.h"
 #include "game/house/rooms/Room.h"
@@ -15,12 +16,22 @@ public:
     using Requires = Classes<RoomStorage>;
 
     bool waitForPlayerBeforeStartInitialRoom = true;
+    bool playActiveRoomInEditor = true; ///< There the room that its author sees is the first one.
 
-    void StartInitialRoom() { Get<RoomStorage>()->StartRoom(0); }
+    void StartInitialRoom()
+    {
+        const bool takesActive = App::IsEditor() && playActiveRoomInEditor && activeWaveIndexOnAwake >= 0;
+        Get<RoomStorage>()->StartRoom(takesActive ? activeWaveIndexOnAwake : 0);
+    }
 
     void OnCreate() override
     {
-        for (const Room* room : Get<RoomStorage>()->Rooms())
+        const RoomStorage::List& rooms = Get<RoomStorage>()->Rooms();
+        const auto active =
+            std::ranges::find_if(rooms, [](const Room* room) { return room->object->Active(); });
+        if (active != rooms.end())
+            activeWaveIndexOnAwake = static_cast<int>(active - rooms.begin());
+        for (const Room* room : rooms)
             room->object->Active(false);
     }
     void OnEnable() override { Messenger::AddListener(changeRoom, {this, &RoomsController::OnChangeRoom}); }
@@ -49,7 +60,10 @@ private:
         RoomBookmark::CreateWaveOffsetBookmark(1).Goto();
     }
 
-    DESCRIBE(RoomsController, Component, (waitForPlayerBeforeStartInitialRoom), (StartInitialRoom))
+    int activeWaveIndexOnAwake = -1;
+
+    DESCRIBE(RoomsController, Component, (waitForPlayerBeforeStartInitialRoom, playActiveRoomInEditor),
+        (StartInitialRoom))
 };
 
 }

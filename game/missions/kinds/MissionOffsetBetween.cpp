@@ -1,4 +1,5 @@
 #include "game/missions/kinds/MissionOffsetBetween.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/Logging.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/entities/GameEntity.h"
@@ -135,6 +136,10 @@ std::optional<float> MissionOffsetBetween::ProgressByBounds(const Bounds& x, con
         const float reached = OffsetValueToMissionProgress(height);
         LogDetail(this, "{0}.Top to {1}.Top, deltaHeight = {2:f2}, heightProgress = {3:p1}",
             xTarget.objective, yTarget.objective, height, reached);
+        if (logInfo)
+            for (const Bounds& box : {x, y})
+                DebugLines::Box(
+                    {{box.center.x, box.Max().y, box.center.z}, {box.extents.x, 0, box.extents.z}});
         return reached;
     }
     const float distance = BoundsUtility::Distance(x, y);

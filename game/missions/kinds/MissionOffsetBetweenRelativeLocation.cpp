@@ -37,22 +37,32 @@ const char* MissionOffsetBetweenRelativeLocation::FaultOfStacking(GameEntity& a,
     if (locationType == LocationType::Above ? height < 0 : height > 0)
         return "{0} check failed: A.centerOfMass is not {1} B.";
     const Vec3 aSize = BoxOf(a).Size(), bSize = BoxOf(b).Size(), together = SizeOfUnion(BoxOf(a), BoxOf(b));
-    for (int axis : {0, 2}) {
+    const auto growth = [&](int axis) {
         const auto [smaller, larger] = std::minmax({aSize[axis], bSize[axis]});
-        if (smaller > 0 && (together[axis] - larger) / smaller > horizontalSizeGrowMaxPercentForInside)
-            return "{0} check failed: A is not inside B by bounds check.";
-    }
-    return nullptr;
+        return smaller > 0 ? (together[axis] - larger) / smaller : 0;
+    };
+    const float xGrowth = growth(0), zGrowth = growth(2);
+    if (logInfo)
+        Log::Info(
+            Strings::Format("{0} = {1:p0}, {2} = {3:p0}", "xGrowPercent", xGrowth, "zGrowPercent", zGrowth));
+    return std::max(xGrowth, zGrowth) > horizontalSizeGrowMaxPercentForInside
+        ? "{0} check failed: A is not inside B by bounds check."
+        : nullptr;
 }
 
 const char* MissionOffsetBetweenRelativeLocation::FaultOfBeside(GameEntity& a, GameEntity& b) const
 {
     const float taller = std::max(BoxOf(a).Size().y, BoxOf(b).Size().y);
-    if (SizeOfUnion(BoxOf(a), BoxOf(b)).y > taller * (1 + ySizeGrowMaxPercentForBeside))
+    const float height = SizeOfUnion(BoxOf(a), BoxOf(b)).y;
+    if (logInfo)
+        Log::Info(Strings::Format("{0} = {1:p0}", "sumSizeYPercent", height / taller));
+    if (height > taller * (1 + ySizeGrowMaxPercentForBeside))
         return "{0} check failed: A/B bounds have too much Y offset.";
-    const Vec3 offset = CentreOf(a) - CentreOf(b);
-    const Vec3 least = (BoxOf(a).extents + BoxOf(b).extents) * horizontalOffsetPercentForBeside;
-    if (std::abs(offset.x) < least.x && std::abs(offset.z) < least.z)
+    const Vec3 offset = CentreOf(a) - CentreOf(b), reach = BoxOf(a).extents + BoxOf(b).extents;
+    const float x = std::abs(offset.x) / reach.x, z = std::abs(offset.z) / reach.z;
+    if (logInfo)
+        Log::Info(Strings::Format("Horizontal offset percent X = {0:p0}, Z = {1:p0}", x, z));
+    if (x < horizontalOffsetPercentForBeside && z < horizontalOffsetPercentForBeside)
         return "{0} check failed: centerOfMass horizontal offset not large enough.";
     return nullptr;
 }

@@ -1,4 +1,5 @@
 #include "game/missions/kinds/MissionPlaceObject.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/Logging.h"
 #include "framework/saves/random/WeightedRandomizer.h"
 #include "framework/values/StoredNumbers.h"
@@ -56,8 +57,10 @@ float MissionPlaceObject::CalculatePlaceProgressFor(GameEntity* gameEntity) cons
     if (!gameEntity || !destination || !gameEntity->object->ActiveInHierarchy())
         return 0;
     const Vec3 centre = destination->transform->Position();
-    if (gameEntity->PhysicsInfo().GetCachedColliderBounds(true).DistanceSquared(centre) >=
-        distanceRange.max * distanceRange.max)
+    const Bounds& box = gameEntity->PhysicsInfo().GetCachedColliderBounds(true);
+    if (logInfo)
+        DebugLines::Line(centre, box.ClosestPoint(centre));
+    if (box.DistanceSquared(centre) >= distanceRange.max * distanceRange.max)
         return 0;
     float least = Unlimited;
     for (const Collider* collider : gameEntity->PhysicsInfo().CollidersExcludingTriggers()) {
@@ -117,6 +120,8 @@ void MissionPlaceObject::GenerateDestination(const EdaGenerator& generator)
         const float reached = Clamp01(CalculatePlaceProgressFor(AchieverOf(placeObjective)));
         const float weight = 1 - 0.9999f * reached;
         LogDetail(this, "Dest weight = {0}, missionProgress = {1}", weight, reached);
+        if (logInfo)
+            DebugLines::Ray(candidate->transform->Position(), candidate->transform->Forward());
         randomizer.Add(candidate, weight);
     }
     Destination(randomizer.GetRandomElement());

@@ -1,4 +1,5 @@
 #include "engine/physics/Physics.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/Logging.h"
 #include "framework/values/Ranges.h"
 #include "game/entities/GameEntity.h"
@@ -11,6 +12,16 @@ namespace game {
 class MissionVisibility : public Mission
 {
 public:
+    /// A ray from the middle of the prop.
+    struct DetectLine
+    {
+        Vec3 origin, direction;
+        float length;
+        bool visible; ///< It met nothing else.
+
+        Vec3 End() const { return origin + direction * length; }
+    };
+
     std::shared_ptr<GameEntityObjective> objective = NewObjective();
     bool checkVisible = false;
     /// Off: while the prop is gone, or in a room that he has left, the progress stays as it was.
@@ -58,9 +69,9 @@ private:
     void BuildDetectLines();
     Routine DetectVisibility();
     Routine Detect(Ref<GameEntity> target);
-    bool IsFree(GameEntity& target, Vec3 origin, Vec3 direction, float length);
+    bool IsFree(GameEntity& target, const DetectLine& line);
 
-    std::vector<Vec3> detectDirections;
+    std::vector<DetectLine> detectLines;
     std::vector<Hit> hitBuffer;
     float lastProgress = 0;
 
@@ -75,10 +86,11 @@ void MissionVisibility::BuildDetectLines()
 {
     ringDetectPointsCount = std::max(ringDetectPointsCount, 4);
     const float step = 360.0f / ringDetectPointsCount;
-    detectDirections.clear();
+    detectLines.clear();
     for (int yaw = 0; yaw < ringDetectPointsCount; ++yaw)
         for (int pitch = 0; pitch < ringDetectPointsCount; ++pitch)
-            detectDirections.push_back(Quat::Euler({pitch * step, yaw * step, 0}) * Vec3::Forward);
+            detectLines.push_back({transform->Position(),
+                Quat::Euler({pitch * step, yaw * step, 0}) * Vec3::Forward, 0.5f, !checkVisible});
     hitBuffer.resize(std::max(hitBufferSize, 1));
 }
 
@@ -106,25 +118,30 @@ Routine MissionVisibility::Detect(Ref<GameEntity> target)
     const float length =
         radius + bonusPropRadiusRangeForDetection.Clamp(radius * (propRadiusToDetectLength - 1));
     int free = 0, castsInStep = 0;
-    for (Vec3 direction : detectDirections) {
+    for (DetectLine& line : detectLines) {
         if (!target || !target->object->ActiveInHierarchy())
             co_return;
-        free += IsFree(*target, box.center, direction, length);
+        line.origin = box.center;
+        line.length = length;
+        line.visible = IsFree(*target, line);
+        free += line.visible;
+        if (logInfo)
+            DebugLines::Line(line.origin, line.End(), line.visible ? Color::White : Color::Gray);
         if (++castsInStep >= castCountPerFixedUpdate) {
             castsInStep = 0;
             co_await PhysicsStep();
         }
     }
-    const float share = static_cast<float>(free) / static_cast<float>(detectDirections.size());
+    const float share = static_cast<float>(free) / static_cast<float>(detectLines.size());
     const float visibility = InverseLerp(maxVisibilityAsInvisible, minVisibilityAsVisible, share);
     LogDetail(this, "Lines hit = {0:p1}, Visibility = {1:p1}", share, visibility);
     lastProgress = checkVisible ? visibility : 1 - visibility;
 }
 
-bool MissionVisibility::IsFree(GameEntity& target, Vec3 origin, Vec3 direction, float length)
+bool MissionVisibility::IsFree(GameEntity& target, const DetectLine& line)
 {
     const auto& own = target.PhysicsInfo().CollidersExcludingTriggers();
-    const int count = Physics::RaycastInto(hitBuffer, origin, direction, length, {hitMask});
+    const int count = Physics::RaycastInto(hitBuffer, line.origin, line.direction, line.length, {hitMask});
     return std::all_of(hitBuffer.begin(), hitBuffer.begin() + count,
         [&](const Hit& hit) { return std::find(own.begin(), own.end(), hit.collider) != own.end(); });
 }

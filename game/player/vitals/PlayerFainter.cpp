@@ -26,6 +26,14 @@ void PlayerFainter::RecoverFromFaint()
     onRecover.Raise();
 }
 
+void PlayerFainter::OnAuthored()
+{
+    if (faintPoints)
+        return;
+    faintPoints = object->Add<IntBehaviour>();
+    faintPoints->maxValue = 10;
+}
+
 void PlayerFainter::OnEnable()
 {
     player = GetAbove<Player>();

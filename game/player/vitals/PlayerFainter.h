@@ -37,6 +37,7 @@ public:
     float ExternalFaintPps() const { return externalFaintPps; }
     void ExternalFaintPps(float value) { externalFaintPps = value; }
 
+    void OnAuthored() override;
     void OnEnable() override;
     void OnAfterFrame() override;
     void OnDisable() override;

@@ -1,4 +1,6 @@
 #include "game/stories/designs/StoryMissionDesignStorage.h"
+#include "engine/system/App.h"
+#include "engine/system/Preferences.h"
 #include "game/flow/TempGameData.h"
 #include "game/stories/Story.h"
 #include "game/stories/StoryEnding.h"
@@ -17,6 +19,10 @@ void AppendMissing(std::vector<T>& list, const std::vector<T>& others)
         if (other && std::find(list.begin(), list.end(), other) == list.end())
             list.push_back(other);
 }
+
+// What follows the storage's name in the preferences.
+constexpr const char* testDesignKey = "_editor_test_design_index";
+constexpr const char* autoPlayKey = "_editor_test_design_auto_play";
 
 }
 
@@ -68,12 +74,48 @@ StoryMissionDesignStorage::Designs StoryMissionDesignStorage::GetCurrentStoryMis
             Log::Info(
                 Strings::Format("Choose from {0} normal mission designs.", missionDesigns.size()), this);
         designs = ChooseStoryMissionDesigns(missionDesigns, MaxDesignsCount);
+        if (StoryMissionDesign* tested = EditorTestDesign()) {
+            std::erase(designs, tested);
+            designs.insert(designs.begin(), tested);
+        }
         if (story->IsCompleted() && StoryGlobalSettings::Instance()->FreeModeCanPlaySpecialCards())
             AddSpecialCards(designs);
     }
     if (logInfo)
         Log::Info(Strings::Format("Current story mission designs ({0}): {1}", designs.size(), designs), this);
     return designs;
+}
+
+StoryMissionDesign* StoryMissionDesignStorage::EditorTestDesign()
+{
+    const int index = App::IsEditor() ? Preferences::GetInt(Name() + testDesignKey, -1) : -1;
+    const Designs& all = AllStoryMissionDesigns();
+    return index >= 0 && index < std::ssize(all) ? all[index].Get() : nullptr;
+}
+
+void StoryMissionDesignStorage::EditorTestDesign(StoryMissionDesign* value)
+{
+    if (!App::IsEditor())
+        return;
+    const Designs& all = AllStoryMissionDesigns();
+    const auto found = std::ranges::find(all, value, &Ref<StoryMissionDesign>::Get);
+    if (found == all.end())
+        Preferences::Delete(Name() + testDesignKey);
+    else
+        Preferences::SetInt(Name() + testDesignKey, static_cast<int>(found - all.begin()));
+}
+
+bool StoryMissionDesignStorage::EditorTestDesignAutoPlay() const
+{
+    return Preferences::GetInt(Name() + autoPlayKey) > 0;
+}
+
+void StoryMissionDesignStorage::EditorTestDesignAutoPlay(bool value)
+{
+    if (value)
+        Preferences::SetInt(Name() + autoPlayKey, 1);
+    else
+        Preferences::Delete(Name() + autoPlayKey);
 }
 
 StoryMissionDesignStorage::Designs StoryMissionDesignStorage::DueEndings() const

@@ -38,6 +38,14 @@ public:
     /// The cards on offer in the current story, in their order.
     Designs GetCurrentStoryMissionDesigns();
 
+    /// The card that its author tries out in an editor, where it is dealt first; none in the game. This
+    /// computer remembers it.
+    StoryMissionDesign* EditorTestDesign();
+    void EditorTestDesign(StoryMissionDesign* value);
+    /// Whether `StoryMissionDesignEditorTest` begins with it.
+    bool EditorTestDesignAutoPlay() const;
+    void EditorTestDesignAutoPlay(bool value);
+
     void MergeWith(const StoryMissionDesignStorage* other) override;
 
     void LogCurrentDesigns();
@@ -54,7 +62,8 @@ private:
 
     DESCRIBE(StoryMissionDesignStorage, DataAsset,
         (availableChildDesigns, missionDesigns, events, endings, logInfo),
-        (LogCurrentDesigns, LogMissionDesignPlayRecords, RemoveMissionDesignLastPlayRecord))
+        ((void(StoryMissionDesign*))EditorTestDesign, (void(bool))EditorTestDesignAutoPlay, LogCurrentDesigns,
+            LogMissionDesignPlayRecords, RemoveMissionDesignLastPlayRecord))
 };
 
 /// A story's own deck, together with those of added content.

@@ -1,8 +1,8 @@
 #include "game/stories/records/StoryPhotoRecordDisplayer.h"
+#include "framework/Logging.h"
 #include "framework/languages/TextDisplayer.h"
 #include "framework/ui/displays/TextureDisplayer.h"
 #include "game/entities/GameEntity.h"
-#include "game/missions/Wording.h"
 
 namespace game {
 
@@ -16,7 +16,13 @@ void StoryPhotoRecordDisplayer::UpdateDisplay()
     if (actor)
         for (const GameEntity* entity : actor->entities.Entities())
             titles.push_back(entity ? entity->Title() : nullEntityTitle.ToString());
-    entityTextDisplayer->Text(titles.empty() ? "" : FillPlaces(entityTextFormat.ToString(), titles));
+    // A caption that can't be made is better than none at all.
+    try {
+        const std::vector<FormatArgument> places(titles.begin(), titles.end());
+        entityTextDisplayer->Text(titles.empty() ? "" : Strings::Format(entityTextFormat.ToString(), places));
+    } catch (const FormatError& error) {
+        LogWarning(this, "Text format error: {0}", error.what());
+    }
 }
 
 void StoryPhotoRecordDisplayer::OnEnable()

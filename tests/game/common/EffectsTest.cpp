@@ -161,7 +161,7 @@ TEST_F(CommonEffects, AMirrorLooksFromBehindTheGlassAtEveryThirdRequest)
 TEST(StopMotionEffect, OnlyItsCameraSeesTheOldPose)
 {
     TestGame game(R"(
-- {name: ball, id: ball, components: [MeshRenderer]}
+- {name: ball, id: ball, components: [MeshRenderer, LineRenderer]}
 - {name: eye, components: [Camera, StopMotionEffect: {target: $ball, renderIntervalRange: {min: 1, max: 1}}]}
 )");
     game.Frames(2);
@@ -174,6 +174,7 @@ TEST(StopMotionEffect, OnlyItsCameraSeesTheOldPose)
     };
     ball->Position({3, 0, 0});
     EXPECT_EQ(drawn(), 0);
+    EXPECT_EQ(ball->Position().x, 3) << "also with several renderers";
     game.Frames(70);
     EXPECT_EQ(drawn(), 3);
 }

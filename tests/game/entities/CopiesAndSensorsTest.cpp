@@ -224,6 +224,18 @@ TEST(Modifiers, ChangeEveryPropOfTheirManager)
     EXPECT_EQ(Scenes::FindAll<Light>().size(), 3u);
 }
 
+TEST(Modifiers, LimitsOfAxesAlsoLimitTheRatioItself)
+{
+    TestGame game(
+        "- {name: Sizer, components: [GameEntityScaleModifier: {meshScaleRatioMethodType: "
+        "BySpecficMultiplier, scaleMultiplier: 5000, boundSizeLimitByAxis: [10000, 10000, 10000]}]}");
+    auto* sizer = game.Get<GameEntityScaleModifier>("Sizer");
+    for (const bool isLimited : {false, true}) {
+        sizer->isLimitScaleByBoundSizeInAxis = isLimited;
+        EXPECT_EQ(sizer->CheckScaleRatio({{}, Vec3::One / 2}), isLimited ? 999 : 5000);
+    }
+}
+
 TEST(Modifiers, AStrippedPropCanStillBeAskedSizedAndToldOfRecords)
 {
     PropGame game("- {name: Stage, components: [GameEntityClearModifier]}\n");

@@ -1,6 +1,7 @@
 #include "game/entities/life/Life.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
+#include "framework/wiring/Messenger.h"
 #include "framework/wiring/switches/SwitchCondition.h"
 #include "game/entities/life/LifeDamager.h"
 #include "tests/support/PropGame.h"
@@ -8,6 +9,21 @@
 using namespace game;
 
 namespace {
+
+/// Can't stand to hear of any damage.
+class Complainer : public Component
+{
+public:
+    void OnEnable() override
+    {
+        Messenger::AddListener(Life::MessageDamageApplied, {this, &Complainer::Complain});
+    }
+
+private:
+    void Complain(const AnyValue&) { throw std::runtime_error("too loud"); }
+
+    DESCRIBE(Complainer, Component, ())
+};
 
 float HitPointsOf(std::string_view name) { return TestGame::Get<Life>(name)->HitPoints()->Value(); }
 
@@ -37,6 +53,15 @@ TEST(Life, TellsOfTheKillBeforeTheDamageAndOfRefusedHitsToo)
     life.ApplyDamage(1);
     life.MaxHitPoints(15);
     EXPECT_EQ(heard, "-4 4:True -6 killed 15:True 1:False 5 ");
+}
+
+TEST(Life, AHitCountsWhateverAListenerDoes)
+{
+    TestGame game("- {name: gnome, components: [Life]}\n- {name: other, components: [Complainer]}");
+    const LogRecorder log;
+    EXPECT_TRUE(game.Get<Life>("gnome")->ApplyDamage(4));
+    EXPECT_EQ(HitPointsOf("gnome"), 6);
+    EXPECT_TRUE(log.Contains("too loud"));
 }
 
 TEST(Life, OnlyEnemiesHurtAndAGroupHurtsOnce)

@@ -1,6 +1,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Send.h"
 #include "engine/rendering/Texture.h"
+#include "engine/system/App.h"
 #include "engine/ui/graphics/UiText.h"
 #include "game/shop/MerchandiseShop.h"
 #include "game/shop/PropRelationToStory.h"
@@ -196,6 +197,19 @@ TEST(MerchandiseShop, AShuffledOfferKeepsItsSlotsForTheDay)
     game.Prop("apple", {1, 0, 0});
     game.Frames();
     EXPECT_NE(game.Shelf()[0] + game.Shelf()[1] + game.Shelf()[3], morning[0] + morning[1] + morning[3]);
+}
+
+TEST(MerchandiseShop, AnEditorPutsWhatIsTriedOutInFront)
+{
+    ShopGame game([]() -> MerchandiseShopAsset::List {
+        return {Goods("a"), Goods("b"), Goods("c"), Goods("d")};
+    });
+    game.shop.object->Active(true);
+    game.asset.editorTestMerchandises = {
+        game.asset.Merchandises()[2], Goods("missing"), game.asset.Merchandises()[3]};
+    EXPECT_EQ(game.Shelf(), (Names{"a", "b", "c", "d"}));
+    App::IsEditor(true);
+    EXPECT_EQ(game.Shelf(), (Names{"d", "c", "a", "b"}));
 }
 
 TEST(MerchandisePreviewer, ServesEachRequestOnceWhateverHappensMeanwhile)

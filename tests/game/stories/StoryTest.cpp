@@ -1,4 +1,5 @@
 #include "engine/ui/graphics/UiImage.h"
+#include "framework/languages/TextDisplayer.h"
 #include "framework/saves/SaveFile.h"
 #include "framework/values/StoredNumbers.h"
 #include "game/shop/MerchandiseShopAsset.h"
@@ -6,6 +7,7 @@
 #include "game/stories/StoryTextExporters.h"
 #include "game/stories/StoryTextFormatter.h"
 #include "game/stories/added/GameVirtualDlcManager.h"
+#include "game/stories/records/StoryPhotoRecordDisplayer.h"
 #include "tests/game/stories/cards/CardTable.h"
 #include "tests/support/PropGame.h"
 
@@ -246,6 +248,24 @@ TEST(StoryScreens, ShowTheStorysColourZonesCardsAndEvents)
     game.Find("Step")->Active(true);
     game.Frames(2);
     EXPECT_TRUE(isOpen.Value());
+}
+
+TEST(StoryPhotoRecordDisplayer, KeepsItsCaptionWhereThatCannotBeFilled)
+{
+    PropGame game(
+        "- {name: Photo, id: photo, components: [UiText, GenericTextDisplayer, StoryPhotoRecordDisplayer: "
+        "{entityTextDisplayer: $photo/GenericTextDisplayer, entityTextFormat: {defaultText: 'With {0}'}}]}");
+    auto& photo = *game.Get<StoryPhotoRecordDisplayer>("Photo");
+    const auto record = std::make_shared<StoryPhotoRecord>("duck", true);
+    record->entities.Add(PropGame::Prop("duck"));
+    photo.Actor(record);
+    const std::string caption = photo.entityTextDisplayer->Text();
+    EXPECT_TRUE(caption.starts_with("With ")) << caption;
+    const LogRecorder log;
+    photo.entityTextFormat.defaultText = "{9}";
+    photo.UpdateDisplay();
+    EXPECT_EQ(photo.entityTextDisplayer->Text(), caption);
+    EXPECT_TRUE(log.Contains("Text format error: "));
 }
 
 TEST(StoryTextExporters, EachTextGoesToOneList)

@@ -1,0 +1,81 @@
+// What the authors of the game see in an editor, and players never do.
+#include "engine/core/Watch.h"
+#include "engine/system/App.h"
+#include "framework/scene/GlobalScreenTransition.h"
+#include "game/flow/PreloaderSceneController.h"
+#include "game/flow/TempGameData.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
+#include "game/stories/Story.h"
+#include "game/stories/designs/StoryMissionDesign.h"
+#include "game/stories/designs/StoryMissionDesignStorage.h"
+#include "tests/support/AssetGame.h"
+#include "tests/support/PropGame.h"
+
+using namespace game;
+
+TEST(Editor, ScenesComeSlowlyEnoughToBeLookedAt)
+{
+    for (const bool isEditor : {true, false}) {
+        AssetGame game(
+            {{"scenes/Home", "$type: Scene\nobjects: []"}, {"scenes/Extra", "$type: Scene\nobjects: []"}},
+            "- {name: Preloader, active: false, components: [PreloaderSceneController]}\n"
+            "- {name: Spawner, active: false, components: [GamePlaySpawner: {gamePlayByTypes: {keys: "
+            "[Simple], values: [{loadSceneDelayInEditor: 1, additiveSceneNames: [Extra]}]}}]}\n");
+        App::IsEditor(isEditor);
+        game.Find("Preloader")->Active(true);
+        game.Find("Spawner")->Active(true);
+        game.Frames(30);
+        EXPECT_EQ(Scenes::IsLoaded("Extra"), !isEditor);
+        game.Frames(45);
+        EXPECT_TRUE(Scenes::IsLoaded("Extra") || !isEditor);
+        game.Frames(60);
+        EXPECT_EQ(Scenes::Active().Name() == "Home", !isEditor);
+        game.Frames(120);
+        EXPECT_EQ(Scenes::Active().Name(), "Home");
+    }
+}
+
+TEST(Editor, PlayBeginsInTheRoomThatIsOpen)
+{
+    for (const bool isEditor : {true, false}) {
+        TestGame game(R"(
+- name: House
+  components: [RoomStorage, RoomsController: {waitForPlayerBeforeStartInitialRoom: false}]
+  children: [{name: Cellar, active: false, components: [Room]}, {name: Attic, components: [Room]}]
+)");
+        App::IsEditor(isEditor);
+        game.Frames(60);
+        EXPECT_EQ(game.Get<RoomStorage>("House")->CurrentRoom()->Name(), isEditor ? "Attic" : "Cellar");
+    }
+}
+
+TEST(Editor, ACardThatIsTriedOutIsDealtFirst)
+{
+    PropGame game;
+    Story& story = *game.Load<Story>("stories/marrow/story");
+    TempGameData::CurrentStory(&story);
+    StoryMissionDesignStorage& deck = *story.MissionDesignStorage();
+    StoryMissionDesign* last = deck.NormalStoryMissionDesigns().back();
+    deck.EditorTestDesign(last);
+    EXPECT_EQ(deck.EditorTestDesign(), nullptr) << "players have no such card";
+
+    App::IsEditor(true);
+    deck.EditorTestDesign(last);
+    deck.EditorTestDesignAutoPlay(true);
+    EXPECT_EQ(deck.GetCurrentStoryMissionDesigns()[0], last);
+    EXPECT_TRUE(deck.EditorTestDesignAutoPlay());
+    App::IsEditor(false);
+    EXPECT_EQ(deck.EditorTestDesign(), nullptr);
+}
+
+TEST(Editor, NewComponentsGetWhatTheyNeed)
+{
+    TestGame game(
+        "- {name: Faint, active: false, components: [PlayerFainter]}\n"
+        "- {name: Flag, active: false, components: [UiImage: {sprite: ui/icons/sleep}, SpritesSwapper: "
+        "{flipSettings: [{flipX: true}]}]}\n");
+    EXPECT_EQ(ReadPath("Faint/PlayerFainter.faintPoints.maxValue"), "10");
+    EXPECT_EQ(ReadPath("Flag/SpritesSwapper.sprites"), "sleep (Sprite)");
+    EXPECT_EQ(ReadPath("Flag/SpritesSwapper.flipSettings"), "") << "they are for the other way";
+}
