@@ -18,7 +18,7 @@ static_assert(keyPlaces + mousePlaces + joystickPlaces <= codePlaces);
 // next frame, and all that must not overtake it waits too.
 std::vector<DeviceEvent> queue, working;
 std::bitset<codePlaces> waits;
-bool mouseWaits, textWaits;
+bool mouseWaits, typingWaits;
 bool isScripted = false;
 
 Controller MakeController(ControllerType type, std::string name)
@@ -43,6 +43,11 @@ ResetAtStart reset{[] {
 const FrameWork beginFrame{Moment::Input, Devices::BeginFrame};
 
 bool IsKey(KeyCode code) { return int(code) < keyPlaces; }
+bool IsEditingKey(KeyCode code)
+{
+    return (code >= KeyCode::Return && code <= KeyCode::Tab) ||
+        (code >= KeyCode::Insert && code <= KeyCode::Up) || code == KeyCode::KeypadEnter;
+}
 bool IsMouse(KeyCode code) { return code >= KeyCode::Mouse0 && code <= KeyCode::Mouse6; }
 bool IsJoystick(KeyCode code) { return code >= KeyCode::Joystick0; }
 
@@ -154,7 +159,7 @@ void Devices::BeginFrame()
     }
 
     waits.reset();
-    mouseWaits = textWaits = false;
+    mouseWaits = typingWaits = false;
     working.swap(queue);
     for (DeviceEvent& event : working)
         Do(std::move(event));
@@ -175,15 +180,15 @@ bool Devices::Take(const DeviceEvent& event)
     case DeviceEvent::Release:
         return SetHeld(event, false);
     case DeviceEvent::Repeat:
-        if (const int place = PlaceOf(event.code); place >= 0)
+        if (const int place = PlaceOf(event.code); place >= 0 && !typingWaits)
             state.repeated.set(place);
-        return true;
+        return !typingWaits;
     case DeviceEvent::Text:
-        if (!textWaits) {
+        if (!typingWaits) {
             state.text += event.text;
             state.lastActive = &keyboard;
         }
-        return !textWaits;
+        return !typingWaits;
     case DeviceEvent::MouseMove:
         return MoveMouse(event);
     case DeviceEvent::MouseWheel:
@@ -225,14 +230,17 @@ bool Devices::SetHeld(const DeviceEvent& event, bool isHeld)
 
     const bool changes = state.held[place] != isAnyHeld;
     const bool hasChanged = state.held[place] != state.before[place];
-    const bool mustWait = waits[place] || (IsMouse(event.code) && mouseWaits) || (changes && hasChanged);
-    if (isHeld && IsKey(event.code))
-        textWaits = mustWait;
-    if (mustWait) {
+    const bool isTyped = isHeld && IsKey(event.code);
+    if (waits[place] || (IsMouse(event.code) && mouseWaits) || (isTyped && typingWaits) ||
+        (changes && hasChanged))
+    {
         waits.set(place);
         mouseWaits |= IsMouse(event.code);
+        typingWaits |= isTyped;
         return false;
     }
+    // What a key does to a line must be done before the next one writes.
+    typingWaits |= isTyped && state.isEditingText && IsEditingKey(event.code);
 
     if (pad)
         pad->held = isHeld ? pad->held | bit : pad->held & ~bit;

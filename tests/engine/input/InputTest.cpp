@@ -1,5 +1,6 @@
 #include "engine/input/Input.h"
 
+#include "engine/input/Devices.h"
 #include "engine/input/InputPlayers.h"
 #include "engine/input/InputScript.h"
 #include "engine/system/App.h"
@@ -241,6 +242,35 @@ TEST_F(InputTest, KeysThatWriteDoNotSteer)
     EXPECT_FALSE(Input::Button("Submit"));
     game.Frames(2);
     EXPECT_TRUE(Input::ButtonDown("Submit"));
+}
+
+TEST_F(InputTest, WhatIsTypedWithinOneSlowFrameKeepsItsOrder)
+{
+    const auto strike = [](KeyCode key, std::string text = "") {
+        Devices::Add({.kind = DeviceEvent::Press, .code = key, .text = std::move(text)});
+        Devices::Add({.kind = DeviceEvent::Release, .code = key});
+    };
+    for (const char letter : std::string("away, I am"))
+        strike(letter == ' '    ? KeyCode::Space
+                : letter == ',' ? KeyCode::Comma
+                : letter == 'I' ? KeyCode::I
+                                : KeyCode(int(KeyCode::A) + letter - 'a'),
+            {letter});
+    std::string typed;
+    for (int frame = 0; frame < 20; ++frame, typed += Input::Text())
+        game.Frames();
+    EXPECT_EQ(typed, "away, I am");
+
+    // The line itself reads its letters first, then what the other keys do to it.
+    Input::BeginEditingText();
+    strike(KeyCode::X, "x");
+    strike(KeyCode::Backspace);
+    strike(KeyCode::Y, "y");
+    game.Frames();
+    EXPECT_TRUE(Input::Text() == "x" && Input::Typed(KeyCode::Backspace));
+    game.Frames();
+    EXPECT_TRUE(Input::Text() == "y" && !Input::Typed(KeyCode::Backspace));
+    Input::EndEditingText();
 }
 
 TEST_F(InputTest, PadsAreKnownByTheirTypeAndTheLastOneUsedLeads)
