@@ -70,6 +70,8 @@ public:
     void ResetFingerPosition();
 
     void OnFrame() override;
+    /// The next finger may have the same number.
+    void OnDisable() override { IsPressed(false); }
 
 private:
     void FollowTouches();

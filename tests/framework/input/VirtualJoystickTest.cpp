@@ -45,6 +45,25 @@ TEST(VirtualJoystick, MeasuresInches)
         << "at the border it keeps room to go all the way, and the right half isn't its own";
 }
 
+TEST(VirtualJoystick, LetsGoWhenItIsPutAway)
+{
+    TestGame game("- {name: Stick, components: [VirtualJoystick]}", FineScreen());
+    const auto* stick = game.Get<VirtualJoystick>("Stick");
+    PlayInput(R"(
+- {frame: 2, touch: 1, phase: Began, pos: [300, 300]}
+- {frame: 3, touch: 1, phase: Moved, pos: [400, 300]}
+- {frame: 5, touch: 1, phase: Ended}
+- {frame: 7, touch: 1, phase: Began, pos: [1500, 300]}
+)");
+    game.Frames(4);
+    EXPECT_EQ(stick->Strength(), Vec2(1, 0));
+    game.Find("Stick")->Active(false);
+    game.Frames(4);
+    game.Find("Stick")->Active(true);
+    game.Frames(2);
+    EXPECT_EQ(stick->Strength(), Vec2()) << "that finger is on something else";
+}
+
 TEST(VirtualJoystick, MayPointInFixedDirections)
 {
     TestGame game("- {name: Stick, components: [VirtualJoystick]}");
