@@ -1,5 +1,6 @@
 // The house is furnished through the real screen, with each kind of device.
 #include "engine/core/RectTransform.h"
+#include "engine/input/Input.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Quality.h"
 #include "engine/rendering/Rendering.h"
@@ -368,6 +369,27 @@ TEST(Decorating, WhatIsPutBackFromAnotherRoomStaysWhereItStood)
     }
 }
 
+TEST(Decorating, TheMouseMovesNothingOnItsWayToAButton)
+{
+    Decorator game(Hands::MouseAndKeys);
+    game.Buy("armchair");
+    const Vec3 floor{-0.8f, 0, 0};
+    game.Aim(floor);
+    for (const char* name : {"Turn", "Place"}) {
+        const Vec2 from = Input::MousePosition(), to = game.Shown(name);
+        for (const float way : {0.3f, 0.6f, 0.8f}) {
+            const Vec2 at = from + (to - from) * way;
+            game.Play(Strings::Format("- {{frame: 1, move: [{0}, {1}]}}", at.x, at.y));
+            game.Frames(2);
+        }
+        game.Click(to);
+    }
+    ASSERT_EQ(game.Count("armchair"), 1u);
+    const Transform& chair = *HouseGame::Props("armchair")[0]->transform;
+    EXPECT_LT(Distance(chair.Position(), floor), 0.3f);
+    EXPECT_NEAR(chair.Eulers().y, 195, 0.5f);
+}
+
 TEST(Decorating, TheShelfShowsEachThingWholeInAPictureOfItsOwn)
 {
     StartUp small = StartUp::Headless();
@@ -521,4 +543,17 @@ TEST(Doors, HeIsNotThrownOutWhenHeIsPutBackIntoARoomThatHeHasLeft)
         ASSERT_EQ(game.RoomNow(), "Bedroom") << z;
         EXPECT_TRUE(game.IsInTheRoom(Player::Instance()->Position() + Vec3::Up * 0.1f));
     }
+}
+
+TEST(Doors, AClickHighOnADoorwayLeadsThroughThatDoorAlone)
+{
+    Crawling game;
+    game.PutMan({1.5f, 0.05f, 0}, Vec3::Right);
+    game.Seconds(1);
+    game.Click(game.OnScreen(Vec3{4.1f, 2.1f, 0.7f}));
+    for (int i = 0; i < 200 && RoomStorage::CurrentRoomInScene()->Name() == "Bedroom"; ++i)
+        game.Seconds(0.1f);
+    ASSERT_EQ(RoomStorage::CurrentRoomInScene()->Name(), "Lounge");
+    game.Seconds(3);
+    EXPECT_TRUE(Player::Instance()->IsIdle());
 }

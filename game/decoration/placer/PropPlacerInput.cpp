@@ -1,5 +1,6 @@
 #include "engine/input/Input.h"
 #include "engine/rendering/Camera.h"
+#include "engine/ui/events/EventSystem.h"
 #include "framework/Logging.h"
 #include "framework/input/InputMethodDetector.h"
 #include "framework/input/Vinput.h"
@@ -7,6 +8,7 @@
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/maths/MathAddons.h"
 #include "game/decoration/placer/PropPlacer.h"
+#include "game/entities/GameEntityAgent.h"
 #include "game/flow/DecoUI.h"
 #include "game/flow/StoryGameUiLocator.h"
 #include "game/house/rooms/RoomStorage.h"
@@ -85,6 +87,8 @@ private:
         secondaryRotationByRoll ? propPlacer->RollAngle(value) : propPlacer->PitchAngle(value);
     }
     void UpdateViewportPosition();
+    void PointByMouse();
+    void PointAt(Vec2 screenPoint);
     void UpdateActionInput();
     void OnTargetChanged();
     void OnDecoUiActionChanged(DecoUI::ActionType action);
@@ -93,6 +97,9 @@ private:
     Ref<Merchandise> lastMerchandise;
     float lastActionTime = 0;
     std::optional<Vec2> leftByFinger; ///< A finger drags the mouse along, and may have left it on a button.
+    Vec2 lastPointer;
+    std::optional<Vec2> lastRest; ///< Where the pointer last stood still, while it shows the way.
+    float lastMovementTime = 0;
     SmallRotationSnapper yawSmallRotationSnapper, pitchSmallRotationSnapper;
     bool secondaryRotationByRoll = false;
 
@@ -113,6 +120,11 @@ static bool UsesMouse()
 {
     InputMethodDetector* detector = InputMethodDetector::Instance();
     return detector ? detector->CurrentInputMethodUseMouse() : Input::MousePresent();
+}
+
+static bool TakesClicks(SceneObject* object)
+{
+    return Notifications::Nearest<ClickHandler>(object) || Notifications::Nearest<PointerDownHandler>(object);
 }
 
 static bool IsAtRest(Vec2 axes) { return axes.LengthSquared() < 1e-10f; }
@@ -183,11 +195,11 @@ void PropPlacerInput::UpdateViewportPosition()
     if (!Input::Touches().empty()) {
         // A finger that came down on a button doesn't hold the mouse's.
         if (Input::Touches().size() == 1 && Input::MouseHeld(0))
-            propPlacer->MoveToScreenPosition(Input::Touches().front().position);
+            PointAt(Input::Touches().front().position);
         return;
     }
     if (UsesMouse() && Input::MousePosition() != leftByFinger)
-        return propPlacer->MoveToScreenPosition(Input::MousePosition());
+        return PointByMouse();
     const Vec2 stick = Vinput::GetAxis2D(moveVinputHorizontalAxisName, moveVinputVerticalAxisName, true);
     const Camera* camera = Camera::Main();
     if (IsAtRest(stick) || !camera)
@@ -199,6 +211,27 @@ void PropPlacerInput::UpdateViewportPosition()
         stick.Normalized() * (inputToMoveViewportSpeed.Evaluate(stick.Length()) * viewHeight * Time::Delta());
     placer.Position(placer.Position() + camera->transform->DirectionToWorld({step.x, step.y, 0}));
     propPlacer->LockPositionEntity(nullptr);
+}
+
+void PropPlacerInput::PointByMouse()
+{
+    constexpr float rest = 0.15f; // Seconds. A hand on its way doesn't stop for so long.
+    if (TakesClicks(EventSystem::At(Input::MousePosition())))
+        // On its way to a button the pointer has dragged the thing along.
+        return PointAt(lastRest.value_or(lastPointer));
+    if (Input::MousePosition() != std::exchange(lastPointer, Input::MousePosition()))
+        lastMovementTime = Time::UnscaledNow();
+    else if (Time::UnscaledNow() - lastMovementTime > rest)
+        lastRest = lastPointer;
+    PointAt(lastPointer);
+}
+
+void PropPlacerInput::PointAt(Vec2 screenPoint)
+{
+    propPlacer->MoveToScreenPosition(screenPoint);
+    const SceneObject* hit = EventSystem::At(screenPoint);
+    if (const auto bubble = hit ? hit->GetAbove<AgentBehaviour<GameEntity>>() : nullptr)
+        propPlacer->LockPositionEntity(bubble->Actor()); // It stands for the prop that it speaks of.
 }
 
 bool PropPlacerInput::CanDoActionNow() const
@@ -232,6 +265,8 @@ void PropPlacerInput::OnTargetChanged()
     LogDetail(this, "PropPlacer target changed, new = {0}, lastMerchandise = {1}", propPlacer->Target(),
         lastMerchandise);
     UpdateLastActionTime();
+    lastRest.reset();
+    lastPointer = Input::MousePosition();
     Merchandise* merchandise = propPlacer->Target().MerchandiseIncludingEntityOwned();
     if (!merchandise)
         return;

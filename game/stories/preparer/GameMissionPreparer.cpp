@@ -414,9 +414,13 @@ void GameMissionPreparer::OnFrame()
     const bool back = IsPressed(prevChoiceVinputAction), on = IsPressed(nextChoiceVinputAction);
     if (!back && !on)
         return;
-    const int count = static_cast<int>(preparingInfo->CandidateEntitiesInCurrentRoom().size());
-    if (PropPlacer::Instance()->LockPositionEntity())
-        lockedCandidateChoiceIndex = (lockedCandidateChoiceIndex + on - back + count) % count;
+    const Entities& candidates = preparingInfo->CandidateEntitiesInCurrentRoom();
+    const int count = static_cast<int>(candidates.size());
+    const auto locked =
+        std::ranges::find(candidates, PropPlacer::Instance()->LockPositionEntity(), &Ref<GameEntity>::Get);
+    if (locked != candidates.end())
+        lockedCandidateChoiceIndex =
+            (static_cast<int>(locked - candidates.begin()) + on - back + count) % count;
     else
         SetLockedCandidateChoiceIndexToNearest();
     LockToCandidate();
