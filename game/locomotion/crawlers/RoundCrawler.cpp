@@ -59,39 +59,71 @@ private:
     int count;
 };
 
-void RoundCrawler::Move(Vec3 motion)
+/// On its way along the level.
+struct RoundCrawler::Roll
 {
-    constexpr float longestStep = 0.02f, longestWay = 1;
-    Vec3 up = GroundNormal(), forward = DirForward();
-    const Vec3 along = ProjectOnPlane(motion, up);
-    const float way = std::min(along.Length(), longestWay);
-    if (way < 1e-6f)
-        return;
-    Vec3 middle = GroundPoint() + up * radius, heading = along.Normalized();
-    const Field field(*this, middle, way);
-    const int steps = static_cast<int>(std::ceil(way / longestStep));
-    const float step = way / static_cast<float>(steps);
-    Collider* ground = nullptr;
-    for (int i = 0; i < steps; ++i) {
-        Vec3 next = middle + heading * step;
+    Vec3 middle, up;
+    Vec3 heading, forward; ///< It may roll sideways.
+
+    /// Gives the ground there; without any it stays where it was.
+    Collider* Step(const Field& field, float radius, float length)
+    {
+        Vec3 next = middle + heading * length;
         const Field::Sample there = field.At(next);
-        ground = there.nearest;
-        if (!ground)
-            break;
+        if (!there.nearest)
+            return nullptr;
         // Where things on both sides are too near it squeezes on as it is.
         const float slope = there.gradient.Length();
         const Vec3 normal = slope > 0.25f ? there.gradient / slope : up;
         next += there.gradient *
-            Clamp((radius - there.distance) / std::max(slope * slope, 0.25f), -2 * step, 2 * step);
-        middle = next + ClampLength(ProjectOnPlane(there.pushBack, normal), 2 * step);
+            Clamp((radius - there.distance) / std::max(slope * slope, 0.25f), -2 * length, 2 * length);
+        middle = next + ClampLength(ProjectOnPlane(there.pushBack, normal), 2 * length);
         const Quat tilt = Quat::FromTo(std::exchange(up, normal), normal);
         heading = tilt * heading;
         forward = tilt * forward;
+        return there.nearest;
     }
-    UpdateGroundInfo(ground, middle - up * radius, up);
-    DirForward(forward);
+};
+
+void RoundCrawler::Move(Vec3 motion)
+{
+    constexpr float longestStep = 0.02f, longestWay = 1;
+    const Vec3 along = ProjectOnPlane(motion, GroundNormal());
+    const float way = std::min(along.Length(), longestWay);
+    if (way < 1e-6f)
+        return;
+    Roll roll{CurrentHold().middle, GroundNormal(), along.Normalized(), DirForward()};
+    const Field field(*this, roll.middle, way);
+    const int steps = static_cast<int>(std::ceil(way / longestStep));
+    Collider* ground = nullptr;
+    for (int i = 0; i < steps; ++i) {
+        ground = roll.Step(field, radius, way / static_cast<float>(steps));
+        if (!ground)
+            break;
+    }
+    UpdateGroundInfo(ground, roll.middle - roll.up * radius, roll.up);
+    DirForward(roll.forward);
     transform->PositionAndRotation(GroundPoint(), DirRotation());
     RideOn(ground ? ground->Body() : nullptr);
+}
+
+std::vector<RoundCrawler::Hold> RoundCrawler::StridesFrom(const Hold& start, float length, Vec3 place) const
+{
+    constexpr int directions = 8, steps = 4;
+    const Field field(*this, start.middle, length);
+    const Vec3 toward = ProjectOnPlane(place - start.middle, start.up).Normalized();
+    const Vec3 first = toward == Vec3::Zero ? Quat::FromTo(Vec3::Up, start.up) * Vec3::Forward : toward;
+    std::vector<Hold> holds;
+    for (int i = 0; i < directions; ++i) {
+        const Vec3 heading = Quat::AngleAxis(360.0f / directions * static_cast<float>(i), start.up) * first;
+        Roll roll{start.middle, start.up, heading, heading};
+        int step = 0;
+        while (step < steps && roll.Step(field, radius, length / steps))
+            ++step;
+        if (step == steps && Distance(roll.middle, start.middle) > length / 2)
+            holds.push_back({roll.middle, roll.up});
+    }
+    return holds;
 }
 
 }

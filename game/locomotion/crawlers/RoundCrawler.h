@@ -13,10 +13,21 @@ public:
     float blending = 0.04f; ///< Ground that is so much farther than the nearest still has a say.
     float grip = 0.25f;     ///< Farther off the ground than this it has lost it.
 
+    /// Where it can be: its middle, and the way off the ground there.
+    struct Hold
+    {
+        Vec3 middle, up;
+    };
+    Hold CurrentHold() const { return {GroundPoint() + GroundNormal() * radius, GroundNormal()}; }
+    /// Where a straight stride from there leads: toward a place, and in seven directions besides, as far as
+    /// there is ground and room. The crawler itself stays where it is.
+    std::vector<Hold> StridesFrom(const Hold& start, float length, Vec3 place) const;
+
     void Move(Vec3 motion) override;
 
 private:
     class Field;
+    struct Roll;
 
     DESCRIBE(RoundCrawler, RayCrawler, (radius, blending, grip))
 };

@@ -21,10 +21,28 @@ void PlayerInputActionByMouse::OnCreate()
     handLeftInput.MySettings(&handInputSettings);
 }
 
-void PlayerInputActionByMouse::OnDisable()
+void PlayerInputActionByMouse::OnEnable()
+{
+    SwitchInputs(nullptr);
+    const PlayerInputDriveCar* walking = moveInput.playerInput;
+    // What the player pointed at lies where he was, not where he is now.
+    if ((crawler = walking && walking->walker ? walking->walker->Crawler() : nullptr))
+        crawler->Teleported.Add(this, &PlayerInputActionByMouse::OnTeleported);
+}
+
+void PlayerInputActionByMouse::StartAfresh()
 {
     activeInput = mouseHoverInput = nullptr;
+    isLettingGo = false;
     SwitchInputs(nullptr);
+    moveInput.CancelAction();
+}
+
+void PlayerInputActionByMouse::OnDisable()
+{
+    if (crawler)
+        crawler->Teleported.Remove(this, &PlayerInputActionByMouse::OnTeleported);
+    StartAfresh();
     for (RigidbodyButtonInput* part : AllRigidbodyButtonInputs())
         part->SetIsHighlighted(false);
 }
@@ -36,7 +54,7 @@ void PlayerInputActionByMouse::OnFrame()
     mouseHoverInput = FindHovered();
     if (!mouseHoverInput || Input::MouseDown(0))
         ActiveInput(mouseHoverInput);
-    else if (Input::MouseUp(0) || !activeInput)
+    else if (Input::MouseUp(0) || (!activeInput && !Input::MouseHeld(0)))
         ActiveInput(&moveInput);
 
     moveInput.Update(activeInput == &moveInput);

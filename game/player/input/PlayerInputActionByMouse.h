@@ -1,4 +1,5 @@
 #pragma once
+#include "game/locomotion/crawlers/Crawler.h"
 #include "game/player/input/MouseInputStates.h"
 
 namespace game {
@@ -26,7 +27,7 @@ public:
     bool BothHandsHavePickedSameEntity() const;
 
     void OnCreate() override;
-    void OnEnable() override { SwitchInputs(nullptr); }
+    void OnEnable() override;
     void OnFrame() override;
     void OnDisable() override;
 
@@ -40,10 +41,14 @@ private:
     void ActiveInput(InputByMouseState* value);
     bool IsControlled(const InputByMouseState* input) const;
     void SwitchInputs(const InputByMouseState* spared);
+    /// Forgets where he was sent, and lets go of what the mouse holds until it is pressed anew.
+    void StartAfresh();
+    void OnTeleported(Crawler*, Vec3, Quat) { StartAfresh(); }
     void UpdateAxes();
     void Cancel();
 
     InputByMouseState *activeInput = nullptr, *mouseHoverInput = nullptr;
+    Ref<Crawler> crawler;
     bool isLettingGo = false; ///< A limb keeps the mouse's button for one more frame, to see it come up.
 
     DESCRIBE(PlayerInputActionByMouse, Component,

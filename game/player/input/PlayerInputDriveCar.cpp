@@ -1,10 +1,12 @@
 #include "game/player/input/PlayerInputDriveCar.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/DebugLines.h"
 #include "framework/input/Vinput.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
+#include "game/props/ChangeRoomTrigger.h"
 
 namespace game {
 
@@ -40,8 +42,30 @@ void PlayerInputDriveCar::TurnStrength(float value)
 
 void PlayerInputDriveCar::SetMouseTargetPosition(Vec3 position)
 {
+    constexpr float tremor = 0.25f;
+    if (finishedPosition && Distance(*finishedPosition, position) < tremor && !Input::MouseDown(0))
+        return;
+    finishedPosition.reset();
     mouseTargetPosition = position;
-    mouseTargetPositionEnabled = true;
+    if (!std::exchange(mouseTargetPositionEnabled, true) || Distance(position, plannedPosition) > tremor)
+        PlanWay();
+}
+
+void PlayerInputDriveCar::PlanWay()
+{
+    plannedPosition = mouseTargetPosition;
+    leastLeft = Unlimited;
+    lastProgressTime = Time::Now();
+    const auto crawler = walker ? walker->Get<RoundCrawler>() : nullptr;
+    if (!crawler)
+        return;
+    // He must not leave the room on his way through it.
+    std::vector<Bounds> exits;
+    for (const ChangeRoomTrigger* exit : Scenes::FindAll<ChangeRoomTrigger>())
+        if (const auto area = exit->Get<Collider>();
+            area && area->Bounds().DistanceSquared(plannedPosition) > 0.1f)
+            exits.push_back(area->Bounds());
+    route.Begin(*crawler, plannedPosition, std::move(exits));
 }
 
 void PlayerInputDriveCar::OnFrame()
@@ -123,28 +147,47 @@ float PlayerInputDriveCar::PointWithMouse()
         return 0;
     }
     const Vec3 headPosition = head->WorldCentreOfMass();
+    if (mouseTargetPositionEnabled)
+        return GoToMouseTarget(headPosition);
+    if (Input::MouseDown(0))
+        finishedPosition.reset();
+    if (!Input::MouseHeld(0) || finishedPosition) {
+        screenDirTurner->ScreenDirInput({});
+        return 0;
+    }
     const Vec3 headOnScreen = camera->WorldToViewport(headPosition);
     const Vec2 mouse = Input::MousePosition();
     Vec3 mouseOnScreen = camera->ScreenToViewport({mouse.x, mouse.y, 0});
     mouseOnScreen.z = headOnScreen.z;
-    const Vec3 target =
-        mouseTargetPositionEnabled ? mouseTargetPosition : camera->ViewportToWorld(mouseOnScreen);
-    const float distance = Distance(headPosition, target);
+    const float inputLength = InputLengthFor(Distance(headPosition, camera->ViewportToWorld(mouseOnScreen)));
+    const Vec2 way{mouseOnScreen.x - headOnScreen.x, mouseOnScreen.y - headOnScreen.y};
+    screenDirTurner->ScreenDirInput(inputLength > 0 ? way.Normalized() : Vec2());
+    if (logInfo)
+        Log::Info(Strings::Format("Mouse Viewport Dir Angle = {0:f1}, walkInputLength = {1:p0}",
+                      std::atan2(way.x, way.y) * Degrees, inputLength),
+            this);
+    return inputLength;
+}
+
+float PlayerInputDriveCar::InputLengthFor(float distance) const
+{
     const float inputLength = mouseTargetInputSettings.distanceToDirInput.Evaluate(distance);
     if (mouseTargetInputSettings.logInfo)
         Log::Info(
             Strings::Format("Walk input length = {0:f2}, mouse-head dist = {1:f2}", inputLength, distance),
             this);
+    return inputLength;
+}
 
-    if (mouseTargetPositionEnabled) {
-        screenDirTurner->TargetForwardInput(dirByMouseCalculator.CalculateTargetForwardInput(
-            headPosition, target, walker->Crawler()->GroundNormal()));
-        // He holds his head high, so the ground below it counts too. Once he rests, it takes more to stir
-        // him.
-        const float slack = player->IsDashing() ? 1 : 1.6f;
-        if (std::min(distance, Distance(player->Position(), target)) >
-            mouseTargetInputSettings.stopMovingDistance * slack)
-            return inputLength;
+float PlayerInputDriveCar::GoToMouseTarget(Vec3 headPosition)
+{
+    // He holds his head high, so the ground below it counts too. Once he rests, it takes more to stir him.
+    const float slack = player->IsDashing() ? 1 : 1.6f;
+    const float distance = Distance(headPosition, mouseTargetPosition);
+    const bool isThere = std::min(distance, Distance(player->Position(), mouseTargetPosition)) <=
+        mouseTargetInputSettings.stopMovingDistance * slack;
+    if (isThere || IsGettingNowhere(headPosition)) {
+        finishedPosition = mouseTargetPosition;
         ClearMouseTargetPosition();
         screenDirTurner->TargetForwardInput({});
         if (mouseTargetInputSettings.logInfo)
@@ -152,20 +195,38 @@ float PlayerInputDriveCar::PointWithMouse()
                           "Disable mouse target position (stop moving) for mouse-head dist = {0:f2} < {1}",
                           distance, mouseTargetInputSettings.stopMovingDistance),
                 this);
-        return 0; // Or he would circle a pointer that is held on the spot.
-    }
-    if (!Input::MouseHeld(0)) {
-        screenDirTurner->ScreenDirInput({});
         return 0;
     }
-    const Vec2 way{mouseOnScreen.x - headOnScreen.x, mouseOnScreen.y - headOnScreen.y};
-    screenDirTurner->ScreenDirInput(inputLength > 0 ? way.Normalized() : Vec2());
-    if (logInfo)
-        Log::Info(Strings::Format("Mouse Viewport Dir Angle = {0:f1}, mouseHeadDistance = {1:f2}, "
-                                  "walkInputLength = {2:p0}",
-                      std::atan2(way.x, way.y) * Degrees, distance, inputLength),
-            this);
-    return inputLength;
+    screenDirTurner->TargetForwardInput(WayToMouseTarget(headPosition));
+    return InputLengthFor(distance);
+}
+
+Vec3 PlayerInputDriveCar::WayToMouseTarget(Vec3 headPosition)
+{
+    constexpr float farOff = 1.2f; // Something has thrown him off his way.
+    if (const auto crawler = walker->Get<RoundCrawler>()) {
+        route.Search(*crawler);
+        const Vec3 middle = crawler->CurrentHold().middle;
+        const std::optional<Vec3> next = route.Ahead(middle);
+        if (next && Distance(*next, middle) > farOff)
+            PlanWay();
+        else if (next)
+            return (*next - middle).Normalized();
+    }
+    return dirByMouseCalculator.CalculateTargetForwardInput(
+        headPosition, mouseTargetPosition, walker->Crawler()->GroundNormal());
+}
+
+bool PlayerInputDriveCar::IsGettingNowhere(Vec3 headPosition)
+{
+    constexpr float progress = 0.1f;
+    const float left =
+        route.LengthLeft(walker->transform->Position()).value_or(Distance(headPosition, mouseTargetPosition));
+    if (left < leastLeft - progress || route.IsSearching()) {
+        leastLeft = left;
+        lastProgressTime = Time::Now();
+    }
+    return Time::Now() - lastProgressTime > mouseTargetInputSettings.patience;
 }
 
 void PlayerInputDriveCar::SwingAside()

@@ -1,5 +1,6 @@
 #pragma once
 #include "framework/input/InputMethodDetector.h"
+#include "game/locomotion/crawlers/CrawlRoute.h"
 #include "game/locomotion/walker/StickyWalkerScreenDirTurner.h"
 #include "game/player/actions/PlayerActionDashInput.h"
 #include "game/player/actions/PlayerFocusStrength.h"
@@ -27,9 +28,10 @@ public:
     {
         Curve distanceToDirInput{{0.1f, 0.5f}, {0.4f, 1}}; ///< From the mouse to his head.
         float stopMovingDistance = 0.2f;                   ///< So near he is there.
+        float patience = 3; ///< He stops once he has come no nearer for so long.
         bool logInfo = false;
 
-        DESCRIBE(MouseTargetInputSettings, void, (distanceToDirInput, stopMovingDistance, logInfo))
+        DESCRIBE(MouseTargetInputSettings, void, (distanceToDirInput, stopMovingDistance, patience, logInfo))
     };
     struct DirByMouseTargetPositionCalculator
     {
@@ -87,6 +89,12 @@ private:
     float PointWithStick();
     float PointWithMouse();
     bool MouseSteers() const;
+    float InputLengthFor(float distance) const;
+    // On the way to where the mouse sent him.
+    void PlanWay();
+    Vec3 WayToMouseTarget(Vec3 headPosition);
+    bool IsGettingNowhere(Vec3 headPosition);
+    float GoToMouseTarget(Vec3 headPosition);
     void SwingAside();
     void Crawl(float inputLength);
 
@@ -95,6 +103,10 @@ private:
     float lastHandFootActionTime = -999;
     bool mouseTargetPositionEnabled = false;
     Vec3 mouseTargetPosition;
+    CrawlRoute route;
+    Vec3 plannedPosition; ///< Where the route leads.
+    float leastLeft = 0, lastProgressTime = 0;
+    std::optional<Vec3> finishedPosition; ///< The pointer may still be held there.
     bool disableMouseScreenDirTurn = false;
 
     DESCRIBE(PlayerInputDriveCar, Component,

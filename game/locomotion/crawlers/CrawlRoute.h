@@ -1,0 +1,44 @@
+#pragma once
+#include "game/locomotion/crawlers/RoundCrawler.h"
+#include <map>
+
+namespace game {
+
+/// The shortest way to a place along floor, walls, ceiling and whatever stands there: an A* search over the
+/// strides of the one who is to go it, a few in each frame. It ends as near to the place as he can get.
+class CrawlRoute
+{
+public:
+    /// The way never enters one of the areas.
+    void Begin(const RoundCrawler& crawler, Vec3 place, std::vector<Bounds> avoidedAreas);
+    /// Goes on until the way is known.
+    void Search(const RoundCrawler& crawler);
+    bool IsSearching() const { return !nodes.empty() && !isFound; }
+
+    /// What to make for next, of one who has come so far; none when only the last steps are left.
+    std::optional<Vec3> Ahead(Vec3 middle);
+    /// None when only the last steps are left.
+    std::optional<float> LengthLeft(Vec3 middle) const;
+
+private:
+    struct Node
+    {
+        RoundCrawler::Hold hold;
+        float cost;
+        int previous;
+        bool isDone = false;
+    };
+
+    void Reach(const RoundCrawler::Hold& hold, float cost, int previous);
+    void Finish(int last);
+
+    Vec3 place;
+    std::vector<Bounds> avoidedAreas;
+    bool isFound = false;
+    std::vector<Node> nodes;
+    std::map<std::array<int, 3>, int> cells; ///< Each has one node.
+    std::vector<std::pair<float, int>> open; ///< A heap of nodes by the least that a way through them costs.
+    std::vector<Vec3> points;                ///< Of the way that is left, the last one first.
+};
+
+}
