@@ -53,14 +53,15 @@ public:
     Ref<RenderTexture> target;
     std::vector<Ref<Camera>> overlays; ///< Drawn right after this one, in this order.
 
-    // Wishes that are kept for whoever asks. The level of quality says what anti-aliasing there is, for the
-    // whole screen, depth is always at hand, and there is no occlusion culling.
+    /// Above the lowest level of quality one filter smooths the edges on the screen, whichever kind is named.
+    Antialiasing antialiasing = Antialiasing::Fxaa;
+
+    // Wishes that are kept for whoever asks. Depth is always at hand, and there is no occlusion culling.
     enum DepthTextures
     {
         Depth = 1,
         DepthNormals = 2
     };
-    Antialiasing antialiasing = Antialiasing::None;
     AntialiasingQuality antialiasingQuality = AntialiasingQuality::High;
     int depthTextures = 0; ///< Flags.
     int rendererIndex = 0;

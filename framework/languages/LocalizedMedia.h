@@ -66,7 +66,13 @@ public:
         return clips.GetForCurrentLanguage(clips.GetForLanguage(LocalizationLanguageTypes::English, first));
     }
 
-    DESCRIBE(LocalizedAudioClip, DataAsset, (clipByLanguages))
+    /// A new one has a place for each language of the game.
+    void Reset();
+    void OnAuthored() override { Reset(); }
+    /// Leaves only these two voices, of which the Chinese one also speaks where traditional signs are read.
+    void CleanUpForEnglishAndChinese();
+
+    DESCRIBE(LocalizedAudioClip, DataAsset, (clipByLanguages), (Reset, CleanUpForEnglishAndChinese))
 };
 
 }

@@ -1,4 +1,5 @@
 #include "framework/languages/LocalizedText.h"
+#include "engine/system/App.h"
 #include "engine/text/Arabic.h"
 
 namespace framework {
@@ -85,6 +86,12 @@ std::vector<Ref<LocalizationTextAsset>> LocalizedText::GetAllTextAssets() const
         all.push_back(textAsset);
     all.insert(all.end(), formatParamTextAssets.begin(), formatParamTextAssets.end());
     return all;
+}
+
+void LocalizedText::ChangeTextAssetName(std::string newName) const
+{
+    if (App::IsEditor() && textAsset)
+        textAsset->Name(std::move(newName));
 }
 
 std::string GlobalLocalizedText::GetByKeyInLanguage(std::string_view key, Language language)

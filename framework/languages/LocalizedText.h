@@ -111,6 +111,8 @@ public:
     std::string FormatWithMyParams(const std::string& format) const;
     /// Its own, then those that fill its places, with the gaps among them.
     std::vector<Ref<LocalizationTextAsset>> GetAllTextAssets() const;
+    /// For editors; in the game texts keep their names.
+    void ChangeTextAssetName(std::string newName) const;
 
     DESCRIBE(LocalizedText, void, (textAsset, defaultText, formatParamTextAssets))
 };

@@ -34,7 +34,7 @@ void Hashtag::RenameText(LocalizedText& text, std::string_view suffix) const
     if (!text.textAsset)
         return;
     text.defaultText.clear();
-    text.textAsset->Name("hashtag_" + Name() + std::string(suffix));
+    text.ChangeTextAssetName("hashtag_" + Name() + std::string(suffix));
 }
 
 }

@@ -135,8 +135,7 @@ void Medal::RenameTextAssets()
 {
     for (const auto& [text, ending] :
         {std::pair(&title, ""), std::pair(&detail, "_d"), std::pair(&detailShort, "_ds")})
-        if (text->textAsset)
-            text->textAsset->Name(Name() + ending);
+        text->ChangeTextAssetName(Name() + ending);
 }
 
 void Medal::OnBeforeSerialize()

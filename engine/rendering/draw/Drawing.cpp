@@ -29,8 +29,9 @@ DrawList list;
 RenderTarget* shown = &scene;
 GLuint emptyArrays = 0;
 int number = 0;
-int timesLarger = 1; ///< Above 1 while a picture larger than the screen is taken.
-bool isIdle = false; ///< A camera goes through its work, but nobody looks at what it draws.
+int timesLarger = 1;     ///< Above 1 while a picture larger than the screen is taken.
+bool isSmoothed = false; ///< A camera that fills the screen asks for anti-aliasing.
+bool isIdle = false;     ///< A camera goes through its work, but nobody looks at what it draws.
 std::vector<const CanvasDrawing*> canvases, onTop;
 const StandIns* standIns = nullptr; ///< While the shaders are warmed up.
 int warmLevel = -1;                 ///< Of quality.
@@ -68,6 +69,8 @@ struct Backdrop
                 : around ? around->sky.Get()
                          : nullptr};
     }
+    /// Else the camera only adds to another's picture.
+    bool Covers() const { return clear == CameraClear::Sky || clear == CameraClear::Color; }
 };
 
 void Clear(const Backdrop& backdrop, const Pixels& part)
@@ -211,8 +214,7 @@ void DrawView(
     list.Draw(DrawList::Part::Transparent);
     // A camera that only adds to another's picture leaves that as it is, and what is seen in a mirror or by a
     // probe gets its post effects once.
-    if (Quality::Level() > 0 && camera && !view.projection &&
-        (backdrop.clear == CameraClear::Sky || backdrop.clear == CameraClear::Color))
+    if (Quality::Level() > 0 && camera && !view.projection && backdrop.Covers())
         PostEffects::Draw(*picture, view, part.x, part.y, part.width, part.height);
     gl::Disable(GL_SCISSOR_TEST);
     Drawing::facts.calls += list.CallCount();
@@ -233,7 +235,10 @@ void DrawSilently(Camera& camera, RenderTarget* picture, bool tells = false)
     if (tells && Sight::Tell(camera, view))
         view = View::Of(camera, aspect);
     ++number; // What things do for one camera, others may see otherwise.
-    DrawView(view, Backdrop::Of(camera), &camera, picture, part);
+    const Backdrop backdrop = Backdrop::Of(camera);
+    if (picture == &scene && backdrop.Covers())
+        isSmoothed |= camera.antialiasing != Antialiasing::None;
+    DrawView(view, backdrop, &camera, picture, part);
 }
 
 void Draw(Camera& camera, RenderTarget* picture)
@@ -342,8 +347,9 @@ void Finish()
     State::Forget();
     State::Blending(Blend::Opaque);
     State::Depth(DepthTest::Always, false);
-    const Program& program = Quality::Level() > 0 ? Programs::OfScreen("finish.glsl", "#define SMOOTH\n")
-                                                  : Programs::OfScreen("finish.glsl");
+    const Program& program = Quality::Level() > 0 && isSmoothed
+        ? Programs::OfScreen("finish.glsl", "#define SMOOTH\n")
+        : Programs::OfScreen("finish.glsl");
     State::Use(program);
     const Vec4 texel{1.0f / scene.Width(), 1.0f / scene.Height(), 0, 0};
     gl::Uniform4fv(program.texel, 1, &texel.x);
@@ -362,6 +368,7 @@ RenderTarget* BeginScreen()
     gl::Disable(GL_SCISSOR_TEST);
     gl::ClearColor(0, 0, 0, 1);
     gl::Clear(GL_COLOR_BUFFER_BIT);
+    isSmoothed = false;
     return &scene;
 }
 

@@ -19,6 +19,8 @@ public:
 
     virtual void Execute() = 0;
     bool LogInfo() const { return debugOption != DebugOption::None; }
+    /// For tools; the game itself only logs.
+    bool DebugPauseGameEnabled() const { return debugOption == DebugOption::LogAndPauseGame; }
 
     void OnStart() override
     {

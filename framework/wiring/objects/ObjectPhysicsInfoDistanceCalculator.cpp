@@ -1,4 +1,5 @@
 #include "framework/wiring/objects/ObjectPhysicsInfoDistanceCalculator.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/wiring/objects/ObjectPhysicsInfo.h"
 
 namespace framework {
@@ -76,7 +77,7 @@ private:
     Bounds selfBounds;
 };
 
-ObjectDistance ObjectPhysicsInfoDistanceCalculator::GetDistanceInfoTo(ObjectPhysicsInfo* other)
+ObjectDistance ObjectPhysicsInfoDistanceCalculator::GetDistanceInfoTo(ObjectPhysicsInfo* other, bool logInfo)
 {
     if (!other || other == &myPhysicsInfo) {
         ObjectDistance known;
@@ -88,17 +89,17 @@ ObjectDistance ObjectPhysicsInfoDistanceCalculator::GetDistanceInfoTo(ObjectPhys
         other->CollidersExcludingTriggers());
     while (search.Next()) {
     }
-    Remember(*distanceInfoCaches, other, search.nearest);
+    Complete(*distanceInfoCaches, other, search.nearest, logInfo);
     return search.nearest;
 }
 
 Routine ObjectPhysicsInfoDistanceCalculator::DelayGetDistanceInfoTo(
-    ObjectPhysicsInfo* other, CompletedHandler completed, float maxTime)
+    ObjectPhysicsInfo* other, CompletedHandler completed, float maxTime, bool logInfo)
 {
     if (!other || other == &myPhysicsInfo)
         return Answer(GetDistanceInfoTo(other), std::move(completed));
     return SearchSlowly(distanceInfoCaches, other, myPhysicsInfo.CollidersExcludingTriggers(),
-        other->CollidersExcludingTriggers(), std::move(completed), maxTime);
+        other->CollidersExcludingTriggers(), std::move(completed), maxTime, logInfo);
 }
 
 Routine ObjectPhysicsInfoDistanceCalculator::Answer(ObjectDistance found, CompletedHandler completed)
@@ -110,7 +111,7 @@ Routine ObjectPhysicsInfoDistanceCalculator::Answer(ObjectDistance found, Comple
 
 Routine ObjectPhysicsInfoDistanceCalculator::SearchSlowly(std::shared_ptr<Caches> caches,
     const ObjectPhysicsInfo* other, Colliders selfColliders, Colliders otherColliders,
-    CompletedHandler completed, float maxTime)
+    CompletedHandler completed, float maxTime, bool logInfo)
 {
     Search search(*caches, other, selfColliders, otherColliders);
     float waited = 0;
@@ -119,18 +120,20 @@ Routine ObjectPhysicsInfoDistanceCalculator::SearchSlowly(std::shared_ptr<Caches
             co_await NextFrame();
             waited += Time::Delta();
         }
-    Remember(*caches, other, search.nearest);
+    Complete(*caches, other, search.nearest, logInfo);
     if (completed)
         completed(search.nearest);
 }
 
-void ObjectPhysicsInfoDistanceCalculator::Remember(
-    Caches& caches, const ObjectPhysicsInfo* other, const ObjectDistance& found)
+void ObjectPhysicsInfoDistanceCalculator::Complete(
+    Caches& caches, const ObjectPhysicsInfo* other, const ObjectDistance& found, bool logInfo)
 {
     std::erase_if(caches, [other](const DistanceInfoCache& cache) {
         return cache.otherPhysicsInfo == other || cache.ReadyToRemove();
     });
     caches.push_back({other, found.selfCollider, found.otherCollider, Time::Now()});
+    if (logInfo)
+        DebugLines::Line(found.selfPoint, found.otherPoint);
 }
 
 void ObjectPhysicsInfoDistanceCalculator::LogWarningAboutNonConvexMesh(

@@ -27,11 +27,16 @@ public:
         : myPhysicsInfo(myPhysicsInfo)
     {}
 
-    ObjectDistance GetDistanceInfoTo(ObjectPhysicsInfo* other);
-    float GetSqrDistanceTo(ObjectPhysicsInfo* other) { return GetDistanceInfoTo(other).sqrDistance; }
+    /// With `logInfo` developers see a line between the two points.
+    ObjectDistance GetDistanceInfoTo(ObjectPhysicsInfo* other, bool logInfo = false);
+    float GetSqrDistanceTo(ObjectPhysicsInfo* other, bool logInfo = false)
+    {
+        return GetDistanceInfoTo(other, logInfo).sqrDistance;
+    }
     /// The same one pair of colliders a frame for so many seconds, and then the rest at once. It may outlive
     /// both objects.
-    Routine DelayGetDistanceInfoTo(ObjectPhysicsInfo* other, CompletedHandler completed, float maxTime);
+    Routine DelayGetDistanceInfoTo(
+        ObjectPhysicsInfo* other, CompletedHandler completed, float maxTime, bool logInfo = false);
 
     static void LogWarningAboutNonConvexMesh(const Collider* self, const Collider* other);
 
@@ -53,8 +58,10 @@ private:
 
     static Routine Answer(ObjectDistance found, CompletedHandler completed);
     static Routine SearchSlowly(std::shared_ptr<Caches> caches, const ObjectPhysicsInfo* other,
-        Colliders selfColliders, Colliders otherColliders, CompletedHandler completed, float maxTime);
-    static void Remember(Caches& caches, const ObjectPhysicsInfo* other, const ObjectDistance& found);
+        Colliders selfColliders, Colliders otherColliders, CompletedHandler completed, float maxTime,
+        bool logInfo);
+    static void Complete(
+        Caches& caches, const ObjectPhysicsInfo* other, const ObjectDistance& found, bool logInfo);
 
     ObjectPhysicsInfo& myPhysicsInfo;
     std::shared_ptr<Caches> distanceInfoCaches = std::make_shared<Caches>();

@@ -41,4 +41,12 @@ std::vector<Ref<BossReadCharGroup>> BossReadSettings::Round::Spawn(
     return groups;
 }
 
+void BossReadSettings::RenameTextAssets() const
+{
+    for (size_t round = 0; round < rounds.size(); ++round)
+        for (size_t spawn = 0; spawn < rounds[round].charGroupSpawns.size(); ++spawn)
+            rounds[round].charGroupSpawns[spawn].text.ChangeTextAssetName(
+                Strings::Format("{0}_{1}_{2}", Name(), round, spawn));
+}
+
 }

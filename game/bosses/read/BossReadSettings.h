@@ -59,8 +59,10 @@ public:
         return index >= 0 && index < std::ssize(charGroupCustomizers) ? &charGroupCustomizers[index]
                                                                       : nullptr;
     }
+    /// For those who write them: the texts are called after these settings, by round and place.
+    void RenameTextAssets() const;
 
-    DESCRIBE(BossReadSettings, BossSettings, (charGroupCustomizers, rounds))
+    DESCRIBE(BossReadSettings, BossSettings, (charGroupCustomizers, rounds), (RenameTextAssets))
 };
 
 }

@@ -39,6 +39,9 @@ public:
     float stickerTiling = 1;
     TriplanarSpace triplanarSpace = TriplanarSpace::Local;
 
+    /// For editors: its pictures are called after one name.
+    void RenameTextures(const std::string& baseName) const;
+
     DESCRIBE(ToyMaterialSetting, void,
         (materialType, color, texture, emissionColor, emissionTexture, tiling, triplanarMapTextures,
             stickerTexture, stickerTiling, triplanarSpace))
@@ -57,6 +60,8 @@ public:
     void ApplyTo(ObjectRenderPartsInfo* renderPartsInfo) const;
     /// A new one, which belongs to the caller; none without a factory.
     Material* CreateMaterialAtIndex(int index) const;
+    /// For editors: the pictures of all parts are called after one name, numbered where there are several.
+    void RenameTextures(const std::string& baseName) const;
 
     DESCRIBE(ToyMaterialSettings, void, (settings))
 };

@@ -116,7 +116,7 @@ Routine MissionOffsetBetween::Measure(Ref<GameEntity> x, Ref<GameEntity> y)
         Routine search = x->PhysicsInfo().DistanceCalculator().DelayGetDistanceInfoTo(
             &y->PhysicsInfo(),
             [this](const ObjectDistance& found) { delayedSqrDistance = found.sqrDistance; },
-            delayDistanceCalcMaxWaitTime);
+            delayDistanceCalcMaxWaitTime, logInfo);
         co_await search;
         LogDetail(this, "Waited {0} frames ({1:f2}s) to calculate distance.", Time::FrameCount() - firstFrame,
             Time::Now() - startTime);

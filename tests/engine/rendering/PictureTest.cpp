@@ -99,6 +99,23 @@ TEST(Picture, TheFirstOneIsWhole)
     }
 }
 
+TEST(Picture, ACameraMayDoWithoutSmoothEdges)
+{
+    PictureGame game;
+    Quality::Level(1);
+    Camera* camera = PictureGame::MakeCamera(Color::Black);
+    Transform* cube = PictureGame::MakeThing("cube", {}, {PictureGame::Plain(Color::White)})->transform;
+    cube->LocalScale({4, 4, 1});
+    cube->LocalEulers({0, 0, 20});
+    for (const auto kind : {Antialiasing::Fxaa, Antialiasing::None, Antialiasing::Smaa, Antialiasing::Taa}) {
+        camera->antialiasing = kind;
+        game.Frames();
+        const std::vector<uint8_t> seen = Rendering::Read(nullptr, 0, 0, 320, 180).pixels;
+        EXPECT_EQ(std::ranges::any_of(seen, [](int value) { return value > 20 && value < 235; }),
+            kind != Antialiasing::None);
+    }
+}
+
 TEST(Picture, TextsGrow)
 {
     PictureGame game;

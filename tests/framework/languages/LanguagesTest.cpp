@@ -225,6 +225,23 @@ TEST(LanguageChangeAwareBehavior, AdaptsWhatIsSeenAndHeard)
     }
 }
 
+TEST(LocalizedAudioClip, HasAPlaceForEachLanguageUntilOnlyTwoVoicesStay)
+{
+    AssetGame game({{"resources/localization_settings",
+                        "$type: LocalizationSettings\navailableLanguageTypes: [Chinese, French, English]"},
+                       {"voice", "$type: LocalizedAudioClip"}},
+        "");
+    auto* voice = Assets::Find("voice", TypeOf<LocalizedAudioClip>())->As<LocalizedAudioClip>();
+    const auto [keys, values] = std::tie(voice->clipByLanguages.keys, voice->clipByLanguages.values);
+    EXPECT_EQ(keys, (std::vector{Language::Chinese, Language::French, Language::English}));
+    ASSERT_EQ(values.size(), 3u);
+    AudioClip *english = Create<AudioClip>("english"), *chinese = Create<AudioClip>("chinese");
+    values = {chinese, nullptr, english};
+    voice->CleanUpForEnglishAndChinese();
+    EXPECT_EQ(keys, (std::vector{Language::English, Language::Chinese, Language::ChsTraditional}));
+    EXPECT_EQ(values, (std::vector<Ref<AudioClip>>{english, chinese, chinese}));
+}
+
 TEST(ChangesByLanguage, ReachLettersAndPictures)
 {
     TestGame game(R"(

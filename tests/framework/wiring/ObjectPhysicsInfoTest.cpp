@@ -1,5 +1,6 @@
 #include "framework/wiring/objects/ObjectPhysicsInfo.h"
 #include "engine/physics/Joint.h"
+#include "engine/rendering/DebugLines.h"
 #include "tests/engine/physics/PhysicsGame.h"
 
 using namespace framework;
@@ -89,8 +90,11 @@ TEST(PhysicsInfo, MeasuresTheGapToOthers)
         EXPECT_EQ(found->otherCollider->Name(), "ball");
         EXPECT_EQ(found->selfPoint, Vec3(0.5f, 0, 0));
     };
-    found = rack.DistanceCalculator().GetDistanceInfoTo(pole.get());
+    DebugLines::areShown = true;
+    found = rack.DistanceCalculator().GetDistanceInfoTo(pole.get(), true);
     check();
+    ASSERT_EQ(DebugLines::Strokes().size(), 1u);
+    EXPECT_EQ(DebugLines::Strokes()[0].to, found->otherPoint);
 
     auto* host = game.Get<Host>("host");
     auto keep = [&](const ObjectDistance& distance) { found = distance; };
