@@ -3,6 +3,7 @@
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "tests/pilots/Foreigner.h"
+#include "tests/pilots/Stagehand.h"
 
 using namespace game;
 
@@ -62,7 +63,7 @@ TEST(CardsAsTold, NothingIsDoneBeforeHeHasMovedInAnEmptyRoomOrALitOne)
     EXPECT_LT(he.Line(1).Progress(), 1) << he.Line(1).Description();
 }
 
-TEST(CardsAsTold, ATitleKeepsTheMoodOfItsPlayAndAnEndingHasNone)
+TEST(CardsAsTold, ALabelKeepsTheMoodOfItsPlayBesideTheToolsAndAnEndingHasNone)
 {
     Reader he("Morning");
     he.Points().Energy(-1);
@@ -70,9 +71,21 @@ TEST(CardsAsTold, ATitleKeepsTheMoodOfItsPlayAndAnEndingHasNone)
     const Ref<GameEntity> food = GameMissionController::MissionInScene()->KeyAchieverAt(0);
     for (Mission* line : GameMissionController::MissionInScene()->Missions())
         line->ForceComplete();
-    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)) && he.GoToTheCards());
+    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::Deco)));
     he.Points().Energy(3);
-    EXPECT_NE(food->Description().find("if he must"), std::string::npos) << food->Description();
+    he.Points().Prop(0);
+    Stagehand::Move(food, {-3.6f, 0.6f, 0});
+    he.Wait(3);
+    const UiText* label = nullptr;
+    for (const UiText* text : Scenes::FindAll<UiText>())
+        if (text->Text().find("Breakfast in Bed, ") != std::string::npos)
+            label = text;
+    ASSERT_TRUE(label);
+    EXPECT_NE(label->Text().find("if he must"), std::string::npos) << label->Text();
+    const auto placeOf = [](const SceneObject* object) {
+        return ScreenRectOf(*object->Get<RectTransform>());
+    };
+    EXPECT_GT(placeOf(label->object->Parent()).x, placeOf(he.Widget("Stickers")->Parent()).Max().x);
     EXPECT_EQ(he.Deck().FindStoryMissionDesignByDesignName("good")->Description(), "Up");
 }
 
