@@ -19,6 +19,9 @@ public:
     {
         const Shape about = Shape::Sphere(middle, crawler.radius + crawler.grip + way);
         count = Physics::OverlapInto(colliders, about, {crawler.groundHitMask});
+        const auto isPassable = [&](const Collider* found) { return crawler.IsPassable(*found); };
+        count = static_cast<int>(
+            std::remove_if(colliders.begin(), colliders.begin() + count, isPassable) - colliders.begin());
         for (int i = 0; i < count; ++i)
             shapes[i] = colliders[i]->WorldShape();
     }
@@ -58,6 +61,16 @@ private:
     std::array<Shape, 48> shapes;
     int count;
 };
+
+bool RoundCrawler::IsPassable(const Collider& collider) const
+{
+    return collider.Body() && std::ranges::count(passable, collider.Body(), &Ref<Rigidbody>::Get) > 0;
+}
+
+bool RoundCrawler::CanClimbOn(Collider* collider, Vec3 point, Vec3 normal, const Tags& tags) const
+{
+    return collider && !IsPassable(*collider) && RayCrawler::CanClimbOn(collider, point, normal, tags);
+}
 
 /// On its way along the level.
 struct RoundCrawler::Roll

@@ -12,6 +12,7 @@ public:
     float radius = 0.3f;    ///< From its middle to the ground.
     float blending = 0.04f; ///< Ground that is so much farther than the nearest still has a say.
     float grip = 0.25f;     ///< Farther off the ground than this it has lost it.
+    std::vector<Ref<Rigidbody>> passable; ///< For now it goes right through these.
 
     /// Where it can be: its middle, and the way off the ground there.
     struct Hold
@@ -24,10 +25,13 @@ public:
     std::vector<Hold> StridesFrom(const Hold& start, float length, Vec3 place) const;
 
     void Move(Vec3 motion) override;
+    using RayCrawler::CanClimbOn;
+    bool CanClimbOn(Collider* collider, Vec3 point, Vec3 normal, const Tags& tags) const override;
 
 private:
     class Field;
     struct Roll;
+    bool IsPassable(const Collider& collider) const;
 
     DESCRIBE(RoundCrawler, RayCrawler, (radius, blending, grip))
 };

@@ -1,77 +1,171 @@
 #include "engine/physics/Collider.h"
 #include "framework/RunOrder.h"
+#include "game/locomotion/crawlers/RoundCrawler.h"
+#include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/body/PlayerBody.h"
-#include "game/player/rig/PlayerRigFollowBody.h"
 
 namespace game {
 
-/// The man's last way out: a bone that a heavy thing pins down slips through it, once all his tries have got
-/// him nowhere. Walls and what is fixed always hold.
+/// The man's last way out: a part of him that stays where it is, however he tries to crawl on, slips through
+/// the thing that holds it. If that is his trunk, all of him does. Only what has no body, the room itself,
+/// holds him for good.
 class PlayerSlipsFree : public Component
 {
 public:
     static constexpr int runOrder = RunOrder::climbing;
 
     LayerMask pinning{1};
-    int tries = 3;     ///< So often he is held back,
-    float near = 0.8f; ///< so near to one place.
+    float patience = 3; ///< So many seconds he tries
+    float near = 0.2f;  ///< within so small a space.
+    float slipping = 1; ///< So many seconds at least he has to get through.
 
-    void OnStart() override { follow = Get<PlayerRigFollowBody>(); }
+    void OnStart() override { player = GetAbove<Player>(); }
     void OnPhysicsStep() override
     {
-        std::erase_if(slipping, [](const Pair& pair) {
-            const bool isFree = !pair.bone || !pair.thing || !pair.bone->EnabledAndActive() ||
-                !pair.bone->WorldShape().IsWithin(pair.thing->WorldShape(), 3 * touching);
-            if (isFree && pair.bone && pair.thing)
-                Physics::IgnorePair(pair.bone, pair.thing, false);
-            return isFree;
-        });
-        const bool isHeldBack = follow && follow->IsHeldBack();
-        if (std::exchange(wasHeldBack, isHeldBack) || !isHeldBack)
+        if (!player || !player->Body())
             return;
-        const PlayerBody& body = *follow->MyPlayer()->Body();
-        if (const Vec3 chest = body.chestRigidbody->Position(); Distance(chest, place) > near) {
-            place = chest;
-            triesHere = 0;
+        HoldAgain();
+        const float seconds = TriesToGetOn() ? Time::Delta() : -Time::Delta();
+        const auto& bones = player->Body()->ChildRigidbodies();
+        stays.resize(bones.size());
+        for (size_t i = 0; i < bones.size(); ++i) {
+            Stay& stay = stays[i];
+            const Vec3 at = bones[i]->WorldCentreOfMass();
+            if (Distance(at, stay.place) > near)
+                stay = {at};
+            stay.seconds = std::max(stay.seconds + seconds, 0.0f);
+            if (seconds > 0 && stay.seconds > patience)
+                SlipOff(bones[i]);
         }
-        if (++triesHere >= tries)
-            for (const Ref<Rigidbody>& bone : body.ChildRigidbodies())
-                for (Collider* part : bone->Colliders())
-                    Loosen(*part);
+    }
+    void OnDisable() override
+    {
+        for (Slip& slip : slips)
+            Ignore(slip, false);
+        slips.clear();
+        TellWalker();
     }
 
 private:
-    static constexpr float touching = 0.02f;
-
-    struct Pair
+    /// Of a bone in one place.
+    struct Stay
     {
-        Ref<Collider> bone, thing;
+        Vec3 place;
+        float seconds = 0; ///< That he has tried, less those of rest.
+    };
+    /// Goes on until none of these bones is in the thing.
+    struct Slip
+    {
+        Ref<Rigidbody> thing;
+        std::vector<Ref<Rigidbody>> bones;
+        float until = 0;
     };
 
-    void Loosen(Collider& bone)
+    RoundCrawler* Walker() const
     {
-        const Shape shape = bone.WorldShape();
-        const float reach = shape.Bounds().extents.Length() + touching;
-        for (Collider* thing : Physics::OverlapSphere(shape.position, reach, {pinning})) {
-            if (bone.IsTrigger() || !thing->Body() || thing->Body()->Kinematic() ||
-                Physics::IsIgnored(&bone, thing))
-                continue;
-            constexpr float liesOnIt = 0.5f;
-            if (const ShapeGap gap = shape.Gap(thing->WorldShape());
-                gap.distance < touching && gap.normal.y < liesOnIt) {
-                Physics::IgnorePair(&bone, thing);
-                slipping.push_back({&bone, thing});
-            }
+        Crawler* crawler = player->Walker() ? player->Walker()->Crawler() : nullptr;
+        return crawler ? crawler->As<RoundCrawler>() : nullptr;
+    }
+    bool IsTrunk(const Rigidbody* bone) const
+    {
+        const PlayerBody& body = *player->Body();
+        return bone == body.chestRigidbody || bone == body.headRigidbody;
+    }
+
+    /// Toward the camera the room ends, and he is meant to stop.
+    bool TriesToGetOn() const
+    {
+        const RoundCrawler* walker = Walker();
+        if (!walker || !player->IsDoingAction())
+            return false;
+        constexpr float armsLength = 0.8f;
+        const Hit ahead = Physics::Raycast(player->Body()->chestRigidbody->WorldCentreOfMass(),
+            walker->DirForward(), armsLength, {walker->groundHitMask});
+        return !ahead || !IsBarrier(*ahead.collider);
+    }
+    bool IsBarrier(const Collider& thing) const
+    {
+        return std::ranges::any_of(
+            Walker()->unclimbableTags, [&](const std::string& tag) { return thing.object->HasTag(tag); });
+    }
+
+    template<class Visit>
+    static void EachPair(const Slip& slip, const Visit& visit)
+    {
+        if (slip.thing)
+            for (Collider* part : slip.thing->Colliders())
+                for (const Ref<Rigidbody>& bone : slip.bones)
+                    for (Collider* own : bone ? bone->Colliders() : std::vector<Collider*>())
+                        if (!part->IsTrigger() && !own->IsTrigger())
+                            visit(*own, *part);
+    }
+    static void Ignore(const Slip& slip, bool ignore)
+    {
+        EachPair(slip, [&](Collider& own, Collider& part) { Physics::IgnorePair(&own, &part, ignore); });
+    }
+
+    void HoldAgain()
+    {
+        const auto isOut = [](const Slip& slip) {
+            bool isIn = Time::Now() < slip.until;
+            if (!isIn)
+                EachPair(slip, [&](Collider& own, Collider& part) {
+                    isIn = isIn || (part.EnabledAndActive() && own.WorldShape().Overlaps(part.WorldShape()));
+                });
+            if (!isIn)
+                Ignore(slip, false);
+            return !isIn;
+        };
+        if (std::erase_if(slips, isOut) > 0) {
+            // One of them may have been about some of the same bones.
+            for (const Slip& slip : slips)
+                Ignore(slip, true);
+            TellWalker();
         }
     }
 
-    Ref<PlayerRigFollowBody> follow;
-    std::vector<Pair> slipping;
-    Vec3 place;
-    int triesHere = 0;
-    bool wasHeldBack = false;
+    void SlipOff(Rigidbody* bone)
+    {
+        constexpr float touching = 0.02f, liesOnIt = 0.5f;
+        for (const Collider* own : bone->Colliders()) {
+            const Shape shape = own->WorldShape();
+            const Vec3 up = player->Body()->GetGroundStickyInfo(shape.position).normal;
+            const float reach = shape.Bounds().extents.Length() + touching;
+            for (Collider* part : Physics::OverlapSphere(shape.position, reach, {pinning})) {
+                if (own->IsTrigger() || !part->Body() || IsBarrier(*part) || Physics::IsIgnored(own, part))
+                    continue;
+                if (const ShapeGap gap = shape.Gap(part->WorldShape());
+                    gap.distance < touching && Dot(gap.normal, up) < liesOnIt)
+                    SlipThrough(*part->Body(), bone);
+            }
+        }
+    }
+    void SlipThrough(Rigidbody& thing, Rigidbody* bone)
+    {
+        slips.push_back({&thing, {bone}, Time::Now() + slipping});
+        if (IsTrunk(bone))
+            slips.back().bones = player->Body()->ChildRigidbodies();
+        Ignore(slips.back(), true);
+        TellWalker();
+    }
 
-    DESCRIBE(PlayerSlipsFree, Component, (pinning, tries, near))
+    /// What all of him goes through is no ground.
+    void TellWalker()
+    {
+        RoundCrawler* walker = player ? Walker() : nullptr;
+        if (!walker)
+            return;
+        walker->passable.clear();
+        for (const Slip& slip : slips)
+            if (slip.bones.size() > 1)
+                walker->passable.push_back(slip.thing);
+    }
+
+    Ref<Player> player;
+    std::vector<Stay> stays; ///< One for each bone.
+    std::vector<Slip> slips;
+
+    DESCRIBE(PlayerSlipsFree, Component, (pinning, patience, near, slipping))
 };
 
 }

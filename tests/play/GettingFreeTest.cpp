@@ -1,0 +1,166 @@
+// Nothing but the walls of the room holds him, or any part of him, for more than eight seconds of trying.
+// GETTING_FREE_SEEDS=20 traps him more often.
+#include "engine/maths/Random.h"
+#include "engine/physics/Collider.h"
+#include "game/hashtags/HashtagContainer.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
+#include "game/shop/merchandise/Merchandise.h"
+#include "tests/pilots/Pilot.h"
+#include "tests/support/PropGame.h"
+
+using namespace game;
+
+namespace {
+
+constexpr float mostSeconds = 8;
+
+int Seeds()
+{
+    const char* asked = std::getenv("GETTING_FREE_SEEDS");
+    return asked ? std::atoi(asked) : 1;
+}
+
+/// A room of the house without a story, and a player who only wants to get away.
+class Trap : public Pilot
+{
+public:
+    Trap(const std::string& room, int seed) : Pilot("toys", SeededWith(seed)), chance(seed)
+    {
+        Wait(1);
+        if (RoomStorage::CurrentRoomInScene()->Name() != room) {
+            RoomStorage::Instance()->StartRoom(room);
+            Until([] { return !RoomStorage::Instance()->IsChangingRoom(); }, 5);
+            Wait(0.5f);
+        }
+    }
+
+    float Yaw() { return chance.Range(0.0f, 360.0f); }
+    /// On the floor, lying any way; gives the place.
+    Vec3 LieDown()
+    {
+        const Vec3 place{chance.Range(-0.5f, 2.0f), 0.02f, chance.Range(-1.0f, 0.5f)};
+        PutMan(place, Quat::Euler(0, Yaw(), 0) * Vec3::Forward);
+        Wait(1);
+        return place;
+    }
+    /// Whatever is in the way.
+    static GameEntity* Put(const std::string& prop, Vec3 place, float yaw)
+    {
+        GameEntity* made = PropGame::Load<GameEntity>(prop)->Merchandise()->InstantiateTemplate();
+        made->transform->PositionAndRotation(place, Quat::Euler(0, yaw, 0));
+        made->object->SetParent(RoomStorage::CurrentRoomInScene()->object);
+        made->Initialize();
+        return made;
+    }
+
+    /// One way after another, and looks how long a part of him stays in one place at most.
+    void TryToGetAway(float seconds = 15)
+    {
+        struct Part
+        {
+            const Rigidbody* bone;
+            Vec3 place;
+            float since;
+        };
+        std::vector<Part> parts;
+        const PlayerBody& body = *Man().Body();
+        for (const auto& bone : {body.headRigidbody, body.chestRigidbody, body.handRightRigidbody,
+                 body.handLeftRigidbody, body.footRightRigidbody, body.footLeftRigidbody})
+            parts.push_back({bone, bone->WorldCentreOfMass(), Now()});
+        float longest = 0;
+        std::string held;
+        const auto look = [&] {
+            for (Part& part : parts) {
+                const Vec3 at = part.bone->WorldCentreOfMass();
+                const bool isAtOpenSide = at.z < -1.9f; // There he is meant to stop.
+                if (isAtOpenSide || Distance(at, part.place) > 0.2f)
+                    part = {part.bone, at, Now()};
+                if (Now() - part.since > longest) {
+                    longest = Now() - part.since;
+                    held = part.bone->Name() + " at " + ToText(at);
+                }
+            }
+            return false;
+        };
+        for (const float end = Now() + seconds; Now() < end; Until(look, 2))
+            Push(Direction(chance.Range(0.0f, 2 * Pi)));
+        Push({});
+        EXPECT_LT(longest, mostSeconds) << held;
+        for (const Rigidbody* bone : body.ChildRigidbodies()) {
+            const Vec3 at = bone->WorldCentreOfMass();
+            EXPECT_TRUE(std::abs(at.x) < 4.6f && at.y > -0.05f && at.y < 4.05f && std::abs(at.z) < 3.05f)
+                << bone->Name() << " at " << ToText(at);
+        }
+    }
+
+    RandomGenerator chance;
+
+private:
+    static StartUp SeededWith(int seed)
+    {
+        StartUp start = Seeded();
+        start.seed = seed;
+        return start;
+    }
+};
+
+TEST(GettingFree, FromFurnitureThatComesBackAroundHim)
+{
+    for (int seed = 0; seed < Seeds(); ++seed)
+        for (const char* name :
+            {"deckchair", "sofa", "armchair", "bed", "wardrobe", "fridge", "table", "television", "steps"})
+        {
+            SCOPED_TRACE(Strings::Format("{0}, seed {1}", name, seed));
+            Trap trap("Lounge", seed);
+            trap.Put(std::string("props/large/") + name, trap.LieDown(), trap.Yaw());
+            trap.Wait(0.5f);
+            trap.TryToGetAway();
+        }
+}
+
+TEST(GettingFree, FromWhatGrowsOnHim)
+{
+    for (int seed = 0; seed < Seeds(); ++seed)
+        for (const char* name : {"house/fixtures/marrow", "props/large/table", "props/large/armchair",
+                 "props/middling/stool", "props/middling/plant", "props/middling/crate"})
+        {
+            SCOPED_TRACE(Strings::Format("{0}, seed {1}", name, seed));
+            Trap trap("Lounge", seed);
+            const Vec3 place = trap.LieDown();
+            GameEntity* prop = trap.Put(name, place + Vec3{0.8f, 0, 0.6f}, trap.Yaw());
+            trap.Wait(1);
+            prop->HashtagContainer()->SetSelfTagAmount(PropGame::Load<Hashtag>("hashtags/bigger"), 10);
+            trap.TryToGetAway();
+        }
+}
+
+TEST(GettingFree, FromNarrowGapsAnywhereInTheHouse)
+{
+    const auto isInside = [](Vec3 at) {
+        return std::abs(at.x) < 3.8f && at.y > 0.1f && at.y < 3.8f && std::abs(at.z) < 2.8f;
+    };
+    for (int seed = 0; seed < Seeds(); ++seed)
+        for (const char* room : {"Bedroom", "Lounge", "Kitchen", "Attic"}) {
+            Trap trap(room, seed);
+            for (int tries = 0; tries < 6; ++tries) {
+                // On something that stands or hangs there, his limbs in whatever is beside it.
+                Hit ground;
+                Vec3 ahead;
+                do {
+                    const Vec3 from{trap.chance.Range(-3.5f, 3.5f), trap.chance.Range(0.3f, 3.0f),
+                        trap.chance.Range(-2.0f, 2.5f)};
+                    ground = Physics::Raycast(
+                        from, trap.chance.InsideUnitSphere(), 1.5f, {trap.Ground().groundHitMask});
+                    ahead = ProjectOnPlane(trap.chance.InsideUnitSphere(), ground.normal).Normalized();
+                } while (!ground || !ground.body || !isInside(ground.point + ahead * 0.6f) ||
+                    !isInside(ground.point - ahead));
+                SCOPED_TRACE(Strings::Format(
+                    "{0}, seed {1}, {2} at {3}", room, seed, ground.body->Name(), ground.point));
+                trap.PutMan(ground.point, ahead, ground.normal);
+                trap.TryToGetAway();
+            }
+        }
+}
+
+}
