@@ -1,6 +1,7 @@
 #include "engine/physics/Collider.h"
 #include "game/entities/life/Life.h"
 #include "game/player/PlayerTeleporter.h"
+#include "game/player/input/PlayerInputDriveCar.h"
 #include "tests/pilots/EmptyRoom.h"
 
 using namespace engine;
@@ -77,6 +78,25 @@ TEST_P(HandsBy, TakeAThingFromItsShelfOrTableAndGetAwayWithIt)
         const auto isAway = [&] { return Distance(room.At(duck), place) > 1.5f; };
         EXPECT_TRUE(room.Crawl({-0.5f, -1}, {-2.5f, 0, -1}, isAway, 8)) << "he has grabbed through the board";
     }
+}
+
+TEST(Hands, TakeWhatLiesBesideHimAndNothingThroughATable)
+{
+    EmptyRoom room;
+    room.Put("large/table", {0.3f, 0, 0.4f}, 180);
+    room.Put("middling/teapot", {0.45f, 1.1f, 0.4f});
+    const Rigidbody* can = room.Put("small/can", {1.5f, 0.2f, 0.4f});
+    room.Hold(room.Right, 2.5f);
+    EXPECT_TRUE(room.Hands().HasPicked(can));
+}
+
+TEST(Hands, TakeWhatLiesBeforeHimFirst)
+{
+    EmptyRoom room;
+    room.Put("small/apple", {0.8f, 0.2f, -0.55f});
+    const Rigidbody* duck = room.Put("small/duck", {0.4f, 0.2f, 1.5f});
+    room.Hold(room.Right, 2.5f);
+    EXPECT_TRUE(room.Hands().HasPicked(duck));
 }
 
 TEST_P(HandsBy, CarryOneThingEachUpTheWallAndDropThemThere)
@@ -181,6 +201,65 @@ TEST(MouseAlone, HeStopsWhereHeWasSent)
         EXPECT_LT(Distance(room.Man().Position(), goal), 0.6f);
         EXPECT_TRUE(room.Man().IsIdle());
     }
+}
+
+TEST(MouseAlone, HeGetsDownFromTableAndShelfToWhereHeWasSent)
+{
+    const Vec3 goal{1.9f, 0, 0.8f};
+    for (const bool isOnShelf : {false, true}) {
+        SCOPED_TRACE(isOnShelf ? "shelf" : "table");
+        EmptyRoom room(Controls::Mouse);
+        if (!isOnShelf)
+            room.Put("large/table", {0, 0, 0.8f}, 180);
+        room.Lay(isOnShelf ? Vec3{-1, 2.75f, 2.8f} : Vec3{0, 0.94f, 0.8f}, Vec3::Right);
+        const auto isThere = [&] { return Distance(room.Man().Position(), goal) < 0.6f; };
+        EXPECT_TRUE(room.Crawl({}, goal, isThere, 25));
+        room.Seconds(1);
+        EXPECT_TRUE(room.Man().IsIdle());
+    }
+}
+
+TEST(MouseAlone, HeStopsWhereThereIsNoWay)
+{
+    EmptyRoom room(Controls::Mouse);
+    room.PointAt({1, 0, 1}); // So that he is steered by mouse.
+    const auto input = room.Man().GetBelow<game::PlayerInputDriveCar>();
+    input->SetMouseTargetPosition({1.5f, 2, 0});
+    room.Seconds(1);
+    EXPECT_FALSE(room.Man().IsIdle());
+    EXPECT_TRUE(room.Until([&] { return !input->MouseTargetPositionEnabled(); }, 15));
+    room.Seconds(1);
+    EXPECT_TRUE(room.Man().IsIdle());
+}
+
+TEST(MouseAlone, WhereHeWasSentIsForgottenWhenThePlayerLosesHoldOfHim)
+{
+    const auto move = [] { EmptyRoom::Man().Teleporter()->TeleportTo({-2, 0, 1}, {}); };
+    const auto stop = [] {
+        EmptyRoom::Man().Controllable(false);
+        EmptyRoom::Man().Controllable(true);
+    };
+    for (const std::function<void()>& event : {std::function<void()>(move), std::function<void()>(stop)})
+        for (const bool isHeld : {false, true}) {
+            SCOPED_TRACE(isHeld);
+            EmptyRoom room(Controls::Mouse);
+            room.PointAt({2.5f, 0, -1});
+            room.Press("mouse: 0");
+            room.Press("mouse: 0", isHeld);
+            room.Seconds(0.5f);
+            EXPECT_FALSE(room.Man().IsIdle());
+            event();
+            room.Seconds(1);
+            const Vec3 place = room.Chest();
+            room.Seconds(2);
+            EXPECT_TRUE(room.Man().IsIdle());
+            EXPECT_LT(Distance(room.Chest(), place), 0.1f);
+
+            room.Press("mouse: 0", false);
+            room.Hold("mouse: 0", 0.1f);
+            room.Seconds(1);
+            EXPECT_FALSE(room.Man().IsIdle()) << "he is sent there anew";
+        }
 }
 
 TEST_P(FeetBy, SendTheBallAcrossTheRoom)

@@ -4,6 +4,7 @@
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/widgets/Button.h"
+#include "framework/motion/spawning/AgentsSpawner.h"
 #include "framework/saves/SaveFile.h"
 #include "framework/scene/WaitCommands.h"
 #include "framework/values/NumberBehaviour.h"
@@ -14,6 +15,8 @@
 #include "game/flow/TempGameData.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/house/rooms/RoomStorage.h"
+#include "game/player/body/PlayerBody.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/Story.h"
 #include "game/stories/StoryEnding.h"
@@ -28,6 +31,7 @@
 #include "game/stories/records/StoryPlayRecord.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
 #include "tests/pilots/CardPilot.h"
+#include "tests/pilots/Stagehand.h"
 #include "tests/support/PropGame.h"
 
 using namespace game;
@@ -57,7 +61,8 @@ StartUp MachineFor(Hands hands)
 class Road : public PlayGame
 {
 public:
-    explicit Road(Hands hands = Hands::Keys) : PlayGame("Morning", MachineFor(hands)), hands(hands)
+    explicit Road(Hands hands = Hands::Keys, const char* story = "Morning")
+        : PlayGame(story, MachineFor(hands)), hands(hands)
     {
         Frames(2);
         Tale().MarkHasPlayedDeco();
@@ -127,14 +132,16 @@ public:
             if (hands == Hands::Keys || hands == Hands::Pad) {
                 Press("Right", "Right");
                 Press("Return", "South");
-            } else if (isAsked || hands == Hands::Finger) {
-                Point(Find("Placing screen")
-                          ->Child(isAsked ? "Asking" : "Holding")
-                          ->Child(isAsked ? "Keep" : "Place"));
+            } else if (isAsked) {
+                Point(Find("Placing screen")->Child("Asking")->Child("Keep"));
             } else {
-                Point(Camera::Main()
-                          ->WorldToScreen(role->CandidateEntities().front()->GetBoundsSafely().center)
-                          .XY());
+                const auto& pins = Find("Pins")->Get<AgentsSpawner>()->AgentSceneObjects();
+                ASSERT_GT(pins.size(), 1u);
+                Point(pins.back()->Child("Bubble"));
+                if (hands == Hands::Finger)
+                    Point(Find("Placing screen")->Child("Holding")->Child("Place"));
+                EXPECT_EQ(role->ChosenEntity, role->CandidateEntities().back())
+                    << "the bubble means its prop";
             }
         }));
     }
@@ -179,6 +186,12 @@ public:
         Play(hands == Hands::Pad ? "- {frame: 1, pad: 0, button: " + button + "}"
                                  : "- {frame: 1, key: " + key + "}");
         Frames(6);
+    }
+
+    /// Points at it, or presses what works it.
+    void Use(const SceneObject* button, const std::string& key, const std::string& padButton)
+    {
+        hands == Hands::Mouse || hands == Hands::Finger ? Point(button) : Press(key, padButton);
     }
 
 private:
@@ -295,6 +308,42 @@ TEST(Road, NothingIsDoneInTheFirstFramesThoughTheCardBringsItsProp)
     ASSERT_NO_FATAL_FAILURE(road.Cast());
     for (int frame = 0; frame < 30; ++frame, road.Frames())
         ASSERT_EQ(road.Mission().Progress(), 0) << frame;
+}
+
+TEST(Road, HisHandTakesWhatTheCardNamesBeforeWhatLiesNearer)
+{
+    Road road(Hands::Pad);
+    ASSERT_NO_FATAL_FAILURE(road.SkipShopping());
+    ASSERT_NO_FATAL_FAILURE(road.Choose("alarm"));
+    ASSERT_NO_FATAL_FAILURE(road.Cast());
+    GameEntity* alarm = road.Mission().Objectives().at(0)->AchieverEntity();
+    road.PutMan({0, 0.05f, -0.5f}, Vec3::Forward);
+    road.Seconds(1.5f);
+    Stagehand::Move(alarm, {-0.2f, 0.3f, 1.1f});
+    const Vec3 hand = Player::Instance()->Body()->handRightRigidbody->Position();
+    PropGame::Prop("duck", Vec3{hand.x + 0.45f, 0, hand.z});
+    road.Seconds(0.5f);
+    road.Play("- {frame: 1, pad: 0, button: RightShoulder, state: down}\n"
+              "- {frame: 150, pad: 0, button: RightShoulder, state: up}");
+    road.Seconds(3);
+    EXPECT_TRUE(Player::Instance()->ObjectsPicker()->HasPicked(alarm));
+}
+
+TEST(Road, ClickTapAndKeyShowWhatIsComingUp)
+{
+    for (const Hands hands : {Hands::Keys, Hands::Pad, Hands::Mouse, Hands::Finger}) {
+        SCOPED_TRACE(static_cast<int>(hands));
+        Road road(hands, "Aunt");
+        ASSERT_NO_FATAL_FAILURE(road.SkipShopping());
+        const SceneObject* button = road.Find("Coming up");
+        ASSERT_TRUE(button->ActiveInHierarchy());
+        const auto isShown = [&] { return road.Find("Note")->transform->LocalScale().x > 0.9f; };
+        for (const bool shown : {true, false, true}) {
+            road.Use(button, "C", "North");
+            road.Seconds(1.5f);
+            EXPECT_EQ(isShown(), shown);
+        }
+    }
 }
 
 TEST(Road, CardsComeOneByOneAndTheirBubblesStayOnTheScreen)

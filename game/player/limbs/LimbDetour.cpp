@@ -7,17 +7,28 @@ namespace game {
 
 void LimbDetour::Update(Vec3 limb, const SenseGameEntity::DistanceInfo& target)
 {
-    isBlocked = false;
-    if (!target.closestCollider || obstacleMask.bits == 0)
+    isBlocked = !IsInTheOpen(limb, target);
+    if (!isBlocked)
         return;
     const Vec3 goal = target.closestCollider->Bounds().center;
-    if (IsFree(limb, goal, target.gameEntity) || IsFree(limb, target.closestPointOnTarget, target.gameEntity))
-        return;
     if (const std::optional<Vec3> found = FindWaypoint(limb, goal, target.gameEntity)) {
         waypoint = *found;
         lastBlockedTime = Time::Now();
         isBlocked = !IsFree(MoveToward(limb, waypoint, fingerLength), goal, target.gameEntity);
     }
+}
+
+bool LimbDetour::IsWithinReach(Vec3 limb, const SenseGameEntity::DistanceInfo& target) const
+{
+    return IsInTheOpen(limb, target) ||
+        FindWaypoint(limb, target.closestCollider->Bounds().center, target.gameEntity);
+}
+
+bool LimbDetour::IsInTheOpen(Vec3 limb, const SenseGameEntity::DistanceInfo& target) const
+{
+    return !target.closestCollider || obstacleMask.bits == 0 ||
+        IsFree(limb, target.closestCollider->Bounds().center, target.gameEntity) ||
+        IsFree(limb, target.closestPointOnTarget, target.gameEntity);
 }
 
 void LimbDetour::Forget()

@@ -18,13 +18,16 @@ public:
 
     /// None where the way is free, or where there is no way round.
     std::optional<Vec3> Waypoint() const;
-    /// The prop is beyond the fingers, and there is a way round.
+    /// The prop is beyond the fingers, with something between them.
     bool IsBlocked() const { return isBlocked; }
+    /// Whether the limb would get there, if need be by a way round.
+    bool IsWithinReach(Vec3 limb, const SenseGameEntity::DistanceInfo& target) const;
 
     DESCRIBE(LimbDetour, void, (obstacleMask, followThrough, fingerLength))
 
 private:
     bool IsFree(Vec3 from, Vec3 to, const GameEntity* target) const;
+    bool IsInTheOpen(Vec3 limb, const SenseGameEntity::DistanceInfo& target) const;
     std::optional<Vec3> FindWaypoint(Vec3 limb, Vec3 goal, const GameEntity* target) const;
 
     Vec3 waypoint;

@@ -6,9 +6,13 @@
 #include "framework/wiring/objects/ObjectPhysicsInfo.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/sensing/GameEntityScreenPointDetector.h"
+#include "game/locomotion/walker/StickyWalker.h"
+#include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectPicker.h"
 #include "game/player/hands/RigidbodyAttacherAttachTrigger.h"
 #include "game/props/sensing/SenseGameEntityScreenDirSelector.h"
+#include "game/stories/play/GameMissionController.h"
+#include "game/stories/play/StoryMission.h"
 
 namespace game {
 
@@ -125,14 +129,44 @@ void PlayerRigidbodyAttractToDirInput::ChooseByStick(Vec2 direction)
     BoolBehaviour::Set(syncIsSelectingTarget, isSelecting);
 }
 
+static bool IsNamedByCard(GameEntity* entity)
+{
+    const StoryMission* mission = GameMissionController::MissionInScene();
+    return mission && std::ranges::any_of(mission->Objectives(), [entity](const auto& objective) {
+        return objective->AchieverEntity() == entity;
+    });
+}
+
 GameEntity* PlayerRigidbodyAttractToDirInput::LikeliestEntity() const
 {
-    const auto& infos = senseGameEntity->NearbyDistanceInfos();
-    const auto best = std::ranges::min_element(infos, {}, [this](const SenseGameEntity::DistanceInfo& info) {
-        const Rigidbody* body = info.closestCollider ? info.closestCollider->Body() : nullptr;
-        return info.Distance() + (body && body->Kinematic() ? fixedEntityDistanceOffset : 0);
-    });
-    return best == infos.end() ? nullptr : best->gameEntity.Get();
+    const Vec3 limb = attractToDir->Attractor()->AttractPoint();
+    GameEntity* likeliest = nullptr;
+    float least = Unlimited;
+    for (const SenseGameEntity::DistanceInfo& info : senseGameEntity->NearbyDistanceInfos())
+        if (const float unlikeliness = info.gameEntity ? Unlikeliness(info) : Unlimited;
+            unlikeliness < least && detour.IsWithinReach(limb, info))
+        {
+            least = unlikeliness;
+            likeliest = info.gameEntity;
+        }
+    return likeliest;
+}
+
+float PlayerRigidbodyAttractToDirInput::Unlikeliness(const SenseGameEntity::DistanceInfo& info) const
+{
+    constexpr float beforeAllOthers = 1000;
+    const Rigidbody* body = info.closestCollider ? info.closestCollider->Body() : nullptr;
+    const bool isFixed = body && body->Kinematic();
+    // Furniture is mostly named as a place to take something to, unless it plays a part itself.
+    if (IsNamedByCard(info.gameEntity) && (!isFixed || info.gameEntity->HasStory()))
+        return info.Distance() - beforeAllOthers;
+    if (isFixed)
+        return info.Distance() + fixedEntityDistanceOffset;
+    const Rigidbody* chest = player->Body() ? player->Body()->chestRigidbody.Get() : nullptr;
+    const bool isAhead = chest && player->Walker() &&
+        Dot(info.closestPointOnTarget - chest->WorldCentreOfMass(),
+            player->Walker()->Crawler()->DirForward()) > 0;
+    return info.Distance() - (isAhead ? entityAheadDistanceBonus : 0);
 }
 
 void PlayerRigidbodyAttractToDirInput::Reach()

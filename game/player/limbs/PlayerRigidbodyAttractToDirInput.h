@@ -30,8 +30,9 @@ public:
     Ref<SenseGameEntity> senseGameEntity;
     Ref<PlayerObjectPicker> playerObjectPicker;
     float stopMovingToPickingEntityDistance = 0.1f;
-    /// Until the player chooses, what is fixed counts as so much farther away: the mug goes before its table.
-    float fixedEntityDistanceOffset = 0;
+    // Until the player chooses, a prop that the card names goes first. Of the others, what is fixed counts as
+    // so much farther away, and what lies loose before him as so much nearer: the mug goes before its table.
+    float fixedEntityDistanceOffset = 0, entityAheadDistanceBonus = 0;
     /// After so long with nothing to reach for, the sensor's finder is switched off; 0 for never. So the rug
     /// is had by insisting, and not by every grab that misses.
     float finderPatience = 0;
@@ -67,6 +68,7 @@ private:
     void ChooseByMouse();
     void ChooseByStick(Vec2 direction);
     GameEntity* LikeliestEntity() const;
+    float Unlikeliness(const SenseGameEntity::DistanceInfo& info) const;
     void Reach();
     void StopReaching();
     void RestrictGrab();
@@ -81,8 +83,9 @@ private:
         (attractToDir, attractOnHasInput, attractOnPickedHasInputAndNotWalking, attractButtonName,
             holdAttractButtonToInputDir, horizontalAxisName, verticalAxisName, focusStrengthUpdater,
             senseGameEntity, playerObjectPicker, stopMovingToPickingEntityDistance, fixedEntityDistanceOffset,
-            finderPatience, detour, senseGameEntityScreenDirSelector, gameEntityScreenPointDetector, hasInput,
-            syncIsSelectingTarget, syncSenseGameEntityEnabled, logInfo, playerFinder),
+            entityAheadDistanceBonus, finderPatience, detour, senseGameEntityScreenDirSelector,
+            gameEntityScreenPointDetector, hasInput, syncIsSelectingTarget, syncSenseGameEntityEnabled,
+            logInfo, playerFinder),
         ((void(bool))HasInput, OverrideButtonName))
 };
 
