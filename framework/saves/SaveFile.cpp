@@ -1,5 +1,6 @@
 #include "framework/saves/SaveFile.h"
 #include "engine/system/App.h"
+#include "engine/system/BackgroundWork.h"
 #include "engine/system/Files.h"
 #include "engine/system/Reset.h"
 #include "framework/saves/SaveSeal.h"
@@ -56,14 +57,18 @@ void SaveFile::NoteTimes()
 
 void SaveFile::Save()
 {
+    if (FindUnread())
+        return;
     NoteTimes();
-    PrepareToStore(*rootData).Save(this, lastJson);
+    PrepareToStore(*rootData, std::exchange(whenSaved, {})).Save(this, lastJson);
 }
 
 void SaveFile::SaveInBackground()
 {
+    if (FindUnread())
+        return;
     NoteTimes();
-    PrepareToStore(*rootData).SaveInBackground(this, lastJson);
+    PrepareToStore(*rootData, std::exchange(whenSaved, {})).SaveInBackground(this, lastJson);
 }
 
 void SaveFile::Amend(const std::function<void(const std::shared_ptr<SaveData>& saved)>& change)
@@ -72,6 +77,8 @@ void SaveFile::Amend(const std::function<void(const std::shared_ptr<SaveData>& s
         Log::Warning("A save that was never loaded or saved can't be amended.", this);
         return;
     }
+    if (isStandIn)
+        return; // Nothing worth keeping has been done yet, and there is a save that is.
     const auto saved = std::make_shared<SaveData>(lastJson);
     change(activeSlotName.empty() ? saved : SlotOf(*saved, activeSlotKey));
     auto meta = std::make_shared<MetaData>(GetMetaDataFromSaveData(saved.get()));
@@ -80,18 +87,64 @@ void SaveFile::Amend(const std::function<void(const std::shared_ptr<SaveData>& s
     PrepareToStore(*saved).SaveInBackground(this, lastJson);
 }
 
-SaveEngine& SaveFile::PrepareToStore(SaveData& root)
+SaveEngine& SaveFile::PrepareToStore(SaveData& root, Works then)
 {
     lastJson = SaveSeal::Close(root);
+    whenEachSaved.push_back(std::move(then));
     HybridSaveEngine& engine = HybridSaveEngine::Instance();
     if (saving++ == 0)
         engine.SaveCompleted.Add(this, &SaveFile::OnEngineSaved);
     return engine;
 }
 
-void SaveFile::Load()
+void SaveFile::WriteAgain()
+{
+    if (isUnwritten && saving == 0)
+        Amend([](const std::shared_ptr<SaveData>&) {});
+}
+
+bool SaveFile::FindUnread()
+{
+    if (!std::exchange(isStandIn, false))
+        return false;
+    const std::string before = lastJson;
+    Ask(true);
+    if (lastJson == before)
+        return false;
+    Log::Warning(
+        "The save can be read again, and takes the place of the game that was begun without it.", this);
+    SaveCompleted.Raise(this, false, "The save was found again.");
+    if (!App::IsQuitting())
+        Scenes::Load(Scenes::Active().Name());
+    return true;
+}
+
+void SaveFile::Load() { Ask(false); }
+
+bool SaveFile::Reload()
+{
+    BackgroundWork::Finish(); // Only then is it known how the last save went.
+    const std::string before = lastJson;
+    if (loadedTimes == 0 || isStandIn) {
+        Load();
+        return lastJson != before;
+    }
+    RevertUnsavedChanges();
+    if (isUnwritten || saving > 0) {
+        WriteAgain();
+        ++loadedTimes;
+        LoadCompleted.Raise(this, true, "");
+        return false;
+    }
+    const std::string reverted = lastJson;
+    Ask(true);
+    return lastJson != before && lastJson != reverted;
+}
+
+void SaveFile::Ask(bool keeps)
 {
     LogDetail("Load SaveFile: <{0}>", Name());
+    keepsMemory = keeps;
     HybridSaveEngine& engine = HybridSaveEngine::Instance();
     if (loading++ == 0)
         engine.LoadCompleted.Add(this, &SaveFile::OnEngineLoaded);
@@ -113,7 +166,15 @@ void SaveFile::OnEngineSaved(SaveEngine* engine, const Result& result)
         return;
     if (--saving == 0)
         engine->SaveCompleted.Remove(this, &SaveFile::OnEngineSaved);
+    isUnwritten = !result.success;
     LogEnd("save", result);
+    Works then = std::move(whenEachSaved.front());
+    whenEachSaved.pop_front();
+    if (isUnwritten)
+        whenSaved.insert(whenSaved.begin(), then.begin(), then.end());
+    else
+        for (const auto& work : then)
+            work();
     SaveCompleted.Raise(this, result.success, result.message);
 }
 
@@ -131,13 +192,19 @@ void SaveFile::OnEngineLoaded(SaveEngine* engine, const Result& result, const st
 {
     if (result.saveFile != this)
         return;
-    auto [file, success, message] = result;
-    if (success && !text.empty())
+    auto [file, success, message, isBehind] = result;
+    const bool keeps = std::exchange(keepsMemory, false);
+    if (keeps)
+        success = success && !isBehind && ReadIfWhole(text, message);
+    else if (success && !text.empty())
         success = ReadBest(*engine, text, message);
     if (--loading == 0)
         engine->LoadCompleted.Remove(this, &SaveFile::OnEngineLoaded);
     ++loadedTimes;
-    if (success && !text.empty()) {
+    isStandIn = isBehind && !keeps;
+    if (keeps && !success) {
+        LogDetail("SaveFile <{0}> stays as it is in memory.", Name());
+    } else if (success && !text.empty()) {
         LogDetail("SaveFile <{0}> updated with successfully loaded save data string. meta = {1}", Name(),
             RootMetaData());
         if (const std::string version = SaveSeal::VersionOf(*rootData);
@@ -173,6 +240,17 @@ bool SaveFile::ReadBest(SaveEngine& engine, const std::string& text, std::string
     }
     KeepCopy("damaged-" + SaveSeal::ChecksumOf(text), text);
     return isReadable;
+}
+
+bool SaveFile::ReadIfWhole(const std::string& text, std::string& problem)
+{
+    if (text.empty() || !SaveSeal::IsWhole(text))
+        return false;
+    const std::string before = lastJson;
+    if (Read(text, problem) && HasValueForEachKey(*rootData))
+        return true;
+    SetRootDataJson(before);
+    return false;
 }
 
 bool SaveFile::Read(const std::string& text, std::string& problem)
@@ -221,6 +299,7 @@ void SaveFile::Clear()
 {
     LogDetail("Clear SaveFile: <{0}>", Name());
     valuesProtector.SaveProtectedValues();
+    whenSaved.clear();
     rootData->Clear();
     valuesProtector.RestoreProtectedValues();
     lastJson = rootData->Json();
@@ -242,6 +321,7 @@ void SaveFile::RevertUnsavedChanges()
     }
     LogDetail("SaveFile <{0}> RevertUnsavedChanges", Name());
     valuesProtector.SaveProtectedValues();
+    whenSaved.clear();
     rootData->Json(lastJson);
     valuesProtector.RestoreProtectedValues();
     lastJson = rootData->Json();
@@ -250,6 +330,7 @@ void SaveFile::RevertUnsavedChanges()
 void SaveFile::SetRootDataJson(const std::string& json)
 {
     rootData->Json(json);
+    whenSaved.clear();
     lastJson = json;
 }
 

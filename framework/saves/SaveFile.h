@@ -2,6 +2,7 @@
 #include "engine/text/DateTime.h"
 #include "framework/saves/SaveFileValuesProtector.h"
 #include "framework/saves/engines/SaveEngine.h"
+#include <deque>
 
 namespace framework {
 
@@ -51,6 +52,9 @@ public:
 
     /// Without a save to load it begins anew.
     void Load();
+    /// Forgets what was changed since the last save, and takes over what another game has saved since. What
+    /// could not be written, or can't be read now, stays as it was last saved. True if it found another save.
+    bool Reload();
     void Save();
     /// For the middle of play: only the text is made within the call, and `SaveCompleted` may come frames
     /// later.
@@ -58,6 +62,13 @@ public:
     /// Saves one change and nothing else: it is made to the document in use as that was last saved or loaded.
     /// The living document stays as it is. It is written in the background.
     void Amend(const std::function<void(const std::shared_ptr<SaveData>& saved)>& change);
+    /// Does this once the document as it is now has been saved, such as deleting a file that earlier saves
+    /// name. If that never comes, because the change is forgotten, neither does this.
+    void OnceSaved(std::function<void()> work) { whenSaved.push_back(std::move(work)); }
+    /// The last save could not be written, and lies only in memory.
+    bool IsUnwritten() const { return isUnwritten; }
+    /// Tries that once more, in the background.
+    void WriteAgain();
     /// Only what was stored; the document stays as it is.
     void Delete();
     void Clear();
@@ -72,20 +83,25 @@ public:
 
 private:
     using Result = SaveEngine::Result;
+    using Works = std::vector<std::function<void()>>;
 
     static std::string KeyOf(std::string_view slotName) { return "slot-" + std::string(slotName); }
     /// Made when there is none; it is saved as a part of the root.
     std::shared_ptr<SaveData> Slot(const std::string& key) { return SlotOf(*rootData, key); }
     static std::shared_ptr<SaveData> SlotOf(SaveData& root, const std::string& key);
     void NoteTimes();
+    void Ask(bool keepsMemory);
+    /// True if the save that was there, but could not be read, could be read just now.
+    bool FindUnread();
     /// Makes `lastJson` of a document, and listens to the engine that is to save it.
-    SaveEngine& PrepareToStore(SaveData& root);
+    SaveEngine& PrepareToStore(SaveData& root, Works then = {});
     void OnEngineLoaded(SaveEngine* engine, const Result& result, const std::string& text);
     void OnEngineSaved(SaveEngine* engine, const Result& result);
     void OnEngineDeleted(SaveEngine* engine, const Result& result);
     void LogEnd(const char* operation, const Result& result) const;
     /// The text, or an earlier one if it is damaged and the engine has one.
     bool ReadBest(SaveEngine& engine, const std::string& text, std::string& problem);
+    bool ReadIfWhole(const std::string& text, std::string& problem);
     bool Read(const std::string& text, std::string& problem);
     void KeepCopy(const std::string& reason, const std::string& text) const;
     void Tell(const char* message, const AnyValue& data) const;
@@ -103,6 +119,11 @@ private:
     int loadedTimes = 0;
     float lastSaveUnscaledTime = 0;
     int loading = 0, saving = 0, deleting = 0; ///< Operations that the engine hasn't answered yet.
+    Works whenSaved;
+    std::deque<Works> whenEachSaved; ///< Those of the saves on their way.
+    bool keepsMemory = false;        ///< Unless what is being loaded is the last save and whole.
+    bool isStandIn = false; ///< There is a later save that could not be read, and this was begun without it.
+    bool isUnwritten = false;
 
     DESCRIBE(SaveFile, DataAsset, (isDefault, valuesProtector, logInfo),
         (Load, Save, Delete, Clear, ClearAndSave, RevertUnsavedChanges, ResetPlayTimeCounter,

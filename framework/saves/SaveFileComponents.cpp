@@ -51,4 +51,34 @@ private:
 };
 DESCRIBE_ENUM(SaveFileNumberSync::NumberType, LoadedTimes)
 
+/// For as long as the last save could not be written, shows something that says so, and has it tried again.
+class UnwrittenSaveNotice : public Component
+{
+public:
+    Ref<SceneObject> shown;
+    float secondsBetweenTries = 10;
+
+    void OnFrame() override
+    {
+        const bool isUnwritten = SaveFileStorage::Active().IsUnwritten();
+        if (shown)
+            shown->Active(isUnwritten);
+        if (!isUnwritten) {
+            lastTry = Time::UnscaledNow();
+        } else if (Time::UnscaledNow() >= lastTry + secondsBetweenTries) {
+            lastTry = Time::UnscaledNow();
+            TryAgain();
+        }
+    }
+    void OnAppPause(bool) override { TryAgain(); }
+    void OnAppQuit() override { TryAgain(); }
+
+private:
+    static void TryAgain() { SaveFileStorage::Active().WriteAgain(); }
+
+    float lastTry = 0;
+
+    DESCRIBE(UnwrittenSaveNotice, Component, (shown, secondsBetweenTries))
+};
+
 }

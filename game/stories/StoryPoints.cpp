@@ -9,9 +9,12 @@ namespace {
 constexpr std::string_view timeKey = "completed_days", goalKey = "goal", energyKey = "energy";
 constexpr std::string_view propKey = "prop", creativityKey = "creativity", dreamCoinKey = "dream_coin";
 
+/// Nobody earns as many. A damaged or edited save may say so, and sums with its numbers must not overflow.
+constexpr int most = 1'000'000;
+
 int Saved(Story* story, std::string_view name, int missing = 0)
 {
-    return story->Saver().GetChildInt(name, missing)->Value();
+    return Clamp(story->Saver().GetChildInt(name, missing)->Value(), -most, most);
 }
 
 }

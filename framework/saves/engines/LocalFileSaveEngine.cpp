@@ -2,7 +2,9 @@
 #include "engine/system/BackgroundWork.h"
 #include "engine/system/Reset.h"
 #include "framework/saves/SaveFile.h"
+#include "framework/saves/SaveSeal.h"
 #include <filesystem>
+#include <map>
 #include <set>
 
 namespace framework {
@@ -12,7 +14,15 @@ namespace {
 /// Files that were there and gave no save. The trouble may pass, so they stay until a save needs their place.
 /// The main thread waits for the saves in the background before it looks here.
 std::set<std::string> unread;
-const ResetAtStart forgetUnread{[] { unread.clear(); }};
+/// Of those that were loaded, the ones that gave way to the save before.
+std::set<std::string> passedOver;
+/// What this game has last read or written of each file. Whatever else stands there comes from another game.
+std::map<std::string, std::string> known;
+const ResetAtStart forget{[] {
+    unread.clear();
+    passedOver.clear();
+    known.clear();
+}};
 
 /// Gives a file a second name, which takes no room and no reading. Where the disk knows no links, the file
 /// moves.
@@ -75,6 +85,37 @@ FileResult Replace(const SavePath& file, const std::string& text)
     return written;
 }
 
+/// What another game has saved since, with what this one has changed. A story counts as one, and so stays as
+/// one of the two has left it.
+std::string Merge(const std::string& before, const std::string& mine, const std::string& theirs)
+{
+    SaveData old(before), changed(mine), merged(theirs);
+    const auto takeChanges = [](const auto& old, const auto& changed, auto& merged) {
+        for (const auto& [key, value] : old)
+            if (!changed.Has(key))
+                merged.Remove(key);
+        for (const auto& [key, value] : changed)
+            if (!old.Has(key) || old.Get(key) != value)
+                merged.Set(key, value);
+    };
+    takeChanges(old.ints, changed.ints, merged.ints);
+    takeChanges(old.floats, changed.floats, merged.floats);
+    takeChanges(old.strings, changed.strings, merged.strings);
+    takeChanges(old.jsonStrings, changed.jsonStrings, merged.jsonStrings);
+    return SaveSeal::Close(merged);
+}
+
+std::string WithOtherGames(const std::string& path, const std::string& text, const std::string& last)
+{
+    if (last == known[path] || !SaveSeal::IsWhole(last))
+        return text;
+    try {
+        return Merge(known[path], text, last);
+    } catch (const JsonError&) {
+        return text;
+    }
+}
+
 FileContent<std::string> Read(const std::string& path)
 {
     FileContent<std::string> read = Files::ReadText(path);
@@ -89,10 +130,12 @@ bool Write(const SavePath& file, const std::string& text)
 {
     const FileContent<std::string> last = Read(file.Whole());
     const bool isLastGood = !last.content.empty() && !unread.contains(file.Whole());
-    if (const FileResult written = Replace(file, text); !written) {
+    const std::string merged = isLastGood ? WithOtherGames(file.Whole(), text, last.content) : text;
+    if (const FileResult written = Replace(file, merged); !written) {
         Log::Warning("IOException! Message = " + written.message);
         return false;
     }
+    known[file.Whole()] = text;
     if (isLastGood)
         if (const FileResult kept = Replace(file.Previous(), last.content); !kept)
             Log::Warning("The save is done, but the one before it could not be kept. " + kept.message);
@@ -165,19 +208,25 @@ bool LocalFileSaveEngine::LoadFromFile(const std::string& fileName, std::string&
     }
     const std::string path = GetFilePathBySaveFileName(fileName);
     unread.erase(path);
+    passedOver.erase(path);
+    known.erase(path);
     FileContent<std::string> read = Read(path);
     if (read.IsMissing()) {
         LogDetail("Save file not exists: {0}", path);
         return false;
     }
     // An empty file is what some crashes of the machine leave.
-    if (read.content.empty()) {
+    if (!read.content.empty()) {
+        unread.erase(PreviousPath(fileName)); // Every save replaces that.
+    } else {
+        passedOver.insert(path);
         read = Read(PreviousPath(fileName));
         if (read.content.empty())
             return false;
         Log::Warning("The save before the last is loaded in place of " + path, this);
     }
     LogDetail("Read from save file: {0}", path);
+    known[path] = read.content;
     saveDataString = std::move(read.content);
     return true;
 }
@@ -190,6 +239,7 @@ bool LocalFileSaveEngine::DeleteFile(const std::string& fileName)
         return false;
     }
     const std::string path = GetFilePathBySaveFileName(fileName);
+    known.erase(path);
     const FileResult deleted = Files::Delete(path);
     if (deleted || deleted.IsMissing())
         Files::Delete(PreviousPath(fileName));
@@ -221,6 +271,7 @@ bool LocalFileSaveEngine::GoBack(SaveFile* saveFile, const std::function<bool(co
         unread.insert(PreviousPath(name));
         return false;
     }
+    known[GetFilePathBySaveFileName(name)] = previous.content;
     if (!SetAside(name))
         unread.insert(GetFilePathBySaveFileName(name));
     return true;
@@ -248,8 +299,8 @@ void LocalFileSaveEngine::SaveInBackground(SaveFile* saveFile, const std::string
 void LocalFileSaveEngine::Load(SaveFile* saveFile)
 {
     std::string text;
-    const Result result =
-        ResultOf(saveFile, [&](const std::string& name) { return LoadFromFile(name, text); });
+    Result result = ResultOf(saveFile, [&](const std::string& name) { return LoadFromFile(name, text); });
+    result.isBehind = saveFile && passedOver.contains(GetFilePathBySaveFileName(saveFile->Name()));
     OnLoadCompleted(result, text);
 }
 

@@ -35,7 +35,7 @@ protected:
             SaveFile& file = SaveFileStorage::Active();
             file.LoadCompleted.Remove(this, &SaveEngineLoadCommand::OnLoadCompleted);
             file.LoadCompleted.Add(this, &SaveEngineLoadCommand::OnLoadCompleted);
-            file.Load();
+            file.Reload();
             co_await While([&] { return !hasCompleted && !IsTimeOut(); });
         } else {
             Log::Info("Cannot load save file for SaveEngine is not installed.", this);

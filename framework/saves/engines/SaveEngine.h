@@ -23,6 +23,7 @@ public:
         Ref<SaveFile> saveFile;
         bool success = false;
         std::string message;
+        bool isBehind = false; ///< There is a later save than the one loaded, but it can't be read now.
 
         void Succeed() { End(true, ""); }
         void FailWithMessage(std::string text) { End(false, std::move(text)); }

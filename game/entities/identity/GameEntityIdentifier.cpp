@@ -44,7 +44,9 @@ void GameEntityIdentifierManager::SetNewPropId(GameEntity* entity)
     if (!entity)
         return;
     const auto counter = StoryPropIdCounter();
-    counter->Value(counter->Value() + 1);
+    if (counter->Value() == std::numeric_limits<int>::max())
+        ResetIdCounterToMaxEntityPropId();
+    counter->Value(TruncateToInt(counter->Value() + 1.0));
     entity->PropId(counter->Value());
 }
 

@@ -1,5 +1,6 @@
 #include "game/flow/home/HomeSceneController.h"
 #include "engine/system/Reset.h"
+#include "framework/saves/SaveFile.h"
 #include "framework/ui/menus/TreeTransitionElement.h"
 #include "framework/wiring/TransitionManager.h"
 
@@ -22,6 +23,16 @@ void HomeSceneController::GotoInitialMenu()
     menu->Goto();
     if (menu != defaultInitialMenu && menu->Transition())
         menu->Transition()->TransitionIn(true);
+}
+
+void HomeSceneController::GotoStories()
+{
+    if (SaveFileStorage::Active().Reload()) {
+        gotoStoriesOnStart = true;
+        Scenes::Load(Scenes::Active().Name());
+    } else if (menuStories) {
+        menuStories->Goto();
+    }
 }
 
 /// Lets a scene ask for the stories to be shown at the next visit home.

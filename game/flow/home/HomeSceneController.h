@@ -18,11 +18,13 @@ public:
     BoundEvent<> onStartAtStories;
 
     void GotoInitialMenu();
+    /// As they are now: another game may have been played meanwhile, or the save can be read again.
+    void GotoStories();
 
     void OnStart() override;
 
     DESCRIBE(HomeSceneController, Component, (defaultInitialMenu, menuStories, onStartAtStories),
-        (GotoInitialMenu))
+        (GotoInitialMenu, GotoStories))
 };
 
 }

@@ -130,8 +130,8 @@ bool Merchandise::Purchase()
     if (!Affordable() || !CanPurchaseMore())
         return false;
     Purse()->ChangeScoreByType(PriceScoreType(), -Price());
-    Amount(Amount() + 1);
-    PurchaseTimes(PurchaseTimes() + 1);
+    Amount(TruncateToInt(Amount() + 1.0));
+    PurchaseTimes(TruncateToInt(PurchaseTimes() + 1.0));
     return true;
 }
 

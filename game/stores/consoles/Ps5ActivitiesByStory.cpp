@@ -88,7 +88,7 @@ void Ps5ActivitiesByStory::UpdateProgressActivity(Story* story, bool setInProgre
 
 void Ps5ActivitiesByStory::PostTasksOf(Story& story, bool setInProgressTimeTask) const
 {
-    const int spent = story.Points().Time();
+    const int spent = std::min(story.Points().Time(), story.Settings().MaxTimePoints());
     Ids completed, inProgress;
     for (int task = 1; task <= spent; ++task)
         completed.push_back(Strings::Format(timePointTaskNameFormat, task));

@@ -45,13 +45,15 @@ int StoryPlayRecord::StartGoalPoints() const
 
 int StoryPlayRecord::EndTimePoints() const
 {
-    const int time = StartTimePoints() + (storyMissionDesign ? storyMissionDesign->difficulty : 1);
+    const int time =
+        TruncateToInt(double(StartTimePoints()) + (storyMissionDesign ? storyMissionDesign->difficulty : 1));
     return story ? Clamp(time, 0, story->Settings().MaxTimePoints()) : time;
 }
 
 int StoryPlayRecord::EndEnergyPoints() const
 {
-    const int energy = StartEnergyPoints() + (storyMissionDesign ? storyMissionDesign->energyPoints : 0);
+    const int energy = TruncateToInt(
+        double(StartEnergyPoints()) + (storyMissionDesign ? storyMissionDesign->energyPoints : 0));
     if (!story)
         return energy;
     const StoryGlobalSettings& limits = *StoryGlobalSettings::Instance();
@@ -62,8 +64,9 @@ int StoryPlayRecord::EndEnergyPoints() const
 int StoryPlayRecord::EndGoalPoints() const
 {
     const int base = storyMissionDesign ? storyMissionDesign->baseGoalPoints : 0;
-    return StartGoalPoints() +
-        StoryMissionDesignSettings::Instance().GetGoalPointsModifiedByEnergyPoints(base, StartEnergyPoints());
+    return TruncateToInt(double(StartGoalPoints()) +
+        StoryMissionDesignSettings::Instance().GetGoalPointsModifiedByEnergyPoints(
+            base, StartEnergyPoints()));
 }
 
 Story* StoryPlayRecord::ShadowStoryOnStart() const

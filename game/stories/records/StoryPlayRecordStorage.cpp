@@ -130,7 +130,10 @@ void StoryPlayRecordStorage::TrimFreeModeRecords()
         Strings::Format("Free-mode records count ({0}) exceeds {1} ({2}). Remove {3} free-mode records.",
             count, "FreeModeMaxRecordsCount", most, count - most));
     for (int i = most; i < count; ++i) {
-        RemoveRecordAt(oldest);
+        // The last save still shows its photos.
+        SaveFileStorage::Active().OnceSaved(
+            [record = records[oldest]->MissionPlayRecord()] { record->Clear(); });
+        ForgetRecordAt(oldest);
         Log::Info(Strings::Format(
             "Remove free-mode record at {0}. Records count after: {1}", oldest, records.size()));
     }
@@ -147,6 +150,11 @@ void StoryPlayRecordStorage::RemoveRecordAt(int index)
     if (index < 0 || index >= std::ssize(Records()))
         return;
     ClearRecordAt(index);
+    ForgetRecordAt(index);
+}
+
+void StoryPlayRecordStorage::ForgetRecordAt(int index)
+{
     auto& bookmarks = MissionPlayBookmarks()->bookmarks;
     bookmarks.erase(bookmarks.begin() + bookmarkIndexes[index]);
     --readBookmarksCount;

@@ -41,6 +41,7 @@ public:
 
 private:
     bool IsUpToDate();
+    void ForgetRecordAt(int index);
     void TrimFreeModeRecords();
 
     Ref<Story> story;

@@ -7,6 +7,7 @@
 #include "framework/saves/Savable.h"
 #include "framework/saves/SaveFile.h"
 #include "framework/saves/engines/SimpleSaveEngines.h"
+#include "tests/support/ProcessLimit.h"
 #include "tests/support/TestGame.h"
 #include <csignal>
 #include <filesystem>
@@ -14,7 +15,6 @@
 #include <future>
 #include <sched.h>
 #include <sys/mount.h>
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -73,21 +73,6 @@ struct SaveAttack : testing::Test
         Files::Delete(path);
         std::ofstream(path, std::ios::binary).write(text.data(), std::streamsize(text.size()));
     }
-};
-
-/// A limit on the process for as long as this lives.
-struct Limit
-{
-    Limit(int resource, rlim_t most) : resource(resource)
-    {
-        getrlimit(resource, &before);
-        const rlimit small{most, before.rlim_max};
-        setrlimit(resource, &small);
-    }
-    ~Limit() { setrlimit(resource, &before); }
-
-    int resource;
-    rlimit before;
 };
 
 /// Saves higher and higher numbers until it is killed, and tells of each that is done.
@@ -204,9 +189,8 @@ TEST_F(SaveAttack, FullDisksLeaveTheLastSaveAndTheOneBefore)
     Save(1);
     Save(2);
     BuildHouse(20'000);
-    signal(SIGXFSZ, SIG_IGN);
     {
-        const Limit room(RLIMIT_FSIZE, 4096);
+        const ProcessLimit room(RLIMIT_FSIZE, 4096);
         Save(3);
         Save(3);
     }
@@ -296,19 +280,78 @@ TEST_F(SaveAttack, APassingReadErrorCostsNothing)
     Save(1);
     Save(2);
     auto loadWithoutFiles = [&] {
-        const Limit files(RLIMIT_NOFILE, 0);
+        const ProcessLimit files(RLIMIT_NOFILE, 0);
         return Load();
     };
     EXPECT_EQ(loadWithoutFiles(), 0);
     EXPECT_EQ(Load(), 2);
     EXPECT_EQ(Kept(), "default.dat default.previous.dat");
 
+    // The game that is begun without it never replaces it.
     loadWithoutFiles();
-    for (int coins : {100, 101, 102})
+    Save(100);
+    EXPECT_EQ(file.Data()->GetInt("coins"), 2);
+    EXPECT_EQ(CoinsIn("default.dat"), 2);
+    Save(3);
+    EXPECT_EQ(Load(), 3);
+    EXPECT_EQ(Kept(), "default.dat default.previous.dat");
+}
+
+TEST_F(SaveAttack, ReloadingForgetsOnlyWhatWasNotSaved)
+{
+    const auto reload = [this] {
+        file.Data()->SetInt("coins", 50);
+        file.Reload();
+        return file.Data()->GetInt("coins");
+    };
+    Save(1);
+    Save(2);
+    EXPECT_EQ(reload(), 2);
+    {
+        const ProcessLimit files(RLIMIT_NOFILE, 0);
+        EXPECT_EQ(reload(), 2) << "it can't be read";
+    }
+    {
+        const ProcessLimit room(RLIMIT_FSIZE, 64);
+        Save(3);
+        EXPECT_TRUE(file.IsUnwritten());
+        EXPECT_EQ(reload(), 3) << "it could not be written";
+        game.Frames();
+        EXPECT_EQ(CoinsIn("default.dat"), 2);
+    }
+    EXPECT_EQ(reload(), 3);
+    game.Frames();
+    EXPECT_FALSE(file.IsUnwritten());
+    EXPECT_EQ(CoinsIn("default.dat"), 3) << "it was tried again";
+    Put(path, "");
+    EXPECT_EQ(reload(), 3) << "it is damaged, and so is no better than what is in memory";
+}
+
+TEST_F(SaveAttack, AnotherGamesProgressOutlivesTheSavesOfThisOne)
+{
+    SavableInt stars("stars");
+    Save(1);
+    const std::string before = Files::ReadText(path).content;
+    stars.Value(5);
+    Save(1);
+    file.GetSaveDataAtSlot("other")->SetInt("coins", 7);
+    Save(1);
+    const std::string others = Files::ReadText(path).content;
+
+    Put(path, before);
+    EXPECT_EQ(Load(), 1);
+    Put(path, others);
+    for (int coins : {2, 3}) {
         Save(coins);
-    EXPECT_EQ(Load(), 102);
-    EXPECT_EQ(CoinsIn("default.unread-1.dat"), 2) << "the game that was begun anew has not replaced it";
-    EXPECT_EQ(CoinsIn("default.previous.unread-1.dat"), 1);
+        EXPECT_EQ(CoinsIn("default.dat"), coins);
+        EXPECT_EQ(SaveData(Files::ReadText(path).content).GetInt("stars"), 5);
+    }
+    EXPECT_EQ(Load(), 3);
+    EXPECT_EQ(file.GetSaveDataAtSlot("other")->GetInt("coins"), 7);
+    stars.Delete();
+    Save(4);
+    Load();
+    EXPECT_EQ(stars.Value(), 0);
 }
 
 TEST_F(SaveAttack, HugeFilesGiveWayToTheSaveBefore)
@@ -330,7 +373,7 @@ TEST_F(SaveAttack, PreferencesOutliveAReadErrorAndAreNotWrittenBackStale)
     Preferences::Flush();
     Preferences::Forget();
     {
-        const Limit files(RLIMIT_NOFILE, 0);
+        const ProcessLimit files(RLIMIT_NOFILE, 0);
         Preferences::SetInt("language", 2);
     }
     Preferences::Flush();
@@ -350,7 +393,7 @@ TEST_F(SaveAttack, ASaveAmongPreferencesThatCouldNotBeReadIsKept)
     engine->Save(&file, "a full house");
     Preferences::Forget();
     {
-        const Limit files(RLIMIT_NOFILE, 0);
+        const ProcessLimit files(RLIMIT_NOFILE, 0);
         engine->Load(&file);
     }
     engine->Save(&file, "an empty house");
@@ -387,8 +430,7 @@ TEST_F(SaveAttack, SavesInTheBackgroundKeepTheirOrderAndTellTheTruth)
     EXPECT_EQ(Kept(), "");
 
     BuildHouse(20'000);
-    signal(SIGXFSZ, SIG_IGN);
-    const Limit room(RLIMIT_FSIZE, 4096);
+    const ProcessLimit room(RLIMIT_FSIZE, 4096);
     Log::Enabled(false);
     autosave(7);
     game.Frames();

@@ -1,6 +1,7 @@
 #include "engine/rendering/Texture.h"
 #include "engine/system/BackgroundWork.h"
 #include "framework/saves/SaveFile.h"
+#include "framework/saves/engines/HybridSaveEngine.h"
 #include "game/bosses/Boss.h"
 #include "game/entities/GameEntity.h"
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"
@@ -109,6 +110,35 @@ TEST(PlayRecord, AWinIsRecordedWithTheNumbersBeforeItsRewardItsPropAndItsLatestP
 
     record->Clear();
     EXPECT_EQ(PhotoFiles(), "");
+}
+
+TEST(PlayRecord, APhotoIsDeletedOnlyWhenNoSaveShowsItAnyMore)
+{
+    CardTable table(cards, house);
+    StoryPlayRecordStorage& book = table.Tale().PlayRecordStorage();
+    HybridSaveEngine::Initialize();
+    SaveFile& file = SaveFileStorage::Active();
+    const auto playAfterTheEnding = [&] {
+        table.Win("sock");
+        table.Controller().SavePhotoToLastMissionPlayRecord(Snapshot(4));
+        BackgroundWork::Finish();
+        return Files::Exists("Photos/tale_sock_hs_0_photo.jpg");
+    };
+    book.EndingRecordsCountSaver()->Value(0);
+    for (int i = 0; i < 5; ++i)
+        EXPECT_TRUE(playAfterTheEnding());
+    file.Save();
+
+    EXPECT_TRUE(playAfterTheEnding());
+    EXPECT_EQ(book.Records().size(), 5u);
+    file.Amend([](const std::shared_ptr<SaveData>&) {});
+    file.Reload();
+    EXPECT_TRUE(book.Records().front()->MissionPlayRecord()->PhotoTexture()) << "he has left without saving";
+
+    EXPECT_TRUE(playAfterTheEnding());
+    file.Save();
+    EXPECT_FALSE(Files::Exists("Photos/tale_sock_hs_0_photo.jpg"));
+    EXPECT_TRUE(Files::Exists("Photos/tale_sock_hs_1_photo.jpg"));
 }
 
 TEST(PlayRecord, WhatASaveSaysOfItsIdentifierNamesNoFile)
