@@ -1,5 +1,6 @@
 // Every screen can be worked with every device, shows that device's buttons, and is heard.
 #include "engine/audio/Voices.h"
+#include "engine/system/App.h"
 #include "engine/ui/graphics/UiText.h"
 #include "engine/ui/widgets/SelectionFrame.h"
 #include "engine/ui/widgets/Slider.h"
@@ -251,7 +252,8 @@ TEST(Screens, PointingAtRandomFindsNoErrorAndNoDeadEnd)
         const auto roll = [&dice](size_t sides) { return static_cast<int>(dice() % sides); };
         float offeredAt = 0;
         bool hasShopped = false;
-        while (he.Now() < 60 * (minutes ? std::atof(minutes) : 4)) {
+        const double end = 60 * (minutes ? std::atof(minutes) : 4);
+        while (he.Now() < end || (!hasShopped && he.Now() < end + 600)) {
             std::vector<Vec2> offers;
             for (Selectable* widget : Scenes::FindAll<Selectable>())
                 if (Visitor::IsOffered(*widget) && (widget->Name() != "Pause button" || roll(5) == 0))
@@ -300,6 +302,33 @@ TEST(Screens, TheMixOfADayNeitherClipsNorFallsSilentAndObeysItsSlider)
     he.Tap(PadButton::Start), he.Wait(2), he.Tap(PadButton::South), he.Wait(4);
     EXPECT_LT(ear->peak, 0.001f);
     Voices::Close();
+}
+
+TEST(Screens, ADoubleClickOnDoneOnlyLeavesThePage)
+{
+    for (const std::string scene : {"Home", "Morning"}) {
+        Visitor he(Gear::Mouse, scene);
+        he.Wait(4);
+        for (const char* page : {"Controls", "Settings", "Dressing table"}) {
+            if (scene == "Home" && std::string_view(page) == "Dressing table")
+                continue;
+            SCOPED_TRACE(scene + ", " + page);
+            if (!Visitor::Widget("Resume")) {
+                ASSERT_TRUE(he.Use("Pause button"));
+            }
+            ASSERT_TRUE(he.Choose(page));
+            ASSERT_TRUE(he.Until(Visitor::Sees("Done"), 2));
+            const Vec2 done = Visitor::Middle(*Visitor::Widget("Done"));
+            Visitor::Play(
+                Strings::Format("- {{frame: 1, move: [{0}, {1}]}}\n- {{frame: 3, mouse: 0, state: "
+                                "down}}\n- {{frame: 7, mouse: 0, state: up}}\n- {{frame: 14, mouse: 0, "
+                                "state: down}}\n- {{frame: 18, mouse: 0, state: up}}",
+                    done.x, done.y));
+            he.Wait(2);
+            EXPECT_FALSE(App::IsQuitting());
+            EXPECT_TRUE(Visitor::Sees("Resume")());
+        }
+    }
 }
 
 TEST(Screens, AMenuThatAKeyBringsUpIgnoresTheMouseThatLiesOverIt)

@@ -235,6 +235,7 @@ void InputModule::Press(Held& pointer)
     pointer.isDragging = false;
     pointer.pressPosition = pointer.position;
     pointer.clicked = Notifications::Nearest<ClickHandler>(hit);
+    SpareNewcomers(pointer);
     pointer.draggable = Notifications::Nearest<DragHandler>(hit);
     SceneObject* down = Notifications::Nearest<PointerDownHandler>(hit);
     pointer.pressed = down ? down : pointer.clicked.Get();
@@ -244,6 +245,19 @@ void InputModule::Press(Held& pointer)
         events->Selected(nullptr);
     if (down)
         Notifications::Send<PointerDownHandler>(down, record);
+}
+
+// The second half of a double click is meant for what the first one met, not for what that has brought up in
+// its place.
+void InputModule::SpareNewcomers(Held& pointer)
+{
+    const float now = Time::UnscaledNow();
+    const bool isRepeated = now - firstPress.time < doubleClickTime &&
+        Distance(pointer.position, firstPress.position) < dragThreshold;
+    if (!isRepeated)
+        firstPress = {pointer.clicked, pointer.position, now};
+    else if (!Same(pointer.clicked, firstPress.clicked))
+        pointer.clicked = nullptr;
 }
 
 void InputModule::Drag(Held& pointer)

@@ -14,7 +14,8 @@ public:
     float repeatDelay = 0.5f;
     float movesPerSecond = 10;
     float dragThreshold = 10; ///< Pixels.
-    Ref<InputSource> source;  ///< None: the one on this object, else the plain devices.
+    float doubleClickTime = 0.5f;
+    Ref<InputSource> source; ///< None: the one on this object, else the plain devices.
 
     InputSource* Source() const { return source; }
     void Source(InputSource* value) { source = value; }
@@ -57,19 +58,29 @@ private:
     void MoveTo(Held& pointer, Vec2 position);
     void Hover(Held& pointer, SceneObject* hit);
     void Press(Held& pointer);
+    void SpareNewcomers(Held& pointer);
     void Drag(Held& pointer);
     void Release(Held& pointer);
     void LetGo(Held& pointer);
     static void Forget(Held& pointer);
 
+    /// What began the click that may become a double one.
+    struct FirstPress
+    {
+        Ref<SceneObject> clicked;
+        Vec2 position;
+        float time = -1000; ///< Real time.
+    };
+
     std::deque<Held> pointers; ///< They stay where they are, as handlers may switch this off and on.
+    FirstPress firstPress;
     Vec2 lastDirection;
     float nextMove = 0; ///< In real time.
     bool doesMouseRest = false;
 
     DESCRIBE(InputModule, Component,
         (horizontalAxis, verticalAxis, submitButton, cancelButton, repeatDelay, movesPerSecond, dragThreshold,
-            source),
+            doubleClickTime, source),
         (Deactivate, Activate))
 };
 

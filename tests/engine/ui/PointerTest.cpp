@@ -68,6 +68,31 @@ TEST(Pointers, TellWhatLiesBelowInOrder)
     }
 }
 
+TEST(Pointers, ADoubleClickSparesWhatItsFirstHalfBringsUp)
+{
+    struct Case
+    {
+        int frames; ///< Between the presses; 60 make a second.
+        bool staysUp;
+        const char* heard;
+    };
+    for (const Case& each : {Case{10, false, "Left.click"}, Case{40, false, "Left.click Panel.click"},
+             Case{10, true, "Left.click Left.click"}})
+    {
+        SCOPED_TRACE(each.heard);
+        UiGame game(boxes);
+        game.Listen("Left", "click");
+        game.Listen("Panel", "click");
+        for (int press = 0; press < 2; ++press) {
+            game.Play("- {frame: 1, move: [760, 540]}\n- {frame: 2, mouse: 0, state: down}\n"
+                      "- {frame: 4, mouse: 0, state: up}",
+                each.frames);
+            game.Find("Left")->Active(each.staysUp);
+        }
+        EXPECT_EQ(game.Heard(), each.heard);
+    }
+}
+
 TEST(Pointers, AFingerEntersFirstAndLeavesLast)
 {
     for (const std::string end : {"Ended", "Cancelled"}) {
