@@ -187,6 +187,29 @@ TEST(DressingTable, AHatSavesNoPriceOfAThingInHand)
     EXPECT_EQ(HouseGame::Story().Points().Creativity(), 3);
 }
 
+TEST(DressingTable, ThePressThatBuysAHatPutsItOnAlsoAfterAnotherStory)
+{
+    NewStory game("Aunt");
+    for (const char* story : {"aunt", "marrow"}) {
+        SCOPED_TRACE(story);
+        PropGame::Load<Story>(Strings::Format("stories/{0}/story", story))->SetAsCurrent();
+        game.Restart(story == std::string_view("aunt") ? "Aunt" : "Marrow");
+        game.Press("South");
+        game.Press("South");
+        game.OpenDressingTable();
+        game.Tap("Colander");
+        EXPECT_EQ(HouseGame::Story().Points().Creativity(), 0);
+        EXPECT_TRUE(game.Wears("Colander"));
+        game.Tap("Colander");
+        EXPECT_FALSE(game.Wears("Colander"));
+        game.Tap("Colander");
+        EXPECT_TRUE(game.Wears("Colander"));
+        EXPECT_EQ(HouseGame::Story().Points().Creativity(), 0);
+        game.Press("East");
+        game.Press("East");
+    }
+}
+
 TEST(DressingTable, ThePadPassesEveryRowBothWays)
 {
     NewStory game("Aunt");
