@@ -57,6 +57,7 @@ TEST_P(TextsInMenus, AtHomeAndInTheMenus)
     he.Read("medal", 2);
     he.Open("Home");
     he.Read("home", 6);
+    TempGameData::CurrentStory()->IsCompleted(true); // So there is more to lose.
     he.Open("Anew");
 }
 
