@@ -5,6 +5,7 @@
 #include "framework/wiring/TransitionManager.h"
 #include "game/missions/MissionComposite.h"
 #include "game/missions/Wording.h"
+#include "game/stories/play/StoryMission.h"
 
 namespace game {
 
@@ -136,15 +137,21 @@ void MissionCompositeDisplayer::OnAfterFrame()
     }
 }
 
+// A press may come in the very frame in which the card is won; only a boss can still be given up then.
 void MissionCompositeDisplayer::CompleteMission()
 {
-    if (MissionComposite* composite = Composite())
+    MissionComposite* composite = Composite();
+    if (!composite)
+        return;
+    StoryMission* card = composite->As<StoryMission>();
+    if (!composite->HasCompleted() || (card && card->IsPlayingBoss()))
         composite->Complete();
 }
 
 void MissionCompositeDisplayer::TryToWinMission()
 {
-    if (MissionComposite* composite = Composite(); composite && composite->Progress() >= 1)
+    if (MissionComposite* composite = Composite();
+        composite && composite->Progress() >= 1 && !composite->HasCompleted())
         composite->Complete();
 }
 
