@@ -2,12 +2,16 @@
 #include "engine/audio/Audio.h"
 #include "engine/audio/AudioClip.h"
 #include "engine/physics/Physics.h"
+#include "engine/ui/events/EventSystem.h"
 #include "engine/ui/graphics/UiText.h"
 #include "framework/scene/WaitCommands.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/house/layout/HousePreset.h"
+#include "game/house/layout/HouseSaver.h"
 #include "game/stories/designs/StoryMissionDesignStorage.h"
+#include "game/stories/records/StoryPlayRecordStorage.h"
 #include "tests/pilots/Dreamer.h"
+#include "tests/pilots/Stagehand.h"
 #include "tests/pilots/StoryPilot.h"
 
 using namespace game;
@@ -70,6 +74,20 @@ public:
     {
         for (const PadButton button : {PadButton::Back, PadButton::Right, PadButton::South})
             Tap(button);
+    }
+
+    /// Of something in the room, with the button down from now on. None where nothing can be held.
+    Ref<GameEntity> TakeHold()
+    {
+        Hold(PadButton::RightShoulder);
+        const auto& held = Man().ObjectsPicker()->PickedGameEntities();
+        for (const Ref<GameEntity> prop : RoomStorage::CurrentRoomInScene()->GetAllBelow<GameEntity>())
+            for (int i = 0;
+                 held.empty() && prop && prop->IsPlaceable() && prop->GetBelow<Rigidbody>() && i < 30; ++i) {
+                Stagehand::Move(prop, Man().Body()->handRightRigidbody->Position());
+                Step();
+            }
+        return held.empty() ? nullptr : held.front();
     }
 
     static std::string Note()
@@ -208,6 +226,26 @@ TEST_P(Dreams, CanBePlayedTwiceInARowPausedAndGivenUp)
     ExpectNoComplaints(log);
 }
 
+TEST_P(Dreams, NothingThatHeHoldsComesInOrOut)
+{
+    DreamPilot he(GetParam().scene);
+    ASSERT_TRUE(he.Deal(GetParam().card) && he.BeginChore());
+    Ref<GameEntity> prop;
+    ASSERT_TRUE(he.Until([&] { return prop = he.TakeHold(); }, 10));
+    const Ref<Room> home = RoomStorage::CurrentRoomInScene();
+    ASSERT_TRUE(he.FallAsleep());
+    ASSERT_TRUE(he.Until(Dreamer::IsDreaming, 30));
+    ASSERT_TRUE(prop);
+    EXPECT_EQ(prop->GetAbove<Room>(true), home);
+
+    he.Hold(PadButton::RightShoulder, false);
+    he.Wait(0.5f);
+    he.TakeHold();
+    Boss::Instance()->ForceComplete();
+    he.ExpectTheHouseAsItWas();
+    EXPECT_TRUE(prop);
+}
+
 INSTANTIATE_TEST_SUITE_P(, Dreams,
     testing::Values(DreamCard{"collect", "Aunt", "dust", "0 of 15 bunnies", "sneeze"},
         DreamCard{"drink", "Aunt", "tea", "Stir with the ", "slurp"},
@@ -245,6 +283,31 @@ TEST(Dream, OfTeaIsWonWhateverWasCastAsTheTeaBag)
         ASSERT_TRUE(isWon || Dreamer(he).Win()) << "only " << Boss::Instance()->Progress();
         he.Say("wakes");
         he.ExpectTheHouseAsItWas();
+        ExpectNoComplaints(log);
+    }
+}
+
+TEST(Dream, ThatIsWonCountsAlsoForWhoLeavesBeforeHeHasWoken)
+{
+    for (const float seconds : {0.5f, 2.5f}) {
+        const LogRecorder log;
+        DreamPilot he("Marrow");
+        ASSERT_TRUE(he.Deal("slug") && he.BeginChore() && he.FallAsleep());
+        ASSERT_TRUE(he.Until(Dreamer::IsDreaming, 30));
+        const Ref<Story> marrow = TempGameData::CurrentStory();
+        const size_t props = HouseSaver::Instance()->Data()->propDatas.size();
+        Boss::Instance()->ForceComplete();
+        he.Wait(seconds);
+        ASSERT_TRUE(he.In(DreamPilot::Phase::DoMission)());
+        he.Tap(PadButton::Start), he.Wait(0.4f);
+        for (int i = 0; i < 8 && EventSystem::Current()->Selected()->Name() != "Home"; ++i)
+            he.Tap(PadButton::Down);
+        ASSERT_TRUE(he.TapUntil(PadButton::South, he.InScene("Home"), 10));
+        EXPECT_EQ(marrow->PlayRecordStorage().Records().size(), 1);
+        EXPECT_EQ(marrow->Points().Goal(), 5);
+        EXPECT_EQ(
+            marrow->Saver().GetChildJsonObject<HouseSaver::HouseData>("Marrow")->Value()->propDatas.size(),
+            props + 1);
         ExpectNoComplaints(log);
     }
 }

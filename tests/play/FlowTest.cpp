@@ -252,7 +252,11 @@ TEST(Flow, LeavingForHomeInAnyPhaseForgetsOnlyWhatWasHalfDone)
         LeaveForHome(he);
         EXPECT_EQ(Time::Scale(), 1);
         ASSERT_TRUE(he.Enter());
-        EXPECT_EQ(Standing::Now(), kept);
+        if (phase == Phase::MissionComplete) { // The card is won.
+            EXPECT_EQ(Standing::Now().records, kept.records + 1);
+        } else {
+            EXPECT_EQ(Standing::Now(), kept);
+        }
     }
     EXPECT_EQ(Complaints(log), std::vector<std::string>());
 }

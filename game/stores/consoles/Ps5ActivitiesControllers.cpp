@@ -231,6 +231,8 @@ private:
         }
         LogDetail(this, "BackToHomeToLaunchIntentActivity");
         StopListeningToLaunches();
+        if (GameMissionController* missions = GameMissionController::Instance())
+            missions->KeepWin();
         PreloaderSceneController::SetPreloadSceneNameToHome();
         Scenes::Load("Preloader");
     }

@@ -1,5 +1,6 @@
 #include "game/stories/actings/StoryMissionActingsController.h"
 #include "framework/wiring/time/Tweener.h"
+#include "game/entities/identity/GameEntityStorage.h"
 #include "game/stories/actings/StoryMissionActing.h"
 #include "game/stories/play/StoryMission.h"
 
@@ -27,13 +28,29 @@ void StoryMissionActingsController::PlayMissionStartActings()
 void StoryMissionActingsController::PlayMissionCompleteActings()
 {
     PlayList playList{ActingsTheme::MissionComplete, {}};
-    if (const StoryMission* mission = MyMission(); mission && !mission->HasGivenUp()) {
+    if (const StoryMission* mission = MyMission(); mission && !mission->HasGivenUp() && !hasFinishedMission) {
         if (addBaseStoryBeforeEndActings)
             playList.actings.emplace_back(std::make_shared<StoryMissionActing>())->storyFormat =
                 mission->storyFormat;
         std::ranges::copy(mission->endActings, std::back_inserter(playList.actings));
     }
     Play(std::move(playList));
+}
+
+void StoryMissionActingsController::FinishMissionCompleteActings()
+{
+    StoryMission* mission = MyMission();
+    if (!mission || mission->HasGivenUp() || std::exchange(hasFinishedMission, true))
+        return;
+    StopPlaying();
+    for (const Acting& acting : StoryMission::Actings(mission->endActings))
+        if (acting)
+            for (const Action& action : acting->keyObjectiveActions)
+                if (action && std::ranges::count(doneActions, action) == 0 && action->CanDoTo(mission))
+                    action->DoFromAfar(mission);
+    GameEntityStorage::MarkInactiveRoomsDirty(); // The house may be saved in this very frame.
+    Completed.Raise(this, {ActingsTheme::MissionComplete, {}});
+    onCompleted.Raise();
 }
 
 void StoryMissionActingsController::Play(PlayList playList)
@@ -97,6 +114,7 @@ Routine StoryMissionActingsController::PlayAction(Action action, float intervalA
     if (isShown && !waitSkipped)
         co_await Seconds(actionDoDelay);
     co_await action->DoAction(MyMission());
+    doneActions.push_back(action);
     ActionCompleted.Raise(this, action, action->LastResult());
     if (isShown)
         co_await WaitUnless(&StoryMissionActingsController::waitSkipped, intervalAfter);

@@ -50,6 +50,8 @@ public:
     void PlayMissionStartActings();
     /// A mission that was given up has none.
     void PlayMissionCompleteActings();
+    /// Does at once what is left of those, for who won't see them told.
+    void FinishMissionCompleteActings();
     /// Without any event.
     void StopPlaying();
     void ContinueToNextActing() { actingContinued = true; }
@@ -68,6 +70,8 @@ private:
     /// Ends early once the flag is raised.
     Routine WaitUnless(bool StoryMissionActingsController::*request, float seconds);
 
+    std::vector<Action> doneActions;
+    bool hasFinishedMission = false;
     bool waitSkipped = false, actingContinued = false;
     bool isPlaying = false;
 

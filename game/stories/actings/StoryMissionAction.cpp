@@ -112,22 +112,32 @@ Routine StoryMissionAction::DoAction(Ref<StoryMission> storyMission)
     lastResult = {};
     if (!Action())
         co_return;
-    GameEntity* first = nullptr;
-    GameEntityAction::Entities options;
-    GameEntityAction::GetActionParamsFromEntityList(
-        GetTargetGameEntitiesFromMission(storyMission), first, options);
-    const Ref<GameEntity> target = first;
+    const GameEntityAction::Entities targets = GetTargetGameEntitiesFromMission(storyMission);
+    const Ref<GameEntity> target = targets.empty() ? nullptr : targets.front();
     co_await BringIntoView(target);
+    DoTo(targets, storyMission);
+    const GameEntityAction::Entities made = lastResult.newGameEntities;
+    for (size_t i = 0; i < made.size(); ++i)
+        co_await BringIntoView(made[i]);
+}
 
-    const GameEntityAction::Result result = lastResult = Action()->DoTo(target, options);
-    const auto& hints = result.hintsForNewGameEntities;
-    for (size_t i = 0; i < result.newGameEntities.size(); ++i) {
-        const Ref<GameEntity> made = result.newGameEntities[i];
-        if (made && storyMission)
-            storyMission->AddOtherKeyObjective(std::make_shared<GameEntityObjective>(
-                made.Get(), i < hints.size() ? hints[i] : LocalizedText()));
-        co_await BringIntoView(made);
-    }
+void StoryMissionAction::DoFromAfar(StoryMission* storyMission)
+{
+    if (Action())
+        DoTo(GetTargetGameEntitiesFromMission(storyMission), storyMission);
+}
+
+void StoryMissionAction::DoTo(const GameEntityAction::Entities& targets, StoryMission* storyMission)
+{
+    GameEntity* target = nullptr;
+    GameEntityAction::Entities options;
+    GameEntityAction::GetActionParamsFromEntityList(targets, target, options);
+    lastResult = Action()->DoTo(target, options);
+    const auto& hints = lastResult.hintsForNewGameEntities;
+    for (size_t i = 0; i < lastResult.newGameEntities.size(); ++i)
+        if (GameEntity* made = lastResult.newGameEntities[i]; made && storyMission)
+            storyMission->AddOtherKeyObjective(
+                std::make_shared<GameEntityObjective>(made, i < hints.size() ? hints[i] : LocalizedText()));
 }
 
 std::string StoryMissionAction::GetDescriptionFor(

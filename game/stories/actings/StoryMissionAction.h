@@ -57,6 +57,8 @@ public:
     bool CanDoTo(StoryMission* storyMission);
     /// Goes to the room where it happens. New props become key objectives of the mission.
     Routine DoAction(Ref<StoryMission> storyMission);
+    /// At once, wherever he is.
+    void DoFromAfar(StoryMission* storyMission);
 
     // Empty unless it is told.
     std::string GetDescriptionFor(
@@ -70,6 +72,8 @@ public:
     DESCRIBE(StoryMissionAction, void, (doMethod, actionDesign, entitySources))
 
 private:
+    void DoTo(const GameEntityAction::Entities& targets, StoryMission* storyMission);
+
     std::shared_ptr<GameEntityObjectiveDesign> cachedDynamicKeyObjectiveDesign;
     Ref<Merchandise> cachedDynamicKeyObjectiveDesignMerchandise;
     GameEntityAction::Result lastResult;

@@ -71,12 +71,30 @@ void BossPlayer::Stop()
     StartRoutine("LeaveBossRoom", LeaveBossRoom());
 }
 
+bool BossPlayer::TryToFinishAtOnce()
+{
+    if (HasFinished() || bossesLeft > 0 || !IsRunning("DoPlay"))
+        return HasFinished();
+    StopRoutine("DoPlay");
+    PlayingBossPlay(nullptr);
+    Finish();
+    if (Room* dream = RoomStorage::CurrentRoomInScene(); dream && dream->IsAdditive()) {
+        RoomStorage* rooms = RoomStorage::Instance();
+        dream->object->Active(false);
+        Destroy(dream->object);
+        rooms->ReloadChildRooms();
+        rooms->EnterRoomAtIndex(rooms->GetRoomIndex(roomBeforeBoss), {});
+    }
+    return true;
+}
+
 Routine BossPlayer::DoPlay()
 {
     StoryMission::BossPlayList plays;
     if (const StoryMission* mission = MyMission();
         mission && !(skipIfHasGivenUpMission && mission->HasGivenUp()))
         plays = mission->BossPlays();
+    bossesLeft = plays.size();
     for (size_t i = 0; i < plays.size(); ++i) {
         if (plays[i])
             co_await PlayBoss(plays[i]);
@@ -100,6 +118,7 @@ Routine BossPlayer::PlayBoss(std::shared_ptr<BossPlay> bossPlay)
     if (Boss* boss = Boss::Instance())
         boss->ReadyToPlay(true);
     co_await UntilBoss(&Boss::HasCompleted);
+    --bossesLeft;
     Celebrate(*bossPlay);
     co_await UntilBoss(&Boss::HasFinishedEnding);
 

@@ -30,6 +30,8 @@ public:
     /// Also for a mission without a boss: it is recorded only once this has finished.
     void Play();
     void Stop();
+    /// For who leaves after the last boss is beaten: he is at home at once. Whether nothing is left to beat.
+    bool TryToFinishAtOnce();
     void SetUiIsReadyForPlayingSetting() { uiIsReadyForPlayingSetting = true; }
 
     bool HasFinished() const;
@@ -46,6 +48,7 @@ private:
     Routine LeaveBossRoom();
     void Celebrate(const BossPlay& bossPlay);
 
+    size_t bossesLeft = 0;
     Ref<Room> roomBeforeBoss;
     std::shared_ptr<BossPlay> playingBossPlay;
     bool uiIsReadyForPlayingSetting = false;

@@ -13,6 +13,7 @@
 #include "game/stories/photos/GamePhotoStorage.h"
 #include "game/stories/play/BossPlayer.h"
 #include "game/stories/play/StoryMission.h"
+#include "game/stories/play/StoryMissionPointsGiver.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
 
 namespace game {
@@ -122,6 +123,11 @@ Routine GameMissionController::FinishMission()
 {
     while (currentMission && !currentMission->BossPlayer()->HasFinished())
         co_await Seconds(bossPollInterval);
+    Conclude();
+}
+
+void GameMissionController::Conclude()
+{
     endRoomIndex = CurrentRoomIndex();
     endTime = Time::Now();
     win = currentMission && !currentMission->HasGivenUp();
@@ -130,6 +136,24 @@ Routine GameMissionController::FinishMission()
         MarkEndingIfPlayed();
     }
     isFinished = true;
+    isWinSaved = false;
+}
+
+void GameMissionController::KeepWin()
+{
+    // The record is written only a moment after the win.
+    if (IsRunning("FinishMission") && currentMission && currentMission->BossPlayer()->TryToFinishAtOnce()) {
+        StopRoutine("FinishMission");
+        Conclude();
+    }
+    if (!win || isWinSaved)
+        return;
+    if (currentMission) {
+        currentMission->ActingsController()->FinishMissionCompleteActings();
+        if (const StoryMissionPointsGiver* giver = currentMission->Get<StoryMissionPointsGiver>())
+            giver->onGiveAll.Raise();
+    }
+    onWinKept.Raise();
 }
 
 // The reward comes later, from the scene: the book works the numbers after a play out from those before it.

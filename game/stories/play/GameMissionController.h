@@ -32,6 +32,8 @@ public:
     bool dontDestroyCompletedMission = true;
     bool logInfo = false;
 
+    BoundEvent<> onWinKept; ///< The time to save.
+
     Event<GameMissionController*, StoryMission*> CurrentMissionChanged;
     Event<GameMissionController*, StoryMissionDesign*> CurrentStoryMissionDesignChanged;
 
@@ -50,6 +52,11 @@ public:
     /// Wins at full progress, else gives up.
     void CompleteCurrentMission();
     void ClearCurrentMission() { CurrentMission(nullptr); }
+    /// For who leaves before the result is told to its end: a card that is won does and pays all it still
+    /// owes.
+    void KeepWin();
+    /// The scene says so whenever it saves.
+    void MarkWinSaved() { isWinSaved = true; }
 
     // Of the last completed mission. `IsFinished` comes after its bosses, and once its record is written.
     bool Win() const { return win; }
@@ -72,6 +79,7 @@ private:
     void HandleCurrentMissionCompleted(Mission*);
     void HandleStoryMissionActingsCompleted(StoryMissionActingsController*, const StoryMissionPlayList&);
     Routine FinishMission();
+    void Conclude();
     void RecordPlay();
     void SavePhotoRecords(PhotoCategory photoCategory, StoryMissionDesignPlayRecord& record) const;
     void MarkEndingIfPlayed();
@@ -80,13 +88,13 @@ private:
     bool isPlayingEndingStoryMission = false;
     int startRoomIndex = 0, endRoomIndex = 0;
     float startTime = 0, endTime = 0;
-    bool win = false, isFinished = false;
+    bool win = false, isFinished = false, isWinSaved = false;
 
     DESCRIBE(GameMissionController, Component,
         (currentStoryMissionDesign, photoStorage, maxSavedTreasurePhotosCount, maxSavedFreePhotosCount,
-            dontDestroyCompletedMission, logInfo),
+            dontDestroyCompletedMission, logInfo, onWinKept),
         (SetupStoryMissionDesign, PlayCurrentStoryMissionDesign, CompleteCurrentMission, ClearCurrentMission,
-            SavePhotoToLastMissionPlayRecord))
+            KeepWin, MarkWinSaved, SavePhotoToLastMissionPlayRecord))
 };
 
 }

@@ -22,8 +22,10 @@ public:
     };
 
     PointsGiver timePointsGiver, goalPointsGiver, energyPointsGiver;
+    BoundEvent<> onGiveAll; ///< What has not been given yet comes at once, for who won't see it fly.
 
-    DESCRIBE(StoryMissionPointsGiver, Component, (timePointsGiver, goalPointsGiver, energyPointsGiver))
+    DESCRIBE(
+        StoryMissionPointsGiver, Component, (timePointsGiver, goalPointsGiver, energyPointsGiver, onGiveAll))
 };
 
 }
