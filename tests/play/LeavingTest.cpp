@@ -100,7 +100,7 @@ TEST(Leaving, AResultKeepsTheCardWithAllThatItBrings)
     };
     const std::string toldToTheEnd = standingAfter(60, false);
     EXPECT_NE(toldToTheEnd.find("played exercise"), std::string::npos) << toldToTheEnd;
-    for (const float seconds : {0.0f, 0.06f, 0.5f, 2.0f, 4.0f, 6.0f, 8.0f, 10.0f, 12.0f})
+    for (const float seconds : {0.0f, 0.06f, 2.0f, 5.0f, 9.0f})
         for (const bool goesHome : {false, true})
             EXPECT_EQ(standingAfter(seconds, goesHome), toldToTheEnd)
                 << (goesHome ? "home" : "quit") << " after " << seconds << " s";

@@ -14,7 +14,7 @@ public:
     float repeatDelay = 0.5f;
     float movesPerSecond = 10;
     float dragThreshold = 10; ///< Pixels.
-    float doubleClickTime = 0.5f;
+    float doubleClickTime = 0.35f;
     Ref<InputSource> source; ///< None: the one on this object, else the plain devices.
 
     InputSource* Source() const { return source; }
