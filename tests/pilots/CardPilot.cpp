@@ -8,6 +8,7 @@
 #include "game/stories/StoryTextFormatter.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
 #include "tests/pilots/Dreamer.h"
+#include "tests/pilots/ResultCritic.h"
 
 namespace game {
 
@@ -178,11 +179,22 @@ testing::AssertionResult CardPilot::ReadResult()
 {
     if (!Until(In(Phase::MissionComplete), 30) || Card().HasGivenUp())
         return testing::AssertionFailure() << "it doesn't count as won";
-    Wait(5);
+    ResultCritic critic;
+    int closeUps = 0;
+    const auto isOver = [&] {
+        if (!In(Phase::MissionComplete)())
+            return true;
+        if (critic.Watch())
+            Picture("close_up_" + ToText(++closeUps));
+        return false;
+    };
+    Until(isOver, 5);
     Picture("result");
     std::string blanks = Blanks();
-    if (!TapUntil(PadButton::South, std::not_fn(In(Phase::MissionComplete)), 60))
+    if (!TapUntil(PadButton::South, isOver, 60))
         return testing::AssertionFailure() << "the result never ends";
+    if (!critic.Complaints().empty())
+        return testing::AssertionFailure() << critic.Complaints();
 
     const auto record = Tale().PlayRecordStorage().LastRecord();
     if (const std::string page = StoryTextFormatter::Format(record->Tale() + record->MissionStory(), false);

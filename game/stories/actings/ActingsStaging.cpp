@@ -4,6 +4,9 @@
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/looks/GameEntityLookAtCamera.h"
+#include "game/hashtags/looks/PartHashtag.h"
+#include "game/player/Players.h"
 #include "game/stories/actings/ActingsListener.h"
 #include "game/stories/play/GameMissionController.h"
 
@@ -68,6 +71,45 @@ private:
     }
 
     DESCRIBE(StoryMissionActionsCameraRigController, ActingsListener, (rigInCommand, rigOutCommand))
+};
+
+/// Has a prop look at the player while an action gives it a face, a bow or legs. He lets go of it, as his
+/// hand would cover that.
+class StoryMissionActionsFaceController : public ActingsListener
+{
+public:
+    GameEntityLookAtCamera::LookSettings lookSettings{{{-25, 25}}, {{-20, 20}}, {{-15, 15}}, 240};
+
+    void OnDisable() override
+    {
+        ActingsListener::OnDisable();
+        LookAway();
+    }
+
+private:
+    void OnActionStarted(Controller* controller, const Controller::Action& action) override
+    {
+        if (!dynamic_cast<PartHashtag*>(action->HashtagToAdd()))
+            return;
+        const Entities targets = action->GetTargetGameEntitiesFromMission(controller->MyMission());
+        GameEntity* prop = targets.empty() ? nullptr : targets.front().Get();
+        if (!prop || Players::IsPlayerEntity(prop) || prop->Get<GameEntityLookAtCamera>())
+            return;
+        prop->Drop();
+        looks.push_back(prop->object->Add<GameEntityLookAtCamera>());
+        looks.back()->lookSettings = lookSettings;
+    }
+    void OnCompleted(Controller*, const Controller::PlayList&) override { LookAway(); }
+
+    void LookAway()
+    {
+        for (GameEntityLookAtCamera* look : std::exchange(looks, {}))
+            Destroy(look);
+    }
+
+    std::vector<Ref<GameEntityLookAtCamera>> looks;
+
+    DESCRIBE(StoryMissionActionsFaceController, ActingsListener, (lookSettings))
 };
 
 /// Lets the props of an action flash when it is done.

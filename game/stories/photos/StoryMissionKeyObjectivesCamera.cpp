@@ -41,26 +41,6 @@ public:
         (focusSettings, focusPlayerHeadIfNoActiveEntity))
 };
 
-/// Tilts the rig beside it so that the lens stays near one height: the floor is seen from above, and the
-/// ceiling from below and not through the roof.
-class TripodHeight : public Component
-{
-public:
-    using Requires = Classes<GameEntitiesFocusCameraRig>;
-
-    float height = 2;
-    float maxPitch = 7;
-
-    void OnAfterFrame() override
-    {
-        GameEntitiesFocusCameraRig& rig = *Get<GameEntitiesFocusCameraRig>();
-        const float pitch = std::atan2(height - rig.targetPosition.y, rig.targetDistance) / Radians;
-        rig.pitch = Clamp(pitch, -maxPitch, maxPitch);
-    }
-
-    DESCRIBE(TripodHeight, Component, (height, maxPitch))
-};
-
 /// Has the camera of the last photo frame what its mission asks for.
 class StoryMissionPhotoCamerasController : public AgentBehaviour<StoryMission>
 {

@@ -1,0 +1,227 @@
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "game/camera/CameraFocusBoundsStorage.h"
+#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/entities/GameEntity.h"
+#include "game/player/Player.h"
+
+namespace game {
+
+namespace {
+
+/// How far round to the side the lens stands, how much above its usual height, and at which share of its
+/// distance.
+struct Stand
+{
+    float yaw = 0, rise = 0, nearness = 1;
+
+    float Detour() const { return std::abs(yaw) / 150 + std::abs(rise) / 10 + (1 - nearness) * 0.7f; }
+};
+
+/// The shortest detour first.
+const std::vector<Stand>& Stands()
+{
+    static const std::vector<Stand> stands = [] {
+        std::vector<Stand> all;
+        for (const float nearness : {1.0f, 0.7f, 0.5f, 0.35f})
+            for (const float rise : {0.0f, 0.8f, 1.6f, -0.8f, -1.5f})
+                for (const float yaw : {0, 14, -14, 28, -28, 42, -42, 60, -60})
+                    all.push_back({yaw, rise, nearness});
+        std::ranges::stable_sort(all, {}, &Stand::Detour);
+        return all;
+    }();
+    return stands;
+}
+
+/// Which share of a prop is seen from a point, by rays to nine points all over it.
+float ShareSeen(const GameEntity& prop, const Bounds& box, Vec3 lens)
+{
+    const Player* wearer = prop.GetAbove<Player>();
+    const auto isPartOfIt = [&](const Collider& solid) {
+        return wearer ? solid.GetAbove<Player>() == wearer : GameEntity::GetFrom(&solid) == &prop;
+    };
+    const Quat look = Quat::Look(box.center - lens);
+    const auto reach = [&](Vec3 way) {
+        return 0.6f * Dot(box.extents, {std::abs(way.x), std::abs(way.y), std::abs(way.z)});
+    };
+    const Vec3 right = look * Vec3::Right, up = look * Vec3::Up;
+    const float length = Distance(lens, box.center) + box.extents.Length();
+    int met = 0, seen = 0;
+    for (int i = 0; i < 9; ++i) {
+        const Vec3 aim = box.center + right * (reach(right) * static_cast<float>(i % 3 - 1)) +
+            up * (reach(up) * static_cast<float>(i / 3 - 1));
+        std::array<Hit, 12> hits;
+        const int count = Physics::RaycastInto(hits, lens, aim - lens, length);
+        const auto end = hits.begin() + count;
+        const auto own =
+            std::find_if(hits.begin(), end, [&](const Hit& hit) { return isPartOfIt(*hit.collider); });
+        met += own != end;
+        seen += own != end && own == hits.begin();
+    }
+    return met > 0 ? static_cast<float>(seen) / static_cast<float>(met) : 0;
+}
+
+}
+
+/// Finds the rig beside it a place in the room from which its props are seen, rather than the furniture
+/// before them: as near as can be to where it would stand by itself.
+class ClearView : public Component
+{
+public:
+    using Requires = Classes<GameEntitiesFocusCameraRig>;
+
+    float height = 2; ///< Of the lens: the floor is seen from above, and the ceiling from below.
+    float maxPitch = 7;
+    float maxPitchOnDetour = 35;
+    float wallMargin = 0.4f; ///< Walls, floor and ceiling are never nearer to the lens.
+    float enough = 0.8f;     ///< The share of the props that makes a view clear.
+    float searchInterval = 0.4f;
+    float turnTime = 0; ///< For going round to another place while the view is shown.
+
+    void OnCreate() override { usualRange = Rig().distanceRange; }
+    void OnEnable() override { isShown = false; }
+    void OnAfterFrame() override
+    {
+        GameEntitiesFocusCameraRig& rig = Rig();
+        if (rig.Weight() <= 0) {
+            isShown = false;
+            return;
+        }
+        const float shownDistance = rig.distance;
+        rig.distanceRange = usualRange;
+        rig.Focus();
+        const bool isNew =
+            !isShown || !std::ranges::equal(subjects, rig.gameEntities, Ref<GameEntity>::SameIdentity());
+        if (isNew || Time::Now() >= nextSearch) {
+            subjects = rig.gameEntities;
+            nextSearch = Time::Now() + searchInterval;
+            if (isNew || Clearness(stand) < enough)
+                stand = BestStand(!isNew);
+        }
+        TakeStand(stand);
+        smoothYaw.followSmoothTime = smoothPitch.followSmoothTime = isShown ? turnTime : 0;
+        smoothYaw.FollowToTargetValue(rig.yaw);
+        smoothPitch.FollowToTargetValue(rig.pitch);
+        rig.yaw = smoothYaw.Value();
+        rig.pitch = smoothPitch.Value();
+        rig.distanceRange = {{std::min(usualRange.min, rig.distance), rig.distance}};
+        rig.distance = shownDistance; // It follows softly.
+        isShown = true;
+    }
+
+private:
+    GameEntitiesFocusCameraRig& Rig() const { return *Get<GameEntitiesFocusCameraRig>(); }
+
+    void TakeStand(const Stand& from) const
+    {
+        GameEntitiesFocusCameraRig& rig = Rig();
+        const float limit = from.Detour() > 0 ? maxPitchOnDetour : maxPitch;
+        rig.distance = rig.targetDistance * from.nearness;
+        rig.yaw = from.yaw;
+        rig.pitch = Clamp(
+            std::atan2(height + from.rise - rig.targetPosition.y, rig.distance) * Degrees, -limit, limit);
+    }
+
+    /// Stays where it is unless another place is clearly better.
+    Stand BestStand(bool mayStay) const
+    {
+        Stand best = stand;
+        float bestScore = mayStay ? Score(stand, -1) + 0.15f : -1;
+        for (const Stand& candidate : Stands()) {
+            if (bestScore >= 1 - candidate.Detour())
+                break;
+            if (const float score = Score(candidate, bestScore); score > bestScore) {
+                best = candidate;
+                bestScore = score;
+            }
+        }
+        return best;
+    }
+
+    /// From 1 downward. What can't reach the best so far isn't looked at closely.
+    float Score(const Stand& from, float toBeat) const
+    {
+        TakeStand(from);
+        const float atMost = 1 - from.Detour() - (1 - ShareIndoors()) * 1.5f;
+        return atMost <= toBeat ? atMost : atMost - 1 + std::min(Clearness(from) / enough, 1.0f);
+    }
+
+    /// How much of the picture looks into the room, and not past its walls or over its roof.
+    float ShareIndoors() const
+    {
+        const std::optional<Bounds> room = RoomBox();
+        const GameEntitiesFocusCameraRig& rig = Rig();
+        const Vec3 lens = Lens();
+        const float depth = room ? room->Min().z - lens.z : 0;
+        if (depth <= 0)
+            return 1;
+        const auto shareOf = [&](int axis, float angle, float halfAngle) {
+            const auto edge = [&](float side) {
+                return lens[axis] + depth * std::tan(Clamp(angle + side * halfAngle, -85, 85) * Radians);
+            };
+            const float low = edge(-1), high = edge(1);
+            return std::max(std::min(high, room->Max()[axis]) - std::max(low, room->Min()[axis]), 0.0f) /
+                (high - low);
+        };
+        constexpr float width = 1.4f; // Of photos, and of what lies beside them.
+        const float halfHeight = rig.FieldOfView() / 2;
+        return shareOf(0, rig.yaw, std::atan(width * std::tan(halfHeight * Radians)) * Degrees) *
+            shareOf(1, -rig.pitch, halfHeight);
+    }
+
+    Vec3 Lens() const
+    {
+        const GameEntitiesFocusCameraRig& rig = Rig();
+        return rig.CameraPosition() - rig.FocusPosition() + rig.targetPosition;
+    }
+
+    /// Which share of the props is seen; none from where no camera can stand.
+    float Clearness(const Stand& from) const
+    {
+        TakeStand(from);
+        const Vec3 lens = Lens();
+        if (!IsInRoom(lens) || Physics::AnyInSphere(lens, 0.3f))
+            return 0;
+        float least = 1, sum = 0, count = 0;
+        for (GameEntity* prop : subjects)
+            if (prop && prop->object->ActiveInHierarchy()) {
+                const float share = ShareSeen(*prop, prop->GetCachedBoundsSafely(), lens);
+                least = std::min(least, share);
+                sum += share;
+                ++count;
+            }
+        return count > 0 ? (least + sum / count) / 2 : 1;
+    }
+
+    static std::optional<Bounds> RoomBox()
+    {
+        const std::vector<Bounds>& boxes = CameraFocusBoundsStorage::AllBounds();
+        if (boxes.empty())
+            return std::nullopt;
+        Bounds room = boxes.front();
+        for (const Bounds& box : boxes)
+            room.Unite(box);
+        return room;
+    }
+    /// Or before it, as rooms are open toward the usual view.
+    bool IsInRoom(Vec3 lens) const
+    {
+        const std::optional<Bounds> room = RoomBox();
+        if (!room)
+            return true;
+        const Vec3 min = room->Min() + Vec3::One * wallMargin, max = room->Max() - Vec3::One * wallMargin;
+        return lens.x > min.x && lens.x < max.x && lens.y > min.y && lens.y < max.y && lens.z < max.z;
+    }
+
+    ClampRangeFloat usualRange;
+    std::vector<Ref<GameEntity>> subjects;
+    Stand stand;
+    SmoothFloat smoothYaw{0, 0, 0, 999, 0}, smoothPitch{0, 0, 0, 999, 0};
+    float nextSearch = 0;
+    bool isShown = false;
+
+    DESCRIBE(ClearView, Component,
+        (height, maxPitch, maxPitchOnDetour, wallMargin, enough, searchInterval, turnTime))
+};
+
+}

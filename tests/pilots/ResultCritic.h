@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/rendering/Camera.h"
+#include "game/stories/actings/StoryMissionActingsController.h"
+
+namespace game {
+
+class GameEntity;
+
+/// Looks on while the result of a card is shown: at its photo, and at each close-up of what came of it.
+class ResultCritic
+{
+public:
+    ResultCritic();
+
+    /// Once in each frame; true in the one in which a close-up has come to rest.
+    bool Watch();
+    /// What a player would not see, or not understand.
+    const std::string& Complaints() const { return complaints; }
+
+private:
+    void JudgePhoto();
+    void JudgeCloseUp();
+
+    struct Deed
+    {
+        Ref<GameEntity> prop;
+        bool gaveFace;
+    };
+    EventToken listening;
+    std::optional<Deed> deed;
+    int frames = 0, framesSinceDeed = 0;
+    std::string complaints;
+};
+
+}
