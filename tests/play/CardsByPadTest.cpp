@@ -190,3 +190,15 @@ TEST(AtticStory, SomethingGroansOnlyOnceHeDropsOff)
     EXPECT_FALSE(he.Until(groans, 3));
     EXPECT_EQ(he.Complaints(log), "");
 }
+
+TEST(Windows, ShowTheNightInTheStoriesThatPlayAtNight)
+{
+    for (const auto& [scene, isNight] : {std::pair{"Aunt", false}, {"Marrow", true}, {"Attic", true}}) {
+        SCOPED_TRACE(scene);
+        Insister he(scene);
+        ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn));
+        const SceneObject* night = TestGame::Find("After dark");
+        ASSERT_TRUE(night && night->ActiveInHierarchy());
+        EXPECT_EQ(night->Child("Sky")->Active(), isNight);
+    }
+}

@@ -151,6 +151,19 @@ def sky(x, y):
     return *colour, 1
 
 
+def night_window(x, y):
+    """What the windows show after dark: the moon over two dark hills."""
+    colour = mix((.17, .2, .47), (.36, .4, .72), y)
+    for left, top, size in ((.1, .34, .009), (.3, .1, .012), (.42, .3, .008), (.56, .14, .01), (.9, .42, .01), (.18, .52, .008), (.62, .46, .009)):
+        colour = mix(colour, (1, .95, .78), (size - math.hypot(x - left, (y - top) * .9)) * 128 + .5)
+    far = math.hypot(x - .76, (y - .22) * .9)
+    colour = mix(colour, (.62, .64, .86), (.17 - far) * 1.5)
+    colour = mix(colour, (1, .94, .74), (.095 - far) * 128 + .5)
+    for middle, high, wide, hill in ((.66, .3, .42, (.17, .33, .42)), (.3, .38, .42, (.13, .26, .36))):
+        colour = mix(colour, hill, (1 - math.hypot((x - middle) / wide, (1 - y) / high)) * 48 + .5)
+    return *colour, 1
+
+
 for picture in (puff, star, snore, zigzag, wave, heart, sweat, sparkle, bubble, confetti, stripes, sand):
     save(picture.__name__, 64, 64, picture)
 for picture in (splash, glory, ring, spots):
@@ -160,3 +173,4 @@ save('pyjamas_broad', 8, 64, pyjamas(.42, 1))
 save('pyjamas_narrow', 8, 64, pyjamas(.36, 2))
 save('sky', 256, 128, sky)
 save('night_sky', 1024, 512, night_sky)
+save('night_window', 256, 232, night_window)
