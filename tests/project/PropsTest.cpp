@@ -5,6 +5,7 @@
 #include "game/entities/sounds/PhysicsSoundTrigger.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/shop/merchandise/AllMerchandiseStorage.h"
+#include "tests/engine/rendering/PictureGame.h"
 #include "tests/support/PropGame.h"
 
 using namespace game;
@@ -164,5 +165,23 @@ TEST(Props, DoorsAndLidsOpenOutwardAndShutAgain)
         EXPECT_GT(opening(), 15) << name;
         game.Seconds(8);
         EXPECT_LT(opening(), 3) << name;
+    }
+}
+
+// A band lies 2 mm above the tin. Simplified from afar, one would show through the other.
+TEST(Props, TheBandOfACanIsWholeFromAnyDistance)
+{
+    PictureGame game;
+    Camera* camera = PictureGame::MakeCamera(Color::White);
+    Instantiate(static_cast<SceneObject*>(Assets::Find("models/can", TypeOf<SceneObject>())));
+    for (const float size : {0.3f, 0.5f, 0.7f, 0.9f, 1.2f}) {
+        camera->OrthographicSize(size);
+        game.Frames(2);
+        const int wide = RoundToInt(0.15f / size * 90), high = std::max(RoundToInt(0.045f / size * 90), 1);
+        const Image band = Rendering::Read(nullptr, 160 - wide, 90 - high, 2 * wide, 2 * high);
+        int blue = 0;
+        for (size_t i = 0; i < band.pixels.size(); i += 4)
+            blue += band.pixels[i] < band.pixels[i + 2];
+        EXPECT_EQ(blue, 0) << "seen " << 2 * size << " m high";
     }
 }

@@ -93,7 +93,7 @@ void UploadedMesh::Begin(const Mesh& mesh, bool withLevels)
 // Each level has the same vertices and about half the triangles of the one before.
 void UploadedMesh::AddSimplerLevels(const Mesh& mesh)
 {
-    constexpr uint32_t fewest = 3 * 120;
+    constexpr uint32_t fewest = 3 * 200; // Bands and labels lie close on what they are wrapped around.
     constexpr float finest = 0.005f, coarsest = 0.04f; // Of the mesh's size.
     static std::vector<uint32_t> simpler;
     const std::vector<Vec3>& places = mesh.Vertices();
