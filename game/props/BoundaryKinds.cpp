@@ -1,4 +1,5 @@
 // The shapes of the area of play.
+#include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "framework/wiring/Messenger.h"
 #include "game/locomotion/walker/StickyWalker.h"
@@ -28,6 +29,23 @@ public:
     DESCRIBE(BoundaryOfShape, Boundary, (shapeType))
 };
 DESCRIBE_ENUM(BoundaryOfShape::ShapeType, InfinitePlane)
+
+/// The inside of the wall beside it, which faces +Z: what has been flung in there never gets out by itself.
+class BoundaryInWall : public Boundary
+{
+public:
+    float depth = 0.25f; ///< What hangs on the wall isn't so far in.
+
+    bool IsOutOfBoundary(Vec3 position) const override
+    {
+        return transform->PointToLocal(position).z < -depth &&
+            std::ranges::any_of(GetAll<Collider>(), [position](const Collider* solid) {
+                return !solid->IsTrigger() && Distance(solid->ClosestPoint(position), position) < 0.001f;
+            });
+    }
+
+    DESCRIBE(BoundaryInWall, Boundary, (depth))
+};
 
 /// A box around the place where the player last had ground under him, for stages without an end.
 class BoundaryFollowPlayer : public Boundary
