@@ -15,6 +15,7 @@
 #include "game/hashtags/looks/PartHashtagPart.h"
 #include "game/hashtags/looks/ResizeHashtagFunc.h"
 #include "game/hashtags/popups/PopupHashtagFunc.h"
+#include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/props/EmFx.h"
 #include "tests/game/hashtags/HashtagGame.h"
 
@@ -402,6 +403,9 @@ TEST(PopupHashtag, SaysANewLineAtOnceButNotThoseItCameWith)
     game.Seconds(1);
     EXPECT_TRUE(duck->HashtagStates().IsPoppingUp() && popup.UiIsVisible());
     EXPECT_EQ(said, "Baa.");
+    EXPECT_GT(popup.GetBelow<GameEntityHintDisplayer>()->priority,
+        game.Load<SceneObject>("missions/hint")->GetBelow<GameEntityHintDisplayer>(true)->priority)
+        << "its tag would cover what it says";
     game.Take(duck, "lines/baa");
     EXPECT_EQ(said, "");
     game.Seconds(4);
