@@ -182,7 +182,7 @@ vec3 Lighted(vec3 color, vec3 n)
         float cosine = max(dot(n, toLight), 0.0);
         float share = squared * lights[which].position.w * lights[which].position.w;
         float fade = max(1.0 - share * share, 0.0);
-        vec3 received = lights[which].color.rgb * (cosine * fade * fade / max(squared, 0.01));
+        vec3 received = lights[which].color.rgb * (cosine * fade * fade / max(squared, 0.3));
         if (lights[which].direction.w > 0.0) {
             float inside = dot(-toLight, lights[which].direction.xyz) - lights[which].beam.x;
             received *= smoothstep(0.0, 1.0, inside * lights[which].beam.y);

@@ -93,7 +93,8 @@ TEST(StoryTexts, NameHimAndFollowHisEnergy)
     story.Character().Name("");
     EXPECT_EQ(told(0), "Osbert dusts.");
     EXPECT_EQ(StoryTextFormatter::ChildMissionStoryAppendEnding("Wave"), "Wave.");
-    EXPECT_EQ(StoryTextFormatter::ChildMissionStoryAppendEnding("Wave!"), "Wave!");
+    for (const char* whole : {"Wave!", "听。"})
+        EXPECT_EQ(StoryTextFormatter::ChildMissionStoryAppendEnding(whole), whole);
 }
 
 TEST(AddedContent, ComesOnceIntoItsStoriesHoweverOftenItIsRefreshed)
