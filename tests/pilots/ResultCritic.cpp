@@ -13,6 +13,8 @@ namespace game {
 
 namespace {
 
+constexpr float enough = 0.1f; ///< What he hugs is mostly hidden, but a wall of furniture hides all.
+
 GameEntitiesFocusCameraRig* RigOf(std::string_view name)
 {
     for (GameEntitiesFocusCameraRig* rig : Scenes::FindAll<GameEntitiesFocusCameraRig>())
@@ -21,26 +23,28 @@ GameEntitiesFocusCameraRig* RigOf(std::string_view name)
     return nullptr;
 }
 
-/// How much of a prop a camera shows, of what it would if nothing were in the way; by rays all over its
-/// picture.
-float ShareSeen(const Camera& camera, const GameEntity& prop)
+/// How much of a prop is in the middle of a camera's picture, so wide, with nothing before it; by rays all
+/// over the picture and as far again around it.
+float ShareSeen(const Camera& camera, float width, const GameEntity& prop)
 {
     const Player* wearer = prop.GetAbove<Player>();
     const auto isPartOfIt = [&](const Hit& hit) {
         return wearer ? hit.collider->GetAbove<Player>().Get() == wearer
                       : GameEntity::GetFrom(hit.collider.Get()) == &prop;
     };
-    constexpr int columns = 120, rows = 68;
+    constexpr int columns = 160, rows = 90;
     int met = 0, seen = 0;
     for (int i = 0; i < columns * rows; ++i) {
         const auto at = [](int n, int count) {
-            return (static_cast<float>(n) + 0.5f) / static_cast<float>(count);
+            return (static_cast<float>(n) + 0.5f) / static_cast<float>(count) * 2 - 0.5f;
         };
-        const Ray ray = camera.ViewportRay({at(i % columns, columns), at(i / columns, rows)});
+        const Vec2 point{at(i % columns, columns), at(i / columns, rows)};
+        const Ray ray = camera.ViewportRay(point);
         const std::vector<Hit> hits = Physics::RaycastAll(ray.origin, ray.direction, 30);
         const auto own = std::ranges::find_if(hits, isPartOfIt);
         met += own != hits.end();
-        seen += own != hits.end() && own == hits.begin();
+        seen += own != hits.end() && own == hits.begin() && std::abs(point.x - 0.5f) < width / 2 &&
+            std::abs(point.y - 0.5f) < 0.5f;
     }
     return met > 0 ? static_cast<float>(seen) / static_cast<float>(met) : 0;
 }
@@ -65,12 +69,15 @@ ResultCritic::ResultCritic()
 
 bool ResultCritic::Watch()
 {
-    constexpr int shutter = 12, atRest = 40;
+    constexpr int shutter = 12, atRest = 40, tooLate = 75;
     if (++frames == shutter)
         JudgePhoto();
     if (!deed || ++framesSinceDeed < atRest)
         return false;
-    JudgeCloseUp();
+    // He may still move, and the camera with him.
+    if (framesSinceDeed < tooLate && !CloseUpFault().empty())
+        return false;
+    complaints += CloseUpFault();
     deed.reset();
     return true;
 }
@@ -78,26 +85,26 @@ bool ResultCritic::Watch()
 void ResultCritic::JudgePhoto()
 {
     const GameEntitiesFocusCameraRig* tripod = RigOf("Tripod");
-    if (!tripod || !tripod->previewCamera) {
-        complaints += "there is no photo\n";
-        return;
-    }
-    for (const GameEntity* subject : tripod->gameEntities)
-        if (const float seen = subject ? ShareSeen(*tripod->previewCamera, *subject) : 0; seen < 0.15f)
-            complaints += Strings::Format("the photo shows {0:p0} of {1}\n", seen, Ref(subject));
+    float best = 0;
+    if (tripod && tripod->previewCamera)
+        for (const GameEntity* subject : tripod->gameEntities)
+            best = std::max(best, subject ? ShareSeen(*tripod->previewCamera, 0.75f, *subject) : 0);
+    if (best < enough)
+        complaints += Strings::Format("the photo shows {0:p0} of what it is about\n", best);
 }
 
-void ResultCritic::JudgeCloseUp()
+std::string ResultCritic::CloseUpFault() const
 {
     const GameEntity* prop = deed->prop;
     if (!prop || !prop->object->ActiveInHierarchy())
-        return;
+        return {};
     const Camera& camera = *Camera::Main();
-    if (const float seen = ShareSeen(camera, *prop); seen < 0.15f)
-        complaints += Strings::Format("the close-up shows {0:p0} of {1}\n", seen, *prop);
+    if (const float seen = ShareSeen(camera, 1, *prop); seen < enough)
+        return Strings::Format("the close-up shows {0:p0} of {1}\n", seen, *prop);
     if (const float aside = Angle(prop->transform->Forward(), -camera.transform->Forward());
         deed->gaveFace && aside > 60 && !prop->GetAbove<Player>())
-        complaints += Strings::Format("{0} looks {1:f0} degrees away from the player\n", *prop, aside);
+        return Strings::Format("{0} looks {1:f0} degrees away from the player\n", *prop, aside);
+    return {};
 }
 
 }

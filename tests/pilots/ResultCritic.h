@@ -19,7 +19,7 @@ public:
 
 private:
     void JudgePhoto();
-    void JudgeCloseUp();
+    std::string CloseUpFault() const;
 
     struct Deed
     {

@@ -4,6 +4,7 @@
 #include "engine/physics/Joint.h"
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Renderer.h"
+#include "game/entities/identity/GameEntityStorage.h"
 #include "tests/support/PropGame.h"
 
 using namespace game;
@@ -77,4 +78,26 @@ TEST(Fixtures, AreSolidUpToWhereTheirTopsAreSeen)
         game.Frames();
     }
     EXPECT_GT(count, 20);
+}
+
+// As the game looks into a room from its open side.
+TEST(Fixtures, NothingBuiltInHidesWhoIsAtThem)
+{
+    for (const std::string room : {"bedroom", "lounge", "kitchen", "attic"}) {
+        TestGame game("- {template: flow/resources}\n- {template: house/empty/" + room + "}\n");
+        game.Frames(2);
+        for (GameEntity* fixture : GameEntityStorage::ActiveAll()) {
+            if (fixture->isPlaceable || !fixture->Merchandise()->Name().starts_with("fixture_"))
+                continue;
+            const Bounds box = fixture->GetBoundsSafely();
+            const Vec3 man{box.center.x, std::max(box.center.y, 0.5f), box.Min().z - 0.4f},
+                eye{man.x / 2, 2.3f, -8.5f};
+            int seen = 0;
+            for (const Vec3 part : {Vec3(), Vec3::Up, Vec3::Down, Vec3::Left, Vec3::Right}) {
+                const Vec3 way = man + part * 0.3f - eye;
+                seen += !Physics::Raycast(eye, way, way.Length());
+            }
+            EXPECT_GE(seen, 3) << room << ": " << fixture->Merchandise()->Name();
+        }
+    }
 }

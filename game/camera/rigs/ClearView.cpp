@@ -9,6 +9,8 @@ namespace game {
 
 namespace {
 
+constexpr float pictureWidth = 1.33f; ///< For a height of 1: that of photos, and of what lies beside them.
+
 /// How far round to the side the lens stands, how much above its usual height, and at which share of its
 /// distance.
 struct Stand
@@ -33,30 +35,34 @@ const std::vector<Stand>& Stands()
     return stands;
 }
 
-/// Which share of a prop is seen from a point, by rays to nine points all over it.
-float ShareSeen(const GameEntity& prop, const Bounds& box, Vec3 lens)
+/// Which share of a prop is in a rig's picture with nothing before it, by rays to nine points all over it.
+float ShareSeen(const GameEntity& prop, const Bounds& box, Vec3 lens, const CameraRig& rig)
 {
     const Player* wearer = prop.GetAbove<Player>();
-    const auto isPartOfIt = [&](const Collider& solid) {
-        return wearer ? solid.GetAbove<Player>() == wearer : GameEntity::GetFrom(&solid) == &prop;
+    const auto isPartOfIt = [&](const Hit& hit) {
+        return wearer ? hit.collider->GetAbove<Player>().Get() == wearer
+                      : GameEntity::GetFrom(hit.collider.Get()) == &prop;
+    };
+    const float halfHeight = std::tan(rig.FieldOfView() / 2 * Radians);
+    const auto isInPicture = [&](Vec3 way) {
+        const Vec3 at = rig.CameraRotation().Inverse() * way;
+        return std::abs(at.x) < at.z * halfHeight * pictureWidth && std::abs(at.y) < at.z * halfHeight;
+    };
+    const auto reach = [&](Vec3 side) {
+        return 0.6f * Dot(box.extents, {std::abs(side.x), std::abs(side.y), std::abs(side.z)});
     };
     const Quat look = Quat::Look(box.center - lens);
-    const auto reach = [&](Vec3 way) {
-        return 0.6f * Dot(box.extents, {std::abs(way.x), std::abs(way.y), std::abs(way.z)});
-    };
     const Vec3 right = look * Vec3::Right, up = look * Vec3::Up;
     const float length = Distance(lens, box.center) + box.extents.Length();
     int met = 0, seen = 0;
     for (int i = 0; i < 9; ++i) {
-        const Vec3 aim = box.center + right * (reach(right) * static_cast<float>(i % 3 - 1)) +
-            up * (reach(up) * static_cast<float>(i / 3 - 1));
+        const Vec3 way = box.center + right * (reach(right) * static_cast<float>(i % 3 - 1)) +
+            up * (reach(up) * static_cast<float>(i / 3 - 1)) - lens;
         std::array<Hit, 12> hits;
-        const int count = Physics::RaycastInto(hits, lens, aim - lens, length);
-        const auto end = hits.begin() + count;
-        const auto own =
-            std::find_if(hits.begin(), end, [&](const Hit& hit) { return isPartOfIt(*hit.collider); });
+        const auto end = hits.begin() + Physics::RaycastInto(hits, lens, way, length);
+        const auto own = std::find_if(hits.begin(), end, isPartOfIt);
         met += own != end;
-        seen += own != end && own == hits.begin();
+        seen += own != end && own == hits.begin() && isInPicture(way);
     }
     return met > 0 ? static_cast<float>(seen) / static_cast<float>(met) : 0;
 }
@@ -110,6 +116,8 @@ public:
     }
 
 private:
+    static constexpr float worthOfSight = 2.5f;
+
     GameEntitiesFocusCameraRig& Rig() const { return *Get<GameEntitiesFocusCameraRig>(); }
 
     void TakeStand(const Stand& from) const
@@ -126,9 +134,9 @@ private:
     Stand BestStand(bool mayStay) const
     {
         Stand best = stand;
-        float bestScore = mayStay ? Score(stand, -1) + 0.15f : -1;
+        float bestScore = mayStay ? Score(stand, -Unlimited) + 0.3f : -Unlimited;
         for (const Stand& candidate : Stands()) {
-            if (bestScore >= 1 - candidate.Detour())
+            if (bestScore >= worthOfSight - candidate.Detour())
                 break;
             if (const float score = Score(candidate, bestScore); score > bestScore) {
                 best = candidate;
@@ -138,12 +146,13 @@ private:
         return best;
     }
 
-    /// From 1 downward. What can't reach the best so far isn't looked at closely.
+    /// To see them at all is worth any detour. What can't reach the best so far isn't looked at closely.
     float Score(const Stand& from, float toBeat) const
     {
         TakeStand(from);
-        const float atMost = 1 - from.Detour() - (1 - ShareIndoors()) * 1.5f;
-        return atMost <= toBeat ? atMost : atMost - 1 + std::min(Clearness(from) / enough, 1.0f);
+        const float cost = from.Detour() + (1 - ShareIndoors()) * 1.5f;
+        return worthOfSight - cost <= toBeat ? toBeat
+                                             : worthOfSight * std::min(Clearness(from) / enough, 1.0f) - cost;
     }
 
     /// How much of the picture looks into the room, and not past its walls or over its roof.
@@ -163,9 +172,8 @@ private:
             return std::max(std::min(high, room->Max()[axis]) - std::max(low, room->Min()[axis]), 0.0f) /
                 (high - low);
         };
-        constexpr float width = 1.4f; // Of photos, and of what lies beside them.
         const float halfHeight = rig.FieldOfView() / 2;
-        return shareOf(0, rig.yaw, std::atan(width * std::tan(halfHeight * Radians)) * Degrees) *
+        return shareOf(0, rig.yaw, std::atan(pictureWidth * std::tan(halfHeight * Radians)) * Degrees) *
             shareOf(1, -rig.pitch, halfHeight);
     }
 
@@ -175,22 +183,23 @@ private:
         return rig.CameraPosition() - rig.FocusPosition() + rig.targetPosition;
     }
 
-    /// Which share of the props is seen; none from where no camera can stand.
+    /// Which share of the props is seen, and he before all; below 0 where no camera can stand.
     float Clearness(const Stand& from) const
     {
         TakeStand(from);
         const Vec3 lens = Lens();
         if (!IsInRoom(lens) || Physics::AnyInSphere(lens, 0.3f))
-            return 0;
-        float least = 1, sum = 0, count = 0;
+            return -1;
+        float least = 1, sum = 0, weights = 0;
         for (GameEntity* prop : subjects)
             if (prop && prop->object->ActiveInHierarchy()) {
-                const float share = ShareSeen(*prop, prop->GetCachedBoundsSafely(), lens);
+                const float share = ShareSeen(*prop, prop->GetCachedBoundsSafely(), lens, Rig());
                 least = std::min(least, share);
-                sum += share;
-                ++count;
+                const float weight = prop->GetAbove<Player>() ? 3 : 1;
+                sum += share * weight;
+                weights += weight;
             }
-        return count > 0 ? (least + sum / count) / 2 : 1;
+        return weights > 0 ? (least + sum / weights * 3) / 4 : 1;
     }
 
     static std::optional<Bounds> RoomBox()
