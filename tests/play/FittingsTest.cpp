@@ -475,9 +475,9 @@ TEST(Fittings, CrustsMakeASandwichWhichThePedalBinEats)
         for (const Ref<SceneObject>& crust : game.All("Crust"))
             game.Crawl(game.At(crust), hasMerged, 4);
     }
-    game.Wait(0.5f);
     ASSERT_TRUE(hasMerged());
-    EXPECT_EQ(game.All("Crust").size() + 2 * game.All("Sandwich").size(), 5u);
+    const auto isAllThere = [&] { return game.All("Crust").size() + 2 * game.All("Sandwich").size() == 5; };
+    EXPECT_TRUE(game.Until(isAllThere, 2)) << "two may still be at it";
 
     const Ref<GameEntity> sandwich = game.Prop("fitting_sandwich");
     ASSERT_TRUE(game.Grab(sandwich, 90));
