@@ -79,7 +79,8 @@ std::string CardPilot::Complaints(const LogRecorder& log)
 {
     std::string complaints;
     for (const LogLine& line : log.Lines())
-        if (line.kind != LogKind::Info && line.message != "ReachedMax")
+        if (line.kind != LogKind::Info && line.message != "ReachedMax" &&
+            !line.message.starts_with("Walk time"))
             complaints += line.message + " [" + line.context + "]\n";
     return complaints;
 }

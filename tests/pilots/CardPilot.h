@@ -32,7 +32,8 @@ public:
     /// What is written on the screen and still has a gap in it.
     static std::string Blanks();
 
-    /// Its warnings and errors, but for the one with which a boss tells of a full count.
+    /// Its warnings and errors, but for those with which a boss tells of a full count, and a crawler of many
+    /// corners at once.
     static std::string Complaints(const LogRecorder& log);
 
     /// Whether the focus is on the object of that name, or on something below it.

@@ -34,7 +34,7 @@ public:
     const std::string& Script() const { return script; }
     float Now() const { return static_cast<float>(frame) * engine::StartUp::Current().frameDelta; }
 
-    void Step()
+    virtual void Step()
     {
         Frames();
         ++frame;

@@ -1,7 +1,6 @@
-// Long play through all stories: it never breaks, never shuts him in, and doesn't eat memory.
-#include "game/stories/StoryStorage.h"
-#include "tests/pilots/Dreamer.h"
-#include "tests/pilots/StagedPilot.h"
+// Long play through all stories: it never breaks, never shuts him in, loses nothing of his, and doesn't eat
+// memory.
+#include "tests/pilots/Fidget.h"
 #include <filesystem>
 #include <malloc.h>
 
@@ -9,110 +8,11 @@ using namespace game;
 
 namespace {
 
-using Phase = GameDirectorStateType;
-
 double MegabytesInUse()
 {
     const struct mallinfo2 heap = mallinfo2();
     return static_cast<double>(heap.uordblks + heap.hblkhd) / (1 << 20);
 }
-
-/// Presses anything for a while, and then comes to his senses.
-class Fidget : public StagedPilot
-{
-public:
-    using StagedPilot::Roll;
-
-    explicit Fidget(const StartUp& startUp) : StagedPilot("Home", startUp)
-    {
-        for (Story* story :
-            Assets::Find("stories/common/all", TypeOf<StoryStorage>())->As<StoryStorage>()->stories)
-            story->settings.lockStory = nullptr;
-    }
-
-    static std::string Whereabouts()
-    {
-        return Scenes::Active().Name() +
-            (GameDirector::Instance() ? " " + ToText(GameDirector::InstanceCurrentStateType()) : "");
-    }
-
-    void PressAnything(float seconds)
-    {
-        using enum PadButton;
-        const PadButton buttons[] = {South, South, South, South, East, West, North, Left, Right, Up, Down,
-            LeftShoulder, RightShoulder, RightStick, Back};
-        for (const float end = Now() + seconds; Now() < end;) {
-            const bool isPaused = Time::Scale() == 0;
-            PadButton button = Roll(isPaused ? 10 : 60) == 0 ? Start : buttons[Roll(std::size(buttons))];
-            if (IsFocusIn("Quit"))
-                button = Up;
-            Push(Roll(2) == 0 && !isPaused ? Direction(static_cast<float>(Roll(63)) / 10) : Vec2());
-            Axis(PadAxis::RightTrigger, Roll(15) == 0);
-            Axis(PadAxis::RightX, Roll(15) == 0 ? static_cast<float>(Roll(3) - 1) : 0);
-            Hold(button);
-            Wait(0.02f * static_cast<float>(1 + Roll(Roll(8) == 0 ? 80 : 12)));
-            Hold(button, false);
-            Wait(0.02f * static_cast<float>(1 + Roll(12)));
-        }
-        Push({});
-        Axis(PadAxis::RightTrigger, 0);
-        Axis(PadAxis::RightX, 0);
-    }
-
-    /// Whether he finds the way on from wherever he is.
-    bool GetOn(const std::string& favourite)
-    {
-        const std::string from = Whereabouts();
-        const Condition hasGotOn = [&] { return Whereabouts() != from; };
-        for (int tries = 0; tries < 8 && !Until(hasGotOn, 1); ++tries) {
-            CloseMenus();
-            if (InScene("Home")()) {
-                OpenBox(favourite);
-            } else if (In(Phase::GameStart)()) {
-                MoveIn(static_cast<House>(Roll(3)));
-            } else if (In(Phase::Deco)()) {
-                SpendAll();
-            } else if (In(Phase::DoMission)()) {
-                WinOrGiveUp();
-            } else {
-                Tap(PadButton::Right);
-                TapUntil(PadButton::South, hasGotOn, 20);
-            }
-        }
-        if (!hasGotOn())
-            Picture("dead_end");
-        return hasGotOn();
-    }
-
-    void CloseMenus()
-    {
-        Tap(PadButton::East);
-        for (int i = 0; i < 6 && Time::Scale() == 0; ++i)
-            Tap(i % 2 ? PadButton::Start : PadButton::East);
-    }
-
-private:
-    /// From any tool and any place on the shelf.
-    void SpendAll()
-    {
-        const bool isSpent = Points().Prop() == 0;
-        for (int i = 0; i < 40 && In(Phase::Deco)() && !IsFocusIn("Done"); ++i)
-            Tap(isSpent ? PadButton::Right : PadButton::Left);
-        if (!Shop())
-            Tap(PadButton::Up);
-    }
-
-    void WinOrGiveUp()
-    {
-        const std::string card = GameMissionController::DesignInScene()->Name();
-        if (!Solve(150))
-            Say("can't win " + card + ":\n" + Lines());
-        else if (!In(Phase::DoMission)() || !Card().HasBoss() || Card().HasGivenUp() ||
-            Dreamer(*this).Win(100))
-            return void(Until(std::not_fn(In(Phase::DoMission)), 20));
-        GiveUp();
-    }
-};
 
 }
 
@@ -125,13 +25,14 @@ TEST(Endurance, RandomPlayWithQuitsAndRestartsFindsNoErrorAndNoDeadEnd)
     startUp.dataFolder = testing::TempDir() + "endurance_" + ToText(getpid());
 
     const LogRecorder log;
+    Housekeeper housekeeper;
     std::map<std::string, float> secondsIn{{"Morning", 0}, {"Aunt", 0}, {"Marrow", 0}, {"Attic", 0}};
     const auto leastPlayed = [&] {
         return *std::ranges::min_element(secondsIn, {}, [](const auto& story) { return story.second; });
     };
     for (float played = 0; played < total || leastPlayed().second == 0; *startUp.seed += 7919) {
         ASSERT_LT(played, 2 * total + 900) << leastPlayed().first << " is never reached";
-        Fidget he(startUp);
+        Fidget he(startUp, housekeeper);
         const float sitting =
             Clamp(total * static_cast<float>(1 + he.Roll(5)) / 12, 60, std::max(total - played, 60.0f));
         for (float leaveAt = 0; he.Now() < sitting;) {
@@ -143,12 +44,16 @@ TEST(Endurance, RandomPlayWithQuitsAndRestartsFindsNoErrorAndNoDeadEnd)
             }
             if (he.Roll(he.InScene("Home")() ? 5 : 2) == 0)
                 he.PressAnything(static_cast<float>(1 + he.Roll(20)));
+            for (int i = he.Roll(8); i > 0 && he.In(Fidget::Phase::Deco)(); --i)
+                he.Rearrange();
             const std::string where = he.Whereabouts();
             const std::string scene = Scenes::Active().Name();
             const float start = he.Now();
             ASSERT_TRUE(he.GetOn(leastPlayed().first))
                 << "a dead end in " << where << " after " << played + he.Now() << " s";
             ASSERT_EQ(he.Complaints(log), "") << "in " << where << " after " << played + he.Now() << " s";
+            ASSERT_EQ(housekeeper.Complaints(), "")
+                << "in " << where << " after " << played + he.Now() << " s";
             if (secondsIn.contains(scene))
                 secondsIn[scene] += he.Now() - start;
             if (he.Now() > leaveAt && GameDirector::Instance())

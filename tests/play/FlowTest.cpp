@@ -10,10 +10,10 @@
 #include "game/props/BoundaryManager.h"
 #include "game/props/EmFx.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
+#include "tests/pilots/Fidget.h"
 #include "tests/pilots/Stagehand.h"
 #include "tests/pilots/Visitor.h"
 #include <filesystem>
-#include <random>
 #include <set>
 
 using namespace game;
@@ -282,40 +282,25 @@ TEST(Flow, WhatIsBoughtWhileDreamCoinsFlyIsNeverPaidForAndLost)
 // RANDOM_MINUTES=60 makes it last an hour of his time, RANDOM_SEED another one.
 TEST(Flow, PressingAtRandomFindsNoErrorAndNoDeadEnd)
 {
-    const char *minutes = std::getenv("RANDOM_MINUTES"), *seed = std::getenv("RANDOM_SEED");
-    std::mt19937 dice(seed ? std::atoi(seed) : 1);
-    const auto roll = [&dice](int sides) { return static_cast<int>(dice() % sides); };
-    const PadButton buttons[] = {PadButton::South, PadButton::South, PadButton::South, PadButton::South,
-        PadButton::South, PadButton::East, PadButton::West, PadButton::North, PadButton::Left,
-        PadButton::Right, PadButton::Up, PadButton::Down, PadButton::LeftShoulder, PadButton::RightShoulder,
-        PadButton::RightTrigger, PadButton::Back};
+    const char* minutes = std::getenv("RANDOM_MINUTES");
     LogRecorder log;
-    StoryPilot he("Home");
+    Housekeeper housekeeper;
+    Fidget he(Pilot::Seeded(), housekeeper);
     std::set<Phase> seen;
     float uncoveredAt = 0, pausedAt = 0;
     while (he.Now() < 60 * (minutes ? std::atof(minutes) : 6)) {
-        const bool isPaused = Time::Scale() == 0;
-        const SceneObject* selected = EventSystem::Current()->Selected();
-        PadButton button =
-            roll(isPaused ? 6 : 70) == 0 ? PadButton::Start : buttons[roll(std::size(buttons))];
-        if (selected && selected->Name() == "Quit")
-            button = PadButton::Up;
-        he.Push(roll(3) == 0 && !isPaused ? Pilot::Direction(static_cast<float>(roll(63)) / 10) : Vec2());
-        he.Hold(button);
-        he.Wait(0.02f * static_cast<float>(1 + roll(12)));
-        he.Hold(button, false);
-        he.Wait(0.02f * static_cast<float>(1 + roll(12)));
-
+        he.PressAnything(0.5f);
         // Chance would never win a card.
-        if (StoryPilot::In(Phase::DoMission)() && !StoryPilot::IsDone() && roll(25) == 0)
+        if (StoryPilot::In(Phase::DoMission)() && !StoryPilot::IsDone() && he.Roll(20) == 0)
             GameMissionController::MissionInScene()->ForceComplete();
         if (GameDirector::Instance())
             seen.insert(GameDirector::InstanceCurrentStateType());
         uncoveredAt = GlobalScreenTransition::Instance().IsStateOut() ? he.Now() : uncoveredAt;
-        pausedAt = isPaused ? pausedAt : he.Now();
+        pausedAt = Time::Scale() == 0 ? pausedAt : he.Now();
         ASSERT_LT(he.Now() - uncoveredAt, 10) << "the cover stays";
         ASSERT_LT(he.Now() - pausedAt, 40) << "the pause stays";
-        ASSERT_EQ(Complaints(log), std::vector<std::string>()) << "after " << he.Now() << " s";
+        ASSERT_EQ(he.Complaints(log), "") << "after " << he.Now() << " s";
+        ASSERT_EQ(housekeeper.Complaints(), "") << "after " << he.Now() << " s";
     }
     for (const Phase phase :
         {Phase::Deco, Phase::MissionSelect, Phase::PrepareMission, Phase::DoMission, Phase::MissionComplete})

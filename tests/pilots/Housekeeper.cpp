@@ -1,0 +1,320 @@
+#include "tests/pilots/Housekeeper.h"
+#include "engine/physics/Rigidbody.h"
+#include "game/decoration/placer/PropPlacer.h"
+#include "game/entities/GameEntity.h"
+#include "game/flow/TempGameData.h"
+#include "game/hashtags/life/LifeHashtagFunc.h"
+#include "game/hashtags/walk/WalkHashtagFunc.h"
+#include "game/house/layout/HouseSaver.h"
+#include "game/house/layout/HouseSaverDataProp.h"
+#include "game/house/layout/HouseSnapshotTaker.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
+#include "game/shop/MerchandiseShopAsset.h"
+#include "game/shop/merchandise/AllMerchandiseStorage.h"
+#include "game/shop/merchandise/Merchandise.h"
+#include "game/stories/Story.h"
+#include "game/stories/actings/StoryMissionActing.h"
+#include "game/stories/designs/StoryMissionDesign.h"
+#include "game/stories/play/GameMissionController.h"
+#include "game/stories/play/StoryMission.h"
+#include <set>
+
+namespace game {
+
+namespace {
+
+constexpr int coinsForAPoint = 3;
+constexpr float slack = 0.3f;   ///< What falls gets so far between two looks.
+constexpr float rocking = 0.6f; ///< And what lies askew, without going anywhere.
+
+Story& Tale() { return *TempGameData::CurrentStory(); }
+
+/// All that has a price in this story.
+std::set<Merchandise*> Goods()
+{
+    std::set<Merchandise*> goods;
+    for (Merchandise* thing : Tale().IdMerchRsc().Objects())
+        goods.insert(thing);
+    for (Merchandise* sticker : Tale().DecoShopMerchStorage()->Merchandises())
+        goods.insert(sticker);
+    for (Merchandise* hat : Resources::LoadAll<Merchandise>("Global Merchandises"))
+        goods.insert(hat);
+    return goods;
+}
+
+int Spent(PlayerScore::ScoreType kind)
+{
+    int spent = 0;
+    for (const Merchandise* each : Goods())
+        spent += each->PriceScoreType() == kind ? each->PurchaseTimes() * each->Price() : 0;
+    return spent;
+}
+
+int PropsBought()
+{
+    int bought = 0;
+    for (const Merchandise* each : Goods())
+        bought += each->PriceScoreType() == PlayerScore::ScoreType::Prop ? each->PurchaseTimes() : 0;
+    return bought;
+}
+
+std::string RoomNow()
+{
+    const Room* room = RoomStorage::CurrentRoomInScene();
+    return room ? room->Name() : "";
+}
+
+/// What the end of the card does away with.
+std::vector<GameEntity*> Doomed()
+{
+    std::vector<GameEntity*> doomed;
+    StoryMission* card = GameMissionController::MissionInScene();
+    for (const auto& acting : card ? card->endActings : StoryMission::Actings())
+        for (const auto& action : acting->keyObjectiveActions)
+            if (action->ActionDesignType() == GameEntityActionDesign::ActionType::Destroy)
+                for (GameEntity* target : action->GetTargetGameEntitiesFromMission(card))
+                    doomed.push_back(target);
+    return doomed;
+}
+
+}
+
+Housekeeper::Purse Housekeeper::Purse::Now()
+{
+    const StoryPoints& points = Tale().Points();
+    return {points.Time(), points.Goal(), points.Energy(),
+        points.Creativity() + Spent(PlayerScore::ScoreType::Creativity),
+        (points.Prop() + Spent(PlayerScore::ScoreType::Prop)) * coinsForAPoint + points.DreamCoin()};
+}
+
+Housekeeper::Purse Housekeeper::Purse::OfNewGame()
+{
+    const StorySettings& settings = Tale().Settings();
+    return {0, 0, settings.startEnergyPoints, settings.startCreativity,
+        settings.startPropsAmount * coinsForAPoint};
+}
+
+Housekeeper::Purse Housekeeper::Purse::After(const StoryMissionDesign& card) const
+{
+    const StoryPoints& points = Tale().Points();
+    Purse after = *this;
+    if (!Tale().IsCompleted()) {
+        after.time = std::min(time + card.difficulty, Tale().Settings().MaxTimePoints());
+        if (card.baseGoalPoints > 0)
+            after.goal = Clamp(goal + card.baseGoalPoints + energy, 0, Tale().Settings().maxGoalPoints);
+    }
+    after.energy = Clamp(energy + card.energyPoints, points.MinEnergy(), points.MaxEnergy());
+    after.creativity += 1;
+    after.props += (card.difficulty + 1) * coinsForAPoint;
+    return after;
+}
+
+std::string Housekeeper::Purse::ToString() const
+{
+    return Strings::Format("time {0}, goal {1}, energy {2}, creativity {3}, props {4} / 3", time, goal,
+        energy, creativity, props);
+}
+
+void Housekeeper::Complain(const std::string& what)
+{
+    complaints += Strings::Format("{0} [{1} in {2}, {3}]\n", what, phase, Scenes::Active().Name(), shownRoom);
+}
+
+Housekeeper::Things Housekeeper::Find()
+{
+    Things found;
+    const std::vector<GameEntity*> doomed = Doomed();
+    for (const Room* room : RoomStorage::Instance()->StaticRooms())
+        for (SceneObject* child : room->ContentRoot()->object->Children()) {
+            const Ref<GameEntity> prop = child->Get<GameEntity>();
+            if (!prop || !prop->CanBeSaved() || child->IsDying())
+                continue;
+            // Its root may stay behind when its body moves.
+            const Ref<Rigidbody> body = prop->GetBelow<Rigidbody>(true);
+            const Ref<LifeHashtagFunc> life = prop->GetBelow<LifeHashtagFunc>(true);
+            const Vec3 place = (body ? body->transform : prop->transform)->Position();
+            found[prop] = {.name = prop->Merchandise()->Name(),
+                .room = room->Name(),
+                .place = place,
+                .isRestless = prop->GetBelow<WalkHashtagFunc>(true) != nullptr,
+                .mayGo =
+                    (life && life->CurrentHitPoints() == 0) || std::ranges::count(doomed, prop.Get()) > 0,
+                .rest = place};
+        }
+    return found;
+}
+
+void Housekeeper::Look()
+{
+    const HouseSaver* house = HouseSaver::Instance();
+    if (!house || !house->HasInitialized() || house->IsLoading() || !GameDirector::Instance()) {
+        isVisiting = false;
+        savings.reset(), placings.reset();
+        return;
+    }
+    if (!isVisiting)
+        Enter();
+    CheckThings();
+    if (const Phase next = GameDirector::InstanceCurrentStateType(); next != phase)
+        CheckPurse(next);
+}
+
+void Housekeeper::Enter()
+{
+    isVisiting = true;
+    phase = GameDirector::InstanceCurrentStateType();
+    shownRoom = RoomNow();
+    things = Find();
+    pickedFrom.clear();
+    isPutDown = isBinning = false;
+    calmAt = Time::Now() + 5;
+    savings = HouseSaver::Instance()->onHouseSaved.Add([this] { Save(); });
+    placings = PropPlacer::Instance()->Placed.Add([this](auto...) { isPutDown = true; });
+    const auto saved = saves.find(Scenes::Active().Name());
+    if (saved != saves.end() && !Tale().IsNewGame())
+        CompareWithSave(saved->second);
+}
+
+void Housekeeper::Save()
+{
+    if (Tale().IsNewGame())
+        return void(saves.erase(Scenes::Active().Name()));
+    std::set<int> written;
+    for (const auto& record : HouseSaver::Instance()->Data()->propDatas)
+        written.insert(record->id.pid);
+    Standing& saved = saves[Scenes::Active().Name()];
+    saved = {Purse::Now(), {}};
+    // Whoever leaves a card that he has won is paid at once.
+    if (const Purse due = Due(saved.purse); IsPlaying() && saved.purse != due)
+        Complain("On leaving he should have " + due.ToString() + ", but has " + saved.purse.ToString());
+    for (const auto& [prop, thing] : Find()) {
+        saved.things[prop->PropId()] = thing;
+        if (!written.contains(prop->PropId()))
+            Complain(thing.name + " is left out of the save");
+    }
+}
+
+void Housekeeper::CompareWithSave(const Standing& saved)
+{
+    if (const Purse now = Purse::Now(); now != saved.purse)
+        Complain("Saved were " + saved.purse.ToString() + ", loaded " + now.ToString());
+    auto missing = saved.things;
+    for (const auto& [prop, thing] : things) {
+        const auto before = missing.extract(prop->PropId());
+        if (!before)
+            Complain(thing.name + " was not there when the house was saved");
+        else if (!IsAt(thing, before.mapped()))
+            Complain(Strings::Format("{0} was saved in {1} at {2:f2}, and comes back in {3} at {4:f2}",
+                thing.name, before.mapped().room, before.mapped().place, thing.room, thing.place));
+    }
+    for (const auto& [id, thing] : missing)
+        Complain(thing.name + " is missing from the save");
+}
+
+void Housekeeper::CheckThings()
+{
+    const PropPlacer& placer = *PropPlacer::Instance();
+    const Ref<GameEntity> held = placer.Target().GameEntity();
+    const bool isBusy = held || placer.HouseSnapshotTaker()->IsReverting();
+    const bool isPutBack = !pickedFrom.empty() && !isBusy && !isPutDown;
+    const std::string roomBefore = std::exchange(shownRoom, RoomNow());
+    Things now = Find();
+    const bool isRestless = std::ranges::any_of(
+        now, [this](const auto& each) { return each.second.isRestless && each.second.room == shownRoom; });
+    if (IsPlaying() || roomBefore != shownRoom || isPutDown || isPutBack || placer.IsConfirming() ||
+        isRestless)
+        calmAt = Time::Now() + 5;
+
+    for (const auto& [prop, last] : things) {
+        const auto found = now.find(prop);
+        if (found == now.end()) {
+            if (prop && !prop->object->IsDying()) // It stands on what is held.
+                (now[prop] = last).isHeld = true;
+            else if (!MayVanish(last))
+                Complain(last.name + " has gone from " + last.room);
+            continue;
+        }
+        Thing& thing = found->second;
+        if (isBusy && (last.isHeld || (held && Same(prop, held)))) {
+            thing = last;
+            thing.isHeld = true;
+            continue;
+        }
+        const auto picked = pickedFrom.find(prop);
+        const Thing& before = isPutBack && picked != pickedFrom.end() ? picked->second : last;
+        const bool mayBeElsewhere = (IsPlaying() && thing.room == shownRoom) || (isPutDown && last.isHeld);
+        const bool mustLieStill = isPutBack || (thing.room != roomBefore && thing.room != shownRoom);
+        if (thing.room != before.room ? !mayBeElsewhere : mustLieStill && !IsAt(thing, before))
+            Complain(Strings::Format("{0} was in {1} at {2:f2}, and is in {3} at {4:f2}{5}", thing.name,
+                before.room, before.place, thing.room, thing.place, isPutBack ? " once it is put back" : ""));
+
+        thing.rest = Time::Now() < calmAt ? thing.place : last.rest;
+        if (Distance(thing.place, thing.rest) > rocking) {
+            Complain(Strings::Format("Nobody touched {0}, and it went from {1:f2} to {2:f2}", thing.name,
+                thing.rest, thing.place));
+            thing.rest = thing.place;
+        }
+    }
+    for (const auto& [prop, thing] : now)
+        if (!things.contains(prop)) {
+            ++delivered;
+            if (!IsPlaying() && phase != Phase::Deco && phase != Phase::GameStart)
+                Complain(thing.name + " comes from nowhere to " + thing.room);
+        }
+
+    if (!isBusy)
+        pickedFrom.clear();
+    else if (pickedFrom.empty())
+        pickedFrom = things;
+    things = std::move(now);
+    const Merchandise* tool = placer.Target().Merchandise();
+    isBinning = tool && tool->Name() == "tool_bin";
+    isPutDown = false;
+}
+
+bool Housekeeper::IsAt(const Thing& thing, const Thing& before)
+{
+    return thing.room == before.room && Distance(thing.place, before.place) < slack;
+}
+
+bool Housekeeper::IsPlaying() const
+{
+    return phase == Phase::PrepareMission || phase == Phase::DoMission || phase == Phase::MissionComplete;
+}
+
+bool Housekeeper::MayVanish(const Thing& thing) const
+{
+    return thing.mayGo || phase == Phase::GameStart || (phase == Phase::Deco && isBinning);
+}
+
+/// What he should have by now.
+Housekeeper::Purse Housekeeper::Due(const Purse& now) const
+{
+    const GameMissionController& cards = *GameMissionController::Instance();
+    if (phase != Phase::DoMission && phase != Phase::MissionComplete)
+        return purse;
+    Purse due = cards.Win() ? purse.After(*cards.CurrentStoryMissionDesign()) : purse;
+    due.props = Clamp(now.props, due.props, due.props + 3); // With the coins that he has dreamt up.
+    return due;
+}
+
+void Housekeeper::CheckPurse(Phase next)
+{
+    const Purse now = Purse::Now(), due = Due(now);
+    const int boughtNow = PropsBought();
+    if (phase == Phase::Deco && boughtNow - bought != delivered)
+        Complain(
+            Strings::Format("He has bought {0} things, and {1} have come", boughtNow - bought, delivered));
+    if (next != Phase::MissionComplete) {
+        if (phase != Phase::GameStart && now != due)
+            Complain(Strings::Format(
+                "Before {0} he should have {1}, but has {2}", next, due.ToString(), now.ToString()));
+        purse = next == Phase::Deco && Tale().IsNewGame() ? Purse::OfNewGame() : now;
+    }
+    bought = boughtNow;
+    delivered = 0;
+    phase = next;
+}
+
+}
