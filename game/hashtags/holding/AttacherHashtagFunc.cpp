@@ -149,6 +149,9 @@ void AttacherHashtagFunc::Attach(RigidbodyAttacher& attacher, const NearbyEntity
         attacher.jointConnectedBody = target.selfBody;
         transform->Position(target.closestSelfPoint);
         attacher.Attach(target.targetBody);
+        // What stands on the other would topple into it.
+        if (Joint* joint = attacher.AttachJoint())
+            joint->CollideConnected(true);
     }
     attacherByEntityDict.emplace_back(target.gameEntity, &attacher);
 }

@@ -11,6 +11,7 @@ void PlayerActionDashInput::OnFrame()
 {
     if (!dash || !player || !player->Walker())
         return;
+    isFromBefore = isFromBefore || !player->Controllable();
     const float sideward = player->Walker()->SidewardStrength();
     const bool cancelAndStop = ShouldCancelAndStop();
     if (!cancelAndStop && !ShouldCancel(sideward))
@@ -38,7 +39,8 @@ bool PlayerActionDashInput::ShouldCancelAndStop() const
 void PlayerActionDashInput::Charge()
 {
     const bool isHeld = Vinput::GetButton(player->Id(), buttonName);
-    if (isHeld && !dash->IsCharging())
+    isFromBefore = isFromBefore && isHeld;
+    if (isHeld && !isFromBefore && !dash->IsCharging())
         dash->ChargeStart();
     else if (!isHeld && dash->IsCharging() && dash->ChargeTimeElapsed() >= MinChargeInputTimeScaled())
         dash->Action();

@@ -51,6 +51,7 @@ private:
     void Charge();
 
     Ref<Player> player;
+    bool isFromBefore = false; ///< The button came down for something else, before he could be steered.
 
     DESCRIBE(PlayerActionDashInput, Component,
         (dash, buttonName, minChargeInputTime, cancelAxisInputName, cancelByGrounDetector,

@@ -202,6 +202,19 @@ TEST(AttacherHashtag, TakesTheNearestNeighboursAlong)
     EXPECT_LT(game.Middle(near).y, 0.3f);
 }
 
+TEST(AttacherHashtag, WhatStandsOnATableStaysOnIt)
+{
+    HashtagGame game;
+    GameEntity* table = game.Prop("table");
+    GameEntity* mug = game.Prop("mug", {0.3f, table->GetBoundsSafely().Max().y, 0});
+    game.Seconds(1);
+    const Vec3 place = game.Middle(mug);
+    game.Give(mug, {"glue"});
+    game.Seconds(2);
+    EXPECT_TRUE(mug->TryGetHashtagFunction<AttacherHashtagFunc>()->HasAttached(table));
+    EXPECT_LT(Distance(game.Middle(mug), place), 0.01f);
+}
+
 TEST(AttacherHashtag, LetsGoOfWhatIsPutElsewhere)
 {
     HashtagGame game;

@@ -1,6 +1,7 @@
-#include "game/player/actions/PlayerActionDash.h"
 #include "framework/input/Vinput.h"
 #include "game/locomotion/walker/StickyWalker.h"
+#include "game/player/Player.h"
+#include "game/player/actions/PlayerActionDashInput.h"
 #include "tests/game/FramesOf.h"
 #include "tests/support/TestGame.h"
 
@@ -132,4 +133,20 @@ TEST_F(PlayerActionDashTest, AShortTapIsEnough)
     Vinput::SetAxis("Horizontal", 1);
     game.Frames();
     EXPECT_FALSE(dash->IsCharging());
+}
+
+TEST_F(PlayerActionDashTest, AButtonThatIsStillDownFromAMenuDoesNothing)
+{
+    DestroyNow(game.Get<PlayerActionDashInput>("input"));
+    game.Find("man")->Add<PlayerActionDashInput>()->dash = dash;
+    Vinput::SetButton("Dash", true);
+    Seconds(0.1f);
+    game.Get<Player>("man")->Controllable(true);
+    Seconds(0.5f);
+    EXPECT_FALSE(dash->IsCharging());
+    Vinput::SetButton("Dash", false);
+    game.Frames();
+    Vinput::SetButton("Dash", true);
+    game.Frames(2);
+    EXPECT_TRUE(dash->IsCharging());
 }
