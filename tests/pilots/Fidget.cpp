@@ -80,7 +80,7 @@ void Fidget::Rearrange()
     std::erase_if(props, [](const GameEntity* prop) { return !prop->isPlaceable; });
     if (!props.empty())
         PointAt(props[Roll(static_cast<int>(props.size()))]);
-    for (int i = 1 + Roll(3); i > 0; --i) {
+    for (int i = 1 + Roll(2); i > 0; --i) {
         Tap(South);
         tapSome(RightTrigger, 2);
         Push(Direction(static_cast<float>(Roll(63)) / 10));

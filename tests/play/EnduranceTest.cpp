@@ -20,7 +20,7 @@ double MegabytesInUse()
 TEST(Endurance, RandomPlayWithQuitsAndRestartsFindsNoErrorAndNoDeadEnd)
 {
     const char* asked = std::getenv("RANDOM_MINUTES");
-    const float total = 60 * (asked ? std::strtof(asked, nullptr) : 15);
+    const float total = 60 * (asked ? std::strtof(asked, nullptr) : 25);
     StartUp startUp = Pilot::Seeded();
     startUp.dataFolder = testing::TempDir() + "endurance_" + ToText(getpid());
 
@@ -44,7 +44,7 @@ TEST(Endurance, RandomPlayWithQuitsAndRestartsFindsNoErrorAndNoDeadEnd)
             }
             if (he.Roll(he.InScene("Home")() ? 5 : 2) == 0)
                 he.PressAnything(static_cast<float>(1 + he.Roll(20)));
-            for (int i = he.Roll(8); i > 0 && he.In(Fidget::Phase::Deco)(); --i)
+            for (int i = he.Roll(16); i > 0 && he.In(Fidget::Phase::Deco)(); --i)
                 he.Rearrange();
             const std::string where = he.Whereabouts();
             const std::string scene = Scenes::Active().Name();
