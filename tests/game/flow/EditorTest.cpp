@@ -2,10 +2,13 @@
 #include "engine/core/Watch.h"
 #include "engine/system/App.h"
 #include "framework/scene/GlobalScreenTransition.h"
+#include "game/bosses/read/BossReadSettings.h"
+#include "game/entities/looks/ToyMaterialSettings.h"
 #include "game/flow/PreloaderSceneController.h"
 #include "game/flow/TempGameData.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
+#include "game/medals/Medal.h"
 #include "game/stories/Story.h"
 #include "game/stories/designs/StoryMissionDesign.h"
 #include "game/stories/designs/StoryMissionDesignStorage.h"
@@ -21,7 +24,8 @@ TEST(Editor, ScenesComeSlowlyEnoughToBeLookedAt)
             {{"scenes/Home", "$type: Scene\nobjects: []"}, {"scenes/Extra", "$type: Scene\nobjects: []"}},
             "- {name: Preloader, active: false, components: [PreloaderSceneController]}\n"
             "- {name: Spawner, active: false, components: [GamePlaySpawner: {gamePlayByTypes: {keys: "
-            "[Simple], values: [{loadSceneDelayInEditor: 1, additiveSceneNames: [Extra]}]}}]}\n");
+            "[Simple], "
+            "values: [{loadSceneDelayInEditor: 1, additiveSceneNames: [Extra]}]}}]}\n");
         App::IsEditor(isEditor);
         game.Find("Preloader")->Active(true);
         game.Find("Spawner")->Active(true);
@@ -67,6 +71,37 @@ TEST(Editor, ACardThatIsTriedOutIsDealtFirst)
     EXPECT_TRUE(deck.EditorTestDesignAutoPlay());
     App::IsEditor(false);
     EXPECT_EQ(deck.EditorTestDesign(), nullptr);
+}
+
+TEST(Editor, NamesFollowTheirOwners)
+{
+    TestGame game;
+    const auto text = [](const char* name) { return LocalizedText(Create<LocalizationTextAsset>(name)); };
+    auto* quarrel = Create<BossReadSettings>("quarrel");
+    quarrel->rounds.resize(2);
+    quarrel->rounds[1].charGroupSpawns.resize(3);
+    const LocalizedText shout = quarrel->rounds[1].charGroupSpawns[2].text = text("old");
+    auto* medal = Create<Medal>("winner");
+    medal->id = 7;
+    medal->detail = text("old");
+    EXPECT_EQ(medal->Id(), 7);
+    ToyMaterialSettings toy;
+    toy.settings.resize(2);
+    Texture* const pictures[] = {Texture2D::Make(1, 1), Texture2D::Make(1, 1), Texture2D::Make(1, 1)};
+    toy.settings[0].texture = toy.settings[0].emissionTexture = pictures[0];
+    toy.settings[1].texture = pictures[1];
+    toy.settings[1].stickerTexture = pictures[2];
+
+    for (const bool isEditor : {false, true}) {
+        App::IsEditor(isEditor);
+        quarrel->RenameTextAssets();
+        medal->RenameTextAssets();
+        toy.RenameTextures("duck");
+        EXPECT_EQ(shout.textAsset->Name(), isEditor ? "quarrel_1_2" : "old");
+        EXPECT_EQ(medal->detail.textAsset->Name(), isEditor ? "winner_d" : "old");
+    }
+    EXPECT_EQ(pictures[0]->Name() + " " + pictures[1]->Name() + " " + pictures[2]->Name(),
+        "duck_0 duck_1 duck_sticker");
 }
 
 TEST(Editor, NewComponentsGetWhatTheyNeed)

@@ -276,7 +276,7 @@ TEST(Rooms, ScenesListThemGoToThemAndKnowWhereHeIs)
 TEST(Rooms, TheSkyStandsInForTheMainLampWhenToldTo)
 {
     HouseGame game(R"(
-- name: Sky
+- name: Daylight
   id: sky
   components:
   - Light: {kind: Directional}
@@ -285,7 +285,7 @@ TEST(Rooms, TheSkyStandsInForTheMainLampWhenToldTo)
   - RoomMasterLightBySkyLight: {lightWidget: $sky/LightTransitionWidget, skyMasterLightIntensity: 0.4}
 )");
     game.Seconds(4);
-    const Light& sky = *game.Get<Light>("Sky");
+    const Light& sky = *game.Get<Light>("Daylight");
     EXPECT_EQ(sky.intensity, 0);
     game.Rooms().CurrentRoom()->BrightnessSensor()->MasterLightFunc()->masterLightUseSkyLight =
         Create<SavableIntAsset>("sky", [](SavableIntAsset& asset) { asset.defaultValue = 1; });
