@@ -34,6 +34,10 @@ public:
         return start;
     }
     std::string Save() const { return engine::Files::ReadText(Files().front()).content; }
+    std::string Save(const std::string& copy) const
+    {
+        return engine::Files::ReadText(path + "/Saves/default." + copy + ".dat").content;
+    }
     /// Files as large as that are refused, like one on a broken sector; nothing in them changes.
     void CanBeRead(bool value)
     {
@@ -78,6 +82,9 @@ std::pair<std::string, std::string> Saves()
     Tale("aunt").LooksUnlocked(true);
     Tale("aunt").MarkHasPlayedDeco();
     Tale("aunt").Points().Goal(7);
+    auto times = std::make_shared<SaveFile::MetaData>();
+    times->playTimeInSeconds = 3600;
+    file.RootData()->SetJsonObject(SaveFile::MetaDataSaveKey, times);
     file.Save();
     return {before, Files::ReadText("Saves/default.dat").content};
 }
@@ -142,6 +149,23 @@ TEST(Saves, AreThereAgainOnceAReadErrorHasPassed)
         }
         EXPECT_TRUE(HasProgressInTheNextGame(disk));
     }
+}
+
+TEST(Saves, ThatCouldNotBeReadForAWholeGameComeBackAtTheNextStart)
+{
+    Disk disk(Saves().second);
+    disk.CanBeRead(false);
+    {
+        StoryPilot he("Home", disk.Start());
+        ASSERT_TRUE(he.Enter() && he.Begin("alarm"));
+        ASSERT_TRUE(he.Win([&] { ForceWin(he); }));
+        he.Wait(1);
+        ASSERT_FALSE(HasProgress());
+    }
+    disk.CanBeRead(true);
+    for (int start = 0; start < 2; ++start)
+        EXPECT_TRUE(HasProgressInTheNextGame(disk));
+    EXPECT_NE(disk.Save("other-1").find("alarm"), std::string::npos) << "the game between is kept";
 }
 
 TEST(Saves, StayInMemoryWhenTheyCannotBeReadOnTheWayIntoAStoryOrOut)

@@ -33,7 +33,7 @@ bool KeepAs(const std::string& path, const std::string& kept)
         Files::Join(Files::DataFolder(), path), Files::Join(Files::DataFolder(), kept), error);
     if (error && !Files::Rename(path, kept))
         return false;
-    Log::Warning("The save can't be read and is kept as " + kept);
+    Log::Warning("The save that was there is kept as " + kept);
     return true;
 }
 
@@ -126,6 +126,38 @@ FileContent<std::string> Read(const std::string& path)
     return read;
 }
 
+/// In seconds; less than any for what is no save.
+int PlayTimeIn(const std::string& text)
+{
+    try {
+        SaveData save(text);
+        return SaveSeal::IsWhole(text) ? SaveFile::GetMetaDataFromSaveData(&save).playTimeInSeconds : -1;
+    } catch (const JsonError&) {
+        return -1;
+    }
+}
+
+/// A save that could not be read gave way to a game that was begun without it. Once it can be read again, the
+/// one of them that was played for longer is the player's, and the other stays as a copy.
+void TakeBackUnread(const SavePath& file, std::string& text)
+{
+    const std::string start = file.With(".unread-").stem;
+    const std::string folder = std::filesystem::path(start).parent_path();
+    for (const std::string& name : Files::List(folder, file.suffix)) {
+        const std::string path = Files::Join(folder, name);
+        const std::string unread = path.starts_with(start) ? Files::ReadText(path).content : "";
+        if (unread.empty() || PlayTimeIn(unread) < 0)
+            continue;
+        const std::string other = file.Free("other");
+        if (PlayTimeIn(unread) <= PlayTimeIn(text)) {
+            Files::Rename(path, other);
+        } else if (KeepAs(file.Whole(), other) && Files::Rename(path, file.Whole())) {
+            Log::Warning("The save can be read again and is taken back from " + path);
+            text = unread;
+        }
+    }
+}
+
 bool Write(const SavePath& file, const std::string& text)
 {
     const FileContent<std::string> last = Read(file.Whole());
@@ -209,7 +241,7 @@ bool LocalFileSaveEngine::LoadFromFile(const std::string& fileName, std::string&
     const std::string path = GetFilePathBySaveFileName(fileName);
     unread.erase(path);
     passedOver.erase(path);
-    known.erase(path);
+    const bool isFirst = known.erase(path) == 0;
     FileContent<std::string> read = Read(path);
     if (read.IsMissing()) {
         LogDetail("Save file not exists: {0}", path);
@@ -218,6 +250,8 @@ bool LocalFileSaveEngine::LoadFromFile(const std::string& fileName, std::string&
     // An empty file is what some crashes of the machine leave.
     if (!read.content.empty()) {
         unread.erase(PreviousPath(fileName)); // Every save replaces that.
+        if (isFirst && SaveSeal::IsWhole(read.content))
+            TakeBackUnread(SavePath(*this, fileName), read.content);
     } else {
         passedOver.insert(path);
         read = Read(PreviousPath(fileName));
