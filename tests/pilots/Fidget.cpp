@@ -72,10 +72,10 @@ void Fidget::Rearrange()
     tapSome(Down, 3);
     tapSome(RightShoulder, 2);
     tapSome(Right, 4);
+    if (In(Phase::Deco)() && !PropPlacer::Instance()->IsWorking())
+        Tap(South);
     if (!In(Phase::Deco)())
         return;
-    if (!PropPlacer::Instance()->IsWorking())
-        Tap(South);
     std::vector<GameEntity*> props = RoomStorage::CurrentRoomInScene()->GetAllBelow<GameEntity>();
     std::erase_if(props, [](const GameEntity* prop) { return !prop->isPlaceable; });
     if (!props.empty())
