@@ -509,7 +509,7 @@ TEST(Doors, HeCrawlsThroughWithAPropInEachHand)
 
 TEST(Doors, WhatSticksOrIsHeldWithBothHandsTearsNobodyAway)
 {
-    for (const char* name : {"teddy", "wardrobe"}) {
+    for (const char* name : {"teddy", "wardrobe", "bed", "rug", "sofa"}) {
         SCOPED_TRACE(name);
         Crawling game;
         const Player& man = *Player::Instance();

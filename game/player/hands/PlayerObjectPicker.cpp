@@ -161,14 +161,13 @@ void PlayerObjectPicker::OnRoomIn(const AnyValue& room)
 {
     Room* entered = room.As<Room>();
     const Room* left = pickedGameEntity ? pickedGameEntity->GetAbove<Room>().Get() : nullptr;
-    // A dream ends with all that is in it. Of two hands on one prop the first brings it; the other would be
-    // torn after it.
+    // A dream ends with all that is in it.
     const bool isDoor = entered && left && !entered->IsAdditive() && !left->IsAdditive();
-    if (isDoor && pickedGameEntity->IsPlaceable() && !pickedGameEntity->object->ActiveInHierarchy() &&
-        attacher->AttachJoint())
+    if (!isDoor || !pickedGameEntity->IsPlaceable() || !attacher->AttachJoint())
+        return Drop();
+    if (!pickedGameEntity->object->ActiveInHierarchy()) // Of two hands on one prop the first has brought it.
         CarryInto(*entered, *pickedGameEntity, *this);
-    else
-        Drop();
+    attacher->DrawNear();
 }
 
 /// Whether a hand holds something, or how heavy that is, as a number.

@@ -111,6 +111,15 @@ Routine RigidbodyAttacher::MoveAnchor(Ref<Joint> joint, Vec3 target)
     } while (joint && elapsed < duration);
 }
 
+void RigidbodyAttacher::DrawNear()
+{
+    if (!AttachJoint() || !AttachedRigidbody())
+        return;
+    Joint* joint = AttachJoint();
+    joint->Anchor(AttachedRigidbody()->transform->PointToLocal(joint->ConnectedAnchorWorld()));
+    RestartRoutine("MoveAnchor", MoveAnchor(joint, attachInfo->targetAnchorPosition));
+}
+
 void RigidbodyAttacher::Detach()
 {
     attachedRigidbodyOnDisable = nullptr;

@@ -51,6 +51,8 @@ public:
     void Attach(Rigidbody* rigidbodyToAttach);
     void Detach();
     void DetachAll() { Detach(); }
+    /// What it holds has been put elsewhere, and comes from there.
+    void DrawNear();
 
     void OnEnable() override;
     void OnFrame() override;
