@@ -137,6 +137,7 @@ Housekeeper::Things Housekeeper::Find()
             found[prop] = {.name = prop->Merchandise()->Name(),
                 .room = room->Name(),
                 .place = place,
+                .scale = prop->transform->LocalScale().x,
                 .isRestless = prop->GetBelow<WalkHashtagFunc>(true) != nullptr,
                 .mayGo =
                     (life && life->CurrentHitPoints() == 0) || std::ranges::count(doomed, prop.Get()) > 0,
@@ -244,7 +245,9 @@ void Housekeeper::CheckThings()
         const auto picked = pickedFrom.find(prop);
         const Thing& before = isPutBack && picked != pickedFrom.end() ? picked->second : last;
         const bool mayBeElsewhere = (IsPlaying() && thing.room == shownRoom) || (isPutDown && last.isHeld);
-        const bool mustLieStill = isPutBack || (thing.room != roomBefore && thing.room != shownRoom);
+        // What grew meanwhile is put where there is room for it.
+        const bool mustLieStill = (isPutBack && thing.scale == before.scale) ||
+            (thing.room != roomBefore && thing.room != shownRoom);
         if (thing.room != before.room ? !mayBeElsewhere : mustLieStill && !IsAt(thing, before))
             Complain(Strings::Format("{0} was in {1} at {2:f2}, and is in {3} at {4:f2}{5}", thing.name,
                 before.room, before.place, thing.room, thing.place, isPutBack ? " once it is put back" : ""));

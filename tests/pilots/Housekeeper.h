@@ -22,6 +22,7 @@ private:
     {
         std::string name, room;
         Vec3 place;
+        float scale = 1;
         bool isRestless = false, mayGo = false;
         Vec3 rest;           ///< Where it lay when the room had come to rest.
         bool isHeld = false; ///< By the one who furnishes, or it stands on what is.
