@@ -103,8 +103,13 @@ bool GameEntityLookAtCamera::TurnOtherBodies(GameEntity& entity, const Rigidbody
         return false;
     const auto mainIndex =
         static_cast<int>(std::find(bodies.begin(), bodies.end(), &mainBody) - bodies.begin());
-    return entity.Merchandise()->RotateChildRigidbodiesToDefaultRotations(
-        &entity, mainIndex, lookSettings.rotateSpeed * Time::PhysicsStep());
+    // Each call turns them all from where they are, so several in one step turn them no further than one.
+    bool hasTurned = false;
+    for (const Ref<Rigidbody>& other : bodies)
+        if (other && other != &mainBody)
+            hasTurned |= entity.Merchandise()->RotateChildRigidbodiesToDefaultRotations(
+                &entity, mainIndex, lookSettings.rotateSpeed * Time::PhysicsStep());
+    return hasTurned;
 }
 
 }

@@ -1,6 +1,7 @@
 #include "game/stories/designs/StoryMissionDesignsChooser.h"
 #include "game/flow/TempGameData.h"
 #include "game/stories/designs/StoryMissionDesign.h"
+#include "game/stories/designs/StoryMissionDesignStorage.h"
 
 namespace game {
 
@@ -16,7 +17,10 @@ void StoryMissionDesignsChooser::AddDesign(StoryMissionDesign* storyDesign)
 {
     if (!storyDesign)
         return;
+    // The card that an author tries out is dealt first anyway, and must not change the others' turns.
+    const bool isTested = storyDesign == StoryMissionDesignStorage::OfCurrentStory()->EditorTestDesign();
     const PriorityDesign card{.design = storyDesign,
+        .priority = isTested ? 99 : 0,
         .randomGuid = Random::NewId(),
         .isPlayable = storyDesign->Playable(),
         .isUnlocked = storyDesign->locker.GetIsUnlockedInStory(TempGameData::CurrentStory()),
