@@ -1,5 +1,8 @@
 #include "engine/core/Watch.h"
+#include "engine/rendering/Renderer.h"
+#include "engine/system/App.h"
 #include "framework/motion/shapes/CombineMeshForMaterial.h"
+#include "framework/motion/transitions/TransitionWidget.h"
 #include "framework/scene/authoring/MirrorColliders.h"
 #include "framework/scene/authoring/TexturesCompositor.h"
 #include "framework/scene/authoring/VisibleByMultiProperties.h"
@@ -94,6 +97,20 @@ TEST(Authoring, CommandsOfAnEditorCanBeCalled)
             std::string(components) + "]}\n");
         Order("Thing", command);
         EXPECT_EQ(ReadPath("Thing/" + std::string(path)), value) << components;
+    }
+}
+
+TEST(Authoring, AMaterialsValueIsOnlyTakenWhileNothingPlays)
+{
+    TestGame game("- {name: Pane, components: [MeshHolder, MeshRenderer, MaterialFloatTransitionWidget]}\n");
+    Material* glass = Create<Material>("glass");
+    glass->Float("_Cutoff", 0.25f);
+    game.Get<Renderer>("Pane")->SharedMaterial(glass);
+    for (const bool isPlaying : {true, false}) {
+        App::IsPlaying(isPlaying);
+        game.Get<TransitionWidget>("Pane")->SaveStateProperties(true);
+        App::IsPlaying(true);
+        EXPECT_EQ(ReadPath("Pane/MaterialFloatTransitionWidget.inValue"), isPlaying ? "1" : "0.25");
     }
 }
 
