@@ -219,13 +219,27 @@ TEST(MouseAlone, HeGetsDownFromTableAndShelfToWhereHeWasSent)
     }
 }
 
+TEST(MouseAlone, HeGoesAllTheWayRoundToTheOtherSideOfTheRoom)
+{
+    const Vec3 floor{0.5f, 0, 0.5f}, ceiling{0.5f, 4, 0.5f};
+    for (const bool isGoingUp : {true, false}) {
+        SCOPED_TRACE(isGoingUp);
+        EmptyRoom room(Controls::Mouse);
+        room.Lay(isGoingUp ? floor : ceiling, Vec3::Forward, isGoingUp ? Vec3::Up : Vec3::Down);
+        room.PointAt({1, 0, 1}); // So that he is steered by mouse.
+        const Vec3 goal = isGoingUp ? ceiling : floor;
+        room.Man().GetBelow<game::PlayerInputDriveCar>()->SetMouseTargetPosition(goal);
+        EXPECT_TRUE(room.Until([&] { return Distance(room.Man().Position(), goal) < 0.6f; }, 25));
+    }
+}
+
 TEST(MouseAlone, HeStopsWhereThereIsNoWay)
 {
     EmptyRoom room(Controls::Mouse);
     room.PointAt({1, 0, 1}); // So that he is steered by mouse.
     const auto input = room.Man().GetBelow<game::PlayerInputDriveCar>();
-    input->SetMouseTargetPosition({1.5f, 2, 0});
-    room.Seconds(1);
+    input->SetMouseTargetPosition({1.5f, 1.5f, 0}); // Nearer to the floor than to the ceiling.
+    room.Seconds(0.5f);
     EXPECT_FALSE(room.Man().IsIdle());
     EXPECT_TRUE(room.Until([&] { return !input->MouseTargetPositionEnabled(); }, 15));
     room.Seconds(1);

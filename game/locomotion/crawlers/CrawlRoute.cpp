@@ -5,7 +5,7 @@ namespace game {
 namespace {
 
 constexpr float stride = 0.4f, cellSize = 0.27f;
-constexpr int stridesPerFrame = 12, mostNodes = 4000;
+constexpr int stridesPerFrame = 40, mostNodes = 4000;
 
 bool IsThere(const RoundCrawler& crawler, Vec3 middle, Vec3 place)
 {

@@ -14,6 +14,11 @@ public:
     /// Goes on until the way is known.
     void Search(const RoundCrawler& crawler);
     bool IsSearching() const { return !nodes.empty() && !isFound; }
+    /// Whoever strays farther than this from where the way begins can't take it.
+    bool IsAtStart(Vec3 middle) const
+    {
+        return !nodes.empty() && Distance(nodes.front().hold.middle, middle) < 0.6f;
+    }
 
     /// What to make for next, of one who has come so far; none when only the last steps are left.
     std::optional<Vec3> Ahead(Vec3 middle);

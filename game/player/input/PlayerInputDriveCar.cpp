@@ -198,7 +198,9 @@ float PlayerInputDriveCar::GoToMouseTarget(Vec3 headPosition)
         return 0;
     }
     screenDirTurner->TargetForwardInput(WayToMouseTarget(headPosition));
-    return InputLengthFor(distance);
+    const auto crawler = walker->Get<RoundCrawler>();
+    const bool isWaiting = crawler && route.IsSearching() && !route.IsAtStart(crawler->CurrentHold().middle);
+    return isWaiting ? 0 : InputLengthFor(distance);
 }
 
 Vec3 PlayerInputDriveCar::WayToMouseTarget(Vec3 headPosition)
@@ -220,8 +222,10 @@ Vec3 PlayerInputDriveCar::WayToMouseTarget(Vec3 headPosition)
 bool PlayerInputDriveCar::IsGettingNowhere(Vec3 headPosition)
 {
     constexpr float progress = 0.1f;
-    const float left =
-        route.LengthLeft(walker->transform->Position()).value_or(Distance(headPosition, mouseTargetPosition));
+    // Until the way is known, so is not its length.
+    const float left = route.IsSearching() ? Unlimited
+                                           : route.LengthLeft(walker->transform->Position())
+                                                 .value_or(Distance(headPosition, mouseTargetPosition));
     if (left < leastLeft - progress || route.IsSearching()) {
         leastLeft = left;
         lastProgressTime = Time::Now();
