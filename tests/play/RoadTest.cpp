@@ -343,6 +343,9 @@ TEST(Road, ClickTapAndKeyShowWhatIsComingUp)
             road.Seconds(1.5f);
             EXPECT_EQ(isShown(), shown);
         }
+        MissionWishList::Instance()->MissionElements().at(1)->SetAsActive();
+        road.Seconds(0.5f);
+        EXPECT_FALSE(isShown()) << "It covers what the next card says.";
     }
 }
 
