@@ -300,6 +300,23 @@ TEST(Road, GivingUpWinsNothingButWhatTheCardBroughtStays)
     EXPECT_NO_FATAL_FAILURE(road.Choose("alarm"));
 }
 
+TEST(Road, AClickByTheAlarmClockTakesHimFromHisBedToItsShelf)
+{
+    Road road(Hands::Mouse);
+    ASSERT_NO_FATAL_FAILURE(road.SkipShopping());
+    ASSERT_NO_FATAL_FAILURE(road.Choose("alarm"));
+    ASSERT_NO_FATAL_FAILURE(road.Cast());
+    for (const Vec3 goal : {Vec3{0.52f, 2.8f, 2.55f}, {0.3f, 2.8f, 2.55f}, {0.7f, 2.8f, 2.6f}}) {
+        SCOPED_TRACE(ToText(goal));
+        road.PutMan({-2.75f, 0.69f, 1.81f}, Vec3::Left);
+        road.Seconds(2);
+        const Vec2 at = Camera::Main()->WorldToScreen(goal).XY();
+        road.Play(Strings::Format("- {{frame: 1, move: [{0}, {1}]}}\n- {{frame: 12, mouse: 0}}", at.x, at.y));
+        road.Seconds(12);
+        EXPECT_LT(Distance(Player::Instance()->Position(), goal), 0.9f);
+    }
+}
+
 TEST(Road, NothingIsDoneInTheFirstFramesThoughTheCardBringsItsProp)
 {
     Road road;

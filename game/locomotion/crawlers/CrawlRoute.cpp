@@ -74,24 +74,26 @@ void CrawlRoute::Finish(int last)
 {
     isFound = true;
     for (int index = last; nodes[index].previous >= 0; index = nodes[index].previous)
-        points.push_back(nodes[index].hold.middle);
+        points.push_back(nodes[index].hold);
 }
 
-std::optional<Vec3> CrawlRoute::Ahead(Vec3 middle)
+std::optional<Vec3> CrawlRoute::Ahead(const RoundCrawler::Hold& hold)
 {
-    constexpr float nearness = 0.3f;
-    const auto passed =
-        std::ranges::find_if(points, [middle](Vec3 point) { return Distance(point, middle) < nearness; });
+    constexpr float nearness = 0.3f, likeness = 0.5f;
+    // Below a point on a post he has yet to climb it.
+    const auto passed = std::ranges::find_if(points, [&hold](const RoundCrawler::Hold& point) {
+        return Distance(point.middle, hold.middle) < nearness && Dot(point.up, hold.up) > likeness;
+    });
     points.erase(passed, points.end());
-    return points.empty() ? std::nullopt : std::optional(points.back());
+    return points.empty() ? std::nullopt : std::optional(points.back().middle);
 }
 
 std::optional<float> CrawlRoute::LengthLeft(Vec3 middle) const
 {
     if (points.empty())
         return {};
-    return Distance(points.back(), middle) + stride * static_cast<float>(points.size() - 1) +
-        Distance(points.front(), place);
+    return Distance(points.back().middle, middle) + stride * static_cast<float>(points.size() - 1) +
+        Distance(points.front().middle, place);
 }
 
 }

@@ -21,7 +21,7 @@ public:
     }
 
     /// What to make for next, of one who has come so far; none when only the last steps are left.
-    std::optional<Vec3> Ahead(Vec3 middle);
+    std::optional<Vec3> Ahead(const RoundCrawler::Hold& hold);
     /// None when only the last steps are left.
     std::optional<float> LengthLeft(Vec3 middle) const;
 
@@ -43,7 +43,7 @@ private:
     std::vector<Node> nodes;
     std::map<std::array<int, 3>, int> cells; ///< Each has one node.
     std::vector<std::pair<float, int>> open; ///< A heap of nodes by the least that a way through them costs.
-    std::vector<Vec3> points;                ///< Of the way that is left, the last one first.
+    std::vector<RoundCrawler::Hold> points;  ///< Of the way that is left, the last one first.
 };
 
 }

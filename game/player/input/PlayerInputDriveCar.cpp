@@ -208,8 +208,9 @@ Vec3 PlayerInputDriveCar::WayToMouseTarget(Vec3 headPosition)
     constexpr float farOff = 1.2f; // Something has thrown him off his way.
     if (const auto crawler = walker->Get<RoundCrawler>()) {
         route.Search(*crawler);
-        const Vec3 middle = crawler->CurrentHold().middle;
-        const std::optional<Vec3> next = route.Ahead(middle);
+        const RoundCrawler::Hold hold = crawler->CurrentHold();
+        const Vec3 middle = hold.middle;
+        const std::optional<Vec3> next = route.Ahead(hold);
         if (next && Distance(*next, middle) > farOff)
             PlanWay();
         else if (next)
