@@ -1,4 +1,6 @@
 // What a card shows is what it asks for, and what came of it is told as it was.
+#include "engine/core/Census.h"
+#include "engine/core/SceneData.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
@@ -12,8 +14,8 @@ namespace {
 class Reader : public Foreigner
 {
 public:
-    explicit Reader(const std::string& scene)
-        : Foreigner({LocalizationLanguageTypes::English, Gear::Pad}, scene)
+    explicit Reader(const std::string& scene, Gear gear = Gear::Pad)
+        : Foreigner({LocalizationLanguageTypes::English, gear}, scene)
     {
         EXPECT_TRUE(GoToTheCards());
     }
@@ -43,6 +45,33 @@ TEST(CardsAsTold, AnArrowLeadsToATagsThingWhileThatIsOffTheScreen)
         he.Wait(4);
         he.Hold(zoom, false);
         EXPECT_EQ(he.Arrows(), arrows);
+    }
+}
+
+TEST(CardsAsTold, ATagStaysClearOfTheListAndTheButtonsWhereverItsThingIs)
+{
+    for (const Gear gear : {Gear::Pad, Gear::Fingers}) {
+        SCOPED_TRACE(static_cast<int>(gear));
+        Reader he("Morning", gear);
+        ASSERT_TRUE(he.Cast("dress"));
+        he.Wait(1);
+        GameEntity* clothes = GameMissionController::MissionInScene()->KeyAchieverAt(0);
+        for (const Vec3 place : {Vec3{-4, 2.6f, 1}, {4, 2.6f, 1}, {-4, 0.3f, -3}, {4, 0.3f, -3}}) {
+            Stagehand::Move(clothes, place);
+            he.Wait(0.1f);
+            const auto& labels = GameEntityHintDisplayer::AllHintDisplayers();
+            const auto label = std::ranges::find_if(labels, [clothes](const GameEntityHintDisplayer* each) {
+                return each->IsVisible() && each->TargetGameEntity() == clothes;
+            });
+            ASSERT_NE(label, labels.end());
+            const Rect tag = ScreenRectOf(*(*label)->coreUiRectTransform);
+            EXPECT_GT(tag.width, 50);
+            for (const SceneObject* control : Census::WithTag(Tags::NumberOf("Control"))) {
+                const Rect taken = ScreenRectOf(*control->Get<RectTransform>());
+                EXPECT_FALSE(control->ActiveInHierarchy() && taken.Overlaps(tag))
+                    << control->Name() << ToText(taken) << " at " << ToText(place) << ToText(tag);
+            }
+        }
     }
 }
 
