@@ -36,3 +36,16 @@ TEST(GettingAbout, HeAnswersTheStickAtOnceAndByItsStrength)
         EXPECT_NEAR(speed - std::exchange(slower, speed), 0.17f, 0.07f) << strength;
     }
 }
+
+TEST(GettingAbout, HeComesDownFromARugThatHangsInTheAir)
+{
+    for (const float height : {0.1f, 0.4f, 0.6f, 0.68f})
+        for (const engine::Vec2 stick : {engine::Vec2{-1, 0}, {1, 0}}) {
+            TrialRoom room;
+            room.Put("props/large/rug", {0, height, 0});
+            room.Enter({0, height + 0.03f, 0}, 0);
+            room.Push(stick);
+            EXPECT_LT(room.SecondsUntil([&] { return room.Chest().x * stick.x > 2.2f; }, 10), 10)
+                << height << " " << stick.x;
+        }
+}

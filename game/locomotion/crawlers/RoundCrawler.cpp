@@ -55,6 +55,15 @@ public:
         return sample;
     }
 
+    /// Whether the underside there is so low that it can let itself down from it.
+    bool IsLow(Vec3 underside, Vec3 middle) const
+    {
+        constexpr float low = 0.72f; // His legs stay hanging on anything higher.
+        const Hit hit = Physics::Raycast(middle, Vec3::Down, low, {crawler.groundHitMask});
+        return hit && hit.normal.y > 0.7f && underside.y - hit.point.y < low &&
+            crawler.CanClimbOn(hit.collider, hit.point, hit.normal, crawler.unclimbableTags);
+    }
+
 private:
     const RoundCrawler& crawler;
     std::array<Collider*, 48> colliders;
@@ -88,13 +97,29 @@ struct RoundCrawler::Roll
         // Where things on both sides are too near it squeezes on as it is.
         const float slope = there.gradient.Length();
         const Vec3 normal = slope > 0.25f ? there.gradient / slope : up;
+        // Over the edge of a low board it goes straight down, as if that were a box. Else it would swing in
+        // under it, and go round it for ever.
+        constexpr float overhang = -0.3f;
+        if (heading.y < 0 && up.y > overhang && normal.y <= overhang &&
+            field.IsLow(next - normal * there.distance, next))
+        {
+            middle = next;
+            Tilt(ProjectOnPlane(up, Vec3::Up).Normalized());
+            return there.nearest;
+        }
         next += there.gradient *
             Clamp((radius - there.distance) / std::max(slope * slope, 0.25f), -2 * length, 2 * length);
         middle = next + ClampLength(ProjectOnPlane(there.pushBack, normal), 2 * length);
+        Tilt(normal);
+        return there.nearest;
+    }
+
+private:
+    void Tilt(Vec3 normal)
+    {
         const Quat tilt = Quat::FromTo(std::exchange(up, normal), normal);
         heading = tilt * heading;
         forward = tilt * forward;
-        return there.nearest;
     }
 };
 
