@@ -455,3 +455,27 @@ TEST(Road, WhoeverWasJustCastHasTheRoleThoughAnotherHadItBefore)
         DestroyNow(mission->object);
     }
 }
+
+TEST(Road, WhoeverComesBackToARoomIsntFlungOutAgainByOnePressTooMany)
+{
+    CardPilot he("Aunt");
+    ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn));
+    ASSERT_TRUE(he.Choose("low"));
+    RoomStorage& house = *RoomStorage::Instance();
+    const auto goTo = [&](int room) {
+        house.StartRoom(room);
+        he.Wait(0.1f);
+        he.Until([&] { return !house.IsChangingRoom(); }, 10);
+    };
+    goTo(CardPilot::Kitchen);
+    const Vec3 atDoor{-2.6f, 0.01f, 0};
+    Player::Instance()->Walker()->Crawler()->TeleportTo(atDoor, Quat::Look(Vec3::Left), true);
+    he.Push({-1, 0});
+    ASSERT_TRUE(he.Until([&] { return house.CurrentRoomIndex() == CardPilot::Lounge; }, 10));
+    he.Push({});
+    he.Until([&] { return !house.IsChangingRoom(); }, 10);
+    goTo(CardPilot::Kitchen);
+    he.Tap(PadButton::South);
+    he.Wait(3);
+    EXPECT_EQ(house.CurrentRoomIndex(), CardPilot::Kitchen);
+}

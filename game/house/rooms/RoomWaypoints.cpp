@@ -16,9 +16,10 @@ void RoomWaypointPlayerHistory::OnEnable()
 
 bool RoomWaypointPlayerHistory::IsByWayOut(Vec3 place) const
 {
-    constexpr float arm = 0.6f;
+    constexpr float lunge = 1.3f; // He may still press what hurried the delivery on.
     return std::ranges::any_of(waysOut, [place](const Collider* wayOut) {
-        return wayOut && wayOut->EnabledAndActive() && wayOut->Bounds().DistanceSquared(place) < arm * arm;
+        return wayOut && wayOut->EnabledAndActive() &&
+            wayOut->Bounds().DistanceSquared(place) < lunge * lunge;
     });
 }
 
