@@ -508,6 +508,8 @@ void CardPilot::Upend(const Errand& errand)
     Until([&] { return errand.isKept() || !errand.isMet(); }, 3);
     Hold(hand, false);
     Wait(0.1f);
+    if (!errand.isMet())
+        LetGo(); // So that he takes it another way.
 }
 
 void CardPilot::Fall(const Errand& errand)

@@ -24,13 +24,18 @@ GameEntitiesFocusCameraRig* RigOf(std::string_view name)
 }
 
 /// How much of a prop is in the middle of a camera's picture, so wide, with nothing before it; by rays all
-/// over the picture and as far again around it.
-float ShareSeen(const Camera& camera, float width, const GameEntity& prop)
+/// over the picture and as far again around it. Whatever else belongs in the picture may stand before it.
+float ShareSeen(const Camera& camera, float width, const GameEntity& prop,
+    const std::vector<Ref<GameEntity>>& alsoShown = {})
 {
     const Player* wearer = prop.GetAbove<Player>();
     const auto isPartOfIt = [&](const Hit& hit) {
         return wearer ? hit.collider->GetAbove<Player>().Get() == wearer
                       : GameEntity::GetFrom(hit.collider.Get()) == &prop;
+    };
+    const auto hidesIt = [&](const Hit& hit) {
+        const GameEntity* other = GameEntity::GetFrom(hit.collider.Get());
+        return !isPartOfIt(hit) && (!other || std::ranges::find(alsoShown, other) == alsoShown.end());
     };
     constexpr int columns = 160, rows = 90;
     int met = 0, seen = 0;
@@ -43,8 +48,8 @@ float ShareSeen(const Camera& camera, float width, const GameEntity& prop)
         const std::vector<Hit> hits = Physics::RaycastAll(ray.origin, ray.direction, 30);
         const auto own = std::ranges::find_if(hits, isPartOfIt);
         met += own != hits.end();
-        seen += own != hits.end() && own == hits.begin() && std::abs(point.x - 0.5f) < width / 2 &&
-            std::abs(point.y - 0.5f) < 0.5f;
+        seen += own != hits.end() && std::none_of(hits.begin(), own, hidesIt) &&
+            std::abs(point.x - 0.5f) < width / 2 && std::abs(point.y - 0.5f) < 0.5f;
     }
     return met > 0 ? static_cast<float>(seen) / static_cast<float>(met) : 0;
 }
@@ -64,6 +69,7 @@ ResultCritic::ResultCritic()
                                        : nullptr,
                 dynamic_cast<PartHashtag*>(action->HashtagToAdd()) != nullptr};
             framesSinceDeed = 0;
+            changed.push_back(deed->prop);
         });
 }
 
@@ -99,7 +105,7 @@ std::string ResultCritic::CloseUpFault() const
     if (!prop || !prop->object->ActiveInHierarchy())
         return {};
     const Camera& camera = *Camera::Main();
-    if (const float seen = ShareSeen(camera, 1, *prop); seen < enough)
+    if (const float seen = ShareSeen(camera, 1, *prop, changed); seen < enough)
         return Strings::Format("the close-up shows {0:p0} of {1}\n", seen, *prop);
     if (const float aside = Angle(prop->transform->Forward(), -camera.transform->Forward());
         deed->gaveFace && aside > 60 && !prop->GetAbove<Player>())

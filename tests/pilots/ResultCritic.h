@@ -28,6 +28,7 @@ private:
     };
     EventToken listening;
     std::optional<Deed> deed;
+    std::vector<Ref<GameEntity>> changed; ///< By this result, such as what has grown.
     int frames = 0, framesSinceDeed = 0;
     std::string complaints;
 };
