@@ -116,7 +116,9 @@ void PromiseKeeper::PrintVerdict() const
         }
         if (!figure)
             continue;
-        const bool isMet = promise.kind == Promise::AtLeast ? *figure >= promise.aim : *figure <= promise.aim;
+        constexpr double rounding = 1e-9;
+        const double above = *figure - promise.aim;
+        const bool isMet = promise.kind == Promise::AtLeast ? above >= -rounding : above <= rounding;
         if (measured++ == 0)
             std::printf("\n%-58s %10s %10s\n", "What we promise", "figure", "aim");
         met += isMet;
