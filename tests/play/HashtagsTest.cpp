@@ -1,5 +1,7 @@
 #include "engine/rendering/Light.h"
+#include "engine/rendering/Renderers.h"
 #include "framework/scene/InitializationScenesLoader.h"
+#include "game/common/graphics/SeeThroughEffect.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
@@ -145,6 +147,23 @@ TEST(PlayedHashtags, HeEatsWhatHisHeadTouchesAndHearsWhatHeComesNear)
     EXPECT_TRUE(room.Until(4, [&] { return !apple; }));
     room.Until(5, [&] { return !speaks(); });
     EXPECT_TRUE(room.HoldUntil("W", 1, speaks) || room.Until(9, speaks));
+}
+
+TEST(PlayedHashtags, HeIsNotSeenThroughHisOwnCapNorThroughTheBowOnHisHead)
+{
+    TaggedRoom room;
+    GameEntity* head = room.Find("head")->Get<GameEntity>();
+    head->HashtagContainer()->AddHashtag(room.Tag("bow"));
+    room.Seconds(1);
+    head->SeeThroughEffect()->SetEffectToTransparent("mouse_hover");
+    head->SeeThroughEffect()->RemoveEffect("mouse_hover");
+
+    const int himself = room.Find("Body")->Layer();
+    EXPECT_EQ(room.Find("Crown")->Layer(), himself);
+    const auto bow = head->GetAllBelow<MeshRenderer>();
+    ASSERT_FALSE(bow.empty());
+    for (const MeshRenderer* renderer : bow)
+        EXPECT_EQ(renderer->object->Layer(), himself) << renderer->object->Name();
 }
 
 TEST(PlayedHashtags, NoddingOffOnATwinkleYieldsOneDreamCoin)

@@ -95,8 +95,11 @@ private:
             poses[i].ResetFor(bodies[i]->transform);
         if (!poses.empty())
             Trace("Load entity {0} child rigidbodies transform datas.", poses.size());
-        if (entity.SeeThroughEffect()->CurrentEffect() != SeeThroughEffect::EffectType::None)
-            entity.SeeThroughEffect()->ForceApplyCurrentEffect();
+        for (PartHashtagPart* part : grown)
+            for (const PartHashtagPiece* piece : part->Pieces())
+                if (const Ref<SeeThroughEffect> effect = piece->object->GetAbove<SeeThroughEffect>();
+                    effect && effect->CurrentEffect() != SeeThroughEffect::EffectType::None)
+                    effect->ForceApplyCurrentEffect();
     }
 
     /// Puts several bodies as they are in the template, so that eyes always land alike; gives how they were.
