@@ -138,6 +138,13 @@ vec3 Toned(vec3 c)
     return min(c, 0.55) + 0.45 * over / (over + 0.45);
 }
 
+// However near a lamp is, what it lights keeps its colours.
+vec3 Bounded(vec3 received)
+{
+    vec3 over = max(received - 0.7, 0.0);
+    return min(received, 0.7) + 0.8 * over / (over + 0.8);
+}
+
 vec3 Lighted(vec3 color, vec3 n)
 {
     vec3 toEye = normalize(eye.w > 0.0 ? eye.xyz - position : -viewForward.xyz);
@@ -182,7 +189,7 @@ vec3 Lighted(vec3 color, vec3 n)
         float cosine = max(dot(n, toLight), 0.0);
         float share = squared * lights[which].position.w * lights[which].position.w;
         float fade = max(1.0 - share * share, 0.0);
-        vec3 received = lights[which].color.rgb * (cosine * fade * fade / max(squared, 0.3));
+        vec3 received = Bounded(lights[which].color.rgb * (cosine * fade * fade / max(squared, 0.3)));
         if (lights[which].direction.w > 0.0) {
             float inside = dot(-toLight, lights[which].direction.xyz) - lights[which].beam.x;
             received *= smoothstep(0.0, 1.0, inside * lights[which].beam.y);

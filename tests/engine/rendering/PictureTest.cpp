@@ -364,6 +364,23 @@ TEST(Picture, LightFallsOffWithDistanceAndAngle)
     EXPECT_NEAR(PictureGame::Mean(5, 88).g, seen(0.107f), 0.02f);
 }
 
+TEST(Picture, WhatTouchesAStrongLampKeepsItsColour)
+{
+    PictureGame game;
+    PictureGame::MakeCamera(grey);
+    Material* blue = Material::Make("Lit");
+    blue->Color({0.35f, 0.55f, 0.75f, 1});
+    PictureGame::MakeThing("cube", {}, {blue})->transform->LocalScale({30, 30, 1});
+    Light* light = SceneObject::Make("Light")->Add<Light>();
+    light->transform->Position({0, 0, -0.9f});
+    light->Range(8);
+    light->Intensity(4);
+    game.Frames();
+    const Color seen = PictureGame::Mean(158, 88);
+    EXPECT_GT(seen.b, 0.7f);
+    EXPECT_LT(seen.r, seen.b * 0.75f);
+}
+
 TEST(Picture, MapsThatAreNewLeaveTheMainPictureAlone)
 {
     PictureGame game;
