@@ -2,6 +2,7 @@
 #include "engine/physics/Physics.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/rigs/Scenery.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
 
@@ -36,7 +37,8 @@ const std::vector<Stand>& Stands()
 }
 
 /// Which share of a prop is in a rig's picture with nothing before it, by rays to nine points all over it.
-float ShareSeen(const GameEntity& prop, const Bounds& box, Vec3 lens, const CameraRig& rig)
+float ShareSeen(
+    const GameEntity& prop, const Bounds& box, Vec3 lens, const CameraRig& rig, const Scenery& scenery)
 {
     const Player* wearer = prop.GetAbove<Player>();
     const auto isPartOfIt = [&](const Hit& hit) {
@@ -62,7 +64,8 @@ float ShareSeen(const GameEntity& prop, const Bounds& box, Vec3 lens, const Came
         const auto end = hits.begin() + Physics::RaycastInto(hits, lens, way, length);
         const auto own = std::find_if(hits.begin(), end, isPartOfIt);
         met += own != end;
-        seen += own != end && own == hits.begin() && isInPicture(way);
+        seen +=
+            own != end && own == hits.begin() && isInPicture(way) && !scenery.Hides(own->point, prop, lens);
     }
     return met > 0 ? static_cast<float>(seen) / static_cast<float>(met) : 0;
 }
@@ -80,7 +83,7 @@ public:
     float maxPitch = 7;
     float maxPitchOnDetour = 35;
     float wallMargin = 0.4f; ///< Walls, floor and ceiling are never nearer to the lens.
-    float enough = 0.8f;     ///< The share of the props that makes a view clear.
+    float enough = 0.88f;    ///< The share of the props that makes a view clear.
     float searchInterval = 0.4f;
     float turnTime = 0; ///< For going round to another place while the view is shown.
 
@@ -101,6 +104,7 @@ public:
         if (isNew || Time::Now() >= nextSearch) {
             subjects = rig.gameEntities;
             nextSearch = Time::Now() + searchInterval;
+            scenery.Refresh();
             if (isNew || Clearness(stand) < enough)
                 stand = BestStand(!isNew);
         }
@@ -193,7 +197,7 @@ private:
         float least = 1, sum = 0, weights = 0;
         for (GameEntity* prop : subjects)
             if (prop && prop->object->ActiveInHierarchy()) {
-                const float share = ShareSeen(*prop, prop->GetCachedBoundsSafely(), lens, Rig());
+                const float share = ShareSeen(*prop, prop->GetCachedBoundsSafely(), lens, Rig(), scenery);
                 least = std::min(least, share);
                 const float weight = prop->GetAbove<Player>() ? 3 : 1;
                 sum += share * weight;
@@ -224,6 +228,7 @@ private:
 
     ClampRangeFloat usualRange;
     std::vector<Ref<GameEntity>> subjects;
+    Scenery scenery;
     Stand stand;
     SmoothFloat smoothYaw{0, 0, 0, 999, 0}, smoothPitch{0, 0, 0, 999, 0};
     float nextSearch = 0;

@@ -159,6 +159,27 @@ TEST(GameEntitiesFocusCameraRig, FramesByWeightAndMarksItsPropsWhileItShows)
     EXPECT_FALSE(isMarked("main"));
 }
 
+TEST(ClearView, GoesRoundLeavesThoughNothingSolidIsThere)
+{
+    TestGame game(R"(
+- {name: eye, tag: Main Camera, position: [0, 2, -9], components: [Camera]}
+- {name: ball, id: ball, tag: Prop, position: [0, 2, 0], components: [GameEntity, SphereCollider: {radius: 0.3}]}
+- name: leaf
+  active: false
+  position: [0, 2, -2]
+  components: [MeshHolder: {mesh: common/shapes/sphere}, MeshRenderer: {materials: [common/materials/enamel]}]
+- {name: rig, components: [GameEntitiesFocusCameraRig: {gameEntities: [$ball/GameEntity]}, ClearView]}
+)");
+    const auto detour = [&] {
+        game.Frames(60);
+        const Vec3 lens = game.Get<GameEntitiesFocusCameraRig>("rig")->CameraPosition();
+        return std::hypot(lens.x, lens.y - 2);
+    };
+    EXPECT_LT(detour(), 0.1f);
+    game.Find("leaf")->Active(true);
+    EXPECT_GT(detour(), 0.7f);
+}
+
 namespace {
 
 /// A closed room with a crate, and a corner that is kept free.

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/maths/Bounds.h"
+
+namespace engine {
+class MeshRenderer;
+}
+
+namespace game {
+
+class GameEntity;
+
+/// All solid things that are drawn at the moment. Leaves and lampshades reach past their colliders, so only
+/// this tells what they hide.
+class Scenery
+{
+public:
+    void Refresh();
+    /// Whether something else is drawn before a point of a prop. He and what he wears hide each other.
+    bool Hides(Vec3 point, const GameEntity& prop, Vec3 lens) const;
+
+private:
+    struct Piece
+    {
+        Ref<const MeshRenderer> renderer;
+        Bounds box;
+    };
+    std::vector<Piece> pieces;
+};
+
+}
