@@ -11,9 +11,16 @@
 #include "game/hashtags/Hashtag.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/gifts/TreasureHashtagFunc.h"
+#include "game/hashtags/life/LifeHashtagFunc.h"
 #include "game/stories/Story.h"
 
 namespace game {
+
+/// What may be eaten up before he has slept on it hides one only if there is nothing else.
+static float WeightOf(GameEntity& entity)
+{
+    return entity.TryGetHashtagFunction<LifeHashtagFunc>() ? 0.00001f : 1;
+}
 
 static void ShowCount(IntBehaviour* number, int count, int total)
 {
@@ -63,7 +70,7 @@ void HouseTreasureSpawner::HideTreasures()
     WeightedRandomizer<Ref<GameEntity>> candidates(randomizerMemorySettings);
     for (const Ref<GameEntity>& entity : GetAllTargetEntities())
         if (entity && entity->isPlaceable)
-            candidates.Add(entity, 1, std::to_string(entity->PropId()));
+            candidates.Add(entity, WeightOf(*entity), std::to_string(entity->PropId()));
 
     const float byCurve = treasureCountByItemCount.Evaluate(static_cast<float>(candidates.Count()));
     const int count =

@@ -89,7 +89,7 @@ TEST(CardsAsTold, NothingIsDoneBeforeHeHasMovedInAnEmptyRoomOrALitOne)
     he.Line(0).ForceComplete(), he.Line(1).ForceComplete();
     ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)) && he.GoToTheCards() && he.Cast("low"));
     he.Wait(2);
-    EXPECT_LT(he.Line(1).Progress(), 1) << he.Line(1).Description();
+    EXPECT_LT(he.Line(0).Progress(), 1) << he.Line(0).Description();
 }
 
 TEST(CardsAsTold, ALabelKeepsTheMoodOfItsPlayBesideTheToolsAndAnEndingHasNone)

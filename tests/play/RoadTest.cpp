@@ -355,10 +355,16 @@ TEST(Road, ClickTapAndKeyShowWhatIsComingUp)
         const SceneObject* button = road.Find("Coming up");
         ASSERT_TRUE(button->ActiveInHierarchy());
         const auto isShown = [&] { return road.Find("Note")->transform->LocalScale().x > 0.9f; };
+        MissionElement* card = MissionWishList::Instance()->MissionElements().at(0);
+        const auto speaks = [&] { return card->object->Child("Bubble")->transform->LocalScale().x > 0.1f; };
+        card->SetAsActive();
+        road.Seconds(0.5f);
+        EXPECT_TRUE(speaks());
         for (const bool shown : {true, false, true}) {
             road.Use(button, "C", "North");
             road.Seconds(1.5f);
             EXPECT_EQ(isShown(), shown);
+            EXPECT_FALSE(shown && speaks()) << "One lies on the other.";
         }
         MissionWishList::Instance()->MissionElements().at(1)->SetAsActive();
         road.Seconds(0.5f);

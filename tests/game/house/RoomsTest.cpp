@@ -213,8 +213,15 @@ TEST(HouseTreasureSpawner, CountsWhatIsFoundAndCollectedAndTidiesUp)
                 found.push_back(function);
         return found;
     };
-    spawner.Enabled(true);
-    game.Frames(3);
+    GameEntity* meal = game.Props("box").front();
+    meal->HashtagContainer()->AddHashtag(Assets::Find("hashtags/edible", TypeOf<Hashtag>())->As<Hashtag>());
+    for (int i = 0; i < 10; ++i) {
+        spawner.Enabled(false);
+        spawner.minTreasureCount = 2;
+        spawner.Enabled(true);
+        game.Frames(3);
+        EXPECT_FALSE(meal->TryGetHashtagFunction<TreasureHashtagFunc>()) << "gone when he has eaten it";
+    }
     ASSERT_EQ(hiding().size(), 2u);
     std::vector<Ref<SceneObject>> coins;
     for (TreasureHashtagFunc* function : hiding()) {
