@@ -11,6 +11,7 @@ namespace game {
 namespace {
 
 constexpr float pictureWidth = 1.33f; ///< For a height of 1: that of photos, and of what lies beside them.
+constexpr float inner = 0.85f;        ///< The share of the picture that isn't its edge.
 
 /// How far round to the side the lens stands, how much above its usual height, and at which share of its
 /// distance.
@@ -45,7 +46,7 @@ float ShareSeen(
         return wearer ? hit.collider->GetAbove<Player>().Get() == wearer
                       : GameEntity::GetFrom(hit.collider.Get()) == &prop;
     };
-    const float halfHeight = std::tan(rig.FieldOfView() / 2 * Radians);
+    const float halfHeight = std::tan(rig.FieldOfView() / 2 * Radians) * inner;
     const auto isInPicture = [&](Vec3 way) {
         const Vec3 at = rig.CameraRotation().Inverse() * way;
         return std::abs(at.x) < at.z * halfHeight * pictureWidth && std::abs(at.y) < at.z * halfHeight;
@@ -84,6 +85,7 @@ public:
     float maxPitchOnDetour = 35;
     float wallMargin = 0.4f; ///< Walls, floor and ceiling are never nearer to the lens.
     float enough = 0.88f;    ///< The share of the props that makes a view clear.
+    float roomy = 1; ///< The share of the picture's height that a prop may well fill: less if it speaks.
     float searchInterval = 0.4f;
     float turnTime = 0; ///< For going round to another place while the view is shown.
 
@@ -154,9 +156,20 @@ private:
     float Score(const Stand& from, float toBeat) const
     {
         TakeStand(from);
-        const float cost = from.Detour() + (1 - ShareIndoors()) * 1.5f;
+        const float cost = from.Detour() + (1 - ShareIndoors()) * 1.5f + Crowding() * 1.5f;
         return worthOfSight - cost <= toBeat ? toBeat
                                              : worthOfSight * std::min(Clearness(from) / enough, 1.0f) - cost;
+    }
+
+    /// By how much the largest prop leaves too little room around it.
+    float Crowding() const
+    {
+        float largest = 0;
+        for (GameEntity* prop : subjects)
+            if (prop)
+                largest = std::max(largest, prop->GetCachedBoundsSafely().extents.Length());
+        const GameEntitiesFocusCameraRig& rig = Rig();
+        return std::max(largest / (rig.distance * std::tan(rig.FieldOfView() / 2 * Radians)) - roomy, 0.0f);
     }
 
     /// How much of the picture looks into the room, and not past its walls or over its roof.
@@ -235,7 +248,7 @@ private:
     bool isShown = false;
 
     DESCRIBE(ClearView, Component,
-        (height, maxPitch, maxPitchOnDetour, wallMargin, enough, searchInterval, turnTime))
+        (height, maxPitch, maxPitchOnDetour, wallMargin, enough, roomy, searchInterval, turnTime))
 };
 
 }
