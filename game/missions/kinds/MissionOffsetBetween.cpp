@@ -120,9 +120,13 @@ Routine MissionOffsetBetween::Measure(Ref<GameEntity> x, Ref<GameEntity> y)
         co_await search;
         LogDetail(this, "Waited {0} frames ({1:f2}s) to calculate distance.", Time::FrameCount() - firstFrame,
             Time::Now() - startTime);
-        const float distance = std::sqrt(delayedSqrDistance);
-        reached = delayedSqrDistance < Unlimited ? OffsetValueToMissionProgress(distance) : 0;
-        LogDetail(this, "{0} distance to {1} = {2:f2}, colliderProgress = {3:p1}", x, y, distance, *reached);
+        reached = 0;
+        if (delayedSqrDistance < Unlimited) {
+            const float distance = std::sqrt(delayedSqrDistance);
+            reached = OffsetValueToMissionProgress(distance);
+            LogDetail(
+                this, "{0} distance to {1} = {2:f2}, colliderProgress = {3:p1}", x, y, distance, *reached);
+        }
     }
     snapshotProgress = Clamp01(*reached);
     if (relativeLocation.locationType != LocationType::None)
@@ -135,7 +139,7 @@ std::optional<float> MissionOffsetBetween::ProgressByBounds(const Bounds& x, con
         const float height = x.Max().y - y.Max().y;
         const float reached = OffsetValueToMissionProgress(height);
         LogDetail(this, "{0}.Top to {1}.Top, deltaHeight = {2:f2}, heightProgress = {3:p1}",
-            xTarget.objective, yTarget.objective, height, reached);
+            AchieverOf(xTarget.objective), AchieverOf(yTarget.objective), height, reached);
         if (logInfo)
             for (const Bounds& box : {x, y})
                 DebugLines::Box(

@@ -279,6 +279,24 @@ TEST(MissionOffsetBetween, MeasuresOnceAFrameHoweverOftenItIsEnabledAndNotAtAllA
     }
 }
 
+TEST(MissionOffsetBetween, TellsWhyAndWhatItMeasuresWhenAsked)
+{
+    Workshop shop;
+    for (const auto& [child, line] : {std::pair{"near", "duck distance to apple = 2."},
+             {"high", "duck.Top to apple.Top, deltaHeight = 0."},
+             {"on", "Above check failed: A is not inside B by bounds check."}})
+    {
+        const auto mission = shop.Play({shop.Do(child, {shop.The("duck"), shop.The("apple")})}).Missions();
+        auto& offset = *mission.front()->As<MissionOffsetBetween>();
+        offset.logInfo = offset.relativeLocation.logInfo = true;
+        const LogRecorder log;
+        shop.duck->transform->Position(shop.duck->transform->Position() + Vec3::Right * 0.1f);
+        shop.Seconds(0.4f);
+        EXPECT_TRUE(log.Contains("RB Duck (copy) offset ((0.100, 0.000, 0.000)) is too large")) << child;
+        EXPECT_TRUE(log.Contains(line)) << child;
+    }
+}
+
 TEST(MissionFloatComparer, RisesOverItsRangeAndKnowsWhatCannotHoldTogether)
 {
     using enum SimpleNumberCompareMethod;
