@@ -10,8 +10,39 @@ namespace framework {
 
 namespace {
 
+using Bytes = std::vector<uint8_t>;
+
 std::multiset<std::string> pathsBeingWritten;
-ResetAtStart forgetPathsBeingWritten{[] { pathsBeingWritten.clear(); }};
+std::map<std::string, Bytes> unwritten;
+ResetAtStart forget{[] {
+    pathsBeingWritten.clear();
+    unwritten.clear();
+}};
+
+void NoteWriting(const std::string& path, Bytes bytes, bool success)
+{
+    if (success || bytes.empty())
+        unwritten.erase(path);
+    else
+        unwritten[path] = std::move(bytes);
+}
+
+void StartWriting(const std::string& path, std::function<Bytes()> makeBytes)
+{
+    pathsBeingWritten.insert(path);
+    const auto bytes = std::make_shared<Bytes>();
+    BackgroundWork::Start(
+        [=, makeBytes = std::move(makeBytes)] {
+            *bytes = makeBytes();
+            return !bytes->empty() && bool(Files::WriteBytes(path, *bytes));
+        },
+        [=](bool success) {
+            pathsBeingWritten.extract(path);
+            NoteWriting(path, std::move(*bytes), success);
+            if (!success)
+                Log::Warning("A file could not be written: " + path);
+        });
+}
 
 std::vector<uint8_t> EncodePicture(const Image& image, const PictureFormat& format)
 {
@@ -46,12 +77,14 @@ bool BytesFile::Reach() const
     return !path.empty();
 }
 
-bool BytesFile::Exists() const { return Reach() && Files::Exists(path); }
+bool BytesFile::Exists() const { return Reach() && (unwritten.contains(path) || Files::Exists(path)); }
 
 std::vector<uint8_t> BytesFile::Read() const
 {
     if (!Reach())
         return {};
+    if (const auto kept = unwritten.find(path); kept != unwritten.end())
+        return kept->second;
     FileContent<std::vector<uint8_t>> read = Files::ReadBytes(path);
     if (!read && !read.IsMissing())
         Log::Warning(read.message);
@@ -79,7 +112,9 @@ void BytesFile::Write(const std::vector<uint8_t>& bytes) const
     }
     AnnounceWrite();
     Log::Info(Strings::Format("Write {0:0.00} KB to file: {1}", bytes.size() / 1024, path));
-    if (const FileResult written = Files::WriteBytes(path, bytes); !written)
+    const FileResult written = Files::WriteBytes(path, bytes);
+    NoteWriting(path, bytes, bool(written));
+    if (!written)
         Log::Warning(written.message);
 }
 
@@ -88,23 +123,24 @@ void BytesFile::WriteInBackground(std::function<std::vector<uint8_t>()> makeByte
     if (path.empty())
         return;
     AnnounceWrite();
-    pathsBeingWritten.insert(path);
-    BackgroundWork::Start(
-        [path = path, makeBytes = std::move(makeBytes)] {
-            const std::vector<uint8_t> bytes = makeBytes();
-            return !bytes.empty() && bool(Files::WriteBytes(path, bytes));
-        },
-        [path = path](bool success) {
-            pathsBeingWritten.extract(path);
-            if (!success)
-                Log::Warning("A file could not be written: " + path);
-        });
+    StartWriting(path, std::move(makeBytes));
 }
 
 void BytesFile::Delete() const
 {
-    if (Reach())
-        Files::Delete(path);
+    if (!Reach())
+        return;
+    unwritten.erase(path);
+    Files::Delete(path);
+}
+
+bool BytesFile::AreAnyUnwritten() { return !unwritten.empty(); }
+
+void BytesFile::WriteAgain()
+{
+    for (const auto& [path, bytes] : unwritten)
+        if (!pathsBeingWritten.contains(path))
+            StartWriting(path, [bytes] { return bytes; });
 }
 
 static const char* const extensions[] = {"jpg", "png", "tga"};

@@ -25,6 +25,11 @@ public:
     void WriteInBackground(std::function<std::vector<uint8_t>()> makeBytes) const;
     void Delete() const;
 
+    /// What a full disk has refused is kept in memory, and can be read as if it were written.
+    static bool AreAnyUnwritten();
+    /// Tries them once more, in the background.
+    static void WriteAgain();
+
 private:
     /// Waits for a write in the background, and says whether there can be such a file at all.
     bool Reach() const;

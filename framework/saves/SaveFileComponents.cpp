@@ -1,5 +1,6 @@
 #include "engine/ui/graphics/UiText.h"
 #include "engine/ui/widgets/InputField.h"
+#include "framework/saves/SavableBytes.h"
 #include "framework/saves/SaveFile.h"
 #include "framework/values/NumberSync.h"
 #include "framework/wiring/Events.h"
@@ -51,7 +52,8 @@ private:
 };
 DESCRIBE_ENUM(SaveFileNumberSync::NumberType, LoadedTimes)
 
-/// For as long as the last save could not be written, shows something that says so, and has it tried again.
+/// For as long as the last save could not be written, shows something that says so, and has it tried again;
+/// so too the photos.
 class UnwrittenSaveNotice : public Component
 {
 public:
@@ -63,7 +65,7 @@ public:
         const bool isUnwritten = SaveFileStorage::Active().IsUnwritten();
         if (shown)
             shown->Active(isUnwritten);
-        if (!isUnwritten) {
+        if (!isUnwritten && !BytesFile::AreAnyUnwritten()) {
             lastTry = Time::UnscaledNow();
         } else if (Time::UnscaledNow() >= lastTry + secondsBetweenTries) {
             lastTry = Time::UnscaledNow();
@@ -74,7 +76,11 @@ public:
     void OnAppQuit() override { TryAgain(); }
 
 private:
-    static void TryAgain() { SaveFileStorage::Active().WriteAgain(); }
+    static void TryAgain()
+    {
+        SaveFileStorage::Active().WriteAgain();
+        BytesFile::WriteAgain();
+    }
 
     float lastTry = 0;
 

@@ -210,6 +210,7 @@ TEST(Saves, ThatAFullDiskRefusesAreKeptInMemoryAndTriedAgain)
                 he.Wait(11);
                 EXPECT_FALSE(SaysThatItIsUnwritten());
                 EXPECT_NE(disk.Save().find("alarm"), std::string::npos);
+                EXPECT_TRUE(Files::Exists("Photos/morning_alarm_hs_0_photo.jpg"));
             }
         }
         const StoryPilot he("Home", disk.Start());

@@ -304,7 +304,7 @@ TEST(Screens, TheMixOfADayNeitherClipsNorFallsSilentAndObeysItsSlider)
     Voices::Close();
 }
 
-TEST(Screens, ADoubleClickOnDoneOnlyLeavesThePage)
+TEST(Screens, AFlurryOfClicksOnDoneOnlyLeavesThePage)
 {
     for (const std::string scene : {"Home", "Morning"}) {
         Visitor he(Gear::Mouse, scene);
@@ -319,11 +319,11 @@ TEST(Screens, ADoubleClickOnDoneOnlyLeavesThePage)
             ASSERT_TRUE(he.Choose(page));
             ASSERT_TRUE(he.Until(Visitor::Sees("Done"), 2));
             const Vec2 done = Visitor::Middle(*Visitor::Widget("Done"));
-            Visitor::Play(
-                Strings::Format("- {{frame: 1, move: [{0}, {1}]}}\n- {{frame: 3, mouse: 0, state: "
-                                "down}}\n- {{frame: 7, mouse: 0, state: up}}\n- {{frame: 14, mouse: 0, "
-                                "state: down}}\n- {{frame: 18, mouse: 0, state: up}}",
-                    done.x, done.y));
+            Visitor::Play(Strings::Format("- {{frame: 1, move: [{0}, {1}]}}", done.x, done.y));
+            for (int click = 0; click < 5; ++click) {
+                he.Wait(0.3f);
+                Visitor::Play("- {frame: 1, mouse: 0, state: down}\n- {frame: 5, mouse: 0, state: up}");
+            }
             he.Wait(2);
             EXPECT_FALSE(App::IsQuitting());
             EXPECT_TRUE(Visitor::Sees("Resume")());

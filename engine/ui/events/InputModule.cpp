@@ -247,17 +247,17 @@ void InputModule::Press(Held& pointer)
         Notifications::Send<PointerDownHandler>(down, record);
 }
 
-// The second half of a double click is meant for what the first one met, not for what that has brought up in
-// its place.
+// A flurry of clicks is meant for what the first one met, not for what that has brought up in its place.
 void InputModule::SpareNewcomers(Held& pointer)
 {
     const float now = Time::UnscaledNow();
-    const bool isRepeated = now - firstPress.time < doubleClickTime &&
-        Distance(pointer.position, firstPress.position) < dragThreshold;
+    const bool isRepeated = now - flurry.lastPress < doubleClickTime &&
+        Distance(pointer.position, flurry.position) < dragThreshold;
     if (!isRepeated)
-        firstPress = {pointer.clicked, pointer.position, now};
-    else if (!Same(pointer.clicked, firstPress.clicked))
+        flurry = {pointer.clicked, pointer.position};
+    else if (!Same(pointer.clicked, flurry.clicked))
         pointer.clicked = nullptr;
+    flurry.lastPress = now;
 }
 
 void InputModule::Drag(Held& pointer)

@@ -13,9 +13,9 @@ public:
     std::string submitButton = "Submit", cancelButton = "Cancel";
     float repeatDelay = 0.5f;
     float movesPerSecond = 10;
-    float dragThreshold = 10; ///< Pixels.
-    float doubleClickTime = 0.35f;
-    Ref<InputSource> source; ///< None: the one on this object, else the plain devices.
+    float dragThreshold = 10;      ///< Pixels.
+    float doubleClickTime = 0.35f; ///< Between one press and the next.
+    Ref<InputSource> source;       ///< None: the one on this object, else the plain devices.
 
     InputSource* Source() const { return source; }
     void Source(InputSource* value) { source = value; }
@@ -64,16 +64,16 @@ private:
     void LetGo(Held& pointer);
     static void Forget(Held& pointer);
 
-    /// What began the click that may become a double one.
-    struct FirstPress
+    /// Quick presses on one place.
+    struct Flurry
     {
-        Ref<SceneObject> clicked;
+        Ref<SceneObject> clicked; ///< By the first one.
         Vec2 position;
-        float time = -1000; ///< Real time.
+        float lastPress = -1000; ///< Real time.
     };
 
     std::deque<Held> pointers; ///< They stay where they are, as handlers may switch this off and on.
-    FirstPress firstPress;
+    Flurry flurry;
     Vec2 lastDirection;
     float nextMove = 0; ///< In real time.
     bool doesMouseRest = false;

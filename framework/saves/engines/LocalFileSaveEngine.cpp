@@ -18,10 +18,29 @@ std::set<std::string> unread;
 std::set<std::string> passedOver;
 /// What this game has last read or written of each file. Whatever else stands there comes from another game.
 std::map<std::string, std::string> known;
+
+/// What this game has last written there, for when it can't be read back.
+struct Written
+{
+    using Traces = std::pair<std::filesystem::file_time_type, std::uintmax_t>;
+
+    std::string text;
+    Traces traces; ///< Others once another game has been there.
+
+    static Traces TracesOf(const std::string& path)
+    {
+        std::error_code ignored;
+        const std::string whole = Files::Join(Files::DataFolder(), path);
+        return {std::filesystem::last_write_time(whole, ignored), std::filesystem::file_size(whole, ignored)};
+    }
+};
+std::map<std::string, Written> written;
+
 const ResetAtStart forget{[] {
     unread.clear();
     passedOver.clear();
     known.clear();
+    written.clear();
 }};
 
 /// Gives a file a second name, which takes no room and no reading. Where the disk knows no links, the file
@@ -158,16 +177,30 @@ void TakeBackUnread(const SavePath& file, std::string& text)
     }
 }
 
+/// The save that the next one replaces.
+FileContent<std::string> ReadLast(const std::string& path)
+{
+    FileContent<std::string> last = Read(path);
+    const auto mine = written.find(path);
+    if (unread.contains(path) && mine != written.end() && mine->second.traces == Written::TracesOf(path)) {
+        unread.erase(path);
+        last = {{}, mine->second.text};
+    }
+    return last;
+}
+
 bool Write(const SavePath& file, const std::string& text)
 {
-    const FileContent<std::string> last = Read(file.Whole());
-    const bool isLastGood = !last.content.empty() && !unread.contains(file.Whole());
-    const std::string merged = isLastGood ? WithOtherGames(file.Whole(), text, last.content) : text;
-    if (const FileResult written = Replace(file, merged); !written) {
-        Log::Warning("IOException! Message = " + written.message);
+    const std::string path = file.Whole();
+    const FileContent<std::string> last = ReadLast(path);
+    const bool isLastGood = !last.content.empty() && !unread.contains(path);
+    const std::string merged = isLastGood ? WithOtherGames(path, text, last.content) : text;
+    if (const FileResult done = Replace(file, merged); !done) {
+        Log::Warning("IOException! Message = " + done.message);
         return false;
     }
-    known[file.Whole()] = text;
+    known[path] = text;
+    written[path] = {merged, Written::TracesOf(path)};
     if (isLastGood)
         if (const FileResult kept = Replace(file.Previous(), last.content); !kept)
             Log::Warning("The save is done, but the one before it could not be kept. " + kept.message);
@@ -241,6 +274,7 @@ bool LocalFileSaveEngine::LoadFromFile(const std::string& fileName, std::string&
     const std::string path = GetFilePathBySaveFileName(fileName);
     unread.erase(path);
     passedOver.erase(path);
+    written.erase(path);
     const bool isFirst = known.erase(path) == 0;
     FileContent<std::string> read = Read(path);
     if (read.IsMissing()) {
@@ -274,6 +308,7 @@ bool LocalFileSaveEngine::DeleteFile(const std::string& fileName)
     }
     const std::string path = GetFilePathBySaveFileName(fileName);
     known.erase(path);
+    written.erase(path);
     const FileResult deleted = Files::Delete(path);
     if (deleted || deleted.IsMissing())
         Files::Delete(PreviousPath(fileName));

@@ -68,22 +68,23 @@ TEST(Pointers, TellWhatLiesBelowInOrder)
     }
 }
 
-TEST(Pointers, ADoubleClickSparesWhatItsFirstHalfBringsUp)
+TEST(Pointers, AFlurryOfClicksSparesWhatItsFirstOneBringsUp)
 {
     struct Case
     {
-        int frames; ///< Between the presses; 60 make a second.
+        int clicks;
+        int frames; ///< From one to the next; 60 make a second.
         bool staysUp;
         const char* heard;
     };
-    for (const Case& each : {Case{10, false, "Left.click"}, Case{40, false, "Left.click Panel.click"},
-             Case{10, true, "Left.click Left.click"}})
+    for (const Case& each : {Case{2, 10, false, "Left.click"}, Case{6, 18, false, "Left.click"},
+             Case{2, 24, false, "Left.click Panel.click"}, Case{2, 10, true, "Left.click Left.click"}})
     {
-        SCOPED_TRACE(each.heard);
+        SCOPED_TRACE(each.frames);
         UiGame game(boxes);
         game.Listen("Left", "click");
         game.Listen("Panel", "click");
-        for (int press = 0; press < 2; ++press) {
+        for (int click = 0; click < each.clicks; ++click) {
             game.Play("- {frame: 1, move: [760, 540]}\n- {frame: 2, mouse: 0, state: down}\n"
                       "- {frame: 4, mouse: 0, state: up}",
                 each.frames);

@@ -3,6 +3,7 @@
 #include "framework/saves/IntPackers.h"
 #include "framework/saves/SavableBytes.h"
 #include "framework/saves/SavablesRoot.h"
+#include "tests/support/ProcessLimit.h"
 #include "tests/support/TestGame.h"
 
 using namespace framework;
@@ -123,6 +124,22 @@ TEST(SavableTexture2D, WhatIsAskedOfAFileWaitsForItsWriteInTheBackground)
     saver().Delete();
     BackgroundWork::Finish();
     EXPECT_FALSE(Files::Exists("Photos/late.jpg")) << "a deleted photo doesn't come back";
+}
+
+TEST(SavableTexture2D, APhotoThatAFullDiskRefusesIsTriedAgain)
+{
+    TestGame game("- {name: Notice, components: [UnwrittenSaveNotice]}");
+    const auto saver = [] { return SavableTexture2D("late", "Photos", {.isWrittenInBackground = true}); };
+    {
+        const ProcessLimit full(RLIMIT_FSIZE, 64);
+        saver().Value(ShareTexture(Texture2D::Make(800, 600)));
+        BackgroundWork::Finish();
+    }
+    EXPECT_FALSE(Files::Exists("Photos/late.jpg"));
+    EXPECT_TRUE(saver().Value()) << "the book shows it";
+    game.Frames(11 * 60);
+    BackgroundWork::Finish();
+    EXPECT_TRUE(Files::Exists("Photos/late.jpg"));
 }
 
 TEST(BasicDataTypeStorage, KeepsDatesShortAndNumbersTogether)

@@ -15,6 +15,7 @@
 #include <future>
 #include <sched.h>
 #include <sys/mount.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -73,6 +74,28 @@ struct SaveAttack : testing::Test
         Files::Delete(path);
         std::ofstream(path, std::ios::binary).write(text.data(), std::streamsize(text.size()));
     }
+};
+
+/// While this lives, the game can't read back what it writes.
+struct WriteOnlyDisk
+{
+    WriteOnlyDisk()
+    {
+        for (const std::string& folder : {Files::DataFolder(), Files::Join(Files::DataFolder(), "Saves")})
+            std::filesystem::permissions(folder, std::filesystem::perms::all);
+        mask = umask(0777);
+        if (user == 0 && seteuid(1) != 0)
+            ADD_FAILURE() << "root reads everything";
+    }
+    ~WriteOnlyDisk()
+    {
+        umask(mask);
+        if (seteuid(user) != 0)
+            std::abort();
+    }
+
+    const uid_t user = geteuid();
+    mode_t mask;
 };
 
 /// Saves higher and higher numbers until it is killed, and tells of each that is done.
@@ -364,6 +387,23 @@ TEST_F(SaveAttack, HugeFilesGiveWayToTheSaveBefore)
     EXPECT_TRUE(saved);
     EXPECT_EQ(CoinsIn("default.previous.dat"), 1);
     EXPECT_EQ(Kept(), "default.dat default.previous.dat default.unread-1.dat");
+}
+
+TEST_F(SaveAttack, ADiskThatNeverReadsBackIsNotFilledWithCopies)
+{
+    Save(1);
+    {
+        const WriteOnlyDisk disk;
+        for (int coins = 2; coins < 7; ++coins) {
+            Save(coins);
+            EXPECT_TRUE(saved);
+        }
+    }
+    EXPECT_EQ(Kept(), "default.dat default.previous.dat");
+    for (const std::string& each : {path, previous})
+        std::filesystem::permissions(each, std::filesystem::perms::owner_all);
+    EXPECT_EQ(CoinsIn("default.dat"), 6);
+    EXPECT_EQ(CoinsIn("default.previous.dat"), 5);
 }
 
 TEST_F(SaveAttack, PreferencesOutliveAReadErrorAndAreNotWrittenBackStale)
