@@ -34,6 +34,13 @@ public:
         Play(Strings::Format(steps, arguments...));
         Seconds(0.4f);
     }
+    /// Two quick taps.
+    void Tap(Vec2 first, Vec2 second)
+    {
+        Do("- {{frame: 1, touch: 0, phase: Began, pos: [{0}, {1}]}}\n- {{frame: 4, touch: 0, phase: Ended}}\n"
+           "- {{frame: 8, touch: 0, phase: Began, pos: [{2}, {3}]}}\n- {{frame: 11, touch: 0, phase: Ended}}",
+            first.x, first.y, second.x, second.y);
+    }
 
     void Press(std::string_view button) { Do("- {{frame: 1, pad: 0, button: {0}}}", button); }
     void Type(std::string_view key) { Do("- {{frame: 1, key: {0}}}", key); }
@@ -367,6 +374,22 @@ TEST(Decorating, WhatIsPutBackFromAnotherRoomStaysWhereItStood)
         EXPECT_LT(Distance(thing.prop->transform->Position(), thing.place), 0.01f);
         EXPECT_EQ(std::ranges::count(GameEntityStorage::All(), thing.prop), 1) << "or it wouldn't be saved";
     }
+}
+
+TEST(Decorating, AStickerStaysInHandWhileHeGoesToTheNextRoom)
+{
+    Decorator game(Hands::Touch);
+    const Ref<GameEntity> set = HouseGame::Prop("television", {0.5f, 0, 0.5f});
+    const size_t tags = game.TagsOf(set);
+    game.Mode("Stickers");
+    game.Buy(*game.Slots()[4]);
+    game.Aim({0.5f, 0.6f, 0.2f});
+    game.Tap(game.Shown("Next room"), game.Shown("Place"));
+    game.Seconds(1);
+    EXPECT_FALSE(set->object->ActiveInHierarchy());
+    EXPECT_TRUE(game.Placer().IsPreviewing());
+    EXPECT_EQ(game.TagsOf(set), tags);
+    GameEntityStorage::All();
 }
 
 TEST(Decorating, TheMouseMovesNothingOnItsWayToAButton)

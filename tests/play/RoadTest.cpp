@@ -10,10 +10,12 @@
 #include "framework/values/NumberBehaviour.h"
 #include "framework/wiring/SimpleTransitionManager.h"
 #include "game/decoration/placer/PropPlacer.h"
+#include "game/decoration/tools/DecoToolAddHashtag.h"
 #include "game/entities/GameEntity.h"
 #include "game/flow/GameDirector.h"
 #include "game/flow/TempGameData.h"
 #include "game/hashtags/HashtagContainer.h"
+#include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
@@ -32,6 +34,7 @@
 #include "game/stories/records/StoryPlayRecordStorage.h"
 #include "tests/pilots/CardPilot.h"
 #include "tests/pilots/Stagehand.h"
+#include "tests/pilots/Visitor.h"
 #include "tests/support/PropGame.h"
 
 using namespace game;
@@ -460,6 +463,37 @@ TEST(Road, WhoeverWasJustCastHasTheRoleThoughAnotherHadItBefore)
         EXPECT_EQ(mission->Objectives()[0]->AchieverEntity(), cast);
         DestroyNow(mission->object);
     }
+}
+
+TEST(Road, WhateverTheStickerIsStuckOnGetsTheRoleHoweverEarlyHePresses)
+{
+    CardPilot he("Aunt", MachineFor(Hands::Finger));
+    ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn));
+    ASSERT_TRUE(CardPilot::In(Phase::MissionSelect)() || he.Shop());
+    RoomStorage& house = *RoomStorage::Instance();
+    for (GameEntity* prop : house.CurrentRoom()->GetAllBelow<GameEntity>())
+        if (prop->IsPlaceable())
+            prop->MoveToRoom(house.Rooms().back());
+    GameMissionController::Instance()->SetupStoryMissionDesign(
+        PropGame::Load<StoryMissionDesign>("stories/attic/cards/up"));
+    MissionWishList::Instance()->OnSelect.Raise();
+    GameDirector::Instance()->GotoState(Phase::PrepareMission);
+
+    const PropPlacer& placer = *PropPlacer::Instance();
+    const auto isAsked = [&] { return placer.IsConfirming(); };
+    for (int presses = 0; !isAsked() || he.Until(std::not_fn(isAsked), 0.3f); ++presses) {
+        ASSERT_LT(presses, 100);
+        if (const SceneObject* button = Visitor::Widget("Place")) {
+            const Vec2 at = Visitor::Middle(*button);
+            he.Play(Strings::Format("- {{frame: 1, touch: 0, phase: Began, pos: [{0}, {1}]}}\n- {{frame: 2, "
+                                    "touch: 0, phase: Ended}}",
+                at.x, at.y));
+        }
+        he.Wait(0.07f);
+    }
+    const auto role = GameMissionPreparer::InScene()->PreparingInfo();
+    const auto sticker = placer.LastPlacedEntity()->Get<DecoToolAddHashtag>();
+    EXPECT_EQ(role->ChosenEntity, sticker->ToolTargetEntity());
 }
 
 TEST(Road, WhoeverComesBackToARoomIsntFlungOutAgainByOnePressTooMany)

@@ -10,6 +10,7 @@
 #include "game/decoration/placer/PropPlacerPositioner.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPropPlacerInteractions.h"
+#include "game/house/rooms/RoomStorage.h"
 #include "game/shop/merchandise/Merchandise.h"
 
 namespace game {
@@ -140,6 +141,9 @@ void PropPlacer::HandleTargetChanged(MerchandiseOrGameEntity*)
 
 void PropPlacer::OnFrame()
 {
+    // Whoever has pressed on his way out of the room wouldn't see what he is asked about.
+    if (const RoomStorage* rooms = RoomStorage::Instance(); isConfirming && rooms && rooms->IsChangingRoom())
+        ConfirmWithResult(false);
     if (IsWorking())
         SetRotationByYawPitchRoll();
     if (freezePositionFrameCount > 0)

@@ -40,11 +40,27 @@ bool IsMadeOfAny(const GameEntity& entity, const std::vector<Ref<Merchandise>>& 
 
 bool IsPlacing() { return PropPlacer::Instance() && PropPlacer::Instance()->IsWorking(); }
 
+DecoToolAddHashtag* StickerOf(const GameEntity* tool)
+{
+    return tool ? tool->Get<DecoToolAddHashtag>().Get() : nullptr;
+}
+
 DecoToolAddHashtag* StickerInHand()
 {
     const PropPlacerObject* hand = PropPlacer::Instance()->ActivePropPlacerObject();
-    const GameEntity* held = hand ? hand->PlacingEntity() : nullptr;
-    return held ? held->Get<DecoToolAddHashtag>().Get() : nullptr;
+    return StickerOf(hand ? hand->PlacingEntity() : nullptr);
+}
+
+/// What the sticker is on while he is asked whether it stays, else what it points at.
+GameEntity* StickerTarget()
+{
+    const PropPlacer& placer = *PropPlacer::Instance();
+    if (placer.IsConfirming()) {
+        const DecoToolAddHashtag* stuck = StickerOf(placer.LastPlacedEntity());
+        return stuck ? stuck->ToolTargetEntity() : nullptr;
+    }
+    const DecoToolAddHashtag* held = StickerInHand();
+    return held ? held->DetectedEntity() : nullptr;
 }
 
 void StickOn(GameEntity& entity, const Merchandise& sticker)
@@ -295,6 +311,9 @@ Routine GameMissionPreparer::OfferSticker(Info info)
 {
     PropPlacer* placer = PropPlacer::Instance();
     placer->Target().Merchandise(info->merchForStoryHashtag);
+    if (DecoToolAddHashtag* sticker = StickerInHand())
+        sticker->validEntities =
+            info->candidateEntities; // Or he could stick it on others before he is there.
     placer->DisableCancelForCurrentTarget(disableCancel);
     if (PropPlacerObject* hand = placer->ActivePropPlacerObject()) {
         if (skipConfirmIfNoBonusHashtags && info->merchForStoryHashtag->Hashtags().size() < 2)
@@ -331,11 +350,10 @@ Routine GameMissionPreparer::WatchPlacing(Info info)
 {
     bool wasConfirming = false;
     while (IsPlacing()) {
-        if (DecoToolAddHashtag* sticker = StickerInHand()) {
+        if (DecoToolAddHashtag* sticker = StickerInHand())
             sticker->validEntities = info->candidateEntities;
-            if (GameEntity* detected = sticker->DetectedEntity())
-                info->ChosenEntity = detected;
-        }
+        if (GameEntity* target = StickerTarget())
+            info->ChosenEntity = target;
         co_await NextFrame();
         const bool isConfirming = PropPlacer::Instance() && PropPlacer::Instance()->IsConfirming();
         if (!std::exchange(wasConfirming, isConfirming) && isConfirming)
