@@ -242,19 +242,28 @@ TEST(Picture, DecalsLieOnWhatIsInTheirBox)
         }
 }
 
-// A shiny plate that faces a red wall behind the eye.
+/// A shiny plate that faces a wall behind the eye.
+struct MirroringPlate : PictureGame
+{
+    explicit MirroringPlate(Color colour)
+    {
+        Quality::Level(1);
+        MakeCamera(blue);
+        Environment::Current()->AmbientIntensity(0);
+        Material* metal = Material::Make("Lit");
+        metal->Float("_Shininess", 1);
+        metal->Float("_Metallic", 1);
+        MakeThing("cube", {}, {metal})->transform->LocalScale({8, 8, 1});
+        wall = MakeThing("cube", {0, 0, -20}, {Plain(colour)});
+        wall->transform->LocalScale({40, 40, 1});
+    }
+
+    MeshRenderer* wall;
+};
+
 TEST(Picture, GlossyThingsMirrorWhatAProbeSees)
 {
-    PictureGame game;
-    Quality::Level(1);
-    PictureGame::MakeCamera(blue);
-    Environment::Current()->AmbientIntensity(0);
-    Material* metal = Material::Make("Lit");
-    metal->Float("_Shininess", 1);
-    metal->Float("_Metallic", 1);
-    PictureGame::MakeThing("cube", {}, {metal})->transform->LocalScale({8, 8, 1});
-    MeshRenderer* wall = PictureGame::MakeThing("cube", {0, 0, -20}, {PictureGame::Plain(red)});
-    wall->transform->LocalScale({40, 40, 1});
+    MirroringPlate game(red);
     const auto seen = [&] {
         game.Frames();
         return PictureGame::Mean(158, 88);
@@ -265,12 +274,12 @@ TEST(Picture, GlossyThingsMirrorWhatAProbeSees)
     probe->transform->Position({0, 0, -1});
     EXPECT_GT(seen().r, 0.7f);
     EXPECT_LT(seen().g, 0.1f);
-    wall->SharedMaterial(PictureGame::Plain(green));
+    game.wall->SharedMaterial(PictureGame::Plain(green));
     EXPECT_GT(seen().r, 0.7f) << "it looked around once";
     probe->Render();
     EXPECT_GT(seen().g, 0.7f);
     EXPECT_LT(seen().r, 0.1f);
-    wall->SharedMaterial(PictureGame::Plain(red));
+    game.wall->SharedMaterial(PictureGame::Plain(red));
     probe->Mode(ReflectionProbeMode::Realtime);
     game.Frames(6);
     EXPECT_GT(seen().r, 0.7f);
@@ -292,16 +301,7 @@ TEST(Picture, GlossyThingsMirrorWhatAProbeSees)
 
 TEST(Picture, ProbesSeeWithoutALens)
 {
-    PictureGame game;
-    Quality::Level(1);
-    PictureGame::MakeCamera(blue);
-    Environment::Current()->AmbientIntensity(0);
-    Material* metal = Material::Make("Lit");
-    metal->Float("_Shininess", 1);
-    metal->Float("_Metallic", 1);
-    PictureGame::MakeThing("cube", {}, {metal})->transform->LocalScale({8, 8, 1});
-    PictureGame::MakeThing("cube", {0, 0, -20}, {PictureGame::Plain(grey)})
-        ->transform->LocalScale({40, 40, 1});
+    MirroringPlate game(grey);
     auto* probe = SceneObject::Make("Probe")->Add<ReflectionProbe>();
     probe->transform->Position({0, 0, -1});
     game.Frames();
