@@ -156,7 +156,7 @@ private:
     float Score(const Stand& from, float toBeat) const
     {
         TakeStand(from);
-        const float cost = from.Detour() + (1 - ShareIndoors()) * 1.5f + Crowding() * 1.5f;
+        const float cost = from.Detour() + (1 - ShareIndoors() + Crowding() + Flatness()) * 1.5f;
         return worthOfSight - cost <= toBeat ? toBeat
                                              : worthOfSight * std::min(Clearness(from) / enough, 1.0f) - cost;
     }
@@ -170,6 +170,22 @@ private:
                 largest = std::max(largest, prop->GetCachedBoundsSafely().extents.Length());
         const GameEntitiesFocusCameraRig& rig = Rig();
         return std::max(largest / (rig.distance * std::tan(rig.FieldOfView() / 2 * Radians)) - roomy, 0.0f);
+    }
+
+    /// Whether a plate is seen from its edge: how much lower than half its length the flattest prop looks.
+    float Flatness() const
+    {
+        float flattest = 0.5f;
+        const Vec3 lens = Lens();
+        for (GameEntity* prop : subjects)
+            if (prop) {
+                const Bounds& box = prop->GetCachedBoundsSafely();
+                const Vec3 up = Quat::Look(box.center - lens) * Vec3::Up, size = box.extents;
+                flattest = std::min(flattest,
+                    Dot(size, {std::abs(up.x), std::abs(up.y), std::abs(up.z)}) /
+                        std::max({size.x, size.y, size.z, 0.01f}));
+            }
+        return 0.5f - flattest;
     }
 
     /// How much of the picture looks into the room, and not past its walls or over its roof.
