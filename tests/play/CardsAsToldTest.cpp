@@ -48,6 +48,22 @@ TEST(CardsAsTold, AnArrowLeadsToATagsThingWhileThatIsOffTheScreen)
     }
 }
 
+TEST(CardsAsTold, AnArrowLeadsFromATagToItsThingBehindAButton)
+{
+    Reader he("Morning", Gear::Fingers);
+    ASSERT_TRUE(he.Cast("dress"));
+    he.Wait(1);
+    GameEntity* clothes = GameMissionController::MissionInScene()->KeyAchieverAt(0);
+    for (const auto& [spot, arrows] :
+        {std::pair{he.Middle(*he.Widget("Grab")), 1}, {Vec2(Screen::Width(), Screen::Height()) / 2, 0}})
+    {
+        const Ray ray = Camera::Main()->ScreenRay(spot);
+        Stagehand::Move(clothes, ray.origin + ray.direction * 5);
+        he.Wait(0.1f);
+        EXPECT_EQ(he.Arrows(), arrows);
+    }
+}
+
 TEST(CardsAsTold, ATagStaysClearOfTheListAndTheButtonsWhereverItsThingIs)
 {
     for (const Gear gear : {Gear::Pad, Gear::Fingers}) {

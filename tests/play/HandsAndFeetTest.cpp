@@ -13,6 +13,9 @@ class HandsBy : public testing::TestWithParam<Controls>
 };
 using FeetBy = HandsBy;
 
+/// What turns a thing, by `Controls`.
+const char* const turns[] = {"pad: 0, button: Left", "key: C", "mouse: 1"};
+
 /// Where he lies, and the way of his head and of his back.
 struct Lying
 {
@@ -162,7 +165,6 @@ TEST(Hands, TakeTheRugOnlyIfThePlayerInsists)
 
 TEST_P(HandsBy, TurnWhatTheyHold)
 {
-    const char* turns[] = {"pad: 0, button: Left", "key: C", "mouse: 1"};
     EmptyRoom room(GetParam());
     const Rigidbody* block = room.Put("small/block_red", {0.9f, 0.3f, 0.4f});
     ASSERT_TRUE(room.Grab(room.Right, block));
@@ -172,6 +174,29 @@ TEST_P(HandsBy, TurnWhatTheyHold)
     room.Hold(turns[static_cast<int>(GetParam())], 0.7f);
     room.Seconds(0.5f);
     EXPECT_NEAR(Angle(block->Rotation(), before), 85, 15);
+}
+
+TEST_P(HandsBy, UpendWhatTheyHoldWhicheverWayItPoints)
+{
+    for (const auto& [tilt, yaw] : {std::pair{0, 0}, {90, 0}, {90, 90}, {90, 180}, {90, 40}, {90, 230}}) {
+        SCOPED_TRACE(Strings::Format("tilted by {0}, turned by {1}", tilt, yaw));
+        EmptyRoom room(GetParam());
+        Rigidbody* can = room.Put("small/can", {0.8f, 0.3f, 0.4f}, static_cast<float>(yaw));
+        can->Rotation(
+            Quat::Euler(0, static_cast<float>(yaw), 0) * Quat::Euler(static_cast<float>(tilt), 0, 0));
+        ASSERT_TRUE(room.Grab(room.Right, can));
+        room.Press(room.Right);
+        room.Seconds(0.5f);
+        room.Press(turns[static_cast<int>(GetParam())]);
+        // For as long as a player needs to see it and to stop.
+        float upsideDown = 0;
+        const auto hasBeen = [&] {
+            const bool isNow = Angle(can->Rotation() * Vec3::Up, Vec3::Down) < 60;
+            upsideDown = isNow ? upsideDown + Time::Delta() : 0;
+            return upsideDown > 0.4f;
+        };
+        EXPECT_TRUE(room.Until(hasBeen, 6));
+    }
 }
 
 TEST_P(HandsBy, DragFurniture)

@@ -9,14 +9,15 @@
 namespace game {
 
 /// Moves a mark off what is tagged "Control", away from the nearer of the upper and lower edges of the
-/// screen. It follows the component that places the mark in each frame.
+/// screen. It follows the component that places the mark in each frame. An arrow leads from there to what the
+/// control hides.
 class KeepClearOfControls : public Component
 {
 public:
     using Requires = Classes<RectTransform>;
 
     Ref<RectTransform> area;  ///< What has to stay clear.
-    Ref<RectTransform> arrow; ///< Placed in each frame too, and moved along.
+    Ref<RectTransform> arrow; ///< Placed and switched in each frame too, and moved along.
 
     void OnAfterFrame() override
     {
@@ -25,14 +26,19 @@ public:
         const Rect box = ScreenRectOf(*area);
         if (box.width <= 0 || box.height <= 0)
             return;
-        std::optional<float> shift;
-        const UiImage* sign = arrow ? arrow->object->Get<UiImage>() : nullptr;
+        std::optional<float> shift = FindShift(box);
+        UiImage* sign = arrow ? arrow->object->Get<UiImage>().Get() : nullptr;
+        if (sign && shift && std::abs(*shift) > box.height && !sign->Enabled()) {
+            sign->Enabled(true);
+            arrow->Eulers({0, 0, *shift > 0 ? 180.0f : 0.0f});
+        }
         if (sign && sign->EnabledAndActive()) {
             const Rect below = ScreenRectOf(*arrow);
-            shift = FindShift(Rect::FromMinMax(Min(box.Min(), below.Min()), Max(box.Max(), below.Max())));
+            // Between two controls there may be no room for the arrow.
+            if (const auto roomier =
+                    FindShift(Rect::FromMinMax(Min(box.Min(), below.Min()), Max(box.Max(), below.Max()))))
+                shift = roomier;
         }
-        if (!shift) // Between two controls there may be no room for the arrow.
-            shift = FindShift(box);
         const Vec3 way{0, shift.value_or(0), 0};
         transform->Position(transform->Position() + way);
         if (arrow && arrow->object->ActiveInHierarchy())
