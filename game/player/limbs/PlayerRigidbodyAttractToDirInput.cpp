@@ -1,6 +1,7 @@
 #include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
+#include "engine/system/Screen.h"
 #include "framework/input/InputMethodDetector.h"
 #include "framework/input/Vinput.h"
 #include "framework/wiring/objects/ObjectPhysicsInfo.h"
@@ -95,17 +96,32 @@ void PlayerRigidbodyAttractToDirInput::OverruleFinder(bool isSteered)
     senseGameEntity->finderEnabled = timeInVain < finderPatience;
 }
 
+void PlayerRigidbodyAttractToDirInput::FollowPointer()
+{
+    constexpr float tremor = 0.015f; // Of the screen's height.
+    const Vec2 mouse = Input::MousePosition();
+    if (Distance(mouse, pointer) > tremor * static_cast<float>(Screen::Height())) {
+        pointer = mouse;
+        pointerRestsSince = Time::Now();
+    }
+    GameEntityScreenPointDetector& detector = *gameEntityScreenPointDetector;
+    detector.SetPositionByScreenPoint(mouse);
+    // What it is right on goes before what it only brushes, though that lie nearer to the camera.
+    const float tolerance = std::exchange(detector.sphereCastRadius, 0.0f);
+    detector.Detect(); // By itself it would answer when the pointer has stopped.
+    detector.sphereCastRadius = tolerance;
+    if (!detector.DetectedGameEntity())
+        detector.Detect();
+    if (GameEntity* found = detector.DetectedGameEntity(); found && found->IsPlaceable())
+        pointedAt = found;
+}
+
 void PlayerRigidbodyAttractToDirInput::ChooseByMouse()
 {
     const bool isMoving = Input::MouseMovement() != Vec2::Zero;
-    gameEntityScreenPointDetector->SetPositionByScreenPoint(Input::MousePosition());
     gameEntityScreenPointDetector->Enabled(isMoving);
-    if (isMoving) {
-        gameEntityScreenPointDetector->Detect(); // By itself it would answer when the pointer has stopped.
-        if (GameEntity* found = gameEntityScreenPointDetector->DetectedGameEntity();
-            found && found->IsPlaceable())
-            pointedAt = found;
-    }
+    if (isMoving)
+        FollowPointer();
     // What is pointed at may come within reach only as the hand moves.
     senseGameEntity->PreferedGameEntity(
         senseGameEntity->IsGameEntityNearby(pointedAt) ? pointedAt.Get() : LikeliestEntity());
@@ -201,16 +217,17 @@ void PlayerRigidbodyAttractToDirInput::StopReaching()
     BoolBehaviour::Set(syncIsSelectingTarget, false);
 }
 
-// The hand takes what it reaches for, not what it brushes on the way.
+// The hand takes what it reaches for, not what it brushes on the way, or the pointer passes over.
 void PlayerRigidbodyAttractToDirInput::RestrictGrab()
 {
+    constexpr float pointersRest = 0.15f;
     static const RigidbodyAttacherAttachTrigger::Rigidbodies nothing;
     RigidbodyAttacherAttachTrigger* trigger = AttachTrigger();
     if (!trigger)
         return;
     if (!senseGameEntity || !senseGameEntity->Enabled())
         trigger->AllowedRigidbodies(nullptr);
-    else if (detour.IsBlocked())
+    else if (detour.IsBlocked() || Time::Now() - pointerRestsSince < pointersRest)
         trigger->AllowedRigidbodies(&nothing);
     else if (GameEntity* wanted = senseGameEntity->NearestEntity())
         trigger->AllowedRigidbodies(&wanted->PhysicsInfo().Rigidbodies());

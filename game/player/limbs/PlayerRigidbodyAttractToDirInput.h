@@ -66,6 +66,7 @@ private:
     void Steer();
     void OverruleFinder(bool isSteered);
     void ChooseByMouse();
+    void FollowPointer();
     void ChooseByStick(Vec2 direction);
     GameEntity* LikeliestEntity() const;
     float Unlikeliness(const SenseGameEntity::DistanceInfo& info) const;
@@ -78,6 +79,8 @@ private:
     Ref<GameEntity> pointedAt;
     std::string overrideButtonName;
     float lastInputTime = 0, lastWalkTime = 0, timeInVain = 0;
+    Vec2 pointer; ///< Where it last came to rest, or was on its way.
+    float pointerRestsSince = 0;
 
     DESCRIBE(PlayerRigidbodyAttractToDirInput, Component,
         (attractToDir, attractOnHasInput, attractOnPickedHasInputAndNotWalking, attractButtonName,
