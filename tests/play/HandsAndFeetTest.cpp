@@ -211,6 +211,21 @@ TEST_P(HandsBy, DragFurniture)
     EXPECT_LT(room.At(armchair).y, before.y + 0.3f);
 }
 
+TEST(MouseAlone, DraggedAcrossTheStoolToTheAppleHisHandTakesTheApple)
+{
+    for (const float seconds : {0.3f, 1.0f, 2.0f}) {
+        SCOPED_TRACE(seconds);
+        EmptyRoom room(Controls::Mouse);
+        room.Put("middling/stool", {1.05f, 0, 0.65f});
+        const Rigidbody* apple = room.Put("small/apple", {1.6f, 0.2f, 0.75f});
+        room.Press(room.Right);
+        const Vec3 hand = room.Hand();
+        for (float way = 0; way < 1; way += 0.1f / seconds)
+            room.PointAt(Lerp(hand, room.At(apple), way));
+        EXPECT_TRUE(room.Grab(room.Right, apple));
+    }
+}
+
 TEST(MouseAlone, HeStopsWhereHeWasSent)
 {
     for (const auto& [goal, isHeld] :
@@ -242,6 +257,23 @@ TEST(MouseAlone, HeGetsDownFromTableAndShelfToWhereHeWasSent)
         room.Seconds(1);
         EXPECT_TRUE(room.Man().IsIdle());
     }
+}
+
+TEST(MouseAlone, SentOntoTheTableFromAnySideHeStaysOnItsTop)
+{
+    for (const Vec3 start : {Vec3{1.6f, 0, 0.2f}, {0, 0, 2.2f}, {-1.8f, 0, 0.8f}, {0.3f, 0, -0.6f}})
+        for (const Vec3 goal : {Vec3{0, 0.925f, 0.8f}, {0.7f, 0.925f, 0.8f}}) {
+            SCOPED_TRACE(ToText(start) + " to " + ToText(goal));
+            EmptyRoom room(Controls::Mouse);
+            room.Put("large/table", {0, 0, 0.8f});
+            room.Lay(start, Vec3::Forward);
+            room.PointAt({1, 0, 1}); // So that he is steered by mouse.
+            const auto input = room.Man().GetBelow<game::PlayerInputDriveCar>();
+            input->SetMouseTargetPosition(goal);
+            EXPECT_TRUE(room.Until([&] { return !input->MouseTargetPositionEnabled(); }, 15));
+            room.Seconds(1);
+            EXPECT_GT(room.Chest().y, 1);
+        }
 }
 
 TEST(MouseAlone, HeGoesAllTheWayRoundToTheOtherSideOfTheRoom)

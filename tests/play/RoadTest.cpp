@@ -305,12 +305,12 @@ TEST(Road, GivingUpWinsNothingButWhatTheCardBroughtStays)
 
 TEST(Road, AClickByTheAlarmClockTakesHimFromHisBedToItsShelf)
 {
-    Road road(Hands::Mouse);
-    ASSERT_NO_FATAL_FAILURE(road.SkipShopping());
-    ASSERT_NO_FATAL_FAILURE(road.Choose("alarm"));
-    ASSERT_NO_FATAL_FAILURE(road.Cast());
     for (const Vec3 goal : {Vec3{0.52f, 2.8f, 2.55f}, {0.3f, 2.8f, 2.55f}, {0.7f, 2.8f, 2.6f}}) {
         SCOPED_TRACE(ToText(goal));
+        Road road(Hands::Mouse);
+        ASSERT_NO_FATAL_FAILURE(road.SkipShopping());
+        ASSERT_NO_FATAL_FAILURE(road.Choose("alarm"));
+        ASSERT_NO_FATAL_FAILURE(road.Cast());
         road.PutMan({-2.75f, 0.69f, 1.81f}, Vec3::Left);
         road.Seconds(2);
         const Vec2 at = Camera::Main()->WorldToScreen(goal).XY();

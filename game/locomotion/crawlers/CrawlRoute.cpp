@@ -9,12 +9,17 @@ constexpr int stridesPerFrame = 40, mostNodes = 4000;
 
 bool IsThere(const RoundCrawler& crawler, Vec3 middle, Vec3 place)
 {
-    constexpr float slack = 0.2f, thinnestBoard = 0.04f;
-    const float distance = Distance(middle, place);
-    return distance < crawler.radius + slack &&
-        !Physics::Raycast(middle, place - middle, distance - thinnestBoard, {crawler.groundHitMask});
+    constexpr float slack = 0.2f;
+    return Distance(middle, place) < crawler.radius + slack && CrawlRoute::IsOpen(crawler, middle, place);
 }
 
+}
+
+bool CrawlRoute::IsOpen(const RoundCrawler& crawler, Vec3 middle, Vec3 place)
+{
+    constexpr float thinnestBoard = 0.04f;
+    return !Physics::Raycast(
+        middle, place - middle, Distance(middle, place) - thinnestBoard, {crawler.groundHitMask});
 }
 
 void CrawlRoute::Begin(const RoundCrawler& crawler, Vec3 newPlace, std::vector<Bounds> newAvoidedAreas)

@@ -9,6 +9,9 @@ namespace game {
 class CrawlRoute
 {
 public:
+    /// Whether nothing lies between them, such as the board that the place is on.
+    static bool IsOpen(const RoundCrawler& crawler, Vec3 middle, Vec3 place);
+
     /// The way never enters one of the areas.
     void Begin(const RoundCrawler& crawler, Vec3 place, std::vector<Bounds> avoidedAreas);
     /// Goes on until the way is known.

@@ -181,11 +181,16 @@ float PlayerInputDriveCar::InputLengthFor(float distance) const
 
 float PlayerInputDriveCar::GoToMouseTarget(Vec3 headPosition)
 {
+    constexpr float longestPullUp = 1.5f; // There may be no room for all of him.
     // He holds his head high, so the ground below it counts too. Once he rests, it takes more to stir him.
     const float slack = player->IsDashing() ? 1 : 1.6f;
     const float distance = Distance(headPosition, mouseTargetPosition);
-    const bool isThere = std::min(distance, Distance(player->Position(), mouseTargetPosition)) <=
+    const bool isNear = std::min(distance, Distance(player->Position(), mouseTargetPosition)) <=
         mouseTargetInputSettings.stopMovingDistance * slack;
+    if (!isNear || !IsMouseTargetOpen())
+        lastApartTime = Time::Now();
+    const float timeThere = Time::Now() - lastApartTime;
+    const bool isThere = timeThere > 0 && (timeThere > longestPullUp || LiesAtMouseTarget());
     if (isThere || IsGettingNowhere(headPosition)) {
         finishedPosition = mouseTargetPosition;
         ClearMouseTargetPosition();
@@ -197,10 +202,33 @@ float PlayerInputDriveCar::GoToMouseTarget(Vec3 headPosition)
                 this);
         return 0;
     }
-    screenDirTurner->TargetForwardInput(WayToMouseTarget(headPosition));
+    // Over the edge of a table he pulls himself up first, or he would slip off again.
+    screenDirTurner->TargetForwardInput(
+        timeThere > 0 ? walker->Crawler()->DirForward() : WayToMouseTarget(headPosition));
     const auto crawler = walker->Get<RoundCrawler>();
     const bool isWaiting = crawler && route.IsSearching() && !route.IsAtStart(crawler->CurrentHold().middle);
     return isWaiting ? 0 : InputLengthFor(distance);
+}
+
+bool PlayerInputDriveCar::IsMouseTargetOpen() const
+{
+    const auto crawler = walker->Get<RoundCrawler>();
+    return !crawler || CrawlRoute::IsOpen(*crawler, crawler->CurrentHold().middle, mouseTargetPosition);
+}
+
+bool PlayerInputDriveCar::LiesAtMouseTarget() const
+{
+    constexpr float behindChest = 0.3f;
+    const auto crawler = walker->Get<RoundCrawler>();
+    if (!crawler)
+        return true;
+    const RoundCrawler::Hold hold = crawler->CurrentHold();
+    const Hit ground =
+        Physics::Raycast(hold.middle, mouseTargetPosition - hold.middle, Unlimited, {crawler->groundHitMask});
+    const Vec3 belly =
+        player->Body()->chestRigidbody->WorldCentreOfMass() - crawler->DirForward() * behindChest;
+    return (!ground || Dot(ground.normal, hold.up) > 0.6f) &&
+        Physics::Raycast(belly, -hold.up, 2 * crawler->radius, {crawler->groundHitMask});
 }
 
 Vec3 PlayerInputDriveCar::WayToMouseTarget(Vec3 headPosition)

@@ -94,6 +94,10 @@ private:
     void PlanWay();
     Vec3 WayToMouseTarget(Vec3 headPosition);
     bool IsGettingNowhere(Vec3 headPosition);
+    /// Nothing lies between, such as the board of the table that he was sent onto.
+    bool IsMouseTargetOpen() const;
+    /// With his belly too, on the same ground.
+    bool LiesAtMouseTarget() const;
     float GoToMouseTarget(Vec3 headPosition);
     void SwingAside();
     void Crawl(float inputLength);
@@ -106,6 +110,7 @@ private:
     CrawlRoute route;
     Vec3 plannedPosition; ///< Where the route leads.
     float leastLeft = 0, lastProgressTime = 0;
+    float lastApartTime = 0;              ///< When he last wasn't there yet.
     std::optional<Vec3> finishedPosition; ///< The pointer may still be held there.
     bool disableMouseScreenDirTurn = false;
 
