@@ -48,6 +48,7 @@ bool IsEditingKey(KeyCode code)
     return (code >= KeyCode::Return && code <= KeyCode::Tab) ||
         (code >= KeyCode::Insert && code <= KeyCode::Up) || code == KeyCode::KeypadEnter;
 }
+bool IsControl(KeyCode code) { return code == KeyCode::LeftControl || code == KeyCode::RightControl; }
 bool IsMouse(KeyCode code) { return code >= KeyCode::Mouse0 && code <= KeyCode::Mouse6; }
 bool IsJoystick(KeyCode code) { return code >= KeyCode::Joystick0; }
 
@@ -231,12 +232,14 @@ bool Devices::SetHeld(const DeviceEvent& event, bool isHeld)
     const bool changes = state.held[place] != isAnyHeld;
     const bool hasChanged = state.held[place] != state.before[place];
     const bool isTyped = isHeld && IsKey(event.code);
+    // A line reads no letters while Control is held: those typed before and after are none of its business.
+    const bool isShortcut = state.isEditingText && IsControl(event.code);
     if (waits[place] || (IsMouse(event.code) && mouseWaits) || (isTyped && typingWaits) ||
-        (changes && hasChanged))
+        (changes && hasChanged) || (isShortcut && isHeld && !state.text.empty()))
     {
         waits.set(place);
         mouseWaits |= IsMouse(event.code);
-        typingWaits |= isTyped;
+        typingWaits |= isTyped || isShortcut;
         return false;
     }
     // What a key does to a line must be done before the next one writes.

@@ -270,6 +270,17 @@ TEST_F(InputTest, WhatIsTypedWithinOneSlowFrameKeepsItsOrder)
     EXPECT_TRUE(Input::Text() == "x" && Input::Typed(KeyCode::Backspace));
     game.Frames();
     EXPECT_TRUE(Input::Text() == "y" && !Input::Typed(KeyCode::Backspace));
+    game.Frames();
+
+    strike(KeyCode::P, "p");
+    Devices::Add({.kind = DeviceEvent::Press, .code = KeyCode::LeftControl});
+    strike(KeyCode::A);
+    Devices::Add({.kind = DeviceEvent::Release, .code = KeyCode::LeftControl});
+    strike(KeyCode::Q, "q");
+    typed.clear();
+    for (int frame = 0; frame < 5; ++frame, game.Frames())
+        typed += Input::Held(KeyCode::LeftControl) ? "^" + Input::Text() : Input::Text();
+    EXPECT_EQ(typed, "p^q");
     Input::EndEditingText();
 }
 
