@@ -49,6 +49,7 @@ bool IsEditingKey(KeyCode code)
         (code >= KeyCode::Insert && code <= KeyCode::Up) || code == KeyCode::KeypadEnter;
 }
 bool IsControl(KeyCode code) { return code == KeyCode::LeftControl || code == KeyCode::RightControl; }
+bool IsShift(KeyCode code) { return code == KeyCode::LeftShift || code == KeyCode::RightShift; }
 bool IsMouse(KeyCode code) { return code >= KeyCode::Mouse0 && code <= KeyCode::Mouse6; }
 bool IsJoystick(KeyCode code) { return code >= KeyCode::Joystick0; }
 
@@ -232,14 +233,15 @@ bool Devices::SetHeld(const DeviceEvent& event, bool isHeld)
     const bool changes = state.held[place] != isAnyHeld;
     const bool hasChanged = state.held[place] != state.before[place];
     const bool isTyped = isHeld && IsKey(event.code);
-    // A line reads no letters while Control is held: those typed before and after are none of its business.
-    const bool isShortcut = state.isEditingText && IsControl(event.code);
+    // A line reads no letters while Control is held, and marks with Shift: neither must catch what was typed
+    // before it went down or after it came up.
+    const bool changesTyping = state.isEditingText && (IsControl(event.code) || IsShift(event.code));
     if (waits[place] || (IsMouse(event.code) && mouseWaits) || (isTyped && typingWaits) ||
-        (changes && hasChanged) || (isShortcut && isHeld && !state.text.empty()))
+        (changes && hasChanged) || (changesTyping && isHeld && IsControl(event.code) && !state.text.empty()))
     {
         waits.set(place);
         mouseWaits |= IsMouse(event.code);
-        typingWaits |= isTyped || isShortcut;
+        typingWaits |= isTyped || changesTyping;
         return false;
     }
     // What a key does to a line must be done before the next one writes.

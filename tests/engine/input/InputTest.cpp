@@ -281,6 +281,15 @@ TEST_F(InputTest, WhatIsTypedWithinOneSlowFrameKeepsItsOrder)
     for (int frame = 0; frame < 5; ++frame, game.Frames())
         typed += Input::Held(KeyCode::LeftControl) ? "^" + Input::Text() : Input::Text();
     EXPECT_EQ(typed, "p^q");
+
+    Devices::Add({.kind = DeviceEvent::Press, .code = KeyCode::LeftShift});
+    strike(KeyCode::R, "R");
+    Devices::Add({.kind = DeviceEvent::Release, .code = KeyCode::LeftShift});
+    strike(KeyCode::End);
+    game.Frames();
+    EXPECT_TRUE(Input::Text() == "R" && !Input::Typed(KeyCode::End)) << "it would mark the line";
+    game.Frames();
+    EXPECT_TRUE(Input::Typed(KeyCode::End) && !Input::Held(KeyCode::LeftShift));
     Input::EndEditingText();
 }
 
