@@ -237,5 +237,10 @@ TEST_F(Models, SmallFilesDoNotTakeLong)
     Write(endless.Bytes());
     EXPECT_TRUE(Find<Template>("puppet")->holdsStandIn);
     EXPECT_TRUE(log.Contains("too long"));
-    EXPECT_LT(std::clock() - start, 3 * CLOCKS_PER_SEC) << "of the processor's time";
+#ifdef __SANITIZE_ADDRESS__
+    const int seconds = 12; // Watching every access takes most of them.
+#else
+    const int seconds = 3;
+#endif
+    EXPECT_LT(std::clock() - start, seconds * CLOCKS_PER_SEC) << "of the processor's time";
 }
