@@ -55,7 +55,7 @@ public:
     void ChangeScoreByType(ScoreType type, int amount);
     void OnScoreChanged(ScoreType type, int current, int old)
     {
-        ScoreChanged.Raise(this, type, current - old);
+        ScoreChanged.Raise(this, type, TruncateToInt(double(current) - old));
     }
 
     void DamageScore();
