@@ -1,11 +1,19 @@
 #include "tests/pilots/Fidget.h"
+#include "engine/ui/events/NotificationEvents.h"
 #include "game/stories/StoryStorage.h"
 #include "tests/pilots/Dreamer.h"
 
 namespace game {
 
+/// As input scripts have it.
+static std::string Written(Vec2 place) { return Strings::Format("[{0}, {1}]", place.x, place.y); }
+
 Fidget::Fidget(const StartUp& startUp, Housekeeper& housekeeper)
-    : StagedPilot("Home", startUp), housekeeper(housekeeper)
+    : Fidget(startUp, housekeeper, std::array{Gear::Pad, Gear::Mouse, Gear::Fingers}[*startUp.seed % 3])
+{}
+
+Fidget::Fidget(const StartUp& startUp, Housekeeper& housekeeper, Gear gear)
+    : StagedPilot("Home", Visitor::StartWith(gear, startUp)), gear(gear), housekeeper(housekeeper)
 {
     for (Story* story :
         Assets::Find("stories/common/all", TypeOf<StoryStorage>())->As<StoryStorage>()->stories)
@@ -26,21 +34,12 @@ void Fidget::Step()
 
 void Fidget::PressAnything(float seconds)
 {
-    using enum PadButton;
-    const PadButton buttons[] = {South, South, South, South, East, West, North, Left, Right, Up, Down,
-        LeftShoulder, RightShoulder, RightStick, Back};
     for (const float end = Now() + seconds; Now() < end;) {
-        const bool isPaused = Time::Scale() == 0;
-        PadButton button = Roll(isPaused ? 10 : 60) == 0 ? Start : buttons[Roll(std::size(buttons))];
-        if (IsFocusIn("Quit"))
-            button = Up;
-        Push(Roll(2) == 0 && !isPaused ? Direction(static_cast<float>(Roll(63)) / 10) : Vec2());
-        Axis(PadAxis::RightTrigger, Roll(15) == 0);
-        Axis(PadAxis::RightX, Roll(15) == 0 ? static_cast<float>(Roll(3) - 1) : 0);
-        HoldOn(button);
+        Release();
+        gear == Gear::Pad ? PressOnPad() : gear == Gear::Mouse ? PressOnKeysOrMouse() : PressOnGlass();
         Wait(0.02f * static_cast<float>(1 + Roll(Roll(8) == 0 ? 80 : 12)));
         if (Now() < end || Roll(2) == 0)
-            LetGoOfButton();
+            Release();
         Wait(0.02f * static_cast<float>(1 + Roll(12)));
     }
     Push({});
@@ -48,18 +47,108 @@ void Fidget::PressAnything(float seconds)
     Axis(PadAxis::RightX, 0);
 }
 
-void Fidget::HoldOn(PadButton button)
+void Fidget::PressOnPad()
 {
-    LetGoOfButton();
-    held = button;
+    using enum PadButton;
+    const PadButton buttons[] = {South, South, South, South, East, West, North, Left, Right, Up, Down,
+        LeftShoulder, RightShoulder, RightStick, Back};
+    const bool isPaused = Time::Scale() == 0;
+    PadButton button = Roll(isPaused ? 10 : 60) == 0 ? Start : buttons[Roll(std::size(buttons))];
+    if (IsFocusIn("Quit"))
+        button = Up;
+    Push(Roll(2) == 0 && !isPaused ? Direction(static_cast<float>(Roll(63)) / 10) : Vec2());
+    Axis(PadAxis::RightTrigger, Roll(15) == 0);
+    Axis(PadAxis::RightX, Roll(15) == 0 ? static_cast<float>(Roll(3) - 1) : 0);
     Hold(button);
+    letGo = [this, button] { Hold(button, false); };
 }
 
-void Fidget::LetGoOfButton()
+void Fidget::PressOnKeysOrMouse()
 {
-    if (held)
-        Hold(*held, false);
-    held.reset();
+    const char* const keys[] = {"W", "A", "S", "D", "Up", "Down", "Left", "Right", "Return", "Return",
+        "Return", "Backspace", "Tab", "Space", "E", "Q", "F", "Z", "X", "C", "V", "T", "G", "B", "R", "L",
+        "Equals", "LeftShift"};
+    if (Roll(3) == 0) {
+        const std::string key = IsFocusIn("Quit")    ? "Up"
+            : Roll(Time::Scale() == 0 ? 8 : 50) == 0 ? "Escape"
+                                                     : keys[Roll(std::size(keys))];
+        return HoldOn("key: " + key + ", state: down", "key: " + key + ", state: up");
+    }
+    DragAbout("move: ");
+    const std::string button = Strings::Format("mouse: {0}, state: ", Roll(10) == 0 ? 1 : 0);
+    HoldOn(button + "down", button + "up");
+    if (Roll(4) == 0)
+        DragAbout("move: ");
+    if (Roll(20) == 0)
+        Do(Strings::Format("scroll: {0}", Roll(5) - 2));
+}
+
+void Fidget::PressOnGlass()
+{
+    HoldOn("touch: 0, phase: Began, pos: " + Written(AnyPlace()), "touch: 0, phase: Ended");
+    if (Roll(4) == 0)
+        DragAbout("touch: 0, phase: Moved, pos: ");
+    if (Roll(4) == 0) {
+        Do("touch: 1, phase: Began, pos: " + Written(AnyPlace()));
+        if (Roll(4) == 0)
+            DragAbout("touch: 1, phase: Moved, pos: ");
+        Wait(0.02f * static_cast<float>(1 + Roll(20)));
+        Do("touch: 1, phase: Ended");
+    }
+}
+
+Fidget::Vec2 Fidget::AnyPlace()
+{
+    const bool isPaused = Time::Scale() == 0;
+    for (const char* wayOut : {"Resume", "Close", "Done"}) // Chance would take long to find it.
+        if (const SceneObject* button = Visitor::Widget(wayOut); button && isPaused && Roll(4) == 0)
+            return Visitor::Middle(*button);
+    std::vector<Vec2> places{Vec2(Roll(Screen::Width()), Roll(Screen::Height()))};
+    const int kind = isPaused ? 0 : Roll(4);
+    if (kind < 2) {
+        for (const Selectable* widget : Scenes::FindAll<Selectable>())
+            if (Visitor::IsOffered(*widget))
+                places.push_back(Visitor::Middle(*widget->object));
+        for (const NotificationEvents* label : Scenes::FindAll<NotificationEvents>())
+            if (const Ref<RectTransform> rect = label->Get<RectTransform>())
+                if (const Vec2 middle = ScreenRectOf(*rect).Center();
+                    EventSystem::At(middle) == label->object)
+                    places.push_back(middle);
+    } else if (kind == 2 && GameDirector::Instance() && Camera::Main()) {
+        for (GameEntity* thing : GameEntityStorage::ActiveAll())
+            if (thing)
+                places.push_back(Camera::Main()->WorldToScreen(thing->GetBoundsSafely().center).XY());
+    }
+    const Vec2 place = places[Roll(static_cast<int>(places.size()))];
+    const SceneObject* hit = EventSystem::At(place);
+    while (hit && hit->Name() != "Quit")
+        hit = hit->Parent();
+    return hit ? Vec2() : place;
+}
+
+void Fidget::DragAbout(std::string_view how)
+{
+    const Vec2 to = AnyPlace();
+    for (int i = Roll(3); i >= 0; --i)
+        Do(std::string(how) + Written(to - Vec2(30, 20) * static_cast<float>(i)));
+}
+
+void Fidget::Do(const std::string& step)
+{
+    Play("- {frame: 1, " + step + "}");
+    Step();
+}
+
+void Fidget::HoldOn(const std::string& press, const std::string& release)
+{
+    Do(press);
+    letGo = [this, release] { Do(release); };
+}
+
+void Fidget::Release()
+{
+    if (letGo)
+        std::exchange(letGo, nullptr)();
 }
 
 void Fidget::Rearrange()
@@ -109,7 +198,7 @@ bool Fidget::GetOn(const std::string& favourite)
     const Condition hasGotOn = [&] { return Whereabouts() != from; };
     for (int tries = 0; tries < 8 && !Until(hasGotOn, 1); ++tries) {
         if (tries > 0)
-            LetGoOfButton();
+            Release();
         CloseMenus();
         if (InScene("Home")()) {
             OpenBox(favourite);

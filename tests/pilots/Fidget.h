@@ -1,18 +1,21 @@
 #pragma once
 #include "tests/pilots/Housekeeper.h"
 #include "tests/pilots/StagedPilot.h"
+#include "tests/pilots/Visitor.h"
 
 namespace game {
 
-/// Presses anything for a while, and then comes to his senses. Somebody keeps the books of his house
-/// meanwhile.
+/// Presses anything for a while, and then comes to his senses and to the gamepad. Somebody keeps the books of
+/// his house meanwhile.
 class Fidget : public StagedPilot
 {
 public:
     using StagedPilot::Roll;
 
-    /// All stories are open to him.
+    /// All stories are open to him. His seed also chooses what he plays with.
     Fidget(const StartUp& startUp, Housekeeper& housekeeper);
+
+    const Gear gear;
 
     static std::string Whereabouts();
 
@@ -26,14 +29,24 @@ public:
     void CloseMenus();
 
 private:
-    void HoldOn(PadButton button);
-    void LetGoOfButton();
+    Fidget(const StartUp& startUp, Housekeeper& housekeeper, Gear gear);
+
+    void PressOnPad();
+    void PressOnKeysOrMouse();
+    void PressOnGlass();
+    /// Some place on the screen, mostly one where there is something to click or to take.
+    Vec2 AnyPlace();
+    void DragAbout(std::string_view how);
+    /// One step of an input script.
+    void Do(const std::string& step);
+    void HoldOn(const std::string& press, const std::string& release);
+    void Release();
     void PointAt(Thing prop);
     void SpendAll();
     void WinOrGiveUp();
 
     Housekeeper& housekeeper;
-    std::optional<PadButton> held;
+    std::function<void()> letGo; ///< Of what is held.
 };
 
 }

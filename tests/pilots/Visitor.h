@@ -37,9 +37,8 @@ public:
         Rendering::isScreenWatched = true;
     }
 
-    static StartUp StartWith(Gear gear)
+    static StartUp StartWith(Gear gear, StartUp start = Seeded())
     {
-        StartUp start = Seeded();
         if (gear == Gear::Fingers) {
             start.device->kind = DeviceKind::Handheld;
             start.device->platform = Platform::Android;

@@ -79,11 +79,19 @@ public:
     /// Of something in the room, with the button down from now on. None where nothing can be held.
     Ref<GameEntity> TakeHold()
     {
+        std::vector<Ref<GameEntity>> props;
+        for (GameEntity* prop : RoomStorage::CurrentRoomInScene()->GetAllBelow<GameEntity>())
+            if (prop->IsPlaceable() && prop->GetBelow<Rigidbody>())
+                props.push_back(prop);
+        // His hand goes for what the card names, whatever else lies in it.
+        std::ranges::stable_partition(props, [](const Ref<GameEntity>& prop) {
+            return std::ranges::any_of(Task().KeyObjectives(),
+                [&](const auto& line) { return line && line->AchieverEntity() == prop; });
+        });
         Hold(PadButton::RightShoulder);
         const auto& held = Man().ObjectsPicker()->PickedGameEntities();
-        for (const Ref<GameEntity> prop : RoomStorage::CurrentRoomInScene()->GetAllBelow<GameEntity>())
-            for (int i = 0;
-                 held.empty() && prop && prop->IsPlaceable() && prop->GetBelow<Rigidbody>() && i < 30; ++i) {
+        for (const Ref<GameEntity> prop : props)
+            for (int i = 0; held.empty() && prop && i < 30; ++i) {
                 Stagehand::Move(prop, Man().Body()->handRightRigidbody->Position());
                 Step();
             }

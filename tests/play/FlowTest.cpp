@@ -283,24 +283,29 @@ TEST(Flow, WhatIsBoughtWhileDreamCoinsFlyIsNeverPaidForAndLost)
 TEST(Flow, PressingAtRandomFindsNoErrorAndNoDeadEnd)
 {
     const char* minutes = std::getenv("RANDOM_MINUTES");
-    LogRecorder log;
-    Housekeeper housekeeper;
-    Fidget he(Pilot::Seeded(), housekeeper);
+    constexpr int sittings = 3; // Each with another device.
     std::set<Phase> seen;
-    float uncoveredAt = 0, pausedAt = 0;
-    while (he.Now() < 60 * (minutes ? std::atof(minutes) : 6)) {
-        he.PressAnything(0.5f);
-        // Chance would never win a card.
-        if (StoryPilot::In(Phase::DoMission)() && !StoryPilot::IsDone() && he.Roll(20) == 0)
-            GameMissionController::MissionInScene()->ForceComplete();
-        if (GameDirector::Instance())
-            seen.insert(GameDirector::InstanceCurrentStateType());
-        uncoveredAt = GlobalScreenTransition::Instance().IsStateOut() ? he.Now() : uncoveredAt;
-        pausedAt = Time::Scale() == 0 ? pausedAt : he.Now();
-        ASSERT_LT(he.Now() - uncoveredAt, 10) << "the cover stays";
-        ASSERT_LT(he.Now() - pausedAt, 40) << "the pause stays";
-        ASSERT_EQ(he.Complaints(log), "") << "after " << he.Now() << " s";
-        ASSERT_EQ(housekeeper.Complaints(), "") << "after " << he.Now() << " s";
+    StartUp startUp = Pilot::Seeded();
+    for (int sitting = 0; sitting < sittings; ++sitting, ++*startUp.seed) {
+        const LogRecorder log;
+        Housekeeper housekeeper;
+        Fidget he(startUp, housekeeper);
+        SCOPED_TRACE(ToText(he.gear));
+        float uncoveredAt = 0, pausedAt = 0;
+        while (he.Now() < 60 * (minutes ? std::atof(minutes) : 9) / sittings) {
+            he.PressAnything(0.5f);
+            // Chance would never win a card.
+            if (StoryPilot::In(Phase::DoMission)() && !StoryPilot::IsDone() && he.Roll(20) == 0)
+                GameMissionController::MissionInScene()->ForceComplete();
+            if (GameDirector::Instance())
+                seen.insert(GameDirector::InstanceCurrentStateType());
+            uncoveredAt = GlobalScreenTransition::Instance().IsStateOut() ? he.Now() : uncoveredAt;
+            pausedAt = Time::Scale() == 0 ? pausedAt : he.Now();
+            ASSERT_LT(he.Now() - uncoveredAt, 10) << "the cover stays";
+            ASSERT_LT(he.Now() - pausedAt, 40) << "the pause stays";
+            ASSERT_EQ(he.Complaints(log), "") << "after " << he.Now() << " s";
+            ASSERT_EQ(housekeeper.Complaints(), "") << "after " << he.Now() << " s";
+        }
     }
     for (const Phase phase :
         {Phase::Deco, Phase::MissionSelect, Phase::PrepareMission, Phase::DoMission, Phase::MissionComplete})
