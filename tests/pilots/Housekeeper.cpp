@@ -27,6 +27,7 @@ namespace {
 constexpr int coinsForAPoint = 3;
 constexpr float slack = 0.3f;   ///< What falls gets so far between two looks.
 constexpr float rocking = 0.6f; ///< And what lies askew, without going anywhere.
+constexpr float rolling = 8;    ///< The seconds that a kicked ball may need to come to rest.
 
 Story& Tale() { return *TempGameData::CurrentStory(); }
 
@@ -169,7 +170,7 @@ void Housekeeper::Enter()
     things = Find();
     pickedFrom.clear();
     isPutDown = isBinning = false;
-    calmAt = Time::Now() + 5;
+    calmAt = Time::Now() + rolling;
     savings = HouseSaver::Instance()->onHouseSaved.Add([this] { Save(); });
     placings = PropPlacer::Instance()->Placed.Add([this](auto...) { isPutDown = true; });
     const auto saved = saves.find(Scenes::Active().Name());
@@ -225,7 +226,7 @@ void Housekeeper::CheckThings()
         now, [this](const auto& each) { return each.second.isRestless && each.second.room == shownRoom; });
     if (IsPlaying() || roomBefore != shownRoom || isPutDown || isPutBack || placer.IsConfirming() ||
         isRestless)
-        calmAt = Time::Now() + 5;
+        calmAt = Time::Now() + rolling;
 
     for (const auto& [prop, last] : things) {
         const auto found = now.find(prop);
