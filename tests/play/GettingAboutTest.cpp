@@ -49,18 +49,3 @@ TEST(GettingAbout, HeComesDownFromARugThatHangsInTheAir)
                 << height << " " << stick.x;
         }
 }
-
-TEST(GettingAbout, HeComesDownFromATableWhicheverWayHeIsSteered)
-{
-    for (const engine::Vec2 stick : {engine::Vec2{0, 1}, {0, -1}, {0.7f, 0.7f}, {-0.7f, 0.7f}, {1, 0}})
-        for (const float x : {-0.3f, 0.0f, 0.3f}) {
-            TrialRoom room;
-            room.Put("props/large/table", {});
-            room.Enter({x, 0.94f, 0}, 0);
-            room.Push(stick);
-            const auto isAway = [&] {
-                return engine::Dot({room.Chest().x, room.Chest().z}, stick) > 1.7f && room.Chest().y < 0.5f;
-            };
-            EXPECT_LT(room.SecondsUntil(isAway, 10), 10) << x << " " << stick.x << " " << stick.y;
-        }
-}

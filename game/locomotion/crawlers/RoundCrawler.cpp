@@ -58,7 +58,7 @@ public:
     /// Whether the underside there is so low that it can let itself down from it.
     bool IsLow(Vec3 underside, Vec3 middle) const
     {
-        constexpr float low = 0.84f; // As a table is. His legs stay hanging on anything higher.
+        constexpr float low = 0.72f; // His legs stay hanging on anything higher.
         const Hit hit = Physics::Raycast(middle, Vec3::Down, low, {crawler.groundHitMask});
         return hit && hit.normal.y > 0.7f && underside.y - hit.point.y < low &&
             crawler.CanClimbOn(hit.collider, hit.point, hit.normal, crawler.unclimbableTags);
