@@ -1,6 +1,7 @@
 // What a card shows is what it asks for, and what came of it is told as it was.
 #include "engine/core/Census.h"
 #include "engine/core/SceneData.h"
+#include "game/entities/sensing/GameEntityWaypoint.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
@@ -89,6 +90,31 @@ TEST(CardsAsTold, ATagStaysClearOfTheListAndTheButtonsWhereverItsThingIs)
             }
         }
     }
+}
+
+TEST(CardsAsTold, ATagAtTheDoorLeadsToWhatIsStillAskedForInAnotherRoom)
+{
+    Reader he("Aunt");
+    ASSERT_TRUE(he.Cast("low"));
+    GameEntity* light = he.Line(0).Objectives().at(0)->AchieverEntity();
+    const auto tag = [light]() -> std::optional<Vec3> {
+        for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
+            if (label->IsVisible() && label->TargetGameEntity() == light)
+                return label->gameEntityWaypoint->transform->Position();
+        return std::nullopt;
+    };
+    RoomStorage::Instance()->StartRoom("Kitchen");
+    he.Wait(2.5f);
+    ASSERT_TRUE(tag());
+    EXPECT_GT(std::abs(tag()->x), 3.9f) << ToText(*tag());
+    RoomStorage::Instance()->StartRoom("Lounge");
+    he.Wait(2.5f);
+    ASSERT_TRUE(tag());
+    EXPECT_LT(Distance(*tag(), light->GetBoundsSafely().center), 0.3f);
+    he.Line(0).ForceComplete();
+    RoomStorage::Instance()->StartRoom("Kitchen");
+    he.Wait(2.5f);
+    EXPECT_FALSE(tag());
 }
 
 TEST(CardsAsTold, NothingIsDoneBeforeHeHasMovedInAnEmptyRoomOrALitOne)

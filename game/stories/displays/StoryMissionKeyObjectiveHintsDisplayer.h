@@ -1,13 +1,17 @@
 #pragma once
+#include "engine/physics/Collider.h"
 #include "framework/motion/spawning/AgentsSpawner.h"
 #include "framework/wiring/TransitionManager.h"
 #include "game/camera/focus/CameraPointOfInterest.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/sensing/GameEntityWaypoint.h"
 #include "game/missions/hints/GameEntityObjectiveHintDisplayer.h"
 #include "game/player/Player.h"
 #include "game/player/Players.h"
+#include "game/props/ChangeRoomTrigger.h"
 #include "game/stories/displays/AgentOfAnyMission.h"
+#include "game/stories/displays/WaysToRooms.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
 
@@ -40,6 +44,8 @@ public:
     std::vector<GameEntityObjective::Type> objectiveTypesToSpawn{GameEntityObjective::Type::Instance};
     bool excludeEmptyHint = true;
     bool onlyKeyObjectives = true; ///< Otherwise all that its lines speak of.
+    bool leadsThroughDoors =
+        false; ///< What is still asked for in another room has its label at the way there.
     LogicForMissionDelayCompleteUi logicForMissionDelayCompleteUi;
 
     AgentsSpawner* Spawner() const { return Get<AgentsSpawner>(); }
@@ -82,6 +88,8 @@ public:
     {
         if (NamedObjectives().size() != lastSpawnObjectivesCount)
             Spawn();
+        if (leadsThroughDoors)
+            LeadThroughDoors();
         GiveWayToCountDown();
     }
 
@@ -97,14 +105,23 @@ private:
         return onlyKeyObjectives || !Actor() ? KeyObjectivesOf(Actor()) : Actor()->Objectives();
     }
 
+    static bool Names(const Mission& line, const GameEntityObjective& objective)
+    {
+        return std::ranges::any_of(
+            line.Objectives(), [&](const auto& named) { return objective.IsSameAndNotNullAs(named.get()); });
+    }
     /// Whether a line of the mission speaks of it, and not as of a part of him.
     bool IsNamed(const GameEntityObjective& objective) const
     {
-        const auto isSame = [&](const auto& named) { return objective.IsSameAndNotNullAs(named.get()); };
         return !Players::IsPlayerEntity(objective.AchieverEntity()) &&
-            std::ranges::any_of(Actor()->Missions(), [&](const Mission* child) {
-                return child && std::ranges::any_of(child->Objectives(), isSame);
-            });
+            std::ranges::any_of(
+                Actor()->Missions(), [&](const Mission* child) { return child && Names(*child, objective); });
+    }
+    bool IsStillAskedFor(const GameEntityObjective& objective) const
+    {
+        return Actor() && std::ranges::any_of(Actor()->Missions(), [&](const Mission* child) {
+            return child && !child->HasCompleted() && Names(*child, objective);
+        });
     }
 
     bool WantsHint(const GameEntityObjective* objective) const
@@ -112,6 +129,23 @@ private:
         return objective && (onlyKeyObjectives || IsNamed(*objective)) &&
             std::ranges::count(objectiveTypesToSpawn, objective->ObjectiveType()) &&
             !(excludeEmptyHint && objective->HintText().empty());
+    }
+
+    void LeadThroughDoors()
+    {
+        using Visibility = GameEntityHintDisplayer::VisibilityType;
+        for (const SceneObject* label : Spawner()->AgentSceneObjects()) {
+            GameEntityObjectiveHintDisplayer* hint = label->Get<GameEntityObjectiveHintDisplayer>();
+            GameEntity* target = hint ? hint->TargetGameEntity() : nullptr;
+            if (!target || !hint->gameEntityWaypoint)
+                continue;
+            const ChangeRoomTrigger* exit =
+                IsStillAskedFor(*hint->Actor()) ? waysToRooms.To(target->OwnerRoom()) : nullptr;
+            hint->gameEntityWaypoint->Enabled(!exit);
+            if (exit)
+                hint->gameEntityWaypoint->transform->Position(exit->Get<Collider>()->Bounds().center);
+            hint->Visibility(exit ? Visibility::ForceVisible : Visibility::Auto);
+        }
     }
 
     void GiveWayToCountDown()
@@ -132,9 +166,11 @@ private:
     size_t lastSpawnObjectivesCount = 0;
     float lastMissionDelayCompleteUiOutTime = -999;
     Ref<GameEntityObjectiveHintDisplayer> hintDisplayerForMainObjective;
+    WaysToRooms waysToRooms;
 
     DESCRIBE(StoryMissionKeyObjectiveHintsDisplayer, AgentBehaviour<StoryMission>,
-        (objectiveTypesToSpawn, excludeEmptyHint, onlyKeyObjectives, logicForMissionDelayCompleteUi),
+        (objectiveTypesToSpawn, excludeEmptyHint, onlyKeyObjectives, leadsThroughDoors,
+            logicForMissionDelayCompleteUi),
         (Spawn, Clear))
 };
 
