@@ -117,6 +117,23 @@ TEST(CardsAsTold, ATagAtTheDoorLeadsToWhatIsStillAskedForInAnotherRoom)
     EXPECT_FALSE(tag());
 }
 
+TEST(CardsAsTold, TheSlugEndsOnTheMarrowWhicheverRoomItWasIn)
+{
+    Reader he("Marrow");
+    ASSERT_TRUE(he.Cast("slug"));
+    const Ref<GameEntity> slug = he.Prop("card_slug"), marrow = he.Prop("fixture_marrow");
+    slug->MoveToRoom(RoomStorage::Instance()->FindRoom("Bedroom"));
+    for (Mission* line : GameMissionController::MissionInScene()->Missions())
+        line->ForceComplete();
+    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
+    ASSERT_TRUE(he.GoOn(std::not_fn(he.In(Reader::Phase::MissionComplete))));
+    ASSERT_TRUE(slug && marrow);
+    EXPECT_EQ(slug->OwnerRoom(), marrow->OwnerRoom());
+    const Vec3 offset = slug->GetBoundsSafely().center - marrow->GetBoundsSafely().center;
+    EXPECT_GT(offset.y, 0.1f);
+    EXPECT_LT(offset.Length(), 0.8f);
+}
+
 TEST(CardsAsTold, NothingIsDoneBeforeHeHasMovedInAnEmptyRoomOrALitOne)
 {
     Reader he("Aunt");

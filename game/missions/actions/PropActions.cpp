@@ -114,6 +114,9 @@ GameEntityAction::Result GameEntityActionTeleport::DoTo(
 {
     if (!gameEntity)
         return {};
+    GameEntity* place = optionEntities.empty() ? nullptr : optionEntities.front().Get();
+    if (place && place->object->ActiveInHierarchy() && !gameEntity->object->ActiveInHierarchy())
+        gameEntity->MoveToRoom(place->OwnerRoom());
     GameEntityTeleporter::Instance()->TeleportGameEntity(
         gameEntity, GetSpawnPositionFrom(optionEntities, 0), TeleportReason::Placement);
     return {true, {}, {}};

@@ -113,7 +113,10 @@ Routine StoryMissionAction::DoAction(Ref<StoryMission> storyMission)
     if (!Action())
         co_return;
     const GameEntityAction::Entities targets = GetTargetGameEntitiesFromMission(storyMission);
-    const Ref<GameEntity> target = targets.empty() ? nullptr : targets.front();
+    // What is sent to another thing is seen where it arrives.
+    const bool isSent =
+        ActionDesignType() == GameEntityActionDesign::ActionType::Teleport && targets.size() > 1;
+    const Ref<GameEntity> target = targets.empty() ? nullptr : targets[isSent ? 1 : 0];
     co_await BringIntoView(target);
     DoTo(targets, storyMission);
     const GameEntityAction::Entities made = lastResult.newGameEntities;
