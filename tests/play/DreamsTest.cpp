@@ -332,3 +332,16 @@ TEST(Dream, BeginsAlsoWhenTheCardIsWonInADoorway)
     he.Wait(2);
     EXPECT_EQ(RoomStorage::CurrentRoomInScene()->Name(), "Kitchen");
 }
+
+TEST(Dream, HoldsHimHoweverFarHeIsFlung)
+{
+    DreamPilot he("Marrow");
+    ASSERT_TRUE(he.Deal("slug") && he.BeginChore() && he.FallAsleep());
+    ASSERT_TRUE(he.Until(Dreamer::IsDreaming, 30));
+    he.PutMan({3.5f, 3, -3.5f}, Vec3::Left);
+    he.Step();
+    for (Rigidbody* part : he.Man().object->GetAllBelow<Rigidbody>())
+        part->Velocity({7, 2, -7});
+    const auto isOut = [] { return std::hypot(Pilot::Head().x, Pilot::Head().z) > 7; };
+    EXPECT_FALSE(he.Until(isOut, 2)) << "On the corners of the floor nobody would see him.";
+}
