@@ -1,11 +1,13 @@
 #include "game/player/input/MouseInputStates.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
 #include "engine/rendering/Camera.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/hands/PlayerObjectPicker.h"
 #include "game/player/hands/RigidbodyAttacherInput.h"
 #include "game/player/input/PlayerInputDriveCar.h"
 #include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
+#include "game/props/ChangeRoomTrigger.h"
 #include "game/props/sensing/SenseGameEntity.h"
 
 namespace game {
@@ -26,6 +28,18 @@ bool MoveInput::CancelAction()
     return true;
 }
 
+/// Whoever points into a way out means to go through, not to stop at its side.
+static Vec3 ThroughWayOut(Vec3 point)
+{
+    for (const Collider* near : Physics::OverlapSphere(point, 0.15f, {.mask = {~0u}, .triggers = true}))
+        if (const ChangeRoomTrigger* exit = near->object->Get<ChangeRoomTrigger>(); exit && exit->IsWorking())
+        {
+            const Bounds way = near->Bounds();
+            return {way.center.x, way.Min().y + 0.25f, way.center.z};
+        }
+    return point;
+}
+
 void MoveInput::Update(bool isActive)
 {
     if (!isActive) {
@@ -38,7 +52,7 @@ void MoveInput::Update(bool isActive)
         return;
     const Ray ray = Camera::Main()->ScreenRay(Input::MousePosition());
     if (const Hit hit = Physics::Raycast(ray.origin, ray.direction, Unlimited, {targetPositionHitMask}))
-        playerInput->SetMouseTargetPosition(hit.point);
+        playerInput->SetMouseTargetPosition(ThroughWayOut(hit.point));
 }
 
 float RigidbodyButtonInput::WorldPointToMouseDistance(Vec3 worldPoint, Vec2 mouse)
