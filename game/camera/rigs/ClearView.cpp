@@ -18,8 +18,12 @@ constexpr float inner = 0.85f;        ///< The share of the picture that isn't i
 struct Stand
 {
     float yaw = 0, rise = 0, nearness = 1;
+    bool isSteep = false; ///< Almost from above, for what lies between things that are higher.
 
-    float Detour() const { return std::abs(yaw) / 150 + std::abs(rise) / 10 + (1 - nearness) * 0.7f; }
+    float Detour() const
+    {
+        return std::abs(yaw) / 150 + std::abs(rise) / 10 + (1 - nearness) * 0.7f + (isSteep ? 0.5f : 0);
+    }
 };
 
 /// The shortest detour first.
@@ -31,6 +35,9 @@ const std::vector<Stand>& Stands()
             for (const float rise : {0.0f, 0.8f, 1.6f, -0.8f, -1.5f})
                 for (const float yaw : {0, 14, -14, 28, -28, 42, -42, 60, -60})
                     all.push_back({yaw, rise, nearness});
+        for (const float nearness : {0.7f, 0.5f})
+            for (const float yaw : {0, 28, -28})
+                all.push_back({yaw, 0, nearness, true});
         std::ranges::stable_sort(all, {}, &Stand::Detour);
         return all;
     }();
@@ -122,7 +129,7 @@ public:
     }
 
 private:
-    static constexpr float worthOfSight = 2.5f;
+    static constexpr float worthOfSight = 2.5f, steepPitch = 75;
 
     GameEntitiesFocusCameraRig& Rig() const { return *Get<GameEntitiesFocusCameraRig>(); }
 
@@ -132,8 +139,8 @@ private:
         const float limit = from.Detour() > 0 ? maxPitchOnDetour : maxPitch;
         rig.distance = rig.targetDistance * from.nearness;
         rig.yaw = from.yaw;
-        rig.pitch = Clamp(
-            std::atan2(height + from.rise - rig.targetPosition.y, rig.distance) * Degrees, -limit, limit);
+        const float pitch = std::atan2(height + from.rise - rig.targetPosition.y, rig.distance) * Degrees;
+        rig.pitch = from.isSteep ? steepPitch : Clamp(pitch, -limit, limit);
     }
 
     /// Stays where it is unless another place is clearly better.

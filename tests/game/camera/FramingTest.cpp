@@ -180,6 +180,24 @@ TEST(ClearView, GoesRoundLeavesThoughNothingSolidIsThere)
     EXPECT_GT(detour(), 0.7f);
 }
 
+TEST(ClearView, LooksDownOnWhatLiesBetweenHigherThings)
+{
+    TestGame game(R"(
+- {name: eye, tag: Main Camera, position: [0, 2, -9], components: [Camera]}
+- {name: ball, id: ball, tag: Prop, position: [0, 0.3, 0], components: [GameEntity, SphereCollider: {radius: 0.3}]}
+- {name: front, position: [0, 0.6, -1], components: [BoxCollider: {size: [3, 1.2, 1]}]}
+- {name: back, position: [0, 0.6, 1], components: [BoxCollider: {size: [3, 1.2, 1]}]}
+- {name: left, position: [-1, 0.6, 0], components: [BoxCollider: {size: [1, 1.2, 1]}]}
+- {name: right, position: [1, 0.6, 0], components: [BoxCollider: {size: [1, 1.2, 1]}]}
+- {name: rig, components: [GameEntitiesFocusCameraRig: {gameEntities: [$ball/GameEntity]}, ClearView]}
+)");
+    game.Frames(60);
+    const Vec3 lens = game.Get<GameEntitiesFocusCameraRig>("rig")->CameraPosition();
+    const Hit first = Physics::Raycast(lens, Vec3{0, 0.3f, 0} - lens, 20);
+    ASSERT_TRUE(first);
+    EXPECT_EQ(first.collider->Name(), "ball");
+}
+
 namespace {
 
 /// A closed room with a crate, and a corner that is kept free.
