@@ -388,6 +388,13 @@ TEST(Fittings, TheMirrorAndTheBuntingHaveTheirSay)
     game.Wait(1.5f);
     EXPECT_EQ(written("Mirror"), "Oh dear.");
     EXPECT_EQ(written("Bunting"), "SWEET");
+    for (float watched : {0.5f, 3.0f}) { // While it writes, and after.
+        game.LeaveAndComeBack();
+        game.Wait(watched);
+        game.LeaveAndComeBack();
+        EXPECT_TRUE(game.Until([&] { return written("Mirror") == ""; }, 8))
+            << "left after " << watched << " s";
+    }
 }
 
 TEST(Fittings, TheShyLampLeansAwayAndReelsAfterThreeBumps)
