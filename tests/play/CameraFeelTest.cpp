@@ -2,6 +2,7 @@
 #include "engine/rendering/Camera.h"
 #include "game/camera/GameCameraMovement.h"
 #include "game/player/body/PlayerWaypointStorage.h"
+#include "tests/pilots/MedalHunter.h"
 #include "tests/pilots/PlayGame.h"
 
 using namespace engine;
@@ -164,4 +165,20 @@ TEST(CameraFeel, LeansTowardTheHandThatHeSteers)
     game.Play("- {frame: 1, key: W, state: up}\n- {frame: 1, key: E, state: up}");
     game.Seconds(3);
     EXPECT_LT(from(PlayerWaypointType::Chest), 0.02f);
+}
+
+TEST(CameraFeel, TheCloserLookThatACardAsksForEndsWithIt)
+{
+    game::MedalHunter he("Morning");
+    const auto away = [] {
+        const auto rig = game::GameCameraMovement::Instance();
+        return rig->TargetDistance() / rig->DefaultDistance();
+    };
+    ASSERT_TRUE(he.Start("dress"));
+    he.Hold(PadButton::Up);
+    he.Wait(2);
+    he.Hold(PadButton::Up, false);
+    EXPECT_LT(away(), 0.6f);
+    ASSERT_TRUE(he.GiveUp() && he.Start("alarm"));
+    EXPECT_FLOAT_EQ(away(), 1);
 }
