@@ -134,6 +134,17 @@ class Lodger : public StoryPilot
 public:
     explicit Lodger(StartUp start = Seeded()) : StoryPilot("Attic", std::move(start)) {}
 
+    void PointAt(Vec3 point)
+    {
+        const Vec3 at = Camera::Main()->WorldToScreen(point);
+        Play(Strings::Format("- {{frame: 1, move: [{0}, {1}]}}", at.x, at.y));
+        Wait(0.05f);
+    }
+    void Press(bool isDown)
+    {
+        Devices::Add({.kind = isDown ? DeviceEvent::Press : DeviceEvent::Release, .code = KeyCode::Mouse0});
+        Wait(0.1f);
+    }
     bool Arrive()
     {
         Wait(2.5f);
@@ -270,30 +281,21 @@ TEST(Fittings, TheKeyIsTakenUpByTheMouseAlone)
 {
     Lodger he;
     ASSERT_TRUE(he.Arrive());
-    const auto pointAt = [&](Vec3 point) {
-        const Vec3 at = Camera::Main()->WorldToScreen(point);
-        he.Play(Strings::Format("- {{frame: 1, move: [{0}, {1}]}}", at.x, at.y));
-        he.Wait(0.05f);
-    };
-    const auto press = [&](bool isDown) {
-        Devices::Add({.kind = isDown ? DeviceEvent::Press : DeviceEvent::Release, .code = KeyCode::Mouse0});
-        he.Wait(0.1f);
-    };
     const auto goTo = [&](Vec3 place) {
-        pointAt(place);
-        press(true);
-        press(false);
+        he.PointAt(place);
+        he.Press(true);
+        he.Press(false);
         he.Until([&] { return Toys::IsIn("Attic") || Distance(he.Head(), place) < 0.5f; }, 8);
         he.Wait(1);
     };
     const Ref<GameEntity> key = he.Prop("fitting_key");
     for (int tries = 0; tries < 8 && !he.Holds(key); ++tries) {
         goTo(ProjectOnPlane(he.At(key)(), Vec3::Up) + Vec3{0.5f, 0, -0.6f});
-        pointAt(he.Man().Body()->handRightRigidbody->WorldCentreOfMass());
-        press(true);
-        pointAt(he.At(key)());
+        he.PointAt(he.Man().Body()->handRightRigidbody->WorldCentreOfMass());
+        he.Press(true);
+        he.PointAt(he.At(key)());
         he.Until([&] { return he.Holds(key); }, 3);
-        press(false);
+        he.Press(false);
     }
     ASSERT_TRUE(he.Holds(key));
     for (int tries = 0; tries < 4 && !Toys::IsIn("Attic"); ++tries)
@@ -301,6 +303,16 @@ TEST(Fittings, TheKeyIsTakenUpByTheMouseAlone)
             if (!Toys::IsIn("Attic"))
                 goTo(place);
     EXPECT_TRUE(Toys::IsIn("Attic"));
+}
+
+TEST(Fittings, AClickOnTheJambOfADoorwayLeadsThroughIt)
+{
+    Lodger he;
+    ASSERT_TRUE(he.Arrive());
+    he.PointAt({4.01f, 1.6f, 0.9f});
+    he.Press(true);
+    he.Press(false);
+    EXPECT_TRUE(he.Until([] { return Toys::IsIn("Lounge"); }, 20));
 }
 
 TEST(Fittings, TheKeyIsNotLostInTheDoorway)

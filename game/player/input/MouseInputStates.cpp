@@ -28,10 +28,11 @@ bool MoveInput::CancelAction()
     return true;
 }
 
-/// Whoever points into a way out means to go through, not to stop at its side.
+/// Whoever points into a way out, or at its frame, means to go through, not to stop at its side.
 static Vec3 ThroughWayOut(Vec3 point)
 {
-    for (const Collider* near : Physics::OverlapSphere(point, 0.15f, {.mask = {~0u}, .triggers = true}))
+    const float frame = 0.25f; // A way out begins a little behind the face of its wall.
+    for (const Collider* near : Physics::OverlapSphere(point, frame, {.mask = {~0u}, .triggers = true}))
         if (const ChangeRoomTrigger* exit = near->object->Get<ChangeRoomTrigger>(); exit && exit->IsWorking())
         {
             const Bounds way = near->Bounds();
