@@ -276,6 +276,21 @@ TEST(MouseAlone, SentOntoTheTableFromAnySideHeStaysOnItsTop)
         }
 }
 
+TEST(MouseAlone, SentToAThingHeDoesNotPushItAway)
+{
+    for (const char* prop : {"small/can", "middling/stool", "middling/crate"}) {
+        SCOPED_TRACE(prop);
+        EmptyRoom room(Controls::Mouse);
+        const Rigidbody* thing = room.Put(prop, {2, 0, 0.2f});
+        const Vec3 place = room.At(thing);
+        EXPECT_TRUE(room.Crawl(
+            {}, place, [&] { return Distance(room.Chest(), place) < 0.8f; }, 5));
+        room.Seconds(4);
+        EXPECT_LT(Distance(room.At(thing), place), 0.4f);
+        EXPECT_TRUE(room.Man().IsIdle());
+    }
+}
+
 TEST(MouseAlone, HeGoesAllTheWayRoundToTheOtherSideOfTheRoom)
 {
     const Vec3 floor{0.5f, 0, 0.5f}, ceiling{0.5f, 4, 0.5f};

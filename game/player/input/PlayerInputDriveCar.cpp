@@ -225,10 +225,12 @@ bool PlayerInputDriveCar::LiesAtMouseTarget() const
     const RoundCrawler::Hold hold = crawler->CurrentHold();
     const Hit ground =
         Physics::Raycast(hold.middle, mouseTargetPosition - hold.middle, Unlimited, {crawler->groundHitMask});
+    // Trying to lie on the side of a thing, he would only push it away.
+    const bool isLevelOrSide =
+        !ground || std::abs(ground.normal.y) < 0.6f || Dot(ground.normal, hold.up) > 0.6f;
     const Vec3 belly =
         player->Body()->chestRigidbody->WorldCentreOfMass() - crawler->DirForward() * behindChest;
-    return (!ground || Dot(ground.normal, hold.up) > 0.6f) &&
-        Physics::Raycast(belly, -hold.up, 2 * crawler->radius, {crawler->groundHitMask});
+    return isLevelOrSide && Physics::Raycast(belly, -hold.up, 2 * crawler->radius, {crawler->groundHitMask});
 }
 
 Vec3 PlayerInputDriveCar::WayToMouseTarget(Vec3 headPosition)
