@@ -103,6 +103,15 @@ BENCHMARK_CAPTURE(AFrameOfAFullHouse, flying, Stir::Flying)
     ->Unit(benchmark::kMillisecond)
     ->Iterations(10 * 60);
 
+/// Of two frames, as the mirror draws the room in every second one.
+int MostTriangles()
+{
+    Frames(1);
+    const int first = Rendering::LastFrame().triangles;
+    Frames(1);
+    return std::max(first, Rendering::LastFrame().triangles);
+}
+
 void TrianglesOfAFullRoom(benchmark::State& state)
 {
     const Offscreen screen(720, true);
@@ -112,11 +121,9 @@ void TrianglesOfAFullRoom(benchmark::State& state)
     Rendering::isScreenWatched = true;
     for (auto _ : state) {
         const float bias = std::exchange(RenderSettings::Current()->detailBias, 1e6f);
-        Frames(1);
-        state.counters["in all detail"] = Rendering::LastFrame().triangles;
+        state.counters["in all detail"] = MostTriangles();
         RenderSettings::Current()->detailBias = bias;
-        Frames(1);
-        state.counters["triangles"] = Rendering::LastFrame().triangles;
+        state.counters["triangles"] = MostTriangles();
         state.counters["for shadows"] = Rendering::LastFrame().shadowTriangles;
     }
 }

@@ -44,8 +44,8 @@ public:
     std::vector<GameEntityObjective::Type> objectiveTypesToSpawn{GameEntityObjective::Type::Instance};
     bool excludeEmptyHint = true;
     bool onlyKeyObjectives = true; ///< Otherwise all that its lines speak of.
-    bool leadsThroughDoors =
-        false; ///< What is still asked for in another room has its label at the way there.
+    /// What is still asked for in another room has its label at the way there.
+    bool leadsThroughDoors = false;
     LogicForMissionDelayCompleteUi logicForMissionDelayCompleteUi;
 
     AgentsSpawner* Spawner() const { return Get<AgentsSpawner>(); }
