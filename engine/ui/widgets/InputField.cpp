@@ -12,6 +12,20 @@ constexpr float blinkSeconds = 0.5f;
 
 bool IsInside(char letter) { return (static_cast<unsigned char>(letter) & 0xC0) == 0x80; }
 
+int CountCharacters(std::string_view text)
+{
+    return static_cast<int>(std::ranges::count_if(text, std::not_fn(IsInside)));
+}
+
+/// Of its first characters, in bytes.
+size_t LengthOf(std::string_view text, int characters)
+{
+    size_t length = 0;
+    while (length < text.size() && (IsInside(text[length]) || characters-- > 0))
+        ++length;
+    return length;
+}
+
 }
 
 void InputField::Text(std::string_view value)
@@ -136,10 +150,12 @@ void InputField::Insert(std::string_view typed)
         line, [](char letter) { return static_cast<unsigned char>(letter) < ' ' || letter == 127; });
     const int from = std::min(anchorAt, caretAt), to = std::max(anchorAt, caretAt);
     std::string wanted = text;
-    wanted.replace(from, to - from, line);
-    const auto characters = std::count_if(wanted.begin(), wanted.end(), [](char c) { return !IsInside(c); });
-    if (line.empty() || (mostCharacters > 0 && characters > mostCharacters))
+    wanted.erase(from, to - from);
+    if (mostCharacters > 0) // What came in one slow frame fills the line as far as it goes.
+        line.resize(LengthOf(line, std::max(mostCharacters - CountCharacters(wanted), 0)));
+    if (line.empty())
         return;
+    wanted.insert(from, line);
     text = std::move(wanted);
     anchorAt = caretAt = from + static_cast<int>(line.size());
     blinkFrom = Time::UnscaledNow();

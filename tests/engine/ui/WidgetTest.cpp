@@ -108,22 +108,22 @@ TEST(InputField, IsWrittenAndSubmitted)
 
     // The first click marks the old text, so typing replaces it.
     game.Play("- {frame: 1, click: Field}\n- {frame: 4, type: 小夜è}\n- {frame: 5, key: Left}\n"
-              "- {frame: 6, key: Backspace}\n- {frame: 7, type: much too long}\n- {frame: 8, type: x}\n"
+              "- {frame: 6, key: Backspace}\n- {frame: 7, type: 夜long}\n- {frame: 8, type: x}\n"
               "- {frame: 10, key: Return}\n",
         9);
     EXPECT_TRUE(field.IsEditing());
-    EXPECT_EQ(field.Text(), "小xè");
-    EXPECT_EQ(TestGame::Get<UiText>("Display")->Text(), "小xè");
+    EXPECT_EQ(field.Text(), "小夜lonè") << "six characters, however many come at once";
+    EXPECT_EQ(TestGame::Get<UiText>("Display")->Text(), field.Text());
     EXPECT_EQ(heard, "");
     game.Frames(1);
     EXPECT_FALSE(field.IsEditing());
-    EXPECT_EQ(heard, "小xè!");
+    EXPECT_EQ(heard, "小夜lonè!");
 
     App::ClipboardText("two\nlines");
     game.Play("- {frame: 1, key: Return}\n- {frame: 3, key: LeftControl, state: down}\n- {frame: 4, key: X}\n"
               "- {frame: 5, key: LeftControl, state: up}\n",
         6);
-    EXPECT_EQ(App::ClipboardText(), "小xè");
+    EXPECT_EQ(App::ClipboardText(), "小夜lonè");
     EXPECT_EQ(field.Text(), "");
     EXPECT_TRUE(TestGame::Get<UiText>("Hint")->Enabled());
 }
