@@ -376,6 +376,31 @@ TEST(Decorating, WhatIsPutBackFromAnotherRoomStaysWhereItStood)
     }
 }
 
+TEST(Decorating, WhatIsBoughtStandsOnTheFloorHoweverTheLastThingLay)
+{
+    Decorator game(Hands::MouseAndKeys);
+    for (const auto& [lying, tilt] : {std::pair("teddy", Vec3(280, 150, 0)), {"sock", {0, 60, 90}}}) {
+        const Ref<GameEntity> last = HouseGame::Prop(lying, {1, 0, -1});
+        last->transform->Rotation(Quat::Euler(tilt));
+        game.Seconds(1);
+        for (const char* thing : {"armchair", "lamp", "table", "wardrobe"}) {
+            SCOPED_TRACE(std::string(thing) + " after " + lying);
+            game.points.Prop(12);
+            game.Mode("Move");
+            game.PlaceAt(last->GetBoundsSafely().center);
+            ASSERT_EQ(game.Placer().Target().GameEntity(), last);
+            game.Mode("Shop");
+            game.Buy(thing);
+            game.PlaceAt({-0.8f, 0, 0});
+            ASSERT_EQ(game.Count(thing), 1u);
+            GameEntity* bought = HouseGame::Props(thing)[0];
+            EXPECT_NEAR(bought->GetBoundsSafely().Min().y, 0, 0.02f);
+            Destroy(bought->object);
+        }
+        Destroy(last->object);
+    }
+}
+
 TEST(Decorating, AStickerStaysInHandWhileHeGoesToTheNextRoom)
 {
     Decorator game(Hands::Touch);

@@ -106,6 +106,9 @@ void GameEntityDummy::AutoPosition(GameEntity& copy) const
 {
     if (autoPositionMethod == AutoPositionMethod::None)
         return;
+    // Measured while tilted, it would stand askew once the dummy is turned upright again.
+    const Quat tilt = transform->Rotation();
+    transform->Rotation(Quat::Identity);
     const Bounds bounds = copy.RendererBoundsInfo().GetBounds();
     const Vec3 anchor = autoPositionMethod == AutoPositionMethod::Center
         ? bounds.center
@@ -116,6 +119,7 @@ void GameEntityDummy::AutoPosition(GameEntity& copy) const
         shift += copy.transform->VectorToWorld({centre.x, 0, centre.z});
     }
     copy.transform->Position(copy.transform->Position() + shift);
+    transform->Rotation(tilt);
 }
 
 void GameEntityDummy::Dress(GameEntity& copy) const
