@@ -174,6 +174,8 @@ TEST_P(EveryScreen, FromTheTitleToTheBookAndHomeAgain)
     }
     ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 10));
     Behold("ending", "Pillow");
+    EXPECT_TRUE(std::ranges::any_of(Audio::Sounding(),
+        [](const Audio::Running& sound) { return sound.clip->Name().ends_with("_ending"); }));
     ASSERT_TRUE(he.Use("Pillow"));
 
     ASSERT_TRUE(he.Until(Visitor::Sees("Close"), 5));
@@ -210,7 +212,7 @@ TEST_P(EveryScreen, ThePauseMenuAndAllItsPages)
 
     ASSERT_TRUE(he.Choose("Controls"));
     Behold("controls", "Done");
-    ASSERT_TRUE(he.Use("Done", PadButton::East, "Backspace"));
+    ASSERT_TRUE(he.Use("Done", PadButton::Start, "Escape"));
 
     ASSERT_TRUE(he.Choose("Settings"));
     Behold("settings", "Language");

@@ -21,6 +21,10 @@ def stick(name):
     return 34, FACE + disc(0, 0, 10, '#fff') + letters(name, 13, NIGHT)
 
 
+def pressed(name):
+    return 34, FACE + disc(0, 3, 9, '#fff') + placed(letters(name, 12, NIGHT), y=3) + line('M0-13v4M-3-10.5l3 3 3-3', GOLD, 2.2)
+
+
 def key(sign, width=28):
     cap = box(-width / 2, -14, width, 28, 7, '#B9B4D8', stroke(NIGHT, 1.8)) + box(-width / 2 + .9, -13.1, width - 1.8, 22.6, 6, PAPER)
     return width + 6, cap + placed(sign, y=-1.5)
@@ -61,6 +65,7 @@ GLYPHS = {
     'pad_select': (34, FACE + box(-6, -5, 12, 10, 2, 'none', stroke('#fff', 2.4))),
     'pad_lb': shoulder('LB', 8), 'pad_rb': shoulder('RB', 8), 'pad_lt': shoulder('LT', 13), 'pad_rt': shoulder('RT', 13),
     'pad_left_stick': stick('L'), 'pad_right_stick': stick('R'),
+    'pad_left_stick_press': pressed('L'), 'pad_right_stick_press': pressed('R'),
     **{f'key_{letter.lower()}': named(letter) for letter in string.ascii_uppercase},
     'key_return': key(line('M7-6v4q0 4-4 4H-7M-3-2l-4 4 4 4', INK, 2.6)),
     'key_backspace': key(line('M-10 0l6-6.5H10v13H-4ZM0-2.5l5 5M5-2.5l-5 5', INK, 2), 34),
@@ -69,10 +74,11 @@ GLYPHS = {
     'key_arrows': cluster(*map(arrow, (-90, 180, 90, 0))),
     'key_left_right': row(arrow(180), arrow(0), scale=.85),
     'key_up_down': row(arrow(-90), arrow(90), scale=.85),
-    'key_q_e': row(named('Q'), named('E'), scale=.85),
+    'key_q_e': row(named('Q'), named('E'), scale=.85), 'key_c_v': row(named('C'), named('V'), scale=.85),
     'key_plus_minus': row(key(line('M-5 0H5M0-5V5', INK, 2.6)), key(line('M-5 0H5', INK, 2.6)), scale=.85),
     'mouse_left': mouse(shape('M-10.5-1v-3A10.5 10.5 0 0 1 0-14.5V-1Z', GOLD)),
     'mouse_right': mouse(shape('M10.5-1v-3A10.5 10.5 0 0 0 0-14.5V-1Z', GOLD)),
+    'mouse_right_ijkl': (88, placed(mouse(shape('M10.5-1v-3A10.5 10.5 0 0 0 0-14.5V-1Z', GOLD))[1], x=-31) + placed(cluster(*map(named, 'IJKL'))[1], x=15)),
     'mouse_wheel': (34, mouse('')[1] + box(-3, -11, 6, 11, 3, GOLD)),
     'mouse_move': mouse(shape('M-15-4v8l-5-4ZM15-4v8l5-4Z', GOLD, stroke(NIGHT, 1)), 44),
     'touch_tap': finger(disc(0, -4.5, 6, 'none', stroke(GOLD, 1.8))),
