@@ -1,5 +1,6 @@
 #include "engine/ui/graphics/UiImage.h"
 #include "engine/ui/graphics/UiText.h"
+#include "game/stories/records/StoryPlayRecordStorage.h"
 #include "tests/pilots/StoryPilot.h"
 #include <filesystem>
 #include <unistd.h>
@@ -100,4 +101,26 @@ TEST(Book, TellsEachPlayWithItsPhotoAndCastAlsoAfterARestart)
     }
     std::filesystem::remove_all(startUp.dataFolder);
     EXPECT_EQ(log.Count(LogKind::Warning) + log.Count(LogKind::Error), 0);
+}
+
+TEST(Book, HasAPhotographOfThePlayersOwnFromTheSecondCardOn)
+{
+    Reader he(Pilot::Seeded());
+    const auto photographs = [&he](std::string_view card) {
+        he.Points().Prop(0);
+        EXPECT_TRUE(he.TapUntil(PadButton::South, he.In(Phase::MissionSelect), 20) && he.Begin(card));
+        he.Wait(1);
+        he.Tap(PadButton::LeftStick), he.Wait(0.5f), he.Tap(PadButton::LeftStick);
+        GameMissionController::MissionInScene()->ForceComplete();
+        he.Wait(4);
+        EXPECT_TRUE(he.TapUntil(PadButton::South, he.In(Phase::Deco), 60));
+        const auto& record = TempGameData::CurrentStory()->PlayRecordStorage().Records().back();
+        return record->GetPhotoRecordsByCategory(PhotoCategory::Free).size();
+    };
+    EXPECT_EQ(photographs("alarm"), 0);
+    EXPECT_EQ(photographs("breakfast"), 1) << "the last one";
+    he.Wait(1);
+    he.Tap(PadButton::Back);
+    const auto own = he.Book().GetAllBelow<RawImage>();
+    EXPECT_TRUE(own.size() == 2 && own.back()->Texture());
 }
