@@ -11,7 +11,9 @@ std::string StoryTextFormatter::CharacterNameReplacer::Replace(
 {
     if (keyword.empty() || text.find(keyword) == std::string::npos)
         return text;
-    const std::string name = format.ToString().empty() ? characterName : Filled(format, characterName);
+    // What the player has typed is no markup: a joiner, which isn't drawn, keeps a tag from being one.
+    const std::string typed = Strings::Replace(characterName, "<", "<\u200D");
+    const std::string name = format.ToString().empty() ? typed : Filled(format, typed);
     return Strings::Replace(text, keyword, tintColor ? Tinted(name, color) : name);
 }
 
@@ -89,11 +91,11 @@ std::string StoryTextFormatter::Format(
     const StoryTextFormatter* markup = Instance();
     if (!markup)
         return text;
-    std::string formatted = markup->characterNameReplacer.Replace(text, characterName, tintColor);
+    std::string formatted = text;
     if (markup->energyTextFormatEnabled)
         for (const EnergyTextReplacer& replacer : markup->energyTextReplacers)
             formatted = replacer.Replace(std::move(formatted), energyPoints);
-    return formatted;
+    return markup->characterNameReplacer.Replace(formatted, characterName, tintColor);
 }
 
 std::string StoryTextFormatter::AutoAddEnergyDecoKeywords(const std::string& text)

@@ -4,6 +4,7 @@
 #include "engine/rendering/Renderer.h"
 #include "engine/rendering/TextMesh.h"
 #include "engine/ui/events/EventSystem.h"
+#include "engine/ui/graphics/UiText.h"
 #include "engine/ui/widgets/Button.h"
 #include "framework/saves/SaveFile.h"
 #include "framework/wiring/switches/Switch.h"
@@ -170,6 +171,35 @@ TEST(DressingTable, HatStripesAndMottoAreStillThereTomorrow)
     EXPECT_EQ(log.Count(LogKind::Warning) + log.Count(LogKind::Error), 0);
 }
 
+TEST(DressingTable, HisNameIsPlainTextAndTheSameInEveryStory)
+{
+    NewStory game("Aunt");
+    game.Press("South");
+    game.Press("South");
+    game.OpenDressingTable();
+    game.Tap("His name");
+    game.Do("- {frame: 1, type: <b>Bob}\n- {frame: 5, key: Return}");
+    game.Press("East");
+    game.Press("East");
+
+    Story* marrow = PropGame::Load<Story>("stories/marrow/story");
+    marrow->DeleteSaveData();
+    marrow->SetAsCurrent();
+    game.Restart("Marrow");
+    std::string plot;
+    for (const UiText* text : Scenes::FindAll<UiText>())
+        plot += text->Text();
+    EXPECT_NE(plot.find("Bob put his name down"), std::string::npos);
+    EXPECT_EQ(plot.find("<b>Bob"), std::string::npos) << "it would be obeyed";
+
+    game.Press("South");
+    game.Press("South");
+    game.OpenDressingTable();
+    game.Tap("His name");
+    game.Do("- {frame: 1, key: Backspace}\n- {frame: 5, key: Return}");
+    EXPECT_EQ(PropGame::Load<Story>("stories/aunt/story")->Character().Name(), "Osbert");
+}
+
 TEST(DressingTable, AHatSavesNoPriceOfAThingInHand)
 {
     NewStory game("Aunt");
@@ -223,13 +253,13 @@ TEST(DressingTable, ThePadPassesEveryRowBothWays)
             return std::string("Width");
         return selected->Parent()->Name() == "Dressing table" ? selected->Name() : selected->Parent()->Name();
     };
-    for (const char* expected : {"Motto", "Width", "Colours", "Hats"})
+    for (const char* expected : {"Motto", "His name", "Width", "Colours", "Hats"})
         EXPECT_EQ(row("Up"), expected);
-    for (const char* expected : {"Colours", "Width", "Motto", "Done"})
+    for (const char* expected : {"Colours", "Width", "His name", "Motto", "Done"})
         EXPECT_EQ(row("Down"), expected);
 
     // A pad can't type, so it must be able to leave the field again.
     game.Press("Up");
     game.Press("South");
-    EXPECT_EQ(row("Up"), "Width");
+    EXPECT_EQ(row("Up"), "His name");
 }

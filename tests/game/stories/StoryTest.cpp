@@ -88,8 +88,10 @@ TEST(StoryTexts, NameHimAndFollowHisEnergy)
     EXPECT_EQ(told(0), "Osbert dusts.");
     EXPECT_NE(told(-2).find("somehow"), std::string::npos);
     EXPECT_NE(told(3).find("magnificently"), std::string::npos);
-    story.Character().Name("{0} [char]");
-    EXPECT_EQ(told(0), "{0} [char] dusts.");
+    story.Character().Name("{0} [char] [e]");
+    EXPECT_EQ(told(0), "{0} [char] [e] dusts.");
+    story.Character().Name("<b>Bob");
+    EXPECT_EQ(told(0).find("<b>"), std::string::npos) << "would be obeyed";
     story.Character().Name("");
     EXPECT_EQ(told(0), "Osbert dusts.");
     EXPECT_EQ(StoryTextFormatter::ChildMissionStoryAppendEnding("Wave"), "Wave.");
