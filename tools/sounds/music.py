@@ -185,3 +185,26 @@ def funny():
 def bad():
     air = glide(1.7, (330, 300, 250, 190, 130, 80), (1, .5, .3, .15, .08)) * wobble(1.7, 17, .45) * contour(1.7, (0, 1, .9, .8, .7, .6, .4, 0))
     return jingle((0, air), (0, swell(1.6, 700, 2000, (0, .25, .15, .1, 0))))
+
+
+def last_words(lead, chords, beat, notes):
+    """How the lullaby ends, for the end of a story."""
+    parts = played(lead, notes.split(), beat, 1, .025)
+    for number, chord in enumerate(bars(chords)):
+        for i, pitch in enumerate(chord):
+            parts += played(felt_piano, [f'{pitch}:2'], beat, (.6, .35, .35)[i], (number * 3 + i) * beat)
+    return parts
+
+
+@melody(-7)
+def good_ending():
+    parts = last_words(music_box, 'G2 B-3 D4 | F2 C4 A3 | C3 B-3 E4 | F2 A3 C4', .46, 'B-4:1 A4:1 G4:1 C5:2 A4:1 G4:1.5 A4:.5 G4:1 F4:3')
+    return faded(in_room(mixed(*parts, *played(bell, 'A4:1 C5:1 F5:1'.split(), .23, .5, 10 * .46)), 1.4, .5), .001, .8)
+
+
+@melody(-8)
+def bad_ending():
+    droop = bassoon(frequency('F3'), 1.6)
+    droop = np.interp(np.linspace(0, 1, len(droop)) ** 1.25 * (len(droop) - 1), np.arange(len(droop)), droop)
+    parts = last_words(bassoon, 'G2 B-3 D-4 | F2 C4 A-3 | C3 B-3 E4', .52, 'B-3:1 A-3:1 G3:1 C4:2 A-3:1 G3:1.5 A-3:.5 G3:1')
+    return faded(in_room(mixed(*parts, (9 * .52, droop), *played(pluck, ['F2:1'], .52, .7, 11.4 * .52)), 1.2, .4), .001, .6)
