@@ -42,6 +42,7 @@ public:
 
     void MarkHasPlayedDeco() { Actor()->MarkHasPlayedDeco(); }
     void SetScreenshot(Texture* screenshot);
+    void DeleteScreenshot() { Actor()->Screenshot(nullptr); }
     void SetLooksUnlocked(bool looksUnlocked) { Actor()->LooksUnlocked(looksUnlocked); }
     void SetLooksCompleted(bool looksCompleted) { Actor()->LooksCompleted(looksCompleted); }
     void SetCharacterName(const std::string& characterName) { Actor()->Character().Name(characterName); }
@@ -56,8 +57,8 @@ private:
             (void(float))SetGoalPoints, (void(int))ChangeGoalPointsBy,
             (void(NumberBehaviour*))ChangeGoalPointsBy, (void(int))SetTimePoints, (void(float))SetTimePoints,
             (void(int))ChangeTimePointsBy, (void(NumberBehaviour*))ChangeTimePointsBy, MarkHasPlayedDeco,
-            SetScreenshot, SetLooksUnlocked, SetLooksCompleted, (void(const std::string&))SetCharacterName,
-            (void(InputField*))SetCharacterName))
+            SetScreenshot, DeleteScreenshot, SetLooksUnlocked, SetLooksCompleted,
+            (void(const std::string&))SetCharacterName, (void(InputField*))SetCharacterName))
 };
 
 }

@@ -50,8 +50,14 @@ public:
     };
 
     TextureType textureType = TextureType::GoalIcon;
+    TextureEvent onDisplay; ///< With none where the story has no such picture.
 
-    void UpdateDisplay() { Get<TextureDisplayer>()->Texture(TextureOf(*Actor())); }
+    void UpdateDisplay()
+    {
+        Texture2D* texture = TextureOf(*Actor());
+        Get<TextureDisplayer>()->Texture(texture);
+        onDisplay.Raise(texture);
+    }
     void SyncInfo() override { UpdateDisplay(); }
 
 private:
@@ -72,7 +78,7 @@ private:
         return nullptr;
     }
 
-    DESCRIBE(StoryTextureDisplayer, StoryLook, (textureType), (UpdateDisplay))
+    DESCRIBE(StoryTextureDisplayer, StoryLook, (textureType, onDisplay), (UpdateDisplay))
 };
 DESCRIBE_ENUM(StoryTextureDisplayer::TextureType, BoxArt, ContentPreview, GoalIcon, Pattern, Screenshot)
 
