@@ -4,13 +4,16 @@
 #include "engine/ui/graphics/UiText.h"
 #include "engine/ui/widgets/SelectionFrame.h"
 #include "engine/ui/widgets/Slider.h"
+#include "framework/wiring/TransitionManager.h"
 #include "game/common/ui/PageNumber.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/flow/home/StoryBox.h"
 #include "game/flow/home/StoryBoxButton.h"
+#include "game/stories/displays/MissionDisplayer.h"
 #include "game/stories/preparer/GameMissionPreparer.h"
 #include "tests/pilots/Visitor.h"
 #include <random>
+#include <regex>
 
 using namespace game;
 
@@ -304,6 +307,39 @@ TEST(Screens, TheMixOfADayNeitherClipsNorFallsSilentAndObeysItsSlider)
     he.Tap(PadButton::Start), he.Wait(2), he.Tap(PadButton::South), he.Wait(4);
     EXPECT_LT(ear->peak, 0.001f);
     Voices::Close();
+}
+
+TEST(Screens, ALineSaysWhatIsMissingAndKeepsItsTickWhileItTrembles)
+{
+    Visitor he(Gear::Pad, "Morning");
+    ASSERT_TRUE(he.TapUntil(PadButton::South, Visitor::In(Phase::MissionSelect), 20) && he.Begin("alarm"));
+    ASSERT_TRUE(he.Win([] { GameMissionController::MissionInScene()->ForceComplete(); }) && he.Shop());
+    ASSERT_TRUE(he.Begin("breakfast"));
+    Mission& apple = *GameMissionController::MissionInScene()->Missions().front();
+    he.Wait(1);
+    const MissionDisplayer* line = nullptr;
+    for (const MissionDisplayer* each : Scenes::FindAll<MissionDisplayer>())
+        line = each->Mission() == &apple ? each : line;
+    ASSERT_TRUE(line);
+    const auto shown = [line] {
+        const std::string& words = line->GetBelow<UiText>()->Text();
+        const size_t remark = words.find(" – ");
+        return (line->completedMark->object->Active() ? "ticked" : "open") +
+            (remark == std::string::npos ? "" : words.substr(remark));
+    };
+    const struct
+    {
+        float progress, trembling;
+        const char* shown;
+    } cases[] = {{0.4f, 0, "open"}, {0.95f, 0, "open – nearly"}, {1, 0, "ticked – keep it so"},
+        {1, 0.03f, "ticked – keep it so"}, {0.4f, 0, "open"}};
+    for (const auto& each : cases) {
+        for (int i = 0; i < 20; ++i) {
+            apple.OverrideProgress(each.progress - (i % 2 == 0 ? each.trembling : 0));
+            he.Wait(0.1f);
+        }
+        EXPECT_EQ(std::regex_replace(shown(), std::regex("<[^>]*>"), ""), each.shown);
+    }
 }
 
 TEST(Screens, AFlurryOfClicksOnDoneOnlyLeavesThePage)

@@ -1,0 +1,77 @@
+#include "framework/languages/LocalizedText.h"
+#include "game/missions/MissionComposite.h"
+#include "game/missions/kinds/MissionOffsetBetween.h"
+#include "game/player/Players.h"
+#include "game/stories/displays/MissionDisplayer.h"
+
+namespace game {
+
+/// Adds to a line what is still missing where neither its bar nor its tick tells.
+class MissionLineRemark : public Component
+{
+public:
+    LocalizedText holdIt; ///< It stays done once it has been held for a moment.
+    LocalizedText keepIt; ///< It must still be so when the other lines are done.
+    LocalizedText letGo;  ///< What is to get away from him is in his hand.
+    LocalizedText nearly; ///< The bar looks full.
+    float nearlyFrom = 0.92f;
+    float delay = 0.6f; ///< For which something must be so, before it is said.
+
+    void OnFrame() override
+    {
+        MissionDisplayer* line = Get<MissionDisplayer>();
+        const Mission* mission = line ? line->Mission() : nullptr;
+        if (!mission)
+            return;
+        const LocalizedText* due = Due(*mission);
+        if (std::exchange(wanted, due) != due)
+            wantedSince = Time::Now();
+        // What trembles between done and nearly done is left alone, but what is done misses nothing.
+        const bool isWrong = mission->HasCompleted() && (said == &letGo || said == &nearly);
+        if (wanted == said || (!isWrong && Time::Now() - wantedSince < delay))
+            return;
+        said = wanted;
+        if (said)
+            line->SetAppendedDescription(this, said->ToString());
+        else
+            line->RemoveAppendedDescription(this);
+    }
+
+private:
+    const LocalizedText* Due(const Mission& mission) const
+    {
+        if (mission.overrideCompleteCountDown.IsCountingDown())
+            return &holdIt;
+        if (mission.HasCompleted())
+            return !mission.CanHideIfCompleted() && IsWaitingForOthers(mission) ? &keepIt : nullptr;
+        if (IsFleeingFromHisHand(mission))
+            return &letGo;
+        return mission.Progress() >= nearlyFrom ? &nearly : nullptr;
+    }
+    static bool IsWaitingForOthers(const Mission& mission)
+    {
+        const MissionComposite* card = mission.GetAbove<MissionComposite>();
+        return card && std::ranges::any_of(card->Missions(), [](const Mission* other) {
+            return MissionComposite::IsChildMissionValid(other) && !other->HasCompleted();
+        });
+    }
+    static bool IsFleeingFromHisHand(const Mission& mission)
+    {
+        const auto* offset = mission.As<MissionOffsetBetween>();
+        if (!offset || offset->compareMethod != SimpleNumberCompareMethod::GreaterOrEqual)
+            return false;
+        const auto &x = offset->xTarget.objective, &y = offset->yTarget.objective;
+        return x && y && ((IsHis(*x) && y->HasPicked()) || (IsHis(*y) && x->HasPicked()));
+    }
+    static bool IsHis(const GameEntityObjective& objective)
+    {
+        return Players::FindPlayerEntityOwner(objective.AchieverEntity());
+    }
+
+    const LocalizedText *wanted = nullptr, *said = nullptr;
+    float wantedSince = 0;
+
+    DESCRIBE(MissionLineRemark, Component, (holdIt, keepIt, letGo, nearly, nearlyFrom, delay))
+};
+
+}
