@@ -9,6 +9,7 @@ import numpy as np
 
 import interface  # noqa: F401
 import music  # noqa: F401
+import rooms  # noqa: F401
 import synth
 import things  # noqa: F401
 import voice  # noqa: F401
