@@ -112,6 +112,12 @@ void RigidbodyAttractInput::SetOverrideButtonName(const std::string& name)
             input->OverrideButtonName(name);
 }
 
+bool RigidbodyAttractInput::IsReachingForPointed() const
+{
+    return std::ranges::any_of(
+        attractInputs, [](const auto& input) { return input && input->PointedGameEntity(); });
+}
+
 Vec2 RigidbodyAttractInput::GetAxis(
     const ClampRangeFloat& strengthRadiusRange, Vec2 mouse, Vec2 mouseMovement)
 {

@@ -75,6 +75,8 @@ struct RigidbodyAttractInput : RigidbodyButtonInput
     {
         SetOverrideButtonName(on ? overrideButtonName : std::string());
     }
+    /// It was dragged to a thing that it has not got yet.
+    bool IsReachingForPointed() const;
     /// How a stick would point to do the same.
     Vec2 GetAxis(const ClampRangeFloat& strengthRadiusRange, Vec2 mouse, Vec2 mouseMovement);
 

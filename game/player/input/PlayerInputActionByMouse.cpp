@@ -33,7 +33,7 @@ void PlayerInputActionByMouse::OnEnable()
 void PlayerInputActionByMouse::StartAfresh()
 {
     activeInput = mouseHoverInput = nullptr;
-    isLettingGo = false;
+    released = nullptr;
     SwitchInputs(nullptr);
     moveInput.CancelAction();
 }
@@ -49,14 +49,18 @@ void PlayerInputActionByMouse::OnDisable()
 
 void PlayerInputActionByMouse::OnFrame()
 {
-    if (std::exchange(isLettingGo, false))
+    if (released && !ReachesOn()) {
+        released = nullptr;
         SwitchInputs(nullptr);
+    }
     mouseHoverInput = FindHovered();
     if (!mouseHoverInput || Input::MouseDown(0))
         ActiveInput(mouseHoverInput);
     else if (Input::MouseUp(0) || (!activeInput && !Input::MouseHeld(0)))
         ActiveInput(&moveInput);
 
+    if (ReachesOn())
+        Vinput::SetButton(released->overrideButtonName, true);
     moveInput.Update(activeInput == &moveInput);
     UpdateAxes();
     headInput.Update(activeInput == &headInput && Input::MouseHeld(0), Time::Delta());
@@ -88,10 +92,16 @@ void PlayerInputActionByMouse::ActiveInput(InputByMouseState* value)
 {
     if (value == activeInput)
         return;
-    const RigidbodyAttractInput* previous = ActiveLimb();
+    released = ActiveLimb();
+    releaseTime = Time::Now();
     activeInput = value;
-    isLettingGo = previous;
-    SwitchInputs(previous);
+    SwitchInputs(released);
+}
+
+bool PlayerInputActionByMouse::ReachesOn() const
+{
+    return released && released->IsReachingForPointed() && !Input::MouseHeld(0) &&
+        Time::Now() - releaseTime < reachOnTime;
 }
 
 bool PlayerInputActionByMouse::IsControlled(const InputByMouseState* input) const

@@ -18,6 +18,8 @@ public:
     InputByLongPressRigidbody headInput;
     ClampRangeFloat mouseDirStrengthRadiusRange{
         {0.15f, 0.3f}}; ///< From the limb to the pointer: no pull, to full.
+    /// Let go of over a thing, a hand goes on reaching for it for so long.
+    float reachOnTime = 1;
     Ref<VinputAxisOverride> horizontalOverride, verticalOverride;
     Ref<VinputActionAsset> cancelActionButtonAsset;
     bool logInfo = false;
@@ -44,16 +46,19 @@ private:
     /// Forgets where he was sent, and lets go of what the mouse holds until it is pressed anew.
     void StartAfresh();
     void OnTeleported(Crawler*, Vec3, Quat) { StartAfresh(); }
+    bool ReachesOn() const;
     void UpdateAxes();
     void Cancel();
 
     InputByMouseState *activeInput = nullptr, *mouseHoverInput = nullptr;
     Ref<Crawler> crawler;
-    bool isLettingGo = false; ///< A limb keeps the mouse's button for one more frame, to see it come up.
+    /// This limb keeps the mouse's button for one more frame, to see it come up.
+    RigidbodyAttractInput* released = nullptr;
+    float releaseTime = 0;
 
     DESCRIBE(PlayerInputActionByMouse, Component,
         (moveInput, handInputSettings, handRightInput, handLeftInput, footRightInput, footLeftInput,
-            headInput, mouseDirStrengthRadiusRange, horizontalOverride, verticalOverride,
+            headInput, mouseDirStrengthRadiusRange, reachOnTime, horizontalOverride, verticalOverride,
             cancelActionButtonAsset, logInfo))
 };
 

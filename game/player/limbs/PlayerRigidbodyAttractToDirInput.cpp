@@ -77,7 +77,8 @@ void PlayerRigidbodyAttractToDirInput::Steer()
         return StopReaching();
     OverruleFinder(direction != Vec2::Zero);
     senseGameEntity->Enabled(true);
-    if (gameEntityScreenPointDetector &&
+    const bool isPushedByKeys = direction != Vec2::Zero && overrideButtonName.empty();
+    if (gameEntityScreenPointDetector && !isPushedByKeys &&
         HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseMouse))
         ChooseByMouse();
     else if (senseGameEntityScreenDirSelector)
@@ -118,7 +119,10 @@ void PlayerRigidbodyAttractToDirInput::FollowPointer()
 
 void PlayerRigidbodyAttractToDirInput::ChooseByMouse()
 {
-    const bool isMoving = Input::MouseMovement() != Vec2::Zero;
+    Switch(senseGameEntityScreenDirSelector, false);
+    // Once the drag is over, the pointer may go elsewhere.
+    const bool isDragOver = !overrideButtonName.empty() && !Input::MouseHeld(0) && !Input::MouseHeld(1);
+    const bool isMoving = Input::MouseMovement() != Vec2::Zero && !isDragOver;
     gameEntityScreenPointDetector->Enabled(isMoving);
     if (isMoving)
         FollowPointer();
@@ -135,10 +139,13 @@ void PlayerRigidbodyAttractToDirInput::ChooseByMouse()
 void PlayerRigidbodyAttractToDirInput::ChooseByStick(Vec2 direction)
 {
     const bool isSelecting = direction != Vec2::Zero;
-    senseGameEntityScreenDirSelector->DirInput(direction);
-    senseGameEntityScreenDirSelector->Enabled(isSelecting);
-    if (GameEntity* selected = senseGameEntityScreenDirSelector->SelectedGameEntity();
-        isSelecting && selected)
+    SenseGameEntityScreenDirSelector& selector = *senseGameEntityScreenDirSelector;
+    selector.DirInput(direction);
+    if (const StickyWalker* walker = player->Walker())
+        selector.WorldDirInput(attractToDir->screenDirGroundMapper.GetWorldDir(
+            direction, attractToDir->Attractor()->AttractPoint(), walker->Crawler()->GroundNormal()));
+    selector.Enabled(isSelecting);
+    if (GameEntity* selected = selector.SelectedGameEntity(); isSelecting && selected)
         senseGameEntity->PreferedGameEntity(selected);
     else if (!isSelecting && !senseGameEntity->IsGameEntityNearby(senseGameEntity->PreferedGameEntity()))
         senseGameEntity->PreferedGameEntity(LikeliestEntity());
@@ -188,10 +195,14 @@ float PlayerRigidbodyAttractToDirInput::Unlikeliness(const SenseGameEntity::Dist
 void PlayerRigidbodyAttractToDirInput::Reach()
 {
     const SenseGameEntity::DistanceInfo* nearest = senseGameEntity->NearestDistanceInfo();
+    const Vec3 limb = attractToDir->Attractor()->AttractPoint();
+    attractToDir->SteerAt({});
+    if (nearest)
+        detour.Update(limb, *nearest);
+    if (nearest && nearest->gameEntity && IsSteeredAt(nearest->gameEntity))
+        attractToDir->SteerAt(detour.Waypoint().value_or(nearest->closestPointOnTarget));
     if (!nearest || attractToDir->ScreenDirInput() != Vec2::Zero)
         return attractToDir->WorldDirInput({});
-    const Vec3 limb = attractToDir->Attractor()->AttractPoint();
-    detour.Update(limb, *nearest);
     if (const std::optional<Vec3> waypoint = detour.Waypoint())
         return attractToDir->WorldDirInput((*waypoint - limb).Normalized());
     const bool isThere = nearest->Distance() <= stopMovingToPickingEntityDistance;
@@ -203,9 +214,17 @@ void PlayerRigidbodyAttractToDirInput::Reach()
     attractToDir->WorldDirInput(isThere ? Vec3::Zero : nearest->DirToTarget());
 }
 
+bool PlayerRigidbodyAttractToDirInput::IsSteeredAt(const GameEntity* entity) const
+{
+    const SenseGameEntityScreenDirSelector* selector = senseGameEntityScreenDirSelector;
+    return selector && selector->Enabled() && selector->SelectedGameEntity() == entity;
+}
+
 void PlayerRigidbodyAttractToDirInput::StopReaching()
 {
     detour.Forget();
+    if (attractToDir)
+        attractToDir->SteerAt({});
     pointedAt = nullptr;
     if (attractToDir)
         attractToDir->WorldDirInput({});
@@ -227,7 +246,7 @@ void PlayerRigidbodyAttractToDirInput::RestrictGrab()
         return;
     if (!senseGameEntity || !senseGameEntity->Enabled())
         trigger->AllowedRigidbodies(nullptr);
-    else if (detour.IsBlocked() || Time::Now() - pointerRestsSince < pointersRest)
+    else if (detour.IsBlocked() || Time::Now() - pointerRestsSince < pointersRest || IsSteeredAt(nullptr))
         trigger->AllowedRigidbodies(&nothing);
     else if (GameEntity* wanted = senseGameEntity->NearestEntity())
         trigger->AllowedRigidbodies(&wanted->PhysicsInfo().Rigidbodies());

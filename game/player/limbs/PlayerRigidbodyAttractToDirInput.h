@@ -55,6 +55,8 @@ public:
     /// Goes before the other name; empty for none.
     void OverrideButtonName(std::string value) { overrideButtonName = std::move(value); }
     bool AttractButton() const;
+    /// What the mouse dragged it to, as long as the limb has not got it.
+    GameEntity* PointedGameEntity() const { return pointedAt; }
     bool HasWalkedAfterHandInput() const { return lastInputTime < lastWalkTime; }
 
     void OnFrame() override;
@@ -70,6 +72,8 @@ private:
     void ChooseByStick(Vec2 direction);
     GameEntity* LikeliestEntity() const;
     float Unlikeliness(const SenseGameEntity::DistanceInfo& info) const;
+    /// The stick points at it; at none, if nothing lies there.
+    bool IsSteeredAt(const GameEntity* entity) const;
     void Reach();
     void StopReaching();
     void RestrictGrab();

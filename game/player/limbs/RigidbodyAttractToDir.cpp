@@ -123,6 +123,8 @@ Vec3 RigidbodyAttractToDir::GetTarget() const
     const float strength = TotalDirInputStrength();
     if (strength <= 0)
         return attractStrength > 0 ? idlePosManager.IdleAttractorPosition() : limb;
+    if (steeredAt && ScreenDirInputStrength() > 0)
+        return limb + ClampLength(*steeredAt - limb, radiusRange.max);
 
     Vec3 direction = worldDirInput;
     if (ScreenDirInputStrength() > 0)

@@ -77,6 +77,8 @@ public:
     void AttractStrength(float value) { attractStrength = std::max(value, 0.0f); }
     bool KeepHeightOnGround() const;
     void OverrideIdleAttractorPosition(Vec3 position) { idlePosManager.Override(position); }
+    /// What the player means by the way he steers: the limb goes there, rather than past it.
+    void SteerAt(std::optional<Vec3> place) { steeredAt = place; }
 
     void OnCreate() override { attractor = Get<RigidbodyAttractor>(); }
     void OnEnable() override;
@@ -93,6 +95,7 @@ private:
     Ref<RigidbodyAttractor> attractor;
     Vec2 screenDirInput;
     Vec3 worldDirInput;
+    std::optional<Vec3> steeredAt;
     float attractStrength = 0;
     float lastGroundStrength = 0;
     Vec3 smoothGroundUp = Vec3::Up;

@@ -4,6 +4,7 @@
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "framework/wiring/objects/ObjectPhysicsInfo.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityPlayerInteractions.h"
 
 namespace game {
 
@@ -16,9 +17,21 @@ float SenseGameEntityScreenDirSelector::DirAngleDistanceScaler::GetSqrDistanceSc
 
 void SenseGameEntityScreenDirSelector::SelectedGameEntity(GameEntity* value) { selectedGameEntity = value; }
 
+bool SenseGameEntityScreenDirSelector::MeansTheSame()
+{
+    if (Angle(dirInput, selectDir) < minTurnToSelectAnew)
+        lastSelectDirTime = Time::Now();
+    return senseGameEntity && senseGameEntity->IsGameEntityNearby(selectedGameEntity) &&
+        minTurnToSelectAnew > 0 && Time::Now() - lastSelectDirTime < selectAnewDelay;
+}
+
 void SenseGameEntityScreenDirSelector::SelectGameEntity()
 {
+    if (MeansTheSame())
+        return;
     selectedGameEntity = nullptr;
+    selectDir = dirInput;
+    lastSelectDirTime = Time::Now();
     const Camera* camera = Camera::Main();
     if (!senseGameEntity || !centerWaypoint || !camera || dirInput.Length() < minDirInputToSelectTarget)
         return;
@@ -32,6 +45,13 @@ void SenseGameEntityScreenDirSelector::SelectGameEntity()
         Log::Info(Strings::Format("Selected ({0}) from {1} infos.", selectedGameEntity,
                       senseGameEntity->NearbyDistanceInfos().size()),
             this);
+}
+
+float SenseGameEntityScreenDirSelector::AngleTo(Vec3 target, Vec3 centre, const Camera& camera) const
+{
+    const float onScreen =
+        Angle((camera.WorldToScreen(target) - camera.WorldToScreen(centre)).XY(), dirInput);
+    return worldDirInput == Vec3::Zero ? onScreen : std::min(onScreen, Angle(target - centre, worldDirInput));
 }
 
 float SenseGameEntityScreenDirSelector::Score(
@@ -53,16 +73,20 @@ float SenseGameEntityScreenDirSelector::Score(
                     this);
         }
     }
-    const Vec3 offset = camera.WorldToScreen(target) - camera.WorldToScreen(centre),
-               way{offset.x, offset.y, 0};
-    if (way == Vec3::Zero)
+    if ((camera.WorldToScreen(target) - camera.WorldToScreen(centre)).XY() == Vec2::Zero)
         return Unlimited;
     if (logInfo)
         DebugLines::Line(centre, target);
-    const float bonus =
-        info.gameEntity == senseGameEntity->PreferedGameEntity() ? preferedEntityDirAngleOffset : 0;
-    const float angle = Clamp(Angle(way, Vec3{dirInput.x, dirInput.y, 0}) + bonus, 0, maxAngle);
-    return info.sqrDistance * dirAngleDistanceScaler.GetSqrDistanceScale(angle);
+    float angle = AngleTo(target, centre, camera);
+    if (otherCenterWaypoint)
+        angle = std::min(
+            angle, AngleTo(target, otherCenterWaypoint->Position(), camera) + otherCenterDirAngleOffset);
+    if (info.gameEntity == senseGameEntity->PreferedGameEntity())
+        angle += preferedEntityDirAngleOffset;
+    const float distance = info.Distance() + distanceOffset;
+    const bool isPicked = info.gameEntity->PlayerInteractions().HasPicked();
+    return distance * distance * dirAngleDistanceScaler.GetSqrDistanceScale(Clamp(angle, 0, maxAngle)) *
+        (isPicked ? pickedEntitySqrDistanceScale : 1);
 }
 
 }

@@ -32,32 +32,55 @@ public:
 
     Ref<SenseGameEntity> senseGameEntity;
     Ref<Transform> centerWaypoint;
+    /// A direction may also be meant from there, but counts as a little off then: from the man, not his hand.
+    Ref<Transform> otherCenterWaypoint;
+    float otherCenterDirAngleOffset = 10;
     TargetPositionType targetPositionType = TargetPositionType::BoundsCenter;
     float maxDirAngleIfCenterInsideTargetBounds = 90;
     float minDirInputToSelectTarget = 0.9f;
     DirAngleDistanceScaler dirAngleDistanceScaler;
     float preferedEntityDirAngleOffset = -5;
+    /// Turned by less than that, or for less than the delay, the direction goes on meaning the same, wherever
+    /// the centre has got to meanwhile. 0: it may mean another in every frame.
+    float minTurnToSelectAnew = 0;
+    float selectAnewDelay = 0.12f; ///< Two keys hardly ever come up at once.
+    float distanceOffset =
+        0; ///< Added to all distances, or what touches the centre would lie in any direction.
+    float pickedEntitySqrDistanceScale = 1; ///< Of what a hand holds already.
     bool logInfo = false;
 
     GameEntity* SelectedGameEntity() const { return selectedGameEntity; }
     void SelectedGameEntity(GameEntity* value);
     Vec2 DirInput() const { return dirInput; }
     void DirInput(Vec2 value) { dirInput = value; }
+    /// Where the direction leads in the room: what lies there is meant as well. Zero: only the screen counts.
+    void WorldDirInput(Vec3 value) { worldDirInput = value; }
     void SelectGameEntity();
 
-    void OnEnable() override { SelectGameEntity(); }
+    void OnEnable() override
+    {
+        selectedGameEntity = nullptr;
+        SelectGameEntity();
+    }
     void OnFrame() override { SelectGameEntity(); }
 
 private:
+    bool MeansTheSame();
+    float AngleTo(Vec3 target, Vec3 centre, const Camera& camera) const;
     /// The less the better; unlimited for what lies in no direction.
     float Score(const SenseGameEntity::DistanceInfo& info, const Camera& camera) const;
 
     Ref<GameEntity> selectedGameEntity;
     Vec2 dirInput;
+    Vec3 worldDirInput;
+    Vec2 selectDir; ///< The direction that chose.
+    float lastSelectDirTime = 0;
 
     DESCRIBE(SenseGameEntityScreenDirSelector, Component,
-        (senseGameEntity, centerWaypoint, targetPositionType, maxDirAngleIfCenterInsideTargetBounds,
-            minDirInputToSelectTarget, dirAngleDistanceScaler, preferedEntityDirAngleOffset, logInfo),
+        (senseGameEntity, centerWaypoint, otherCenterWaypoint, otherCenterDirAngleOffset, targetPositionType,
+            maxDirAngleIfCenterInsideTargetBounds, minDirInputToSelectTarget, dirAngleDistanceScaler,
+            preferedEntityDirAngleOffset, minTurnToSelectAnew, selectAnewDelay, distanceOffset,
+            pickedEntitySqrDistanceScale, logInfo),
         (SelectGameEntity, (void(Vec2))DirInput))
 };
 DESCRIBE_ENUM(SenseGameEntityScreenDirSelector::TargetPositionType, ClosestPoint, BoundsCenter)

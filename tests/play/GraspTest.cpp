@@ -1,0 +1,149 @@
+// Of what lies about him he takes what the player means, wherever he lies and whatever else lies there.
+#include "engine/maths/Random.h"
+#include "tests/pilots/EmptyRoom.h"
+
+using namespace engine;
+
+namespace {
+
+enum class Steering
+{
+    UntilHeHasIt, ///< He goes on aiming as the hand moves; the mouse holds the hand over the thing.
+    ForAMoment    ///< The mouse drops the hand there.
+};
+
+/// He lies somewhere among some props, and the player means the first of them.
+class LitteredRoom : public EmptyRoom
+{
+public:
+    LitteredRoom(Controls controls, int seed) : EmptyRoom(controls), chance(seed) {}
+
+    void Strew(int count, bool isMeantBehindHim)
+    {
+        for (const Rigidbody* thing : things)
+            Destroy(thing->GetAbove<game::GameEntity>()->object);
+        things.clear();
+        std::vector<Vec3> places;
+        while (std::ssize(places) < count) {
+            places.clear();
+            Lay({chance.Range(-2.4f, 2.4f), 0.01f, chance.Range(-1.7f, 1.5f)},
+                Quat::Euler(0, chance.Range(0.0f, 360.0f), 0) * Vec3::Forward);
+            for (int tries = 0; tries < 200 && std::ssize(places) < count; ++tries) {
+                const float angle = !places.empty() ? chance.Range(0.0f, 360.0f)
+                    : isMeantBehindHim              ? chance.Range(115.0f, 245.0f)
+                                                    : chance.Range(-100.0f, 100.0f);
+                const Vec3 place = Chest() +
+                    Quat::Euler(0, angle, 0) * Man().Walker()->Crawler()->DirForward() *
+                        chance.Range(0.75f, 1.5f);
+                if (IsFree(place, places) &&
+                    (!places.empty() || Distance(Hand(HandFor(place)), place) < 1.4f))
+                    places.push_back(place);
+            }
+        }
+        static constexpr const char* kinds[] = {"small/apple", "small/duck", "small/can", "small/mug",
+            "small/block_red", "small/slipper", "small/bottle", "middling/teddy", "middling/ball",
+            "middling/cushion", "middling/teapot"};
+        for (const Vec3 place : places)
+            things.push_back(Put(kinds[chance.Range(0, static_cast<int>(std::size(kinds)))],
+                {place.x, 0.35f, place.z}, chance.Range(0.0f, 360.0f)));
+    }
+    void GiveTo(Button hand, Rigidbody* thing)
+    {
+        thing->Position(Hand(hand) + Vec3::Up * 0.25f);
+        Frames(2);
+        PickerOf(hand).attacher->Attach(thing);
+        Seconds(1);
+    }
+    static Button HandFor(Vec3 place)
+    {
+        return Distance(Hand(Right), place) < Distance(Hand(Left), place) ? Right : Left;
+    }
+    static game::PlayerObjectPicker& PickerOf(Button hand)
+    {
+        return hand == Right ? *Hands().handRightPicker : *Hands().handLeftPicker;
+    }
+
+    bool Take(Steering steering)
+    {
+        const Rigidbody* meant = things[0];
+        const Button hand = HandFor(At(meant));
+        const auto isFull = [&] { return PickerOf(hand).PickedRigidbody(); };
+        const float end = Time::Now() + 4;
+        const bool isBrief = steering == Steering::ForAMoment;
+        Press(hand);
+        if (controls == Controls::Mouse) {
+            PointAt(At(meant));
+            if (isBrief)
+                Release(hand);
+        }
+        while (controls != Controls::Mouse && !isFull() && Time::Now() < end) {
+            const Camera& eye = *Camera::Main();
+            Steer((eye.WorldToScreen(At(meant)) - eye.WorldToScreen(Hand(hand))).XY().Normalized());
+            Until(isFull, 0.3f);
+            if (isBrief)
+                break;
+        }
+        Steer({});
+        Until(isFull, end - Time::Now());
+        if (controls != Controls::Mouse || !isBrief)
+            Release(hand);
+        const bool hasIt = PickerOf(hand).PickedRigidbody() == meant;
+        Hands().DropAll();
+        return hasIt;
+    }
+
+    std::vector<Rigidbody*> things;
+
+private:
+    static bool IsFree(Vec3 place, const std::vector<Vec3>& taken)
+    {
+        const auto isNear = [place](Vec3 other, float distance) {
+            return Vec2(other.x - place.x, other.z - place.z).Length() < distance;
+        };
+        return std::abs(place.x) < 3.6f && std::abs(place.z) < 2.6f &&
+            std::ranges::none_of(taken, [&](Vec3 other) { return isNear(other, 0.62f); }) &&
+            std::ranges::none_of(Man().GetAllBelow<Rigidbody>(),
+                [&](const Rigidbody* part) { return isNear(At(part), 0.42f); });
+    }
+
+    RandomGenerator chance;
+};
+
+}
+
+TEST(Grasp, TakesWhatThePlayerMeans)
+{
+    using enum Steering;
+    struct Row
+    {
+        const char* name;
+        std::vector<Controls> controls;
+        Steering steering;
+        int least; ///< Of 24.
+        bool isBehindHim = false, isOtherHandFull = false;
+    };
+    const std::vector<Controls> pushed{Controls::Pad, Controls::Keys}, dragged{Controls::Mouse};
+    for (const Row& row : {
+             Row{"steered to", pushed, UntilHeHasIt, 21},
+             {"with the other hand full", pushed, UntilHeHasIt, 21, false, true},
+             {"steered to for a moment", pushed, ForAMoment, 21},
+             {"behind him", pushed, UntilHeHasIt, 19, true},
+             {"dragged to", dragged, UntilHeHasIt, 22},
+             {"dragged to and let go of", dragged, ForAMoment, 21},
+         })
+    {
+        const int tries = 24 / static_cast<int>(row.controls.size());
+        int taken = 0;
+        for (const Controls controls : row.controls) {
+            LitteredRoom room(controls, 7);
+            for (int i = 0; i < tries; ++i) {
+                room.Strew(row.isOtherHandFull ? 4 : 3, row.isBehindHim);
+                if (row.isOtherHandFull)
+                    room.GiveTo(room.HandFor(room.At(room.things[0])) == room.Right ? room.Left : room.Right,
+                        room.things[3]);
+                taken += room.Take(row.steering);
+            }
+        }
+        EXPECT_GE(taken, row.least) << row.name;
+    }
+}
