@@ -119,6 +119,7 @@ class HashtagAgentsSpawnerOfContainer : public AgentsSpawner, public IAgent<Game
 public:
     Ref<HashtagContainer> container;
     GameEntityHashtagRequirement hashtagRequirement;
+    int maxCount = 0; ///< The first so many; 0: all.
 
     HashtagContainer* Container() const { return container; }
     void Container(HashtagContainer* value)
@@ -145,6 +146,8 @@ public:
         HashtagList shown = container ? container->GetUniqueHashtags() : HashtagList();
         std::erase_if(
             shown, [this](Hashtag* hashtag) { return !hashtagRequirement.HasMetForHashtag(hashtag); });
+        if (maxCount > 0 && std::ssize(shown) > maxCount)
+            shown.resize(maxCount);
         SpawnOnlyDifference<Hashtag>(shown);
         for (const Ref<SceneObject>& label : AgentSceneObjects())
             label->EachBelow<HashtagNumberSync>(
@@ -168,7 +171,7 @@ private:
             container->HashtagsChanged.Remove(this, &HashtagAgentsSpawnerOfContainer::HandleHashtagsChanged);
     }
 
-    DESCRIBE(HashtagAgentsSpawnerOfContainer, AgentsSpawner, (container, hashtagRequirement),
+    DESCRIBE(HashtagAgentsSpawnerOfContainer, AgentsSpawner, (container, hashtagRequirement, maxCount),
         ((void(HashtagContainer*))Container, SetContainerByGameEntity, SpawnUniqueHashtags))
 };
 

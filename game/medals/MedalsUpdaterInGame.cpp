@@ -160,7 +160,8 @@ void MedalsUpdaterInGame::OnTreasureCollected()
 
 void MedalsUpdaterInGame::OnRoleCast()
 {
-    if (const GameMissionPreparer* preparer = GameMissionPreparer::InScene())
+    const GameMissionPreparer* preparer = GameMissionPreparer::InScene();
+    if (preparer && !preparer->HasWithdrawn())
         for (MissionPropChoiceMedalUpdater& rule : missionPropChoiceMedalUpdaters)
             rule.OnMissionPrepareChoiceChosen(preparer->PreparingInfo().get());
 }

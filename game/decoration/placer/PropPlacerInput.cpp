@@ -97,9 +97,10 @@ private:
     Ref<Merchandise> lastMerchandise;
     float lastActionTime = 0;
     std::optional<Vec2> leftByFinger; ///< A finger drags the mouse along, and may have left it on a button.
-    Vec2 lastPointer;
-    std::optional<Vec2> lastRest; ///< Where the pointer last stood still, while it shows the way.
+    Vec2 lastPointer, lastMouse;      ///< The former only where it points at the room.
+    std::optional<Vec2> lastRest;     ///< Where the pointer last stood still, while it shows the way.
     float lastMovementTime = 0;
+    Ref<GameEntity> pointedAt; ///< By way of its bubble.
     SmallRotationSnapper yawSmallRotationSnapper, pitchSmallRotationSnapper;
     bool secondaryRotationByRoll = false;
 
@@ -216,10 +217,19 @@ void PropPlacerInput::UpdateViewportPosition()
 void PropPlacerInput::PointByMouse()
 {
     constexpr float rest = 0.15f; // Seconds. A hand on its way doesn't stop for so long.
-    if (TakesClicks(EventSystem::At(Input::MousePosition())))
+    const Vec2 pointer = Input::MousePosition();
+    const bool isStill = pointer == std::exchange(lastMouse, pointer);
+    const bool isOnButton = TakesClicks(EventSystem::At(pointer));
+    GameEntity* shown = propPlacer->LockPositionEntity();
+    const Camera* camera = Camera::Main();
+    if (shown && shown != pointedAt && camera && (isStill || isOnButton)) { // Until he points elsewhere.
+        lastRest = camera->WorldToScreen(shown->GetBoundsSafely().center).XY();
+        return;
+    }
+    if (isOnButton)
         // On its way to a button the pointer has dragged the thing along.
         return PointAt(lastRest.value_or(lastPointer));
-    if (Input::MousePosition() != std::exchange(lastPointer, Input::MousePosition()))
+    if (pointer != std::exchange(lastPointer, pointer))
         lastMovementTime = Time::UnscaledNow();
     else if (Time::UnscaledNow() - lastMovementTime > rest)
         lastRest = lastPointer;
@@ -230,8 +240,9 @@ void PropPlacerInput::PointAt(Vec2 screenPoint)
 {
     propPlacer->MoveToScreenPosition(screenPoint);
     const SceneObject* hit = EventSystem::At(screenPoint);
-    if (const auto bubble = hit ? hit->GetAbove<AgentBehaviour<GameEntity>>() : nullptr)
-        propPlacer->LockPositionEntity(bubble->Actor()); // It stands for the prop that it speaks of.
+    const auto bubble = hit ? hit->GetAbove<AgentBehaviour<GameEntity>>() : nullptr;
+    pointedAt = bubble ? bubble->Actor() : nullptr; // It stands for the prop that it speaks of.
+    propPlacer->LockPositionEntity(pointedAt);
 }
 
 bool PropPlacerInput::CanDoActionNow() const

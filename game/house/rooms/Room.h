@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/languages/LocalizedText.h"
 #include "game/Game.h"
 #include "game/camera/GameCameraSetupByRoom.h"
 
@@ -13,6 +14,7 @@ class Story;
 class Room : public Component
 {
 public:
+    LocalizedText title;
     Ref<RoomAudio> roomAudio;
     GameCameraSetupByRoom::Settings gameCameraSettings;
     Ref<Transform> contentRoot; ///< Where its props live; none: the room itself.
@@ -50,7 +52,7 @@ public:
 private:
     EventToken storyChanges;
 
-    DESCRIBE(Room, Component, (roomAudio, gameCameraSettings, contentRoot, overrideSceneName),
+    DESCRIBE(Room, Component, (title, roomAudio, gameCameraSettings, contentRoot, overrideSceneName),
         (StartRoom, StartWave, EnterAtSpawnWaypoint, DestroyContents, OnInfoChanged, (void(RoomAudio*))Audio))
 };
 

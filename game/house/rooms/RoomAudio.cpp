@@ -62,14 +62,16 @@ public:
     DESCRIBE(RoomMusicPlayer, Component, (roomAudio, playOnAwake), (Play))
 };
 
-/// Tells the scene's players what is to be heard in its room.
+/// Tells scenes what their room is called, and what is to be heard there.
 class RoomInfoSync : public AgentInfoSyncBase<Room>
 {
 public:
+    LocalizedTextEvent title;
     AudioClipSettingEvent music, ambient;
 
     void SyncInfo() override
     {
+        title.Raise(actor ? actor->title : LocalizedText());
         const RoomAudio* audio = actor ? actor->Audio() : nullptr;
         music.Raise(audio ? audio->Music() : AudioClipSetting());
         ambient.Raise(audio ? audio->Ambient() : AudioClipSetting());
@@ -98,7 +100,7 @@ private:
 
     EventToken infoChanges;
 
-    DESCRIBE(RoomInfoSync, AgentInfoSyncBase<Room>, (music, ambient))
+    DESCRIBE(RoomInfoSync, AgentInfoSyncBase<Room>, (title, music, ambient))
 };
 
 }

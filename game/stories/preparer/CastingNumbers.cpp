@@ -71,13 +71,14 @@ private:
 };
 DESCRIBE_ENUM(GameMissionPreparerInfoNumberSync::NumberType, IsFreeChoice)
 
-/// Whether a room holds a candidate for the role.
+/// Whether a room holds a candidate for the role, or is the next that does.
 class GameMissionPreparerRoomCandidatesNumberSync : public AgentNumberSyncBase<Room>
 {
 public:
     enum class NumberType
     {
-        HasCandidate = 0
+        HasCandidate = 0,
+        IsNext = 1
     };
 
     NumberType numberType = NumberType::HasCandidate;
@@ -94,6 +95,8 @@ private:
         const auto role = RoleBeingCast();
         if (!role)
             return 0;
+        if (numberType == NumberType::IsNext)
+            return Actor() && Actor() == GameMissionPreparer::InScene()->NextRoom(1);
         if (Actor() != cachedActor || role != cachedPrepareInfo.lock()) {
             cachedActor = Actor();
             cachedPrepareInfo = role;
@@ -113,6 +116,6 @@ private:
 
     DESCRIBE(GameMissionPreparerRoomCandidatesNumberSync, AgentNumberSyncBase<Room>, (numberType, logInfo))
 };
-DESCRIBE_ENUM(GameMissionPreparerRoomCandidatesNumberSync::NumberType, HasCandidate)
+DESCRIBE_ENUM(GameMissionPreparerRoomCandidatesNumberSync::NumberType, HasCandidate, IsNext)
 
 }

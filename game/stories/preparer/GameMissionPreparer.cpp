@@ -69,6 +69,12 @@ void StickOn(GameEntity& entity, const Merchandise& sticker)
     entity.DynamicHashtagsSaveData().AddRange(sticker.Hashtags());
 }
 
+void TakeOff(GameEntity& entity, const Merchandise& sticker)
+{
+    entity.HashtagContainer()->RemoveHashtags(sticker.Hashtags());
+    entity.DynamicHashtagsSaveData().RemoveRange(sticker.Hashtags());
+}
+
 void SetButtonForRole(GameEntity* entity, const Hashtag* hashtag)
 {
     using Interaction = NoteHashtag::PrepareMissionOptions::ButtonInteraction;
@@ -237,7 +243,18 @@ int GameMissionPreparer::TryToRemoveSoleEntityFromPrepareInfos(std::span<const I
 void GameMissionPreparer::Prepare()
 {
     preparingInfo = nullptr;
+    hasWithdrawn = false;
     RestartRoutine("DoPrepare", DoPrepare());
+}
+
+void GameMissionPreparer::Withdraw()
+{
+    PropPlacer* placer = PropPlacer::Instance();
+    if (!preparingInfo || !placer || !placer->IsPreviewing())
+        return;
+    hasWithdrawn = true;
+    placer->DisableCancelForCurrentTarget(false);
+    placer->Cancel();
 }
 
 Routine GameMissionPreparer::DoPrepare()
@@ -252,9 +269,14 @@ Routine GameMissionPreparer::DoPrepare()
                 openingCommand->Execute();
             co_await While([this] { return openingCommand && openingCommand->IsExecuting(); });
         }
-        for (size_t i = 0; i < infos.size(); ++i)
+        for (size_t i = 0; i < infos.size() && !hasWithdrawn; ++i)
             co_await Cast(std::span(infos).subspan(i));
-        co_await StartMission();
+        if (!hasWithdrawn)
+            co_await StartMission();
+        else
+            for (const Info& info : infos)
+                if (info->ChosenEntity)
+                    TakeOff(*info->ChosenEntity, *info->merchForStoryHashtag);
     }
     onFinished.Raise();
 }
@@ -263,7 +285,7 @@ Routine GameMissionPreparer::DoPrepare()
 Routine GameMissionPreparer::Cast(std::span<const Info> infos)
 {
     const Info info = infos.front();
-    while (PropPlacer::Instance() && !IsCast(*info)) {
+    while (PropPlacer::Instance() && !IsCast(*info) && !hasWithdrawn) {
         preparingInfo = info;
         const bool isForcedFree = !FindCandidates(infos);
         if (info->candidateEntities.empty()) {
@@ -281,6 +303,8 @@ Routine GameMissionPreparer::Cast(std::span<const Info> infos)
 
         const float start = Time::Now();
         co_await WatchPlacing(info);
+        if (hasWithdrawn)
+            info->ChosenEntity = nullptr; // It was only pointed at.
         NoteChoice(*info);
         onPlaceNoteHashtagFinished.Raise();
         preparingInfo = nullptr;
@@ -329,7 +353,7 @@ Routine GameMissionPreparer::OfferSticker(Info info)
         co_await While([&] { return rooms && rooms->IsChangingRoom(); });
     }
     lockedCandidateChoiceIndex = 0;
-    if (CurrentRoomHasCandidates() && CandidatesNavEnabled() && CandidatesNavAllowed()) {
+    if (CurrentRoomHasCandidates() && CandidatesNavAllowed()) {
         SetLockedCandidateChoiceIndexToNearest();
         LockToCandidate();
     }
@@ -425,24 +449,60 @@ bool GameMissionPreparer::CandidatesNavAllowed() const
 
 void GameMissionPreparer::OnFrame()
 {
-    if (!CandidatesNavAllowed())
+    if (!CandidatesNavAllowed()) {
+        isArriving = preparingInfo != nullptr;
         return UnlockPropPlacerPositionEntity();
-    if (!CurrentRoomHasCandidates() || !CandidatesNavEnabled() || !PropPlacer::Instance())
-        return;
-    const bool back = IsPressed(prevChoiceVinputAction), on = IsPressed(nextChoiceVinputAction);
-    if (!back && !on)
+    }
+    if (!CurrentRoomHasCandidates() || !PropPlacer::Instance())
         return;
     const Entities& candidates = preparingInfo->CandidateEntitiesInCurrentRoom();
     const int count = static_cast<int>(candidates.size());
+    if (std::exchange(isArriving, false)) {
+        lockedCandidateChoiceIndex = std::exchange(arrivesFromBehind, false) ? count - 1 : 0;
+        return LockToCandidate();
+    }
+    const bool back = IsPressed(prevChoiceVinputAction), on = IsPressed(nextChoiceVinputAction);
+    if (!CandidatesNavEnabled() || (!back && !on))
+        return;
     const auto locked =
         std::ranges::find(candidates, PropPlacer::Instance()->LockPositionEntity(), &Ref<GameEntity>::Get);
-    if (locked != candidates.end())
-        lockedCandidateChoiceIndex =
-            (static_cast<int>(locked - candidates.begin()) + on - back + count) % count;
-    else
+    if (locked != candidates.end()) {
+        const int next = static_cast<int>(locked - candidates.begin()) + on - back;
+        const bool leaves = candidatesNavThroughRooms && (next < 0 || next >= count);
+        if (leaves && GoToRoomToward(on - back)) {
+            arrivesFromBehind = back;
+            return onCandidatesNavTriggered.Raise();
+        }
+        lockedCandidateChoiceIndex = (next + count) % count;
+    } else {
         SetLockedCandidateChoiceIndexToNearest();
+    }
     LockToCandidate();
     onCandidatesNavTriggered.Raise();
+}
+
+Room* GameMissionPreparer::NextRoom(int way) const
+{
+    const RoomStorage* house = RoomStorage::Instance();
+    if (!house || !preparingInfo)
+        return nullptr;
+    const RoomStorage::List& rooms = house->StaticRooms();
+    const int count = static_cast<int>(rooms.size());
+    for (int steps = 1; steps < count; ++steps)
+        if (Room* room = rooms[(house->CurrentRoomIndex() + steps * (count + way)) % count];
+            preparingInfo->CheckRoomHasCandidate(room))
+            return room;
+    return nullptr;
+}
+
+bool GameMissionPreparer::GoToRoomToward(int way)
+{
+    Room* room = CandidatesNavAllowed() ? NextRoom(way) : nullptr;
+    if (room) {
+        RoomTransitionEffect::SetEffectType(RoomTransitionEffectType::Fast);
+        RoomStorage::Instance()->StartRoom(room);
+    }
+    return room;
 }
 
 void GameMissionPreparer::SetLockedCandidateChoiceIndexToNearest()

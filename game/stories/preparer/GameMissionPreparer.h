@@ -63,6 +63,7 @@ public:
     bool skipConfirmIfNoBonusHashtags = false;
     Ref<VinputActionAsset> prevChoiceVinputAction, nextChoiceVinputAction;
     bool candidatesNavByKeyboard = false;       ///< As by pad and finger.
+    bool candidatesNavThroughRooms = false;     ///< After the last one of a room comes the next room.
     float interval = 1;                         ///< Seconds between two roles.
     Ref<RoutineCommandBehavior> openingCommand; ///< Before the first role.
     Ref<GameMissionPreparerCandidatesDisplayer> candidatesDisplayer;
@@ -74,6 +75,12 @@ public:
     static GameMissionPreparer* InScene();
 
     void Prepare();
+    /// Back to the cards: whatever was cast so far is as it was before.
+    void Withdraw();
+    bool HasWithdrawn() const { return hasWithdrawn; }
+    /// Where else somebody could play the role: on through the house with 1, back with -1; or none.
+    Room* NextRoom(int way) const;
+    void GoToNextRoom() { GoToRoomToward(1); }
 
     /// The role being cast, or none.
     const Info& PreparingInfo() const { return preparingInfo; }
@@ -108,6 +115,7 @@ private:
     void NoteChoice(StoryHashtagPrepareInfo& info);
     int TryToRemoveSoleEntityFromPrepareInfos(std::span<const Info> infos, int owner) const;
     void SetLockedCandidateChoiceIndexToNearest();
+    bool GoToRoomToward(int way);
     void LockToCandidate();
     void UnlockPropPlacerPositionEntity();
 
@@ -120,16 +128,19 @@ private:
 
     Info preparingInfo;
     int lockedCandidateChoiceIndex = 0;
+    bool isArriving = false, arrivesFromBehind = false;
+    bool hasWithdrawn = false;
     Entities chosenEntities;
     std::vector<Ref<Hashtag>> chosenRoles; ///< Theirs.
 
     DESCRIBE(GameMissionPreparer, Component,
         (storyHashtagMerchTemplate, disableCancel, ignoreEntityWithStoryAsCandidate,
             allowDuplicatedStoryHashtags, autoChooseSingleCandidate, skipConfirmIfNoBonusHashtags,
-            prevChoiceVinputAction, nextChoiceVinputAction, candidatesNavByKeyboard, interval, openingCommand,
-            candidatesDisplayer, onPlaceNoteHashtagStarted, onCandidatesNavTriggered,
-            onPlaceNoteHashtagFinished, onFinished, logInfo),
-        (Prepare))
+            prevChoiceVinputAction, nextChoiceVinputAction, candidatesNavByKeyboard,
+            candidatesNavThroughRooms, interval, openingCommand, candidatesDisplayer,
+            onPlaceNoteHashtagStarted, onCandidatesNavTriggered, onPlaceNoteHashtagFinished, onFinished,
+            logInfo),
+        (Prepare, Withdraw, GoToNextRoom))
 };
 
 }

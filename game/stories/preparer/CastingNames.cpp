@@ -1,0 +1,175 @@
+#include "engine/core/Census.h"
+#include "engine/core/RectTransform.h"
+#include "engine/core/SceneData.h"
+#include "engine/system/Screen.h"
+#include "engine/ui/canvas/Canvas.h"
+#include "engine/ui/canvas/CanvasGroup.h"
+#include "framework/RunOrder.h"
+#include "framework/motion/spawning/AgentsSpawner.h"
+#include "framework/wiring/Events.h"
+#include "game/entities/GameEntity.h"
+#include "game/hashtags/NoteHashtag.h"
+#include "game/stories/preparer/GameMissionPreparer.h"
+
+namespace game {
+
+/// Keeps the names over those who could play the role clear of each other and of all controls. Whoever is
+/// pointed at has a ring around it, and its name on a tag beside the ring.
+class CastingNames : public Component
+{
+public:
+    /// The names follow their props first.
+    static constexpr int runOrder = RunOrder::afterCamera;
+
+    Ref<AgentsSpawner> names; ///< Each has a bubble as its first child, and that a tail as its last.
+    Ref<RectTransform> ring, tag;
+    StringEvent title; ///< What whoever is pointed at would be called in the role.
+
+    GameEntity* Chosen() const { return chosen; }
+    void Chosen(GameEntity* value) { chosen = value; }
+
+    void OnAfterFrame() override
+    {
+        const GameMissionPreparer* preparer = Get<GameMissionPreparer>();
+        const auto role = preparer ? preparer->PreparingInfo() : nullptr;
+        if (!role || !names || !ring || !tag)
+            return;
+        title.Raise(role->soleRequiredStoryHashtag->As<NoteHashtag>()->GetTitleFor(chosen.Get()));
+        FindControls();
+        std::vector<Name> all = FindNames();
+        for (Name& name : all)
+            Place(name, all);
+        if (tag->object->ActiveInHierarchy())
+            PlaceTag(all);
+        for (const Name& name : all)
+            Show(name);
+    }
+
+private:
+    struct Name
+    {
+        RectTransform* label;
+        RectTransform* bubble;
+        GameEntity* prop;
+        Rect home;                 ///< Right above the prop.
+        std::optional<Rect> place; ///< Where nothing covers it.
+    };
+
+    static float PixelsPerUnit(const RectTransform& rect)
+    {
+        return ScreenRectOf(rect).width / std::max(rect.Size().x, 1.0f);
+    }
+
+    void FindControls()
+    {
+        static const int isControl = Tags::NumberOf("Control");
+        controls.clear();
+        for (const SceneObject* control : Census::WithTag(isControl))
+            if (const RectTransform* rect = control->Get<RectTransform>();
+                rect && control->ActiveInHierarchy())
+                controls.push_back(ScreenRectOf(*rect));
+    }
+
+    /// From the lowest on the screen to the highest.
+    std::vector<Name> FindNames() const
+    {
+        std::vector<Name> found;
+        for (const SceneObject* label : names->AgentSceneObjects()) {
+            const IAgent<GameEntity>* agent = label ? label->Get<IAgent<GameEntity>>().Get() : nullptr;
+            if (!agent || label->ChildCount() == 0)
+                continue;
+            auto* bubble = label->Child(0)->Get<RectTransform>().Get();
+            found.push_back({label->Get<RectTransform>(), bubble, agent->Actor(Of<GameEntity>()),
+                ScreenRectOf(*bubble), std::nullopt});
+        }
+        std::ranges::sort(found, {}, [](const Name& name) { return std::pair(name.home.y, name.home.x); });
+        return found;
+    }
+
+    static Rect KeepOnScreen(Rect box)
+    {
+        const Rect screen = Screen::SafeArea();
+        box.x = std::max(screen.x, std::min(box.x, screen.Max().x - box.width));
+        box.y = std::max(screen.y, std::min(box.y, screen.Max().y - box.height));
+        return box;
+    }
+
+    /// To a side, as far as its tail reaches, or else higher.
+    void Place(Name& name, const std::vector<Name>& all) const
+    {
+        constexpr float sides[] = {0, -0.2f, 0.2f, -0.38f, 0.38f};
+        constexpr int rows = 6;
+        name.place.reset();
+        for (int row = 0; row < rows; ++row)
+            for (const float side : sides) {
+                Rect box = name.home;
+                box.x += side * box.width;
+                box.y += static_cast<float>(row) * box.height * 0.9f;
+                box = KeepOnScreen(box);
+                if (IsFree(box, all)) {
+                    name.place = box;
+                    return;
+                }
+            }
+        name.place = KeepOnScreen(name.home);
+    }
+    bool IsFree(Rect box, const std::vector<Name>& all) const
+    {
+        const float shadow = box.height * 0.1f;
+        box = {box.x + shadow, box.y + shadow, box.width - 2 * shadow, box.height - 2 * shadow};
+        return std::ranges::none_of(controls, [&](const Rect& taken) { return taken.Overlaps(box); }) &&
+            std::ranges::none_of(
+                all, [&](const Name& other) { return other.place && other.place->Overlaps(box); });
+    }
+
+    /// Beside the ring, where it covers least. The names stay, as a finger may be on one.
+    void PlaceTag(const std::vector<Name>& all) const
+    {
+        constexpr Vec2 sides[] = {{1, 0}, {1, 0.5f}, {1, -0.5f}, {-1, 0}, {-1, 0.5f}, {-1, -0.5f}, {0, 1},
+            {0, -1}, {1, 1}, {1, -1}, {-1, 1}, {-1, -1}, {0, 1.6f}, {0, -1.6f}, {1, 1.6f}, {-1, 1.6f}};
+        const Rect around = ScreenRectOf(*ring), box = ScreenRectOf(*tag);
+        const float gap = around.width * 0.12f;
+        const Vec2 away = (around.Size() + box.Size()) * 0.5f + Vec2{gap, gap};
+        Vec2 best = around.Center();
+        float least = std::numeric_limits<float>::max();
+        for (const Vec2 side : sides) {
+            const Vec2 corner = around.Center() + Scale(side, away) - box.Size() / 2;
+            const Rect place = KeepOnScreen({corner.x, corner.y, box.width, box.height});
+            float covered = Common(place, around);
+            for (const Rect& control : controls)
+                covered += Common(place, control);
+            for (const Name& name : all)
+                covered += name.prop != chosen ? Common(place, *name.place) : 0;
+            if (covered < least) {
+                least = covered;
+                best = place.Center();
+            }
+        }
+        const Vec2 way = best - box.Center();
+        tag->Position(tag->Position() + Vec3{way.x, way.y, 0});
+    }
+    static float Common(Rect a, Rect b)
+    {
+        const Vec2 size = Min(a.Max(), b.Max()) - Max(a.Min(), b.Min());
+        return std::max(size.x, 0.0f) * std::max(size.y, 0.0f);
+    }
+
+    /// The tail stays where the prop is.
+    void Show(const Name& name) const
+    {
+        const Vec2 way = name.place->Min() - name.home.Min();
+        name.label->Position(name.label->Position() + Vec3{way.x, way.y, 0});
+        if (auto tail =
+                name.bubble->object->Child(name.bubble->object->ChildCount() - 1)->Get<RectTransform>())
+            tail->AnchoredPosition({-way.x / PixelsPerUnit(*name.bubble), tail->AnchoredPosition().y});
+        if (CanvasGroup* group = name.bubble->object->Get<CanvasGroup>())
+            group->Alpha(name.prop == chosen ? 0.01f : 1); // With none at all the pointer would fall through.
+    }
+
+    Ref<GameEntity> chosen;
+    std::vector<Rect> controls;
+
+    DESCRIBE(CastingNames, Component, (names, ring, tag, title), ((void(GameEntity*))Chosen))
+};
+
+}

@@ -1,0 +1,68 @@
+// Whoever in the house could play a role can be cast in it, whatever is in the player's hands.
+#include "tests/pilots/Caster.h"
+
+using namespace game;
+
+namespace {
+
+class Casting : public testing::TestWithParam<std::tuple<std::string, Gear>>
+{
+};
+
+}
+
+TEST_P(Casting, EveryRoleByEverybodyInTheHouse)
+{
+    const auto& [story, gear] = GetParam();
+    Caster he(gear, story);
+    ASSERT_TRUE(he.GoToTheCards());
+    int roles = 0, casts = 0;
+    for (StoryMissionDesign* card : StoryMissionDesignStorage::OfCurrentStory()->AllStoryMissionDesigns()) {
+        SCOPED_TRACE(card->Name());
+        const size_t rolesToCast =
+            GameMissionPreparer::InScene()->GetStoryHashtagPrepareInfosFrom(card).size();
+        if (rolesToCast == 0)
+            continue;
+        he.Wait(1);
+        ASSERT_TRUE(he.Choose(card));
+        std::map<GameEntity*, size_t> tagsBefore;
+        for (GameEntity* prop : GameEntityStorage::All())
+            if (prop->IsPlaceable())
+                tagsBefore[prop] = prop->HashtagContainer()->Hashtags().size();
+        for (size_t i = 0; i < rolesToCast; ++i, ++roles) {
+            const auto role = he.Role();
+            ASSERT_TRUE(role);
+            const auto candidates = role->CandidateEntities();
+            for (GameEntity* candidate : candidates) {
+                SCOPED_TRACE(candidate->Name());
+                ASSERT_TRUE(he.PointAt(candidate))
+                    << "but " << (he.PointedAt() ? he.PointedAt()->Name() : "nothing");
+                EXPECT_EQ(he.Covered(), "");
+                he.StickOn();
+                ASSERT_TRUE(he.Placer().IsConfirming());
+                EXPECT_EQ(role->ChosenEntity, candidate);
+                he.GoBack("Undo");
+                ASSERT_TRUE(he.Until(he.IsAsked, 2));
+                ++casts;
+            }
+            if (i + 1 < rolesToCast) {
+                ASSERT_TRUE(he.PointAt(candidates.back()));
+                he.StickOn();
+                ASSERT_TRUE(he.Use("Keep"));
+                ASSERT_TRUE(he.Until([&] { return he.IsAsked() && he.Role() != role; }, 5));
+                he.Wait(0.3f);
+            }
+        }
+        he.GoBack("Back to the cards");
+        ASSERT_TRUE(he.Until(he.In(Caster::Phase::MissionSelect), 5));
+        for (const auto& [prop, tags] : tagsBefore)
+            EXPECT_EQ(prop->HashtagContainer()->Hashtags().size(), tags) << prop->Name();
+    }
+    std::printf("%d roles, %d casts in %.0f s\n", roles, casts, he.Now());
+    EXPECT_GE(casts, roles);
+}
+
+INSTANTIATE_TEST_SUITE_P(In, Casting,
+    testing::Combine(testing::Values("Morning", "Aunt", "Marrow", "Attic"),
+        testing::Values(Gear::Pad, Gear::Keys, Gear::Mouse, Gear::Fingers)),
+    [](const auto& run) { return std::get<0>(run.param) + ToText(std::get<1>(run.param)); });
