@@ -7,13 +7,15 @@
 #include "game/missions/objectives/GameEntityRequirement.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/Story.h"
+#include "game/stories/StoryTextFormatter.h"
 #include "game/stories/designs/StoryMissionDesign.h"
+#include "game/stories/designs/StoryMissionDesignPlayHistory.h"
 #include "game/stories/designs/StoryMissionDesignStorage.h"
 
 namespace game {
 
 std::vector<Ref<StoryMissionDesign>> PropRelationToStory::RelatedDesigns(
-    const MerchandiseOrGameEntity& prop, RelationType relationType)
+    const MerchandiseOrGameEntity& prop, RelationType relationType, bool onlyUnplayed)
 {
     Story* story = TempGameData::CurrentStory();
     const StoryMissionDesignStorage* deck = story->MissionDesignStorage();
@@ -22,6 +24,8 @@ std::vector<Ref<StoryMissionDesign>> PropRelationToStory::RelatedDesigns(
     std::vector<Ref<StoryMissionDesign>> related;
     for (StoryMissionDesign* design : deck->missionDesigns) {
         if (!design || !design->locker.GetIsUnlockedInStory(story) || !design->BasicRequirement())
+            continue;
+        if (onlyUnplayed && design->GetPlayHistoryOfStory(story)->Count() > 0)
             continue;
         const GameEntityRequirement& requirement = *design->BasicRequirement();
         const bool mustUnlock = relationType == RelationType::MakeMissionPlayable;
@@ -39,7 +43,7 @@ void PropRelationToStory::UpdateRelation()
 {
     if (!relatedMissionDesignAgentsSpawner)
         return;
-    std::vector designs = RelatedDesigns(target, relationType);
+    std::vector designs = RelatedDesigns(target, relationType, onlyUnplayed);
     for (const StoryMissionDesign* design : designs)
         LogDetail(this, "{0} is related ({1}) to mission design: {2}", target, relationType, design);
     designs.resize(std::min<size_t>(designs.size(), std::max(maxMissionDesignsCount, 0)));
@@ -62,5 +66,40 @@ void PropRelationToStory::OnEnable()
     UpdateRelation();
     targetChanges = target.Changed.Add([this](MerchandiseOrGameEntity*) { UpdateRelation(); });
 }
+
+/// Says what a thing is called, and which cards it would be good for.
+class PropUsesInfoSync : public AgentInfoSyncBase<Merchandise>
+{
+public:
+    std::vector<LocalizedText> formats; ///< By the number of cards told; {0} is the thing.
+    StringEvent text;
+
+    void SyncInfo() override
+    {
+        if (!actor || formats.empty())
+            return text.Raise(std::string());
+        MerchandiseOrGameEntity thing;
+        thing.Merchandise(actor);
+        auto uses = PropRelationToStory::RelatedDesigns(
+            thing, PropRelationToStory::RelationType::CanBeUsedInMission, true);
+        uses.resize(std::min(uses.size(), formats.size() - 1));
+        std::vector<FormatArgument> names{actor->BaseTitle()};
+        for (const StoryMissionDesign* card : uses)
+            names.emplace_back(StoryTextFormatter::Format(card->Description(), "", 0, false));
+        text.Raise(Strings::Format(formats[uses.size()].ToString(), names));
+    }
+
+    void OnEnable() override
+    {
+        AgentInfoSyncBase::OnEnable();
+        languageChanges = Localization::LanguageChanged.Add([this](auto...) { SyncInfo(); });
+    }
+    void OnDisable() override { languageChanges.reset(); }
+
+private:
+    EventToken languageChanges;
+
+    DESCRIBE(PropUsesInfoSync, AgentInfoSyncBase<Merchandise>, (formats, text))
+};
 
 }

@@ -24,11 +24,12 @@ public:
     RelationType relationType = RelationType::MakeMissionPlayable;
     Ref<AgentsSpawner> relatedMissionDesignAgentsSpawner;
     int maxMissionDesignsCount = 3;
+    bool onlyUnplayed = false; ///< Leaves out the cards that were won in this story.
     bool logInfo = false;
 
     /// Among the unlocked cards of the current story, in their order.
     static std::vector<Ref<StoryMissionDesign>> RelatedDesigns(
-        const MerchandiseOrGameEntity& prop, RelationType relationType);
+        const MerchandiseOrGameEntity& prop, RelationType relationType, bool onlyUnplayed = false);
 
     Merchandise* TargetMerchandise() const { return target.MerchandiseIncludingEntityOwned(); }
     void TargetMerchandise(Merchandise* value) { target.Merchandise(value); }
@@ -52,7 +53,8 @@ private:
     EventToken targetChanges;
 
     DESCRIBE(PropRelationToStory, Component,
-        (target, relationType, relatedMissionDesignAgentsSpawner, maxMissionDesignsCount, logInfo),
+        (target, relationType, relatedMissionDesignAgentsSpawner, maxMissionDesignsCount, onlyUnplayed,
+            logInfo),
         ((void(Merchandise*))TargetMerchandise, (void(GameEntity*))TargetGameEntity, SetTargetOnNextFrame,
             UpdateRelation))
 };

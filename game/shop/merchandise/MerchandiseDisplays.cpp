@@ -1,4 +1,5 @@
 // What a slot of the shop shows of its merchandise: title, numbers and price.
+#include "engine/ui/events/EventSystem.h"
 #include "engine/ui/graphics/UiImage.h"
 #include "engine/ui/graphics/UiText.h"
 #include "framework/motion/transitions/TransitionWidget.h"
@@ -9,6 +10,7 @@
 #include "framework/wiring/switches/SwitchConditionBases.h"
 #include "game/shop/merchandise/EquipSlot.h"
 #include "game/shop/merchandise/Merchandise.h"
+#include "game/shop/merchandise/MerchandiseAgent.h"
 
 namespace game {
 
@@ -56,6 +58,31 @@ private:
     std::vector<EventToken> changes;
 
     DESCRIBE(MerchandiseInfoSync, AgentInfoSyncBase<Merchandise>, (title))
+};
+
+/// Tells what the player is looking at on a shelf: the thing in the slot that has the selection.
+class SelectedMerchandiseSync : public Component
+{
+public:
+    MerchandiseEvent onMerchandiseChanged;
+    BoolEvent onHasMerchandiseChanged;
+
+    void OnFrame() override
+    {
+        const EventSystem* events = EventSystem::Current();
+        const SceneObject* selected = events ? events->Selected() : nullptr;
+        const MerchandiseAgent* slot = selected ? selected->Get<MerchandiseAgent>().Get() : nullptr;
+        const Ref<Merchandise> seen = slot ? slot->Actor() : nullptr;
+        if (seen == std::exchange(merchandise, seen))
+            return;
+        onMerchandiseChanged.Raise(seen);
+        onHasMerchandiseChanged.Raise(seen);
+    }
+
+private:
+    Ref<Merchandise> merchandise;
+
+    DESCRIBE(SelectedMerchandiseSync, Component, (onMerchandiseChanged, onHasMerchandiseChanged))
 };
 
 /// A number of its merchandise.
