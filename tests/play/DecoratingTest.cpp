@@ -7,6 +7,7 @@
 #include "engine/ui/events/EventSystem.h"
 #include "engine/ui/graphics/UiImage.h"
 #include "framework/wiring/states/GoFsmState.h"
+#include "game/decoration/placer/KeptClear.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
@@ -398,6 +399,66 @@ TEST(Decorating, WhatIsBoughtStandsOnTheFloorHoweverTheLastThingLay)
             Destroy(bought->object);
         }
         Destroy(last->object);
+    }
+}
+
+TEST(Decorating, FromHighOnTheWallFurnitureComesDownToStandAndPicturesStayThere)
+{
+    const struct
+    {
+        const char* thing;
+        Vec3 aim;
+        float bottom;
+        Vec3 back; ///< The wall that it hangs on.
+    } cases[] = {{"armchair", {0, 2.2f, 3}, 0, {}}, {"rug", {0, 2.2f, 3}, 0, {}},
+        {"bed", {0.75f, 2.2f, 3}, 0, {}}, {"lamp", {0, 2, 3}, 0, {}}, {"hanging_ball", {0, 2, 3}, 2.54f, {}},
+        {"window", {-2.75f, 2.5f, 3}, 1.63f, Vec3::Forward}, {"shelf", {2.9f, 2, 3}, 1.9f, Vec3::Forward},
+        {"clock", {-4, 3.4f, 1.2f}, 3.1f, Vec3::Left}, {"window", {4, 1.5f, -2}, 0.63f, Vec3::Right}};
+    for (const auto& [thing, aim, bottom, back] : cases) {
+        SCOPED_TRACE(thing);
+        Decorator game(Hands::MouseAndKeys);
+        PropPlacer& placer = game.Placer();
+        placer.Target().Merchandise(PropGame::MerchandiseOf(thing));
+        game.PlaceAt(aim);
+        ASSERT_EQ(game.Count(thing), 1u);
+        GameEntity* placed = HouseGame::Props(thing)[0];
+        const Bounds before = placed->GetBoundsSafely();
+        game.Seconds(3);
+        const Bounds box = placed->GetBoundsSafely();
+        EXPECT_NEAR(box.Min().y, bottom, 0.15f);
+        EXPECT_LT(Distance(box.center, before.center), 0.03f) << "it goes where it was shown";
+        EXPECT_EQ(back == Vec3::Zero || Dot(placed->transform->Forward(), back) < -0.99f, true);
+    }
+}
+
+TEST(Decorating, NothingBulkyEndsWhereHeOrAGuestNeedsTheRoom)
+{
+    const struct
+    {
+        const char *room, *thing;
+        Vec3 aim;
+    } cases[] = {{"Bedroom", "armchair", {-2.2f, 0.6f, 2}}, {"Bedroom", "table", {3.4f, 0, 0}},
+        {"Lounge", "bed", {0, 0.2f, 2.4f}}, {"Lounge", "sofa", {-3.4f, 0, 0}},
+        {"Attic", "bed", {2.2f, 0, 1}}};
+    for (const auto& [room, thing, aim] : cases) {
+        SCOPED_TRACE(std::string(thing) + " in " + room);
+        Decorator game(Hands::MouseAndKeys);
+        for (int i = 0; i < 4 && RoomStorage::CurrentRoomInScene()->Name() != room; ++i) {
+            game.NextRoom();
+            game.Seconds(1);
+        }
+        game.Placer().Target().Merchandise(PropGame::MerchandiseOf(thing));
+        game.PlaceAt(aim);
+        game.Seconds(2);
+        for (GameEntity* placed : HouseGame::Props(thing)) {
+            const Bounds box = placed->GetBoundsSafely();
+            EXPECT_NEAR(box.Min().y, 0, 0.02f);
+            for (const KeptClear* place : RoomStorage::CurrentRoomInScene()->GetAllBelow<KeptClear>())
+                EXPECT_FALSE(place->Box().Overlaps(box)) << place->Name();
+        }
+        game.Placer().Target().Merchandise(PropGame::MerchandiseOf("cushion"));
+        game.PlaceAt(aim);
+        EXPECT_EQ(game.Count("cushion"), 1u) << "small things may lie anywhere";
     }
 }
 

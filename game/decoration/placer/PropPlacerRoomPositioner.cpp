@@ -1,32 +1,60 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
+#include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
+#include "game/decoration/placer/KeptClear.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/decoration/placer/PropPlacerPositioner.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/PropMount.h"
+#include "game/hashtags/HashtagContainer.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
 
 namespace game {
 
 /// For a room that is seen from outside, where a sweep from the camera would end at the front of its walls:
 /// keeps the thing inside the camera's focus box, at the free place on the line of sight that is nearest to
-/// what is pointed at. Where there is none, it doesn't fit.
+/// what is pointed at. From there it comes down to stand, or goes to the wall or ceiling that it belongs on,
+/// while the placer stays on the line of sight. Where there is no place, it doesn't fit.
 class PropPlacerRoomPositioner : public PropPlacerSweepTestPositioner, public IPropPlacerObjectCanPlace
 {
 public:
     LayerMask obstacleMask{~0u};
     float searchStep = 0.08f; ///< Narrower gaps may be missed.
+    /// Who has one of these stuck on stays in the air.
+    std::vector<Ref<Hashtag>> holdingHashtags;
 
     PropPlacerObject::CheckResult CheckCanPlace() override { return {fits, fits ? "" : "No room here."}; }
 
 private:
+    struct Pose
+    {
+        Vec3 position;
+        Quat rotation;
+    };
+
     Vec3 GetSafePosition(Vec3 raycastPoint, const Camera& camera) override;
     Vec3 GetPositionInTheOpen(const Camera& camera) override;
+    Vec3 FindFreePlace(Vec3 raycastPoint, const Ray& ray, const Bounds& room);
+    Bounds BoxAroundCopies() const;
+    bool IsBulky() const;
     Bounds PlacesInside(Bounds room) const;
     bool IsFreeAt(Vec3 place);
+    bool IsHeldByHashtag() const;
+    /// Tells whether it would stand there. What is bulky doesn't on toys, on him or over an edge.
+    bool ComesToStandFrom(Vec3 place);
+    static bool IsInTheWay(const Bounds& thing);
+    void HangOnWall(const Ray& ray, const Bounds& room);
+    void ShowThingAt(Vec3 placer, const Pose& pose) const;
 
     bool fits = true;
+    Vec3 way; ///< In which the thing goes until it touches something. None: it stays.
+    Pose rest;
 
-    DESCRIBE(PropPlacerRoomPositioner, PropPlacerSweepTestPositioner, (obstacleMask, searchStep))
+    DESCRIBE(
+        PropPlacerRoomPositioner, PropPlacerSweepTestPositioner, (obstacleMask, searchStep, holdingHashtags))
 };
 
 namespace {
@@ -80,34 +108,142 @@ Vec3 PropPlacerRoomPositioner::GetSafePosition(Vec3 raycastPoint, const Camera& 
     if (rooms.empty())
         return PropPlacerSweepTestPositioner::GetSafePosition(raycastPoint, camera);
 
+    const GameEntity* thing = propPlacer->ActivePropPlacerObject()->PlacingEntity();
+    const PropMount* mount = thing ? thing->Get<PropMount>() : nullptr;
+    const bool stays = copies.empty() || IsHeldByHashtag();
+    way = stays ? Vec3::Zero : mount && mount->IsForCeiling() ? Vec3::Up : Vec3::Down;
+
     transform->Rotation(propPlacer->transform->Rotation());
     Physics::SyncTransforms();
-    const Bounds places = PlacesInside(rooms.front());
     const Ray ray = camera.ViewportRay(propPlacer->ViewportPoint());
-    const Stretch inside = StretchInside(places, ray, raycastDistance);
+    if (mount && !stays && !mount->IsForCeiling()) {
+        HangOnWall(ray, rooms.front());
+        ShowThingAt(raycastPoint, rest);
+        return raycastPoint;
+    }
+    const Vec3 place = FindFreePlace(raycastPoint, ray, rooms.front());
+    ShowThingAt(place, fits ? rest : Pose{place, transform->Rotation()});
+    return place;
+}
+
+Vec3 PropPlacerRoomPositioner::FindFreePlace(Vec3 raycastPoint, const Ray& ray, const Bounds& room)
+{
+    const Bounds places = PlacesInside(room);
+    const auto comesFrom = [&](float along) {
+        const Vec3 place = places.ClosestPoint(ray.Point(along));
+        return IsFreeAt(place) && ComesToStandFrom(place);
+    };
+    const Stretch inside = StretchInside(room, ray, raycastDistance);
     if (inside.from > inside.to) {
         const Vec3 edge = NearestToRay(places, ray, raycastDistance);
-        fits = IsFreeAt(edge);
+        fits = IsFreeAt(edge) && ComesToStandFrom(edge);
         return edge;
     }
 
     const float pointedAt = Clamp(Distance(ray.origin, raycastPoint), inside.from, inside.to);
-    for (float along = pointedAt; along >= inside.from; along -= searchStep)
-        if (IsFreeAt(ray.Point(along))) {
-            const float rest = pointedAt - along;
-            const Hit contact = rest > 0 ? Get<Rigidbody>()->Sweep(ray.direction, rest) : Hit();
-            return ray.Point(along + contact.distance);
+    float along = pointedAt;
+    while (along >= inside.from && !comesFrom(along))
+        along -= searchStep;
+    fits = along >= inside.from;
+    if (!fits || along == pointedAt)
+        return ray.Point(std::max(along, inside.from));
+
+    // The last step was too long, by so much.
+    for (float rest = searchStep / 2; rest > 0.01f; rest /= 2)
+        along += comesFrom(along + rest) ? rest : 0;
+    comesFrom(along);
+    return ray.Point(along);
+}
+
+bool PropPlacerRoomPositioner::IsHeldByHashtag() const
+{
+    GameEntity* thing = propPlacer->Target().GameEntity();
+    const HashtagContainer* hashtags = thing ? thing->HashtagContainer() : nullptr;
+    return hashtags && std::ranges::any_of(holdingHashtags, [&](const Hashtag* each) {
+        return hashtags->GetTagAmount(each) > std::ranges::count(hashtags->defaultHashtags, each);
+    });
+}
+
+bool PropPlacerRoomPositioner::ComesToStandFrom(Vec3 place)
+{
+    rest = {place, transform->Rotation()};
+    if (way == Vec3::Zero)
+        return true;
+    transform->Position(place);
+    const std::vector<Hit> hits = Get<Rigidbody>()->SweepAll(way, raycastDistance);
+    // What it touches only with its side doesn't hold it.
+    const auto ground =
+        std::ranges::find_if(hits, [this](const Hit& hit) { return Dot(hit.normal, way) < -0.3f; });
+    if (ground == hits.end())
+        return false;
+    rest.position += way * ground->distance;
+    if (!IsBulky() && way == Vec3::Down)
+        return true;
+    Bounds thing = BoxAroundCopies();
+    thing.center += way * ground->distance;
+    const Vec3 middle = thing.center + way * thing.extents.y;
+    return ground->collider->object->Layer() == 0 &&
+        Physics::AnyInBox(middle, Vec3::One * 0.1f, {}, {obstacleMask}) &&
+        (way == Vec3::Up || !IsInTheWay(thing));
+}
+
+bool PropPlacerRoomPositioner::IsInTheWay(const Bounds& thing)
+{
+    const Room* room = RoomStorage::CurrentRoomInScene();
+    return room && std::ranges::any_of(room->GetAllBelow<KeptClear>(), [&](const KeptClear* place) {
+        return place->Box().Overlaps(thing);
+    });
+}
+
+bool PropPlacerRoomPositioner::IsBulky() const
+{
+    constexpr float volume = 0.16f;
+    return BoundsUtility::GetVolume(BoxAroundCopies()) > volume;
+}
+
+void PropPlacerRoomPositioner::HangOnWall(const Ray& ray, const Bounds& room)
+{
+    float nearest = Unlimited;
+    for (const Vec3 wall : {Vec3::Forward, Vec3::Left, Vec3::Right}) {
+        const Quat rotation = Quat::Look(-wall);
+        transform->Rotation(rotation);
+        Physics::SyncTransforms();
+        const Vec3 middle = BoxAroundCopies().center - transform->Position();
+        const Bounds places = PlacesInside(room);
+        const Vec3 flat = Vec3::One - Max(wall, -wall);
+        const Bounds onWall{
+            places.center + Scale(places.extents, wall) + middle, Scale(places.extents, flat)};
+        const Vec3 place = NearestToRay(onWall, ray, raycastDistance);
+        const Vec3 seen = place - ray.origin;
+        const float gap = Cross(ray.direction, seen).Length() / seen.Length();
+        if (gap < nearest - 0.001f) {
+            nearest = gap;
+            rest = {place - middle, rotation};
         }
-    fits = false;
-    return ray.Point(pointedAt);
+    }
+    transform->Rotation(rest.rotation);
+    fits = IsFreeAt(rest.position);
+}
+
+void PropPlacerRoomPositioner::ShowThingAt(Vec3 placer, const Pose& pose) const
+{
+    const Quat back = propPlacer->transform->Rotation().Inverse();
+    propPlacer->ActivePropPlacerObject()->transform->LocalPositionAndRotation(
+        back * (pose.position - placer), back * pose.rotation);
+}
+
+Bounds PropPlacerRoomPositioner::BoxAroundCopies() const
+{
+    Bounds thing = copies.front()->Bounds();
+    for (const Collider* copy : copies)
+        thing.Unite(copy->Bounds());
+    return thing;
 }
 
 Bounds PropPlacerRoomPositioner::PlacesInside(Bounds room) const
 {
     if (!copies.empty()) {
-        Bounds thing = copies.front()->Bounds();
-        for (const Collider* copy : copies)
-            thing.Unite(copy->Bounds());
+        const Bounds thing = BoxAroundCopies();
         room.center -= thing.center - transform->Position();
         room.extents -= thing.extents;
     }

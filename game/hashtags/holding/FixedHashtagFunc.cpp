@@ -1,6 +1,8 @@
 #include "game/hashtags/holding/FixedHashtagFunc.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/entities/GameEntityPropPlacerInteractions.h"
+#include "game/entities/PropMount.h"
 #include "game/player/Players.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 
@@ -47,13 +49,78 @@ void FixedHashtagFunc::DisableFixedForOneFrame()
     CurrentFixState(FixState::TemporaryFree);
 }
 
-void FixedHashtagFunc::UpdateFixedState()
+bool FixedHashtagFunc::IsInHand() const
 {
     const int amount = TagAmount(), hands = HandsOn(MyEntity());
     const int needed = freeOnPickHandsCountByTagAmount ? amount : 1;
     Trace("Update Fixed State: tagAmount = {0}, pickersCountToSetFree = {1}, pickedPickersCount = {2}",
         amount, needed, hands);
-    CurrentFixState(amount >= 1 && hands < needed ? FixState::Fixed : FixState::Free);
+    return amount < 1 || hands >= needed;
+}
+
+void FixedHashtagFunc::UpdateFixedState()
+{
+    const bool isFree = IsInHand(),
+               isLetGo = currentFixState == FixState::Free || currentFixState == FixState::TemporaryFree;
+    isComingToRest = !isFree && isLetGo && !IsHeldInPlace();
+    if (!isComingToRest)
+        CurrentFixState(isFree ? FixState::Free : FixState::Fixed);
+    else
+        CurrentFixState(FixState::TemporaryFree);
+}
+
+bool FixedHashtagFunc::IsHeldInPlace() const
+{
+    GameEntity* entity = MyEntity();
+    if (!comesToRest || !entity)
+        return true;
+    const bool isStuckOn =
+        TagAmount() > std::ranges::count(entity->HashtagContainer()->defaultHashtags, hashtag);
+    const PropMount* mount = entity->Get<PropMount>();
+    return isStuckOn || (mount && IsTouching(entity->transform->DirectionToWorld(mount->side)));
+}
+
+bool FixedHashtagFunc::IsTouching(Vec3 direction) const
+{
+    constexpr float gap = 0.02f; // What touches already is only met from a little further back.
+    for (Rigidbody* body : MyEntity()->PhysicsInfo().Rigidbodies()) {
+        const Vec3 place = body->Position();
+        body->Position(place - direction * gap);
+        const std::vector<Hit> hits = body->SweepAll(direction, 3 * gap);
+        body->Position(place);
+        if (std::ranges::any_of(
+                hits, [&](const Hit& hit) { return GameEntity::GetFrom(hit.body.Get()) != MyEntity(); }))
+            return true;
+    }
+    return false;
+}
+
+void FixedHashtagFunc::ComeToRest()
+{
+    constexpr float slow = 0.05f, restTime = 0.3f;
+    const Rigidbody* body = MyEntity() ? MyEntity()->PhysicsInfo().GetRigidbodyWithMaxMass() : nullptr;
+    const bool isMoving =
+        body && (body->Velocity().Length() > slow || body->AngularVelocity().Length() > slow);
+    timeAtRest = isMoving ? 0 : timeAtRest + Time::Delta();
+    if (timeAtRest < restTime)
+        return;
+    isComingToRest = false;
+    timeAtRest = 0;
+    CurrentFixState(IsInHand() ? FixState::Free : FixState::Fixed);
+}
+
+void FixedHashtagFunc::LookWhatItStandsOn()
+{
+    constexpr float interval = 0.25f;
+    if (!comesToRest || !IsFixed() || !MyEntity() || Time::Now() < nextLook)
+        return;
+    nextLook = Time::Now() + interval;
+    const bool isHeld = IsHeldInPlace(), stands = isHeld || IsTouching(Vec3::Down);
+    const bool hasLostGround = !stands && hasStood.value_or(false);
+    hasStood = stands;
+    isComingToRest = !isHeld && (hasLostGround || MyEntity()->PropPlacerInteractions().IsNewlyPlaced());
+    if (isComingToRest)
+        CurrentFixState(FixState::TemporaryFree);
 }
 
 void FixedHashtagFunc::OnEnable()
@@ -68,6 +135,9 @@ void FixedHashtagFunc::OnEnable()
 
 void FixedHashtagFunc::OnFrame()
 {
+    LookWhatItStandsOn();
+    if (isComingToRest)
+        return ComeToRest();
     const auto isKicked = [this] { return MyEntity() && MyEntity()->PlayerInteractions().IsBeingKicked(); };
     if (CountDownTemporaryFree())
         CurrentFixState(FixState::TemporaryFree);
@@ -91,7 +161,7 @@ void FixedHashtagFunc::OnDisable()
         entity->PlayerInteractions().Dropped.Remove(this, &FixedHashtagFunc::HandlePickedOrDropped);
         entity->Teleported.Remove(this, &FixedHashtagFunc::HandleTeleported);
     }
-    if (currentFixState == FixState::TemporaryFree)
+    if (currentFixState == FixState::TemporaryFree && !isComingToRest)
         Leave("on disable");
 }
 

@@ -28,6 +28,9 @@ public:
     bool freeOnPickHandsCountByTagAmount = true; ///< Else one hand is always enough.
     bool freeOnKick = true;
     float kickFreeTime = 0.2f;
+    /// What has always been fixed comes down first when it is put somewhere, let go, kicked or left without
+    /// what it stood on. Only who sticks this hashtag on it makes it stay in the air.
+    bool comesToRest = false;
     Ref<NumberBehaviour> syncFixState;
     BoundEvent<> onFixedFromFree, onFreeFromFixed;
 
@@ -54,14 +57,24 @@ private:
     bool CountDownTemporaryFree();
     void Leave(std::string_view why);
 
+    bool IsInHand() const;
+    /// Nothing needs to come down first.
+    bool IsHeldInPlace() const;
+    bool IsTouching(Vec3 direction) const;
+    void ComeToRest();
+    void LookWhatItStandsOn();
+
     FixState currentFixState = FixState::Unkown;
     int temporaryFreeFrames = 0;
     float temporaryFreeTime = 0;
     bool temporaryFreeUntilPlayerInteraction = false;
+    bool isComingToRest = false;
+    float timeAtRest = 0, nextLook = 0;
+    std::optional<bool> hasStood; ///< What hung in the air from the start stays there.
 
     DESCRIBE(FixedHashtagFunc, HashtagFuncForSingle,
-        (fixedRigidbodyType, freeOnPickHandsCountByTagAmount, freeOnKick, kickFreeTime, syncFixState,
-            onFixedFromFree, onFreeFromFixed),
+        (fixedRigidbodyType, freeOnPickHandsCountByTagAmount, freeOnKick, kickFreeTime, comesToRest,
+            syncFixState, onFixedFromFree, onFreeFromFixed),
         (IsFixed, (void(FixState))CurrentFixState, DisableFixedForOneFrame, UpdateFixedState))
 };
 DESCRIBE_ENUM(FixedHashtagFunc::FixState, Fixed, Free, TemporaryFree, Unkown)

@@ -5,6 +5,7 @@
 #include "framework/wiring/Materials.h"
 #include "game/entities/GameEntityDynamicHashtagsSaveData.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/entities/GameEntityPropPlacerInteractions.h"
 #include "game/entities/GameEntityScaler.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/hashtags/holding/AttacherHashtagFunc.h"
@@ -148,6 +149,29 @@ TEST(FixedHashtag, HoldsInTheAirButNotWhatWasBroughtBackIntoTheRoom)
     EXPECT_FALSE(game.Body(block)->Kinematic());
     Pick(block);
     EXPECT_TRUE(game.Body(block)->Kinematic());
+}
+
+TEST(FixedHashtag, FurnitureComesDownUnlessItHungThereOrTheStickerHoldsIt)
+{
+    HashtagGame game;
+    const auto bottom = [](GameEntity* prop) { return prop->GetBoundsSafely().Min().y; };
+    GameEntity* hung = game.Prop("armchair", {-2.5f, 2, 0});
+    GameEntity* stuck = game.With("armchair", {2.5f, 2, 0}, {"fixed"});
+    const Ref<GameEntity> table = game.Prop("table", {0, 0, 0});
+    GameEntity* standing = game.Prop("armchair", {0, 0.94f, 0});
+    game.Seconds(1);
+    stuck->PropPlacerInteractions().OnPlaced(false);
+    Destroy(table->object);
+    game.Seconds(3);
+    EXPECT_NEAR(bottom(hung), 2, 0.01f);
+    EXPECT_NEAR(bottom(stuck), 2, 0.01f);
+    EXPECT_NEAR(bottom(standing), 0, 0.02f);
+    EXPECT_TRUE(game.Body(standing)->Kinematic());
+
+    hung->PropPlacerInteractions().OnPlaced(false);
+    game.Seconds(3);
+    EXPECT_NEAR(bottom(hung), 0, 0.02f);
+    EXPECT_TRUE(game.Body(hung)->Kinematic());
 }
 
 TEST(CeilingHashtag, FadesUnderASteepCameraAndStaysSolid)
