@@ -1,8 +1,12 @@
 #include "tests/pilots/Housekeeper.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
+#include "framework/wiring/maths/BoundsUtility.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/PropMount.h"
 #include "game/flow/TempGameData.h"
+#include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/life/LifeHashtagFunc.h"
 #include "game/hashtags/walk/WalkHashtagFunc.h"
 #include "game/house/layout/HouseSaver.h"
@@ -18,7 +22,6 @@
 #include "game/stories/designs/StoryMissionDesign.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
-#include <set>
 
 namespace game {
 
@@ -77,6 +80,34 @@ std::vector<GameEntity*> Doomed()
                 for (GameEntity* target : action->GetTargetGameEntitiesFromMission(card))
                     doomed.push_back(target);
     return doomed;
+}
+
+bool IsInTheFloor(GameEntity& thing)
+{
+    constexpr float depth = 0.1f;
+    return thing.GetBoundsSafely().Min().y < -depth;
+}
+
+/// What is loose falls by itself.
+bool HangsInMidAir(GameEntity& thing)
+{
+    const Rigidbody* body = thing.PhysicsInfo().GetRigidbodyWithMaxMass();
+    const Hashtag* fixed = Assets::Find("hashtags/fixed", TypeOf<Hashtag>())->As<Hashtag>();
+    const HashtagContainer& hashtags = *thing.HashtagContainer();
+    if (!body || !body->Kinematic() ||
+        hashtags.GetTagAmount(fixed) > std::ranges::count(hashtags.defaultHashtags, fixed))
+        return false;
+    // A mount must touch its wall or ceiling, anything else what it stands on.
+    constexpr float reach = 0.1f;
+    const PropMount* mount = thing.Get<PropMount>();
+    Bounds around = thing.GetBoundsSafely();
+    if (mount)
+        around.Grow(Vec3::One * reach);
+    else
+        around = Bounds::FromSize(
+            BoundsUtility::GetBottomCenter(around), {around.Size().x, reach, around.Size().z});
+    return std::ranges::none_of(Physics::OverlapBox(around.center, around.Size()),
+        [&](const Collider* other) { return GameEntity::GetFrom(other) != &thing; });
 }
 
 }
@@ -158,6 +189,8 @@ void Housekeeper::Look()
     if (!isVisiting)
         Enter();
     CheckThings();
+    if (Time::Now() > nextLook || lookedRoom != shownRoom)
+        CheckThatAllStand();
     if (const Phase next = GameDirector::InstanceCurrentStateType(); next != phase)
         CheckPurse(next);
 }
@@ -169,6 +202,8 @@ void Housekeeper::Enter()
     shownRoom = RoomNow();
     things = Find();
     pickedFrom.clear();
+    hung.clear();
+    lookedRoom.clear();
     isPutDown = isBinning = false;
     calmAt = Time::Now() + rolling;
     savings = HouseSaver::Instance()->onHouseSaved.Add([this] { Save(); });
@@ -253,6 +288,7 @@ void Housekeeper::CheckThings()
             Complain(Strings::Format("{0} was in {1} at {2:f2}, and is in {3} at {4:f2}{5}", thing.name,
                 before.room, before.place, thing.room, thing.place, isPutBack ? " once it is put back" : ""));
 
+        thing.isAstray = last.isAstray;
         thing.rest = Time::Now() < calmAt ? thing.place : last.rest;
         if (Distance(thing.place, thing.rest) > rocking) {
             Complain(Strings::Format("Nobody touched {0}, and it went from {1:f2} to {2:f2}", thing.name,
@@ -275,6 +311,25 @@ void Housekeeper::CheckThings()
     const Merchandise* tool = placer.Target().Merchandise();
     isBinning = tool && tool->Name() == "tool_bin";
     isPutDown = false;
+}
+
+void Housekeeper::CheckThatAllStand()
+{
+    nextLook = Time::Now() + 2;
+    const bool hasJustCome = phase == Phase::GameStart || std::exchange(lookedRoom, shownRoom) != shownRoom;
+    for (auto& [prop, thing] : things) {
+        if (!prop || !prop->object->ActiveInHierarchy() || thing.isHeld)
+            continue;
+        const bool hangs = HangsInMidAir(*prop);
+        if (hasJustCome && hangs)
+            hung.insert(prop);
+        const bool isInTheFloor = IsInTheFloor(*prop);
+        const bool isAstray = isInTheFloor || (hangs && !hung.contains(prop));
+        if (isAstray && thing.isAstray)
+            Complain(Strings::Format("{0} {1} at {2:f2}", thing.name,
+                isInTheFloor ? "is in the floor" : "hangs in mid-air", thing.place));
+        thing.isAstray = isAstray;
+    }
 }
 
 bool Housekeeper::IsAt(const Thing& thing, const Thing& before)

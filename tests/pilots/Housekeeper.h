@@ -1,5 +1,6 @@
 #pragma once
 #include "game/flow/GameDirector.h"
+#include <set>
 
 namespace game {
 
@@ -7,7 +8,8 @@ class GameEntity;
 class StoryMissionDesign;
 
 /// Keeps the books of a house: what stands where, and what the player owns. Whatever comes, goes, moves or is
-/// paid without a reason is a complaint, and so is whatever a save has lost.
+/// paid without a reason is a complaint, and so is whatever a save has lost, lies in the floor or hangs in
+/// mid-air.
 class Housekeeper
 {
 public:
@@ -24,8 +26,9 @@ private:
         Vec3 place;
         float scale = 1;
         bool isRestless = false, mayGo = false;
-        Vec3 rest;           ///< Where it lay when the room had come to rest.
-        bool isHeld = false; ///< By the one who furnishes, or it stands on what is.
+        Vec3 rest;             ///< Where it lay when the room had come to rest.
+        bool isHeld = false;   ///< By the one who furnishes, or it stands on what is.
+        bool isAstray = false; ///< In the floor or in mid-air, at the last look.
     };
     using Things = std::map<Ref<GameEntity>, Thing, Ref<GameEntity>::Order>;
 
@@ -52,6 +55,7 @@ private:
     void Save();
     void CompareWithSave(const Standing& saved);
     void CheckThings();
+    void CheckThatAllStand();
     static bool IsAt(const Thing& thing, const Thing& before);
     bool IsPlaying() const;
     bool MayVanish(const Thing& thing) const;
@@ -71,6 +75,9 @@ private:
     std::string shownRoom;
     Things pickedFrom; ///< The house as it was then, while a prop is held.
     float calmAt = 0;  ///< Until then things may still fall and roll.
+    std::set<Ref<GameEntity>, Ref<GameEntity>::Order> hung; ///< As he found the room.
+    std::string lookedRoom;
+    float nextLook = 0;
     bool isPutDown = false, isBinning = false;
     Purse purse;
     int bought = 0, delivered = 0;

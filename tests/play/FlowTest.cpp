@@ -160,30 +160,31 @@ TEST(Flow, APowerCutAtAnyMomentGoesBackToTheLastFinishedCardOrShopping)
     EXPECT_EQ(Complaints(log), std::vector<std::string>());
 }
 
-TEST(Flow, AHouseFurnishedByHandIsKeptOnceItsLastThingStands)
+TEST(Flow, AHouseFurnishedByHandIsKeptFromItsFirstThingOn)
 {
     PowerCuts disk;
-    std::string inHand, furnished;
-    Standing kept;
+    std::vector<std::pair<std::string, Standing>> cuts;
     {
         StoryPilot he("Aunt");
         ASSERT_TRUE(MoveIn(he, 2));
         he.Wait(2);
         ASSERT_EQ(StoryPilot::Points().Prop(), 12);
-        StoryPilot::Points().Prop(1);
-        he.Tap(PadButton::South), he.Wait(1);
-        inHand = disk.Cut();
-        ASSERT_TRUE(PutDown(he));
-        furnished = disk.Cut();
-        kept = Standing::Now();
+        for (const int left : {12, 1}) {
+            StoryPilot::Points().Prop(left);
+            he.Tap(PadButton::South), he.Wait(1);
+            cuts.emplace_back(disk.Cut(), cuts.empty() ? Standing{} : cuts.back().second);
+            ASSERT_TRUE(PutDown(he));
+            cuts.emplace_back(disk.Cut(), Standing::Now());
+        }
     }
-    for (const std::string& folder : {inHand, furnished}) {
+    for (const auto& [folder, kept] : cuts) {
         StartUp again = StartUp::Headless();
         again.dataFolder = folder;
         StoryPilot he("Aunt", again);
         he.Wait(4);
-        ASSERT_EQ(TempGameData::CurrentStory()->IsNewGame(), folder == inHand);
-        if (folder == furnished) {
+        const bool isNothingKept = folder == cuts.front().first;
+        ASSERT_EQ(TempGameData::CurrentStory()->IsNewGame(), isNothingKept);
+        if (!isNothingKept) {
             EXPECT_EQ(Standing::Now(), kept);
         }
     }

@@ -88,8 +88,10 @@ bool FixedHashtagFunc::IsTouching(Vec3 direction) const
         body->Position(place - direction * gap);
         const std::vector<Hit> hits = body->SweepAll(direction, 3 * gap);
         body->Position(place);
-        if (std::ranges::any_of(
-                hits, [&](const Hit& hit) { return GameEntity::GetFrom(hit.body.Get()) != MyEntity(); }))
+        // Neither he nor a toy holds it up.
+        if (std::ranges::any_of(hits, [&](const Hit& hit) {
+                return hit.collider->object->Layer() == 0 && GameEntity::GetFrom(hit.collider) != MyEntity();
+            }))
             return true;
     }
     return false;
