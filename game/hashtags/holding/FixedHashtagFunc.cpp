@@ -1,4 +1,6 @@
 #include "game/hashtags/holding/FixedHashtagFunc.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/shapes/Shape.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/GameEntityPropPlacerInteractions.h"
@@ -80,21 +82,19 @@ bool FixedHashtagFunc::IsHeldInPlace() const
     return isStuckOn || (mount && IsTouching(entity->transform->DirectionToWorld(mount->side)));
 }
 
+/// Neither he nor a toy holds it up.
 bool FixedHashtagFunc::IsTouching(Vec3 direction) const
 {
-    constexpr float gap = 0.02f; // What touches already is only met from a little further back.
-    for (Rigidbody* body : MyEntity()->PhysicsInfo().Rigidbodies()) {
-        const Vec3 place = body->Position();
-        body->Position(place - direction * gap);
-        const std::vector<Hit> hits = body->SweepAll(direction, 3 * gap);
-        body->Position(place);
-        // Neither he nor a toy holds it up.
-        if (std::ranges::any_of(hits, [&](const Hit& hit) {
-                return hit.collider->object->Layer() == 0 && GameEntity::GetFrom(hit.collider) != MyEntity();
-            }))
-            return true;
-    }
-    return false;
+    constexpr float reach = 0.04f;
+    const auto& own = MyEntity()->PhysicsInfo().CollidersExcludingTriggers();
+    return std::ranges::any_of(own, [&](const Collider* part) {
+        Shape shape = part->WorldShape();
+        shape.position += direction * reach;
+        std::array<Collider*, 16> found;
+        const int count = Physics::OverlapInto(found, shape, {.mask = LayerMask{1}});
+        return std::any_of(found.begin(), found.begin() + count,
+            [&](const Collider* other) { return GameEntity::GetFrom(other) != MyEntity(); });
+    });
 }
 
 void FixedHashtagFunc::ComeToRest()
