@@ -1,5 +1,6 @@
 #include "tests/pilots/Fidget.h"
 #include "engine/ui/events/NotificationEvents.h"
+#include "framework/wiring/states/GoFsmState.h"
 #include "game/stories/StoryStorage.h"
 #include "tests/pilots/Dreamer.h"
 
@@ -165,10 +166,7 @@ void Fidget::Rearrange()
         Tap(South);
     if (!In(Phase::Deco)())
         return;
-    std::vector<GameEntity*> props = RoomStorage::CurrentRoomInScene()->GetAllBelow<GameEntity>();
-    std::erase_if(props, [](const GameEntity* prop) { return !prop->isPlaceable; });
-    if (!props.empty())
-        PointAt(props[Roll(static_cast<int>(props.size()))]);
+    PointAtAnything();
     for (int i = 1 + Roll(2); i > 0; --i) {
         Tap(South);
         tapSome(RightTrigger, 2);
@@ -177,6 +175,14 @@ void Fidget::Rearrange()
         Push({});
     }
     Tap(Roll(3) == 0 ? South : East);
+}
+
+void Fidget::PointAtAnything()
+{
+    std::vector<GameEntity*> props = RoomStorage::CurrentRoomInScene()->GetAllBelow<GameEntity>();
+    std::erase_if(props, [](const GameEntity* prop) { return !prop->isPlaceable; });
+    if (!props.empty())
+        PointAt(props[Roll(static_cast<int>(props.size()))]);
 }
 
 void Fidget::PointAt(Thing prop)
@@ -225,9 +231,43 @@ void Fidget::CloseMenus()
         Tap(i % 2 ? PadButton::Start : PadButton::East);
 }
 
+void Fidget::ChooseMode(std::string_view name)
+{
+    const auto isChosen = [&] { return Find("Modes")->GetBelow<GoFsmState>()->Name() == name; };
+    for (int i = 0; i < 8 && In(Phase::Deco)() && !isChosen(); ++i)
+        Tap(i < 4 ? PadButton::Up : PadButton::Down);
+}
+
+void Fidget::BuyAnything()
+{
+    const auto isWorking = [] { return PropPlacer::Instance()->IsWorking(); };
+    if (Roll(2) == 0) {
+        ChooseMode("Move");
+        PointAtAnything();
+        Tap(PadButton::South);
+        Tap(PadButton::East);
+    }
+    ChooseMode("Shop");
+    for (int i = Roll(9); i > 0; --i)
+        Tap(PadButton::Right);
+    if (!In(Phase::Deco)() || IsFocusIn("Done"))
+        return;
+    Tap(PadButton::South);
+    for (int i = 0; i < 8 && In(Phase::Deco)() && isWorking(); ++i) {
+        Push(Direction(static_cast<float>(Roll(63)) / 10));
+        Wait(0.1f * static_cast<float>(Roll(12)));
+        Push({});
+        Tap(PadButton::South);
+    }
+    if (isWorking())
+        Tap(PadButton::East);
+}
+
 // From any tool and any place on the shelf.
 void Fidget::SpendAll()
 {
+    for (int i = 0; i < 12 && In(Phase::Deco)() && Points().Prop() > 0; ++i)
+        BuyAnything();
     const bool isSpent = Points().Prop() == 0;
     for (int i = 0; i < 40 && In(Phase::Deco)() && !IsFocusIn("Done"); ++i)
         Tap(isSpent ? PadButton::Right : PadButton::Left);

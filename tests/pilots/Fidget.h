@@ -42,7 +42,11 @@ private:
     void HoldOn(const std::string& press, const std::string& release);
     void Release();
     void PointAt(Thing prop);
+    void PointAtAnything();
     void SpendAll();
+    void ChooseMode(std::string_view name);
+    /// Whatever he can pay, wherever it fits, and often with something else in hand just before.
+    void BuyAnything();
     void WinOrGiveUp();
 
     Housekeeper& housekeeper;

@@ -204,6 +204,7 @@ void Housekeeper::Enter()
     pickedFrom.clear();
     hung.clear();
     lookedRoom.clear();
+    nextLook = 0;
     isPutDown = isBinning = false;
     calmAt = Time::Now() + rolling;
     savings = HouseSaver::Instance()->onHouseSaved.Add([this] { Save(); });
