@@ -1,4 +1,5 @@
 #include "engine/types/BoundEvent.h"
+#include "engine/types/RingGuard.h"
 
 namespace engine {
 
@@ -156,6 +157,11 @@ void Call(EngineObject& target, const Operation& operation, const ValueType* typ
     operation.call(&target, place);
 }
 
+void RingGuard::Tell(const EngineObject* owner)
+{
+    Log::Error("This sets itself off again and again, and was stopped.", owner);
+}
+
 // What is called may change the list, so each call is held while it runs.
 void BoundEventBase::RaiseCalls(const ValueType* type, const void* argument) const
 {
@@ -164,6 +170,9 @@ void BoundEventBase::RaiseCalls(const ValueType* type, const void* argument) con
         EngineObject* target = call.target;
         if (!target || !call.operation)
             continue;
+        const RingGuard ring(target);
+        if (ring.IsCut())
+            return;
         try {
             if (call.passesArgument)
                 Call(*target, *call.operation, type, argument);

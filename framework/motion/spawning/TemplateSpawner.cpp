@@ -1,4 +1,5 @@
 #include "framework/motion/spawning/TemplateSpawner.h"
+#include "engine/types/RingGuard.h"
 #include "framework/values/NumberBehaviour.h"
 #include "framework/wiring/TransformOf.h"
 
@@ -29,7 +30,8 @@ SceneObject* TemplateSpawner::Parent() const
 
 SceneObject* TemplateSpawner::Spawn()
 {
-    if (!template_)
+    const RingGuard ring(this);
+    if (!template_ || ring.IsCut())
         return nullptr;
     const Quat rotation = (worldRotationStays ? template_->transform : transform)->Rotation();
     const Ref<SceneObject> instance =
@@ -77,7 +79,11 @@ SceneObject* TemplateSpawner::SpawnTemplateFromResources(const std::string& path
 
 void TemplateSpawner::OnEnable()
 {
-    if (spawnOnAwake)
+    if (!spawnOnAwake)
+        return;
+    if (template_ && object->IsBelow(template_))
+        RingGuard::Tell(this); // Each copy would make copies of itself.
+    else
         Spawn();
 }
 

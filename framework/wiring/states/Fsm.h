@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/types/RingGuard.h"
 #include "framework/Framework.h"
 
 namespace framework {
@@ -123,6 +124,9 @@ private:
     void Enter(State& next, bool isForced)
     {
         if (&next == CurrentState() && !isForced)
+            return;
+        const RingGuard ring(ObjectBehind(&next));
+        if (ring.IsCut())
             return;
         const U newId = next.StateId(), previousId = CurrentStateId();
         StateEnd.Raise(previousId);
