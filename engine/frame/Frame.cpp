@@ -69,6 +69,7 @@ void FrameLoop::Run(double seconds)
     Do(Moment::Draw);
     Routines::ResumeAtFrameEnd();
     Activation::DestroyWaiting();
+    Preferences::FlushWhenQuiet();
     // A run that must repeat itself can't depend on how fast the disk is.
     StartUp::Current().headless ? BackgroundWork::Finish() : BackgroundWork::Report();
 }

@@ -1,5 +1,7 @@
 #include "engine/system/Preferences.h"
 
+#include "engine/system/BackgroundWork.h"
+#include "engine/system/Clock.h"
 #include "engine/system/Files.h"
 #include "engine/system/Log.h"
 #include "engine/system/Reset.h"
@@ -20,6 +22,9 @@ static std::map<std::string, Value, std::less<>> values;
 static bool isLoaded = false;
 static bool hasChanged = false;
 static bool isFileUnread = false;
+static bool isWriting = false; ///< In the background.
+static constexpr double quietTime = 1, never = std::numeric_limits<double>::infinity();
+static double quietAt = never;
 
 static ResetAtStart reset{Preferences::Forget};
 
@@ -55,6 +60,12 @@ static bool SetAside()
     Log::Warning(
         "The preferences can't be read and start anew; the old file is kept as " + kept, "Preferences");
     return true;
+}
+
+static void NoteChange()
+{
+    hasChanged = true;
+    quietAt = Time::ExactRealTime() + quietTime;
 }
 
 /// Adds the values of the file to those that are set. False if a file is left that could not be read.
@@ -104,7 +115,7 @@ static void Set(std::string_view key, Value value)
     if (found != values.end() && found->second == value)
         return;
     values.insert_or_assign(std::string(key), std::move(value));
-    hasChanged = true;
+    NoteChange();
 }
 
 int Preferences::GetInt(std::string_view key, int missing)
@@ -142,41 +153,79 @@ void Preferences::Delete(std::string_view key)
     Load();
     if (auto found = values.find(key); found != values.end()) {
         values.erase(found);
-        hasChanged = true;
+        NoteChange();
     }
 }
 
 void Preferences::DeleteAll()
 {
     Load();
-    hasChanged |= !values.empty();
+    if (!values.empty())
+        NoteChange();
     values.clear();
+}
+
+static std::string AsText()
+{
+    Json json = Json::object();
+    for (const auto& [key, value] : values)
+        std::visit([&, &key = key](const auto& content) { json[key] = content; }, value);
+    return json.dump(1, '\t', false, Json::error_handler_t::replace);
+}
+
+/// What could not be written is still to be written, at the latest when the game ends.
+static bool Conclude(const FileResult& written)
+{
+    hasChanged |= !written;
+    if (!written)
+        Log::Warning("The preferences could not be written. " + written.message, "Preferences");
+    return bool(written);
 }
 
 bool Preferences::Flush()
 {
+    if (isWriting)
+        BackgroundWork::Finish(); // Or older text would come last.
     if (!hasChanged)
         return true;
     // A file that can be read again stays where it is, also when there is no room for its copy.
     if (isFileUnread && !ReadFile() && (Files::ReadText(FileName) || !SetAside()))
         return false;
     isFileUnread = false;
-    Json json = Json::object();
-    for (const auto& [key, value] : values)
-        std::visit([&, &key = key](const auto& content) { json[key] = content; }, value);
-    FileResult written =
-        Files::WriteText(FileName, json.dump(1, '\t', false, Json::error_handler_t::replace));
-    if (written)
-        hasChanged = false;
-    else
-        Log::Warning("The preferences could not be written. " + written.message, "Preferences");
-    return bool(written);
+    hasChanged = false;
+    return Conclude(Files::WriteText(FileName, AsText()));
+}
+
+void Preferences::FlushWhenQuiet()
+{
+    if (Time::ExactRealTime() < quietAt || isWriting)
+        return;
+    quietAt = never;
+    if (!hasChanged)
+        return;
+    if (isFileUnread) {
+        Flush();
+        return;
+    }
+    hasChanged = false;
+    isWriting = true;
+    const auto result = std::make_shared<FileResult>();
+    BackgroundWork::Start(
+        [result, path = Files::Join(Files::DataFolder(), FileName), text = AsText()] {
+            *result = Files::WriteText(path, text);
+            return bool(*result);
+        },
+        [result](bool) {
+            isWriting = false;
+            Conclude(*result);
+        });
 }
 
 void Preferences::Forget()
 {
     values.clear();
-    isLoaded = hasChanged = isFileUnread = false;
+    isLoaded = hasChanged = isFileUnread = isWriting = false;
+    quietAt = never;
 }
 
 } // namespace engine

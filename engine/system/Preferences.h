@@ -23,6 +23,8 @@ public:
 
     /// Writes what has changed to the data folder; false, with a warning, when that failed.
     static bool Flush();
+    /// Does so in the background, once nothing has changed for a second. The frame loop calls it.
+    static void FlushWhenQuiet();
 
     /// Drops what has not been written; the next read goes to the file of the data folder.
     static void Forget();

@@ -1,4 +1,6 @@
 #include "engine/system/Files.h"
+#include "engine/system/BackgroundWork.h"
+#include "engine/system/Clock.h"
 
 #include "engine/system/Log.h"
 #include "engine/system/Preferences.h"
@@ -136,6 +138,24 @@ TEST_F(PreferencesTest, OneKeyHoldsOneTypedValue)
     EXPECT_TRUE(Preferences::Has("volume"));
     Preferences::Delete("volume");
     EXPECT_FALSE(Preferences::Has("volume"));
+}
+
+TEST_F(PreferencesTest, AreWrittenAMomentAfterTheLastChange)
+{
+    const auto run = [](int seconds) {
+        for (int i = 0; i < seconds * 2; ++i) {
+            Time::BeginFrame(0.5);
+            Preferences::FlushWhenQuiet();
+            BackgroundWork::Finish();
+        }
+    };
+    Preferences::SetInt("volume", 3);
+    run(2);
+    Preferences::Forget(); // as a crash does
+    EXPECT_EQ(Preferences::GetInt("volume"), 3);
+    EXPECT_TRUE(Files::Delete("preferences.json"));
+    run(2);
+    EXPECT_FALSE(Files::Exists("preferences.json")) << "nothing has changed";
 }
 
 TEST_F(PreferencesTest, ValuesKeepTypeAndBitsInTheFile)
