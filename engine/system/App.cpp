@@ -37,6 +37,10 @@ void App::QuitOnSignals()
     action.sa_flags = SA_RESETHAND | SA_RESTART;
     sigaction(SIGINT, &action, nullptr);
     sigaction(SIGTERM, &action, nullptr);
+    // A terminal that closes sends its signal more than once, and then nobody reads what we print.
+    action.sa_flags = SA_RESTART;
+    sigaction(SIGHUP, &action, nullptr);
+    sigaction(SIGPIPE, &action, nullptr);
 }
 
 void App::Identify(std::string company, std::string product, std::string version)

@@ -32,7 +32,7 @@ public:
     /// Asks the frame loop to end after this frame. Safe from any thread.
     static void Quit();
     static bool IsQuitting();
-    /// Makes SIGINT and SIGTERM ask for the same.
+    /// Makes the signals that end a program ask for the same, also those of a terminal that closes.
     static void QuitOnSignals();
 
     static const std::string& Company() { return facts.company; }

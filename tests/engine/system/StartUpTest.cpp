@@ -54,13 +54,18 @@ TEST(ResetTest, FollowsStagesThenPlaces)
 
 TEST(AppTest, SignalAsksToQuit)
 {
-    App::QuitOnSignals();
-    EXPECT_FALSE(App::IsQuitting());
-    std::raise(SIGTERM);
-    EXPECT_TRUE(App::IsQuitting());
-    std::signal(SIGINT, SIG_DFL);
-    ResetEverything();
-    EXPECT_FALSE(App::IsQuitting());
+    for (const int signal : {SIGTERM, SIGINT, SIGHUP, SIGPIPE}) {
+        App::QuitOnSignals();
+        EXPECT_FALSE(App::IsQuitting());
+        std::raise(signal);
+        EXPECT_TRUE(App::IsQuitting()) << signal;
+        if (signal == SIGHUP || signal == SIGPIPE)
+            std::raise(signal); // The terminal says it again, and then each line that is printed.
+        ResetEverything();
+        EXPECT_FALSE(App::IsQuitting());
+    }
+    for (const int signal : {SIGTERM, SIGINT, SIGHUP, SIGPIPE})
+        std::signal(signal, SIG_DFL);
 }
 
 TEST(DeviceTest, LanguageOfLocales)
