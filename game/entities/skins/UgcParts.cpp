@@ -76,9 +76,14 @@ void UgcText::HandleFileBytesRead(const Bytes& bytes) { Text(Strings::Sanitize(T
 void UgcAssetContent::HandleFileDeleted()
 {
     ResetToDefault();
-    if (made && Owns(*made))
+    Own(nullptr);
+}
+
+void UgcAssetContent::Own(Asset* asset)
+{
+    if (made && *made != asset && Owns(*made))
         DestroyNow(*made);
-    made.reset();
+    made = asset ? std::make_shared<Ref<Asset>>(asset) : nullptr;
 }
 
 std::optional<UgcFileContent::Bytes> UgcTexture::GetFileBytesToWrite() const

@@ -80,6 +80,7 @@ public:
 
 private:
     std::string_view KindName() const override { return "UgcText"; }
+    size_t LargestFile() const override { return 1 << 10; } // Books take too long to lay out.
     std::optional<Bytes> GetFileBytesToWrite() const override;
     void HandleFileBytesRead(const Bytes& bytes) override;
 };
@@ -95,7 +96,8 @@ public:
 
 protected:
     bool Owns(const Asset* asset) const { return asset && made.use_count() == 1 && *made == asset; }
-    void Own(Asset* asset) { made = std::make_shared<Ref<Asset>>(asset); }
+    /// What it owned before goes.
+    void Own(Asset* asset);
 
 private:
     void HandleFileDeleted() override;

@@ -108,6 +108,25 @@ TEST_F(Skin, EveryPartComesBackHoweverOftenItIsSaved)
     EXPECT_EQ(Kept(Loaded()), "cp-ts");
 }
 
+TEST_F(Skin, WhatWasReadGoesWhenSomethingElseIsRead)
+{
+    Edited()->Save();
+    UgcSkin* skin = Loaded();
+    UgcTexture& face = *skin->textures->contents[0];
+    UgcAudioClip& quack = *skin->audioClips->contents[0];
+    const Ref<Texture2D> firstFace = face.Texture();
+    const Ref<AudioClip> firstQuack = quack.Clip();
+    const std::string jpg = Files::ReadText(File("face.jpg")).content;
+    Files::Delete(File("face.jpg"));
+    skin->Load();
+    EXPECT_FALSE(face.Texture());
+    Files::WriteText(File("face.jpg"), jpg);
+    skin->Load();
+    EXPECT_TRUE(face.Texture() && quack.Clip());
+    EXPECT_FALSE(firstFace);
+    EXPECT_FALSE(firstQuack);
+}
+
 TEST_F(Skin, ABadFileCostsItsOwnPartAndOneLine)
 {
     Edited()->Save();
@@ -125,7 +144,7 @@ TEST_F(Skin, ABadFileCostsItsOwnPartAndOneLine)
              Case{"paint.color", "{\"r\":" + std::string(60000, '['), "-pnts"},
              Case{"paint.color", "[1]", "-pnts"}, Case{"face.jpg", "\xff\xd8\xff\xe0 and no more", "c-nts"},
              Case{"face.jpg", std::string(40 << 20, 'x'), "c-nts"}, Case{"size.txt", "2,5", "cp-ts"},
-             Case{"size.txt", "nan", "cp-ts"}, Case{"name.txt", std::string(1 << 20, 'x'), "cpn-s"},
+             Case{"size.txt", "nan", "cp-ts"}, Case{"name.txt", std::string(2000, 'x'), "cpn-s"},
              Case{"quack.wav", wav.substr(0, 30), "cpnt-"},
              Case{"quack.wav", patched(40, "\xff\xff\xff\x7f"), "cpnt-"},
              Case{"quack.wav", patched(40, "\xfe\xff\xff\xff"), "cpnt-"},
