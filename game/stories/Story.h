@@ -77,6 +77,9 @@ public:
     bool NeedToPlayEnding() { return !HasPlayedEnding() && ReadyToEnd(); }
     bool HasPlayedEnding();
     void HasPlayedEnding(bool value);
+    /// The ending was won, and he has not been told yet how it ends.
+    bool EndingIsUntold() { return Flag("ending_untold")->Value(); }
+    void EndingIsUntold(bool value) { Flag("ending_untold")->Value(value); }
     /// The ending that was played, or else the first.
     std::shared_ptr<StoryEnding> EndingAchieved();
 

@@ -7,7 +7,7 @@ namespace game {
 namespace {
 
 constexpr std::string_view timeKey = "completed_days", goalKey = "goal", energyKey = "energy";
-constexpr std::string_view propKey = "prop", creativityKey = "creativity", dreamCoinKey = "dream_coin";
+constexpr std::string_view propKey = "prop", dreamCoinKey = "dream_coin";
 
 /// Nobody earns as many. A damaged or edited save may say so, and sums with its numbers must not overflow.
 constexpr int most = 1'000'000;

@@ -20,6 +20,8 @@ DESCRIBE_ENUM(StoryPointsType, Time, Goal, Energy, Prop, Creativity, DreamCoin)
 class StoryPoints
 {
 public:
+    static constexpr std::string_view creativityKey = "creativity";
+
     /// Time, goal or energy.
     Event<StoryPoints*> CriticalPointsChanged;
     /// With the value before.

@@ -1,4 +1,5 @@
 // A card that is won stays won, whenever and however he leaves its result.
+#include "framework/wiring/Messenger.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/medals/Medal.h"
 #include "game/shop/merchandise/Merchandise.h"
@@ -122,7 +123,48 @@ TEST(Leaving, TheLastResultLeavesTheStoryFinished)
         ASSERT_TRUE(he.In(Phase::MissionComplete)());
         EXPECT_FALSE(medal()->IsUnlocked());
     }
-    CardPilot he("Home", Saves::In(folder));
-    EXPECT_TRUE(Assets::Find("stories/aunt/story", TypeOf<Story>())->As<Story>()->IsUnlocked());
-    EXPECT_TRUE(medal()->IsUnlocked());
+    {
+        CardPilot he("Home", Saves::In(folder));
+        EXPECT_TRUE(Assets::Find("stories/aunt/story", TypeOf<Story>())->As<Story>()->IsUnlocked());
+        EXPECT_TRUE(medal()->IsUnlocked());
+    }
+    for (const bool isTold : {false, true}) {
+        CardPilot he("Morning", Saves::In(folder));
+        EXPECT_EQ(he.TapUntil(PadButton::South, he.In(Phase::Ending), 10), !isTold)
+            << "he is still to be told how it ends, once";
+        if (!isTold)
+            he.TapUntil(
+                PadButton::South, [] { return !CardPilot::Tale().EndingIsUntold(); }, 60);
+    }
+}
+
+TEST(Leaving, ACardKeepsTheHatThatHeBoughtMeanwhile)
+{
+    Saves saves;
+    const std::string folder = saves.New();
+    const auto hat = [] {
+        return Assets::Find("Global Merchandises/tea_cosy", TypeOf<Merchandise>())->As<Merchandise>();
+    };
+    int left = 0;
+    {
+        CardPilot he("Morning", Saves::In(folder));
+        ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn));
+        he.Points().Creativity(5);
+        framework::SaveFileStorage::Active().Save();
+        ASSERT_TRUE(he.Choose("alarm"));
+        he.Wait(1);
+        he.Points().Creativity(4); // A sticker that no save knows of yet.
+        ASSERT_TRUE(hat()->Purchase());
+        hat()->Equip();
+        framework::Messenger::Broadcast("hat_changed");
+        left = 5 - hat()->Price();
+    }
+    for (const char* scene : {"Morning", "Aunt"}) {
+        CardPilot he(scene, Saves::In(folder));
+        he.Wait(1);
+        EXPECT_TRUE(hat()->IsEquipedInSlot()) << scene;
+        if (scene == std::string("Morning")) {
+            EXPECT_EQ(he.Points().Creativity(), left);
+        }
+    }
 }

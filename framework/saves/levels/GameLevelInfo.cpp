@@ -8,10 +8,15 @@ SavablesRoot& GameLevelInfoBase::Saver()
     return savablesRoot;
 }
 
+SavablesRoot GameLevelInfoBase::SaverIn(const std::shared_ptr<SaveData>& save) const
+{
+    return SavablesRoot(rootKey, SavableJsonObject<SaveData>(SaveKey(), save).ValueNotNull());
+}
+
 std::shared_ptr<SaveData> GameLevelInfoBase::LevelSaveData()
 {
     if (!saveDataSaver)
-        saveDataSaver.emplace("lv_" + Name());
+        saveDataSaver.emplace(SaveKey());
     return saveDataSaver->ValueNotNull();
 }
 

@@ -22,16 +22,20 @@ public:
 
     /// Hands out the level's saved values, those of the save in use.
     SavablesRoot& Saver();
+    /// Those of another save.
+    SavablesRoot SaverIn(const std::shared_ptr<SaveData>& save) const;
     /// 9 May 1985 until it is played.
     DateTime LastPlayDateTime() { return LastPlay().DateTime(); }
     void LastPlayDateTime(const DateTime& value) { LastPlay().DateTime(value); }
     void UpdateLastPlayDateTime() { LastPlayDateTime(DateTime::Now()); }
 
 private:
+    std::string SaveKey() const { return "lv_" + Name(); }
     std::shared_ptr<SaveData> LevelSaveData();
     SavableDateTime LastPlay() { return SavableDateTime("last_play_date_time", "", LevelSaveData()); }
 
-    SavablesRoot savablesRoot{"root"};
+    static constexpr const char* rootKey = "root";
+    SavablesRoot savablesRoot{rootKey};
     std::optional<SavableJsonObject<SaveData>> saveDataSaver;
 
     DESCRIBE(GameLevelInfoBase, DataAsset, (active), (DeleteSaveData, UpdateLastPlayDateTime))

@@ -20,6 +20,8 @@ Merchandise* AllMerchandiseStorage::FindMerchandiseByName(const std::string& nam
     return resources ? resources->sharedIdMerchs.Find(name) : nullptr;
 }
 
+const std::vector<Ref<Merchandise>>& GlobalMerchandisesStorage::All() { return globalMerchandises.Objects(); }
+
 Merchandise* GlobalMerchandisesStorage::FindMerchandiseByName(std::string_view merchandiseName)
 {
     for (Merchandise* merchandise : globalMerchandises.Objects())

@@ -25,6 +25,7 @@ public:
 class GlobalMerchandisesStorage
 {
 public:
+    static const std::vector<Ref<Merchandise>>& All();
     static Merchandise* FindMerchandiseByName(std::string_view merchandiseName);
     /// Owned in the current story.
     static int TotalAmount();

@@ -11,9 +11,10 @@
 namespace game {
 
 /// Holds the name of what is worn there.
-static SavableString SlotOf(const EquipSlot& slots, int index)
+template<class Place = SaveLocation>
+static SavableString SlotOf(const EquipSlot& slots, int index, Place place = SaveLocation::SaveData)
 {
-    return SavableString(Strings::Format("{0}_{1}", slots.Name(), index));
+    return SavableString(Strings::Format("{0}_{1}", slots.Name(), index), "", std::move(place));
 }
 
 void EquipSlot::Equip(Merchandise* merchandise)
@@ -66,6 +67,12 @@ std::vector<Ref<Merchandise>> EquipSlot::EquipedMerchandises() const
                 index, name);
     }
     return worn;
+}
+
+void EquipSlot::CopyTo(const std::shared_ptr<SaveData>& save) const
+{
+    for (int index = 0; index < capacity; ++index)
+        SlotOf(*this, index, save).Value(SlotOf(*this, index).Value());
 }
 
 /// Has it called whenever something is put on or taken off, as long as the tokens last.

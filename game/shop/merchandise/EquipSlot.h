@@ -31,6 +31,7 @@ public:
         return FindMerchandiseEqiupSlot(merchandise) >= 0;
     }
     std::vector<Ref<Merchandise>> EquipedMerchandises() const;
+    void CopyTo(const std::shared_ptr<SaveData>& save) const;
 
     DESCRIBE(EquipSlot, DataAsset, (capacity, title, logInfo),
         (Equip, (void())Unequip, (void(int))Unequip, (void(Merchandise*))Unequip))

@@ -97,9 +97,14 @@ const Merchandise::Info& Merchandise::CurrentInfo() const
     return infoByOwnedAmount[std::min<size_t>(Amount(), infoByOwnedAmount.size() - 1)];
 }
 
+/// What he wears is his in every story.
+static constexpr const char* wardrobeKey = "wardrobe";
+static SavablesRoot wardrobe(wardrobeKey);
+
 std::shared_ptr<SavableInt> Merchandise::Saved(std::string_view suffix) const
 {
-    return TempGameData::CurrentStory()->Saver().GetChildInt(childKey.assign(Name()).append(suffix));
+    SavablesRoot& owner = IsEquipment() ? wardrobe : TempGameData::CurrentStory()->Saver();
+    return owner.GetChildInt(childKey.assign(Name()).append(suffix));
 }
 
 int Merchandise::Amount() const { return IsUnlocked() ? std::max(Saved("_amount")->Value(), 0) : 0; }
@@ -133,6 +138,16 @@ bool Merchandise::Purchase()
     Amount(TruncateToInt(Amount() + 1.0));
     PurchaseTimes(TruncateToInt(PurchaseTimes() + 1.0));
     return true;
+}
+
+int Merchandise::CopyOwnershipTo(const std::shared_ptr<SaveData>& save) const
+{
+    SavablesRoot saved(wardrobeKey, save);
+    const auto amount = saved.GetChildInt(Name() + "_amount");
+    const int price = amount->Value() < Amount() ? Price() : 0;
+    amount->Value(Amount());
+    saved.GetChildInt(Name() + "_purchases_times")->Value(PurchaseTimes());
+    return price;
 }
 
 bool Merchandise::Refund(bool forceRefund)

@@ -57,7 +57,7 @@ struct MerchandisePropPlacerInfo
 };
 
 /// Something that can be bought: a prop, a tool or a hat. Saves know it by its name, and each story counts
-/// for itself how many are owned and were bought.
+/// for itself how many are owned and were bought, but for what he wears.
 class Merchandise : public DataAsset, public ILocalizedTextsSource
 {
 public:
@@ -116,6 +116,8 @@ public:
     bool Refund() { return Refund(false); }
     bool Refund(bool forceRefund);
     void ClearPurchaseHistory();
+    /// Of something to wear, into another save. Gives the price if that save didn't have it yet.
+    int CopyOwnershipTo(const std::shared_ptr<SaveData>& save) const;
 
     std::string Title() const { return BaseTitle(); }
     std::string BaseTitle() const { return CurrentInfo().Title().ToString(); }

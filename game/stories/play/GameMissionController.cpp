@@ -199,6 +199,7 @@ void GameMissionController::MarkEndingIfPlayed()
     if (!isPlayingEndingStoryMission)
         return;
     story->HasPlayedEnding(true);
+    story->EndingIsUntold(true);
     HomeSceneController::gotoStoriesOnStart = true;
     if (logInfo)
         Log::Info(Strings::Format("{0}.HasPlayedEnding = true", story), this);

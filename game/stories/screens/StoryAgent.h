@@ -41,6 +41,7 @@ public:
     void ChangeTimePointsBy(NumberBehaviour* amount);
 
     void MarkHasPlayedDeco() { Actor()->MarkHasPlayedDeco(); }
+    void MarkEndingTold() { Actor()->EndingIsUntold(false); }
     void SetScreenshot(Texture* screenshot);
     void DeleteScreenshot() { Actor()->Screenshot(nullptr); }
     void SetLooksUnlocked(bool looksUnlocked) { Actor()->LooksUnlocked(looksUnlocked); }
@@ -57,7 +58,7 @@ private:
             (void(float))SetGoalPoints, (void(int))ChangeGoalPointsBy,
             (void(NumberBehaviour*))ChangeGoalPointsBy, (void(int))SetTimePoints, (void(float))SetTimePoints,
             (void(int))ChangeTimePointsBy, (void(NumberBehaviour*))ChangeTimePointsBy, MarkHasPlayedDeco,
-            SetScreenshot, DeleteScreenshot, SetLooksUnlocked, SetLooksCompleted,
+            MarkEndingTold, SetScreenshot, DeleteScreenshot, SetLooksUnlocked, SetLooksCompleted,
             (void(const std::string&))SetCharacterName, (void(InputField*))SetCharacterName))
 };
 

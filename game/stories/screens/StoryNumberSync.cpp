@@ -63,6 +63,8 @@ float StoryNumberSync::SyncValue() const
         return story.Settings().autoQuitAfterEnding;
     case NumberType::HasPlayedManualDeco:
         return story.HasPlayedManualDeco();
+    case NumberType::EndingIsUntold:
+        return story.EndingIsUntold();
     }
     return 0;
 }

@@ -25,7 +25,8 @@ public:
         LooksUnlocked = 12,
         LooksCompleted = 13,
         AutoQuitAfterEnding = 14,
-        HasPlayedManualDeco = 15
+        HasPlayedManualDeco = 15,
+        EndingIsUntold = 16
     };
 
     NumberType numberType = NumberType::TimePoints;
@@ -41,6 +42,6 @@ protected:
 };
 DESCRIBE_ENUM(StoryNumberSync::NumberType, TimePoints, HasPlayedEnding, NeedToPlayEnding, IsNewGame,
     TimeProgress, EnergyPoints, GoalPoints, IsCompleted, MaxEnergyPenalty, IsUnlocked, ClockProgress,
-    ReadyToEnd, LooksUnlocked, LooksCompleted, AutoQuitAfterEnding, HasPlayedManualDeco)
+    ReadyToEnd, LooksUnlocked, LooksCompleted, AutoQuitAfterEnding, HasPlayedManualDeco, EndingIsUntold)
 
 }

@@ -140,8 +140,7 @@ TEST(EquipSlot, TheLastSlotGivesWayAndOnlyWhatIsOwnedIsWorn)
     EXPECT_FALSE(SaveFileStorage::Active().Data()->HasString("hats_1"));
 
     TempGameData::CurrentStory(Create<Story>("another"));
-    EXPECT_TRUE(slots->IsEquipedWith(hats[0]));
-    EXPECT_FALSE(hats[0]->IsEquipedInSlot());
+    EXPECT_TRUE(hats[0]->IsEquipedInSlot()) << "he keeps what he wears";
 }
 
 TEST(MerchandiseShop, ShelvesOpenByDifferentPurchasesAndAreNewUntilSeen)
