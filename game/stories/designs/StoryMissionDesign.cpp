@@ -155,7 +155,7 @@ Sprite* StoryMissionDesign::Icon() const
 std::string StoryMissionDesign::Description() const
 {
     const std::string title = MissionCompositeDesign::Description();
-    const bool hasMood = TriggerType() != StoryMissionDesignTriggerType::Ending;
+    const bool hasMood = TriggerType() == StoryMissionDesignTriggerType::Normal;
     return hasMood && StoryMissionDesignSettings::Instance().descAutoAddEnergyDecoKeyword
         ? StoryTextFormatter::AutoAddEnergyDecoKeywords(title)
         : title;
