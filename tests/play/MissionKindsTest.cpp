@@ -282,7 +282,7 @@ TEST(MissionKinds, HeHoldsPatsAndCarries)
     Errand he;
     GameEntity* duck = he.Bring("duck", {0.8f, 0, 0});
     const Mission &hold = he.Ask("hold", {duck}), &pat = he.Ask("pat", {duck});
-    const Mission& carry = he.Ask("carry", {duck});
+    const Mission &carry = he.Ask("carry", {duck}), &drag = he.Ask("drag", {duck});
     he.Slide(duck, {0.8f, 0.3f, -1});
     EXPECT_EQ(carry.Progress(), 0) << "nobody carried it";
 
@@ -300,9 +300,11 @@ TEST(MissionKinds, HeHoldsPatsAndCarries)
     EXPECT_TRUE(pat.HasCompleted());
     he.Wait(2);
     EXPECT_LT(he.Flicker(), 0.01f);
-    for (int lap = 0; lap < 4 && !carry.HasCompleted(); ++lap)
-        he.Crawl(he.At({lap % 2 ? 2.0f : -2.0f, 0, -2}), he.Done(), 4);
+    const auto isDone = [&] { return carry.HasCompleted() && drag.HasCompleted(); };
+    for (int lap = 0; lap < 4 && !isDone(); ++lap)
+        he.Crawl(he.At({lap % 2 ? 2.0f : -2.0f, 0, -2}), isDone, 4);
     EXPECT_TRUE(carry.HasCompleted());
+    EXPECT_TRUE(drag.HasCompleted()) << "he crawls about with it";
 }
 
 TEST(MissionKinds, EachMetreCountsOnceAndATeleportNever)
@@ -539,11 +541,14 @@ TEST(MissionKinds, HeAndAPropGetToAnotherRoom)
     const int other = (house.CurrentRoomIndex() + 1) % 4;
     GameEntity* duck = he.Bring("duck", {1, 0, -1});
     const Mission& bring = he.Ask("room_" + ToText(other), {duck});
+    const Mission& flee = he.Ask("flee", {he.Part("head"), he.Bring("teddy", {-1, 0, -1})});
     he.Ask("room_" + ToText(other), {he.Part("head")});
     EXPECT_EQ(bring.Progress() + he.mission->Progress(), 0);
     ASSERT_TRUE(he.Grab(duck, 20));
+    EXPECT_FALSE(flee.HasCompleted());
     house.StartRoom(other);
     EXPECT_TRUE(he.Until(he.Done(), 5));
+    EXPECT_TRUE(he.Until([&] { return flee.HasCompleted(); }, 3));
     EXPECT_TRUE(he.Until([&] { return bring.HasCompleted(); }, 3));
     EXPECT_EQ(he.Flicker(), 0);
 }

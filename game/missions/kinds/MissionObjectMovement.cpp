@@ -116,8 +116,13 @@ bool MissionObjectMovement::CheckHasMetCondition(GameEntity* gameEntity) const
         return true;
     case ConditionType::Picked:
         return gameEntity->PlayerInteractions().HasPicked();
-    case ConditionType::DragByHand:
-        return FindByHands([&](const PlayerObjectsPicker& hands) { return hands.IsDragging(gameEntity); });
+    case ConditionType::DragByHand: {
+        const Player* player =
+            FindByHands([&](const PlayerObjectsPicker& hands) { return hands.HasPicked(gameEntity); });
+        // Whoever crawls about with it drags it too.
+        return player &&
+            (player->ObjectsPicker()->IsDragging(gameEntity) || player->InState(PlayerStateTypes::Dashing));
+    }
     case ConditionType::KickByFoot:
         return gameEntity->PlayerInteractions().IsBeingKicked();
     case ConditionType::PlayerExhausted: {

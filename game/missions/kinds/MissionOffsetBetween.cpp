@@ -86,8 +86,11 @@ Routine MissionOffsetBetween::LoopCalculateMissionCompleteProgress()
         GameEntity *x = AchieverOf(xTarget.objective), *y = AchieverOf(yTarget.objective);
         if (!xTarget.objective || !yTarget.objective) {
             delayedProgress = 1;
-        } else if (!x || !y || x->OwnerRoom() != y->OwnerRoom()) {
+        } else if (!x || !y) {
             delayedProgress = 0;
+        } else if (x->OwnerRoom() != y->OwnerRoom()) {
+            // Whoever flees through a door has got away.
+            delayedProgress = offsetType == OffsetType::Distance && compareMethod == GreaterOrEqual;
         } else if (x->object->ActiveInHierarchy() && y->object->ActiveInHierarchy()) {
             if (xPhysicsSnapshot.IsIdenticalTo(x, logInfo) && yPhysicsSnapshot.IsIdenticalTo(y, logInfo))
                 LogDetail(this,
