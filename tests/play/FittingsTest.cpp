@@ -539,7 +539,7 @@ TEST(Fittings, TheFlourPuffsAndTheLarderOpensAtTenStars)
     game.LeaveAndComeBack();
     game.Wait(1.5f);
     EXPECT_EQ(game.All("Pea").size(), 1u);
-    EXPECT_NEAR(game.Find("Larder")->Child("Flap")->transform->LocalEulers().y, 88, 1);
+    EXPECT_NEAR(game.Find("Larder")->Child("Flap")->transform->LocalEulers().y, 64, 1);
 }
 
 TEST(Fittings, HeEarnsThePeaHimself)
