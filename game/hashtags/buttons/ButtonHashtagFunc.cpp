@@ -130,9 +130,13 @@ void ButtonHashtagFunc::OnFunctionInfoChanged()
 {
     if (!currentButtonStep)
         return;
-    // Before the bounds move, so that a step that is cut down is saved.
-    if (HasStarted())
+    // Before the bounds move, so that a step that is cut down is saved. One that stays is saved too: what was
+    // never switched would come back fully on.
+    if (HasStarted()) {
         CurrentButtonStep(CurrentButtonStep());
+        if (GameEntity* entity = MyEntity())
+            SavedStep(*entity)->Value(CurrentButtonStep());
+    }
     currentButtonStep->MinValue(0);
     currentButtonStep->MaxValue(MaxButtonStepValue());
 }

@@ -4,6 +4,7 @@
 #include "game/entities/GameEntityScaler.h"
 #include "game/hashtags/Hashtag.h"
 #include "game/hashtags/HashtagContainer.h"
+#include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/house/layout/HousePreset.h"
 #include "game/house/layout/HouseSaverDataProp.h"
 #include "game/house/layout/HouseSnapshotTaker.h"
@@ -93,6 +94,21 @@ TEST(HouseSaver, AFurnishedHouseComesBackAsItWas)
     Time::Scale(0);
     game.Begin();
     EXPECT_EQ(SavedLayout(), saved);
+}
+
+TEST(HouseSaver, ALampWithASecondButtonComesBackAsBrightAsItWas)
+{
+    HouseGame game;
+    Stick(*game.Prop("lamp", {0, 0, 0}), "hashtags/button");
+    game.Seconds(1);
+    const auto progress = [&] {
+        return game.Props("lamp")[0]->TryGetHashtagFunction<ButtonHashtagFunc>()->RawProgress();
+    };
+    const float before = progress();
+    SavedLayout();
+    Restart(game);
+    game.Seconds(1);
+    EXPECT_EQ(progress(), before);
 }
 
 TEST(HouseSaver, TwoHundredPropsAppearTogetherWithinATenthOfASecond)
