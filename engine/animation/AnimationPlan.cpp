@@ -222,9 +222,9 @@ void AnimationPlan::Add(const AnimationLayer& from, const AnimationController& c
     for (const AnimationTransition& transition : from.transitions) {
         const int start = find(transition.from), end = find(transition.to);
         if (end < 0 || (start < 0 && !transition.from.empty())) {
-            Log::Error("a transition in layer " + from.name + " goes from \"" + transition.from + "\" to \"" +
-                    transition.to + "\", which aren't both states",
-                &controller);
+            Log::Error(&controller,
+                "a transition in layer " + from.name + " goes from \"" + transition.from + "\" to \"" +
+                    transition.to + "\", which aren't both states");
             continue;
         }
         Transition& made = layer.transitions.emplace_back();
@@ -233,7 +233,7 @@ void AnimationPlan::Add(const AnimationLayer& from, const AnimationController& c
             const int parameter = ParameterIndex(condition.parameter);
             if (parameter < 0)
                 Log::Error(
-                    "a transition asks for " + condition.parameter + ", which is no parameter", &controller);
+                    &controller, "a transition asks for " + condition.parameter + ", which is no parameter");
             made.conditions.push_back({parameter, condition.test, condition.value});
         }
     }
@@ -313,7 +313,7 @@ void AnimationPlan::Collect(const AnimationClip& clip, const CurveTrack& track)
         value.width = value.type ? WidthOf(*value.type) : 0;
         if (value.width <= std::max(part.index, 0) || (value.width > 1) != (part.index >= 0)) {
             Log::Error(
-                "has a curve for " + track.component + " " + track.field + ", which is no number", &clip);
+                &clip, "has a curve for " + track.component + " " + track.field + ", which is no number");
             return;
         }
         known = values.insert(values.end(), value);
@@ -330,7 +330,7 @@ void AnimationPlan::Collect(const AnimationClip& clip, const StepTrack& track)
             return;
     const Access access = component ? Find(*component, track.field) : Access{&valueType<bool>};
     if (!isActive && (!component || !access.field)) {
-        Log::Error("has steps for " + track.component + " " + track.field + ", which doesn't exist", &clip);
+        Log::Error(&clip, "has steps for " + track.component + " " + track.field + ", which doesn't exist");
         return;
     }
     steps.push_back({track.path, component, track.field, access.type, access.field, access.write});
@@ -402,7 +402,7 @@ void AnimationPlan::Connect(Clip& clip)
             for (const StepTrack::Key& key : track.keys) {
                 Argument value(*steps[i].type);
                 if (!Store(key, value)) {
-                    Log::Error("has a step of " + track.field + " with a value that doesn't fit", &from);
+                    Log::Error(&from, "has a step of " + track.field + " with a value that doesn't fit");
                     continue;
                 }
                 made.times.push_back(key.time);

@@ -70,7 +70,7 @@ void Raise(EngineObject& animator, const ClipEvent& event)
             return;
     }
     if (!wasHeard)
-        Log::Warning("nothing beside it can " + event.call + ", which its clip asks for", &animator);
+        Log::Warning(&animator, "nothing beside it can " + event.call + ", which its clip asks for");
 }
 
 void CarryOut()

@@ -72,7 +72,7 @@ std::vector<float> AudioClip::Samples() const
     SF_INFO info{};
     SNDFILE* opened = sf_open(file.c_str(), SFM_READ, &info);
     if (!opened || info.channels != channels) {
-        Log::Warning("the sound's file has changed or gone", this);
+        Log::Warning(this, "the sound's file has changed or gone");
         sf_close(opened);
         return decoded;
     }

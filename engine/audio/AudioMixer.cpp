@@ -16,7 +16,7 @@ void AudioGroup::Level(float value)
     if (std::isfinite(value))
         level = Clamp(value, silence, loudest);
     else
-        Log::Warning("a level that is not finite was refused", this);
+        Log::Warning(this, "a level that is not finite was refused");
 }
 
 float AudioGroup::Gain() const

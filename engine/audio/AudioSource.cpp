@@ -13,7 +13,7 @@ void Set(float& field, float value, float min, float max, const AudioSource& sou
     if (std::isfinite(value))
         field = Clamp(value, min, max);
     else
-        Log::Warning("a value that is not finite was refused", &source);
+        Log::Warning(&source, "a value that is not finite was refused");
 }
 
 }

@@ -16,7 +16,7 @@ void RectTransform::Write(Vec2& field, Vec2 value)
     if (field.x == value.x && field.y == value.y)
         return;
     if (!engine::IsFinite(value)) {
-        Log::Warning("a rectangle that is not finite was refused", this);
+        Log::Warning(this, "a rectangle that is not finite was refused");
         return;
     }
     Changed();

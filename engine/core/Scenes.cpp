@@ -266,7 +266,7 @@ void KeepAcrossLoads(SceneObject* object)
     object->isKept = true;
     if (object->parent) {
         Log::Warning(
-            "lies under another object and goes with that one's scene, though it is to be kept", object);
+            object, "lies under another object and goes with that one's scene, though it is to be kept");
         return;
     }
     SceneData* keptScene = Scenes::KeptData();
@@ -282,7 +282,7 @@ static bool IsTemplate(EngineObject& thing)
     const SceneObject* object = thing.As<SceneObject>();
     if (!object || object->Scene() || object->Parent())
         return false;
-    Log::Error("a template is not destroyed; its copies are", &thing);
+    Log::Error(&thing, "a template is not destroyed; its copies are");
     return true;
 }
 
@@ -291,7 +291,7 @@ void Destroy(EngineObject* thing)
     if (!thing || !thing->IsAlive())
         return;
     if (thing->As<Transform>()) {
-        Log::Error("a transform can't be destroyed without its object", thing);
+        Log::Error(thing, "a transform can't be destroyed without its object");
         return;
     }
     if (!IsTemplate(*thing))

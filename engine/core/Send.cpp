@@ -32,7 +32,7 @@ void SendValue(SceneObject* object, std::string_view operation, const ValueType*
         }
     }
     if (!isAnswered && isRequired)
-        Log::Error("nobody answers to " + std::string(operation), object);
+        Log::Error(object, "nobody answers to " + std::string(operation));
 }
 
 }

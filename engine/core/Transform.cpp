@@ -72,7 +72,7 @@ void Transform::LocalRotation(Quat value) { LocalPositionAndRotation(LocalPositi
 void Transform::LocalPositionAndRotation(Vec3 position, Quat rotation)
 {
     if (!engine::IsFinite(position) || !IsFinite(rotation)) {
-        Log::Warning("a pose that is not finite was refused", this);
+        Log::Warning(this, "a pose that is not finite was refused");
         return;
     }
     Changed();
@@ -85,7 +85,7 @@ void Transform::LocalPositionAndRotation(Vec3 position, Quat rotation)
 void Transform::LocalScale(Vec3 value)
 {
     if (!engine::IsFinite(value)) {
-        Log::Warning("a scale that is not finite was refused", this);
+        Log::Warning(this, "a scale that is not finite was refused");
         return;
     }
     Changed();

@@ -63,7 +63,7 @@ FontFace* FontFace::Open(const std::string& file, int index)
         return known->second;
     FT_Face face = nullptr;
     if (FT_New_Face(Library(), file.c_str(), index, &face) != 0 || !FT_IS_SCALABLE(face)) {
-        Log::Error("This is no font that can be drawn", file);
+        Log::Error(LogContext(file), "This is no font that can be drawn");
         if (face)
             FT_Done_Face(face);
         return nullptr;

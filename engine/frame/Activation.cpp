@@ -146,8 +146,8 @@ void Activation::StartWaiting()
 {
     for (int round = 0; !starting.empty(); ++round) {
         if (round == mostStartRounds) {
-            Log::Error("components keep making others that want to start; the rest waits for the next frame",
-                starting.front());
+            Log::Error(starting.front(),
+                "components keep making others that want to start; the rest waits for the next frame");
             return;
         }
         startRound.swap(starting);

@@ -161,7 +161,7 @@ RoutineHandle Routines::Start(Component& host, std::string_view name, Routine ro
         return {};
     if (!host.IsAlive() || !host.isObjectActive) {
         Log::Warning(
-            "the routine " + std::string(name) + " was not started, as its object is not active", &host);
+            &host, "the routine " + std::string(name) + " was not started, as its object is not active");
         return {};
     }
     if (spare.empty())
@@ -365,7 +365,7 @@ static void Insert(DelayedCall call)
 void Routines::CallLater(Component& component, std::string_view operation, float seconds, bool repeats)
 {
     if (!component.Type().FindOperation(operation, nullptr)) {
-        Log::Error("there is no operation " + std::string(operation) + " to call later", &component);
+        Log::Error(&component, "there is no operation " + std::string(operation) + " to call later");
         return;
     }
     Insert({scaledClock + seconds - tolerance, {&component, component.Place(), component.Key()},

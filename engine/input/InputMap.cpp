@@ -117,7 +117,8 @@ const InputMap* InputMap::Current()
     if (!map && !std::exchange(isLookedFor, true)) {
         map = Resources::Load<InputMap>("input_map");
         if (!map)
-            Log::Error("There is no input_map among the resources, so no named input works", "Input");
+            Log::Error(
+                LogContext("Input"), "There is no input_map among the resources, so no named input works");
     }
     return map;
 }
@@ -132,7 +133,7 @@ const InputBinding* InputMap::Find(std::string_view name)
             return &binding;
     if (!unknownNames.contains(name)) {
         unknownNames.emplace(name);
-        Log::Warning("The input map has no \"" + std::string(name) + "\"", "Input");
+        Log::Warning(LogContext("Input"), "The input map has no \"" + std::string(name) + "\"");
     }
     return nullptr;
 }

@@ -73,11 +73,11 @@ Mesh* Mesh::BuiltIn(std::string_view name)
 void Mesh::SwapVertices(std::vector<Vec3>& value)
 {
     if (static_cast<int>(value.size()) < used) {
-        Log::Error("its triangles use more vertices than it was given", this);
+        Log::Error(this, "its triangles use more vertices than it was given");
         return;
     }
     if (!AreFinite(value)) {
-        Log::Error("was given vertices that are not finite", this);
+        Log::Error(this, "was given vertices that are not finite");
         return;
     }
     areBoundsKnown = false;
@@ -95,7 +95,7 @@ void Mesh::Triangles(std::vector<int> value, int subMesh)
 {
     const std::optional<int> needed = Needed(value);
     if (subMesh < 0 || !needed || *needed > VertexCount()) {
-        Log::Error("was given triangles that don't fit its vertices", this);
+        Log::Error(this, "was given triangles that don't fit its vertices");
         return;
     }
     if (subMesh >= SubMeshCount())
@@ -201,7 +201,7 @@ void Mesh::OnAfterDeserialize()
     for (std::vector<int>& part : triangles) {
         const std::optional<int> needed = Needed(part);
         if (!needed || *needed > VertexCount()) {
-            Log::Error("has triangles that don't fit its vertices", this);
+            Log::Error(this, "has triangles that don't fit its vertices");
             part.clear();
         } else {
             used = std::max(used, *needed);

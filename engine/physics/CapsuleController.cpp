@@ -49,7 +49,7 @@ Vec3 CapsuleController::Slide(Vec3 way, Vec3 normal) const
 int CapsuleController::Move(Vec3 way)
 {
     if (!IsFinite(way)) {
-        Log::Warning("a move that is not finite was refused", this);
+        Log::Warning(this, "a move that is not finite was refused");
         return touches;
     }
     constexpr int mostTurns = 5;

@@ -31,7 +31,7 @@ template<class Value>
 void Collider::Measure(Value& field, Value value)
 {
     if (!IsFinite(value)) {
-        Log::Warning("a place or size that is not finite was refused", object);
+        Log::Warning(object, "a place or size that is not finite was refused");
         return;
     }
     field = value;
@@ -148,7 +148,7 @@ Shape MeshCollider::Form(Vec3 scale) const
     const Rigidbody* body = FindBody();
     const bool mustBeConvex = body && !body->Kinematic() && !IsTrigger();
     if (mustBeConvex && !convex && !std::exchange(hasWarned, true))
-        Log::Warning("a hollow mesh can't move freely: the hull around it is used", object);
+        Log::Warning(object, "a hollow mesh can't move freely: the hull around it is used");
     return convex || mustBeConvex ? Shape::Hull(made->Hull(), {}, {}, scale)
                                   : Shape::Mesh(*made, {}, {}, scale);
 }

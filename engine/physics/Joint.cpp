@@ -132,7 +132,7 @@ static bool Refuse(const Joint& joint, const Value& value)
 {
     if (IsFinite(value))
         return false;
-    Log::Warning("a value of a joint that is not finite was refused", joint.object);
+    Log::Warning(joint.object, "a value of a joint that is not finite was refused");
     return true;
 }
 

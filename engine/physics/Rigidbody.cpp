@@ -17,7 +17,7 @@ bool Refuse(const Rigidbody& body, Value value, const char* what)
 {
     if (IsFinite(value))
         return false;
-    Log::Warning(std::string(what).append(" that is not finite was refused"), body.object);
+    Log::Warning(body.object, std::string(what).append(" that is not finite was refused"));
     return true;
 }
 
@@ -25,7 +25,7 @@ bool RefuseBelow(const Rigidbody& body, float value, float least, const char* wh
 {
     if (value >= least && std::isfinite(value))
         return false;
-    Log::Warning(std::string(what).append(" can't be ").append(std::to_string(value)), body.object);
+    Log::Warning(body.object, std::string(what).append(" can't be ").append(std::to_string(value)));
     return true;
 }
 

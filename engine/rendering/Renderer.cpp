@@ -40,7 +40,7 @@ bool IsGood(float value, const EngineObject* whose, std::string_view what)
 {
     if (std::isfinite(value))
         return true;
-    Log::Warning("Not a number for " + std::string(what), whose);
+    Log::Warning(whose, "Not a number for " + std::string(what));
     return false;
 }
 

@@ -95,7 +95,7 @@ const ShaderKind& Shader::Kind() const
     if (!kind)
         kind = FindKind(Name());
     if (!kind) {
-        Log::Error("There is no shader of that name; Unlit takes its place", this);
+        Log::Error(this, "There is no shader of that name; Unlit takes its place");
         kind = FindKind("Unlit");
     }
     return *kind;

@@ -64,7 +64,7 @@ std::string ReadPicture(const std::string& file, Assets::Parts& parts)
         problem = bytes.message;
     if (!texture) {
         // Something everybody sees, so that the game goes on and the fault is found.
-        Log::Error("This picture can't be read: " + problem, file);
+        Log::Error(LogContext(file), "This picture can't be read: " + problem);
         texture = Texture2D::Make(Image{2, 2, 3, {255, 0, 255, 40, 0, 40, 40, 0, 40, 255, 0, 255}});
         texture->isSharp = true;
     }
@@ -148,7 +148,7 @@ void Texture2D::Pixels(std::span<const Color32> colors, int level)
 {
     if (level < 0 || level >= LevelCount() ||
         colors.size() != size_t(levels[level].width) * levels[level].height) {
-        Log::Warning("The number of pixels isn't that of the texture", this);
+        Log::Warning(this, "The number of pixels isn't that of the texture");
         return;
     }
     Image& image = levels[level];
@@ -227,7 +227,7 @@ RenderTexture* RenderTexture::Make(int width, int height)
 void RenderTexture::Width(int value)
 {
     if (isCreated)
-        Log::Warning("The size can only change while the texture is released", this);
+        Log::Warning(this, "The size can only change while the texture is released");
     else
         width = Clamp(value, 1, Images::LargestSide);
 }
@@ -235,7 +235,7 @@ void RenderTexture::Width(int value)
 void RenderTexture::Height(int value)
 {
     if (isCreated)
-        Log::Warning("The size can only change while the texture is released", this);
+        Log::Warning(this, "The size can only change while the texture is released");
     else
         height = Clamp(value, 1, Images::LargestSide);
 }

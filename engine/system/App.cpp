@@ -64,7 +64,7 @@ bool App::OpenUrl(const std::string& url)
 {
     if (driver && driver->OpenUrl(url))
         return true;
-    Log::Warning("Cannot open " + url, "App");
+    Log::Warning(LogContext("App"), "Cannot open " + url);
     return false;
 }
 

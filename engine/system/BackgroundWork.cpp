@@ -34,7 +34,7 @@ void ReportFirst()
     try {
         job.done(job.success.get());
     } catch (...) {
-        Log::CaughtException("BackgroundWork");
+        Log::CaughtException(LogContext("BackgroundWork"));
     }
 }
 
@@ -50,7 +50,7 @@ void BackgroundWork::Start(std::function<bool()> work, std::function<void(bool)>
         try {
             return work();
         } catch (...) {
-            Log::CaughtException("BackgroundWork");
+            Log::CaughtException(LogContext("BackgroundWork"));
             return false;
         }
     };

@@ -77,7 +77,7 @@ void Deliver(const LogLine& line)
         try {
             (*subscriber)(line);
         } catch (...) {
-            Log::CaughtException("Log");
+            Log::CaughtException(LogContext("Log"));
         }
     }
     isDelivering = false;
@@ -96,11 +96,11 @@ bool Log::Enabled() { return isEnabled; }
 
 void Log::Enabled(bool value) { isEnabled = value; }
 
-void Log::Write(LogKind kind, std::string_view text, const LogContext& context)
+void Log::Write(LogKind kind, const LogContext& about, std::string_view text)
 {
     if (!isEnabled)
         return;
-    LogLine line{std::string(text), {}, kind, context.ToString()};
+    LogLine line{std::string(text), {}, kind, about.ToString()};
     Listeners& all = All();
     {
         std::lock_guard guard(all.lock);
@@ -128,14 +128,14 @@ void Log::Write(LogKind kind, std::string_view text, const LogContext& context)
     Deliver(line);
 }
 
-void Log::CaughtException(LogContext context)
+void Log::CaughtException(LogContext about)
 {
     try {
         throw;
     } catch (const std::exception& error) {
-        Exception(error, context);
+        Write(LogKind::Exception, about, error.what());
     } catch (...) {
-        Exception("Unknown error", context);
+        Write(LogKind::Exception, about, "Unknown error");
     }
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/text/Format.h"
 #include <concepts>
 #include <exception>
 #include <functional>
@@ -16,9 +17,7 @@ class LogContext
 {
 public:
     LogContext() = default;
-    LogContext(std::string_view text) : text(text) {}
-    LogContext(const std::string& text) : text(text) {}
-    LogContext(const char* text) : text(text) {}
+    explicit LogContext(std::string_view text) : text(text) {}
 
     /// Takes a pointer to any engine object, or a handle that turns into one.
     template<std::convertible_to<const EngineObject*> T>
@@ -49,33 +48,35 @@ struct LogLine
 };
 
 /// The program's log. Every thread may write; a line reaches stderr before the call returns.
+///
+///     Log::Warning(this, "{0} is too heavy for {1}", prop, hand);
+///
+/// names the thing that it is about first, or `{}`. A text without values is written as it is.
 class Log
 {
 public:
-    static void Info(std::string_view text, LogContext context = {}) { Write(LogKind::Info, text, context); }
-    static void Warning(std::string_view text, LogContext context = {})
+    static void Info(std::string_view text) { Write(LogKind::Info, {}, text); }
+    static void Warning(std::string_view text) { Write(LogKind::Warning, {}, text); }
+    static void Error(std::string_view text) { Write(LogKind::Error, {}, text); }
+
+    template<class... T>
+    static void Info(LogContext about, std::string_view pattern, const T&... values)
     {
-        Write(LogKind::Warning, text, context);
+        Write(LogKind::Info, about, pattern, values...);
     }
-    static void Error(std::string_view text, LogContext context = {})
+    template<class... T>
+    static void Warning(LogContext about, std::string_view pattern, const T&... values)
     {
-        Write(LogKind::Error, text, context);
+        Write(LogKind::Warning, about, pattern, values...);
     }
-    static void Exception(std::string_view text, LogContext context = {})
+    template<class... T>
+    static void Error(LogContext about, std::string_view pattern, const T&... values)
     {
-        Write(LogKind::Exception, text, context);
-    }
-    static void Exception(const std::exception& error, LogContext context = {})
-    {
-        Write(LogKind::Exception, error.what(), context);
-    }
-    static void Assertion(std::string_view text, LogContext context = {})
-    {
-        Write(LogKind::Assertion, text, context);
+        Write(LogKind::Error, about, pattern, values...);
     }
 
     /// Logs whatever is being handled: `catch (...) { Log::CaughtException(this); }`.
-    static void CaughtException(LogContext context = {});
+    static void CaughtException(LogContext about = {});
 
     /// Off: no line is written anywhere.
     static bool Enabled();
@@ -93,7 +94,13 @@ public:
     static inline std::string (*describeContext)(const EngineObject&) = nullptr;
 
 private:
-    static void Write(LogKind kind, std::string_view text, const LogContext& context);
+    static void Write(LogKind kind, const LogContext& about, std::string_view text);
+    template<class First, class... T>
+    static void Write(LogKind kind, const LogContext& about, std::string_view pattern, const First& first,
+        const T&... values)
+    {
+        Write(kind, about, Strings::Format(pattern, first, values...));
+    }
 };
 
 /// Collects every log line while it lives, and can keep them off stderr.

@@ -33,7 +33,7 @@ void MainThread::RunPosted()
         try {
             call();
         } catch (...) {
-            Log::CaughtException("MainThread");
+            Log::CaughtException(LogContext("MainThread"));
         }
     }
 }

@@ -57,8 +57,8 @@ static bool SetAside()
     const std::string kept = FreeName("damaged");
     if (!Files::Rename(FileName, kept))
         return false;
-    Log::Warning(
-        "The preferences can't be read and start anew; the old file is kept as " + kept, "Preferences");
+    Log::Warning(LogContext("Preferences"),
+        "The preferences can't be read and start anew; the old file is kept as " + kept);
     return true;
 }
 
@@ -75,7 +75,7 @@ static bool ReadFile()
     if (file.IsMissing())
         return true;
     if (!file) {
-        Log::Warning("The preferences can't be read now. " + file.message, "Preferences");
+        Log::Warning(LogContext("Preferences"), "The preferences can't be read now. " + file.message);
         return false;
     }
     Json json = Json::parse(file.content, nullptr, false);
@@ -86,7 +86,7 @@ static bool ReadFile()
         if (std::optional<Value> value = FromJson(entry))
             isOverruled |= values.try_emplace(key, *value).first->second != *value;
         else
-            Log::Warning("The preference " + key + " has no value that we know", "Preferences");
+            Log::Warning(LogContext("Preferences"), "The preference " + key + " has no value that we know");
     }
     // What was set in ignorance of the file may be a new game in the place of a save.
     return !isOverruled || Files::WriteText(FreeName("unread"), file.content);
@@ -178,7 +178,7 @@ static bool Conclude(const FileResult& written)
 {
     hasChanged |= !written;
     if (!written)
-        Log::Warning("The preferences could not be written. " + written.message, "Preferences");
+        Log::Warning(LogContext("Preferences"), "The preferences could not be written. " + written.message);
     return bool(written);
 }
 

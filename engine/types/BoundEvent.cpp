@@ -159,7 +159,7 @@ void Call(EngineObject& target, const Operation& operation, const ValueType* typ
 
 void RingGuard::Tell(const EngineObject* owner)
 {
-    Log::Error("This sets itself off again and again, and was stopped.", owner);
+    Log::Error(owner, "This sets itself off again and again, and was stopped.");
 }
 
 // What is called may change the list, so each call is held while it runs.

@@ -184,7 +184,7 @@ bool Window::Open(const std::string& title, int width, int height, std::string& 
         return Fail(problem, "The graphics card gives no OpenGL 3.3");
     // The game can be played without pads.
     if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0)
-        Log::Warning(std::string("Pads can't be used: ") + SDL_GetError(), "Window");
+        Log::Warning(LogContext("Window"), std::string("Pads can't be used: ") + SDL_GetError());
 
     // Input methods would swallow the keys that steer the game.
     SDL_StopTextInput();

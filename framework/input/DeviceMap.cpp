@@ -35,7 +35,7 @@ public:
         if (names.size() > 1)
             RemapButtons(names[0], names[1]);
         else
-            Log::Warning("Failed to split 2 button names from " + buttonNamesCommaSeperated, this);
+            Log::Warning(this, "Failed to split 2 button names from " + buttonNamesCommaSeperated);
     }
     void RemoveRemapButton(const std::string& buttonName) { remapButtonsDict.Remove(buttonName); }
 
@@ -67,12 +67,8 @@ private:
             (action.kind == InputKind::Button ? buttonNames : axisNames).push_back(action.name);
         if (!logInfo)
             return;
-        Log::Info(Strings::Format(
-                      "{0} button names from the input map: {1}", buttonNames.size(), ToText(buttonNames)),
-            this);
-        Log::Info(
-            Strings::Format("{0} axis names from the input map: {1}", axisNames.size(), ToText(axisNames)),
-            this);
+        Log::Info(this, "{0} button names from the input map: {1}", buttonNames.size(), ToText(buttonNames));
+        Log::Info(this, "{0} axis names from the input map: {1}", axisNames.size(), ToText(axisNames));
     }
 
     std::optional<InputPlayer> player;
@@ -107,11 +103,11 @@ public:
         if (!controller)
             return nullptr;
         if (logInfo)
-            Log::Info(Strings::Format("Curernt joystick name = {0}, hardwareName = {1}, hardwareIdentifier = "
-                                      "{2}, hardwareTypeGuid = {3}, id.controllerType = {4}",
-                          controller->name, controller->hardwareName, controller->hardwareId,
-                          controller->typeId, controller->type),
-                this);
+            Log::Info(this,
+                "Curernt joystick name = {0}, hardwareName = {1}, hardwareIdentifier = "
+                "{2}, hardwareTypeGuid = {3}, id.controllerType = {4}",
+                controller->name, controller->hardwareName, controller->hardwareId, controller->typeId,
+                controller->type);
         return &controller->name;
     }
 
@@ -124,7 +120,7 @@ private:
             return;
         timeStamp = Time::RealTime();
         if (logInfo)
-            Log::Info(Strings::Format("{0} {1} updated to {2}", type, "timeStamp", timeStamp), this);
+            Log::Info(this, "{0} {1} updated to {2}", type, "timeStamp", timeStamp);
     }
 
     DESCRIBE(InputMethodDetectorDeviceMapUpdater, InputMethodDetectorUpdater, (playerId, logInfo))

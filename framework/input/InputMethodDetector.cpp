@@ -59,7 +59,8 @@ public:
             (text.empty() && (AnyJoystickButtonDown() || AnyMouseButtonDown())))
             return;
         timeStamp = Time::RealTime();
-        LogIf("Detect keyboard key down [{0}] isNullOrEmpty = {1}", text, text.empty());
+        if (logInfo)
+            Log::Info(this, "Detect keyboard key down [{0}] isNullOrEmpty = {1}", text, text.empty());
     }
     void UpdateMouseTimestamp(float& timeStamp) override
     {
@@ -67,15 +68,18 @@ public:
             return;
         const Vec2 movement{Input::Axis("Mouse X"), Input::Axis("Mouse Y")};
         const float wheel = Input::Axis("Mouse ScrollWheel");
-        if (AnyMouseButtonDown())
-            LogIf("Detect mouse button down");
-        else if (movement.Length() > movementThreshold)
-            LogIf("Detect mouse movement ({0})", movement);
-        else if (wheel != 0)
-            LogIf("Detect mouse scroll wheel ({0}:f2)", wheel);
-        else
+        const bool isButtonDown = AnyMouseButtonDown(), isMoving = movement.Length() > movementThreshold;
+        if (!isButtonDown && !isMoving && wheel == 0)
             return;
         timeStamp = Time::RealTime();
+        if (!logInfo)
+            return;
+        if (isButtonDown)
+            Log::Info(this, "Detect mouse button down");
+        else if (isMoving)
+            Log::Info(this, "Detect mouse movement ({0})", movement);
+        else
+            Log::Info(this, "Detect mouse scroll wheel ({0}:f2)", wheel);
     }
     void UpdateJoystickTimestamp(float& timeStamp) override
     {
@@ -102,7 +106,8 @@ private:
     {
         for (int code = static_cast<int>(first); code <= static_cast<int>(last); ++code)
             if (Input::Down(KeyCode(code))) {
-                LogIf(message, code - static_cast<int>(first));
+                if (logInfo)
+                    Log::Info(this, message, code - static_cast<int>(first));
                 return true;
             }
         return false;
@@ -120,16 +125,10 @@ private:
         const Vec2 stick{Input::Axis(JoystickHorizontalInputName), Input::Axis(JoystickVerticalInputName)};
         if (stick.Length() <= movementThreshold)
             return false;
-        LogIf("Detect Joystick Axis Movement {0:f2} ({1:f2})", stick, stick.Length());
+        if (logInfo)
+            Log::Info(this, "Detect Joystick Axis Movement {0:f2} ({1:f2})", stick, stick.Length());
         return true;
     }
-    template<class... T>
-    void LogIf(std::string_view message, const T&... values) const
-    {
-        if (logInfo)
-            Log::Info(Strings::Format(message, values...), this);
-    }
-
     DESCRIBE(InputMethodDetectorBuiltinInputUpdater, InputMethodDetectorUpdater,
         (detectJoystickAxisMovement, ignoreMouse, logInfo))
 };
@@ -142,7 +141,7 @@ InputMethodDetectorUpdater& InputMethodDetector::Updater()
         updater = Get<InputMethodDetectorUpdater>();
     if (!updater) {
         Log::Warning(
-            "No InputMethodDetectorUpdater is found. InputMethodDetectorBuiltinInputUpdater is added.", this);
+            this, "No InputMethodDetectorUpdater is found. InputMethodDetectorBuiltinInputUpdater is added.");
         updater = object->Add<InputMethodDetectorBuiltinInputUpdater>();
     }
     return *updater;
@@ -165,13 +164,10 @@ void InputMethodDetector::Detected(InputMethod value)
     InputMethodChanged.Raise(value, old);
     if (!logInfo)
         return;
-    Log::Info(
-        Strings::Format("<color=yellow>Input method changed to <b>{0}</b> from {1}</color>", value, old),
-        this);
+    Log::Info(this, "<color=yellow>Input method changed to <b>{0}</b> from {1}</color>", value, old);
     if (CurrentInputMethod() == InputMethod::KeyboardMouse)
-        Log::Info(Strings::Format("KeyboardMouse specific: {0} is the last input device",
-                      lastKeyboardInputTime > lastMouseInputTime ? "Keyboard" : "Mouse"),
-            this);
+        Log::Info(this, "KeyboardMouse specific: {0} is the last input device",
+            lastKeyboardInputTime > lastMouseInputTime ? "Keyboard" : "Mouse");
 }
 
 void InputMethodDetector::SetCurrentInputMethodByPlatform()
@@ -198,9 +194,8 @@ void InputMethodDetector::SetCurrentInputMethodByPlatform()
     }
     Detected(method);
     if (logInfo)
-        Log::Info(Strings::Format("CurrentInputMethod set to {0} by platform: {1}, deviceType: {2}", method,
-                      Device::RunningPlatform(), kind),
-            this);
+        Log::Info(this, "CurrentInputMethod set to {0} by platform: {1}, deviceType: {2}", method,
+            Device::RunningPlatform(), kind);
 }
 
 void InputMethodDetector::ForceChangeInputMethod(InputMethod inputMethod)
@@ -254,10 +249,9 @@ void InputMethodDetector::OverrideInputMethod(InputMethod inputMethod)
     if (!instance)
         return;
     instance->SetOverrideInputMethod(inputMethod);
-    Log::Info(inputMethod == InputMethod::Unkown
-            ? "Clear override input method."
-            : Strings::Format("Override input method to {0}.", inputMethod),
-        instance);
+    Log::Info(instance,
+        inputMethod == InputMethod::Unkown ? "Clear override input method."
+                                           : Strings::Format("Override input method to {0}.", inputMethod));
     const Ref<HideCursorByInputMethod> hider = instance->GetBelow<HideCursorByInputMethod>(true);
     if (!hider)
         return;
@@ -267,16 +261,16 @@ void InputMethodDetector::OverrideInputMethod(InputMethod inputMethod)
     if (hider->Enabled() == isEnabled)
         return;
     hider->Enabled(isEnabled);
-    Log::Info(Strings::Format("Set {0} enabled to {1}.", "HideCursorByInputMethod", isEnabled), instance);
+    Log::Info(instance, "Set {0} enabled to {1}.", "HideCursorByInputMethod", isEnabled);
 }
 
 void InputMethodDetector::OnCreate()
 {
     if (instance && instance != this) {
-        Log::Warning(Strings::Format("InputMethodDetector is singleton, doesn't support multi instances! "
-                                     "Destroy {0}. Current = {1}",
-                         *this, instance),
-            object);
+        Log::Warning(object,
+            "InputMethodDetector is singleton, doesn't support multi instances! "
+            "Destroy {0}. Current = {1}",
+            *this, instance);
         Destroy(this);
         return;
     }
@@ -293,7 +287,7 @@ void InputMethodDetector::OnFrame()
     if (SupportTouchAsInputMethod() && !Input::Touches().empty()) {
         lastTouchInputTime = Time::RealTime();
         if (logInfo)
-            Log::Info(Strings::Format("Detected touch input, count = {0}", Input::Touches().size()), this);
+            Log::Info(this, "Detected touch input, count = {0}", Input::Touches().size());
     }
     InputMethodDetectorUpdater& updater = Updater();
     if (!ignoreKeyboard)

@@ -28,7 +28,7 @@ void VinputActionElementMapper::OverrideElementForInputMethod(
     if (element)
         overrideElementByInputMethodDict.Set(inputMethod, element);
     else
-        Log::Warning(Strings::Format("Override element for {0} cannot be null.", inputMethod));
+        Log::Warning({}, "Override element for {0} cannot be null.", inputMethod);
 }
 
 void VinputActionElementMapper::OnBeforeSerialize()
@@ -37,11 +37,11 @@ void VinputActionElementMapper::OnBeforeSerialize()
         return;
     if (defaultElementByInputMethodDict.Count() > 0) {
         defaultElementByInputMethodDict = {};
-        Log::Info("copySourceAction is not null. defaultElementByInputMethodDict cleared.", copySourceAction);
+        Log::Info(copySourceAction, "copySourceAction is not null. defaultElementByInputMethodDict cleared.");
     }
     if (fallbackElement) {
         fallbackElement = nullptr;
-        Log::Info("copySourceAction is not null. fallbackElement cleared.", copySourceAction);
+        Log::Info(copySourceAction, "copySourceAction is not null. fallbackElement cleared.");
     }
 }
 

@@ -60,7 +60,7 @@ public:
     {
         if (buttonAction && !value.empty()) {
             buttonAction = nullptr;
-            Log::Info("Set buttonAction to null to make set ButtonName (" + value + ") take effect.", this);
+            Log::Info(this, "Set buttonAction to null to make set ButtonName (" + value + ") take effect.");
         }
         buttonName = value;
     }
@@ -194,7 +194,7 @@ public:
     {
         const float axis = GetAxis(axisName);
         if (logInfo)
-            Log::Info(Strings::Format("Input {0} value = {1}", axisName, axis), this);
+            Log::Info(this, "Input {0} value = {1}", axisName, axis);
         IsPressed(IsActive() && (invert ? axis <= -pressMinAxisValue : axis >= pressMinAxisValue));
         if (!isPressed) {
             timeSinceLastClick = 0;

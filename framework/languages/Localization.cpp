@@ -54,8 +54,8 @@ LocalizationSettings& LocalizationSettings::Instance()
     if (!settings) {
         settings = Create<LocalizationSettings>(
             path, [](auto& made) { made.availableLanguageTypes = {Language::English}; });
-        Log::Warning(Strings::Format("Cannot load {0} at Resources path: {1}. Default asset is created.",
-            "LocalizationSettings", path));
+        Log::Warning({}, "Cannot load {0} at Resources path: {1}. Default asset is created.",
+            "LocalizationSettings", path);
     }
     return *settings;
 }
@@ -67,7 +67,7 @@ const std::vector<Language>& LocalizationSettings::AvailableLanguageTypes()
         return lockedLanguageTypes;
     }
     if (availableLanguageTypes.empty()) {
-        Log::Warning("Available languages is null or empty! Add English as available language.", this);
+        Log::Warning(this, "Available languages is null or empty! Add English as available language.");
         availableLanguageTypes = {Language::English};
     }
     return availableLanguageTypes;
@@ -117,21 +117,20 @@ Language Localization::CurrentLanguage()
         return currentLanguage;
     LocalizationSettings& settings = LocalizationSettings::Instance();
     if (settings.logInfo)
-        Log::Info(Strings::Format("Get and update {0} at frame {1}.", "CurrentLanguage", frame));
+        Log::Info({}, "Get and update {0} at frame {1}.", "CurrentLanguage", frame);
     Language wanted =
         HasSavedLanguageOption() ? Language(LanguageSaver().Value() - 1) : SystemDesiredLanguage();
     if (!settings.Has(wanted)) {
         // A saved choice is wanted anew in every frame.
         if (std::exchange(missingLanguage, wanted) != wanted)
-            Log::Warning(Strings::Format("Language now ({0}) is not included in available langs: {1}. Fall "
-                                         "back to default lang {2}.",
-                             wanted, settings.AvailableLanguageNames(), settings.DefaultLanguage()),
-                &settings);
+            Log::Warning(&settings,
+                "Language now ({0}) is not included in available langs: {1}. Fall "
+                "back to default lang {2}.",
+                wanted, settings.AvailableLanguageNames(), settings.DefaultLanguage());
         wanted = settings.DefaultLanguage();
     }
     if (wanted != currentLanguage)
-        Log::Info(
-            Strings::Format("{0} updated to {1} in [get] at frame {2}", "CurrentLanguage", wanted, frame));
+        Log::Info({}, "{0} updated to {1} in [get] at frame {2}", "CurrentLanguage", wanted, frame);
     Change(wanted);
     return currentLanguage;
 }
@@ -140,10 +139,8 @@ void Localization::CurrentLanguage(Language value)
 {
     LocalizationSettings& settings = LocalizationSettings::Instance();
     if (!settings.Has(value)) {
-        Log::Warning(
-            Strings::Format("Cannot set language to {0}. It's not included in available languages: {1}.",
-                value, settings.AvailableLanguageNames()),
-            &settings);
+        Log::Warning(&settings, "Cannot set language to {0}. It's not included in available languages: {1}.",
+            value, settings.AvailableLanguageNames());
         return;
     }
     CurrentLanguage();
@@ -182,7 +179,7 @@ void Localization::Change(Language value)
     const Language old = std::exchange(currentLanguage, value);
     if (value == old)
         return;
-    Log::Info(Strings::Format("Localization language changed to {0} from {1}.", value, old));
+    Log::Info({}, "Localization language changed to {0} from {1}.", value, old);
     LanguageChanged.Raise(value, old);
 }
 

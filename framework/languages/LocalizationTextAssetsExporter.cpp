@@ -108,7 +108,7 @@ void LocalizationTextAssetsExporterGenericSetter::SetExporters()
     RemoveDuplicatedTextAssetsFromAllSources(texts, exporter);
     exporter->SetTexts(texts);
     if (logInfo)
-        Log::Info(Strings::Format("{0} texts to export", exporter->textAssets.size()), exporter);
+        Log::Info(exporter, "{0} texts to export", exporter->textAssets.size());
 }
 
 void LocalizationTextAssetsExporterGenericSetter::AddTextAssetFromSourceObject(
@@ -119,10 +119,10 @@ void LocalizationTextAssetsExporterGenericSetter::AddTextAssetFromSourceObject(
             for (const auto& asset : text.GetAllTextAssets())
                 texts.push_back(asset);
             if (!text.defaultText.empty())
-                Log::Warning(Strings::Format("{0} has {1} using default text: {2}. Please check and confirm "
-                                             "this is intended.",
-                                 source, "LocalizedText", text.defaultText),
-                    source);
+                Log::Warning(source,
+                    "{0} has {1} using default text: {2}. Please check and confirm "
+                    "this is intended.",
+                    source, "LocalizedText", text.defaultText);
         }
     } else if (auto* text = source ? source->As<LocalizationTextAsset>() : nullptr) {
         texts.push_back(text);

@@ -18,7 +18,7 @@ void LocalizedAudioClip::CleanUpForEnglishAndChinese()
     clipByLanguages.ValidateKeyValuePairs();
     const auto english = std::ranges::find(keys, English), chinese = std::ranges::find(keys, Chinese);
     if (english == keys.end() || chinese == keys.end()) {
-        Log::Warning("This has no voice in English or none in Chinese, so it stays as it is.", this);
+        Log::Warning(this, "This has no voice in English or none in Chinese, so it stays as it is.");
         return;
     }
     const Ref<AudioClip> inEnglish = values[english - keys.begin()],

@@ -74,7 +74,7 @@ std::string LocalizedText::FormatWithMyParams(const std::string& format) const
     try {
         return Strings::Format(format, arguments);
     } catch (const FormatError& error) {
-        Log::Warning(error.what(), textAsset);
+        Log::Warning(textAsset, error.what());
         return format;
     }
 }

@@ -27,7 +27,7 @@ public:
                 return text;
             }
         } catch (const FormatError& error) {
-            Log::Warning(error.what(), &owner);
+            Log::Warning(&owner, error.what());
         }
         for (const FormatArgument& number : numbers)
             Strings::FormatTo(text, text.empty() ? "{0}" : ", {0}", std::span(&number, 1));

@@ -44,8 +44,8 @@ public:
     }
     void LogFileExists()
     {
-        Log::Info(Strings::Format("File exists: text = {0}, image = {1}", Proxy().FileExists(textFileName),
-            Proxy().FileExists(imageFileName)));
+        Log::Info({}, "File exists: text = {0}, image = {1}", Proxy().FileExists(textFileName),
+            Proxy().FileExists(imageFileName));
     }
     void DeleteFiles()
     {
@@ -60,7 +60,7 @@ private:
     static PS4SaveDataProxy& Proxy() { return *PS4SaveDataProxy::Instance(); }
     static void LogEnd(const char* what, bool success)
     {
-        Log::Info(Strings::Format("{0} completed, success = {1}", what, success));
+        Log::Info({}, "{0} completed, success = {1}", what, success);
     }
     static void Write(const std::string& file, Bytes bytes, bool isAsync, const char* what)
     {
@@ -124,7 +124,7 @@ class GameCorePreferencesInitializer : public Component
 public:
     void OnPreferencesInit()
     {
-        Log::Info("Preferences initialized", this);
+        Log::Info(this, "Preferences initialized");
         Destroy(this);
     }
 

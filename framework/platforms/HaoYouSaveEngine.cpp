@@ -25,9 +25,7 @@ public:
         Destroy(object);
         if (!haoYouSaveEngine)
             return;
-        Log::Info(
-            Strings::Format("Haoyou save engine install waiting finished. Install success = {0}", success),
-            this);
+        Log::Info(this, "Haoyou save engine install waiting finished. Install success = {0}", success);
         haoYouSaveEngine->OnInstallationCompleted(success);
     }
 
@@ -91,8 +89,8 @@ bool HaoYouSaveEngine::CheckSdkIsReady()
 {
     const bool isReady = StoreSdk::CurrentSdkState == SdkState::Success;
     if (!isReady)
-        Log::Warning(Strings::Format(
-            "Haoyou sdk is not initialized ({0}), cannot call archives api.", StoreSdk::CurrentSdkState));
+        Log::Warning(
+            {}, "Haoyou sdk is not initialized ({0}), cannot call archives api.", StoreSdk::CurrentSdkState);
     return isReady;
 }
 
@@ -102,10 +100,8 @@ void HaoYouSaveEngine::DoInstall()
         OnInstallationCompleted(StoreSdk::CurrentSdkState == SdkState::Success);
         return;
     }
-    Log::Info(
-        Strings::Format("Install haoyou save engine while sdk state = {0}. Wait for sdk initialization.",
-            StoreSdk::CurrentSdkState),
-        this);
+    Log::Info(this, "Install haoyou save engine while sdk state = {0}. Wait for sdk initialization.",
+        StoreSdk::CurrentSdkState);
     SceneObject* watcher = SceneObject::Make("HaoYouSaveEngine install progress watcher");
     KeepAcrossLoads(watcher);
     watcher->Add<InstallProgressWatcher>()->haoYouSaveEngine = this;
@@ -115,10 +111,11 @@ void HaoYouSaveEngine::Save(SaveFile* saveFile, const std::string& saveDataStrin
 {
     OnSaveStarted();
     const std::string key = SaveFileToPreferencesKey(saveFile);
-    LogDetail("Save to preferences as local backup: key = {0}", key);
+    if (logInfo)
+        Log::Info(this, "Save to preferences as local backup: key = {0}", key);
     PreferencesSave(key, saveDataString);
     if (App::IsEditor()) {
-        Log::Info("Editor skip HaoYou archives save to avoid error.", this);
+        Log::Info(this, "Editor skip HaoYou archives save to avoid error.");
         OnSaveCompleted({saveFile, true, ""});
     } else if (!CheckSdkIsReady()) {
         OnSaveCompleted({saveFile, false, ""});
@@ -143,10 +140,11 @@ void HaoYouSaveEngine::Save(SaveFile* saveFile, const std::string& saveDataStrin
 void HaoYouSaveEngine::Delete(SaveFile* saveFile)
 {
     const std::string key = SaveFileToPreferencesKey(saveFile);
-    LogDetail("Delete local backup from preferences: key = {0}", key);
+    if (logInfo)
+        Log::Info(this, "Delete local backup from preferences: key = {0}", key);
     PreferencesDelete(key);
     if (App::IsEditor()) {
-        Log::Info("Editor skip HaoYou archives delete to avoid error.", this);
+        Log::Info(this, "Editor skip HaoYou archives delete to avoid error.");
         OnDeleteCompleted({saveFile, true, ""});
     } else if (CheckSdkIsReady()) {
         SaveByHaoYouArchives(saveFile, "", Event::DeleteCompleted);
@@ -160,13 +158,15 @@ void HaoYouSaveEngine::SaveByHaoYouArchives(
     SaveFile* saveFile, const std::string& text, Event invokeEventType)
 {
     const HykbV2GameArchives archive{SaveFileToArchivesId(saveFile), archivesTitle, text};
-    LogDetail("Save by archives: id = {0}, invokeEvent = {1}", archive.id, static_cast<int>(invokeEventType));
+    if (logInfo)
+        Log::Info(this, "Save by archives: id = {0}, invokeEvent = {1}", archive.id,
+            static_cast<int>(invokeEventType));
     StoreSdk::Instance().SaveArchive(
         archive, [engine = Ref(this), file = Ref(saveFile), invokeEventType](const StoreSdk::Answer& answer) {
             MainThread::Post([=] {
                 if (!answer.success)
-                    Log::Warning(Strings::Format("Save archives failed (UI thread): code = {0}, msg = {1}",
-                        answer.code, answer.message));
+                    Log::Warning({}, "Save archives failed (UI thread): code = {0}, msg = {1}", answer.code,
+                        answer.message);
                 if (engine)
                     engine->OnArchiveSaved(file, invokeEventType, answer.success);
             });
@@ -184,7 +184,8 @@ void HaoYouSaveEngine::OnArchiveSaved(SaveFile* saveFile, Event invokeEventType,
 void HaoYouSaveEngine::Load(SaveFile* saveFile)
 {
     if (App::IsEditor() || !CheckSdkIsReady()) {
-        LogDetail("Cannot read archives now. Load from preferences.");
+        if (logInfo)
+            Log::Info(this, "Cannot read archives now. Load from preferences.");
         LoadByPreferences(saveFile);
         return;
     }
@@ -207,7 +208,8 @@ void HaoYouSaveEngine::LoadByPreferences(SaveFile* saveFile)
     const std::string key = SaveFileToPreferencesKey(saveFile);
     Preferences::SetInt(UnreadKey(SaveFileToArchivesId(saveFile)), 1);
     const auto text = PreferencesLoad(key);
-    LogDetail("Load from preferences: key = {0}, result = {1}", key, text ? "Success" : "Fail");
+    if (logInfo)
+        Log::Info(this, "Load from preferences: key = {0}, result = {1}", key, text ? "Success" : "Fail");
     OnLoadCompleted({saveFile, text.has_value(), text ? "" : "Preferences loading faild. Key = " + key},
         text.value_or(""));
 }
@@ -216,16 +218,15 @@ void HaoYouSaveEngine::OnArchiveRead(
     SaveFile* saveFile, const StoreSdk::Answer& answer, const HykbV2GameArchives& archive)
 {
     if (!answer.success) {
-        Log::Warning(
-            Strings::Format(
-                "Read archives failed (code = {0}, msg = {1})! Load backup data from local preferences",
-                answer.code, answer.message),
-            this);
+        Log::Warning(this,
+            "Read archives failed (code = {0}, msg = {1})! Load backup data from local preferences",
+            answer.code, answer.message);
         LoadByPreferences(saveFile);
         return;
     }
-    LogDetail("Read archives success: id = {0}, title = {1}, updateTime = {2}", archive.id, archive.title,
-        archive.updateTime);
+    if (logInfo)
+        Log::Info(this, "Read archives success: id = {0}, title = {1}, updateTime = {2}", archive.id,
+            archive.title, archive.updateTime);
     const auto backup = PreferencesLoad(SaveFileToPreferencesKey(saveFile));
     const DateTime backupTime = backup ? SavedAt(*backup) : DateTime();
     const DateTime cloudTime = SavedAt(archive.content);
@@ -234,11 +235,10 @@ void HaoYouSaveEngine::OnArchiveRead(
     if (!backupIsLater) {
         Preferences::Delete(UnreadKey(id));
     } else if (Release(id, archive.content)) {
-        Log::Warning(Strings::Format(
-                         "The local backup ({0}) is later than the save in the cloud ({1}). It is used, and "
-                         "saved to the cloud.",
-                         backupTime.ToLocal(), cloudTime.ToLocal()),
-            this);
+        Log::Warning(this,
+            "The local backup ({0}) is later than the save in the cloud ({1}). It is used, and "
+            "saved to the cloud.",
+            backupTime.ToLocal(), cloudTime.ToLocal());
         SaveByHaoYouArchives(saveFile, *backup, Event::None);
     }
     OnLoadCompleted({saveFile, true, ""}, backupIsLater ? *backup : archive.content);

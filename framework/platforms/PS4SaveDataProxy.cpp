@@ -43,7 +43,7 @@ PS4SaveDataMounter* PS4SaveDataMounter::CreateInstance(const Settings& settings)
 void PS4SaveDataProxy::Initialize()
 {
     if (hasInitialized)
-        Log::Warning("Has initialized SaveData lib before.", this);
+        Log::Warning(this, "Has initialized SaveData lib before.");
     hasInitialized = true;
 }
 

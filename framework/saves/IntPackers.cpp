@@ -7,7 +7,7 @@ CappedIntArraySaver::CappedIntArraySaver(int maxValue, int arraySize, std::strin
     : maxValue(std::max(maxValue, 1)), key(std::move(key)), values(std::max(arraySize, 0))
 {
     if (std::pow(this->maxValue + 1.0, arraySize) > 2147483648.0)
-        Log::Error("too many or too large numbers to be saved as one", this->key);
+        Log::Error(LogContext(this->key), "too many or too large numbers to be saved as one");
     Load();
 }
 

@@ -172,7 +172,7 @@ private:
         if (savableRangedIntAsset)
             savableRangedIntAsset->ValueAsFloat(value);
     }
-    void Refuse() const { Log::Warning("Cannot set any value by SavableIntAssetNumberSync!", this); }
+    void Refuse() const { Log::Warning(this, "Cannot set any value by SavableIntAssetNumberSync!"); }
 
     DESCRIBE(SavableRangedIntAssetNumberSync, NumberBehaviourSyncBase, (savableRangedIntAsset),
         (NegateAsBool, Delete))

@@ -95,11 +95,11 @@ void BytesFile::AnnounceWrite() const
 {
     const std::string name = path.substr(path.rfind('/') + 1);
     if (name.size() > MaxFileNameByteCount)
-        Log::Warning(Strings::Format(
+        Log::Warning({},
             "File name ({0}) is too long ({1} > {2} bytes)! It will cause error in some platforms (e.g. NS).",
-            name, name.size(), MaxFileNameByteCount));
+            name, name.size(), MaxFileNameByteCount);
     if (!directoryPath.empty() && !Files::IsFolder(directoryPath))
-        Log::Info(Strings::Format("Create directory: {0}", directoryPath));
+        Log::Info({}, "Create directory: {0}", directoryPath);
 }
 
 void BytesFile::Write(const std::vector<uint8_t>& bytes) const
@@ -111,7 +111,7 @@ void BytesFile::Write(const std::vector<uint8_t>& bytes) const
         return;
     }
     AnnounceWrite();
-    Log::Info(Strings::Format("Write {0:0.00} KB to file: {1}", bytes.size() / 1024, path));
+    Log::Info({}, "Write {0:0.00} KB to file: {1}", bytes.size() / 1024, path);
     const FileResult written = Files::WriteBytes(path, bytes);
     NoteWriting(path, bytes, bool(written));
     if (!written)

@@ -14,8 +14,7 @@ std::shared_ptr<void> SaveData::GetJsonObject(std::string_view key, const TypeIn
         FromJson(*text, type, record.get());
     } catch (const JsonError& error) {
         // Whoever asked will make a new one, which must not take the place of what may still be rescued.
-        Log::Warning(Strings::Format(
-            "The saved {0} can't be read and is kept as {0}_damaged. {1}", key, error.what()));
+        Log::Warning({}, "The saved {0} can't be read and is kept as {0}_damaged. {1}", key, error.what());
         jsonStrings.Set(std::string(key) + "_damaged", *text);
         jsonStrings.Remove(key);
         return nullptr;
@@ -76,7 +75,7 @@ void SaveData::OnBeforeSerialize()
             jsonStrings.Set(key, ToJson(*living.type, living.record.get()));
         } catch (const JsonError& error) {
             // One record must not keep all others from being saved.
-            Log::Error(Strings::Format("{0} can't be saved. {1}", key, error.what()));
+            Log::Error({}, "{0} can't be saved. {1}", key, error.what());
         }
     }
 }

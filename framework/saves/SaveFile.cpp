@@ -41,7 +41,8 @@ void SaveFile::ActiveSlotName(const std::string& value)
     activeSlotName = value;
     activeSlotKey = KeyOf(value);
     Tell(MessageSaveSlotChanged, {});
-    LogDetail("ActiveSlotName changed to {0}.", value);
+    if (logInfo)
+        Log::Info(this, "ActiveSlotName changed to {0}.", value);
 }
 
 void SaveFile::NoteTimes()
@@ -52,7 +53,8 @@ void SaveFile::NoteTimes()
         std::max(0, TruncateToInt(meta->playTimeInSeconds + Round(double(PlayTimeSinceLastSave()))));
     ResetPlayTimeCounter();
     rootData->SetJsonObject(MetaDataSaveKey, meta);
-    LogDetail("Save SaveFile: <{0}>, meta = {1}, ", Name(), *meta);
+    if (logInfo)
+        Log::Info(this, "Save SaveFile: <{0}>, meta = {1}, ", Name(), *meta);
 }
 
 void SaveFile::Save()
@@ -74,7 +76,7 @@ void SaveFile::SaveInBackground()
 void SaveFile::Amend(const std::function<void(const std::shared_ptr<SaveData>& saved)>& change)
 {
     if (lastJson.empty()) {
-        Log::Warning("A save that was never loaded or saved can't be amended.", this);
+        Log::Warning(this, "A save that was never loaded or saved can't be amended.");
         return;
     }
     if (isStandIn)
@@ -112,7 +114,7 @@ bool SaveFile::FindUnread()
     if (lastJson == before)
         return false;
     Log::Warning(
-        "The save can be read again, and takes the place of the game that was begun without it.", this);
+        this, "The save can be read again, and takes the place of the game that was begun without it.");
     SaveCompleted.Raise(this, false, "The save was found again.");
     if (!App::IsQuitting())
         Scenes::Load(Scenes::Active().Name());
@@ -143,7 +145,8 @@ bool SaveFile::Reload()
 
 void SaveFile::Ask(bool keeps)
 {
-    LogDetail("Load SaveFile: <{0}>", Name());
+    if (logInfo)
+        Log::Info(this, "Load SaveFile: <{0}>", Name());
     keepsMemory = keeps;
     HybridSaveEngine& engine = HybridSaveEngine::Instance();
     if (loading++ == 0)
@@ -153,7 +156,8 @@ void SaveFile::Ask(bool keeps)
 
 void SaveFile::Delete()
 {
-    LogDetail("Delete SaveFile: <{0}>", Name());
+    if (logInfo)
+        Log::Info(this, "Delete SaveFile: <{0}>", Name());
     HybridSaveEngine& engine = HybridSaveEngine::Instance();
     if (deleting++ == 0)
         engine.DeleteCompleted.Add(this, &SaveFile::OnEngineDeleted);
@@ -203,15 +207,18 @@ void SaveFile::OnEngineLoaded(SaveEngine* engine, const Result& result, const st
     ++loadedTimes;
     isStandIn = isBehind && !keeps;
     if (keeps && !success) {
-        LogDetail("SaveFile <{0}> stays as it is in memory.", Name());
+        if (logInfo)
+            Log::Info(this, "SaveFile <{0}> stays as it is in memory.", Name());
     } else if (success && !text.empty()) {
-        LogDetail("SaveFile <{0}> updated with successfully loaded save data string. meta = {1}", Name(),
-            RootMetaData());
+        if (logInfo)
+            Log::Info(this, "SaveFile <{0}> updated with successfully loaded save data string. meta = {1}",
+                Name(), RootMetaData());
         if (const std::string version = SaveSeal::VersionOf(*rootData);
             !version.empty() && version != App::Version())
             KeepCopy("version-" + version, lastJson);
     } else {
-        LogDetail("Clear SaveFile <{0}> because loading failed.", Name());
+        if (logInfo)
+            Log::Info(this, "Clear SaveFile <{0}> because loading failed.", Name());
         Clear();
     }
     LoadCompleted.Raise(this, success, message);
@@ -270,9 +277,9 @@ void SaveFile::KeepCopy(const std::string& reason, const std::string& text) cons
     const std::string name = Files::IsPlainName(reason) && reason.size() < 64 ? reason : "copy";
     const std::string path = Strings::Format("Saves/{0}.{1}.dat", Name(), name);
     const FileResult written = Files::WriteText(path, text);
-    Log::Warning(written ? "A copy of the loaded save is kept as " + path
-                         : "No copy of the loaded save could be kept. " + written.message,
-        this);
+    Log::Warning(this,
+        written ? "A copy of the loaded save is kept as " + path
+                : "No copy of the loaded save could be kept. " + written.message);
 }
 
 void SaveFile::LogEnd(const char* operation, const Result& result) const
@@ -280,9 +287,9 @@ void SaveFile::LogEnd(const char* operation, const Result& result) const
     const std::string line = Strings::Format("SaveFile <{0}> {1} completed. Success = {2}{3}", Name(),
         operation, result.success, result.message.empty() ? "" : ", Message = " + result.message);
     if (!result.success)
-        Log::Warning(line, this);
-    else
-        LogDetail("{0}", line);
+        Log::Warning(this, line);
+    else if (logInfo)
+        Log::Info(this, "{0}", line);
 }
 
 // Whoever fails to hear it must not keep a load from its end.
@@ -297,7 +304,8 @@ void SaveFile::Tell(const char* message, const AnyValue& data) const
 
 void SaveFile::Clear()
 {
-    LogDetail("Clear SaveFile: <{0}>", Name());
+    if (logInfo)
+        Log::Info(this, "Clear SaveFile: <{0}>", Name());
     valuesProtector.SaveProtectedValues();
     whenSaved.clear();
     rootData->Clear();
@@ -316,10 +324,12 @@ void SaveFile::ClearAndSave()
 void SaveFile::RevertUnsavedChanges()
 {
     if (lastJson.empty()) {
-        LogDetail("Cannot revert unsaved changes, lastJson is empty.");
+        if (logInfo)
+            Log::Info(this, "Cannot revert unsaved changes, lastJson is empty.");
         return;
     }
-    LogDetail("SaveFile <{0}> RevertUnsavedChanges", Name());
+    if (logInfo)
+        Log::Info(this, "SaveFile <{0}> RevertUnsavedChanges", Name());
     valuesProtector.SaveProtectedValues();
     whenSaved.clear();
     rootData->Json(lastJson);
@@ -349,9 +359,8 @@ void SaveFile::CopyToClipboard()
     SaveSeal::Remove(*rootData);
     const std::string json = rootData->Json();
     App::ClipboardText(json);
-    Log::Info(Strings::Format("SaveFile <{0}> json data copied to clipboard. Size = {1:0.00} KB", Name(),
-                  static_cast<float>(json.size()) / 1024),
-        this);
+    Log::Info(this, "SaveFile <{0}> json data copied to clipboard. Size = {1:0.00} KB", Name(),
+        static_cast<float>(json.size()) / 1024);
 }
 
 void SaveFile::PasteFromClipboard()
@@ -372,16 +381,14 @@ const std::vector<Ref<SaveFile>>& SaveFileStorage::All()
     if (all.empty()) {
         all = Resources::LoadAll<SaveFile>(formerFolder);
         if (!all.empty())
-            Log::Warning(Strings::Format(
-                "SaveFile loaded from legacy Resources path: {0}. Please use the new path: {1}.",
-                formerFolder, folder));
+            Log::Warning({}, "SaveFile loaded from legacy Resources path: {0}. Please use the new path: {1}.",
+                formerFolder, folder);
     }
     if (all.empty()) {
-        Log::Warning(Strings::Format(
-            "Failed to load any SaveSlots at Resources path: {0}. A [default] slot will be created.",
-            folder));
+        Log::Warning({},
+            "Failed to load any SaveSlots at Resources path: {0}. A [default] slot will be created.", folder);
         all.push_back(Create<SaveFile>("default", [](SaveFile& file) { file.isDefault = true; }));
-        Log::Warning(Strings::Format("Default SaveFile created: {0}", all.front()->Name()));
+        Log::Warning({}, "Default SaveFile created: {0}", all.front()->Name());
     }
     return all;
 }
@@ -395,8 +402,8 @@ SaveFile& SaveFileStorage::Active()
         std::find_if(files.begin(), files.end(), [](const auto& file) { return file->isDefault; });
     active = marked != files.end() ? *marked : files.front();
     if (marked == files.end())
-        Log::Warning(Strings::Format(
-            "No SaveFile is marked as isDefault. The 1st one:{0} will be picked", active->Name()));
+        Log::Warning(
+            {}, "No SaveFile is marked as isDefault. The 1st one:{0} will be picked", active->Name());
     return *active;
 }
 

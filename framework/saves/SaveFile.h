@@ -105,13 +105,6 @@ private:
     bool Read(const std::string& text, std::string& problem);
     void KeepCopy(const std::string& reason, const std::string& text) const;
     void Tell(const char* message, const AnyValue& data) const;
-    template<class... T>
-    void LogDetail(std::string_view pattern, const T&... arguments) const
-    {
-        if (logInfo)
-            Log::Info(Strings::Format(pattern, arguments...), this);
-    }
-
     std::shared_ptr<SaveData> rootData = std::make_shared<SaveData>();
     std::string activeSlotName;
     std::string activeSlotKey;

@@ -20,15 +20,15 @@ void SaveFileValuesProtector::SaveProtectedValues()
     for (const std::string& key : jsonKeys)
         protectedSaveData->jsonStrings.Set(key, data->JsonOf(key));
     if (logInfo)
-        Log::Info(Strings::Format(
-            "{0}: {1} = {2}", "SaveProtectedValues", "protectedSaveData", protectedSaveData->ToString()));
+        Log::Info(
+            {}, "{0}: {1} = {2}", "SaveProtectedValues", "protectedSaveData", protectedSaveData->ToString());
 
     savedLanguageOption.reset();
     if (protectLocalizationLanguageOption)
         savedLanguageOption = SavedLanguageOption::read();
     if (savedLanguageOption && logInfo)
-        Log::Info(Strings::Format("{0}: Localization language = {1}", "SaveProtectedValues",
-            SavedLanguageOption::name(*savedLanguageOption)));
+        Log::Info({}, "{0}: Localization language = {1}", "SaveProtectedValues",
+            SavedLanguageOption::name(*savedLanguageOption));
 }
 
 void SaveFileValuesProtector::RestoreProtectedValues()
@@ -48,16 +48,15 @@ void SaveFileValuesProtector::RestoreProtectedValues()
             if (const std::string text = protectedSaveData->jsonStrings.Get(key); !text.empty())
                 data->jsonStrings.Set(key, text);
         if (logInfo)
-            Log::Info(Strings::Format(
-                "{0} after restoring values by keys: {1}", "activeSaveFileData", data->ToString()));
+            Log::Info({}, "{0} after restoring values by keys: {1}", "activeSaveFileData", data->ToString());
     } else {
         Log::Warning("protectedSaveData is null! Cannot restore protected values by keys.");
     }
     if (!protectLocalizationLanguageOption || !savedLanguageOption)
         return;
     if (logInfo)
-        Log::Info(Strings::Format(
-            "Localization language restored to {0}", SavedLanguageOption::name(*savedLanguageOption)));
+        Log::Info(
+            {}, "Localization language restored to {0}", SavedLanguageOption::name(*savedLanguageOption));
     SavedLanguageOption::write(*savedLanguageOption);
 }
 

@@ -50,7 +50,7 @@ public:
     {
         App::OpenUrl("market://details?id=" + packageName);
     }
-    void RateMyApp() { Log::Warning("Doesn't support RateMyApp", this); }
+    void RateMyApp() { Log::Warning(this, "Doesn't support RateMyApp"); }
 
     DESCRIBE(ApplicationFunctions, Component, (),
         (Quit, (void(const std::string&))OpenUrl, (void(TextFile*))OpenUrl,
@@ -111,17 +111,17 @@ public:
     template<class T>
     void Log(T value)
     {
-        engine::Log::Info(ToText(value), object);
+        engine::Log::Info(object, ToText(value));
     }
     template<class T>
     void LogWarning(T value)
     {
-        engine::Log::Warning(ToText(value), object);
+        engine::Log::Warning(object, ToText(value));
     }
     template<class T>
     void LogError(T value)
     {
-        engine::Log::Error(ToText(value), object);
+        engine::Log::Error(object, ToText(value));
     }
     void SetLogEnabled(bool logEnabled) { engine::Log::Enabled(logEnabled); }
     void Pause() {} ///< Only where there is an editor to look at the paused game.

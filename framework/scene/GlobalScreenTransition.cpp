@@ -59,10 +59,9 @@ void GlobalScreenTransition::SetChildColorScreenTransitionColor(engine::Color co
     if (auto* screen = childTransition ? childTransition->As<ColorScreenTransition>() : nullptr)
         screen->color = color;
     else
-        Log::Warning(
-            Strings::Format("{0} failed: {1} ({2}) is not {3}.", "SetChildColorScreenTransitionColor",
-                "childTransition", childTransition, "ColorScreenTransition"),
-            childTransition);
+        Log::Warning(childTransition, "{0} failed: {1} ({2}) is not {3}.",
+            "SetChildColorScreenTransitionColor", "childTransition", childTransition,
+            "ColorScreenTransition");
 }
 
 void GlobalScreenTransition::OnCreate()

@@ -53,8 +53,7 @@ private:
 void LoadSceneCommand::CreateLoadSceneAsyncOperation()
 {
     if (loadOperation && !loadOperation->IsDone()) {
-        Log::Warning(
-            Strings::Format("Load Operation {0} is not null, cannot create another one!", sceneName), this);
+        Log::Warning(this, "Load Operation {0} is not null, cannot create another one!", sceneName);
         return;
     }
     loadOperation = Load();

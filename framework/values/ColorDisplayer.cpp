@@ -16,7 +16,7 @@ void ColorDisplayer::DisplayHtmlColor(const std::string& text)
     if (ParseWebColor(text, color))
         Display(color);
     else
-        Log::Info("DisplayHtmlColor failed to parse: " + text, this);
+        Log::Info(this, "DisplayHtmlColor failed to parse: " + text);
 }
 
 template<class T>
@@ -56,7 +56,7 @@ void GenericColorDisplayer::Display(engine::Color color)
     std::visit(
         [&]<class T>(const T& thing) {
             if constexpr (std::is_same_v<T, std::monostate>)
-                Log::Warning(Strings::Format("Cannot find valid DisplayColor method on {0}!", *object), this);
+                Log::Warning(this, "Cannot find valid DisplayColor method on {0}!", *object);
             else if (!thing)
                 return;
             else if constexpr (std::is_same_v<T, Ref<Renderer>>)

@@ -23,7 +23,7 @@ bool NumberBehaviour::Accepts(float value) const
 {
     if (value == value)
         return true;
-    Log::Warning("a value that is no number was refused", this);
+    Log::Warning(this, "a value that is no number was refused");
     return false;
 }
 

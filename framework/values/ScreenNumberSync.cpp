@@ -61,13 +61,11 @@ float ScreenNumberSync::SyncValue() const
 
 void ScreenNumberSync::LogScreen()
 {
-    Log::Info(Strings::Format(
-                  "screen {0} x {1}, safe area {2:f0} x {3:f0}, reported dpi {4}, dpi {5}, inches {6} x {7}, "
-                  "simulator {8}",
-                  ScreenWidth(), ScreenHeight(), Screen::SafeArea().width, Screen::SafeArea().height,
-                  Screen::DotsPerInch(), Dpi(), ScreenIncheWidth(), ScreenIncheHeight(),
-                  IsRunningInEditorSimulator()),
-        this);
+    Log::Info(this,
+        "screen {0} x {1}, safe area {2:f0} x {3:f0}, reported dpi {4}, dpi {5}, inches {6} x {7}, "
+        "simulator {8}",
+        ScreenWidth(), ScreenHeight(), Screen::SafeArea().width, Screen::SafeArea().height,
+        Screen::DotsPerInch(), Dpi(), ScreenIncheWidth(), ScreenIncheHeight(), IsRunningInEditorSimulator());
 }
 
 }

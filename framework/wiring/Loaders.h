@@ -18,8 +18,7 @@ public:
         if (!obj)
             obj = Resources::Load<T>(path);
         if (!obj)
-            Log::Warning(
-                Strings::Format("Failed to load {0} in Resources path: {1}", TypeOf<T>().name, path));
+            Log::Warning({}, "Failed to load {0} in Resources path: {1}", TypeOf<T>().name, path);
         return obj;
     }
 
@@ -42,7 +41,7 @@ public:
         if (this->obj || ObjectResourcesLoader<T>::Object())
             return this->obj;
         this->obj = Create<T>(TypeOf<T>().name);
-        Log::Warning(Strings::Format("Dynamic {0} asset is created.", TypeOf<T>().name), this->obj);
+        Log::Warning(this->obj, "Dynamic {0} asset is created.", TypeOf<T>().name);
         return this->obj;
     }
 };

@@ -97,7 +97,7 @@ void MessengerMessageEventTrigger::Receive(const AnyValue& data)
 {
     onReceive.Raise(data);
     if (logInfo)
-        Log::Info(Strings::Format("Messenger message received: {0}, data = {1}", Message(), data), this);
+        Log::Info(this, "Messenger message received: {0}, data = {1}", Message(), data);
 }
 
 }

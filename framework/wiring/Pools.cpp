@@ -39,12 +39,10 @@ SceneObject* SceneObjectPool::BorrowInstance()
 void SceneObjectPool::ReturnInstance(const Ref<SceneObject>& instance)
 {
     if (IsFull()) {
-        Log::Warning(
-            Strings::Format(
-                "The pool {0} is full and takes no more than {1} instances. Increase maxPooledCount, "
-                "or set it to 0 for no limit.",
-                Name(), maxPooledCount),
-            this);
+        Log::Warning(this,
+            "The pool {0} is full and takes no more than {1} instances. Increase maxPooledCount, "
+            "or set it to 0 for no limit.",
+            Name(), maxPooledCount);
         return;
     }
     if (autoActivate || !hasInitialized)

@@ -66,10 +66,8 @@ public:
     {
         if (instance && instance != this) {
             Destroy(this);
-            Log::Warning(Strings::Format(
-                             "Only one instance is allowed for {0}! Keep {1} (current), destroy {2} (new).",
-                             TypeOf<T>().name, instance, *this),
-                this);
+            Log::Warning(this, "Only one instance is allowed for {0}! Keep {1} (current), destroy {2} (new).",
+                TypeOf<T>().name, instance, *this);
             return;
         }
         instance = As<T>();
@@ -163,9 +161,10 @@ private:
         }
         const bool canFind = sceneChanged || frame - lastFindFrameCount <= 1;
         if (logInfo)
-            Log::Info(Strings::Format("canFind = {0}, sceneChanged = {1}, scene = {2}, sceneCount = {3}, "
-                                      "lastFindFrame = {4}, currentFrame = {5}",
-                canFind, sceneChanged, lastFindScene.Name(), lastFindSceneCount, lastFindFrameCount, frame));
+            Log::Info({},
+                "canFind = {0}, sceneChanged = {1}, scene = {2}, sceneCount = {3}, "
+                "lastFindFrame = {4}, currentFrame = {5}",
+                canFind, sceneChanged, lastFindScene.Name(), lastFindSceneCount, lastFindFrameCount, frame);
         return canFind;
     }
 

@@ -101,7 +101,7 @@ Routine Boss::Opening()
     co_await Perform(openingCommand);
     hasFinishedOpening = true;
     if (!BossPlayer::FindFromCurrentGameMission()) {
-        Log::Info("Opening finished but failed to find BossPlayer. Set ReadyToPlay = true.", this);
+        Log::Info(this, "Opening finished but failed to find BossPlayer. Set ReadyToPlay = true.");
         ReadyToPlay(true);
     }
 }

@@ -1,7 +1,6 @@
 #include "game/bosses/BossCustomizePropTextureDisplayer.h"
 #include "engine/rendering/Material.h"
 #include "engine/rendering/Texture.h"
-#include "framework/Logging.h"
 #include "framework/wiring/Materials.h"
 #include "framework/wiring/objects/ObjectRenderPartsInfo.h"
 #include "game/bosses/Boss.h"
@@ -45,16 +44,19 @@ void BossCustomizePropTextureDisplayer::DressLike(const Boss& boss)
     const MerchandiseOrGameEntity prop = boss.GetCustomizeProp(propIndex, nullptr);
     ToyMaterialSetting setting;
     setting.texture = TextureOf(prop);
-    LogDetail(this, "Found boss: {0}", boss);
-    LogDetail(this, "Customize prop ({0}) = {1}", propIndex, prop);
-    LogDetail(this, "Prop texture = {0}", setting.texture);
+    if (logInfo) {
+        Log::Info(this, "Found boss: {0}", boss);
+        Log::Info(this, "Customize prop ({0}) = {1}", propIndex, prop);
+        Log::Info(this, "Prop texture = {0}", setting.texture);
+    }
     GameEntity* entity = MyEntity();
     if (!setting.texture || !entity || !entity->RenderPartsInfo()->GetPartAt(renderPartIndex))
         return;
     MaterialHashtag* pattern = MaterialHashtag::Create(setting, MaterialHashtag::TargetType::Part,
         renderPartIndex, MaterialHashtag::ChangeMethod::SetTextures);
     pattern->Name(Strings::Format("{0}_prop_{1}_texture", boss.Name(), propIndex));
-    LogDetail(this, "Add hashtag {0} to set texture.", pattern->Name());
+    if (logInfo)
+        Log::Info(this, "Add hashtag {0} to set texture.", pattern->Name());
     entity->HashtagContainer()->AddHashtag(pattern);
 }
 

@@ -97,7 +97,7 @@ private:
         if (rotationAction == ActionType::Reset)
             instantResetRotation ? movement.ResetRotationInstantly() : movement.ResetRotation();
         else if (rotationAction == ActionType::SetValue)
-            Log::Warning("Set GameCamera rotation is not supported!", this);
+            Log::Warning(this, "Set GameCamera rotation is not supported!");
         if (yawHasAngleRangeAction != ActionType::NotChange)
             movement.yawAxisSetting.hasAngleRange =
                 yawHasAngleRange || yawHasAngleRangeAction == ActionType::Reset;

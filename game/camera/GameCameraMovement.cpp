@@ -64,7 +64,7 @@ float GameCameraMovement::Distance() const
 void GameCameraMovement::OnCreate()
 {
     if (!followTarget)
-        Log::Warning(Strings::Format("{0}.followTarget is null!", *this), this);
+        Log::Warning(this, "{0}.followTarget is null!", *this);
     smoothFollowPosition.Value(transform->Position());
     yawAxisSetting.InstantFollow();
     pitchAxisSetting.InstantFollow();

@@ -41,11 +41,10 @@ private:
             return;
         Movement()->InstantFollow();
         if (logInfo)
-            Log::Info(
-                Strings::Format("GameCamera InstantFollow for player out of viewport after teleport. Player "
-                                "head viewport position = {0:f2}",
-                    Vec2{seen.x, seen.y}),
-                this);
+            Log::Info(this,
+                "GameCamera InstantFollow for player out of viewport after teleport. Player "
+                "head viewport position = {0:f2}",
+                Vec2{seen.x, seen.y});
     }
 
     DESCRIBE(GameCameraMovementInstantFollowByPlayer, Component,

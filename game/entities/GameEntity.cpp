@@ -116,7 +116,7 @@ void GameEntity::OnCopied(const Component& source)
 void GameEntity::Initialize()
 {
     if (HasInitialized()) {
-        Log::Warning(Strings::Format("{0} has been initialized, cannot do it again!", *this), this);
+        Log::Warning(this, "{0} has been initialized, cannot do it again!", *this);
         return;
     }
     Scaler().Initialize();
@@ -171,9 +171,7 @@ void GameEntity::InitializePhysicsAudio()
 GameEntity* GameEntity::Clone(TemplateSpawner* spawner)
 {
     if (!merchandise) {
-        Log::Warning(
-            Strings::Format("{0} has no merchandise. A plain copy of it may not function properly.", *this),
-            this);
+        Log::Warning(this, "{0} has no merchandise. A plain copy of it may not function properly.", *this);
         return Instantiate(this);
     }
     const Ref<GameEntity> copy = merchandise->InstantiateTemplate(spawner);
@@ -187,9 +185,7 @@ GameEntity* GameEntity::Clone(TemplateSpawner* spawner)
 void GameEntity::Merchandise(game::Merchandise* value)
 {
     if (HasInitialized())
-        Log::Warning(
-            Strings::Format("Cannot set {0} after GameEntity ({1}) has initialized.", "Merchandise", *this),
-            object);
+        Log::Warning(object, "Cannot set {0} after GameEntity ({1}) has initialized.", "Merchandise", *this);
     else
         merchandise = value;
 }
@@ -372,18 +368,16 @@ void GameEntity::SetPositionAndRotationByChildRigidbody()
 void GameEntity::LogPhysicsInfo()
 {
     ObjectPhysicsInfo& info = PhysicsInfo();
-    Log::Info(Strings::Format("{0} colliders ({1} excluding triggers)", info.Colliders().size(),
-                  info.CollidersExcludingTriggers().size()),
-        this);
-    Log::Info(Strings::Format("{0} rigidbodies: {1}", info.Rigidbodies().size(), info.Rigidbodies()), this);
+    Log::Info(this, "{0} colliders ({1} excluding triggers)", info.Colliders().size(),
+        info.CollidersExcludingTriggers().size());
+    Log::Info(this, "{0} rigidbodies: {1}", info.Rigidbodies().size(), info.Rigidbodies());
     std::vector<std::string> groups;
     for (const auto& group : info.ConnectedRigidbodyGroups())
         groups.push_back(group.ToString());
-    Log::Info(
-        Strings::Format("({0}) connected rigidbodies group:\n", groups.size()) + Strings::Join(groups, "\n"),
-        this);
+    Log::Info(this,
+        Strings::Format("({0}) connected rigidbodies group:\n", groups.size()) + Strings::Join(groups, "\n"));
 }
 
-void GameEntity::LogSaveData() { Log::Info(Strings::Format("{0} {1}", *this, DataSaver().ToString()), this); }
+void GameEntity::LogSaveData() { Log::Info(this, "{0} {1}", *this, DataSaver().ToString()); }
 
 }

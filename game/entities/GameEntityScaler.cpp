@@ -99,9 +99,7 @@ void GameEntityScaler::ScaleMasses(float volumeFactor)
             body->Mass(real->mass * factor);
         else
             Log::Warning(
-                Strings::Format(
-                    "Failed to find default mass for {0} in entity {1}. Won't scale mass.", body, myEntity),
-                body);
+                body, "Failed to find default mass for {0} in entity {1}. Won't scale mass.", body, myEntity);
     }
 }
 

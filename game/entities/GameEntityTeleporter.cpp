@@ -98,12 +98,11 @@ struct Probe
 
 void ShowSweep(size_t number, const Probe& probe, Vec3 direction, const Hit& hit, float compared)
 {
-    Log::Info(Strings::Format(
-                  "No.{0} safe position box cast hit {1}, dir = {2:0.0}, point = {3:f2}, distance = {4}, "
-                  "offset = {5}, offsetForCompare = {6}, rigidbody = {7}",
-                  number, HierarchyName(hit.collider->transform), direction, hit.point, hit.distance,
-                  farAway - hit.distance, compared, hit.body),
-        hit.collider->object);
+    Log::Info(hit.collider->object,
+        "No.{0} safe position box cast hit {1}, dir = {2:0.0}, point = {3:f2}, distance = {4}, "
+        "offset = {5}, offsetForCompare = {6}, rigidbody = {7}",
+        number, HierarchyName(hit.collider->transform), direction, hit.point, hit.distance,
+        farAway - hit.distance, compared, hit.body);
     DebugLines::Line(probe.StartFor(direction), hit.point, Color{1, 1, 0, 1});
 }
 
@@ -111,9 +110,8 @@ void ShowResult(Vec3 target, Vec3 shift)
 {
     for (Vec3 axis : {Vec3::Up, Vec3::Down, Vec3::Left, Vec3::Right, Vec3::Forward, Vec3::Back})
         DebugLines::Ray(target + shift, axis, Color{0, 1, 0, 1});
-    Log::Info(Strings::Format(
-        "Best safe position = {0:f2} (targetPos = {1:f2}), offset = {2}, offsetVector = {3:0.00}",
-        target + shift, target, shift.Length(), shift));
+    Log::Info({}, "Best safe position = {0:f2} (targetPos = {1:f2}), offset = {2}, offsetVector = {3:0.00}",
+        target + shift, target, shift.Length(), shift);
 }
 
 }
@@ -176,9 +174,8 @@ void GameEntityTeleporter::TeleportGameEntity(
         safe = search();
     InstantMoveGameEntity(gameEntity, root, safe, root->Rotation() * orientation, reason);
     if (logInfo)
-        Log::Info(Strings::Format("Teleport {0} to {1:f1} (targetBottomPos = {2:f1}).", *gameEntity, safe,
-                      targetBottomPosition),
-            gameEntity);
+        Log::Info(gameEntity, "Teleport {0} to {1:f1} (targetBottomPos = {2:f1}).", *gameEntity, safe,
+            targetBottomPosition);
 }
 
 void GameEntityTeleporter::TeleportGameEntity(
@@ -186,8 +183,7 @@ void GameEntityTeleporter::TeleportGameEntity(
 {
     GameEntity* entity = GameEntity::GetFrom(entityRigidbody);
     if (!entity) {
-        Log::Warning(
-            Strings::Format("Cannot get GameEntity from {0}!", Ref(entityRigidbody)), entityRigidbody);
+        Log::Warning(entityRigidbody, "Cannot get GameEntity from {0}!", Ref(entityRigidbody));
         return;
     }
     PositionTeleportEntityFarAwayToPreventSelfIntersection(entity);
@@ -197,12 +193,11 @@ void GameEntityTeleporter::TeleportGameEntity(
         GetSafeTeleportPosition(entity->GetBoundsSafely(), waypoint, rigidbodyPosition, orientation);
     InstantMoveGameEntity(entity, waypoint, safe, rigidbodyRotation, reason);
     if (logInfo)
-        Log::Info(
-            Strings::Format("Teleport {0} by {1} ({2}) to {3:f1} (targetPos = {4:f1}, targetRot = {5:f1}), "
-                            "orientation = {6:f1}.",
-                *entity, "entityRigidbody", *entityRigidbody, safe, rigidbodyPosition,
-                rigidbodyRotation.Eulers(), orientation.Eulers()),
-            entity);
+        Log::Info(entity,
+            "Teleport {0} by {1} ({2}) to {3:f1} (targetPos = {4:f1}, targetRot = {5:f1}), "
+            "orientation = {6:f1}.",
+            *entity, "entityRigidbody", *entityRigidbody, safe, rigidbodyPosition, rigidbodyRotation.Eulers(),
+            orientation.Eulers());
 }
 
 void GameEntityTeleporter::TeleportSingleRigidbody(Rigidbody* rigidbody, Vec3 position, Quat rotation) const
@@ -217,8 +212,7 @@ void GameEntityTeleporter::TeleportSingleRigidbody(Rigidbody* rigidbody, Vec3 po
     TeleportPositionAndRotation(
         rigidbody, GetSafeTeleportPosition(bounds, rigidbody->transform, position, orientation), rotation);
     if (rigidbody->Get<Joint>())
-        Log::Warning(
-            Strings::Format("{0} has Joint, teleport may cause physics glitch!", *rigidbody), rigidbody);
+        Log::Warning(rigidbody, "{0} has Joint, teleport may cause physics glitch!", *rigidbody);
 }
 
 Vec3 GameEntityTeleporter::GetSafeTeleportPosition(
@@ -248,8 +242,8 @@ Vec3 GameEntityTeleporter::GetSafeTeleportPosition(
         if (cameraBoundsChecker.enabled && !cameraBoundsChecker.CheckIsInCameraBounds(place, orientation)) {
             compared += bonusBoxCastOffsetIfFailedCheck;
             if (logInfo)
-                Log::Info(Strings::Format("No.{0} failed camera bounds check. offsetForCompare + {1} = {2}",
-                    i, bonusBoxCastOffsetIfFailedCheck, compared));
+                Log::Info({}, "No.{0} failed camera bounds check. offsetForCompare + {1} = {2}", i,
+                    bonusBoxCastOffsetIfFailedCheck, compared);
         }
         if (compared < best)
             std::tie(best, bestShift) = std::pair(compared, shift);

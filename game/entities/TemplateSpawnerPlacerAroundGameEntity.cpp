@@ -41,12 +41,11 @@ TemplateSpawnerPlacerAroundGameEntity::Spot TemplateSpawnerPlacerAroundGameEntit
         const Vec3 centre = spot.point + spot.normal * checkSphereOffsetAlongNormal;
         if (!Physics::AnyInSphere(centre, checkSphereRadius, {.mask = checkSphereLayerMask})) {
             if (logInfo)
-                Log::Info(Strings::Format("Has found a valid place point after {0} checks", attempt), this);
+                Log::Info(this, "Has found a valid place point after {0} checks", attempt);
             break;
         }
         if (logInfo && attempt == maxCheckSphereTimes)
-            Log::Warning(
-                Strings::Format("Failed to find a valid place point after {0} checks", attempt), this);
+            Log::Warning(this, "Failed to find a valid place point after {0} checks", attempt);
     }
     return spot;
 }

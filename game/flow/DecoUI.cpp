@@ -55,7 +55,7 @@ void DecoUI::OnEnable()
         story.Points().Prop(story.Settings().StartPropsAmount());
         story.Points().Creativity(story.Settings().StartCreativity());
         if (logInfo)
-            Log::Info(Strings::Format("Give start Prop & Creativity points for new game {0}", story), this);
+            Log::Info(this, "Give start Prop & Creativity points for new game {0}", story);
     }
     propsCountOnEnable = story.Points().Prop();
     SetCurrentActionToNone();
@@ -112,9 +112,8 @@ void DecoUI::OnPropPlacerPlaceCompleted(PropPlacer*, PropPlacerObject*)
 void DecoUI::LogPlacer(std::string_view what) const
 {
     if (logInfo)
-        Log::Info(Strings::Format("{0}. lastPropPlacerTarget = {1}, CurrentAction = {2}", what,
-                      *lastPropPlacerTarget, currentAction),
-            this);
+        Log::Info(this, "{0}. lastPropPlacerTarget = {1}, CurrentAction = {2}", what, *lastPropPlacerTarget,
+            currentAction);
 }
 
 /// Lets any object of a scene bring up the tools in the middle of play.
@@ -126,7 +125,7 @@ public:
         if (DecoUI* ui = StoryGameUiLocator::DecoUI())
             ui->GotoPlayAssistState();
         else
-            Log::Warning("Failed to GotoPlayAssistState for DecoUI is null!", this);
+            Log::Warning(this, "Failed to GotoPlayAssistState for DecoUI is null!");
     }
 
     DESCRIBE(DecoUiAgent, Component, (), (GotoPlayAssistState))
@@ -181,7 +180,7 @@ private:
         if (!saveCommand || saveCommand->IsExecuting())
             co_return;
         if (logInfo)
-            Log::Info("saveOnPlaceAllProps", this);
+            Log::Info(this, "saveOnPlaceAllProps");
         saveCommand->Execute();
     }
 

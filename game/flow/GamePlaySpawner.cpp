@@ -54,7 +54,7 @@ public:
     {
         if (!logInfo)
             return;
-        Log::Info("### Check Singleton Instances ###", this);
+        Log::Info(this, "### Check Singleton Instances ###");
         const std::pair<const char*, Ref<Component>> singletons[] = {{"Player.Instance", Player::Instance()},
             {"GameSceneController.Instance", GameSceneController::Instance()},
             {"GameMissionController.Instance", GameMissionController::Instance()},
@@ -68,8 +68,7 @@ public:
             {"BoundaryManager.Instance", BoundaryManager::Instance()},
             {"EdaCanvas.Instance", EdaCanvas::Instance()}};
         for (const auto& [label, found] : singletons)
-            Log::Info(
-                Strings::Format("<color={0}>{1} = {2}</color>", found ? "green" : "red", label, found), this);
+            Log::Info(this, "<color={0}>{1} = {2}</color>", found ? "green" : "red", label, found);
     }
 
     void OnStart() override

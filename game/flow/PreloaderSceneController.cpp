@@ -28,7 +28,7 @@ Routine PreloaderSceneController::Load()
     const float beginning = Time::Now();
     co_await While([&load] { return load->Progress() < 0.9f && !load->Failed(); });
     if (load->Failed() && sceneName != "Home") {
-        Log::Error("The scene " + sceneName + " can't be loaded: going home instead.", this);
+        Log::Error(this, "The scene " + sceneName + " can't be loaded: going home instead.");
         SetPreloadSceneNameToHome();
         co_await Load();
         co_return;

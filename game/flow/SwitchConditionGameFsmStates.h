@@ -60,9 +60,8 @@ private:
             co_await NextFrame();
         }
         if (logInfo)
-            Log::Info(Strings::Format("FSM of {0} is still null after {1}s. Cannot response to state change.",
-                          this->ValueTypeName(), timeOut),
-                this);
+            Log::Info(this, "FSM of {0} is still null after {1}s. Cannot response to state change.",
+                this->ValueTypeName(), timeOut);
     }
     void OnStateChange(StateId, StateId) { this->OnConditionChanged(); }
 

@@ -13,8 +13,7 @@ Story* TempGameData::CurrentStory()
     currentStory = GameResources::Shared(&GameResources::currentStory);
     if (currentStory) {
         GameResources* resources = GameResources::Instance();
-        Log::Info(
-            Strings::Format("CurrentStory auto set to {0} by {1}", currentStory, *resources), resources);
+        Log::Info(resources, "CurrentStory auto set to {0} by {1}", currentStory, *resources);
         return currentStory;
     }
     Log::Info(
@@ -26,7 +25,7 @@ Story* TempGameData::CurrentStory()
 void TempGameData::CurrentStory(Story* value)
 {
     currentStory = value;
-    Log::Info(Strings::Format("CurrentStory set to {0}", currentStory), value);
+    Log::Info(value, "CurrentStory set to {0}", currentStory);
 }
 
 }

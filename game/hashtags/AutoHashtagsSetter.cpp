@@ -20,8 +20,8 @@ void AutoSizeHashtagsSetter::AutoSetFor(GameEntity* gameEntity) const
     for (const SizeHashtagInfo& info : sizeHashtagInfos)
         if (container->GetTagAmount(info.hashtag) > 0)
             held += (held.empty() ? "" : ", ") + info.hashtag->Name();
-    Log::Info(Strings::Format("{0} radius = {1:0.00}", *gameEntity, radius), gameEntity);
-    Log::Info(Strings::Format("{0} size tags: {1}", *gameEntity, held), gameEntity);
+    Log::Info(gameEntity, "{0} radius = {1:0.00}", *gameEntity, radius);
+    Log::Info(gameEntity, "{0} size tags: {1}", *gameEntity, held);
 }
 
 HashtagList AutoSizeHashtagsSetter::GetAllSizeHashtags() const

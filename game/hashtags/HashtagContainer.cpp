@@ -211,7 +211,7 @@ void HashtagContainer::LogInfo() const
     std::string lines;
     for (const auto& instance : Instances())
         lines += (lines.empty() ? "" : "\n") + instance->ToString();
-    Log::Info(Strings::Format("{0} tags.\n{1}", Hashtags().size(), lines), this);
+    Log::Info(this, "{0} tags.\n{1}", Hashtags().size(), lines);
 }
 
 }

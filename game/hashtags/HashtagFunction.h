@@ -48,12 +48,6 @@ protected:
     HashtagContainer* ServedContainer() const;
     /// The hashtag came back in the frame in which it went, and another of its class is in charge by now.
     bool IsReplaced() const;
-    template<class... Values>
-    void Trace(std::string_view pattern, const Values&... values) const
-    {
-        if (logInfo)
-            Log::Info(Strings::Format(pattern, values...), this);
-    }
 
 private:
     void HandleHashtagChanged(HashtagContainer*);

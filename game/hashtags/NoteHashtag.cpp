@@ -10,7 +10,7 @@ std::string NoteHashtag::GetTitleFor(const std::string& propTitle) const
     try {
         return Strings::Format(format, propTitle.empty() ? std::string("___") : propTitle);
     } catch (const FormatError& error) {
-        Log::Warning(error.what(), Name());
+        Log::Warning(LogContext(Name()), error.what());
         return format;
     }
 }

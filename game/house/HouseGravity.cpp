@@ -61,7 +61,7 @@ public:
 
     void SaveStateProperties(bool) override
     {
-        Log::Warning("HouseGravityWeightTransitionWidget 不支持保存In Out状态，需手动设置 weightIn", this);
+        Log::Warning(this, "HouseGravityWeightTransitionWidget 不支持保存In Out状态，需手动设置 weightIn");
     }
 
     void OnEnable() override

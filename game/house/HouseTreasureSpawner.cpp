@@ -1,6 +1,5 @@
 #include "game/house/HouseTreasureSpawner.h"
 
-#include "framework/Logging.h"
 #include "framework/saves/random/WeightedRandomizer.h"
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/Messenger.h"
@@ -75,8 +74,9 @@ void HouseTreasureSpawner::HideTreasures()
     const float byCurve = treasureCountByItemCount.Evaluate(static_cast<float>(candidates.Count()));
     const int count =
         std::max(RoundToInt(treasureCountFloorToInt ? std::floor(byCurve) : byCurve), minTreasureCount);
-    LogDetail(this, "Valid entities count = {0}, treasure float = {1:f1}, min = {2}, result = {3}",
-        candidates.Count(), byCurve, minTreasureCount, count);
+    if (logInfo)
+        Log::Info(this, "Valid entities count = {0}, treasure float = {1:f1}, min = {2}, result = {3}",
+            candidates.Count(), byCurve, minTreasureCount, count);
     for (int i = 0; i < count; ++i) {
         const Ref<GameEntity> entity = candidates.GetRandomElement();
         if (!entity)
@@ -84,7 +84,8 @@ void HouseTreasureSpawner::HideTreasures()
         entity->HashtagContainer()->AddHashtag(treasureHashtag);
         candidates.Remove(entity);
         treasureEntities.push_back(entity);
-        LogDetail(this, "Add treasure ({0}) to {1}", treasureHashtag, entity);
+        if (logInfo)
+            Log::Info(this, "Add treasure ({0}) to {1}", treasureHashtag, entity);
     }
 }
 
@@ -140,12 +141,13 @@ void HouseTreasureSpawner::OnTreasureSpawned(const AnyValue& data)
 {
     const auto* function = data.As<TreasureHashtagFunc>();
     if (!function)
-        return LogWarning(
+        return Log::Warning(
             this, "{0}.data is not {1}. data = {2}", "OnTreasureSpawned", "TreasureHashtagFunc", data);
     for (const Ref<SceneObject>& treasure : function->SpawnedTreasures())
         if (treasure && std::ranges::count(treasuresToCollect, treasure) == 0) {
             treasuresToCollect.push_back(treasure);
-            LogDetail(this, "Add {0} to list {1}", treasure, "treasuresToCollect");
+            if (logInfo)
+                Log::Info(this, "Add {0} to list {1}", treasure, "treasuresToCollect");
         }
 }
 
@@ -153,13 +155,11 @@ void HouseTreasureSpawner::OnTreasureCollected(const AnyValue& data)
 {
     SceneObject* treasure = data.As<SceneObject>();
     if (!treasure)
-        LogWarning(this, "{0}.data is not GO. data = {1}", "OnTreasureCollected", data);
-    else if (std::erase(treasuresToCollect, treasure) > 0)
-        LogDetail(this, "Remove {0} from list {1}", treasure, "treasuresToCollect");
-    else
-        Log::Info(
-            Strings::Format("Collected treasure {0} is not in list {1}.", treasure, "treasuresToCollect"),
-            this);
+        Log::Warning(this, "{0}.data is not GO. data = {1}", "OnTreasureCollected", data);
+    else if (std::erase(treasuresToCollect, treasure) == 0)
+        Log::Info(this, "Collected treasure {0} is not in list {1}.", treasure, "treasuresToCollect");
+    else if (logInfo)
+        Log::Info(this, "Remove {0} from list {1}", treasure, "treasuresToCollect");
 }
 
 }

@@ -1,6 +1,5 @@
 #include "game/house/SpawnerForRoom.h"
 #include "engine/physics/Rigidbody.h"
-#include "framework/Logging.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/saves/random/WeightedRandomizer.h"
 #include "framework/values/NumberBehaviour.h"
@@ -67,14 +66,16 @@ void SpawnerForRoom::RandomizeTargetEntity()
     for (const Ref<GameEntity>& entity : GameEntityStorage::ActiveAll())
         if (const float weight = randomTargetEntitySettings.GetRandomizerWeight(entity); weight > 0) {
             candidates.Add(entity, weight);
-            LogDetail(this, "{0} weight = {1:p1}", entity->Name(), weight);
+            if (logInfo)
+                Log::Info(this, "{0} weight = {1:p1}", entity->Name(), weight);
         }
     targetEntity = candidates.GetRandomElement();
     if (targetEntity && syncTargetEntityUnitSize)
         syncTargetEntityUnitSize->ValueAsFloat(
             BoundsUtility::GetUnitSize(targetEntity->PhysicsInfo().GetColliderBounds(true)));
-    LogDetail(this, "Randomize target = {0}, unit size = {1}", targetEntity,
-        NumberBehaviour::Get(syncTargetEntityUnitSize, 0));
+    if (logInfo)
+        Log::Info(this, "Randomize target = {0}, unit size = {1}", targetEntity,
+            NumberBehaviour::Get(syncTargetEntityUnitSize, 0));
 }
 
 void SpawnerForRoom::SpawnObject()
@@ -87,7 +88,8 @@ void SpawnerForRoom::SpawnObject()
         return;
     std::erase(instanceSceneObjects, nullptr);
     instanceSceneObjects.push_back(instance);
-    LogDetail(this, "Spawn object: {0}", instance);
+    if (logInfo)
+        Log::Info(this, "Spawn object: {0}", instance);
 }
 
 Routine SpawnerForRoom::LoopSpawnObjects()

@@ -59,9 +59,7 @@ void Medal::AddProgressPointByUniqueId(const std::string& uniqueId)
     ids.Add(uniqueId);
     const int growth = ids.Points() - before;
     if (logInfo)
-        Log::Info(
-            Strings::Format("{0} ({1}), points change = {2}", "AddProgressPointByUniqueId", uniqueId, growth),
-            this);
+        Log::Info(this, "{0} ({1}), points change = {2}", "AddProgressPointByUniqueId", uniqueId, growth);
     if (growth > 0)
         ChangeProgressPointsBy(growth);
 }
@@ -72,8 +70,7 @@ void Medal::ClearProgressPointsByUniqueIds()
     const int count = ids ? ids->Points() : 0;
     UniqueIdsSaver().Delete();
     if (logInfo)
-        Log::Info(
-            Strings::Format("{0}, reduce points by {1}", "ClearProgressPointsByUniqueIds", count), this);
+        Log::Info(this, "{0}, reduce points by {1}", "ClearProgressPointsByUniqueIds", count);
     ChangeProgressPointsBy(-count);
 }
 
@@ -95,14 +92,13 @@ void Medal::OnPointsChanged(Savable<int>*, int old)
 void Medal::ReportProgress()
 {
     if (logInfo)
-        Log::Info(Strings::Format("{0} {1}: Progress = {2}/{3}, Unlocked = {4}", Name(), "ReportProgress",
-                      ProgressPoints(), MaxProgressPoints(), IsUnlocked()),
-            this);
+        Log::Info(this, "{0} {1}: Progress = {2}/{3}, Unlocked = {4}", Name(), "ReportProgress",
+            ProgressPoints(), MaxProgressPoints(), IsUnlocked());
     if (!reportProgressEnabled)
         return;
     HaoYouAchievementManager* manager = HaoYouAchievementManager::Instance();
     if (!manager)
-        Log::Warning("Achievement manager has no instance. Cannot ReportProgress.", this);
+        Log::Warning(this, "Achievement manager has no instance. Cannot ReportProgress.");
     else if (IsUnlocked()) // All steps at once make up for any report that was lost.
         manager->Increment(Name(), IsIncremental() ? MaxProgressPoints() : 1);
     else if (IsIncremental() && lastProgressPointsChangeAmount >= 1)
@@ -112,7 +108,7 @@ void Medal::ReportProgress()
 void Medal::OnSocialReportProgressCompleted(bool success)
 {
     if (logInfo)
-        Log::Info(std::string("Social ReportProgress result: ") + (success ? "Success" : "Failed"), this);
+        Log::Info(this, std::string("Social ReportProgress result: ") + (success ? "Success" : "Failed"));
 }
 
 void Medal::LogInfo() const
@@ -122,7 +118,7 @@ void Medal::LogInfo() const
     if (const std::shared_ptr<MedalPointsByUniqueIds> ids = UniqueIdsSaver().Value();
         ids && ids->Points() > 0)
         text += ", " + ids->ToString();
-    Log::Info(text, this);
+    Log::Info(this, text);
 }
 
 void Medal::CopyProgressTo(const std::shared_ptr<SaveData>& document) const
@@ -141,13 +137,9 @@ void Medal::RenameTextAssets()
 void Medal::OnBeforeSerialize()
 {
     if (!progressive && std::exchange(maxProgressPoints, 1) != 1)
-        Log::Info(
-            Strings::Format("{0}.{1} reset to {2} for non-progressive medal", Name(), "maxProgressPoints", 1),
-            this);
+        Log::Info(this, "{0}.{1} reset to {2} for non-progressive medal", Name(), "maxProgressPoints", 1);
     if (!customSteamId && !std::exchange(steamAchievementId, {}).empty())
-        Log::Info(
-            Strings::Format("{0}.{1} reset to empty for {2}", Name(), "steamAchievementId", customSteamId),
-            this);
+        Log::Info(this, "{0}.{1} reset to empty for {2}", Name(), "steamAchievementId", customSteamId);
 }
 
 }

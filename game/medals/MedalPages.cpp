@@ -17,7 +17,7 @@ public:
     void OnEnable() override
     {
         if (!medalsAgent || !pageNumber || PerPage() < 1)
-            return Log::Warning("Medal pages need medals, a page number and room for a medal.", this);
+            return Log::Warning(this, "Medal pages need medals, a page number and room for a medal.");
         pageNumber->PageCount(1 + (MedalCount() - 1) / PerPage());
         pageNumber->ValueChanged.Add(this, &MedalPages::OnPageTurned);
         Fill();

@@ -1,6 +1,5 @@
 #include "game/medals/MedalsUpdaterInGame.h"
 #include "engine/physics/Rigidbody.h"
-#include "framework/Logging.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/decoration/tools/DecoMoveTool.h"
 #include "game/decoration/tools/DecoToolInteractions.h"
@@ -140,7 +139,8 @@ void MedalsUpdaterInGame::OnPhysicsStep()
         return;
     fallHeightInSingleSleep += drop;
     const int points = FloorToInt(fallHeightInSingleSleep);
-    LogDetail(this, "Sleep fall: height = {0}, points = {1}", fallHeightInSingleSleep, points);
+    if (logInfo)
+        Log::Info(this, "Sleep fall: height = {0}, points = {1}", fallHeightInSingleSleep, points);
     ForEachMedal(fallInSingleSleepMedals, &Medal::SetProgressPointsKeepMax, points);
 }
 
@@ -175,7 +175,8 @@ void MedalsUpdaterInGame::OnMissionWinResultShown()
         rule.OnMissionWin();
     StoryPlayRecordStorage& records = TempGameData::CurrentStory()->PlayRecordStorage();
     const std::shared_ptr<StoryPlayRecord> last = records.LastRecord();
-    LogDetail(this, "Mission win and has valid last record = {0}", last != nullptr);
+    if (logInfo)
+        Log::Info(this, "Mission win and has valid last record = {0}", last != nullptr);
     if (!last)
         return;
     for (CompleteMissionMedalUpdater& rule : completeMissionMedalUpdaters)
@@ -193,8 +194,9 @@ void MedalsUpdaterInGame::HandlePropPlaceCompleted(PropPlacer* placer, PropPlace
     for (PropPlacedCountMedalUpdater& rule : propPlacedCountMedalUpdaters)
         if (rule.NeedToCount())
             rules.push_back(&rule);
-    LogDetail(this, "{0} is placable. Update {1} {2}", "HandlePropPlaceCompleted",
-        static_cast<int>(rules.size()), "PropPlacedCountMedalUpdater");
+    if (logInfo)
+        Log::Info(this, "{0} is placable. Update {1} {2}", "HandlePropPlaceCompleted",
+            static_cast<int>(rules.size()), "PropPlacedCountMedalUpdater");
     if (rules.empty())
         return;
     GameEntityStorage::MarkInactiveRoomsDirty(); // This frame's scan may be older than the prop.
@@ -213,14 +215,16 @@ void MedalsUpdaterInGame::HandlePropPlaceCompleted(PropPlacer* placer, PropPlace
 
 void MedalsUpdaterInGame::OnDecoToolInteractionsInteracted(const AnyValue& data)
 {
-    LogDetail(this, "{0} data = {1}", "OnDecoToolInteractionsInteracted", data);
+    if (logInfo)
+        Log::Info(this, "{0} data = {1}", "OnDecoToolInteractionsInteracted", data);
     for (DecoInteractionMedalsUpdater& rule : decoInteractionMedalsUpdaters)
         rule.OnInteracted(data.As<DecoToolInteractions>());
 }
 
 void MedalsUpdaterInGame::OnDecoMoveToolPlacerPlaced(const AnyValue& data)
 {
-    LogDetail(this, "{0} data = {1}", "OnDecoMoveToolPlacerPlaced", data);
+    if (logInfo)
+        Log::Info(this, "{0} data = {1}", "OnDecoMoveToolPlacerPlaced", data);
     for (DecoMoveToolMedalsUpdater& rule : decoMoveToolMedalsUpdaters)
         rule.OnDecoMoveToolPlaced(data.As<DecoMoveToolPlacer>());
 }

@@ -79,7 +79,7 @@ void Mission::ResetProgress()
     RefreshObjectives();
 }
 
-void Mission::LogInfo() const { Log::Info(Strings::Format("Progress = {0:p1}", progress), this); }
+void Mission::LogInfo() const { Log::Info(this, "Progress = {0:p1}", progress); }
 
 /// How far a mission has got, for bars and switches.
 class MissionNumberSync : public AgentNumberSyncBase<Mission>

@@ -1,5 +1,4 @@
 #include "game/missions/MissionComposite.h"
-#include "framework/Logging.h"
 #include "framework/values/StoredNumbers.h"
 
 namespace game {
@@ -94,7 +93,7 @@ void MissionComposite::RefreshKeyObjectives()
             if (index >= 0 && index < std::ssize(Objectives()))
                 keys.push_back(Objectives()[index]);
             else
-                LogWarning(this, "Invalid KeyObjectiveIndex {0}, Objectives Count = {1}", index,
+                Log::Warning(this, "Invalid KeyObjectiveIndex {0}, Objectives Count = {1}", index,
                     Objectives().size());
         }
     Append(keys, otherKeyObjectives);
@@ -116,7 +115,7 @@ void MissionComposite::SetMissionDisplayPriority(Mission* mission, int displayPr
     if (IsChild(mission))
         missionDisplayPriorityDict.Set(mission, displayPriority);
     else
-        LogWarning(
+        Log::Warning(
             this, "Mission {0} is not a valid child mission! Failed to set display priority.", mission);
 }
 
@@ -128,7 +127,7 @@ int MissionComposite::GetMissionDisplayPriority(const Mission* mission) const
 void MissionComposite::SetMissionToLowPriority(Mission* mission, bool isLowPriority)
 {
     if (!IsChild(mission))
-        return LogWarning(this, "Mission {0} is not a valid child mission! Failed to {1}.", mission,
+        return Log::Warning(this, "Mission {0} is not a valid child mission! Failed to {1}.", mission,
             "SetMissionToLowPriority");
     if (!isLowPriority)
         std::erase(lowPriorityMissions, mission);
@@ -150,7 +149,7 @@ void MissionComposite::HasGivenUp(bool value) { NumberBehaviour::Set(hasGivenUp,
 void MissionComposite::Complete()
 {
     if (HasCompleted())
-        return LogWarning(this, "{0} has completed, cannot compelte again.", *this);
+        return Log::Warning(this, "{0} has completed, cannot compelte again.", *this);
     if (Progress() < 1)
         HasGivenUp(true);
     HasCompleted(true);

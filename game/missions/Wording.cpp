@@ -7,7 +7,7 @@ std::string FillPlaces(std::string_view pattern, std::span<const FormatArgument>
     try {
         return Strings::Format(pattern, arguments);
     } catch (const FormatError& error) {
-        Log::Warning(Strings::Format("Text format error: {0}\nError: {1}", pattern, error.what()));
+        Log::Warning({}, "Text format error: {0}\nError: {1}", pattern, error.what());
         return {};
     }
 }

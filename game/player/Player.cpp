@@ -156,7 +156,7 @@ void Player::IsVisible(bool value)
 {
     if (std::any_of(rendererSceneObjects.begin(), rendererSceneObjects.end(),
             [](const Ref<SceneObject>& object) { return !object; }))
-        Log::Warning("The list of renderer objects contains null elements.", this);
+        Log::Warning(this, "The list of renderer objects contains null elements.");
     SwitchObjects(rendererSceneObjects, value);
 }
 bool Player::MuteVoice() const { return !FirstIsActive(voiceSceneObjects, true); }

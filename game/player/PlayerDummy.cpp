@@ -34,7 +34,7 @@ static void Strip(Component& component)
 void PlayerDummy::OnStart()
 {
     if (!playerTemplate)
-        return Log::Warning("There is no player to copy.", this);
+        return Log::Warning(this, "There is no player to copy.");
     Player& player = *Instantiate(playerTemplate, object);
     player.transform->PositionAndRotation(transform->Position(), transform->Rotation());
     player.Withdraw();
@@ -86,7 +86,7 @@ void PlayerDummy::TakeBody(Player& player)
 {
     SceneObject* body = player.object->Child("body physics");
     if (!body)
-        return Log::Warning("Cannot find child with name body physics in Player!", this);
+        return Log::Warning(this, "Cannot find child with name body physics in Player!");
     if (PlayerBody* sticky = body->Get<PlayerBody>())
         sticky->stickyStrengthScaler.AddNumber(0);
     for (ParticleSystem* particles : body->GetAllBelow<ParticleSystem>())
@@ -110,7 +110,7 @@ void PlayerDummy::TakeMeshes(Player& player)
         if (SceneObject* child = player.object->Child(name))
             child->SetParent(object);
         else
-            Log::Warning("Cannot find child with name " + name + " in Player!", this);
+            Log::Warning(this, "Cannot find child with name " + name + " in Player!");
 }
 
 void PlayerDummy::ShowAccessories()
@@ -128,17 +128,14 @@ void PlayerDummy::Attach(const BodyAttachement& entry)
 {
     Transform* parent = transform;
     if (!entry.transformRootName.empty() && !(parent = FindChildDeep(transform, entry.transformRootName)))
-        Log::Warning(Strings::Format("Cannot find transformRoot with name {0} in {1}!",
-                         entry.transformRootName, *transform),
-            this);
+        Log::Warning(
+            this, "Cannot find transformRoot with name {0} in {1}!", entry.transformRootName, *transform);
     if (!entry.transformName.empty()) {
         const Ref<Transform> root = parent;
         if (!root)
             return;
         if (!(parent = FindChildDeep(root, entry.transformName)))
-            Log::Warning(
-                Strings::Format("Cannot find transform with name {0} in {1}!", entry.transformName, root),
-                this);
+            Log::Warning(this, "Cannot find transform with name {0} in {1}!", entry.transformName, root);
     }
     SceneObject* attached =
         entry.spawnInstance ? Instantiate(entry.attachement.Get()) : entry.attachement.Get();

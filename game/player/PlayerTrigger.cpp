@@ -34,7 +34,7 @@ bool PlayerTrigger::IsPlayerIgnored(const Player* player) const
 void PlayerTrigger::LogDict() const
 {
     for (const Inside& inside : inTriggerPlayerColliders)
-        Log::Info(Strings::Format("<{0}, {1}>", inside.collider, inside.player), this);
+        Log::Info(this, "<{0}, {1}>", inside.collider, inside.player);
 }
 
 void PlayerTrigger::OnTriggerEnter(Collider* other)
@@ -47,9 +47,7 @@ void PlayerTrigger::OnTriggerEnter(Collider* other)
     {
         inTriggerPlayerColliders.push_back({other, player});
         if (logInfo)
-            Log::Info(
-                Strings::Format("<{0}, {1}> added to {2}", *other, *player, "inTriggerPlayerColliderDict"),
-                this);
+            Log::Info(this, "<{0}, {1}> added to {2}", *other, *player, "inTriggerPlayerColliderDict");
     }
     UpdateInTriggerPlayers();
     UpdateValidPlayers();
@@ -61,9 +59,7 @@ void PlayerTrigger::OnTriggerExit(Collider* other)
             [other](const Inside& inside) { return !inside.collider || inside.collider == other; }))
         return;
     if (logInfo)
-        Log::Info(
-            Strings::Format("{0} removed from {1}", Ref<Collider>(other), "inTriggerPlayerColliderDict"),
-            this);
+        Log::Info(this, "{0} removed from {1}", Ref<Collider>(other), "inTriggerPlayerColliderDict");
     UpdateInTriggerPlayers();
     UpdateValidPlayers();
 }
@@ -116,7 +112,7 @@ void PlayerTrigger::TellEntry(Player* player)
     onPlayerEnter.Raise(player);
     OnPlayerEntered(player);
     if (logInfo)
-        Log::Info(Strings::Format("{0} entered.", *player), this);
+        Log::Info(this, "{0} entered.", *player);
 }
 
 void PlayerTrigger::TellExit(Player* player)
@@ -125,7 +121,7 @@ void PlayerTrigger::TellExit(Player* player)
     onPlayerExit.Raise(player);
     OnPlayerExited(player);
     if (logInfo)
-        Log::Info(Strings::Format("{0} exited.", *player), this);
+        Log::Info(this, "{0} exited.", *player);
 }
 
 }

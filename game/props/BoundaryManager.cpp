@@ -145,7 +145,7 @@ void BoundaryManager::CheckPlayers()
             continue;
         TeleportPlayerBack(player);
         if (logInfo)
-            Log::Info(Strings::Format("Player {0} is teleported back by boundary.", player), this);
+            Log::Info(this, "Player {0} is teleported back by boundary.", player);
     }
 }
 
@@ -163,10 +163,8 @@ void BoundaryManager::CheckProps()
         const Ref<Rigidbody> outside = *found;
         TeleportPropBack(outside, PropTeleportPositionType::Room);
         if (logInfo)
-            Log::Info(
-                Strings::Format("Prop {0} is teleported back by boundary. Out of boundary rigidbody = {1}",
-                    prop, outside),
-                this);
+            Log::Info(this, "Prop {0} is teleported back by boundary. Out of boundary rigidbody = {1}", prop,
+                outside);
     }
 }
 
@@ -176,17 +174,14 @@ bool BoundaryManager::CheckCollectables()
     for (const Ref<SceneObject> collectable : collectables) {
         Rigidbody* body = collectable->Get<Rigidbody>();
         if (!body) {
-            Log::Warning(
-                Strings::Format(
-                    "Cannot get rigidbody from collectable {0}. Boundary teleport won't work for it.",
-                    collectable),
-                this);
+            Log::Warning(this,
+                "Cannot get rigidbody from collectable {0}. Boundary teleport won't work for it.",
+                collectable);
         } else if (IsOutOfAnyBoundary(body->WorldCentreOfMass())) {
             TeleportCollectableBack(body, PropTeleportPositionType::Room);
             if (logInfo)
-                Log::Info(Strings::Format(
-                              "{0} tagged {1} is teleported back by boundary.", collectable, CollectableTag),
-                    this);
+                Log::Info(
+                    this, "{0} tagged {1} is teleported back by boundary.", collectable, CollectableTag);
         }
     }
     return !collectables.empty();

@@ -94,7 +94,7 @@ public:
             return;
         emFx = fxDesign.Spawn();
         if (!emFx)
-            return Log::Warning("Failed to spawn EmFx", this);
+            return Log::Warning(this, "Failed to spawn EmFx");
         emFx->object->SetParent(object);
         SetTargetToEmFx();
     }

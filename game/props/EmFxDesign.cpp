@@ -29,9 +29,8 @@ EmFx* EmFxDesign::Spawn(TemplateSpawner* spawner) const
     const SceneObject* made = spawner ? spawner->SpawnTemplate(source->object) : Instantiate(source->object);
     EmFx* effect = made ? made->Get<EmFx>().Get() : nullptr;
     if (!effect) {
-        Log::Warning(Strings::Format("No {0} came of the spawner {1} and the template {2}.", "EmFx",
-                         Ref(spawner), source),
-            spawner);
+        Log::Warning(
+            spawner, "No {0} came of the spawner {1} and the template {2}.", "EmFx", Ref(spawner), source);
         return nullptr;
     }
     effect->SetParticleVisibility(particleVisibility);

@@ -13,9 +13,8 @@ void MessageSender::Deliver(const Ref<Transform>& receiver, const Value&... valu
     engine::Send(
         receiver->object, name, value..., reach, sendMessageOption == SendMessageOption::RequireReceiver);
     if (logInfo)
-        Log::Info(Strings::Format("{0} {1} {2}to {3}", sendMethod, name,
-                      (std::string() + ... + Strings::Format("with value {0} ", value)), receiver),
-            this);
+        Log::Info(this, "{0} {1} {2}to {3}", sendMethod, name,
+            (std::string() + ... + Strings::Format("with value {0} ", value)), receiver);
 }
 
 void MessageSender::Send()

@@ -230,9 +230,8 @@ void MerchandiseShop::UpdateParams()
 void MerchandiseShop::LogShuffleComparerDict() const
 {
     for (const auto& [merchandise, comparer] : merchandisesShuffleComparerDict)
-        Log::Info(Strings::Format("{0}: score = {1}, unlockMissionsCount = {2}", merchandise->Name(),
-                      comparer.score, comparer.helpToUnlockMissionsCount),
-            this);
+        Log::Info(this, "{0}: score = {1}, unlockMissionsCount = {2}", merchandise->Name(), comparer.score,
+            comparer.helpToUnlockMissionsCount);
 }
 
 void MerchandiseShop::OnEnable()

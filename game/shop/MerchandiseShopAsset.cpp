@@ -1,6 +1,5 @@
 #include "game/shop/MerchandiseShopAsset.h"
 
-#include "framework/Logging.h"
 #include "framework/saves/SaveFile.h"
 #include "game/flow/TempGameData.h"
 #include "game/stories/Story.h"
@@ -75,7 +74,7 @@ MerchandiseShopCategory* MerchandiseShopAsset::GetCategory(MerchandiseCategoryTy
     for (MerchandiseShopCategory& category : CategoryDict())
         if (category.CategoryType() == type)
             return &category;
-    LogWarning(this, "{0} category auto created for {1}.", type, *this);
+    Log::Warning(this, "{0} category auto created for {1}.", type, *this);
     return &categoryDict.emplace_back(this, type);
 }
 

@@ -1,6 +1,5 @@
 #include "game/shop/PropRelationToStory.h"
 
-#include "framework/Logging.h"
 #include "framework/motion/spawning/AgentsSpawner.h"
 #include "game/entities/GameEntity.h"
 #include "game/flow/TempGameData.h"
@@ -45,7 +44,8 @@ void PropRelationToStory::UpdateRelation()
         return;
     std::vector designs = RelatedDesigns(target, relationType, onlyUnplayed);
     for (const StoryMissionDesign* design : designs)
-        LogDetail(this, "{0} is related ({1}) to mission design: {2}", target, relationType, design);
+        if (logInfo)
+            Log::Info(this, "{0} is related ({1}) to mission design: {2}", target, relationType, design);
     designs.resize(std::min<size_t>(designs.size(), std::max(maxMissionDesignsCount, 0)));
     relatedMissionDesignAgentsSpawner->Spawn<StoryMissionDesign>(designs);
 }

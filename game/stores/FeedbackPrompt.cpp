@@ -9,7 +9,7 @@ void FeedbackPrompt::HasAccepted(bool value)
 {
     SavableBool(Name() + "_acpt").Value(value);
     if (value)
-        Log::Info("Feedback prompt " + Name() + " accepted, won't promote in this version anymore.", this);
+        Log::Info(this, "Feedback prompt " + Name() + " accepted, won't promote in this version anymore.");
 }
 
 DateTime FeedbackPrompt::LastPromptDateTime() const
@@ -36,7 +36,7 @@ void FeedbackPrompt::Reset()
     SignificantEvents(0);
     LastPromptDateTime(DateTime::Now());
     HasAccepted(false);
-    Log::Info("Feedback prompt " + Name() + " reset", this);
+    Log::Info(this, "Feedback prompt " + Name() + " reset");
 }
 
 void FeedbackPromptResetByVersionBase::OnStart()
@@ -48,8 +48,8 @@ void FeedbackPromptResetByVersionBase::OnStart()
     for (const Ref<FeedbackPrompt>& prompt : prompts)
         if (prompt)
             prompt->Reset();
-    Log::Info("FeedbackPrompt reset because current version [" + current + "] != last version [" + last + "]",
-        this);
+    Log::Info(this,
+        "FeedbackPrompt reset because current version [" + current + "] != last version [" + last + "]");
     saved.Value(current);
 }
 

@@ -73,8 +73,8 @@ IdMerchandiseResources& Story::IdMerchRsc()
     for (StoryMissionDesign* design : MissionDesignStorage()->AllStoryMissionDesigns())
         for (Merchandise* merchandise : design->GetAllMerchandisesToGive())
             all.Add(merchandise);
-    Log::Info(Strings::Format("{0} of {1} initialized: {2} from propShop, {3} from missionDesigns.",
-        "IdMerchRsc", *this, sold, all.Count() - sold));
+    Log::Info({}, "{0} of {1} initialized: {2} from propShop, {3} from missionDesigns.", "IdMerchRsc", *this,
+        sold, all.Count() - sold);
     return all;
 }
 
@@ -90,13 +90,12 @@ IdHashtagResources& Story::IdHashtagRsc()
     for (StoryMissionDesign* design : MissionDesignStorage()->AllStoryMissionDesigns())
         for (Hashtag* hashtag : design->GetAllHashtagsToAdd()) {
             if (!hashtag)
-                Log::Warning(Strings::Format("Found null hashtag from mission {0} while initializing {1}",
-                                 design, "IdHashtagRsc"),
-                    design);
+                Log::Warning(design, "Found null hashtag from mission {0} while initializing {1}", design,
+                    "IdHashtagRsc");
             all.Add(hashtag);
         }
-    Log::Info(Strings::Format("{0} of {1} initialized. {2} from decoShop, {3} from missionDesigns.",
-        "IdHashtagRsc", *this, sold, all.Count() - sold));
+    Log::Info({}, "{0} of {1} initialized. {2} from decoShop, {3} from missionDesigns.", "IdHashtagRsc",
+        *this, sold, all.Count() - sold);
     return all;
 }
 
@@ -150,7 +149,7 @@ bool Story::LooksUnlocked()
 void Story::LooksUnlocked(bool value)
 {
     if (value && !IsUnlocked())
-        Log::Warning("Cannot set LooksUnlocked to true while not IsUnlocked.", this);
+        Log::Warning(this, "Cannot set LooksUnlocked to true while not IsUnlocked.");
     else
         Flag("looks_unlocked")->Value(value);
 }
@@ -160,7 +159,7 @@ bool Story::LooksCompleted() { return IsCompleted() && Flag("looks_completed")->
 void Story::LooksCompleted(bool value)
 {
     if (value && !IsCompleted())
-        Log::Warning("Cannot set LooksCompleted to true while not IsCompleted.", this);
+        Log::Warning(this, "Cannot set LooksCompleted to true while not IsCompleted.");
     else
         Flag("looks_completed")->Value(value);
 }
@@ -204,7 +203,7 @@ void Story::SetToTransformChildAgents(Transform* root)
 void Story::LogPlayRecords()
 {
     const auto& records = PlayRecordStorage().Records();
-    Log::Info(Strings::Format("{0} PlayRecords: {1}", records.size(), ToText(records)), this);
+    Log::Info(this, "{0} PlayRecords: {1}", records.size(), ToText(records));
 }
 
 void Story::ClearLastPlayRecord()
@@ -217,7 +216,7 @@ void Story::RemoveLastPlayRecord()
     PlayRecordStorage().RemoveRecordAt(static_cast<int>(PlayRecordStorage().Records().size()) - 1);
 }
 
-void Story::LogAllMerchandises() { Log::Info(ToText(IdMerchRsc().Objects()), this); }
+void Story::LogAllMerchandises() { Log::Info(this, ToText(IdMerchRsc().Objects())); }
 
 StoryOverride* StoryOverride::CreateInstanceFor(Story* sourceStory)
 {

@@ -63,7 +63,7 @@ void ColliderTree::Update(Collider& collider)
     const Bounds box = shape.Bounds();
     if (!IsFinite(box.center) || !IsFinite(box.extents)) {
         Log::Warning(
-            "a collider stays where it was, as its new place or size is not finite", collider.object);
+            collider.object, "a collider stays where it was, as its new place or size is not finite");
         return;
     }
     entry.shape = shape;

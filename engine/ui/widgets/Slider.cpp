@@ -12,7 +12,7 @@ float Slider::Allowed(float wanted) const
 void Slider::Value(float newValue)
 {
     if (!std::isfinite(newValue)) {
-        Log::Warning("a value that is not finite was refused", this);
+        Log::Warning(this, "a value that is not finite was refused");
         return;
     }
     newValue = Allowed(newValue);

@@ -15,11 +15,11 @@ void TouchGesture::IsRecognized(bool value)
     OnRecognized();
     Recognized.Raise(this);
     if (logInfo)
-        Log::Info(Type().name + " recognized", this);
+        Log::Info(this, Type().name + " recognized");
     if (coolDownTime <= 0 || !EnabledAndActive())
         return;
     if (logInfo)
-        Log::Info(Strings::Format("Start {0} with time {1}", "CoolDown", coolDownTime), this);
+        Log::Info(this, "Start {0} with time {1}", "CoolDown", coolDownTime);
     RestartRoutine("CoolDown", CoolDown());
 }
 
@@ -45,9 +45,8 @@ bool TouchGesture::IsClaimed(const Touch& touch) const
             continue;
         const auto* area = dynamic_cast<const IViewportAreaInput*>(input.Get());
         if (!area)
-            Log::Info(Strings::Format("{0} is not {1}. It cannot be used in {2}", input, "IViewportAreaInput",
-                          "highPriorityViewportAreaInputs"),
-                this);
+            Log::Info(this, "{0} is not {1}. It cannot be used in {2}", input, "IViewportAreaInput",
+                "highPriorityViewportAreaInputs");
         else if (IsInViewportArea(area->InputViewportArea(), touch.position))
             return true;
     }

@@ -205,10 +205,10 @@ private:
         const Vec2 axis = Scale(velocity, velocityToAxis);
         Write(axis);
         if (logInfo)
-            Log::Info(Strings::Format("Delta inches = {0:f3}, velocity = {1:f2}, axis raw = {2:f2}, axis "
-                                      "output = ({3:f2}, {4:f2})",
-                          inches, velocity, axis, axisOutputX.AxisValue(), axisOutputY.AxisValue()),
-                this);
+            Log::Info(this,
+                "Delta inches = {0:f3}, velocity = {1:f2}, axis raw = {2:f2}, axis "
+                "output = ({3:f2}, {4:f2})",
+                inches, velocity, axis, axisOutputX.AxisValue(), axisOutputY.AxisValue());
     }
     void Write(Vec2 axis)
     {

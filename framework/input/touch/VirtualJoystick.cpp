@@ -66,7 +66,7 @@ void VirtualJoystick::OnFrame()
     else
         FollowMouse();
     if (logInfo)
-        Log::Info(Strings::Format("DPI (safe) = {0}", ScreenNumberSync::Dpi()), this);
+        Log::Info(this, "DPI (safe) = {0}", ScreenNumberSync::Dpi());
 }
 
 void VirtualJoystick::FollowTouches()
@@ -155,16 +155,14 @@ Vec2 SwipeVirtualJoystick::Strength() const
 {
     const Vec2 way = swipeHistoryInInches.LatestPoint() - swipeHistoryInInches.OldestPoint();
     if (logInfo)
-        Log::Info(
-            Strings::Format("oldToNew = {0:0.00}, swipeLength = {1:0.00}, pointsCount = {2}", way.Length(),
-                swipeHistoryInInches.Length(), swipeHistoryInInches.HistoryPoints().size()),
-            this);
+        Log::Info(this, "oldToNew = {0:0.00}, swipeLength = {1:0.00}, pointsCount = {2}", way.Length(),
+            swipeHistoryInInches.Length(), swipeHistoryInInches.HistoryPoints().size());
     return way.Normalized() * StrengthBeyond(noiseInInches, way.Length(), maxStrengthSwipeLengthInInches);
 }
 
 void SwipeVirtualJoystick::Strength(Vec2)
 {
-    Log::Warning("SwipeVirtualJoystick doesn't support setting Strength", this);
+    Log::Warning(this, "SwipeVirtualJoystick doesn't support setting Strength");
 }
 
 void SwipeVirtualJoystick::OnFrame()

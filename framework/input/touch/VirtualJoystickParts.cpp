@@ -150,7 +150,7 @@ public:
         if (canvas)
             return Update();
         Enabled(false);
-        Log::Warning("VirtualJoystickUi is auto disabled for failing to find Canvas in parent.", this);
+        Log::Warning(this, "VirtualJoystickUi is auto disabled for failing to find Canvas in parent.");
     }
     void OnFrame() override { Update(); }
 

@@ -35,9 +35,8 @@ private:
     {
         onStart.Raise();
         if (logInfo)
-            Log::Info(Strings::Format("Transition {0} start at n-time: {1}", transitionUserName,
-                          lastTransitionNormalizedTime),
-                this);
+            Log::Info(this, "Transition {0} start at n-time: {1}", transitionUserName,
+                lastTransitionNormalizedTime);
     }
     void Stopped()
     {
@@ -46,9 +45,8 @@ private:
         if (hasFinished)
             onFinish.Raise();
         if (logInfo)
-            Log::Info(Strings::Format("Transition {0} stop at n-time: {1}, finish = {2}", transitionUserName,
-                          lastTransitionNormalizedTime, hasFinished),
-                this);
+            Log::Info(this, "Transition {0} stop at n-time: {1}, finish = {2}", transitionUserName,
+                lastTransitionNormalizedTime, hasFinished);
     }
 
     bool inTargetTransition = false;

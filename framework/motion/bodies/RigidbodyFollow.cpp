@@ -33,10 +33,8 @@ void RigidbodyFollow::OnPhysicsStep()
         if (followRotation)
             limit = std::max(limit, rotationMaxSpeed * Radians + maxSupplementTorque * Time::PhysicsStep());
         if (logInfo && limit != body->MaxAngularSpeed())
-            Log::Info(
-                Strings::Format(
-                    "Auto set max angular velocity to {0:0.0} by maxSpeed + supplement acceleration.", limit),
-                this);
+            Log::Info(this, "Auto set max angular velocity to {0:0.0} by maxSpeed + supplement acceleration.",
+                limit);
         body->MaxAngularSpeed(limit);
     }
     if (!target)
@@ -64,9 +62,8 @@ void RigidbodyFollow::FollowPosition(float strength)
     else
         body->AddForce(acceleration, PushMode::Acceleration);
     if (logInfo)
-        Log::Info(Strings::Format("Follow acceleration = {0:f2}, v = {1:f2}, vt = {2:f2}",
-                      acceleration.Length(), velocity.Length(), lastTargetVelocity.Length()),
-            this);
+        Log::Info(this, "Follow acceleration = {0:f2}, v = {1:f2}, vt = {2:f2}", acceleration.Length(),
+            velocity.Length(), lastTargetVelocity.Length());
 }
 
 void RigidbodyFollow::FollowRotation(float strength)
@@ -92,10 +89,9 @@ void RigidbodyFollow::FollowRotation(float strength)
     else
         body->AddTorque(torque, PushMode::Acceleration);
     if (logInfo)
-        Log::Info(Strings::Format("Follow torque = {0:f2}, (degrees) angularV = {1:f2}, angularVt = {2:f2}",
-                      torque.Length(), lastAngularVelocity.Length() * Degrees,
-                      lastTargetAngularVelocity.Length() * Degrees),
-            this);
+        Log::Info(this, "Follow torque = {0:f2}, (degrees) angularV = {1:f2}, angularVt = {2:f2}",
+            torque.Length(), lastAngularVelocity.Length() * Degrees,
+            lastTargetAngularVelocity.Length() * Degrees);
     lastAngularVelocity = lastTargetAngularVelocity;
 }
 
@@ -123,9 +119,8 @@ void RigidbodyFollow::SupplementPosition(float strength)
     lastSupplementAcceleration = ClampLength(correction, maxSupplementAcceleration);
     body->AddForce(lastSupplementAcceleration, PushMode::Acceleration);
     if (logInfo)
-        Log::Info(Strings::Format("Supplyment Acceleration = {0:f2}, magnitude = {1:f2}",
-                      lastSupplementAcceleration, lastSupplementAcceleration.Length()),
-            this);
+        Log::Info(this, "Supplyment Acceleration = {0:f2}, magnitude = {1:f2}", lastSupplementAcceleration,
+            lastSupplementAcceleration.Length());
 }
 
 void RigidbodyFollow::SupplementRotation(float strength)
@@ -134,9 +129,8 @@ void RigidbodyFollow::SupplementRotation(float strength)
     lastSupplementTorque = ClampLength((missing + lastSupplementTorque) * strength, maxSupplementTorque);
     body->AddTorque(lastSupplementTorque, PushMode::Acceleration);
     if (logInfo)
-        Log::Info(Strings::Format("Supplyment Torque = {0:f2}, magnitude = {1:f2}", lastSupplementTorque,
-                      lastSupplementTorque.Length()),
-            this);
+        Log::Info(this, "Supplyment Torque = {0:f2}, magnitude = {1:f2}", lastSupplementTorque,
+            lastSupplementTorque.Length());
 }
 
 Vec3 RigidbodyFollow::IgnoreSupplementAcceleration(Vec3 correction, Vec3 axis) const
@@ -146,9 +140,8 @@ Vec3 RigidbodyFollow::IgnoreSupplementAcceleration(Vec3 correction, Vec3 axis) c
         return correction;
     const Vec3 ignored = along * std::min(axis.Length(), 1.0f);
     if (logInfo)
-        Log::Info(Strings::Format("Ignore supplement acceleration along axis: {0:f2}, magnitude = {1:f2}",
-                      ignored, ignored.Length()),
-            this);
+        Log::Info(this, "Ignore supplement acceleration along axis: {0:f2}, magnitude = {1:f2}", ignored,
+            ignored.Length());
     return correction - ignored;
 }
 

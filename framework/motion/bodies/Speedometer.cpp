@@ -36,9 +36,7 @@ void Speedometer::UpdateByDeltaTime(float deltaTime)
         if (output.numberBehaviour)
             output.numberBehaviour->ValueAsFloat(SpeedOf(output.speedType));
     if (logInfo)
-        Log::Info(
-            Strings::Format("{0}.velocity = {1:f2}, speed = {2:0.000}", target, velocity, velocity.Length()),
-            this);
+        Log::Info(this, "{0}.velocity = {1:f2}, speed = {2:0.000}", target, velocity, velocity.Length());
 }
 
 float Speedometer::SpeedOf(OutputSpeedTypes type) const

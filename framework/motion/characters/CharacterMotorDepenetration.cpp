@@ -112,11 +112,10 @@ public:
                                                               : CapsuleController::Sides;
         }
         if (debugMode)
-            Log::Info(Strings::Format("Collding with {0} (rigidbody:{1}) {2}{3}{4}", contact.other->Name(),
-                          true, lastCollisionFlags & CapsuleController::Above ? " ABOVE |" : "",
-                          lastCollisionFlags & CapsuleController::Below ? " BELOW |" : "",
-                          lastCollisionFlags & CapsuleController::Sides ? " SIDES |" : ""),
-                this);
+            Log::Info(this, "Collding with {0} (rigidbody:{1}) {2}{3}{4}", contact.other->Name(), true,
+                lastCollisionFlags & CapsuleController::Above ? " ABOVE |" : "",
+                lastCollisionFlags & CapsuleController::Below ? " BELOW |" : "",
+                lastCollisionFlags & CapsuleController::Sides ? " SIDES |" : "");
     }
 
 private:

@@ -76,11 +76,10 @@ void CharacterMotorForwardWalker::OnEnable()
     CapsuleController& capsule = *Character().Controller();
     const auto keys = slowOnSlopeByAngle.Keys();
     if (keys.size() >= 2 && capsule.SlopeLimit() < keys.back().time - 1) {
-        Log::Warning(
-            Strings::Format("Slow On SLope By Angle curve max key slope angle [{0}] > CC.SlopeLimit [{1}]-1, "
-                            "increase slope limit!",
-                keys.back().time, capsule.SlopeLimit()),
-            this);
+        Log::Warning(this,
+            "Slow On SLope By Angle curve max key slope angle [{0}] > CC.SlopeLimit [{1}]-1, "
+            "increase slope limit!",
+            keys.back().time, capsule.SlopeLimit());
         capsule.SlopeLimit(keys.back().time - 1);
     }
     Character().Forward(transform->Forward());

@@ -93,7 +93,7 @@ private:
         }
         character->Move(slopeSlideVelocity * Time::Delta());
         if (logDebugInfo && isSliding)
-            Log::Info(Strings::Format("SlopeSlideVelocity: {0:f4}", slopeSlideVelocity), this);
+            Log::Info(this, "SlopeSlideVelocity: {0:f4}", slopeSlideVelocity);
     }
 
     void OnGroundEntered(EnhancedCharacterController* character, Collider* ground) override
@@ -121,7 +121,7 @@ private:
             Physics::Raycast(ahead, Vec3::Down, reach, {character.nearGroundLayerMask}))
             return slope;
         if (logDebugInfo)
-            Log::Warning("On Ledge.", this);
+            Log::Warning(this, "On Ledge.");
         return OverridedSlideStartSlopeAngle();
     }
 

@@ -143,8 +143,7 @@ public:
                 continue;
             children[i]->SiblingIndex(i);
             if (logInfo)
-                Log::Info(
-                    Strings::Format("Update {0} siblingIndex => {1}", children[i]->Name(), i), children[i]);
+                Log::Info(children[i], "Update {0} siblingIndex => {1}", children[i]->Name(), i);
         }
     }
 

@@ -28,8 +28,7 @@ public:
     void ChildrenSetParent(Transform* parent)
     {
         if (parent && parent->object->IsBelow(object)) {
-            Log::Warning(
-                Strings::Format("{0} is below {1} and can't take its children", parent, transform), this);
+            Log::Warning(this, "{0} is below {1} and can't take its children", parent, transform);
             return;
         }
         for (SceneObject* child : object->Children())
@@ -44,11 +43,10 @@ private:
     {
         const Ref<Transform> moved = Actor();
         if (!other) {
-            Log::Warning("refTransform is null!", this);
+            Log::Warning(this, "refTransform is null!");
         } else if (other->Parent() != moved->Parent()) {
-            Log::Warning(Strings::Format("{0} and {1} don't have same parent. Cannot {2}", moved, other,
-                             "SetSiblingIndexBeforeOrAfter"),
-                this);
+            Log::Warning(this, "{0} and {1} don't have same parent. Cannot {2}", moved, other,
+                "SetSiblingIndexBeforeOrAfter");
         } else {
             const int place = other->object->SiblingIndex() + placesAfter;
             // The others close up behind one that leaves its place before them.

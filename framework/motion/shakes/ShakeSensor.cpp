@@ -8,9 +8,7 @@ void ShakeSensor::AddShaker(Shaker* shaker)
     if (!shaker)
         return;
     if (std::find(shakers.begin(), shakers.end(), shaker) != shakers.end())
-        Log::Warning(
-            Strings::Format("{0} is already in {1}'s shakers List. Cannot add it again.", *shaker, *this),
-            this);
+        Log::Warning(this, "{0} is already in {1}'s shakers List. Cannot add it again.", *shaker, *this);
     else
         shakers.push_back(shaker);
 }
@@ -50,7 +48,7 @@ void ShakeSensor::OnFrame()
         if (Shaker* shaker = shakers[i])
             shaker->Shake(shakeIntensity);
     if (logInfo)
-        Log::Info(Strings::Format(">>> Total shake intensity = {0:f2}", shakeIntensity), this);
+        Log::Info(this, ">>> Total shake intensity = {0:f2}", shakeIntensity);
 }
 
 void ShakeSensor::SenseShake(const ShakeSource& source)
@@ -59,9 +57,8 @@ void ShakeSensor::SenseShake(const ShakeSource& source)
     shakeIntensity =
         intensityBlendMode == IntensityBlendMode::Max ? Max(shakeIntensity, felt) : shakeIntensity + felt;
     if (logInfo)
-        Log::Info(Strings::Format("<color={0}>Source {1} shake intensity = {2:f2}</color>",
-                      felt == Vec3::Zero ? "grey" : "green", source.Name(), felt),
-            &source);
+        Log::Info(&source, "<color={0}>Source {1} shake intensity = {2:f2}</color>",
+            felt == Vec3::Zero ? "grey" : "green", source.Name(), felt);
 }
 
 void Shaker::Sensor(ShakeSensor* value)
@@ -82,7 +79,7 @@ void Shaker::OnEnable()
     if (sensor)
         sensor->AddShaker(this);
     else
-        Log::Warning(HierarchyName(transform) + " Shaker.Sensor is null!", this);
+        Log::Warning(this, HierarchyName(transform) + " Shaker.Sensor is null!");
 }
 
 void Shaker::OnDisable()

@@ -194,7 +194,7 @@ public:
         const Vec2 motors = Time::Scale() < stopVibrationTimeScale ? Vec2() : intensity.XY();
         Vibrate(motors);
         if (logInfo && !(motors == Vec2::Zero))
-            Log::Info(Strings::Format("{0} = {1:f2}", "vibration", motors), this);
+            Log::Info(this, "{0} = {1:f2}", "vibration", motors);
     }
     void OnAuthored() override
     {
@@ -202,11 +202,10 @@ public:
         if (!sensor || sensor->intensityBlendMode == ShakeSensor::IntensityBlendMode::Max)
             return;
         sensor->intensityBlendMode = ShakeSensor::IntensityBlendMode::Max;
-        Log::Warning(
-            Strings::Format("手柄震动推荐使用（Max）IntensityBlendMode，避免多个震源叠加导致手柄震感过大。\n"
-                            "已自动修改{0}.intensityBlendMode",
-                sensor),
-            this);
+        Log::Warning(this,
+            "手柄震动推荐使用（Max）IntensityBlendMode，避免多个震源叠加导致手柄震感过大。\n"
+            "已自动修改{0}.intensityBlendMode",
+            sensor);
     }
     void OnCreate() override
     {

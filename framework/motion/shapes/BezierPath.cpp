@@ -82,7 +82,7 @@ std::pair<Vec3, Vec3> BezierPath::FindNearestPathSegment(Vec3 targetPosition) co
 {
     const std::vector<Vec3>& points = Points();
     if (points.size() < 2) {
-        Log::Warning("Path points must be greater than 2", this);
+        Log::Warning(this, "Path points must be greater than 2");
         return {transform->Position(), transform->Position()};
     }
     const auto distance = [&](size_t i) { return (points[i] - targetPosition).LengthSquared(); };

@@ -81,11 +81,10 @@ void AutoTile::RebuildAll()
     choice = Clamp(choice, 0, std::max(static_cast<int>(elements.size()) - 1, 0));
     const TileSet::Element element = ChosenElement();
     if (!Add(element.top, element.topRotation)) {
-        Log::Warning(
-            Strings::Format("{0} instantiate top failed while rebuilding! tileType = {1}, choice = {2}, "
-                            "choiceElement.top = {3}",
-                *this, tileType, choice, element.top),
-            this);
+        Log::Warning(this,
+            "{0} instantiate top failed while rebuilding! tileType = {1}, choice = {2}, "
+            "choiceElement.top = {3}",
+            *this, tileType, choice, element.top);
         return;
     }
     for (int i = 0; i < wallCount; ++i)

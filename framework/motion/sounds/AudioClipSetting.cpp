@@ -10,14 +10,13 @@ bool AudioClipLimiter::CheckCanPlay()
     const int count = static_cast<int>(instancePlayTimes.size());
     if (count >= maxInstanceCount) {
         if (logInfo)
-            Log::Info(Strings::Format(
-                "Can't play: playing instance count {0} > {1} (max)", count, maxInstanceCount));
+            Log::Info({}, "Can't play: playing instance count {0} > {1} (max)", count, maxInstanceCount);
         return false;
     }
     if (count > 0 && now - instancePlayTimes.back() < minInstanceInterval) {
         if (logInfo)
-            Log::Info(Strings::Format(
-                "Can't play: interval {0} < {1} (min)", now - instancePlayTimes.back(), minInstanceInterval));
+            Log::Info({}, "Can't play: interval {0} < {1} (min)", now - instancePlayTimes.back(),
+                minInstanceInterval);
         return false;
     }
     instancePlayTimes.push_back(now);

@@ -12,7 +12,7 @@ void AudioFadePlayer::FadeTo(const AudioClipSetting& setting)
 void AudioFadePlayer::Log() const
 {
     for (const Curve::Key& key : fadeSpeedScaleByVolume.Keys())
-        engine::Log::Info(Strings::Format("{0}, {1}, {2}", key.value, key.in, key.out), this);
+        engine::Log::Info(this, "{0}, {1}, {2}", key.value, key.in, key.out);
 }
 
 void AudioFadePlayer::OnCreate()

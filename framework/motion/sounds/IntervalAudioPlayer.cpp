@@ -28,7 +28,7 @@ void IntervalAudioPlayer::OnEnable()
 {
     AudioSource& source = *Get<AudioSource>();
     if (source.Loop()) {
-        Log::Warning("IntervalAudioPlayer can't use a looping AudioSource! Set loop to false.", this);
+        Log::Warning(this, "IntervalAudioPlayer can't use a looping AudioSource! Set loop to false.");
         source.Loop(false);
     }
     if (playOnAwake)

@@ -21,18 +21,16 @@ void AgentsSpawner::DestroyMethod::Destroy(SceneObject* object) const
             else if (destroyAfterOut && transition)
                 object->Add<DestroyWhenTransitionOutCompleted>();
         } else
-            Log::Warning(Strings::Format("{0} has no TransitionManager, cannot destroy it by method {1}.",
-                             *object, method),
-                object);
+            Log::Warning(
+                object, "{0} has no TransitionManager, cannot destroy it by method {1}.", *object, method);
         break;
     case MethodType::SendMessage: {
         const Transform* target = messageTargetName.empty()
             ? object->transform
             : FindChildDeep(object->transform, messageTargetName);
         if (!target)
-            Log::Warning(Strings::Format("{0} has no child named {1}, send message to root instead.", *object,
-                             messageTargetName),
-                object);
+            Log::Warning(object, "{0} has no child named {1}, send message to root instead.", *object,
+                messageTargetName);
         Send(target ? target->object : object, message);
     }
     }

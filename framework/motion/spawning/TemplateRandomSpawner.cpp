@@ -26,7 +26,7 @@ void TemplateRandomSpawner::SpawnRandomly()
     }
     TemplateSpawner* spawner = chosen->overrideSpawner ? chosen->overrideSpawner : defaultSpawner;
     if (!spawner) {
-        Log::Warning(Strings::Format("No defaultSpawner for {0}, spawn failed.", *this), this);
+        Log::Warning(this, "No defaultSpawner for {0}, spawn failed.", *this);
         return;
     }
     spawner->Template(chosen->template_);

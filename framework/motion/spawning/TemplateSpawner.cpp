@@ -15,7 +15,7 @@ void TemplateSpawner::SetTemplateFromResources(const std::string& path)
 {
     template_ = Resources::Load<SceneObject>(path);
     if (!template_)
-        Log::Warning("No template in the resources at " + path, this);
+        Log::Warning(this, "No template in the resources at " + path);
 }
 
 void TemplateSpawner::SetInstanceBaseParent(EngineObject* value) { instanceBaseParent = TransformOf(value); }

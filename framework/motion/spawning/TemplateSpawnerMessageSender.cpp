@@ -46,8 +46,7 @@ protected:
     {
         const Transform* target = FindChildByPath(instance->transform, childPath);
         if (!target) {
-            Log::Warning(
-                Strings::Format("{0} has no child {1}.", *instance, Strings::Join(childPath, "/")), instance);
+            Log::Warning(instance, "{0} has no child {1}.", *instance, Strings::Join(childPath, "/"));
             return;
         }
         switch (valueType) {
@@ -72,8 +71,7 @@ private:
     {
         Send(target.object, methodName, value);
         if (logInfo)
-            Log::Info(
-                Strings::Format("Send message {0} with value {1} to {2}", methodName, value, target), this);
+            Log::Info(this, "Send message {0} with value {1} to {2}", methodName, value, target);
     }
 
     DESCRIBE(TemplateSpawnerMessageSender, TemplateSpawnerCompanion,

@@ -48,7 +48,7 @@ void MultiTransitionsManager::Listen()
         if (!child)
             continue;
         if (leadsBack(child)) {
-            Log::Error(Strings::Format("{0} leads back to its own group and is left out.", child), this);
+            Log::Error(this, "{0} leads back to its own group and is left out.", child);
             std::erase(childTransitions, child);
             std::erase(gathered, child);
             continue;
@@ -65,7 +65,7 @@ void MultiTransitionsManager::TransitChildren(bool isIn, bool instant)
     const auto& children = ChildTransitions();
     for (size_t i = 0; i < children.size(); ++i) {
         if (!children[i])
-            Log::Warning(Strings::Format("{0}.childTransition[{1}] is NULL!", this, i), this);
+            Log::Warning(this, "{0}.childTransition[{1}] is NULL!", this, i);
         else if (Counts(children[i]))
             children[i]->Transit(isIn, instant);
     }

@@ -53,9 +53,7 @@ void ValueTransitionManager::LeaveStyle()
     durationOut = style->durationOut;
     easeIn = style->easeIn;
     easeOut = style->easeOut;
-    Log::Info(
-        Strings::Format(
-            "Style {0} is copied to {1} and discarded, in order to set customized properties.", style, this),
+    Log::Info(this, "Style {0} is copied to {1} and discarded, in order to set customized properties.", style,
         this);
     style = nullptr;
 }

@@ -26,7 +26,7 @@ protected:
         if (variation.child)
             variation.child->Active(!variation.child->Active());
         else
-            Log::Warning("ChildActivationVariation.child is null!", object);
+            Log::Warning(object, "ChildActivationVariation.child is null!");
     }
 
     DESCRIBE(ChildActivationVariator, VariatorOf<ChildActivationVariation>, ())
@@ -107,7 +107,7 @@ void MaterialVariator::MigrateFromOther()
     const std::vector<MaterialVariator*> all = GetAll<MaterialVariator>();
     const auto other = std::ranges::find_if(all, [this](auto* variator) { return variator != this; });
     if (other == all.end()) {
-        Log::Warning(Strings::Format("{0} has no other material variator.", *object), this);
+        Log::Warning(this, "{0} has no other material variator.", *object);
         return;
     }
     const auto& [theirs, shownOn] = std::tie((*other)->variations, (*other)->renderers);

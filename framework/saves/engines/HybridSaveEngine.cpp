@@ -22,7 +22,8 @@ HybridSaveEngine& HybridSaveEngine::Instance()
         return *instance;
     instance = Resources::Load<HybridSaveEngine>("Save/hybrid_save_engine");
     if (instance) {
-        instance->LogDetail("Hybrid save engine loaded");
+        if (instance->logInfo)
+            Log::Info(instance, "Hybrid save engine loaded");
         return *instance;
     }
     instance = Create<HybridSaveEngine>("hybrid_save_engine", [](HybridSaveEngine& hybrid) {
@@ -41,7 +42,8 @@ void HybridSaveEngine::Initialize()
 
 HybridSaveEngine::Setting HybridSaveEngine::AutoSelectSaveEngineSetting()
 {
-    LogDetail("{0} auto select SaveEngine.", *this);
+    if (logInfo)
+        Log::Info(this, "{0} auto select SaveEngine.", *this);
     const auto fitting = std::find_if(engineSettings.begin(), engineSettings.end(),
         [](const Setting& setting) { return setting && setting->IsValidChoice(); });
     Setting chosen = fitting != engineSettings.end() ? *fitting
@@ -50,9 +52,10 @@ HybridSaveEngine::Setting HybridSaveEngine::AutoSelectSaveEngineSetting()
     if (!chosen || !chosen->engine) {
         chosen = std::make_shared<SaveEngineSetting>(
             SaveEngineSetting{Create<TempSaveEngine>("TempSaveEngine"), {}});
-        Log::Warning("Failed to select any SaveEngine from engineSettings, auto create TempSaveEngine", this);
+        Log::Warning(this, "Failed to select any SaveEngine from engineSettings, auto create TempSaveEngine");
     }
-    LogDetail("Auto selected SaveEngine: {0}", chosen->engine);
+    if (logInfo)
+        Log::Info(this, "Auto selected SaveEngine: {0}", chosen->engine);
     return chosen;
 }
 
@@ -64,8 +67,10 @@ void HybridSaveEngine::ActiveSaveEngineSetting(const Setting& value)
     if (const Ref<SaveEngine> old = ActiveSaveEngine()) {
         ListenTo(*old, false);
         if (old->State() == StateTypes::Installed) {
-            LogDetail(
-                "Change activeSaveEngine while old engine not uninstalled. Uninstall old engine: {0}", old);
+            if (logInfo)
+                Log::Info(this,
+                    "Change activeSaveEngine while old engine not uninstalled. Uninstall old engine: {0}",
+                    old);
             old->Uninstall();
         }
     }
@@ -73,11 +78,13 @@ void HybridSaveEngine::ActiveSaveEngineSetting(const Setting& value)
     SaveEngine& engine = *value->engine;
     State(engine.State());
     ListenTo(engine, true);
-    LogDetail("Active engine changed to: {0}", engine);
+    if (logInfo)
+        Log::Info(this, "Active engine changed to: {0}", engine);
     if (State() == StateTypes::Installed) {
         LoadIfWanted("switching to installed engine");
     } else if (value->autoInstallAndLoad) {
-        LogDetail("{0} auto install.", *this);
+        if (logInfo)
+            Log::Info(this, "{0} auto install.", *this);
         Install();
     }
 }
@@ -104,7 +111,7 @@ void HybridSaveEngine::SaveInBackground(SaveFile* saveFile, const std::string& s
 void HybridSaveEngine::LogInfo() const
 {
     for (const Setting& setting : engineSettings)
-        Log::Info(Strings::Format("{0} platforms = {1}", setting->engine, setting->platforms), this);
+        Log::Info(this, "{0} platforms = {1}", setting->engine, setting->platforms);
 }
 
 void HybridSaveEngine::ListenTo(SaveEngine& engine, bool listens)
@@ -122,7 +129,8 @@ void HybridSaveEngine::LoadIfWanted(std::string_view occasion)
 {
     if (!std::exchange(loadsWhenInstalled, true) || !activeEngineSetting->autoInstallAndLoad)
         return;
-    LogDetail("{0} auto load after {1} {2}", *this, occasion, ActiveSaveEngine());
+    if (logInfo)
+        Log::Info(this, "{0} auto load after {1} {2}", *this, occasion, ActiveSaveEngine());
     SaveFileStorage::Active().Load();
 }
 

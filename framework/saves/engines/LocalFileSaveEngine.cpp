@@ -238,7 +238,8 @@ std::string LocalFileSaveEngine::PreviousPath(const std::string& fileName) const
 
 void LocalFileSaveEngine::DoInstall()
 {
-    LogDetail("LocalFileSaveEngine path: {0}", SaveFileFolderPath());
+    if (logInfo)
+        Log::Info(this, "LocalFileSaveEngine path: {0}", SaveFileFolderPath());
     OnInstallationCompleted(true);
 }
 
@@ -247,13 +248,14 @@ std::function<bool()> LocalFileSaveEngine::Writing(
 {
     if (saveDataString.empty() || !Files::IsPlainName(fileName)) {
         Log::Warning(
-            "Invalid arguments: fileName = " + fileName + ", saveDataString = " + saveDataString, this);
+            this, "Invalid arguments: fileName = " + fileName + ", saveDataString = " + saveDataString);
         return [] { return false; };
     }
     const SavePath file(*this, fileName);
     if (logInfo && !Files::IsFolder(SaveFileFolderPath()))
-        LogDetail("Create save file folder: {0}", SaveFileFolderPath());
-    LogDetail("Write text to save file: {0}", file.Whole());
+        Log::Info(this, "Create save file folder: {0}", SaveFileFolderPath());
+    if (logInfo)
+        Log::Info(this, "Write text to save file: {0}", file.Whole());
     return [file, saveDataString] { return Write(file, saveDataString); };
 }
 
@@ -268,7 +270,7 @@ bool LocalFileSaveEngine::LoadFromFile(const std::string& fileName, std::string&
     BackgroundWork::Finish();
     saveDataString.clear();
     if (!Files::IsPlainName(fileName)) {
-        Log::Warning("Invalid arguments: fileName = " + fileName, this);
+        Log::Warning(this, "Invalid arguments: fileName = " + fileName);
         return false;
     }
     const std::string path = GetFilePathBySaveFileName(fileName);
@@ -278,7 +280,8 @@ bool LocalFileSaveEngine::LoadFromFile(const std::string& fileName, std::string&
     const bool isFirst = known.erase(path) == 0;
     FileContent<std::string> read = Read(path);
     if (read.IsMissing()) {
-        LogDetail("Save file not exists: {0}", path);
+        if (logInfo)
+            Log::Info(this, "Save file not exists: {0}", path);
         return false;
     }
     // An empty file is what some crashes of the machine leave.
@@ -291,9 +294,10 @@ bool LocalFileSaveEngine::LoadFromFile(const std::string& fileName, std::string&
         read = Read(PreviousPath(fileName));
         if (read.content.empty())
             return false;
-        Log::Warning("The save before the last is loaded in place of " + path, this);
+        Log::Warning(this, "The save before the last is loaded in place of " + path);
     }
-    LogDetail("Read from save file: {0}", path);
+    if (logInfo)
+        Log::Info(this, "Read from save file: {0}", path);
     known[path] = read.content;
     saveDataString = std::move(read.content);
     return true;
@@ -303,7 +307,7 @@ bool LocalFileSaveEngine::DeleteFile(const std::string& fileName)
 {
     BackgroundWork::Finish();
     if (!Files::IsPlainName(fileName)) {
-        Log::Warning("Invalid arguments: fileName = " + fileName, this);
+        Log::Warning(this, "Invalid arguments: fileName = " + fileName);
         return false;
     }
     const std::string path = GetFilePathBySaveFileName(fileName);
@@ -312,12 +316,10 @@ bool LocalFileSaveEngine::DeleteFile(const std::string& fileName)
     const FileResult deleted = Files::Delete(path);
     if (deleted || deleted.IsMissing())
         Files::Delete(PreviousPath(fileName));
-    if (deleted)
-        LogDetail("Delete save file: {0}", path);
-    else if (deleted.IsMissing())
-        LogDetail("Save file not exists: {0}", path);
-    else
-        Log::Warning("IOException! Message = " + deleted.message, this);
+    if (!deleted && !deleted.IsMissing())
+        Log::Warning(this, "IOException! Message = " + deleted.message);
+    else if (logInfo)
+        Log::Info(this, deleted ? "Delete save file: {0}" : "Save file not exists: {0}", path);
     return bool(deleted);
 }
 

@@ -22,11 +22,11 @@ protected:
         hasCompleted = success = false;
         HybridSaveEngine& engine = HybridSaveEngine::Instance();
         if (engine.State() == State::NotInstalled) {
-            Log::Info("Try to load while SaveEngine not installed. Auto install.", this);
+            Log::Info(this, "Try to load while SaveEngine not installed. Auto install.");
             engine.Install();
         }
         if (engine.State() == State::Installing) {
-            Log::Info("Wait installing SaveEngine...", this);
+            Log::Info(this, "Wait installing SaveEngine...");
             co_await While([&] { return engine.State() == State::Installing && !IsTimeOut(); });
         }
         if (engine.State() == State::Installed) {
@@ -38,15 +38,13 @@ protected:
             file.Reload();
             co_await While([&] { return !hasCompleted && !IsTimeOut(); });
         } else {
-            Log::Info("Cannot load save file for SaveEngine is not installed.", this);
+            Log::Info(this, "Cannot load save file for SaveEngine is not installed.");
         }
         if (!hasCompleted && IsTimeOut()) {
             message = "Time Out";
-            Log::Info(Strings::Format("Time out ({0}s)", timeLimit), this);
+            Log::Info(this, "Time out ({0}s)", timeLimit);
         }
-        Log::Info(
-            Strings::Format("Loading command completed: success = {0}, message = {1}", success, message),
-            this);
+        Log::Info(this, "Loading command completed: success = {0}, message = {1}", success, message);
         if (success)
             onSuccess.Raise();
         else
@@ -80,7 +78,7 @@ protected:
         HybridSaveEngine& engine = HybridSaveEngine::Instance();
         SaveFile& file = SaveFileStorage::Active();
         if (engine.State() != State::Installed) {
-            Log::Info("Try to save while SaveEngine is not installed. Auto install SaveEngine", this);
+            Log::Info(this, "Try to save while SaveEngine is not installed. Auto install SaveEngine");
             // What was played since the last load must not be replaced by what was saved before.
             if (file.LoadedTimes() > 0) {
                 engine.InstallWithoutLoading();
@@ -94,7 +92,7 @@ protected:
             }
         }
         if (engine.State() != State::Installed) {
-            Log::Warning("SaveEngine is not installed. Save failed.", this);
+            Log::Warning(this, "SaveEngine is not installed. Save failed.");
             co_return;
         }
         if (waitSavingComplete)

@@ -29,10 +29,11 @@ void SaveEngine::State(StateTypes value)
 void SaveEngine::Install()
 {
     if (state != StateTypes::NotInstalled) {
-        Log::Info(Strings::Format("Cannot install SaveEngine on State: {0}", state), this);
+        Log::Info(this, "Cannot install SaveEngine on State: {0}", state);
         return;
     }
-    LogDetail("Install SaveEngine {0}", Name());
+    if (logInfo)
+        Log::Info(this, "Install SaveEngine {0}", Name());
     State(StateTypes::Installing);
     DoInstall();
 }
@@ -40,10 +41,11 @@ void SaveEngine::Install()
 void SaveEngine::Uninstall()
 {
     if (state != StateTypes::Installed) {
-        Log::Info(Strings::Format("Cannot uninstall SaveEngine on State: {0}", state), this);
+        Log::Info(this, "Cannot uninstall SaveEngine on State: {0}", state);
         return;
     }
-    LogDetail("Uninstall SaveEngine {0}", Name());
+    if (logInfo)
+        Log::Info(this, "Uninstall SaveEngine {0}", Name());
     State(StateTypes::Uninstalling);
     DoUninstall();
 }
@@ -51,37 +53,42 @@ void SaveEngine::Uninstall()
 void SaveEngine::OnInstallationCompleted(bool success)
 {
     State(success ? StateTypes::Installed : StateTypes::NotInstalled);
-    LogDetail("Install {0} completed: success = {1}", Name(), success);
+    if (logInfo)
+        Log::Info(this, "Install {0} completed: success = {1}", Name(), success);
 }
 
 void SaveEngine::OnUninstallationCompleted(bool success)
 {
     State(success ? StateTypes::NotInstalled : StateTypes::Installed);
-    LogDetail("Uninstall {0} completed: success = {1}", Name(), success);
+    if (logInfo)
+        Log::Info(this, "Uninstall {0} completed: success = {1}", Name(), success);
 }
 
 void SaveEngine::OnSaveStarted()
 {
-    LogDetail("OnSaveStarted");
+    if (logInfo)
+        Log::Info(this, "OnSaveStarted");
     SaveStarted.Raise(this);
 }
 
 void SaveEngine::OnSaveCompleted(const Result& result)
 {
-    LogDetail("{0}: result = {1}", "OnSaveCompleted", result);
+    if (logInfo)
+        Log::Info(this, "{0}: result = {1}", "OnSaveCompleted", result);
     SaveCompleted.Raise(this, result);
 }
 
 void SaveEngine::OnDeleteCompleted(const Result& result)
 {
-    LogDetail("{0}: result = {1}", "OnDeleteCompleted", result);
+    if (logInfo)
+        Log::Info(this, "{0}: result = {1}", "OnDeleteCompleted", result);
     DeleteCompleted.Raise(this, result);
 }
 
 void SaveEngine::OnLoadCompleted(const Result& result, const std::string& loadedSaveDataString)
 {
     if (logInfo)
-        LogDetail("{0}: result = {1}, data length = {2}", "OnLoadCompleted", result,
+        Log::Info(this, "{0}: result = {1}, data length = {2}", "OnLoadCompleted", result,
             Strings::Utf16Length(loadedSaveDataString));
     LoadCompleted.Raise(this, result, loadedSaveDataString);
 }

@@ -79,12 +79,6 @@ protected:
     void State(StateTypes value);
     /// What came of work with the name of a save file.
     static Result ResultOf(SaveFile* saveFile, const std::function<bool(const std::string&)>& work);
-    template<class... T>
-    void LogDetail(std::string_view pattern, const T&... arguments) const
-    {
-        if (logInfo)
-            Log::Info(Strings::Format(pattern, arguments...), this);
-    }
 
 private:
     StateTypes state = StateTypes::NotInstalled;

@@ -73,7 +73,7 @@ public:
     {
         Entry* entry = Find(element);
         if (!entry) {
-            Log::Warning(Strings::Format("Element {0} is not added yet!", element));
+            Log::Warning({}, "Element {0} is not added yet!", element);
             return;
         }
         entry->weight = entry->memoryWeight = 0;
@@ -182,40 +182,38 @@ private:
     void BeginDraw()
     {
         std::vector<std::string>& past = Memory().pastChoiceIdentifiers;
-        LogInfo("WRND Memory ({0}) past choice count = {1}, Identifiers = {2}", settings.memoryKey,
-            past.size(), past);
+        if (settings.logInfo)
+            Log::Info({}, "WRND Memory ({0}) past choice count = {1}, Identifiers = {2}", settings.memoryKey,
+                past.size(), past);
         if (past.size() >= entries.size()) {
             const size_t count = past.size();
             past.erase(past.begin(), past.end() - 1);
             for (Entry& entry : entries)
                 entry.memoryWeight =
                     entry.weight * (entry.identifier == past.back() ? settings.pastChoiceWeightScale : 1);
-            LogInfo("WRND Memory ({0}) past choices count ({1}) >= elements count ({2}). Keep the last "
+            if (settings.logInfo)
+                Log::Info({},
+                    "WRND Memory ({0}) past choices count ({1}) >= elements count ({2}). Keep the last "
                     "choice [{3}] "
                     "and remove the others. Reset weights.",
-                settings.memoryKey, count, entries.size(), past.back());
+                    settings.memoryKey, count, entries.size(), past.back());
         }
         if (!settings.logInfo)
             return;
         std::string weights;
         for (const Entry& entry : entries)
             weights += Strings::Format("[{0}] {1}, ", entry.element, entry.memoryWeight);
-        LogInfo("WRND Memory ({0}) modified element-weights: {1}", settings.memoryKey, weights);
+        if (settings.logInfo)
+            Log::Info({}, "WRND Memory ({0}) modified element-weights: {1}", settings.memoryKey, weights);
     }
     void Remember(Entry& entry)
     {
-        LogInfo("Choose {0} with memory-mod-weight {1}. Add identifier {2} to memory.", entry.element,
-            entry.memoryWeight, entry.identifier);
+        if (settings.logInfo)
+            Log::Info({}, "Choose {0} with memory-mod-weight {1}. Add identifier {2} to memory.",
+                entry.element, entry.memoryWeight, entry.identifier);
         Memory().pastChoiceIdentifiers.push_back(entry.identifier);
         entry.memoryWeight *= settings.pastChoiceWeightScale;
     }
-    template<class... Arguments>
-    void LogInfo(std::string_view text, const Arguments&... arguments) const
-    {
-        if (settings.logInfo)
-            Log::Info(Strings::Format(text, arguments...));
-    }
-
     Settings settings;
     std::vector<Entry> entries;
     std::shared_ptr<WeightedRandomizerMemory> memory;

@@ -94,9 +94,8 @@ private:
     {
         const Ref<Camera> camera = Actor();
         if (!camera)
-            Log::Warning(Strings::Format("Failed to {0} to {1} for failing to get {2} from camera {3}",
-                             operation, value, TypeOf<Camera>().name, camera),
-                this);
+            Log::Warning(this, "Failed to {0} to {1} for failing to get {2} from camera {3}", operation,
+                value, TypeOf<Camera>().name, camera);
         return camera;
     }
 

@@ -102,7 +102,7 @@ private:
             return;
         canvas.Camera(tagged->Get<Camera>());
         if (!canvas.Camera())
-            Log::Warning("Cannot find Canvas camera with tag " + uiSettings.uiCameraTag, this);
+            Log::Warning(this, "Cannot find Canvas camera with tag " + uiSettings.uiCameraTag);
     }
 
     Ref<SceneObject> overlay;

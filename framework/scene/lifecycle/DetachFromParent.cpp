@@ -13,11 +13,10 @@ Transform* DetachFromParent::GetParentAfterDetach(const Transform* target, int d
 void DetachFromParent::Detach(const Ref<Transform>& target, int detachDepth)
 {
     if (detachDepth == 0)
-        Log::Warning(
-            Strings::Format("{0} try to detach by depth {1}! It'll do nothing. If you'd like to detach to "
-                            "the scene root, set detachDepth to a large value.",
-                target, detachDepth),
-            target);
+        Log::Warning(target,
+            "{0} try to detach by depth {1}! It'll do nothing. If you'd like to detach to "
+            "the scene root, set detachDepth to a large value.",
+            target, detachDepth);
     target->object->SetParent(GetParentAfterDetach(target, detachDepth));
 }
 

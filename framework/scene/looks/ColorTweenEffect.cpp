@@ -27,7 +27,7 @@ public:
         progress = 0;
         if (!colors.empty())
             return;
-        Log::Warning("ColorTweenEffects with 0 colors to tween! Auto remove the component.", this);
+        Log::Warning(this, "ColorTweenEffects with 0 colors to tween! Auto remove the component.");
         Destroy(this);
     }
     void OnFrame() override

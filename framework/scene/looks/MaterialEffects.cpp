@@ -54,8 +54,7 @@ public:
     void LogRenderQueue() const
     {
         if (const Material* material = Get<Renderer>()->SharedMaterial())
-            Log::Info(
-                Strings::Format("{0}.renderQueue = {1}", material->Name(), material->RenderQueue()), this);
+            Log::Info(this, "{0}.renderQueue = {1}", material->Name(), material->RenderQueue());
     }
 
     void OnStart() override { SetRenderQueue(); }
@@ -183,7 +182,7 @@ private:
         if (findStorageInParent) {
             storage = GetAbove<RuntimeSharedMaterialsStorage>();
             if (logInfo)
-                Log::Info(Strings::Format("{0} found storage in parent: {1}", Name(), storage), this);
+                Log::Info(this, "{0} found storage in parent: {1}", Name(), storage);
         }
         auto& used = storage ? *storage : RuntimeSharedMaterialsStorage::GlobalInstance();
         materials[materialIndex] = used.GetRuntimeMaterial(materials[materialIndex]);

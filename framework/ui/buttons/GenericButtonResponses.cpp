@@ -40,7 +40,7 @@ public:
     void OnEnable() override
     {
         if (!button) {
-            Log::Info(Strings::Format("{0}.button is null!", *this), this);
+            Log::Info(this, "{0}.button is null!", *this);
             return;
         }
         button->Pressed.Add(this, &GenericButtonEventTrigger::OnPressed);

@@ -107,7 +107,7 @@ private:
                 canvas->Camera(camera);
             onFound.Raise();
         } else {
-            Log::Warning(Strings::Format("Cannot find camera on: {0}", found), object);
+            Log::Warning(object, "Cannot find camera on: {0}", found);
         }
         Destroy(this);
     }

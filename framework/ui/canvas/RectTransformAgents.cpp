@@ -44,7 +44,7 @@ private:
     {
         const Ref<RectTransform> rect = Actor();
         if (!rect)
-            Log::Warning(Strings::Format("Actor is null, cannot {0}.", operation), this);
+            Log::Warning(this, "Actor is null, cannot {0}.", operation);
         return rect;
     }
 

@@ -83,7 +83,7 @@ private:
         if (child.object != this->object || !dynamic_cast<ContentDisplayerRootBehavior*>(&child))
             children->push_back(&child);
         else
-            Log::Warning("Several content roots on one object could update each other without end.", this);
+            Log::Warning(this, "Several content roots on one object could update each other without end.");
     }
 
     Held<T> content;

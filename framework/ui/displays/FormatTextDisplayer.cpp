@@ -42,7 +42,7 @@ public:
             Strings::FormatTo(text, textFormat.ToString(), std::span(arguments));
             GetOrAdd<GenericTextDisplayer>(displayer, *this).Text(text);
         } catch (const FormatError& error) {
-            Log::Warning(Strings::Format("Text format error: {0}", error.what()), this);
+            Log::Warning(this, "Text format error: {0}", error.what());
         }
     }
 

@@ -108,8 +108,7 @@ public:
         for (int i = 0; i < most; ++i)
             transitions[i]->Transit(i < count);
         if (count < 0 || count > most)
-            Log::Warning(
-                Strings::Format("Display value {0} out of display range: {1}~{2}", shown, 0, most), this);
+            Log::Warning(this, "Display value {0} out of display range: {1}~{2}", shown, 0, most);
     }
 
     void OnAuthored() override

@@ -45,7 +45,7 @@ protected:
                 if (childProgressBars[i])
                     childProgressBars[i]->CurrentProgress(progress);
                 else
-                    Log::Warning(Strings::Format("{0} has no progress bar at place {1}.", *object, i), this);
+                    Log::Warning(this, "{0} has no progress bar at place {1}.", *object, i);
         });
     }
 

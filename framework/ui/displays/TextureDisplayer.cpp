@@ -29,7 +29,7 @@ void TextureDisplayer::Display(engine::Texture* texture)
     else if (renderer)
         SetTextureFallbackToMain(Material(), materialTextureName, texture);
     else
-        Log::Warning(Strings::Format("Don't know how to display texture for {0}.", *object), this);
+        Log::Warning(this, "Don't know how to display texture for {0}.", *object);
 }
 
 void TextureDisplayer::DisplaySpriteTexture(Sprite* sprite)

@@ -97,9 +97,8 @@ public:
         if (!(speed == Vec2()))
             content->AnchoredPosition(content->AnchoredPosition() + speed * Time::UnscaledDelta());
         if (logInfo)
-            Log::Info(Strings::Format("contentSize = {0:f1}, normalizedPos = {1:f2}, velocity ={2:f2}",
-                          content->Size(), view->NormalizedPosition(), view->Velocity()),
-                this);
+            Log::Info(this, "contentSize = {0:f1}, normalizedPos = {1:f2}, velocity ={2:f2}", content->Size(),
+                view->NormalizedPosition(), view->Velocity());
     }
 
     void OnAuthored() override

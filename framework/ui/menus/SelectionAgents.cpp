@@ -48,9 +48,7 @@ private:
     void LogPointer(const char* what, const Pointer& pointer) const
     {
         if (logInfo)
-            Log::Info(
-                Strings::Format("{0}: enter = {1}, press = {2}", what, pointer.entered, pointer.pressed),
-                this);
+            Log::Info(this, "{0}: enter = {1}, press = {2}", what, pointer.entered, pointer.pressed);
     }
 
     DESCRIBE(SelectOnPointerEnter, Component, (selectTargetType, deselectOnExit, logInfo),

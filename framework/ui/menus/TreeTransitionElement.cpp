@@ -53,7 +53,7 @@ void TreeTransitionElement::Goto()
 void TreeTransitionElement::Back()
 {
     if (!parent) {
-        Log::Warning(object->Name() + " Back failed: No parent", this);
+        Log::Warning(this, object->Name() + " Back failed: No parent");
         return;
     }
     if (!active)

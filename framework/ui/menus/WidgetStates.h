@@ -83,14 +83,14 @@ public:
     void OnBeginDrag(const Pointer& pointer) override
     {
         if (logInfo)
-            Log::Info("OnBeginDrag", this);
+            Log::Info(this, "OnBeginDrag");
         ValueAsFloat(1);
         DragBegan.Raise(pointer);
     }
     void OnEndDrag(const Pointer& pointer) override
     {
         if (logInfo)
-            Log::Info("OnEndDrag", this);
+            Log::Info(this, "OnEndDrag");
         ValueAsFloat(0);
         DragEnded.Raise(pointer);
     }

@@ -115,17 +115,15 @@ public:
             DecreaseLevel();
         windowTime = windowFrames = 0;
         if (logInfo)
-            Log::Info(Strings::Format("FPS: {0:00.0}", fps), this);
+            Log::Info(this, "FPS: {0:00.0}", fps);
     }
 
 private:
     void DecreaseLevel()
     {
         Quality::Lower(false);
-        Log::Info(Strings::Format(
-                      "Quality level decreased to {0}, because FPS lower than {1:0.0} for {2:0.0} seconds.",
-                      Quality::Level(), lowFps, lowFpsDuration),
-            this);
+        Log::Info(this, "Quality level decreased to {0}, because FPS lower than {1:0.0} for {2:0.0} seconds.",
+            Quality::Level(), lowFps, lowFpsDuration);
         lowFpsDuration = 0;
         onQualityDecreased.Raise(Quality::Level());
     }

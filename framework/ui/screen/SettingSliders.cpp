@@ -10,7 +10,8 @@ void SettingSlider::OnCreate()
     isDraggingNumberSync = slider->Get<UiIsDraggingNumberSync>();
     if (!isDraggingNumberSync) {
         isDraggingNumberSync = slider->object->Add<UiIsDraggingNumberSync>();
-        LogInfo(Strings::Format("Add {0} to {1}", "UiIsDraggingNumberSync", slider));
+        if (logInfo)
+            Log::Info(this, "Add {0} to {1}", "UiIsDraggingNumberSync", slider);
     }
     isDraggingNumberSync->DragEnded.Add(this, &SettingSlider::HandleDragEnded);
 }
@@ -29,7 +30,8 @@ void QualityLevelSlider::QualityLevel(int value)
 void QualityLevelSlider::SetQualityLevel(float floatQualityLevel)
 {
     if (IsDragging()) {
-        LogInfo("Cannot SetQualityLevel while dragging slider.");
+        if (logInfo)
+            Log::Info(this, "Cannot SetQualityLevel while dragging slider.");
         ShowLevelName();
     } else {
         QualityLevel(RoundToInt(floatQualityLevel));
@@ -44,7 +46,8 @@ void QualityLevelSlider::SetQualityLevel(NumberBehaviour* qualityLevel)
 
 void QualityLevelSlider::OnDragEnded()
 {
-    LogInfo("Set quality level on drag ended");
+    if (logInfo)
+        Log::Info(this, "Set quality level on drag ended");
     QualityLevel(RoundToInt(slider->Value()));
 }
 
@@ -65,11 +68,10 @@ void QualityLevelSlider::OnEnable()
     const int level = Quality::Level(), allowed = Clamp(level, levelRangeMin, levelRangeMax);
     if (level == allowed)
         return;
-    Log::Info(Strings::Format("Current quality level {0} ({1}) is out of {2} range ({3}~{4}). Clamp it.",
-                  level, LevelName(level), "QualityLevelSlider", levelRangeMin, levelRangeMax),
-        this);
+    Log::Info(this, "Current quality level {0} ({1}) is out of {2} range ({3}~{4}). Clamp it.", level,
+        LevelName(level), "QualityLevelSlider", levelRangeMin, levelRangeMax);
     QualityLevel(allowed);
-    Log::Info(Strings::Format("Quality level is clamped to {0}", QualityLevel()), this);
+    Log::Info(this, "Quality level is clamped to {0}", QualityLevel());
 }
 
 void QualityLevelSlider::OnDisable()
@@ -109,11 +111,11 @@ void ResolutionSlider::ResolutionIndex(float value)
         return;
     resolutionIndex = Clamp(RoundToInt(value), 0, static_cast<int>(resolutions.size()) - 1);
     ShowResolution();
-    if (IsDragging())
-        LogInfo(Strings::Format(
-            "Resolution index set to {0}, but cannot SetResolution while dragging slider.", resolutionIndex));
-    else
+    if (!IsDragging())
         SetResolutionByCurrentIndex();
+    else if (logInfo)
+        Log::Info(this, "Resolution index set to {0}, but cannot SetResolution while dragging slider.",
+            resolutionIndex);
 }
 
 void ResolutionSlider::SetResolutionByCurrentIndex()
@@ -122,13 +124,15 @@ void ResolutionSlider::SetResolutionByCurrentIndex()
         return;
     const Resolution& wanted = resolutions[Clamp(resolutionIndex, 0, int(resolutions.size()) - 1)];
     Screen::SetResolution(wanted.width, wanted.height, Screen::IsFullScreen());
-    LogInfo(Strings::Format(
-        "SetResolution to {0} x {1}, fullScreen = {2}", wanted.width, wanted.height, Screen::IsFullScreen()));
+    if (logInfo)
+        Log::Info(this, "SetResolution to {0} x {1}, fullScreen = {2}", wanted.width, wanted.height,
+            Screen::IsFullScreen());
 }
 
 void ResolutionSlider::OnDragEnded()
 {
-    LogInfo("Set resolution after drag ended");
+    if (logInfo)
+        Log::Info(this, "Set resolution after drag ended");
     SetResolutionByCurrentIndex();
 }
 
@@ -140,14 +144,16 @@ void ResolutionSlider::OnAfterFrame()
             Initialize();
         return;
     }
-    LogInfo(Strings::Format("FullScreen changed from {0} to {1}, {2} to update resolutions.",
-        fullScreenLastFrame, isFullScreen, "Initialize"));
+    if (logInfo)
+        Log::Info(this, "FullScreen changed from {0} to {1}, {2} to update resolutions.", fullScreenLastFrame,
+            isFullScreen, "Initialize");
     Initialize();
 }
 
 void ResolutionSlider::Initialize()
 {
-    LogInfo("Initialize started");
+    if (logInfo)
+        Log::Info(this, "Initialize started");
     hasInitialized = false;
     fullScreenLastFrame = Screen::IsFullScreen();
     sizeShown = {Screen::Width(), Screen::Height()};
@@ -164,7 +170,8 @@ void ResolutionSlider::Initialize()
         resolutionTextDisplayer->Text(
             Strings::Format(resolutionTextFormat, Screen::Width(), Screen::Height()));
     hasInitialized = true;
-    LogInfo("Initialize finished");
+    if (logInfo)
+        Log::Info(this, "Initialize finished");
 }
 
 static int Pixels(const Resolution& resolution) { return resolution.width * resolution.height; }
@@ -189,8 +196,9 @@ void ResolutionSlider::FindResolutions()
         if (same == resolutions.end()) {
             resolutions.push_back(offered);
         } else if (offered.RefreshRate() > same->RefreshRate()) {
-            LogInfo(Strings::Format("Resolution {0}x{1} {2:f1}hz replaced with higher refreshRate {3:f1}hz",
-                offered.width, offered.height, same->RefreshRate(), offered.RefreshRate()));
+            if (logInfo)
+                Log::Info(this, "Resolution {0}x{1} {2:f1}hz replaced with higher refreshRate {3:f1}hz",
+                    offered.width, offered.height, same->RefreshRate(), offered.RefreshRate());
             *same = offered;
         }
     }

@@ -21,11 +21,6 @@ public:
 protected:
     bool IsDragging() const { return isDraggingNumberSync && isDraggingNumberSync->ValueAsFloat() > 0; }
     virtual void OnDragEnded() = 0;
-    void LogInfo(const std::string& text) const
-    {
-        if (logInfo)
-            Log::Info(text, this);
-    }
 
     bool hasInitialized = false; ///< Before that, changes of the slider are not the player's.
 

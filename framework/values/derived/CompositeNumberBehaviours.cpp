@@ -104,10 +104,7 @@ private:
         }
         return 0;
     }
-    void Refuse() const
-    {
-        Log::Warning(Strings::Format("Cannot set {0} ({1})", *this, "CompositeNumberBehaviours"), this);
-    }
+    void Refuse() const { Log::Warning(this, "Cannot set {0} ({1})", *this, "CompositeNumberBehaviours"); }
 
     LoopGuard loopGuard;
 

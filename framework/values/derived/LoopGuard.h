@@ -15,7 +15,7 @@ public:
         isCut = depth > 0 && (isCut || depth >= deepest);
         if (isCut) {
             if (!std::exchange(hasTold, true))
-                Log::Error("This depends on itself.", &owner);
+                Log::Error(&owner, "This depends on itself.");
             return decltype(work())();
         }
         const Level level(depth);

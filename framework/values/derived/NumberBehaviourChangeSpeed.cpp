@@ -29,8 +29,8 @@ public:
         MaxValue(std::max(speed, maxValue));
         Value(speed);
         if (logInfo)
-            Log::Info(Strings::Format("{0}.speed = {1:0.00}, deltaTime = {2:0.00}, deltaValue = {3:0.00}",
-                numberBehaviour->Name(), currentValue, seconds, way));
+            Log::Info({}, "{0}.speed = {1:0.00}, deltaTime = {2:0.00}, deltaValue = {3:0.00}",
+                numberBehaviour->Name(), currentValue, seconds, way);
     }
 
 private:

@@ -84,9 +84,7 @@ private:
         std::vector<std::string> names;
         for (const RoutineCommandBehavior* command : GetAll<RoutineCommandBehavior>())
             names.push_back(command->ToString());
-        Log::Info(
-            Strings::Format("Exe commands by parent on {0}: {1}", exeEventType, Strings::Join(names, ", ")),
-            this);
+        Log::Info(this, "Exe commands by parent on {0}: {1}", exeEventType, Strings::Join(names, ", "));
     }
 
     DESCRIBE(ExeCommandsByParent, Component, (exeEventType, stopOnParentEnded, logInfo),

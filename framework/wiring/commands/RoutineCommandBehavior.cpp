@@ -77,8 +77,7 @@ Routine RoutineCommandBehavior::ExecuteRoutine()
 void RoutineCommandBehavior::LogRun(std::string_view what) const
 {
     if (LogInfo())
-        Log::Info(
-            Strings::Format("<color=yellow>{0} execute {1}.</color>", HierarchyName(transform), what), this);
+        Log::Info(this, "<color=yellow>{0} execute {1}.</color>", HierarchyName(transform), what);
 }
 
 }

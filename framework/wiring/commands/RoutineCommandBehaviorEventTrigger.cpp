@@ -17,9 +17,7 @@ public:
     void OnCreate() override
     {
         if (!target) {
-            Log::Warning(
-                Strings::Format("Target of {0} is null! Path = {1}", ToString(), HierarchyName(transform)),
-                this);
+            Log::Warning(this, "Target of {0} is null! Path = {1}", ToString(), HierarchyName(transform));
             return;
         }
         target->Started.Add(this, &RoutineCommandBehaviorEventTrigger::OnStarted);

@@ -139,10 +139,8 @@ void ObjectPhysicsInfoDistanceCalculator::Complete(
 void ObjectPhysicsInfoDistanceCalculator::LogWarningAboutNonConvexMesh(
     const Collider* self, const Collider* other)
 {
-    Log::Warning(
-        Strings::Format(
-            "{0} or {1} is a mesh collider that isn't convex, so the distance may be wrong", self, other),
-        self ? self->object : nullptr);
+    Log::Warning(self ? self->object : nullptr,
+        "{0} or {1} is a mesh collider that isn't convex, so the distance may be wrong", self, other);
 }
 
 }

@@ -113,8 +113,8 @@ std::string RenderPart::ToString() const
 
 void RenderPart::LogInfo() const
 {
-    Log::Info(Strings::Format("{0} renderers, {1} Default Materials: {2}", renderers.size(),
-        defaultMaterials.size(), defaultMaterials));
+    Log::Info({}, "{0} renderers, {1} Default Materials: {2}", renderers.size(), defaultMaterials.size(),
+        defaultMaterials);
 }
 
 const std::vector<ObjectRenderPartsInfo::Part>& ObjectRenderPartsInfo::Parts()
@@ -213,10 +213,8 @@ void ObjectRenderPartsInfo::SortByBoundsVolume()
 void ObjectRenderPartsInfo::CopySharedMaterials()
 {
     if (!App::IsPlaying() || !object->Scene()) {
-        Log::Warning(
-            Strings::Format("Cancel CopySharedMaterialOnInit for invalid game states: playing {0}, scene {1}",
-                App::IsPlaying(), bool(object->Scene())),
-            this);
+        Log::Warning(this, "Cancel CopySharedMaterialOnInit for invalid game states: playing {0}, scene {1}",
+            App::IsPlaying(), bool(object->Scene()));
         return;
     }
     for (const Part& part : parts)
@@ -278,7 +276,7 @@ void ObjectRenderPartsInfo::UpdateDefaultMaterials()
 
 void ObjectRenderPartsInfo::LogInfo()
 {
-    Log::Info(Strings::Format("{0} parts.", Parts().size()), this);
+    Log::Info(this, "{0} parts.", Parts().size());
     for (const Part& part : parts)
         part->LogInfo();
 }

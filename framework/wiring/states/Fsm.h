@@ -116,8 +116,7 @@ private:
         if (State* state = GetState(newStateId))
             Enter(*state, isForced);
         else
-            Log::Error(
-                Strings::Format("Fail to go to state[{0}] because no state with this ID added.", newStateId));
+            Log::Error({}, "Fail to go to state[{0}] because no state with this ID added.", newStateId);
     }
 
     // A handler may go on to another state. Then the last steps are for the state that is current by then.

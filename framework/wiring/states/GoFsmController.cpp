@@ -5,11 +5,11 @@ namespace framework {
 void GoFsmController::GotoState(GoFsmState* state)
 {
     if (logInfo)
-        Log::Info(Strings::Format("{0} {1}", "GotoState", Ref(state)), state);
+        Log::Info(state, "{0} {1}", "GotoState", Ref(state));
     if (state)
         FiniteStateMachine().GotoState(state->StateId());
     else
-        Log::Warning("state is null!", this);
+        Log::Warning(this, "state is null!");
 }
 
 void GoFsmController::GotoStateAt(int stateIndex)
@@ -19,16 +19,15 @@ void GoFsmController::GotoStateAt(int stateIndex)
     std::vector<std::string> names;
     for (const Ref<GoFsmState>& state : states)
         names.push_back(ToText(state));
-    Log::Warning(Strings::Format("{0} ({1}) out of range! States List: {2}", "stateIndex", stateIndex,
-                     Strings::Join(names, ", ")),
-        this);
+    Log::Warning(this, "{0} ({1}) out of range! States List: {2}", "stateIndex", stateIndex,
+        Strings::Join(names, ", "));
 }
 
 void GoFsmController::GotoStateByIndexOffset(int stateIndexOffset)
 {
     const int current = GetCurrentStateIndex();
     if (current < 0)
-        Log::Warning("Failed to find current state. Cannot GotoStateByIndexOffset.", this);
+        Log::Warning(this, "Failed to find current state. Cannot GotoStateByIndexOffset.");
     else
         GotoState(states[Clamp(current + stateIndexOffset, 0, StatesCount() - 1)]);
 }
@@ -45,7 +44,7 @@ int GoFsmController::GetCurrentStateIndex()
 void GoFsmController::RemoveState(GoFsmState* state)
 {
     if (logInfo)
-        Log::Info(Strings::Format("{0} {1}", "RemoveState", Ref(state)), state);
+        Log::Info(state, "{0} {1}", "RemoveState", Ref(state));
     if (!state)
         return;
     FiniteStateMachine().RemoveState(state);
@@ -90,9 +89,8 @@ void GoFsmController::Initialize()
     if (!defaultState)
         defaultState = states.front();
     if (logInfo)
-        Log::Info(Strings::Format(
-                      "Goto default state {0} after {1} is initialized.", defaultState, "finiteStateMachine"),
-            defaultState);
+        Log::Info(defaultState, "Goto default state {0} after {1} is initialized.", defaultState,
+            "finiteStateMachine");
     finiteStateMachine->GotoState(defaultState->StateId());
 }
 

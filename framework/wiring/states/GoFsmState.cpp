@@ -24,7 +24,7 @@ void GoFsmState::Goto()
     if (Owner())
         Owner()->GotoState(this);
     else
-        Log::Warning(Strings::Format("Owner is null, cannot Goto state: {0}", *this), this);
+        Log::Warning(this, "Owner is null, cannot Goto state: {0}", *this);
 }
 
 void GoFsmState::Initialize() { object->Active(false); }

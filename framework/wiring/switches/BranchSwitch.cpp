@@ -20,10 +20,9 @@ void BranchSwitch::BranchSwitchTargets()
         return;
     activeBranch = chosen;
     if (logInfo)
-        Log::Info(Strings::Format("ActiveBranch set to {0}, index = {1}",
-                      isDefault ? "defaultBranch" : "ConditionBranch",
-                      isDefault ? -1 : met - conditionBranches.begin()),
-            this);
+        Log::Info(this, "ActiveBranch set to {0}, index = {1}",
+            isDefault ? "defaultBranch" : "ConditionBranch",
+            isDefault ? -1 : met - conditionBranches.begin());
 
     auto update = [&](Branch& branch) {
         // A target may change a condition, and with it the active branch.

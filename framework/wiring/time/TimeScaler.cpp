@@ -28,9 +28,9 @@ public:
     }
     void LogScales()
     {
-        Log::Info(Strings::Format("{0} scale numbers", scaleNumbers.size()));
+        Log::Info({}, "{0} scale numbers", scaleNumbers.size());
         for (const TimeScaler::Scale& number : scaleNumbers)
-            Log::Info(number->ToString(), number->source);
+            Log::Info(number->source, number->ToString());
     }
 
     DESCRIBE(TimeScalerUpdater, Component, (), (LogScales))

@@ -1,5 +1,4 @@
 #include "engine/rendering/Renderer.h"
-#include "framework/Logging.h"
 #include "framework/wiring/Events.h"
 #include "framework/wiring/maths/HsbColor.h"
 #include "framework/wiring/objects/ObjectRenderPartsInfo.h"
@@ -72,7 +71,9 @@ private:
         const auto part = entity ? entity->RenderPartsInfo()->GetPartAt(0) : nullptr;
         if (!part)
             return Color::Black;
-        LogDetail(this, "Get color from entity {0}. Render part renderers = {1}", entity, part->Renderers());
+        if (logInfo)
+            Log::Info(
+                this, "Get color from entity {0}. Render part renderers = {1}", entity, part->Renderers());
         const Hsv color = ToHsv(LightHashtagFunc::CalculateTotalColorOfMaterial(part->SharedMaterial()));
         return FromHsv({color.h, color.s, std::min(color.v, brightest)}, true);
     }

@@ -7,7 +7,6 @@
 #include "engine/rendering/Renderer.h"
 #include "engine/rendering/Renderers.h"
 #include "engine/rendering/Texture.h"
-#include "framework/Logging.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/objects/ObjectRenderPartsInfo.h"
@@ -116,7 +115,8 @@ BossEat::Renderers BossEat::RenderersToEat(GameEntity& copy) const
         const bool isReversed = small > 0 && small / large <= spawnSettings.partsCompareSizeThresholdRatio;
         return isReversed ? second < first : first < second;
     });
-    LogDetail(this, "Renderers to eat: {0}", renderers);
+    if (logInfo)
+        Log::Info(this, "Renderers to eat: {0}", renderers);
     return renderers;
 }
 
@@ -225,7 +225,8 @@ void BossEat::OnAfterFrame()
         return;
     hasDroppedAll = true;
     StartRoutine("DropAll", DropAll());
-    LogDetail(this, "Drop all at progress {0:p0}", Progress());
+    if (logInfo)
+        Log::Info(this, "Drop all at progress {0:p0}", Progress());
 }
 
 Routine BossEat::DropAll()

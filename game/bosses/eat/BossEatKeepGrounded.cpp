@@ -1,5 +1,4 @@
 #include "engine/physics/Rigidbody.h"
-#include "framework/Logging.h"
 #include "framework/wiring/objects/ObjectPhysicsInfo.h"
 #include "framework/wiring/time/Tweener.h"
 #include "game/bosses/eat/BossEat.h"
@@ -44,11 +43,13 @@ private:
                 ++count;
             }
         }
-        LogDetail(this, "{0}: {1} = {2:f2}, {3} = {4}", "CheckGrounded", "minY", lowest, "validElementCount",
-            count);
+        if (logInfo)
+            Log::Info(this, "{0}: {1} = {2:f2}, {3} = {4}", "CheckGrounded", "minY", lowest,
+                "validElementCount", count);
         if (count == 0 || lowest <= maxHeightAboveGround)
             return;
-        LogDetail(this, "KeepGrounded");
+        if (logInfo)
+            Log::Info(this, "KeepGrounded");
         StartRoutine("Lower", Lower(targetHeight - lowest));
     }
 

@@ -44,7 +44,7 @@ void BossLadderEntitiesSpawner::CopyMerchandises()
             continue;
         GameEntity* copy = merchandise->InstantiateTemplate(templateSpawner);
         if (!copy) {
-            Log::Warning("spawn failed", merchandise);
+            Log::Warning(merchandise, "spawn failed");
             continue;
         }
         Prepare(*copy);

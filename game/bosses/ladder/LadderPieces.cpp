@@ -1,6 +1,5 @@
 // What a stage may build a ladder of: cubes with a word on them, and pieces that it pins and frees.
 #include "engine/ui/graphics/UiText.h"
-#include "framework/Logging.h"
 #include "framework/wiring/Lists.h"
 #include "game/entities/GameEntity.h"
 #include "game/hashtags/holding/FixedHashtagFunc.h"
@@ -81,7 +80,7 @@ public:
         for (size_t slot = 0; slot < std::min(slotCubes.size(), targetKeyObjectIndexs.size()); ++slot) {
             const int index = targetKeyObjectIndexs[slot];
             if (index < 0 || index >= std::ssize(keyObjects))
-                LogWarning(this, "There is no key object {0} for slot {1}.", index, slot);
+                Log::Warning(this, "There is no key object {0} for slot {1}.", index, slot);
             else if (slotCubes[slot] && keyObjects[index])
                 slotCubes[slot]->TargetMerchandise(keyObjects[index]);
         }

@@ -1,5 +1,4 @@
 #include "game/bosses/social/BossSocial.h"
-#include "framework/Logging.h"
 #include "game/player/Player.h"
 #include "game/player/Players.h"
 #include "game/shop/merchandise/Merchandise.h"
@@ -35,7 +34,8 @@ Routine BossSocial::ListenToScores()
     for (const Player* player : Players::Instances())
         if (player && player->Score())
             player->Score()->ScoreChanged.Add(this, &BossSocial::HandlePlayerScoreChanged);
-    LogDetail(this, "Added {0} player score listeners", Players::Instances().size());
+    if (logInfo)
+        Log::Info(this, "Added {0} player score listeners", Players::Instances().size());
 }
 
 void BossSocial::OnDisable()
@@ -47,7 +47,8 @@ void BossSocial::OnDisable()
 
 void BossSocial::HandlePlayerScoreChanged(PlayerScore*, PlayerScore::ScoreType type, int amount)
 {
-    LogDetail(this, "Player score chagned: {0} {1}", type, amount);
+    if (logInfo)
+        Log::Info(this, "Player score chagned: {0} {1}", type, amount);
     if (type == PlayerScore::ScoreType::Happy && amount > 0)
         collectedRewardCount += amount;
 }

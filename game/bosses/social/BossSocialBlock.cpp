@@ -1,4 +1,3 @@
-#include "framework/Logging.h"
 #include "framework/motion/following/CopyTransformValues.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/wiring/objects/ObjectRenderPartsInfo.h"
@@ -19,7 +18,7 @@ public:
         void Inherit(GameEntity* fromEntity, GameEntity* toEntity) const
         {
             if (!fromEntity || !toEntity)
-                return LogWarning({}, "Cannot {0} from = {1}, to = {2}", "Inherit", fromEntity, toEntity);
+                return Log::Warning({}, "Cannot {0} from = {1}, to = {2}", "Inherit", fromEntity, toEntity);
             const auto from = PartOf(*fromEntity, fromPartIndex, "fromPartIndex");
             if (const auto to = from ? PartOf(*toEntity, toPartIndex, "toPartIndex") : nullptr)
                 to->SharedMaterial(from->SharedMaterial());
@@ -62,7 +61,7 @@ private:
     {
         const auto part = entity.RenderPartsInfo()->GetPartAt(index);
         if (!part)
-            LogWarning(&entity, "{0} = {1} out of parts count {2}!", field, index,
+            Log::Warning(&entity, "{0} = {1} out of parts count {2}!", field, index,
                 entity.RenderPartsInfo()->Parts().size());
         return part;
     }

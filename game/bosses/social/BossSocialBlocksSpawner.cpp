@@ -1,4 +1,3 @@
-#include "framework/Logging.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/wiring/Lists.h"
 #include "game/bosses/social/BossSocial.h"
@@ -57,7 +56,8 @@ public:
             inFront ? all.Max().z + blockSpace - own.Min().z : all.Min().z - blockSpace - own.Max().z;
         block->transform->Position(block->transform->Position() + Vec3::Forward * shift);
         blockEntities.push_back(block);
-        LogDetail(this, "Spawned block {0}. front = {1}", block, inFront);
+        if (logInfo)
+            Log::Info(this, "Spawned block {0}. front = {1}", block, inFront);
         return block;
     }
 

@@ -49,12 +49,12 @@ public:
     {
         const GameSceneController* scene = GameSceneController::Instance();
         if (!scene || !scene->MissionController())
-            Log::Warning("Auto set boss failed: cannot find MissionController in scene.", object);
+            Log::Warning(object, "Auto set boss failed: cannot find MissionController in scene.");
         else if (const StoryMission* mission = scene->MissionController()->CurrentMission())
             SetBossByMission(*mission);
         else
             Log::Warning(
-                "Auto set boss failed: current mission () is not a valid composite mission.", object);
+                object, "Auto set boss failed: current mission () is not a valid composite mission.");
     }
 
 private:
@@ -71,16 +71,14 @@ private:
         const GameEntity* achiever =
             place && place->placeObjective ? place->placeObjective->AchieverEntity() : nullptr;
         if (!achiever) {
-            Log::Warning(
-                Strings::Format("Auto set boss failed: placeItemMission ({0}).CompleteObject is null",
-                    place ? place->ToString() : ""));
+            Log::Warning({}, "Auto set boss failed: placeItemMission ({0}).CompleteObject is null",
+                place ? place->ToString() : "");
             return;
         }
         SetBossByMerchandise(achiever->Merchandise());
         if (logInfo)
-            Log::Info(Strings::Format("Auto set boss by CurrentMission({0}).MissionPlaceItem({1}): {2}",
-                          mission.Name(), place->Name(), *achiever),
-                object);
+            Log::Info(object, "Auto set boss by CurrentMission({0}).MissionPlaceItem({1}): {2}",
+                mission.Name(), place->Name(), *achiever);
     }
 
     Ref<Transform> bossLastSpawned;

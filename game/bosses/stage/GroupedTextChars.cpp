@@ -1,6 +1,5 @@
 // A text that is spelled over many small things, and goes on where it stopped as new ones come.
 #include "engine/maths/Sort.h"
-#include "framework/Logging.h"
 #include "framework/languages/LocalizedText.h"
 #include "framework/languages/TextDisplayer.h"
 #include "framework/saves/Savable.h"
@@ -77,7 +76,7 @@ public:
         if (GroupedTextCharsSource* source = TextSource())
             source->DisplayCharacterFromSource(this);
         else
-            LogWarning(this, "{0} cannot find GroupedTextCharsSource!", *this);
+            Log::Warning(this, "{0} cannot find GroupedTextCharsSource!", *this);
     }
 
     DESCRIBE(GroupedTextCharDisplayer, Component, (transformForSort, textSource))
@@ -105,7 +104,7 @@ void GroupedTextCharsSource::OnFrame()
     if (letters.empty()) {
         for (GroupedTextCharDisplayer* displayer : waiting)
             displayer->DisplayingCharacter('?');
-        return Log::Warning("Text is null, cannot display any chars from text asset!", this);
+        return Log::Warning(this, "Text is null, cannot display any chars from text asset!");
     }
     const int length = static_cast<int>(letters.size());
     int index = NextCharIndexSaver().Value();

@@ -55,7 +55,7 @@ void TargetUnitManager::HandleFinished(Transform* target)
         targetFinishedCount->Add(1);
     onTargetFinishedCountChanged.Raise(target);
     if (targetFinishedCount && targetFinishedCount->ValueReachedMax()) {
-        Log::Warning("ReachedMax", this);
+        Log::Warning(this, "ReachedMax");
         onTargetFinishedCountMax.Raise();
     } else if (targetFinishedCount) {
         onTargetFinishedCountChangedWithoutMax.Raise(target);

@@ -38,8 +38,8 @@ std::vector<EdaPoint> FakeGroundedPoints(const EdaGenerator& generator)
     for (int i = 0; i < generator.amount; ++i)
         points.push_back(
             {box.Min() + Scale(box.Size(), {Random::Value(), 0, Random::Value()}), Vec3::Up, true});
-    Log::Info(Strings::Format(
-        "Has no grounded EdaPoint. Auto generate fake grounded points using camera bounds: {0}", box));
+    Log::Info(
+        {}, "Has no grounded EdaPoint. Auto generate fake grounded points using camera bounds: {0}", box);
     return points;
 }
 
@@ -64,19 +64,17 @@ void EdaCanvas::Rebuild()
     edaPoints.clear();
     AddEdaPointsByAllCameraBounds();
     if (logInfo)
-        Log::Info(Strings::Format("Rebuild at frame {0}, unitSize = {1}, raycastMethod = {2}",
-                      Time::FrameCount(), UnitSize(), cameraFocusBoundsRaycastMethod),
-            this);
+        Log::Info(this, "Rebuild at frame {0}, unitSize = {1}, raycastMethod = {2}", Time::FrameCount(),
+            UnitSize(), cameraFocusBoundsRaycastMethod);
 }
 
 void EdaCanvas::LogInfo() const
 {
     const auto isBoth = [](const EdaPoint& point) { return point.isGrounded && point.onPlaceable; };
-    Log::Info(Strings::Format("{0} EDA Points. grounded = {1}, onPlaceable = {2}, groundedOnPlaceable = {3}",
-                  edaPoints.size(), std::ranges::count(edaPoints, true, &EdaPoint::isGrounded),
-                  std::ranges::count(edaPoints, true, &EdaPoint::onPlaceable),
-                  std::ranges::count_if(edaPoints, isBoth)),
-        this);
+    Log::Info(this, "{0} EDA Points. grounded = {1}, onPlaceable = {2}, groundedOnPlaceable = {3}",
+        edaPoints.size(), std::ranges::count(edaPoints, true, &EdaPoint::isGrounded),
+        std::ranges::count(edaPoints, true, &EdaPoint::onPlaceable),
+        std::ranges::count_if(edaPoints, isBoth));
 }
 
 std::vector<SceneObject*> EdaCanvas::GenerateFor(const EdaGenerator& generator)
@@ -113,9 +111,8 @@ std::vector<SceneObject*> EdaCanvas::GenerateFor(const EdaGenerator& generator)
     }
     Physics::SyncTransforms();
     if (logInfo)
-        Log::Info(Strings::Format("<color=yellow>Generate {0}: Target/Generated = {1}/{2}</color>",
-                      generator.GenerateTargetName(), generator.amount, made.size()),
-            this);
+        Log::Info(this, "<color=yellow>Generate {0}: Target/Generated = {1}/{2}</color>",
+            generator.GenerateTargetName(), generator.amount, made.size());
     return made;
 }
 
@@ -153,13 +150,12 @@ void EdaCanvas::AddEdaPointsByAllCameraBounds()
         const int rays = AddEdaPointsForBounds({box.center + cameraFocusBoundsCenterOffset,
             Max(box.extents + cameraFocusBoundsExtentsOffset, Vec3::Zero)});
         if (logInfo)
-            Log::Info(Strings::Format("Found {0} camera bounds. camBoundsHitCount = {1}", boxes.size(), rays),
-                this);
+            Log::Info(this, "Found {0} camera bounds. camBoundsHitCount = {1}", boxes.size(), rays);
         if (rays > mostRaysPerBox)
-            Log::Warning(Strings::Format("EDA rebuild made {0} raycast for {1} camera bounds! Please "
-                                         "consider optimizing the EDA settings or bounds size.",
-                             rays, boxes.size()),
-                this);
+            Log::Warning(this,
+                "EDA rebuild made {0} raycast for {1} camera bounds! Please "
+                "consider optimizing the EDA settings or bounds size.",
+                rays, boxes.size());
     }
 }
 

@@ -53,9 +53,8 @@ public:
             return;
         DebugLines::Ray(raw, total);
         DebugLines::Ray(raw, offset, Color::Yellow);
-        Log::Info(Strings::Format("Offset length = {0}, Unclamped offsetLength = {1:f2}", offset.Length(),
-                      total.Length()),
-            this);
+        Log::Info(
+            this, "Offset length = {0}, Unclamped offsetLength = {1:f2}", offset.Length(), total.Length());
     }
 
     DESCRIBE(GameCameraFocusOffsetManager, GameCameraFocusLink, (offsetSources, maxOffsetLength, logInfo),
@@ -111,9 +110,8 @@ public:
             const float weightScale = pull.fadedWeight / pull.weight;
             offset = ClampLength(pull.way / pull.weight * offsetToInterestPercent, MaxOffset());
             if (logInfo) {
-                Log::Info(Strings::Format("OffsetLength = {0} (weight scale = {1}), maxOffsetLength = {2}",
-                              offset.Length(), weightScale, MaxOffset()),
-                    this);
+                Log::Info(this, "OffsetLength = {0} (weight scale = {1}), maxOffsetLength = {2}",
+                    offset.Length(), weightScale, MaxOffset());
                 DebugLines::Ray(focus, offset, Color::Yellow);
             }
         }
@@ -143,9 +141,8 @@ private:
     {
         const CameraPointOfInterest* point = tagged.Get<CameraPointOfInterest>();
         if (!point) {
-            Log::Warning(Strings::Format("{0} has no {1} but tagged with {2}.", tagged,
-                             "CameraPointOfInterest", pointTag),
-                &tagged);
+            Log::Warning(
+                &tagged, "{0} has no {1} but tagged with {2}.", tagged, "CameraPointOfInterest", pointTag);
             return;
         }
         const Vec3 way = tagged.transform->Position() - focus;
@@ -159,9 +156,8 @@ private:
         pull.fadedWeight += faded;
         pull.way += way * faded;
         if (logInfo)
-            Log::Info(Strings::Format("{0} distance = {1}, finalWeight = {2}, weightScaleByDistance = {3}",
-                          *point, distance, faded, scale),
-                this);
+            Log::Info(this, "{0} distance = {1}, finalWeight = {2}, weightScaleByDistance = {3}", *point,
+                distance, faded, scale);
     }
     float MaxOffset() const
     {
@@ -175,9 +171,7 @@ private:
         std::vector<std::string> names;
         for (const SceneObject* tagged : Scenes::WithTag(pointTag))
             names.push_back(tagged->Name());
-        Log::Info(
-            Strings::Format("{0} points of interest in scene: {1}", names.size(), Strings::Join(names, ", ")),
-            this);
+        Log::Info(this, "{0} points of interest in scene: {1}", names.size(), Strings::Join(names, ", "));
     }
 
     Vec3 offset;

@@ -4,9 +4,8 @@ namespace game {
 
 void SimpleCameraRig::LogInfo() const
 {
-    Log::Info(Strings::Format("Yaw = {0}, Pitch = {1}, Distance = {2}, FocusPosition = {3:f2}", Yaw(),
-                  Pitch(), Distance(), FocusPosition()),
-        this);
+    Log::Info(this, "Yaw = {0}, Pitch = {1}, Distance = {2}, FocusPosition = {3:f2}", Yaw(), Pitch(),
+        Distance(), FocusPosition());
 }
 
 void SimpleCameraRig::PlacePreviewCamera()

@@ -27,7 +27,7 @@ public:
     {
         if (deviceNamesDropdown)
             deviceNamesDropdown->ClearOptions();
-        Log::Warning("需添加USE_MICROPHONE预编译符以启用麦克风功能", this);
+        Log::Warning(this, "需添加USE_MICROPHONE预编译符以启用麦克风功能");
         recordAudioClip = nullptr;
     }
 

@@ -51,7 +51,7 @@ public:
         if (impulse > soundMinImpulse)
             PlayOneShot(impactAudio, sound, volumeMultiplierByImpulse.Evaluate(impulse));
         if (logStats && impulse > 0.01f)
-            Log::Info(Strings::Format("Impulse = {0:0.00}", impulse), this);
+            Log::Info(this, "Impulse = {0:0.00}", impulse);
     }
 
     DESCRIBE(RigidbodyImpactSound, Component,

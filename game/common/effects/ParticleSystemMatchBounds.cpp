@@ -42,7 +42,7 @@ void ParticleSystemMatchBounds::DoSync()
     if (startSizeByShape.enabled)
         particles->size = startSizeByShape.CreateMinMaxCurveByShape(unitSize);
     if (logInfo)
-        Log::Info(Strings::Format("Emit area size = {0:0.00f}, unit size = {1:0.00f}", area, unitSize), this);
+        Log::Info(this, "Emit area size = {0:0.00f}, unit size = {1:0.00f}", area, unitSize);
 }
 
 void ParticleSystemMatchBounds::Resize(ParticleShape& shape, Vec3 size)

@@ -71,9 +71,8 @@ private:
         }
         const float share = blocked / std::max(total, 0.001f);
         if (logInfo)
-            Log::Info(Strings::Format("Occlude see waypoints weight = {0}/{1}, hiddenPercent = {2:P1}",
-                          blocked, total, share),
-                object);
+            Log::Info(object, "Occlude see waypoints weight = {0}/{1}, hiddenPercent = {2:P1}", blocked,
+                total, share);
         return share;
     }
     bool IsBlocked(Vec3 eye, Vec3 way) const
@@ -82,9 +81,9 @@ private:
         const bool isIgnored =
             hit.body && std::ranges::count(ignoredRigidbodies, hit.body.Get(), &Ref<Rigidbody>::Get) > 0;
         if (hit && logInfo)
-            Log::Info(isIgnored ? Strings::Format("Hit excluded rigidbody {0}, ignore the hit.", hit.body)
-                                : Strings::Format("Hit hidden target {0}", hit.collider),
-                object);
+            Log::Info(object,
+                isIgnored ? Strings::Format("Hit excluded rigidbody {0}, ignore the hit.", hit.body)
+                          : Strings::Format("Hit hidden target {0}", hit.collider));
         return hit && !isIgnored;
     }
 

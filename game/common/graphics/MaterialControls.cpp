@@ -83,13 +83,11 @@ public:
             ? targetRendererRoot.Get()
             : FindChildDeep(targetRendererRoot, targetRendererName);
         if (!target)
-            Log::Warning(
-                Strings::Format("Cannot find child named {0} in {1}", targetRendererName, targetRendererRoot),
-                this);
+            Log::Warning(this, "Cannot find child named {0} in {1}", targetRendererName, targetRendererRoot);
         else if (Renderer* renderer = target->Get<Renderer>())
             renderer->SharedMaterial(sourceRenderer->OwnMaterial());
         else
-            Log::Warning(Strings::Format("Cannot find Renderer on {0}", target), this);
+            Log::Warning(this, "Cannot find Renderer on {0}", target);
     }
 
     DESCRIBE(TransferMaterialBetweenRenderers, Component,

@@ -68,7 +68,7 @@ public:
         if (host)
             host->overlays.push_back(Get<Camera>());
         else
-            Log::Warning(Strings::Format("Failed to add camera in ({0}) to camera stack.", *object), this);
+            Log::Warning(this, "Failed to add camera in ({0}) to camera stack.", *object);
     }
     void OnDisable() override
     {

@@ -19,7 +19,7 @@ public:
     {
         const std::vector<Rigidbody*> bodies = GetAllBelow<Rigidbody>(true);
         if (std::ranges::any_of(bodies, [](const Rigidbody* body) { return body->Kinematic(); }))
-            Log::Info("Has kinematic rigidbody!", this);
+            Log::Info(this, "Has kinematic rigidbody!");
         for (Rigidbody* body : bodies)
             defaultMassByRigidbodies.emplace_back(body, body->Mass());
     }
@@ -33,8 +33,7 @@ public:
                 body->Mass(mass * scale);
         }
         if (logInfo)
-            Log::Info(
-                Strings::Format("Total Mass = {0:0.0}, after Scale = {1:0.0}", total, total * scale), this);
+            Log::Info(this, "Total Mass = {0:0.0}, after Scale = {1:0.0}", total, total * scale);
     }
 
 private:

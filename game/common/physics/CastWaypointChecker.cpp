@@ -23,7 +23,7 @@ public:
     void TryToCast()
     {
         if (!currentWaypoint) {
-            Log::Warning("no waypoint to cast,Please set the currentWaypoint fot this script", this);
+            Log::Warning(this, "no waypoint to cast,Please set the currentWaypoint fot this script");
             return;
         }
         const Hit hit = currentCastType == CastTypes::ray

@@ -27,7 +27,8 @@ public:
 
     void OnStart() override
     {
-        Note("initialize start");
+        if (logInfo)
+            Log::Info(this, "initialize start");
         for (Rigidbody* body : getRigidbodyFromEntity ? EntityBodies() : BodiesAbove())
             if (body && body->object != object)
                 body->object->GetOrAdd<CollisionEventsInvoker>()->CollisionEntered.Add(
@@ -38,24 +39,30 @@ public:
         if (!contact.other)
             return;
         const float speed = contact.relativeVelocity.Length();
-        Note("OnContactEnter\ngameObjName={0}\ncollision relativeVelocity={1}\ncollision "
-             "layer={2}\ncollider's physical mateiral={3}",
-            contact.other->Name(), speed, contact.other->object->Layer(), Ref(contact.other->Material()));
+        if (logInfo)
+            Log::Info(this,
+                "OnContactEnter\ngameObjName={0}\ncollision relativeVelocity={1}\ncollision "
+                "layer={2}\ncollider's physical mateiral={3}",
+                contact.other->Name(), speed, contact.other->object->Layer(), Ref(contact.other->Material()));
         if (speed < minRelativeVelocityToCheck || !IsWanted(*contact.other->object) ||
             !IsWanted(contact.other->Material()))
             return;
-        Note("Valid Collision Enter");
+        if (logInfo)
+            Log::Info(this, "Valid Collision Enter");
         onCollisionEnter.Raise();
     }
 
 private:
     std::vector<Ref<Rigidbody>> EntityBodies() const
     {
-        Note("Get rigidbodys from entity");
+        if (logInfo)
+            Log::Info(this, "Get rigidbodys from entity");
         GameEntity* entity = GetAbove<GameEntity>();
         if (!entity)
             return {};
-        Note("entity found\n{0}rigid count={1}", entity->Name(), entity->PhysicsInfo().Rigidbodies().size());
+        if (logInfo)
+            Log::Info(this, "entity found\n{0}rigid count={1}", entity->Name(),
+                entity->PhysicsInfo().Rigidbodies().size());
         return entity->PhysicsInfo().Rigidbodies();
     }
     std::vector<Ref<Rigidbody>> BodiesAbove() const
@@ -83,13 +90,6 @@ private:
         return !checkByTargetMaterials ||
             std::ranges::count(targetPhysicalMaterials, material, &Ref<PhysicsMaterial>::Get) > 0;
     }
-    template<class... Arguments>
-    void Note(std::string_view text, const Arguments&... arguments) const
-    {
-        if (logInfo)
-            Log::Info(Strings::Format(text, arguments...), this);
-    }
-
     DESCRIBE(CollisionEventTrigger, Component,
         (onCollisionEnter, minRelativeVelocityToCheck, checkByTag, targetTag, checkByEntityMerchandise,
             targetMerchandise, checkByLayer, validLayerMask, checkByExcludeMaterial,

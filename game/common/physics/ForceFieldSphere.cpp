@@ -32,8 +32,7 @@ public:
             return *sphere;
         SphereCollider* added = object->Add<SphereCollider>();
         added->IsTrigger(true);
-        Log::Warning(
-            Strings::Format("The SphereCollider of {0} was missing and has been added.", *this), this);
+        Log::Warning(this, "The SphereCollider of {0} was missing and has been added.", *this);
         return *added;
     }
     Rigidbody* MyRigidbody() { return MySphereCollider().Body(); }
@@ -68,7 +67,7 @@ private:
             strength;
         body.AddForce(force, forceMode);
         if (logInfo)
-            Log::Info(Strings::Format("{0} add force {1:f3} to {2}", *this, force, body), this);
+            Log::Info(this, "{0} add force {1:f3} to {2}", *this, force, body);
     }
 
     DESCRIBE(ForceFieldSphere, Component,

@@ -53,9 +53,9 @@ void RigidbodyPropertyStacker::SetUseGravity(bool value, EngineObject* setter)
 void RigidbodyPropertyStacker::LogInfo() const
 {
     const auto log = [this](const char* name, const BoolStack& stack) {
-        Log::Info(Strings::Format("{0} = {1}", name, stack.Value()), this);
+        Log::Info(this, "{0} = {1}", name, stack.Value());
         for (const Ref<EngineObject>& setter : stack.setters)
-            Log::Info(Strings::Format("- (Setter) {0} = {1}", setter, stack.Value()), this);
+            Log::Info(this, "- (Setter) {0} = {1}", setter, stack.Value());
     };
     log("freezeRotationStack", freezeRotationStack);
     log("useGravityStack", useGravityStack);

@@ -47,12 +47,12 @@ bool TransformMotionVector::Record(Vec3 motion)
     const bool isJump = speed >= speedInSampleToReset;
     if (isJump) {
         if (logInfo)
-            Log::Info(Strings::Format("Reset, speedInSample = {0:f3}", speed), object);
+            Log::Info(object, "Reset, speedInSample = {0:f3}", speed);
         motions.clear();
     } else if (speed >= speedInSampleToIgnore) {
         motions.push_back(motion);
     } else if (logInfo) {
-        Log::Info(Strings::Format("Ignore sample, speedInSample = {0:f3}", speed), object);
+        Log::Info(object, "Ignore sample, speedInSample = {0:f3}", speed);
     }
     if (std::ssize(motions) > MaxSampleCount())
         motions.erase(motions.begin(), motions.end() - MaxSampleCount());
@@ -63,12 +63,11 @@ bool TransformMotionVector::Record(Vec3 motion)
 
 void TransformMotionVector::LogSamples() const
 {
-    Log::Info(
-        Strings::Format("{0}/{1} samples: Strength = {2}, AverageVelocity = {3:f2}, TotalMotion = {4:f2}, "
-                        "TotalMotion.mag = {5:f2}",
-            motions.size(), MaxSampleCount(), StrengthVector().Length(), AverageVelocity(), TotalMotion(),
-            TotalMotion().Length()),
-        object);
+    Log::Info(object,
+        "{0}/{1} samples: Strength = {2}, AverageVelocity = {3:f2}, TotalMotion = {4:f2}, "
+        "TotalMotion.mag = {5:f2}",
+        motions.size(), MaxSampleCount(), StrengthVector().Length(), AverageVelocity(), TotalMotion(),
+        TotalMotion().Length());
 }
 
 }

@@ -42,7 +42,7 @@ public:
         if (value > 0)
             Time::PhysicsStep(value);
         else
-            Log::Warning(Strings::Format("Invalid value {0} for {1}!", value, "SetFixedDeltaTime"), this);
+            Log::Warning(this, "Invalid value {0} for {1}!", value, "SetFixedDeltaTime");
     }
 
     DESCRIBE(TimeAgent, Component, (), (SetFixedDeltaTime))

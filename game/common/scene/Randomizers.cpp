@@ -45,8 +45,7 @@ public:
     {
         const std::vector<SceneObject*> children = object->Children();
         if (children.empty())
-            Log::Warning(
-                Strings::Format("{0} has no child, cannot random activate!", HierarchyName(transform)), this);
+            Log::Warning(this, "{0} has no child, cannot random activate!", HierarchyName(transform));
         const SceneObject* chosen = GetRandomElement(children);
         for (SceneObject* child : children)
             child->Active(child == chosen);

@@ -3,7 +3,6 @@
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
 #include "engine/system/Reset.h"
-#include "framework/Logging.h"
 #include "framework/wiring/Events.h"
 #include "framework/wiring/Singletons.h"
 #include "framework/wiring/maths/MathAddons.h"
@@ -58,7 +57,7 @@ GameEntity* PropPlacer::LastPlacedEntity() const
 void PropPlacer::DisableCancelForCurrentTarget(bool value)
 {
     if (value && !IsPreviewing())
-        Log::Warning("Cannot disable cancel action, current target is null!", this);
+        Log::Warning(this, "Cannot disable cancel action, current target is null!");
     else
         disableCancelForCurrentTarget = value;
 }
@@ -90,7 +89,7 @@ void PropPlacer::MoveToViewportPoint(Vec2 point)
 void PropPlacer::MoveToGameEntity(GameEntity* entity, Vec3 normalizedPivot)
 {
     if (!entity)
-        return Log::Warning("GameEntity is null, cannot move to it!", this);
+        return Log::Warning(this, "GameEntity is null, cannot move to it!");
     const Bounds bounds = entity->GetBoundsSafely();
     transform->Position(bounds.center + Scale(normalizedPivot, bounds.extents));
     if (const Camera* camera = Camera::Main())
@@ -188,7 +187,9 @@ void PropPlacer::Place()
     const Ref<GameEntity> placed = check.success ? active->Place() : nullptr;
     if (!placed) {
         PlaceCheckFailed.Raise(this, active);
-        return LogDetail(this, "Cannot place. message = {0}", check.message);
+        if (logInfo)
+            Log::Info(this, "Cannot place. message = {0}", check.message);
+        return;
     }
 
     isPlacing = true;
@@ -235,7 +236,7 @@ void PropPlacer::ForgetPlacement()
 void PropPlacer::ConfirmWithResult(bool ok)
 {
     if (!isConfirming)
-        return LogWarning(this, "Not confirming, cannot confirm with result {0}", ok);
+        return Log::Warning(this, "Not confirming, cannot confirm with result {0}", ok);
     isConfirming = false;
     onConfirmed.Raise(ok);
     confirmText.clear();
@@ -251,7 +252,8 @@ void PropPlacer::ConfirmWithResult(bool ok)
         target.CopyFrom(lastPropPlacerObject->Target());
     else
         ForgetPlacement();
-    LogDetail(this, "Undo success = {0}", isUndone);
+    if (logInfo)
+        Log::Info(this, "Undo success = {0}", isUndone);
 }
 
 void PropPlacer::Cancel()
@@ -281,8 +283,8 @@ void PropPlacer::Interact()
     PropPlacerObject* active = ActivePropPlacerObject();
     if (const PropPlacerObject::CheckResult check = active->CheckCanInteract(); check.success)
         active->Interact();
-    else
-        LogDetail(this, "Cannot interact. message = {0}", check.message);
+    else if (logInfo)
+        Log::Info(this, "Cannot interact. message = {0}", check.message);
 }
 
 static Merchandise* GiveBack(const MerchandiseOrGameEntity* target, std::string_view handlerName)
@@ -291,7 +293,7 @@ static Merchandise* GiveBack(const MerchandiseOrGameEntity* target, std::string_
     if (merchandise)
         merchandise->Amount(merchandise->Amount() + 1);
     else
-        LogWarning({}, "CancelHandler {0} is not valid for target {1}.", handlerName, target);
+        Log::Warning({}, "CancelHandler {0} is not valid for target {1}.", handlerName, target);
     return merchandise;
 }
 

@@ -1,7 +1,6 @@
 #include "engine/input/Input.h"
 #include "engine/rendering/Camera.h"
 #include "engine/ui/events/EventSystem.h"
-#include "framework/Logging.h"
 #include "framework/input/InputMethodDetector.h"
 #include "framework/input/Vinput.h"
 #include "framework/input/VinputAction.h"
@@ -248,13 +247,16 @@ void PropPlacerInput::PointAt(Vec2 screenPoint)
 bool PropPlacerInput::CanDoActionNow() const
 {
     if (const RoomStorage* rooms = RoomStorage::Instance(); rooms && rooms->IsChangingRoom()) {
-        LogDetail(this, "Cannot do action: IsChangingRoom");
+        if (logInfo)
+            Log::Info(this, "Cannot do action: IsChangingRoom");
         return false;
     }
     const float elapsed = Time::UnscaledNow() - lastActionTime;
     if (actionMinInterval <= 0 || elapsed > actionMinInterval)
         return true;
-    LogDetail(this, "Cannot do action: Time delay ({0:0.00}) since last action is not long enough.", elapsed);
+    if (logInfo)
+        Log::Info(
+            this, "Cannot do action: Time delay ({0:0.00}) since last action is not long enough.", elapsed);
     return false;
 }
 
@@ -273,8 +275,9 @@ void PropPlacerInput::UpdateActionInput()
 
 void PropPlacerInput::OnTargetChanged()
 {
-    LogDetail(this, "PropPlacer target changed, new = {0}, lastMerchandise = {1}", propPlacer->Target(),
-        lastMerchandise);
+    if (logInfo)
+        Log::Info(this, "PropPlacer target changed, new = {0}, lastMerchandise = {1}", propPlacer->Target(),
+            lastMerchandise);
     UpdateLastActionTime();
     lastRest.reset();
     lastPointer = Input::MousePosition();
@@ -283,7 +286,8 @@ void PropPlacerInput::OnTargetChanged()
         return;
     if (lastMerchandise && lastMerchandise != merchandise) {
         propPlacer->ResetRotation();
-        LogDetail(this, "New prop, reset yaw angle");
+        if (logInfo)
+            Log::Info(this, "New prop, reset yaw angle");
     }
     lastMerchandise = merchandise;
 }
@@ -293,7 +297,8 @@ void PropPlacerInput::OnDecoUiActionChanged(DecoUI::ActionType action)
     if (!propPlacer || std::ranges::count(resetToCenterOnDecoUiActions, action) == 0)
         return;
     propPlacer->MoveToViewportPoint({0.5f, 0.5f});
-    LogDetail(this, "Reset prop placer to viewport center on DecoUI action: {0}", action);
+    if (logInfo)
+        Log::Info(this, "Reset prop placer to viewport center on DecoUI action: {0}", action);
 }
 
 }

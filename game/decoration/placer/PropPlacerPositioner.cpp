@@ -4,7 +4,6 @@
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/DebugLines.h"
-#include "framework/Logging.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/entities/copies/GameEntityDummy.h"
 
@@ -17,9 +16,10 @@ Vec3 PropPlacerPositioner::GetPosition()
     if (const Camera* camera = Camera::Main()) {
         const Ray ray = camera->ViewportRay(propPlacer->ViewportPoint());
         if (const Hit hit = Physics::Raycast(ray.origin, ray.direction, raycastDistance, {raycastMask})) {
-            LogDetail(this, "Raycast hit {0}", hit.collider);
-            if (logInfo)
+            if (logInfo) {
+                Log::Info(this, "Raycast hit {0}", hit.collider);
                 DebugLines::Line(camera->transform->Position(), hit.point, Color::Green);
+            }
             return GetSafePosition(hit.point, *camera);
         }
         return GetPositionInTheOpen(*camera);
@@ -42,7 +42,8 @@ private:
         const Vec3 offset = bounds.center - transform->Position();
         const Vec3 checkedSize = Max(bounds.Size() + Vec3{1, 1, 1} * boxCheckOffset, Vec3());
         if (!Physics::AnyInBox(raycastPoint + offset, checkedSize, {}, {raycastMask})) {
-            LogDetail(this, "Pass object bounds box check.");
+            if (logInfo)
+                Log::Info(this, "Pass object bounds box check.");
             return raycastPoint;
         }
         const Ray ray = camera.ViewportRay(propPlacer->ViewportPoint());
@@ -110,12 +111,14 @@ Vec3 PropPlacerSweepTestPositioner::GetSafePosition(Vec3 raycastPoint, const Cam
     transform->PositionAndRotation(start, propPlacer->ActivePropPlacerObject()->transform->Rotation());
     const Hit hit = Get<Rigidbody>()->Sweep(ray.direction, mainCameraBackDistance + raycastDistance);
     if (!hit) {
-        LogDetail(this, "Sweep test hit nothing.");
+        if (logInfo)
+            Log::Info(this, "Sweep test hit nothing.");
         return raycastPoint;
     }
-    LogDetail(this, "Sweep test hit {0}, distance = {1}", hit.collider, hit.distance);
-    if (logInfo)
+    if (logInfo) {
+        Log::Info(this, "Sweep test hit {0}, distance = {1}", hit.collider, hit.distance);
         DebugLines::Ray(hit.point, ray.direction * -hit.distance);
+    }
     return start + ray.direction * hit.distance;
 }
 

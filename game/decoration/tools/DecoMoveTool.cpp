@@ -1,7 +1,6 @@
 #include "game/decoration/tools/DecoMoveTool.h"
 
 #include "engine/physics/Rigidbody.h"
-#include "framework/Logging.h"
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "framework/wiring/maths/MathAddons.h"
@@ -28,7 +27,7 @@ bool DecoMoveTool::UseToolTo(GameEntity* entity)
 void DecoMoveTool::CancelDecoMoveTool(MerchandiseOrGameEntity* target)
 {
     if (!target || !target->GameEntity())
-        return LogWarning({}, "{0} is not valid for target {1}", "CancelDecoMoveTool", target);
+        return Log::Warning({}, "{0} is not valid for target {1}", "CancelDecoMoveTool", target);
     PropPlacerObject::PlaceGameEntityInRoom(target->GameEntity());
     const PropPlacer* placer = PropPlacer::Instance();
     if (HouseSnapshotTaker* snapshots = placer ? placer->HouseSnapshotTaker() : nullptr) {
@@ -75,9 +74,8 @@ DecoMoveToolPlacer::Entities DecoMoveToolPlacer::SweepFor(
     const std::vector<Hit> hits = body.SweepAll(direction, sweep.maxDistance + back);
     body.Position(place);
     if (settings.logInfo)
-        Log::Info(Strings::Format("{0} sweep test for {1} in {2} with dir {3:f1}. Result: {4} hits.",
-                      sweep.name, body, entity, direction, hits.size()),
-            this);
+        Log::Info(this, "{0} sweep test for {1} in {2} with dir {3:f1}. Result: {4} hits.", sweep.name, body,
+            entity, direction, hits.size());
 
     Entities met;
     for (const Hit& hit : hits) {

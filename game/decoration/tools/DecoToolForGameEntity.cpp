@@ -1,7 +1,6 @@
 #include "game/decoration/tools/DecoToolForGameEntity.h"
 
 #include "engine/physics/Collider.h"
-#include "framework/Logging.h"
 #include "framework/wiring/agents/Agent.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/entities/GameEntity.h"
@@ -61,7 +60,8 @@ bool DecoToolForGameEntity::TryToUseTool()
 
 void DecoToolForGameEntity::HandleConfirmStart()
 {
-    LogDetail(this, "{0}, {1} = {2}", "HandleConfirmStart", "DetectedEntity", DetectedEntity());
+    if (logInfo)
+        Log::Info(this, "{0}, {1} = {2}", "HandleConfirmStart", "DetectedEntity", DetectedEntity());
     needConfirm = true;
     if (entityDetector)
         entityDetector->Enabled(false);
@@ -80,14 +80,15 @@ void DecoToolForGameEntity::HandlePlaceCompleted()
 
 void DecoToolForGameEntity::HandleConfirmCanceled()
 {
-    LogDetail(this, "{0}, {1} = {2}", "HandleConfirmCanceled", "toolTargetEntity", toolTargetEntity);
+    if (logInfo)
+        Log::Info(this, "{0}, {1} = {2}", "HandleConfirmCanceled", "toolTargetEntity", toolTargetEntity);
     if (entityDetector)
         entityDetector->Enabled(true);
     if (toolTargetEntity)
         UndoUseToolTo(toolTargetEntity);
 }
 
-void DecoToolForGameEntity::UndoUseToolTo(GameEntity*) { Log::Warning("Not support UndoUseToolTo", this); }
+void DecoToolForGameEntity::UndoUseToolTo(GameEntity*) { Log::Warning(this, "Not support UndoUseToolTo"); }
 
 /// The bin: what goes in is gone.
 class DecoToolRemove : public DecoToolForGameEntity

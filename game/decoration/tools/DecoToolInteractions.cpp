@@ -109,7 +109,7 @@ public:
             subscription =
                 interactions->Interacted.Add([this](DecoToolInteractions*) { onInteracted.Raise(); });
         else
-            Log::Warning("interactions is null!", this);
+            Log::Warning(this, "interactions is null!");
     }
 
     void OnDisable() override { subscription.reset(); }

@@ -1,6 +1,5 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Joint.h"
-#include "framework/Logging.h"
 #include "framework/motion/sounds/AudioClipSettingPlayer.h"
 #include "framework/wiring/Bodies.h"
 #include "framework/wiring/maths/MathAddons.h"
@@ -88,7 +87,8 @@ bool DecoToolJointInteraction::TryJointInteractionFor(Rigidbody* body)
     const Ref<HingeJoint> hinge = body->Get<HingeJoint>();
     const float angle = hinge->UseLimits() ? AngleToFartherLimit(*hinge) : noLimitsJointRotateAngle;
     RestartRoutine("MoveJoint", MoveJoint(hinge, angle));
-    LogDetail(this, "Intearct with hinge joint: {0}, rotate {1} degrees.", body->object, angle);
+    if (logInfo)
+        Log::Info(this, "Intearct with hinge joint: {0}, rotate {1} degrees.", body->object, angle);
     return true;
 }
 

@@ -96,10 +96,9 @@ void GameEntityDummyShadowProjector::OnAfterFrame()
         projector->Pivot({0, 0, projectionDepth / 2 - upperOffset});
     }
     if (logInfo) {
-        Log::Info(Strings::Format("Shadow Project Target: {0}", copy->merchandise), this);
-        Log::Info(
-            Strings::Format("Shadow Project Target Bounds: ({0},{1},{2})", size.x, size.y, size.z), this);
-        Log::Info(Strings::Format("Long Edge Size = {0}", longEdge), this);
+        Log::Info(this, "Shadow Project Target: {0}", copy->merchandise);
+        Log::Info(this, "Shadow Project Target Bounds: ({0},{1},{2})", size.x, size.y, size.z);
+        Log::Info(this, "Long Edge Size = {0}", longEdge);
     }
 }
 
@@ -110,7 +109,7 @@ float GameEntityDummyShadowProjector::MeasureDepth(const Bounds& bounds) const
     if (countA <= 0 || countB <= 0)
         countA = countB = 1;
     if (logInfo)
-        Log::Info(Strings::Format("Ray counts: {0}", countA * countB), this);
+        Log::Info(this, "Ray counts: {0}", countA * countB);
 
     // Never less than to its own far side, or the decal would be turned inside out where no ground is found.
     float farthest = bounds.extents[Along()];
@@ -131,8 +130,8 @@ float GameEntityDummyShadowProjector::DistanceToGround(Vec3 origin) const
     if (logInfo)
         DebugLines::Ray(origin, Direction() * reach, Color{0, 1, 0, 1});
     if (logInfo && hit) {
-        Log::Info(Strings::Format("hit collider name: {0}", hit.collider->Name()), this);
-        Log::Info(Strings::Format("Ray Distance = {0}", hit.distance), this);
+        Log::Info(this, "hit collider name: {0}", hit.collider->Name());
+        Log::Info(this, "Ray Distance = {0}", hit.distance);
     }
     return hit ? hit.distance : 0;
 }

@@ -78,9 +78,8 @@ void GameEntityGiant::UpdateInstance()
     }
     giant = scaleRoot ? MakeCopy() : nullptr;
     if (!giant) {
-        Log::Info(Strings::Format("Failed to {0}. Target entity = {1}, merch = {2}", "UpdateInstance",
-                      targetEntity, targetMerchandise),
-            this);
+        Log::Info(this, "Failed to {0}. Target entity = {1}, merch = {2}", "UpdateInstance", targetEntity,
+            targetMerchandise);
         return;
     }
     onInstanceJustSpawned.Raise(giant->transform);
@@ -147,9 +146,8 @@ void GameEntityGiant::ShowMostDetail() const
 {
     for (DetailGroup* group : giant->GetAllBelow<DetailGroup>(true)) {
         if (!group->object->ActiveInHierarchy() && group->object != giant->object) {
-            Log::Info(Strings::Format("{0} ({1}) was moved under {2} to make it active.", *group,
-                          HierarchyName(group->transform), "GiantInstance"),
-                group);
+            Log::Info(group, "{0} ({1}) was moved under {2} to make it active.", *group,
+                HierarchyName(group->transform), "GiantInstance");
             group->object->SetParent(giant->object);
         }
         group->Force(0);
@@ -203,7 +201,7 @@ void GameEntityGiant::SwitchOffShadows() const
 {
     for (MeshRenderer* renderer : giant->GetAllBelow<MeshRenderer>()) {
         renderer->Shadows(ShadowCasting::Off);
-        Log::Info("off shadow casting" + renderer->Name(), renderer);
+        Log::Info(renderer, "off shadow casting" + renderer->Name());
     }
 }
 

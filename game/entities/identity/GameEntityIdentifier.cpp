@@ -59,8 +59,8 @@ void GameEntityIdentifierManager::ResetIdCounterToMaxEntityPropId()
     const auto counter = StoryPropIdCounter();
     if (counter->Value() == highest)
         return;
-    Log::Info(Strings::Format("Reset {0} ({1}) to max PropId of all GameEntities ({2}).",
-        "storyPropIdCounter", counter->Value(), highest));
+    Log::Info({}, "Reset {0} ({1}) to max PropId of all GameEntities ({2}).", "storyPropIdCounter",
+        counter->Value(), highest);
     counter->Value(highest);
 }
 

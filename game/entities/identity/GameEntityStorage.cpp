@@ -43,8 +43,7 @@ struct Registry
             if (const Ref<GameEntity> entity = object->Get<GameEntity>())
                 activeAll.push_back(entity);
             else
-                Log::Warning(
-                    Strings::Format("{0} has 'Prop' tag, but it's not a GameEntity.", *object), object);
+                Log::Warning(object, "{0} has 'Prop' tag, but it's not a GameEntity.", *object);
         }
         for (const Ref<Player>& player : Players::Instances())
             if (player)
@@ -67,11 +66,9 @@ struct Registry
         if (entity.object->HasTag(GameEntity::propTag))
             inactiveAll.push_back(&entity);
         else
-            Log::Warning(
-                Strings::Format(
-                    "{0} is a GameEntity in inactive room, but has no 'Prop' tag. It will be ignored by {1}",
-                    entity, "GameEntityStorage"),
-                &entity);
+            Log::Warning(&entity,
+                "{0} is a GameEntity in inactive room, but has no 'Prop' tag. It will be ignored by {1}",
+                entity, "GameEntityStorage");
     }
 
     template<class Test>

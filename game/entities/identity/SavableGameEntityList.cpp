@@ -31,7 +31,7 @@ void SavableGameEntityList::Set(const GameEntity* entity, int index)
     if (index >= 0 && index < Count())
         ids[index].SetBy(entity);
     else
-        Log::Warning(Strings::Format("{0} out of bounds!", index));
+        Log::Warning({}, "{0} out of bounds!", index);
 }
 
 MerchandiseOrGameEntity SavableGameEntityList::GetEntityOrMerchandiseAt(int index) const

@@ -47,9 +47,7 @@ private:
     {
         ComboHits(TimeSinceLastDamage() <= comboInterval ? comboHits + 1 : 1);
         if (logInfo)
-            Log::Info(
-                Strings::Format("time elapsed = {0}, combo hits = {1}", TimeSinceLastDamage(), comboHits),
-                this);
+            Log::Info(this, "time elapsed = {0}, combo hits = {1}", TimeSinceLastDamage(), comboHits);
         lastDamageTime = Time::Now();
     }
 
@@ -122,7 +120,7 @@ public:
         DamageStoredChanged.Raise(this, value - old);
         onValueChangeBy.Raise(value - old);
         onValueUpdate.Raise(value);
-        Log::Info(Strings::Format("Damage stored changed to {0}", value), this);
+        Log::Info(this, "Damage stored changed to {0}", value);
         if (value == 0)
             onEmpty.Raise();
         if (old == 0)

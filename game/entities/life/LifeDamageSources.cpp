@@ -99,11 +99,11 @@ public:
         if (!impacts.applier)
             impacts.applier = contact.otherObject;
         if (logInfo)
-            Log::Info(Strings::Format("Impulse: {0:0.00}, relative velocity = {1:0.00}, collider = {2}, "
-                                      "rigidbody = {3}, Go.ID = {4}",
-                          contact.impulse.Length(), contact.relativeVelocity.Length(), contact.other,
-                          contact.otherBody, contact.otherObject->Id()),
-                this);
+            Log::Info(this,
+                "Impulse: {0:0.00}, relative velocity = {1:0.00}, collider = {2}, "
+                "rigidbody = {3}, Go.ID = {4}",
+                contact.impulse.Length(), contact.relativeVelocity.Length(), contact.other, contact.otherBody,
+                contact.otherObject->Id());
     }
     void OnEnable() override { RestartRoutine("LateFixedUpdates", LateFixedUpdates()); }
     void OnDisable() override
@@ -141,14 +141,12 @@ private:
             return;
         const float force = taken.total / Time::PhysicsStep(), acceleration = force / body->Mass();
         if (logInfo)
-            Log::Info(Strings::Format(
-                          "Total impact: force = {0:0.00}, accelration = {1:0.00}", force, acceleration),
-                this);
+            Log::Info(this, "Total impact: force = {0:0.00}, accelration = {1:0.00}", force, acceleration);
         if (acceleration <= minDamageImpact)
             return;
         const float damage = (acceleration - minDamageImpact) * damageByImpact;
         if (logInfo)
-            Log::Info(Strings::Format("Damage {0:0.00} by collision", damage), this);
+            Log::Info(this, "Damage {0:0.00} by collision", damage);
         life->ApplyDamage(damage, taken.sum == Vec3::Zero ? -transform->Forward() : taken.sum.Normalized(),
             defaultAlliance, taken.applier);
     }

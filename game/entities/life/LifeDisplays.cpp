@@ -71,7 +71,7 @@ public:
     {
         return floatType == FloatTypes::HitPoints && TargetLife() ? life->HitPoints()->MaxValue() : 1;
     }
-    void MaxValueAsFloat(float) override { Log::Warning("Don't support set!", this); }
+    void MaxValueAsFloat(float) override { Log::Warning(this, "Don't support set!"); }
     float MinValueAsFloat() const override { return 0; }
     void MinValueAsFloat(float value) override { MaxValueAsFloat(value); }
 

@@ -16,7 +16,7 @@ public:
         if (!life)
             const_cast<LifeWatcher*>(this)->life = this->template GetAbove<Life>();
         if (!life)
-            Log::Warning(Strings::Format(MissingLifeWarning(), *this), this->object);
+            Log::Warning(this->object, MissingLifeWarning(), *this);
         return life;
     }
 

@@ -53,9 +53,8 @@ private:
         const Vec3 lever = Cross(flat.Normalized(), fromDamager);
         const bool isRight = Angle(lever, up) < 90;
         if (logInfo)
-            Log::Info(Strings::Format("Origin distance to damage ray = {0}, origin on the right = {1}",
-                          lever.Length(), isRight),
-                this);
+            Log::Info(this, "Origin distance to damage ray = {0}, origin on the right = {1}", lever.Length(),
+                isRight);
         OnPlanarDirDamageApplied(info, lever.Length(), isRight);
     }
     Routine KeepPushing(void (Rigidbody::*push)(Vec3, PushMode), Vec3 amount, PushMode mode, float duration)
@@ -88,9 +87,7 @@ protected:
         const Vec3 force = ProjectOnPlane(info.worldDirection, WorldPlaneUp()).Normalized() * strength;
         Push(&Rigidbody::AddForce, force, forceMode, duration);
         if (logInfo)
-            Log::Info(Strings::Format(
-                          "{0} apply planar force {1:f3} for duration {2:0.00}", *this, force, duration),
-                this);
+            Log::Info(this, "{0} apply planar force {1:f3} for duration {2:0.00}", *this, force, duration);
     }
 
     DESCRIBE(PlanarDirDamageForce, PlanarDirDamageReactor, (forceByDamage, durationByDamage, forceMode))

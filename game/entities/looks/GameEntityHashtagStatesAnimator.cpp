@@ -64,7 +64,7 @@ void GameEntityHashtagStatesAnimator::ShowButton(
     MyAnimator()->Float(buttonOnStrength, on);
     MyAnimator()->Float(buttonOffStrength, off);
     if (logInfo)
-        Log::Info(Strings::Format("Has button animation. Strength On = {0:f3}, Off = {1:f3}", on, off), this);
+        Log::Info(this, "Has button animation. Strength On = {0:f3}, Off = {1:f3}", on, off);
     playback.Ask(0);
 }
 
@@ -74,9 +74,8 @@ void GameEntityHashtagStatesAnimator::ShowAudio(const HashtagStates& states, Pla
     if (states.AudioOutputStrength() <= 0)
         return;
     if (logInfo)
-        Log::Info(Strings::Format("Has audio animation. outputStrength = {0:f2}, beats = {1:f1}",
-                      states.AudioOutputStrength(), states.AudioBeatsPerSecond()),
-            this);
+        Log::Info(this, "Has audio animation. outputStrength = {0:f2}, beats = {1:f1}",
+            states.AudioOutputStrength(), states.AudioBeatsPerSecond());
     playback.Ask(states.AudioBeatsPerSecond());
 }
 
@@ -87,7 +86,7 @@ void GameEntityHashtagStatesAnimator::ShowPopup(const HashtagStates& states, Pla
     if (smoothPopupStrength.Value() <= 0)
         return;
     if (logInfo)
-        Log::Info("Has popoup animation.", this);
+        Log::Info(this, "Has popoup animation.");
     playback.Ask(Settings()->popupAnimationSpeed);
 }
 
@@ -106,9 +105,8 @@ void GameEntityHashtagStatesAnimator::ShowWalk(const HashtagStates& states, Play
     const float speed =
         Settings()->walk.GetAnimationSpeedByState(states.WalkStateType()) * states.WalkSpeedScale();
     if (logInfo)
-        Log::Info(Strings::Format("Has walk animation. {0} = {1:f2}, {2} = {3:f2}", "smoothWalkState",
-                      smoothWalkState.Value(), "walkAnimationSpeed", speed),
-            this);
+        Log::Info(this, "Has walk animation. {0} = {1:f2}, {2} = {3:f2}", "smoothWalkState",
+            smoothWalkState.Value(), "walkAnimationSpeed", speed);
     playback.Ask(speed);
 }
 
@@ -119,9 +117,8 @@ void GameEntityHashtagStatesAnimator::Play(const Playback& playback)
         MyAnimator()->Enabled(playback.hasAnimation);
     MyAnimator()->Speed(playback.speed == 0 ? 1 : playback.speed);
     if (playback.hasAnimation && logInfo)
-        Log::Info(Strings::Format("{0} = {1}, {2} = {3:f2}", "hasAnimation", true, "maxAnimatorSpeed",
-                      MyAnimator()->Speed()),
-            this);
+        Log::Info(
+            this, "{0} = {1}, {2} = {3:f2}", "hasAnimation", true, "maxAnimatorSpeed", MyAnimator()->Speed());
 }
 
 }

@@ -77,11 +77,9 @@ bool GameEntityLookAtCamera::TurnMainBody(Rigidbody& body, Quat facing) const
 {
     const Angles current = Angles::Of(body.Rotation()), standard = Angles::Of(facing);
     if (logInfo)
-        Log::Info(
-            Strings::Format(
-                "Yaw/Pitch/Roll current = ({0:f1}, {1:f1}, {2:f1}), standard = ({3:f1}, {4:f1}, {5:f1})",
-                current.yaw, current.pitch, current.roll, standard.yaw, standard.pitch, standard.roll),
-            this);
+        Log::Info(this,
+            "Yaw/Pitch/Roll current = ({0:f1}, {1:f1}, {2:f1}), standard = ({3:f1}, {4:f1}, {5:f1})",
+            current.yaw, current.pitch, current.roll, standard.yaw, standard.pitch, standard.roll);
     const Angles kept{KeepAngleInRange(current.yaw, standard.yaw, lookSettings.yawRange),
         KeepAngleInRange(current.pitch, standard.pitch, lookSettings.pitchRange),
         KeepAngleInRange(current.roll, standard.roll, lookSettings.rollRange)};
@@ -91,7 +89,7 @@ bool GameEntityLookAtCamera::TurnMainBody(Rigidbody& body, Quat facing) const
     FreeForOneFrame(*MyEntity());
     const Quat target = MathAddons::RotationFromYawPitchRoll(kept.yaw, kept.pitch, kept.roll);
     if (logInfo)
-        Log::Info(Strings::Format("Rotate by {0:f2} to look at cam.", Angle(body.Rotation(), target)), this);
+        Log::Info(this, "Rotate by {0:f2} to look at cam.", Angle(body.Rotation(), target));
     body.MoveRotation(RotateToward(body.Rotation(), target, lookSettings.rotateSpeed * Time::PhysicsStep()));
     return true;
 }

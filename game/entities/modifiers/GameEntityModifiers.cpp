@@ -246,7 +246,7 @@ void GameEntityHashtagModifier::ModifyTargetFromTargetRoot()
     if (targetRoot)
         ModifyTargetsHashtagInChildren(targetRoot);
     else
-        Log::Warning("Target Root = null, function invalid", this);
+        Log::Warning(this, "Target Root = null, function invalid");
 }
 
 }

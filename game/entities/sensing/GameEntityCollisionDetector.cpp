@@ -47,11 +47,10 @@ void GameEntityCollisionDetector::Judge(const Contact& collision)
         speed < Settings()->minCollisionSpeed)
         return;
     if (logInfo)
-        Log::Info(Strings::Format(
-                      "Valid collision detected: collider = {0}, relative velocity = {1:f2} (mag = {2:f2}), "
-                      "impulse = {3:f2}",
-                      collision.other, collision.relativeVelocity, speed, collision.impulse.Length()),
-            this);
+        Log::Info(this,
+            "Valid collision detected: collider = {0}, relative velocity = {1:f2} (mag = {2:f2}), "
+            "impulse = {3:f2}",
+            collision.other, collision.relativeVelocity, speed, collision.impulse.Length());
     CollisionDetected.Raise(collision);
 }
 

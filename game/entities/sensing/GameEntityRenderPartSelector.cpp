@@ -77,7 +77,7 @@ void GameEntityRenderPartSelector::UpdateMeshColliders()
     ClearResources();
     colliderInfosSourceEntity = targetEntity;
     if (logInfo)
-        Log::Info(Strings::Format("Create colliders for {0}", targetEntity), this);
+        Log::Info(this, "Create colliders for {0}", targetEntity);
 
     const std::vector<Ref<Renderer>> excluded = DetailedRenderers(*targetEntity->RenderersRoot());
     const auto& parts = targetEntity->RenderPartsInfo()->Parts();
@@ -109,7 +109,7 @@ void GameEntityRenderPartSelector::OnPhysicsStep()
     for (const ColliderInfo& info : colliderInfos)
         info.Sync(collidersOffset);
     if (logInfo)
-        Log::Info(Strings::Format("Sync at {0}", Time::FrameCount()), this);
+        Log::Info(this, "Sync at {0}", Time::FrameCount());
 }
 
 int GameEntityRenderPartSelector::DetectRenderPartAtPoint(Vec3 point) const
@@ -125,7 +125,7 @@ int GameEntityRenderPartSelector::DetectRenderPartAtPoint(Vec3 point) const
         if (!hit || info.collider.Get() != hit.collider.Get())
             continue;
         if (logInfo)
-            Log::Info(Strings::Format("Hit {0}", info.ToString()), this);
+            Log::Info(this, "Hit {0}", info.ToString());
         return info.partIndex;
     }
     return -1;

@@ -22,12 +22,12 @@ void GameEntityScreenPointDetector::Detect()
 {
     const Hit hit = Cast();
     if (hit && logInfo)
-        Log::Info(Strings::Format("Hit {0}", hit.collider), this);
+        Log::Info(this, "Hit {0}", hit.collider);
     GameEntity* entity = GameEntity::GetFrom(hit.collider);
     DetectedGameEntity(entity && (!onlyPlaceables || entity->IsPlaceable()) ? entity : nullptr);
     hitEntityCollider = detectedGameEntity ? hit.collider : nullptr;
     if (logInfo)
-        Log::Info(Strings::Format("DetectedGameEntity = {0}", detectedGameEntity), this);
+        Log::Info(this, "DetectedGameEntity = {0}", detectedGameEntity);
 }
 
 Hit GameEntityScreenPointDetector::Cast() const

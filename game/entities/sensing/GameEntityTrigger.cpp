@@ -13,8 +13,7 @@ void GameEntityTrigger::OnTriggerEnter(Collider* other)
         return;
     inTriggerEntityColliderDict.push_back({other, entity});
     if (logInfo)
-        Log::Info(
-            Strings::Format("<{0}, {1}> added to {2}", *other, *entity, "inTriggerEntityColliderDict"), this);
+        Log::Info(this, "<{0}, {1}> added to {2}", *other, *entity, "inTriggerEntityColliderDict");
     UpdateEntities();
 }
 
@@ -24,7 +23,7 @@ void GameEntityTrigger::OnTriggerExit(Collider* other)
     if (std::erase_if(inTriggerEntityColliderDict, isGone) == 0)
         return;
     if (logInfo)
-        Log::Info(Strings::Format("{0} removed from {1}", Ref(other), "inTriggerEntityColliderDict"), this);
+        Log::Info(this, "{0} removed from {1}", Ref(other), "inTriggerEntityColliderDict");
     UpdateEntities();
 }
 
@@ -53,7 +52,7 @@ void GameEntityTrigger::LogDict() const
 {
     for (const auto& [collider, entity] : inTriggerEntityColliderDict)
         if (collider && entity)
-            Log::Info(Strings::Format("<{0}, {1}>", collider, entity), this);
+            Log::Info(this, "<{0}, {1}>", collider, entity);
 }
 
 }

@@ -42,9 +42,8 @@ Collider* GameEntityWaypoint::ColliderNearestTo(Vec3 pivot, GameEntity& entity) 
         }
     }
     if (logInfo)
-        Log::Info(Strings::Format("Nearest collider = {0}, sqrDist = {1:f5}, pivotPos = {2:f3}", Ref(nearest),
-                      best, pivot),
-            this);
+        Log::Info(
+            this, "Nearest collider = {0}, sqrDist = {1:f5}, pivotPos = {2:f3}", Ref(nearest), best, pivot);
     return nearest;
 }
 

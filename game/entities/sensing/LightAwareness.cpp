@@ -57,7 +57,7 @@ void LightAwareness::UpdateAwareness()
     for (const Ref<Light>& light : LightsStorage::AllLights()) {
         const bool isActiveLight = light && light->EnabledAndActive() && light->Intensity() > 0;
         if (logInfo)
-            Log::Info(Strings::Format("Light {0} isActiveLight = {1}", light, isActiveLight), light);
+            Log::Info(light, "Light {0} isActiveLight = {1}", light, isActiveLight);
         const float awareness = isActiveLight ? AwarenessOf(*light, sensor) : 0;
         if (awareness <= 0)
             continue;

@@ -20,8 +20,8 @@ struct Known
             Log::Warning("No surface loaded!");
         } else {
             defaultSurface = surfaces.front();
-            Log::Warning(Strings::Format(
-                "No surface marked as default, the 1st one {0} is chosen to be default", defaultSurface));
+            Log::Warning(
+                {}, "No surface marked as default, the 1st one {0} is chosen to be default", defaultSurface);
         }
     }
 };

@@ -112,7 +112,7 @@ void SurfaceDetectorsGroup::Recount()
     std::string line;
     for (const Ref<Surface>& surface : SurfaceStorage::Surfaces())
         line += Strings::Format("{0} weight = {1:0.00}", surface->Name(), GetSurfaceWeight(surface));
-    Log::Info(line, this);
+    Log::Info(this, line);
 }
 
 /// How fast one gets on over a surface, as a number.

@@ -18,13 +18,13 @@ public:
 private:
     Routine Load()
     {
-        Log::Info("Loading " + filePath, this);
+        Log::Info(this, "Loading " + filePath);
         co_await NextFrame();
         if (const std::shared_ptr<UgcFileContent> part = content.lock()) {
             const std::string problem =
                 Files::Exists(filePath) ? part->Read(filePath) : filePath + " is not there.";
             if (!problem.empty()) {
-                Log::Warning(Strings::Format("Loading failed, error: {0}", problem), this);
+                Log::Warning(this, "Loading failed, error: {0}", problem);
                 part->ResetToDefault();
             }
             part->Dirty(false);
@@ -44,10 +44,8 @@ const std::string& UgcContent::Identifier() const
 void UgcContent::Identifier(std::string value)
 {
     if (identifierAsset)
-        Log::Warning(
-            Strings::Format(
-                "Setting Identifier while IdentifierAsset is not null: {0}. IdentifierAsset will be removed.",
-                identifierAsset),
+        Log::Warning(identifierAsset,
+            "Setting Identifier while IdentifierAsset is not null: {0}. IdentifierAsset will be removed.",
             identifierAsset);
     identifierAsset = nullptr;
     identifier = std::move(value);
@@ -77,9 +75,9 @@ void UgcFileContent::WriteToFile(std::string_view directoryPath)
         const std::string path = GetFilePathInDirectory(directoryPath);
         const std::optional<Bytes> bytes = GetFileBytesToWrite();
         if (bytes && !Files::IsFolder(directoryPath))
-            Log::Info(Strings::Format("Create directory: {0}", directoryPath));
+            Log::Info({}, "Create directory: {0}", directoryPath);
         if (bytes)
-            Log::Info(Strings::Format("Write {0:0.00} KB to file: {1}", bytes->size() / 1024, path));
+            Log::Info({}, "Write {0:0.00} KB to file: {1}", bytes->size() / 1024, path);
         const FileResult result = bytes ? Files::WriteBytes(path, *bytes) : Files::Delete(path);
         if (!result && (bytes || !result.IsMissing())) {
             Warn("write", path, result.message);
@@ -157,7 +155,7 @@ std::string UgcFileContent::Read(const std::string& path)
 
 void UgcFileContent::Warn(std::string_view verb, std::string_view path, std::string_view problem) const
 {
-    Log::Warning(Strings::Format("Cannot {0} the skin file {1}: {2}", verb, path, problem), ToString());
+    Log::Warning(LogContext(ToString()), "Cannot {0} the skin file {1}: {2}", verb, path, problem);
 }
 
 }

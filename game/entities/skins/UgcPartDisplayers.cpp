@@ -13,7 +13,7 @@ void UgcSkinColorDisplayer::UpdateDisplay(Ref<UgcSkin> skin)
     const UgcColor* part = FindUgcPart<UgcColor>(skin, Identifier());
     for (size_t i = 0; i < colorDisplayers.size(); ++i) {
         if (!colorDisplayers[i])
-            Log::Warning(Strings::Format("{0}.colorDisplayers[{1}] is null!", *this, i), object);
+            Log::Warning(object, "{0}.colorDisplayers[{1}] is null!", *this, i);
         else if (part && part->HasColor())
             colorDisplayers[i]->Display(part->Color());
         else if (revertToDefaultColorOnNull && i < defaults->size())
@@ -77,8 +77,7 @@ void UgcSkinRenderPartDisplayer::UpdateDisplay(Ref<UgcSkin> skin)
     for (const int index : partIndexes) {
         const ObjectRenderPartsInfo::Part part = parts->GetPartAt(index);
         if (!part)
-            Log::Warning(
-                Strings::Format("Failed to get RenderPart at index {0} from {1}!", index, parts), object);
+            Log::Warning(object, "Failed to get RenderPart at index {0} from {1}!", index, parts);
         else if (Material* material = part->SharedMaterial())
             UpdateMaterial(*material, skin);
     }

@@ -45,7 +45,7 @@ std::string UgcSkin::SystemSkinPath() const
     names.push_back(Name());
     for (const std::string& name : names) {
         if (!Files::IsPlainName(name)) {
-            Log::Warning(Strings::Format("\"{0}\" cannot be the name of a skin's folder.", name), this);
+            Log::Warning(this, "\"{0}\" cannot be the name of a skin's folder.", name);
             return {};
         }
         path = Files::Join(path, name);

@@ -51,7 +51,7 @@ public:
             picker->PickedColorChanged.Remove(this, &UgcSkinColorPicker::OnPicked);
             colorPickerPanel->Confirmed.Remove(this, &UgcSkinColorPicker::OnConfirmed);
         } else if (value) {
-            Log::Warning("There is no panel with an HsbColorPicker to pick a colour in.", this);
+            Log::Warning(this, "There is no panel with an HsbColorPicker to pick a colour in.");
         }
     }
 
@@ -129,9 +129,9 @@ public:
     void SelectByFileBrowser()
     {
         if (TargetUgcAudioClip())
-            Log::Warning("FileBrowser not implemented.", this);
+            Log::Warning(this, "FileBrowser not implemented.");
         else
-            Log::Warning(Strings::Format("{0} audio clip {1} is null", skin, identifier), this);
+            Log::Warning(this, "{0} audio clip {1} is null", skin, identifier);
     }
 
     DESCRIBE(UgcAudioClipFileSelector, TargetsUgcPart, (saveSkinOnLoaded, onAudioFileLoaded),

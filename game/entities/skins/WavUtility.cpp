@@ -95,7 +95,7 @@ std::string_view WavUtility::FormatCode(uint16_t code)
     for (const auto& [known, name] : names)
         if (known == code)
             return name;
-    Log::Warning(Strings::Format("Unknown wav code format:{0}", int(code)));
+    Log::Warning({}, "Unknown wav code format:{0}", int(code));
     return {};
 }
 

@@ -51,16 +51,15 @@ void PhysicsSoundTrigger::OnContactEnter(const Contact& collision)
         : 0;
     const InteractionSet* set = InteractionWith(collision);
     if (logInfo)
-        Log::Info(Strings::Format("mass: {0}; velocityMagnitude: {1}; audioInteraction: {2}; angle : {3}",
-                      minMass, speed, set ? set->audioInteraction : nullptr, angle),
-            this);
+        Log::Info(this, "mass: {0}; velocityMagnitude: {1}; audioInteraction: {2}; angle : {3}", minMass,
+            speed, set ? set->audioInteraction : nullptr, angle);
     if (!PlayableCheck(collision, speed, minMass, set))
         return;
 
     AudioClip* clip = set->audioInteraction->GetAudioClip();
     const float volume = GetVolume(minMass, speed, *set);
     if (logInfo)
-        Log::Info(Strings::Format("clip: {0}; Volume: {1};", Ref(clip), volume), this);
+        Log::Info(this, "clip: {0}; Volume: {1};", Ref(clip), volume);
     PlayAudio(point, clip, volume, set->audioInteraction->GetPitch());
 }
 
@@ -78,13 +77,10 @@ const PhysicsSoundTrigger::InteractionSet* PhysicsSoundTrigger::InteractionWith(
     const InteractionSet* set = settings->GetAudioInteractionByTwoMasses(GetCollisionObjectMass(active),
         GetCollisionObjectMass(passive), active ? active->Material() : nullptr);
     if (logInfo && collision.other) {
-        Log::Info(Strings::Format("Obj: {0}; Collision Obj: {1}.", Name(),
-                      collision.otherBody ? collision.otherBody->Name() : collision.other->Name()),
-            this);
-        Log::Info(Strings::Format("MassA: {0}; MassB: {1}; interactionSet: {2}.",
-                      GetCollisionObjectMass(MyCollider()), GetCollisionObjectMass(collision.other),
-                      set ? ToText(*set) : ""),
-            this);
+        Log::Info(this, "Obj: {0}; Collision Obj: {1}.", Name(),
+            collision.otherBody ? collision.otherBody->Name() : collision.other->Name());
+        Log::Info(this, "MassA: {0}; MassB: {1}; interactionSet: {2}.", GetCollisionObjectMass(MyCollider()),
+            GetCollisionObjectMass(collision.other), set ? ToText(*set) : "");
     }
     return set;
 }
@@ -111,13 +107,10 @@ float PhysicsSoundTrigger::GetVolume(float mass, float speed, const InteractionS
     const Vec2 range = set.audioInteraction->volumeRange;
     const float volume = Lerp(range.x, range.y, volumeProgress);
     if (logInfo) {
-        Log::Info(Strings::Format("massProgress: {0}; weightProgress: {1}; massWeight: {2};", massProgress,
-                      weightProgress, massWeight),
-            this);
-        Log::Info(
-            Strings::Format("velocityProgress: {0}; velocityFactor: {1}; volumeProgress: {2}; volume: {3};",
-                velocityProgress, velocityFactor, volumeProgress, volume),
-            this);
+        Log::Info(this, "massProgress: {0}; weightProgress: {1}; massWeight: {2};", massProgress,
+            weightProgress, massWeight);
+        Log::Info(this, "velocityProgress: {0}; velocityFactor: {1}; volumeProgress: {2}; volume: {3};",
+            velocityProgress, velocityFactor, volumeProgress, volume);
     }
     return volume;
 }

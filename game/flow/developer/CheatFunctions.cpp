@@ -55,7 +55,7 @@ public:
     {
         for (Story* story : StoryStorage::Stories())
             if (story && story->Settings().HasLock()) {
-                Log::Info("Disable lock for story " + story->Name(), this);
+                Log::Info(this, "Disable lock for story " + story->Name());
                 story->Settings().ForceDisableLock();
             }
     }
@@ -63,9 +63,7 @@ public:
     {
         for (Story* story : StoryStorage::Stories())
             if (story) {
-                Log::Info(
-                    Strings::Format("Override priority ({0}) for story {1}", overridePriority, story->Name()),
-                    this);
+                Log::Info(this, "Override priority ({0}) for story {1}", overridePriority, story->Name());
                 story->Settings().SetOverridePriority(overridePriority);
             }
     }

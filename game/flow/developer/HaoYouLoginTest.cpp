@@ -27,11 +27,11 @@ public:
             displayingText = "Get cached user = " + user->userId;
             return;
         }
-        Log::Info("Call HaoYou sdk login", this);
+        Log::Info(this, "Call HaoYou sdk login");
         try {
             StoreSdk::Instance().Login();
         } catch (const std::exception& error) {
-            Log::Info(Strings::Format("Caught exception on login: {0}", error.what()), this);
+            Log::Info(this, "Caught exception on login: {0}", error.what());
             displayingText = std::string("Login exception: ") + error.what();
         }
     }
@@ -61,7 +61,7 @@ private:
             Log::Info(text);
             return text;
         }
-        Log::Info(Strings::Format("Login succeed: user = {0}", IdOf(user)));
+        Log::Info({}, "Login succeed: user = {0}", IdOf(user));
         return user ? "Login succeeded: id = " + user->userId + ", nick = " + user->nickname
                     : "Login success but user is null";
     }

@@ -98,7 +98,7 @@ private:
     {
         for (T* found : Scenes::FindAll<T>()) {
             method == DisableMethod::DisableObject ? found->Enabled(false) : found->object->Active(false);
-            Log::Info(Strings::Format("Disable {0} by type ({1})", *found, TypeOf<T>().name), this);
+            Log::Info(this, "Disable {0} by type ({1})", *found, TypeOf<T>().name);
         }
     }
 
@@ -124,9 +124,8 @@ private:
                 const auto before = std::ssize(tags.Hashtags());
                 tags.RemoveHashtagsByCategory(category);
                 if (const int removed = static_cast<int>(before - std::ssize(tags.Hashtags())))
-                    Log::Info(Strings::Format("{0} hashtags (category: {1}) removed from {2}", removed,
-                                  *category, *entity),
-                        this);
+                    Log::Info(
+                        this, "{0} hashtags (category: {1}) removed from {2}", removed, *category, *entity);
             }
     }
     void CleanPlayer(Player& player) const
@@ -138,15 +137,12 @@ private:
             const Transform* child =
                 entry.path.empty() ? nullptr : FindChildByPath(player.transform, entry.path);
             if (!child) {
-                Log::Warning(Strings::Format(
-                                 "Cannot find child with name {0} in player {1}", entry.ToString(), player),
-                    this);
+                Log::Warning(this, "Cannot find child with name {0} in player {1}", entry.ToString(), player);
                 continue;
             }
             DisableBehaviours(*child);
             child->object->Active(false);
-            Log::Info(
-                Strings::Format("Disable player child and behaviours on it by name: {0}", *child), this);
+            Log::Info(this, "Disable player child and behaviours on it by name: {0}", *child);
         }
     }
     void DisableVolumes() const
@@ -156,18 +152,18 @@ private:
             const auto found = std::ranges::find_if(
                 volumes, [&name](const PostVolume* volume) { return volume->Name() == name; });
             if (found == volumes.end()) {
-                Log::Warning("Cannot find post processing volume with name " + name, this);
+                Log::Warning(this, "Cannot find post processing volume with name " + name);
                 continue;
             }
             (*found)->object->Active(false);
-            Log::Info(Strings::Format("Disable post processing volume {0}", **found), this);
+            Log::Info(this, "Disable post processing volume {0}", **found);
         }
     }
     void CleanCanvas(Canvas& canvas) const
     {
         if (std::ranges::count(disableCanvasByRenderModes, canvas.Mode()) > 0) {
             canvas.Enabled(false);
-            Log::Info(Strings::Format("Disable canvas {0}", canvas), this);
+            Log::Info(this, "Disable canvas {0}", canvas);
         }
         for (const ChildPath& entry : hideUiChildPaths)
             if (const Transform* child = FindChildByPath(canvas.transform, entry.path)) {
@@ -175,7 +171,7 @@ private:
                 CanvasGroup* group = child->object->GetOrAdd<CanvasGroup>();
                 group->Enabled(true);
                 group->Alpha(0);
-                Log::Info(Strings::Format("Hide UI by name: {0}", entry.ToString()), this);
+                Log::Info(this, "Hide UI by name: {0}", entry.ToString());
             }
     }
 

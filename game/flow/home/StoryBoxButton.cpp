@@ -33,7 +33,7 @@ void StoryBoxButton::Choose()
         HeadFor(story);
         StopListening();
     } else if (cheatOpenEnabled && ++cheatOpenClickCounter >= cheatOpenClickTimes) {
-        Log::Info(Strings::Format("Cheat open story: {0}", story), story);
+        Log::Info(story, "Cheat open story: {0}", story);
         HeadFor(story);
         Scenes::Load("Preloader");
     }

@@ -93,9 +93,8 @@ Routine StoryBoxButtonsController::PlayCutscenes()
     if (toComplete.empty() && toUnlock.empty())
         co_return;
     if (logInfo)
-        Log::Info(Strings::Format("Play Story Box Cutscenes: {0} to complete, {1} to unlock.",
-                      toComplete.size(), toUnlock.size()),
-            this);
+        Log::Info(this, "Play Story Box Cutscenes: {0} to complete, {1} to unlock.", toComplete.size(),
+            toUnlock.size());
     IsPlayingCutscene(true);
     FocusedButton(FirstButtonsOf([](Story& story) {
         return IsNewlyCompleted(story) || IsNewlyUnlocked(story);

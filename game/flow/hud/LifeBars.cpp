@@ -40,7 +40,7 @@ public:
         const Transform* delay = FindChildDeep(bar->transform, delayOutCommandName);
         TransitionCommandBase* command = delay ? delay->Get<TransitionCommandBase>().Get() : nullptr;
         if (!command)
-            Log::Warning("the life-bar delay out time can not set,as the command not be found", this);
+            Log::Warning(this, "the life-bar delay out time can not set,as the command not be found");
         else if (life->lifeBarDelayOutTime > 0)
             command->InAndOutWaitTime(life->lifeBarDelayOutTime);
         bar->object->Active(true);

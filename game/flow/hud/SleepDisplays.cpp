@@ -107,7 +107,7 @@ public:
         hand->OutEulerAngles({0, 0, -degreesPerHour * static_cast<float>(wakeUpTime)});
         if (!SleepInterval || !PerformanceTimerTransition() || !ClockPointerTramsition()) {
             if (!std::exchange(hasWarned, true))
-                Log::Warning("The reward clock lacks its dial or one of its transitions.", this);
+                Log::Warning(this, "The reward clock lacks its dial or one of its transitions.");
             return;
         }
         SleepInterval->FillAmount((hoursLeft + night) / 12);

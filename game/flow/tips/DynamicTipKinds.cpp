@@ -294,7 +294,7 @@ private:
         }
         const float progress = movement.DistanceProgress();
         if (logInfo)
-            Log::Info(Strings::Format("Distance progress = {0:p1}", progress), this);
+            Log::Info(this, "Distance progress = {0:p1}", progress);
         return progress < availableDistanceProgressMin || progress > availableDistanceProgressMax ||
             IsNearBorder(movement.yawAxisSetting, availableYawAngleToBorder) ||
             IsNearBorder(movement.pitchAxisSetting, availablePitchAngleToBorder);
@@ -304,9 +304,8 @@ private:
         const float angle = axis.smoothAngle.Value(),
                     toBorder = std::min(angle - axis.angleRange.min, axis.angleRange.max - angle);
         if (logInfo)
-            Log::Info(Strings::Format("Axis angle = {0:f1}, toBorder = {1:f1}, thresholdToBorder = {2}",
-                          angle, toBorder, threshold),
-                this);
+            Log::Info(this, "Axis angle = {0:f1}, toBorder = {1:f1}, thresholdToBorder = {2}", angle,
+                toBorder, threshold);
         return toBorder < threshold;
     }
 

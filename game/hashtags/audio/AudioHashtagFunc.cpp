@@ -67,7 +67,7 @@ void AudioHashtagFunc::OnFunctionInfoChanged()
 {
     const Ref<AgentsSpawner> spawner = PlayerSpawner();
     if (!spawner)
-        return Log::Warning("It has no AgentsSpawner for its players.", this);
+        return Log::Warning(this, "It has no AgentsSpawner for its players.");
     const std::vector<Ref<AudioHashtag>> sounds = GetApplicableHashtags();
     spawner->SpawnOnlyDifference<AudioHashtag>(sounds);
     players.clear();

@@ -59,7 +59,9 @@ private:
                 buff->levelOffsetter.SetNumber(name, float(levels));
             else
                 buff->levelOffsetter.RemoveNumberByName(name);
-            Trace("{0} {1} buff set offset (name = {2}) to {3}", player, buffType, name, levels);
+            if (logInfo)
+                Log::Info(
+                    this, "{0} {1} buff set offset (name = {2}) to {3}", player, buffType, name, levels);
         }
     }
 

@@ -61,7 +61,8 @@ public:
         if (SceneObject* instance = templateSpawner ? templateSpawner->Spawn() : nullptr) {
             std::erase(instanceSceneObjects, nullptr);
             instanceSceneObjects.push_back(instance);
-            Trace("Spawn object: {0}", *instance);
+            if (logInfo)
+                Log::Info(this, "Spawn object: {0}", *instance);
         }
     }
 

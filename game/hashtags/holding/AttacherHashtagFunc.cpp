@@ -36,16 +36,20 @@ void AttacherHashtagFunc::AttachToNearest()
     nearby.clear();
     if (!attachers.empty())
         FindNearbyEntities(nearby);
-    Trace("Try to setup {0} attachers with {1} entities nearby.", attachers.size(), nearby.size());
+    if (logInfo)
+        Log::Info(
+            this, "Try to setup {0} attachers with {1} entities nearby.", attachers.size(), nearby.size());
     for (size_t i = 0; i < attachers.size(); ++i) {
         if (i >= nearby.size()) {
             attachers[i]->Detach();
             continue;
         }
         const NearbyEntityInfo& target = nearby[i];
-        Trace(
-            "[{0}] nearest entity = {1}, closest rigidbody = {2}", i, *target.gameEntity, *target.targetBody);
-        Trace("[{0}] attacher target = {1}", i, *target.gameEntity);
+        if (logInfo) {
+            Log::Info(this, "[{0}] nearest entity = {1}, closest rigidbody = {2}", i, *target.gameEntity,
+                *target.targetBody);
+            Log::Info(this, "[{0}] attacher target = {1}", i, *target.gameEntity);
+        }
         Attach(*attachers[i], target);
     }
     AttachersChanged.Raise(this);

@@ -74,7 +74,8 @@ private:
         if (const Camera* camera = Camera::Main(); camera && !IsDestroying()) {
             const float pitch = MathAddons::GetPitchAngleFromRotation(camera->transform->Rotation());
             progress = InverseLerp(invisbileCameraPitchAngle, visibleCameraPitchAngle, pitch);
-            Trace("camPitch = {0:f1}, visibility = {1:p1}", pitch, progress);
+            if (logInfo)
+                Log::Info(this, "camPitch = {0:f1}, visibility = {1:p1}", pitch, progress);
         }
         if (ditherTransitionWidget) {
             ditherTransitionWidget->Enabled(0 < progress && progress < 1);
@@ -94,8 +95,9 @@ private:
             enableCollidersTimeElapsed += Time::Delta();
         CollidersEnabled(isAllowed && enableCollidersTimeElapsed >= enableCollidersDelay &&
             (visible || !disableColliderIfInvisible));
-        Trace("shouldEnableColliders = {0}, enableCollidersTimeElapsed = {1}", isAllowed,
-            enableCollidersTimeElapsed);
+        if (logInfo)
+            Log::Info(this, "shouldEnableColliders = {0}, enableCollidersTimeElapsed = {1}", isAllowed,
+                enableCollidersTimeElapsed);
     }
 
     std::vector<Ref<Renderer>> childRenderers;

@@ -32,7 +32,8 @@ void FixedHashtagFunc::CurrentFixState(FixState value)
                 body->Kinematic(
                     IsFixed() && (fixedRigidbodyType == FixedRigidbodyType::All || body == heaviest));
     }
-    Trace("{0} {1} = {2}", Ref(MyEntity()), "currentFixState", value);
+    if (logInfo)
+        Log::Info(this, "{0} {1} = {2}", Ref(MyEntity()), "currentFixState", value);
     NumberBehaviour::Set(syncFixState.Get(), float(value));
     if (previous == FixState::Fixed && value == FixState::Free)
         onFreeFromFixed.Raise();
@@ -55,8 +56,10 @@ bool FixedHashtagFunc::IsInHand() const
 {
     const int amount = TagAmount(), hands = HandsOn(MyEntity());
     const int needed = freeOnPickHandsCountByTagAmount ? amount : 1;
-    Trace("Update Fixed State: tagAmount = {0}, pickersCountToSetFree = {1}, pickedPickersCount = {2}",
-        amount, needed, hands);
+    if (logInfo)
+        Log::Info(this,
+            "Update Fixed State: tagAmount = {0}, pickersCountToSetFree = {1}, pickedPickersCount = {2}",
+            amount, needed, hands);
     return amount < 1 || hands >= needed;
 }
 
@@ -151,7 +154,8 @@ void FixedHashtagFunc::OnFrame()
     if (freeOnKick && IsFixed() && isKicked()) {
         temporaryFreeTime = kickFreeTime;
         CurrentFixState(FixState::TemporaryFree);
-        Trace("Free for {0} seconds by kicking.", kickFreeTime);
+        if (logInfo)
+            Log::Info(this, "Free for {0} seconds by kicking.", kickFreeTime);
     }
 }
 
@@ -194,7 +198,8 @@ void FixedHashtagFunc::HandleTeleported(GameEntity*, TeleportReason reason)
         return;
     temporaryFreeUntilPlayerInteraction = true;
     CurrentFixState(FixState::TemporaryFree);
-    Trace("Enter {0} for being teleported with reason {1}.", currentFixState, reason);
+    if (logInfo)
+        Log::Info(this, "Enter {0} for being teleported with reason {1}.", currentFixState, reason);
 }
 
 /// Tells whether it is to stay free.
@@ -206,7 +211,8 @@ bool FixedHashtagFunc::CountDownTemporaryFree()
 
 void FixedHashtagFunc::Leave(std::string_view why)
 {
-    Trace("Leave {0} {1}.", currentFixState, why);
+    if (logInfo)
+        Log::Info(this, "Leave {0} {1}.", currentFixState, why);
     UpdateFixedState();
 }
 

@@ -95,8 +95,11 @@ private:
     void Push(const SenseGameEntity::DistanceInfo& other) const
     {
         const float distance = other.Distance();
-        if (AttractStrength() > 0 && distance < attractCutOffDistance)
-            return Trace("Attraction for {0} is cut off for distance {1}", other.gameEntity, distance);
+        if (AttractStrength() > 0 && distance < attractCutOffDistance) {
+            if (logInfo)
+                Log::Info(this, "Attraction for {0} is cut off for distance {1}", other.gameEntity, distance);
+            return;
+        }
         // What is out of reach may sleep on.
         if (distance >= maxDistance)
             return;
@@ -107,10 +110,11 @@ private:
             : (transform->Position() - other.closestPointOnTarget).Normalized();
         other.closestCollider->Body()->AddForceAt(
             toward * acceleration, other.closestPointOnTarget, PushMode::Acceleration);
-        if (logInfo)
+        if (logInfo) {
             DebugLines::Ray(other.closestPointOnTarget, toward * acceleration);
-        Trace(
-            "Distance to {0} = {1:0.00}, acceleration = {2:0.00}", other.gameEntity, distance, acceleration);
+            Log::Info(this, "Distance to {0} = {1:0.00}, acceleration = {2:0.00}", other.gameEntity, distance,
+                acceleration);
+        }
     }
 
     float maxAcceleration = 0;

@@ -107,11 +107,13 @@ private:
     void Report(Vec3 attract) const
     {
         DebugLines::Ray(transform->Position(), WallNormal());
-        Trace(
-            "GroundDetector.enabled = {0}, ground strength = {1:p0}, best normal = {2}, attract acel = {3}, "
-            "closestCollider = {4}",
-            groundDetector->Enabled(), groundDetector->GroundStrength(), groundDetector->BestGroundNormal(),
-            attract, Ref(groundDetector->ClosestGroundCollider()));
+        if (logInfo)
+            Log::Info(this,
+                "GroundDetector.enabled = {0}, ground strength = {1:p0}, best normal = {2}, attract acel = "
+                "{3}, "
+                "closestCollider = {4}",
+                groundDetector->Enabled(), groundDetector->GroundStrength(),
+                groundDetector->BestGroundNormal(), attract, Ref(groundDetector->ClosestGroundCollider()));
     }
 
     DESCRIBE(WallHangHashtagFunc, HashtagFuncForSingle,

@@ -61,7 +61,8 @@ void LifeHashtagFunc::SetupByEntities(const std::vector<Ref<GameEntity>>& option
     if (optionEntities.empty() || !optionEntities[0])
         return;
     KillerEntity(optionEntities[0]);
-    Trace("Killer {0} set by optionEntities: {1}", killerEntity, ToText(optionEntities));
+    if (logInfo)
+        Log::Info(this, "Killer {0} set by optionEntities: {1}", killerEntity, ToText(optionEntities));
 }
 
 void LifeHashtagFunc::ApplyDamage()

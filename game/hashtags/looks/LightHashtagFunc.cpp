@@ -79,10 +79,10 @@ Color LightHashtagFunc::GetTextureAverageColor(const Texture2D* texture)
     if (!texture)
         return Color::White;
     if (!texture->IsReadable()) {
-        Log::Warning(Strings::Format("Cannot calculate average color of {0} for it's not readable. Enable "
-                                     "Read/Write in texture import settings.",
-                         *texture),
-            texture);
+        Log::Warning(texture,
+            "Cannot calculate average color of {0} for it's not readable. Enable "
+            "Read/Write in texture import settings.",
+            *texture);
         return Color::White;
     }
     const std::vector<Color32> pixels = texture->Pixels(texture->LevelCount() - 1);
@@ -191,7 +191,8 @@ void LightHashtagFunc::FollowPart()
     Vec3 rotationOffset;
     if (entity.RenderPartsInfo()->Parts().size() == 1 && !bodies.empty() && bodies[0]) {
         transform->Position(bodies[0]->transform->PointToWorld(bodies[0]->CentreOfMass()));
-        Trace("Place light at center of mass for single render part entity {0}", entity);
+        if (logInfo)
+            Log::Info(this, "Place light at center of mass for single render part entity {0}", entity);
     } else {
         transform->Position(lightRenderPart->Bounds().center);
         rotationOffset = SinkBehindBillboard();
@@ -217,7 +218,8 @@ Vec3 LightHashtagFunc::SinkBehindBillboard()
     std::array sides{size.x, size.y, size.z};
     std::ranges::sort(sides);
     const float sizeFactor = sides[1] == 0 ? Unlimited : sides[0] / sides[1];
-    Trace("RenderPart mesh bounds sizeFactor = {0}", sizeFactor);
+    if (logInfo)
+        Log::Info(this, "RenderPart mesh bounds sizeFactor = {0}", sizeFactor);
     if (sizeFactor > Settings()->billboardSizeFactorThreshold)
         return {};
 
@@ -226,7 +228,8 @@ Vec3 LightHashtagFunc::SinkBehindBillboard()
         normals += normal;
     const Vec3 outward = renderer->transform->DirectionToWorld(normals / float(mesh->Normals().size()));
     transform->Position(transform->Position() - outward * sink);
-    Trace("RenderPart is billboard. Sink by {0} along vertex normal.", sink);
+    if (logInfo)
+        Log::Info(this, "RenderPart is billboard. Sink by {0} along vertex normal.", sink);
     if (Light* light = MyLight())
         light->Cookie(Settings()->billboardLightCookie);
     return Quat::FromTo(Vec3::Up, transform->DirectionToLocal(outward)).Eulers();
@@ -245,7 +248,8 @@ void LightHashtagFunc::SetUpLight(Light& light)
     light.Color(FromHsv({colour.h, colour.s, 1}));
     light.Range(range);
     light.Intensity(intensity);
-    Trace("brightestColorLightness = {0:f2}", colour.v);
+    if (logInfo)
+        Log::Info(this, "brightestColorLightness = {0:f2}", colour.v);
 
     const LightHashtagSettings::Shadow& shadow = tuning.shadow;
     if (range < shadow.lightRangeToEnable || intensity < shadow.lightIntensityToEnable)

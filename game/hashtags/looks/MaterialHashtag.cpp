@@ -49,9 +49,9 @@ void MaterialHashtag::OnBeforeSerialize()
     if (!material)
         return;
     if (std::exchange(toyMaterialSetting.texture, nullptr))
-        Log::Info(Strings::Format("{0} auto cleared {1}.texture", *this, "toyMaterialSetting"), this);
+        Log::Info(this, "{0} auto cleared {1}.texture", *this, "toyMaterialSetting");
     if (std::exchange(toyMaterialSetting.emissionTexture, nullptr))
-        Log::Info(Strings::Format("{0} auto cleared {1}.emissionTexture", *this, "toyMaterialSetting"), this);
+        Log::Info(this, "{0} auto cleared {1}.emissionTexture", *this, "toyMaterialSetting");
 }
 
 }

@@ -86,15 +86,16 @@ private:
             part->TransitionOutPieces(true);
             part->TransitionInPieces(false);
             part->AddRenderPartsToEntity(&entity);
-            Trace("Entity renderParts count = {0}", entity.RenderPartsInfo()->Parts().size());
+            if (logInfo)
+                Log::Info(this, "Entity renderParts count = {0}", entity.RenderPartsInfo()->Parts().size());
         }
         RestartRoutine("TemporaryDisableFixedUntilPartsIn", TemporaryDisableFixedUntilPartsIn(grown));
 
         const auto& bodies = entity.PhysicsInfo().Rigidbodies();
         for (size_t i = 0; i < std::min(poses.size(), bodies.size()); ++i)
             poses[i].ResetFor(bodies[i]->transform);
-        if (!poses.empty())
-            Trace("Load entity {0} child rigidbodies transform datas.", poses.size());
+        if (logInfo && !poses.empty())
+            Log::Info(this, "Load entity {0} child rigidbodies transform datas.", poses.size());
         for (PartHashtagPart* part : grown)
             for (const PartHashtagPiece* piece : part->Pieces())
                 if (const Ref<SeeThroughEffect> effect = piece->object->GetAbove<SeeThroughEffect>();
@@ -111,8 +112,10 @@ private:
         for (const Ref<Rigidbody>& body : entity.PhysicsInfo().Rigidbodies())
             poses.emplace_back(body->transform);
         entity.merchandise->RestoreChildRigidbodiesRelativePositionByTemplate(&entity);
-        Trace(
-            "Save entity {0} child rigidbodies transform datas and restore relative position.", poses.size());
+        if (logInfo)
+            Log::Info(this,
+                "Save entity {0} child rigidbodies transform datas and restore relative position.",
+                poses.size());
         return poses;
     }
 
@@ -132,8 +135,10 @@ private:
     {
         Transform* root = MainTransform(entity);
         const Bounds bounds = entity.GetBoundsSafely();
-        Trace("Colliders count = {0}, Center = {1:f2}, radius = {2:f2}",
-            entity.PhysicsInfo().CollidersExcludingTriggers().size(), bounds.center, bounds.extents.Length());
+        if (logInfo)
+            Log::Info(this, "Colliders count = {0}, Center = {1:f2}, radius = {2:f2}",
+                entity.PhysicsInfo().CollidersExcludingTriggers().size(), bounds.center,
+                bounds.extents.Length());
         PartHashtagPart* part = Instantiate(hashtag.partTemplate);
         part->InitializeByPartHashtag(&hashtag);
         part->transform->LocalScale(Vec3::One * (entity.GetSizeRadius() / partRefRadius));
@@ -147,9 +152,9 @@ private:
             piece->transform->Position(point);
             if (logInfo)
                 DebugLines::Line(bounds.center + direction * bounds.extents.Length(), point);
-            if (collider)
-                Trace("LodPiece {0} found nearest collider: {1}. Set parent to {2}.", *piece, *collider,
-                    *parent);
+            if (logInfo && collider)
+                Log::Info(this, "LodPiece {0} found nearest collider: {1}. Set parent to {2}.", *piece,
+                    *collider, *parent);
         }
         part->UpdatePiecesScale();
         if (const Ref<DetailGroup> details = part->Get<DetailGroup>())
@@ -171,7 +176,7 @@ private:
             if (!collider)
                 continue;
             if (!collider->Enabled()) {
-                Log::Warning(Strings::Format("EntityCollider {0} is not enabled!", *collider), collider);
+                Log::Warning(collider, "EntityCollider {0} is not enabled!", *collider);
                 continue;
             }
             const Vec3 point = collider->ClosestPoint(target);

@@ -49,12 +49,9 @@ void ResizeHashtagFunc::SizeTweener::ResizeTo(float uniformScale)
     StopRoutine("TweenSizeTo");
     destination = uniformScale;
     if (logInfo && uniformScale == MyEntityUniformScale())
-        Log::Info(
-            Strings::Format("Uniform scale ({0:f2}) is same as entiy's scale. Skip tweening.", uniformScale),
-            this);
+        Log::Info(this, "Uniform scale ({0:f2}) is same as entiy's scale. Skip tweening.", uniformScale);
     else if (logInfo)
-        Log::Info(
-            Strings::Format("Tween size from {0:f2} to {1:f2}", MyEntityUniformScale(), uniformScale), this);
+        Log::Info(this, "Tween size from {0:f2} to {1:f2}", MyEntityUniformScale(), uniformScale);
     const bool isSeen = object->ActiveInHierarchy() && MyEntity() && !MyEntity()->IsNewlySpawned();
     if (isSeen && uniformScale != MyEntityUniformScale())
         StartRoutine("TweenSizeTo", TweenSizeTo(uniformScale));
@@ -81,9 +78,9 @@ Routine ResizeHashtagFunc::SizeTweener::TweenSizeTo(float targetScale)
             // Somebody else has scaled it meanwhile.
             const bool hasArrived = std::abs(current - targetScale) < tolerance;
             if (logInfo)
-                Log::Info(hasArrived ? "Entity currentScale == currentScale. Set scale and break tween."
-                                     : "Entity currentScale != lastScale. Reset tweener.",
-                    this);
+                Log::Info(this,
+                    hasArrived ? "Entity currentScale == currentScale. Set scale and break tween."
+                               : "Entity currentScale != lastScale. Reset tweener.");
             if (hasArrived)
                 break;
             tweener = Tweener(
@@ -119,19 +116,16 @@ float ResizeHashtagFunc::GetEntityDefaultRadius() const
         return 1;
     if (entity->merchandise)
         return entity->merchandise->TemplateMeshRendererBounds().extents.Length();
-    Log::Warning(
-        Strings::Format("{0} has no Merchandise. Default radius will be calculated by current radius and "
-                        "uniform scale (which is not stable).",
-            *entity),
-        entity);
+    Log::Warning(entity,
+        "{0} has no Merchandise. Default radius will be calculated by current radius and "
+        "uniform scale (which is not stable).",
+        *entity);
     const float radius = entity->RendererBoundsInfo().GetBounds().extents.Length();
     const float scale = entity->Scaler().GetUniformScale();
     if (scale != 0)
         return radius / scale;
-    Log::Warning(
-        Strings::Format(
-            "{0}.UniformScale is 0, cannot calculate default radius. Use current radius instead.", *entity),
-        entity);
+    Log::Warning(entity,
+        "{0}.UniformScale is 0, cannot calculate default radius. Use current radius instead.", *entity);
     return radius;
 }
 

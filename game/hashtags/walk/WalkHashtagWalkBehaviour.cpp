@@ -181,7 +181,7 @@ private:
     Vec3 Report(Vec3 direction, Color color, std::string_view pattern, const Values&... values) const
     {
         if (logInfo && walker) {
-            Log::Info(Strings::Format(pattern, values...), this);
+            Log::Info(this, pattern, values...);
             DebugLines::Ray(walker->transform->Position(), direction, color);
         }
         return direction;

@@ -242,9 +242,8 @@ private:
                 (overhang + Largest(bounds.extents) - Smallest(bounds.extents)) / scale;
         } else {
             unscaledHeight = unscaledColliderRadius = Settings().colliderMinRadius;
-            Log::Warning(Strings::Format("GameEntity Scale is too small {0}, {1} cannot be calculated.",
-                             scale, "unscaledColliderRadius"),
-                &entity);
+            Log::Warning(&entity, "GameEntity Scale is too small {0}, {1} cannot be calculated.", scale,
+                "unscaledColliderRadius");
         }
         return bounds.center;
     }
@@ -255,7 +254,7 @@ private:
             return;
         const bool isRotatable = IsRotatable();
         if (logInfo)
-            Log::Info(Strings::Format("{0} rotatable = {1}", *MyEntity(), isRotatable), this);
+            Log::Info(this, "{0} rotatable = {1}", *MyEntity(), isRotatable);
         entityRigidbodyFollow->followRotation = isRotatable;
         if (crawlerKeepUpWith)
             crawlerKeepUpWith->maxDeltaAngle = isRotatable ? defaultKeepUpMaxDeltaAngle : 180;
@@ -276,14 +275,11 @@ private:
         const bool byBodies = bodies == 1 || Settings().rotatableForMultiRigidbodies;
         const bool byRadius = half.Length() <= maxRadius, byRatio = ratio <= maxRatio;
         if (logInfo) {
+            Log::Info(this, "Rotatable by RigidbodiesCount = {0}. count = {1}", byBodies, bodies);
+            Log::Info(this, "Rotatable by PropRadius = {0}. radius = {1:f2} (max = {2})", byRadius,
+                half.Length(), maxRadius);
             Log::Info(
-                Strings::Format("Rotatable by RigidbodiesCount = {0}. count = {1}", byBodies, bodies), this);
-            Log::Info(Strings::Format("Rotatable by PropRadius = {0}. radius = {1:f2} (max = {2})", byRadius,
-                          half.Length(), maxRadius),
-                this);
-            Log::Info(Strings::Format("Rotatable by SizeRatio = {0}. ratio = {1:f2} (max = {2})", byRatio,
-                          ratio, maxRatio),
-                this);
+                this, "Rotatable by SizeRatio = {0}. ratio = {1:f2} (max = {2})", byRatio, ratio, maxRatio);
         }
         return byBodies && byRadius && byRatio;
     }

@@ -10,8 +10,8 @@ void HousePreset::OnBeforeSerialize()
 {
     if (presetType != PresetType::DIY || houseData.IsEmpty())
         return;
-    Log::Info(Strings::Format(
-        "Clear house data (datas count = {0}) for {1} preset type.", houseData.propDatas.size(), presetType));
+    Log::Info({}, "Clear house data (datas count = {0}) for {1} preset type.", houseData.propDatas.size(),
+        presetType);
     houseData = {};
 }
 

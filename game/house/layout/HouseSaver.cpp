@@ -1,7 +1,6 @@
 #include "game/house/layout/HouseSaver.h"
 
 #include "engine/data/Json.h"
-#include "framework/Logging.h"
 #include "framework/values/StoredNumbers.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityTeleporter.h"
@@ -77,7 +76,8 @@ Routine HouseSaver::Initialize()
 
 void HouseSaver::CaptureDefaultLayout()
 {
-    LogDetail(this, "Create defaultHouseData for default entities in scene.");
+    if (logInfo)
+        Log::Info(this, "Create defaultHouseData for default entities in scene.");
     HouseData layout;
     GameEntityStorage::MarkInactiveRoomsDirty();
     const std::vector entities = GameEntityStorage::All();
@@ -88,14 +88,17 @@ void HouseSaver::CaptureDefaultLayout()
         entity->PropId(static_cast<int>(layout.propDatas.size()));
         record->SaveFor(entity);
         TempGameData::CurrentStory()->IdMerchRsc().Add(entity->Merchandise());
-        LogDetail(this, "Default entity ({0}) data saved: {1}", entity, record);
+        if (logInfo)
+            Log::Info(this, "Default entity ({0}) data saved: {1}", entity, record);
     }
-    LogDetail(this, "{0}/{1} propDatas saved for default entities in scene.", layout.propDatas.size(),
-        entities.size());
+    if (logInfo)
+        Log::Info(this, "{0}/{1} propDatas saved for default entities in scene.", layout.propDatas.size(),
+            entities.size());
 
     defaultHouseData = ToJson(layout);
     if (!HouseDataSaver()->Value()) {
-        LogDetail(this, "Room has never been saved. Set defaultHouseData to HouseDataSaver");
+        if (logInfo)
+            Log::Info(this, "Room has never been saved. Set defaultHouseData to HouseDataSaver");
         StoreLayout(defaultHouseData);
     }
 }
@@ -103,13 +106,14 @@ void HouseSaver::CaptureDefaultLayout()
 void HouseSaver::LoadHouseFromData(const HouseData* houseData, LoadParams loadParams)
 {
     if (!HasInitialized())
-        return Log::Warning("Not initialized. Cannot LoadHouseFromData", this);
+        return Log::Warning(this, "Not initialized. Cannot LoadHouseFromData");
     StopRoutine("LoadHouse");
     if (houseData && !houseData->IsEmpty()) {
         HouseData given = *houseData;
         StoreLayout(ToJson(given));
     } else {
-        LogDetail(this, "houseData is null or empty. Load defaultHouseData instead.");
+        if (logInfo)
+            Log::Info(this, "houseData is null or empty. Load defaultHouseData instead.");
         StoreLayout(defaultHouseData);
     }
     StartRoutine("LoadHouse", LoadHouse(loadParams));
@@ -118,7 +122,7 @@ void HouseSaver::LoadHouseFromData(const HouseData* houseData, LoadParams loadPa
 void HouseSaver::LoadHouseDefault()
 {
     if (defaultHouseData.empty())
-        Log::Warning("LoadHouseDefault failed: defaultHouseData is null.", this);
+        Log::Warning(this, "LoadHouseDefault failed: defaultHouseData is null.");
     else
         LoadHouseFromData(nullptr);
 }
@@ -146,9 +150,10 @@ Routine HouseSaver::LoadHouse(LoadParams loadParams)
     co_await NextFrame();
     for (const Record& record : removed.propDatas)
         std::erase(layout->propDatas, record);
-    LogDetail(this,
-        "<color=yellow>Removed {0} datas. Count before = {1}, after = {2}. Removed datas:\n{3}</color>",
-        removed.propDatas.size(), records.size(), layout->propDatas.size(), removed);
+    if (logInfo)
+        Log::Info(this,
+            "<color=yellow>Removed {0} datas. Count before = {1}, after = {2}. Removed datas:\n{3}</color>",
+            removed.propDatas.size(), records.size(), layout->propDatas.size(), removed);
 
     ShowProps();
     co_await NextFrame();
@@ -169,10 +174,12 @@ void HouseSaver::ClearHouse(LoadParams loadParams)
         if (!BelongsToLayout(entity))
             continue;
         if (loadParams.excludeNotPlaceable && !entity->isPlaceable) {
-            LogDetail(this, "<color=yellow>Exclude {0} from destroying for {1}</color>", entity,
-                "excludeNotPlaceable");
+            if (logInfo)
+                Log::Info(this, "<color=yellow>Exclude {0} from destroying for {1}</color>", entity,
+                    "excludeNotPlaceable");
         } else {
-            LogDetail(this, "Destroy {0} from {1} before loading props.", entity, "GameEntityStorage");
+            if (logInfo)
+                Log::Info(this, "Destroy {0} from {1} before loading props.", entity, "GameEntityStorage");
             Destroy(entity->object);
         }
     }
@@ -183,20 +190,22 @@ void HouseSaver::ClearHouse(LoadParams loadParams)
 bool HouseSaver::MakeProp(const Record& record, LoadParams loadParams)
 {
     if (!record || !record->IsValid()) {
-        LogWarning(this, "Invalid prop data, remove. data = {0}", record);
+        Log::Warning(this, "Invalid prop data, remove. data = {0}", record);
         return false;
     }
     record->Initialize();
     GameEntity* entity = record->PropGameEntity();
     if (IsGone(entity)) {
-        LogWarning(this, "Failed to make the prop, remove. data = {0}", record);
+        Log::Warning(this, "Failed to make the prop, remove. data = {0}", record);
         return false;
     }
-    LogDetail(this, "{0} initialized, data = {1}", entity, record);
+    if (logInfo)
+        Log::Info(this, "{0} initialized, data = {1}", entity, record);
     entity->object->Active(false);
     if (loadParams.excludeNotPlaceable && !entity->isPlaceable) {
-        LogDetail(this, "<color=yellow>{0} is excluded. Destroy and remove its prop data {1}</color>", entity,
-            record);
+        if (logInfo)
+            Log::Info(this, "<color=yellow>{0} is excluded. Destroy and remove its prop data {1}</color>",
+                entity, record);
         Destroy(entity->object);
         return false;
     }
@@ -228,7 +237,7 @@ void HouseSaver::SaveHouse()
 {
     // What the scene was built with would be added to what the player has made of it.
     if (defaultHouseData.empty())
-        return Log::Warning("Not initialized. Cannot SaveHouse", this);
+        return Log::Warning(this, "Not initialized. Cannot SaveHouse");
 
     const std::shared_ptr<HouseData> layout = Data();
     for (GameEntity* entity : std::vector(GameEntityStorage::All())) {
@@ -237,16 +246,19 @@ void HouseSaver::SaveHouse()
         Record& record = propDataByEntityDict[entity];
         if (!record) {
             record = layout->propDatas.emplace_back(std::make_shared<HouseSaverDataProp>());
-            LogDetail(this, "Create new prop data for {0} to save.", entity);
+            if (logInfo)
+                Log::Info(this, "Create new prop data for {0} to save.", entity);
         }
         record->SaveFor(entity);
         record->PropGameEntity(entity);
-        LogDetail(this, "Save prop data for {0}.", entity);
+        if (logInfo)
+            Log::Info(this, "Save prop data for {0}.", entity);
     }
     std::erase_if(propDataByEntityDict, [&](const auto& entry) {
         if (!IsGone(entry.first))
             return false;
-        LogDetail(this, "Remove null key: {0}, data = {1}", entry.first, entry.second);
+        if (logInfo)
+            Log::Info(this, "Remove null key: {0}, data = {1}", entry.first, entry.second);
         std::erase(layout->propDatas, entry.second);
         return true;
     });

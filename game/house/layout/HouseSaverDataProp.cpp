@@ -1,6 +1,5 @@
 #include "game/house/layout/HouseSaverDataProp.h"
 
-#include "framework/Logging.h"
 #include "framework/wiring/Bodies.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityDataSaver.h"
@@ -73,7 +72,7 @@ Transform* HouseSaverDataProp::RoomTransform() const
     const Room* room = storage->CurrentRoom();
     if (!room && !storage->Rooms().empty())
         room = storage->Rooms().front();
-    LogWarning(storage, "({0}) failed to find Room with name {1}! CurrentWave {2} will be used.", *this,
+    Log::Warning(storage, "({0}) failed to find Room with name {1}! CurrentWave {2} will be used.", *this,
         roomName, room);
     return room ? room->transform : nullptr;
 }
@@ -141,12 +140,13 @@ void HouseSaverDataProp::Mend()
 {
     constexpr float farthest = 1000, mostDegrees = 1e5f, smallestScale = 0.001f, largestScale = 100;
     if (!(uniformScale >= smallestScale && uniformScale <= largestScale)) {
-        LogWarning(id.merch, "No prop has the scale {0}; it gets its usual size.", uniformScale);
+        Log::Warning(
+            LogContext(id.merch), "No prop has the scale {0}; it gets its usual size.", uniformScale);
         uniformScale = 1;
     }
     for (const HouseSaverDataTransform& pose : childRigidbodyTransformDatas)
         if (!IsWithin(pose.position, farthest) || !IsWithin(pose.eulerAngles, mostDegrees)) {
-            LogWarning(id.merch, "No prop can stand at {0}; it gets another place.", pose);
+            Log::Warning(LogContext(id.merch), "No prop can stand at {0}; it gets another place.", pose);
             childRigidbodyTransformDatas.clear();
             return;
         }

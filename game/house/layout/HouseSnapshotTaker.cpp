@@ -1,7 +1,6 @@
 #include "game/house/layout/HouseSnapshotTaker.h"
 
 #include "engine/physics/Rigidbody.h"
-#include "framework/Logging.h"
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/common/graphics/RendererBoundsInfo.h"
@@ -36,7 +35,7 @@ void TeleportTo(GameEntity& prop, const HouseSaverDataTransform& pose)
 {
     const auto& bodies = prop.PhysicsInfo().Rigidbodies();
     if (bodies.empty() || !bodies.front())
-        return LogWarning(&prop, "{0} has no rigidbody, cannot teleport!", prop);
+        return Log::Warning(&prop, "{0} has no rigidbody, cannot teleport!", prop);
     Rigidbody* first = bodies.front();
     const Quat rotation = Quat::Euler(pose.eulerAngles);
     // In a room that isn't shown the search would go round the things of the one that is.
@@ -70,15 +69,17 @@ void HouseSnapshotTaker::TakeSnapshot()
     propDatas.emplace();
     for (GameEntity* prop : SavableProps()) {
         propDatas->push_back(RecordOf(prop));
-        LogDetail(this, "Save prop data for {0}.", prop);
+        if (logInfo)
+            Log::Info(this, "Save prop data for {0}.", prop);
     }
-    LogDetail(this, "{0} prop datas saved as snapshot.", propDatas->size());
+    if (logInfo)
+        Log::Info(this, "{0} prop datas saved as snapshot.", propDatas->size());
 }
 
 void HouseSnapshotTaker::RevertToSnapshot(bool ignoreScaleChange)
 {
     if (!propDatas)
-        return Log::Warning("Snapshot is null, cannot revert!", this);
+        return Log::Warning(this, "Snapshot is null, cannot revert!");
     IsReverting(true);
 
     constexpr float sameScale = 1e-4f;
@@ -96,20 +97,24 @@ void HouseSnapshotTaker::RevertToSnapshot(bool ignoreScaleChange)
             if (const Transform* room = record->RoomTransform())
                 prop->MoveToRoom(room->Get<Room>());
             delayed.push_back(record);
-            LogDetail(this, "Delay teleport {0} (scale changed)", prop);
+            if (logInfo)
+                Log::Info(this, "Delay teleport {0} (scale changed)", prop);
         } else {
             record->ResetFor(prop);
-            LogDetail(this, "Reset for {0}", prop);
+            if (logInfo)
+                Log::Info(this, "Reset for {0}", prop);
         }
     }
     for (GameEntity* prop : newProps) {
         delayed.push_back(RecordOf(prop));
-        LogDetail(this, "Delay teleport {0} (no save data)", prop);
+        if (logInfo)
+            Log::Info(this, "Delay teleport {0} (no save data)", prop);
     }
     if (delayed.empty())
         return IsReverting(false);
 
-    LogDetail(this, "Start delay teleporting {0} props.", delayed.size());
+    if (logInfo)
+        Log::Info(this, "Start delay teleporting {0} props.", delayed.size());
     for (const auto& record : delayed)
         if (GameEntity* prop = record->PropGameEntity())
             prop->object->Active(false);
@@ -128,15 +133,17 @@ Routine HouseSnapshotTaker::TeleportOneByOne(Records records)
         const SceneObject* parent = prop->object->Parent();
         prop->object->Active(true);
         if (!parent || !(parent->ActiveInHierarchy() || prop->GetAbove<Room>())) {
-            LogDetail(
-                this, "Inactive {0} will be set to a high spawn position based on renderer bounds.", prop);
+            if (logInfo)
+                Log::Info(this, "Inactive {0} will be set to a high spawn position based on renderer bounds.",
+                    prop);
             spawnPoint = StackOn(spawnPoint, *prop);
             continue;
         }
         const HouseSaverDataTransform pose = record->GetTransformDataByIndex(0);
         TeleportTo(*prop, pose);
-        LogDetail(this, "Teleport {0} to saved: targetPos = {1:f1}, targetRot = {2:f1}", prop, pose.position,
-            pose.eulerAngles);
+        if (logInfo)
+            Log::Info(this, "Teleport {0} to saved: targetPos = {1:f1}, targetRot = {2:f1}", prop,
+                pose.position, pose.eulerAngles);
         if (prop->PhysicsInfo().Rigidbodies().size() > 1) {
             co_await PhysicsStep();
             if (prop)

@@ -1,5 +1,4 @@
 // What scenes use to go to rooms, to find them and to list them.
-#include "framework/Logging.h"
 #include "framework/motion/spawning/AgentsSpawner.h"
 #include "framework/wiring/Events.h"
 #include "framework/wiring/Messenger.h"

@@ -1,6 +1,5 @@
 #include "game/house/rooms/RoomStorage.h"
 
-#include "framework/Logging.h"
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/Singletons.h"
 #include "game/house/rooms/Room.h"
@@ -125,7 +124,7 @@ void RoomStorage::StartAdditiveRoom(const std::string& sceneName)
 Routine RoomStorage::DoStartRoomAtIndex(int roomIndex, std::string spawnWaypointName)
 {
     if (isChangingRoom) {
-        LogWarning(this, "{0} (index = {1}, waypoint = {2}) failed: {3} == true", "DoStartRoomAtIndex",
+        Log::Warning(this, "{0} (index = {1}, waypoint = {2}) failed: {3} == true", "DoStartRoomAtIndex",
             roomIndex, spawnWaypointName, "IsChangingRoom");
         co_return;
     }
@@ -144,7 +143,8 @@ Routine RoomStorage::ExitCurrentRoom()
     const Ref<Room> room = CurrentRoom();
     if (!room)
         co_return;
-    LogDetail(this, "Exit room {0}", room);
+    if (logInfo)
+        Log::Info(this, "Exit room {0}", room);
     Messenger::Broadcast(MessageRoomOut, room, MessengerMode::DONT_REQUIRE_LISTENER);
     const RoomTransitionEffect* effect = RoomTransitionEffect::Instance();
     co_await RealSeconds(effect ? effect->ExitRoomTime() : 0);
@@ -159,19 +159,20 @@ Routine RoomStorage::ExitCurrentRoom()
 
 void RoomStorage::EnterRoomAtIndex(int roomIndex, const std::string& spawnWaypointName)
 {
-    LogDetail(this, "Enter room at index {0}. Spawn Waypoint Name = {1}", roomIndex, spawnWaypointName);
+    if (logInfo)
+        Log::Info(this, "Enter room at index {0}. Spawn Waypoint Name = {1}", roomIndex, spawnWaypointName);
     Players::IsInvincible(true);
     const int count = static_cast<int>(Rooms().size());
     currentRoomIndex = roomIndex < 0 ? 0 : std::min(roomIndex, count - 1);
     if (roomIndex < 0 || roomIndex >= count)
-        LogWarning(this, "Room index is invalid: {0}. Clamped to {1}", roomIndex, currentRoomIndex);
+        Log::Warning(this, "Room index is invalid: {0}. Clamped to {1}", roomIndex, currentRoomIndex);
 
     if (const Room* room = CurrentRoom()) {
         room->Waypoints()->ActiveSpawnWaypointName(spawnWaypointName);
         room->object->Active(true);
         PlacePlayers(*room->Waypoints());
     } else {
-        LogWarning(this, "Current room is null for room index {0}. Cannot enter.", currentRoomIndex);
+        Log::Warning(this, "Current room is null for room index {0}. Cannot enter.", currentRoomIndex);
     }
     Players::ClearMovement();
     if (rechargeEnergyOnNewRoom)
@@ -190,12 +191,14 @@ Routine RoomStorage::ClearIsChangingRoomAfterEnterRoomEffect()
 Routine RoomStorage::StartAdditiveRoomRoutine(std::string sceneName, bool waitForEnterRoomEffect)
 {
     if (isChangingRoom) {
-        LogWarning(this, "StartAdditiveRoomRoutine (scene = {0}) failed: IsChangingRoom == true", sceneName);
+        Log::Warning(
+            this, "StartAdditiveRoomRoutine (scene = {0}) failed: IsChangingRoom == true", sceneName);
         co_return;
     }
     isChangingRoom = true;
     co_await ExitCurrentRoom();
-    LogDetail(this, "Load additive room from scene {0}", sceneName);
+    if (logInfo)
+        Log::Info(this, "Load additive room from scene {0}", sceneName);
     co_await Scenes::LoadAsync(sceneName, LoadMode::Additive);
     const Room* room = AdoptRoomOf(sceneName);
     EnterRoomAtIndex(room ? GetRoomIndex(room) : currentRoomIndex, {});
@@ -221,7 +224,7 @@ Room* RoomStorage::AdoptRoomOf(const std::string& sceneName)
         room->OverrideSceneName(sceneName);
         ReloadChildRooms();
     } else {
-        Log::Warning("Failed to load additive scene!", this);
+        Log::Warning(this, "Failed to load additive scene!");
     }
     if (scene)
         Scenes::Unload(scene);

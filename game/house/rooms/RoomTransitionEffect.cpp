@@ -1,7 +1,6 @@
 #include "game/house/rooms/RoomTransitionEffect.h"
 
 #include "engine/system/Reset.h"
-#include "framework/Logging.h"
 #include "framework/motion/transitions/ValueTransitionManager.h"
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/Singletons.h"
@@ -40,7 +39,7 @@ ValueTransitionManager* RoomTransitionEffect::ActiveTranstion() const
 {
     if (ValueTransitionManager* transition = transitionByEffectTypeDict.Get(effectType))
         return transition;
-    LogWarning(this, "Failed to find a valid transition for effect type: {0}", effectType);
+    Log::Warning(this, "Failed to find a valid transition for effect type: {0}", effectType);
     for (const auto& [type, transition] : transitionByEffectTypeDict)
         if (transition)
             return transition;

@@ -1,7 +1,6 @@
 #include "game/house/rooms/RoomWaypoints.h"
 
 #include "engine/physics/Collider.h"
-#include "framework/Logging.h"
 #include "game/player/Player.h"
 #include "game/props/ChangeRoomTrigger.h"
 
@@ -40,7 +39,7 @@ Transform* RoomWaypoints::GetWaypointByName(const std::string& waypointName) con
     for (const SceneObject* waypoint : Scenes::WithTag(WaypointTag))
         if (waypoint->Name() == waypointName)
             return waypoint->transform;
-    LogWarning(this, "Cannot find waypoint with name: {0}", waypointName);
+    Log::Warning(this, "Cannot find waypoint with name: {0}", waypointName);
     return DefaultWaypoint();
 }
 

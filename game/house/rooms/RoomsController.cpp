@@ -1,5 +1,4 @@
 #include "engine/system/App.h"
-#include "framework/Logging.h"
 #include "framework/wiring/Messenger.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomBookmark.h"
@@ -55,7 +54,7 @@ private:
     {
         if (const ChangeRoomTrigger* trigger = data.As<ChangeRoomTrigger>())
             return trigger->nextRoomBookmark.Goto();
-        LogWarning(
+        Log::Warning(
             object, "ChangeRoom message without ChangeRoomTrigger as data ({0}). Goto next room.", data);
         RoomBookmark::CreateWaveOffsetBookmark(1).Goto();
     }

@@ -12,7 +12,7 @@ float BallCrawler::DirRotateSpeed::GetByMoveVelocity(Vec3 moveVelocity, float ba
 {
     if (ballRadius > 0)
         return std::max(minOnGround, moveVelocity.Length() / ballRadius * byMoveSpeedOnGround * Degrees);
-    Log::Warning(Strings::Format("BallRadius is invalid: {0}", ballRadius));
+    Log::Warning({}, "BallRadius is invalid: {0}", ballRadius);
     return minOnGround;
 }
 
@@ -28,8 +28,7 @@ SphereCollider* BallCrawler::BallCollider()
     if (!ballCollider)
         ballCollider = Get<SphereCollider>();
     if (!ballCollider) {
-        Log::Warning(
-            Strings::Format("{0} BallCrawler needs a sphere collider! Auto create one.", *this), this);
+        Log::Warning(this, "{0} BallCrawler needs a sphere collider! Auto create one.", *this);
         ballCollider = object->Add<SphereCollider>();
     }
     return ballCollider;
@@ -51,11 +50,10 @@ void BallCrawler::OnEnable()
 {
     Crawler::OnEnable();
     if (Rigidbody* body = MyRigidbody(); body && body->CollisionMode() == CollisionMode::Discrete) {
-        Log::Warning(
-            Strings::Format("{0}.collisionDetect = discrete! Crawler will be unstable at the edges. Auto "
-                            "set to ContinuousSpeculative.",
-                *body),
-            this);
+        Log::Warning(this,
+            "{0}.collisionDetect = discrete! Crawler will be unstable at the edges. Auto "
+            "set to ContinuousSpeculative.",
+            *body);
         body->CollisionMode(CollisionMode::Speculative);
     }
     contactsInFixedUpdate.clear();
@@ -85,7 +83,7 @@ void BallCrawler::OnPhysicsStep()
     DebugLines::Ray(GroundPoint(), motion.Normalized(), Color::Green);
     DebugLines::Ray(GroundPoint(), -GroundNormal(), Color::Yellow);
     if (!IsGrounded())
-        Log::Warning("Not grounded!", this);
+        Log::Warning(this, "Not grounded!");
 }
 
 /// By the sagitta of the step's way: as deep as it would sink if it rolled over an edge.
@@ -101,8 +99,7 @@ void BallCrawler::PressIntoGround(Rigidbody& body)
     body.AddForce(
         GroundNormal() * (-sink / step * smoothCrawlPushForceScale.Value()), PushMode::VelocityChange);
     if (logInfo)
-        Log::Info(
-            Strings::Format("Speed along plane = {0:0.00}, sinkSpeed = {1:0.00}", speed, sink / step), this);
+        Log::Info(this, "Speed along plane = {0:0.00}, sinkSpeed = {1:0.00}", speed, sink / step);
 }
 
 void BallCrawler::TurnUpright()
@@ -188,9 +185,7 @@ void BallCrawler::StandOn(const Touch& touch)
     GroundPoint(point);
     DirForward(Quat::FromTo(before, normal) * DirForward());
     if (logInfo)
-        Log::Info(Strings::Format(
-                      "Ground updated, collider = {0}, newGroundNormal = {1:f3}", touch.collider, normal),
-            this);
+        Log::Info(this, "Ground updated, collider = {0}, newGroundNormal = {1:f3}", touch.collider, normal);
 }
 
 }

@@ -30,9 +30,8 @@ void CrawlerKeepUpWith::OnPhysicsStep()
             body->Rotation(rotation);
     }
     if (logInfo)
-        Log::Info(Strings::Format("Distance = {0:0.00}, keep up = {1}.\tDelta angle = {2:0.0}, keep up = {3}",
-                      distance, Marked(isFar), angle, Marked(isTurned)),
-            this);
+        Log::Info(this, "Distance = {0:0.00}, keep up = {1}.\tDelta angle = {2:0.0}, keep up = {3}", distance,
+            Marked(isFar), angle, Marked(isTurned));
 }
 
 }

@@ -73,9 +73,8 @@ int CrawlerSphereCheckTail::FirstFree(int count, const CentreAt& centreAt) const
     found.assign(commands.size() * slots, nullptr);
     const int perJob = CommandsPerJob(count, minCommandsPerJob);
     if (logInfo)
-        Log::Info(Strings::Format("Commands: total = {0}, perJob = {1}. Results count = {2}", count, perJob,
-                      found.size()),
-            this);
+        Log::Info(
+            this, "Commands: total = {0}, perJob = {1}. Results count = {2}", count, perJob, found.size());
     Physics::OverlapSphereBatch(commands, static_cast<int>(slots), found, perJob).Wait();
     int free = 0;
     while (free < count && found[static_cast<std::size_t>(free) * slots])
@@ -97,7 +96,7 @@ CrawlerSphereCheckTail::SphereCheckResult CrawlerSphereCheckTail::SweepPitches(
         if (!useOverlapSphereCommand && !around.IsFree(SphereAt(pitchAt(i), yaw)))
             continue;
         if (logInfo)
-            Log::Info(Strings::Format("{0} success at hits {1}/{2}", "SphereCheck", i + 1, count), this);
+            Log::Info(this, "{0} success at hits {1}/{2}", "SphereCheck", i + 1, count);
         return {true, pitchAt(i), yaw};
     }
     return {false, defaultPitch, yaw};

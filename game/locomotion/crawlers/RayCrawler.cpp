@@ -226,7 +226,7 @@ void RayCrawler::Move(Vec3 motion)
     } while (walk.lengthLeft > 0 && steps < mostSteps);
 
     if (steps >= manySteps)
-        Log::Warning(Strings::Format("Walk time {0}", steps), object);
+        Log::Warning(object, "Walk time {0}", steps);
 }
 
 bool RayCrawler::CanClimbOn(Collider* collider, Vec3 point, Vec3 normal, const Tags& tags) const

@@ -52,9 +52,8 @@ public:
         do {
             walk = crawler->StickyWalk(walk.position, walk.rotation, walk.lengthLeft, unclimbableTags);
             if (++steps >= manySteps)
-                Log::Info(Strings::Format("{0} walk time {1}, length left = {2}, ground = {3}", Name(), steps,
-                              walk.lengthLeft, walk.groundHit.collider),
-                    this);
+                Log::Info(this, "{0} walk time {1}, length left = {2}, ground = {3}", Name(), steps,
+                    walk.lengthLeft, walk.groundHit.collider);
         } while (IsUnderWay(walk) && walk.lengthLeft > 0 && steps < mostSteps);
 
         if (IsUnderWay(walk))
@@ -64,7 +63,7 @@ public:
             transform->PositionAndRotation(
                 refWaypoint->PointToWorld(Vec3::Back * distance), refWaypoint->Rotation());
         if (steps > manySteps)
-            Log::Warning(Strings::Format("{0} follow sticker walk times = {1}", Name(), steps), this);
+            Log::Warning(this, "{0} follow sticker walk times = {1}", Name(), steps);
     }
 
 private:
@@ -104,7 +103,7 @@ public:
         for (const Contact::Point& touch : contact.points) {
             if (!crawler->CanClimbOn(contact.other, touch.point, touch.normal, crawler->unclimbableTags))
                 continue;
-            Log::Info(Strings::Format("Contact collider {0}", contact.other->Name()), this);
+            Log::Info(this, "Contact collider {0}", contact.other->Name());
             const float angle = Angle(walker.Forward(), touch.point - centre);
             if (angle < bestAngle) {
                 bestAngle = angle;

@@ -122,9 +122,7 @@ void GroundDetector::Store(const Detection& detection)
     DebugLines::Ray(centre, bestGroundNormal, Color::Blue);
     DebugLines::Line(centre, closestGroundPoint);
     DebugLines::Ray(closestGroundPoint, closestGroundNormal);
-    Log::Info(
-        Strings::Format("Ground Strength = {0:p1}, Distance = {1:f2}", GroundStrength(), groundDistance),
-        this);
+    Log::Info(this, "Ground Strength = {0:p1}, Distance = {1:f2}", GroundStrength(), groundDistance);
 }
 
 void GroundDetector::OverrideDetectionResult(float groundStrength)

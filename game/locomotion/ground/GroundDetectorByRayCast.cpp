@@ -17,8 +17,7 @@ GroundDetector::Detection GroundDetectorByRayCast::DetectGround()
         Add({hitBuffer.data(), static_cast<std::size_t>(count)}, sum);
     }
     if (logInfo)
-        Log::Info(
-            Strings::Format("validHits = {0}, bestDirWeight = {1}", sum.validHits, sum.bestWeight), this);
+        Log::Info(this, "validHits = {0}, bestDirWeight = {1}", sum.validHits, sum.bestWeight);
     return sum.Result();
 }
 
@@ -30,9 +29,8 @@ GroundDetector::Detection GroundDetectorByRayCast::Detect(std::span<const Hit> h
         for (std::size_t ray = 0; ray < hits.size(); ray += static_cast<std::size_t>(hitsPerRay))
             Add(hits.subspan(ray, static_cast<std::size_t>(hitsPerRay)), sum);
     if (logInfo)
-        Log::Info(Strings::Format("Detector {0} validHits = {1}, bestDirWeight = {2}", Name(), sum.validHits,
-                      sum.bestWeight),
-            this);
+        Log::Info(
+            this, "Detector {0} validHits = {1}, bestDirWeight = {2}", Name(), sum.validHits, sum.bestWeight);
     return sum.Result();
 }
 
@@ -103,12 +101,10 @@ void Commander::BatchDetect()
     // Slots behind the first empty one are never read, so they need no clearing.
     hits.resize(commands.size() * static_cast<std::size_t>(hitsPerRay));
     if (logInfo) {
-        Log::Info(Strings::Format("{0} {1} detectors. Casts = {2}, hits = {3}, maxBuffer = {4}",
-                      "BatchDetect", batchDetectors.size(), casts, hits.size(), hitsPerRay),
-            this);
-        Log::Info(Strings::Format(
-                      "Commands: total = {0}, perJob = {1}. Results count = {2}", casts, perJob, hits.size()),
-            this);
+        Log::Info(this, "{0} {1} detectors. Casts = {2}, hits = {3}, maxBuffer = {4}", "BatchDetect",
+            batchDetectors.size(), casts, hits.size(), hitsPerRay);
+        Log::Info(
+            this, "Commands: total = {0}, perJob = {1}. Results count = {2}", casts, perJob, hits.size());
     }
     Physics::RaycastBatch(commands, hitsPerRay, hits, perJob).Wait();
 

@@ -39,7 +39,7 @@ public:
             sum.detection.bestGroundNormal = sum.detection.closestGroundNormal;
         }
         if (logInfo)
-            Log::Info(Strings::Format("ValidHits = {0}", sum.validHits), this);
+            Log::Info(this, "ValidHits = {0}", sum.validHits);
         return sum.Result();
     }
 

@@ -17,19 +17,18 @@ bool GroundDetectorDisableOnMotionless::GetGroundDetectorShouldBeEnabled(
         return true;
     if (groundDetector && !groundDetector->HasDetectResultSinceEnable()) {
         if (logInfo)
-            Log::Info("HasDetectResultSinceEnable == false, ignore motionless detection and force enable "
-                      "detector.",
-                groundDetector);
+            Log::Info(groundDetector,
+                "HasDetectResultSinceEnable == false, ignore motionless detection and force enable "
+                "detector.");
         return true;
     }
     const bool isMotionless = physicsInfo->IsMotionless(motionlessSpeed, motionlessAngularSpeed);
     if (logInfo)
-        Log::Info(
-            Strings::Format("IsMotionLess = {0} (Rigidbody maxSpeed = {1:f3}, maxAngularSpd = {2:f3} ), "
-                            "groundDetector.enabled = {3}",
-                isMotionless, physicsInfo->RigidbodiesMaxSpeed(), physicsInfo->RigidbodiesMaxAngularSpeed(),
-                !isMotionless),
-            groundDetector);
+        Log::Info(groundDetector,
+            "IsMotionLess = {0} (Rigidbody maxSpeed = {1:f3}, maxAngularSpd = {2:f3} ), "
+            "groundDetector.enabled = {3}",
+            isMotionless, physicsInfo->RigidbodiesMaxSpeed(), physicsInfo->RigidbodiesMaxAngularSpeed(),
+            !isMotionless);
     return !isMotionless;
 }
 

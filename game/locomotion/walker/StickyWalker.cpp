@@ -24,9 +24,8 @@ void StickyWalker::UpdateCrawler(float deltaTime)
     driven->MoveAlongDirForward(localVelocity * deltaTime);
 
     if (logInfo)
-        Log::Info(Strings::Format("Local Velocity = {0:f2}, Turn Strength = {1:0.0}, Turn Speed = {2:0.0}",
-                      localVelocity, turnStrength, turnRate),
-            this);
+        Log::Info(this, "Local Velocity = {0:f2}, Turn Strength = {1:0.0}, Turn Speed = {2:0.0}",
+            localVelocity, turnStrength, turnRate);
 }
 
 void StickyWalker::TurnToTargetForward(Vec3 targetForward, float absTurnStrength)
@@ -35,10 +34,8 @@ void StickyWalker::TurnToTargetForward(Vec3 targetForward, float absTurnStrength
     turnStrength = 0;
     const Vec3 wanted = ProjectOnPlane(targetForward, driven.GroundNormal());
     if (wanted == Vec3::Zero) {
-        Log::Warning(
-            Strings::Format("targetForward {0:f2} is totally along Crawler.GroundNormal, cannot turn to it.",
-                targetForward),
-            object);
+        Log::Warning(object, "targetForward {0:f2} is totally along Crawler.GroundNormal, cannot turn to it.",
+            targetForward);
         return;
     }
     if (driven.DirForward() == wanted.Normalized())

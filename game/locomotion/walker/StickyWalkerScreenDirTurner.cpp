@@ -85,9 +85,8 @@ void StickyWalkerScreenDirTurner::LookAtGround(const Camera* camera)
     groundIsFront = angle <= Clamp(frontFaceMaxAngleToCameraPlane, 0, 180);
     currentGroundFacing = !groundIsFront && IsBehindWall() ? GroundFacing::Back : GroundFacing::Front;
     if (logInfo)
-        Log::Info(Strings::Format("{0} = {1:f1}, isFront = {2}, facing = {3}", "groundAngleToCamPlane", angle,
-                      groundIsFront, currentGroundFacing),
-            object);
+        Log::Info(object, "{0} = {1:f1}, isFront = {2}, facing = {3}", "groundAngleToCamPlane", angle,
+            groundIsFront, currentGroundFacing);
 }
 
 Vec3 StickyWalkerScreenDirTurner::Steer(const Camera* camera)
@@ -107,9 +106,8 @@ Vec3 StickyWalkerScreenDirTurner::Steer(const Camera* camera)
     }
     walkerDirAngleToScreenDir = Angle(target, forward);
     if (logInfo)
-        Log::Info(Strings::Format("{0} = {1:f2}, targetFwd = {2:f2}, dirFwd = {3:f2}",
-                      "WalkerDirAngleToScreenDir", walkerDirAngleToScreenDir, target, forward),
-            object);
+        Log::Info(object, "{0} = {1:f2}, targetFwd = {2:f2}, dirFwd = {3:f2}", "WalkerDirAngleToScreenDir",
+            walkerDirAngleToScreenDir, target, forward);
     Walker()->TurnToTargetForward(target, inputToTurnStrength.Evaluate(strength));
     return shown;
 }

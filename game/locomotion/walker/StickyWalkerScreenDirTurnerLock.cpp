@@ -31,10 +31,9 @@ void Lock::IsLocked(bool value)
     locked = value;
     BoolBehaviour::Set(syncLocked, value);
     if (logInfo)
-        Log::Info(
-            Strings::Format("Lock {0} {1}{2}", value ? "<color=green>ON</color>" : "<color=red>OFF</color>",
-                groundFlipLock.IsLocked() ? "GroundFlip " : "",
-                turnCompleteLock.IsLocked() ? "TurnComplete" : ""));
+        Log::Info({}, "Lock {0} {1}{2}", value ? "<color=green>ON</color>" : "<color=red>OFF</color>",
+            groundFlipLock.IsLocked() ? "GroundFlip " : "",
+            turnCompleteLock.IsLocked() ? "TurnComplete" : "");
 }
 
 void Lock::SteadyDirInput::Update(Vec2 input)
@@ -70,7 +69,7 @@ void Lock::SteadyDirInput::IsSteady(bool value, const std::string& reason)
         return;
     isSteady = value;
     if (logInfo)
-        Log::Info(Strings::Format("SteadyDirInput = {0}. {1}", ColoredText(value), reason));
+        Log::Info({}, "SteadyDirInput = {0}. {1}", ColoredText(value), reason);
 }
 
 void Lock::GroundFlipLock::Update(bool groundIsFront)
@@ -86,8 +85,8 @@ void Lock::GroundFlipLock::Update(bool groundIsFront)
     isLocked = hasFlipped;
     groundIsFrontBeforeLock = groundIsFront;
     if (logInfo)
-        Log::Info(Strings::Format(
-            "GroundFlipLock = {0}. IsFrontBefore = {1}", ColoredText(isLocked), groundIsFrontBeforeLock));
+        Log::Info(
+            {}, "GroundFlipLock = {0}. IsFrontBefore = {1}", ColoredText(isLocked), groundIsFrontBeforeLock);
 }
 
 void Lock::TurnCompleteLock::UpdateBy(const StickyWalkerScreenDirTurner& turner)
@@ -105,8 +104,8 @@ void Lock::TurnCompleteLock::UpdateBy(const StickyWalkerScreenDirTurner& turner)
         lockedDirInput = turner.ScreenDirInput();
         forwardBreaker.OnLocked(turner);
         if (logInfo)
-            Log::Info(Strings::Format(
-                "TurnCompleteLock. WalkerDirAngleToScreenDir = {0:f2}", turner.WalkerDirAngleToScreenDir()));
+            Log::Info({}, "TurnCompleteLock. WalkerDirAngleToScreenDir = {0:f2}",
+                turner.WalkerDirAngleToScreenDir());
     }
 }
 
@@ -129,7 +128,7 @@ bool Lock::TurnCompleteLock::ForwardBreaker::CheckIsBreaked(const StickyWalkerSc
     if (delta <= forwardDeltaAngleToBreak)
         return false;
     if (logInfo)
-        Log::Info(Strings::Format("Unlock by {0} = {1:f1}", "deltaForwardAngle", delta));
+        Log::Info({}, "Unlock by {0} = {1:f1}", "deltaForwardAngle", delta);
     return true;
 }
 

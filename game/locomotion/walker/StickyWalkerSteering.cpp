@@ -58,7 +58,7 @@ public:
             return walker->TurnToTargetForward(direction, 1);
         walker->TurnStrength(0);
         if (logInfo)
-            Log::Info(Strings::Format("lookDirAngleToGroundPlane = {0:f1}, don't turn.", elevation), this);
+            Log::Info(this, "lookDirAngleToGroundPlane = {0:f1}, don't turn.", elevation);
     }
 
     void OnDisable() override

@@ -12,25 +12,29 @@ bool BaseMedalsUpdater::HasLockedMedal() const
 void BaseMedalsUpdater::MedalsChangeProgressPointsBy(int amount) const
 {
     ForEachMedal(medals, &Medal::ChangeProgressPointsBy, amount);
-    Trace("+ {0} to medals: {1}", amount, medals);
+    if (logInfo)
+        Log::Info({}, "+ {0} to medals: {1}", amount, medals);
 }
 
 void BaseMedalsUpdater::MedalsSetProgressPointsKeepMax(int value) const
 {
     ForEachMedal(medals, &Medal::SetProgressPointsKeepMax, value);
-    Trace("SetProgressPointsKeepMax ({0}) to medals: {1}", value, medals);
+    if (logInfo)
+        Log::Info({}, "SetProgressPointsKeepMax ({0}) to medals: {1}", value, medals);
 }
 
 void BaseMedalsUpdater::MedalsAddProgressPointByUniqueId(const std::string& id) const
 {
     ForEachMedal(medals, &Medal::AddProgressPointByUniqueId, id);
-    Trace("AddProgressPointByUniqueId ({0}) to medals: {1}", id, medals);
+    if (logInfo)
+        Log::Info({}, "AddProgressPointByUniqueId ({0}) to medals: {1}", id, medals);
 }
 
 void BaseMedalsUpdater::MedalsClearProgressPointsByUniqueIds() const
 {
     ForEachMedal(medals, &Medal::ClearProgressPointsByUniqueIds);
-    Trace("ClearProgressPointsByUniqueIds to medals: {0}", medals);
+    if (logInfo)
+        Log::Info({}, "ClearProgressPointsByUniqueIds to medals: {0}", medals);
 }
 
 void BaseMedalsUpdater::NumberUsedAsPoints(int value)
@@ -56,7 +60,9 @@ bool BaseMedalsUpdater::CheckFlagRequirement(
     if (flagRequirement == FlagRequirement::NotRequired ||
         value == (flagRequirement == FlagRequirement::True))
         return true;
-    Trace("Flag {0} check failed: value = {1}, requirement = {2}", propertyName, value, flagRequirement);
+    if (logInfo)
+        Log::Info({}, "Flag {0} check failed: value = {1}, requirement = {2}", propertyName, value,
+            flagRequirement);
     return false;
 }
 
@@ -66,8 +72,9 @@ bool BaseMedalsUpdater::CheckAndUseNumber(
     const bool passes = CheckValueInRange(numberUsage == NumberUsage::RangeCheck, range, value, propertyName);
     if (numberUsage == NumberUsage::AsPoints)
         NumberUsedAsPoints(value);
-    Trace("{0} {1}, pass = {2}, NumberUsedAsPoints = {3}", "CheckAndUseNumber", propertyName, passes,
-        numberUsedAsPoints);
+    if (logInfo)
+        Log::Info({}, "{0} {1}, pass = {2}, NumberUsedAsPoints = {3}", "CheckAndUseNumber", propertyName,
+            passes, numberUsedAsPoints);
     return passes;
 }
 

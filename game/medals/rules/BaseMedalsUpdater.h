@@ -49,7 +49,8 @@ protected:
     {
         if (validValues.empty() || std::ranges::count(validValues, value))
             return true;
-        Trace("Check {0} failed: value ({1}) not in List: {2}", propertyName, value, validValues);
+        if (logInfo)
+            Log::Info({}, "Check {0} failed: value ({1}) not in List: {2}", propertyName, value, validValues);
         return false;
     }
     template<class T>
@@ -58,21 +59,15 @@ protected:
     {
         if (!checkEnabled || range.Contains(value))
             return true;
-        Trace("Check {0} failed: value ({1}) out of range ({2} ~ {3})", propertyName, value, range.min,
-            range.max);
+        if (logInfo)
+            Log::Info({}, "Check {0} failed: value ({1}) out of range ({2} ~ {3})", propertyName, value,
+                range.min, range.max);
         return false;
     }
     bool CheckCurrentStory(const std::vector<std::string>& storyNames) const;
     bool CheckFlagRequirement(FlagRequirement flagRequirement, bool value, const char* propertyName) const;
     bool CheckAndUseNumber(
         NumberUsage numberUsage, const ClampRangeInt& range, int value, const char* propertyName);
-
-    template<class... Values>
-    void Trace(std::string_view pattern, const Values&... values) const
-    {
-        if (logInfo)
-            Log::Info(Strings::Format(pattern, values...));
-    }
 
 private:
     bool hasNumberUsedAsPoints = false;

@@ -19,9 +19,9 @@ bool PropPlacedCountMedalUpdater::HouseChangeChecker::CheckHasChanged()
     const Ref<Room> room = RoomStorage::CurrentRoomInScene();
     const bool hasChanged = active != activeEntitiesCount || all != allEntitiesCount || room != currentRoom;
     if (logInfo)
-        Log::Info(Strings::Format(
+        Log::Info({},
             "house changed = {0}: activeEntitiesCount {1}/{2}, allEntitiesCount {3}/{4}, currentRoom {5}/{6}",
-            hasChanged, active, activeEntitiesCount, all, allEntitiesCount, room, currentRoom));
+            hasChanged, active, activeEntitiesCount, all, allEntitiesCount, room, currentRoom);
     activeEntitiesCount = active;
     allEntitiesCount = all;
     currentRoom = room;
@@ -34,7 +34,8 @@ void PropPlacedCountMedalUpdater::Reset()
     propCounter = 0;
     validMerchGroup = groups ? groups->Find(validMerchGroupId) : nullptr;
     invalidMerchGroup = groups ? groups->Find(invalidMerchGroupId) : nullptr;
-    Trace("{0}, merch group = {1}", "Reset", validMerchGroup);
+    if (logInfo)
+        Log::Info({}, "{0}, merch group = {1}", "Reset", validMerchGroup);
 }
 
 void PropPlacedCountMedalUpdater::CountProp(GameEntity* entity, int roomIndex)
@@ -47,7 +48,8 @@ void PropPlacedCountMedalUpdater::CountProp(GameEntity* entity, int roomIndex)
         !CheckMerchGroup(invalidMerchGroup, entity->Merchandise(), false, "invalidMerchGroup"))
         return;
     ++propCounter;
-    Trace("Count valid entity {0}, counter = {1}", *entity, propCounter);
+    if (logInfo)
+        Log::Info({}, "Count valid entity {0}, counter = {1}", *entity, propCounter);
 }
 
 bool PropPlacedCountMedalUpdater::CheckMerchGroup(const MerchandiseGroup* group, Merchandise* merchandise,
@@ -57,15 +59,16 @@ bool PropPlacedCountMedalUpdater::CheckMerchGroup(const MerchandiseGroup* group,
         return true;
     const std::vector<Ref<Merchandise>>& members = group->AllMerchandises();
     if (members.empty())
-        Log::Warning(
-            Strings::Format("{0} has no merchs inside. {1} will always FAIL. "
-                            "如果物品组在当前故事中不适用，请优先考虑通过storyNames在标定适用的故事范围，"
-                            "否则物品组在其他故事中的检测结果可能会不符合设计预期。",
-                *group, "CheckMerchGroup"),
-            group);
+        Log::Warning(group,
+            "{0} has no merchs inside. {1} will always FAIL. "
+            "如果物品组在当前故事中不适用，请优先考虑通过storyNames在标定适用的故事范围，"
+            "否则物品组在其他故事中的检测结果可能会不符合设计预期。",
+            *group, "CheckMerchGroup");
     if ((std::find(members.begin(), members.end(), merchandise) != members.end()) == checkContains)
         return true;
-    Trace("Failed {0} check: {1} not in group {2}", propertyName, Ref<Merchandise>(merchandise), *group);
+    if (logInfo)
+        Log::Info({}, "Failed {0} check: {1} not in group {2}", propertyName, Ref<Merchandise>(merchandise),
+            *group);
     return false;
 }
 
@@ -74,7 +77,8 @@ void NewHousePresetMedalsUpdater::OnNewHouseDecoFinished()
     if (!HasLockedMedal())
         return;
     const bool usedPreset = !TempGameData::CurrentStory()->HasPlayedManualDeco();
-    Trace("New house use preset = {0}", usedPreset);
+    if (logInfo)
+        Log::Info({}, "New house use preset = {0}", usedPreset);
     if (CheckFlagRequirement(usePreset, usedPreset, "usePreset"))
         MedalsChangeProgressPointsBy(1);
 }
@@ -82,7 +86,8 @@ void NewHousePresetMedalsUpdater::OnNewHouseDecoFinished()
 void DecoInteractionMedalsUpdater::OnInteracted(DecoToolInteractions* interactions)
 {
     const Ref<DecoToolInteractions> source = interactions;
-    Trace("{0} by {1}", "OnInteracted", source);
+    if (logInfo)
+        Log::Info({}, "{0} by {1}", "OnInteracted", source);
     if (!HasLockedMedal())
         return;
     if (!pointsByUniqueIds)
@@ -92,7 +97,7 @@ void DecoInteractionMedalsUpdater::OnInteracted(DecoToolInteractions* interactio
     if (poked && poked->Merchandise())
         MedalsAddProgressPointByUniqueId(poked->Merchandise()->Name());
     else
-        Log::Warning(Strings::Format("Failed to get entity id from {0}", source), source);
+        Log::Warning(source, "Failed to get entity id from {0}", source);
 }
 
 void DecoMoveToolMedalsUpdater::OnDecoMoveToolPlaced(const DecoMoveToolPlacer* placer)
@@ -100,7 +105,8 @@ void DecoMoveToolMedalsUpdater::OnDecoMoveToolPlaced(const DecoMoveToolPlacer* p
     if (!HasLockedMedal() || !placer || pointsSource != PointsSource::StackedEntitiesCount)
         return;
     const int count = static_cast<int>(placer->StackedEntities().size());
-    Trace("stacked count = {0}", count);
+    if (logInfo)
+        Log::Info({}, "stacked count = {0}", count);
     MedalsSetProgressPointsKeepMax(count);
 }
 

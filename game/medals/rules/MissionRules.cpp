@@ -27,7 +27,8 @@ void CompleteMissionMedalUpdater::OnMissionWinResultShown(const StoryPlayRecord*
             storyMissionDesignNames, playRecord->MissionDesign()->Name(), "storyMissionDesignNames") ||
         !CheckEnergyOf(*playRecord) || !CheckRoomsAndTime())
         return;
-    Trace("Met all requirements");
+    if (logInfo)
+        Log::Info({}, "Met all requirements");
     if (HasNumberUsedAsPoints())
         MedalsSetProgressPointsKeepMax(NumberUsedAsPoints());
     else
@@ -59,11 +60,13 @@ void MissionRecordsMedalUpdater::OnMissionWinResultShown(StoryPlayRecordStorage*
     int run = 0;
     for (int i = static_cast<int>(records.size()) - 1; i >= 0; --i) {
         if (!CheckKindOf(records[i].get())) {
-            Trace("Record at {0} failed check, break.", i);
+            if (logInfo)
+                Log::Info({}, "Record at {0} failed check, break.", i);
             break;
         }
         ++run;
-        Trace("Record at {0} met all requirements, valid count++: {1}", i, run);
+        if (logInfo)
+            Log::Info({}, "Record at {0} met all requirements, valid count++: {1}", i, run);
     }
     MedalsSetProgressPointsKeepMax(run);
 }
@@ -105,7 +108,8 @@ int MissionPropChoiceMedalUpdater::CountUniqueNotes(GameEntity* entity) const
     int count = 0;
     for (const Ref<Hashtag>& hashtag : entity->HashtagContainer()->GetUniqueHashtags())
         if (hashtag && hashtag->As<NoteHashtag>()) {
-            Trace("Unique note: {0}", hashtag);
+            if (logInfo)
+                Log::Info({}, "Unique note: {0}", hashtag);
             ++count;
         }
     return count;
@@ -120,11 +124,14 @@ void MissionPropChoiceMedalUpdater::OnMissionWin()
 void MissionPropChoiceMedalUpdater::UpdateMedals()
 {
     if (HasNumberUsedAsPoints()) {
-        Trace("{0} {1}: points (max) = {2}", "UpdateMedals", "HasNumberUsedAsPoints", maxNumberUsedAsPoints);
+        if (logInfo)
+            Log::Info({}, "{0} {1}: points (max) = {2}", "UpdateMedals", "HasNumberUsedAsPoints",
+                maxNumberUsedAsPoints);
         MedalsSetProgressPointsKeepMax(maxNumberUsedAsPoints);
         return;
     }
-    Trace("{0} by {1} = {2}", "UpdateMedals", "hasMetRequirement", hasMetRequirement);
+    if (logInfo)
+        Log::Info({}, "{0} by {1} = {2}", "UpdateMedals", "hasMetRequirement", hasMetRequirement);
     if (hasMetRequirement)
         MedalsChangeProgressPointsBy(1);
 }

@@ -23,7 +23,8 @@ void PropCountMedalUpdater::TryToAdd(GameEntity* entity)
     if (!HasLockedMedal() || !entity || !HasMetOtherRequirements(*entity) ||
         !hashtagRequirement.HasMetForProp(entity))
         return;
-    Trace("{0} has met all conditions: {1}", *entity, hashtagRequirement);
+    if (logInfo)
+        Log::Info({}, "{0} has met all conditions: {1}", *entity, hashtagRequirement);
     if (pointsByUniqueIds)
         MedalsAddProgressPointByUniqueId(entity->Merchandise() ? entity->Merchandise()->Name() : "");
     else
@@ -51,8 +52,9 @@ void PickPropGestureMedalUpdater::Update()
     const int entities = CountHeld(*picker);
     if (!pickedHandsCountRange.Contains(hands) || !pickedEntitiesCountRange.Contains(entities))
         return;
-    Trace("picked hands = {0}, entities = {1}, {2} conditions matched.", hands, entities,
-        "PickPropGestureMedalUpdater");
+    if (logInfo)
+        Log::Info({}, "picked hands = {0}, entities = {1}, {2} conditions matched.", hands, entities,
+            "PickPropGestureMedalUpdater");
     MedalsChangeProgressPointsBy(1);
 }
 
@@ -93,8 +95,9 @@ void MessageCountMedalUpdater::OnMessageReceived(const AnyValue&)
     if (!HasLockedMedal() || !IsInActiveState())
         return;
     ++messageCountInActive;
-    Trace("Received message {0} in active states ({1}). Msg count in active = {2}", messageAsset,
-        activeDirectorStates, messageCountInActive);
+    if (logInfo)
+        Log::Info({}, "Received message {0} in active states ({1}). Msg count in active = {2}", messageAsset,
+            activeDirectorStates, messageCountInActive);
     if (pointsCalcMethod == PointsCalcMethod::KeepMaxMessageCountInActive)
         MedalsSetProgressPointsKeepMax(messageCountInActive);
     else
@@ -114,7 +117,8 @@ void ChangeRoomMedalUpdater::OnRoomChanged()
     const int held = Hands() ? CountHeld(*Hands()) : 0;
     if (held < minPickedPropsCount)
         return;
-    Trace("Room changed, picked props = {0} >= min ({1})", held, minPickedPropsCount);
+    if (logInfo)
+        Log::Info({}, "Room changed, picked props = {0} >= min ({1})", held, minPickedPropsCount);
     MedalsChangeProgressPointsBy(1);
 }
 

@@ -1,5 +1,4 @@
 #include "game/missions/actions/GameEntityAction.h"
-#include "framework/Logging.h"
 #include "framework/wiring/Loaders.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
@@ -33,12 +32,14 @@ Vec3 GameEntityAction::GetSpawnPositionFrom(GameEntity* waypointEntity) const
 {
     if (waypointEntity) {
         const Vec3 top = BoundsUtility::GetTopCenter(waypointEntity->GetCachedBoundsSafely());
-        LogDetail(this, "Spawn position by waypointEntity {0} = {1:f2}", waypointEntity, top);
+        if (logInfo)
+            Log::Info(this, "Spawn position by waypointEntity {0} = {1:f2}", waypointEntity, top);
         return top;
     }
     constexpr Vec3 awayFromWalls{-0.6f, 0, -0.6f};
     const Vec3 anywhere = CameraFocusBoundsStorage::GetRandomPositionInBounds(awayFromWalls, 0, 0);
-    LogDetail(this, "Random spawn position = {0:f2}", anywhere);
+    if (logInfo)
+        Log::Info(this, "Random spawn position = {0:f2}", anywhere);
     return anywhere;
 }
 

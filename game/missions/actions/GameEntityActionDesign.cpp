@@ -1,5 +1,4 @@
 #include "game/missions/actions/GameEntityActionDesign.h"
-#include "framework/Logging.h"
 #include "framework/wiring/Loaders.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "game/entities/GameEntity.h"
@@ -24,7 +23,7 @@ GameEntityAction* GameEntityActionDesign::MakeAction(GameEntityAction& templateA
 {
     if (actionType == ActionType::AddHashtag || actionType == ActionType::RemoveHashtag) {
         if (!hashtag)
-            LogWarning(&templateAction, "{0} has null hashtag. hint = {1}", actionType, hint);
+            Log::Warning(&templateAction, "{0} has null hashtag. hint = {1}", actionType, hint);
         GameEntityAction* copy = Copy(
             &templateAction, templateAction.Name() + "_" + (hashtag ? hashtag->NameWithoutPrefix() : ""));
         if (auto* tagging = copy->As<GameEntityActionHashtag>()) {
@@ -36,7 +35,7 @@ GameEntityAction* GameEntityActionDesign::MakeAction(GameEntityAction& templateA
     if (actionType == ActionType::GiveMerchandise) {
         Merchandise* gift = cachedActionMerchandise = MerchandiseToGive();
         if (!gift)
-            LogWarning(&templateAction, "{0} has null merch. hint = {1}", actionType, hint);
+            Log::Warning(&templateAction, "{0} has null merch. hint = {1}", actionType, hint);
         GameEntityAction* copy =
             Copy(&templateAction, templateAction.Name() + "_" + (gift ? gift->Name() : ""));
         if (auto* giving = copy->As<GameEntityActionGiveMerchandise>()) {

@@ -1,5 +1,4 @@
 #include "game/missions/actions/GameEntityActionHashtag.h"
-#include "framework/Logging.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityDynamicHashtagsSaveData.h"
 #include "game/hashtags/HashtagContainer.h"
@@ -31,7 +30,8 @@ GameEntityAction::Result GameEntityActionHashtag::DoTo(GameEntity* gameEntity, c
         if (auto* interested = dynamic_cast<IHashtagFunctionSetupByEntities*>(function);
             interested && function->ApplicableFor(hashtag))
             interested->SetupByEntities(optionEntities);
-    LogDetail(this, "{0} {1} hashtag {2} to {3}", *this, hashtagActionType, hashtag, gameEntity);
+    if (logInfo)
+        Log::Info(this, "{0} {1} hashtag {2} to {3}", *this, hashtagActionType, hashtag, gameEntity);
     return {true, {}, {}};
 }
 

@@ -1,5 +1,4 @@
 #include "game/missions/actions/PropActions.h"
-#include "framework/Logging.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityDataSaver.h"
 #include "game/entities/GameEntityDynamicHashtagsSaveData.h"
@@ -49,7 +48,8 @@ GameEntityAction::Result GameEntityActionDestroy::DoTo(GameEntity* gameEntity, c
     if (!gameEntity)
         return {};
     Destroy(gameEntity->object);
-    LogDetail(this, "{0} destroyed {1}", *this, gameEntity);
+    if (logInfo)
+        Log::Info(this, "{0} destroyed {1}", *this, gameEntity);
     return {true, {}, {}};
 }
 
@@ -57,11 +57,12 @@ GameEntityAction::Result GameEntityActionDuplicate::DoTo(
     GameEntity* gameEntity, const Entities& optionEntities)
 {
     if (!gameEntity) {
-        LogWarning(this, "Duplicate source is null.");
+        Log::Warning(this, "Duplicate source is null.");
         return {};
     }
     GameEntity* copy = gameEntity->Clone();
-    LogDetail(this, "Duplicated entity {0}: {1}", gameEntity, copy);
+    if (logInfo)
+        Log::Info(this, "Duplicated entity {0}: {1}", gameEntity, copy);
     if (!copy)
         return {};
     GameEntityIdentifierManager::SetNewPropId(copy);
@@ -90,11 +91,12 @@ GameEntityAction::Result GameEntityActionGiveMerchandise::DoTo(
     GameEntity* gameEntity, const Entities& optionEntities)
 {
     if (!merchandise || !merchandise->HasTemplate()) {
-        LogWarning(this, "Merchandise ({0}) is not valid to give.", merchandise);
+        Log::Warning(this, "Merchandise ({0}) is not valid to give.", merchandise);
         return {};
     }
     GameEntity* gift = merchandise->InstantiateTemplateAt(GetSpawnPositionFrom(gameEntity), true);
-    LogDetail(this, "Spawned given merchandise {0}: {1}", merchandise, gift);
+    if (logInfo)
+        Log::Info(this, "Spawned given merchandise {0}: {1}", merchandise, gift);
     if (!gift)
         return {};
     gift->Initialize();

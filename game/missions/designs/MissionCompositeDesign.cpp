@@ -1,5 +1,4 @@
 #include "game/missions/designs/MissionCompositeDesign.h"
-#include "framework/Logging.h"
 #include "game/flow/TempGameData.h"
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"
 #include "game/stories/Story.h"
@@ -127,11 +126,10 @@ void MissionCompositeDesign::Refresh()
 
 void MissionCompositeDesign::LogInfo()
 {
-    Log::Info(Strings::Format(
-                  "{0}.Playable = <color={1}>{2}</color>", Name(), Playable() ? "green" : "red", Playable()),
-        this);
+    Log::Info(
+        this, "{0}.Playable = <color={1}>{2}</color>", Name(), Playable() ? "green" : "red", Playable());
     if (!Playable() && !BasicRequirement()->HasMetForHouse())
-        Log::Info(Strings::Format("BasicRequirement not met for house = {0}", BasicRequirement()), this);
+        Log::Info(this, "BasicRequirement not met for house = {0}", BasicRequirement());
 }
 
 GameEntityObjectiveDesigns MissionCompositeDesign::ObjectiveDesigns() const
@@ -193,10 +191,13 @@ void MissionCompositeDesign::EachDesignChoice(const ChoiceVisitor& visit) const
     std::vector<MissionDesignChoices> byGroup;
     for (const DesignsGroup& group : designsGroups) {
         MissionDesignChoices choices = group.GetAllChildDesignChoices();
-        if (choices.empty())
-            return LogDetail(this,
-                "{0}.designGroup[{1}] has no ChildDesignChoice, {2} will return empty designChoices.", *this,
-                byGroup.size(), *this);
+        if (choices.empty()) {
+            if (logInfo)
+                Log::Info(this,
+                    "{0}.designGroup[{1}] has no ChildDesignChoice, {2} will return empty designChoices.",
+                    *this, byGroup.size(), *this);
+            return;
+        }
         // All groups but the first begin with their last choice.
         if (!byGroup.empty())
             std::rotate(choices.begin(), choices.end() - 1, choices.end());
@@ -245,7 +246,7 @@ void MissionCompositeDesign::SetupMissionByDesignChoice(
                 if (objective)
                     mission.otherKeyObjectives.push_back(objective);
     } else {
-        LogWarning(
+        Log::Warning(
             this, "{0} is not {1}. Failed to create any child missions.", designChoice, "DesignChoice");
     }
     mission.ReloadMissions();
@@ -258,11 +259,11 @@ void MissionCompositeDesign::AddChild(
     MissionComposite& mission, size_t index, const MissionDesignChoice* choice, bool forDesignTest)
 {
     if (index >= designsGroups.size())
-        return LogWarning(this, "[{0}] element in childDesignChoices exceed designsGroups.Count {1}", index,
+        return Log::Warning(this, "[{0}] element in childDesignChoices exceed designsGroups.Count {1}", index,
             designsGroups.size());
     MissionDesign* design = designsGroups[index].Design();
     if (!design)
-        return LogWarning(this, "designsGroup [{0}] has no designs", index);
+        return Log::Warning(this, "designsGroup [{0}] has no designs", index);
     Mission* child = forDesignTest ? design->GetTestMission() : design->InstantiateMission();
     if (!child)
         return;

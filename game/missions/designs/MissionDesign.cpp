@@ -1,6 +1,5 @@
 #include "game/missions/designs/MissionDesign.h"
 #include "engine/system/Reset.h"
-#include "framework/Logging.h"
 #include "framework/wiring/Lists.h"
 #include "game/missions/MissionComposite.h"
 #include "game/missions/designs/MissionFactory.h"
@@ -22,7 +21,7 @@ void Wake(Mission& testMission, SceneObject* parent)
     if (testMission.object->ActiveInHierarchy())
         return;
     testMission.object->SetParent(nullptr);
-    LogWarning(&testMission, "Test mission is not activeInHierarchy in parent: {0}", parent);
+    Log::Warning(&testMission, "Test mission is not activeInHierarchy in parent: {0}", parent);
 }
 
 }
@@ -32,10 +31,12 @@ bool MissionDesign::Playable()
     if (lastUpdatePlayableFrameCount == Time::FrameCount())
         return cachedPlayable;
     if (!BasicRequirement() || BasicRequirement()->HasMetForHouse()) {
-        LogDetail(this, "BasicRequirement has met for house. Update playable score.");
+        if (logInfo)
+            Log::Info(this, "BasicRequirement has met for house. Update playable score.");
         cachedPlayable = GetPlayable();
     } else {
-        LogDetail(this, "Not playable for not meeting basic requirement: {0}", BasicRequirement());
+        if (logInfo)
+            Log::Info(this, "Not playable for not meeting basic requirement: {0}", BasicRequirement());
         cachedPlayable = false;
     }
     lastUpdatePlayableFrameCount = Time::FrameCount();
@@ -59,7 +60,7 @@ Mission* MissionDesign::CreateMission(SceneObject* parent)
 {
     auto results = GetValidDesignChoicesTestResults(parent, DesignChoiceTestMethod::FullScoreTest);
     if (results.empty()) {
-        LogWarning(this, "{0} has no valid design choice, so no mission is created.", Name());
+        Log::Warning(this, "{0} has no valid design choice, so no mission is created.", Name());
         return nullptr;
     }
     Shuffle(results);
@@ -68,7 +69,7 @@ Mission* MissionDesign::CreateMission(SceneObject* parent)
         std::string list = "Priority design choices:";
         for (const auto& [choice, score] : results)
             Strings::FormatTo(list, "\n[Score: {0:f2}] - {1}", score, choice);
-        Log::Info(list, this);
+        Log::Info(this, list);
     }
 
     Mission* mission = InstantiateMission();
@@ -117,14 +118,17 @@ std::optional<float> MissionDesign::Test(
             testMission.UpdateProgress();
             score = IgnoresProgressInDesignTest() ? 1 : 1 - testMission.Progress();
         }
-        if (choice.Score() != 1)
-            LogDetail(this, "{0} score ({1}) mutiplied by {2}", choice, *score, choice.Score());
+        if (logInfo && choice.Score() != 1)
+            Log::Info(this, "{0} score ({1}) mutiplied by {2}", choice, *score, choice.Score());
         *score *= choice.Score();
-        LogDetail(this, "Test mission with choice {0} result: progress = {1:p1}, playableScore = {2:f2}",
-            choice, testMission.Progress(), *score);
+        if (logInfo)
+            Log::Info(this, "Test mission with choice {0} result: progress = {1:p1}, playableScore = {2:f2}",
+                choice, testMission.Progress(), *score);
     } else {
-        LogDetail(this, "Test mission's design choice {0} failed to pass objectives check. Objectives:\n{1}",
-            choice, testMission.Objectives());
+        if (logInfo)
+            Log::Info(this,
+                "Test mission's design choice {0} failed to pass objectives check. Objectives:\n{1}", choice,
+                testMission.Objectives());
     }
     OnSingleTestCompleted(testMission);
     return score;
@@ -134,8 +138,9 @@ void MissionDesign::SetupGenericMissionByDesignChoice(
     Mission* mission, const MissionDesignChoice* designChoice, bool forDesignTest)
 {
     if (!mission || !mission->Type().Is(GetMissionType()) || !designChoice)
-        return LogWarning(this, "Setup mission failed for invalid params: mission = {0}, designChoice = {1}",
-            mission, designChoice);
+        return Log::Warning(this,
+            "Setup mission failed for invalid params: mission = {0}, designChoice = {1}", mission,
+            designChoice);
     Setup(*mission, *designChoice, forDesignTest);
     if (mission->As<MissionComposite>())
         return;
@@ -149,7 +154,7 @@ Mission* MissionDesign::InstantiateMission() const
 {
     Mission* mission = MissionFactory::InstantiateMission(GetMissionType());
     if (!mission) {
-        LogWarning(this, "Failed to instantiate mission for type {0}! Please check Resources/Missions.",
+        Log::Warning(this, "Failed to instantiate mission for type {0}! Please check Resources/Missions.",
             GetMissionType().name);
         return nullptr;
     }
@@ -216,7 +221,7 @@ std::string MissionDesign::ToStringForStory(
     try {
         return Strings::Format(format, std::vector<FormatArgument>(texts.begin(), texts.end()));
     } catch (const FormatError& error) {
-        LogWarning(this, "{0} DescFormat = {1}; Params = {2}", error.what(), format, texts);
+        Log::Warning(this, "{0} DescFormat = {1}; Params = {2}", error.what(), format, texts);
         return {};
     }
 }

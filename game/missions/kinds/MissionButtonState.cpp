@@ -1,4 +1,3 @@
-#include "framework/Logging.h"
 #include "game/entities/GameEntity.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/HashtagStates.h"
@@ -77,8 +76,8 @@ bool MissionButtonState::CheckConfliction(const List& prevMissions)
     const auto* rival = FindMission<MissionButtonState>(prevMissions, [&](const MissionButtonState& prev) {
         return prev.buttonState != buttonState && NameOneProp(objective, prev.objective);
     });
-    if (rival)
-        LogDetail(this, "{0} ({1}) conflict with prev button state mission {2} ({3}).", *this, buttonState,
+    if (logInfo && rival)
+        Log::Info(this, "{0} ({1}) conflict with prev button state mission {2} ({3}).", *this, buttonState,
             rival, rival->buttonState);
     return rival;
 }
@@ -133,8 +132,9 @@ private:
             return Random::Value() > 0.5f ? ButtonState::On : ButtonState::Off;
         const float on = target->HashtagStates().ButtonProgress();
         const ButtonState state = on > 0 ? ButtonState::Off : ButtonState::On;
-        LogDetail(
-            this, "Auto choose button state = {0}. Ref = {1} (ButtonProgress = {2})", state, target, on);
+        if (logInfo)
+            Log::Info(
+                this, "Auto choose button state = {0}. Ref = {1} (ButtonProgress = {2})", state, target, on);
         return state;
     }
 

@@ -1,4 +1,3 @@
-#include "framework/Logging.h"
 #include "game/camera/GameCameraMovement.h"
 #include "game/flow/GameDirector.h"
 #include "game/missions/MissionFloatComparer.h"
@@ -55,7 +54,8 @@ protected:
             : cameraNumberType == CameraNumberType::Pitch             ? camera->Pitch()
                                                                       : camera->Distance();
         const float reached = CameraNumberValueToMissionProgress(value);
-        LogDetail(this, "Target Yaw {0}; Current Yaw {1}; Progress {2}", compareValue, value, reached);
+        if (logInfo)
+            Log::Info(this, "Target Yaw {0}; Current Yaw {1}; Progress {2}", compareValue, value, reached);
         return reached;
     }
     GameEntityObjectives GetObjectives() const override { return {}; }
@@ -67,8 +67,8 @@ protected:
                     MissionFloatComparer::HasConflictBetweenCompares(prev.compareMethod, prev.compareValue,
                         prev.errorRange, compareMethod, compareValue, errorRange);
             });
-        if (rival)
-            LogDetail(this, "{0} conflict with prev mission {1}.", *this, rival);
+        if (logInfo && rival)
+            Log::Info(this, "{0} conflict with prev mission {1}.", *this, rival);
         return rival;
     }
 

@@ -1,5 +1,4 @@
 #include "engine/physics/Contact.h"
-#include "framework/Logging.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/sensing/GameEntityCollisionDetector.h"
@@ -64,7 +63,7 @@ Routine MissionCollision::ListenOncePlayBegins()
         co_await NextFrame();
     GameEntity* target = AchieverOf(collisionObjective);
     if (!target) {
-        LogWarning(this, "{0} failed to initialize detector, collision mission won't work.", *this);
+        Log::Warning(this, "{0} failed to initialize detector, collision mission won't work.", *this);
         co_return;
     }
     auto* detector = object->Add<GameEntityCollisionDetector>();
@@ -79,8 +78,9 @@ void MissionCollision::HandleCollisionDetected(const Contact& collision)
     GameEntity* hitter = GameEntity::GetFrom(collision.other.Get());
     if (!Enabled() || elapsed < minCollisionInterval || !hitter || hitter != AchieverOf(colliderObjective))
         return;
-    LogDetail(this, "Valid collision of {0}. Speed = {1:f2}, time elapsed = {2:f2}", hitter,
-        collision.relativeVelocity.Length(), elapsed);
+    if (logInfo)
+        Log::Info(this, "Valid collision of {0}. Speed = {1:f2}, time elapsed = {2:f2}", hitter,
+            collision.relativeVelocity.Length(), elapsed);
     ++collisionCount;
     lastCollisionTime = Time::Now();
     if (SceneObject* effect = collisionFxSpawner ? collisionFxSpawner->Spawn() : nullptr)

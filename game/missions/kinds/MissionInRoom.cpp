@@ -1,4 +1,3 @@
-#include "framework/Logging.h"
 #include "game/entities/GameEntity.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
@@ -96,8 +95,9 @@ bool MissionInRoom::CheckConfliction(const List& prevMissions)
     if (const auto* rival =
             FindForOtherRoom(prevMissions, [this](const Objective& other) { return GoesAlong(other); }))
     {
-        LogDetail(this, "{0} conflict with prev {1} {2}: different {3} = {4}", *this, "MissionInRoom", rival,
-            "roomIndex", roomIndex);
+        if (logInfo)
+            Log::Info(this, "{0} conflict with prev {1} {2}: different {3} = {4}", *this, "MissionInRoom",
+                rival, "roomIndex", roomIndex);
         return true;
     }
     auto conflictsGivenOthers = [&](const auto& prev) { return ConflictsWith(prev, prevMissions); };
@@ -113,12 +113,13 @@ bool MissionInRoom::ConflictsWith(const MissionPlaceObject& place) const
     const Room* room = house && place.Destination() ? Room::FindOwnerRoom(place.Destination()) : nullptr;
     if (!room || house->GetRoomIndex(room) == roomIndex || !GoesAlong(place.placeObjective))
         return false;
-    LogDetail(this,
-        ObjectiveIsPlayerEntity()
-            ? "{0} conflict with prev {1} {2}: dest in different room {3} && both target player entities "
-              "{4}, {5}"
-            : "{0} conflict with prev {1} {2}: dest in different room {3} && same objectives: {4}",
-        *this, "MissionPlaceObject", place, room, objective, place.placeObjective);
+    if (logInfo)
+        Log::Info(this,
+            ObjectiveIsPlayerEntity()
+                ? "{0} conflict with prev {1} {2}: dest in different room {3} && both target player entities "
+                  "{4}, {5}"
+                : "{0} conflict with prev {1} {2}: dest in different room {3} && same objectives: {4}",
+            *this, "MissionPlaceObject", place, room, objective, place.placeObjective);
     return true;
 }
 
@@ -128,8 +129,8 @@ bool MissionInRoom::ConflictsWith(const MissionPickObject& pick, const List& pre
         return ObjectiveIsPlayerEntity() ? NameOneProp(other, pick.pickObjective)
                                          : NameOneProp(objective, pick.pickObjective) && IsOfPlayer(other);
     });
-    if (rival)
-        LogDetail(this,
+    if (logInfo && rival)
+        Log::Info(this,
             "{0} conflict with prev Pick & InRoom mission {1} {2}: player has to be in different room {3}",
             *this, pick, rival, rival->roomIndex);
     return rival;
@@ -143,8 +144,8 @@ bool MissionInRoom::ConflictsWith(const MissionOffsetBetween& offset, const List
     const Objective& otherEnd = isX ? offset.yTarget.objective : offset.xTarget.objective;
     const MissionInRoom* rival =
         FindForOtherRoom(prevMissions, [&](const Objective& other) { return NameOneProp(other, otherEnd); });
-    if (rival)
-        LogDetail(this,
+    if (logInfo && rival)
+        Log::Info(this,
             "{0} conflict with prev Offset & InRoom mission {1} {2}: {3} has to be in different room {4}",
             *this, offset, rival, otherEnd, rival->roomIndex);
     return rival;
@@ -210,8 +211,9 @@ private:
         if (present < 0)
             return Random::Range(0, count);
         const int other = (present + Random::Range(1, count)) % count;
-        LogDetail(
-            this, "Auto choose room index = {0}. Ref = {1} (Room = {2})", other, target, target->OwnerRoom());
+        if (logInfo)
+            Log::Info(this, "Auto choose room index = {0}. Ref = {1} (Room = {2})", other, target,
+                target->OwnerRoom());
         return other;
     }
 

@@ -1,5 +1,4 @@
 #include "game/missions/kinds/MissionKillLifes.h"
-#include "framework/Logging.h"
 #include "game/entities/GameEntity.h"
 #include "game/flow/GameDirector.h"
 #include "game/hashtags/HashtagStates.h"
@@ -101,7 +100,8 @@ void MissionKillLifes::UpdateKillerForLifes()
     for (GameEntity* victim : lifeEntities)
         if (LifeHashtagFunc* life = LifeOf(victim))
             life->KillerEntity(killer);
-    LogDetail(this, "Update killer entity: {0}", killer);
+    if (logInfo)
+        Log::Info(this, "Update killer entity: {0}", killer);
 }
 
 void MissionKillLifes::OnFrame()

@@ -1,5 +1,4 @@
 #include "game/missions/kinds/MissionKindDesign.h"
-#include "framework/Logging.h"
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"
 #include "game/missions/objectives/GameEntityObjectiveTextFormater.h"
 
@@ -47,7 +46,7 @@ std::shared_ptr<GameEntityObjective> ChosenObjective(
 
 void WarnOfFailedSetup(const Mission& mission, const MissionDesignChoice& choice)
 {
-    LogWarning(&mission, "Setup failed: mission = {0}, designChoice = {1}", mission, choice);
+    Log::Warning(&mission, "Setup failed: mission = {0}, designChoice = {1}", mission, choice);
 }
 
 }

@@ -1,4 +1,3 @@
-#include "framework/Logging.h"
 #include "framework/values/Ranges.h"
 #include "framework/wiring/Vector3Axis.h"
 #include "game/entities/GameEntity.h"
@@ -26,7 +25,8 @@ public:
         const float angle = Angle(dirAxis.AxisVector(), dirAxis.GetAxisVectorFrom(body->transform));
         const float reached =
             1 - angleProgressRange.InverseLerpUnclamped(std::abs(targetDirDeltaAngle - angle));
-        LogDetail(this, "{0} deltaAngle = {1:f1}, progress = {2}", body, angle, reached);
+        if (logInfo)
+            Log::Info(this, "{0} deltaAngle = {1:f1}, progress = {2}", body, angle, reached);
         return reached;
     }
 
@@ -45,8 +45,8 @@ protected:
         const auto* rival = FindMission<MissionObjectDir>(prevMissions, [&](const MissionObjectDir& prev) {
             return prev.dirAxis.axis == dirAxis.axis && NameOneProp(objective, prev.objective);
         });
-        if (rival)
-            LogDetail(this, "{0} conflict with prev mission {1} for same axis type {2}.", *this, rival,
+        if (logInfo && rival)
+            Log::Info(this, "{0} conflict with prev mission {1} for same axis type {2}.", *this, rival,
                 dirAxis.axis);
         return rival;
     }

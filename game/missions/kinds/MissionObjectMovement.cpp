@@ -1,4 +1,3 @@
-#include "framework/Logging.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/missions/Wording.h"
@@ -135,7 +134,7 @@ bool MissionObjectMovement::CheckHasMetCondition(GameEntity* gameEntity) const
     case ConditionType::DragEmptyHand:
         if (const PlayerObjectPicker* hand = FindPlayerObjectPickerByHandEntity(gameEntity))
             return hand->HasDirAction() && !hand->PickedRigidbody();
-        LogWarning(this, "{0} is not Player's hand! {1} won't work.", gameEntity, condition);
+        Log::Warning(this, "{0} is not Player's hand! {1} won't work.", gameEntity, condition);
     }
     return false;
 }
@@ -156,7 +155,8 @@ void MissionObjectMovement::Sample(GameEntity& target, std::optional<ObjectMovem
     const bool isMet = CheckHasMetCondition(&target);
     const bool counts =
         isMet || (last && Time::Now() - last->lastMetConditionTime <= (config ? config->notMetDelay : 0));
-    LogDetail(this, "{0} isValid = {1}, hasMetConditionNow = {2}", target, counts, isMet);
+    if (logInfo)
+        Log::Info(this, "{0} isValid = {1}, hasMetConditionNow = {2}", target, counts, isMet);
     if (!counts)
         return last.reset();
     const Rigidbody* heaviest = target.PhysicsInfo().GetRigidbodyWithMaxMass();

@@ -1,6 +1,5 @@
 #include "game/missions/kinds/MissionOffsetBetween.h"
 #include "engine/rendering/DebugLines.h"
-#include "framework/Logging.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/entities/GameEntity.h"
 #include "game/hashtags/holding/AttacherHashtagFunc.h"
@@ -33,7 +32,7 @@ bool MissionOffsetBetween::GameEntityPhysicsSnapshot::IsIdenticalTo(
 {
     auto differs = [&](std::string_view pattern, const auto&... values) {
         if (logInfo)
-            Log::Info(Strings::Format(pattern, values...), gameEntity);
+            Log::Info(gameEntity, pattern, values...);
         return false;
     };
     if (!gameEntity || gameEntity != owner)
@@ -92,13 +91,13 @@ Routine MissionOffsetBetween::LoopCalculateMissionCompleteProgress()
             // Whoever flees through a door has got away.
             delayedProgress = offsetType == OffsetType::Distance && compareMethod == GreaterOrEqual;
         } else if (x->object->ActiveInHierarchy() && y->object->ActiveInHierarchy()) {
-            if (xPhysicsSnapshot.IsIdenticalTo(x, logInfo) && yPhysicsSnapshot.IsIdenticalTo(y, logInfo))
-                LogDetail(this,
+            if (!xPhysicsSnapshot.IsIdenticalTo(x, logInfo) || !yPhysicsSnapshot.IsIdenticalTo(y, logInfo))
+                co_await Measure(x, y);
+            else if (logInfo)
+                Log::Info(this,
                     "X and Y is identical to physics snapshots. Use snapshot progress ({0}) and skip "
                     "calculation.",
                     snapshotProgress);
-            else
-                co_await Measure(x, y);
             delayedProgress = snapshotProgress;
         }
         co_await NextFrame();
@@ -121,14 +120,16 @@ Routine MissionOffsetBetween::Measure(Ref<GameEntity> x, Ref<GameEntity> y)
             [this](const ObjectDistance& found) { delayedSqrDistance = found.sqrDistance; },
             delayDistanceCalcMaxWaitTime, logInfo);
         co_await search;
-        LogDetail(this, "Waited {0} frames ({1:f2}s) to calculate distance.", Time::FrameCount() - firstFrame,
-            Time::Now() - startTime);
+        if (logInfo)
+            Log::Info(this, "Waited {0} frames ({1:f2}s) to calculate distance.",
+                Time::FrameCount() - firstFrame, Time::Now() - startTime);
         reached = 0;
         if (delayedSqrDistance < Unlimited) {
             const float distance = std::sqrt(delayedSqrDistance);
             reached = OffsetValueToMissionProgress(distance);
-            LogDetail(
-                this, "{0} distance to {1} = {2:f2}, colliderProgress = {3:p1}", x, y, distance, *reached);
+            if (logInfo)
+                Log::Info(this, "{0} distance to {1} = {2:f2}, colliderProgress = {3:p1}", x, y, distance,
+                    *reached);
         }
     }
     snapshotProgress = Clamp01(*reached);
@@ -141,8 +142,9 @@ std::optional<float> MissionOffsetBetween::ProgressByBounds(const Bounds& x, con
     if (offsetType == OffsetType::XTopToYTop) {
         const float height = x.Max().y - y.Max().y;
         const float reached = OffsetValueToMissionProgress(height);
-        LogDetail(this, "{0}.Top to {1}.Top, deltaHeight = {2:f2}, heightProgress = {3:p1}",
-            AchieverOf(xTarget.objective), AchieverOf(yTarget.objective), height, reached);
+        if (logInfo)
+            Log::Info(this, "{0}.Top to {1}.Top, deltaHeight = {2:f2}, heightProgress = {3:p1}",
+                AchieverOf(xTarget.objective), AchieverOf(yTarget.objective), height, reached);
         if (logInfo)
             for (const Bounds& box : {x, y})
                 DebugLines::Box(
@@ -155,8 +157,9 @@ std::optional<float> MissionOffsetBetween::ProgressByBounds(const Bounds& x, con
         compareMethod == GreaterOrEqual ? reached >= 1 : reached <= 0 && distance > compareValue;
     if (!isDecided)
         return std::nullopt;
-    LogDetail(this, "Use {0} ({1:f2}) and skip collider distance calc. Compare: {2} {3}", "boundsProgress",
-        reached, compareMethod, compareValue);
+    if (logInfo)
+        Log::Info(this, "Use {0} ({1:f2}) and skip collider distance calc. Compare: {2} {3}",
+            "boundsProgress", reached, compareMethod, compareValue);
     return reached;
 }
 
@@ -184,8 +187,8 @@ bool MissionOffsetBetween::CheckConfliction(const List& prevMissions)
         return true;
     const auto* pick = FindMission<MissionPickObject>(
         prevMissions, [this](const auto& prev) { return HasConflictBetweenOffsetAndPick(*this, prev); });
-    if (pick)
-        LogDetail(this,
+    if (logInfo && pick)
+        Log::Info(this,
             "{0} conflict with prev pick mission {1}. Reason: Offset between PlayerPart and PickTarget is "
             "too large.",
             *this, pick);
@@ -211,8 +214,9 @@ bool MissionOffsetBetween::ConflictsWith(const MissionOffsetBetween& prev) const
     const bool areComparable = offsetType == prev.offsetType ||
         (distance.compareMethod != GreaterOrEqual && height.compareMethod != LessOrEqual);
     if (areComparable && RangeConflictsWith(prev, isCrosswise, *slack)) {
-        LogDetail(
-            this, "{0} conflict with prev mission {1}. Reason: OffsetType and value ranges.", *this, prev);
+        if (logInfo)
+            Log::Info(this, "{0} conflict with prev mission {1}. Reason: OffsetType and value ranges.", *this,
+                prev);
         return true;
     }
     auto asOtherSeesIt = [&](LocationType location) {
@@ -220,8 +224,10 @@ bool MissionOffsetBetween::ConflictsWith(const MissionOffsetBetween& prev) const
     };
     const LocationType own = relativeLocation.locationType, other = prev.relativeLocation.locationType;
     if (Location::CheckConflictBetweenLocationTypes(own, asOtherSeesIt(other))) {
-        LogDetail(this, "{0} conflict with prev mission {1}. Reason: Conflict between locations {2} and {3}",
-            *this, prev, own, other);
+        if (logInfo)
+            Log::Info(this,
+                "{0} conflict with prev mission {1}. Reason: Conflict between locations {2} and {3}", *this,
+                prev, own, other);
         return true;
     }
     const bool conflicts = !areComparable &&
@@ -229,8 +235,8 @@ bool MissionOffsetBetween::ConflictsWith(const MissionOffsetBetween& prev) const
              asOtherSeesIt(own), prev.offsetType, prev.compareMethod) ||
             Location::CheckConflictBetweenLocationAndOffsetType(
                 asOtherSeesIt(other), offsetType, compareMethod));
-    if (conflicts)
-        LogDetail(this, "{0} conflict with prev mission {1}. Reason: Conflict between location and offset.",
+    if (logInfo && conflicts)
+        Log::Info(this, "{0} conflict with prev mission {1}. Reason: Conflict between location and offset.",
             *this, prev);
     return conflicts;
 }
@@ -313,7 +319,7 @@ protected:
         mission.descriptionFormat = descriptionFormat;
         const auto* pair = dynamic_cast<const MissionDesignChoiceOfObjectives*>(&choice);
         if (!pair)
-            return LogWarning(
+            return Log::Warning(
                 this, "{0} is not {1}, cannot setup x/y targets.", choice, "MissionDesignChoiceOfObjectives");
         mission.xTarget.objective = pair->GetObjectiveAt(0);
         mission.yTarget.objective = pair->GetObjectiveAt(1);

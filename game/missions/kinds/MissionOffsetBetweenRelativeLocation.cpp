@@ -27,7 +27,7 @@ bool MissionOffsetBetweenRelativeLocation::CheckRelativeLocation(GameEntity* a, 
     if (a && b && locationType != LocationType::None)
         fault = locationType == LocationType::Beside ? FaultOfBeside(*a, *b) : FaultOfStacking(*a, *b);
     if (logInfo)
-        Log::Info(Strings::Format(fault ? fault : "{0} check success.", locationType, locationType));
+        Log::Info({}, fault ? fault : "{0} check success.", locationType, locationType);
     return !fault;
 }
 
@@ -43,8 +43,7 @@ const char* MissionOffsetBetweenRelativeLocation::FaultOfStacking(GameEntity& a,
     };
     const float xGrowth = growth(0), zGrowth = growth(2);
     if (logInfo)
-        Log::Info(
-            Strings::Format("{0} = {1:p0}, {2} = {3:p0}", "xGrowPercent", xGrowth, "zGrowPercent", zGrowth));
+        Log::Info({}, "{0} = {1:p0}, {2} = {3:p0}", "xGrowPercent", xGrowth, "zGrowPercent", zGrowth);
     return std::max(xGrowth, zGrowth) > horizontalSizeGrowMaxPercentForInside
         ? "{0} check failed: A is not inside B by bounds check."
         : nullptr;
@@ -55,13 +54,13 @@ const char* MissionOffsetBetweenRelativeLocation::FaultOfBeside(GameEntity& a, G
     const float taller = std::max(BoxOf(a).Size().y, BoxOf(b).Size().y);
     const float height = SizeOfUnion(BoxOf(a), BoxOf(b)).y;
     if (logInfo)
-        Log::Info(Strings::Format("{0} = {1:p0}", "sumSizeYPercent", height / taller));
+        Log::Info({}, "{0} = {1:p0}", "sumSizeYPercent", height / taller);
     if (height > taller * (1 + ySizeGrowMaxPercentForBeside))
         return "{0} check failed: A/B bounds have too much Y offset.";
     const Vec3 offset = CentreOf(a) - CentreOf(b), reach = BoxOf(a).extents + BoxOf(b).extents;
     const float x = std::abs(offset.x) / reach.x, z = std::abs(offset.z) / reach.z;
     if (logInfo)
-        Log::Info(Strings::Format("Horizontal offset percent X = {0:p0}, Z = {1:p0}", x, z));
+        Log::Info({}, "Horizontal offset percent X = {0:p0}, Z = {1:p0}", x, z);
     if (x < horizontalOffsetPercentForBeside && z < horizontalOffsetPercentForBeside)
         return "{0} check failed: centerOfMass horizontal offset not large enough.";
     return nullptr;

@@ -1,5 +1,4 @@
 #include "game/missions/kinds/MissionPickObject.h"
-#include "framework/Logging.h"
 #include "game/missions/Wording.h"
 #include "game/missions/kinds/MissionOffsetBetween.h"
 #include "game/player/Players.h"
@@ -49,7 +48,8 @@ bool MissionPickObject::CheckConfliction(const List& prevMissions)
         if (const auto* offset = prev->As<MissionOffsetBetween>();
             offset && MissionOffsetBetween::HasConflictBetweenOffsetAndPick(*offset, *this))
         {
-            LogDetail(this, "{0} conflict with prev offset mission {1}.", *this, offset);
+            if (logInfo)
+                Log::Info(this, "{0} conflict with prev offset mission {1}.", *this, offset);
             return true;
         }
         const auto* pick = prev->As<MissionPickObject>();
@@ -58,9 +58,8 @@ bool MissionPickObject::CheckConfliction(const List& prevMissions)
             }))
             held.push_back(pick->pickObjective);
         if (held.size() > hands) {
-            Log::Info(Strings::Format(
-                          "{0} conflict with prev pick missions. Unique pick objectives = {1}.", *this, held),
-                this);
+            Log::Info(
+                this, "{0} conflict with prev pick missions. Unique pick objectives = {1}.", *this, held);
             return true;
         }
     }

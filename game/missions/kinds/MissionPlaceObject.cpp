@@ -1,6 +1,5 @@
 #include "game/missions/kinds/MissionPlaceObject.h"
 #include "engine/rendering/DebugLines.h"
-#include "framework/Logging.h"
 #include "framework/saves/random/WeightedRandomizer.h"
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/TransitionManager.h"
@@ -67,14 +66,15 @@ float MissionPlaceObject::CalculatePlaceProgressFor(GameEntity* gameEntity) cons
         if (!collider || !collider->Enabled())
             continue;
         if (const auto* mesh = collider->As<MeshCollider>(); mesh && !mesh->Convex())
-            LogWarning(this, "Collider {0} in {1} is not convex, distance calculation maybe wrong.", collider,
-                gameEntity);
+            Log::Warning(this, "Collider {0} in {1} is not convex, distance calculation maybe wrong.",
+                collider, gameEntity);
         else
             least = std::min(least, (collider->ClosestPoint(centre) - centre).LengthSquared());
     }
     const float reached = 1 - distanceRange.InverseLerpUnclamped(std::sqrt(least));
-    LogDetail(this, "{0} progress = {1:p2}, minSqrDistance = {2:f2}, minDistance = {3:f2}", gameEntity,
-        reached, least, std::sqrt(least));
+    if (logInfo)
+        Log::Info(this, "{0} progress = {1:p2}, minSqrDistance = {2:f2}, minDistance = {3:f2}", gameEntity,
+            reached, least, std::sqrt(least));
     return reached;
 }
 
@@ -99,11 +99,12 @@ static std::vector<MissionPlaceObjectDestination*> GenerateCandidates(
             candidates.push_back(candidate);
             continue;
         }
-        LogWarning(
+        Log::Warning(
             &mission, "Generated dest has no {0}. Destroy it: {1}", "MissionPlaceObjectDestination", made);
         Destroy(made);
     }
-    LogDetail(&mission, "Generated {0} dests.", candidates.size());
+    if (mission.logInfo)
+        Log::Info(&mission, "Generated {0} dests.", candidates.size());
     return candidates;
 }
 
@@ -112,20 +113,22 @@ void MissionPlaceObject::GenerateDestination(const EdaGenerator& generator)
     destinationGenerator = std::make_shared<EdaGenerator>(generator);
     const std::vector<MissionPlaceObjectDestination*> candidates = GenerateCandidates(*this, generator);
     if (candidates.empty())
-        return LogWarning(this, "No MissionPlaceObjectDestination generated!");
+        return Log::Warning(this, "No MissionPlaceObjectDestination generated!");
     WeightedRandomizer<Ref<MissionPlaceObjectDestination>> randomizer;
     for (MissionPlaceObjectDestination* candidate : candidates) {
         Destination(candidate);
         UpdateDistanceRange();
         const float reached = Clamp01(CalculatePlaceProgressFor(AchieverOf(placeObjective)));
         const float weight = 1 - 0.9999f * reached;
-        LogDetail(this, "Dest weight = {0}, missionProgress = {1}", weight, reached);
-        if (logInfo)
+        if (logInfo) {
+            Log::Info(this, "Dest weight = {0}, missionProgress = {1}", weight, reached);
             DebugLines::Ray(candidate->transform->Position(), candidate->transform->Forward());
+        }
         randomizer.Add(candidate, weight);
     }
     Destination(randomizer.GetRandomElement());
-    LogDetail(this, "Selected dest: {0}", destination);
+    if (logInfo)
+        Log::Info(this, "Selected dest: {0}", destination);
     for (MissionPlaceObjectDestination* candidate : candidates)
         if (candidate != destination)
             Destroy(candidate->object);
@@ -191,8 +194,8 @@ bool MissionPlaceObject::CheckConfliction(const List& prevMissions)
     const auto* rival = FindMission<MissionPlaceObject>(prevMissions, [&](const MissionPlaceObject& prev) {
         return prev.destination != destination && NameOneProp(placeObjective, prev.placeObjective);
     });
-    if (rival)
-        LogDetail(this, "{0} conflict with prev mission {1}.", *this, rival);
+    if (logInfo && rival)
+        Log::Info(this, "{0} conflict with prev mission {1}.", *this, rival);
     return rival;
 }
 
@@ -244,7 +247,7 @@ void MissionPlaceObjectDesign::SetupMissionByDesignChoice(
     if (MissionPlaceObjectDestination* old = mission.Destination()) {
         Destroy(old->object);
         mission.Destination(nullptr);
-        Log::Info(Strings::Format("Destroy existed dest: {0}", old), this);
+        Log::Info(this, "Destroy existed dest: {0}", old);
     }
     if (usePrevDestination)
         FindPrevDestinationFor(mission);

@@ -1,4 +1,3 @@
-#include "framework/Logging.h"
 #include "framework/values/Ranges.h"
 #include "framework/values/SmoothValues.h"
 #include "game/entities/GameEntity.h"
@@ -88,8 +87,8 @@ float MissionRigidBodyVelocity::CalculateMaxVelocityProgressFromRigidbodys(
         const float angularSpeed = body->AngularVelocity().Length(), moveSpeed = body->Velocity().Length();
         const float byTurning = compareAngularVelocityRange.InverseLerp(angularSpeed);
         const float byMoving = compareMoveVelocityRange.InverseLerp(moveSpeed);
-        if (std::max(byTurning, byMoving) < 1)
-            LogDetail(this,
+        if (std::max(byTurning, byMoving) < 1 && logInfo)
+            Log::Info(this,
                 "{0} angularSpeed: {1:0.00}, angularProgress: {2:0.00}, moveSpeed: {3:0.00}, moveProgress: "
                 "{4:0.00}",
                 body->Name(), angularSpeed, byTurning, moveSpeed, byMoving);
@@ -129,7 +128,7 @@ protected:
         else if (single && single->objective)
             mission.objective = single->objective;
         else
-            LogWarning(
+            Log::Warning(
                 this, "{0} is not {1}, cannot set objective.", choice, "MissionDesignChoiceOfObjective");
         mission.targetObjectType = targetObjectType;
         mission.compareAngularVelocityRange = compareAngularVelocityRange;

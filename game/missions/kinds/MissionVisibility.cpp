@@ -1,6 +1,5 @@
 #include "engine/physics/Physics.h"
 #include "engine/rendering/DebugLines.h"
-#include "framework/Logging.h"
 #include "framework/values/Ranges.h"
 #include "game/entities/GameEntity.h"
 #include "game/missions/Wording.h"
@@ -134,7 +133,8 @@ Routine MissionVisibility::Detect(Ref<GameEntity> target)
     }
     const float share = static_cast<float>(free) / static_cast<float>(detectLines.size());
     const float visibility = InverseLerp(maxVisibilityAsInvisible, minVisibilityAsVisible, share);
-    LogDetail(this, "Lines hit = {0:p1}, Visibility = {1:p1}", share, visibility);
+    if (logInfo)
+        Log::Info(this, "Lines hit = {0:p1}, Visibility = {1:p1}", share, visibility);
     lastProgress = checkVisible ? visibility : 1 - visibility;
 }
 
@@ -151,8 +151,8 @@ bool MissionVisibility::CheckConfliction(const List& prevMissions)
     const auto* rival = FindMission<MissionVisibility>(prevMissions, [&](const MissionVisibility& prev) {
         return prev.checkVisible != checkVisible && NameOneProp(objective, prev.objective);
     });
-    if (rival)
-        LogDetail(this, "Conflict with prev {0} {1}. Same objective but different check", "MissionVisibility",
+    if (logInfo && rival)
+        Log::Info(this, "Conflict with prev {0} {1}. Same objective but different check", "MissionVisibility",
             rival);
     return rival;
 }
@@ -170,7 +170,7 @@ public:
     void DescriptionFormat(const LocalizedText& value) override
     {
         if (value.IsValid())
-            Log::Info("MissionVisibilityDesign doesn't support override description!", this);
+            Log::Info(this, "MissionVisibilityDesign doesn't support override description!");
     }
 
 protected:

@@ -1,5 +1,4 @@
 #include "game/missions/objectives/GameEntityObjective.h"
-#include "framework/Logging.h"
 #include "game/entities/GameEntity.h"
 #include "game/missions/MissionComposite.h"
 #include "game/missions/Wording.h"
@@ -32,7 +31,7 @@ void GameEntityObjective::InitializeByMission(const Mission* mission)
     SceneObject* source = mission->object;
     for (int step = 1; step <= sourceMissionDepthAbove; ++step) {
         if (!source->Parent()) {
-            LogWarning(mission, "No more parent above. current depth step = {0}, depthAbove = {1}", step,
+            Log::Warning(mission, "No more parent above. current depth step = {0}, depthAbove = {1}", step,
                 sourceMissionDepthAbove);
             break;
         }
@@ -40,17 +39,17 @@ void GameEntityObjective::InitializeByMission(const Mission* mission)
     }
     if (sourceMissionIndexAhead > 0) {
         if (!source->Parent())
-            LogWarning(mission, "Parent is null. Cannot get source mission with IndexAhead {0}",
+            Log::Warning(mission, "Parent is null. Cannot get source mission with IndexAhead {0}",
                 sourceMissionIndexAhead);
         else if (const int index = source->SiblingIndex() - sourceMissionIndexAhead; index < 0)
-            LogWarning(mission, "Source mission sibling index ({0}) out of range. Initialize mission = {1}",
+            Log::Warning(mission, "Source mission sibling index ({0}) out of range. Initialize mission = {1}",
                 index, mission);
         else
             source = source->Parent()->Child(index);
     }
     sourceMission = source->Get<Mission>();
     if (!sourceMission)
-        LogWarning(mission, "Failed to get source mission from transform {0}. Initialize mission = {1}",
+        Log::Warning(mission, "Failed to get source mission from transform {0}. Initialize mission = {1}",
             source, mission);
 }
 
@@ -69,7 +68,7 @@ GameEntityObjective* GameEntityObjective::ObjectiveFromSourceMission() const
     GameEntityObjective* source = sourceMission->Objectives()[objectiveIndexInSource].get();
     if (!source) {
         const Ref<MissionComposite> card = sourceMission->GetAbove<MissionComposite>();
-        LogWarning(sourceMission,
+        Log::Warning(sourceMission,
             "ObjectiveFromSourceMission [{0}] from sourceMission {1} is not valid! "
             "SourceMissionParent = {2}, its children = {3}",
             "", sourceMission, card, card ? ToText(card->Missions()) : "");
@@ -93,7 +92,7 @@ const GameEntityObjective* GameEntityObjective::Origin() const
             break;
     }
     if (!std::exchange(hasWarnedOfCircle, true))
-        LogWarning(
+        Log::Warning(
             sourceMission, "The sources of objective {0} lead in a circle, so no prop achieves it.", *this);
     return nullptr;
 }

@@ -1,5 +1,4 @@
 #include "game/missions/objectives/GameEntityRequirement.h"
-#include "framework/Logging.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/identity/GameEntityStorage.h"
 #include "game/hashtags/AutoHashtagsSetter.h"
@@ -149,7 +148,7 @@ const GameEntityMerchandiseRequirement::List& GameEntityMerchandiseRequirement::
 void GameEntityMerchandiseRequirement::Merchandises(List value)
 {
     if (merchandiseGroup)
-        LogWarning(
+        Log::Warning(
             merchandiseGroup, "Set Merchandises needs to set merchandiseGroup {0} to null", merchandiseGroup);
     merchandiseGroup = nullptr;
     merchandises = std::move(value);
@@ -164,7 +163,7 @@ bool GameEntityMerchandiseRequirement::IsMetBy(const Merchandise* merchandise, b
     if (logicType == LogicType::None)
         return !isListed && (isPlaceable || !onlyPlaceablesForLogicNone);
     if (logicType == LogicType::Every)
-        LogWarning({}, "Logic {0} is not suitable for {1}.HasMetForXxx.", logicType,
+        Log::Warning({}, "Logic {0} is not suitable for {1}.HasMetForXxx.", logicType,
             "GameEntityMerchandiseRequirement");
     return isListed;
 }
@@ -245,11 +244,11 @@ void GameEntityMerchandiseRequirement::OnBeforeSerialize()
         return;
     const std::string reason = "Has merchandiseGroup " + merchandiseGroup->Name() + ".";
     if (!merchandises.empty())
-        Log::Info(reason + " Clear merchandises list: " + ToText(std::exchange(merchandises, {})),
-            merchandiseGroup);
+        Log::Info(merchandiseGroup,
+            reason + " Clear merchandises list: " + ToText(std::exchange(merchandises, {})));
     if (groupTitle.IsValid())
-        Log::Info(Strings::Format("{0} Clear {1}: {2}", reason, "groupTitle", std::exchange(groupTitle, {})),
-            merchandiseGroup);
+        Log::Info(
+            merchandiseGroup, "{0} Clear {1}: {2}", reason, "groupTitle", std::exchange(groupTitle, {}));
 }
 
 void GameEntityRequirementList::Add(std::shared_ptr<GameEntityRequirement> requirement)

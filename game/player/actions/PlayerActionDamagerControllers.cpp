@@ -72,8 +72,7 @@ private:
         pushBackBonusVelocity->Play();
         RestartRoutine("RestDamager", RestDamager());
         if (logInfo)
-            Log::Info(
-                Strings::Format("Push back by speed: {0:0.00}, duratim: {1:0.0}", speed, pushBackTime), this);
+            Log::Info(this, "Push back by speed: {0:0.00}, duratim: {1:0.0}", speed, pushBackTime);
     }
     Routine RestDamager()
     {

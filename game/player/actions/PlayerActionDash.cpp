@@ -49,10 +49,8 @@ void PlayerActionDash::SetUpDash()
         SetDashParamsByCurrentStrength();
     lastDashSetupChargeTimeElapsed = ChargeTimeElapsed();
     if (logInfo)
-        Log::Info(
-            Strings::Format("Dash start, strength = {0:0.00}, duration = {1:0.00}, default speed = {2:0.00}",
-                Strength(), dashProgressTweener.time, currentDashDefaultSpeed),
-            this);
+        Log::Info(this, "Dash start, strength = {0:0.00}, duration = {1:0.00}, default speed = {2:0.00}",
+            Strength(), dashProgressTweener.time, currentDashDefaultSpeed);
 
     brakeInput = false;
     currentPhase = 1;
@@ -72,7 +70,7 @@ void PlayerActionDash::InheritLastDash()
     if (lastDashTimeElapsed <= phaseStart.speedStrengthTweener.time) {
         dashProgressTweener.TimeElapsed(lastDashTimeElapsed);
         if (logInfo)
-            Log::Info("Last dash is in phase start, cannot recharge time", this);
+            Log::Info(this, "Last dash is in phase start, cannot recharge time");
         return;
     }
     // What was charged anew winds the dash back by its share of the longest one.
@@ -80,9 +78,8 @@ void PlayerActionDash::InheritLastDash()
     const float wonBack = ChargeTime() > 0 ? newCharge * longest / ChargeTime() : longest;
     dashProgressTweener.TimeElapsed(std::max(0.0f, lastDashTimeElapsed - wonBack));
     if (logInfo)
-        Log::Info(Strings::Format("Inherit time elapsed: {0}, dashProgress = {1:0.00}",
-                      dashProgressTweener.TimeElapsed(), dashProgressTweener.Progress()),
-            this);
+        Log::Info(this, "Inherit time elapsed: {0}, dashProgress = {1:0.00}",
+            dashProgressTweener.TimeElapsed(), dashProgressTweener.Progress());
 }
 
 void PlayerActionDash::StepDash(float seconds)
@@ -128,10 +125,8 @@ void PlayerActionDash::StepDash(float seconds)
     currentMoveSpeed = speed * currentDashDefaultSpeed + dynamicSpeedOffsetter.Value();
     if (currentPhase >= minPhaseToEnableStopSpeed && currentMoveSpeed < stopSpeed) {
         if (logInfo)
-            Log::Info(Strings::Format(
-                          "CurrentMoveSpeed = {0:f2} < stopSpeed {1:f2}, StopAction! CurrentPhase= {2:f1}",
-                          currentMoveSpeed, stopSpeed, currentPhase),
-                this);
+            Log::Info(this, "CurrentMoveSpeed = {0:f2} < stopSpeed {1:f2}, StopAction! CurrentPhase= {2:f1}",
+                currentMoveSpeed, stopSpeed, currentPhase);
         brakeInput = false;
         currentMoveSpeed = 0;
         StopAtion();
@@ -163,11 +158,10 @@ void PlayerActionDash::RechargeDash(float chargeEnergy, float dashTime)
         return;
     const auto report = [this](const char* when) {
         if (logInfo)
-            Log::Info(
-                Strings::Format("{0} recharge, energy = {1:0.00}, strength = {2:0.00}, progress = {3:0.00}, "
-                                "time = {4:0.00}",
-                    when, Energy(), Strength(), dashProgressTweener.Progress(), dashProgressTweener.time),
-                this);
+            Log::Info(this,
+                "{0} recharge, energy = {1:0.00}, strength = {2:0.00}, progress = {3:0.00}, "
+                "time = {4:0.00}",
+                when, Energy(), Strength(), dashProgressTweener.Progress(), dashProgressTweener.time);
     };
     report("Before");
     const float gain = (ChargeTime() - ActionMinChargeTime()) * chargeEnergy;

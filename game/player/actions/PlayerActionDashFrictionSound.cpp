@@ -47,7 +47,7 @@ public:
         source->Volume(volumeScaleByDashSpeed.Evaluate(speed) * volumeScale.Value() * defaultVolume);
         source->Pitch(pitchByDashSpeed.Evaluate(speed));
         if (logInfo)
-            Log::Info(Strings::Format("Move speed = {0}", speed), this);
+            Log::Info(this, "Move speed = {0}", speed);
     }
 
 private:

@@ -48,9 +48,7 @@ public:
         if (const Player* player = GetAbove<Player>(); player && player->ShockAction())
             NumberBehaviour::Set(shockStrength, player->ShockAction()->Strength());
         else
-            Log::Warning(
-                Strings::Format("Cannot find Player in bullet's parent: {0}", HierarchyName(transform)),
-                this);
+            Log::Warning(this, "Cannot find Player in bullet's parent: {0}", HierarchyName(transform));
         const Room* room = RoomStorage::CurrentRoomInScene();
         object->SetParent(room ? room->object : nullptr);
         if ((crawler = Get<Crawler>()))

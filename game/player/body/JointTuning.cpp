@@ -64,15 +64,13 @@ void CharacterJointSwingStabilizer::OnPhysicsStep()
     if (!logInfo)
         return;
     if (Distance(applied, wanted) > 0.1f)
-        Log::Warning(
-            Strings::Format("Angular velocity current = {0:0.0} target = {1:0.0}, applied = {2:0.0}, "
-                            "acceleration needed: {3:0.0}",
-                current.Length(), wanted.Length(), applied.Length(), Distance(wanted, current) / step),
-            this);
+        Log::Warning(this,
+            "Angular velocity current = {0:0.0} target = {1:0.0}, applied = {2:0.0}, "
+            "acceleration needed: {3:0.0}",
+            current.Length(), wanted.Length(), applied.Length(), Distance(wanted, current) / step);
     else
-        Log::Info(Strings::Format("Angular velocity applied = {0:0.0}, acceleration = {1:0.0}",
-                      applied.Length(), Distance(applied, current) / step),
-            this);
+        Log::Info(this, "Angular velocity applied = {0:0.0}, acceleration = {1:0.0}", applied.Length(),
+            Distance(applied, current) / step);
 }
 
 }

@@ -29,7 +29,7 @@ PlayerBody::GroundStickyInfo PlayerBody::GetGroundStickyInfo(Vec3 worldPoint) co
 {
     const float strength = stickyStrengthScaler.Value();
     if (!groundDetectorGroup) {
-        Log::Warning("groundDetectorGroup is null, GetGroundStickyInfo won't give useful info!", object);
+        Log::Warning(object, "groundDetectorGroup is null, GetGroundStickyInfo won't give useful info!");
         return {strength, Vec3::Up};
     }
     const GroundDetectorGroup::Info info = groundDetectorGroup->GetGroundDetectorInfoAt(worldPoint);
@@ -41,9 +41,8 @@ void PlayerBody::OnCreate()
     const StickyWalker* walker = MyPlayer() ? MyPlayer()->Walker() : nullptr;
     if (!walker || !walker->Crawler()) {
         Enabled(false);
-        Log::Warning(Strings::Format("{0}.PlayerBody cannot find Player or Walker or Crawler, disable self",
-                         HierarchyName(transform)),
-            this);
+        Log::Warning(this, "{0}.PlayerBody cannot find Player or Walker or Crawler, disable self",
+            HierarchyName(transform));
         return;
     }
     std::vector<Ref<Rigidbody>> sole = ChildRigidbodies();

@@ -26,8 +26,7 @@ public:
                 if (sticky && sticky != part) {
                     Physics::IgnorePair(sticky, part);
                     if (logInfo)
-                        Log::Info(
-                            Strings::Format("Ignore collision between {0} and {1}.", *sticky, *part), this);
+                        Log::Info(this, "Ignore collision between {0} and {1}.", *sticky, *part);
                 }
     }
 
@@ -115,7 +114,7 @@ void GroundDetectorIgnorePlayerRigidbodies::OnStart()
     if (player)
         IgnorePlayerRigidbodies(player);
     else
-        Log::Warning("Cannot find player in parent.", this);
+        Log::Warning(this, "Cannot find player in parent.");
     Destroy(this);
 }
 

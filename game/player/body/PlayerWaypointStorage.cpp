@@ -7,7 +7,7 @@ Transform* PlayerWaypointStorage::GetWaypoint(PlayerWaypointType type) const
 {
     if (Transform* waypoint = transformByWaypoint.Get(type))
         return waypoint;
-    Log::Warning(Strings::Format("Failed to get waypoint {0}!", type), object);
+    Log::Warning(object, "Failed to get waypoint {0}!", type);
     return transform;
 }
 

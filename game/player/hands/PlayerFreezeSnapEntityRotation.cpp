@@ -61,9 +61,8 @@ private:
         const Quat start = freezeRigidbody->Rotation();
         const std::optional<Quat> snap = SnapRotation(start);
         if (settings.logInfo)
-            Log::Info(Strings::Format("{0} = {1}, {2} = {3:f1}", "hasSnapRotation", snap.has_value(),
-                          "snapRotation", snap.value_or(start).Eulers()),
-                this);
+            Log::Info(this, "{0} = {1}, {2} = {3:f1}", "hasSnapRotation", snap.has_value(), "snapRotation",
+                snap.value_or(start).Eulers());
         RigidbodyPropertyStacker::SetFreezeRotationFor(freezeRigidbody, true, this);
         float elapsed = 0;
         while (elapsed < settings.duration) {

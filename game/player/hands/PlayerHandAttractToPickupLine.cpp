@@ -77,7 +77,7 @@ Vec3 PlayerHandAttractToPickupLine::ControlPointSettings::GetControlPoint(
     if (const float along = Dot(direction, line.Normalized()); along > 0)
         length = std::min(length, line.Length() / 2 / along);
     if (logInfo) {
-        Log::Info(Strings::Format("dirByTargetOrCurve = {0:p1}, Angle between = {1:f1}", bend, angle));
+        Log::Info({}, "dirByTargetOrCurve = {0:p1}, Angle between = {1:f1}", bend, angle);
         DebugLines::Ray(lineSource, direction * length);
     }
     return lineSource + direction * length;

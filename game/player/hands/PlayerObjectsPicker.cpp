@@ -156,7 +156,7 @@ private:
     {
         if (strength <= 0) {
             if (logInfo)
-                Log::Info(Strings::Format("No anti gravity, strength = {0:p0}", strength), this);
+                Log::Info(this, "No anti gravity, strength = {0:p0}", strength);
             return 0;
         }
         const float share = Clamp01(strength) * AntiGravity();
@@ -164,9 +164,8 @@ private:
         if (!house || house->GravityScale() >= 1 - share)
             return share;
         if (logInfo)
-            Log::Info(Strings::Format("反重力效果（{0:p1}）不及房间失重效果（{1:p1}），不施加任何反重力",
-                          1 - share, house->GravityScale()),
-                this);
+            Log::Info(this, "反重力效果（{0:p1}）不及房间失重效果（{1:p1}），不施加任何反重力", 1 - share,
+                house->GravityScale());
         return 0;
     }
     void Lift(GameEntity& held, Vec3 lift, float strength) const
@@ -175,8 +174,7 @@ private:
             if (body && body->UseGravity())
                 body->AddForce(lift, PushMode::Acceleration);
         if (logInfo)
-            Log::Info(
-                Strings::Format("{0} anti gravity = {1:f2}, strength = {2:p0}", held, lift, strength), this);
+            Log::Info(this, "{0} anti gravity = {1:f2}, strength = {2:p0}", held, lift, strength);
     }
 
     ComponentGetter<Player> playerGetter;

@@ -39,11 +39,9 @@ void RigidbodyAttacher::Attach(Rigidbody* rigidbodyToAttach)
 {
     const Ref<Rigidbody> body = rigidbodyToAttach;
     if (!Enabled() || !body || body == AttachedRigidbody()) {
-        Log::Warning(
-            Strings::Format(
-                "Cannot attach. this.enabled = {0}, rigidbodyToAttach = {1}, AttachedRigidbody = {2}",
-                Enabled(), body, Ref<Rigidbody>(AttachedRigidbody())),
-            this);
+        Log::Warning(this,
+            "Cannot attach. this.enabled = {0}, rigidbodyToAttach = {1}, AttachedRigidbody = {2}", Enabled(),
+            body, Ref<Rigidbody>(AttachedRigidbody()));
         return;
     }
     Detach();
@@ -62,7 +60,7 @@ void RigidbodyAttacher::Attach(Rigidbody* rigidbodyToAttach)
     SaveScales();
     Attached.Raise(this, body);
     if (logInfo)
-        Log::Info(Strings::Format("Attached {0}", body), this);
+        Log::Info(this, "Attached {0}", body);
 }
 
 Joint* RigidbodyAttacher::AddJoint(Rigidbody& body) const
@@ -133,7 +131,7 @@ void RigidbodyAttacher::Detach()
     if (released.Rigidbody)
         Detached.Raise(this, released.Rigidbody);
     if (logInfo)
-        Log::Info(Strings::Format("Detached {0}", released.Rigidbody), this);
+        Log::Info(this, "Detached {0}", released.Rigidbody);
 }
 
 void RigidbodyAttacher::OnEnable()
@@ -162,7 +160,7 @@ void RigidbodyAttacher::OnFrame()
     {
         attachInfo->ResetJointAnchors();
         if (logInfo)
-            Log::Info("Rigidbody scale changed, reset anchors", this);
+            Log::Info(this, "Rigidbody scale changed, reset anchors");
     }
     SaveScales();
 }

@@ -103,17 +103,15 @@ private:
         const MassAndScaledMass& lighter = heavier[-1];
         if (heavier == rows.end()) {
             if (logInfo)
-                Log::Info(Strings::Format("Only greater. targetMass = {0:f1}, scale = {1:f3}",
-                              lighter.scaledMass, lighter.scaledMass / mass),
-                    this);
+                Log::Info(this, "Only greater. targetMass = {0:f1}, scale = {1:f3}", lighter.scaledMass,
+                    lighter.scaledMass / mass);
             return lighter.scaledMass / mass;
         }
         const float progress = InverseLerp(lighter.Mass(), heavier->Mass(), mass);
         const float felt = Lerp(lighter.scaledMass, heavier->scaledMass, progress);
         if (logInfo)
-            Log::Info(Strings::Format("mass progress = {0:p1}, targetMass = {1:f1}, scale = {2:f3}", progress,
-                          felt, felt / mass),
-                this);
+            Log::Info(this, "mass progress = {0:p1}, targetMass = {1:f1}, scale = {2:f3}", progress, felt,
+                felt / mass);
         return felt / mass;
     }
 

@@ -143,14 +143,13 @@ void PlayerInputActionByMouse::Cancel()
         const float left = handLeftInput.GetRigidbodyWorldDistanceToMouse(Input::MousePosition());
         const float right = handRightInput.GetRigidbodyWorldDistanceToMouse(Input::MousePosition());
         if (logInfo)
-            Log::Info(Strings::Format("Hand L distance = {0:f2}, Hand R distance = {1:f2}, Near hand = {2}",
-                          left, right, left < right ? "Hand L" : "Hand R"),
-                this);
+            Log::Info(this, "Hand L distance = {0:f2}, Hand R distance = {1:f2}, Near hand = {2}", left,
+                right, left < right ? "Hand L" : "Hand R");
         success = left < right ? handLeftInput.CancelAction() || handRightInput.CancelAction()
                                : handRightInput.CancelAction() || handLeftInput.CancelAction();
     }
     if (logInfo)
-        Log::Info(Strings::Format("Cancel success = {0}", success), this);
+        Log::Info(this, "Cancel success = {0}", success);
 }
 
 /// Shows the point that the man was sent to, and a bow from him to it.

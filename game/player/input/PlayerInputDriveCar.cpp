@@ -29,9 +29,7 @@ void PlayerInputDriveCar::IsStaticTurning(bool value)
     if (value)
         lastStaticTurnStartTime = Time::Now();
     else if (logInfo)
-        Log::Info(
-            Strings::Format("Last static turn input time = {0:0.00}", Time::Now() - lastStaticTurnStartTime),
-            this);
+        Log::Info(this, "Last static turn input time = {0:0.00}", Time::Now() - lastStaticTurnStartTime);
 }
 
 void PlayerInputDriveCar::TurnStrength(float value)
@@ -163,9 +161,8 @@ float PlayerInputDriveCar::PointWithMouse()
     const Vec2 way{mouseOnScreen.x - headOnScreen.x, mouseOnScreen.y - headOnScreen.y};
     screenDirTurner->ScreenDirInput(inputLength > 0 ? way.Normalized() : Vec2());
     if (logInfo)
-        Log::Info(Strings::Format("Mouse Viewport Dir Angle = {0:f1}, walkInputLength = {1:p0}",
-                      std::atan2(way.x, way.y) * Degrees, inputLength),
-            this);
+        Log::Info(this, "Mouse Viewport Dir Angle = {0:f1}, walkInputLength = {1:p0}",
+            std::atan2(way.x, way.y) * Degrees, inputLength);
     return inputLength;
 }
 
@@ -173,9 +170,7 @@ float PlayerInputDriveCar::InputLengthFor(float distance) const
 {
     const float inputLength = mouseTargetInputSettings.distanceToDirInput.Evaluate(distance);
     if (mouseTargetInputSettings.logInfo)
-        Log::Info(
-            Strings::Format("Walk input length = {0:f2}, mouse-head dist = {1:f2}", inputLength, distance),
-            this);
+        Log::Info(this, "Walk input length = {0:f2}, mouse-head dist = {1:f2}", inputLength, distance);
     return inputLength;
 }
 
@@ -196,10 +191,8 @@ float PlayerInputDriveCar::GoToMouseTarget(Vec3 headPosition)
         ClearMouseTargetPosition();
         screenDirTurner->TargetForwardInput({});
         if (mouseTargetInputSettings.logInfo)
-            Log::Info(Strings::Format(
-                          "Disable mouse target position (stop moving) for mouse-head dist = {0:f2} < {1}",
-                          distance, mouseTargetInputSettings.stopMovingDistance),
-                this);
+            Log::Info(this, "Disable mouse target position (stop moving) for mouse-head dist = {0:f2} < {1}",
+                distance, mouseTargetInputSettings.stopMovingDistance);
         return 0;
     }
     // Over the edge of a table he pulls himself up first, or he would slip off again.
@@ -284,10 +277,8 @@ void PlayerInputDriveCar::Crawl(float inputLength)
         screenDirTurner->WalkerDirAngleToScreenDir() > slightTurnSettings.thresholdWalkerDirAngleToScreenDir)
         input = 0;
     if (logInfo)
-        Log::Info(
-            Strings::Format("Focused = {0}, WalkerDirAngle = {1:f1}, scaled input = {2:f2}",
-                focusStrengthUpdater.HasGainedFocus(), screenDirTurner->WalkerDirAngleToScreenDir(), input),
-            this);
+        Log::Info(this, "Focused = {0}, WalkerDirAngle = {1:f1}, scaled input = {2:f2}",
+            focusStrengthUpdater.HasGainedFocus(), screenDirTurner->WalkerDirAngleToScreenDir(), input);
 
     if (input != 0) {
         // A light push would be too short a charge to begin with.
@@ -298,9 +289,8 @@ void PlayerInputDriveCar::Crawl(float inputLength)
         dash->ChargeProgress(dirInputToWalkEnergy.Evaluate(input));
         dash->SetDashParamsByCurrentStrength();
         if (logInfo)
-            Log::Info(Strings::Format("Dash charge progress = {0:p1}, speed = {1:f3}", dash->ChargeProgress(),
-                          dash->CurrentMoveSpeed()),
-                this);
+            Log::Info(this, "Dash charge progress = {0:p1}, speed = {1:f3}", dash->ChargeProgress(),
+                dash->CurrentMoveSpeed());
     }
     if (dash->IsDoingAction())
         dash->BrakeInput(input == 0);
@@ -328,8 +318,7 @@ Vec3 PlayerInputDriveCar::DirByMouseTargetPositionCalculator::CalculateTargetFor
     if (angle >= targetLineToGroundUpMinAngle)
         return line.Normalized();
     if (logInfo)
-        Log::Info(Strings::Format(
-            "{0} = {1:f2}, too small, don't turn (fwd = 0)", "targetLineToGroundUpAngle", angle));
+        Log::Info({}, "{0} = {1:f2}, too small, don't turn (fwd = 0)", "targetLineToGroundUpAngle", angle);
     return {};
 }
 

@@ -64,7 +64,7 @@ void PlayerRigidbodyAttractToDirInput::Steer()
 {
     const Vec2 stick = Vinput::GetAxis2D(player->Id(), horizontalAxisName, verticalAxisName, true);
     if (logInfo)
-        Log::Info(Strings::Format("Raw {0} = {1:f2}", "dirInput", stick.Length()), this);
+        Log::Info(this, "Raw {0} = {1:f2}", "dirInput", stick.Length());
     const bool mayPoint = AttractButton() || !holdAttractButtonToInputDir;
     const Vec2 direction = mayPoint ? stick : Vec2::Zero;
     HasInput(AttractButton() || direction != Vec2::Zero);
@@ -131,9 +131,7 @@ void PlayerRigidbodyAttractToDirInput::ChooseByMouse()
         senseGameEntity->IsGameEntityNearby(pointedAt) ? pointedAt.Get() : LikeliestEntity());
     BoolBehaviour::Set(syncIsSelectingTarget, isMoving);
     if (logInfo)
-        Log::Info(Strings::Format(
-                      "IsSelectingByMouse = {0}. Mouse movement = {1}", isMoving, Input::MouseMovement()),
-            this);
+        Log::Info(this, "IsSelectingByMouse = {0}. Mouse movement = {1}", isMoving, Input::MouseMovement());
 }
 
 void PlayerRigidbodyAttractToDirInput::ChooseByStick(Vec2 direction)
@@ -293,7 +291,7 @@ public:
     {
         const float target = TargetOffset();
         if (logInfo)
-            Log::Info(Strings::Format("Target height offset = {0}", target), this);
+            Log::Info(this, "Target height offset = {0}", target);
         const float speed = target >= heightOffset->value ? heightIncreaseSpeed : heightDecreaseSpeed;
         heightOffset->value = MoveToward(heightOffset->value, target, speed * Time::Delta());
     }
@@ -310,8 +308,7 @@ private:
         const float ground = attractToDir->groundDetector->GroundStrength(),
                     scale = heightScaleByGroundStrength.Evaluate(ground);
         if (logInfo)
-            Log::Info(Strings::Format("GroundStrength = {0:p0}, Height offset scale = {1:p0}", ground, scale),
-                this);
+            Log::Info(this, "GroundStrength = {0:p0}, Height offset scale = {1:p0}", ground, scale);
         return offset * scale;
     }
 

@@ -21,10 +21,9 @@ Vec3 RigidbodyAttractToDir::ScreenDirGroundMapper::GetWorldDir(
     const bool isAwayFromGround = groundUp == Vec3::Zero || Angle(groundUp, onScreen) < 90;
     const bool leaves = canLeaveGroundPlane && turned > leaveGroundDirDeltaAngle && isAwayFromGround;
     if (logInfo) {
-        Log::Info(Strings::Format(
-            "ScreenDir cam/ground deltaAngle = {0:f1} / {1}", turned, leaveGroundDirDeltaAngle));
-        Log::Info(Strings::Format("ScreenDir {0} = {1}", "isPointingOutOfGround", isAwayFromGround));
-        Log::Info(Strings::Format("{0} = {1}", "useWorldScreenDir", leaves));
+        Log::Info({}, "ScreenDir cam/ground deltaAngle = {0:f1} / {1}", turned, leaveGroundDirDeltaAngle);
+        Log::Info({}, "ScreenDir {0} = {1}", "isPointingOutOfGround", isAwayFromGround);
+        Log::Info({}, "{0} = {1}", "useWorldScreenDir", leaves);
     }
     return (leaves ? onScreen : onGround).Normalized();
 }
@@ -40,7 +39,7 @@ void RigidbodyAttractToDir::IdleAttractorPositionManager::Override(Vec3 value)
 {
     position = value;
     if (logInfo)
-        Log::Info(Strings::Format("{0} is overrided to {1:f2}", "IdleAttractorPosition", value));
+        Log::Info({}, "{0} is overrided to {1:f2}", "IdleAttractorPosition", value);
 }
 
 void RigidbodyAttractToDir::IdleAttractorPositionManager::UpdateBy(const RigidbodyAttractToDir& toDir)
@@ -82,9 +81,8 @@ void RigidbodyAttractToDir::OnFrame()
         position = KeepOnGround(position);
     transform->Position(KeepOnLeash(position));
     if (logInfo)
-        Log::Info(Strings::Format("{0} = {1}, DirStrength = {2}, AttractStrength = {3}", "KeepHeightOnGround",
-                      KeepHeightOnGround(), TotalDirInputStrength(), attractStrength),
-            this);
+        Log::Info(this, "{0} = {1}, DirStrength = {2}, AttractStrength = {3}", "KeepHeightOnGround",
+            KeepHeightOnGround(), TotalDirInputStrength(), attractStrength);
 
     idlePosManager.UpdateBy(*this);
     attractorStrengthScaleByInput->value = attractStrength;
@@ -135,7 +133,7 @@ Vec3 RigidbodyAttractToDir::GetTarget() const
     const float radius = radiusRange.Clamp(ahead);
     const float speed = radiusIncreaseSpeedByRadius.Evaluate(radius) * strength;
     if (logInfo)
-        Log::Info(Strings::Format("oldRadius = {0:f2}, increaseSpeed = {1:f2}", radius, speed), this);
+        Log::Info(this, "oldRadius = {0:f2}, increaseSpeed = {1:f2}", radius, speed);
     return limb + direction * radiusRange.Clamp(radius + speed * Time::Delta());
 }
 
@@ -145,9 +143,8 @@ Vec3 RigidbodyAttractToDir::KeepOnGround(Vec3 position) const
     const float height = Dot(position - groundDetector->ClosestGroundPoint(), up);
     const float offset = heightOnGroundOffseter.Value();
     if (logInfo)
-        Log::Info(Strings::Format("Height on ground = {0:f2}, within range = {1}", height,
-                      heightOnGroundRange.Contains(height - offset)),
-            this);
+        Log::Info(this, "Height on ground = {0:f2}, within range = {1}", height,
+            heightOnGroundRange.Contains(height - offset));
     return position + up * (heightOnGroundRange.Clamp(height - offset) + offset - height);
 }
 
@@ -157,9 +154,8 @@ Vec3 RigidbodyAttractToDir::KeepOnLeash(Vec3 position) const
         return position;
     const Vec3 end = maxDistanceTarget->Position(), leash = position - end;
     if (logInfo && leash.Length() > maxDistanceToTarget)
-        Log::Info(Strings::Format("Distance to maxDistanceTarget ({0:f3}) > {1}, clamp.", leash.Length(),
-                      maxDistanceToTarget),
-            this);
+        Log::Info(this, "Distance to maxDistanceTarget ({0:f3}) > {1}, clamp.", leash.Length(),
+            maxDistanceToTarget);
     return end + ClampLength(leash, maxDistanceToTarget);
 }
 

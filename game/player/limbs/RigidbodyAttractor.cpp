@@ -47,9 +47,8 @@ void RigidbodyAttractor::OnPhysicsStep()
     if (strength > 0)
         targetRigidbody->AddForceAt(acceleration, point, PushMode::Acceleration);
     if (logInfo)
-        Log::Info(Strings::Format("vc = {0:0.00},\tvt (unscaled) = {1:0.00},\ta = {2:0.00}",
-                      velocity.Length(), targetVelocity.Length(), acceleration.Length()),
-            this);
+        Log::Info(this, "vc = {0:0.00},\tvt (unscaled) = {1:0.00},\ta = {2:0.00}", velocity.Length(),
+            targetVelocity.Length(), acceleration.Length());
 }
 
 }

@@ -21,9 +21,8 @@ void PlayerBodyFollowRig::OnCreate()
     player = GetAbove<Player>();
     if (!player || !player->Body() || !player->Walker() || !player->Walker()->Crawler()) {
         Enabled(false);
-        Log::Warning(Strings::Format("{0}.PlayerBody cannot find Player or Walker or Crawler, disable self",
-                         HierarchyName(transform)),
-            this);
+        Log::Warning(this, "{0}.PlayerBody cannot find Player or Walker or Crawler, disable self",
+            HierarchyName(transform));
         return;
     }
     const auto& instant = attractorsInstantStickyOnDashStop;

@@ -27,7 +27,7 @@ Vec3 PlayerCaterpillarRig::PlayerTopGroundPoint() const
 {
     if (currentWalkerJoint)
         return walker->transform->PointToWorld({0, 0, GetJointDistanceToPlayerTop(currentWalkerJoint)});
-    Log::Warning("CurrentWalkerJoint is null! Walker position will be used as PlayerTopGroundPoint.", object);
+    Log::Warning(object, "CurrentWalkerJoint is null! Walker position will be used as PlayerTopGroundPoint.");
     return walker->transform->Position();
 }
 
@@ -36,10 +36,10 @@ Vec3 PlayerCaterpillarRig::PlayerPositionToWalkerPosition(
 {
     if (const PlayerCaterpillarJoint* joint = GetWalkerJointForPlayerState(playerState))
         return playerTopGroundPoint + playerRotation * Vec3{0, 0, -GetJointDistanceToPlayerTop(joint)};
-    Log::Warning(Strings::Format("Cannot find walker joint for player state {0}! Walker position will use "
-                                 "player top ground point.",
-                     playerState),
-        object);
+    Log::Warning(object,
+        "Cannot find walker joint for player state {0}! Walker position will use "
+        "player top ground point.",
+        playerState);
     return playerTopGroundPoint;
 }
 

@@ -75,9 +75,7 @@ void PlayerRigFollowBody::FollowBody(Crawler& crawler, const CrawlerKeepUpWith& 
                 turn = std::max(Angle(forward, crawler.DirForward()), Angle(up, crawler.GroundNormal()));
     if (distance >= distanceToTeleportCrawler || turn >= forwardDeltaAngleToTeleportCrawler) {
         if (logInfo)
-            Log::Info(
-                Strings::Format("Teleport, distance = {0:f3}, forwardDeltaAngle = {1:f1}", distance, turn),
-                this);
+            Log::Info(this, "Teleport, distance = {0:f3}, forwardDeltaAngle = {1:f1}", distance, turn);
         position -= Project(position - ground.point, up);
         return Teleport(crawler, position, forward, up);
     }
@@ -88,7 +86,7 @@ void PlayerRigFollowBody::FollowBody(Crawler& crawler, const CrawlerKeepUpWith& 
         return;
     crawler.Move(offset * offsetFollowPercent);
     if (logInfo)
-        Log::Info(Strings::Format("Follow, horizontalOffsetToGroundPoint = {0:f2}", distance), this);
+        Log::Info(this, "Follow, horizontalOffsetToGroundPoint = {0:f2}", distance);
 }
 
 // Past a thing that he has run into: he heads off to a side and comes back to his course little by little.

@@ -78,9 +78,7 @@ private:
         const float average = std::accumulate(historySpeeds.begin(), historySpeeds.end(), 0.0f) /
             static_cast<float>(historySpeeds.size());
         if (logInfo)
-            Log::Info(
-                Strings::Format("Try to play brake sound: speed max = {0:f3}, avg = {1:f3}", most, average),
-                this);
+            Log::Info(this, "Try to play brake sound: speed max = {0:f3}, avg = {1:f3}", most, average);
         return speedType == SpeedType::HistoryMax ? most : average;
     }
     Routine Brake()
@@ -92,13 +90,12 @@ private:
         const float volume = Lerp(minSoundSetting.volume, maxSoundSetting.volume, progress);
         const float duration = Lerp(minSoundSetting.duration, maxSoundSetting.duration, progress);
         if (logInfo)
-            Log::Info(Strings::Format("Brake sound speedProgress = {0:p0}, vol = {1:f1}, duration = {2:f3}",
-                          progress, volume, duration),
-                this);
+            Log::Info(this, "Brake sound speedProgress = {0:p0}, vol = {1:f1}, duration = {2:f3}", progress,
+                volume, duration);
         if (volume <= 0 || duration <= 0)
             co_return;
         if (logInfo)
-            Log::Info("Play brake sound successfully.", this);
+            Log::Info(this, "Play brake sound successfully.");
         if (audioTransitionWidget)
             audioTransitionWidget->VolumeIn(volume);
         co_await audioTransition->TransitionInRoutine();
@@ -152,7 +149,7 @@ public:
             return;
         const bool isHeadUp = Angle(history.back().velocity, history.front().groundNormal) < 90;
         if (logInfo)
-            Log::Info(Strings::Format("Neck hurt, head up = {0}", isHeadUp), this);
+            Log::Info(this, "Neck hurt, head up = {0}", isHeadUp);
         if (isHeadUp ? !playOnHeadUp : !playOnHeadDown)
             return;
         soundPlayer->Play();
@@ -174,7 +171,7 @@ private:
             sum += sample.velocity;
         const float average = sum.Length() / static_cast<float>(history.size());
         if (logInfo)
-            Log::Info(Strings::Format("avg fwd speed = {0:f3}", average), this);
+            Log::Info(this, "avg fwd speed = {0:f3}", average);
         const Sample &oldest = history.front(), &newest = history.back();
         return std::min(average, newest.velocity.Length()) >= minForwardSpeed &&
             Angle(newest.velocity, oldest.velocity) >= minForwardDeltaAngle &&

@@ -75,19 +75,17 @@ private:
     bool IsWorthASound(const MoveInputSnapshot& now) const
     {
         if (logInfo)
-            Log::Info(Strings::Format(
-                          "Current move snapshot: (screen dir input = {0:f3}, attract strength = {1:f3})",
-                          now.screenDirInput, now.attractStrength),
-                this);
+            Log::Info(this, "Current move snapshot: (screen dir input = {0:f3}, attract strength = {1:f3})",
+                now.screenDirInput, now.attractStrength);
         const Vec2 a = now.screenDirInput, b = lastMoveInputSnapshot.screenDirInput;
         const bool begins = !IsHard(lastMoveInputSnapshot);
         if (!IsHard(now) ||
             (!begins && Angle(Vec3{a.x, a.y, 0}, Vec3{b.x, b.y, 0}) < minScreenDirInputDeltaAngle))
             return false;
         if (logInfo)
-            Log::Info(begins ? "Can play sound for strength or dir input increasing."
-                             : "Can play sound for dir input angle change alot.",
-                this);
+            Log::Info(this,
+                begins ? "Can play sound for strength or dir input increasing."
+                       : "Can play sound for dir input angle change alot.");
         return true;
     }
     const AudioClipSetting& GetActiveSound() const
@@ -107,7 +105,7 @@ private:
         const AudioClip* clip = soundPlayer->MyAudio() ? soundPlayer->MyAudio()->Clip() : nullptr;
         lastPlaySoundTime = Time::Now() + (clip ? clip->Length() : 0);
         if (logInfo)
-            Log::Info(Strings::Format("Play sound. Will end at time: {0}", lastPlaySoundTime), this);
+            Log::Info(this, "Play sound. Will end at time: {0}", lastPlaySoundTime);
     }
 
     float lastPlaySoundTime = -1000, lastUpdateSnapshotTime = -1000;

@@ -68,7 +68,7 @@ private:
             std::accumulate(historyVelocities.begin(), historyVelocities.end(), Vec3()).Length() /
             static_cast<float>(historyVelocities.size());
         if (logInfo)
-            Log::Info(Strings::Format("Average speed = {0:0.0}", speed), this);
+            Log::Info(this, "Average speed = {0:0.0}", speed);
         return speed;
     }
     void SetFalling(bool value)

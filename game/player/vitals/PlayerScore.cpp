@@ -94,9 +94,8 @@ void PlayerScore::OnStart()
         player->Fainter()->FaintEnded.Add(this, &PlayerScore::OnFaintEnded);
     }
     if (scoreLossPercent != 0)
-        Log::Warning(Strings::Format(
-                         "Score loss percent = {0}, hit points calculation will be wrong!", scoreLossPercent),
-            this);
+        Log::Warning(
+            this, "Score loss percent = {0}, hit points calculation will be wrong!", scoreLossPercent);
 }
 
 void PlayerScore::OnSleepnessChangeApplied(

@@ -16,7 +16,7 @@ public:
         const std::string name = ToText(treasure->Id());
         if (countOffseter.HasNumberWithName(name))
             Log::Warning(
-                "countOffseter already has a number with name: " + name + ". Cannot add it again.", treasure);
+                treasure, "countOffseter already has a number with name: " + name + ". Cannot add it again.");
         else
             countOffseter.AddNumber(name, 1);
     }

@@ -11,7 +11,7 @@ public:
     {
         myPlayer = GetAbove<Player>();
         if (!myPlayer)
-            Log::Warning("Cannot find Player in parent!", object);
+            Log::Warning(object, "Cannot find Player in parent!");
     }
 
 private:

@@ -37,7 +37,7 @@ public:
         if (mySwitch)
             mySwitch->SwitchTargetsOnCondition();
         else if (!std::exchange(hasWarned, true))
-            Log::Warning("There is no Switch beside the angle condition.", this);
+            Log::Warning(this, "There is no Switch beside the angle condition.");
     }
 
     void OnCreate() override

@@ -44,7 +44,7 @@ public:
     void OnStart() override
     {
         if (!Get<Rigidbody>())
-            Log::Warning("The pillow has no Rigidbody, so it can't bounce.", this);
+            Log::Warning(this, "The pillow has no Rigidbody, so it can't bounce.");
     }
     void OnFrame() override
     {
@@ -116,7 +116,7 @@ public:
     void OnStart() override
     {
         if (!life || !squeezer)
-            Log::Warning("It lacks its life or its pillow, so nothing is squeezed.", this);
+            Log::Warning(this, "It lacks its life or its pillow, so nothing is squeezed.");
     }
     void OnDisable() override
     {

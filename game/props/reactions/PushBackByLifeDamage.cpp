@@ -23,7 +23,7 @@ public:
         if (life && stickyWalker)
             life->HitPointsChanged.Add(this, &PushBackByLifeDamage::OnHitPointsChanged);
         else
-            Log::Warning("It lacks its life or its walker, so nothing is pushed back.", this);
+            Log::Warning(this, "It lacks its life or its walker, so nothing is pushed back.");
     }
 
 private:

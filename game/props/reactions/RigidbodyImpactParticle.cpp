@@ -21,7 +21,7 @@ public:
                 if (particles && particles->emission.enabled)
                     particles->Emit(FloorToInt(EmitMultiplierByImpulse.Evaluate(impulse)));
         if (logStats && impulse > 0.01f)
-            Log::Info(Strings::Format("Impulse = {0:0.00}", impulse), object);
+            Log::Info(object, "Impulse = {0:0.00}", impulse);
     }
 
     DESCRIBE(RigidbodyImpactParticle, Component,

@@ -21,7 +21,7 @@ void AddForceToSenseGameEntity::OnPhysicsStep()
         forceTargetDistanceInfos.push_back(info);
         forceTargetEntities.push_back(info.gameEntity);
         if (logInfo) {
-            Log::Info(Strings::Format("Add force {0:f2} to {1}", force.Length(), *body), body);
+            Log::Info(body, "Add force {0:f2} to {1}", force.Length(), *body);
             DebugLines::Line(forceCenterWaypoint ? forceCenterWaypoint->Position() : info.closestPointOnSelf,
                 info.closestPointOnTarget, Color::Red);
         }

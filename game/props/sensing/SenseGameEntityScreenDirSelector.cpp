@@ -42,9 +42,8 @@ void SenseGameEntityScreenDirSelector::SelectGameEntity()
             selectedGameEntity = info.gameEntity;
         }
     if (logInfo)
-        Log::Info(Strings::Format("Selected ({0}) from {1} infos.", selectedGameEntity,
-                      senseGameEntity->NearbyDistanceInfos().size()),
-            this);
+        Log::Info(this, "Selected ({0}) from {1} infos.", selectedGameEntity,
+            senseGameEntity->NearbyDistanceInfos().size());
 }
 
 float SenseGameEntityScreenDirSelector::AngleTo(Vec3 target, Vec3 centre, const Camera& camera) const
@@ -68,9 +67,8 @@ float SenseGameEntityScreenDirSelector::Score(
         if (seen.Contains(Vec3{point.x, point.y, seen.center.z})) {
             maxAngle = maxDirAngleIfCenterInsideTargetBounds;
             if (logInfo)
-                Log::Info(Strings::Format("Center point is inside bounds of {0}. Set maxDirAngle to {1}",
-                              info.gameEntity, maxAngle),
-                    this);
+                Log::Info(this, "Center point is inside bounds of {0}. Set maxDirAngle to {1}",
+                    info.gameEntity, maxAngle);
         }
     }
     if ((camera.WorldToScreen(target) - camera.WorldToScreen(centre)).XY() == Vec2::Zero)

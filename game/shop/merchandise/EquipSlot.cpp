@@ -1,6 +1,5 @@
 #include "game/shop/merchandise/EquipSlot.h"
 
-#include "framework/Logging.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/saves/Savable.h"
 #include "framework/wiring/switches/SwitchConditionBases.h"
@@ -27,7 +26,8 @@ void EquipSlot::Equip(Merchandise* merchandise)
     Unequip(index);
     SlotOf(*this, index).Value(merchandise->Name());
     Equiped.Raise(this, merchandise, index);
-    LogDetail(this, "{0} equiped in {1}_[{2}]", merchandise->Name(), Name(), index);
+    if (logInfo)
+        Log::Info(this, "{0} equiped in {1}_[{2}]", merchandise->Name(), Name(), index);
 }
 
 void EquipSlot::Unequip(int slotIndex)
@@ -37,7 +37,8 @@ void EquipSlot::Unequip(int slotIndex)
     const std::string worn = SlotOf(*this, slotIndex).Value();
     SlotOf(*this, slotIndex).Delete();
     Unequiped.Raise(this, GlobalMerchandisesStorage::FindMerchandiseByName(worn), slotIndex);
-    LogDetail(this, "{0} unequiped from {1}_[{2}]", worn, Name(), slotIndex);
+    if (logInfo)
+        Log::Info(this, "{0} unequiped from {1}_[{2}]", worn, Name(), slotIndex);
 }
 
 void EquipSlot::Unequip()
@@ -63,7 +64,7 @@ std::vector<Ref<Merchandise>> EquipSlot::EquipedMerchandises() const
         if (Merchandise* merchandise = GlobalMerchandisesStorage::FindMerchandiseByName(name))
             worn.push_back(merchandise);
         else if (!name.empty())
-            LogWarning(this, "{0}_[{1}] = {2}, but cannot find global Merchandise with this name!", Name(),
+            Log::Warning(this, "{0}_[{1}] = {2}, but cannot find global Merchandise with this name!", Name(),
                 index, name);
     }
     return worn;

@@ -1,7 +1,6 @@
 #include "game/shop/merchandise/Merchandise.h"
 
 #include "engine/rendering/Camera.h"
-#include "framework/Logging.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/wiring/Bodies.h"
 #include "game/common/graphics/RendererBoundsInfo.h"
@@ -48,11 +47,11 @@ void EachOtherBody(GameEntity& instance, GameEntity& model, size_t skipped, cons
 {
     const auto &bodies = instance.PhysicsInfo().Rigidbodies(), &models = model.PhysicsInfo().Rigidbodies();
     if (skipped >= std::min(bodies.size(), models.size()) || !bodies[skipped] || !models[skipped])
-        return LogWarning(
+        return Log::Warning(
             &instance, "{0} or its template {1} has no rigidbody at index {2}.", instance, model, skipped);
     for (size_t i = 0; i < bodies.size(); ++i)
         if (i >= models.size())
-            LogWarning(
+            Log::Warning(
                 &model, "{0} has no rigidbody at index {1}, restoring {2} will skip it.", model, i, instance);
         else if (i != skipped && bodies[i] && models[i])
             visit(
@@ -246,14 +245,14 @@ Bounds Merchandise::TemplateMeshRendererBounds() const
     Bounds bounds = model->RendererBoundsInfo().GetBounds();
     if (bounds.Size().LengthSquared() < nothing) {
         bounds.Grow(leastSize);
-        LogWarning(this,
+        Log::Warning(this,
             "{0}.size == (0,0,0). This bounds will cause problems for some physics calculation. Increase the "
             "size to {1:f2}",
             "TemplateMeshRendererBounds", bounds.Size());
     }
     if (const Vec3 origin = model->transform->LocalPosition(); origin.LengthSquared() >= nothing) {
         bounds.center -= origin;
-        LogWarning(this, "{0} is not positioned at (0,0,0)! LocalPosition = {1}. {2} will add this offset.",
+        Log::Warning(this, "{0} is not positioned at (0,0,0)! LocalPosition = {1}. {2} will add this offset.",
             model, origin, "TemplateMeshRendererBounds");
     }
     return templateMeshRendererBounds.emplace(bounds);
@@ -290,7 +289,7 @@ GameEntity* Merchandise::InstantiateTemplateAt(Vec3 position, bool addToCurrentR
         if (const Room* room = RoomStorage::CurrentRoomInScene())
             entity->object->SetParent(room->ContentRoot());
         else
-            Log::Warning("Current wave is not valid, merchandise will be placed in the scene root.", this);
+            Log::Warning(this, "Current wave is not valid, merchandise will be placed in the scene root.");
     }
     Quat orientation = FacingTheCamera();
     if (const Vec3 size = TemplateMeshRendererBounds().Size(); size.z < std::min(size.x, size.y) / 2)
@@ -353,9 +352,9 @@ bool Merchandise::IsEquipedInSlot() const
 void Merchandise::Equip()
 {
     if (Amount() < 1)
-        LogWarning(this, "{0} amount = 0, cannot equip!", *this);
+        Log::Warning(this, "{0} amount = 0, cannot equip!", *this);
     else if (!equipSlots)
-        LogWarning(this, "{0}.equipSlots is null, cannot equip!", *this);
+        Log::Warning(this, "{0}.equipSlots is null, cannot equip!", *this);
     else
         equipSlots->Equip(this);
 }
@@ -365,7 +364,7 @@ void Merchandise::Unequip()
     if (equipSlots)
         equipSlots->Unequip(this);
     else
-        LogWarning(this, "{0}.equipSlots is null, cannot unequip!", *this);
+        Log::Warning(this, "{0}.equipSlots is null, cannot unequip!", *this);
 }
 
 void Merchandise::ToggleEquipedState()

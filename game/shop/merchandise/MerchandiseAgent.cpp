@@ -1,6 +1,5 @@
 #include "game/shop/merchandise/MerchandiseAgent.h"
 
-#include "framework/Logging.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/shop/previews/MerchandisePreviewer.h"
@@ -46,7 +45,7 @@ void MerchandiseAgent::PlaceProp(bool canCancel, PropPlacer::CancelHandler cance
     if (!placer || !merchandise || !placer->TryToMakeWay())
         return;
     if (merchandise->Amount() < 1)
-        return LogWarning(this, "{0}.Amount = {1}, cannot place prop!", merchandise, merchandise->Amount());
+        return Log::Warning(this, "{0}.Amount = {1}, cannot place prop!", merchandise, merchandise->Amount());
     placer->Target().Merchandise(merchandise);
     placer->DisableCancelForCurrentTarget(!canCancel);
     placer->HandleCancel(canCancel ? std::move(cancelHandler) : nullptr);

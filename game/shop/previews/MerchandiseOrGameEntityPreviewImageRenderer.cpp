@@ -1,7 +1,6 @@
 #include "game/shop/previews/MerchandiseOrGameEntityPreviewImageRenderer.h"
 
 #include "engine/rendering/Texture.h"
-#include "framework/Logging.h"
 #include "game/entities/GameEntity.h"
 #include "game/shop/merchandise/Merchandise.h"
 
@@ -24,7 +23,8 @@ void ImageRenderer::RenderPreviewImage()
     MerchandisePreviewer* previewer = MerchandisePreviewer::Instance();
     if (!previewer || target.IsEmpty())
         return;
-    LogDetail(this, "Render preview image for {0}", target);
+    if (logInfo)
+        Log::Info(this, "Render preview image for {0}", target);
     deliveries = previewer->RenderImageCompleted.Add(
         [this](MerchandisePreviewer*, const auto& request) { HandlePreviewerRenderImageCompleted(request); });
     previewer->RenderImageFor(target, this, resolution);
@@ -43,7 +43,8 @@ void ImageRenderer::HandlePreviewerRenderImageCompleted(const MerchandisePreview
         return;
     deliveries.reset();
     PreviewImage(request.renderedImage);
-    LogDetail(this, "Recieved render image {0} for {1}", request.renderedImage, target);
+    if (logInfo)
+        Log::Info(this, "Recieved render image {0} for {1}", request.renderedImage, target);
 }
 
 void ImageRenderer::OnEnable()

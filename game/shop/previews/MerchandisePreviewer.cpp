@@ -4,7 +4,6 @@
 #include "engine/rendering/Quality.h"
 #include "engine/system/Reset.h"
 #include "engine/system/Screen.h"
-#include "framework/Logging.h"
 #include "framework/wiring/Singletons.h"
 #include "framework/wiring/agents/Agent.h"
 #include "game/entities/copies/GameEntityDummy.h"
@@ -99,9 +98,10 @@ void MerchandisePreviewer::RemoveRenderRequestsBy(const EngineObject* requestor)
 {
     if (!requestor)
         return;
-    if (const size_t removed =
-            std::erase_if(renderRequests, [&](const Request& each) { return each->requestor == requestor; }))
-        LogDetail(this, "Removed {0} requests from requestor {1}", removed, requestor);
+    const size_t removed =
+        std::erase_if(renderRequests, [&](const Request& each) { return each->requestor == requestor; });
+    if (removed && logInfo)
+        Log::Info(this, "Removed {0} requests from requestor {1}", removed, requestor);
 }
 
 void MerchandisePreviewer::StartRendering()
@@ -120,10 +120,11 @@ Routine MerchandisePreviewer::RenderImages()
             const Request request = renderRequests.front();
             if (request->IsValid())
                 co_await RenderImage(request);
-            else
-                LogDetail(this, "Skip invalid render request: {0}", request);
+            else if (logInfo)
+                Log::Info(this, "Skip invalid render request: {0}", request);
             std::erase(renderRequests, request);
-            LogDetail(this, "Requests Count = {0}", renderRequests.size());
+            if (logInfo)
+                Log::Info(this, "Requests Count = {0}", renderRequests.size());
         }
         Show(*std::exchange(targetBeforeRequests, {}));
         // Whoever hears that the live picture is back may ask for another still.
@@ -143,14 +144,16 @@ Routine MerchandisePreviewer::RenderImage(Request request)
             texture->Width(edge);
             texture->Height(edge);
             texture->Create();
-            LogDetail(this, "Resize preview texture to {0}", edge);
+            if (logInfo)
+                Log::Info(this, "Resize preview texture to {0}", edge);
         }
     }
     if (!request->requestor || std::ranges::count(renderRequests, request) == 0)
         co_return;
     request->renderedImage = TakePicture();
     RenderImageCompleted.Raise(this, *request);
-    LogDetail(this, "{0} completed for {1}.", request, request->requestor);
+    if (logInfo)
+        Log::Info(this, "{0} completed for {1}.", request, request->requestor);
 }
 
 int MerchandisePreviewer::EdgeFor(const RenderRequest& request) const

@@ -1,6 +1,5 @@
 // The turntable on which the previewer shows a thing.
 #include "engine/animation/Animator.h"
-#include "framework/Logging.h"
 #include "framework/wiring/time/Tweener.h"
 #include "game/hashtags/Hashtag.h"
 #include "game/shop/merchandise/Merchandise.h"
@@ -44,8 +43,9 @@ public:
         const auto fitting = std::ranges::find_if(
             modeSettings, [&](const ModeSettings& each) { return each.CanBeUsedFor(shown); });
         const int mode = fitting == modeSettings.end() ? defaultMode : fitting->mode;
-        LogDetail(this, "Setup stage for {0}, hashtags = {1}, mode = {2}", shown,
-            shown ? ToText(shown->Hashtags()) : "", mode);
+        if (logInfo)
+            Log::Info(this, "Setup stage for {0}, hashtags = {1}, mode = {2}", shown,
+                shown ? ToText(shown->Hashtags()) : "", mode);
         MyAnimator()->Float("Mode", static_cast<float>(mode));
         IsWorking(true);
     }

@@ -16,8 +16,8 @@ StoreSdk::Listener Report(std::string request, void (*onSuccess)() = nullptr)
     return [=](const StoreSdk::Answer& answer) {
         MainThread::Post([=] {
             if (!answer.success)
-                return Log::Info(Strings::Format(
-                    "Achievement {0} failed: code = {1}, msg = {2}", request, answer.code, answer.message));
+                return Log::Info({}, "Achievement {0} failed: code = {1}, msg = {2}", request, answer.code,
+                    answer.message);
             Log::Info("Achievement " + request + " success");
             if (onSuccess)
                 onSuccess();
@@ -31,7 +31,7 @@ bool HaoYouAchievementManager::IsReady() { return isReady; }
 
 void HaoYouAchievementManager::Init(const std::string& gameId)
 {
-    Log::Info("Achievement init", this);
+    Log::Info(this, "Achievement init");
     if (App::IsEditor())
         isReady = true;
     else
@@ -40,7 +40,7 @@ void HaoYouAchievementManager::Init(const std::string& gameId)
 
 void HaoYouAchievementManager::Increment(const std::string& achievementId, int step)
 {
-    Log::Info(Strings::Format("{0} {1} by {2}", "Increment", achievementId, step), this);
+    Log::Info(this, "{0} {1} by {2}", "Increment", achievementId, step);
     if (!App::IsEditor())
         StoreSdk::Instance().IncrementAchievement(achievementId, step, Report("increment"));
 }

@@ -46,7 +46,7 @@ void PlatformUserStatsUpdaterInGame::Tell(const BoundEvent<>& event, const char*
 {
     event.Raise();
     if (logInfo)
-        Log::Info(name, this);
+        Log::Info(this, name);
 }
 
 }

@@ -8,7 +8,7 @@ namespace game {
 
 void SocialLeaderboardReporter::ReportScore(int score)
 {
-    Log::Info(Strings::Format("Reporting score {0} on leaderboard {1}", score, leaderboardId), this);
+    Log::Info(this, "Reporting score {0} on leaderboard {1}", score, leaderboardId);
     SocialPlatform::Instance().ReportScore(score, leaderboardId, [](bool success) {
         Log::Info(std::string("Reported score result: ") + (success ? "success" : "failed"));
     });
@@ -17,14 +17,14 @@ void SocialLeaderboardReporter::ReportScore(int score)
 void SocialLeaderboardReporter::ReportScore(SavableIntAsset* score)
 {
     if (!score)
-        return Log::Warning("There is no score to report.", this);
+        return Log::Warning(this, "There is no score to report.");
     ReportScore(score->Value());
 }
 
 void SocialLeaderboardReporter::ReportScore(NumberBehaviour* score)
 {
     if (!score)
-        return Log::Warning("There is no score to report.", this);
+        return Log::Warning(this, "There is no score to report.");
     ReportScore(RoundToInt(score->ValueAsFloat()));
 }
 
@@ -34,7 +34,7 @@ void SocialPlatformFunctions::ShowAchievementsUI()
     if (HaoYouAchievementManager* manager = HaoYouAchievementManager::Instance())
         manager->OpenAchievementPanel();
     else
-        Log::Warning("ShowAchievementsUI failed: HaoYouAchievementManager has no instance.", this);
+        Log::Warning(this, "ShowAchievementsUI failed: HaoYouAchievementManager has no instance.");
 }
 
 void SocialPlatformFunctions::ShowLeaderboardUI() { SocialPlatform::Instance().ShowLeaderboardUI(); }

@@ -6,18 +6,16 @@ void WeGameLeaderboardScoresDownloader::Finish(bool success)
 {
     if (std::exchange(hasFinished, true))
         return;
-    Log::Info(Strings::Format(
-                  "Downloader finished! leaderboardName = {0}, success = {1}", leaderboardName, success),
-        this);
+    Log::Info(this, "Downloader finished! leaderboardName = {0}, success = {1}", leaderboardName, success);
     CancelCalls("TimeOut");
     Completed.Raise(this, success);
-    Log::Info("Downloader will be destoryed! leaderboardName = " + leaderboardName, this);
+    Log::Info(this, "Downloader will be destoryed! leaderboardName = " + leaderboardName);
     Destroy(object);
 }
 
 void WeGameLeaderboardScoresDownloader::TimeOut()
 {
-    Log::Info(Strings::Format("Time out after {0} seconds name={1}", timeOut, leaderboardName), this);
+    Log::Info(this, "Time out after {0} seconds name={1}", timeOut, leaderboardName);
     Finish(false);
 }
 
@@ -28,7 +26,7 @@ void WeGameLeaderboardProxy::UploadToLeaderboard(const std::string& leaderboardN
             ->Add<WeGameLeaderboardScoreUploader>();
     uploader->leaderboardName = leaderboardName;
     uploader->score = score;
-    Log::Info(Strings::Format("leaderboardName = {0}, score = {1}", leaderboardName, score), uploader);
+    Log::Info(uploader, "leaderboardName = {0}, score = {1}", leaderboardName, score);
 }
 
 WeGameLeaderboardScoresDownloader* WeGameLeaderboardProxy::DownloadLeaderboardScores(
@@ -44,9 +42,8 @@ WeGameLeaderboardScoresDownloader* WeGameLeaderboardProxy::DownloadLeaderboardSc
     downloader->rangeStart = rankStart;
     downloader->rangeEnd = rankEnd;
     downloader->downloadRequestType = isAroundUser ? Request::AroundUser : Request::Freinds;
-    Log::Info(Strings::Format("leaderboardName = {0}, range = {1} ~ {2}, downloadRequestType = {3}",
-                  leaderboardName, rankStart, rankEnd, downloader->downloadRequestType),
-        downloader);
+    Log::Info(downloader, "leaderboardName = {0}, range = {1} ~ {2}, downloadRequestType = {3}",
+        leaderboardName, rankStart, rankEnd, downloader->downloadRequestType);
     return downloader;
 }
 

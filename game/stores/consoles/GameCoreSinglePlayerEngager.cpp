@@ -18,7 +18,7 @@ void GameCoreSinglePlayerEngager::EngagedUser(User value)
         return;
     const User previous = std::exchange(engagedUser, value);
     const auto nameOf = [](const User& user) { return user ? "UserData(" + user->Gamertag() + ")" : "null"; };
-    Log::Info(Strings::Format("{0} changed to {1} from {2}", "EngagedUser", nameOf(value), nameOf(previous)));
+    Log::Info({}, "{0} changed to {1} from {2}", "EngagedUser", nameOf(value), nameOf(previous));
     EngagedUserChanged.Raise(value, previous);
 }
 

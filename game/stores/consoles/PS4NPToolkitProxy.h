@@ -32,9 +32,8 @@ public:
     void OnCreate() override
     {
         if (instance) {
-            Log::Warning(Strings::Format("Only one instance is allowed for {0}. Destroy {1}",
-                             "PS4NPToolkitProxy", instance),
-                this);
+            Log::Warning(
+                this, "Only one instance is allowed for {0}. Destroy {1}", "PS4NPToolkitProxy", instance);
             Destroy(instance);
         }
         instance = this;

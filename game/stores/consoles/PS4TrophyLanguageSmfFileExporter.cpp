@@ -50,7 +50,7 @@ std::string PS4TrophyLanguageSmfFileExporter::Update(
     for (int i = 0; i < static_cast<int>(medals.size()); ++i) {
         const Medal* medal = medals[i];
         if (!medal) {
-            Log::Warning(Strings::Format("Medal at {0} is null", i), this);
+            Log::Warning(this, "Medal at {0} is null", i);
             continue;
         }
         const std::string anchor = Strings::Format("<trophy id=\"{0:000}\"", i);

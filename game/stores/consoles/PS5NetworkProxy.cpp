@@ -55,7 +55,7 @@ void PS5NetworkProxy::Post(
     const std::string& eventName, const ConsoleEventService::Properties& properties) const
 {
     if (logInfo)
-        Log::Info("Post " + eventName, this);
+        Log::Info(this, "Post " + eventName);
     ConsoleEventService::Instance().Post(eventName, properties);
 }
 

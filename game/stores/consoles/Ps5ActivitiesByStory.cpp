@@ -1,5 +1,4 @@
 #include "game/stores/consoles/Ps5ActivitiesByStory.h"
-#include "framework/Logging.h"
 #include "game/stores/consoles/PS5NetworkProxy.h"
 #include "game/stories/Story.h"
 
@@ -19,16 +18,19 @@ std::vector<Ref<Story>> Ps5ActivitiesByStory::UnlockedStories(bool areCompleted)
 
 Story* Ps5ActivitiesByStory::FindStoryCanLaunchActivity(const std::string& activityId) const
 {
-    LogDetail(this, "FindStoryCanLaunchActivity {0}", activityId);
+    if (logInfo)
+        Log::Info(this, "FindStoryCanLaunchActivity {0}", activityId);
     if (activityId != progressActivityName && activityId != freeModeActivityName)
         return nullptr;
     std::vector<Ref<Story>> stories = UnlockedStories(activityId == freeModeActivityName);
-    LogDetail(this, "{0} valid stories: {1}", activityId, stories);
+    if (logInfo)
+        Log::Info(this, "{0} valid stories: {1}", activityId, stories);
     std::ranges::stable_sort(stories, {}, [](Story* story) { return story->LastPlayDateTime().Ticks(); });
-    if (!stories.empty())
-        LogDetail(this, "After sorting by last play: {0}", stories);
+    if (logInfo && !stories.empty())
+        Log::Info(this, "After sorting by last play: {0}", stories);
     const Ref<Story> found = stories.empty() ? nullptr : stories.back();
-    LogDetail(this, "Story found for acitivity {0} is {1}", activityId, found);
+    if (logInfo)
+        Log::Info(this, "Story found for acitivity {0} is {1}", activityId, found);
     return found;
 }
 
@@ -37,16 +39,18 @@ void Ps5ActivitiesByStory::FillAvailabilityChangeLists(Ids& available, Ids& unav
     const bool hasProgress = !UnlockedStories(false).empty(), hasFreeMode = !UnlockedStories(true).empty();
     (hasProgress ? available : unavailable).push_back(progressActivityName);
     (hasFreeMode ? available : unavailable).push_back(freeModeActivityName);
-    LogDetail(this, "{0} {1}: Progress activity available = {2}, free activity available = {3}", Name(),
-        "FillAvailabilityChangeLists", hasProgress, hasFreeMode);
+    if (logInfo)
+        Log::Info(this, "{0} {1}: Progress activity available = {2}, free activity available = {3}", Name(),
+            "FillAvailabilityChangeLists", hasProgress, hasFreeMode);
 }
 
 void Ps5ActivitiesByStory::DeltaChangeActivitiesAvailability() const
 {
     Ids available, unavailable;
     FillAvailabilityChangeLists(available, unavailable);
-    LogDetail(this, "DeltaChangeActivitiesAvailability: available = {0}, unavailable = {1}", available,
-        unavailable);
+    if (logInfo)
+        Log::Info(this, "DeltaChangeActivitiesAvailability: available = {0}, unavailable = {1}", available,
+            unavailable);
     Console().PostStandardEventActivityAvailabilityChange(
         PS5NetworkProxy::ActivityAvailabilityChangeMode::Delta, available, unavailable);
 }
@@ -64,22 +68,25 @@ void Ps5ActivitiesByStory::UpdateProgressActivityByLastStory(bool setInProgressT
                 (rank(*story) == rank(*last) && story->Name() < last->Name())))
             last = story;
     if (!last)
-        Log::Warning("Has no stories in sameStories", this);
+        Log::Warning(this, "Has no stories in sameStories");
     else if (last->IsUnlocked())
         UpdateProgressActivity(last, setInProgressTimeTask);
-    else
-        LogDetail(this, "Last story {0} is not unlocked. Skip {1}", *last, "UpdateProgressActivity");
+    else if (logInfo)
+        Log::Info(this, "Last story {0} is not unlocked. Skip {1}", *last, "UpdateProgressActivity");
 }
 
 void Ps5ActivitiesByStory::UpdateProgressActivity(Story* story, bool setInProgressTimeTask) const
 {
     if (!story) {
-        Log::Warning("story is null! Cannot UpdateProgressActivity", this);
+        Log::Warning(this, "story is null! Cannot UpdateProgressActivity");
     } else if (!story->IsUnlocked()) {
-        LogDetail(this, "{0} for {1}: Not Unlocked, end with abandoned", "UpdateProgressActivity", *story);
+        if (logInfo)
+            Log::Info(
+                this, "{0} for {1}: Not Unlocked, end with abandoned", "UpdateProgressActivity", *story);
         Console().PostStandardEventActivityEnd(progressActivityName, Outcome::Abandoned);
     } else if (story->IsCompleted()) {
-        LogDetail(this, "{0} for {1}: IsCompleted, end with completed", "UpdateProgressActivity", *story);
+        if (logInfo)
+            Log::Info(this, "{0} for {1}: IsCompleted, end with completed", "UpdateProgressActivity", *story);
         Console().PostStandardEventActivityEnd(progressActivityName, Outcome::Completed);
     } else {
         PostTasksOf(*story, setInProgressTimeTask);
@@ -94,8 +101,9 @@ void Ps5ActivitiesByStory::PostTasksOf(Story& story, bool setInProgressTimeTask)
         completed.push_back(Strings::Format(timePointTaskNameFormat, task));
     if (setInProgressTimeTask && story.Settings().maxTimePoints >= spent)
         inProgress.push_back(Strings::Format(timePointTaskNameFormat, spent + 1));
-    LogDetail(this, "{0} for {1}: NotCompleted, tasks completed = {2}, in progress = {3}",
-        "UpdateProgressActivity", story, completed, inProgress);
+    if (logInfo)
+        Log::Info(this, "{0} for {1}: NotCompleted, tasks completed = {2}, in progress = {3}",
+            "UpdateProgressActivity", story, completed, inProgress);
     Console().PostStandardEventActivityStart(progressActivityName);
     for (const std::string& task : completed)
         Console().PostStandardEventActivityEnd(task, Outcome::Completed);
@@ -105,13 +113,15 @@ void Ps5ActivitiesByStory::PostTasksOf(Story& story, bool setInProgressTimeTask)
 
 void Ps5ActivitiesByStory::StartFreeModeActivity() const
 {
-    LogDetail(this, "StartFreeModeActivity");
+    if (logInfo)
+        Log::Info(this, "StartFreeModeActivity");
     Console().PostStandardEventActivityStart(freeModeActivityName);
 }
 
 void Ps5ActivitiesByStory::EndFreeModeActivity() const
 {
-    LogDetail(this, "EndFreeModeActivity");
+    if (logInfo)
+        Log::Info(this, "EndFreeModeActivity");
     Console().PostStandardEventActivityEnd(freeModeActivityName, Outcome::Abandoned);
 }
 

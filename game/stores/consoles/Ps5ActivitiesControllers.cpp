@@ -1,6 +1,5 @@
 // What keeps the console's activities up to date, at home and in a story, and opens the one that the player
 // launches there.
-#include "framework/Logging.h"
 #include "game/flow/GameDirector.h"
 #include "game/flow/GameResources.h"
 #include "game/flow/PreloaderSceneController.h"
@@ -41,13 +40,15 @@ protected:
 private:
     void HandleLaunchActivityGameIntentNotifed(const std::string& activityId)
     {
-        LogDetail(this, "HandleLaunchActivityGameIntentNotifed: activity id = {0}", activityId);
+        if (logInfo)
+            Log::Info(this, "HandleLaunchActivityGameIntentNotifed: activity id = {0}", activityId);
         CheckLastLaunchActivityGameIntent();
     }
     void CheckLastLaunchActivityGameIntent()
     {
         const std::string id = PS5NetworkProxy::LastLaunchActivityIntentActivityId();
-        LogDetail(this, "CheckLastLaunchActivityGameIntent: last launch activity id = {0}", id);
+        if (logInfo)
+            Log::Info(this, "CheckLastLaunchActivityGameIntent: last launch activity id = {0}", id);
         if (!id.empty())
             Launch(id);
     }
@@ -65,7 +66,8 @@ public:
     {
         ListenToLaunches();
         if (hasInitializedAllActivities) {
-            LogDetail(this, "hasInitializedAllActivities, FullChangeAllActivitiesAvailability.");
+            if (logInfo)
+                Log::Info(this, "hasInitializedAllActivities, FullChangeAllActivitiesAvailability.");
             FullChangeAllActivitiesAvailability();
         } else if (Enabled()) {
             RestartRoutine("DoInitializeAllActivities", DoInitializeAllActivities());
@@ -76,12 +78,15 @@ public:
 private:
     Routine DoInitializeAllActivities()
     {
-        LogDetail(this, "DoInitializeAllActivities started");
+        if (logInfo)
+            Log::Info(this, "DoInitializeAllActivities started");
         while (!PS5NetworkProxy::Instance()->UDSHasStarted()) {
-            LogDetail(this, "Waiting UDS started");
+            if (logInfo)
+                Log::Info(this, "Waiting UDS started");
             co_await NextFrame();
         }
-        LogDetail(this, "Terminate");
+        if (logInfo)
+            Log::Info(this, "Terminate");
         PS5NetworkProxy::Instance()->PostStandardEventActivityTerminate();
         co_await Seconds(activitiesInterval);
         FullChangeAllActivitiesAvailability();
@@ -89,12 +94,14 @@ private:
         for (size_t i = 0; i < allPs5ActivitiesByStories.size(); ++i) {
             if (!allPs5ActivitiesByStories[i])
                 continue;
-            LogDetail(this, "{0} update progress activity by last story.", allPs5ActivitiesByStories[i]);
+            if (logInfo)
+                Log::Info(this, "{0} update progress activity by last story.", allPs5ActivitiesByStories[i]);
             allPs5ActivitiesByStories[i]->UpdateProgressActivityByLastStory(false);
             co_await Seconds(activitiesInterval);
         }
         hasInitializedAllActivities = true;
-        LogDetail(this, "DoInitializeAllActivities finished");
+        if (logInfo)
+            Log::Info(this, "DoInitializeAllActivities finished");
     }
 
     void FullChangeAllActivitiesAvailability() const
@@ -103,8 +110,9 @@ private:
         for (const Ref<Ps5ActivitiesByStory>& activities : allPs5ActivitiesByStories)
             if (activities)
                 activities->FillAvailabilityChangeLists(available, unavailable);
-        LogDetail(this, "FullChangeAllActivitiesAvailability: available = {0}, unavailable = {1}", available,
-            unavailable);
+        if (logInfo)
+            Log::Info(this, "FullChangeAllActivitiesAvailability: available = {0}, unavailable = {1}",
+                available, unavailable);
         PS5NetworkProxy::Instance()->PostStandardEventActivityAvailabilityChange(
             PS5NetworkProxy::ActivityAvailabilityChangeMode::Full, available, unavailable);
     }
@@ -113,7 +121,8 @@ private:
     {
         for (const Ref<Ps5ActivitiesByStory>& activities : allPs5ActivitiesByStories)
             if (Story* story = activities ? activities->FindStoryCanLaunchActivity(activityId) : nullptr) {
-                LogDetail(this, "Found story {0} to launch last intent activity {1}", *story, activityId);
+                if (logInfo)
+                    Log::Info(this, "Found story {0} to launch last intent activity {1}", *story, activityId);
                 return story;
             }
         return nullptr;
@@ -123,9 +132,13 @@ private:
     {
         PS5NetworkProxy::ClearLastLaunchActivityIntentActivityId();
         Story* story = FindStoryFor(activityId);
-        if (!story)
-            return LogDetail(this, "Failed to find story to launch activity {0}", activityId);
-        LogDetail(this, "Goto scene of story {0} to launch activity {1}", *story, activityId);
+        if (!story) {
+            if (logInfo)
+                Log::Info(this, "Failed to find story to launch activity {0}", activityId);
+            return;
+        }
+        if (logInfo)
+            Log::Info(this, "Goto scene of story {0} to launch activity {1}", *story, activityId);
         StopListeningToLaunches();
         story->SetAsCurrent();
         PreloaderSceneController::SetPreloadSceneNameForStory(story);
@@ -160,10 +173,12 @@ public:
         if (!activities || !GlobalNullableSingletonBehaviour<PS5NetworkProxy>::Instance())
             return;
         if (freeModeActivityStarted) {
-            LogDetail(this, "{0} end free mode activity", activities);
+            if (logInfo)
+                Log::Info(this, "{0} end free mode activity", activities);
             activities->EndFreeModeActivity();
         } else {
-            LogDetail(this, "{0} UpdateProgressActivity but not set inProgressTimeTask", activities);
+            if (logInfo)
+                Log::Info(this, "{0} UpdateProgressActivity but not set inProgressTimeTask", activities);
             activities->UpdateProgressActivity(story, false);
         }
     }
@@ -172,13 +187,15 @@ private:
     void StartActivity()
     {
         if (!activities)
-            return Log::Warning("ActivitiesByStory is null!", this);
+            return Log::Warning(this, "ActivitiesByStory is null!");
         freeModeActivityStarted = story->IsCompleted();
         if (freeModeActivityStarted) {
-            LogDetail(this, "{0} start free mode activity", activities);
+            if (logInfo)
+                Log::Info(this, "{0} start free mode activity", activities);
             activities->StartFreeModeActivity();
         } else {
-            LogDetail(this, "{0} update progress activity for story {1}", activities, story);
+            if (logInfo)
+                Log::Info(this, "{0} update progress activity for story {1}", activities, story);
             activities->UpdateProgressActivity(story, true);
         }
     }
@@ -197,15 +214,18 @@ private:
         const GameDirectorStateType phase = GameDirector::InstanceCurrentStateType();
         const GameMissionController* missions = GameMissionController::Instance();
         if (phase == GameDirectorStateType::Ending) {
-            LogDetail(this,
-                "Director enters Ending state. Update progress activity and delta change activities "
-                "availability.");
+            if (logInfo)
+                Log::Info(this,
+                    "Director enters Ending state. Update progress activity and delta change activities "
+                    "availability.");
             RestartRoutine("UpdateAtEnding", UpdateAtEnding());
         } else if (phase == GameDirectorStateType::Continue && !story->IsCompleted() && missions &&
             missions->Win()) {
-            LogDetail(this,
-                "Director enters Continue state while mission win and story not completed. Update progress "
-                "activity");
+            if (logInfo)
+                Log::Info(this,
+                    "Director enters Continue state while mission win and story not completed. Update "
+                    "progress "
+                    "activity");
             activities->UpdateProgressActivity(story, true);
         }
     }
@@ -223,13 +243,13 @@ private:
         if (activities) {
             const std::string& current = freeModeActivityStarted ? activities->FreeModeActivityName()
                                                                  : activities->ProgressActivityName();
-            Log::Info(Strings::Format("Current activity = {0}, target activity = {1}, same = {2}", current,
-                          activityId, current == activityId),
-                this);
+            Log::Info(this, "Current activity = {0}, target activity = {1}, same = {2}", current, activityId,
+                current == activityId);
             if (current == activityId) // Or home would send him straight back when he leaves.
                 return PS5NetworkProxy::ClearLastLaunchActivityIntentActivityId();
         }
-        LogDetail(this, "BackToHomeToLaunchIntentActivity");
+        if (logInfo)
+            Log::Info(this, "BackToHomeToLaunchIntentActivity");
         StopListeningToLaunches();
         if (GameMissionController* missions = GameMissionController::Instance())
             missions->KeepWin();

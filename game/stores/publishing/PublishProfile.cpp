@@ -11,9 +11,8 @@ void PublishProfileRoot::Apply()
     if (previous == this)
         return;
     info.ActiveProfile(this);
-    Log::Info(Strings::Format("<color=green>{0}.{1} changed from {2} to {3}</color>", info.Name(),
-                  "ActiveProfile", previous, *this),
-        this);
+    Log::Info(this, "<color=green>{0}.{1} changed from {2} to {3}</color>", info.Name(), "ActiveProfile",
+        previous, *this);
 }
 
 ActivePublishProfileInfo& ActivePublishProfileInfo::Instance()

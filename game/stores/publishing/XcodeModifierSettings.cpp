@@ -8,11 +8,9 @@ XcodeModifierSettings* XcodeModifierSettings::Find(std::span<const char* const> 
         return settings;
     for (const char* name : legacyNames)
         if (const Ref<XcodeModifierSettings> settings = Resources::Load<XcodeModifierSettings>(name)) {
-            Log::Warning(
-                Strings::Format(
-                    "XcodeModifierSettings is using legacy instance name '{0}'. Please rename it to '{1}'.",
-                    name, instanceName),
-                settings);
+            Log::Warning(settings,
+                "XcodeModifierSettings is using legacy instance name '{0}'. Please rename it to '{1}'.", name,
+                instanceName);
             return settings;
         }
     return nullptr;

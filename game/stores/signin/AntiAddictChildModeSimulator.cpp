@@ -36,8 +36,7 @@ void AntiAddictChildModeSimulator::ChangePlayedHoursBy(const AnyValue& deltaHour
     else if (const int* wholeHours = deltaHoursObject.If<int>())
         ChangePlayedHoursBy(static_cast<float>(*wholeHours));
     else
-        Log::Info(Strings::Format("Doesn't support {0} with type: {1}", "deltaHoursObject", deltaHoursObject),
-            this);
+        Log::Info(this, "Doesn't support {0} with type: {1}", "deltaHoursObject", deltaHoursObject);
 }
 
 }

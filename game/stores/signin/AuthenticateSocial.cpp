@@ -22,9 +22,8 @@ public:
         if (!Device::IsMobile() || user.authenticated)
             return;
         if (logInfo)
-            Log::Info(
-                "AuthenticateSocial by Social. LocalUser id = " + user.id + ", userName = " + user.userName,
-                this);
+            Log::Info(this,
+                "AuthenticateSocial by Social. LocalUser id = " + user.id + ", userName = " + user.userName);
         SocialPlatform::Instance().Authenticate(OnMainThread([self = Ref<AuthenticateSocial>(this)](
                                                                  bool success) {
             if (self)
@@ -39,11 +38,9 @@ private:
     {
         const SocialPlatform::User user = SocialPlatform::Instance().LocalUser();
         if (logInfo)
-            Log::Info(
-                Strings::Format("{0} {1}: {2}. Local user: authenticated = {3}, id = {4}, userName = {5}",
-                    "Social", "ProcessAuthentication", success ? "Success" : "Fail", user.authenticated,
-                    user.id, user.userName),
-                this);
+            Log::Info(this, "{0} {1}: {2}. Local user: authenticated = {3}, id = {4}, userName = {5}",
+                "Social", "ProcessAuthentication", success ? "Success" : "Fail", user.authenticated, user.id,
+                user.userName);
         (success ? onSuccess : onFail).Raise();
     }
 

@@ -40,17 +40,19 @@ bool CrossSignInController::HasAcceptedAgreement() const
 void CrossSignInController::SignInBy(void (ICrossSignIn::*request)())
 {
     if (!HasAcceptedAgreement()) {
-        Trace("Sign in failed: has not accepted agreement.");
+        if (logInfo)
+            Log::Info(this, "Sign in failed: has not accepted agreement.");
         HandleSignInCompleted(nullptr, false, "");
         onFailForNotAcceptAgreement.Raise();
         return;
     }
     CrossSignInCore* core = ActiveCore();
-    if (request == &ICrossSignIn::AutoSignIn)
-        Trace(Strings::Format("{0} core = {1}", "AutoSignIn", core ? "CrossSignInCore" : "null"));
+    if (logInfo && request == &ICrossSignIn::AutoSignIn)
+        Log::Info(this, "{0} core = {1}", "AutoSignIn", core ? "CrossSignInCore" : "null");
     if (!core)
         return HandleSignInCompleted(nullptr, false, "没有适用的登录功能模块");
-    Trace("Sign in started");
+    if (logInfo)
+        Log::Info(this, "Sign in started");
     TryToEnableActiveCore();
     IsSigningIn(true);
     onSignInStarted.Raise();
@@ -93,18 +95,13 @@ void CrossSignInController::OnDisable()
 void CrossSignInController::HandleSignInCompleted(
     CrossSignInCore*, bool success, const std::string& errorMessage)
 {
-    Trace(Strings::Format("Sign in completed: success = {0}, errorMessage = {1}", success, errorMessage));
+    if (logInfo)
+        Log::Info(this, "Sign in completed: success = {0}, errorMessage = {1}", success, errorMessage);
     IsSigningIn(false);
     if (success)
         onSuccess.Raise();
     else
         onFail.Raise(errorMessage);
-}
-
-void CrossSignInController::Trace(const std::string& line) const
-{
-    if (logInfo)
-        Log::Info(line, this);
 }
 
 /// Whether this build has a sign-in.

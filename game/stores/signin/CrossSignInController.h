@@ -46,7 +46,6 @@ private:
     void SignInBy(void (ICrossSignIn::*request)());
     void TryToEnableActiveCore();
     void HandleSignInCompleted(CrossSignInCore* core, bool success, const std::string& errorMessage);
-    void Trace(const std::string& line) const;
 
     bool activeCoreEnabled = false;
     bool isSigningIn = false;

@@ -57,12 +57,6 @@ protected:
         Log::Warning("Doesn't support " + methodName);
         OnSignInCompleted(false, unsupportedMessage);
     }
-    template<class... Values>
-    void Trace(std::string_view pattern, const Values&... values) const
-    {
-        if (logInfo)
-            Log::Info(Strings::Format(pattern, values...));
-    }
 };
 
 }

@@ -23,7 +23,7 @@ public:
         else if (answer.success)
             Log::Info("Login success");
         else
-            Log::Info(Strings::Format("Login failed: code = {0}, msg = {1}", answer.code, answer.message));
+            Log::Info({}, "Login failed: code = {0}, msg = {1}", answer.code, answer.message);
         const std::lock_guard lock(mutex);
         currentUser = answer.success ? user : std::nullopt;
         if (!isSwitch && !isClosed)
@@ -71,10 +71,8 @@ public:
         if (!told)
             return;
         for (const auto& [success, message] : listener->TakeResults()) {
-            Log::Info(
-                Strings::Format("Invoke sign-in completed event in main thread: success = {0}, msg = {1}",
-                    success, message),
-                this);
+            Log::Info(this, "Invoke sign-in completed event in main thread: success = {0}, msg = {1}",
+                success, message);
             told->OnSignInCompleted(success, message);
         }
     }
@@ -99,15 +97,13 @@ private:
     Routine Wait()
     {
         if (HaoYouInitializer::CurrentSdkState() == SdkState::Initializing)
-            Log::Info("Auto sign in waiting for sdk init...", this);
+            Log::Info(this, "Auto sign in waiting for sdk init...");
         while (HaoYouInitializer::CurrentSdkState() == SdkState::Initializing)
             co_await NextFrame();
         Destroy(object);
         if (const std::shared_ptr<CrossSignInCore> asked = core.lock()) {
-            Log::Info(
-                Strings::Format("Continue auto sign in after sdk init finished. Current sdk state = {0}",
-                    HaoYouInitializer::CurrentSdkState()),
-                this);
+            Log::Info(this, "Continue auto sign in after sdk init finished. Current sdk state = {0}",
+                HaoYouInitializer::CurrentSdkState());
             asked->AutoSignIn();
         }
     }
@@ -144,7 +140,7 @@ void CrossSignInHaoYouCore::OnEnable()
 void CrossSignInHaoYouCore::AutoSignIn()
 {
     const SdkState state = HaoYouInitializer::CurrentSdkState();
-    Log::Info(Strings::Format("Auto sign in. Current sdk state = {0}", state));
+    Log::Info({}, "Auto sign in. Current sdk state = {0}", state);
     if (state == SdkState::Success)
         return SignInCachedUser();
     if (state != SdkState::Initializing)
@@ -158,7 +154,7 @@ void CrossSignInHaoYouCore::SignInCachedUser()
     Log::Info("Sdk init success. Get cached user.");
     const std::optional<StoreSdk::User> user = StoreSdk::Instance().GetUser();
     if (user) {
-        Log::Info(Strings::Format("Get cached user: {0}. Auto sign in success.", user->userId));
+        Log::Info({}, "Get cached user: {0}. Auto sign in success.", user->userId);
         loginEventListener->CurrentUser(*user);
     } else {
         Log::Info("Cached user is null. Auto sign in failed.");
@@ -179,7 +175,7 @@ void CrossSignInHaoYouCore::SignInBySdkPlatform()
     try {
         StoreSdk::Instance().Login();
     } catch (const std::exception& error) {
-        Log::Warning(Strings::Format("HaoYou login exception: {0}", error.what()));
+        Log::Warning({}, "HaoYou login exception: {0}", error.what());
         OnSignInCompleted(false, error.what());
     }
 }
@@ -191,8 +187,7 @@ void CrossSignInHaoYouCore::SignOut()
     else if (HaoYouInitializer::CurrentSdkState() == SdkState::Success)
         StoreSdk::Instance().Logout();
     else
-        Log::Warning(
-            Strings::Format("Sdk not init. Current state = {0}", HaoYouInitializer::CurrentSdkState()));
+        Log::Warning({}, "Sdk not init. Current state = {0}", HaoYouInitializer::CurrentSdkState());
 }
 
 CrossSignInUserInfoData CrossSignInHaoYouCore::GetLocalUserInfo()

@@ -28,7 +28,8 @@ void CrossSignInTaptapCore::OnEnable()
         return;
     login = TaptapLoginManager::LoginCompleted.Add(
         [this](TaptapLoginManager*, bool success, const std::string& message) {
-            Trace("Log in completed: success = {0}, errorMessage = {1}", success, message);
+            if (logInfo)
+                Log::Info({}, "Log in completed: success = {0}, errorMessage = {1}", success, message);
             CompleteSignIn(success, message);
         });
 }
@@ -72,8 +73,10 @@ void CrossSignInTaptapCore::CompleteSignIn(bool success, const std::string& mess
     localUserInfo = TaptapSdk::Instance().CurrentAccount();
     TaptapAntiAddictManager* limits = TaptapAntiAddictManager::Instance();
     if (!limits) {
-        Trace(
-            "No instance of TaptapAntiAddictManager. Skip anti-addiction verification and complete sign-in.");
+        if (logInfo)
+            Log::Info({},
+                "No instance of TaptapAntiAddictManager. Skip anti-addiction verification and complete "
+                "sign-in.");
         return OnSignInCompleted(true, message);
     }
     std::string id = localUserInfo.UserId;
@@ -81,7 +84,8 @@ void CrossSignInTaptapCore::CompleteSignIn(bool success, const std::string& mess
         id = "null_user";
         Log::Warning("User id is empty. Use default user id " + id + " to start anti-addict.");
     }
-    Trace("Log in success and start anti-addict: id = {0}", id);
+    if (logInfo)
+        Log::Info({}, "Log in success and start anti-addict: id = {0}", id);
     verification =
         limits->VerifyCompleted.Add([this](TaptapAntiAddictManager*, Code code) { OnVerified(code); });
     limits->StartAntiAddiction(id);
@@ -89,7 +93,8 @@ void CrossSignInTaptapCore::CompleteSignIn(bool success, const std::string& mess
 
 void CrossSignInTaptapCore::OnVerified(Code code)
 {
-    Trace("Start anti-addict completed: callbackCode = {0}", code);
+    if (logInfo)
+        Log::Info({}, "Start anti-addict completed: callbackCode = {0}", code);
     verification = {};
     OnSignInCompleted(code == Code::LoginSuccess, MessageOf(code));
 }
@@ -99,7 +104,8 @@ void CrossSignInTaptapCore::SignOut()
     TaptapLoginManager* manager = TaptapLoginManager::Instance();
     if (!manager)
         return Log::Warning("No instance of TaptapLoginManager, cannot sign out.");
-    Trace("Sign out: log out and stop anti-addiction.");
+    if (logInfo)
+        Log::Info({}, "Sign out: log out and stop anti-addiction.");
     manager->Logout();
     localUserInfo = {};
     if (TaptapAntiAddictManager* limits = TaptapAntiAddictManager::Instance())

@@ -20,19 +20,17 @@ void HaoYouInitializer::StartSdk() const
 {
     if (App::IsEditor()) {
         StoreSdk::CurrentSdkState = SdkStateType::Success;
-        Log::Info("Editor: skip HaoYou sdk init", this);
+        Log::Info(this, "Editor: skip HaoYou sdk init");
         return;
     }
     StoreSdk::CurrentSdkState = SdkStateType::Initializing;
-    Log::Info(Strings::Format("Init HaoYou sdk: game id = {0}, orientation = {1}", gameId,
-                  useLandscapeUi ? "landscape" : "portrait"),
-        this);
+    Log::Info(this, "Init HaoYou sdk: game id = {0}, orientation = {1}", gameId,
+        useLandscapeUi ? "landscape" : "portrait");
     StoreSdk::Instance().Start(
         gameId, useLandscapeUi, OnMainThread([logs = logInfo](const StoreSdk::Answer& answer) {
             StoreSdk::CurrentSdkState = answer.success ? SdkStateType::Success : SdkStateType::Fail;
             if (!answer.success)
-                Log::Warning(Strings::Format(
-                    "Init login sdk failed: code = {0}, msg = {1}", answer.code, answer.message));
+                Log::Warning({}, "Init login sdk failed: code = {0}, msg = {1}", answer.code, answer.message);
             else if (logs)
                 Log::Info("Init login sdk succeeded.");
         }));
@@ -42,7 +40,7 @@ void HaoYouInitializer::OnSignInCompleted(CrossSignInCore* core, bool success, c
 {
     if (!success || !achievementManager)
         return;
-    Log::Info("User sign in completed. Init achievement.", this);
+    Log::Info(this, "User sign in completed. Init achievement.");
     core->SignInCompleted.Remove(this, &HaoYouInitializer::OnSignInCompleted);
     achievementManager->Init(gameId);
 }

@@ -72,7 +72,7 @@ void StoryMissionActingsController::StopPlaying()
 void StoryMissionActingsController::SkipWait()
 {
     waitSkipped = true;
-    Log::Info("Wait skipped", this);
+    Log::Info(this, "Wait skipped");
 }
 
 Routine StoryMissionActingsController::PlayActings(PlayList playList)

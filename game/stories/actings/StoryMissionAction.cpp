@@ -81,7 +81,7 @@ void StoryMissionActionEntitySource::OnBeforeSerialize()
     if (sourceType != SourceType::KeyObjective || !merchandise)
         return;
     merchandise = nullptr;
-    Log::Info(Strings::Format("Auto clear {0}: {1}", "merchandise", merchandise));
+    Log::Info({}, "Auto clear {0}: {1}", "merchandise", merchandise);
 }
 
 std::vector<Ref<Merchandise>> StoryMissionAction::AllMerchandisesMayGive() const

@@ -1,5 +1,4 @@
 #include "game/stories/added/GameVirtualDlcManager.h"
-#include "framework/Logging.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/switches/SwitchCondition.h"
@@ -29,26 +28,30 @@ void GameVirtualDlcManager::Refresh()
     for (const GameDlcAsset* added : std::exchange(gameDlcAssets, {}))
         if (added) {
             added->RemoveFromGame();
-            LogDetail(this, "{0} removed from game", added);
+            if (logInfo)
+                Log::Info(this, "{0} removed from game", added);
         }
     for (const GameDlcPackage* package : Resources::LoadAll<GameDlcPackage>("DLCs"))
         Add(*package);
-    LogDetail(this, "{0} {1}: {2}", gameDlcAssets.size(), "gameDlcAssets", gameDlcAssets);
+    if (logInfo)
+        Log::Info(this, "{0} {1}: {2}", gameDlcAssets.size(), "gameDlcAssets", gameDlcAssets);
     IsReady(true);
 }
 
 void GameVirtualDlcManager::Add(const GameDlcPackage& package)
 {
-    LogDetail(this, "{0} DLC: {1}", "Refresh", package);
+    if (logInfo)
+        Log::Info(this, "{0} DLC: {1}", "Refresh", package);
     if (package.assets.empty())
-        LogWarning(this, "Failed to load any assets in {0}", package);
+        Log::Warning(this, "Failed to load any assets in {0}", package);
     for (Asset* asset : package.assets) {
         GameDlcAsset* content = asset ? asset->As<GameDlcAsset>() : nullptr;
         if (!content || std::find(gameDlcAssets.begin(), gameDlcAssets.end(), content) != gameDlcAssets.end())
             continue;
         content->AddToGame();
         gameDlcAssets.push_back(content);
-        LogDetail(this, "{0} added to game", content);
+        if (logInfo)
+            Log::Info(this, "{0} added to game", content);
     }
 }
 
@@ -61,7 +64,7 @@ public:
         if (GameVirtualDlcManager* manager = GameVirtualDlcManager::Instance())
             manager->Refresh();
         else
-            Log::Warning("GameVirtualDlcManager has no Instance!", this);
+            Log::Warning(this, "GameVirtualDlcManager has no Instance!");
     }
 
     DESCRIBE(GameVirtualDlcManagerAgent, Component, (), (Refresh))

@@ -170,8 +170,7 @@ public:
                 continue;
             waiting.push_back(design);
             if (logInfo)
-                Log::Info(
-                    Strings::Format("{0} can help to unlock mission design: {1}", Actor(), design), this);
+                Log::Info(this, "{0} can help to unlock mission design: {1}", Actor(), design);
         }
         return waiting;
     }

@@ -169,7 +169,7 @@ void MissionWishList::SelectActiveElement()
     if (activeElement)
         SelectElement(activeElement);
     else
-        Log::Warning("ActiveMissionElement is null. Cannot SelectActiveElement", this);
+        Log::Warning(this, "ActiveMissionElement is null. Cannot SelectActiveElement");
 }
 
 void MissionWishList::SelectElement(MissionElement* card)

@@ -328,9 +328,8 @@ void StoryMissionDesign::LogInfo()
 {
     MissionCompositeDesign::LogInfo();
     const auto history = PlayHistoryOfCurrentStory();
-    Log::Info(Strings::Format("{0} (in story {1}): Records Count = {2}, Recent History = [{3}]", Name(),
-                  TempGameData::CurrentStory(), history->Count(), history->records),
-        this);
+    Log::Info(this, "{0} (in story {1}): Records Count = {2}, Recent History = [{3}]", Name(),
+        TempGameData::CurrentStory(), history->Count(), history->records);
 }
 
 }

@@ -10,7 +10,7 @@ StoryMissionDesignPlayRecordBookmark::CreateForLastPlayRecord(StoryMissionDesign
 {
     if (const int count = design ? design->GetPlayHistoryOfStory(story)->Count() : 0; count > 0)
         return StoryMissionDesignPlayRecordBookmark{design->Name(), count - 1};
-    Log::Warning(Strings::Format("Invalid params for storyMissionDesign: {0}, {1}.", design, story));
+    Log::Warning({}, "Invalid params for storyMissionDesign: {0}, {1}.", design, story);
     return std::nullopt;
 }
 
@@ -26,16 +26,13 @@ bool StoryMissionDesignPlayRecordBookmark::TryGetInfo(
     StoryMissionDesignStorage* storage = story->MissionDesignStorage();
     design = storage ? storage->FindStoryMissionDesignByDesignName(missionDesignName) : nullptr;
     if (!design) {
-        Log::Warning(Strings::Format(
-            "Failed to find {0} with designName ({1}) in design storage {2} of game level {3}.",
-            "StoryMissionDesign", missionDesignName, storage, story));
+        Log::Warning({}, "Failed to find {0} with designName ({1}) in design storage {2} of game level {3}.",
+            "StoryMissionDesign", missionDesignName, storage, story);
         return false;
     }
     const auto history = design->GetPlayHistoryOfStory(story);
     if (recordIndex < 0 || recordIndex >= history->Count()) {
-        Log::Warning(
-            Strings::Format("{0} out bounds! History records count = {1}.", "recordIndex", history->Count()),
-            design);
+        Log::Warning(design, "{0} out bounds! History records count = {1}.", "recordIndex", history->Count());
         return false;
     }
     record = history->records[recordIndex];

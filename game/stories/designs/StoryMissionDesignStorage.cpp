@@ -71,8 +71,7 @@ StoryMissionDesignStorage::Designs StoryMissionDesignStorage::GetCurrentStoryMis
 
     if (designs.empty()) {
         if (logInfo)
-            Log::Info(
-                Strings::Format("Choose from {0} normal mission designs.", missionDesigns.size()), this);
+            Log::Info(this, "Choose from {0} normal mission designs.", missionDesigns.size());
         designs = ChooseStoryMissionDesigns(missionDesigns, MaxDesignsCount);
         if (StoryMissionDesign* tested = EditorTestDesign()) {
             std::erase(designs, tested);
@@ -82,7 +81,7 @@ StoryMissionDesignStorage::Designs StoryMissionDesignStorage::GetCurrentStoryMis
             AddSpecialCards(designs);
     }
     if (logInfo)
-        Log::Info(Strings::Format("Current story mission designs ({0}): {1}", designs.size(), designs), this);
+        Log::Info(this, "Current story mission designs ({0}): {1}", designs.size(), designs);
     return designs;
 }
 
@@ -125,9 +124,9 @@ StoryMissionDesignStorage::Designs StoryMissionDesignStorage::DueEndings() const
         if (ending && ending->missionDesign && ending->IsUnlockedForCurrentStory())
             designs.push_back(ending->missionDesign);
     if (logInfo)
-        Log::Info(designs.empty() ? "No unlocked ending mission design."
-                                  : "Time for ending. Unlocked ending mission designs: " + ToText(designs),
-            this);
+        Log::Info(this,
+            designs.empty() ? "No unlocked ending mission design."
+                            : "Time for ending. Unlocked ending mission designs: " + ToText(designs));
     return designs;
 }
 
@@ -138,7 +137,7 @@ StoryMissionDesignStorage::Designs StoryMissionDesignStorage::DueEvents() const
         if (event && event->IsUnlockedForCurrentStory() && event->MissionIsUnlockedAndPlayable())
             designs.push_back(event->missionDesign);
     if (logInfo && !designs.empty())
-        Log::Info("Time for event. Unlocked event mission designs: " + ToText(designs), this);
+        Log::Info(this, "Time for event. Unlocked event mission designs: " + ToText(designs));
     return designs;
 }
 
@@ -156,10 +155,8 @@ StoryMissionDesignStorage::Designs StoryMissionDesignStorage::ChooseStoryMission
 
     int lead = story->Points().Energy();
     if (logInfo)
-        Log::Info(Strings::Format(
-                      "Choose from {0} available designs. Bonus designs count: goal = {1}, notGoal = {2}",
-                      chooser.AvailableDesignsCount(), std::max(lead, 0), std::max(-lead, 0)),
-            this);
+        Log::Info(this, "Choose from {0} available designs. Bonus designs count: goal = {1}, notGoal = {2}",
+            chooser.AvailableDesignsCount(), std::max(lead, 0), std::max(-lead, 0));
     bool isGoalTurn = chooser.GoalDeisignsPercentage() >= 0.5f;
     Designs chosen;
     while (chooser.AvailableDesignsCount() > 0 && std::ssize(chosen) < maxCount) {
@@ -171,8 +168,7 @@ StoryMissionDesignStorage::Designs StoryMissionDesignStorage::ChooseStoryMission
             continue;
         chosen.push_back(design);
         if (logInfo)
-            Log::Info(
-                Strings::Format("Choose design: {0}, eventType = {1}", design, design->EventType()), this);
+            Log::Info(this, "Choose design: {0}, eventType = {1}", design, design->EventType());
     }
     return chosen;
 }
@@ -202,16 +198,14 @@ void StoryMissionDesignStorage::MergeWith(const StoryMissionDesignStorage* other
 void StoryMissionDesignStorage::LogCurrentDesigns()
 {
     for (const StoryMissionDesign* design : GetCurrentStoryMissionDesigns())
-        Log::Info(design->ToString(), design);
+        Log::Info(design, design->ToString());
 }
 
 void StoryMissionDesignStorage::LogMissionDesignPlayRecords()
 {
     for (const StoryMissionDesign* design : AllStoryMissionDesigns())
         if (const auto history = design->PlayHistoryOfCurrentStory(); history->Count() > 0)
-            Log::Info(Strings::Format(
-                          "{0} has {1} records: {2}", design->Name(), history->Count(), history->records),
-                design);
+            Log::Info(design, "{0} has {1} records: {2}", design->Name(), history->Count(), history->records);
 }
 
 void StoryMissionDesignStorage::RemoveMissionDesignLastPlayRecord()
@@ -219,7 +213,7 @@ void StoryMissionDesignStorage::RemoveMissionDesignLastPlayRecord()
     for (const StoryMissionDesign* design : AllStoryMissionDesigns())
         if (const auto history = design->PlayHistoryOfCurrentStory(); history->Count() > 0) {
             history->records.pop_back();
-            Log::Info(design->Name() + " removed last record.", design);
+            Log::Info(design, design->Name() + " removed last record.");
         }
 }
 

@@ -54,7 +54,7 @@ std::shared_ptr<GameEntityObjectiveDesign> StoryMissionDesignTailObjectiveDesign
 {
     if (objectiveType == ObjectiveType::Merchandise) {
         if (!mercandise) {
-            Log::Warning(Strings::Format("objectiveType is {0}, but merchandise is null!", objectiveType));
+            Log::Warning({}, "objectiveType is {0}, but merchandise is null!", objectiveType);
             return nullptr;
         }
         const GameEntityMerchandiseRequirement requirement(
@@ -77,8 +77,8 @@ GameEntity* StoryMissionDesignTailObjectiveDesign::FindAchieverEntityInRecord(
 {
     GameEntity* achiever = playRecord ? playRecord->FindAchieverEntityAt(keyObjectiveIndex) : nullptr;
     if (!achiever)
-        Log::Warning(Strings::Format(
-            "Failed to find achiever entity at index {0} in record: {1}", keyObjectiveIndex, playRecord));
+        Log::Warning(
+            {}, "Failed to find achiever entity at index {0} in record: {1}", keyObjectiveIndex, playRecord);
     return achiever;
 }
 
@@ -109,9 +109,8 @@ Mission* StoryMissionDesignTail::CreateMission(
     for (const StoryMissionDesignTailObjectiveDesign& objective : tailObjectiveDesigns) {
         objectives.push_back(objective.CreateObjectiveDesign(ownerDesign, playRecord));
         if (!objectives.back())
-            Log::Warning(
-                "TailMissionObjectiveDesign failed to create objective design: " + objective.ToString(),
-                ownerDesign);
+            Log::Warning(ownerDesign,
+                "TailMissionObjectiveDesign failed to create objective design: " + objective.ToString());
     }
 
     MissionDesign* design = MissionDesignOverride::Create(

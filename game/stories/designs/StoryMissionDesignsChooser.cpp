@@ -44,7 +44,7 @@ bool StoryMissionDesignsChooser::IsPriorityDesignAvailable(const PriorityDesign&
 {
     const auto refuse = [&](std::string_view reason) {
         if (logInfo)
-            Log::Info(Strings::Format(reason, card.design, card.playTimes, minMissionPlayTimes));
+            Log::Info({}, reason, card.design, card.playTimes, minMissionPlayTimes);
         return false;
     };
     if (!card.design)

@@ -53,7 +53,7 @@ void GamePhotoStorage::SavePhotoForLastTreasure(Texture* photoTexture)
     SavePhoto(photoTexture, PhotoCategory::Treasure, lastSpawnedTreasureEntity);
     KeepLatest(treasurePhotoRecords, maxTreasurePhotosCount);
     if (!lastSpawnedTreasureEntity)
-        Log::Warning("lastSpawnedTreasureEntity is null. Treasure entity info won't be saved.", this);
+        Log::Warning(this, "lastSpawnedTreasureEntity is null. Treasure entity info won't be saved.");
 }
 
 void GamePhotoStorage::SaveFreePhoto(Texture* photoTexture)

@@ -31,7 +31,7 @@ LocalStorageSettings& LocalStorageSettings::Instance()
 
 void LocalStorageSettings::WarnSavePhotoNotEnabled(std::string_view savePhotoMethodName)
 {
-    Log::Warning(Strings::Format("SavePhoto is not enabled. {0} will do nothing.", savePhotoMethodName));
+    Log::Warning({}, "SavePhoto is not enabled. {0} will do nothing.", savePhotoMethodName);
 }
 
 void LocalStorageSettings::LogInfo() const

@@ -104,7 +104,7 @@ void BossPlay::SetupBossInstance(StoryMission* propSourcesMission) const
 {
     Boss* boss = Boss::Instance();
     if (!boss)
-        return Log::Warning("Failed to find boss!", bossSceneName);
+        return Log::Warning(LogContext(bossSceneName), "Failed to find boss!");
     std::vector<MerchandiseOrGameEntity> props;
     std::vector<LocalizedText> hints;
     for (const PropSource& source : propSources) {

@@ -38,7 +38,7 @@ void EndingShowPlayer::PlayPlayerVoice()
 
 void EndingShowPlayer::SpawnEntityFxs()
 {
-    Log::Info("事件结尾拍照功能移除，与之配套的EntityFxs也随之移除", this);
+    Log::Info(this, "事件结尾拍照功能移除，与之配套的EntityFxs也随之移除");
 }
 
 void EndingShowPlayer::Clear()

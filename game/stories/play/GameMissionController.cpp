@@ -63,7 +63,7 @@ void GameMissionController::SetupStoryMissionDesign(StoryMissionDesign* storyMis
 void GameMissionController::PlayCurrentStoryMissionDesign()
 {
     if (!currentStoryMissionDesign)
-        return Log::Warning("CurrentStoryMissionDesign is null! Play failed!", this);
+        return Log::Warning(this, "CurrentStoryMissionDesign is null! Play failed!");
     if (Mission* mission = currentStoryMissionDesign->CreateMission(object))
         StartMission(static_cast<StoryMission&>(*mission));
 }
@@ -76,7 +76,7 @@ void GameMissionController::StartMission(StoryMission& storyMission)
     storyMission.object->Active(true);
     CurrentMission(&storyMission);
     if (logInfo)
-        Log::Info(Strings::Format("Start mission: {0}", storyMission), this);
+        Log::Info(this, "Start mission: {0}", storyMission);
 }
 
 void GameMissionController::CurrentMission(StoryMission* value)
@@ -104,7 +104,7 @@ void GameMissionController::CompleteCurrentMission()
     if (currentMission)
         currentMission->Complete();
     else
-        Log::Warning("CurrentMission is null!", this);
+        Log::Warning(this, "CurrentMission is null!");
 }
 
 float GameMissionController::PlayTime() const
@@ -192,9 +192,8 @@ void GameMissionController::MarkEndingIfPlayed()
     {
         isPlayingEndingStoryMission = true;
         if (logInfo)
-            Log::Info(
-                "Need to play ending, but has no ending mission. Set isPlayingEndingStoryMission = true.",
-                this);
+            Log::Info(this,
+                "Need to play ending, but has no ending mission. Set isPlayingEndingStoryMission = true.");
     }
     if (!isPlayingEndingStoryMission)
         return;
@@ -202,7 +201,7 @@ void GameMissionController::MarkEndingIfPlayed()
     story->EndingIsUntold(true);
     HomeSceneController::gotoStoriesOnStart = true;
     if (logInfo)
-        Log::Info(Strings::Format("{0}.HasPlayedEnding = true", story), this);
+        Log::Info(this, "{0}.HasPlayedEnding = true", story);
 }
 
 void GameMissionController::HandleStoryMissionActingsCompleted(
@@ -217,9 +216,9 @@ void GameMissionController::HandleStoryMissionActingsCompleted(
         return;
     record->UpdateKeyObjectiveAchievers(mission->KeyObjectives());
     if (logInfo)
-        Log::Info("SaveKeyObjectiveAchievers after actings completed. Key objectives = " +
-                ToText(mission->KeyObjectives()),
-            this);
+        Log::Info(this,
+            "SaveKeyObjectiveAchievers after actings completed. Key objectives = " +
+                ToText(mission->KeyObjectives()));
 }
 
 std::shared_ptr<StoryMissionDesignPlayRecord> GameMissionController::LastMissionPlayRecord() const

@@ -16,7 +16,7 @@ void AppendFormatted(std::string& text, const std::string& format, std::span<con
     try {
         Strings::FormatTo(text, format, arguments);
     } catch (const FormatError& error) {
-        Log::Warning(Strings::Format("Text format error: {0}\nError: {1}", format, error.what()));
+        Log::Warning({}, "Text format error: {0}\nError: {1}", format, error.what());
     }
 }
 
@@ -66,7 +66,7 @@ void StoryMission::Complete()
         return MissionComposite::Complete();
     HasGivenUp(true);
     BossPlayer()->Stop();
-    Log::Info("Complete while playing boss. Stop playing boss and mark HasGivenUp", this);
+    Log::Info(this, "Complete while playing boss. Stop playing boss and mark HasGivenUp");
 }
 
 std::string StoryMission::FormatStory(bool includeEnding) const

@@ -102,10 +102,8 @@ private:
             cachedPrepareInfo = role;
             cachedValue = role->CheckRoomHasCandidate(cachedActor);
             if (logInfo)
-                Log::Info(Strings::Format(
-                              "Update value and cache. Cached value = {0}, actor = {1}, prepareInfo = {2}",
-                              cachedValue, cachedActor, role->soleRequiredStoryHashtag),
-                    this);
+                Log::Info(this, "Update value and cache. Cached value = {0}, actor = {1}, prepareInfo = {2}",
+                    cachedValue, cachedActor, role->soleRequiredStoryHashtag);
         }
         return cachedValue;
     }

@@ -173,7 +173,8 @@ GameMissionPreparer::Info GameMissionPreparer::MakeInfo(
     info->hashtagRequirement->logicType = GameEntityRequirementLogicType::Any;
     if (IsCast(*info))
         return nullptr;
-    Trace("Found need-to-prepare SoleRequiredStoryHashtag: {0}", role);
+    if (logInfo)
+        Log::Info(this, "Found need-to-prepare SoleRequiredStoryHashtag: {0}", role);
     if (!storyHashtagMerchTemplate)
         return nullptr;
 
@@ -182,7 +183,8 @@ GameMissionPreparer::Info GameMissionPreparer::MakeInfo(
     info->merchForStoryHashtag = Copy(storyHashtagMerchTemplate.Get());
     info->merchForStoryHashtag->SetTitle(LocalizedText(role->Title()));
     info->merchForStoryHashtag->SetBonusHashtags(std::move(hashtags));
-    Trace("Created temp merch for this tag: {0}", info->merchForStoryHashtag);
+    if (logInfo)
+        Log::Info(this, "Created temp merch for this tag: {0}", info->merchForStoryHashtag);
 
     const auto merchandises = objectiveDesign->GetCandidateMerchandisesForSoleRequiredStoryHashtag();
     for (GameEntity* entity : GameEntityStorage::All())
@@ -230,8 +232,9 @@ int GameMissionPreparer::TryToRemoveSoleEntityFromPrepareInfos(std::span<const I
         if (std::erase(infos[other]->candidateEntities, sole) == 0)
             return;
         ++removals;
-        Trace("Sole candidate entity {0} at info {1} removed from info {2} in {3} validating.", sole, owner,
-            other, direction);
+        if (logInfo)
+            Log::Info(this, "Sole candidate entity {0} at info {1} removed from info {2} in {3} validating.",
+                sole, owner, other, direction);
     };
     for (int other = owner + 1; other < std::ssize(infos); ++other)
         removeFrom(other, "forward");
@@ -264,7 +267,8 @@ Routine GameMissionPreparer::DoPrepare()
         chosenRoles.clear();
         const std::vector<Info> infos = GetStoryHashtagPrepareInfosFrom(design);
         if (!infos.empty()) {
-            Trace("Start preparing {0}. {1} story hashtags to prepare.", design, infos.size());
+            if (logInfo)
+                Log::Info(this, "Start preparing {0}. {1} story hashtags to prepare.", design, infos.size());
             if (openingCommand)
                 openingCommand->Execute();
             co_await While([this] { return openingCommand && openingCommand->IsExecuting(); });
@@ -289,7 +293,7 @@ Routine GameMissionPreparer::Cast(std::span<const Info> infos)
         preparingInfo = info;
         const bool isForcedFree = !FindCandidates(infos);
         if (info->candidateEntities.empty()) {
-            Log::Warning(Strings::Format("No prop can take {0}.", info->soleRequiredStoryHashtag), this);
+            Log::Warning(this, "No prop can take {0}.", info->soleRequiredStoryHashtag);
             preparingInfo = nullptr;
             co_return;
         }
@@ -326,8 +330,9 @@ bool GameMissionPreparer::FindCandidates(std::span<const Info> infos) const
         if (CanBeCandidate(entity))
             info.candidateEntities.push_back(entity);
     ValidatePrepareInfosCandidates(infos);
-    Trace("Has to use free choice for no candiate for preparing info hashtag: {0}",
-        info.soleRequiredStoryHashtag);
+    if (logInfo)
+        Log::Info(this, "Has to use free choice for no candiate for preparing info hashtag: {0}",
+            info.soleRequiredStoryHashtag);
     return false;
 }
 
@@ -366,7 +371,8 @@ void GameMissionPreparer::AnnounceChoice(PrepareInfo& info, bool isForcedFree)
     info.MoreFreedomEnabled = isFreeByDesign && info.objectiveDesign->HasMoreFreedomInFreeMode();
     if (candidatesDisplayer)
         candidatesDisplayer->Enabled(!info.IsFreeChoice && IsPlacing());
-    Trace("Free choice = {0}, More Freedom = {1}", info.IsFreeChoice, info.MoreFreedomEnabled);
+    if (logInfo)
+        Log::Info(this, "Free choice = {0}, More Freedom = {1}", info.IsFreeChoice, info.MoreFreedomEnabled);
     onPlaceNoteHashtagStarted.Raise();
 }
 
@@ -393,8 +399,9 @@ void GameMissionPreparer::NoteChoice(PrepareInfo& info)
     chosenRoles.push_back(info.soleRequiredStoryHashtag);
     const auto usual = info.objectiveDesign->GetNotFreeCandidateMerchandisesForSoleRequiredStoryHashtag();
     info.ChosenEntityIsStandardCandidate = usual.empty() || IsMadeOfAny(*info.ChosenEntity, usual);
-    Trace("Chosen entity = {0}, isStandardCandidate = {1}", info.ChosenEntity,
-        info.ChosenEntityIsStandardCandidate);
+    if (logInfo)
+        Log::Info(this, "Chosen entity = {0}, isStandardCandidate = {1}", info.ChosenEntity,
+            info.ChosenEntityIsStandardCandidate);
 }
 
 Routine GameMissionPreparer::StartMission()

@@ -119,13 +119,6 @@ private:
     void LockToCandidate();
     void UnlockPropPlacerPositionEntity();
 
-    template<class... Values>
-    void Trace(std::string_view pattern, const Values&... values) const
-    {
-        if (logInfo)
-            Log::Info(Strings::Format(pattern, values...), this);
-    }
-
     Info preparingInfo;
     int lockedCandidateChoiceIndex = 0;
     bool isArriving = false, arrivesFromBehind = false;

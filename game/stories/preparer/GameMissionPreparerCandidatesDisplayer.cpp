@@ -53,9 +53,9 @@ void GameMissionPreparerCandidatesDisplayer::Show()
     if (!info)
         return Clean();
     if (logInfo)
-        Log::Info("Candidate Merchs = " +
-                ToText(info->objectiveDesign->GetCandidateMerchandisesForSoleRequiredStoryHashtag()),
-            this);
+        Log::Info(this,
+            "Candidate Merchs = " +
+                ToText(info->objectiveDesign->GetCandidateMerchandisesForSoleRequiredStoryHashtag()));
 
     GameMissionPreparer::Entities shown;
     for (GameEntity* entity : info->CandidateEntities()) {
@@ -65,7 +65,7 @@ void GameMissionPreparerCandidatesDisplayer::Show()
             materialFx->AddFxTo(entity);
         shown.push_back(entity);
         if (logInfo)
-            Log::Info(Strings::Format("Display hint for candidate: {0}", entity), this);
+            Log::Info(this, "Display hint for candidate: {0}", entity);
     }
     if (entityUiAgentsSpawner)
         entityUiAgentsSpawner->SpawnOnlyDifference<GameEntity>(shown);

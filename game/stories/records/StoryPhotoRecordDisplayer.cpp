@@ -1,5 +1,4 @@
 #include "game/stories/records/StoryPhotoRecordDisplayer.h"
-#include "framework/Logging.h"
 #include "framework/languages/TextDisplayer.h"
 #include "framework/ui/displays/TextureDisplayer.h"
 #include "game/entities/GameEntity.h"
@@ -21,7 +20,7 @@ void StoryPhotoRecordDisplayer::UpdateDisplay()
         const std::vector<FormatArgument> places(titles.begin(), titles.end());
         entityTextDisplayer->Text(titles.empty() ? "" : Strings::Format(entityTextFormat.ToString(), places));
     } catch (const FormatError& error) {
-        LogWarning(this, "Text format error: {0}", error.what());
+        Log::Warning(this, "Text format error: {0}", error.what());
     }
 }
 

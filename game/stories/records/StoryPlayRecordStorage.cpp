@@ -91,15 +91,14 @@ void StoryPlayRecordStorage::UpdateRecords()
         (design && !record ? invalid : kept).push_back(bookmark);
     }
     if (!invalid.empty())
-        Log::Info(
-            Strings::Format("Removed {0} invalid bookmarks: {1}", invalid.size(), ToText(invalid)), story);
+        Log::Info(story, "Removed {0} invalid bookmarks: {1}", invalid.size(), ToText(invalid));
     saved->bookmarks = std::move(kept);
     readBookmarks = saved;
     readBookmarksCount = saved->bookmarks.size();
     readDesigns = story->MissionDesignStorage();
     Messenger::Broadcast(
         MessageStoryPlayRecordsUpdated, shared_from_this(), MessengerMode::DONT_REQUIRE_LISTENER);
-    Log::Info(Strings::Format("{0} updated: {1} {2}", "StoryPlayRecordStorage", records.size(), "records"));
+    Log::Info({}, "{0} updated: {1} {2}", "StoryPlayRecordStorage", records.size(), "records");
 }
 
 void StoryPlayRecordStorage::RecordPlay(StoryMissionDesign* completedMissionDesign)
@@ -108,14 +107,13 @@ void StoryPlayRecordStorage::RecordPlay(StoryMissionDesign* completedMissionDesi
             StoryMissionDesignPlayRecordBookmark::CreateForLastPlayRecord(completedMissionDesign, story))
         MissionPlayBookmarks()->bookmarks.push_back(*bookmark);
     else
-        Log::Warning(
-            Strings::Format("Faild to add bookmark for mission design {0}!", completedMissionDesign), story);
+        Log::Warning(story, "Faild to add bookmark for mission design {0}!", completedMissionDesign);
     UpdateRecords();
     if (EndingRecordsCount() >= 0) {
         TrimFreeModeRecords();
     } else if (story->NeedToPlayEnding() || story->IsCompleted()) {
         EndingRecordsCountSaver()->Value(static_cast<int>(readBookmarksCount));
-        Log::Info(Strings::Format("{0} set to {1}", "EndingRecordsCountSaver", readBookmarksCount));
+        Log::Info({}, "{0} set to {1}", "EndingRecordsCountSaver", readBookmarksCount);
     }
 }
 
@@ -126,16 +124,14 @@ void StoryPlayRecordStorage::TrimFreeModeRecords()
     const int most = StoryGlobalSettings::Instance()->freeModeMaxRecordsCount;
     if (count <= most)
         return;
-    Log::Info(
-        Strings::Format("Free-mode records count ({0}) exceeds {1} ({2}). Remove {3} free-mode records.",
-            count, "FreeModeMaxRecordsCount", most, count - most));
+    Log::Info({}, "Free-mode records count ({0}) exceeds {1} ({2}). Remove {3} free-mode records.", count,
+        "FreeModeMaxRecordsCount", most, count - most);
     for (int i = most; i < count; ++i) {
         // The last save still shows its photos.
         SaveFileStorage::Active().OnceSaved(
             [record = records[oldest]->MissionPlayRecord()] { record->Clear(); });
         ForgetRecordAt(oldest);
-        Log::Info(Strings::Format(
-            "Remove free-mode record at {0}. Records count after: {1}", oldest, records.size()));
+        Log::Info({}, "Remove free-mode record at {0}. Records count after: {1}", oldest, records.size());
     }
 }
 

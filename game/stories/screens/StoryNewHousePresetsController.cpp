@@ -1,4 +1,3 @@
-#include "framework/Logging.h"
 #include "framework/motion/spawning/AgentsSpawner.h"
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
@@ -102,17 +101,18 @@ void StoryNewHousePresetsController::ActivePreset(Preset value)
     activePreset = std::move(value);
     HouseSaver* house = HouseSaver::Instance();
     if (!house || !house->HasInitialized())
-        return LogWarning(
+        return Log::Warning(
             this, "Cannot load house for active preset: {0}, {1} is not ready.", activePreset, "HouseSaver");
     const HouseSaver::HouseData* layout = activePreset ? &activePreset->Layout() : nullptr;
     house->LoadHouseFromData(layout, {.excludeNotPlaceable = true});
-    LogDetail(this, "{0} changed. Load preset hosue data: {1}", "ActivePreset", layout);
+    if (logInfo)
+        Log::Info(this, "{0} changed. Load preset hosue data: {1}", "ActivePreset", layout);
 }
 
 void StoryNewHousePresetsController::Confirm()
 {
     if (!activePreset || hasConfirmed)
-        return LogWarning(this, "{0} failed: {1} = {2}, {3} = {4}", "Confirm", "ActivePreset", activePreset,
+        return Log::Warning(this, "{0} failed: {1} = {2}, {3} = {4}", "Confirm", "ActivePreset", activePreset,
             "hasConfirmed", hasConfirmed);
     hasConfirmed = true;
     if (presetButtonSpawner)
@@ -129,10 +129,10 @@ Routine StoryNewHousePresetsController::PresetsProcess()
     if (story->IsNewGame() && HouseSaver::Instance())
         std::ranges::copy_if(story->newHousePresets, std::back_inserter(presets),
             [](const Preset& preset) { return preset && preset->IsValid(); });
-    if (presets.empty())
-        LogDetail(this, "Don't need to run new house presets process.");
-    else
+    if (!presets.empty())
         co_await Choose(presets);
+    else if (logInfo)
+        Log::Info(this, "Don't need to run new house presets process.");
 
     const bool isFurnished =
         !presets.empty() && activePreset && activePreset->presetType == HousePreset::PresetType::Preset;
@@ -156,7 +156,8 @@ Routine StoryNewHousePresetsController::WaitForHouse()
 Routine StoryNewHousePresetsController::Choose(std::vector<Preset> presets)
 {
     co_await WaitForHouse();
-    LogDetail(this, "Load default house to make sure the ceiling light exists before choosing presets.");
+    if (logInfo)
+        Log::Info(this, "Load default house to make sure the ceiling light exists before choosing presets.");
     if (HouseSaver* house = HouseSaver::Instance())
         house->LoadHouseDefault();
     co_await WaitForHouse();
@@ -166,9 +167,11 @@ Routine StoryNewHousePresetsController::Choose(std::vector<Preset> presets)
     SpawnButtons(presets);
     while (!hasConfirmed)
         co_await NextFrame();
-    LogDetail(this, "Confirmed. {0} = {1}", "ActivePreset", activePreset);
+    if (logInfo)
+        Log::Info(this, "Confirmed. {0} = {1}", "ActivePreset", activePreset);
     co_await WaitForHouse();
-    LogDetail(this, "Confirmed and preset loading completed.");
+    if (logInfo)
+        Log::Info(this, "Confirmed and preset loading completed.");
 }
 
 void StoryNewHousePresetsController::SpawnButtons(const std::vector<Preset>& presets)
@@ -188,7 +191,8 @@ void StoryNewHousePresetsController::SpawnButtons(const std::vector<Preset>& pre
 
 void StoryNewHousePresetsController::BookFurnishing(Story& story) const
 {
-    LogDetail(this, "Change amount for loaded preset merchandises.");
+    if (logInfo)
+        Log::Info(this, "Change amount for loaded preset merchandises.");
     const auto& onSale = story.PropShopMerchStorage()->Merchandises();
     GameEntityStorage::MarkInactiveRoomsDirty();
     for (const GameEntity* entity : GameEntityStorage::All())
@@ -196,9 +200,11 @@ void StoryNewHousePresetsController::BookFurnishing(Story& story) const
             std::find(onSale.begin(), onSale.end(), entity->merchandise) != onSale.end())
             entity->merchandise->PurchaseTimesSaver()->Value(entity->merchandise->PurchaseTimes() + 1);
     story.Points().Prop(0);
-    LogDetail(this, "Start wealth set to 0 since preset has been loaded.");
+    if (logInfo)
+        Log::Info(this, "Start wealth set to 0 since preset has been loaded.");
     story.Points().Creativity(story.Settings().startCreativity);
-    LogDetail(this, "Give start creativity {0}.", story.Points().Creativity());
+    if (logInfo)
+        Log::Info(this, "Give start creativity {0}.", story.Points().Creativity());
     story.MarkHasUsedHousePreset();
 }
 

@@ -1,5 +1,4 @@
 #include "engine/ui/graphics/UiImage.h"
-#include "framework/Logging.h"
 #include "framework/values/ColorPalette.h"
 #include "framework/values/Ranges.h"
 #include "game/stories/cards/MissionElement.h"
@@ -79,7 +78,7 @@ StoryStatsPreviewerForMissionSelect::Forecast StoryStatsPreviewerForMissionSelec
     case StoryNumberSync::NumberType::GoalPoints:
         return {current + design.FinalGoalPoints(), {{0, story.Settings().maxGoalPoints}}};
     default:
-        LogWarning(this, "{0} doesn't support stats numberType {1}!", *this, statsNumberSync->numberType);
+        Log::Warning(this, "{0} doesn't support stats numberType {1}!", *this, statsNumberSync->numberType);
         return {current, {}};
     }
 }

@@ -47,7 +47,7 @@ TEST(LogTest, SubscriberMayLogAndFail)
         Log::Error("echo");
         throw std::runtime_error("broken subscriber");
     });
-    Log::Error("first", "Lamp");
+    Log::Error(LogContext("Lamp"), "first");
     EXPECT_EQ(calls, 1);
     EXPECT_TRUE(recorder.Contains("echo"));
     EXPECT_TRUE(recorder.Contains("Lamp"));
@@ -59,11 +59,13 @@ TEST(LogTest, SubscriberMayLogAndFail)
 TEST(LogTest, WritesOneLineToStderrUnlessSilenced)
 {
     testing::internal::CaptureStderr();
-    Log::Warning("The door is stuck", "door (Door)");
+    Log::Warning(LogContext("door (Door)"), "The {0} is stuck", "door");
+    Log::Info("{as it is}");
     Log::Enabled(false);
     Log::Error("unheard");
     Log::Enabled(true);
-    EXPECT_EQ(testing::internal::GetCapturedStderr(), "Warning: The door is stuck [door (Door)]\n");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+        "Warning: The door is stuck [door (Door)]\nInfo: {as it is}\n");
 }
 
 TEST(MainThreadTest, PostedCallsRunInOrderAndFailAlone)
