@@ -52,7 +52,7 @@ void Animator::TakeController() const
     const std::vector<float> oldParameters = std::move(parameters);
     const std::vector<Layer> oldLayers = std::move(layers);
     if (before && things)
-        things->Forget(*before);
+        things->StoreFirst(*before);
     parameters.clear();
     layers.clear();
     behaviours.clear();

@@ -201,7 +201,7 @@ void MovedThings::Find(SceneObject& object, const AnimationPlan& plan)
     }
 }
 
-void MovedThings::Forget(const AnimationPlan& plan)
+void MovedThings::StoreFirst(const AnimationPlan& plan)
 {
     if (!AreFound())
         return;

@@ -11,7 +11,7 @@ public:
     void Find(SceneObject& object, const AnimationPlan& plan);
     bool AreFound() const { return !first.empty(); }
     /// Before another plan moves the same object: what is on its way now isn't taken for resting then.
-    void Forget(const AnimationPlan& plan);
+    void StoreFirst(const AnimationPlan& plan);
 
     const Pose& First() const { return first; }
     const std::vector<Argument>& FirstSteps() const { return firstSteps; }

@@ -81,6 +81,6 @@ std::vector<float> AudioClip::Samples() const
     return decoded;
 }
 
-void AudioClip::OnDisable() { Voices::Forget(*this); }
+void AudioClip::OnDisable() { Voices::Release(*this); }
 
 }

@@ -343,7 +343,7 @@ void Voices::Pause(bool value)
     Extension<LPALCDEVICEPAUSESOFT>(device, name)(device);
 }
 
-void Voices::Forget(const AudioClip& clip)
+void Voices::Release(const AudioClip& clip)
 {
     Output& output = Current();
     for (Slot& slot : output.slots)

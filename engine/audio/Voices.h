@@ -69,7 +69,7 @@ public:
     static void EndChanges();
     static void Pause(bool value);
     /// The clip's samples are needed no more.
-    static void Forget(const AudioClip& clip);
+    static void Release(const AudioClip& clip);
 };
 
 }

@@ -9,11 +9,11 @@ bool IsFinite(Quat q) { return std::isfinite(q.x + q.y + q.z + q.w); }
 
 }
 
-Transform::~Transform() { ForgetMove(); }
+Transform::~Transform() { RemoveFromMoved(); }
 
 Transform* Transform::Parent() const { return object->Parent() ? object->Parent()->transform : nullptr; }
 
-void Transform::ForgetMove()
+void Transform::RemoveFromMoved()
 {
     if (!std::exchange(isInMoved, false))
         return;

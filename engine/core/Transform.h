@@ -68,7 +68,7 @@ public:
     void Watch(bool value) { isWatched = value; }
     static std::vector<Transform*>& Moved() { return moved; }
     /// Takes the transform out of the list of moved ones, as its move is known.
-    void ForgetMove();
+    void RemoveFromMoved();
     /// Whether its world pose may have changed since the last call; for the user interface, which looks at
     /// all it shows each frame.
     bool TakeChange()

@@ -38,7 +38,7 @@ std::map<std::string, AssetReader::Read, std::less<>>& Readers()
     return readers;
 }
 
-ResetAtStart reset{[] { Assets::ForgetAll(); }};
+ResetAtStart reset{[] { Assets::DeleteAll(); }};
 
 std::string_view ExtensionOf(std::string_view path)
 {
@@ -228,8 +228,8 @@ std::string Assets::ContentFolder() { return contentFolder.empty() ? FindContent
 
 void Assets::ContentFolder(std::string path)
 {
-    ForgetAll();
-    ProjectSettings::Forget();
+    DeleteAll();
+    ProjectSettings::Invalidate();
     contentFolder = std::move(path);
 }
 
@@ -310,7 +310,7 @@ void Assets::FreeEnded()
         delete asset;
 }
 
-void Assets::ForgetAll()
+void Assets::DeleteAll()
 {
     for (Asset* asset = last; asset; asset = asset->before)
         if (asset->IsAlive())

@@ -70,7 +70,7 @@ public:
     static void Enable(Asset& asset);
     static void End(Asset& asset);
     static void FreeEnded();
-    static void ForgetAll();
+    static void DeleteAll();
 
     /// What one file brought: assets by their part of the file, the main one under the empty name.
     struct Part

@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 std::optional<ProjectSettings> current;
-ResetAtStart reset{[] { ProjectSettings::Forget(); }};
+ResetAtStart reset{[] { ProjectSettings::Invalidate(); }};
 
 // The numbers that code counts on.
 void NameFixedLayers(std::vector<std::string>& layers)
@@ -38,7 +38,7 @@ const ProjectSettings& ProjectSettings::Current()
     return *current;
 }
 
-void ProjectSettings::Forget() { current.reset(); }
+void ProjectSettings::Invalidate() { current.reset(); }
 
 int ProjectSettings::IndexOf(std::string_view scene) const
 {

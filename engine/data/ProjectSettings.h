@@ -26,7 +26,7 @@ struct ProjectSettings
 
     static const ProjectSettings& Current();
     /// The file is read again when next asked for.
-    static void Forget();
+    static void Invalidate();
 
     DESCRIBE(ProjectSettings, void, (company, product, version, scenes, layers, passThrough))
 };

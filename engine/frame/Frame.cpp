@@ -124,7 +124,7 @@ void FrameLoop::Quit()
     Preferences::Flush();
     Scenes::End();
     BackgroundWork::Finish();
-    Assets::ForgetAll();
+    Assets::DeleteAll();
 }
 
 }

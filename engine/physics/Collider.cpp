@@ -10,21 +10,21 @@ namespace engine {
 
 Collider::Collider() { transform->Watch(true); }
 
-Collider::~Collider() { Poses::Leave(*this); }
+Collider::~Collider() { Poses::Remove(*this); }
 
-void Collider::OnEnable() { Poses::Changed(*this); }
-void Collider::OnDisable() { Poses::Leave(*this); }
+void Collider::OnEnable() { Poses::QueueUpdate(*this); }
+void Collider::OnDisable() { Poses::Remove(*this); }
 
 void Collider::OnDestroy()
 {
-    Poses::Leave(*this);
-    Pairs::Forget(*this);
+    Poses::Remove(*this);
+    Pairs::EraseIgnored(*this);
 }
 
 void Collider::Reshape()
 {
     if (EnabledAndActive())
-        Poses::Changed(*this);
+        Poses::QueueUpdate(*this);
 }
 
 template<class Value>

@@ -75,7 +75,7 @@ void Joint::RenewPairs() const
     if (collideConnected || !other)
         return;
     for (Collider* collider : own->colliders)
-        Poses::Renewed(*collider);
+        Poses::QueueContactUpdate(*collider);
 }
 
 void Joint::Changed()

@@ -42,7 +42,7 @@ static const FrameWork simulate{Moment::Simulate, [] {
                                     Poses::Synchronise();
                                     Poses::BeginStep();
                                     World::Step(Time::Delta());
-                                    Poses::MoveTransforms();
+                                    Poses::WriteTransforms();
                                     Contacts::Step();
                                     Triggers::Step();
                                 }};

@@ -37,20 +37,20 @@ Rigidbody::Rigidbody() : state(std::make_unique<Body>(*this))
 {
     state->id = Id();
     transform->Watch(true);
-    Poses::Made(*this);
+    Poses::QueueFirstRead(*this);
 }
 
 Rigidbody::~Rigidbody() = default;
 
-void Rigidbody::OnEnable() { Poses::Enter(*state); }
-void Rigidbody::OnDisable() { Poses::Leave(*state); }
+void Rigidbody::OnEnable() { Poses::Add(*state); }
+void Rigidbody::OnDisable() { Poses::Remove(*state); }
 
 void Rigidbody::OnDestroy()
 {
     state->isGone = true;
     while (!state->joints.empty())
         state->joints.back()->Leave();
-    Poses::Forget(*state);
+    Poses::Erase(*state);
 }
 
 void Rigidbody::Mass(float value)
@@ -91,7 +91,7 @@ void Rigidbody::Kinematic(bool value)
     state->pushes.KeepMoves();
     state->Wake();
     for (Collider* collider : state->colliders)
-        Poses::Renewed(*collider);
+        Poses::QueueContactUpdate(*collider);
 }
 
 void Rigidbody::Freeze(engine::Freeze value)
@@ -124,7 +124,7 @@ Vec3 Rigidbody::CentreOfMass() const
 {
     if (centreOfMass != computed)
         return centreOfMass;
-    Poses::LookAtMass(*state);
+    Poses::UpdateMass(*state);
     return transform->VectorToLocal(transform->Rotation() * state->centre);
 }
 
@@ -133,16 +133,22 @@ void Rigidbody::CentreOfMass(Vec3 value)
     if (Refuse(*this, value, "a centre of mass"))
         return;
     centreOfMass = value;
-    Poses::MassValuesChanged(*state);
+    Poses::QueueMassUpdate(*state);
 }
 
 // A body that will be active in a moment, or never, is where its transform is.
-Vec3 Rigidbody::Position() const { return Poses::HasOwn(*state) ? state->position : transform->Position(); }
-Quat Rigidbody::Rotation() const { return Poses::HasOwn(*state) ? state->rotation : transform->Rotation(); }
+Vec3 Rigidbody::Position() const
+{
+    return Poses::HasOwnPose(*state) ? state->position : transform->Position();
+}
+Quat Rigidbody::Rotation() const
+{
+    return Poses::HasOwnPose(*state) ? state->rotation : transform->Rotation();
+}
 
 Vec3 Rigidbody::WorldCentreOfMass() const
 {
-    Poses::LookAtMass(*state);
+    Poses::UpdateMass(*state);
     return Position() + Rotation() * state->centre;
 }
 
@@ -150,16 +156,16 @@ void Rigidbody::Position(Vec3 value)
 {
     if (Refuse(*this, value, "a position"))
         return;
-    Poses::LookAt(*state);
-    Poses::Write(*state, value, state->rotation);
+    Poses::ReadTransform(*state);
+    Poses::SetPose(*state, value, state->rotation);
 }
 
 void Rigidbody::Rotation(Quat value)
 {
     if (Refuse(*this, value, "a rotation"))
         return;
-    Poses::LookAt(*state);
-    Poses::Write(*state, state->position, value.Normalized());
+    Poses::ReadTransform(*state);
+    Poses::SetPose(*state, state->position, value.Normalized());
 }
 
 void Rigidbody::MovePosition(Vec3 value)

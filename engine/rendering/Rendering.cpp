@@ -88,7 +88,7 @@ bool Rendering::Begin(Mode wanted)
 void Rendering::End()
 {
     if (Context::IsThere()) {
-        Drawing::Forget();
+        Drawing::Release();
         Context::End();
     }
     mode = Mode::Null;

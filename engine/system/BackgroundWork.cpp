@@ -18,14 +18,14 @@ struct Job
 };
 std::deque<Job> jobs;
 
-void WaitAndForget()
+void FinishAndClear()
 {
     for (const Job& job : jobs)
         job.success.wait();
     jobs.clear();
 }
 // Before the data folder that a job writes to is forgotten.
-ResetAtStart reset{WaitAndForget, ResetAtStart::Early};
+ResetAtStart reset{FinishAndClear, ResetAtStart::Early};
 
 void ReportFirst()
 {
@@ -42,7 +42,7 @@ void ReportFirst()
 
 void BackgroundWork::Start(std::function<bool()> work, std::function<void(bool)> done)
 {
-    [[maybe_unused]] static const int beforeStaticsEnd = std::atexit(WaitAndForget);
+    [[maybe_unused]] static const int beforeStaticsEnd = std::atexit(FinishAndClear);
     auto inTurn = [before = jobs.empty() ? std::shared_future<bool>() : jobs.back().success,
                       work = std::move(work)]() mutable {
         if (before.valid())

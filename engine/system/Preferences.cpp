@@ -26,7 +26,7 @@ static bool isWriting = false; ///< In the background.
 static constexpr double quietTime = 1, never = std::numeric_limits<double>::infinity();
 static double quietAt = never;
 
-static ResetAtStart reset{Preferences::Forget};
+static ResetAtStart reset{Preferences::Unload};
 
 static std::optional<Value> FromJson(const Json& json)
 {
@@ -221,7 +221,7 @@ void Preferences::FlushWhenQuiet()
         });
 }
 
-void Preferences::Forget()
+void Preferences::Unload()
 {
     values.clear();
     isLoaded = hasChanged = isFileUnread = isWriting = false;

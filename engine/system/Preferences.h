@@ -27,7 +27,7 @@ public:
     static void FlushWhenQuiet();
 
     /// Drops what has not been written; the next read goes to the file of the data folder.
-    static void Forget();
+    static void Unload();
 };
 
 } // namespace engine

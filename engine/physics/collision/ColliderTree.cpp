@@ -103,7 +103,7 @@ const std::vector<int>& ColliderTree::Changed()
     return changed;
 }
 
-void ColliderTree::ForgetChanged()
+void ColliderTree::ClearChanged()
 {
     // Also the moment to rebalance the trees, a little at a time.
     solid.optimizeIncremental(1 + static_cast<int>(changed.size()) / 8);

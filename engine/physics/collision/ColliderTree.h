@@ -78,7 +78,7 @@ public:
 
     // For triggers: the places that changed since they last looked, also to another layer.
     static const std::vector<int>& Changed();
-    static void ForgetChanged();
+    static void ClearChanged();
 
 private:
     static constexpr int stackSize = 64;

@@ -63,7 +63,7 @@ bool Pairs::IsIgnored(const Collider& a, const Collider& b)
     return a.known.isInIgnoredPair && b.known.isInIgnoredPair && ignored.contains(KeyOf(a, b));
 }
 
-void Pairs::Forget(const Collider& collider)
+void Pairs::EraseIgnored(const Collider& collider)
 {
     if (collider.known.isInIgnoredPair)
         std::erase_if(ignored,

@@ -14,7 +14,7 @@ public:
     static void Ignore(Collider& a, Collider& b, bool ignore);
     static bool IsIgnored(const Collider& a, const Collider& b);
     /// A destroyed collider leaves no trace.
-    static void Forget(const Collider& collider);
+    static void EraseIgnored(const Collider& collider);
 
     static bool MayTouch(const Solid& a, const Solid& b);
 };

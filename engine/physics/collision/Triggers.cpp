@@ -82,7 +82,7 @@ public:
         }
         return places.size() < most ? &places : nullptr;
     }
-    void Forget() { isKnown = {}; }
+    void Invalidate() { isKnown = {}; }
 
 private:
     std::array<std::vector<int>, 2 * 32> lists;
@@ -130,11 +130,11 @@ void FindPairs()
         if (isUntouched(pair.older) && isUntouched(pair.younger))
             kept.push_back(pair);
     }
-    fewPartners.Forget();
+    fewPartners.Invalidate();
     for (int place : changed)
         if (ColliderTree::At(place).leaf)
             FindPairsOf(place, changed.size() > FewPartners::most);
-    ColliderTree::ForgetChanged();
+    ColliderTree::ClearChanged();
     std::sort(found.begin(), found.end());
     pairs.clear();
     std::merge(kept.begin(), kept.end(), found.begin(), found.end(), std::back_inserter(pairs));

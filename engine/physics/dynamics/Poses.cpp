@@ -79,12 +79,12 @@ void Poses::Synchronise()
         return;
     for (const Ref<Rigidbody>& body : fresh)
         if (body && !body->State().isPosed && body->object->Scene())
-            LookAt(body->State());
+            ReadTransform(body->State());
     fresh.clear();
-    LookAtMoved();
+    ReadMovedTransforms();
     for (size_t i = 0; i < changed.size(); ++i) {
         changed[i]->known.isChanged = false;
-        Place(*changed[i]);
+        UpdateCollider(*changed[i]);
     }
     changed.clear();
     for (Body* body : withOldMass) {
@@ -106,7 +106,7 @@ void Poses::UpdateMassValues(Body& body, std::span<const Shape> shapes)
         body.centre = InMetres(*body.owner.transform, body.owner.centreOfMass);
 }
 
-void Poses::LookAtMass(Body& body)
+void Poses::UpdateMass(Body& body)
 {
     if (body.isInWorld) {
         Synchronise();
@@ -123,22 +123,22 @@ void Poses::LookAtMass(Body& body)
 }
 
 // Bodies first: where a collider is in its body depends on both.
-void Poses::LookAtMoved()
+void Poses::ReadMovedTransforms()
 {
     std::vector<Transform*>& moved = Transform::Moved();
     while (!moved.empty()) {
         Transform* transform = moved.back();
         transform->ToWorld();
-        transform->ForgetMove();
+        transform->RemoveFromMoved();
         for (Component* component : transform->object->Components())
             if (auto* body = component->As<Rigidbody>())
-                LookAt(body->State());
+                ReadTransform(body->State());
             else if (auto* collider = component->As<Collider>(); collider && collider->known.isPlaced)
-                Changed(*collider);
+                QueueUpdate(*collider);
     }
 }
 
-void Poses::LookAt(Body& body)
+void Poses::ReadTransform(Body& body)
 {
     const Transform& transform = *body.owner.transform;
     const Vec3 position = transform.Position();
@@ -153,10 +153,10 @@ void Poses::LookAt(Body& body)
     body.rotation = rotation;
     body.isPosed = true;
     body.isTransformLate = false;
-    Placed(body);
+    QueueMoved(body);
 }
 
-void Poses::Placed(Body& body)
+void Poses::QueueMoved(Body& body)
 {
     if (!body.isInWorld)
         return;
@@ -171,7 +171,7 @@ void Poses::BeginStep()
     World::EachSolid([](const Solid& solid) {
         // Nobody tells of these two.
         if (solid.collider && (solid.layer != solid.collider->object->Layer() || solid.collider->IsDying()))
-            Changed(*solid.collider);
+            QueueUpdate(*solid.collider);
     });
     Synchronise();
     for (Body* body : placed) {
@@ -190,36 +190,36 @@ void Poses::BeginStep()
     placed.clear();
 }
 
-bool Poses::HasOwn(const Body& body)
+bool Poses::HasOwnPose(const Body& body)
 {
     return body.isPosed && (body.isInWorld || !body.owner.EnabledAndActive()) && body.owner.object->Scene();
 }
 
-void Poses::Write(Body& body, Vec3 position, Quat rotation)
+void Poses::SetPose(Body& body, Vec3 position, Quat rotation)
 {
     body.position = position;
     body.rotation = rotation;
-    Placed(body);
+    QueueMoved(body);
     if (Time::InPhysicsStep() || !body.owner.object->Scene())
-        MoveTransform(body);
+        WriteTransform(body);
     else if (!std::exchange(body.isTransformLate, true))
         late.push_back(&body);
 }
 
-void Poses::Changed(Collider& collider)
+void Poses::QueueUpdate(Collider& collider)
 {
     if (!std::exchange(collider.known.isChanged, true))
         changed.push_back(&collider);
 }
 
-void Poses::Renewed(Collider& collider)
+void Poses::QueueContactUpdate(Collider& collider)
 {
     if (collider.known.solid)
         World::Disturb(*collider.known.solid);
-    Changed(collider);
+    QueueUpdate(collider);
 }
 
-void Poses::MassValuesChanged(Body& body)
+void Poses::QueueMassUpdate(Body& body)
 {
     body.areMassValuesOld = true;
     if (body.isInWorld && std::find(withOldMass.begin(), withOldMass.end(), &body) == withOldMass.end())
@@ -240,10 +240,10 @@ Shape Poses::ShapeIn(const Collider& collider, const Body* body)
     return shape;
 }
 
-void Poses::Place(Collider& collider)
+void Poses::UpdateCollider(Collider& collider)
 {
     if (!collider.EnabledAndActive()) {
-        Leave(collider);
+        Remove(collider);
         return;
     }
     Body* body = StateOf(collider.FindBody());
@@ -263,7 +263,7 @@ void Poses::Place(Collider& collider)
             World::Discard(std::move(known.solid));
         if (known.body && known.body != body) {
             std::erase(known.body->colliders, &collider);
-            MassValuesChanged(*known.body);
+            QueueMassUpdate(*known.body);
         }
         if (body && (!known.isPlaced || known.body != body))
             body->colliders.insert(
@@ -284,13 +284,13 @@ void Poses::Place(Collider& collider)
     if (known.solid)
         World::Disturb(*known.solid);
     if (body) {
-        MassValuesChanged(*body);
+        QueueMassUpdate(*body);
         body->Wake();
     }
     ColliderTree::Add(collider);
 }
 
-void Poses::Leave(Collider& collider)
+void Poses::Remove(Collider& collider)
 {
     Collider::Known& known = collider.known;
     if (std::exchange(known.isChanged, false))
@@ -302,15 +302,15 @@ void Poses::Leave(Collider& collider)
         World::Discard(std::move(known.solid));
     if (known.body) {
         std::erase(known.body->colliders, &collider);
-        MassValuesChanged(*known.body);
+        QueueMassUpdate(*known.body);
         known.body->Wake();
         known.body = nullptr;
     }
 }
 
-void Poses::Made(Rigidbody& body) { fresh.push_back(&body); }
+void Poses::QueueFirstRead(Rigidbody& body) { fresh.push_back(&body); }
 
-void Poses::Enter(Body& body)
+void Poses::Add(Body& body)
 {
     if (body.isInWorld)
         return;
@@ -318,15 +318,15 @@ void Poses::Enter(Body& body)
     body.velocity = body.angularVelocity = {};
     body.pushes = {};
     World::Add(body);
-    LookAt(body);
+    ReadTransform(body);
     body.owner.object->EachBelow<Collider>([](Collider& collider) {
         if (collider.known.isPlaced)
-            Changed(collider);
+            QueueUpdate(collider);
     });
     body.owner.object->EachBelow<Rigidbody>([](Rigidbody& below) { CountAbove(below.State()); });
 }
 
-void Poses::Leave(Body& body)
+void Poses::Remove(Body& body)
 {
     if (!body.isInWorld)
         return;
@@ -334,16 +334,16 @@ void Poses::Leave(Body& body)
     body.pushes = {};
     while (!body.colliders.empty()) {
         Collider& collider = *body.colliders.back();
-        Leave(collider);
+        Remove(collider);
         if (collider.EnabledAndActive())
-            Changed(collider); // It goes to the next body above, or to the level.
+            QueueUpdate(collider); // It goes to the next body above, or to the level.
     }
     World::Remove(body);
 }
 
-void Poses::Forget(Body& body)
+void Poses::Erase(Body& body)
 {
-    Leave(body);
+    Remove(body);
     for (auto* list : {&placed, &withOldMass, &late})
         std::erase(*list, &body);
     for (Body* other : World::Bodies())
@@ -351,7 +351,7 @@ void Poses::Forget(Body& body)
             CountAbove(*other);
 }
 
-void Poses::MoveTransform(Body& body)
+void Poses::WriteTransform(Body& body)
 {
     Transform& transform = *body.owner.transform;
     transform.PositionAndRotation(body.position, body.rotation);
@@ -360,35 +360,35 @@ void Poses::MoveTransform(Body& body)
     body.isTransformLate = false;
 }
 
-void Poses::MoveTransforms()
+void Poses::WriteTransforms()
 {
     // What hangs below a moved body went along with it, and is put back where the simulation has it.
     ParentsFirst([](Body& body) {
         if (body.hasMoved || body.depth > 0)
-            MoveTransform(body);
+            WriteTransform(body);
     });
     for (Body* body : World::Bodies())
         if (std::exchange(body->hasMoved, false))
             for (Collider* collider : body->colliders)
                 ColliderTree::Update(*collider);
-    ForgetMoves();
+    DiscardMoves();
 }
 
 // Everything that moved just now went with its body. Only inactive bodies must be told.
-void Poses::ForgetMoves()
+void Poses::DiscardMoves()
 {
     std::vector<Transform*>& moved = Transform::Moved();
     while (!moved.empty()) {
         Transform* transform = moved.back();
         transform->ToWorld();
-        transform->ForgetMove();
+        transform->RemoveFromMoved();
         if (!transform->object->ActiveInHierarchy())
             if (Rigidbody* body = transform->object->Get<Rigidbody>())
-                LookAt(body->State());
+                ReadTransform(body->State());
     }
 }
 
-void Poses::PutBack()
+void Poses::RestoreTransforms()
 {
     if (Time::PhysicsStepsDue() == 0)
         return;
@@ -400,12 +400,12 @@ void Poses::PutBack()
     Synchronise();
     ParentsFirst([](Body& body) {
         if (std::exchange(body.isShownBetween, false) || body.depth > 0)
-            MoveTransform(body);
+            WriteTransform(body);
     });
-    ForgetMoves();
+    DiscardMoves();
 }
 
-void Poses::Finish()
+void Poses::InterpolateTransforms()
 {
     bool isAny = !late.empty();
     for (Body* body : World::Bodies())
@@ -415,18 +415,18 @@ void Poses::Finish()
     Synchronise();
     for (Body* body : late)
         if (body->isTransformLate)
-            MoveTransform(*body);
+            WriteTransform(*body);
     late.clear();
     ParentsFirst([part = Time::PhysicsFraction()](Body& body) {
         if (body.owner.Interpolate() != Interpolation::None && !body.isPlaced)
-            ShowBetween(body, part);
+            InterpolateTransform(body, part);
         else if (body.isShownBetween || body.depth > 0)
-            MoveTransform(body);
+            WriteTransform(body);
     });
-    ForgetMoves();
+    DiscardMoves();
 }
 
-void Poses::ShowBetween(Body& body, float part)
+void Poses::InterpolateTransform(Body& body, float part)
 {
     const Vec3 position = Lerp(body.oldPosition, body.position, part);
     const Quat rotation = Slerp(body.oldRotation, body.rotation, part);
@@ -439,7 +439,7 @@ void Poses::ShowBetween(Body& body, float part)
     body.isShownBetween = true;
 }
 
-static const FrameWork putBack{Moment::UiEvents, [] { Poses::PutBack(); }, 1000};
-static const FrameWork finish{Moment::PhysicsDone, [] { Poses::Finish(); }};
+static const FrameWork restore{Moment::UiEvents, [] { Poses::RestoreTransforms(); }, 1000};
+static const FrameWork interpolate{Moment::PhysicsDone, [] { Poses::InterpolateTransforms(); }};
 
 }

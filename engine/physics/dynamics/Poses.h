@@ -11,43 +11,43 @@ public:
     /// Takes over all that was moved, scaled, switched or changed since.
     static void Synchronise();
     /// After a step.
-    static void MoveTransforms();
+    static void WriteTransforms();
 
     /// Bodies that code put elsewhere since the last step begin anew where they are.
     static void BeginStep();
 
-    static void Made(Rigidbody& body);
-    static void Enter(Body& body);
-    static void Leave(Body& body);
-    static void Forget(Body& body);
+    static void QueueFirstRead(Rigidbody& body);
+    static void Add(Body& body);
+    static void Remove(Body& body);
+    static void Erase(Body& body);
     /// Whether its own pose counts, rather than that of its transform.
-    static bool HasOwn(const Body& body);
+    static bool HasOwnPose(const Body& body);
     /// Takes over the pose of its transform if that was moved.
-    static void LookAt(Body& body);
-    static void Write(Body& body, Vec3 position, Quat rotation);
-    static void MassValuesChanged(Body& body);
+    static void ReadTransform(Body& body);
+    static void SetPose(Body& body, Vec3 position, Quat rotation);
+    static void QueueMassUpdate(Body& body);
     /// Brings them up to date, also for a body that was never active.
-    static void LookAtMass(Body& body);
+    static void UpdateMass(Body& body);
 
     /// Anything about it may be another.
-    static void Changed(Collider& collider);
+    static void QueueUpdate(Collider& collider);
     /// Whom it may touch is another.
-    static void Renewed(Collider& collider);
-    static void Leave(Collider& collider);
+    static void QueueContactUpdate(Collider& collider);
+    static void Remove(Collider& collider);
 
     // Around the steps of a frame, for interpolated bodies.
-    static void PutBack();
-    static void Finish();
+    static void RestoreTransforms();
+    static void InterpolateTransforms();
 
 private:
-    static void LookAtMoved();
+    static void ReadMovedTransforms();
     static Shape ShapeIn(const Collider& collider, const Body* body);
-    static void Place(Collider& collider);
-    static void Placed(Body& body);
-    static void MoveTransform(Body& body);
-    static void ShowBetween(Body& body, float part);
+    static void UpdateCollider(Collider& collider);
+    static void QueueMoved(Body& body);
+    static void WriteTransform(Body& body);
+    static void InterpolateTransform(Body& body, float part);
     static void UpdateMassValues(Body& body, std::span<const Shape> shapes);
-    static void ForgetMoves();
+    static void DiscardMoves();
 };
 
 }

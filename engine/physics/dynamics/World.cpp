@@ -39,7 +39,7 @@ std::vector<World::Found> World::pairs;
 Solver World::solver;
 
 static ResetAtStart reset{[] {
-    World::Forget();
+    World::Reset();
     isAnyDisturbed = false;
     lastGroup = 0;
     lastSolid = 0;
@@ -48,7 +48,7 @@ static ResetAtStart reset{[] {
     discarded.clear();
 }};
 
-void World::Forget()
+void World::Reset()
 {
     gravity = {0, -9.81f, 0};
     solver = {};

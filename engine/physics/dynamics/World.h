@@ -23,7 +23,7 @@ public:
     static void Step(float seconds);
 
     /// As it was at program start.
-    static void Forget();
+    static void Reset();
 
     static inline Vec3 gravity{0, -9.81f, 0};
 

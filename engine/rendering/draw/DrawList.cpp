@@ -342,7 +342,7 @@ void DrawList::Prepare()
         call.offset += static_cast<uint32_t>(start);
 }
 
-void DrawList::Forget() { instanceBuffer.Forget(); }
+void DrawList::Release() { instanceBuffer.Release(); }
 
 void DrawList::Issue(const Call& call, Style style) const
 {
@@ -446,7 +446,7 @@ void DrawList::DrawSeeThrough() const
     gl::BlendFunc(GL_ZERO, GL_ONE_MINUS_CONSTANT_ALPHA);
     each(Style::Shadow, 2);
     gl::Disable(GL_STENCIL_TEST);
-    State::Forget();
+    State::Invalidate();
 }
 
 }

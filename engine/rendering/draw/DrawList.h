@@ -57,7 +57,7 @@ public:
     /// In the order in which it was put in, whatever lies before what.
     void DrawFlat() const;
 
-    static void Forget();
+    static void Release();
 
     bool HasLit() const { return hasLit; }
     bool HasDecals() const { return hasDecals; }

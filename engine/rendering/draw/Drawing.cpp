@@ -80,7 +80,7 @@ void Clear(const Backdrop& backdrop, const Pixels& part)
     gl::Scissor(part.x, part.y, part.width, part.height);
     gl::DepthMask(true);
     gl::StencilMask(0xff);
-    State::Forget();
+    State::Invalidate();
     if (backdrop.clear == CameraClear::Nothing)
         return;
     GLbitfield what = GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;
@@ -152,7 +152,7 @@ void DrawOcclusion(RenderTarget& picture, const View& view, const Pixels& part)
     gl::Enable(GL_BLEND);
     gl::BlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE);
     Drawing::CoverScreen(Programs::OfScreen("occluded.glsl"));
-    State::Forget();
+    State::Invalidate();
     picture.Use();
     gl::Enable(GL_SCISSOR_TEST);
 }
@@ -293,11 +293,11 @@ void DrawFlat(RenderTarget& picture, const Add& add)
     Lighting::Begin(view);
     Lighting::Upload(view);
     picture.Use();
-    State::Forget();
+    State::Invalidate();
     gl::Disable(GL_DEPTH_TEST);
     list.DrawFlat();
     Drawing::facts.calls += list.CallCount();
-    State::Forget();
+    State::Invalidate();
 }
 
 // One after the other, as each lies over those before it.
@@ -344,7 +344,7 @@ void Finish()
     scene.Resolve(false);
     finished.Use();
     gl::Disable(GL_SCISSOR_TEST);
-    State::Forget();
+    State::Invalidate();
     State::Blending(Blend::Opaque);
     State::Depth(DepthTest::Always, false);
     const Program& program = Quality::Level() > 0 && isSmoothed
@@ -467,22 +467,22 @@ void Drawing::DrawFrom(const View& view, RenderTarget& picture)
         {0, 0, picture.Width(), picture.Height()});
 }
 
-void Drawing::RedrawReflections() { Lighting::ForgetSky(); }
+void Drawing::RedrawReflections() { Lighting::InvalidateSky(); }
 int Drawing::Number() { return number; }
 RenderTarget& Drawing::Screen() { return *shown; }
 
-void Drawing::Forget()
+void Drawing::Release()
 {
-    Stream::Forget();
-    DrawList::Forget();
-    Lighting::Forget();
-    Reflections::Forget();
-    Programs::Forget();
-    State::Forget();
-    UploadedTexture::ForgetBindings();
+    Stream::Release();
+    DrawList::Release();
+    Lighting::Release();
+    Reflections::Release();
+    Programs::Release();
+    State::Invalidate();
+    UploadedTexture::InvalidateBindings();
     scene.Release();
     finished.Release();
-    RenderTargetPool::Forget();
+    RenderTargetPool::Release();
     emptyArrays = 0;
     warmLevel = -1;
 }

@@ -26,7 +26,7 @@ public:
 
     /// The finished picture of the frame.
     static RenderTarget& Screen();
-    static void Forget();
+    static void Release();
     static inline Rendering::Facts facts;
 };
 

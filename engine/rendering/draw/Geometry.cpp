@@ -215,11 +215,11 @@ void Stream::Clear()
     streamedIndices.clear();
 }
 
-void Stream::Forget()
+void Stream::Release()
 {
     streamArrays = 0;
-    streamVertices.Forget();
-    streamIndices.Forget();
+    streamVertices.Release();
+    streamIndices.Release();
 }
 
 }

@@ -54,7 +54,7 @@ public:
     static size_t Start();  ///< Of the indices, in bytes.
     static GLuint Arrays(); ///< What all of them are drawn with.
     static void Clear();
-    static void Forget();
+    static void Release();
 };
 
 }

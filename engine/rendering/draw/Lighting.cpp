@@ -251,7 +251,7 @@ void Lighting::DrawShadows(const View& view, const std::optional<Bounds>& around
     gl::Disable(GL_SCISSOR_TEST);
     gl::Enable(GL_POLYGON_OFFSET_FILL);
     gl::PolygonOffset(1.5f, 2);
-    State::Forget();
+    State::Invalidate();
     State::Depth(DepthTest::LessEqual, true);
     if (!suns.empty() && suns[0]->shadows != LightShadows::None) {
         shadowSun = suns[0];
@@ -363,7 +363,7 @@ void Lighting::Upload(const View& view)
     }
 }
 
-void Lighting::Forget()
+void Lighting::Release()
 {
     frameBuffer = lightBuffer = plainSampler = 0;
     sunMap.Release();

@@ -21,8 +21,8 @@ public:
     /// Hands over what holds for the view alone.
     static void UploadFrame();
     /// What shines back from glossy things is worked out anew from the sky.
-    static void ForgetSky() { isSkyKnown = false; }
-    static void Forget();
+    static void InvalidateSky() { isSkyKnown = false; }
+    static void Release();
 
 private:
     static void MirrorSky(const class Environment* around);

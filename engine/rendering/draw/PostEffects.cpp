@@ -81,7 +81,7 @@ void PostEffects::Draw(RenderTarget& picture, const View& view, int x, int y, in
         return;
 
     gl::Disable(GL_SCISSOR_TEST);
-    State::Forget();
+    State::Invalidate();
     State::Blending(Blend::Opaque);
     State::Depth(DepthTest::Always, false);
     Chain chain{picture, x, y, width, height, count};
@@ -105,7 +105,7 @@ void PostEffects::Draw(RenderTarget& picture, const View& view, int x, int y, in
             Programs::OfScreen("lens.glsl"), {Clamp(look.bend.x, -1, 1), Clamp(look.bend.y, -1, 1), 0, 0});
     if (isToned)
         chain.Apply(Programs::OfScreen("tones.glsl"), {look.neutral, look.filmic, 0, 0});
-    State::Forget();
+    State::Invalidate();
 }
 
 }

@@ -223,11 +223,11 @@ const Program& Programs::OfScreen(const char* file, const char* defines)
 void Programs::Quality(int level)
 {
     if (level != quality)
-        Forget();
+        Release();
     quality = level;
 }
 
-void Programs::Forget()
+void Programs::Release()
 {
     for (const auto& [name, program] : programs)
         gl::DeleteProgram(program.id);

@@ -46,7 +46,7 @@ public:
     static const Program& OfScreen(const char* file, const char* defines = "");
 
     static void Quality(int level);
-    static void Forget();
+    static void Release();
 
     static constexpr int mostLights = 64;
     static constexpr int instanceSize = 144;

@@ -37,7 +37,7 @@ void DrawSide(const ReflectionProbe& probe, RenderTarget& panorama, const Vec3 (
     Drawing::DrawFrom(view, side);
 
     panorama.Use();
-    State::Forget();
+    State::Invalidate();
     State::Blending(Blend::Opaque);
     State::Depth(DepthTest::Always, false);
     const Program& program = Programs::OfScreen("panorama.glsl");
@@ -128,7 +128,7 @@ void Reflections::Remove(ReflectionProbe& probe)
     std::erase(ready, &probe);
 }
 
-void Reflections::Forget()
+void Reflections::Release()
 {
     ready.clear();
     side.Release();

@@ -20,7 +20,7 @@ public:
 
     static void Add(ReflectionProbe& probe) { all.push_back(&probe); }
     static void Remove(ReflectionProbe& probe);
-    static void Forget();
+    static void Release();
 
 private:
     static const ReflectionProbe* Find(Vec3 point);

@@ -49,7 +49,7 @@ void RenderTarget::Release()
         for (GLuint* one : {&frame, &colorFrame, &sampledFrame})
             if (*one)
                 gl::DeleteFramebuffers(1, one);
-        UploadedTexture::ForgetBindings();
+        UploadedTexture::InvalidateBindings();
     }
     frame = colorFrame = color = depth = sampledFrame = sampledColor = sampledDepth = 0;
 }

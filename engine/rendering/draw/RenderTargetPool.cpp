@@ -26,7 +26,7 @@ RenderTarget& RenderTargetPool::Of(int width, int height, int number)
     return spares.front()->picture;
 }
 
-void RenderTargetPool::Forget()
+void RenderTargetPool::Release()
 {
     for (auto& one : spares)
         one.reset();

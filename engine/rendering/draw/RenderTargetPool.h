@@ -9,7 +9,7 @@ class RenderTargetPool
 public:
     /// Those of different numbers are different targets.
     static RenderTarget& Of(int width, int height, int number);
-    static void Forget();
+    static void Release();
 };
 
 }

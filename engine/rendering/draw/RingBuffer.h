@@ -14,7 +14,7 @@ public:
     /// Gives where the data lies, at a multiple of the alignment.
     size_t Write(const void* data, size_t size, size_t alignment);
     GLuint Id() const { return id; }
-    void Forget() { id = 0; }
+    void Release() { id = 0; }
 
 private:
     GLenum kind;

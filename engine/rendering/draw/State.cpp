@@ -60,6 +60,6 @@ void State::Depth(DepthTest test, bool write)
         gl::DepthMask(write);
 }
 
-void State::Forget() { now = {}; }
+void State::Invalidate() { now = {}; }
 
 }

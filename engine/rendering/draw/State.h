@@ -14,7 +14,7 @@ public:
     static void Culling(Cull cull, bool isMirrored);
     static void Depth(DepthTest test, bool write);
     /// After others have set things by themselves.
-    static void Forget();
+    static void Invalidate();
 };
 
 }

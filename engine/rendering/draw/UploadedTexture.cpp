@@ -30,11 +30,11 @@ UploadedTexture::~UploadedTexture()
 {
     if (id && generation == Context::Generation()) {
         gl::DeleteTextures(1, &id);
-        ForgetBindings();
+        InvalidateBindings();
     }
 }
 
-void UploadedTexture::ForgetBindings()
+void UploadedTexture::InvalidateBindings()
 {
     bound = {};
     activeUnit = -1;

@@ -19,7 +19,7 @@ struct UploadedTexture
     /// So that what follows writes into it.
     static void BindForWriting(GLuint id);
     /// After the OpenGL context has changed.
-    static void ForgetBindings();
+    static void InvalidateBindings();
 };
 
 }

@@ -41,7 +41,7 @@ void InputModule::OnDisable() { lastDirection = {}; }
 void InputModule::Activate()
 {
     for (Held& pointer : pointers)
-        Forget(pointer);
+        Reset(pointer);
     lastDirection = {};
     doesMouseRest = false;
 }
@@ -305,7 +305,7 @@ void InputModule::LetGo(Held& pointer)
     Hover(pointer, nullptr);
 }
 
-void InputModule::Forget(Held& pointer)
+void InputModule::Reset(Held& pointer)
 {
     pointer.hovered.clear();
     pointer.entered = pointer.pressed = pointer.dragged = pointer.clicked = pointer.draggable = nullptr;

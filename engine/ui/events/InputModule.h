@@ -62,7 +62,7 @@ private:
     void Drag(Held& pointer);
     void Release(Held& pointer);
     void LetGo(Held& pointer);
-    static void Forget(Held& pointer);
+    static void Reset(Held& pointer);
 
     /// Quick presses on one place.
     struct Flurry

@@ -26,7 +26,7 @@ void Selectable::OnDisable()
 {
     std::erase(all, this);
     isHovered = isPressed = false;
-    SelectableLooks::Forget(*this);
+    SelectableLooks::StopFades(*this);
     if (look == SelectableLook::ColorTint)
         if (Graphic* graphic = Target())
             graphic->Tint(colors.normal);

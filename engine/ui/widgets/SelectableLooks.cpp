@@ -20,7 +20,7 @@ void SelectableLooks::Fade(const Selectable& owner, Graphic& graphic, Color tint
         fades.push_back({&owner, &graphic, graphic.Tint(), tint, 0, seconds});
 }
 
-void SelectableLooks::Forget(const Selectable& owner)
+void SelectableLooks::StopFades(const Selectable& owner)
 {
     std::erase_if(fades, [&](const Fading& fade) { return fade.owner == &owner; });
 }

@@ -10,7 +10,7 @@ public:
     static void Fade(const Selectable& owner, Graphic& graphic, Color tint, float seconds);
     /// Looks again at its state once its moment of being pressed is over.
     static void Watch(Selectable& selectable) { pressed.push_back(&selectable); }
-    static void Forget(const Selectable& owner);
+    static void StopFades(const Selectable& owner);
     /// The work of a frame.
     static void Advance();
 

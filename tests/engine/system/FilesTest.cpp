@@ -151,7 +151,7 @@ TEST_F(PreferencesTest, AreWrittenAMomentAfterTheLastChange)
     };
     Preferences::SetInt("volume", 3);
     run(2);
-    Preferences::Forget(); // as a crash does
+    Preferences::Unload(); // as a crash does
     EXPECT_EQ(Preferences::GetInt("volume"), 3);
     EXPECT_TRUE(Files::Delete("preferences.json"));
     run(2);
@@ -168,7 +168,7 @@ TEST_F(PreferencesTest, ValuesKeepTypeAndBitsInTheFile)
     ASSERT_TRUE(Preferences::Flush());
     Preferences::SetInt("late", 1);
 
-    Preferences::Forget();
+    Preferences::Unload();
     EXPECT_EQ(Preferences::GetInt("int"), -2147483647 - 1);
     EXPECT_EQ(Preferences::GetFloat("whole"), 3);
     EXPECT_EQ(Preferences::GetInt("whole", -1), -1);
@@ -183,7 +183,7 @@ TEST_F(PreferencesTest, DamagedFileIsSetAside)
         LogRecorder recorder;
         std::size_t files = Files::List("").size();
         Files::WriteText("preferences.json", damage);
-        Preferences::Forget();
+        Preferences::Unload();
         EXPECT_FALSE(Preferences::Has("int"));
         EXPECT_EQ(recorder.Count(LogKind::Warning), 1);
 

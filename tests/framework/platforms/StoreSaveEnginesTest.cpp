@@ -136,7 +136,7 @@ TEST(HaoYouSaveEngine, KeepsACopyOfACloudThatItCouldNotRead)
         EXPECT_EQ(told.Take(), "load- save- ");
 
         store->succeeds = true;
-        Preferences::Forget();
+        Preferences::Unload();
         savesAgain ? engine->Save(file, SavedAt(10)) : engine->Load(file);
         game.Frames(3);
         EXPECT_EQ(told.Take(), savesAgain ? "save+ " : "load+ ");

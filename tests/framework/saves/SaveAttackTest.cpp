@@ -411,13 +411,13 @@ TEST_F(SaveAttack, PreferencesOutliveAReadErrorAndAreNotWrittenBackStale)
     Preferences::SetInt("volume", 5);
     Preferences::SetString("house", R"({"props":["old"]})");
     Preferences::Flush();
-    Preferences::Forget();
+    Preferences::Unload();
     {
         const ProcessLimit files(RLIMIT_NOFILE, 0);
         Preferences::SetInt("language", 2);
     }
     Preferences::Flush();
-    Preferences::Forget();
+    Preferences::Unload();
     EXPECT_EQ(Preferences::GetInt("volume") + Preferences::GetInt("language"), 7);
 
     SavableJsonObject<SavedHouse> house("house", SaveLocation::Preferences);
@@ -431,7 +431,7 @@ TEST_F(SaveAttack, ASaveAmongPreferencesThatCouldNotBeReadIsKept)
 {
     auto* engine = Create<PreferencesSaveEngine>();
     engine->Save(&file, "a full house");
-    Preferences::Forget();
+    Preferences::Unload();
     {
         const ProcessLimit files(RLIMIT_NOFILE, 0);
         engine->Load(&file);
