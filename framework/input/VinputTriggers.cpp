@@ -142,7 +142,6 @@ public:
     VinputActionAsset* ActionAsset() const override { return axisAction; }
 
     using NumberBehaviourSyncBase::MaxValueAsFloat, NumberBehaviourSyncBase::MinValueAsFloat;
-    float MaxValueAsFloat() const override { return 1; }
     float MinValueAsFloat() const override { return -1; }
     void OnStart() override { interactableController.Initialize(object); }
 

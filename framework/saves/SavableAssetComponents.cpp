@@ -217,7 +217,7 @@ private:
         return Read(&SavableLevelExp::LevelNumber, &SavableLevelExp::LevelExp);
     }
     SavableLevelExp* Listened() const override { return savableLevelExp; }
-    void OnValueChanged() override { CheckValueChange(false); }
+    void OnValueChanged() override { ReadSource(); }
 
     DESCRIBE(SavableLevelExpNumberSync, NumberBehaviourSyncBase, (savableLevelExp, numberType))
 };

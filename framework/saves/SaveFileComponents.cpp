@@ -38,7 +38,6 @@ public:
     NumberType numberType = NumberType::LoadedTimes;
 
     float MaxValueAsFloat() const override { return 2147483648.0f; }
-    float MinValueAsFloat() const override { return 0; }
 
 private:
     Ref<SaveFile> DefaultActor() const override { return &SaveFileStorage::Active(); }

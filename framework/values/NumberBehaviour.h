@@ -10,10 +10,11 @@ class NumberBehaviour : public Component
 public:
     Event<NumberBehaviour*, float> ValueAsFloatChanged;
 
-    virtual float MaxValueAsFloat() const = 0;
-    virtual void MaxValueAsFloat(float value) = 0;
-    virtual float MinValueAsFloat() const = 0;
-    virtual void MinValueAsFloat(float value) = 0;
+    /// Most numbers go from 0 to 1, and keep to that whatever is written.
+    virtual float MaxValueAsFloat() const { return 1; }
+    virtual void MaxValueAsFloat(float) {}
+    virtual float MinValueAsFloat() const { return 0; }
+    virtual void MinValueAsFloat(float) {}
     virtual float ValueAsFloat() const = 0;
     virtual void ValueAsFloat(float value) = 0;
 

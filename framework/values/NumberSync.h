@@ -5,45 +5,47 @@
 namespace framework {
 
 /// A number that is read from something else in every frame, and whenever somebody asks for it. Written
-/// values are for those that pass them on. One whose source tells of its changes calls `CheckValueChange`
-/// then, and says `using Component::OnFrame;` so as to cost nothing.
+/// values are for those that pass them on. One whose source tells of its changes calls `ReadSource` then, and
+/// says `using Component::OnFrame;` so as to cost nothing.
 class NumberBehaviourSyncBase : public NumberBehaviour
 {
 public:
-    using NumberBehaviour::MaxValueAsFloat, NumberBehaviour::MinValueAsFloat;
-    void MaxValueAsFloat(float) override {}
-    void MinValueAsFloat(float) override {}
-    /// So reading it may raise the event of a change. A disabled one keeps to what it read last.
+    /// Reads the source first, so listeners hear of a change before the reader has it. A disabled number
+    /// keeps to what it read last.
     float ValueAsFloat() const override
     {
+        // It changes nothing for those who may only read: the number was the source's all along.
         if (Enabled())
-            const_cast<NumberBehaviourSyncBase*>(this)->CheckValueChange(false);
+            const_cast<NumberBehaviourSyncBase*>(this)->ReadSource();
         return lastSyncValue;
     }
     void ValueAsFloat(float value) override
     {
         OnValueSet(value);
-        CheckValueChange(false);
+        ReadSource();
     }
 
-    void OnEnable() override { CheckValueChange(true); }
-    void OnFrame() override { CheckValueChange(false); }
+    /// Listeners hear of it then whether it has changed or not.
+    void OnEnable() override { Take(SyncValue()); }
+    void OnFrame() override { ReadSource(); }
 
 protected:
     virtual float SyncValue() const = 0;
     virtual void OnValueSet(float) {}
 
-    float LastSyncValue() const { return lastSyncValue; }
-    void CheckValueChange(bool forceInvokeEvent)
+    void ReadSource()
     {
-        const float value = SyncValue();
-        if (value == lastSyncValue && !forceInvokeEvent)
-            return;
-        const float amount = value - std::exchange(lastSyncValue, value);
-        OnValueAsFloatChanged(amount);
+        if (const float value = SyncValue(); value != lastSyncValue)
+            Take(value);
     }
 
 private:
+    void Take(float value)
+    {
+        const float before = std::exchange(lastSyncValue, value);
+        OnValueAsFloatChanged(value - before);
+    }
+
     float lastSyncValue = 0;
 
     DESCRIBE(NumberBehaviourSyncBase, NumberBehaviour, ())

@@ -38,7 +38,6 @@ public:
 
     using NumberBehaviourSyncBase::MaxValueAsFloat, NumberBehaviourSyncBase::MinValueAsFloat;
     float MaxValueAsFloat() const override;
-    float MinValueAsFloat() const override { return 0; }
     void LogScreen();
 
 protected:

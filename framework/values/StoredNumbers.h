@@ -125,10 +125,6 @@ public:
     void Value(bool value);
     void Negate() { Value(!currentValue); }
 
-    float MaxValueAsFloat() const override { return 1; }
-    void MaxValueAsFloat(float) override {}
-    float MinValueAsFloat() const override { return 0; }
-    void MinValueAsFloat(float) override {}
     float ValueAsFloat() const override { return currentValue; }
     void ValueAsFloat(float value) override { Value(value >= 1); }
 

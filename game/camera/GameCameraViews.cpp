@@ -20,7 +20,6 @@ public:
 
     using NumberBehaviourSyncBase::MaxValueAsFloat, NumberBehaviourSyncBase::MinValueAsFloat;
     float MaxValueAsFloat() const override { return numberType == NumberType::Distance ? 100 : 1; }
-    float MinValueAsFloat() const override { return 0; }
 
 protected:
     float SyncValue() const override

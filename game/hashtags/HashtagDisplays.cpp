@@ -21,9 +21,6 @@ public:
     };
     NumberType numberType = NumberType::ButtonProgress;
 
-    float MaxValueAsFloat() const override { return 1; }
-    float MinValueAsFloat() const override { return 0; }
-
     void OnAuthored() override
     {
         actor = GetBelow<GameEntity>(true);
@@ -70,7 +67,6 @@ public:
     {
         return numberType == NumberType::HasFunction ? 1 : float(INT_MAX);
     }
-    float MinValueAsFloat() const override { return 0; }
 
 private:
     float SyncValue() const override

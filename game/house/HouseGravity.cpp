@@ -39,9 +39,6 @@ public:
 
     NumberType numberType = NumberType::GravityScale;
 
-    float MinValueAsFloat() const override { return 0; }
-    float MaxValueAsFloat() const override { return 1; }
-
 private:
     float SyncValue() const override
     {

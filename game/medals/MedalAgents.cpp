@@ -39,7 +39,6 @@ public:
     {
         return Actor() ? static_cast<float>(Actor()->MaxProgressPoints()) : 1;
     }
-    float MinValueAsFloat() const override { return 0; }
 
 protected:
     float SyncValue() const override { return Actor() ? static_cast<float>(Actor()->ProgressPoints()) : 0; }

@@ -93,9 +93,6 @@ public:
 
     NumberType numberType = NumberType::Progress;
 
-    float MinValueAsFloat() const override { return 0; }
-    float MaxValueAsFloat() const override { return 1; }
-
 protected:
     float SyncValue() const override
     {

@@ -21,9 +21,7 @@ public:
     }
 
     float MaxValueAsFloat() const override { return 0; }
-    void MaxValueAsFloat(float) override {}
     float MinValueAsFloat() const override { return -80; }
-    void MinValueAsFloat(float) override {}
     float ValueAsFloat() const override { return currentValue; }
     void ValueAsFloat(float value) override
     {

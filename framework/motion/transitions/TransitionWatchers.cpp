@@ -186,9 +186,6 @@ class TransitionManagerProgressSync : public NumberBehaviourSyncBase
 public:
     Ref<ValueTransitionManager> valueTransition;
 
-    float MaxValueAsFloat() const override { return 1; }
-    float MinValueAsFloat() const override { return 0; }
-
 protected:
     float SyncValue() const override { return valueTransition ? valueTransition->ProgressValue() : 0; }
 

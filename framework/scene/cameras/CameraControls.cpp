@@ -18,7 +18,6 @@ public:
 
     using NumberBehaviour::MaxValueAsFloat, NumberBehaviour::MinValueAsFloat;
     float MaxValueAsFloat() const override { return 180; }
-    float MinValueAsFloat() const override { return 0; }
 
 protected:
     Held<Camera> DefaultActor() const override { return Camera::Main(); }

@@ -8,10 +8,6 @@ namespace framework {
 class UiStateNumber : public NumberBehaviour
 {
 public:
-    float MaxValueAsFloat() const override { return 1; }
-    void MaxValueAsFloat(float) override {}
-    float MinValueAsFloat() const override { return 0; }
-    void MinValueAsFloat(float) override {}
     float ValueAsFloat() const override { return isSo; }
     void ValueAsFloat(float value) override
     {

@@ -18,7 +18,6 @@ public:
 
     using NumberBehaviourSyncBase::MaxValueAsFloat, NumberBehaviourSyncBase::MinValueAsFloat;
     float MaxValueAsFloat() const override { return 2147483648.0f; }
-    float MinValueAsFloat() const override { return 0; }
     using Component::OnFrame;
 
 protected:

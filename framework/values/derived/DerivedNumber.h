@@ -8,9 +8,7 @@ class DerivedNumber : public NumberBehaviour
 {
 public:
     float MaxValueAsFloat() const override { return Unlimited; }
-    void MaxValueAsFloat(float) override {}
     float MinValueAsFloat() const override { return -Unlimited; }
-    void MinValueAsFloat(float) override {}
     float ValueAsFloat() const override { return result; }
     void ValueAsFloat(float) override {}
 

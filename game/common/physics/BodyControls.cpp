@@ -89,8 +89,6 @@ public:
     NumberType numberType = NumberType::IsKinematic;
 
     using NumberBehaviourSyncBase::MaxValueAsFloat, NumberBehaviourSyncBase::MinValueAsFloat;
-    float MaxValueAsFloat() const override { return 1; }
-    float MinValueAsFloat() const override { return 0; }
 
 protected:
     float SyncValue() const override { return actor && actor->Kinematic(); }

@@ -19,9 +19,6 @@ public:
     void ToAxisSource(Transform* value) { toAxisSource = value; }
 
     float MaxValueAsFloat() const override { return Unlimited; }
-    void MaxValueAsFloat(float) override {}
-    float MinValueAsFloat() const override { return 0; }
-    void MinValueAsFloat(float) override {}
     float ValueAsFloat() const override { return angle; }
     void ValueAsFloat(float) override {}
 

@@ -134,7 +134,6 @@ public:
 
     using NumberBehaviourSyncBase::MaxValueAsFloat, NumberBehaviourSyncBase::MinValueAsFloat;
     float MaxValueAsFloat() const override { return actor ? static_cast<float>(actor->sprites.size()) : 1; }
-    float MinValueAsFloat() const override { return 0; }
 
 protected:
     float SyncValue() const override

@@ -31,7 +31,6 @@ public:
 
     NumberType numberType = NumberType::IsWorking;
 
-    float MinValueAsFloat() const override { return 0; }
     float MaxValueAsFloat() const override
     {
         if (numberType != NumberType::ActivePropPlacerObjectId)

@@ -72,7 +72,6 @@ public:
         return floatType == FloatTypes::HitPoints && TargetLife() ? life->HitPoints()->MaxValue() : 1;
     }
     void MaxValueAsFloat(float) override { Log::Warning(this, "Don't support set!"); }
-    float MinValueAsFloat() const override { return 0; }
     void MinValueAsFloat(float value) override { MaxValueAsFloat(value); }
 
 protected:

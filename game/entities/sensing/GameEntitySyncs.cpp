@@ -20,9 +20,6 @@ public:
 
     NumberType numberType = NumberType::HasPicked;
 
-    float MinValueAsFloat() const override { return 0; }
-    float MaxValueAsFloat() const override { return 1; }
-
     void OnAuthored() override { actor = GetAbove<GameEntity>(); }
 
 private:
@@ -56,14 +53,13 @@ public:
     SyncMode syncMode = SyncMode::EveryFrame;
     float syncInterval = 1; ///< Counted from whenever it was last read.
 
-    float MinValueAsFloat() const override { return 0; }
     float MaxValueAsFloat() const override { return Unlimited; }
 
     void OnFrame() override
     {
         if (syncMode == SyncMode::EveryFrame ||
             (syncMode == SyncMode::TimeInterval && Time::Now() - lastSyncTime >= syncInterval))
-            CheckValueChange(false);
+            ReadSource();
     }
 
 private:
@@ -75,7 +71,7 @@ private:
     void OnActorChanged(Ref<GameEntity> previous) override
     {
         AgentBehaviour::OnActorChanged(previous);
-        CheckValueChange(false);
+        ReadSource();
     }
 
     mutable float lastSyncTime = -100;

@@ -51,7 +51,6 @@ public:
 
     float MaxValueAsFloat() const override { return capIntensity; }
     void MaxValueAsFloat(float value) override { capIntensity = std::max(value, 0.0f); }
-    float MinValueAsFloat() const override { return 0; }
     void MinValueAsFloat(float) override { Log::Warning(this, "Cannot set min value for {0}", *this); }
 
     void OnAuthored() override { lightAwareness = GetAbove<LightAwareness>(); }

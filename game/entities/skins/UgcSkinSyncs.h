@@ -125,9 +125,7 @@ public:
     }
 
     float MaxValueAsFloat() const override { return Unlimited; }
-    void MaxValueAsFloat(float) override {}
     float MinValueAsFloat() const override { return -Unlimited; }
-    void MinValueAsFloat(float) override {}
     float ValueAsFloat() const override
     {
         const UgcFloat* part = FindUgcPart<UgcFloat>(actor, identifier);

@@ -70,7 +70,6 @@ public:
 
     NumberType numberType = NumberType::RoomsCount;
 
-    float MinValueAsFloat() const override { return 0; }
     float MaxValueAsFloat() const override { return 999; }
 
 private:
@@ -96,7 +95,6 @@ public:
 
     NumberType numberType = NumberType::PropsCount;
 
-    float MinValueAsFloat() const override { return 0; }
     float MaxValueAsFloat() const override
     {
         const RoomStorage* storage = RoomStorage::Instance();

@@ -51,9 +51,7 @@ public:
     Curve valueBySlopeAngleOnSlide{{0, 0}, {90, 0.5f}, {180, 1}};
 
     float MaxValueAsFloat() const override { return maxValue; }
-    void MaxValueAsFloat(float) override {}
     float MinValueAsFloat() const override { return minValue; }
-    void MinValueAsFloat(float) override {}
     float ValueAsFloat() const override { return Clamp(BySlope(), minValue, maxValue); }
     void ValueAsFloat(float) override {}
 

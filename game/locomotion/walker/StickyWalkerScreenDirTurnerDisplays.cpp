@@ -16,7 +16,6 @@ public:
     NumberType numberType = NumberType::WalkerDirAngleToScreenDir;
 
     float MaxValueAsFloat() const override { return 180; }
-    float MinValueAsFloat() const override { return 0; }
 
 protected:
     float SyncValue() const override

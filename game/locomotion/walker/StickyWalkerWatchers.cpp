@@ -43,7 +43,6 @@ public:
     };
     NumberType numberType = NumberType::ForwardStrength;
 
-    float MaxValueAsFloat() const override { return 1; }
     float MinValueAsFloat() const override { return -1; }
 
     void OnAuthored() override

@@ -159,8 +159,6 @@ public:
     NumberTypes numberType = NumberTypes::Progress;
 
     using NumberBehaviourSyncBase::MaxValueAsFloat, NumberBehaviourSyncBase::MinValueAsFloat;
-    float MaxValueAsFloat() const override { return 1; }
-    float MinValueAsFloat() const override { return 0; }
 
 protected:
     float SyncValue() const override
@@ -208,7 +206,6 @@ public:
     {
         return numberType == NumberType::Speed ? 99 : numberType == NumberType::Phase ? 4 : 1;
     }
-    float MinValueAsFloat() const override { return 0; }
 
 protected:
     float SyncValue() const override

@@ -74,8 +74,6 @@ public:
     PlayerFocusStrengthType focusStrengthType = PlayerFocusStrengthType::Head;
 
     using AgentNumberSyncBase<Player>::MaxValueAsFloat, AgentNumberSyncBase<Player>::MinValueAsFloat;
-    float MaxValueAsFloat() const override { return 1; }
-    float MinValueAsFloat() const override { return 0; }
 
     void OnEnable() override
     {

@@ -32,10 +32,6 @@ public:
     void LoseFocus() { SetFocusTimeElapsed(0); }
     void SetFocusTimeElapsed(float value);
 
-    float MaxValueAsFloat() const override { return 1; }
-    void MaxValueAsFloat(float) override {}
-    float MinValueAsFloat() const override { return 0; }
-    void MinValueAsFloat(float) override {}
     float ValueAsFloat() const override { return Clamp01(ProgressUnclamped()); }
     void ValueAsFloat(float value) override { SetFocusTimeElapsed(Clamp01(value) * FocusTime()); }
 

@@ -186,7 +186,6 @@ public:
 
     using NumberBehaviourSyncBase::MaxValueAsFloat, NumberBehaviourSyncBase::MinValueAsFloat;
     float MaxValueAsFloat() const override { return numberType == NumberType::PickedMass ? 999999 : 1; }
-    float MinValueAsFloat() const override { return 0; }
 
     void OnEnable() override
     {

@@ -141,7 +141,6 @@ public:
             return StoredNumber() ? std::trunc(StoredNumber()->MaxValueAsFloat()) : 1;
         return intType == PlayerId ? 99 : static_cast<float>(INT_MAX);
     }
-    float MinValueAsFloat() const override { return 0; }
 
 protected:
     float SyncValue() const override { return static_cast<float>(Count()); }

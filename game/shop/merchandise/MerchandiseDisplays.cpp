@@ -98,7 +98,6 @@ public:
 
     NumberType numberType = NumberType::Amount;
 
-    float MinValueAsFloat() const override { return 0; }
     float MaxValueAsFloat() const override { return numberType == NumberType::Affordable ? 1 : 9999; }
 
 private:

@@ -8,11 +8,7 @@ namespace game {
 class ConsoleNumber : public NumberBehaviour
 {
 public:
-    float MinValueAsFloat() const override { return 0; }
-    float MaxValueAsFloat() const override { return 1; }
     float ValueAsFloat() const override { return 1; }
-    void MinValueAsFloat(float) override {}
-    void MaxValueAsFloat(float) override {}
     void ValueAsFloat(float) override {}
 
     DESCRIBE(ConsoleNumber, NumberBehaviour, ())

@@ -11,7 +11,6 @@ namespace game {
 class CardWastedEnergyNumberSync : public NumberBehaviourSyncBase
 {
 public:
-    float MinValueAsFloat() const override { return 0; }
     float MaxValueAsFloat() const override { return 99; }
 
 protected:

@@ -31,7 +31,6 @@ public:
         playHistory = Actor() ? Actor()->GetPlayHistoryOfStory(SourceStory()) : nullptr;
     }
 
-    float MinValueAsFloat() const override { return 0; }
     float MaxValueAsFloat() const override { return 999; }
 
     void OnEnable() override
@@ -67,9 +66,6 @@ public:
     };
 
     NumberType numberType = NumberType::HasGivenReward;
-
-    float MinValueAsFloat() const override { return 0; }
-    float MaxValueAsFloat() const override { return 1; }
 
 private:
     float SyncValue() const override

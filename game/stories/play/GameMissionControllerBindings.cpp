@@ -131,7 +131,6 @@ public:
 
     NumberType numberType = NumberType::HasCurrentMission;
 
-    float MinValueAsFloat() const override { return 0; }
     float MaxValueAsFloat() const override { return numberType == NumberType::MissionDifficulty ? 99 : 1; }
 
 private:

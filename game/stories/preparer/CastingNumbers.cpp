@@ -29,9 +29,6 @@ public:
 
     NumberType numberType = NumberType::CandidatesNavEnabled;
 
-    float MinValueAsFloat() const override { return 0; }
-    float MaxValueAsFloat() const override { return 1; }
-
 private:
     float SyncValue() const override
     {
@@ -57,9 +54,6 @@ public:
 
     NumberType numberType = NumberType::IsFreeChoice;
 
-    float MinValueAsFloat() const override { return 0; }
-    float MaxValueAsFloat() const override { return 1; }
-
 private:
     float SyncValue() const override
     {
@@ -83,9 +77,6 @@ public:
 
     NumberType numberType = NumberType::HasCandidate;
     bool logInfo = false;
-
-    float MinValueAsFloat() const override { return 0; }
-    float MaxValueAsFloat() const override { return 1; }
 
 private:
     Ref<Room> DefaultActor() const override { return RoomStorage::CurrentRoomInScene(); }

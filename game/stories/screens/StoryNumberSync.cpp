@@ -87,7 +87,6 @@ public:
 
     NumberType numberType = NumberType::StartHourInClockProgress;
 
-    float MinValueAsFloat() const override { return 0; }
     float MaxValueAsFloat() const override
     {
         if (numberType == NumberType::ElapsedHours || numberType == NumberType::HoursLeft)
@@ -140,7 +139,6 @@ public:
 
     NumberType numberType = NumberType::PropShopMerchCount;
 
-    float MinValueAsFloat() const override { return 0; }
     float MaxValueAsFloat() const override { return 9999; }
     using Component::OnFrame;
 
@@ -157,7 +155,7 @@ protected:
     void OnActorChanged(Ref<Story> previous) override
     {
         AgentOfStory::OnActorChanged(previous);
-        CheckValueChange(false);
+        ReadSource();
     }
 
     DESCRIBE(StoryContentNumberSync, AgentOfStory, (numberType))
@@ -179,7 +177,6 @@ public:
     NumberType numberType = NumberType::GoalPointsCompareMethod;
     Ref<Story> specificStory;
 
-    float MinValueAsFloat() const override { return 0; }
     float MaxValueAsFloat() const override
     {
         if (numberType == NumberType::TargetGoalPoints)
@@ -227,7 +224,6 @@ public:
     /// It is read anew when one of these begins, and when the story changes.
     std::vector<GameDirectorStateType> syncDirectorStates{GameDirectorStateType::MissionSelect};
 
-    float MinValueAsFloat() const override { return 0; }
     float MaxValueAsFloat() const override
     {
         return numberType == NumberType::TriggerTimePoints
@@ -238,11 +234,11 @@ public:
     void OnEnable() override
     {
         AgentBehaviour::OnEnable();
-        storyChanges = TempGameData::CurrentStory()->Changed.Add([this](Story*) { CheckValueChange(false); });
+        storyChanges = TempGameData::CurrentStory()->Changed.Add([this](Story*) { ReadSource(); });
         if (GameDirector* director = GameDirector::Instance())
             phaseChanges = director->FiniteStateMachine().StateChange.Add([this](int, int) {
                 if (std::ranges::count(syncDirectorStates, GameDirector::InstanceCurrentStateType()))
-                    CheckValueChange(false);
+                    ReadSource();
             });
     }
     using Component::OnFrame;
@@ -268,7 +264,7 @@ protected:
     void OnActorChanged(std::shared_ptr<StoryEvent> previous) override
     {
         AgentBehaviour::OnActorChanged(std::move(previous));
-        CheckValueChange(false);
+        ReadSource();
     }
 
 private:
