@@ -26,11 +26,16 @@ public:
         return Role() && Placer().IsPreviewing() && !RoomStorage::Instance()->IsChangingRoom();
     }
 
-    bool GoToTheCards()
+    /// By way of the first house that is offered, or the next.
+    bool GoToTheCards(bool toNextHouse = false)
     {
         for (int presses = 0; presses < 60 && !Until(In(Phase::MissionSelect), 1); ++presses) {
             if (In(Phase::Deco)())
                 Points().Prop(0);
+            if (toNextHouse && Widget("Move in")) {
+                CanPoint() ? Touch(Middle(*Shown("Houses")->Child(1))) : Press(PadButton::Right, "Right");
+                toNextHouse = false;
+            }
             if (!CanPoint())
                 Press(PadButton::South, "Return");
             else

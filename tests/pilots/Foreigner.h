@@ -1,5 +1,6 @@
 #pragma once
 #include "game/bosses/Boss.h"
+#include "game/common/graphics/SeeThroughEffect.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/Players.h"
 #include "game/shop/merchandise/Merchandise.h"
@@ -118,6 +119,16 @@ public:
         }
         return names;
     }
+    /// What the card is about, also what it brings, and yet would be hidden by whatever covers it.
+    static std::string Opaque()
+    {
+        std::string names;
+        for (const auto& key : GameMissionController::MissionInScene()->KeyObjectives())
+            if (GameEntity* thing = key->AchieverEntity(); thing && !Players::IsPlayerEntity(thing) &&
+                thing->SeeThroughEffect()->CurrentEffect() == SeeThroughEffect::EffectType::None)
+                names += thing->Name() + " ";
+        return names;
+    }
     /// From its casting to its result.
     bool Skim(StoryMissionDesign* card)
     {
@@ -125,6 +136,7 @@ public:
             return false;
         Read("lines", 1.5f);
         EXPECT_EQ(Untagged(), "");
+        EXPECT_EQ(Opaque(), "");
         for (Mission* child : GameMissionController::MissionInScene()->Missions())
             child->ForceComplete();
         if (!GoOn(In(Phase::MissionComplete)))

@@ -15,7 +15,7 @@ TEST_P(Casting, EveryRoleByEverybodyInTheHouse)
 {
     const auto& [story, gear] = GetParam();
     Caster he(gear, story);
-    ASSERT_TRUE(he.GoToTheCards());
+    ASSERT_TRUE(he.GoToTheCards(story == "Marrow")); // Where much hangs from the ceilings.
     int roles = 0, casts = 0;
     for (StoryMissionDesign* card : StoryMissionDesignStorage::OfCurrentStory()->AllStoryMissionDesigns()) {
         SCOPED_TRACE(card->Name());
