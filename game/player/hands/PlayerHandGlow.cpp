@@ -1,0 +1,66 @@
+#include "game/common/effects/BonusMaterialFxController.h"
+#include "game/common/graphics/SeeThroughEffect.h"
+#include "game/player/hands/PlayerObjectPicker.h"
+#include "game/player/hands/RigidbodyAttacherAttachTrigger.h"
+#include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
+
+namespace game {
+
+/// Lets what a hand is about to take glow, also behind whatever hides it, and more faintly what it holds.
+class PlayerHandGlow : public Component
+{
+public:
+    Ref<PlayerObjectPicker> objectPicker;
+    Ref<PlayerRigidbodyAttractToDirInput> handInput;
+    Ref<BonusMaterialFxController> glow;
+    float aimedStrength = 1, heldStrength = 0.4f;
+    float lingerTime = 0.2f; ///< The hand may lose sight of its thing for a moment.
+
+    void OnAfterFrame() override
+    {
+        GameEntity* held = objectPicker->PickedGameEntity();
+        if (GameEntity* aimed = held ? nullptr : AimedAt()) {
+            lastAimed = aimed;
+            lastAimedTime = Time::Now();
+        } else if (held || Time::Now() - lastAimedTime > lingerTime) {
+            lastAimed = nullptr;
+        }
+        Show(held ? held : lastAimed.Get(), held);
+    }
+    void OnDisable() override { Show(nullptr, false); }
+
+private:
+    GameEntity* AimedAt() const
+    {
+        if (GameEntity* pointed = handInput->PointedGameEntity();
+            pointed && handInput->senseGameEntity->IsGameEntityNearby(pointed))
+            return pointed;
+        const auto* allowed = objectPicker->AttachTrigger()->AllowedRigidbodies();
+        return allowed && !allowed->empty() ? GameEntity::GetFrom(allowed->front()) : nullptr;
+    }
+    void Show(GameEntity* entity, bool isHeld)
+    {
+        if (shown == entity && isShownAsHeld == isHeld)
+            return;
+        if (shown)
+            shown->SeeThroughEffect()->RemoveEffect(objectPicker->Name());
+        glow->StopFxsInstantly();
+        shown = entity;
+        isShownAsHeld = isHeld;
+        if (!entity)
+            return;
+        if (!isHeld)
+            entity->SeeThroughEffect()->SetEffectToTransparent(objectPicker->Name());
+        glow->ColorMultiplier(isHeld ? heldStrength : aimedStrength);
+        glow->AddFxTo(entity);
+    }
+
+    Ref<GameEntity> shown, lastAimed;
+    float lastAimedTime = 0;
+    bool isShownAsHeld = false;
+
+    DESCRIBE(
+        PlayerHandGlow, Component, (objectPicker, handInput, glow, aimedStrength, heldStrength, lingerTime))
+};
+
+}
