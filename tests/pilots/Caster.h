@@ -151,9 +151,8 @@ public:
         for (const SceneObject* name : Names())
             if (name->Get<CanvasGroup>()->Alpha() == 1)
                 add(name);
-        for (const char* sign : {"Tag", "Ring", "Question"})
-            if (const SceneObject* other = Shown(sign); sign != std::string("Ring"))
-                add(other);
+        add(Shown("Tag"));
+        add(Shown("Question"));
         std::string covered;
         for (size_t i = 0; i < signs.size(); ++i)
             for (size_t k = 0; k < i; ++k)

@@ -6,6 +6,7 @@
 #include "engine/rendering/Rendering.h"
 #include "engine/ui/events/EventSystem.h"
 #include "engine/ui/graphics/UiImage.h"
+#include "engine/ui/graphics/UiText.h"
 #include "framework/wiring/states/GoFsmState.h"
 #include "game/decoration/placer/KeptClear.h"
 #include "game/decoration/placer/PropPlacer.h"
@@ -345,6 +346,44 @@ TEST_P(DecoratingBy, PokingStickeringUndoingAndBinning)
     game.PutBack();
     EXPECT_FALSE(game.Placer().IsWorking());
     EXPECT_EQ(game.Count("box"), 6u);
+}
+
+TEST(Decorating, AStickerTellsWhatAPropHasOnItAndWhereItWontHold)
+{
+    Decorator game(Hands::MouseAndKeys);
+    HouseGame::Prop("television", {0.5f, 0, 0.5f});
+    const auto read = [](const char* below) {
+        std::set<std::string> words;
+        for (const UiText* text : Decorator::Find(below)->GetAllBelow<UiText>())
+            words.insert(text->Text());
+        return words;
+    };
+    game.Mode("Stickers");
+    for (MerchandiseAgent* slot : game.Slots())
+        if (slot->Actor()->Name().find("walk") != std::string::npos || slot == game.Slots().back()) {
+            game.Buy(*slot);
+            break;
+        }
+    game.Aim({0.5f, 0.6f, 0.2f});
+    game.Seconds(1);
+    EXPECT_EQ(read("What it has on it").size(), 3u) << "of all that a television has";
+    EXPECT_FALSE(game.Find("Why it doesn't hold")->Active());
+    game.Aim({-1.5f, 2.2f, 3});
+    game.Seconds(1);
+    EXPECT_TRUE(read("What it has on it").empty());
+    EXPECT_TRUE(game.Find("Why it doesn't hold")->Active());
+}
+
+TEST(Decorating, ReturnOnWhatIsTooDearMeansDone)
+{
+    Decorator game(Hands::Pad);
+    game.points.Prop(0);
+    game.points.Creativity(0);
+    game.Mode("Stickers");
+    game.Seconds(1);
+    ASSERT_TRUE(EventSystem::Current()->Selected()->Get<MerchandiseAgent>());
+    game.Press("South");
+    EXPECT_FALSE(game.Find("Decorate")->Active());
 }
 
 TEST(Decorating, WhatIsPutBackFromAnotherRoomStaysWhereItStood)
