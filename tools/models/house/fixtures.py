@@ -1,4 +1,6 @@
 """What is built into the rooms. What hangs on a wall has its back at y = 0, what hangs from the ceiling its top at z = 0."""
+import math
+
 from kit import (BLUE, BRASS, CREAM, FRONT, INK, OAK, RED, TEAL, circle, cloth, fillet, glowing, models_in, moved, satin, scaled,
                  shiny, turned, wood)
 
@@ -102,10 +104,22 @@ def sink(m):
 
 @standing
 def marrow(m):
-    for i, (angle, _, _) in enumerate(circle(10)):
-        m.ball((.27, .085, .085), shiny('4d7f3a' if i % 2 else 'a9c46c'), turn=turned(x=angle) @ moved(0, 0, .062), sides=10)
-    m.ball((.27, .13, .13), shiny('4d7f3a'), sides=10)
-    m.tube([(.25, 0, 0), (.3, 0, .02), (.32, 0, .06)], .026, cloth('8a7a44'), sides=6, smooth=2)
+    """It grows until it fills the kitchen, so each of its ribs is round from near, too."""
+    ribs, across, along = 10, 5, 20
+    for rib in range(ribs):
+        rings = []
+        for i in range(along + 1):
+            turn = math.pi * i / along
+            thick = math.sin(turn) ** .85
+            for j in range(across + 1):
+                angle = 2 * math.pi * (rib + j / across) / ribs
+                radius = .115 * thick * (1 + .2 * math.sin(math.pi * j / across) ** .7)
+                rings.append((-.27 * math.cos(turn), radius * math.cos(angle), radius * math.sin(angle)))
+        row = across + 1
+        faces = [[i * row + j, i * row + j + 1, (i + 1) * row + j + 1, (i + 1) * row + j] for i in range(along) for j in range(across)]
+        m.add(rings, faces, shiny('4d7f3a' if rib % 2 else 'a9c46c'))
+    m.ball((.012, .026, .026), cloth('8a7a44'), (-.266, 0, 0), sides=12)
+    m.tube([(.25, 0, 0), (.3, 0, .02), (.32, 0, .06)], .03, cloth('8a7a44'), sides=12, smooth=4)
     m.fit(.6, .3, .3, stands=True)
 
 
