@@ -108,15 +108,6 @@ def hatched(drawing, width):
     return f'<mask id="hatching">{drawing}{line(strokes, "#606060", 3.6)}</mask><g mask="url(#hatching)">{drawing}</g>'
 
 
-def confetti():
-    colours, pieces = (GOLD, '#F08A76', '#8FC1F0', '#A6DB7E', PAPER), ''
-    for i in range(80):
-        angle, reach = i * 2.39996, .68 + .3 * (i * i * .7549 % 1)
-        x, y = (math.copysign(abs(side) ** .6, side) * reach for side in (math.cos(angle), math.sin(angle)))
-        pieces += placed(box(-3, -1.7, 6, 3.4, .6, colours[i % 5]), 140 + 138 * x, 130 + 128 * y, i * 67)
-    return Shape(280, 260, pieces)
-
-
 def clock_face():
     marks = ''.join(placed(disc(0, -28, 2.2 if hour % 3 == 0 else 1.4, INK), 44, 43, hour * 30) for hour in range(12))
     return Shape(88, 90, shadow(disc(44, 43, 39, GOLD, stroke(INK, 2.5))) + disc(44, 43, 34, PAPER) + marks)
@@ -168,7 +159,6 @@ SHAPES = {
     'clock_hand': Shape(88, 88, line('M44 44V20', INK, 4) + disc(44, 44, 5, '#D8543F')),
     'stick_base': Shape(168, 168, disc(84, 84, 81, '#1B1D4050', stroke(PAPER, 3)) + ''.join(placed(line('M-7-61l7-7 7 7', PAPER, 3.5), 84, 84, turn) for turn in (0, 90, 180, 270))),
     'stick_knob': stick_knob(),
-    'confetti': confetti(),
     'mount': Shape(20, 20, box(3, 3, 14, 14, 2, 'none', stroke('#FFFDF8', 3)), (8,) * 4),
     'card_chore': card_ground('#454CA0', STARS),
     'card_rest': card_ground('#DDF0C4', ''.join(box(x, 0, 10, 100, 0, '#C6E6A4') for x in range(13, 160, 22))),
