@@ -320,6 +320,18 @@ TEST(Dream, ThatIsWonCountsAlsoForWhoLeavesBeforeHeHasWoken)
     }
 }
 
+TEST(Dream, OfTheStreetIsNotWonByOneHeldKey)
+{
+    DreamPilot he("dream_social");
+    ASSERT_TRUE(he.BeginChore() && he.FallAsleep());
+    ASSERT_TRUE(he.Until(Dreamer::IsDreaming, 30));
+    he.Crawl(
+        he.At(Pilot::Vec3{1, 0.2f, 0}), [] { return std::abs(Pilot::Head().x - 1) < 0.1f; }, 8);
+    he.Push({1, 0});
+    he.Wait(60);
+    EXPECT_LT(Boss::Instance()->Progress(), 0.6f);
+}
+
 TEST(Dream, BeginsAlsoWhenTheCardIsWonInADoorway)
 {
     DreamPilot he("Attic");
