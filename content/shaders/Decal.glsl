@@ -30,5 +30,5 @@ void main()
     if (any(greaterThan(abs(inBox), vec3(0.5))) || color.a <= 0.0)
         discard;
     // Lights turn the normals of sides that are seen from behind, as those of the box are.
-    result = vec4(Fogged(Seen(Toned(Lighted(Linear(color.rgb), -n))), place), color.a);
+    result = vec4(Fogged(Seen(Toned(Lighted(Linear(color.rgb), -n) + emission.rgb)), place), color.a);
 }

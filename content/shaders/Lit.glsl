@@ -20,7 +20,11 @@ void main()
     if (color.a < surface.z || IsThrough(surface.w))
         discard;
 #endif
+#ifdef PLAIN
+    vec3 light = color.rgb * Ambient(n) + glow;
+#else
     vec3 light = Lighted(color.rgb, n) + glow;
+#endif
 #ifdef SEE_THROUGH
     result = vec4(Fogged(Seen(Toned(light)), position), color.a);
 #else

@@ -7,7 +7,7 @@ layout(std140) uniform Frame
     vec4 ambientSky, ambientEquator, ambientGround;
     vec4 mirroredSky, mirroredEquator, mirroredGround;
     vec4 fogColor;    // w: 1 while there is fog
-    vec4 fogRange;    // start, 1 / length; z: strength of reflections
+    vec4 fogRange;    // start, 1 / length; z: strength of reflections; w: 1 while the sun's shadows have hard edges
     mat4 toSunShadow;
     vec4 sunShadow;   // strength, size of a texel, units across, units deep
 };
@@ -16,6 +16,7 @@ layout(std140) uniform Frame
 vec3 Linear(vec3 c) { return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878); }
 vec3 Seen(vec3 c)
 {
+    c = max(c, 0.0); // At the edges of triangles it may be less, and one such sample would blacken the pixel.
     vec3 s = sqrt(c), t = sqrt(s), u = sqrt(t);
     return 0.662002687 * s + 0.684122060 * t - 0.323583601 * u - 0.0225411470 * c;
 }

@@ -1,10 +1,11 @@
 struct Light
 {
     vec4 position;  // w: 1 / range
-    vec4 color;     // w: its place among the lamps with shadows, or -1
+    vec4 color;
     vec4 direction; // toward where it shines; w: softness of the beam's edge, 0 for a lamp
-    vec4 beam;      // cosine of the outer angle, scale to the inner one, shadow strength, near plane
+    vec4 beam;      // cosine of the outer angle, scale to the inner one, near plane of its shadow
     vec4 side;      // its own right; w: above 0 while it shines through a picture, how wide that is at distance 1
+    vec4 shadow;    // its row in the shadow map, or -1; how much of each square it uses; soft edges or hard; strength
 };
 layout(std140) uniform Lights { Light lights[LIGHTS]; };
 
@@ -36,6 +37,8 @@ float SunShadow(vec3 n, float facing)
     vec4 p = toSunShadow * vec4(shifted, 1);
     if (any(greaterThan(abs(p.xyz - 0.5), vec3(0.5))))
         return 1.0;
+    if (fogRange.w > 0.0)
+        return mix(1.0, texture(sunShadowMap, vec3(p.xy, p.z - 0.001 - 0.002 * (1.0 - facing))), sunShadow.x);
     mat2 turn = Turn();
     mat2 search = turn * (0.3 / sunShadow.z); // The inner eight points reach 0.19 units.
     float depth = 0.0, count = 0.0;
@@ -67,7 +70,8 @@ float SunShadow(vec3 n, float facing)
 // Six views of a lamp lie side by side, one row for each lamp.
 float LampSeen(Light light, float side, vec2 p, float depth)
 {
-    return texture(lampShadowMap, vec3((vec2(side, light.color.w) + clamp(p, 0.003, 0.997)) / vec2(6.0, 4.0), depth));
+    vec2 inSquare = clamp(p, 0.004, 0.996) * light.shadow.y;
+    return texture(lampShadowMap, vec3((vec2(side, light.shadow.x) + inSquare) / vec2(6.0, 4.0), depth));
 }
 
 float LampShadow(Light light, vec3 fromLamp, vec3 n)
@@ -83,10 +87,12 @@ float LampShadow(Light light, vec3 fromLamp, vec3 n)
         side = fromLamp.y > 0.0 ? 2.0 : 3.0, p = fromLamp.xz * vec2(1.0, fromLamp.y > 0.0 ? -1.0 : 1.0);
     else
         side = fromLamp.z > 0.0 ? 4.0 : 5.0, p = fromLamp.xy * vec2(fromLamp.z > 0.0 ? 1.0 : -1.0, 1.0);
-    float near = light.beam.w, far = 1.0 / light.position.w;
+    float near = light.beam.z, far = 1.0 / light.position.w;
     float stored = (far + near) / (far - near) * 0.5 + 0.5 - far * near / ((far - near) * (depth - 0.02));
-    mat2 spread = Turn() * (0.016 * sqrt(20.0 / float(shadowTaps)));
     p = p / depth * 0.5 + 0.5;
+    if (light.shadow.z == 0.0)
+        return mix(1.0, LampSeen(light, side, p, stored), light.shadow.w);
+    mat2 spread = Turn() * (0.016 * sqrt(20.0 / float(shadowTaps)));
     float seen = 0.0, weights = 0.0;
     for (int i = shadowTaps - 1; i >= 0; --i) {
         float weight = float(shadowTaps - i) - 0.5;
@@ -96,7 +102,7 @@ float LampShadow(Light light, vec3 fromLamp, vec3 n)
         if (i == shadowTaps - 5 && (seen == 0.0 || seen == weights))
             break;
     }
-    return mix(1.0, seen / weights, light.beam.z);
+    return mix(1.0, seen / weights, light.shadow.w);
 }
 #endif
 
@@ -199,7 +205,7 @@ vec3 Lighted(vec3 color, vec3 n)
 #endif
         }
 #if QUALITY > 0
-        if (lights[which].color.w >= 0.0 && cosine > 0.0)
+        if (lights[which].shadow.x >= 0.0 && cosine > 0.0)
             received *= LampShadow(lights[which], -way, n);
         float gleam = exp2((dot(n, normalize(toLight + toEye)) - 1.0) * sharpness) * strength;
         light += received * (matte + fresnel * gleam);

@@ -15,6 +15,7 @@ public:
         ambientGround{0.4f, 0.32f, 0.26f, 1};
     float ambientIntensity = 1;
     float reflectionIntensity = 1;
+    float lampIntensity = 1; ///< Of all local lights: the darker it is, the more they tell.
     Ref<Material> sky;
     bool fog = false;
     Color fogColor{0.6f, 0.66f, 0.72f, 1};
@@ -30,6 +31,8 @@ public:
     void AmbientIntensity(float value) { ambientIntensity = value; }
     float ReflectionIntensity() const { return reflectionIntensity; }
     void ReflectionIntensity(float value) { reflectionIntensity = value; }
+    float LampIntensity() const { return lampIntensity; }
+    void LampIntensity(float value) { lampIntensity = value; }
     Material* Sky() const { return sky; }
     void Sky(Material* value) { sky = value; }
     bool Fog() const { return fog; }
@@ -53,11 +56,12 @@ public:
     void OnDisable() override;
 
     DESCRIBE(Environment, Component,
-        (ambientSky, ambientEquator, ambientGround, ambientIntensity, reflectionIntensity, sky, fog, fogColor,
-            fogStart, fogEnd),
+        (ambientSky, ambientEquator, ambientGround, ambientIntensity, reflectionIntensity, lampIntensity, sky,
+            fog, fogColor, fogStart, fogEnd),
         ((void(Color))AmbientSky, (void(Color))AmbientEquator, (void(Color))AmbientGround,
-            (void(float))AmbientIntensity, (void(float))ReflectionIntensity, (void(Material*))Sky,
-            (void(bool))Fog, (void(Color))FogColor, (void(float))FogStart, (void(float))FogEnd))
+            (void(float))AmbientIntensity, (void(float))ReflectionIntensity, (void(float))LampIntensity,
+            (void(Material*))Sky, (void(bool))Fog, (void(Color))FogColor, (void(float))FogStart,
+            (void(float))FogEnd))
 };
 
 }

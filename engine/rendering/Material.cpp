@@ -255,11 +255,11 @@ const MaterialValues& Material::Values() const
         const NamedFloat* found = Find(floats, name);
         return found ? found->value : property.value.x;
     };
-    auto color = [&](std::string_view name) {
+    auto color = [&](std::string_view name, bool isLinear) {
         const NamedColor* found = Find(colors, name);
         const Vec4 preset = ShaderProperty::Find(name)->value;
         return ToVector(
-            found ? found->value : engine::Color{preset.x, preset.y, preset.z, preset.w}, kind.IsLit());
+            found ? found->value : engine::Color{preset.x, preset.y, preset.z, preset.w}, isLinear);
     };
     auto texture = [&](std::string_view name) -> Ref<engine::Texture> {
         const NamedTexture* found = Find(textures, name);
@@ -268,8 +268,8 @@ const MaterialValues& Material::Values() const
 
     MaterialValues& v = *values;
     v.shader = kind.id;
-    v.color = color(kind.id == ShaderId::Sky ? "_Tint" : Shader::mainColor);
-    v.emission = kind.IsLit() ? color("_EmissionColor") : Vec4{};
+    v.color = color(kind.id == ShaderId::Sky ? "_Tint" : Shader::mainColor, kind.IsLit());
+    v.emission = kind.IsLit() || kind.id == ShaderId::Decal ? color("_EmissionColor", true) : Vec4{};
     v.surface = {Clamp01(number("_Shininess")), Clamp01(number("_Metallic")), number("_Cutoff"),
         kind.id == ShaderId::Dither ? number("_Opacity") : 1};
     v.emission.w = std::exp2(9 * v.surface.x + 1);

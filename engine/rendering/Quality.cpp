@@ -71,5 +71,6 @@ void Quality::Shadows(bool value) { hasShadows = value; }
 int Quality::ShadowMapSize() { return settings[expensiveLevel].shadowMapSize; }
 int Quality::ShadowLamps() { return settings[expensiveLevel].shadowLamps; }
 int Quality::Samples() { return settings[expensiveLevel].samples; }
+bool Quality::IsHdr() { return expensiveLevel > 0 && RenderSettings::Current()->hdr; }
 
 }

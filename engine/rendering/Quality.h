@@ -12,8 +12,10 @@ public:
     float shadowDistance = 30;
     float detailBias = 1; ///< Above 1 details stay longer.
 
+    bool hdr =
+        true; ///< Above the lowest level, what is brighter than white stays so until the picture is finished.
+
     // Wishes that are kept for whoever asks: there is one way of drawing, which tones its colours by itself.
-    bool hdr = true;
     int gradingMode = 0;
     int gradingTableSize = 32;
 
@@ -47,7 +49,7 @@ public:
     static int Count();
     static const std::vector<std::string>& Names();
     static int Level();
-    /// Without `applyExpensive` the size of shadow maps waits for the next scene.
+    /// Without `applyExpensive` HDR and the size of shadow maps wait for the next scene.
     static void Level(int value, bool applyExpensive = true);
     static void Raise(bool applyExpensive = true) { Level(Level() + 1, applyExpensive); }
     static void Lower(bool applyExpensive = true) { Level(Level() - 1, applyExpensive); }
@@ -64,6 +66,7 @@ public:
     static int ShadowMapSize(); ///< 0: no shadows.
     static int ShadowLamps();
     static int Samples(); ///< Of multisampling (MSAA).
+    static bool IsHdr();
     static void ApplyExpensive(Scene, LoadMode);
 };
 

@@ -30,7 +30,7 @@ constexpr ShaderProperty properties[] = {
     {"_Color", ShaderProperty::Color, all, white},
     {"_BaseColor", ShaderProperty::Color, all, white},
     {"_MainTex", ShaderProperty::Texture, all, {}},
-    {"_EmissionColor", ShaderProperty::Color, lit, {0, 0, 0, 1}},
+    {"_EmissionColor", ShaderProperty::Color, lit | Bit(ShaderId::Decal), {0, 0, 0, 1}},
     {"_EmissionMap", ShaderProperty::Texture, lit, {}},
     {"_Shininess", ShaderProperty::Float, lit | Bit(ShaderId::Decal), {0.5f}},
     {"_Metallic", ShaderProperty::Float, lit | Bit(ShaderId::Decal), {}},

@@ -1,5 +1,6 @@
 #include "framework/values/ColorDisplayer.h"
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/LensFlare.h"
 #include "engine/rendering/Light.h"
 #include "engine/rendering/SpriteRenderer.h"
 #include "engine/rendering/TextMesh.h"
@@ -91,7 +92,9 @@ engine::Color GenericColorDisplayer::GetDisplayingColor() const
             else if constexpr (std::is_same_v<T, Ref<Renderer>>)
                 return GetColorFallbackToMain(Material(*thing), materialPropertyName);
             else if constexpr (std::is_same_v<T, Ref<MeshHolder>>)
-                return paintedMesh ? engine::Color(paintedMesh->Colors().front()) : engine::Color::Black;
+                return paintedMesh && !paintedMesh->Colors().empty()
+                    ? engine::Color(paintedMesh->Colors().front())
+                    : engine::Color::Black;
             else if constexpr (std::is_same_v<T, Ref<ParticleSystem>>)
                 return thing->StartColor();
             else if constexpr (std::is_same_v<T, Ref<Camera>>)

@@ -4,6 +4,7 @@
 namespace engine {
 class Camera;
 class Graphic;
+class LensFlare;
 class Light;
 class Material;
 class Mesh;
@@ -31,7 +32,7 @@ public:
 };
 
 /// Colours what it finds first on its object: something of the user interface, a sprite, a text, a material,
-/// the vertices of a mesh, a light, particles or a camera's background.
+/// the vertices of a mesh, a light, particles, a lens flare or a camera's background.
 class GenericColorDisplayer : public ColorDisplayer
 {
 public:
@@ -44,7 +45,7 @@ public:
 private:
     // In the order in which they are looked for.
     using Target = std::variant<std::monostate, Ref<Graphic>, Ref<SpriteRenderer>, Ref<TextMesh>,
-        Ref<Renderer>, Ref<MeshHolder>, Ref<Light>, Ref<ParticleSystem>, Ref<Camera>>;
+        Ref<Renderer>, Ref<MeshHolder>, Ref<Light>, Ref<ParticleSystem>, Ref<LensFlare>, Ref<Camera>>;
     const Target& Chosen() const;
     template<class... T>
     void ChooseFirst(std::variant<std::monostate, Ref<T>...>&) const;

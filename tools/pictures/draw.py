@@ -97,6 +97,19 @@ def confetti(x, y):
     return 1, 1, 1, (.08 - math.hypot(max(abs(x - .5) - .12, 0), max(abs(y - .5) - .3, 0))) * 32 + .5
 
 
+def paper_rain(x, y):
+    """Pieces of coloured paper, which go on beyond each side."""
+    result = 1, 1, 1, 0
+    for i, colour in enumerate(((.96, .8, .35), (.94, .54, .46), (.56, .76, .94), (.65, .86, .49), (1, .97, .88)) * 5):
+        dx, dy = ((c - place + .5) % 1 - .5 for c, place in ((x, i * .7549 % 1), (y, i * .5698 % 1)))
+        a = i * 67
+        along, across = abs(dx * math.cos(a) + dy * math.sin(a)), abs(dy * math.cos(a) - dx * math.sin(a))
+        inside = (.006 - math.hypot(max(along - .019, 0), max(across - .009, 0))) * 384 + .5
+        if inside > result[3]:
+            result = *colour, inside
+    return result
+
+
 def ring(x, y):
     return 1, 1, 1, (.04 - abs(math.hypot(x - .5, y - .5) - .44)) * 128 + .5
 
@@ -164,10 +177,20 @@ def night_window(x, y):
     return *colour, 1
 
 
-for picture in (puff, star, snore, zigzag, wave, heart, sweat, sparkle, bubble, confetti, stripes, sand):
+def window_light(x, y):
+    """The four panes of a window, as they fall on the floor."""
+    return 1, 1, 1, min((min(abs(c - .5) - .035, .46 - abs(c - .5)) * 16) for c in (x, y))
+
+
+def round_light(x, y):
+    return 1, 1, 1, min((.46 - math.hypot(x - .5, y - .5)) * 16, *((abs(c - .5) - .03) * 16 for c in (x, y)))
+
+
+for picture in (puff, star, snore, zigzag, wave, heart, sweat, sparkle, bubble, confetti, stripes, sand, window_light, round_light):
     save(picture.__name__, 64, 64, picture)
 for picture in (splash, glory, ring, spots):
     save(picture.__name__, 128, 128, picture)
+save('paper_rain', 384, 384, paper_rain)
 save('zzz', 64, 64, lambda x, y: max(snore(x * 1.5, y * 1.5 - .5), snore(x * 2.2 - 1.2, y * 2.2)))
 save('pyjamas_broad', 8, 64, pyjamas(.42, 1))
 save('pyjamas_narrow', 8, 64, pyjamas(.36, 2))

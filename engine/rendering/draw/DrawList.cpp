@@ -63,6 +63,14 @@ int NeedsOf(const MaterialValues& material, const Texture* texture)
     return needs;
 }
 
+void Unite(std::optional<Bounds>& all, const Bounds& box)
+{
+    if (all)
+        all->Unite(box);
+    else
+        all = box;
+}
+
 const Texture* FlatBump()
 {
     static Ref<Texture2D> flat;
@@ -96,7 +104,8 @@ void DrawList::Begin(const View& newView, Purpose newPurpose)
     seenCount = triangleCount = 0;
     unseenPixels =
         (purpose == Purpose::Shadow ? 1.5f : 0.8f) / std::max(RenderSettings::Current()->detailBias, 0.01f);
-    hasLit = hasDecals = hasSeeThrough = false;
+    hasLit = hasDecals = false;
+    seeThrough = {};
 }
 
 std::optional<Bounds> DrawList::BoxOf(const Renderer& renderer, const View& view, Purpose purpose)
@@ -122,10 +131,7 @@ void DrawList::Collect(bool isDrawn)
         if (view->isCameras)
             Renderers::MarkSeen(*renderer);
         ++seenCount;
-        if (around)
-            around->Unite(currentBox);
-        else
-            around = currentBox;
+        Unite(around, currentBox);
         if (!isDrawn)
             continue;
         current = renderer;
@@ -153,8 +159,10 @@ uint32_t DrawList::Place(const Affine& toWorld, float depth)
             ignoreRaycast = settings->Layer("Ignore Raycast") >= 0 ? settings->Layer("Ignore Raycast") : 2;
         }
         const int layer = current->object->Layer();
-        place.seeThrough = layer == water ? 1 : layer == ignoreRaycast ? 2 : 0;
-        hasSeeThrough |= place.seeThrough != 0;
+        place.seeThrough = layer == water ? SeeThrough::Strong
+            : layer == ignoreRaycast      ? SeeThrough::Faint
+                                          : SeeThrough::None;
+        Unite(seeThrough[static_cast<int>(place.seeThrough)], currentBox);
         Lighting::Choose(currentBox, place.bits);
         place.probe = Reflections::At(currentBox.center);
     }
@@ -166,7 +174,8 @@ void DrawList::AddItem(const MaterialValues& material, const Triangles& triangle
 {
     if (triangles.count == 0 || (purpose == Purpose::Shadow && material.IsTransparent()))
         return;
-    uint64_t kin = Mix(Mix(material.kin, geometry), placed[place].isMirrored | placed[place].seeThrough << 1);
+    uint64_t kin = Mix(Mix(material.kin, geometry),
+        placed[place].isMirrored | static_cast<int>(placed[place].seeThrough) << 1);
     if (const ReflectionProbe* probe = placed[place].probe; probe && Reflections::ShowOn(material))
         kin = Mix(kin, probe->Id());
     const auto index = static_cast<uint32_t>(items.size());
@@ -348,7 +357,7 @@ void DrawList::Issue(const Call& call, Style style) const
 {
     const Item& item = items[call.item];
     const MaterialValues& material = *item.material;
-    const bool isDepthOnly = purpose == Purpose::Shadow || style == Style::Mark || style == Style::Shadow;
+    const bool isDepthOnly = purpose == Purpose::Shadow;
     int needs = NeedsOf(material, item.texture);
     if (const ReflectionProbe* probe = placed[item.placed].probe;
         probe && !isDepthOnly && Reflections::ShowOn(material))
@@ -358,10 +367,12 @@ void DrawList::Issue(const Call& call, Style style) const
     } else if (material.shader == ShaderId::Mirror) {
         UploadedTexture::BindTo(ReflectionUnit, UploadedTexture::Of(material.reflection));
     }
+    if (style == Style::Plain && material.shader <= ShaderId::Dither)
+        needs |= Programs::Plain;
     const Program& program =
         isDepthOnly ? Programs::OfDepth(needs) : Programs::OfSurface(material.shader, needs);
     State::Use(program);
-    if (style == Style::Normal && purpose == Purpose::RenderTarget) {
+    if (style != Style::Flat && purpose == Purpose::RenderTarget) {
         State::Blending(material.blend);
         State::Depth(material.depthTest, material.depthWrite);
     }
@@ -415,38 +426,11 @@ void DrawList::DrawFlat() const
         Issue(call, Style::Flat);
 }
 
-// First the stencil is marked where such things are seen, so that their own front never counts as cover. Then
-// each is drawn where something else lies before it, once for each pixel.
-void DrawList::DrawSeeThrough() const
+void DrawList::Draw(SeeThrough how) const
 {
-    if (!hasSeeThrough)
-        return;
-    auto each = [this](Style style, int kind) {
-        for (const Call& call : calls)
-            if (placed[items[call.item].placed].seeThrough & kind)
-                Issue(call, style);
-    };
-    gl::Enable(GL_STENCIL_TEST);
-    gl::StencilMask(0xff);
-    gl::ColorMask(false, false, false, false);
-    State::Depth(DepthTest::LessEqual, false);
-    gl::StencilFunc(GL_ALWAYS, 1, 0xff);
-    gl::StencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
-    each(Style::Mark, 3);
-
-    gl::ColorMask(true, true, true, true);
-    State::Depth(DepthTest::Greater, false);
-    State::Blending(Blend::Alpha);
-    gl::StencilFunc(GL_EQUAL, 0, 0xff);
-    gl::StencilOp(GL_KEEP, GL_KEEP, GL_INCR);
-    gl::BlendColor(0, 0, 0, 0.6f);
-    gl::BlendFunc(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA);
-    each(Style::Hidden, 1);
-    gl::BlendColor(0, 0, 0, 0.35f);
-    gl::BlendFunc(GL_ZERO, GL_ONE_MINUS_CONSTANT_ALPHA);
-    each(Style::Shadow, 2);
-    gl::Disable(GL_STENCIL_TEST);
-    State::Invalidate();
+    for (const Call& call : calls)
+        if (placed[items[call.item].placed].seeThrough == how)
+            Issue(call, Style::Plain);
 }
 
 }

@@ -51,8 +51,17 @@ public:
         Transparent
     };
     void Draw(Part part) const;
-    /// What stands in front of some renderers doesn't hide them wholly.
-    void DrawSeeThrough() const;
+    /// How something shows where other things hide it.
+    enum class SeeThrough : uint8_t
+    {
+        None,
+        Strong,
+        Faint
+    };
+    /// Around all that shows so.
+    const std::optional<Bounds>& Around(SeeThrough how) const { return seeThrough[static_cast<int>(how)]; }
+    /// Those things alone, in plain light.
+    void Draw(SeeThrough how) const;
     void DrawShadows() const;
     /// In the order in which it was put in, whatever lies before what.
     void DrawFlat() const;
@@ -77,7 +86,7 @@ private:
         uint32_t id = 0;
         std::array<uint32_t, 4> bits{};
         const ReflectionProbe* probe = nullptr;
-        uint8_t seeThrough = 0;
+        SeeThrough seeThrough = SeeThrough::None;
         bool isMirrored = false;
     };
     struct Item
@@ -106,9 +115,7 @@ private:
     enum class Style
     {
         Normal,
-        Mark,
-        Hidden,
-        Shadow,
+        Plain,
         Flat
     };
     void Issue(const Call& call, Style style) const;
@@ -127,8 +134,9 @@ private:
     size_t opaqueCalls = 0;
     std::vector<uint8_t> instances;
     std::optional<Bounds> around;
+    std::array<std::optional<Bounds>, 3> seeThrough;
     int seenCount = 0, triangleCount = 0;
-    bool hasLit = false, hasDecals = false, hasSeeThrough = false;
+    bool hasLit = false, hasDecals = false;
 };
 
 }

@@ -169,6 +169,66 @@ void DrawDecals(RenderTarget& picture, const Pixels& part)
     gl::Viewport(part.x, part.y, part.width, part.height);
 }
 
+/// The part of the picture in which the box is seen, with a margin.
+Pixels PixelsOf(const Bounds& box, const View& view, const Pixels& part)
+{
+    const Matrix4 toClip = view.ToClip();
+    Vec2 min{1, 1}, max{-1, -1};
+    for (int i = 0; i < 8; ++i) {
+        const Vec3 side{i & 1 ? 1.0f : -1.0f, i & 2 ? 1.0f : -1.0f, i & 4 ? 1.0f : -1.0f};
+        const Vec4 place = toClip.Apply(box.center + Scale(box.extents, side));
+        if (place.w < view.nearPlane && !view.isFlat)
+            return part;
+        min = Min(min, Vec2(place.x, place.y) / place.w);
+        max = Max(max, Vec2(place.x, place.y) / place.w);
+    }
+    constexpr int margin = 2;
+    const auto pixel = [](float place, int size) { return RoundToInt((Clamp(place, -1, 1) + 1) / 2 * size); };
+    const int x = pixel(min.x, part.width) - margin, y = pixel(min.y, part.height) - margin;
+    return {part.x + x, part.y + y, pixel(max.x, part.width) + margin - x,
+        pixel(max.y, part.height) + margin - y};
+}
+
+// What is hidden is drawn once more by itself, and shows faintly through whatever lies before it.
+void DrawHidden(RenderTarget& picture, const View& view, const Pixels& part, DrawList::SeeThrough how)
+{
+    const std::optional<Bounds>& around = list.Around(how);
+    if (!(around || standIns) || view.projection)
+        return;
+    const Pixels box = around ? PixelsOf(*around, view, part) : part;
+    if (box.width <= 0 || box.height <= 0)
+        return;
+    RenderTarget& alone =
+        RenderTargetPool::Of(picture.Width(), picture.Height(), 4, RenderTarget::Kind::ColorAndDepth);
+    alone.Use();
+    gl::Viewport(part.x, part.y, part.width, part.height);
+    gl::Scissor(box.x, box.y, box.width, box.height);
+    gl::DepthMask(true);
+    gl::ClearColor(0, 0, 0, 0);
+    gl::Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    State::Invalidate();
+    list.Draw(standIns ? DrawList::SeeThrough::None : how);
+
+    picture.Resolve(true);
+    picture.UseColorOnly();
+    gl::Viewport(part.x, part.y, part.width, part.height);
+    State::Blending(Blend::Alpha);
+    State::Depth(DepthTest::Always, false);
+    const Program& program = Programs::OfScreen("hidden.glsl");
+    State::Use(program);
+    const Vec4 sides{view.nearPlane, view.farPlane, view.isFlat ? 1.0f : 0.0f, 0};
+    const Vec4 reach{how == DrawList::SeeThrough::Strong ? 0.6f : 0.45f, float(part.height) * 0.006f, 0, 0};
+    gl::Uniform4fv(program.view, 1, &sides.x);
+    gl::Uniform4fv(program.reach, 1, &reach.x);
+    UploadedTexture::BindTo(MainUnit, alone.ColorTexture());
+    UploadedTexture::BindTo(EmissionUnit, alone.DepthTexture());
+    UploadedTexture::BindTo(DepthUnit, picture.DepthTexture());
+    Drawing::CoverScreen(program);
+    picture.Use();
+    gl::Viewport(part.x, part.y, part.width, part.height);
+    gl::Scissor(part.x, part.y, part.width, part.height);
+}
+
 void AddCanvases(const Camera* camera, const View& view)
 {
     for (const CanvasDrawing* canvas : canvases)
@@ -210,7 +270,8 @@ void DrawView(
         DrawOcclusion(*picture, view, part);
         gl::Viewport(part.x, part.y, part.width, part.height);
     }
-    list.DrawSeeThrough();
+    DrawHidden(*picture, view, part, DrawList::SeeThrough::Faint);
+    DrawHidden(*picture, view, part, DrawList::SeeThrough::Strong);
     list.Draw(DrawList::Part::Transparent);
     // A camera that only adds to another's picture leaves that as it is, and what is seen in a mirror or by a
     // probe gets its post effects once.
@@ -363,7 +424,7 @@ RenderTarget* BeginScreen()
     const float scale = RenderScale() * float(timesLarger);
     scene.Resize(std::max(RoundToInt(Screen::Width() * scale), 1),
         std::max(RoundToInt(Screen::Height() * scale), 1), RenderTarget::Kind::ColorAndDepth,
-        Quality::Samples());
+        Quality::Samples(), Quality::IsHdr());
     scene.Use();
     gl::Disable(GL_SCISSOR_TEST);
     gl::ClearColor(0, 0, 0, 1);

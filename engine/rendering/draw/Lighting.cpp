@@ -18,7 +18,7 @@ namespace {
 // As the shaders know them.
 struct ShaderLight
 {
-    Vec4 position, color, direction, beam, side;
+    Vec4 position, color, direction, beam, side, shadow;
 };
 struct FrameValues
 {
@@ -55,20 +55,27 @@ Vec4 Linear(Color color, float strength)
 {
     return {ToLinear(color.r) * strength, ToLinear(color.g) * strength, ToLinear(color.b) * strength, 1};
 }
+/// How much of its part of the shadow map a light uses, across and up.
+float ShareOfMap(const Light& light)
+{
+    return light.shadowResolution == ShadowResolution::High  ? 1
+        : light.shadowResolution == ShadowResolution::Medium ? 0.5f
+                                                             : 0.25f;
+}
 Vec4 Wide(Vec3 v, float w) { return {v.x, v.y, v.z, w}; }
 
-ShaderLight ToShader(const Lamp& lamp)
+ShaderLight ToShader(const Lamp& lamp, float lampIntensity)
 {
     const Light& light = *lamp.light;
     ShaderLight result;
     result.position = Wide(lamp.position, 1 / lamp.range);
-    result.color = Linear(light.color, light.intensity);
-    result.color.w = static_cast<float>(lamp.shadowRow);
+    result.color = Linear(light.color, light.intensity * lampIntensity);
     result.direction = Wide(light.transform->Forward(), light.kind == LightKind::Spot ? 1 : 0);
     const float outer = std::cos(Clamp(light.outerAngle, 1, 179) * Radians / 2);
     const float inner = std::cos(Clamp(light.innerAngle, 0, light.outerAngle) * Radians / 2);
-    result.beam = {outer, 1 / std::max(inner - outer, 0.001f), light.shadowStrength,
-        std::max(light.shadowNearPlane, 0.01f)};
+    result.beam = {outer, 1 / std::max(inner - outer, 0.001f), std::max(light.shadowNearPlane, 0.01f), 0};
+    result.shadow = {static_cast<float>(lamp.shadowRow), ShareOfMap(light),
+        light.shadows == LightShadows::Hard ? 0.0f : 1.0f, light.shadowStrength};
     if (light.cookie && light.cookie == shownCookie)
         result.side = Wide(light.transform->Right(), std::sqrt(1 / (outer * outer) - 1));
     return result;
@@ -137,7 +144,7 @@ void DrawSunMap(const View& view, const Bounds& around, int size)
 }
 
 // Each cube face around a point light is a shadow map of its own; the shader knows these axes.
-void DrawLampMap(const Lamp& lamp, uint32_t layers, int size)
+void DrawLampMap(const Lamp& lamp, uint32_t layers, int cell)
 {
     constexpr Vec3 sides[6][3] = {{{0, 0, -1}, {0, 1, 0}, {1, 0, 0}}, {{0, 0, 1}, {0, 1, 0}, {-1, 0, 0}},
         {{1, 0, 0}, {0, 0, -1}, {0, 1, 0}}, {{1, 0, 0}, {0, 0, 1}, {0, -1, 0}},
@@ -152,7 +159,7 @@ void DrawLampMap(const Lamp& lamp, uint32_t layers, int size)
         view.farPlane = std::max(lamp.range, view.nearPlane * 2);
         view.layers = layers;
         view.FindSides();
-        DrawMap(view, side * size, lamp.shadowRow * size, size);
+        DrawMap(view, side * cell, lamp.shadowRow * cell, RoundToInt(ShareOfMap(*lamp.light) * cell));
     }
 }
 
@@ -255,7 +262,7 @@ void Lighting::DrawShadows(const View& view, const std::optional<Bounds>& around
     State::Depth(DepthTest::LessEqual, true);
     if (!suns.empty() && suns[0]->shadows != LightShadows::None) {
         shadowSun = suns[0];
-        DrawSunMap(view, *around, size);
+        DrawSunMap(view, *around, RoundToInt(ShareOfMap(*shadowSun) * size));
     }
 
     std::array<Lamp*, mostShadowLamps> chosen{};
@@ -328,20 +335,21 @@ void Lighting::Upload(const View& view)
     frame.fogColor = {fog.r, fog.g, fog.b, around && around->fog ? 1.0f : 0.0f};
     frame.fogRange = {around ? around->fogStart : 0,
         around ? 1 / std::max(around->fogEnd - around->fogStart, 0.001f) : 0,
-        around ? around->reflectionIntensity : 1, 0};
+        around ? around->reflectionIntensity : 1,
+        shadowSun && shadowSun->shadows == LightShadows::Hard ? 1.0f : 0.0f};
     UploadFrame();
 
     shaderLights.resize(Programs::mostLights);
     size_t count = 0;
     for (const Light* sun : suns)
         shaderLights[count++] = {
-            {}, Linear(sun->color, sun->intensity), Wide(sun->transform->Forward(), 0), {}, {}};
+            {}, Linear(sun->color, sun->intensity), Wide(sun->transform->Forward(), 0), {}, {}, {}};
     shownCookie = nullptr;
     for (const Lamp& lamp : lamps)
         if (!shownCookie && lamp.light->kind == LightKind::Spot)
             shownCookie = lamp.light->cookie;
     for (const Lamp& lamp : lamps)
-        shaderLights[count++] = ToShader(lamp);
+        shaderLights[count++] = ToShader(lamp, around ? around->lampIntensity : 1);
     Fill(lightBuffer, 1, shaderLights.data(), shaderLights.size() * sizeof(ShaderLight));
 
     if (Quality::ShadowMapSize() > 0) {

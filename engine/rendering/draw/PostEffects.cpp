@@ -15,8 +15,13 @@ struct Chain
 {
     RenderTarget& picture;
     int x, y, width, height, left;
-    RenderTarget* from = &RenderTargetPool::Of(width, height, 0);
-    RenderTarget* to = &RenderTargetPool::Of(width, height, 1);
+    RenderTarget* from = &Copy(0);
+    RenderTarget* to = &Copy(1);
+
+    RenderTarget& Copy(int number) const
+    {
+        return RenderTargetPool::Of(width, height, number, RenderTarget::Kind::Color, picture.IsHdr());
+    }
 
     void Begin(bool withDepth)
     {

@@ -26,7 +26,7 @@ out vec4 result;
 void main() { result = vec4(1, 0, 1, 1); })";
 
 std::map<std::string, Program, std::less<>> programs;
-constexpr int combinations = 16;                  ///< Of needs.
+constexpr int combinations = 32;                  ///< Of needs.
 std::array<Program*, 12 * combinations> surfaces; ///< By shader; the last row is for depth.
 int quality = 0;
 struct ScreenProgram
@@ -119,7 +119,7 @@ void Connect(Program& program)
         {"occlusion", MainUnit}, {"emissionMap", EmissionUnit}, {"bumpMap", BumpUnit},
         {"stickerMap", StickerUnit}, {"sunShadowMap", SunShadowUnit}, {"sunDepths", SunDepthUnit},
         {"lampShadowMap", LampShadowUnit}, {"depths", DepthUnit}, {"cookie", CookieUnit},
-        {"reflection", ReflectionUnit}};
+        {"ownDepths", EmissionUnit}, {"reflection", ReflectionUnit}};
     for (auto [name, unit] : textures)
         if (const GLint place = gl::GetUniformLocation(program.id, name); place >= 0)
             gl::Uniform1i(place, unit);
@@ -161,6 +161,8 @@ std::string DefinesOf(int needs)
         defines += "#define SEE_THROUGH\n";
     if (needs & Programs::Reflections)
         defines += "#define REFLECTIONS\n";
+    if (needs & Programs::Plain)
+        defines += "#define PLAIN\n";
     return defines;
 }
 

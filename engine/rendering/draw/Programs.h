@@ -38,6 +38,7 @@ public:
         Holes = 2,
         SeeThrough = 4,
         Reflections = 8, ///< Mirrors what a probe saw around it.
+        Plain = 16       ///< Takes the ambient light only.
     };
     static const Program& OfSurface(ShaderId shader, int needs);
     static const Program& OfDepth(int needs);

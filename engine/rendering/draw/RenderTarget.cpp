@@ -54,18 +54,21 @@ void RenderTarget::Release()
     frame = colorFrame = color = depth = sampledFrame = sampledColor = sampledDepth = 0;
 }
 
-void RenderTarget::Resize(int newWidth, int newHeight, Kind newKind, int newSamples)
+void RenderTarget::Resize(int newWidth, int newHeight, Kind newKind, int newSamples, bool newIsHdr)
 {
-    if (IsThere() && width == newWidth && height == newHeight && kind == newKind && samples == newSamples)
+    if (IsThere() && width == newWidth && height == newHeight && kind == newKind && samples == newSamples &&
+        isHdr == newIsHdr)
         return;
     Release();
     generation = Context::Generation();
     width = newWidth, height = newHeight, kind = newKind, samples = newSamples;
+    isHdr = newIsHdr;
+    const GLint format = isHdr ? GL_RGBA16F : GL_RGBA8;
 
     if (samples > 1) {
         gl::GenFramebuffers(1, &sampledFrame);
         gl::BindFramebuffer(GL_FRAMEBUFFER, sampledFrame);
-        sampledColor = MakeSampled(GL_RGBA8, samples, width, height, GL_COLOR_ATTACHMENT0);
+        sampledColor = MakeSampled(format, samples, width, height, GL_COLOR_ATTACHMENT0);
         sampledDepth = MakeSampled(GL_DEPTH24_STENCIL8, samples, width, height, GL_DEPTH_STENCIL_ATTACHMENT);
     }
     gl::GenFramebuffers(1, &frame);
@@ -78,7 +81,7 @@ void RenderTarget::Resize(int newWidth, int newHeight, Kind newKind, int newSamp
         gl::DrawBuffer(GL_NONE);
         return;
     }
-    color = MakeTexture(GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE, width, height, GL_LINEAR);
+    color = MakeTexture(format, GL_RGBA, GL_UNSIGNED_BYTE, width, height, GL_LINEAR);
     gl::FramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, color, 0);
     if (kind == Kind::ColorAndDepth) {
         depth = MakeTexture(

@@ -19,8 +19,9 @@ public:
         Color,
         Depth ///< A shadow map, compared when it is read.
     };
-    /// Makes it anew if anything differs; more than one sample is multisampling (MSAA).
-    void Resize(int width, int height, Kind kind, int samples = 1);
+    /// Makes it anew if anything differs; more than one sample is multisampling (MSAA), and with a high
+    /// dynamic range (HDR) colours keep what is above white.
+    void Resize(int width, int height, Kind kind, int samples = 1, bool isHdr = false);
     void Release();
 
     /// Draws go here from now on.
@@ -34,6 +35,7 @@ public:
     GLuint DepthTexture() const { return depth; }
     int Width() const { return width; }
     int Height() const { return height; }
+    bool IsHdr() const { return isHdr; }
     bool IsThere() const;
 
     /// What a render texture consists of.
@@ -45,6 +47,7 @@ private:
     GLuint sampledFrame = 0, sampledColor = 0, sampledDepth = 0;
     int width = 0, height = 0, samples = 1, generation = 0;
     Kind kind = Kind::Color;
+    bool isHdr = false;
 };
 
 }

@@ -3,6 +3,7 @@
 #include "engine/rendering/Canvases.h"
 #include "engine/rendering/DebugLines.h"
 #include "engine/rendering/DecalProjector.h"
+#include "engine/rendering/LensFlare.h"
 #include "engine/rendering/Light.h"
 #include "engine/rendering/PostVolume.h"
 #include "engine/rendering/ReflectionProbe.h"
@@ -157,7 +158,7 @@ TEST(Picture, SomeLayersShowThroughWalls)
     {
         const char* layer;
         Color behind;
-    } cases[] = {{"Default", blue}, {"Water", {0.6f, 0, 0.4f, 1}}, {"Ignore Raycast", {0, 0, 0.65f, 1}}};
+    } cases[] = {{"Default", blue}, {"Water", {0.6f, 0, 0.4f, 1}}, {"Ignore Raycast", {0.45f, 0, 0.55f, 1}}};
     for (const auto& [layer, behind] : cases) {
         ball->object->Layer(ProjectSettings::Current().Layer(layer));
         game.Frames();
@@ -379,6 +380,81 @@ TEST(Picture, WhatTouchesAStrongLampKeepsItsColour)
     const Color seen = PictureGame::Mean(158, 88);
     EXPECT_GT(seen.b, 0.7f);
     EXPECT_LT(seen.r, seen.b * 0.75f);
+}
+
+/// How many pixels the edge of a shadow takes from light to dark.
+static int WidthOfEdge(LightKind kind, LightShadows shadows, ShadowResolution resolution)
+{
+    PictureGame game;
+    Quality::Level(1);
+    PictureGame::MakeCamera(grey)->antialiasing = Antialiasing::None;
+    Environment::Current()->AmbientIntensity(0);
+    Material* matte = Material::Make("Lit");
+    matte->Float("_Shininess", 0);
+    PictureGame::MakeThing("cube", {0, 0, 2}, {matte})->transform->LocalScale({30, 30, 1});
+    // Turned a little, so that the edge lies between the texels.
+    MeshRenderer* screen = PictureGame::MakeThing("cube", {5.06f, 0, -0.5f}, {matte});
+    screen->transform->LocalScale({10, 30, 0.1f});
+    screen->shadowCasting = ShadowCasting::ShadowsOnly;
+    Light* light = SceneObject::Make("Light")->Add<Light>();
+    light->transform->Position({0, 0, -4});
+    light->Kind(kind);
+    light->Range(20);
+    light->Intensity(kind == LightKind::Point ? 12 : 0.7f);
+    light->Shadows(shadows);
+    light->shadowResolution = resolution;
+    game.Frames(2);
+    const float light0 = PictureGame::Mean(130, 88).g, dark = PictureGame::Mean(190, 88).g;
+    EXPECT_GT(light0, dark + 0.3f);
+    int width = 0;
+    for (int x = 130; x < 190; ++x) {
+        const float seen = PictureGame::Mean(x, 40, 1, 100).g;
+        width += seen < light0 - 0.04f && seen > dark + 0.04f;
+    }
+    return width;
+}
+
+TEST(Picture, HardShadowsHaveHardEdgesAndFineMapsFineOnes)
+{
+    using enum LightShadows;
+    using enum ShadowResolution;
+    for (const LightKind kind : {LightKind::Directional, LightKind::Point}) {
+        const int hard = WidthOfEdge(kind, Hard, High);
+        EXPECT_LT(hard, WidthOfEdge(kind, Soft, High)) << ToText(kind);
+        EXPECT_LT(hard, WidthOfEdge(kind, Hard, Low)) << ToText(kind);
+    }
+}
+
+TEST(Picture, WhatIsBrighterThanWhiteStaysSoBehindDarkGlass)
+{
+    PictureGame game;
+    PictureGame::MakeCamera(blue);
+    PictureGame::MakeThing("cube", {}, {PictureGame::Plain({4, 0, 0, 1})})->transform->LocalScale({6, 6, 1});
+    Material* glass = PictureGame::Plain({0, 0, 0, 0.75f});
+    glass->blend = Blend::Alpha;
+    glass->RenderQueue(3000);
+    PictureGame::MakeThing("cube", {0, 0, -2}, {glass})->transform->LocalScale({6, 6, 1});
+    for (const auto& [level, hdr, red] : {std::tuple{2, true, 1.0f}, {2, false, 0.25f}, {0, true, 0.25f}}) {
+        RenderSettings::Current()->hdr = hdr;
+        Quality::Level(level);
+        game.Frames();
+        EXPECT_NEAR(PictureGame::Mean(158, 88).r, red, 0.02f) << level << hdr;
+    }
+}
+
+TEST(Picture, AFlareAddsItsLightBeforeWhatShines)
+{
+    PictureGame game;
+    PictureGame::MakeCamera(blue);
+    PictureGame::MakeThing("cube", {}, {PictureGame::Plain({0, 0.5f, 0, 1})});
+    LensFlare* flare = SceneObject::Make("Flare")->Add<LensFlare>();
+    flare->transform->Eulers({0, 90, 0}); // It faces the camera all the same.
+    flare->Sprite(Sprite::Make(Texture2D::Make(Image{1, 1, 3, {255, 255, 255}}), {}, {}, 0.25f));
+    flare->Color({0.5f, 0, 0, 1});
+    game.Frames();
+    EXPECT_TRUE(IsColor(PictureGame::Mean(158, 88), {0.5f, 0.5f, 0, 1}));
+    EXPECT_TRUE(IsColor(PictureGame::Mean(180, 88), {0.5f, 0, 1, 1}));
+    EXPECT_TRUE(IsColor(PictureGame::Mean(210, 88), blue));
 }
 
 TEST(Picture, MapsThatAreNewLeaveTheMainPictureAlone)

@@ -76,6 +76,10 @@ TEST(ColorDisplayer, ColoursWhatItFindsFirst)
   components: [Light, GenericColorDisplayer]
 - name: Vertices
   components: [MeshHolder, MeshRenderer, GenericColorDisplayer: {materialPropertyName: _Missing}]
+- name: Empty
+  components: [MeshHolder, GenericColorDisplayer]
+- name: Flare
+  components: [LensFlare, GenericColorDisplayer]
 - name: Nothing
   components: [GenericColorDisplayer]
 - name: Both
@@ -93,6 +97,9 @@ TEST(ColorDisplayer, ColoursWhatItFindsFirst)
     EXPECT_EQ(game.Get<SpriteRenderer>("Sprite")->Color(), Color::Red);
     EXPECT_EQ(game.Get<Light>("Sprite")->Color(), Color::White);
     EXPECT_EQ(show("Lamp", Color::Blue), Color::Blue);
+    EXPECT_EQ(show("Flare", Color::Blue), Color::Blue);
+    game.Get<MeshHolder>("Empty")->SharedMesh(Create<Mesh>("no vertices"));
+    EXPECT_EQ(show("Empty", Color::Blue), Color::Black);
 
     auto& shownOn = game.Get<MultiColorDisplayer>("Both")->colorDisplayers;
     shownOn.insert(shownOn.begin(), nullptr);

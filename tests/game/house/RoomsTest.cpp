@@ -1,4 +1,5 @@
 #include "engine/core/Send.h"
+#include "engine/rendering/Environment.h"
 #include "engine/rendering/Light.h"
 #include "framework/motion/transitions/ValueTransitionManager.h"
 #include "framework/values/NumberBehaviour.h"
@@ -152,15 +153,36 @@ TEST(Rooms, NothingIsCarriedIntoADreamOrOutOfOne)
     EXPECT_TRUE(can->object->ActiveInHierarchy());
 }
 
-TEST(Rooms, TheSwitchByTheDoorDarkensTheRoom)
+TEST(Rooms, TheSwitchByTheDoorDarkensTheRoomUntilTheCardIsOver)
 {
-    HouseGame game;
+    HouseGame game("- {name: Lamplighter, components: [Lamplighter]}\n");
     game.Seconds(4);
     const RoomBrightnessSensor& sensor = *game.Rooms().CurrentRoom()->BrightnessSensor();
     EXPECT_GT(sensor.Brightness(), 0.95f);
     game.Get<GameEntity>("Switch")->TryGetHashtagFunction<ButtonHashtagFunc>()->SwitchButtonState();
     game.Seconds(2);
     EXPECT_LT(sensor.Brightness(), 0.05f);
+    Send(game.Find("Lamplighter"), "LightAll");
+    game.Seconds(2);
+    EXPECT_GT(sensor.Brightness(), 0.95f);
+}
+
+TEST(Rooms, TheLightTellsTheHourAndWhetherTheLampsAreOn)
+{
+    HouseGame game;
+    const auto lightAt = [&](int hour) {
+        game.Story().Settings().clockStartHour = hour;
+        game.Seconds(13); // It goes round with the hands.
+        return Environment::Current()->ambientEquator + game.Get<Light>("Key light")->Color();
+    };
+    const Color morning = lightAt(7), noon = lightAt(12), night = lightAt(23);
+    EXPECT_LT(morning.b, noon.b) << "warmer";
+    EXPECT_LT(night.r, noon.r * 0.75f);
+    EXPECT_GT(night.b, night.r * 1.3f);
+    game.Get<GameEntity>("Switch")->TryGetHashtagFunction<ButtonHashtagFunc>()->SwitchButtonState();
+    const Color unlit = lightAt(12);
+    EXPECT_LT(unlit.r, night.r);
+    EXPECT_GT(unlit.b, unlit.r * 1.3f);
 }
 
 TEST(Rooms, MusicFollowsTheClockAndEndsInSilence)

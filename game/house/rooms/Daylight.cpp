@@ -1,0 +1,183 @@
+// The light tells the hour: warm and low in the morning, blue at night, deep blue once the lamps are out.
+#include "engine/rendering/Camera.h"
+#include "engine/rendering/DecalProjector.h"
+#include "engine/rendering/Environment.h"
+#include "engine/rendering/Light.h"
+#include "engine/system/Reset.h"
+#include "game/flow/GameSceneController.h"
+#include "game/flow/TempGameData.h"
+#include "game/stories/Story.h"
+
+namespace game {
+
+struct HourOfLight
+{
+    float hour = 12;
+    Color sky, equator, ground; ///< What comes from above, from around and from below.
+    Color sun;
+    float sunIntensity = 1;
+    Vec3 sunAngles{45, 0, 0};
+    float lamps = 1;           ///< How much they tell.
+    Color beam = Color::Black; ///< What falls in through a window, and how it turns from straight ahead.
+    Vec3 beamAngles{45, 0, 0};
+
+    DESCRIBE(HourOfLight, void,
+        (hour, sky, equator, ground, sun, sunIntensity, sunAngles, lamps, beam, beamAngles))
+};
+
+static HourOfLight Between(const HourOfLight& a, const HourOfLight& b, float t)
+{
+    return {a.hour, Lerp(a.sky, b.sky, t), Lerp(a.equator, b.equator, t), Lerp(a.ground, b.ground, t),
+        Lerp(a.sun, b.sun, t), Lerp(a.sunIntensity, b.sunIntensity, t), Lerp(a.sunAngles, b.sunAngles, t),
+        Lerp(a.lamps, b.lamps, t), Lerp(a.beam, b.beam, t), Lerp(a.beamAngles, b.beamAngles, t)};
+}
+
+class DaylightSettings : public DataAsset
+{
+public:
+    std::vector<HourOfLight> hours; ///< Sorted; the first follows the last.
+    HourOfLight lampsOff;           ///< At every hour. Only the beam goes on following the clock.
+
+    HourOfLight At(float hour) const
+    {
+        if (hours.empty())
+            return {};
+        const auto next = std::ranges::upper_bound(hours, hour, {}, &HourOfLight::hour);
+        const HourOfLight &before = next == hours.begin() ? hours.back() : next[-1],
+                          &after = next == hours.end() ? hours.front() : *next;
+        const float length = std::fmod(after.hour - before.hour + 24, 24.0f);
+        const float elapsed = std::fmod(hour - before.hour + 24, 24.0f);
+        return Between(before, after, length > 0 ? elapsed / length : 0);
+    }
+
+    DESCRIBE(DaylightSettings, DataAsset, (hours, lampsOff))
+};
+
+/// Noon where no story is played.
+static float CurrentHour()
+{
+    Story* story = GameSceneController::Instance() ? TempGameData::CurrentStory() : nullptr;
+    return story ? story->Clock().CurrentHour() : 12;
+}
+
+/// Gives a room's key light, on whose object it is, and the scene's ambient light the look of the hour.
+class Daylight : public Component
+{
+public:
+    Ref<DaylightSettings> settings;
+    float hoursPerSecond = 2; ///< So fast it follows the clock, which jumps.
+
+    float Brightness() const { return brightness; }
+    /// Of the room's lamps, from 0 to 1.
+    void Brightness(float value) { brightness = Clamp01(value); }
+
+    /// The one of the present room, or none.
+    static Daylight* Current() { return current; }
+    /// Until the next `Show`.
+    void ShowHour(float which)
+    {
+        if (settings)
+            Show(settings->At(which));
+    }
+    void Show()
+    {
+        if (!settings)
+            return;
+        shownHour = hour;
+        shownBrightness = brightness;
+        Show(Between(settings->lampsOff, settings->At(hour), brightness));
+    }
+
+    void OnEnable() override
+    {
+        current = this;
+        hour = CurrentHour();
+        Show();
+    }
+    void OnFrame() override
+    {
+        const float ahead = std::fmod(CurrentHour() - hour + 24, 24.0f),
+                    step = hoursPerSecond * Time::Delta();
+        hour = ahead > step && ahead < 12 ? std::fmod(hour + step, 24.0f) : CurrentHour();
+        if (hour != shownHour || brightness != shownBrightness)
+            Show();
+    }
+
+private:
+    void Show(const HourOfLight& look)
+    {
+        Environment& around = *Environment::Current();
+        around.ambientSky = look.sky;
+        around.ambientEquator = look.equator;
+        around.ambientGround = look.ground;
+        around.lampIntensity = look.lamps;
+        if (Light* sun = Get<Light>()) {
+            sun->Color(look.sun);
+            sun->Intensity(look.sunIntensity);
+            transform->Rotation(Quat::Euler(look.sunAngles));
+        }
+    }
+
+    static inline Ref<Daylight> current;
+    static inline ResetAtStart reset{[] { current = nullptr; }};
+
+    float hour = 12, shownHour = -1;
+    float brightness = 1, shownBrightness = 1;
+
+    DESCRIBE(Daylight, Component, (settings, hoursPerSecond), ((void(float))Brightness))
+};
+
+/// Lets the camera beside it see by the light of noon, such as goods for the shop's shelf.
+class NoonForCamera : public Component
+{
+public:
+    void OnEnable() override
+    {
+        Camera::BeforeDrawing.Add(this, &NoonForCamera::Begin);
+        Camera::AfterDrawing.Add(this, &NoonForCamera::End);
+    }
+    void OnDisable() override
+    {
+        Camera::BeforeDrawing.Remove(this, &NoonForCamera::Begin);
+        Camera::AfterDrawing.Remove(this, &NoonForCamera::End);
+    }
+
+private:
+    void Begin(Camera* camera)
+    {
+        if (Daylight* light = Daylight::Current(); light && camera == Get<Camera>())
+            light->ShowHour(12);
+    }
+    void End(Camera* camera)
+    {
+        if (Daylight* light = Daylight::Current(); light && camera == Get<Camera>())
+            light->Show();
+    }
+
+    DESCRIBE(NoonForCamera, Component, ())
+};
+
+/// The patch of sun or moonlight that a window throws into the room, along its own Z.
+class WindowBeam : public Component
+{
+public:
+    Ref<DaylightSettings> settings;
+
+    void OnFrame() override
+    {
+        const float hour = CurrentHour();
+        if (!settings || std::exchange(shownHour, hour) == hour)
+            return;
+        const HourOfLight look = settings->At(hour);
+        transform->LocalRotation(Quat::Euler(look.beamAngles));
+        if (DecalProjector* patch = Get<DecalProjector>())
+            patch->OwnMaterial()->Color("_EmissionColor", look.beam);
+    }
+
+private:
+    float shownHour = -1;
+
+    DESCRIBE(WindowBeam, Component, (settings))
+};
+
+}
