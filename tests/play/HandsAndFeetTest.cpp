@@ -102,6 +102,16 @@ TEST(Hands, TakeWhatLiesBeforeHimFirst)
     EXPECT_TRUE(room.Hands().HasPicked(duck));
 }
 
+TEST(Hands, TakeAnotherThingThanTheOtherHandHolds)
+{
+    EmptyRoom room;
+    const Rigidbody* apple = room.Put("small/apple", {0.9f, 0.2f, 0.4f});
+    ASSERT_TRUE(room.Grab(room.Right, apple));
+    const Rigidbody* duck = room.Put("small/duck", {-1, 0.2f, 0.9f});
+    room.Hold(room.Left, 2.5f);
+    EXPECT_TRUE(room.Hands().HasPicked(duck));
+}
+
 TEST_P(HandsBy, CarryOneThingEachUpTheWallAndDropThemThere)
 {
     EmptyRoom room(GetParam());
@@ -289,6 +299,20 @@ TEST(MouseAlone, SentToAThingHeDoesNotPushItAway)
         EXPECT_LT(Distance(room.At(thing), place), 0.4f);
         EXPECT_TRUE(room.Man().IsIdle());
     }
+}
+
+TEST(MouseAlone, ClickedWhatNothingBumpsIntoIsTouched)
+{
+    int touched = 0;
+    for (const Vec3 place : {Vec3{2, 0, -0.8f}, {-2.2f, 0, 1}, {-1.8f, 0, -1.2f}, {2.4f, 0, 1.6f}}) {
+        EmptyRoom room(Controls::Mouse);
+        const auto* source = static_cast<Template*>(Assets::Find("bosses/collect/bunny", TypeOf<Template>()));
+        const Ref<SceneObject> bunny = Instantiate(source->Root(), place, Quat());
+        room.Seconds(1);
+        touched += room.Crawl(
+            {}, place + Vec3::Up * 0.5f, [&] { return !bunny; }, 8);
+    }
+    EXPECT_GE(touched, 3);
 }
 
 TEST(MouseAlone, HeGoesAllTheWayRoundToTheOtherSideOfTheRoom)

@@ -8,6 +8,7 @@
 #include "game/player/input/PlayerInputDriveCar.h"
 #include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
 #include "game/props/ChangeRoomTrigger.h"
+#include "game/props/Collectable.h"
 #include "game/props/sensing/SenseGameEntity.h"
 
 namespace game {
@@ -52,7 +53,12 @@ void MoveInput::Update(bool isActive)
     if (!Input::MouseHeld(0) || !playerInput || !Camera::Main())
         return;
     const Ray ray = Camera::Main()->ScreenRay(Input::MousePosition());
-    if (const Hit hit = Physics::Raycast(ray.origin, ray.direction, Unlimited, {targetPositionHitMask}))
+    const Hit hit = Physics::Raycast(ray.origin, ray.direction, Unlimited, {targetPositionHitMask});
+    const Hit touched = Physics::Raycast(ray.origin, ray.direction, hit ? hit.distance : Unlimited,
+        {.mask = collectableHitMask, .triggers = true});
+    if (touched && touched.collider->object->Get<Collectable>())
+        playerInput->SetMouseTargetPosition(touched.collider->transform->Position());
+    else if (hit)
         playerInput->SetMouseTargetPosition(ThroughWayOut(hit.point));
 }
 

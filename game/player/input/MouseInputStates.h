@@ -32,12 +32,13 @@ struct MoveInput : InputByMouseState
     Ref<PlayerInputDriveCar> playerInput;
     Ref<VinputButtonOverride> buttonOverride;
     LayerMask targetPositionHitMask{~0u};
+    LayerMask collectableHitMask{0}; ///< Stars and the like, which nothing bumps into: he goes to touch them.
 
     void SetControlByMouse(bool on) override;
     bool CancelAction() override;
     void Update(bool isActive);
 
-    DESCRIBE(MoveInput, void, (playerInput, buttonOverride, targetPositionHitMask))
+    DESCRIBE(MoveInput, void, (playerInput, buttonOverride, targetPositionHitMask, collectableHitMask))
 };
 
 /// A part of his body that can be clicked.

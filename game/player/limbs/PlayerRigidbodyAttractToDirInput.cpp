@@ -6,6 +6,7 @@
 #include "framework/input/Vinput.h"
 #include "framework/wiring/objects/ObjectPhysicsInfo.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/sensing/GameEntityScreenPointDetector.h"
 #include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/body/PlayerBody.h"
@@ -178,6 +179,8 @@ float PlayerRigidbodyAttractToDirInput::Unlikeliness(const SenseGameEntity::Dist
     constexpr float beforeAllOthers = 1000;
     const Rigidbody* body = info.closestCollider ? info.closestCollider->Body() : nullptr;
     const bool isFixed = body && body->Kinematic();
+    if (info.gameEntity->PlayerInteractions().HasPicked()) // By the other hand.
+        return info.Distance() + beforeAllOthers;
     // Furniture is mostly named as a place to take something to, unless it plays a part itself.
     if (IsNamedByCard(info.gameEntity) && (!isFixed || info.gameEntity->HasStory()))
         return info.Distance() - beforeAllOthers;
