@@ -1,11 +1,35 @@
 #include "game/hashtags/looks/ResizeHashtagFunc.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/shapes/Shape.h"
+#include "framework/wiring/maths/BoundsUtility.h"
 #include "framework/wiring/time/Tweener.h"
 #include "game/common/graphics/RendererBoundsInfo.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityScaler.h"
+#include "game/entities/GameEntityTeleporter.h"
 #include "game/shop/merchandise/Merchandise.h"
 
 namespace game {
+
+/// What grew between a wall and the furniture is pressed into the floor, and nothing gives way.
+static bool IsJammed(GameEntity& entity)
+{
+    constexpr float depth = 0.1f;
+    const auto& own = entity.PhysicsInfo().CollidersExcludingTriggers();
+    return std::ranges::any_of(own, [&](const Collider* part) {
+        Shape core = part->WorldShape();
+        core.radius = std::max(core.radius - depth, 0.001f);
+        if (core.kind == Shape::Kind::Box)
+            core.size = Max(core.size - Vec3::One * depth, Vec3::One * 0.001f);
+        else if (core.kind != Shape::Kind::Sphere && core.kind != Shape::Kind::Capsule)
+            return false;
+        std::array<Collider*, 16> found;
+        const int count = Physics::OverlapInto(found, core, {.mask = LayerMask{1}});
+        return std::any_of(found.begin(), found.begin() + count, [&](const Collider* other) {
+            return GameEntity::GetFrom(other) != &entity && (!other->Body() || other->Body()->Kinematic());
+        });
+    });
+}
 
 float ResizeHashtagFuncSettings::Resize(const ResizeHashtag* resizeHashtag, float entityRadius) const
 {
@@ -105,6 +129,9 @@ void ResizeHashtagFunc::SizeTweener::Arrive()
         Destroy(object);
     else if (MyEntity() && scale != MyEntityUniformScale())
         MyEntity()->Scaler().SetUniformScale(scale);
+    if (MyEntity() && MyEntity()->isPlaceable && object->ActiveInHierarchy() && IsJammed(*MyEntity()))
+        GameEntityTeleporter::Instance()->TeleportGameEntity(MyEntity(),
+            BoundsUtility::GetBottomCenter(MyEntity()->GetBoundsSafely()), TeleportReason::Placement);
     if (destroyAfterResize)
         Destroy(this);
 }

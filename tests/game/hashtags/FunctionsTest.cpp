@@ -151,6 +151,17 @@ TEST(FixedHashtag, HoldsInTheAirButNotWhatWasBroughtBackIntoTheRoom)
     EXPECT_TRUE(game.Body(block)->Kinematic());
 }
 
+TEST(ResizeHashtag, WhatGrowsInTheWardrobeComesOutOfTheFloor)
+{
+    HashtagGame game;
+    game.Prop("wardrobe", {3.1f, 0, 2.5f})->transform->Rotation(Quat::Euler(0, 180, 0));
+    GameEntity* teddy = game.Prop("teddy", {3.4f, 0.15f, 2.55f});
+    game.Seconds(2);
+    game.Give(teddy, {"bigger", "bigger", "bigger", "bigger", "bigger"});
+    game.Seconds(4);
+    EXPECT_GT(teddy->GetBoundsSafely().Min().y, -0.03f);
+}
+
 TEST(FixedHashtag, FurnitureComesDownUnlessItHungThereOrTheStickerHoldsIt)
 {
     HashtagGame game;
