@@ -342,6 +342,45 @@ TEST(Screens, ALineSaysWhatIsMissingAndKeepsItsTickWhileItTrembles)
     }
 }
 
+TEST(Screens, WhatTheCardsLeaveOpenAboutEnergyIsToldOnce)
+{
+    Visitor he(Gear::Pad, "Morning");
+    ASSERT_TRUE(he.TapUntil(PadButton::South, Visitor::In(Phase::MissionSelect), 20));
+    const auto told = [&he](const char* card) -> std::string {
+        if (!he.LookAt(card))
+            return "no such card";
+        he.Wait(1.5f);
+        for (const UiText* text : Scenes::FindAll<UiText>())
+            for (const SceneObject* above = text->object; above; above = above->Parent())
+                if (above->Name() == "Remarks" || above->Name() == "Late")
+                    return text->Text();
+        return "";
+    };
+    const struct
+    {
+        int time, energy;
+        const char *card, *words;
+    } cases[] = {{1, 0, "dress", "Small stars"}, {2, -1, "eyes", "Rested, he gets more done."},
+        {2, -1, "dress", "If he must"}, {3, 1, "eyes", "The later it gets"}};
+    EXPECT_NE(told("alarm").find("earns more"), std::string::npos);
+    ASSERT_TRUE(he.Begin("alarm"));
+    ASSERT_TRUE(he.Win([] { GameMissionController::MissionInScene()->ForceComplete(); }) && he.Shop());
+    const char* before = nullptr;
+    for (const bool isFirst : {true, false})
+        for (const auto& each : cases) {
+            SCOPED_TRACE(each.words);
+            if (before) { // Giving up deals the cards anew.
+                ASSERT_TRUE(he.Begin(before));
+                Visitor::Points().Time(each.time);
+                Visitor::Points().Energy(each.energy);
+                GameMissionController::MissionInScene()->Complete();
+                ASSERT_TRUE(he.TapUntil(PadButton::South, Visitor::In(Phase::MissionSelect), 60));
+            }
+            const std::string words = told(before = each.card);
+            EXPECT_EQ(words.find(each.words) != std::string::npos, isFirst) << words;
+        }
+}
+
 TEST(Screens, AFlurryOfClicksOnDoneOnlyLeavesThePage)
 {
     for (const std::string scene : {"Home", "Morning"}) {
