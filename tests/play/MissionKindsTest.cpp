@@ -286,13 +286,14 @@ TEST(MissionKinds, HeHoldsPatsAndCarries)
     he.Slide(duck, {0.8f, 0.3f, -1});
     EXPECT_EQ(carry.Progress(), 0) << "nobody carried it";
 
+    EXPECT_TRUE(pat.Description().ends_with(" 3 times")) << pat.Description();
     for (int times = 1; times <= 3; ++times) {
         EXPECT_FALSE(hold.HasCompleted() || pat.HasCompleted());
         he.Move(duck, he.Head() + Vec3(0.7f, 0, -0.3f));
         he.Wait(0.5f);
         ASSERT_TRUE(he.Grab(duck, 20)) << times;
         EXPECT_TRUE(hold.HasCompleted());
-        EXPECT_TRUE(pat.Description().ends_with("(" + ToText(times) + "/3)")) << pat.Description();
+        EXPECT_NEAR(pat.Progress(), times / 3.0f, 0.01f);
         if (times < 3)
             for (const PadButton hand : {PadButton::RightShoulder, PadButton::LeftShoulder})
                 he.Tap(hand);

@@ -58,12 +58,15 @@ void LightAwareness::UpdateAwareness()
         const bool isActiveLight = light && light->EnabledAndActive() && light->Intensity() > 0;
         if (logInfo)
             Log::Info(light, "Light {0} isActiveLight = {1}", light, isActiveLight);
-        const float awareness = isActiveLight ? AwarenessOf(*light, sensor) : 0;
+        const float range = light ? std::min(light->Range(), largestRange) : 0;
+        const float awareness = isActiveLight ? AwarenessOf(*light, range, sensor) : 0;
         if (awareness <= 0)
             continue;
         const Color color = light->Color();
         const float brightness = lightColorAffectIntensity ? std::max({color.r, color.g, color.b}) : 1;
-        const float intensity = awareness * light->Intensity() * brightness;
+        // A lamp's intensity goes with the square of its range.
+        const float size = light->Range() > range ? range / light->Range() : 1;
+        const float intensity = awareness * light->Intensity() * size * size * brightness;
         awarenessInfos.push_back({light, awareness, intensity});
         totalAwareIntensity += intensity;
         weightedPositions += light->transform->Position() * intensity;
@@ -72,15 +75,15 @@ void LightAwareness::UpdateAwareness()
         averageAwareLightPosition = weightedPositions / totalAwareIntensity;
 }
 
-float LightAwareness::AwarenessOf(const Light& light, Vec3 sensor) const
+float LightAwareness::AwarenessOf(const Light& light, float range, Vec3 sensor) const
 {
     if (std::ranges::find(ignoredLightTags, light.object->Tag()) != ignoredLightTags.end())
         return 0;
     const bool isSun = light.Kind() == LightKind::Directional;
     const float distance = isSun ? 0 : Distance(light.transform->Position(), sensor);
-    if (!isSun && distance >= light.Range())
+    if (!isSun && distance >= range)
         return 0;
-    const float share = isSun ? 0 : distance / light.Range();
+    const float share = isSun ? 0 : distance / range;
     const auto [full, empty] = defaultLightSetting;
     return share <= full ? 1 : share >= empty ? 0 : InverseLerp(empty, full, share);
 }

@@ -40,6 +40,7 @@ public:
     };
 
     LightAwarnessSetting defaultLightSetting{0.05f, 0.6f};
+    float largestRange = Unlimited; ///< Lamps that reach farther count as smaller ones that reach so far.
     bool lightColorAffectIntensity = true;
     Vec3 sensorOffset;
     std::vector<std::string> ignoredLightTags;
@@ -57,7 +58,7 @@ public:
     void OnFrame() override;
 
 private:
-    float AwarenessOf(const Light& light, Vec3 sensor) const;
+    float AwarenessOf(const Light& light, float range, Vec3 sensor) const;
 
     int updateIntervalCounter = 0;
     std::vector<LightAwarenessInfo> awarenessInfos;
@@ -65,8 +66,8 @@ private:
     Vec3 averageAwareLightPosition;
 
     DESCRIBE(LightAwareness, Component,
-        (defaultLightSetting, lightColorAffectIntensity, sensorOffset, ignoredLightTags, updateInterval,
-            logInfo),
+        (defaultLightSetting, largestRange, lightColorAffectIntensity, sensorOffset, ignoredLightTags,
+            updateInterval, logInfo),
         (UpdateAwareness))
 };
 
