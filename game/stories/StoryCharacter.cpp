@@ -4,11 +4,19 @@
 
 namespace game {
 
+static constexpr std::string_view nameKey = "char_name";
+
 StoryCharacter::StoryCharacter(game::Story* story) : story(story) {}
 
 std::shared_ptr<SavableString> StoryCharacter::CustomizedNameSaver() const
 {
-    return story ? story->Saver().GetChildString("char_name") : nullptr;
+    return story ? story->Saver().GetChildString(nameKey) : nullptr;
+}
+
+void StoryCharacter::CopyNameTo(const std::shared_ptr<SaveData>& save) const
+{
+    if (story)
+        story->SaverIn(save).GetChildString(nameKey)->Value(CustomizedNameSaver()->Value());
 }
 
 std::string StoryCharacter::Name() const

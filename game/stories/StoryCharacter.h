@@ -19,6 +19,7 @@ public:
     /// An empty one brings back that of the story's skin.
     void Name(const std::string& value);
     std::shared_ptr<SavableString> CustomizedNameSaver() const;
+    void CopyNameTo(const std::shared_ptr<SaveData>& save) const;
 
 private:
     Ref<game::Story> story;

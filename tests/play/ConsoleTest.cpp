@@ -1,6 +1,8 @@
 // What a console is told of the real game, and what the game does when an activity is launched there.
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
+#include "game/flow/TempGameData.h"
 #include "game/stores/consoles/PS5NetworkProxy.h"
+#include "game/stories/Story.h"
 #include "tests/pilots/StoryPilot.h"
 #include <thread>
 
@@ -93,6 +95,8 @@ TEST(Console, HearsOfAStoryFromTheTitleToItsEndingAndOfAVisitAfterwards)
     ASSERT_TRUE(he.Finish("good", true, ConsolePlayer::Phase::Ending));
     he.Wait(2);
     EXPECT_EQ(he.Posts(), "end progress_morning Completed. availability Delta open_morning. ");
+    ASSERT_TRUE(he.TapUntil(
+        PadButton::South, [] { return !TempGameData::CurrentStory()->EndingIsUntold(); }, 60));
     ASSERT_TRUE(he.GoHome());
     EXPECT_EQ(he.Posts(), "end progress_morning Completed. availability Full open_morning progress_aunt. ");
 

@@ -200,7 +200,7 @@ TEST(DressingTable, HisNameIsPlainTextAndTheSameInEveryStory)
     EXPECT_EQ(PropGame::Load<Story>("stories/aunt/story")->Character().Name(), "Osbert");
 }
 
-TEST(DressingTable, AHatSavesNoPriceOfAThingInHand)
+TEST(DressingTable, AHatIsKeptAtOnceAndNotThePriceOfAThingInHand)
 {
     NewStory game("Aunt");
     game.Press("South");
@@ -212,12 +212,14 @@ TEST(DressingTable, AHatSavesNoPriceOfAThingInHand)
     game.Tap("Colander");
     ASSERT_TRUE(game.Wears("Colander"));
     ASSERT_TRUE(PropPlacer::Instance()->IsPreviewing());
+    EXPECT_EQ(HouseGame::Story().Points().Prop(), 0);
     game.Restart("Aunt");
-    EXPECT_FALSE(game.Wears("Colander"));
-    EXPECT_EQ(HouseGame::Story().Points().Creativity(), 3);
+    EXPECT_TRUE(game.Wears("Colander"));
+    EXPECT_EQ(HouseGame::Story().Points().Creativity(), 0);
+    EXPECT_EQ(HouseGame::Story().Points().Prop(), 1);
 }
 
-TEST(DressingTable, ThePressThatBuysAHatPutsItOnAlsoAfterAnotherStory)
+TEST(DressingTable, ThePressThatBuysAHatPutsItOnAndItComesAlongToOtherStories)
 {
     NewStory game("Aunt");
     for (const char* story : {"aunt", "marrow"}) {
@@ -227,14 +229,15 @@ TEST(DressingTable, ThePressThatBuysAHatPutsItOnAlsoAfterAnotherStory)
         game.Press("South");
         game.Press("South");
         game.OpenDressingTable();
-        game.Tap("Colander");
-        EXPECT_EQ(HouseGame::Story().Points().Creativity(), 0);
+        const bool isFirst = story == std::string_view("aunt");
+        if (isFirst)
+            game.Tap("Colander");
         EXPECT_TRUE(game.Wears("Colander"));
         game.Tap("Colander");
         EXPECT_FALSE(game.Wears("Colander"));
         game.Tap("Colander");
         EXPECT_TRUE(game.Wears("Colander"));
-        EXPECT_EQ(HouseGame::Story().Points().Creativity(), 0);
+        EXPECT_EQ(HouseGame::Story().Points().Creativity(), isFirst ? 0 : 3) << "it is paid for once";
         game.Press("East");
         game.Press("East");
     }

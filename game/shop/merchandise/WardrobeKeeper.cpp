@@ -9,26 +9,22 @@
 
 namespace game {
 
-/// Sees to it that what he wears outlasts a day that is left half done, and so is never saved: it adds it to
-/// the last save, together with its price.
+/// Sees to it that what he wears and is called outlasts a day that is left half done, and so is never saved:
+/// it adds it to the last save, together with its price.
 class WardrobeKeeper : public Component
 {
 public:
     void Keep()
     {
-        Story& story = *TempGameData::CurrentStory();
-        // A new game hands out its points once more.
-        if (story.IsNewGame() || HybridSaveEngine::Instance().State() != SaveEngine::StateTypes::Installed)
+        if (HybridSaveEngine::Instance().State() != SaveEngine::StateTypes::Installed)
             return;
-        SaveFileStorage::Active().Amend([&story](const std::shared_ptr<SaveData>& saved) {
-            int price = 0;
-            for (const Merchandise* thing : GlobalMerchandisesStorage::All())
-                if (thing->IsEquipment()) {
-                    price += thing->CopyOwnershipTo(saved);
-                    thing->equipSlots->CopyTo(saved);
-                }
-            const auto purse = story.SaverIn(saved).GetChildInt(StoryPoints::creativityKey);
-            purse->Value(std::max(purse->Value() - price, 0));
+        SaveFileStorage::Active().Amend([](const std::shared_ptr<SaveData>& saved) {
+            for (const Ref<Story>& story : StoryStorage::Stories())
+                if (story)
+                    story->Character().CopyNameTo(saved);
+            // A new game hands out its points once more.
+            if (Story& story = *TempGameData::CurrentStory(); !story.IsNewGame())
+                CopyHats(story, saved);
         });
     }
 
@@ -42,6 +38,18 @@ public:
     }
 
 private:
+    static void CopyHats(Story& payer, const std::shared_ptr<SaveData>& saved)
+    {
+        int price = 0;
+        for (const Merchandise* thing : GlobalMerchandisesStorage::All())
+            if (thing->IsEquipment()) {
+                price += thing->CopyOwnershipTo(saved);
+                thing->equipSlots->CopyTo(saved);
+            }
+        const auto purse = payer.SaverIn(saved).GetChildInt(StoryPoints::creativityKey);
+        purse->Value(std::max(purse->Value() - price, 0));
+    }
+
     /// As older saves have it.
     static bool WasOwnedInAStory(const Merchandise& thing)
     {
