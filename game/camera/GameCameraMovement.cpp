@@ -73,7 +73,11 @@ void GameCameraMovement::OnCreate()
 void GameCameraMovement::OnFrame()
 {
     const float seconds = ignoreTimeScale ? Time::UnscaledDelta() : Time::Delta();
-    smoothFollowPosition.FollowToTargetValue(FollowPosition(), seconds);
+    // From near by, he would be out of the picture before a leisurely view caught up with him.
+    const float lag = engine::Distance(transform->Position(), FollowPosition());
+    const float away = smoothDistance.Value();
+    const float hurry = Lerp(1, 4, InverseLerp(0.05f * away, 0.2f * away, lag));
+    smoothFollowPosition.FollowToTargetValue(FollowPosition(), seconds * hurry);
     transform->Position(smoothFollowPosition.Value());
     yawAxisSetting.Update(seconds);
     pitchAxisSetting.Update(seconds);
