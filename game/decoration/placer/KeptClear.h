@@ -4,7 +4,7 @@
 namespace game {
 
 /// A place where nothing bulky may be put, as he or a guest needs it: before a door, or on his bed. It is
-/// turned by quarters only.
+/// turned by quarters only, and doesn't grow with what it belongs to: that keeps its own place.
 class KeptClear : public Component
 {
 public:
@@ -12,8 +12,8 @@ public:
 
     Bounds Box() const
     {
-        const Vec3 half = transform->VectorToWorld(size / 2);
-        return {transform->PointToWorld(centre), Max(half, -half)};
+        const Vec3 half = transform->DirectionToWorld(size / 2);
+        return {transform->Position() + transform->DirectionToWorld(centre), Max(half, -half)};
     }
 
     DESCRIBE(KeptClear, Component, (centre, size))

@@ -39,6 +39,7 @@ private:
     Vec3 GetPositionInTheOpen(const Camera& camera) override;
     Vec3 FindFreePlace(Vec3 raycastPoint, const Ray& ray, const Bounds& room);
     Bounds BoxAroundCopies() const;
+    /// He shoves an empty box aside, large as it is.
     bool IsBulky() const;
     Bounds PlacesInside(Bounds room) const;
     bool IsFreeAt(Vec3 place);
@@ -122,7 +123,7 @@ Vec3 PropPlacerRoomPositioner::GetSafePosition(Vec3 raycastPoint, const Camera& 
         return raycastPoint;
     }
     const Vec3 place = FindFreePlace(raycastPoint, ray, rooms.front());
-    ShowThingAt(place, fits ? rest : Pose{place, transform->Rotation()});
+    ShowThingAt(place, rest);
     return place;
 }
 
@@ -137,7 +138,10 @@ Vec3 PropPlacerRoomPositioner::FindFreePlace(Vec3 raycastPoint, const Ray& ray, 
     if (inside.from > inside.to) {
         const Vec3 edge = NearestToRay(places, ray, raycastDistance);
         fits = IsFreeAt(edge) && ComesToStandFrom(edge);
-        return edge;
+        if (!fits)
+            rest = {edge, transform->Rotation()};
+        // Where it is pointed at, as a gamepad goes on from there.
+        return ray.Point(Dot(edge - ray.origin, ray.direction));
     }
 
     const float pointedAt = Clamp(Distance(ray.origin, raycastPoint), inside.from, inside.to);
@@ -145,6 +149,8 @@ Vec3 PropPlacerRoomPositioner::FindFreePlace(Vec3 raycastPoint, const Ray& ray, 
     while (along >= inside.from && !comesFrom(along))
         along -= searchStep;
     fits = along >= inside.from;
+    if (!fits)
+        rest = {ray.Point(inside.from), transform->Rotation()};
     if (!fits || along == pointedAt)
         return ray.Point(std::max(along, inside.from));
 
@@ -197,8 +203,10 @@ bool PropPlacerRoomPositioner::IsInTheWay(const Bounds& thing)
 
 bool PropPlacerRoomPositioner::IsBulky() const
 {
-    constexpr float volume = 0.16f;
-    return BoundsUtility::GetVolume(BoxAroundCopies()) > volume;
+    constexpr float volume = 0.16f, shovedMass = 3;
+    GameEntity* thing = propPlacer->ActivePropPlacerObject()->PlacingEntity();
+    return BoundsUtility::GetVolume(BoxAroundCopies()) > volume &&
+        !(thing && thing->PhysicsInfo().TotalMass() < shovedMass);
 }
 
 void PropPlacerRoomPositioner::HangOnWall(const Ray& ray, const Bounds& room)

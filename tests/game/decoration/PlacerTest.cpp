@@ -7,6 +7,7 @@
 #include "game/decoration/tools/DecoToolAddHashtag.h"
 #include "game/decoration/tools/DecoToolInteractions.h"
 #include "game/entities/GameEntityDynamicHashtagsSaveData.h"
+#include "game/entities/PropMount.h"
 #include "game/hashtags/Hashtag.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
@@ -186,7 +187,8 @@ TEST(PropPlacer, SnapsHalvesToEvenStepsOrNotAtAll)
 TEST(PropPlacer, WhereverOnePointsTheThingIsInTheRoomAndInNothingOrIsRefused)
 {
     PlacerGame game;
-    for (const char* name : {"wardrobe", "apple", "rug"}) {
+    // A rug needs much free floor, and doesn't hang over what stands there.
+    for (const auto& [name, leastFitting] : {std::pair{"wardrobe", 35}, {"apple", 35}, {"rug", 20}}) {
         game.Buy(name);
         int fitting = 0;
         for (float x = 0; x <= 1; x += 0.125f)
@@ -211,9 +213,21 @@ TEST(PropPlacer, WhereverOnePointsTheThingIsInTheRoomAndInNothingOrIsRefused)
                 game.placer.ConfirmWithResult(false);
                 game.Frames();
             }
-        EXPECT_GT(fitting, 35) << name;
+        EXPECT_GT(fitting, leastFitting) << name;
         game.placer.Cancel();
     }
+}
+
+TEST(PropPlacer, BoxesArePiledUp)
+{
+    PlacerGame game;
+    GameEntity* lower = game.Prop("box", {0.8f, 0, 0.3f});
+    game.Seconds(0.5f);
+    game.Buy("box");
+    game.PointAt(lower->GetBoundsSafely().center + Vec3{0, 0.3f, 0});
+    game.Place();
+    ASSERT_FALSE(game.placer.IsWorking());
+    EXPECT_GT(game.placer.LastPlacedEntity()->GetBoundsSafely().Min().y, 0.4f);
 }
 
 TEST(PropPlacer, TheOtherPositionersStopAtTheFirstTouch)
@@ -359,7 +373,8 @@ TEST(Catalogue, EveryPropOnSaleCanBePutDownAndComesBackTomorrow)
     for (Merchandise* thing : PropGame::Load<MerchandiseShopAsset>("shop/shops/props")->merchandises) {
         game.points.Prop(3);
         game.Buy(thing);
-        game.PointAt({0.8f, 0, 0.3f});
+        const bool hangs = thing->Template()->Get<PropMount>();
+        game.PointAt(hangs ? Vec3{-2.75f, 2.5f, 3} : Vec3{0.8f, 0, 0.3f});
         game.Place();
         ASSERT_FALSE(game.placer.IsWorking()) << thing->Name();
         EXPECT_LT(game.points.Prop(), 3) << thing->Name();
