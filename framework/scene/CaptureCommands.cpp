@@ -1,5 +1,6 @@
 // Commands that take pictures of the game.
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/Quality.h"
 #include "engine/system/Screen.h"
 #include "engine/text/DateTime.h"
 #include "engine/ui/canvas/Canvas.h"
@@ -189,16 +190,24 @@ private:
         return {
             area.x, screen.y - area.y - area.height, std::max(area.width, 1.0f), std::max(area.height, 1.0f)};
     }
+    /// Above the lowest quality it is drawn larger and averaged, which makes its edges smooth
+    /// (supersampling).
     void Read(Rect area, Camera& camera, float scale)
     {
-        RenderTexture* picture =
-            RenderTexture::Make(RoundToInt(Screen::Width() * scale), RoundToInt(Screen::Height() * scale));
+        const int finer = Quality::Level() > 0 ? 2 : 1;
+        RenderTexture* picture = RenderTexture::Make(
+            RoundToInt(Screen::Width() * scale) * finer, RoundToInt(Screen::Height() * scale) * finer);
         RenderTexture* usualTarget = camera.Target();
         RenderTexture* usualActive = RenderTexture::Active();
         camera.Target(picture);
         camera.Render();
         RenderTexture::Active(picture);
-        photoTexture->ReadPixels(area);
+        Texture2D* fine =
+            Texture2D::Make(photoTexture->Width() * finer, photoTexture->Height() * finer, false, true);
+        fine->ReadPixels({area.x * finer, area.y * finer, static_cast<float>(fine->Width()),
+            static_cast<float>(fine->Height())});
+        photoTexture->Replace(fine->Level(finer - 1));
+        DestroyNow(fine);
         RenderTexture::Active(usualActive);
         camera.Target(usualTarget);
         DestroyNow(picture);

@@ -5,6 +5,7 @@
 #include "game/stories/StoryTextFormatter.h"
 #include "game/stories/designs/StoryMissionDesignStorage.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
+#include "tests/pilots/PhotoAlbum.h"
 #include "tests/pilots/StagedPilot.h"
 
 namespace game {
@@ -127,6 +128,12 @@ void PlayCampaign(const std::vector<PlayThrough>& ways, CardPilot::House house)
         ASSERT_NO_FATAL_FAILURE(PlayOn(*he, way));
     }
     EXPECT_EQ(he->Complaints(log), "");
+    const PhotoAlbum::Photo photos = PhotoAlbum::Instance().Sum();
+    std::printf("photos: faces %d of %d, cast %d of %d, fixtures %d of %d\n", photos.face.seen,
+        photos.face.all, photos.cast.seen, photos.cast.all, photos.fixtures.seen, photos.fixtures.all);
+    EXPECT_GE(photos.face.Share(), 0.8f);
+    EXPECT_GE(photos.cast.Share(), 0.85f);
+    EXPECT_GE(photos.fixtures.Share(), 0.65f);
 }
 
 }

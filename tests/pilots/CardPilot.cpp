@@ -8,6 +8,7 @@
 #include "game/stories/StoryTextFormatter.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
 #include "tests/pilots/Dreamer.h"
+#include "tests/pilots/PhotoAlbum.h"
 #include "tests/pilots/ResultCritic.h"
 
 namespace game {
@@ -212,6 +213,7 @@ testing::AssertionResult CardPilot::Plays(std::string_view card)
     for (int tries = 0; tries < 3; ++tries) {
         if (!In(Phase::DoMission)() && !Choose(card))
             return testing::AssertionFailure() << card << " can't be chosen";
+        PhotoAlbum::Instance().Watch();
         const float start = Now();
         if (Until(IsDone, 3))
             return testing::AssertionFailure() << card << " is won before he has moved:\n" << Lines();

@@ -1,27 +1,19 @@
 #include "tests/pilots/ResultCritic.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "game/entities/GameEntity.h"
 #include "game/hashtags/looks/PartHashtag.h"
 #include "game/player/Player.h"
 #include "game/stories/actings/StoryMissionAction.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
+#include "tests/pilots/PhotoAlbum.h"
 
 namespace game {
 
 namespace {
 
 constexpr float enough = 0.1f; ///< What he hugs is mostly hidden, but a wall of furniture hides all.
-
-GameEntitiesFocusCameraRig* RigOf(std::string_view name)
-{
-    for (GameEntitiesFocusCameraRig* rig : Scenes::FindAll<GameEntitiesFocusCameraRig>())
-        if (rig->Name() == name)
-            return rig;
-    return nullptr;
-}
 
 /// How much of a prop is in the middle of a camera's picture, so wide, with nothing before it; by rays all
 /// over the picture and as far again around it. Whatever else belongs in the picture may stand before it.
@@ -90,13 +82,11 @@ bool ResultCritic::Watch()
 
 void ResultCritic::JudgePhoto()
 {
-    const GameEntitiesFocusCameraRig* tripod = RigOf("Tripod");
-    float best = 0;
-    if (tripod && tripod->previewCamera)
-        for (const GameEntity* subject : tripod->gameEntities)
-            best = std::max(best, subject ? ShareSeen(*tripod->previewCamera, 0.75f, *subject) : 0);
-    if (best < enough)
-        complaints += Strings::Format("the photo shows {0:p0} of what it is about\n", best);
+    const std::optional<PhotoAlbum::Photo>& photo = PhotoAlbum::Instance().Latest();
+    if (!photo)
+        complaints += "there is no photo\n";
+    else if (!photo->isOfDream && photo->face.seen + photo->cast.seen + photo->fixtures.seen == 0)
+        complaints += "the photo shows nothing of what it is about\n";
 }
 
 std::string ResultCritic::CloseUpFault() const

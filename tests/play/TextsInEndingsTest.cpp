@@ -19,6 +19,8 @@ protected:
         ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 10));
         he.Read("ending", 3);
         he.Open("Pillow");
+        if (scene == "Attic")
+            he.Read("farewell", 3), he.Open("Pillow");
         he.Leaf("Back a page", 2);
         he.Open("Close");
         ASSERT_TRUE(he.Until(Visitor::InScene("Home"), 10));

@@ -270,8 +270,10 @@ void DrawView(
         DrawOcclusion(*picture, view, part);
         gl::Viewport(part.x, part.y, part.width, part.height);
     }
-    DrawHidden(*picture, view, part, DrawList::SeeThrough::Faint);
-    DrawHidden(*picture, view, part, DrawList::SeeThrough::Strong);
+    if (picture == &scene || standIns) { // A photograph shows what is in front.
+        DrawHidden(*picture, view, part, DrawList::SeeThrough::Faint);
+        DrawHidden(*picture, view, part, DrawList::SeeThrough::Strong);
+    }
     list.Draw(DrawList::Part::Transparent);
     // A camera that only adds to another's picture leaves that as it is, and what is seen in a mirror or by a
     // probe gets its post effects once.

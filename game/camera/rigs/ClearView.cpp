@@ -5,6 +5,7 @@
 #include "game/camera/rigs/Scenery.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 
 namespace game {
 
@@ -44,6 +45,33 @@ const std::vector<Stand>& Stands()
     return stands;
 }
 
+bool IsInPicture(const CameraRig& rig, Vec3 way)
+{
+    const float halfHeight = std::tan(rig.FieldOfView() / 2 * Radians) * inner;
+    const Vec3 at = rig.CameraRotation().Inverse() * way;
+    return std::abs(at.x) < at.z * halfHeight * pictureWidth && std::abs(at.y) < at.z * halfHeight;
+}
+
+/// How well he is known by his face once he looks into the lens: not by the back of his cap.
+float ShareOfFace(const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens, const CameraRig& rig,
+    const Scenery& scenery)
+{
+    constexpr float profile = 85, threeQuarters = 45;
+    const PlayerHeadYawToCamera::Face face = gaze.FaceToward(lens);
+    int seen = 0;
+    for (const Vec3 feature : face.features) {
+        std::array<Hit, 12> hits;
+        const auto end =
+            hits.begin() + Physics::RaycastInto(hits, lens, feature - lens, Distance(lens, feature) - 0.03f);
+        const bool isFree = std::all_of(hits.begin(), end,
+            [&](const Hit& hit) { return GameEntity::GetFrom(hit.collider.Get()) == &head; });
+        seen += isFree && IsInPicture(rig, feature - lens) && !scenery.Hides(feature, head, lens);
+    }
+    const float aside = Angle(face.ahead, lens - face.features.front());
+    return static_cast<float>(seen) / static_cast<float>(face.features.size()) *
+        Clamp01((profile - aside) / (profile - threeQuarters));
+}
+
 /// Which share of a prop is in a rig's picture with nothing before it, by rays to nine points all over it.
 float ShareSeen(
     const GameEntity& prop, const Bounds& box, Vec3 lens, const CameraRig& rig, const Scenery& scenery)
@@ -52,11 +80,6 @@ float ShareSeen(
     const auto isPartOfIt = [&](const Hit& hit) {
         return wearer ? hit.collider->GetAbove<Player>().Get() == wearer
                       : GameEntity::GetFrom(hit.collider.Get()) == &prop;
-    };
-    const float halfHeight = std::tan(rig.FieldOfView() / 2 * Radians) * inner;
-    const auto isInPicture = [&](Vec3 way) {
-        const Vec3 at = rig.CameraRotation().Inverse() * way;
-        return std::abs(at.x) < at.z * halfHeight * pictureWidth && std::abs(at.y) < at.z * halfHeight;
     };
     const auto reach = [&](Vec3 side) {
         return 0.6f * Dot(box.extents, {std::abs(side.x), std::abs(side.y), std::abs(side.z)});
@@ -72,8 +95,8 @@ float ShareSeen(
         const auto end = hits.begin() + Physics::RaycastInto(hits, lens, way, length);
         const auto own = std::find_if(hits.begin(), end, isPartOfIt);
         met += own != end;
-        seen +=
-            own != end && own == hits.begin() && isInPicture(way) && !scenery.Hides(own->point, prop, lens);
+        seen += own != end && own == hits.begin() && IsInPicture(rig, way) &&
+            !scenery.Hides(own->point, prop, lens);
     }
     return met > 0 ? static_cast<float>(seen) / static_cast<float>(met) : 0;
 }
@@ -94,7 +117,8 @@ public:
     float enough = 0.88f;    ///< The share of the props that makes a view clear.
     float roomy = 1; ///< The share of the picture's height that a prop may well fill: less if it speaks.
     float searchInterval = 0.4f;
-    float turnTime = 0; ///< For going round to another place while the view is shown.
+    float turnTime = 0;    ///< For going round to another place while the view is shown.
+    bool forPhoto = false; ///< He will look into the lens, and must be known by his face.
 
     void OnCreate() override { usualRange = Rig().distanceRange; }
     void OnEnable() override { isShown = false; }
@@ -233,9 +257,14 @@ private:
         float least = 1, sum = 0, weights = 0;
         for (GameEntity* prop : subjects)
             if (prop && prop->object->ActiveInHierarchy()) {
-                const float share = ShareSeen(*prop, prop->GetCachedBoundsSafely(), lens, Rig(), scenery);
+                const Player* wearer = prop->GetAbove<Player>();
+                const PlayerHeadYawToCamera* gaze =
+                    wearer && forPhoto ? wearer->GetBelow<PlayerHeadYawToCamera>().Get() : nullptr;
+                const float share = gaze
+                    ? ShareOfFace(*prop, *gaze, lens, Rig(), scenery)
+                    : ShareSeen(*prop, prop->GetCachedBoundsSafely(), lens, Rig(), scenery);
                 least = std::min(least, share);
-                const float weight = prop->GetAbove<Player>() ? 3 : 1;
+                const float weight = wearer ? 3 : 1;
                 sum += share * weight;
                 weights += weight;
             }
@@ -271,7 +300,7 @@ private:
     bool isShown = false;
 
     DESCRIBE(ClearView, Component,
-        (height, maxPitch, maxPitchOnDetour, wallMargin, enough, roomy, searchInterval, turnTime))
+        (height, maxPitch, maxPitchOnDetour, wallMargin, enough, roomy, searchInterval, turnTime, forPhoto))
 };
 
 }

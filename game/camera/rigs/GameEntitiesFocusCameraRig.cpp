@@ -50,16 +50,18 @@ Transform* GameEntitiesFocusCameraRig::FocusCalcTransform()
 
 void GameEntitiesFocusCameraRig::Focus()
 {
-    const Transform& view = *FocusCalcTransform();
-    MeasureEntities(view);
+    // By its place and rotation only: a rig below a canvas is scaled with the window.
+    const Transform& lens = *FocusCalcTransform();
+    const Affine view = Affine::From(lens.Position(), lens.Rotation());
+    MeasureEntities(view.Inverse());
     if (boxes.empty())
         return;
     const Bounds total = TotalBounds();
     if (logInfo)
-        DebugLines::Line(view.PointToWorld(total.Min()), view.PointToWorld(total.Max()));
+        DebugLines::Line(view.Point(total.Min()), view.Point(total.Max()));
     const Vec3 extents = Scale(total.extents, focusArea.GetFocusTargetBoundsScale());
     const float halfHeight = std::max(extents.x / ScreenNumberSync::AspectRatio(), extents.y);
-    targetPosition = view.PointToWorld(total.center);
+    targetPosition = view.Point(total.center);
     targetDistance =
         distanceRange.Clamp(extents.z + halfHeight / std::max(std::tan(FieldOfView() / 2 * Radians), 1e-5f));
 }
@@ -92,7 +94,7 @@ void GameEntitiesFocusCameraRig::OnGui()
         Gui::Box(focusArea.GetScreenRect(), "Focus Area");
 }
 
-void GameEntitiesFocusCameraRig::MeasureEntities(const Transform& view)
+void GameEntitiesFocusCameraRig::MeasureEntities(const Affine& toView)
 {
     boxes.clear();
     for (int i = 0; i < std::ssize(gameEntities); ++i) {
@@ -102,7 +104,7 @@ void GameEntitiesFocusCameraRig::MeasureEntities(const Transform& view)
         Bounds bounds = entity->GetCachedBoundsSafely();
         if (includeEntityBounsBounds && entity->BonusBounds().HasBounds())
             bounds.Unite(entity->BonusBounds().Total());
-        boxes.push_back({BoundsUtility::WorldToLocal(bounds, &view), std::max(GetWeightAt(i), 0.0f)});
+        boxes.push_back({bounds.Transformed(toView), std::max(GetWeightAt(i), 0.0f)});
     }
 }
 

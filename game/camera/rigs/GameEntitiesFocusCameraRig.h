@@ -74,7 +74,7 @@ private:
         Bounds bounds;
         float weight;
     };
-    void MeasureEntities(const Transform& view);
+    void MeasureEntities(const Affine& toView);
     Bounds TotalBounds() const;
     void Place();
 

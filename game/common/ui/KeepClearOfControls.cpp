@@ -3,14 +3,20 @@
 #include "engine/core/SceneData.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
+#include "engine/ui/canvas/CanvasGroup.h"
 #include "engine/ui/graphics/UiImage.h"
-#include "game/Game.h"
+#include "game/common/ui/ScreenRects.h"
+#include "game/entities/GameEntity.h"
+#include "game/missions/hints/GameEntityHintDisplayer.h"
+#include "game/player/Player.h"
+#include "game/player/body/PlayerBody.h"
 
 namespace game {
 
 /// Moves a mark off what is tagged "Control", away from the nearer of the upper and lower edges of the
 /// screen. It follows the component that places the mark in each frame. An arrow leads from there to what the
-/// control hides.
+/// control hides. A label also stays off his face and hands and off the thing that it names, and fades where
+/// he is near.
 class KeepClearOfControls : public Component
 {
 public:
@@ -18,6 +24,8 @@ public:
 
     Ref<RectTransform> area;  ///< What has to stay clear.
     Ref<RectTransform> arrow; ///< Placed and switched in each frame too, and moved along.
+    Ref<GameEntityHintDisplayer> label;
+    Ref<CanvasGroup> fading; ///< What shows the label.
 
     void OnAfterFrame() override
     {
@@ -26,6 +34,7 @@ public:
         const Rect box = ScreenRectOf(*area);
         if (box.width <= 0 || box.height <= 0)
             return;
+        FindPeople();
         std::optional<float> shift = FindShift(box);
         UiImage* sign = arrow ? arrow->object->Get<UiImage>().Get() : nullptr;
         if (sign && shift && std::abs(*shift) > box.height && !sign->Enabled()) {
@@ -39,14 +48,43 @@ public:
                     FindShift(Rect::FromMinMax(Min(box.Min(), below.Min()), Max(box.Max(), below.Max()))))
                 shift = roomier;
         }
-        const Vec3 way{0, shift.value_or(0), 0};
+        const Rect place{box.x, box.y + shift.value_or(0), box.width, box.height};
+        polite =
+            MoveToward(polite, FindShift(place, people).value_or(0), box.height * 6 * Time::UnscaledDelta());
+        const Vec3 way{0, shift.value_or(0) + polite, 0};
         transform->Position(transform->Position() + way);
         if (arrow && arrow->object->ActiveInHierarchy())
             arrow->Position(arrow->Position() + way);
     }
 
 private:
-    static std::optional<float> FindShift(Rect box)
+    /// His face and hands, and the thing itself.
+    void FindPeople()
+    {
+        people.clear();
+        const Player* man = label && label->IsVisible() ? Player::Instance() : nullptr;
+        GameEntity* thing = man ? label->TargetGameEntity() : nullptr;
+        if (!thing || !thing->object->ActiveInHierarchy())
+            return;
+        const Bounds box = thing->GetCachedBoundsSafely();
+        float gap = Unlimited;
+        const auto add = [&](const Bounds& part) {
+            if (const std::optional<Rect> seen = ScreenRects::Of(part))
+                people.push_back(*seen);
+        };
+        for (const Rigidbody* part : {man->Body()->headRigidbody.Get(), man->Body()->handRightRigidbody.Get(),
+                 man->Body()->handLeftRigidbody.Get()})
+            if (part) {
+                gap = std::min(gap, Distance(box.ClosestPoint(part->Position()), part->Position()));
+                add({part->Position(), Vec3::One * 0.14f});
+            }
+        add(box);
+        if (fading)
+            fading->Alpha(
+                MoveToward(fading->Alpha(), Clamp01((gap - near) / (far - near)), Time::UnscaledDelta() * 4));
+    }
+
+    static std::optional<float> FindShift(Rect box, std::span<const Rect> others = {})
     {
         static const int tag = Tags::NumberOf("Control");
         const float gap = Screen::Height() / 150.0f;
@@ -54,7 +92,10 @@ private:
         const float start = box.y;
         // Clear of one it may lie behind another.
         for (int attempts = 0; attempts < 6; ++attempts) {
-            const std::optional<Rect> taken = FindControlAt(box, tag);
+            std::optional<Rect> taken = FindControlAt(box, tag);
+            for (const Rect& other : others)
+                if (!taken && other.Overlaps(box))
+                    taken = other;
             if (!taken)
                 return box.y - start;
             box.y = taken->Center().y > Screen::Height() / 2.0f ? taken->y - box.height : taken->Max().y;
@@ -71,7 +112,12 @@ private:
         return std::nullopt;
     }
 
-    DESCRIBE(KeepClearOfControls, Component, (area, arrow))
+    static constexpr float near = 0.3f, far = 0.9f; ///< From him to the thing.
+
+    std::vector<Rect> people;
+    float polite = 0; ///< How far it makes way for them.
+
+    DESCRIBE(KeepClearOfControls, Component, (area, arrow, label, fading))
 };
 
 }

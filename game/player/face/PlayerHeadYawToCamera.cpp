@@ -1,48 +1,64 @@
+#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "engine/rendering/Camera.h"
-#include "framework/values/NumberStack.h"
-#include "framework/values/SmoothValues.h"
-#include "framework/wiring/Vector3Axis.h"
 #include "game/player/Player.h"
 
 namespace game {
 
-/// Turns the man's head about his neck toward the camera, unless he is out cold.
-class PlayerHeadYawToCamera : public Component
+void PlayerHeadYawToCamera::OnStart()
 {
-public:
-    Ref<Transform> headBone;
-    Vector3Axis upAxis{Vector3Axis::AxisTypes::Y}, faceAxis{Vector3Axis::AxisTypes::Z};
-    float yawAngleRange = 90; ///< To either side.
-    SmoothFloat smoothYawAngle{0.5f, 1, 0, 180, 0};
-    NumberScaler strengthScaler;
+    player = GetAbove<Player>();
+    scaleByPlayerState = strengthScaler.AddNumber("by Player State (Dead, Fainted)", 1);
+}
 
-    void OnStart() override
-    {
-        player = GetAbove<Player>();
-        scaleByPlayerState = strengthScaler.AddNumber("by Player State (Dead, Fainted)", 1);
-    }
-    void OnAfterFrame() override
-    {
-        if (player)
-            scaleByPlayerState->value = player->IsDead() || player->IsFainted() ? 0 : 1;
-        const Camera* camera = Camera::Main();
-        if (!headBone || !headBone->Parent() || !camera)
-            return;
-        const Vec3 up = upAxis.AxisVector();
-        const Vec3 toCamera =
-            headBone->Parent()->DirectionToLocal(camera->transform->Position() - headBone->Position());
-        const float yaw = SignedAngle(faceAxis.AxisVector(), ProjectOnPlane(toCamera, up).Normalized(), up);
-        smoothYawAngle.FollowToTargetValue(
-            strengthScaler.Value() * Clamp(yaw, -yawAngleRange, yawAngleRange));
-        headBone->LocalRotation(Quat::AngleAxis(smoothYawAngle.Value(), up));
-    }
+void PlayerHeadYawToCamera::OnAfterFrame()
+{
+    if (player)
+        scaleByPlayerState->value = player->IsDead() || player->IsFainted() ? 0 : 1;
+    const Camera* camera = Camera::Main();
+    if (!headBone || !headBone->Parent() || !camera)
+        return;
+    const Vec3 up = upAxis.AxisVector();
+    const Vec3 toCamera =
+        headBone->Parent()->DirectionToLocal(camera->transform->Position() - headBone->Position());
+    const float yaw = SignedAngle(faceAxis.AxisVector(), ProjectOnPlane(toCamera, up).Normalized(), up);
+    smoothYawAngle.FollowToTargetValue(strengthScaler.Value() * Clamp(yaw, -yawAngleRange, yawAngleRange));
+    headBone->LocalRotation(Quat::AngleAxis(smoothYawAngle.Value(), up));
+}
 
-private:
-    Ref<Player> player;
-    NumberStack::Number scaleByPlayerState;
+Quat PlayerHeadYawToCamera::TurnToward(Vec3 lens) const
+{
+    const Vec3 ahead = faceAxis.AxisVector(), up = upAxis.AxisVector();
+    const Vec3 way = headBone->Parent()->DirectionToLocal(lens - headBone->Position()).Normalized();
+    const Quat turn = RotateToward(Quat::Identity, Quat::FromTo(ahead, way), lensAngleRange);
+    return Quat::Look(turn * ahead, up) * Quat::Look(ahead, up).Inverse();
+}
 
-    DESCRIBE(PlayerHeadYawToCamera, Component,
-        (headBone, upAxis, faceAxis, yawAngleRange, smoothYawAngle, strengthScaler))
-};
+void PlayerHeadYawToCamera::LookInto(Vec3 lens)
+{
+    if (!headBone || !headBone->Parent())
+        return;
+    if (!usualTurn)
+        usualTurn = headBone->LocalRotation();
+    headBone->LocalRotation(TurnToward(lens));
+}
+
+void PlayerHeadYawToCamera::LookAway()
+{
+    if (usualTurn && headBone)
+        headBone->LocalRotation(*usualTurn);
+    usualTurn.reset();
+}
+
+PlayerHeadYawToCamera::Face PlayerHeadYawToCamera::FaceToward(Vec3 lens) const
+{
+    if (!headBone || !headBone->Parent())
+        return {};
+    const Quat turn = headBone->Parent()->Rotation() * TurnToward(lens);
+    const Quat axes = turn * Quat::Look(faceAxis.AxisVector(), upAxis.AxisVector());
+    const auto at = [&](Vec3 feature) { return headBone->Position() + axes * feature; };
+    return {
+        {at({-0.07f, 0.17f, 0.2f}), at({0.07f, 0.17f, 0.2f}), at({0, 0.12f, 0.25f}), at({0, 0.05f, 0.2f})},
+        axes * Vec3::Forward};
+}
 
 }

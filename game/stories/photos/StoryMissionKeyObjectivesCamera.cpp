@@ -16,6 +16,9 @@ public:
 
     FocusSettings focusSettings;
     bool focusPlayerHeadIfNoActiveEntity = true;
+    /// Also what else the mission's lines name, nearest to him first, as far as one picture can hold it.
+    bool includeNamedThings = false;
+    float widest = 3.7f;
 
     GameEntitiesFocusCameraRig* EntitiesFocusCameraRig() const { return Get<GameEntitiesFocusCameraRig>(); }
 
@@ -30,15 +33,46 @@ public:
         for (const int index : focusSettings.entityIndexes)
             if (GameEntity* prop = mission->KeyAchieverAt(index); prop && prop->object->ActiveInHierarchy())
                 framed.push_back(prop);
-        if (!focusSettings.forceIncludePlayerHead && !(focusPlayerHeadIfNoActiveEntity && framed.empty()))
-            return;
         const Ref<GameEntity> head = Player::Instance() ? Player::Instance()->Entities().Head() : nullptr;
-        if (head && std::ranges::count(framed, head) == 0)
-            framed.push_back(head);
+        if (focusSettings.forceIncludePlayerHead || (focusPlayerHeadIfNoActiveEntity && framed.empty()))
+            if (head && std::ranges::count(framed, head) == 0)
+                framed.push_back(head);
+        if (includeNamedThings && head)
+            AddNamedThings(*mission, *head, framed);
+    }
+
+private:
+    void AddNamedThings(
+        const StoryMission& mission, GameEntity& head, std::vector<Ref<GameEntity>>& framed) const
+    {
+        std::vector<Ref<GameEntity>> named;
+        for (const Mission* line : mission.Missions())
+            for (const auto& objective : line->Objectives())
+                if (const Ref<GameEntity> thing = objective ? objective->AchieverEntity() : nullptr; thing &&
+                    thing->object->ActiveInHierarchy() && !thing->GetAbove<Player>() &&
+                    std::ranges::count(framed, thing) + std::ranges::count(named, thing) == 0)
+                    named.push_back(thing);
+        // What plays matters more than the house.
+        const Vec3 middle = head.GetCachedBoundsSafely().center;
+        std::ranges::stable_sort(named, {}, [middle](const Ref<GameEntity>& thing) {
+            return std::pair(!thing->IsPlaceable(), Distance(thing->GetCachedBoundsSafely().center, middle));
+        });
+        Bounds all = head.GetCachedBoundsSafely();
+        for (GameEntity* thing : framed)
+            all.Unite(thing->GetCachedBoundsSafely());
+        for (GameEntity* thing : named) {
+            Bounds together = all;
+            together.Unite(thing->GetCachedBoundsSafely());
+            const Vec3 size = together.Size();
+            if (std::max(size.x, size.y * 1.33f) > widest)
+                continue;
+            all = together;
+            framed.push_back(thing);
+        }
     }
 
     DESCRIBE(StoryMissionKeyObjectivesCamera, AgentBehaviour<StoryMission>,
-        (focusSettings, focusPlayerHeadIfNoActiveEntity))
+        (focusSettings, focusPlayerHeadIfNoActiveEntity, includeNamedThings, widest))
 };
 
 /// Has the camera of the last photo frame what its mission asks for.

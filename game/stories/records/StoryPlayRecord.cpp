@@ -99,8 +99,22 @@ std::string StoryPlayRecord::FormatEnergyChangeText() const
 
 std::string StoryPlayRecord::Tale() const
 {
+    return storyMissionDesign && missionPlayRecord ? Told(storyMissionDesign->StoryFormat()) : "";
+}
+
+std::string StoryPlayRecord::PunchLine() const
+{
     if (!storyMissionDesign || !missionPlayRecord)
         return {};
+    std::vector<std::string> lines;
+    for (const auto& acting : storyMissionDesign->CreateEndActingsFor(ShadowStoryOnStart()))
+        if (std::string line = acting ? Told(acting->storyFormat) : ""; !line.empty())
+            lines.push_back(std::move(line));
+    return Strings::Join(lines, " ");
+}
+
+std::string StoryPlayRecord::Told(const LocalizedText& text) const
+{
     std::vector<std::string> titles;
     for (int i = 0; i < std::ssize(missionPlayRecord->achievers.Entities()); ++i) {
         const GameEntityObjectiveDesignRecord role(
@@ -110,7 +124,7 @@ std::string StoryPlayRecord::Tale() const
         titles.push_back(
             GameEntityObjectiveTextFormater::Instance()->FormatMerchandiseTitleForMissionStory(role.Title()));
     }
-    return StoryMission::FormatStory(storyMissionDesign->StoryFormat().ToString(), "", titles, false);
+    return StoryMission::FormatStory(text.ToString(), "", titles, false);
 }
 
 std::string StoryPlayRecord::MissionStory() const

@@ -53,6 +53,8 @@ public:
     std::string FormatEnergyChangeText() const;
     /// The card's own words, with the props that played in it.
     std::string Tale() const;
+    /// What was told last, once the props had changed.
+    std::string PunchLine() const;
     /// What he was asked to do, and what came of it.
     std::string MissionStory() const;
 
@@ -69,6 +71,9 @@ public:
     DESCRIBE(StoryPlayRecord, void, ())
 
 private:
+    /// With the titles of the props that played.
+    std::string Told(const LocalizedText& text) const;
+
     Ref<Story> story;
     Ref<StoryMissionDesign> storyMissionDesign;
     std::shared_ptr<StoryMissionDesignPlayRecord> missionPlayRecord;

@@ -182,7 +182,7 @@ public:
     StringEvent startTimeString, endTimeString;
     BoolEvent startEndTimeIsDifferent, isFreeModeRecord;
     StoryAssetEvent shadowStoryOnStart;
-    StringEvent tale, missionStory;
+    StringEvent tale, missionStory, punchLine;
 
     void SyncInfo() override
     {
@@ -213,11 +213,14 @@ protected:
             tale.Raise(actor ? actor->Tale() : "");
         if (missionStory)
             missionStory.Raise(actor ? actor->MissionStory() : "");
+        if (punchLine)
+            punchLine.Raise(actor ? actor->PunchLine() : "");
     }
 
     DESCRIBE(StoryPlayRecordInfoSync, TranslatedInfoSync,
         (missionDesign, photoTexture, startEnergyPoints, goalChange, energyChange, startTimeString,
-            endTimeString, startEndTimeIsDifferent, isFreeModeRecord, shadowStoryOnStart, tale, missionStory))
+            endTimeString, startEndTimeIsDifferent, isFreeModeRecord, shadowStoryOnStart, tale, missionStory,
+            punchLine))
 };
 
 class StoryPlayObjectiveRecordInfoSync : public TranslatedInfoSync<std::shared_ptr<StoryPlayObjectiveRecord>>

@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/maths/Bounds.h"
+#include "engine/maths/Rect.h"
+#include "engine/rendering/Camera.h"
+
+namespace game::ScreenRects {
+
+/// Where the player sees a box, in pixels; none for what is behind him.
+inline std::optional<engine::Rect> Of(const engine::Bounds& box)
+{
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera)
+        return std::nullopt;
+    engine::Vec2 low{engine::Unlimited, engine::Unlimited}, high = -low;
+    for (int corner = 0; corner < 8; ++corner) {
+        const engine::Vec3 side{
+            corner & 1 ? 1.0f : -1.0f, corner & 2 ? 1.0f : -1.0f, corner & 4 ? 1.0f : -1.0f};
+        const engine::Vec3 point = camera->WorldToScreen(box.center + Scale(box.extents, side));
+        if (point.z <= 0)
+            return std::nullopt;
+        low = Min(low, point.XY());
+        high = Max(high, point.XY());
+    }
+    return engine::Rect::FromMinMax(low, high);
+}
+
+}

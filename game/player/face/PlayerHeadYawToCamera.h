@@ -1,0 +1,50 @@
+#pragma once
+#include "framework/values/NumberStack.h"
+#include "framework/values/SmoothValues.h"
+#include "framework/wiring/Vector3Axis.h"
+#include "game/Game.h"
+
+namespace game {
+
+class Player;
+
+/// Turns the man's head about his neck toward the camera, unless he is out cold. For a picture he looks into
+/// its lens, whatever it takes.
+class PlayerHeadYawToCamera : public Component
+{
+public:
+    Ref<Transform> headBone;
+    Vector3Axis upAxis{Vector3Axis::AxisTypes::Y}, faceAxis{Vector3Axis::AxisTypes::Z};
+    float yawAngleRange = 90; ///< To either side.
+    SmoothFloat smoothYawAngle{0.5f, 1, 0, 180, 0};
+    NumberScaler strengthScaler;
+    float lensAngleRange = 70; ///< For a picture, up and down too.
+
+    /// At once, until `LookAway`.
+    void LookInto(Vec3 lens);
+    void LookAway();
+
+    /// What one knows him by.
+    struct Face
+    {
+        std::array<Vec3, 4> features; ///< Both eyes, nose and mouth.
+        Vec3 ahead;
+    };
+    /// Where it would be if he looked into that lens.
+    Face FaceToward(Vec3 lens) const;
+
+    void OnStart() override;
+    void OnAfterFrame() override;
+
+private:
+    Quat TurnToward(Vec3 lens) const;
+
+    Ref<Player> player;
+    NumberStack::Number scaleByPlayerState;
+    std::optional<Quat> usualTurn; ///< While he looks into a lens.
+
+    DESCRIBE(PlayerHeadYawToCamera, Component,
+        (headBone, upAxis, faceAxis, yawAngleRange, smoothYawAngle, strengthScaler, lensAngleRange))
+};
+
+}

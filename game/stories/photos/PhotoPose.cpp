@@ -1,0 +1,83 @@
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/rendering/Camera.h"
+#include "engine/rendering/Renderer.h"
+#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/entities/GameEntity.h"
+#include "game/player/Player.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
+
+namespace game {
+
+/// For the moment in which a photograph is taken: he looks into the lens, and whatever stands between it and
+/// his face, or what else the picture is about, steps aside.
+class PhotoPose : public Component
+{
+public:
+    std::vector<Ref<Camera>> lenses;
+    Ref<GameEntitiesFocusCameraRig> tripod; ///< It knows what the picture is about.
+
+    void OnEnable() override
+    {
+        Camera::BeforeDrawing.Add(this, &PhotoPose::Pose);
+        Camera::AfterDrawing.Add(this, &PhotoPose::Relax);
+    }
+    void OnDisable() override
+    {
+        Camera::BeforeDrawing.Remove(this, &PhotoPose::Pose);
+        Camera::AfterDrawing.Remove(this, &PhotoPose::Relax);
+    }
+
+private:
+    void Pose(Camera* camera)
+    {
+        const Player* man = Player::Instance();
+        if (!man || std::ranges::count(lenses, Ref<Camera>(camera)) == 0)
+            return;
+        const Vec3 eye = camera->transform->Position();
+        gaze = man->GetBelow<PlayerHeadYawToCamera>();
+        if (gaze) {
+            gaze->LookInto(eye);
+            for (const Vec3 feature : gaze->FaceToward(eye).features)
+                ClearTheWay(eye, feature);
+        }
+        if (tripod && tripod->EnabledAndActive())
+            for (GameEntity* subject : tripod->gameEntities)
+                if (subject && !subject->GetAbove<Player>())
+                    ClearTheWay(eye, subject->GetCachedBoundsSafely().center);
+    }
+    void ClearTheWay(Vec3 eye, Vec3 point)
+    {
+        std::array<Hit, 16> hits;
+        const size_t count = Physics::RaycastInto(hits, eye, point - eye, Distance(eye, point));
+        for (size_t i = 0; i < count; ++i) {
+            const GameEntity* thing = GameEntity::GetFrom(hits[i].collider.Get());
+            if (!thing || !thing->IsPlaceable() || thing->GetAbove<Player>() ||
+                (tripod && std::ranges::count(tripod->gameEntities, thing) > 0))
+                continue;
+            thing->object->EachBelow<Renderer>([this](Renderer& renderer) {
+                if (renderer.shadowCasting != ShadowCasting::ShadowsOnly) {
+                    aside.emplace_back(&renderer, renderer.shadowCasting);
+                    renderer.shadowCasting = ShadowCasting::ShadowsOnly;
+                }
+            });
+        }
+    }
+    void Relax(Camera*)
+    {
+        if (gaze)
+            gaze->LookAway();
+        gaze = nullptr;
+        for (const auto& [renderer, usual] : aside)
+            if (renderer)
+                renderer->shadowCasting = usual;
+        aside.clear();
+    }
+
+    Ref<PlayerHeadYawToCamera> gaze;
+    std::vector<std::pair<Ref<Renderer>, ShadowCasting>> aside;
+
+    DESCRIBE(PhotoPose, Component, (lenses, tripod))
+};
+
+}

@@ -1,0 +1,147 @@
+#include "engine/physics/Rigidbody.h"
+#include "framework/wiring/TransitionManager.h"
+#include "framework/wiring/commands/RoutineCommandBehavior.h"
+#include "game/camera/rigs/SimpleCameraRig.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/identity/GameEntityStorage.h"
+#include "game/flow/TempGameData.h"
+#include "game/hashtags/audio/AudioHashtagFunc.h"
+#include "game/hashtags/buttons/ButtonHashtagFunc.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerTeleporter.h"
+#include "game/shop/merchandise/Merchandise.h"
+#include "game/stories/Story.h"
+#include "game/stories/StoryEnding.h"
+#include "game/stories/designs/StoryMissionDesign.h"
+#include "game/stories/designs/StoryMissionDesignPlayRecord.h"
+
+namespace game {
+
+/// Sets the last picture of a story once it is saved: he and what it was about side by side, the lamps on,
+/// and nothing before them. Does nothing if the story has ended otherwise.
+class TableauCommand : public RoutineCommandBehavior
+{
+public:
+    struct Figure
+    {
+        Ref<StoryMissionDesign> card; ///< What was cast in it, if it was played,
+        Ref<Merchandise> merchandise; ///< or else the first of this.
+        Ref<Transform> place;         ///< Where its foot stands, or none for where it is.
+        bool isPinned = false;        ///< To the front of the figure before it.
+
+        GameEntity* Find() const
+        {
+            const auto play = card ? card->PlayHistoryOfCurrentStory()->LastRecord() : nullptr;
+            const std::vector<Ref<GameEntity>> cast =
+                play ? play->achievers.Entities() : std::vector<Ref<GameEntity>>();
+            return !cast.empty() && cast.front() ? cast.front().Get()
+                                                 : GameEntityStorage::FindByMerchandise(merchandise, true);
+        }
+
+        DESCRIBE(Figure, void, (card, merchandise, place, isPinned))
+    };
+
+    Ref<StoryMissionDesign> ending;
+    std::string roomName;
+    Ref<Transform> man; ///< Where the top of his head touches the ground.
+    std::vector<Figure> figures;
+    Ref<SimpleCameraRig> rig;
+    Ref<TransitionManager> shot; ///< Brings the rig into play.
+
+protected:
+    Routine RoutineCommand() override
+    {
+        const auto reached = TempGameData::CurrentStory()->EndingAchieved();
+        RoomStorage* rooms = RoomStorage::Instance();
+        Room* room = rooms ? rooms->FindRoom(roomName) : nullptr;
+        if (!room || !reached || reached->missionDesign != ending)
+            co_return;
+        if (room != rooms->CurrentRoom())
+            rooms->StartRoom(room);
+        co_await While([] { return RoomStorage::Instance() && RoomStorage::Instance()->IsChangingRoom(); });
+
+        GameEntityStorage::All();
+        std::vector<Ref<GameEntity>> cast;
+        for (const Figure& figure : figures)
+            if (GameEntity* prop = figure.Find()) {
+                if (figure.isPinned && !cast.empty())
+                    Pin(*prop, *cast.back(), *room);
+                else if (figure.place)
+                    Put(*prop, *figure.place, *room);
+                cast.push_back(prop);
+            }
+        co_await NextFrame();
+        SetStage(cast);
+        if (PlayerTeleporter* way =
+                Player::Instance() ? Player::Instance()->Get<PlayerTeleporter>().Get() : nullptr)
+            way->TeleportTo(man);
+        if (shot)
+            shot->TransitionIn(true);
+        co_await Seconds(settlingTime);
+    }
+
+private:
+    static constexpr float settlingTime = 1, elbowRoom = 0.5f;
+
+    static void Put(GameEntity& prop, const Transform& place, Room& room)
+    {
+        Fix(prop, place.Rotation(), room);
+        const Bounds box = prop.GetBoundsSafely();
+        MoveBy(prop, place.Position() - box.center + Vec3::Up * box.extents.y);
+    }
+    static void Pin(GameEntity& prop, GameEntity& ground, Room& room)
+    {
+        Fix(prop, Quat::Euler(0, 180, 0), room);
+        const Bounds box = prop.GetBoundsSafely(), behind = ground.GetBoundsSafely();
+        MoveBy(prop, behind.center - Vec3::Forward * (behind.extents.z + box.extents.z) - box.center);
+    }
+    /// It stays, whatever else it used to do.
+    static void Fix(GameEntity& prop, Quat rotation, Room& room)
+    {
+        prop.MoveToRoom(&room);
+        for (Rigidbody* body : prop.GetAllBelow<Rigidbody>()) {
+            body->Kinematic(true);
+            body->Rotation(rotation);
+        }
+        prop.transform->Rotation(rotation);
+    }
+    static void MoveBy(GameEntity& prop, Vec3 way)
+    {
+        prop.transform->Position(prop.transform->Position() + way);
+        for (Rigidbody* body : prop.GetAllBelow<Rigidbody>())
+            body->Position(body->transform->Position());
+    }
+
+    void SetStage(const std::vector<Ref<GameEntity>>& cast) const
+    {
+        for (GameEntity* thing : GameEntityStorage::ActiveAll()) {
+            if (!thing || thing->GetAbove<Player>())
+                continue;
+            if (auto* button = thing->TryGetHashtagFunction<ButtonHashtagFunc>();
+                button && !thing->TryGetHashtagFunction<AudioHashtagFunc>())
+                button->TurnOn();
+            if (thing->IsPlaceable() && std::ranges::count(cast, Ref<GameEntity>(thing)) == 0 &&
+                IsInTheWay(*thing))
+                thing->object->Active(false);
+        }
+    }
+    bool IsInTheWay(GameEntity& thing) const
+    {
+        const Bounds box = thing.GetBoundsSafely();
+        const auto hides = [&](const Transform* place) {
+            if (!place || !rig)
+                return false;
+            const Vec3 lens = rig->CameraPosition(), way = place->Position() - lens;
+            const float along = Clamp01(Dot(box.center - lens, way) / way.LengthSquared());
+            return Distance(box.ClosestPoint(lens + way * along), lens + way * along) < elbowRoom;
+        };
+        return hides(man) ||
+            std::ranges::any_of(figures, [&](const Figure& figure) { return hides(figure.place); });
+    }
+
+    DESCRIBE(TableauCommand, RoutineCommandBehavior, (ending, roomName, man, figures, rig, shot))
+};
+
+}

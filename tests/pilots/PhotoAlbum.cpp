@@ -1,0 +1,158 @@
+#include "tests/pilots/PhotoAlbum.h"
+#include "engine/core/Transform.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/system/Reset.h"
+#include "engine/text/Format.h"
+#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/rigs/Scenery.h"
+#include "game/entities/GameEntity.h"
+#include "game/flow/TempGameData.h"
+#include "game/player/Player.h"
+#include "game/stories/Story.h"
+#include "game/stories/designs/StoryMissionDesign.h"
+#include "game/stories/play/GameMissionController.h"
+#include "game/stories/play/StoryMission.h"
+
+namespace game {
+
+namespace {
+
+const ResetAtStart forgetPhotos{[] { PhotoAlbum::Instance() = {}; }};
+
+constexpr float photoWidth = 1.33f;
+constexpr float enough = 0.2f; ///< A mug behind a hand is still a mug.
+
+Transform* FaceOf(const SceneObject* part)
+{
+    if (part->Name() == "Head" && part->Parent() && part->Parent()->Name() == "Skull")
+        return part->transform;
+    for (int i = 0; i < part->ChildCount(); ++i)
+        if (Transform* face = FaceOf(part->Child(i)))
+            return face;
+    return nullptr;
+}
+
+bool IsInPicture(const Camera& camera, float width, Vec3 point)
+{
+    const Vec3 at = camera.WorldToViewport(point);
+    return at.z > 0 && std::abs(at.y - 0.5f) < 0.49f &&
+        std::abs(at.x - 0.5f) * camera.Aspect() < 0.49f * width;
+}
+
+}
+
+PhotoAlbum& PhotoAlbum::Instance()
+{
+    static PhotoAlbum album;
+    return album;
+}
+
+void PhotoAlbum::Watch()
+{
+    Camera::BeforeDrawing.Remove(&PhotoAlbum::Look);
+    Camera::BeforeDrawing.Add(&PhotoAlbum::Look);
+    latest.reset();
+}
+
+PhotoAlbum::Photo PhotoAlbum::Sum() const
+{
+    Photo sum;
+    for (const auto& [card, photo] : photos)
+        for (const auto part : {&Photo::face, &Photo::cast, &Photo::fixtures}) {
+            (sum.*part).seen += (photo.*part).seen;
+            (sum.*part).all += (photo.*part).all;
+        }
+    return sum;
+}
+
+bool PhotoAlbum::ShowsFace(const Camera& camera, float width)
+{
+    const Player* man = Player::Instance();
+    const Transform* face = man ? FaceOf(man->object) : nullptr;
+    if (!face)
+        return false;
+    const Vec3 lens = camera.transform->Position();
+    if (Angle(face->Forward(), lens - face->PointToWorld({0, 0.15f, 0})) > 75)
+        return false;
+    Scenery scenery;
+    scenery.Refresh();
+    int seen = 0;
+    // Eyes, nose, mouth and brow.
+    for (const Vec3 feature : {Vec3{-0.07f, 0.17f, 0.2f}, {0.07f, 0.17f, 0.2f}, {0, 0.13f, 0.25f},
+             {0, 0.05f, 0.2f}, {0, 0.22f, 0.2f}})
+    {
+        const Vec3 point = face->PointToWorld(feature);
+        const std::vector<Hit> hits = Physics::RaycastAll(lens, point - lens, Distance(lens, point) - 0.03f);
+        const bool isFree = std::ranges::none_of(hits, [](const Hit& hit) {
+            return hit.collider->Name() != "head" && hit.collider->Name() != "Nightcap";
+        });
+        seen += isFree && IsInPicture(camera, width, point) &&
+            !scenery.Hides(point, *man->GetBelow<GameEntity>(), lens);
+    }
+    return seen >= 3;
+}
+
+float PhotoAlbum::ShareShown(const Camera& camera, float width, const GameEntity& thing)
+{
+    Scenery scenery;
+    scenery.Refresh();
+    const Vec3 lens = camera.transform->Position();
+    const Bounds box = const_cast<GameEntity&>(thing).GetBoundsSafely();
+    const Quat look = Quat::Look(box.center - lens);
+    constexpr int side = 15;
+    int met = 0, seen = 0;
+    for (int i = 0; i < side * side; ++i) {
+        const auto at = [](int n) { return (static_cast<float>(n) + 0.5f) / side * 2 - 1; };
+        const Vec3 way =
+            box.center + look * (Vec3{at(i % side), at(i / side), 0} * box.extents.Length()) - lens;
+        const std::vector<Hit> hits =
+            Physics::RaycastAll(lens, way, Distance(lens, box.center) + box.extents.Length());
+        const auto own = std::ranges::find_if(
+            hits, [&](const Hit& hit) { return GameEntity::GetFrom(hit.collider.Get()) == &thing; });
+        met += own != hits.end();
+        seen += own != hits.end() && own == hits.begin() && IsInPicture(camera, width, own->point) &&
+            !scenery.Hides(own->point, thing, lens);
+    }
+    return met > 0 ? static_cast<float>(seen) / static_cast<float>(met) : 0;
+}
+
+void PhotoAlbum::Look(Camera* lens)
+{
+    StoryMission* card = GameMissionController::MissionInScene();
+    const SceneObject* tripod = lens->object->Parent();
+    const bool isOfMission = tripod && tripod->Name() == "Tripod" && tripod->Parent()->Name() != "Snapshot";
+    const bool isOfDream = lens->Name() == "Dream lens";
+    if (!card || !(isOfMission || isOfDream))
+        return;
+    const auto rig = tripod ? tripod->Get<GameEntitiesFocusCameraRig>() : nullptr;
+    Photo photo;
+    photo.isOfDream = isOfDream;
+    photo.subjects = rig ? rig->gameEntities.size() : 99;
+    std::optional<Photo>& latest = Instance().latest;
+    if (latest && photo.subjects < latest->subjects)
+        return; // The film keeps the other.
+    photo.face.Count(ShowsFace(*lens, photoWidth));
+    std::string told = photo.face.seen ? "his face" : "NO FACE";
+    std::vector<const GameEntity*> named;
+    for (const Mission* line : card->Missions())
+        for (const auto& objective : line->Objectives()) {
+            GameEntity* thing = objective ? objective->AchieverEntity() : nullptr;
+            if (!thing || isOfDream || thing->GetAbove<Player>() || std::ranges::count(named, thing))
+                continue;
+            named.push_back(thing);
+            const float share = ShareShown(*lens, photoWidth, *thing);
+            (thing->IsPlaceable() ? photo.cast : photo.fixtures).Count(share >= enough);
+            told += Strings::Format(share >= enough ? ", {0}" : ", NO {0}", thing->Name()) +
+                Strings::Format(" {0:p0}", share);
+        }
+    if (std::getenv("PICTURES"))
+        std::printf("the photo of %s shows %s\n", GameMissionController::DesignInScene()->Name().c_str(),
+            told.c_str());
+    latest = photo;
+    Instance()
+        .photos[TempGameData::CurrentStory()->Name() + " " + GameMissionController::DesignInScene()->Name()] =
+        photo;
+}
+
+}
