@@ -353,7 +353,7 @@ TEST(Flow, TheWayToTheFirstCardIsOpenToKeysMouseAndFingers)
             return false;
         };
         ASSERT_TRUE(pressUntil({"Morning", "Open"}, [] { return !StoryPilot::InScene("Home")(); }));
-        ASSERT_TRUE(pressUntil({""}, StoryPilot::In(Phase::DoMission)));
+        ASSERT_TRUE(pressUntil({"Begin the story", ""}, StoryPilot::In(Phase::DoMission)));
         if (!isPhone)
             continue;
         const Vec3 before = Pilot::Head();
