@@ -317,9 +317,10 @@ TEST(Flow, TheWayToTheFirstCardIsOpenToKeysMouseAndFingers)
 {
     using Press = std::function<std::string(const char* object)>;
     const auto place = [](const char* name) {
-        const SceneObject* object = name[0] ? TestGame::Find(name) : nullptr;
-        const Vec2 at = object ? ScreenRectOf(*object->Get<RectTransform>()).Center()
-                               : Vec2(Screen::Width() / 2.0f, Screen::Height() * 0.09f);
+        Vec2 at(Screen::Width() / 2.0f, Screen::Height() * 0.09f);
+        for (const RectTransform* shown : Scenes::FindAll<RectTransform>())
+            if (shown->Name() == name)
+                at = ScreenRectOf(*shown).Center();
         return Strings::Format("[{0}, {1}]", at.x, at.y);
     };
     const std::pair<const char*, Press> devices[] = {
@@ -353,7 +354,7 @@ TEST(Flow, TheWayToTheFirstCardIsOpenToKeysMouseAndFingers)
             return false;
         };
         ASSERT_TRUE(pressUntil({"Morning", "Open"}, [] { return !StoryPilot::InScene("Home")(); }));
-        ASSERT_TRUE(pressUntil({"Begin the story", ""}, StoryPilot::In(Phase::DoMission)));
+        ASSERT_TRUE(pressUntil({"Pillow", ""}, StoryPilot::In(Phase::DoMission)));
         if (!isPhone)
             continue;
         const Vec3 before = Pilot::Head();
