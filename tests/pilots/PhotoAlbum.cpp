@@ -133,6 +133,9 @@ void PhotoAlbum::Look(Camera* lens)
     if (latest && photo.subjects < latest->subjects)
         return; // The film keeps the other.
     photo.face.Count(ShowsFace(*lens, photoWidth));
+    const Player* man = Player::Instance();
+    photo.isOfHim =
+        photo.face.seen || (man && ShareShown(*lens, photoWidth, *man->GetBelow<GameEntity>()) >= enough);
     std::string told = photo.face.seen ? "his face" : "NO FACE";
     std::vector<const GameEntity*> named;
     for (const Mission* line : card->Missions())

@@ -28,6 +28,7 @@ public:
     {
         size_t subjects = 0;
         bool isOfDream = false;
+        bool isOfHim = false;       ///< Be it from behind.
         Tally face, cast, fixtures; ///< What the card's lines name: his own face, what plays, the house.
     };
     /// Of the last card; none if it has no photograph.
