@@ -47,11 +47,23 @@ std::set<Merchandise*> Goods()
     return goods;
 }
 
+/// A hat comes along to every story, but only one has paid for it.
+bool IsPaidHere(const Merchandise& thing)
+{
+    static std::map<std::string, std::string> payers;
+    if (thing.PurchaseTimes() == 0)
+        payers.erase(thing.Name());
+    else if (thing.IsEquipment())
+        return payers.try_emplace(thing.Name(), Tale().Name()).first->second == Tale().Name();
+    return true;
+}
+
 int Spent(PlayerScore::ScoreType kind)
 {
     int spent = 0;
     for (const Merchandise* each : Goods())
-        spent += each->PriceScoreType() == kind ? each->PurchaseTimes() * each->Price() : 0;
+        spent +=
+            each->PriceScoreType() == kind && IsPaidHere(*each) ? each->PurchaseTimes() * each->Price() : 0;
     return spent;
 }
 
