@@ -7,8 +7,8 @@
 namespace game {
 
 /// The man's last way out: a part of him that stays where it is, however he tries to crawl on, slips through
-/// the thing that holds it. If that is his trunk, all of him does. Only what has no body, the room itself,
-/// holds him for good.
+/// the thing that holds it, and in the end also through the one that he lies on. If that is his trunk, all of
+/// him does. Only what has no body, the room itself, holds him for good.
 class PlayerSlipsFree : public Component
 {
 public:
@@ -35,7 +35,7 @@ public:
                 stay = {at};
             stay.seconds = std::max(stay.seconds + seconds, 0.0f);
             if (seconds > 0 && stay.seconds > patience)
-                SlipOff(bones[i]);
+                SlipOff(bones[i], stay.seconds > 2 * patience);
         }
     }
     void OnDisable() override
@@ -85,8 +85,8 @@ private:
     }
     bool IsBarrier(const Collider& thing) const
     {
-        return std::ranges::any_of(
-            Walker()->unclimbableTags, [&](const std::string& tag) { return thing.object->HasTag(tag); });
+        const auto hasTag = [&](const std::string& tag) { return thing.object->HasTag(tag); };
+        return !thing.Body() && std::ranges::any_of(Walker()->unclimbableTags, hasTag);
     }
 
     template<class Visit>
@@ -124,7 +124,7 @@ private:
         }
     }
 
-    void SlipOff(Rigidbody* bone)
+    void SlipOff(Rigidbody* bone, bool alsoDown)
     {
         constexpr float touching = 0.02f, liesOnIt = 0.5f;
         for (const Collider* own : bone->Colliders()) {
@@ -132,10 +132,10 @@ private:
             const Vec3 up = player->Body()->GetGroundStickyInfo(shape.position).normal;
             const float reach = shape.Bounds().extents.Length() + touching;
             for (Collider* part : Physics::OverlapSphere(shape.position, reach, {pinning})) {
-                if (own->IsTrigger() || !part->Body() || IsBarrier(*part) || Physics::IsIgnored(own, part))
+                if (own->IsTrigger() || !part->Body() || Physics::IsIgnored(own, part))
                     continue;
                 if (const ShapeGap gap = shape.Gap(part->WorldShape());
-                    gap.distance < touching && Dot(gap.normal, up) < liesOnIt)
+                    gap.distance < touching && (alsoDown || Dot(gap.normal, up) < liesOnIt))
                     SlipThrough(*part->Body(), bone);
             }
         }
