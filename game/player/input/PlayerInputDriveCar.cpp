@@ -177,11 +177,13 @@ float PlayerInputDriveCar::InputLengthFor(float distance) const
 float PlayerInputDriveCar::GoToMouseTarget(Vec3 headPosition)
 {
     constexpr float longestPullUp = 1.5f; // There may be no room for all of him.
+    constexpr float lagging = 1.5f;       // Down from a wall the rig is there before he is.
     // He holds his head high, so the ground below it counts too. Once he rests, it takes more to stir him.
     const float slack = player->IsDashing() ? 1 : 1.6f;
     const float distance = Distance(headPosition, mouseTargetPosition);
-    const bool isNear = std::min(distance, Distance(player->Position(), mouseTargetPosition)) <=
-        mouseTargetInputSettings.stopMovingDistance * slack;
+    const float nearness = mouseTargetInputSettings.stopMovingDistance * slack;
+    const bool isNear = std::min(distance, Distance(player->Position(), mouseTargetPosition)) <= nearness &&
+        distance <= lagging * nearness;
     if (!isNear || !IsMouseTargetOpen())
         lastApartTime = Time::Now();
     const float timeThere = Time::Now() - lastApartTime;
