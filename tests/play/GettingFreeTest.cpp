@@ -163,4 +163,18 @@ TEST(GettingFree, FromNarrowGapsAnywhereInTheHouse)
         }
 }
 
+TEST(GettingFree, FromTheAtticWhateverStandsOnItsHatch)
+{
+    for (const char* name : {"bed", "sofa", "armchair", "wardrobe"}) {
+        SCOPED_TRACE(name);
+        Trap trap("Attic", 0);
+        const Vec3 hatch = trap.Find("Hatch")->transform->Position();
+        trap.Put(std::string("props/large/") + name, hatch + Vec3::Up * 0.02f, 90);
+        trap.PutMan({-0.5f, 0.02f, -1}, Vec3::Forward);
+        trap.Wait(1);
+        const auto isOut = [] { return RoomStorage::CurrentRoomInScene()->Name() != "Attic"; };
+        EXPECT_TRUE(trap.Crawl(trap.At(hatch), isOut, 60));
+    }
+}
+
 }
