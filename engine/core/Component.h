@@ -77,6 +77,9 @@ public:
     virtual void OnGui() {}
     /// The object is no longer active; unlike `OnDisable` it also reaches what is switched off itself.
     virtual void OnDeactivated() {}
+    /// Draws what shows developers how it works. Runs each frame while their view is open, and never
+    /// otherwise; most classes draw only while their object `isPicked` there.
+    virtual void OnDrawGuides(bool isPicked) { (void)isPicked; }
 
     virtual void OnContactEnter(const Contact&) {}
     virtual void OnContactStay(const Contact&) {}
