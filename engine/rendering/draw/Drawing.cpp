@@ -456,6 +456,8 @@ void FinishScreen()
         [](const CanvasDrawing* canvas) { return canvas->mode == CanvasDrawing::Mode::Overlay; });
     StableSort(flat, [](const CanvasDrawing* a, const CanvasDrawing* b) { return a->order < b->order; });
     DrawFlat(flat);
+    if (DebugLines::areShown && !Rendering::IsCaptureWaiting())
+        DrawFlat(*shown, [] { DebugLines::Show(list, 1, true); });
     DrawFlat(onTop);
 }
 

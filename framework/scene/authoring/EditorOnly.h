@@ -13,13 +13,6 @@ public:
     DESCRIBE(EditorOnly, Component, ())
 };
 
-/// What the running game answers when code asks about an editor's selection.
-class GizmosExtended
-{
-public:
-    static bool NotSelectedByParent(const Component*) { return true; }
-};
-
 /// Stored assets keep their names in the running game.
 class NameUtilities
 {

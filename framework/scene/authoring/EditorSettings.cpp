@@ -1,6 +1,7 @@
 // What scenes hold for an editor. In the game these do nothing, or go.
 #include "engine/rendering/Camera.h"
 #include "framework/scene/authoring/EditorOnly.h"
+#include "framework/scene/authoring/GizmosExtended.h"
 #include "framework/values/SmoothValues.h"
 #include "framework/wiring/Vector3Axis.h"
 
@@ -21,7 +22,7 @@ public:
     DESCRIBE(PropertiesShortcut, Component, ())
 };
 
-/// How the colliders of its object are outlined.
+/// Shows developers the colliders of its object.
 class DrawChildCollidersGizmos : public Component
 {
 public:
@@ -35,6 +36,13 @@ public:
     Color color{0.2f, 1, 0.2f, 1};
     bool includeChildren = true;
     DrawMethod drawMethod = DrawMethod::WireFrame;
+
+    void OnDrawGuides(bool) override
+    {
+        if (drawMethod != DrawMethod::None)
+            GizmosExtended::DrawColliders(
+                transform, color, includeChildren, drawMethod == DrawMethod::WireFrame);
+    }
 
     DESCRIBE(DrawChildCollidersGizmos, Component, (color, includeChildren, drawMethod))
 };

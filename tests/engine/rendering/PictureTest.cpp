@@ -184,11 +184,17 @@ TEST(Picture, CapturesMayBeLargerThanTheScreen)
         if (isSaved)
             Screen::Capture(large, 3);
         DebugLines::Line({-20, 3, 0}, {20, 3, 0}, Color::White);
+        DebugLines::FillBox({{-6, 0, 0}, Vec3::One}, Color::White);
+        {
+            const DebugLines::OnScreen there;
+            DebugLines::FillBox({{300, 10, 0}, {5, 5, 0}}, Color::White);
+        }
         Canvases::Submit(&label);
         game.Frames();
         EXPECT_TRUE(IsColor(PictureGame::Mean(158, 88), red));
         EXPECT_TRUE(IsColor(PictureGame::Mean(2, 174), green));
-        EXPECT_EQ(PictureGame::Mean(158, 35, 1, 2).r > 0.9f, !isSaved) << "lines for developers";
+        for (const auto& [x, y] : {std::pair{158, 35}, {52, 88}, {300, 169}})
+            EXPECT_EQ(PictureGame::Mean(x, y, 1, 2).r > 0.9f, !isSaved) << "guides for developers at " << x;
     }
     std::string problem;
     const auto image = Images::Decode(Files::ReadBytes(large).content, problem);
