@@ -1,6 +1,8 @@
 #include "framework/input/touch/TouchGesture.h"
 #include "engine/ui/Gui.h"
+#include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/events/EventSystem.h"
+#include "framework/scene/authoring/GizmosExtended.h"
 
 namespace framework {
 
@@ -28,6 +30,13 @@ Routine TouchGesture::CoolDown()
     for (float elapsed = 0; elapsed < coolDownTime; elapsed += Time::UnscaledDelta())
         co_await NextFrame();
     isRecognized = false;
+}
+
+void TouchGesture::OnDrawGuides(bool isPicked)
+{
+    if (isPicked)
+        GizmosExtended::DrawViewportArea(
+            Canvas::Above(*object), inputViewportArea, Color::Green.WithAlpha(0.1f));
 }
 
 bool TouchGesture::IsTouchValid(const Touch& touch) const

@@ -23,6 +23,7 @@ public:
     Rect InputViewportArea() const override { return inputViewportArea; }
 
     void OnDisable() override { IsRecognized(false); }
+    void OnDrawGuides(bool isPicked) override;
 
 protected:
     bool IsTouchValid(const Touch& touch) const;

@@ -1,6 +1,8 @@
 #include "framework/input/touch/VirtualJoystick.h"
 #include "engine/system/Device.h"
 #include "engine/ui/Gui.h"
+#include "engine/ui/canvas/Canvas.h"
+#include "framework/scene/authoring/GizmosExtended.h"
 #include "framework/wiring/maths/MathAddons.h"
 
 namespace framework {
@@ -143,6 +145,13 @@ void VirtualJoystick::UpdateStrength()
     const float wanted = StrengthBeyond(
         noiseThresholdInches, rawStrength.Length() * inchesForMaxStrength, inchesForMaxStrength);
     strength = MoveToward(strength, rawStrength.Normalized() * wanted, maxStrengthSpeed * Time::Delta());
+}
+
+void VirtualJoystick::OnDrawGuides(bool isPicked)
+{
+    if (isPicked)
+        GizmosExtended::DrawViewportArea(
+            Canvas::Above(*object), inputViewportArea, Color::Green.WithAlpha(0.1f));
 }
 
 void SwipeVirtualJoystick::IsPressed(bool value)

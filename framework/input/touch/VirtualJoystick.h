@@ -72,6 +72,7 @@ public:
     void OnFrame() override;
     /// The next finger may have the same number.
     void OnDisable() override { IsPressed(false); }
+    void OnDrawGuides(bool isPicked) override;
 
 private:
     void FollowTouches();

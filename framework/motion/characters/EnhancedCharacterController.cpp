@@ -1,5 +1,6 @@
 #include "framework/motion/characters/EnhancedCharacterController.h"
 #include "engine/physics/Rigidbody.h"
+#include "engine/rendering/DebugLines.h"
 
 namespace framework {
 
@@ -145,6 +146,22 @@ void EnhancedCharacterController::StandOn(Collider* collider, Vec3 point, Vec3 n
     groundHitMovement = totalMotion;
     Ground(collider);
     hitGroundThisUpdate = true;
+}
+
+/// Its foot with the skin, how far down near ground may be, and the ground it stands on.
+void EnhancedCharacterController::OnDrawGuides(bool isPicked)
+{
+    if (!isPicked)
+        return;
+    DebugLines::Ray(BelowCenter(), Vec3::Up * SkinWidth(), Color::Green);
+    DebugLines::Sphere(BelowSphereCenter(), Radius(), Color::Green);
+    DebugLines::Ray(BelowCenter(), Vec3::Down * nearGroundDistance, Color::Yellow);
+    DebugLines::Sphere(
+        BelowSphereCenter() + Vec3::Down * (nearGroundDistance + SkinWidth()), Radius(), Color::Yellow);
+    if (!IsGrounded())
+        return;
+    DebugLines::Sphere(groundHitPoint, 0.05f, Color::Green);
+    DebugLines::Ray(groundHitPoint, groundHitNormal, Color::Green);
 }
 
 template<class Change>

@@ -81,6 +81,7 @@ public:
 
     void OnFrame() override;
     void OnDisable() override { Ground(nullptr); }
+    void OnDrawGuides(bool isPicked) override;
     void OnControllerHit(const ControllerHit& hit) override;
 
 private:

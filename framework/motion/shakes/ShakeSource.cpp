@@ -1,4 +1,5 @@
 #include "framework/motion/shakes/ShakeSource.h"
+#include "engine/rendering/DebugLines.h"
 
 namespace framework {
 
@@ -65,6 +66,13 @@ void ShakeSource::OnFrame()
     shakeIntensity = shakeClip->Sample(playTime, *this) * intensityScale;
     if (!loop && playTime == length)
         Stop();
+}
+
+void ShakeSource::OnDrawGuides(bool isPicked)
+{
+    if (isPicked && is3D)
+        for (const float radius : {settings3D.minDistance, settings3D.maxDistance})
+            DebugLines::Sphere(transform->Position(), radius, {1, 0.5f, 0.5f});
 }
 
 Vec3 ShakeSource::GetShakeIntensityAtPosition(const Transform& target) const

@@ -90,6 +90,7 @@ public:
     void OnEnable() override;
     void OnFrame() override;
     void OnDisable() override;
+    void OnDrawGuides(bool isPicked) override;
 
 private:
     /// How much of the strength is felt on the left.

@@ -1,4 +1,5 @@
 #include "framework/motion/shapes/BezierPath.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/wiring/maths/MathAddons.h"
 
 namespace framework {
@@ -96,6 +97,16 @@ std::pair<Vec3, Vec3> BezierPath::FindNearestPathSegment(Vec3 targetPosition) co
             second = i;
     }
     return {points[std::min(nearest, second)], points[std::max(nearest, second)]};
+}
+
+void BezierPath::OnDrawGuides(bool isPicked)
+{
+    const int pieces = isPicked ? 5 * static_cast<int>(Points().size()) : 0;
+    const auto at = [&](int i) {
+        return GetPositionOnPath(static_cast<float>(i) / static_cast<float>(pieces));
+    };
+    for (int i = 0; i < pieces; ++i)
+        DebugLines::Line(at(i), at(i + 1), Color::Cyan);
 }
 
 void BezierPathOfArrayPoints::SetPoint(int index, Vec3 position)

@@ -14,6 +14,7 @@ public:
     };
 
     CurveTypes curveType = CurveTypes::TweenPath;
+    bool alwaysDrawGizmos = false; ///< For an editor, while nothing plays.
 
     virtual const std::vector<Vec3>& Points() const = 0;
     /// For who needs them as they are just now.
@@ -28,7 +29,9 @@ public:
     /// The two points nearest to the target, in the order of the path.
     std::pair<Vec3, Vec3> FindNearestPathSegment(Vec3 targetPosition) const;
 
-    DESCRIBE(BezierPath, Component, (curveType), ((float() const)EstimatedLength))
+    void OnDrawGuides(bool isPicked) override;
+
+    DESCRIBE(BezierPath, Component, (curveType, alwaysDrawGizmos), ((float() const)EstimatedLength))
 };
 DESCRIBE_ENUM(BezierPath::CurveTypes, TweenPath, Bezier)
 

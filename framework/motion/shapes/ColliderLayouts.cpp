@@ -1,5 +1,6 @@
 // Walls, stacks and tubes made of the colliders of children.
 #include "engine/physics/Collider.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/motion/shapes/TransformLayout.h"
 #include "framework/wiring/Vector3Axis.h"
 
@@ -51,6 +52,12 @@ public:
     int mirrorChildStartIndex = 99;
     int mirrorBaseIndexOffset = 1;
     Vector3Axis mirrorAxis;
+
+    void OnDrawGuides(bool isPicked) override
+    {
+        if (isPicked)
+            DebugLines::Sphere(transform->PointToWorld(localOrigin), 0.1f, Color::Cyan);
+    }
 
 protected:
     void UpdateLayoutForChildTransforms(const Children& children) override

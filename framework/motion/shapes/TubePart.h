@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/rendering/DebugLines.h"
 #include "framework/Framework.h"
 
 namespace framework {
@@ -11,6 +12,14 @@ public:
 
     Vec3 EndWorldPosition() const { return transform->PointToWorld(endPosition); }
     Quat EndWorldRotation() const { return transform->Rotation() * Quat::Euler(endRotation); }
+
+    void OnDrawGuides(bool isPicked) override
+    {
+        if (!isPicked)
+            return;
+        DebugLines::Sphere(EndWorldPosition(), 0.1f);
+        DebugLines::Ray(EndWorldPosition(), EndWorldRotation() * Vec3::Forward);
+    }
 
     DESCRIBE(TubePart, Component, (endPosition, endRotation), (EndWorldPosition, EndWorldRotation))
 };

@@ -1,3 +1,4 @@
+#include "engine/rendering/DebugLines.h"
 #include "framework/motion/spawning/TemplateSpawnerCompanion.h"
 #include "framework/values/Ranges.h"
 
@@ -31,6 +32,22 @@ public:
             if (spawnedInstancesThisFrame[i])
                 Place(*spawnedInstancesThisFrame[i], static_cast<float>(i) / static_cast<float>(count));
         spawnedInstancesThisFrame.clear();
+    }
+
+    void OnDrawGuides(bool isPicked) override
+    {
+        if (!isPicked)
+            return;
+        const DebugLines::In own(transform->ToWorld());
+        const float inner = radius * (1 - radiusThickness);
+        DebugLines::Ring({}, radius, Vec3::Up, Color::Blue);
+        DebugLines::Ring({}, inner, Vec3::Up, Color::Blue.WithAlpha(0.5f));
+        const int steps = Clamp(TruncateToInt((angleRange.max - angleRange.min) / 5), 1, 72);
+        for (int i = 0; i <= steps; ++i) {
+            const float angle = angleRange.LerpUnclamped(static_cast<float>(i) / static_cast<float>(steps));
+            const Vec3 way = Quat::AngleAxis(angle, Vec3::Up) * Vec3::Forward;
+            DebugLines::Line(way * inner, way * radius, Color::Blue);
+        }
     }
 
 protected:
@@ -71,6 +88,13 @@ class TemplateSpawnerPlacerCube : public TemplateSpawnerCompanion
 {
 public:
     Vec3 size{1, 1, 1};
+
+    void OnDrawGuides(bool isPicked) override
+    {
+        const DebugLines::In own(transform->ToWorld());
+        if (isPicked)
+            DebugLines::Box(Bounds::FromSize({}, size), Color::Blue);
+    }
 
 protected:
     void OnSpawned(TemplateSpawner*, SceneObject* instance) override

@@ -1,3 +1,4 @@
+#include "engine/rendering/DebugLines.h"
 #include "framework/motion/bodies/Speedometer.h"
 #include "framework/motion/spawning/TemplateSpawnerCompanion.h"
 #include "framework/values/Ranges.h"
@@ -32,12 +33,33 @@ public:
     RandomRangeFloat pitchRange{{0, 25}}; ///< Degrees away from the axis.
     RandomRangeFloat yawRange{{0, 360}};  ///< Degrees around it.
 
+    /// The inner and the outer edge of the cone.
+    void OnDrawGuides(bool isPicked) override
+    {
+        if (!isPicked)
+            return;
+        const int tenths = TruncateToInt(std::abs(yawRange.max - yawRange.min) / 10);
+        const int count = tenths < 6 ? 5 : std::min(tenths, 36);
+        for (int i = 0; i < count; ++i) {
+            const float yaw =
+                Lerp(yawRange.min, yawRange.max, static_cast<float>(i) / static_cast<float>(count - 1));
+            DebugLines::Ray(transform->Position(), Direction(pitchRange.min, yaw), Color::Gray);
+            DebugLines::Ray(transform->Position(), Direction(pitchRange.max, yaw));
+        }
+    }
+
 protected:
     Vec3 GetForceDirection(Rigidbody&) override
     {
-        const Quat pitch = Quat::AngleAxis(pitchRange.RandomValue(), Vec3::Right);
-        const Quat yaw = Quat::AngleAxis(yawRange.RandomValue(), Vec3::Forward);
-        return transform->Rotation() * yaw * pitch * Vec3::Forward;
+        const float pitch = pitchRange.RandomValue();
+        return Direction(pitch, yawRange.RandomValue());
+    }
+
+private:
+    Vec3 Direction(float pitch, float yaw) const
+    {
+        return transform->Rotation() * Quat::AngleAxis(yaw, Vec3::Forward) *
+            Quat::AngleAxis(pitch, Vec3::Right) * Vec3::Forward;
     }
 
     DESCRIBE(TemplateSpawnerForceCone, TemplateSpawnerForce, (pitchRange, yawRange))

@@ -1,6 +1,7 @@
 // Things that come and go by moving, turning or growing. Each way exists as a widget, one of several on an
 // object, and as a manager that does nothing else.
 #pragma once
+#include "engine/rendering/DebugLines.h"
 #include "framework/motion/bodies/RigidbodyMover.h"
 #include "framework/motion/transitions/TransitionWidget.h"
 #include "framework/wiring/Transforms.h"
@@ -87,6 +88,17 @@ protected:
 
 class MoveTransitionManager : public MoveTransition<ValueTransitionManager>
 {
+public:
+    void OnDrawGuides(bool isPicked) override
+    {
+        if (!isPicked)
+            return;
+        const Transform* parent = isLocal ? transform->Parent() : nullptr;
+        const DebugLines::In axes(parent ? parent->ToWorld() : Affine::Identity);
+        DebugLines::Box(Bounds::FromSize(posIn, Vec3::One), Color::Blue.WithAlpha(0.5f));
+        DebugLines::Box(Bounds::FromSize(PositionOut(), Vec3::One), Color::Red.WithAlpha(0.5f));
+    }
+
 protected:
     void OnProgressValueUpdated(float progress) override { Show(progress); }
 

@@ -1,5 +1,6 @@
 // Things that move by themselves: lifts, platforms, what hovers to and fro.
 #include "framework/motion/bodies/RigidbodyMover.h"
+#include "framework/scene/authoring/GizmosExtended.h"
 
 namespace framework {
 
@@ -119,6 +120,14 @@ public:
             return {false, there};
         const float way = Way(out <= leg ? out : leg - back, leg);
         return {true, here + (there - here).Normalized() * way};
+    }
+
+    void OnDrawGuides(bool) override
+    {
+        if (!origin.transform || !target.transform)
+            return;
+        DebugLines::Line(origin.transform->Position(), target.transform->Position(), Color::Blue);
+        GizmosExtended::DrawChildCollidersAt(object, target.transform, Color::Cyan);
     }
 
 private:

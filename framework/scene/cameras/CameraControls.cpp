@@ -1,4 +1,5 @@
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/DebugLines.h"
 #include "engine/system/App.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/Gui.h"
@@ -140,7 +141,7 @@ public:
 
     void OnStart() override
     {
-        if (App::IsEditor())
+        if (App::IsEditor() || DebugLines::areShown)
             return;
         Enabled(false);
         Destroy(this);

@@ -1,5 +1,6 @@
 // Lets scenes drive the effects of the volume beside them. What they change is the volume's own.
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/DebugLines.h"
 #include "engine/rendering/PostVolume.h"
 #include "engine/rendering/Renderers.h"
 #include "framework/wiring/Getters.h"
@@ -38,6 +39,12 @@ public:
         dof->focusDistance.value = distance * focusDistanceMultiplier;
         dof->start.value = distance * gaussianStartMultiplier;
         dof->end.value = distance * gaussianEndMultiplier;
+    }
+    void OnDrawGuides(bool isPicked) override
+    {
+        const Camera* camera = isPicked && focusTarget ? Camera::Main() : nullptr;
+        if (camera)
+            DebugLines::Line(camera->transform->Position(), focusTarget->Position());
     }
 
 private:

@@ -1,5 +1,7 @@
 // Where keys and pads lead to from each widget, worked out anew in every frame, so that it follows whatever
 // appears, moves or is locked.
+#include "engine/rendering/DebugLines.h"
+#include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/layout/LayoutGroup.h"
 #include "engine/ui/widgets/Selectable.h"
 #include "framework/Framework.h"
@@ -35,7 +37,22 @@ public:
             Link(group);
     }
 
+    void OnDrawGuides(bool isPicked) override
+    {
+        const DebugLines::OnScreen there;
+        for (const DirectionGroup& group : directionGroups)
+            for (size_t i = 1; isPicked && i < group.selectables.size(); ++i)
+                if (group.selectables[i - 1] && group.selectables[i])
+                    DebugLines::Line(MiddleOf(*group.selectables[i - 1]), MiddleOf(*group.selectables[i]),
+                        group.direction == Direction::Vertical ? Color::Green : Color::Blue);
+    }
+
 private:
+    static Vec3 MiddleOf(const Selectable& selectable)
+    {
+        const Vec2 middle = ScreenRectOf(*selectable.Get<RectTransform>()).Center();
+        return {middle.x, middle.y, 0};
+    }
     void Link(const DirectionGroup& group)
     {
         sortedSelectables.clear();

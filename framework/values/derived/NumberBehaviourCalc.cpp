@@ -77,7 +77,7 @@ protected:
 private:
     LoopGuard loopGuard;
 
-    DESCRIBE(NumberBehaviourCalc, DerivedNumber, (number, expressions), (Calculate))
+    DESCRIBE(NumberBehaviourCalc, DerivedNumber, (number, expressions), (Calculate, ToString))
 };
 DESCRIBE_ENUM(
     NumberBehaviourCalc::Expression::OperationType, Add, Substract, Multiply, Divide, Modulus, Max, Min)

@@ -39,7 +39,7 @@ public:
         /// What it holds by name, a line for each kind of thing.
         std::string Description() const;
 
-        DESCRIBE(ControlTargets, void, (sceneObjects, behaviours, transitions, triggerEvent))
+        DESCRIBE(ControlTargets, void, (sceneObjects, behaviours, transitions, triggerEvent), (Description))
     };
 
     LogicType logic = LogicType::And;
