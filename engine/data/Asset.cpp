@@ -91,8 +91,7 @@ void Fill(Asset& asset, const YamlNode& node, FileErrors& errors)
     App::IsPlaying(false);
     asset.OnAuthored();
     App::IsPlaying(true);
-    if (errors.IsEmpty())
-        reader.ReadFields(type, &asset, node);
+    reader.ReadFields(type, &asset, node);
     asset.Check(node, errors);
     if (type.afterDeserialize)
         type.afterDeserialize(&asset);
@@ -155,8 +154,14 @@ void Read(AssetFile& file)
     const std::string path = Files::Join(Assets::ContentFolder(), file.path);
     FileErrors errors(path);
     if (const std::string_view extension = ExtensionOf(file.path); extension != ".yaml") {
-        if (std::string error = Readers().find(extension)->second(path, file.parts); !error.empty())
+        if (std::string error = Readers().find(extension)->second(path, file.parts); !error.empty()) {
             errors.Add(1, error);
+            for (const Assets::Part& part : std::exchange(file.parts, {}))
+                if (part.name == standInPart)
+                    file.parts.push_back(part);
+                else if (part.asset)
+                    Assets::End(*part.asset);
+        }
         for (const Assets::Part& part : file.parts)
             enabling.push_back(part.asset);
     } else if (auto content = Files::ReadText(path)) {
@@ -166,13 +171,6 @@ void Read(AssetFile& file)
     }
     errors.Log();
     file.errors = errors.Messages();
-    if (!errors.IsEmpty()) {
-        for (const Assets::Part& part : std::exchange(file.parts, {}))
-            if (part.name == standInPart)
-                file.parts.push_back(part);
-            else if (part.asset)
-                Assets::End(*part.asset);
-    }
     if (--readingDepth == 0)
         for (const Ref<Asset>& asset : std::exchange(enabling, {}))
             if (asset)
@@ -206,6 +204,17 @@ EngineObject* FindIn(std::string_view path, std::string_view part, const TypeInf
     return nullptr;
 }
 
+}
+
+bool IsDamaged(std::string_view path)
+{
+    for (path = path.substr(0, path.find('#'));; path = path.substr(0, path.rfind('/'))) {
+        const auto [begin, end] = files.equal_range(path);
+        if (std::any_of(begin, end, [](const auto& file) { return !file.second.errors.empty(); }))
+            return true;
+        if (path.find('/') == std::string_view::npos)
+            return false;
+    }
 }
 
 AssetReader::AssetReader(std::string_view extension, Read read) { Readers().emplace(extension, read); }

@@ -2,6 +2,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Asset.h"
 #include "engine/data/ProjectSettings.h"
+#include "engine/data/StandIn.h"
 #include "engine/text/Strings.h"
 
 namespace engine {
@@ -513,7 +514,7 @@ EngineObject* FieldReader::FindReference(const TypeInfo& type, const YamlNode& n
             return nullptr;
     }
     EngineObject* asset = Assets::Find(path, *wanted);
-    if (!asset)
+    if (!asset && !IsDamaged(path))
         errors.Add(node, "there is no " + wanted->name + " " + Quote(path));
     return asset;
 }

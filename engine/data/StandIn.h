@@ -7,4 +7,8 @@ namespace engine {
 /// kind. So one damaged model or sound is one line in the log, and the scenes that use it still load.
 inline constexpr std::string_view standInPart = "*";
 
+/// The file behind an asset's path is there but damaged, which the log has told: what refers to it isn't
+/// wrong.
+bool IsDamaged(std::string_view path);
+
 }

@@ -3,6 +3,7 @@
 #include "engine/core/SceneData.h"
 #include "engine/data/Asset.h"
 #include "engine/data/ProjectSettings.h"
+#include "engine/data/StandIn.h"
 #include "engine/system/App.h"
 
 namespace engine {
@@ -81,7 +82,7 @@ std::vector<SceneObject*> TreeReader::Read(const YamlNode& file)
             part.component->OnAuthored();
             wasAuthored = true;
         }
-    if (wasAuthored && errors.IsEmpty())
+    if (wasAuthored)
         for (const Part& part : parts)
             Fill(part);
     App::IsPlaying(true);
@@ -119,6 +120,10 @@ SceneObject* TreeReader::Begin(
 {
     if (const YamlNode* named = node.Find("template")) {
         auto* found = static_cast<Template*>(Assets::Find(named->text, TypeOf<Template>()));
+        if ((!found || !found->Root()) && IsDamaged(named->text)) {
+            holdsStandIn = true;
+            return SceneObject::MakeQuietly(parent, nullptr);
+        }
         if (!found) {
             errors.Add(*named, "there is no template \"" + named->text + "\"");
             return nullptr;
@@ -309,11 +314,11 @@ bool Template::Read(const YamlNode& file, FileErrors& errors)
     }
     TreeReader reader(errors);
     std::vector<SceneObject*> roots = reader.Read(file);
+    holdsStandIn = reader.HoldsStandIn() || !errors.IsEmpty();
     if (roots.empty())
         return false;
     root = roots.front();
     places = reader.Places(*root);
-    holdsStandIn = reader.HoldsStandIn();
     return errors.IsEmpty();
 }
 

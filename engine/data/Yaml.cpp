@@ -1,5 +1,6 @@
 #include "engine/data/Yaml.h"
 #include "engine/system/Log.h"
+#include <algorithm>
 #include <yaml.h>
 
 namespace engine {
@@ -15,7 +16,9 @@ const YamlNode* YamlNode::Find(std::string_view wanted) const
 
 void FileErrors::Add(int line, std::string_view message)
 {
-    messages.push_back(path + ":" + std::to_string(line) + ": " + std::string(message));
+    std::string told = path + ":" + std::to_string(line) + ": " + std::string(message);
+    if (std::ranges::find(messages, told) == messages.end())
+        messages.push_back(std::move(told));
 }
 
 void FileErrors::Log() const

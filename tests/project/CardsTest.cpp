@@ -2,6 +2,7 @@
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/Story.h"
 #include "game/stories/designs/StoryMissionDesign.h"
+#include "game/stories/designs/StoryMissionDesignStorage.h"
 #include "tests/support/TestGame.h"
 #include <gtest/gtest.h>
 
@@ -20,6 +21,22 @@ std::map<std::string, StoryMissionDesign*> AllCards()
     return cards;
 }
 
+/// The one thing that is always meant, such as his head or a fixture.
+Merchandise* FixedThing(StoryMissionDesign& card, int child, int objective)
+{
+    const auto& designs = card.designsGroups[child].overrideObjectiveDesigns;
+    auto design = objective < std::ssize(designs) ? designs[objective] : nullptr;
+    if (design && design->IsSourceMissionDesign())
+        design = design->FindSourceMissionObjectiveDesignIn(&card, child);
+    const bool isOne = design && design->merchChoices.merchandises.size() == 1;
+    return isOne ? design->merchChoices.merchandises.front().Get() : nullptr;
+}
+
+bool IsHand(const Merchandise* thing)
+{
+    return thing && (thing->Name() == "hand_left" || thing->Name() == "hand_right");
+}
+
 /// What would make the card unplayable, which empties the hand for good, or leave a blank in its texts.
 std::vector<std::string> FaultsOf(StoryMissionDesign& card)
 {
@@ -32,6 +49,9 @@ std::vector<std::string> FaultsOf(StoryMissionDesign& card)
         else if (group.overrideObjectiveDesigns.empty() &&
             !group.TemplateDesign()->ObjectiveDesigns().empty() && !named.insert("nothing").second)
             faults.push_back("two children are about his whole body, or lack their objectives");
+        if (group.TemplateDesign() && group.TemplateDesign()->Name() == "wave" &&
+            !IsHand(FixedThing(card, i, 0)))
+            faults.push_back("only his empty hand can wave: player/parts/hand_left or hand_right");
         for (const auto& objective : group.overrideObjectiveDesigns) {
             if (objective->IsSourceMissionDesign()) {
                 const auto source = objective->FindSourceMissionObjectiveDesignIn(&card, i);
@@ -48,16 +68,6 @@ std::vector<std::string> FaultsOf(StoryMissionDesign& card)
     if (card.tail.tailObjectiveDesigns.size() > 1)
         faults.push_back("its tail could never be finished once one of its props is binned");
     return faults;
-}
-
-/// The one thing that is always meant, such as his head or a fixture.
-Merchandise* FixedThing(StoryMissionDesign& card, int child, int objective)
-{
-    auto design = card.designsGroups[child].overrideObjectiveDesigns[objective];
-    if (design->IsSourceMissionDesign())
-        design = design->FindSourceMissionObjectiveDesignIn(&card, child);
-    const bool isOne = design && design->merchChoices.merchandises.size() == 1;
-    return isOne ? design->merchChoices.merchandises.front().Get() : nullptr;
 }
 
 /// What would leave a stranger wondering what to do, or where.
@@ -117,4 +127,18 @@ TEST(Cards, NoneFallsIntoAKnownTrap)
         card->locker.GetIsLockedInStory(Create<Story>("any"));
         EXPECT_FALSE(log.Contains("circle")) << path;
     }
+}
+
+TEST(Cards, EachIsDealtSomewhere)
+{
+    TestGame game("- {template: flow/resources}");
+    std::set<const StoryMissionDesign*> dealt;
+    for (const std::string& path : Assets::Paths())
+        if (EngineObject* deck = Assets::Find(path, TypeOf<StoryMissionDesignStorage>()))
+            for (const Ref<StoryMissionDesign>& card :
+                deck->As<StoryMissionDesignStorage>()->AllStoryMissionDesigns())
+                dealt.insert(card);
+    for (const auto& [path, card] : AllCards())
+        EXPECT_TRUE(dealt.contains(card))
+            << path << " is in no deck: list it in the cards/all.yaml of its story";
 }

@@ -81,3 +81,22 @@ TEST(Project, NoTwoClassesHaveOneName)
         });
     EXPECT_GT(places.size(), 500u);
 }
+
+// A block of code that begins with the path of a file is a passage of it, so it compiles and does what the
+// page says.
+TEST(Project, GuidesQuoteRealCode)
+{
+    int quotes = 0;
+    EachSource("docs", [&](const std::string& page, const std::string& text) {
+        const std::string opening = "```cpp\n// ";
+        for (size_t at = text.find(opening); at != text.npos; at = text.find(opening, at + 1)) {
+            const size_t path = at + opening.size(), code = text.find('\n', path) + 1;
+            const std::string file = text.substr(path, code - path - 1);
+            const std::string quote = text.substr(code, text.find("```", code) - code);
+            EXPECT_NE(Files::ReadText(Files::InWorkingFolder(file)).content.find(quote), text.npos)
+                << page << " quotes " << file << " otherwise than it is";
+            ++quotes;
+        }
+    });
+    EXPECT_GT(quotes, 0);
+}

@@ -98,6 +98,7 @@ private:
     void Sample(GameEntity& target, std::optional<ObjectMovementInfoCache>& last);
 
     float currentValue = 0;
+    mutable bool hasWarned = false;
 
     DESCRIBE(MissionObjectMovement, Mission,
         (objective, condition, conditionConfigs, maxValidDeltaDistance, targetValue, descriptionFormat,
@@ -134,7 +135,11 @@ bool MissionObjectMovement::CheckHasMetCondition(GameEntity* gameEntity) const
     case ConditionType::DragEmptyHand:
         if (const PlayerObjectPicker* hand = FindPlayerObjectPickerByHandEntity(gameEntity))
             return hand->HasDirAction() && !hand->PickedRigidbody();
-        Log::Warning(this, "{0} is not Player's hand! {1} won't work.", gameEntity, condition);
+        if (!std::exchange(hasWarned, true))
+            Log::Warning(this,
+                "{0} is not Player's hand! {1} won't work. Give it player/parts/hand_right, or take another "
+                "condition.",
+                gameEntity, condition);
     }
     return false;
 }

@@ -49,6 +49,14 @@ public:
     DESCRIBE(Antenna, Component, ())
 };
 
+class Reader : public Component
+{
+public:
+    Ref<Card> card;
+    Ref<SceneObject> pair;
+    DESCRIBE(Reader, Component, (card, pair))
+};
+
 class AssetFiles : public testing::Test
 {
 protected:
@@ -109,14 +117,13 @@ TEST_F(AssetFiles, MayHaveAnotherNameThanTheirFile)
     EXPECT_EQ(Resources::Load<Card>("one/card/inner")->Name(), "inner");
 }
 
-TEST_F(AssetFiles, ErrorsNameFileAndLineAndLoadNothing)
+TEST_F(AssetFiles, ErrorsNameFileAndLine)
 {
     Write("resources/bad.yaml", "$type: Card\ntitel: x\nnext: nowhere\nlayers: [Nowhere]\nauthored: many\n");
     Write("resources/worse.yaml", "$type: Card\ntitle: [1, 2\n");
     Write("resources/odd.yaml", "$type: Spaceship\n");
     Write("scenes/one.yaml", "$type: Scene\nobjects:\n- name: a\n  components: [{Card: {}}]\n");
     LogRecorder log;
-    EXPECT_FALSE(Resources::Load<Card>("bad"));
     const std::vector<std::string> errors = Assets::Check();
     auto has = [&](std::string_view text) {
         return std::any_of(errors.begin(), errors.end(),
@@ -127,6 +134,32 @@ TEST_F(AssetFiles, ErrorsNameFileAndLineAndLoadNothing)
             "bad.yaml:4: expected the name of a layer", "bad.yaml:5: expected a whole number",
             "worse.yaml:", "odd.yaml:1:", "one.yaml:4: there is no component Card"})
         EXPECT_TRUE(has(expected)) << expected;
+}
+
+// What is wrong in one file is told once, and all else holds: the house isn't lost over a slip.
+TEST_F(AssetFiles, ADamagedFileIsTheOnlyErrorOfTheSceneThatUsesIt)
+{
+    const std::string slip = R"($type: Template
+objects: [{name: Lamp, nme: x, children: [{name: Shade, id: shade}]}]
+$assets: {card: {$type: Card, title: x}}
+)";
+    const std::string unreadable = "$type: Template\nobjects: [{name: Lamp\n";
+    Write("pair.yaml", "$type: Template\nobjects: [{template: lamp}]\n");
+    for (const std::string& file : {slip, unreadable}) {
+        Write("lamp.yaml", file);
+        Assets::ContentFolder(folder);
+        const LogRecorder log;
+        Scenes::Load(TestGame::Write("room", R"(
+- {template: lamp, id: lamp, children: [{id: shade, active: false}]}
+- {name: Bell, components: [ParentConstraint: {sources: [{transform: $lamp.shade}]}, Reader: {card: lamp/card, pair: pair}]})"));
+        game.Frames();
+        const Reader* reader = game.Get<Reader>("Bell");
+        ASSERT_TRUE(reader);
+        EXPECT_TRUE(log.Contains("lamp.yaml:"));
+        EXPECT_EQ(log.Count(LogKind::Error), 1);
+        EXPECT_TRUE(reader->pair);
+        EXPECT_EQ(reader->card != nullptr, file == slip);
+    }
 }
 
 TEST_F(AssetFiles, TemplatesAreOverriddenWhereTheyAreCopied)
@@ -238,6 +271,6 @@ TEST_F(AssetFiles, ATemplateThatContainsItselfIsAnError)
     Write("egg.yaml", "$type: Template\nobjects:\n- children: [{template: hen}]\n");
     Write("hen.yaml", "$type: Template\nobjects:\n- template: egg\n");
     LogRecorder log;
-    EXPECT_FALSE(Assets::Find("egg", TypeOf<Template>()));
+    Assets::Find("egg", TypeOf<Template>());
     EXPECT_TRUE(log.Contains("hen.yaml:3: the template \"egg\" contains itself"));
 }
