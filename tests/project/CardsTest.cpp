@@ -32,11 +32,6 @@ Merchandise* FixedThing(StoryMissionDesign& card, int child, int objective)
     return isOne ? design->merchChoices.merchandises.front().Get() : nullptr;
 }
 
-bool IsHand(const Merchandise* thing)
-{
-    return thing && (thing->Name() == "hand_left" || thing->Name() == "hand_right");
-}
-
 /// What would make the card unplayable, which empties the hand for good, or leave a blank in its texts.
 std::vector<std::string> FaultsOf(StoryMissionDesign& card)
 {
@@ -49,9 +44,9 @@ std::vector<std::string> FaultsOf(StoryMissionDesign& card)
         else if (group.overrideObjectiveDesigns.empty() &&
             !group.TemplateDesign()->ObjectiveDesigns().empty() && !named.insert("nothing").second)
             faults.push_back("two children are about his whole body, or lack their objectives");
-        if (group.TemplateDesign() && group.TemplateDesign()->Name() == "wave" &&
-            !IsHand(FixedThing(card, i, 0)))
-            faults.push_back("only his empty hand can wave: player/parts/hand_left or hand_right");
+        if (group.TemplateDesign() && group.TemplateDesign()->Name() == "wave")
+            if (const Merchandise* thing = FixedThing(card, i, 0); !thing || thing->Name() != "hand_right")
+                faults.push_back("only player/parts/hand_right can wave, not a prop");
         for (const auto& objective : group.overrideObjectiveDesigns) {
             if (objective->IsSourceMissionDesign()) {
                 const auto source = objective->FindSourceMissionObjectiveDesignIn(&card, i);
