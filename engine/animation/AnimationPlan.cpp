@@ -107,6 +107,14 @@ bool IsTransform(const std::string& component)
     return component.empty() || component == "Transform" || component == "RectTransform";
 }
 
+template<class T>
+bool Put(const T* value, Argument& place)
+{
+    if (value)
+        *static_cast<T*>(place.Value()) = *value;
+    return value;
+}
+
 // False if the field can't hold the key's value.
 bool Store(const StepTrack::Key& key, Argument& place)
 {
@@ -114,16 +122,14 @@ bool Store(const StepTrack::Key& key, Argument& place)
     const int* whole = value.If<int>();
     switch (place.Type()->kind) {
     case Kind::Bool:
-        if (const bool* flag = value.If<bool>())
-            return *static_cast<bool*>(place.Value()) = *flag, true;
-        return false;
+        return Put(value.If<bool>(), place);
     case Kind::Int:
     case Kind::Unsigned:
-        return whole && (*static_cast<int*>(place.Value()) = *whole, true);
-    case Kind::Float:
-        if (const float* number = value.If<float>())
-            return *static_cast<float*>(place.Value()) = *number, true;
-        return whole && (*static_cast<float*>(place.Value()) = static_cast<float>(*whole), true);
+        return Put(whole, place);
+    case Kind::Float: {
+        const float number = whole ? static_cast<float>(*whole) : 0;
+        return Put(whole ? &number : value.If<float>(), place);
+    }
     case Kind::String:
         *static_cast<std::string*>(place.Value()) = value.ToString();
         return true;
@@ -336,6 +342,7 @@ void AnimationPlan::Collect(const AnimationClip& clip, const StepTrack& track)
     steps.push_back({track.path, component, track.field, access.type, access.field, access.write});
 }
 
+// A lane of 0 is one that is wanted, and gets its real number here. Rotations come first, side by side.
 void AnimationPlan::GiveLanes()
 {
     for (Mover& mover : movers)
@@ -344,12 +351,14 @@ void AnimationPlan::GiveLanes()
             lanes += 4;
             ++rotations;
         }
-    auto give = [this](int& lane, int width) {
-        if (lane == 0)
-            lane = std::exchange(lanes, lanes + width);
-    };
-    // Lane 0 also says "wanted", so where nothing turns the first lane stays unused.
+    // Where nothing turns, the first lane stays unused: its number would still read as wanted.
     lanes = std::max(lanes, 1);
+    auto give = [this](int& lane, int width) {
+        if (lane != 0)
+            return;
+        lane = lanes;
+        lanes += width;
+    };
     for (Mover& mover : movers) {
         give(mover.position, 3);
         give(mover.scale, 3);

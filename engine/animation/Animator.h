@@ -95,8 +95,8 @@ private:
     mutable std::vector<float> parameters; ///< Flags are 0 or 1.
     mutable std::vector<Layer> layers;
     mutable std::shared_ptr<class MovedThings> things; ///< Found when it is first active.
-    mutable std::map<std::pair<int, int>, std::vector<std::shared_ptr<StateBehaviour>>>
-        behaviours; ///< By layer and state.
+    /// By layer and state.
+    mutable std::map<std::pair<int, int>, std::vector<std::shared_ptr<StateBehaviour>>> behaviours;
 
     DESCRIBE(Animator, Component, (controller, speed, unscaledTime),
         ((void(AnimationController*))Controller, (void(float))Speed, (void(bool))UnscaledTime, SetTrigger,

@@ -79,10 +79,10 @@ private:
             Parts("xy", static_cast<int*>(value));
             break;
         case Kind::Rect: {
-            static constexpr const char* names[] = {"x", "y", "width", "height"};
+            static constexpr std::string_view names[] = {"x", "y", "width", "height"};
             const float* numbers = static_cast<float*>(value);
             for (int i = 0; i < 4; ++i) {
-                ((text += i ? ",\"" : "{\"") += names[i]) += "\":";
+                BeginPart(i, names[i]);
                 Number(numbers[i], name);
             }
             text += '}';
@@ -124,15 +124,15 @@ private:
         }
     }
 
-    template<class T>
-    void Whole(T number)
+    /// `{"x":` for the first part of a value, `,"y":` for those after it.
+    void BeginPart(size_t index, std::string_view name)
     {
-        char digits[16];
-        text.append(digits,
-            std::to_chars(
-                digits, std::end(digits), static_cast<std::conditional_t<sizeof(T) == 1, int, T>>(number))
-                .ptr);
+        text += index == 0 ? "{\"" : ",\"";
+        text += name;
+        text += "\":";
     }
+
+    void Whole(int64_t number) { text += std::to_string(number); }
 
     void Number(float number, std::string_view name)
     {
@@ -144,8 +144,10 @@ private:
         char digits[32];
         char* end = std::to_chars(digits, std::end(digits), number).ptr;
         text.append(digits, end);
-        if (std::all_of(
-                digits, end, [](char c) { return c == '-' || std::isdigit(static_cast<unsigned char>(c)); }))
+        // Readers tell numbers with a point from whole ones.
+        const bool looksWhole =
+            std::string_view(digits, end - digits).find_first_of(".e") == std::string_view::npos;
+        if (looksWhole)
             text += ".0";
     }
 
@@ -153,7 +155,7 @@ private:
     {
         const float* numbers = static_cast<const float*>(value);
         for (size_t i = 0; i < names.size(); ++i) {
-            ((text += i ? ",\"" : "{\"") += names[i]) += "\":";
+            BeginPart(i, names.substr(i, 1));
             Number(numbers[i], field);
         }
         text += '}';
@@ -163,7 +165,7 @@ private:
     void Parts(std::string_view names, const T* numbers)
     {
         for (size_t i = 0; i < names.size(); ++i) {
-            ((text += i ? ",\"" : "{\"") += names[i]) += "\":";
+            BeginPart(i, names.substr(i, 1));
             Whole(numbers[i]);
         }
         text += '}';

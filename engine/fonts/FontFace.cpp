@@ -93,8 +93,8 @@ FontFace* FontFace::OfFamily(const std::string& pattern)
 
 FontFace* FontFace::WithLetter(char32_t letter)
 {
-    static std::vector<FontFace*>
-        found; // A search takes long, and the next letter is mostly in the same font.
+    // A search takes long, and the next letter is mostly in the same font.
+    static std::vector<FontFace*> found;
     for (FontFace* face : found)
         if (face->Has(letter))
             return face;

@@ -30,7 +30,7 @@ void EachComponent(SceneObject& object, const Visit& visit)
         Component* component = components[i];
         visit(*component);
         if (i >= components.size() || components[i] != component)
-            i = size_t(-1); // Begin again: a component that was told has nothing left to hear.
+            i = size_t(-1); // The list has changed: begin again, as `visit` passes over those it has told.
     }
 }
 

@@ -230,15 +230,15 @@ bool Devices::SetHeld(const DeviceEvent& event, bool isHeld)
     for (const auto& other : state.pads)
         isAnyHeld |= other.get() != pad && other->held & bit;
 
-    const bool changes = state.held[place] != isAnyHeld;
-    const bool hasChanged = state.held[place] != state.before[place];
     const bool isTyped = isHeld && IsKey(event.code);
+    const bool followsOneThatWaits =
+        waits[place] || (IsMouse(event.code) && mouseWaits) || (isTyped && typingWaits);
+    const bool isSecondChange = state.held[place] != isAnyHeld && state.held[place] != state.before[place];
     // A line reads no letters while Control is held, and marks with Shift: neither must catch what was typed
     // before it went down or after it came up.
     const bool changesTyping = state.isEditingText && (IsControl(event.code) || IsShift(event.code));
-    if (waits[place] || (IsMouse(event.code) && mouseWaits) || (isTyped && typingWaits) ||
-        (changes && hasChanged) || (changesTyping && isHeld && IsControl(event.code) && !state.text.empty()))
-    {
+    const bool wouldSwallowText = isHeld && changesTyping && IsControl(event.code) && !state.text.empty();
+    if (followsOneThatWaits || isSecondChange || wouldSwallowText) {
         waits.set(place);
         mouseWaits |= IsMouse(event.code);
         typingWaits |= isTyped || changesTyping;

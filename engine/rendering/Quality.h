@@ -12,8 +12,8 @@ public:
     float shadowDistance = 30;
     float detailBias = 1; ///< Above 1 details stay longer.
 
-    bool hdr =
-        true; ///< Above the lowest level, what is brighter than white stays so until the picture is finished.
+    /// Above the lowest level, what is brighter than white stays so until the picture is finished.
+    bool hdr = true;
 
     // Wishes that are kept for whoever asks: there is one way of drawing, which tones its colours by itself.
     int gradingMode = 0;

@@ -59,7 +59,7 @@ void SaveFile::NoteTimes()
 
 void SaveFile::Save()
 {
-    if (FindUnread())
+    if (ReturnToUnread())
         return;
     NoteTimes();
     PrepareToStore(*rootData, std::exchange(whenSaved, {})).Save(this, lastJson);
@@ -67,7 +67,7 @@ void SaveFile::Save()
 
 void SaveFile::SaveInBackground()
 {
-    if (FindUnread())
+    if (ReturnToUnread())
         return;
     NoteTimes();
     PrepareToStore(*rootData, std::exchange(whenSaved, {})).SaveInBackground(this, lastJson);
@@ -105,13 +105,15 @@ void SaveFile::WriteAgain()
         Amend([](const std::shared_ptr<SaveData>&) {});
 }
 
-bool SaveFile::FindUnread()
+bool SaveFile::ReturnToUnread()
 {
-    if (!std::exchange(isStandIn, false))
+    if (!isStandIn)
         return false;
+    isStandIn = false;
     const std::string before = lastJson;
     Ask(true);
-    if (lastJson == before)
+    const bool isStillUnread = lastJson == before;
+    if (isStillUnread)
         return false;
     Log::Warning(
         this, "The save can be read again, and takes the place of the game that was begun without it.");

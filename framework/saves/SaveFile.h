@@ -91,8 +91,9 @@ private:
     static std::shared_ptr<SaveData> SlotOf(SaveData& root, const std::string& key);
     void NoteTimes();
     void Ask(bool keepsMemory);
-    /// True if the save that was there, but could not be read, could be read just now.
-    bool FindUnread();
+    /// A stand-in must not replace the save that could not be read when the game began. Tries to read that
+    /// once more; if it can be read now, the game goes back to it, the stand-in is gone, and this gives true.
+    bool ReturnToUnread();
     /// Makes `lastJson` of a document, and listens to the engine that is to save it.
     SaveEngine& PrepareToStore(SaveData& root, Works then = {});
     void OnEngineLoaded(SaveEngine* engine, const Result& result, const std::string& text);

@@ -45,8 +45,8 @@ public:
     std::string sceneName = "Home";
     int buildIndex = 1;
     LoadSceneMethod loadSceneMethod = LoadSceneMethod::LoadScene;
-    bool allowSceneActivation =
-        false; ///< Else a scene loaded in the background waits for `ActivateAsyncLoadedScene`.
+    /// Else a scene loaded in the background waits for `ActivateAsyncLoadedScene`.
+    bool allowSceneActivation = false;
     SceneTransition sceneTransition;
 
     const std::string& SceneName() const { return sceneName; }

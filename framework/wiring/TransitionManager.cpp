@@ -44,12 +44,16 @@ void TransitionManager::TransitionIn(bool instant)
     }
     StopDelay();
     Change(StateTypes::TransitionIn);
-    const bool isLater = !instant && delayIn > 0;
-    if (!isLater)
+    const bool waits = !instant && delayIn > 0;
+    if (!waits)
         SetActive(true);
     TransitionInTriggered.Raise(this, instant, prevState);
-    if (state == StateTypes::TransitionIn)
-        isLater ? StartLater() : Start(instant);
+    if (state != StateTypes::TransitionIn)
+        return; // A listener has changed his mind.
+    if (waits)
+        StartLater();
+    else
+        Start(instant);
 }
 
 void TransitionManager::TransitionOut(bool instant)
@@ -69,8 +73,12 @@ void TransitionManager::TransitionOut(bool instant)
     StopDelay();
     Change(StateTypes::TransitionOut);
     TransitionOutTriggered.Raise(this, instant, prevState);
-    if (state == StateTypes::TransitionOut)
-        !instant&& delayOut > 0 ? StartLater() : Start(instant);
+    if (state != StateTypes::TransitionOut)
+        return;
+    if (!instant && delayOut > 0)
+        StartLater();
+    else
+        Start(instant);
 }
 
 void TransitionManager::TransitionInversely()

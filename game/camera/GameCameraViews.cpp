@@ -47,8 +47,8 @@ class CameraRigTransitionWidget : public TransitionWidget
 public:
     struct GameCameraRigsBlenderSettings
     {
-        bool autoAdd =
-            true; ///< The rig comes into play with the first of its weight, and leaves with the last.
+        /// The rig comes into play with the first of its weight, and leaves with the last.
+        bool autoAdd = true;
         bool removeOnDisable = true;
 
         DESCRIBE(GameCameraRigsBlenderSettings, void, (autoAdd, removeOnDisable))

@@ -15,9 +15,9 @@ class BoundaryTrigger : public Component
 {
 public:
     bool checkPlayer = true;
-    GameEntityMerchandiseRequirement
-        playerBodyPartRequirement; ///< Unless it is empty, only such parts of him count.
-    bool checkProp = true;         ///< Collectables too.
+    /// Unless it is empty, only such parts of him count.
+    GameEntityMerchandiseRequirement playerBodyPartRequirement;
+    bool checkProp = true; ///< Collectables too.
     BoundEvent<Player*> onPlayerTeleported;
 
     /// Whether it has been sent back in this physics step.

@@ -20,8 +20,8 @@ public:
     bool enableColliderOnAwake = true;
     std::vector<GameDirectorStateType> workingDirectorStates{GameDirectorStateType::DoMission};
     RoomBookmark nextRoomBookmark;
-    bool nextRoomBookmarkWaypointNameByExit =
-        true; ///< He arrives at the waypoint that is named like the exit.
+    /// He arrives at the waypoint that is named like the exit.
+    bool nextRoomBookmarkWaypointNameByExit = true;
     Ref<Transform> exitWaypoint;
     Ref<NumberBehaviour> completeDelayTime; ///< Counts the seconds that he stays, up to its maximum.
     BoundEvent<> onFinish;

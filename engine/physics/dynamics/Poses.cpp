@@ -169,7 +169,7 @@ void Poses::QueueMoved(Body& body)
 void Poses::BeginStep()
 {
     World::EachSolid([](const Solid& solid) {
-        // Nobody tells of these two.
+        // A new layer and the end of a collider aren't reported to the physics, so they are looked for.
         if (solid.collider && (solid.layer != solid.collider->object->Layer() || solid.collider->IsDying()))
             QueueUpdate(*solid.collider);
     });

@@ -319,8 +319,8 @@ float Separation(const Core& a, const Core& b, Vec3& normal, float enough = Unli
             return tryBoth(across / std::sqrt(squared), 1e-5f);
         });
     };
-    b.EachFace(tryFace) && a.EachFace(tryFace) && a.EachEdge(tryEdges);
-    if (best == -Unlimited) {
+    const bool triedAll = b.EachFace(tryFace) && a.EachFace(tryFace) && a.EachEdge(tryEdges);
+    if (triedAll && best == -Unlimited) {
         // Points and lines in one another: any way across is as good.
         Vec3 line = Vec3::Right;
         const auto takeLine = [&](Vec3 edge) {

@@ -8,6 +8,9 @@
 #include "engine/rendering/draw/RingBuffer.h"
 #include "engine/rendering/draw/State.h"
 #include "engine/rendering/draw/UploadedTexture.h"
+#include <bit>
+#include <limits>
+#include <numeric>
 
 namespace engine {
 
@@ -20,15 +23,36 @@ struct Instance
 };
 static_assert(sizeof(Instance) == Programs::instanceSize);
 
+/// Things of one kin, drawn together.
 struct Group
 {
+    uint64_t kin;
     int queue;
-    float depth;
+    float depth; ///< Of the nearest.
     uint32_t count, start;
 };
 std::vector<Group> groups;
-std::vector<int> table;
+std::vector<int> table; ///< Finds a group by its kin: a hash table with open addressing, -1 where it is free.
 std::vector<uint32_t> groupOf, ranks, order;
+
+void ClearGroups(size_t most)
+{
+    groups.clear();
+    table.assign(std::bit_ceil(std::max<size_t>(64, most * 2)), -1);
+}
+
+uint32_t FindGroup(uint64_t kin, int queue)
+{
+    const size_t last = table.size() - 1;
+    size_t place = kin & last;
+    while (table[place] >= 0 && groups[table[place]].kin != kin)
+        place = (place + 1) & last;
+    if (table[place] < 0) {
+        table[place] = static_cast<int>(groups.size());
+        groups.push_back({kin, queue, std::numeric_limits<float>::max(), 0, 0});
+    }
+    return table[place];
+}
 
 // A call may claim a whole block, wherever it begins.
 constexpr size_t largestBlock = 65536;
@@ -253,32 +277,17 @@ void DrawList::Add(const CanvasDrawing& canvas)
 // costs little.
 void DrawList::OrderOpaque()
 {
-    size_t size = 64;
-    while (size < opaque.size() * 2)
-        size *= 2;
-    table.assign(size, -1);
-    groups.clear();
+    ClearGroups(opaque.size());
     groupOf.resize(opaque.size());
     for (size_t i = 0; i < opaque.size(); ++i) {
         const Item& item = items[opaque[i]];
-        size_t at = item.kin & (size - 1);
-        while (table[at] >= 0 && items[opaque[ranks[table[at]]]].kin != item.kin)
-            at = (at + 1) & (size - 1);
-        const float depth = placed[item.placed].depth;
-        if (table[at] < 0) {
-            table[at] = static_cast<int>(groups.size());
-            ranks.resize(groups.size() + 1);
-            ranks[groups.size()] = static_cast<uint32_t>(i);
-            groups.push_back({item.material->queue, depth, 0, 0});
-        }
-        Group& group = groups[table[at]];
-        group.depth = std::min(group.depth, depth);
+        groupOf[i] = FindGroup(item.kin, item.material->queue);
+        Group& group = groups[groupOf[i]];
+        group.depth = std::min(group.depth, placed[item.placed].depth);
         ++group.count;
-        groupOf[i] = table[at];
     }
     ranks.resize(groups.size());
-    for (uint32_t i = 0; i < groups.size(); ++i)
-        ranks[i] = i;
+    std::iota(ranks.begin(), ranks.end(), 0);
     std::sort(ranks.begin(), ranks.end(), [](uint32_t a, uint32_t b) {
         const Group &x = groups[a], &y = groups[b];
         return x.queue != y.queue ? x.queue < y.queue : x.depth != y.depth ? x.depth < y.depth : a < b;

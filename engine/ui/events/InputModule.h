@@ -36,8 +36,8 @@ public:
 private:
     struct Held : Pointer
     {
-        std::vector<Ref<SceneObject>>
-            hovered;              ///< What was told that the pointer is over it, outer ones last.
+        /// What was told that the pointer is over it, outer ones last.
+        std::vector<Ref<SceneObject>> hovered;
         Ref<SceneObject> clicked; ///< What would get the click.
         Ref<SceneObject> draggable;
         bool isDown = false;

@@ -32,8 +32,8 @@ public:
 
         DESCRIBE(CameraAxisSettings, void, (smoothValue, valueRange, invertValueRange))
     };
-    Ref<SimpleCameraRig>
-        cameraRig; ///< Unless the file says otherwise the one beside it, resting as it is written.
+    /// Unless the file says otherwise the one beside it, resting as it is written.
+    Ref<SimpleCameraRig> cameraRig;
     CameraAxisSettings yawSettings, pitchSettings, distanceSettings;
     Ref<BoolBehaviour> invertRotateAxisX, invertRotateAxisY;
 

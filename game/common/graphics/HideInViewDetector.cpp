@@ -25,8 +25,8 @@ public:
     float waypointsHitPercentToHide = 1;
     float waypointsHitPercentToUnhide = 0.1f;
     LayerMask seeHitMask{~0u};
-    std::vector<Ref<Transform>>
-        ignoredRigidbodyRoots;   ///< The bodies that they have at the start hide nothing.
+    /// The bodies that they have at the start hide nothing.
+    std::vector<Ref<Transform>> ignoredRigidbodyRoots;
     Ref<BoolBehaviour> isHidden; ///< None: it adds one.
     bool forceHidden = false;
     bool logInfo = false;

@@ -132,8 +132,8 @@ private:
     bool viewportPointModifiedOutside = false;
     bool disableCancelForCurrentTarget = false;
     bool isConfirming = false;
-    bool isPlacing =
-        false; ///< Or putting back: the target is about to be cleared, whatever handlers make of it.
+    /// Or putting back: the target is about to be cleared, whatever handlers make of it.
+    bool isPlacing = false;
     bool canPlace = false, canInteract = false, canRotate = false;
 
     DESCRIBE(PropPlacer, Component,

@@ -20,8 +20,8 @@ public:
     };
 
     bool needConfirm = true;
-    Ref<Component>
-        fallbackCanPlace; ///< An `IPropPlacerObjectCanPlace` for things that have none of their own.
+    /// An `IPropPlacerObjectCanPlace` for things that have none of their own.
+    Ref<Component> fallbackCanPlace;
 
     MerchandiseOrGameEntity& Target() { return target; }
     /// In the world, around what it shows.

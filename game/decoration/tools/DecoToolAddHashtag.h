@@ -31,8 +31,8 @@ public:
     bool ignoreEntityWithStory = true;          ///< Props that have played a role are refused.
     std::vector<Ref<GameEntity>> validEntities; ///< If there are any, all others are refused.
     Ref<BoolBehaviour> isValidForCurrentEntity; ///< Without it, nothing can be stuck anywhere.
-    std::vector<Ref<Hashtag>>
-        livePreviewCategoryHashtags; ///< Such hashtags show while it only points at a prop.
+    /// Such hashtags show while it only points at a prop.
+    std::vector<Ref<Hashtag>> livePreviewCategoryHashtags;
     Ref<GameEntityRenderPartSelector> livePreviewPartSelector;
     Ref<BoolBehaviour> hasDescriptionSourceHashtag;
     BoundEvent<std::string> onNoteHashtagTitleChanged;

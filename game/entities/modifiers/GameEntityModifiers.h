@@ -101,8 +101,8 @@ public:
     MeshScaleRatioMethodTypes meshScaleRatioMethodType = MeshScaleRatioMethodTypes::ByBoundsVolume;
     Curve scaleRatioByBoundsVolume, scaleRatioByBoundsExtent, scaleRatioByUnitSize;
     float scaleMultiplier = 1;
-    bool setByEntityFunction =
-        false; ///< The ratio becomes the prop's scale, mass and all, in place of stretching it.
+    /// The ratio becomes the prop's scale, mass and all, in place of stretching it.
+    bool setByEntityFunction = false;
     bool isLimitScaleByBoundSizeInAxis = false;
     Vec3 boundSizeLimitByAxis{999, 999, 999};
     bool isLimitScaleByMaxUnitSize = false;

@@ -15,8 +15,8 @@ class StoryBoxButtonsController : public Component
 {
 public:
     Ref<TreeTransitionElement> buttonsRoot;
-    Ref<BoolBehaviour>
-        confirmButtonEnabled; ///< A click on a box only focuses it, and the confirm button chooses.
+    /// A click on a box only focuses it, and the confirm button chooses.
+    Ref<BoolBehaviour> confirmButtonEnabled;
     Ref<GenericButton> confirmButton;
     float cutsceneStartDelay = 1, cutsceneFinishDelay = 1;
     StoryBoxEvent onFocusedStoryBoxChanged;

@@ -24,8 +24,8 @@ public:
 
     Event<LifeHashtagFunc*> MainLifeHashtagChanged, Damaged, Killed;
     DamagerByMethodDict damagerByMethodDict;
-    std::vector<GameDirectorStateType>
-        damageEnabledGameDirectorStates; ///< At first only while a card is played.
+    /// At first only while a card is played.
+    std::vector<GameDirectorStateType> damageEnabledGameDirectorStates;
     Ref<LifeHashtagResizeFx> resizeFx;
     Ref<LifeHashtagRestorer> restorer;
 

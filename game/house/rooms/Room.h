@@ -18,8 +18,8 @@ public:
     Ref<RoomAudio> roomAudio;
     GameCameraSetupByRoom::Settings gameCameraSettings;
     Ref<Transform> contentRoot; ///< Where its props live; none: the room itself.
-    std::string
-        overrideSceneName; ///< Of a room that was fetched from another scene, and goes when it is left.
+    /// Of a room that was fetched from another scene, and goes when it is left.
+    std::string overrideSceneName;
 
     /// What is shown of the room, or heard, may be another now.
     Event<Room*> InfoChanged;

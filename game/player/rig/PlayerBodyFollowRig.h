@@ -18,8 +18,8 @@ public:
     std::vector<Ref<RigidbodyFollow>> turningRigidbodyFollows;
     Curve jointAttractorsScaleByDashSpeed{{0.3f, 1}, {0.7f, 0.3f}, {1, 0}};
     Curve jointAttractorsScaleByDashFadeOutSpeed{{0.2f, 1}, {0.6f, 0.01f}};
-    bool jointAttractorsScaleByHeadFocusStrength =
-        true; ///< Nothing is pulled before he has made up his mind.
+    /// Nothing is pulled before he has made up his mind.
+    bool jointAttractorsScaleByHeadFocusStrength = true;
     std::vector<Ref<RigidbodyAttractor>> attractorsInstantStickyOnDashStop;
     float idleJointsFollowStrength = 0;
     float notIdleNorDashJointsFollowStrength = 0;

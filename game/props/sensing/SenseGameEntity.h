@@ -48,8 +48,8 @@ public:
     bool onlyPickableColliders = false;
     bool finderEnabled = false;
     GameEntityFinder finder;
-    std::vector<Ref<SenseGameEntity>>
-        friendSensors; ///< They keep their nearest prop, if they are as near to it.
+    /// They keep their nearest prop, if they are as near to it.
+    std::vector<Ref<SenseGameEntity>> friendSensors;
     Ref<FloatBehaviour> syncMaxSenseDistance;
     bool logInfo = false;
 

@@ -44,8 +44,8 @@ public:
     /// the centre has got to meanwhile. 0: it may mean another in every frame.
     float minTurnToSelectAnew = 0;
     float selectAnewDelay = 0.12f; ///< Two keys hardly ever come up at once.
-    float distanceOffset =
-        0; ///< Added to all distances, or what touches the centre would lie in any direction.
+    /// Added to all distances, or what touches the centre would lie in any direction.
+    float distanceOffset = 0;
     float pickedEntitySqrDistanceScale = 1; ///< Of what a hand holds already.
     bool logInfo = false;
 

@@ -18,8 +18,8 @@ class Ps5ActivitiesControllerBase : public Component
 {
 public:
     bool logInfo = false;
-    float activitiesInterval =
-        1; ///< Seconds between two posts; the console's server loses those that come faster.
+    /// Seconds between two posts; the console's server loses those that come faster.
+    float activitiesInterval = 1;
 
 protected:
     virtual void Launch(const std::string& activityId) = 0;

@@ -15,7 +15,8 @@ public:
         Ref<TweenFloatCommand> tweenPointsCommand;
 
         float GivePointsDuration() const { return tweenPointsCommand ? tweenPointsCommand->TotalTime() : 0; }
-        /// A sequence that hasn't got that far yet will not wait at all.
+        /// The mission's own sequence pays them: this lets it go on. One that hasn't got that far yet will
+        /// not wait at all.
         void GivePoints() const;
 
         DESCRIBE(PointsGiver, void, (beforeTweenHangOn, tweenPointsCommand))

@@ -19,9 +19,9 @@ class StoryNewHousePresetsController : public Component
 public:
     Ref<RoutineCommandBehavior> commandBeforeChoosePresets;
     Ref<AgentsSpawner> presetButtonSpawner;
-    Ref<RoutineCommandBehavior>
-        commandAfterChoosePresets;           ///< Its object is left on only if there was a choice,
-    Ref<RoutineCommandBehavior> commandDeco; ///< and this one's only for an empty house.
+    /// Its object is left on only if there was a choice.
+    Ref<RoutineCommandBehavior> commandAfterChoosePresets;
+    Ref<RoutineCommandBehavior> commandDeco; ///< Its object is left on only for an empty house.
     Ref<BoolBehaviour> syncChosenPresetIsEmpty;
     BoundEvent<> onFinished;
     bool logInfo = false;
