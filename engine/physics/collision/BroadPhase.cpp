@@ -1,4 +1,5 @@
 #include "engine/physics/collision/BroadPhase.h"
+#include <cassert>
 
 namespace engine {
 
@@ -44,6 +45,8 @@ std::span<const BroadPhase::Pair> BroadPhase::FindPairs(Role (*roleOf)(const Sol
             proxy.role = Role::None;
     }
     Sort();
+    // The sweep stops at the first that begins too far along, so one out of order would hide others.
+    assert(std::ranges::is_sorted(proxies, {}, [](const Proxy& proxy) { return proxy.min.v[0]; }));
     seekers.clear();
     std::copy_if(proxies.begin(), proxies.end(), std::back_inserter(seekers),
         [](const Proxy& proxy) { return proxy.role == Role::Seeks; });

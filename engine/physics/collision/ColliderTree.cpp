@@ -3,15 +3,9 @@
 #include "engine/physics/Rigidbody.h"
 #include "engine/physics/dynamics/Body.h"
 #include "engine/system/Log.h"
+#include <cassert>
 
 namespace engine {
-
-namespace {
-
-/// Boxes in the tree are fattened by this, so that small moves leave it alone.
-constexpr float spare = 0.02f;
-
-}
 
 void ColliderTree::Add(Collider& collider)
 {
@@ -38,8 +32,9 @@ void ColliderTree::Remove(Collider& collider)
     if (collider.known.treePlace < 0)
         return;
     Entry& entry = entries[collider.known.treePlace];
-    if (entry.leaf)
-        (entry.isTrigger ? triggers : solid).remove(entry.leaf);
+    assert(entry.collider == &collider);
+    if (entry.isPlaced)
+        TreeOf(entry).Remove(collider.known.treePlace);
     // Its place may stay in the list of changed ones, where the next owner then finds itself.
     const bool isChanged = entry.isChanged;
     entry = {};
@@ -54,6 +49,7 @@ void ColliderTree::Update(Collider& collider)
         return;
     const int place = collider.known.treePlace;
     Entry& entry = entries[place];
+    assert(entry.collider == &collider);
     if (!entry.isChanged) {
         entry.isChanged = true;
         changed.push_back(place);
@@ -68,19 +64,15 @@ void ColliderTree::Update(Collider& collider)
     }
     entry.shape = shape;
 
-    btDbvtVolume volume = VolumeOf(box);
-    if (entry.leaf && entry.isTrigger == collider.IsTrigger()) {
-        (entry.isTrigger ? triggers : solid).update(entry.leaf, volume, spare);
-        return;
-    }
-    if (entry.leaf) {
-        (entry.isTrigger ? triggers : solid).remove(entry.leaf);
+    if (entry.isPlaced && entry.isTrigger == collider.IsTrigger())
+        return TreeOf(entry).Update(place, box);
+    if (entry.isPlaced) {
+        TreeOf(entry).Remove(place);
         entry.stay = ++lastStay;
     }
     entry.isTrigger = collider.IsTrigger();
-    volume.Expand({spare, spare, spare});
-    entry.leaf = (entry.isTrigger ? triggers : solid).insert(volume, nullptr);
-    entry.leaf->dataAsInt = place;
+    entry.isPlaced = true;
+    TreeOf(entry).Insert(place, box);
 }
 
 const ColliderTree::Entry* ColliderTree::Find(const Collider& collider)
@@ -105,9 +97,8 @@ const std::vector<int>& ColliderTree::Changed()
 
 void ColliderTree::ClearChanged()
 {
-    // Also the moment to rebalance the trees, a little at a time.
-    solid.optimizeIncremental(1 + static_cast<int>(changed.size()) / 8);
-    triggers.optimizeIncremental(1);
+    solid.Improve(4);
+    triggers.Improve(1);
     for (int place : changed)
         entries[place].isChanged = false;
     changed.clear();

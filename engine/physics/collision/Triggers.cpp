@@ -75,7 +75,7 @@ public:
             places.clear();
             for (int place = 0; place < ColliderTree::Places() && places.size() < most; ++place) {
                 const Entry& other = ColliderTree::At(place);
-                if (other.leaf && (entry.isTrigger || other.isTrigger) &&
+                if (other.isPlaced && (entry.isTrigger || other.isTrigger) &&
                     Physics::Touch(entry.layer, other.layer))
                     places.push_back(place);
             }
@@ -132,7 +132,7 @@ void FindPairs()
     }
     fewPartners.Invalidate();
     for (int place : changed)
-        if (ColliderTree::At(place).leaf)
+        if (ColliderTree::At(place).isPlaced)
             FindPairsOf(place, changed.size() > FewPartners::most);
     ColliderTree::ClearChanged();
     std::sort(found.begin(), found.end());

@@ -14,6 +14,13 @@ inline bool IsAny(FourFlags flags)
     const auto halves = std::bit_cast<std::array<uint64_t, 2>>(flags);
     return halves[0] | halves[1];
 }
+/// A bit for each lane that is set, the first one lowest.
+inline unsigned BitsOf(FourFlags flags)
+{
+    const auto halves = std::bit_cast<std::array<uint64_t, 2>>(flags & FourFlags{1, 2, 4, 8});
+    const uint64_t both = halves[0] | halves[1];
+    return unsigned(both | both >> 32);
+}
 inline Four Min(Four a, Four b) { return a < b ? a : b; }
 inline Four Max(Four a, Four b) { return a > b ? a : b; }
 inline Four Sqrt(Four a) { return Four{std::sqrt(a[0]), std::sqrt(a[1]), std::sqrt(a[2]), std::sqrt(a[3])}; }

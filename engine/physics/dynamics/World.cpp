@@ -9,6 +9,8 @@
 #include "engine/physics/dynamics/MassRatio.h"
 #include "engine/physics/dynamics/Tunnelling.h"
 #include "engine/system/Reset.h"
+#include "engine/system/Trace.h"
+#include <cassert>
 
 namespace engine {
 
@@ -133,8 +135,10 @@ void World::Step(float seconds)
 {
     pairs.clear();
     for (Body* body : bodies)
-        if (body->isAwake)
+        if (body->isAwake) {
+            assert(body->isInWorld && body->solverBody == 0);
             TakePushes(*body, seconds);
+        }
     WakeDisturbed();
     for (Body* body : bodies)
         if (body->isAwake)
@@ -152,9 +156,13 @@ void World::Step(float seconds)
 
     Probe(seconds);
     FindContacts();
+    assert(pairs.size() == solver.manifolds.size());
     LightenWhatCrushes();
     FindJointConstraints();
-    solver.Solve(seconds, subSteps);
+    {
+        const Trace::Span span("Solve");
+        solver.Solve(seconds, subSteps);
+    }
     KeepResults(seconds);
     LetRest(seconds);
 }
@@ -265,6 +273,7 @@ static void WakeIfTouched(const Manifold& manifold)
 // Sleepers that are touched wake up, and their own contacts are looked for in another round, where they lie.
 void World::FindContacts()
 {
+    const Trace::Span span("Find contacts");
     const auto roleOf = [](const Solid& solid) {
         return !solid.body || !solid.body->isAwake ? Role::Waits
             : solid.body->isSearched               ? Role::None
