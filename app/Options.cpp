@@ -28,6 +28,8 @@ std::string Options::Read(const std::vector<std::string>& arguments)
             wantsHelp = true;
         } else if (option == "--lines") {
             showsLines = true;
+        } else if (option == "--trace") {
+            trace = text(option);
         } else if (option == "--scene") {
             scene = text(option);
         } else if (option == "--seconds") {

@@ -18,6 +18,7 @@ struct Options
     int width = 1280, height = 720;
     long long seed = -1;
     std::vector<std::string> watched;
+    std::string trace;
 
     static constexpr const char* help = R"(Quillmoor
 
@@ -25,6 +26,7 @@ struct Options
   ./play --scene NAME                 begins with another scene, or with the scene file of that path
   ./play --seconds S                  ends after so much time of the game
   ./play --lines                      shows what components that log (logInfo) feel and reckon
+  ./play --trace FILE.json            notes how long the pieces of each frame take, for a profiler's view
   ./play --headless ...               without window, screen and sound, as fast as it goes; the same input gives the same run
 
 With --headless:

@@ -13,6 +13,7 @@
 #include "engine/system/FrameTimer.h"
 #include "engine/system/Screen.h"
 #include "engine/system/StartUp.h"
+#include "engine/system/Trace.h"
 #include "engine/text/Format.h"
 #include "engine/text/Strings.h"
 #include "engine/window/Window.h"
@@ -162,10 +163,14 @@ int main(int count, char** arguments)
         InputScript::Play(std::move(script));
     }
 
+    if (!options.trace.empty())
+        Trace::Start();
     Watchdog::Start(false);
     int result = Scenes::Begin(options.scene) ? 0 : Fail("the scene " + options.scene + " can't be played");
     if (result == 0)
         result = options.isHeadless ? RunHeadless(options) : RunInWindow(options);
+    if (!options.trace.empty() && !Trace::Write(Files::InWorkingFolder(options.trace)))
+        result = Fail("the trace can't be written to " + options.trace);
     FrameLoop::Quit();
     Rendering::End();
     Window::Close();

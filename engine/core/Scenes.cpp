@@ -7,6 +7,7 @@
 #include "engine/frame/Routines.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Reset.h"
+#include "engine/system/Trace.h"
 
 namespace engine {
 
@@ -131,6 +132,7 @@ void Scenes::CarryOutLoads()
         }
         SceneLoad& load = *request.load;
         if (!load.file) {
+            const Trace::Span span("Read scene");
             load.file = SceneFile::Read(load.name);
             load.progress = 0.9f;
         }
@@ -164,6 +166,7 @@ void Scenes::DestroyRoots(SceneData& scene)
 
 void Scenes::Activate(SceneLoad& load)
 {
+    const Trace::Span span("Begin scene");
     load.failed = !load.file;
     if (load.file) {
         const bool wasNone = !active;

@@ -8,6 +8,7 @@
 #include "engine/system/App.h"
 #include "engine/system/Files.h"
 #include "engine/system/Reset.h"
+#include "engine/system/Trace.h"
 #include <filesystem>
 
 namespace engine {
@@ -149,6 +150,7 @@ void ReadAuthored(AssetFile& file, FileErrors& errors, std::string_view text)
 
 void Read(AssetFile& file)
 {
+    const Trace::Span span(file.path.c_str());
     file.isRead = true;
     ++readingDepth;
     const std::string path = Files::Join(Assets::ContentFolder(), file.path);

@@ -5,6 +5,7 @@
 #include "engine/frame/Pass.h"
 #include "engine/frame/Routines.h"
 #include "engine/system/Reset.h"
+#include <cassert>
 
 namespace engine {
 
@@ -106,6 +107,7 @@ void Activation::Create(Component& component)
 void Activation::Tell(Component& component)
 {
     const bool isOn = component.isCreated && component.EnabledAndActive();
+    assert(!isOn || component.object->isActiveInHierarchy);
     if (component.isToldEnabled == isOn)
         return;
     component.isToldEnabled = isOn;
@@ -158,6 +160,7 @@ void Activation::StartWaiting()
             component->isWaitingForStart = false;
             if (!component->EnabledAndActive() || component->isDying || IsDoomed(component->object))
                 continue;
+            assert(component->isCreated && component->isToldEnabled);
             component->isStarted = true;
             const TypeInfo& type = component->Type();
             if (type.Has(Hook::Start))
@@ -302,6 +305,7 @@ void Activation::Free()
     while (!gone.empty()) {
         EngineObject* thing = gone.back();
         gone.pop_back();
+        assert(!thing->IsAlive());
         delete thing;
     }
     Assets::FreeEnded();

@@ -10,6 +10,7 @@
 #include "engine/system/Preferences.h"
 #include "engine/system/Screen.h"
 #include "engine/system/StartUp.h"
+#include "engine/system/Trace.h"
 
 namespace engine {
 
@@ -26,10 +27,21 @@ std::vector<Work>& WorkAt(Moment moment)
     return moments[size_t(moment)];
 }
 
+constexpr const char* names[] = {
+    "Input", "Ui events", "Simulate", "Physics done", "Animation", "Constraints", "Layout", "Draw"};
+
 void Do(Moment moment)
 {
+    const Trace::Span span(names[size_t(moment)]);
     for (const Work& work : WorkAt(moment))
         work.work();
+}
+
+template<void (Component::*hook)()>
+void RunPass(const char* name, Pass& pass)
+{
+    const Trace::Span span(name);
+    pass.Run<hook>();
 }
 
 }
@@ -44,6 +56,7 @@ FrameWork::FrameWork(Moment moment, void (*work)(), int order)
 
 void FrameLoop::Run(double seconds)
 {
+    const Trace::Span span("Frame");
     Time::BeginFrame(seconds);
     Routines::BeginFrame();
     Log::DeliverPending();
@@ -55,12 +68,12 @@ void FrameLoop::Run(double seconds)
     Do(Moment::UiEvents);
     Activation::StartWaiting();
     Simulate();
-    Passes::frame.Run<&Component::OnFrame>();
+    RunPass<&Component::OnFrame>("OnFrame", Passes::frame);
     Routines::ResumeInFrame();
     Routines::CarryOutCalls();
     Do(Moment::Animation);
     Activation::StartWaiting();
-    Passes::afterFrame.Run<&Component::OnAfterFrame>();
+    RunPass<&Component::OnAfterFrame>("OnAfterFrame", Passes::afterFrame);
     Activation::DestroyWaiting();
     Do(Moment::Constraints);
 
@@ -76,9 +89,10 @@ void FrameLoop::Run(double seconds)
 
 void FrameLoop::Simulate()
 {
+    const Trace::Span span("Physics steps");
     while (Time::PhysicsStepsDue() > 0) {
         Time::BeginPhysicsStep();
-        Passes::physicsStep.Run<&Component::OnPhysicsStep>();
+        RunPass<&Component::OnPhysicsStep>("OnPhysicsStep", Passes::physicsStep);
         Do(Moment::Simulate);
         Routines::ResumeAfterPhysicsStep();
     }

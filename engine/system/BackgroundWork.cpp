@@ -2,6 +2,7 @@
 
 #include "engine/system/Log.h"
 #include "engine/system/Reset.h"
+#include "engine/system/Trace.h"
 
 #include <cstdlib>
 #include <deque>
@@ -47,6 +48,7 @@ void BackgroundWork::Start(std::function<bool()> work, std::function<void(bool)>
                       work = std::move(work)]() mutable {
         if (before.valid())
             std::exchange(before, {}).wait();
+        const Trace::Span span("Background work");
         try {
             return work();
         } catch (...) {

@@ -6,6 +6,7 @@
 #include "framework/saves/SaveSeal.h"
 #include "framework/saves/engines/HybridSaveEngine.h"
 #include "framework/wiring/Messenger.h"
+#include <cassert>
 
 namespace framework {
 
@@ -92,6 +93,7 @@ void SaveFile::Amend(const std::function<void(const std::shared_ptr<SaveData>& s
 SaveEngine& SaveFile::PrepareToStore(SaveData& root, Works then)
 {
     lastJson = SaveSeal::Close(root);
+    assert(SaveSeal::IsWhole(lastJson));
     whenEachSaved.push_back(std::move(then));
     HybridSaveEngine& engine = HybridSaveEngine::Instance();
     if (saving++ == 0)

@@ -9,6 +9,7 @@
 #include "engine/rendering/draw/State.h"
 #include "engine/rendering/draw/UploadedTexture.h"
 #include <bit>
+#include <cassert>
 #include <limits>
 #include <numeric>
 
@@ -300,6 +301,7 @@ void DrawList::OrderOpaque()
     order.resize(opaque.size());
     for (size_t i = 0; i < opaque.size(); ++i)
         order[groups[groupOf[i]].start++] = opaque[i];
+    assert(start == opaque.size());
 }
 
 void DrawList::OrderTransparent()

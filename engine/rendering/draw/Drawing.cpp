@@ -19,6 +19,7 @@
 #include "engine/system/Device.h"
 #include "engine/system/Reset.h"
 #include "engine/system/Screen.h"
+#include "engine/system/Trace.h"
 
 namespace engine {
 
@@ -241,6 +242,7 @@ void AddCanvases(const Camera* camera, const View& view)
 void DrawView(
     View view, const Backdrop& backdrop, const Camera* camera, RenderTarget* picture, const Pixels& part)
 {
+    const Trace::Span span(camera ? camera->Name().c_str() : "View");
     view.pixelsHigh = part.height;
     Lighting::Begin(view);
     list.Begin(view, DrawList::Purpose::RenderTarget);
@@ -257,7 +259,10 @@ void DrawView(
     Stream::Upload();
     UpdateFontTexture();
     Programs::Quality(Quality::Level());
-    Lighting::DrawShadows(view, list.Around());
+    {
+        const Trace::Span shadows("Shadows");
+        Lighting::DrawShadows(view, list.Around());
+    }
     list.Prepare();
     Lighting::Upload(view); // First, as it may make pictures of its own.
     picture->Use();
@@ -446,6 +451,7 @@ void DrawCameras(RenderTarget* picture, void (*draw)(Camera&, RenderTarget*))
 
 void FinishScreen()
 {
+    const Trace::Span span("Interface");
     shown = IsDirect() ? &scene : &finished;
     if (shown == &finished)
         Finish();
