@@ -2,7 +2,7 @@
 #include "engine/ui/Gui.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/events/EventSystem.h"
-#include "framework/scene/authoring/GizmosExtended.h"
+#include "framework/wiring/GizmosExtended.h"
 
 namespace framework {
 

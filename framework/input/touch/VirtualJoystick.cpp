@@ -2,7 +2,7 @@
 #include "engine/system/Device.h"
 #include "engine/ui/Gui.h"
 #include "engine/ui/canvas/Canvas.h"
-#include "framework/scene/authoring/GizmosExtended.h"
+#include "framework/wiring/GizmosExtended.h"
 #include "framework/wiring/maths/MathAddons.h"
 
 namespace framework {

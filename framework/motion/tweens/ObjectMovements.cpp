@@ -1,6 +1,6 @@
 // Things that move by themselves: lifts, platforms, what hovers to and fro.
 #include "framework/motion/bodies/RigidbodyMover.h"
-#include "framework/scene/authoring/GizmosExtended.h"
+#include "framework/wiring/GizmosExtended.h"
 
 namespace framework {
 

@@ -1,8 +1,8 @@
 // What scenes hold for an editor. In the game these do nothing, or go.
 #include "engine/rendering/Camera.h"
 #include "framework/scene/authoring/EditorOnly.h"
-#include "framework/scene/authoring/GizmosExtended.h"
 #include "framework/values/SmoothValues.h"
+#include "framework/wiring/GizmosExtended.h"
 #include "framework/wiring/Vector3Axis.h"
 
 namespace framework {

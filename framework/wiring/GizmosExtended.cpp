@@ -1,4 +1,4 @@
-#include "framework/scene/authoring/GizmosExtended.h"
+#include "framework/wiring/GizmosExtended.h"
 #include "engine/meshes/Mesh.h"
 #include "engine/physics/Collider.h"
 #include "engine/ui/canvas/Canvas.h"
