@@ -25,20 +25,31 @@ public:
     bool getRigidbodyFromEntity = true; ///< Else those on its object and above.
     bool logInfo = false;
 
+    // For whoever wonders why it does nothing.
+    Ref<GameEntity> CurrentCollisionEntity() const { return currentCollisionEntity; }
+    const std::vector<Ref<CollisionEventsInvoker>>& RigidbodyCollisionInvokers() const
+    {
+        return rigidbodyCollisionInvokers;
+    }
+    int InvokedTimes() const { return invokedTimes; }
+    float CurrentRelativeVelocity() const { return currentRelativeVelocity; }
+
     void OnStart() override
     {
         if (logInfo)
             Log::Info(this, "initialize start");
         for (Rigidbody* body : getRigidbodyFromEntity ? EntityBodies() : BodiesAbove())
-            if (body && body->object != object)
-                body->object->GetOrAdd<CollisionEventsInvoker>()->CollisionEntered.Add(
+            if (body && body->object != object) {
+                rigidbodyCollisionInvokers.push_back(body->object->GetOrAdd<CollisionEventsInvoker>());
+                rigidbodyCollisionInvokers.back()->CollisionEntered.Add(
                     this, &CollisionEventTrigger::OnContactEnter);
+            }
     }
     void OnContactEnter(const Contact& contact) override
     {
         if (!contact.other)
             return;
-        const float speed = contact.relativeVelocity.Length();
+        const float speed = currentRelativeVelocity = contact.relativeVelocity.Length();
         if (logInfo)
             Log::Info(this,
                 "OnContactEnter\ngameObjName={0}\ncollision relativeVelocity={1}\ncollision "
@@ -50,6 +61,7 @@ public:
         if (logInfo)
             Log::Info(this, "Valid Collision Enter");
         onCollisionEnter.Raise();
+        ++invokedTimes;
     }
 
 private:
@@ -72,7 +84,7 @@ private:
             bodies.push_back(above->Get<Rigidbody>());
         return bodies;
     }
-    bool IsWanted(const SceneObject& other) const
+    bool IsWanted(const SceneObject& other)
     {
         if (checkByTag && (targetTag.empty() || !other.HasTag(targetTag)))
             return false;
@@ -80,8 +92,9 @@ private:
             return false;
         if (!checkByEntityMerchandise)
             return true;
-        const GameEntity* entity = other.GetAbove<GameEntity>();
-        return targetMerchandise && entity && entity->Merchandise() == targetMerchandise;
+        currentCollisionEntity = other.GetAbove<GameEntity>();
+        return targetMerchandise && currentCollisionEntity &&
+            currentCollisionEntity->Merchandise() == targetMerchandise;
     }
     bool IsWanted(const PhysicsMaterial* material) const
     {
@@ -90,11 +103,18 @@ private:
         return !checkByTargetMaterials ||
             std::ranges::count(targetPhysicalMaterials, material, &Ref<PhysicsMaterial>::Get) > 0;
     }
+
+    Ref<GameEntity> currentCollisionEntity;
+    std::vector<Ref<CollisionEventsInvoker>> rigidbodyCollisionInvokers;
+    int invokedTimes = 0;
+    float currentRelativeVelocity = 0;
+
     DESCRIBE(CollisionEventTrigger, Component,
         (onCollisionEnter, minRelativeVelocityToCheck, checkByTag, targetTag, checkByEntityMerchandise,
             targetMerchandise, checkByLayer, validLayerMask, checkByExcludeMaterial,
             targetExcludePhysicalMaterial, checkByTargetMaterials, targetPhysicalMaterials,
-            getRigidbodyFromEntity, logInfo))
+            getRigidbodyFromEntity, logInfo),
+        (CurrentCollisionEntity, RigidbodyCollisionInvokers, InvokedTimes, CurrentRelativeVelocity))
 };
 
 }

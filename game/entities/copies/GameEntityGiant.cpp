@@ -1,11 +1,11 @@
 #include "game/entities/copies/GameEntityGiant.h"
-#include "engine/rendering/DebugLines.h"
 #include "engine/rendering/DetailGroup.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/motion/transitions/TransformTransitions.h"
 #include "framework/wiring/Transforms.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/focus/CameraPointOfInterest.h"
+#include "game/common/graphics/BoundsDrawer.h"
 #include "game/common/graphics/RendererBoundsInfo.h"
 #include "game/entities/copies/GameEntityDummy.h"
 #include "game/entities/modifiers/GameEntityClearModifier.h"
@@ -65,8 +65,18 @@ void GameEntityGiant::OnFrame()
 {
     if (!isDebugNewBounds || !giant)
         return;
-    DebugLines::Box(boundsScaled);
-    DebugLines::Box(giant->RendererBoundsInfo().GetBounds());
+    BoundsDrawer::DrawBounds(boundsScaled, 0);
+    BoundsDrawer::DrawBounds(giant->RendererBoundsInfo().GetBounds(), 0);
+}
+
+Ref<WidgetTransitionManager> GameEntityGiant::ScaleTran() const
+{
+    return scaleRoot ? scaleRoot->Get<WidgetTransitionManager>() : nullptr;
+}
+
+Ref<ScaleTransitionWidget> GameEntityGiant::ScaleWidget() const
+{
+    return scaleRoot ? scaleRoot->Get<ScaleTransitionWidget>() : nullptr;
 }
 
 void GameEntityGiant::UpdateInstance()
@@ -88,9 +98,9 @@ void GameEntityGiant::UpdateInstance()
         AddMeshColliders();
     ShowMostDetail();
     Turn();
-    const Bounds boundsOriginal = giant->RendererBoundsInfo().GetBounds();
-    StandOnScaleRoot(boundsOriginal);
-    Enlarge(boundsOriginal);
+    boundsOriginal = giant->RendererBoundsInfo().GetBounds();
+    StandOnScaleRoot();
+    Enlarge();
     if (notCastShadow)
         SwitchOffShadows();
     if (isKeepDistanceWithPlayer)
@@ -164,16 +174,17 @@ void GameEntityGiant::Turn() const
 
 // The box around something that is turned reaches lower than the thing, so its real underside is felt for,
 // high above all else.
-void GameEntityGiant::StandOnScaleRoot(const Bounds& bounds) const
+void GameEntityGiant::StandOnScaleRoot() const
 {
     constexpr float lift = 100;
-    const Vec3 base = scaleRoot->Position(), shift = base - BoundsUtility::GetBottomCenter(bounds);
-    const Vec3 standing = giant->transform->Position() + shift, corner = bounds.Min() + shift;
+    const Vec3 base = scaleRoot->Position(), shift = base - BoundsUtility::GetBottomCenter(boundsOriginal);
+    const Vec3 standing = giant->transform->Position() + shift, corner = boundsOriginal.Min() + shift;
     giant->object->SetParent(scaleRoot);
     giant->transform->Position(standing + Vec3::Up * lift);
 
     const auto feel = [&](Vec3 below) {
-        return Physics::SphereCast(below + Vec3::Up * (lift / 2), bounds.extents.Length(), Vec3::Up, lift);
+        return Physics::SphereCast(
+            below + Vec3::Up * (lift / 2), boundsOriginal.extents.Length(), Vec3::Up, lift);
     };
     float lowest = base.y + lift;
     if (const Hit middle = feel(base)) {
@@ -183,11 +194,11 @@ void GameEntityGiant::StandOnScaleRoot(const Bounds& bounds) const
     giant->transform->Position(standing + Vec3::Up * (lift - (lowest - base.y)));
 }
 
-void GameEntityGiant::Enlarge(const Bounds& boundsOriginal)
+void GameEntityGiant::Enlarge()
 {
     if (scaleModifier)
         currentScaleRatio = scaleModifier->CheckScaleRatio(boundsOriginal);
-    if (ScaleTransitionWidget* widget = scaleRoot->Get<ScaleTransitionWidget>())
+    if (const Ref<ScaleTransitionWidget> widget = ScaleWidget())
         widget->ScaleIn(Vec3::One * currentScaleRatio);
     Transit(true);
     boundsScaled = giant->RendererBoundsInfo().GetBounds();
@@ -207,7 +218,7 @@ void GameEntityGiant::SwitchOffShadows() const
 
 void GameEntityGiant::KeepDistance() const
 {
-    const Vec3 correction = Vec3::Forward * (distanceWithPlayer - boundsScaled.Min().z);
+    const Vec3 correction = Vec3::Forward * CorrectionOffsetZ();
     scaleRoot->Position(scaleRoot->Position() + correction);
     if (cameraBounds)
         cameraBounds->transform->Position(cameraBounds->transform->Position() + correction);
@@ -229,8 +240,7 @@ Routine GameEntityGiant::BecomeBody()
 
 void GameEntityGiant::Transit(bool isIn) const
 {
-    if (WidgetTransitionManager* transition =
-            scaleRoot ? scaleRoot->Get<WidgetTransitionManager>().Get() : nullptr)
+    if (const Ref<WidgetTransitionManager> transition = ScaleTran())
         transition->Transit(isIn, true);
 }
 

@@ -2,6 +2,11 @@
 #include "framework/wiring/Events.h"
 #include "game/entities/GameEntity.h"
 
+namespace framework {
+class ScaleTransitionWidget;
+class WidgetTransitionManager;
+}
+
 namespace game {
 
 class MerchandiseOrGameEntity;
@@ -50,10 +55,19 @@ public:
     void CopyFrom(const MerchandiseOrGameEntity& prop);
     /// Builds the giant anew.
     void UpdateInstance();
-    SceneObject* GiantInstance() const { return giant ? giant->object : nullptr; }
-    GameEntity* GiantGameEntity() const { return giant; }
+    Ref<SceneObject> GiantInstance() const { return giant ? giant->object : nullptr; }
+    Ref<GameEntity> GiantGameEntity() const { return giant; }
     /// Made if there is none.
     GameEntityDummy* EntityDummy();
+
+    // How the last one was built, for whoever tunes it.
+    Ref<framework::WidgetTransitionManager> ScaleTran() const;
+    Ref<framework::ScaleTransitionWidget> ScaleWidget() const;
+    std::string BoundsOriginal() const { return ToText(boundsOriginal); }
+    std::string BoundsScaled() const { return ToText(boundsScaled); }
+    float CurrentScaleRatio() const { return currentScaleRatio; }
+    float BoundsFrontPointZ() const { return boundsScaled.Min().z; }
+    float CorrectionOffsetZ() const { return distanceWithPlayer - BoundsFrontPointZ(); }
 
     void OnCreate() override;
     void OnFrame() override;
@@ -64,15 +78,15 @@ private:
     void AddMeshColliders() const;
     void ShowMostDetail() const;
     void Turn() const;
-    void StandOnScaleRoot(const Bounds& bounds) const;
-    void Enlarge(const Bounds& boundsOriginal);
+    void StandOnScaleRoot() const;
+    void Enlarge();
     void SwitchOffShadows() const;
     void KeepDistance() const;
     Routine BecomeBody();
     void Transit(bool isIn) const;
 
     Ref<GameEntity> giant;
-    Bounds boundsScaled;
+    Bounds boundsOriginal, boundsScaled;
     float currentScaleRatio = 1;
 
     DESCRIBE(GameEntityGiant, Component,
@@ -83,7 +97,9 @@ private:
             notCopyRotationFromEntity, noCollider, notCastShadow, clearModifier, scaleModifier, entityDummy,
             isDebugNewBounds),
         ((void(GameEntity*))TargetEntity, (void(Merchandise*))TargetMerchandise,
-            SetTargetMerchandiseByGameEntity, UpdateInstance))
+            SetTargetMerchandiseByGameEntity, UpdateInstance, GiantInstance, GiantGameEntity, ScaleTran,
+            ScaleWidget, BoundsOriginal, BoundsScaled, CurrentScaleRatio, BoundsFrontPointZ,
+            CorrectionOffsetZ))
 };
 
 }

@@ -1,4 +1,5 @@
 #include "game/entities/modifiers/GameEntityModifiers.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/common/graphics/RendererBoundsInfo.h"
 #include "game/common/physics/RigidbodyPropertyStacker.h"
@@ -158,6 +159,13 @@ float GameEntityScaleModifier::WantedRatio() const
     default:
         return scaleMultiplier;
     }
+}
+
+void GameEntityScaleModifier::OnDrawGuides(bool isPicked)
+{
+    if (isPicked && isLimitScaleByBoundSizeInAxis)
+        DebugLines::Box(Bounds::FromSize(
+            transform->Position() + Vec3::Up * (boundSizeLimitByAxis.y / 2), boundSizeLimitByAxis));
 }
 
 void GameEntityScaleModifier::ModifyTarget(GameEntity* target)

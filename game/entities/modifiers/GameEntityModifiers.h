@@ -96,6 +96,10 @@ public:
         Vec3 boundSize;
         float LimitRatioX = 0, LimitRatioY = 0, LimitRatioZ = 0; ///< Each as it was when it last limited.
         float resultRatio = 1;
+
+        DESCRIBE(ReadOuts, void,
+            (currentBoundsVolume, currentBoundsUnitSize, currentBoundsExtents, ratioBeforeLimit, boundSize,
+                LimitRatioX, LimitRatioY, LimitRatioZ, resultRatio))
     };
 
     MeshScaleRatioMethodTypes meshScaleRatioMethodType = MeshScaleRatioMethodTypes::ByBoundsVolume;
@@ -113,6 +117,8 @@ public:
     void ModifyTarget(GameEntity* target);
     void ModifyTarget(Transform* target);
 
+    void OnDrawGuides(bool isPicked) override;
+
 private:
     float WantedRatio() const;
 
@@ -122,7 +128,7 @@ private:
         (meshScaleRatioMethodType, scaleRatioByBoundsVolume, scaleRatioByBoundsExtent, scaleRatioByUnitSize,
             scaleMultiplier, setByEntityFunction, isLimitScaleByBoundSizeInAxis, boundSizeLimitByAxis,
             isLimitScaleByMaxUnitSize, maxUnitSize),
-        ((void(GameEntity*))ModifyTarget, (void(Transform*))ModifyTarget))
+        ((void(GameEntity*))ModifyTarget, (void(Transform*))ModifyTarget, Last))
 };
 DESCRIBE_ENUM(GameEntityScaleModifier::MeshScaleRatioMethodTypes, ByBoundsVolume, ByBoundsExtents, ByUnitSize,
     BySpecficMultiplier)

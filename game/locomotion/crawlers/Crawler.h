@@ -51,6 +51,7 @@ public:
     void TeleportTo(Transform* waypoint);
     /// Goes to the nearest ground in the six directions of the world; tells whether there was any.
     bool LandOnNearbyGround(Vec3 origin, bool invokeEvent);
+    bool LandOnNearbyGround(Vec3 origin) { return LandOnNearbyGround(origin, true); }
 
     /// The nearest climbable thing that the ray meets; the direction may have any length.
     bool GroundRaycast(
@@ -94,7 +95,7 @@ private:
         (IsGrounded, (void(Collider*))GroundCollider, (void(Vec3))GroundNormal, (void(Vec3))GroundPoint,
             (void(Vec3))DirForward, DirRotation, GroundSlopeAngle, GroundSlopeClimbDir,
             DirTowardsClimbOrSlide, ClearGroundInfo, Move, MoveAlongDirForward, TurnDirForward,
-            (void(Transform*))TeleportTo))
+            (void(Transform*))TeleportTo, (bool(Vec3))LandOnNearbyGround))
 };
 
 }

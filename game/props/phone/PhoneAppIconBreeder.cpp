@@ -57,8 +57,11 @@ public:
 
 void PhoneAppIconBreeder::CurrentState(StateTypes value)
 {
-    if (std::exchange(currentState, value) != value)
-        currentStateTimeElapsed = 0;
+    if (currentState == value)
+        return;
+    lastState = "last:" + ToText(currentState);
+    currentState = value;
+    currentStateTimeElapsed = 0;
 }
 
 void PhoneAppIconBreeder::GotInfect()

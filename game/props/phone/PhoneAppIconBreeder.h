@@ -33,6 +33,7 @@ public:
 
     StateTypes CurrentState() const { return currentState; }
     void CurrentState(StateTypes value);
+    const std::string& LastState() const { return lastState; }
     bool IsInDanger() const
     {
         return currentState == StateTypes::Infect || currentState == StateTypes::Breed;
@@ -61,6 +62,7 @@ private:
 
     StateTypes currentState = StateTypes::Idle;
     float currentStateTimeElapsed = 0;
+    std::string lastState;
     int gotValidAttackNum = 0;
     float lastShootTimePoint = -999;
     std::vector<Ref<TemplateSpawner>> myShootSpawners;
@@ -72,7 +74,7 @@ private:
             OnRestFinish, OnGotValidAttack, OnFinalDangerBoom, OnFinalFinsh, needValidAttackNum,
             shootTimeInterval, myShooterContainer),
         (GotInfect, BeChosenAsBasicBreeder, gotValidAttackCheck, GoToRest, ResetMyNum, GoToFinish, BreedShoot,
-            FinalDangerBoom))
+            FinalDangerBoom, LastState))
 };
 DESCRIBE_ENUM(PhoneAppIconBreeder::StateTypes, Idle, Infect, Breed, Rest, Finish)
 

@@ -1,3 +1,4 @@
+#include "engine/core/Watch.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Joint.h"
 #include "framework/values/StoredNumbers.h"
@@ -45,6 +46,7 @@ TEST(CollisionEventTrigger, TellsOnceOfEachContactThatMeetsItsConditions)
             trigger));
         game.Frames(90);
         EXPECT_EQ(game.Get<IntBehaviour>("floor")->Value(), 2 * count);
+        EXPECT_EQ(ReadPath("box/CollisionEventTrigger.InvokedTimes"), ToText(count));
     }
 }
 

@@ -1,3 +1,4 @@
+#include "engine/core/Watch.h"
 #include "engine/data/ProjectSettings.h"
 #include "engine/physics/Contact.h"
 #include "engine/physics/Joint.h"
@@ -175,6 +176,8 @@ TEST(Giants, StandSolidOnTheirRootAtTheirDistanceHoweverOftenTheyAreBuilt)
         EXPECT_FALSE(giant.GetBelow<HashtagContainer>(true));
         EXPECT_TRUE(giant.GiantInstance()->Get<Rigidbody>()->Kinematic());
         EXPECT_EQ(bool(Physics::Raycast({0, 2, 0}, Vec3::Forward, 2)), !giant.noCollider);
+        EXPECT_EQ(ReadPath("Giant/GameEntityGiant.ScaleWidget.scaleIn.y"),
+            ReadPath("Giant/GameEntityScaleModifier.Last.resultRatio"));
     }
 }
 
