@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/maths/Bounds.h"
+#include "engine/rendering/DebugLines.h"
 #include "game/Game.h"
 
 namespace game {
@@ -11,6 +11,7 @@ public:
     float characterHeight = 2;
     float characterWidth = 0.6f;
     float characterDepth = 0.3f;
+    bool drawGizmos = false;
 
     /// In the player's own space.
     Bounds StandardPoseLocalBounds() const
@@ -19,8 +20,15 @@ public:
         return {{0, size.y / 2, -size.z / 2}, size / 2};
     }
 
+    void OnDrawGuides(bool isPicked) override
+    {
+        const DebugLines::In own(transform->ToWorld());
+        if (isPicked && drawGizmos)
+            DebugLines::Box(StandardPoseLocalBounds());
+    }
+
 private:
-    DESCRIBE(PlayerBounds, Component, (characterHeight, characterWidth, characterDepth))
+    DESCRIBE(PlayerBounds, Component, (characterHeight, characterWidth, characterDepth, drawGizmos))
 };
 
 }

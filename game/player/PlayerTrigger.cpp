@@ -1,6 +1,7 @@
 #include "game/player/PlayerTrigger.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
+#include "engine/rendering/DebugLines.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
 #include "game/player/vitals/PlayerBuffs.h"
@@ -76,6 +77,19 @@ void PlayerTrigger::OnDisable()
     inTriggerPlayerColliders.clear();
     inTriggerPlayers.clear();
     UpdateValidPlayers();
+}
+
+void PlayerTrigger::OnDrawGuides(bool)
+{
+    const BoxCollider* box = drawGizmos ? Get<BoxCollider>().Get() : nullptr;
+    if (!box)
+        return;
+    const DebugLines::In own(transform->ToWorld());
+    const Vec3 size = box->Size();
+    DebugLines::Box(Bounds::FromSize(box->Centre(), size), gizmosColor);
+    DebugLines::FillBox(Bounds::FromSize(box->Centre() + Vec3::Up * (size.y / 2),
+                            Vec3::One * std::min({size.x, size.y, size.z, 0.3f})),
+        gizmosColor);
 }
 
 void PlayerTrigger::UpdateInTriggerPlayers()

@@ -24,6 +24,8 @@ public:
     bool checkCollidersEnabledPerFrame = false;
     PlayerEvent onPlayerEnter, onPlayerExit;
     bool logInfo = false;
+    bool drawGizmos = false;
+    Color gizmosColor{1, 0.92156863f, 0.015686275f};
 
     Event<PlayerTrigger*, Player*> PlayerEntered, PlayerExited;
 
@@ -40,6 +42,7 @@ public:
     void OnTriggerExit(Collider* other) override;
     void OnFrame() override;
     void OnDisable() override;
+    void OnDrawGuides(bool isPicked) override;
 
 protected:
     virtual void OnPlayerEntered(Player*) {}
@@ -61,7 +64,7 @@ private:
 
     DESCRIBE(PlayerTrigger, Component,
         (bodyPartRequirement, ignoreInvincible, ignoreExhausted, ignoreFainted, ignoreBoosted,
-            checkCollidersEnabledPerFrame, onPlayerEnter, onPlayerExit, logInfo),
+            checkCollidersEnabledPerFrame, onPlayerEnter, onPlayerExit, logInfo, drawGizmos, gizmosColor),
         (HasPlayer, ContainedPlayersCount, LogDict))
 };
 

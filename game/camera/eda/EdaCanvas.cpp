@@ -1,5 +1,6 @@
 #include "game/camera/eda/EdaCanvas.h"
 #include "engine/physics/Collider.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/saves/random/WeightedRandomizer.h"
 #include "framework/wiring/Singletons.h"
 #include "framework/wiring/maths/BoundsUtility.h"
@@ -52,6 +53,13 @@ bool EdaMask::Intersects(const Bounds& bounds) const
         Bounds::FromSize(center, size));
 }
 
+void EdaMask::OnDrawGuides(bool isPicked)
+{
+    const DebugLines::In own(transform->ToWorld());
+    if (isPicked)
+        DebugLines::Box(Bounds::FromSize(center, size), Color::Red);
+}
+
 EdaCanvas* EdaCanvas::Instance()
 {
     static ObjectInstanceFinder<EdaCanvas> instanceFinder{"EDA Canvas"};
@@ -66,6 +74,24 @@ void EdaCanvas::Rebuild()
     if (logInfo)
         Log::Info(this, "Rebuild at frame {0}, unitSize = {1}, raycastMethod = {2}", Time::FrameCount(),
             UnitSize(), cameraFocusBoundsRaycastMethod);
+}
+
+/// Spots on the ground are green, those on props red, and those on a prop that stands well yellow.
+void EdaCanvas::OnDrawGuides(bool isPicked)
+{
+    if (!isPicked)
+        return;
+    for (const EdaPoint& point : edaPoints) {
+        const Color color{point.onPlaceable ? 1.0f : 0, point.isGrounded ? 1.0f : 0,
+            point.onPlaceable || point.isGrounded ? 0 : 1.0f};
+        const Bounds box = point.GetUnitBounds(UnitSize());
+        DebugLines::Box(box, color);
+        DebugLines::FillBox(box, color.WithAlpha(0.1f));
+        DebugLines::Ray(point.position, point.up * UnitSize(), color);
+    }
+    for (const Ref<EdaMask>& mask : edaMasks)
+        if (mask)
+            mask->OnDrawGuides(true);
 }
 
 void EdaCanvas::LogInfo() const

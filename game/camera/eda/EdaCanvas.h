@@ -43,6 +43,8 @@ public:
 
     bool Intersects(const Bounds& bounds) const;
 
+    void OnDrawGuides(bool isPicked) override;
+
     DESCRIBE(EdaMask, Component, (center, size))
 };
 
@@ -79,6 +81,8 @@ public:
     std::vector<SceneObject*> GenerateFor(const EdaGenerator& generator);
     SceneObject* InstantiateAtEdaPoint(
         const EdaGenerator& generator, const EdaPoint& point, Transform* instanceParent);
+
+    void OnDrawGuides(bool isPicked) override;
 
 private:
     void RefreshEdaMasks();

@@ -1,5 +1,6 @@
 #include "game/camera/eda/EdaGenerator.h"
 #include "engine/maths/Noise.h"
+#include "engine/rendering/DebugLines.h"
 #include "game/entities/GameEntity.h"
 #include "game/shop/merchandise/Merchandise.h"
 
@@ -73,6 +74,20 @@ void EdaGenerator::ApplyNoise(
         const Vec2 place = (toCanvas.Point(points[i].position).XY() + shift) * perlinNoiseFrequncy;
         weights[i] *= Lerp(1, std::max(PerlinNoise(place.x, place.y), 1e-4f), perlinNoiseStrength);
     }
+}
+
+void EdaGenerator::DrawPerlinNoisePreviewGizmos(const Transform& waypoint) const
+{
+    constexpr int reach = 20;
+    constexpr float step = 0.5f;
+    const DebugLines::In own(waypoint.ToWorld());
+    for (int x = -reach; x <= reach; ++x)
+        for (int y = -reach; y <= reach; ++y) {
+            const Vec2 place = Vec2{float(x), float(y)} * step;
+            const float noise = PerlinNoise(place.x * perlinNoiseFrequncy, place.y * perlinNoiseFrequncy);
+            DebugLines::FillBox(
+                {{place.x, place.y, 0}, Vec3::One * (step / 5)}, Lerp(Color::Red, Color::Green, noise));
+        }
 }
 
 void EdaGenerator::ApplyPreferences(std::span<const EdaPoint> points, std::span<float> weights) const

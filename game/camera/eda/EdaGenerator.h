@@ -49,6 +49,8 @@ public:
     SceneObject* InstantiateGenerateTarget(TemplateSpawner* spawner = nullptr) const;
     /// How likely each spot is; the noise lies in the canvas's own X and Y.
     std::vector<float> Weigh(std::span<const EdaPoint> points, const Transform& canvas) const;
+    /// The noise around a place, for one frame.
+    void DrawPerlinNoisePreviewGizmos(const Transform& waypoint) const;
 
     DESCRIBE(EdaGenerator, void,
         (merchanidse, template_, instanceParent, amount, onlyGroundedEdaPoints, perlinNoiseStrength,

@@ -12,6 +12,7 @@ class EdaGeneratorBehaviour : public Component
 public:
     EdaGenerator generator;
     bool generateOnAwake = false; ///< Whenever it is enabled.
+    bool previewPerlinNoise = false;
     SceneObjectEvent onGenerateInstance;
 
     int BonusCount() const { return generator.amount; }
@@ -48,8 +49,14 @@ public:
         if (generateOnAwake)
             Generate();
     }
+    void OnDrawGuides(bool isPicked) override
+    {
+        if (isPicked && previewPerlinNoise)
+            generator.DrawPerlinNoisePreviewGizmos(*transform);
+    }
 
-    DESCRIBE(EdaGeneratorBehaviour, Component, (generator, generateOnAwake, onGenerateInstance),
+    DESCRIBE(EdaGeneratorBehaviour, Component,
+        (generator, generateOnAwake, previewPerlinNoise, onGenerateInstance),
         ((void(int))BonusCount, BonusCountAsFloat, (void(int))SetAmount, (void(float))SetAmount,
             (void(int))SetBonusCount, (void(float))SetBonusCount, SetMerchandise, SetTemplate,
             TemplateByEntity, SetRebuildCanvas, (void())Generate, (void(int))Generate, (void(float))Generate,

@@ -25,8 +25,9 @@ Vec3 GameEntitiesFocusCameraRig::FocusArea::GetFocusTargetBoundsScale() const
 Rect GameEntitiesFocusCameraRig::FocusArea::GetScreenRect() const
 {
     const Vec3 scale = GetFocusTargetBoundsScale();
-    const Vec2 screen = Screen::SafeArea().Size(), size{screen.x / scale.x, screen.y / scale.y};
-    return Rect::FromMinMax((screen - size) / 2, (screen + size) / 2);
+    const Rect screen = Screen::SafeArea();
+    const Vec2 half{screen.width / scale.x / 2, screen.height / scale.y / 2};
+    return Rect::FromMinMax(screen.Center() - half, screen.Center() + half);
 }
 
 void GameEntitiesFocusCameraRig::SetWeightAt(int index, float weight)
@@ -90,7 +91,7 @@ void GameEntitiesFocusCameraRig::OnFrame()
 
 void GameEntitiesFocusCameraRig::OnGui()
 {
-    if (logInfo && App::IsEditor())
+    if (logInfo && (App::IsEditor() || DebugLines::areShown))
         Gui::Box(focusArea.GetScreenRect(), "Focus Area");
 }
 

@@ -125,6 +125,19 @@ void GroundDetector::Store(const Detection& detection)
     Log::Info(this, "Ground Strength = {0:p1}, Distance = {1:f2}", GroundStrength(), groundDistance);
 }
 
+void GroundDetector::OnDrawGuides(bool isPicked)
+{
+    if (!isPicked)
+        return;
+    const Vec3 centre = transform->Position();
+    DebugLines::Sphere(centre, distanceRange.min, Color::Green);
+    DebugLines::Sphere(centre, distanceRange.max, Color::Green.WithAlpha(0.5f));
+    for (const Vec3 direction : CastDirections())
+        DebugLines::Ray(centre, direction * distanceRange.max, Color::Gray.WithAlpha(0.5f));
+    if (NearGround())
+        DebugLines::Sphere(closestGroundPoint, 0.05f, Color::Red);
+}
+
 void GroundDetector::OverrideDetectionResult(float groundStrength)
 {
     GroundDistance(distanceRange.Lerp(1 - groundStrength));

@@ -85,6 +85,7 @@ public:
 
     void OnEnable() override;
     void OnPhysicsStep() override;
+    void OnDrawGuides(bool isPicked) override;
 
 protected:
     // The same as above for who knows the body already.

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/rendering/DebugLines.h"
 #include "game/Game.h"
 
 namespace game {
@@ -16,6 +17,13 @@ public:
     bool IsGroundNormalValid(Vec3 normal) const
     {
         return !active || Angle(normal, transform->DirectionToWorld(validGroundNormal)) < 3;
+    }
+
+    void OnDrawGuides(bool isPicked) override
+    {
+        const DebugLines::In own(transform->ToWorld());
+        if (isPicked)
+            DebugLines::Ray({}, validGroundNormal, Color::Blue.WithAlpha(active ? 1 : 0.2f));
     }
 
     DESCRIBE(StickyWalkerBillboardGround, Component, (active, validGroundNormal), ((void(bool))Active))

@@ -1,5 +1,6 @@
 // What turns a walker, or shapes how fast it turns and sidles.
 #include "engine/maths/Curve.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/Vector3Axis.h"
 #include "game/entities/GameEntity.h"
@@ -65,6 +66,14 @@ public:
     {
         if (StickyWalker* walker = Walker())
             walker->TurnStrength(0);
+    }
+
+    void OnDrawGuides(bool isPicked) override
+    {
+        const DebugLines::In own(transform->ToWorld());
+        for (const float pitch : {-maxLookDirAngleToGroundPlane, maxLookDirAngleToGroundPlane})
+            if (isPicked)
+                DebugLines::Ray({}, Quat::AngleAxis(pitch, Vec3::Right) * Vec3::Forward, Color::Red);
     }
 
     DESCRIBE(StickyWalkerLookAtTurner, Component,

@@ -1,5 +1,6 @@
 #include "game/player/hands/RigidbodyAttacher.h"
 #include "engine/physics/Collider.h"
+#include "engine/rendering/DebugLines.h"
 
 namespace game {
 
@@ -138,6 +139,12 @@ void RigidbodyAttacher::OnEnable()
 {
     if (const Ref<Rigidbody> body = std::exchange(attachedRigidbodyOnDisable, nullptr))
         Attach(body);
+}
+
+void RigidbodyAttacher::OnDrawGuides(bool)
+{
+    if (tweenAnchorToAttachPos)
+        DebugLines::Sphere(AttachPosition(), anchorDistanceToAttachPos, Color::Green);
 }
 
 void RigidbodyAttacher::OnDisable()

@@ -57,6 +57,7 @@ public:
     void OnEnable() override;
     void OnFrame() override;
     void OnDisable() override;
+    void OnDrawGuides(bool isPicked) override;
 
 private:
     Joint* AddJoint(Rigidbody& body) const;

@@ -1,5 +1,6 @@
 #include "game/player/input/PlayerInputActionByMouse.h"
 #include "engine/input/Input.h"
+#include "engine/rendering/DebugLines.h"
 #include "engine/system/Device.h"
 #include "framework/input/InputMethodDetector.h"
 #include "framework/input/Vinput.h"
@@ -36,6 +37,13 @@ void PlayerInputActionByMouse::StartAfresh()
     released = nullptr;
     SwitchInputs(nullptr);
     moveInput.CancelAction();
+}
+
+void PlayerInputActionByMouse::OnDrawGuides(bool isPicked)
+{
+    for (const RigidbodyButtonInput* input : AllRigidbodyButtonInputs())
+        if (isPicked && input->HasRigidbody())
+            DebugLines::Sphere(input->AverageRigidbodyPosition(), input->clickRadius, Color::Green);
 }
 
 void PlayerInputActionByMouse::OnDisable()

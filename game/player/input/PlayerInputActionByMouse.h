@@ -32,6 +32,7 @@ public:
     void OnEnable() override;
     void OnFrame() override;
     void OnDisable() override;
+    void OnDrawGuides(bool isPicked) override;
 
 private:
     std::array<RigidbodyButtonInput*, 5> AllRigidbodyButtonInputs()

@@ -298,6 +298,14 @@ void PlayerInputDriveCar::Crawl(float inputLength)
         dash->BrakeInput(input == 0);
 }
 
+void PlayerInputDriveCar::OnDrawGuides(bool isPicked)
+{
+    const PlayerBody* body = isPicked && player ? player->Body() : nullptr;
+    if (body && body->headRigidbody)
+        DebugLines::Sphere(body->headRigidbody->WorldCentreOfMass(),
+            mouseTargetInputSettings.stopMovingDistance, Color::Red);
+}
+
 void PlayerInputDriveCar::OnDisable()
 {
     if (player)

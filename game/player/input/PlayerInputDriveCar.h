@@ -78,6 +78,7 @@ public:
 
     void OnFrame() override;
     void OnDisable() override;
+    void OnDrawGuides(bool isPicked) override;
 
 private:
     void IsStaticTurning(bool value);

@@ -1,3 +1,4 @@
+#include "engine/rendering/DebugLines.h"
 #include "framework/RunOrder.h"
 #include "framework/values/Ranges.h"
 #include "game/player/Player.h"
@@ -14,15 +15,22 @@ public:
 
     ClampRangeFloat radiusRange{2, 4};
     ClampRangeFloat accelerationRange{20, 300}; ///< The most within the inner radius.
+    bool drawGizmos = false;
 
     void OnStart() override;
     void OnPhysicsStep() override;
+    void OnDrawGuides(bool) override
+    {
+        for (const float radius : {radiusRange.min, radiusRange.max})
+            if (drawGizmos)
+                DebugLines::Sphere(transform->Position(), radius, Color::Yellow);
+    }
 
 private:
     Ref<Player> player;
     std::vector<Ref<RigidbodyAttractor>> playerJointAttractors;
 
-    DESCRIBE(PlayerJointsAttractor, Component, (radiusRange, accelerationRange))
+    DESCRIBE(PlayerJointsAttractor, Component, (radiusRange, accelerationRange, drawGizmos))
 };
 
 void PlayerJointsAttractor::OnStart()

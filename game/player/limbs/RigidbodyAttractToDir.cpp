@@ -1,5 +1,6 @@
 #include "game/player/limbs/RigidbodyAttractToDir.h"
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/DebugLines.h"
 
 namespace game {
 
@@ -87,6 +88,15 @@ void RigidbodyAttractToDir::OnFrame()
     idlePosManager.UpdateBy(*this);
     attractorStrengthScaleByInput->value = attractStrength;
     FloatBehaviour::Set(syncScreenDirInputStrength, ScreenDirInputStrength());
+}
+
+/// How far ahead of the limb it is along the ground.
+void RigidbodyAttractToDir::OnDrawGuides(bool)
+{
+    const Vec3 limb = attractor->AttractPoint();
+    if (logInfo)
+        DebugLines::Ring(limb, ProjectOnPlane(transform->Position() - limb, smoothGroundUp).Length(),
+            smoothGroundUp.Normalized(), Color::Green);
 }
 
 void RigidbodyAttractToDir::SwitchGroundDetector()

@@ -84,6 +84,7 @@ public:
     void OnEnable() override;
     void OnFrame() override;
     void OnDisable() override;
+    void OnDrawGuides(bool isPicked) override;
 
 private:
     void SwitchGroundDetector();

@@ -1,4 +1,5 @@
 #include "game/player/limbs/RigidbodyAttractor.h"
+#include "engine/rendering/DebugLines.h"
 
 namespace game {
 
@@ -32,6 +33,13 @@ Vec3 RigidbodyAttractor::TargetVelocity(Vec3 point, Vec3 velocity, float reach)
     smoothPosition.ValueChangeVelocity(velocity / reach);
     smoothPosition.FollowToTargetValue(transform->Position(), Time::PhysicsStep() * reach);
     return (smoothPosition.Value() - point) / Time::PhysicsStep();
+}
+
+/// The fainter, the more weakly it pulls.
+void RigidbodyAttractor::OnDrawGuides(bool)
+{
+    DebugLines::Line(transform->Position(), AttractPoint(),
+        Color::Yellow.WithAlpha(Clamp(strengthScale.Value(), 0.01f, 1)));
 }
 
 void RigidbodyAttractor::OnPhysicsStep()

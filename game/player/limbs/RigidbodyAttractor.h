@@ -57,6 +57,7 @@ public:
     Vec3 AttractPointTargetVelocityWithoutStrengthScale() const { return targetVelocity; }
 
     void OnPhysicsStep() override;
+    void OnDrawGuides(bool isPicked) override;
 
 private:
     /// How fast the point should go to get as far in a step as it softly would in so many.

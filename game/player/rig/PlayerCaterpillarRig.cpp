@@ -1,4 +1,5 @@
 #include "game/player/rig/PlayerCaterpillarRig.h"
+#include "engine/rendering/DebugLines.h"
 
 namespace game {
 
@@ -90,6 +91,15 @@ void PlayerCaterpillarRig::SetCurrentRigSetting(const RigSettingByPlayerState* s
     } else {
         RevertToDefaultJoint();
     }
+}
+
+void PlayerCaterpillarRig::OnDrawGuides(bool)
+{
+    for (const Ref<PlayerCaterpillarJoint>& joint : Joints())
+        if (alwaysDrawGizmos && joint) {
+            const DebugLines::In own(joint->transform->ToWorld());
+            DebugLines::Sphere(joint->TailMotion()->sphereCenter, joint->Radius(), {1, 1, 0, 0.8f});
+        }
 }
 
 // The chain hangs on another joint from now on, so the walker goes to where that one was about to be.

@@ -33,6 +33,7 @@ public:
     Ref<PlayerCaterpillarJoint> defaultJoint;
     std::vector<RigSettingByPlayerState> rigSettingByPlayerStates; ///< The first one that holds counts.
     GravityRig gravityRig;
+    bool alwaysDrawGizmos = true;
 
     /// From the top of the head backwards.
     const std::vector<Ref<PlayerCaterpillarJoint>>& Joints() const
@@ -59,6 +60,7 @@ public:
     void OnStart() override { RevertToDefaultJoint(); }
     void OnFrame() override;
     void OnDisable() override;
+    void OnDrawGuides(bool isPicked) override;
 
 private:
     void SetCurrentRigSetting(const RigSettingByPlayerState* setting);
@@ -71,7 +73,8 @@ private:
     Ref<PlayerCaterpillarJoint> currentWalkerJoint;
 
     DESCRIBE(PlayerCaterpillarRig, Component,
-        (player, walker, crawlerKeepUpWith, defaultJoint, rigSettingByPlayerStates, gravityRig),
+        (player, walker, crawlerKeepUpWith, defaultJoint, rigSettingByPlayerStates, gravityRig,
+            alwaysDrawGizmos),
         (PlayerTopGroundPoint, FollowInstantly, RevertToDefaultJoint))
 };
 

@@ -1,5 +1,6 @@
 #include "game/player/rig/PlayerRigFollowBody.h"
 #include "engine/physics/Collider.h"
+#include "engine/rendering/DebugLines.h"
 #include "game/player/body/PlayerBody.h"
 
 namespace game {
@@ -70,6 +71,11 @@ void PlayerRigFollowBody::FollowBody(Crawler& crawler, const CrawlerKeepUpWith& 
 
     // How high he lies depends on what he lies on, so only the way along the ground counts.
     const Vec3 offset = ProjectOnPlane(bone - keepUp.WorldTargetRefPoint(), up);
+    if (logInfo) {
+        DebugLines::Line(bone, ground.point);
+        DebugLines::Ray(ground.point, up, Color::Green);
+        DebugLines::Ray(keepUp.WorldTargetRefPoint(), offset, Color::Red);
+    }
     // From the wall to the floor below him there is no way that the walker could go little by little.
     const float distance = offset.Length(),
                 turn = std::max(Angle(forward, crawler.DirForward()), Angle(up, crawler.GroundNormal()));
