@@ -38,7 +38,7 @@ public:
             Follow();
         if (showDebugInfo && entity) {
             DebugLines::Box(entity->RendererBoundsInfo().GetBounds());
-            DebugLines::Box({KeyPoint(), Vec3::One * 0.05f}, Color{1, 0, 0, 1});
+            DebugLines::Sphere(KeyPoint(), 0.05f, Color::Red);
         }
     }
 

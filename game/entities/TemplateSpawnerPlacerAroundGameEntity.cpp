@@ -1,5 +1,6 @@
 #include "game/entities/TemplateSpawnerPlacerAroundGameEntity.h"
 #include "engine/core/Constraint.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 
 namespace game {
@@ -24,6 +25,26 @@ void TemplateSpawnerPlacerAroundGameEntity::PlaceRandomly(Transform* target)
     auto* constraint = target->object->Add<ParentConstraint>();
     constraint->sources.emplace_back().transform = spot.follow;
     constraint->SwitchOnInPlace();
+}
+
+/// As if the prop were a box of one metre: the room that a copy needs on top of it, and from which pitches it
+/// is approached.
+void TemplateSpawnerPlacerAroundGameEntity::OnDrawGuides(bool isPicked)
+{
+    if (!isPicked)
+        return;
+    constexpr int steps = 20;
+    const DebugLines::In own(transform->ToWorld());
+    const Bounds box = Bounds::FromSize({}, Vec3::One);
+    const Vec3 top = BoundsUtility::GetTopCenter(box), end = top + Vec3::Up * checkSphereOffsetAlongNormal;
+    DebugLines::Box(box, Color::Black);
+    DebugLines::Line(top, end, Color::Yellow);
+    DebugLines::Sphere(end, checkSphereRadius, Color::Yellow);
+    for (int i = 0; i <= steps; ++i) {
+        const float pitch = randomBoundsPointPitchRange.LerpUnclamped(float(i) / steps) * Radians;
+        const float distance = box.extents.Length();
+        DebugLines::Ring(Vec3::Down * (std::sin(pitch) * distance), std::cos(pitch) * distance);
+    }
 }
 
 TemplateSpawnerPlacerAroundGameEntity::Spot TemplateSpawnerPlacerAroundGameEntity::FindSpot(

@@ -23,6 +23,8 @@ public:
     void OffsetAlongNormal(float value) { offsetAlongNormal = value; }
     void PlaceRandomly(Transform* target);
 
+    void OnDrawGuides(bool isPicked) override;
+
 private:
     struct Spot
     {

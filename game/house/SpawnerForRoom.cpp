@@ -1,5 +1,6 @@
 #include "game/house/SpawnerForRoom.h"
 #include "engine/physics/Rigidbody.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/saves/random/WeightedRandomizer.h"
 #include "framework/values/NumberBehaviour.h"
@@ -17,12 +18,20 @@
 
 namespace game {
 
+static std::vector<Vec3> HeadsOfPlayers()
+{
+    std::vector<Vec3> heads;
+    for (const Player* player : Players::Instances())
+        if (const Rigidbody* head = player && player->Body() ? player->Body()->headRigidbody.Get() : nullptr)
+            heads.push_back(head->WorldCentreOfMass());
+    return heads;
+}
+
 static float DistanceToNearestHead(const Bounds& bounds)
 {
     float nearest = Unlimited;
-    for (const Player* player : Players::Instances())
-        if (const Rigidbody* head = player && player->Body() ? player->Body()->headRigidbody.Get() : nullptr)
-            nearest = std::min(nearest, std::sqrt(bounds.DistanceSquared(head->WorldCentreOfMass())));
+    for (const Vec3 head : HeadsOfPlayers())
+        nearest = std::min(nearest, std::sqrt(bounds.DistanceSquared(head)));
     return nearest;
 }
 
@@ -90,6 +99,21 @@ void SpawnerForRoom::SpawnObject()
     instanceSceneObjects.push_back(instance);
     if (logInfo)
         Log::Info(this, "Spawn object: {0}", instance);
+}
+
+/// Around each player what is likely to be chosen, and where that ends.
+void SpawnerForRoom::OnDrawGuides(bool isPicked)
+{
+    if (!isPicked)
+        return;
+    const auto& [range, farWeight] = randomTargetEntitySettings.weightScaleByDistanceToPlayerHead;
+    std::vector<Vec3> centres = HeadsOfPlayers();
+    if (centres.empty())
+        centres.emplace_back();
+    for (const Vec3 centre : centres) {
+        DebugLines::Sphere(centre, range.min, Color::Green);
+        DebugLines::Sphere(centre, range.max, Color::Green.WithAlpha(std::max(farWeight, 0.1f)));
+    }
 }
 
 Routine SpawnerForRoom::LoopSpawnObjects()

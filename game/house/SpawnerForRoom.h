@@ -69,6 +69,7 @@ public:
         if (active)
             RestartRoutine("LoopSpawnObjects", LoopSpawnObjects());
     }
+    void OnDrawGuides(bool isPicked) override;
 
 private:
     Routine LoopSpawnObjects();

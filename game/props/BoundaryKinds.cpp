@@ -1,6 +1,7 @@
 // The shapes of the area of play.
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/wiring/Messenger.h"
 #include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/Player.h"
@@ -24,6 +25,13 @@ public:
     bool IsOutOfBoundary(Vec3 position) const override
     {
         return shapeType == ShapeType::InfinitePlane && transform->PointToLocal(position).z > 0;
+    }
+    /// A piece of the plane, and a bar that points outside.
+    void OnDrawGuides(bool) override
+    {
+        const DebugLines::In own(transform->ToWorld());
+        DebugLines::FillBox(Bounds::FromSize({0, 0, 0.25f}, {2, 2, 0.5f}), gizmosColor);
+        DebugLines::FillBox(Bounds::FromSize({0, 0, 3}, {0.2f, 0.2f, 6}), gizmosColor);
     }
 
     DESCRIBE(BoundaryOfShape, Boundary, (shapeType))

@@ -16,6 +16,9 @@ class Boundary : public Component
 public:
     virtual bool IsOutOfBoundary(Vec3 position) const = 0;
 
+protected:
+    static constexpr Color gizmosColor{1, 0, 0, 0.5f};
+
     DESCRIBE(Boundary, Component, ())
 };
 

@@ -1,4 +1,5 @@
 // What strews things about a stage.
+#include "engine/rendering/DebugLines.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/motion/variators/Variator.h"
 #include "framework/values/Ranges.h"
@@ -68,6 +69,12 @@ public:
         if (entity)
             entity->transform->Position(
                 transform->PointToWorld({Across(size.x), Across(size.y), Across(size.z)}));
+    }
+    void OnDrawGuides(bool isPicked) override
+    {
+        const DebugLines::In own(transform->ToWorld());
+        if (isPicked)
+            DebugLines::Box(Bounds::FromSize({}, size), Color::Cyan);
     }
 
 private:

@@ -22,3 +22,23 @@ inline std::optional<engine::Bounds> GuidesOf(const engine::SceneObject& object,
         box.Unite(point);
     return box;
 }
+
+/// What the components of a thing of twice the size at (10, 0, 0) draw, most of them only while it is picked.
+struct GuidesOfThing
+{
+    const char* components;
+    engine::Vec3 min, max;
+    bool needsPick = true;
+
+    void Check() const
+    {
+        TestGame game("- {name: Thing, position: [10, 0, 0], scale: [2, 2, 2], components: [" +
+            std::string(components) + "]}\n");
+        const engine::SceneObject& thing = *game.Find("Thing");
+        EXPECT_EQ(GuidesOf(thing, false).has_value(), !needsPick) << components;
+        const std::optional<engine::Bounds> box = GuidesOf(thing);
+        ASSERT_TRUE(box) << components;
+        EXPECT_LT(Distance(box->Min(), min), 0.03f) << components << engine::ToText(box->Min());
+        EXPECT_LT(Distance(box->Max(), max), 0.03f) << components << engine::ToText(box->Max());
+    }
+};

@@ -1,5 +1,6 @@
 #include "game/bosses/drink/WaterBallManager.h"
 #include "engine/physics/Rigidbody.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/motion/transitions/LookTransitions.h"
 #include "framework/values/NumberBehaviour.h"
@@ -161,6 +162,17 @@ void WaterBallRangeTeleporter::OnFrame()
         return;
     Check();
     lastCheckElapsed = 0;
+}
+
+void WaterBallRangeTeleporter::OnDrawGuides(bool isPicked)
+{
+    if (!isPicked)
+        return;
+    DebugLines::Sphere(transform->Position(), raidus, Color::Yellow);
+    if (!teleportToWayPoint)
+        return;
+    DebugLines::Sphere(teleportToWayPoint->Position(), 0.1f, Color::Yellow);
+    DebugLines::Ray(teleportToWayPoint->Position(), velocityAfterTeleorted, Color::Yellow);
 }
 
 void WaterBallRangeTeleporter::Check()

@@ -104,6 +104,7 @@ public:
     void Check();
 
     void OnFrame() override;
+    void OnDrawGuides(bool isPicked) override;
 
 private:
     float lastCheckElapsed = 0;

@@ -1,3 +1,4 @@
+#include "engine/rendering/DebugLines.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "game/bosses/read/BossReadSettings.h"
 #include "game/house/rooms/RoomStorage.h"
@@ -21,6 +22,12 @@ public:
             group->transform->LocalPositionAndRotation({x, 0, z}, Quat::Identity);
             z -= group->RectSize().y;
         }
+    }
+    void OnDrawGuides(bool isPicked) override
+    {
+        const DebugLines::In own(transform->ToWorld());
+        if (isPicked)
+            DebugLines::Box(Bounds::FromSize({rectSize.x / 2, 0, -rectSize.y / 2}, WorldSize()));
     }
 
     DESCRIBE(BossReadCanvas, Component, (rectSize), (UpdateLayout))

@@ -1,5 +1,6 @@
 #include "game/bosses/read/BossReadCharLayout.h"
 #include "engine/core/RectTransform.h"
+#include "engine/rendering/DebugLines.h"
 #include "engine/ui/graphics/UiText.h"
 #include "game/bosses/read/BossReadCharGroup.h"
 
@@ -111,6 +112,13 @@ class BossReadCharGridLayout : public BossReadCharLayout
 public:
     float maxWidth = 10, maxHeight = 10;
     Ref<BossReadCharUiTextLayoutHelper> uiTextLayoutHelper;
+
+    void OnDrawGuides(bool isPicked) override
+    {
+        const Vec3 size{maxWidth, 0, maxHeight};
+        if (isPicked)
+            DebugLines::Box(Bounds::FromSize(transform->Position() + Vec3{size.x / 2, 0, -size.z / 2}, size));
+    }
 
 protected:
     Routine DoUpdateLayout() override

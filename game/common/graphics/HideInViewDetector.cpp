@@ -1,6 +1,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/RunOrder.h"
 #include "framework/values/StoredNumbers.h"
 #include "game/Game.h"
@@ -57,6 +58,14 @@ public:
         const float share = BlockedShare(camera->transform->Position());
         IsHidden().Value(
             IsHidden().Value() ? share > waypointsHitPercentToUnhide : share >= waypointsHitPercentToHide);
+    }
+    void OnDrawGuides(bool isPicked) override
+    {
+        const Camera* camera = isPicked ? Camera::Main() : nullptr;
+        for (const SeeWaypoint& waypoint : seeWaypoints)
+            if (camera && waypoint.transform)
+                DebugLines::Line(
+                    camera->transform->Position(), waypoint.transform->Position(), Color::Yellow);
     }
 
 private:

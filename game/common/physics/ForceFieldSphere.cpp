@@ -1,5 +1,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/values/NumberStack.h"
 #include "game/common/physics/SceneObjectFilter.h"
 
@@ -51,6 +52,13 @@ public:
         if ((ignoreSelfRigidbody && body == MyRigidbody()) || !filters.IsValid(other->object, object))
             return;
         Push(*body);
+    }
+    /// Where its full strength ends.
+    void OnDrawGuides(bool isPicked) override
+    {
+        const DebugLines::In own(transform->ToWorld());
+        if (const SphereCollider* sphere = isPicked ? Get<SphereCollider>().Get() : nullptr)
+            DebugLines::Sphere(sphere->Centre(), sphere->Radius() * fallOffEnd, Color::Green.WithAlpha(0.5f));
     }
 
 private:

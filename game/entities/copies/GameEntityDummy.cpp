@@ -1,5 +1,6 @@
 #include "game/entities/copies/GameEntityDummy.h"
 #include "engine/physics/Joint.h"
+#include "engine/rendering/DebugLines.h"
 #include "engine/rendering/Renderer.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/wiring/maths/BoundsUtility.h"
@@ -37,6 +38,12 @@ void GameEntityDummy::Initialize()
 }
 
 void GameEntityDummy::OnTargetChanged(MerchandiseOrGameEntity*) { UpdateInstance(); }
+
+void GameEntityDummy::OnDrawGuides(bool isPicked)
+{
+    if (isPicked && dummyGameEntity)
+        DebugLines::Box(dummyGameEntity->RendererBoundsInfo().GetBounds(), Color::Yellow);
+}
 
 void GameEntityDummy::UpdateInstance()
 {

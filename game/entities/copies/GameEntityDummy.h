@@ -47,6 +47,7 @@ public:
     void UpdateInstance();
 
     void OnStart() override { Initialize(); }
+    void OnDrawGuides(bool isPicked) override;
 
 private:
     void OnTargetChanged(MerchandiseOrGameEntity* changed);

@@ -1,5 +1,6 @@
 #include "game/entities/sensing/GameEntityScreenPointDetector.h"
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/DebugLines.h"
 
 namespace game {
 
@@ -28,6 +29,12 @@ void GameEntityScreenPointDetector::Detect()
     hitEntityCollider = detectedGameEntity ? hit.collider : nullptr;
     if (logInfo)
         Log::Info(this, "DetectedGameEntity = {0}", detectedGameEntity);
+}
+
+void GameEntityScreenPointDetector::OnDrawGuides(bool isPicked)
+{
+    if (isPicked)
+        DebugLines::FillSphere(transform->Position(), sphereCastRadius, Color::Green.WithAlpha(0.3f));
 }
 
 Hit GameEntityScreenPointDetector::Cast() const

@@ -24,6 +24,7 @@ public:
 
     void OnEnable() override { Detect(); }
     void OnFrame() override { Detect(); }
+    void OnDrawGuides(bool isPicked) override;
 
 private:
     Hit Cast() const;

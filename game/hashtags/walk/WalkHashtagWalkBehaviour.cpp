@@ -80,6 +80,15 @@ public:
         walker->TurnStrength(0);
     }
 
+    /// Its post, and how far it strays from there.
+    void OnDrawGuides(bool isPicked) override
+    {
+        if (!isPicked || activeAiType != AiType::Patrol || !patrolPosition || !Ball())
+            return;
+        DebugLines::Sphere(*patrolPosition, Settings().patrolRadius, Color::Cyan);
+        DebugLines::Line(*patrolPosition, Ball()->BallWorldCenter(), Color::Cyan);
+    }
+
 private:
     using Aim = std::optional<Vec3>;
 

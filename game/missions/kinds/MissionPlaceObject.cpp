@@ -170,6 +170,16 @@ void MissionPlaceObject::OnDestroy()
         Destroy(destination->object);
 }
 
+/// Where its progress begins, and where it is full.
+void MissionPlaceObject::OnDrawGuides(bool)
+{
+    if (!destination)
+        return;
+    UpdateDistanceRange();
+    for (const float radius : {distanceRange.min, distanceRange.max})
+        DebugLines::Sphere(destination->transform->Position(), radius, Color::Green);
+}
+
 Routine MissionPlaceObject::UpdateDestinationCenterText()
 {
     co_await FrameEnd();

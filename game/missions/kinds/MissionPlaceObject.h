@@ -69,6 +69,7 @@ public:
     void OnAfterFrame() override;
     void OnDisable() override { ShowDestination(false, false); }
     void OnDestroy() override;
+    void OnDrawGuides(bool isPicked) override;
 
 protected:
     float CalculateMissionCompleteProgress() override;

@@ -1,5 +1,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/wiring/switches/SwitchConditionBases.h"
 #include "game/player/Player.h"
 #include "game/player/Players.h"
@@ -114,6 +115,12 @@ public:
             Cut();
         if (holeFrameCollider)
             holeFrameCollider->Active(value);
+    }
+    void OnDrawGuides(bool isPicked) override
+    {
+        const DebugLines::In own(Affine::From(transform->PointToWorld(holeCenter), transform->Rotation()));
+        if (isPicked)
+            DebugLines::Box({{}, holeHalfExtents}, Color::Red);
     }
 
 private:

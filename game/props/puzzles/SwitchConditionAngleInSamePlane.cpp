@@ -1,3 +1,4 @@
+#include "engine/rendering/DebugLines.h"
 #include "framework/values/Ranges.h"
 #include "framework/wiring/switches/Switch.h"
 #include "game/Game.h"
@@ -54,6 +55,21 @@ public:
     {
         if (isUpdateTargetTransform)
             UpdateTargetTransfrom();
+    }
+    /// The sides on which it is met; ahead is blue, the way to the target black, and red as seen from above.
+    void OnDrawGuides(bool isPicked) override
+    {
+        if (!isPicked || !baseTransfrom)
+            return;
+        const Vec3 from = baseTransfrom->Position(), up = baseTransfrom->Up(),
+                   ahead = baseTransfrom->Forward();
+        for (const float angle : {AngleRange.min, AngleRange.max, -AngleRange.min, -AngleRange.max})
+            DebugLines::Ray(from, Quat::AngleAxis(angle, up) * ahead);
+        DebugLines::Ray(from, ahead, Color::Blue);
+        if (!target)
+            return;
+        DebugLines::Line(from, target->Position(), Color::Black);
+        DebugLines::Ray(from, ProjectOnPlane(target->Position() - from, up), Color::Red);
     }
 
 private:

@@ -1,6 +1,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Joint.h"
 #include "engine/physics/Rigidbody.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/motion/bodies/RigidbodyMover.h"
 #include "framework/motion/shapes/TubePart.h"
 #include "framework/values/Ranges.h"
@@ -80,6 +81,13 @@ public:
                 segment->object->GetOrAdd<RigidbodyMover>()->MoveRotation(
                     RotateToward(segment->Rotation(), target, maxAngleSpeed * Time::Delta()));
             }
+    }
+
+    void OnDrawGuides(bool isPicked) override
+    {
+        for (const float radius : {senseRadius.min, senseRadius.max})
+            if (isPicked)
+                DebugLines::Sphere(transform->Position(), radius, Color::Gray);
     }
 
 private:

@@ -1,5 +1,6 @@
 #include "engine/audio/Audio.h"
 #include "engine/audio/AudioClip.h"
+#include "engine/rendering/DebugLines.h"
 #include "engine/rendering/TextMesh.h"
 #include "framework/languages/TextDisplayer.h"
 #include "framework/ui/displays/Typewriters.h"
@@ -24,6 +25,16 @@ public:
         if (const TextMesh* mesh = typeWriter->Get<TextMesh>())
             text = mesh->Text();
         Show("");
+    }
+    void OnDrawGuides(bool isPicked) override
+    {
+        PlayerTrigger::OnDrawGuides(isPicked);
+        if (!isPicked)
+            return;
+        if (typeWriter)
+            DebugLines::Line(transform->Position(), typeWriter->transform->Position(), Color::Green);
+        const DebugLines::In own(transform->ToWorld());
+        DebugLines::FillBox(Bounds::FromMinMax({}, Vec3::One), Color::Green.WithAlpha(0.3f));
     }
 
 protected:

@@ -2,6 +2,7 @@
 #include "engine/core/Census.h"
 #include "engine/core/SceneData.h"
 #include "engine/physics/Rigidbody.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/wiring/switches/SwitchCondition.h"
 
 namespace game {
@@ -10,6 +11,14 @@ void Sense::OnEnable()
 {
     sensedSceneObjects.clear();
     OnSenseUpdated();
+}
+
+void Sense::OnDrawGuides(bool)
+{
+    DebugLines::Sphere(transform->Position(), radius, myGizmoColor);
+    if (exitBonusRadius > 0)
+        DebugLines::Sphere(
+            transform->Position(), ExitRadius(), myGizmoColor.WithAlpha(myGizmoColor.a * 0.3f));
 }
 
 void Sense::OnFrame()

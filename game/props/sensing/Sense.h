@@ -14,6 +14,7 @@ public:
     Ref<IntBehaviour> syncSensedCount;
     float radius = 5;
     float exitBonusRadius = 0; ///< So much farther something must go to be lost again.
+    Color myGizmoColor = Color::Red;
 
     Event<Sense*> SenseUpdated;
     SensedSceneObjectEventHandler Entered, Exited; ///< What was destroyed exits as none.
@@ -29,6 +30,7 @@ public:
 
     void OnEnable() override;
     void OnFrame() override;
+    void OnDrawGuides(bool isPicked) override;
 
 protected:
     /// Adds all that could be sensed, however far away.
@@ -42,7 +44,7 @@ private:
 
     Objects sensedSceneObjects, candidates, lost;
 
-    DESCRIBE(Sense, Component, (syncSensedCount, radius, exitBonusRadius),
+    DESCRIBE(Sense, Component, (syncSensedCount, radius, exitBonusRadius, myGizmoColor),
         ((void(float))Radius, (void(float))ExitBonusRadius))
 };
 

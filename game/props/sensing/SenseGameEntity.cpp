@@ -70,6 +70,12 @@ void SenseGameEntityDetectArea::Radius(float value)
         transform->LocalScale(Vec3::One * (value * transform->LocalScale().x / Radius()));
 }
 
+void SenseGameEntityDetectArea::OnDrawGuides(bool isPicked)
+{
+    if (isPicked)
+        DebugLines::Sphere(transform->Position(), Radius(), Color::Green);
+}
+
 bool SenseGameEntityDetectArea::Contains(const Bounds& bounds) const
 {
     const Vec3 middle = transform->Position();

@@ -20,6 +20,8 @@ public:
     void Radius(float value);
     bool Contains(const Bounds& bounds) const;
 
+    void OnDrawGuides(bool isPicked) override;
+
 private:
     DESCRIBE(SenseGameEntityDetectArea, Component, (), ((void(float))Radius))
 };

@@ -1,4 +1,5 @@
 #include "engine/physics/Rigidbody.h"
+#include "engine/rendering/DebugLines.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "framework/wiring/time/Tweener.h"
 #include "game/player/limbs/RigidbodyAttractor.h"
@@ -13,6 +14,12 @@ public:
     Ref<Transform> waypoint;
     float speed = 2;
     float destinationRadius = 0.5f;
+
+    void OnDrawGuides(bool isPicked) override
+    {
+        if (isPicked && waypoint)
+            DebugLines::Sphere(waypoint->Position(), destinationRadius, Color::Green);
+    }
 
 protected:
     Routine RoutineCommand() override

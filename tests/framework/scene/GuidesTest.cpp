@@ -5,12 +5,7 @@ using namespace framework;
 
 TEST(Guides, StandWhereTheirThingsAre)
 {
-    const struct
-    {
-        const char* components;
-        Vec3 min, max;
-        bool needsPick = true;
-    } cases[] = {
+    const GuidesOfThing things[] = {
         {"SphereCollider: {centre: [1, 0, 0], radius: 1}, DrawChildCollidersGizmos", {10, -2, -2}, {14, 2, 2},
             false},
         {"BoxCollider: {size: [1, 2, 3]}, DrawChildCollidersGizmos: {drawMethod: Solid}", {9, -2, -3},
@@ -32,16 +27,8 @@ TEST(Guides, StandWhereTheirThingsAre)
         {"EnhancedCharacterController: {nearGroundDistance: 1}", {9.48f, -2.04f, -0.52f},
             {10.52f, 0.02f, 0.52f}},
     };
-    for (const auto& [components, min, max, needsPick] : cases) {
-        TestGame game("- {name: Thing, position: [10, 0, 0], scale: [2, 2, 2], components: [" +
-            std::string(components) + "]}\n");
-        const SceneObject& thing = *game.Find("Thing");
-        EXPECT_EQ(GuidesOf(thing, false).has_value(), !needsPick) << components;
-        const std::optional<Bounds> box = GuidesOf(thing);
-        ASSERT_TRUE(box) << components;
-        EXPECT_LT(Distance(box->Min(), min), 0.03f) << components << ToText(box->Min());
-        EXPECT_LT(Distance(box->Max(), max), 0.03f) << components << ToText(box->Max());
-    }
+    for (const GuidesOfThing& thing : things)
+        thing.Check();
 }
 
 // Half of a screen of 1280 times 720 pixels, over whatever lies there.
