@@ -85,38 +85,22 @@ Face HullFace(const Shape& shape, Vec3 direction)
 {
     const HullData& hull = *shape.hull;
     const Vec3 local = shape.rotation.Inverse() * direction;
-    const Plane* best = &hull.faces[0];
+    size_t best = 0;
     float most = -Unlimited;
-    for (const Plane& plane : hull.faces) {
+    for (size_t i = 0; i < hull.faces.size(); ++i) {
         // The scale bends normals the other way than it does directions.
-        const float along = Dot(local, Normalize(Divide(plane.normal, shape.size)));
+        const float along = Dot(local, Normalize(Divide(hull.faces[i].normal, shape.size)));
         if (along > most) {
             most = along;
-            best = &plane;
+            best = i;
         }
     }
     Face face;
-    face.normal = FaceNormal(shape, best->normal);
-    const float flat = 1e-4f * hull.bounds.extents.Length();
-    Vec3 middle;
-    for (Vec3 corner : hull.corners)
-        if (std::abs(best->Height(corner)) <= flat) {
-            face.Add(shape.position + shape.rotation * Scale(corner, shape.size));
-            middle += face.corners[face.count - 1];
-        }
-    if (face.count == 0)
-        return face;
-    middle /= float(face.count);
-    const Vec3 x = face.corners[0] - middle, y = Cross(face.normal, x);
-    static std::array<std::pair<float, Vec3>, HullData::mostCorners> sorted;
-    for (int i = 0; i < face.count; ++i) {
-        const Vec3 way = face.corners[i] - middle;
-        sorted[i] = {std::atan2(Dot(way, y), Dot(way, x)), face.corners[i]};
-    }
-    std::sort(sorted.begin(), sorted.begin() + face.count,
-        [](const auto& a, const auto& b) { return a.first < b.first; });
-    for (int i = 0; i < face.count; ++i)
-        face.corners[i] = sorted[i].second;
+    face.normal = FaceNormal(shape, hull.faces[best].normal);
+    for (const int corner : hull.sides[best])
+        face.Add(shape.position + shape.rotation * Scale(hull.corners[corner], shape.size));
+    if (shape.size.x * shape.size.y * shape.size.z < 0) // A mirrored side goes round the other way.
+        std::reverse(face.corners, face.corners + face.count);
     return face;
 }
 
@@ -133,8 +117,7 @@ float Reach(const Shape& shape, Vec3 direction)
     if (shape.kind == Kind::Box)
         most = std::abs(scaled.x) + std::abs(scaled.y) + std::abs(scaled.z);
     else
-        for (Vec3 corner : shape.hull->corners)
-            most = std::max(most, Dot(corner, scaled));
+        most = Dot(shape.hull->FarthestCorner(scaled), scaled);
     return Dot(shape.position, direction) + most;
 }
 

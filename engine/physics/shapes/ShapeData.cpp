@@ -109,6 +109,14 @@ HullData::HullData(std::span<const Vec3> source)
         if (std::none_of(faces.begin(), faces.end(), isSame))
             faces.push_back({normal, -outermost});
     }
+    for (const Plane& face : faces)
+        sides.push_back(SideOf(face));
+    for (size_t i = 0; i < corners.size(); i += 4) {
+        const auto corner = [&](size_t lane) {
+            return Lanes(corners[std::min(i + lane, corners.size() - 1)]);
+        };
+        fours.push_back(FourVectors::From(corner(0), corner(1), corner(2), corner(3)));
+    }
     inside = faces.empty() ? 0 : Unlimited;
     for (const Plane& face : faces)
         inside = std::min(inside, -face.Height(middle));
@@ -122,6 +130,48 @@ HullData::HullData(std::span<const Vec3> source)
         if (std::none_of(edges.begin(), edges.end(), isSame))
             edges.push_back(direction);
     }
+}
+
+std::vector<std::uint8_t> HullData::SideOf(const Plane& face) const
+{
+    const float flat = 1e-4f * bounds.extents.Length();
+    std::vector<std::uint8_t> side;
+    Vec3 centre;
+    for (size_t i = 0; i < corners.size(); ++i)
+        if (std::abs(face.Height(corners[i])) <= flat) {
+            side.push_back(static_cast<std::uint8_t>(i));
+            centre += corners[i];
+        }
+    if (side.empty())
+        return side;
+    centre /= float(side.size());
+    const Vec3 x = corners[side.front()] - centre, y = Cross(face.normal, x);
+    std::ranges::sort(side, {},
+        [&](std::uint8_t i) { return std::atan2(Dot(corners[i] - centre, y), Dot(corners[i] - centre, x)); });
+    return side;
+}
+
+Vec3 HullData::FarthestCorner(Vec3 direction) const
+{
+    const FourVectors all = {Four{} + direction.x, Four{} + direction.y, Four{} + direction.z};
+    Four most = Four{} - Unlimited;
+    FourFlags place{};
+    for (int i = 0; i < int(fours.size()); ++i) {
+        const Four height = Dot(fours[i], all);
+        const FourFlags isFarther = height > most;
+        most = isFarther ? height : most;
+        place = isFarther ? FourFlags{} + i : place;
+    }
+    int best = 0; // A direction that has overflowed finds the first.
+    float farthest = -Unlimited;
+    for (int lane = 0; lane < 4; ++lane) {
+        const int corner = place[lane] * 4 + lane;
+        if (most[lane] > farthest || (most[lane] == farthest && corner < best)) {
+            farthest = most[lane];
+            best = corner;
+        }
+    }
+    return corners[std::min(best, int(corners.size()) - 1)];
 }
 
 MeshData::MeshData(std::span<const Vec3> points, std::span<const std::uint32_t> triangles)

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/maths/Bounds.h"
+#include "engine/physics/dynamics/Lanes.h"
 #include <algorithm>
 #include <cstdint>
 #include <memory>
@@ -14,6 +15,8 @@ struct HullData
     std::vector<Vec3> corners; ///< At most `mostCorners`; none when there were no points.
     std::vector<Plane> faces;  ///< Outward; what lies behind all of them is inside.
     std::vector<Vec3> edges;   ///< Directions, each once.
+    /// For each face the numbers of its corners, as they go round its normal.
+    std::vector<std::vector<std::uint8_t>> sides;
     Bounds bounds;
     Vec3 middle;
     float inside = 0; ///< The radius of a ball around the middle that fits in.
@@ -22,6 +25,14 @@ struct HullData
 
     HullData() = default;
     explicit HullData(std::span<const Vec3> points);
+
+    /// The first of those that are farthest in a direction.
+    Vec3 FarthestCorner(Vec3 direction) const;
+
+private:
+    std::vector<std::uint8_t> SideOf(const Plane& face) const;
+
+    std::vector<FourVectors> fours; ///< The corners again, the last one repeated to fill the lanes.
 };
 
 /// A ray, prepared for slab tests against boxes.

@@ -84,14 +84,8 @@ struct Core
             break;
         }
         const Vec3 local{Dot(axes[0], direction), Dot(axes[1], direction), Dot(axes[2], direction)};
-        const Vec3* best = &shape->hull->corners.front(); // A direction that has overflowed finds none.
-        float most = -std::numeric_limits<float>::infinity();
-        for (const Vec3& corner : shape->hull->corners)
-            if (const float height = Dot(corner, local); height > most) {
-                most = height;
-                best = &corner;
-            }
-        return centre + axes[0] * best->x + axes[1] * best->y + axes[2] * best->z;
+        const Vec3 best = shape->hull->FarthestCorner(local);
+        return centre + axes[0] * best.x + axes[1] * best.y + axes[2] * best.z;
     }
 
     /// Makes it smaller around its middle, so that it ends at least `depth` inside of itself, or hardly more.
