@@ -26,10 +26,19 @@ std::string Options::Read(const std::vector<std::string>& arguments)
             isHeadless = true;
         } else if (option == "--help") {
             wantsHelp = true;
-        } else if (option == "--lines") {
-            showsLines = true;
         } else if (option == "--trace") {
             trace = text(option);
+        } else if (option == "--look" || option == "--guides") {
+            inspects = true;
+            showsPanels = option == "--look";
+            if (next < arguments.size() && !arguments[next].starts_with("--"))
+                inspected = arguments[next++];
+        } else if (option == "--card") {
+            trial.card = text(option);
+        } else if (option == "--room") {
+            trial.room = text(option);
+        } else if (option == "--goods") {
+            trial.goods.push_back(text(option));
         } else if (option == "--scene") {
             scene = text(option);
         } else if (option == "--seconds") {

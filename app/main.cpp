@@ -5,6 +5,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/frame/Watchdog.h"
 #include "engine/input/InputScript.h"
+#include "engine/inspector/Inspector.h"
 #include "engine/rendering/DebugLines.h"
 #include "engine/rendering/Rendering.h"
 #include "engine/system/App.h"
@@ -106,6 +107,15 @@ int RunInWindow(const Options& options)
     return 0;
 }
 
+void Inspect(const Options& options)
+{
+    Inspector::Begin();
+    Inspector::Open(true);
+    Inspector::ShowPanels(options.showsPanels);
+    Inspector::PickLater(options.inspected);
+    DebugLines::areSaved = options.isHeadless;
+}
+
 StartUp StartOf(const Options& options)
 {
     if (!options.isHeadless)
@@ -151,10 +161,13 @@ int main(int count, char** arguments)
         if (!Window::Open(project.product, options.width, options.height, problem))
             return Fail(problem + "; `./play --headless --picture FILE.png` shows the game without one");
         mode = Rendering::Mode::Window;
-        DebugLines::areShown = options.showsLines;
     }
     if (!Rendering::Begin(mode))
         return Fail("the game can't be drawn here");
+    if (options.inspects)
+        Inspect(options);
+    if (const std::string problem = options.trial.IsEmpty() ? "" : options.trial.Begin(); !problem.empty())
+        return Fail(problem);
     if (!options.inputScript.empty()) {
         std::vector<std::string> errors;
         InputScript script = InputScript::Load(Files::InWorkingFolder(options.inputScript), errors);

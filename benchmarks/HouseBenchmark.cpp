@@ -1,7 +1,10 @@
-// A house of 200 props: loading and saving it, changing its rooms and opening the shop, without drawing.
+// A house of 200 props: loading and saving it, changing its rooms, opening the shop and looking into it,
+// without drawing.
 #include "engine/frame/Frame.h"
+#include "engine/inspector/Inspector.h"
 #include "engine/system/StartUp.h"
 #include "framework/saves/SaveFile.h"
+#include "game/entities/GameEntity.h"
 #include "game/house/layout/HouseSaver.h"
 #include "game/house/layout/HouseSaverDataProp.h"
 #include "game/house/rooms/RoomStorage.h"
@@ -125,5 +128,22 @@ void OpeningTheShop(benchmark::State& state)
     state.counters["slowest ms"] = slowest;
 }
 BENCHMARK(OpeningTheShop)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+/// With a prop picked, whose components are all listed.
+void OpeningTheDevelopersView(benchmark::State& state)
+{
+    FurnishedHouse();
+    Inspector::Begin();
+    Inspector::Pick(Scenes::FindAll<GameEntity>().back()->object);
+    double slowest = 0;
+    for (auto _ : state) {
+        Inspector::Open(true);
+        slowest = std::max(slowest, SlowestOf(3));
+        Inspector::Open(false);
+        Frame();
+    }
+    state.counters["slowest ms"] = slowest;
+}
+BENCHMARK(OpeningTheDevelopersView)->Unit(benchmark::kMillisecond)->Iterations(20);
 
 }

@@ -52,6 +52,7 @@ const Promise promises[] = {
     {"saving a house of 200 props, ms", "SavingTheHouse", nullptr, 10},
     {"slowest frame of a change of room, ms", "ChangingRooms", "slowest ms", 30},
     {"slowest frame of opening the shop, ms", "OpeningTheShop", "slowest ms", 30},
+    {"slowest frame of opening the developer's view, ms", "OpeningTheDevelopersView", "slowest ms", 30},
     {"writing a save of 1 MB, ms", "WriteSaveDocument", nullptr, 15},
     {"reading a save of 1 MB, ms", "ReadSaveDocument", nullptr, 25},
     {"a hundred new texts, ms", "ChangeHundredTexts/bestFit:0", nullptr, 2},

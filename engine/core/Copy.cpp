@@ -1,6 +1,7 @@
 #include "engine/core/Copy.h"
 #include "engine/core/RectTransform.h"
 #include "engine/core/SceneData.h"
+#include "engine/data/Origins.h"
 #include "engine/frame/Activation.h"
 #include "engine/types/BoundEvent.h"
 
@@ -23,6 +24,7 @@ void Note(const EngineObject& source, EngineObject& copy)
 {
     marks[source.Place()] = static_cast<uint32_t>(copies.size());
     copies.push_back({&source, &copy});
+    Origins::Copy(source, copy);
 }
 
 // The pointer may be that of an interface, which lies as far into the copy as into the source.

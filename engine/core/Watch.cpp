@@ -69,9 +69,20 @@ std::string TextOf(const ValueType& type, const void* value)
             text += (i ? ", " : "") + TextOf(*type.element, type.at(const_cast<void*>(value), i));
         return text;
     }
-    default:
-        return "...";
+    case Kind::Curve: {
+        std::string text;
+        for (const Curve::Key& key : static_cast<const Curve*>(value)->Keys())
+            text += (text.empty() ? "" : ", ") + ToText(Vec2(key.time, key.value));
+        return text;
     }
+    case Kind::Gradient: {
+        std::string text;
+        for (const Gradient::ColorKey& key : static_cast<const Gradient*>(value)->ColorKeys())
+            text += (text.empty() ? "" : ", ") + ToText(key.time) + " " + ToText(key.color);
+        return text;
+    }
+    }
+    return {};
 }
 
 namespace {
@@ -95,17 +106,32 @@ SceneObject* FindFirst(std::string_view name)
 
 std::string ReadParts(const TypeInfo& type, const void* thing, std::string_view parts);
 
+std::string OneOf(std::string_view names, const float* numbers, std::string_view parts)
+{
+    const size_t part = parts.size() == 1 ? names.find(parts) : std::string_view::npos;
+    return part == std::string_view::npos ? Missing(parts) : ToText(numbers[part]);
+}
+
+std::string ReadParts(EngineObject* thing, std::string_view parts)
+{
+    return thing ? ReadParts(thing->Type(), thing, parts) : Missing(parts);
+}
+
 // "y" of a vector, "0" of a list, or a field or property of what the value is.
 std::string ReadPart(const ValueType& type, const void* value, std::string_view parts)
 {
     switch (type.kind) {
     case Kind::Vec2:
     case Kind::Vec3:
-    case Kind::Vec4: {
-        const size_t part = parts.size() == 1 ? std::string_view("xyzw").find(parts) : std::string_view::npos;
-        return part < type.size / sizeof(float) ? ToText(static_cast<const float*>(value)[part])
-                                                : Missing(parts);
+    case Kind::Vec4:
+        return OneOf(std::string_view("xyzw").substr(0, type.size / sizeof(float)),
+            static_cast<const float*>(value), parts);
+    case Kind::Rotation: {
+        const Vec3 degrees = static_cast<const Quat*>(value)->Eulers();
+        return OneOf("xyz", &degrees.x, parts);
     }
+    case Kind::Color:
+        return OneOf("rgba", static_cast<const float*>(value), parts);
     case Kind::Record:
         return ReadParts(type.Type(), value, parts);
     case Kind::SharedRecord:
@@ -113,9 +139,9 @@ std::string ReadPart(const ValueType& type, const void* value, std::string_view 
             return ReadParts(type.Type().Exact(record), record, parts);
         return Missing(parts);
     case Kind::Reference:
-        if (EngineObject* object = ObjectOf(*static_cast<const RefBase*>(value), type.Type()))
-            return ReadParts(object->Type(), object, parts);
-        return Missing(parts);
+        return ReadParts(ObjectOf(*static_cast<const RefBase*>(value), type.Type()), parts);
+    case Kind::AnyReference:
+        return ReadParts(static_cast<const AnyRef*>(value)->Object(), parts);
     case Kind::List: {
         const size_t point = parts.find('.');
         const auto index = Strings::ParseInt(parts.substr(0, point));
@@ -148,39 +174,76 @@ std::string ReadParts(const TypeInfo& type, const void* thing, std::string_view 
                                            : ReadPart(value, place, parts.substr(point + 1));
 }
 
-// "Walker" or "Walker.Active": an object right below another one, or without one anywhere.
-SceneObject* FindNext(SceneObject* above, std::string_view name)
+SceneObject* FindBelow(const SceneObject& above, std::string_view name)
 {
-    return above ? above->Child(name) : FindFirst(name);
+    if (SceneObject* child = above.Child(name))
+        return child;
+    for (int i = 0; i < above.ChildCount(); ++i)
+        if (SceneObject* found = FindBelow(*above.Child(i), name))
+            return found;
+    return nullptr;
 }
 
+// Below another one, a child before what lies deeper; or without one anywhere.
+SceneObject* FindNext(const SceneObject* above, std::string_view name)
+{
+    return above ? FindBelow(*above, name) : FindFirst(name);
+}
+
+// "Rigidbody", or "BoxCollider/1" for the second one. Bases and interfaces will do as well.
+Component* FindComponent(const SceneObject& object, std::string_view name)
+{
+    const size_t slash = name.find('/');
+    const auto number =
+        slash == std::string_view::npos ? std::optional(0) : Strings::ParseInt(name.substr(slash + 1));
+    const TypeInfo* type = Types::Find(name.substr(0, slash));
+    if (!type || !type->cast || !number)
+        return nullptr;
+    int left = *number;
+    for (Component* component : object.Components())
+        if (type->cast(component) && left-- == 0)
+            return component;
+    return nullptr;
+}
+
+// Follows a path as far as it names objects, and leaves the rest of it.
+SceneObject* FollowObjects(std::string_view& path)
+{
+    SceneObject* object = nullptr;
+    while (!path.empty()) {
+        const size_t slash = path.find('/');
+        SceneObject* next = FindNext(object, path.substr(0, slash));
+        if (!next)
+            break;
+        object = next;
+        path.remove_prefix(slash == std::string_view::npos ? path.size() : slash + 1);
+    }
+    return object;
+}
+
+}
+
+SceneObject* FindObject(std::string_view path)
+{
+    SceneObject* object = FollowObjects(path);
+    return path.empty() ? object : nullptr;
 }
 
 std::string ReadPath(std::string_view path)
-{
-    const std::vector<std::string> names = Strings::Split(path, "/");
-    SceneObject* object = nullptr;
-    for (size_t i = 0; i < names.size(); ++i) {
-        const std::string_view name = names[i];
-        if (SceneObject* next = FindNext(object, name)) {
-            object = next;
-            continue;
-        }
-        const size_t point = name.find('.');
-        const std::string_view first = name.substr(0, point);
-        if (i + 1 < names.size())
-            return Missing(name);
-        const std::string_view rest = point == std::string_view::npos ? "" : name.substr(point + 1);
-        const TypeInfo* type = Types::Find(first);
-        if (object && type)
-            for (Component* component : object->Components())
-                if (component->Type().Is(*type))
-                    return rest.empty() ? component->ToString()
-                                        : ReadParts(component->Type(), component, rest);
-        SceneObject* last = rest.empty() ? nullptr : FindNext(object, first);
-        return last ? ReadParts(last->Type(), last, rest) : Missing(first);
-    }
-    return object ? object->ToString() : Missing(path);
+try {
+    SceneObject* object = FollowObjects(path);
+    if (path.empty())
+        return object ? object->ToString() : Missing(path);
+    const size_t point = path.find('.');
+    const std::string_view name = path.substr(0, point);
+    const std::string_view parts = point == std::string_view::npos ? "" : path.substr(point + 1);
+    if (Component* component = object ? FindComponent(*object, name) : nullptr)
+        return parts.empty() ? component->ToString() : ReadParts(component, parts);
+    if (SceneObject* last = parts.empty() ? nullptr : FindNext(object, name))
+        return ReadParts(last, parts);
+    return Missing(name.substr(0, name.find('/')));
+} catch (const std::exception& error) {
+    return "(" + std::string(error.what()) + ")"; // Not every value can be told at any time.
 }
 
 }

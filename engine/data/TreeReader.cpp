@@ -2,6 +2,7 @@
 #include "engine/core/RectTransform.h"
 #include "engine/core/SceneData.h"
 #include "engine/data/Asset.h"
+#include "engine/data/Origins.h"
 #include "engine/data/ProjectSettings.h"
 #include "engine/data/StandIn.h"
 #include "engine/system/App.h"
@@ -161,6 +162,7 @@ SceneObject* TreeReader::ReadObject(const YamlNode& node, SceneObject* parent, c
     if (!object)
         return nullptr;
 
+    Origins::Note(*object, errors.path, node.line);
     FieldReader reader(errors, this);
     const size_t templateComponents = object->components.size();
     for (const YamlNode& entry : node.children) {
@@ -264,6 +266,7 @@ void TreeReader::ReadComponents(SceneObject& object, const YamlNode& node, size_
         if (isNew)
             component = Add(object, *type, listed);
         taken.push_back(component);
+        Origins::Note(*component, errors.path, entry.line);
         parts.push_back({component, hasFields ? &entry.children[0] : nullptr, isNew});
     }
 }

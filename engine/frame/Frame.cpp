@@ -3,11 +3,13 @@
 #include "engine/data/Asset.h"
 #include "engine/frame/Pass.h"
 #include "engine/frame/Routines.h"
+#include "engine/frame/Standstill.h"
 #include "engine/system/App.h"
 #include "engine/system/BackgroundWork.h"
 #include "engine/system/Clock.h"
 #include "engine/system/MainThread.h"
 #include "engine/system/Preferences.h"
+#include "engine/system/Reset.h"
 #include "engine/system/Screen.h"
 #include "engine/system/StartUp.h"
 #include "engine/system/Trace.h"
@@ -37,6 +39,8 @@ void Do(Moment moment)
         work.work();
 }
 
+ResetAtStart reset{[] { Standstill::isOn = false; }};
+
 template<void (Component::*hook)()>
 void RunPass(const char* name, Pass& pass)
 {
@@ -57,7 +61,8 @@ FrameWork::FrameWork(Moment moment, void (*work)(), int order)
 void FrameLoop::Run(double seconds)
 {
     const Trace::Span span("Frame");
-    Time::BeginFrame(seconds);
+    const bool isStill = Standstill::isOn;
+    Time::BeginFrame(isStill ? 0 : seconds);
     Routines::BeginFrame();
     Log::DeliverPending();
     MainThread::RunPosted();
@@ -65,21 +70,25 @@ void FrameLoop::Run(double seconds)
     Scenes::CarryOutLoads();
 
     Do(Moment::Input);
-    Do(Moment::UiEvents);
-    Activation::StartWaiting();
-    Simulate();
-    RunPass<&Component::OnFrame>("OnFrame", Passes::frame);
-    Routines::ResumeInFrame();
-    Routines::CarryOutCalls();
-    Do(Moment::Animation);
-    Activation::StartWaiting();
-    RunPass<&Component::OnAfterFrame>("OnAfterFrame", Passes::afterFrame);
-    Activation::DestroyWaiting();
-    Do(Moment::Constraints);
+    if (!isStill) {
+        Do(Moment::UiEvents);
+        Activation::StartWaiting();
+        Simulate();
+        RunPass<&Component::OnFrame>("OnFrame", Passes::frame);
+        Routines::ResumeInFrame();
+        Routines::CarryOutCalls();
+        Do(Moment::Animation);
+        Activation::StartWaiting();
+        RunPass<&Component::OnAfterFrame>("OnAfterFrame", Passes::afterFrame);
+        Activation::DestroyWaiting();
+        Do(Moment::Constraints);
+    }
 
     Do(Moment::Layout);
     Passes::gui.Run<&Component::DrawGui>();
     Do(Moment::Draw);
+    if (isStill)
+        return;
     Routines::ResumeAtFrameEnd();
     Activation::DestroyWaiting();
     Preferences::FlushWhenQuiet();

@@ -37,6 +37,7 @@ ResetAtStart reset{[] {
     queue.clear();
     state = {};
     isScripted = false;
+    Devices::keeps = nullptr;
     SdlDevices::ShowCursor(true);
     SdlDevices::EditText(false, {});
 }};
@@ -126,7 +127,11 @@ int Devices::PlaceOf(KeyCode code)
     return -1;
 }
 
-void Devices::Add(DeviceEvent event) { queue.push_back(std::move(event)); }
+void Devices::Add(DeviceEvent event)
+{
+    if (!keeps || !keeps(event))
+        queue.push_back(std::move(event));
+}
 
 bool Devices::IsScripted() { return isScripted; }
 

@@ -1,4 +1,5 @@
-// What lies between the devices and what the game reads. Inside the input folder, and for tests.
+// What lies between the devices and what the game reads. Inside the input folder, for tests, and for what
+// stands above the game.
 #pragma once
 #include "engine/input/Input.h"
 #include "engine/input/InputPlayers.h"
@@ -82,6 +83,8 @@ class Devices
 {
 public:
     static void Add(DeviceEvent event);
+    /// Hears of each event first; the game never does of those that it keeps by giving true.
+    static inline bool (*keeps)(const DeviceEvent& event) = nullptr;
     /// The real ones are shut out while a script plays.
     static bool IsScripted();
     static void IsScripted(bool value);

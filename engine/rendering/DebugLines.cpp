@@ -11,7 +11,7 @@ namespace {
 std::vector<DebugLines::Stroke> strokes;
 std::vector<DebugLines::Face> faces;
 ResetAtStart reset{[] {
-    DebugLines::areShown = false;
+    DebugLines::areShown = DebugLines::areSaved = false;
     strokes.clear();
     faces.clear();
 }};

@@ -7,11 +7,12 @@ namespace engine {
 class DrawList;
 class Mesh;
 
-/// Lines and shapes in the world by which developers see what code computes. Saved pictures never have them.
+/// Lines and shapes in the world by which developers see what code computes.
 class DebugLines
 {
 public:
     static inline bool areShown = false; ///< While it is off, nothing is kept.
+    static inline bool areSaved = false; ///< Saved pictures show them too.
 
     /// While one lives, all that is drawn stands in these axes instead of the world's.
     class In

@@ -107,7 +107,8 @@ bool Rendering::IsCaptureWaiting() { return !wanted.empty(); }
 
 void Rendering::Drawn()
 {
-    if (mode == Mode::Null || IsCaptureWaiting() || (isScreenWatched && !DebugLines::areShown))
+    if (mode == Mode::Null || IsCaptureWaiting() ||
+        (isScreenWatched && (!DebugLines::areShown || DebugLines::areSaved)))
         drawnFrame = Time::FrameCount();
     bool isLarger = false;
     for (const Wanted& one : wanted) {

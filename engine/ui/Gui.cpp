@@ -85,7 +85,9 @@ TextLayout& GuiPass::LayoutOf(std::string_view text, Vec2 size, TextAnchor align
     settings.font = Gui::state.skin.font;
     settings.size = Gui::state.skin.fontSize;
     settings.alignment = alignment;
-    settings.verticalOverflow = VerticalOverflow::Overflow;
+    settings.richText = !Gui::state.skin.isPlain;
+    settings.verticalOverflow =
+        Gui::state.skin.isPlain ? VerticalOverflow::Truncate : VerticalOverflow::Overflow;
     settings.color = color;
     layout.Update(settings, size, 1);
     return layout;

@@ -13,6 +13,8 @@ struct GuiSkin
     Color panel{0.17f, 0.2f, 0.24f, 0.85f};
     Color control{0.31f, 0.5f, 0.52f, 0.95f};
     Color lit{0.91f, 0.64f, 0.23f, 0.95f};
+    /// Texts show their tags, and what doesn't fit into its place is cut off.
+    bool isPlain = false;
 };
 
 struct GuiState

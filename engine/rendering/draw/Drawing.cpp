@@ -230,6 +230,11 @@ void DrawHidden(RenderTarget& picture, const View& view, const Pixels& part, Dra
     gl::Scissor(part.x, part.y, part.width, part.height);
 }
 
+bool AreGuidesDrawn()
+{
+    return DebugLines::areShown && (DebugLines::areSaved || !Rendering::IsCaptureWaiting());
+}
+
 void AddCanvases(const Camera* camera, const View& view)
 {
     for (const CanvasDrawing* canvas : canvases)
@@ -254,7 +259,7 @@ void DrawView(
     AddCanvases(camera, view);
     if (standIns)
         standIns->AddSurfaces(list);
-    if (DebugLines::areShown && picture == &scene && !Rendering::IsCaptureWaiting())
+    if (picture == &scene && AreGuidesDrawn())
         DebugLines::Show(list, 2 * view.half.y / float(part.height));
     Stream::Upload();
     UpdateFontTexture();
@@ -462,7 +467,7 @@ void FinishScreen()
         [](const CanvasDrawing* canvas) { return canvas->mode == CanvasDrawing::Mode::Overlay; });
     StableSort(flat, [](const CanvasDrawing* a, const CanvasDrawing* b) { return a->order < b->order; });
     DrawFlat(flat);
-    if (DebugLines::areShown && !Rendering::IsCaptureWaiting())
+    if (AreGuidesDrawn())
         DrawFlat(*shown, [] { DebugLines::Show(list, 1, true); });
     DrawFlat(onTop);
 }

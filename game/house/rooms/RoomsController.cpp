@@ -1,5 +1,6 @@
 #include "engine/system/App.h"
 #include "framework/wiring/Messenger.h"
+#include "game/flow/developer/Trial.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomBookmark.h"
 #include "game/house/rooms/RoomStorage.h"
@@ -19,8 +20,11 @@ public:
 
     void StartInitialRoom()
     {
+        RoomStorage& storage = *Get<RoomStorage>();
+        if (Room* tried = storage.FindRoom(Trial::firstRoom))
+            return storage.StartRoom(tried);
         const bool takesActive = App::IsEditor() && playActiveRoomInEditor && activeWaveIndexOnAwake >= 0;
-        Get<RoomStorage>()->StartRoom(takesActive ? activeWaveIndexOnAwake : 0);
+        storage.StartRoom(takesActive ? activeWaveIndexOnAwake : 0);
     }
 
     void OnCreate() override

@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/types/BoundEvent.h"
+
+namespace engine {
+
+class Component;
+
+/// A described value of a component, and how a new one reaches it. A class that has an operation `OnEdited`
+/// is told after a change by hand, and corrects what doesn't fit together; records are told before what holds
+/// them.
+class Edit
+{
+public:
+    Edit(Component& component, const Field& field);
+    /// A read-out. It can be written if there is an operation of its name that takes it.
+    Edit(Component& component, const Property& property);
+
+    const ValueType& Type() const { return *type; }
+    /// None if reading it failed.
+    void* Value() const { return value; }
+    /// Only the whole value can be written, not its parts.
+    bool IsReadOut() const { return isReadOut; }
+    bool IsFixed() const { return isReadOut && !setter; }
+
+    /// While the parts of a record are shown.
+    void Enter(const TypeInfo& type, void* record) { records.push_back({&type, record}); }
+    void Leave() { records.pop_back(); }
+
+    /// Writes the value at that place, which is the whole one or a part of it.
+    void Write(const ValueType& part, void* place, const void* newValue);
+
+private:
+    struct Record
+    {
+        const TypeInfo* type;
+        void* place;
+    };
+    static const Operation* SetterOf(const TypeInfo& type, std::string_view name, const ValueType& value);
+    static void Correct(const TypeInfo& type, void* thing);
+
+    Component& component;
+    const ValueType* type;
+    const Operation* setter;
+    Argument read;
+    void* value = nullptr;
+    bool isReadOut = false;
+    std::vector<Record> records;
+};
+
+}
