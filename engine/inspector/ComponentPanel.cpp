@@ -52,6 +52,25 @@ bool IsOfField(const TypeInfo& type, std::string_view name)
     return type.FindField(field);
 }
 
+Rect Inset(Rect row, float amount) { return {row.x + amount, row.y, row.width - amount, row.height}; }
+
+// Names stand on the left, values on the right.
+Rect ValueArea(Rect row)
+{
+    row = Inset(row, row.width * 0.42f);
+    --row.height;
+    return row;
+}
+
+// Not the setters of what is shown as a value, nor what takes a value that nobody can write.
+bool IsCommand(const TypeInfo& type, const Operation& operation)
+{
+    const std::string_view name = operation.name;
+    if (!operation.argument)
+        return name != "OnEdited" && type.FindOperation(name, nullptr) == &operation;
+    return ValueText::CanRead(*operation.argument) && !type.FindProperty(name) && !IsOfField(type, name);
+}
+
 bool HasParts(const ValueType& type, void* value)
 {
     switch (type.kind) {
@@ -94,7 +113,12 @@ SceneObject* ComponentPanel::Show(Rect place, SceneObject& picked)
     for (size_t i = 0; i < components.size(); ++i) { // A button may add others.
         component = components[i]->Key();
         path = components[i]->Type().name;
-        ShowComponent(rows, *components[i]);
+        try {
+            ShowComponent(rows, *components[i]);
+        } catch (const std::exception& error) { // Not every value can be told at any time.
+            if (auto place = rows.Next())
+                Controls::Text(*place, error.what(), Controls::wrong);
+        }
     }
     const float gap = 4 * Controls::Scale();
     Controls::Ground({place.x - gap, place.y - gap, place.width + 2 * gap, rows.End() + 2 * gap});
@@ -148,8 +172,7 @@ void ComponentPanel::ShowComponent(Rows& rows, Component& component)
     const Step step(path, inset, "");
     if (const std::vector<std::string> lines = Origins::Of(component); !lines.empty())
         if (auto place = rows.Next())
-            Controls::Text({place->x + inset, place->y, place->width - inset, place->height}, lines.front(),
-                Controls::faint);
+            Controls::Text(Inset(*place, inset), lines.front(), Controls::faint);
     ShowFields(rows, component);
     ShowReadOuts(rows, component);
     ShowOperations(rows, component);
@@ -182,13 +205,12 @@ void ComponentPanel::ShowValue(
     Rows& rows, Edit& edit, std::string_view name, const ValueType& type, void* value)
 {
     const Step step(path, inset, name);
-    const bool hasParts = HasParts(type, value) || type.kind == Kind::Enumeration;
+    const bool hasParts = HasParts(type, value) || (type.kind == Kind::Enumeration && edit.CanWrite(value));
     if (auto place = rows.Next()) {
-        const float middle = place->x + place->width * 0.42f;
-        const Rect label{place->x + inset, place->y, middle - place->x - inset, place->height};
-        const Rect area{middle, place->y, place->x + place->width - middle, place->height - 1};
-        Controls::Text(label, name, edit.IsFixed() ? Controls::faint : Controls::text);
-        if (hasParts && !(type.kind == Kind::Enumeration && edit.IsFixed()))
+        const Rect area = ValueArea(*place);
+        const Rect label{place->x + inset, place->y, area.x - place->x - inset, place->height};
+        Controls::Text(label, name, edit.CanWrite(value) ? Controls::text : Controls::faint);
+        if (hasParts)
             ShowFold(area, ValueText::Short(type, value));
         else
             ShowLine(edit, type, value, area);
@@ -206,10 +228,9 @@ void ComponentPanel::ShowLine(Edit& edit, const ValueType& type, void* value, Re
             clicked = object;
         place.width -= width + 2;
     }
-    if (edit.IsFixed() || !ValueText::CanRead(type)) {
-        const float gap = 4 * Controls::Scale(); // As far in as the lines that can be written in.
-        Controls::Text(
-            {place.x + gap, place.y, place.width - gap, place.height}, ValueText::Short(type, value));
+    if (!edit.CanWrite(value) || !ValueText::CanRead(type)) {
+        // As far in as the lines that can be written in.
+        Controls::Text(Inset(place, 4 * Controls::Scale()), ValueText::Short(type, value));
         return;
     }
     if (type.kind == Kind::Bool) {
@@ -234,8 +255,7 @@ void ComponentPanel::ShowWrong(Rows& rows)
     if (wrong.empty() || wrongId != Id())
         return;
     if (auto place = rows.Next())
-        Controls::Text(
-            {place->x + inset, place->y, place->width - inset, place->height}, wrong, Controls::wrong);
+        Controls::Text(Inset(*place, inset), wrong, Controls::wrong);
 }
 
 void ComponentPanel::ShowParts(Rows& rows, Edit& edit, const ValueType& type, void* value)
@@ -271,9 +291,8 @@ void ComponentPanel::ShowChoices(Rows& rows, Edit& edit, const ValueType& type, 
         const auto place = rows.Next();
         if (!place)
             continue;
-        const float middle = place->x + place->width * 0.42f;
-        const Rect area{middle, place->y, place->x + place->width - middle, place->height - 1};
-        if (Controls::Button(area, choice.name, choice.value == *static_cast<const int*>(value))) {
+        if (Controls::Button(ValueArea(*place), choice.name, choice.value == *static_cast<const int*>(value)))
+        {
             edit.Write(type, value, &choice.value);
             unfolded.erase(path);
             return;
@@ -291,22 +310,17 @@ void ComponentPanel::ShowCalls(Rows& rows, const BoundEventBase& event)
             ToText(call.target.Get()) + "  " + std::string(call.operation ? call.operation->name : "");
         if (call.constant.Type())
             text += " " + ValueText::Short(*call.constant.Type(), call.constant.Value());
-        Controls::Text(
-            {place->x + inset, place->y, place->width - inset, place->height}, text, Controls::faint);
+        Controls::Text(Inset(*place, inset), text, Controls::faint);
     }
 }
 
-// Those that take a value that can't be written are left out, as are the setters of what is shown above.
 void ComponentPanel::ShowOperations(Rows& rows, Component& component)
 {
     const TypeInfo& type = component.Type();
     for (const TypeInfo* owner = &type; owner && owner != &TypeOf<Component>(); owner = owner->base)
         for (const Operation& operation : owner->operations) {
             const std::string_view name = operation.name;
-            if (name == "OnEdited" ||
-                (operation.argument &&
-                    (!ValueText::CanRead(*operation.argument) || type.FindProperty(name) ||
-                        IsOfField(type, name))))
+            if (!IsCommand(type, operation))
                 continue;
             const Step step(path, inset, name);
             if (const auto place = rows.Next()) {

@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-constexpr Color ground{0.12f, 0.13f, 0.16f, 0.9f}, control{1, 1, 1, 0.08f}, pointed{1, 1, 1, 0.18f};
+constexpr Color ground{0.12f, 0.13f, 0.16f, 0.96f}, control{1, 1, 1, 0.08f}, pointed{1, 1, 1, 0.18f};
 constexpr int groundDepth = -1000, controlDepth = -1001, textDepth = -1002;
 constexpr int fontSize = 13;
 

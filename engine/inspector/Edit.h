@@ -18,9 +18,8 @@ public:
     const ValueType& Type() const { return *type; }
     /// None if reading it failed.
     void* Value() const { return value; }
-    /// Only the whole value can be written, not its parts.
-    bool IsReadOut() const { return isReadOut; }
-    bool IsFixed() const { return isReadOut && !setter; }
+    /// Of a read-out only the whole value can be written, and not its parts.
+    bool CanWrite(const void* place) const { return !isReadOut || (setter && place == value); }
 
     /// While the parts of a record are shown.
     void Enter(const TypeInfo& type, void* record) { records.push_back({&type, record}); }

@@ -31,6 +31,8 @@ struct Look
     std::string wantedPath;
     std::vector<Ref<SceneObject>> underClick; ///< The next click at the same place means the next one.
     Vec2 clickedAt;
+    std::vector<DebugLines::Stroke> lines; ///< Drawn by the last frame that ran.
+    bool hidesCursor = false;              ///< As the game wants it.
     ObjectTree tree;
     ComponentPanel components;
 };
@@ -52,6 +54,18 @@ void DrawGuides()
         if (isPicked || component->Enabled())
             Guarded(*component, [&](Component& each) { each.OnDrawGuides(isPicked); });
     }
+}
+
+// Who draws as the game runs is silent while it stands still.
+void KeepLines()
+{
+    if (!Standstill::isOn) {
+        look.lines = DebugLines::Strokes();
+        return;
+    }
+    for (const DebugLines::Stroke& line : look.lines)
+        if (line.end <= Time::Now() && !line.isOnScreen)
+            DebugLines::Line(line.from, line.to, line.color);
 }
 
 // Its own axes, the box around what is seen of it, or its place on the screen.
@@ -140,6 +154,7 @@ void ShowFrame()
 {
     if (!look.isOpen)
         return;
+    KeepLines();
     if (look.lastFrame > 0 && Time::FrameCount() >= look.lastFrame)
         StandStill(true);
     if (!look.wantedPath.empty())
@@ -147,6 +162,8 @@ void ShowFrame()
             look.wantedPath.clear();
             Inspector::Pick(object);
         }
+    look.hidesCursor |= !Input::CursorVisible();
+    Input::CursorVisible(true);
     Controls::BeginFrame();
     if (look.showsPanels)
         ShowPanels();
@@ -192,6 +209,8 @@ void Inspector::Open(bool value)
     look.isOpen = DebugLines::areShown = value;
     if (!value) {
         Controls::Reset();
+        if (std::exchange(look.hidesCursor, false))
+            Input::CursorVisible(false);
         StandStill(false);
     }
 }

@@ -18,9 +18,8 @@ struct Found
 };
 using List = std::vector<Found>;
 
-/// How far along the ray it meets the triangles first; none if it misses them. The ray is in the mesh's
-/// space.
-std::optional<float> Meet(const Mesh& mesh, Vec3 origin, Vec3 way)
+/// How far along the ray it meets the front of a triangle first, or none. The ray is in the mesh's space.
+std::optional<float> Meet(const Mesh& mesh, Vec3 origin, Vec3 way, bool isMirrored)
 {
     std::optional<float> nearest;
     const std::vector<Vec3>& points = mesh.Vertices();
@@ -29,10 +28,10 @@ std::optional<float> Meet(const Mesh& mesh, Vec3 origin, Vec3 way)
         for (size_t i = 0; i + 2 < corners.size(); i += 3) {
             const Vec3 corner = points[corners[i]];
             const Vec3 a = points[corners[i + 1]] - corner, b = points[corners[i + 2]] - corner;
-            // Möller and Trumbore's test, from either side.
+            // Möller and Trumbore's test.
             const Vec3 across = Cross(way, b);
             const float size = Dot(a, across);
-            if (size == 0)
+            if (isMirrored ? size >= 0 : size <= 0)
                 continue;
             const Vec3 from = origin - corner;
             const float u = Dot(from, across) / size;
@@ -62,13 +61,17 @@ std::optional<float> Meet(const Bounds& box, Vec3 origin, Vec3 way)
 void AddSeen(const Ray& ray, const Camera& camera, List& found)
 {
     for (Renderer* renderer : Renderers::All()) {
-        if (!camera.CullingMask().Has(renderer->object->Layer()) || Renderers::IsHidden(*renderer))
+        const bool hasMaterial = std::ranges::any_of(renderer->SharedMaterials(), &Ref<Material>::Get);
+        if (!hasMaterial || !camera.CullingMask().Has(renderer->object->Layer()) ||
+            Renderers::IsHidden(*renderer))
             continue;
         std::optional<float> distance = Meet(renderer->Bounds(), ray.origin, ray.direction);
         const auto* solid = renderer->As<MeshRenderer>();
         if (distance && solid && solid->Mesh()) {
             const Affine toLocal = renderer->transform->ToLocal();
-            distance = Meet(*solid->Mesh(), toLocal.Point(ray.origin), toLocal.Vector(ray.direction));
+            const bool isMirrored = Dot(Cross(toLocal.x, toLocal.y), toLocal.z) < 0;
+            distance =
+                Meet(*solid->Mesh(), toLocal.Point(ray.origin), toLocal.Vector(ray.direction), isMirrored);
         }
         if (distance)
             found.push_back({*distance, renderer->object});

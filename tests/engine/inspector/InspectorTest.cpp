@@ -2,6 +2,7 @@
 #include "engine/inspector/Controls.h"
 #include "engine/meshes/Mesh.h"
 #include "engine/meshes/MeshHolder.h"
+#include "engine/rendering/Renderer.h"
 #include "engine/system/Screen.h"
 #include "tests/support/PlayInput.h"
 #include "tests/support/TestGame.h"
@@ -117,6 +118,7 @@ TEST_F(InspectorTest, PicksWhatIsClickedAndThenWhatLiesBehindIt)
 {
     const Vec2 middle{static_cast<float>(Screen::Width()) / 2, static_cast<float>(Screen::Height()) / 2};
     game.Get<MeshHolder>("Ball")->SharedMesh(Mesh::BuiltIn("sphere"));
+    game.Get<MeshRenderer>("Ball")->SharedMaterial(Material::Make("Lit"));
     for (const char* name : {"Ball", "Pane", "Lamp", "Ball", "Pane", "Lamp"}) {
         Click(middle);
         EXPECT_EQ(Inspector::Picked(), game.Find(name)) << "seen, then solid, then only a trigger";
