@@ -42,8 +42,8 @@ float SunShadow(vec3 n, float facing)
     mat2 turn = Turn();
     mat2 search = turn * (0.3 / sunShadow.z); // The inner eight points reach 0.19 units.
     float depth = 0.0, count = 0.0;
-    for (int i = 0; i < 8; ++i) {
-        float d = textureLod(sunDepths, p.xy + search * disc[i], 0.0).r;
+    for (int i = -1; i < 8; ++i) { // First straight ahead, as all others may miss a finger.
+        float d = textureLod(sunDepths, i < 0 ? p.xy : p.xy + search * disc[i], 0.0).r;
         if (d < p.z - 0.0005) {
             depth += d;
             count += 1.0;
@@ -61,7 +61,7 @@ float SunShadow(vec3 n, float facing)
         float weight = float(shadowTaps - i) - 0.5;
         seen += texture(sunShadowMap, vec3(p.xy + spread * disc[i], p.z - bias)) * weight;
         weights += weight;
-        if (i == shadowTaps - 5 && seen == 0.0 && count == 8.0)
+        if (i == shadowTaps - 5 && seen == 0.0 && count == 9.0)
             break;
     }
     return mix(1.0, seen / weights, sunShadow.x);

@@ -7,6 +7,7 @@ namespace engine {
 namespace {
 
 constexpr int spacesPerTab = 4;
+constexpr char32_t wordJoiner = 0x2060; ///< Keeps two Chinese characters on one line.
 
 /// Chinese characters, kana and full-width signs: a line may end at each of them.
 bool IsEastAsian(char32_t c)
@@ -20,7 +21,7 @@ bool IsEastAsian(char32_t c)
 bool IsAttached(char32_t c)
 {
     return (c >= 0x300 && c < 0x370) || c == 0x3099 || c == 0x309A || (c >= 0xFE00 && c < 0xFE10) ||
-        c == 0x200D || (c >= 0xE0100 && c < 0xE01F0);
+        c == 0x200D || c == wordJoiner || (c >= 0xE0100 && c < 0xE01F0);
 }
 
 bool IsClosing(char32_t c)
@@ -80,7 +81,7 @@ void FindLevels(std::span<TextLetter> letters)
 bool MayBreakBetween(char32_t before, char32_t after)
 {
     return (IsEastAsian(before) || IsEastAsian(after)) && !IsClosing(after) && !IsOpening(before) &&
-        !IsAttached(after);
+        !IsAttached(after) && before != wordJoiner;
 }
 
 void ShapedText::Shape(std::string_view text, bool hasTags, Font& font)

@@ -129,8 +129,10 @@ void PlayCampaign(const std::vector<PlayThrough>& ways, CardPilot::House house)
     }
     EXPECT_EQ(he->Complaints(log), "");
     const PhotoAlbum::Photo photos = PhotoAlbum::Instance().Sum();
-    std::printf("photos: faces %d of %d, cast %d of %d, fixtures %d of %d\n", photos.face.seen,
-        photos.face.all, photos.cast.seen, photos.cast.all, photos.fixtures.seen, photos.fixtures.all);
+    const PhotoAlbum::Tally& closeUps = PhotoAlbum::Instance().CloseUps();
+    std::printf("photos: faces %d of %d, cast %d of %d, fixtures %d of %d; close-ups of the house %d of %d\n",
+        photos.face.seen, photos.face.all, photos.cast.seen, photos.cast.all, photos.fixtures.seen,
+        photos.fixtures.all, closeUps.seen, closeUps.all);
     EXPECT_GE(photos.face.Share(), 0.8f);
     EXPECT_GE(photos.cast.Share(), 0.85f);
     EXPECT_GE(photos.fixtures.Share(), 0.65f);

@@ -24,6 +24,8 @@ StartUp SizedForPictures(StartUp startUp)
         startUp.screen->width = 960;
         startUp.screen->height = 540;
     }
+    if (const char* size = std::getenv("SCREEN_SIZE"))
+        std::sscanf(size, "%dx%d", &startUp.screen->width, &startUp.screen->height);
     return startUp;
 }
 

@@ -2,9 +2,11 @@
 #include "engine/core/Transform.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/physics/shapes/ShapeData.h"
 #include "engine/system/Reset.h"
 #include "engine/text/Format.h"
-#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/CameraFocusBoundsStorage.h"
+#include "game/camera/rigs/ClearView.h"
 #include "game/camera/rigs/Scenery.h"
 #include "game/entities/GameEntity.h"
 #include "game/flow/TempGameData.h"
@@ -117,6 +119,30 @@ float PhotoAlbum::ShareShown(const Camera& camera, float width, const GameEntity
     return met > 0 ? static_cast<float>(seen) / static_cast<float>(met) : 0;
 }
 
+void PhotoAlbum::JudgeCloseUp(const Camera& camera)
+{
+    const std::vector<Bounds>& boxes = CameraFocusBoundsStorage::AllBounds();
+    if (boxes.empty())
+        return;
+    Bounds room = boxes.front();
+    for (const Bounds& box : boxes)
+        room.Unite(box);
+    constexpr int side = 20;
+    constexpr Rect free{0, 0.27f, 0.62f, 0.6f}; // Paper, photograph and numbers lie over the rest.
+    int inside = 0;
+    for (int i = 0; i < side * side; ++i) {
+        const auto at = [](int n) { return (static_cast<float>(n) + 0.5f) / side; };
+        const Ray ray =
+            camera.ViewportRay({free.x + free.width * at(i % side), free.y + free.height * at(i / side)});
+        inside += std::isfinite(BoxSeeker(ray.origin, ray.direction).Enter(room.Min(), room.Max(), 60));
+    }
+    const float share = static_cast<float>(inside) / (side * side);
+    closeUps.Count(share >= 0.9f);
+    if (std::getenv("PICTURES"))
+        std::printf("the close-up of %s looks into the house by %.0f %%\n",
+            GameMissionController::DesignInScene()->Name().c_str(), share * 100);
+}
+
 void PhotoAlbum::Look(Camera* lens)
 {
     StoryMission* card = GameMissionController::MissionInScene();
@@ -125,13 +151,16 @@ void PhotoAlbum::Look(Camera* lens)
     const bool isOfDream = lens->Name() == "Dream lens";
     if (!card || !(isOfMission || isOfDream))
         return;
-    const auto rig = tripod ? tripod->Get<GameEntitiesFocusCameraRig>() : nullptr;
+    const auto rig = tripod ? tripod->Get<ClearView>() : nullptr;
     Photo photo;
     photo.isOfDream = isOfDream;
-    photo.subjects = rig ? rig->gameEntities.size() : 99;
+    photo.worth = rig ? rig->Worth() : 99;
     std::optional<Photo>& latest = Instance().latest;
-    if (latest && photo.subjects < latest->subjects)
+    constexpr float aboutAsMuch = 0.9f;
+    if (latest && photo.worth < latest->worth * aboutAsMuch)
         return; // The film keeps the other.
+    if (latest)
+        photo.worth = std::max(photo.worth, latest->worth);
     photo.face.Count(ShowsFace(*lens, photoWidth));
     const Player* man = Player::Instance();
     photo.isOfHim =

@@ -26,11 +26,15 @@ public:
     };
     struct Photo
     {
-        size_t subjects = 0;
+        float worth = 0;
         bool isOfDream = false;
         bool isOfHim = false;       ///< Be it from behind.
         Tally face, cast, fixtures; ///< What the card's lines name: his own face, what plays, the house.
     };
+    /// Whether a close-up shows the house rather than what lies beyond it.
+    void JudgeCloseUp(const Camera& camera);
+    const Tally& CloseUps() const { return closeUps; }
+
     /// Of the last card; none if it has no photograph.
     const std::optional<Photo>& Latest() const { return latest; }
     Photo Sum() const;
@@ -44,6 +48,7 @@ private:
     static void Look(Camera* lens);
 
     std::optional<Photo> latest;
+    Tally closeUps;
     std::map<std::string, Photo> photos; ///< Of each card the latest, as it may be tried more than once.
 };
 

@@ -2,12 +2,9 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/entities/GameEntity.h"
-#include "game/flow/TempGameData.h"
 #include "game/hashtags/looks/PartHashtag.h"
 #include "game/player/Player.h"
-#include "game/stories/Story.h"
 #include "game/stories/actings/StoryMissionAction.h"
-#include "game/stories/designs/StoryMissionDesign.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
 #include "tests/pilots/PhotoAlbum.h"
@@ -79,20 +76,17 @@ bool ResultCritic::Watch()
     if (framesSinceDeed < tooLate && !CloseUpFault().empty())
         return false;
     complaints += CloseUpFault();
+    PhotoAlbum::Instance().JudgeCloseUp(*Camera::Main());
     deed.reset();
     return true;
 }
 
 void ResultCritic::JudgePhoto()
 {
-    // Who hides from his aunt on the ceiling may succeed, also from the photographer.
-    const bool isHiding = TempGameData::CurrentStory()->Name() == "aunt" &&
-        GameMissionController::DesignInScene()->Name() == "bad";
     const std::optional<PhotoAlbum::Photo>& photo = PhotoAlbum::Instance().Latest();
     if (!photo)
         complaints += "there is no photo\n";
-    else if (!isHiding && !photo->isOfDream && !photo->isOfHim &&
-        photo->cast.seen + photo->fixtures.seen == 0)
+    else if (!photo->isOfDream && !photo->isOfHim && photo->cast.seen + photo->fixtures.seen == 0)
         complaints += "the photo shows nothing of what it is about\n";
 }
 

@@ -1,9 +1,12 @@
 #include "engine/maths/Random.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
 #include "game/camera/GameCameraMovement.h"
 #include "game/player/body/PlayerWaypointStorage.h"
 #include "tests/pilots/MedalHunter.h"
 #include "tests/pilots/PlayGame.h"
+#include "tests/pilots/Stagehand.h"
 
 using namespace engine;
 
@@ -165,6 +168,21 @@ TEST(CameraFeel, LeansTowardTheHandThatHeSteers)
     game.Play("- {frame: 1, key: W, state: up}\n- {frame: 1, key: E, state: up}");
     game.Seconds(3);
     EXPECT_LT(from(PlayerWaypointType::Chest), 0.02f);
+}
+
+TEST(CameraFeel, ACardBeginsWithALookPastWhatStandsBeforeHim)
+{
+    game::MedalHunter he("Aunt");
+    ASSERT_TRUE(he.LeaveTheShop());
+    game::GameEntity* wardrobe = he.Prop("2_wardrobe");
+    ASSERT_TRUE(wardrobe);
+    const Vec3 man = he.Head();
+    Stagehand::Move(wardrobe, {man.x, wardrobe->GetBoundsSafely().center.y, man.z - 2.3f});
+    Stagehand::Body(wardrobe).Kinematic(true);
+    ASSERT_TRUE(he.Start("change"));
+    const Vec3 lens = Camera::Main()->transform->Position();
+    for (const Hit& hit : Physics::RaycastAll(lens, he.Head() - lens, Distance(he.Head(), lens)))
+        EXPECT_NE(game::GameEntity::GetFrom(hit.collider.Get()), wardrobe);
 }
 
 TEST(CameraFeel, TheCloserLookThatACardAsksForEndsWithIt)

@@ -1,10 +1,11 @@
+#include "game/camera/rigs/ClearView.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "framework/values/ScreenNumberSync.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
-#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
-#include "game/camera/rigs/Scenery.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 
 namespace game {
@@ -13,37 +14,7 @@ namespace {
 
 constexpr float pictureWidth = 1.33f; ///< For a height of 1: that of photos, and of what lies beside them.
 constexpr float inner = 0.85f;        ///< The share of the picture that isn't its edge.
-
-/// How far round to the side the lens stands, how much above its usual height, and at which share of its
-/// distance.
-struct Stand
-{
-    float yaw = 0, rise = 0, nearness = 1;
-    bool isSteep = false; ///< Almost from above, for what lies between things that are higher.
-
-    float Detour() const
-    {
-        return std::abs(yaw) / 150 + std::abs(rise) / 10 + (1 - nearness) * 0.7f + (isSteep ? 0.5f : 0);
-    }
-};
-
-/// The shortest detour first.
-const std::vector<Stand>& Stands()
-{
-    static const std::vector<Stand> stands = [] {
-        std::vector<Stand> all;
-        for (const float nearness : {1.0f, 0.7f, 0.5f, 0.35f})
-            for (const float rise : {0.0f, 0.8f, 1.6f, -0.8f, -1.5f})
-                for (const float yaw : {0, 14, -14, 28, -28, 42, -42, 60, -60})
-                    all.push_back({yaw, rise, nearness});
-        for (const float nearness : {0.7f, 0.5f})
-            for (const float yaw : {0, 28, -28})
-                all.push_back({yaw, 0, nearness, true});
-        std::ranges::stable_sort(all, {}, &Stand::Detour);
-        return all;
-    }();
-    return stands;
-}
+constexpr float hardly = 0.1f, recognised = 0.5f; ///< Shares of a prop.
 
 bool IsInPicture(const CameraRig& rig, Vec3 way)
 {
@@ -101,206 +72,228 @@ float ShareSeen(
     return met > 0 ? static_cast<float>(seen) / static_cast<float>(met) : 0;
 }
 
+/// Whether a prop is a part of him, and not the one that he is known by.
+bool IsBodyOf(const Player* man, const GameEntity& prop) { return man && man->Entities().Head() != &prop; }
+
+std::optional<Bounds> RoomBox()
+{
+    const std::vector<Bounds>& boxes = CameraFocusBoundsStorage::AllBounds();
+    if (boxes.empty())
+        return std::nullopt;
+    Bounds room = boxes.front();
+    for (const Bounds& box : boxes)
+        room.Unite(box);
+    return room;
 }
 
-/// Finds the rig beside it a place in the room from which its props are seen, rather than the furniture
-/// before them: as near as can be to where it would stand by itself.
-class ClearView : public Component
+}
+
+/// The shortest detour first.
+const std::vector<ClearView::Stand>& ClearView::Stands()
 {
-public:
-    using Requires = Classes<GameEntitiesFocusCameraRig>;
+    static const std::vector<Stand> stands = [] {
+        std::vector<Stand> all;
+        for (const float nearness : {1.0f, 0.7f, 0.5f, 0.35f})
+            for (const float rise : {0.0f, 0.8f, 1.6f, -0.8f, -1.5f})
+                for (const float yaw : {0, 14, -14, 28, -28, 42, -42, 60, -60})
+                    all.push_back({yaw, rise, nearness});
+        for (const float nearness : {0.7f, 0.5f})
+            for (const float yaw : {0, 28, -28})
+                all.push_back({yaw, 0, nearness, true});
+        std::ranges::stable_sort(all, {}, &Stand::Detour);
+        return all;
+    }();
+    return stands;
+}
 
-    float height = 2; ///< Of the lens: the floor is seen from above, and the ceiling from below.
-    float maxPitch = 7;
-    float maxPitchOnDetour = 35;
-    float wallMargin = 0.4f; ///< Walls, floor and ceiling are never nearer to the lens.
-    float enough = 0.88f;    ///< The share of the props that makes a view clear.
-    float roomy = 1; ///< The share of the picture's height that a prop may well fill: less if it speaks.
-    float searchInterval = 0.4f;
-    float turnTime = 0;    ///< For going round to another place while the view is shown.
-    bool forPhoto = false; ///< He will look into the lens, and must be known by his face.
+void ClearView::OnAfterFrame()
+{
+    GameEntitiesFocusCameraRig& rig = Rig();
+    if (rig.Weight() <= 0) {
+        isShown = false;
+        return;
+    }
+    const float shownDistance = rig.distance;
+    rig.distanceRange = usualRange;
+    rig.Focus();
+    const bool isNew =
+        !isShown || !std::ranges::equal(subjects, rig.gameEntities, Ref<GameEntity>::SameIdentity());
+    if (isNew || Time::Now() >= nextSearch) {
+        subjects = rig.gameEntities;
+        nextSearch = Time::Now() + searchInterval;
+        scenery.Refresh();
+        if (isNew && forPhoto)
+            FrameForPhoto();
+        else if (isNew || SightFrom(stand).Clearness() < enough)
+            stand = BestStand(!isNew);
+        worth = SightFrom(stand).worth;
+    }
+    TakeStand(stand);
+    smoothYaw.followSmoothTime = smoothPitch.followSmoothTime = isShown ? turnTime : 0;
+    smoothYaw.FollowToTargetValue(rig.yaw);
+    smoothPitch.FollowToTargetValue(rig.pitch);
+    rig.yaw = smoothYaw.Value();
+    rig.pitch = smoothPitch.Value();
+    rig.distanceRange = {{std::min(usualRange.min, rig.distance), rig.distance}};
+    rig.distance = shownDistance; // It follows softly.
+    isShown = true;
+}
 
-    void OnCreate() override { usualRange = Rig().distanceRange; }
-    void OnEnable() override { isShown = false; }
-    void OnAfterFrame() override
-    {
-        GameEntitiesFocusCameraRig& rig = Rig();
-        if (rig.Weight() <= 0) {
-            isShown = false;
-            return;
+// His body may stand out of the picture a little. What can't be seen from anywhere leaves the room to the
+// rest.
+void ClearView::FrameForPhoto()
+{
+    GameEntitiesFocusCameraRig& rig = Rig();
+    rig.weights.assign(subjects.size(), 1);
+    for (size_t i = 0; i < subjects.size(); ++i)
+        if (subjects[i] && IsBodyOf(subjects[i]->GetAbove<Player>(), *subjects[i]))
+            rig.weights[i] = 0.5f;
+    rig.Focus();
+    stand = BestStand(false);
+    TakeStand(stand);
+    const Vec3 lens = Lens();
+    bool isAnyHidden = false;
+    for (size_t i = 0; i < subjects.size(); ++i)
+        if (GameEntity* prop = subjects[i]; prop && !prop->GetAbove<Player>() &&
+            ShareSeen(*prop, prop->GetCachedBoundsSafely(), lens, rig, scenery) < hardly)
+        {
+            rig.weights[i] = 0;
+            isAnyHidden = true;
         }
-        const float shownDistance = rig.distance;
-        rig.distanceRange = usualRange;
-        rig.Focus();
-        const bool isNew =
-            !isShown || !std::ranges::equal(subjects, rig.gameEntities, Ref<GameEntity>::SameIdentity());
-        if (isNew || Time::Now() >= nextSearch) {
-            subjects = rig.gameEntities;
-            nextSearch = Time::Now() + searchInterval;
-            scenery.Refresh();
-            if (isNew || Clearness(stand) < enough)
-                stand = BestStand(!isNew);
+    if (!isAnyHidden)
+        return;
+    rig.Focus();
+    stand = BestStand(false);
+}
+
+void ClearView::TakeStand(const Stand& from) const
+{
+    GameEntitiesFocusCameraRig& rig = Rig();
+    const float limit = from.Detour() > 0 ? maxPitchOnDetour : maxPitch;
+    rig.distance = rig.targetDistance * from.nearness;
+    rig.yaw = from.yaw;
+    const float pitch = std::atan2(height + from.rise - rig.targetPosition.y, rig.distance) * Degrees;
+    rig.pitch = from.isSteep ? steepPitch : Clamp(pitch, -limit, limit);
+}
+
+/// Stays where it is unless another place is clearly better.
+ClearView::Stand ClearView::BestStand(bool mayStay) const
+{
+    Stand best = stand;
+    float bestScore = mayStay ? Score(stand, -Unlimited) + 0.3f : -Unlimited;
+    for (const Stand& candidate : Stands()) {
+        if (bestScore >= worthOfSight - candidate.Detour())
+            break;
+        if (const float score = Score(candidate, bestScore); score > bestScore) {
+            best = candidate;
+            bestScore = score;
         }
-        TakeStand(stand);
-        smoothYaw.followSmoothTime = smoothPitch.followSmoothTime = isShown ? turnTime : 0;
-        smoothYaw.FollowToTargetValue(rig.yaw);
-        smoothPitch.FollowToTargetValue(rig.pitch);
-        rig.yaw = smoothYaw.Value();
-        rig.pitch = smoothPitch.Value();
-        rig.distanceRange = {{std::min(usualRange.min, rig.distance), rig.distance}};
-        rig.distance = shownDistance; // It follows softly.
-        isShown = true;
     }
+    return best;
+}
 
-private:
-    static constexpr float worthOfSight = 2.5f, steepPitch = 75;
+/// To see them at all is worth any detour. What can't reach the best so far isn't looked at closely.
+float ClearView::Score(const Stand& from, float toBeat) const
+{
+    TakeStand(from);
+    const float cost = from.Detour() + (1 - ShareIndoors()) * 2.5f + (Crowding() + Flatness()) * 1.5f;
+    return worthOfSight - cost <= toBeat
+        ? toBeat
+        : worthOfSight * std::min(SightFrom(from).Clearness() / enough, 1.0f) - cost;
+}
 
-    GameEntitiesFocusCameraRig& Rig() const { return *Get<GameEntitiesFocusCameraRig>(); }
+/// By how much the largest prop leaves too little room around it.
+float ClearView::Crowding() const
+{
+    float largest = 0;
+    for (GameEntity* prop : subjects)
+        if (prop)
+            largest = std::max(largest, prop->GetCachedBoundsSafely().extents.Length());
+    const GameEntitiesFocusCameraRig& rig = Rig();
+    return std::max(largest / (rig.distance * std::tan(rig.FieldOfView() / 2 * Radians)) - roomy, 0.0f);
+}
 
-    void TakeStand(const Stand& from) const
-    {
-        GameEntitiesFocusCameraRig& rig = Rig();
-        const float limit = from.Detour() > 0 ? maxPitchOnDetour : maxPitch;
-        rig.distance = rig.targetDistance * from.nearness;
-        rig.yaw = from.yaw;
-        const float pitch = std::atan2(height + from.rise - rig.targetPosition.y, rig.distance) * Degrees;
-        rig.pitch = from.isSteep ? steepPitch : Clamp(pitch, -limit, limit);
-    }
-
-    /// Stays where it is unless another place is clearly better.
-    Stand BestStand(bool mayStay) const
-    {
-        Stand best = stand;
-        float bestScore = mayStay ? Score(stand, -Unlimited) + 0.3f : -Unlimited;
-        for (const Stand& candidate : Stands()) {
-            if (bestScore >= worthOfSight - candidate.Detour())
-                break;
-            if (const float score = Score(candidate, bestScore); score > bestScore) {
-                best = candidate;
-                bestScore = score;
-            }
+/// Whether a plate is seen from its edge: how much lower than half its length the flattest prop looks.
+float ClearView::Flatness() const
+{
+    float flattest = 0.5f;
+    const Vec3 lens = Lens();
+    for (GameEntity* prop : subjects)
+        if (prop) {
+            const Bounds& box = prop->GetCachedBoundsSafely();
+            const Vec3 up = Quat::Look(box.center - lens) * Vec3::Up, size = box.extents;
+            flattest = std::min(flattest,
+                Dot(size, {std::abs(up.x), std::abs(up.y), std::abs(up.z)}) /
+                    std::max({size.x, size.y, size.z, 0.01f}));
         }
-        return best;
-    }
+    return 0.5f - flattest;
+}
 
-    /// To see them at all is worth any detour. What can't reach the best so far isn't looked at closely.
-    float Score(const Stand& from, float toBeat) const
-    {
-        TakeStand(from);
-        const float cost = from.Detour() + (1 - ShareIndoors() + Crowding() + Flatness()) * 1.5f;
-        return worthOfSight - cost <= toBeat ? toBeat
-                                             : worthOfSight * std::min(Clearness(from) / enough, 1.0f) - cost;
-    }
-
-    /// By how much the largest prop leaves too little room around it.
-    float Crowding() const
-    {
-        float largest = 0;
-        for (GameEntity* prop : subjects)
-            if (prop)
-                largest = std::max(largest, prop->GetCachedBoundsSafely().extents.Length());
-        const GameEntitiesFocusCameraRig& rig = Rig();
-        return std::max(largest / (rig.distance * std::tan(rig.FieldOfView() / 2 * Radians)) - roomy, 0.0f);
-    }
-
-    /// Whether a plate is seen from its edge: how much lower than half its length the flattest prop looks.
-    float Flatness() const
-    {
-        float flattest = 0.5f;
-        const Vec3 lens = Lens();
-        for (GameEntity* prop : subjects)
-            if (prop) {
-                const Bounds& box = prop->GetCachedBoundsSafely();
-                const Vec3 up = Quat::Look(box.center - lens) * Vec3::Up, size = box.extents;
-                flattest = std::min(flattest,
-                    Dot(size, {std::abs(up.x), std::abs(up.y), std::abs(up.z)}) /
-                        std::max({size.x, size.y, size.z, 0.01f}));
-            }
-        return 0.5f - flattest;
-    }
-
-    /// How much of the picture looks into the room, and not past its walls or over its roof.
-    float ShareIndoors() const
-    {
-        const std::optional<Bounds> room = RoomBox();
-        const GameEntitiesFocusCameraRig& rig = Rig();
-        const Vec3 lens = Lens();
-        const float depth = room ? room->Min().z - lens.z : 0;
-        if (depth <= 0)
-            return 1;
-        const auto shareOf = [&](int axis, float angle, float halfAngle) {
-            const auto edge = [&](float side) {
-                return lens[axis] + depth * std::tan(Clamp(angle + side * halfAngle, -85, 85) * Radians);
-            };
-            const float low = edge(-1), high = edge(1);
-            return std::max(std::min(high, room->Max()[axis]) - std::max(low, room->Min()[axis]), 0.0f) /
-                (high - low);
+/// How much of the picture looks into the room, and not past its walls or over its roof. Where the focus
+/// stands aside something covers the other side of the screen, which counts less then.
+float ClearView::ShareIndoors() const
+{
+    const std::optional<Bounds> room = RoomBox();
+    const GameEntitiesFocusCameraRig& rig = Rig();
+    const Vec3 lens = Lens();
+    const float depth = room ? room->Min().z - lens.z : 0;
+    if (depth <= 0)
+        return 1;
+    const float slope = std::tan(rig.FieldOfView() / 2 * Radians);
+    const auto shareOf = [&](int axis, float angle, float from, float to) {
+        const auto edge = [&](float side) {
+            const float aside = std::atan(side * slope) * Degrees;
+            return lens[axis] + depth * std::tan(Clamp(angle + aside, -85, 85) * Radians);
         };
-        const float halfHeight = rig.FieldOfView() / 2;
-        return shareOf(0, rig.yaw, std::atan(pictureWidth * std::tan(halfHeight * Radians)) * Degrees) *
-            shareOf(1, -rig.pitch, halfHeight);
-    }
+        const float low = edge(from), high = edge(to);
+        return std::max(std::min(high, room->Max()[axis]) - std::max(low, room->Min()[axis]), 0.0f) /
+            (high - low);
+    };
+    const float side = forPhoto ? pictureWidth : ScreenNumberSync::AspectRatio();
+    const float free = forPhoto ? 1 : Clamp(rig.viewportFocusPoint.x * 4 - 1, 0.2f, 1);
+    return shareOf(0, rig.yaw, -side, side * free) * shareOf(1, -rig.pitch, -1, 1);
+}
 
-    Vec3 Lens() const
-    {
-        const GameEntitiesFocusCameraRig& rig = Rig();
-        return rig.CameraPosition() - rig.FocusPosition() + rig.targetPosition;
-    }
+Vec3 ClearView::Lens() const
+{
+    const GameEntitiesFocusCameraRig& rig = Rig();
+    return rig.CameraPosition() - rig.FocusPosition() + rig.targetPosition;
+}
 
-    /// Which share of the props is seen, and he before all; below 0 where no camera can stand.
-    float Clearness(const Stand& from) const
-    {
-        TakeStand(from);
-        const Vec3 lens = Lens();
-        if (!IsInRoom(lens) || Physics::AnyInSphere(lens, 0.3f))
-            return -1;
-        float least = 1, sum = 0, weights = 0;
-        for (GameEntity* prop : subjects)
-            if (prop && prop->object->ActiveInHierarchy()) {
-                const Player* wearer = prop->GetAbove<Player>();
-                const PlayerHeadYawToCamera* gaze =
-                    wearer && forPhoto ? wearer->GetBelow<PlayerHeadYawToCamera>().Get() : nullptr;
-                const float share = gaze
-                    ? ShareOfFace(*prop, *gaze, lens, Rig(), scenery)
-                    : ShareSeen(*prop, prop->GetCachedBoundsSafely(), lens, Rig(), scenery);
-                least = std::min(least, share);
-                const float weight = wearer ? 3 : 1;
-                sum += share * weight;
-                weights += weight;
-            }
-        return weights > 0 ? (least + sum / weights * 3) / 4 : 1;
-    }
+/// Which share of the props is seen, and he before all; below 0 where no camera can stand.
+ClearView::Sight ClearView::SightFrom(const Stand& from) const
+{
+    TakeStand(from);
+    const Vec3 lens = Lens();
+    Sight sight;
+    sight.isPossible = IsInRoom(lens) && !Physics::AnyInSphere(lens, 0.3f);
+    for (int i = 0; i < std::ssize(subjects) && sight.isPossible; ++i)
+        if (GameEntity* prop = subjects[i];
+            prop && prop->object->ActiveInHierarchy() && Rig().GetWeightAt(i) > 0) {
+            const Player* wearer = prop->GetAbove<Player>();
+            if (forPhoto && IsBodyOf(wearer, *prop))
+                continue;
+            const PlayerHeadYawToCamera* gaze =
+                wearer && forPhoto ? wearer->GetBelow<PlayerHeadYawToCamera>().Get() : nullptr;
+            const float share = gaze ? ShareOfFace(*prop, *gaze, lens, Rig(), scenery)
+                                     : ShareSeen(*prop, prop->GetCachedBoundsSafely(), lens, Rig(), scenery);
+            sight.least = std::min(sight.least, share);
+            const float weight = wearer ? 3 : 1;
+            sight.sum += share * weight;
+            sight.weights += weight;
+            sight.worth += std::min(share / recognised, 1.0f) * (wearer ? 2 : 1);
+        }
+    return sight;
+}
 
-    static std::optional<Bounds> RoomBox()
-    {
-        const std::vector<Bounds>& boxes = CameraFocusBoundsStorage::AllBounds();
-        if (boxes.empty())
-            return std::nullopt;
-        Bounds room = boxes.front();
-        for (const Bounds& box : boxes)
-            room.Unite(box);
-        return room;
-    }
-    /// Or before it, as rooms are open toward the usual view.
-    bool IsInRoom(Vec3 lens) const
-    {
-        const std::optional<Bounds> room = RoomBox();
-        if (!room)
-            return true;
-        const Vec3 min = room->Min() + Vec3::One * wallMargin, max = room->Max() - Vec3::One * wallMargin;
-        return lens.x > min.x && lens.x < max.x && lens.y > min.y && lens.y < max.y && lens.z < max.z;
-    }
-
-    ClampRangeFloat usualRange;
-    std::vector<Ref<GameEntity>> subjects;
-    Scenery scenery;
-    Stand stand;
-    SmoothFloat smoothYaw{0, 0, 0, 999, 0}, smoothPitch{0, 0, 0, 999, 0};
-    float nextSearch = 0;
-    bool isShown = false;
-
-    DESCRIBE(ClearView, Component,
-        (height, maxPitch, maxPitchOnDetour, wallMargin, enough, roomy, searchInterval, turnTime, forPhoto))
-};
+/// Or before it, as rooms are open toward the usual view.
+bool ClearView::IsInRoom(Vec3 lens) const
+{
+    const std::optional<Bounds> room = RoomBox();
+    if (!room)
+        return true;
+    const Vec3 min = room->Min() + Vec3::One * wallMargin, max = room->Max() - Vec3::One * wallMargin;
+    return lens.x > min.x && lens.x < max.x && lens.y > min.y && lens.y < max.y && lens.z < max.z;
+}
 
 }

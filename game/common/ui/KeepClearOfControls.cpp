@@ -13,8 +13,8 @@
 
 namespace game {
 
-/// Moves a mark off what is tagged "Control", away from the nearer of the upper and lower edges of the
-/// screen. It follows the component that places the mark in each frame. An arrow leads from there to what the
+/// Moves a mark up or down off what is tagged "Control", by the shortest way that stays on the screen. It
+/// follows the component that places the mark in each frame. An arrow leads from there to what the
 /// control hides. A label also stays off his face and hands and off the thing that it names, and fades where
 /// he is near.
 class KeepClearOfControls : public Component
@@ -89,26 +89,27 @@ private:
         static const int tag = Tags::NumberOf("Control");
         const float gap = Screen::Height() / 150.0f;
         box = {box.x - gap, box.y - gap, box.width + 2 * gap, box.height + 2 * gap};
-        const float start = box.y;
-        // Clear of one it may lie behind another.
-        for (int attempts = 0; attempts < 6; ++attempts) {
-            std::optional<Rect> taken = FindControlAt(box, tag);
-            for (const Rect& other : others)
-                if (!taken && other.Overlaps(box))
-                    taken = other;
-            if (!taken)
-                return box.y - start;
-            box.y = taken->Center().y > Screen::Height() / 2.0f ? taken->y - box.height : taken->Max().y;
-        }
-        return std::nullopt;
-    }
-    static std::optional<Rect> FindControlAt(Rect box, int tag)
-    {
+        std::vector<Rect> taken(others.begin(), others.end());
         for (const SceneObject* control : Census::WithTag(tag))
             if (const RectTransform* place = control->Get<RectTransform>();
                 place && control->ActiveInHierarchy())
-                if (const Rect taken = ScreenRectOf(*place); taken.Overlaps(box))
-                    return taken;
+                taken.push_back(ScreenRectOf(*place));
+        constexpr float hair = 0.1f; // So that they don't touch.
+        // Clear of one it may lie behind another.
+        std::vector<float> shifts{0};
+        for (const Rect& other : taken)
+            if (other.x < box.Max().x && other.Max().x > box.x) {
+                shifts.push_back(other.y - box.Max().y - hair);
+                shifts.push_back(other.Max().y - box.y + hair);
+            }
+        std::ranges::sort(shifts, {}, [](float shift) { return std::abs(shift); });
+        for (const float shift : shifts) {
+            const Rect place{box.x, box.y + shift, box.width, box.height};
+            const bool isOnScreen = place.y >= 0 && place.Max().y <= static_cast<float>(Screen::Height());
+            if ((shift == 0 || isOnScreen) &&
+                std::ranges::none_of(taken, [&](const Rect& other) { return other.Overlaps(place); }))
+                return shift;
+        }
         return std::nullopt;
     }
 

@@ -76,9 +76,10 @@ std::string GameEntityActionHashtagDescriptionAsset::GetDescriptionFormat(
     std::string text = (hasOthers && special.IsValid() ? special : format.defaultFormat).ToString();
     if (format.textTintColor)
         text = Strings::Replace(text, "[tint]", format.textTintColor->ColorCode());
+    // The book may know only what it was made of.
+    const Merchandise* kind = !records.empty() && records[0] ? records[0]->AchieverMerchandise() : nullptr;
     const EnumIdMerchDict* byId = EnumIdMerchDict::Instance();
-    if (format.replacePlayerHeadWithCharacterName && target && byId &&
-        target->Merchandise() == byId->Find(MerchId::PlayerHead))
+    if (format.replacePlayerHeadWithCharacterName && kind && byId && kind == byId->Find(MerchId::PlayerHead))
         text = Strings::Replace(text, "{0}", "[char]");
     return text;
 }

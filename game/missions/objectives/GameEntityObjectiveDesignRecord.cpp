@@ -24,6 +24,11 @@ GameEntity* GameEntityObjectiveDesignRecord::AchieverEntity() const
     return achiever ? achiever->GameEntity() : nullptr;
 }
 
+Merchandise* GameEntityObjectiveDesignRecord::AchieverMerchandise() const
+{
+    return achiever ? achiever->MerchandiseIncludingEntityOwned() : nullptr;
+}
+
 std::string GameEntityObjectiveDesignRecord::Title() const
 {
     if (!overrideTitle.empty())

@@ -6,6 +6,7 @@ namespace game {
 class GameEntity;
 class GameEntityObjective;
 class GameEntityObjectiveDesign;
+class Merchandise;
 class MerchandiseOrGameEntity;
 
 /// An objective design with the prop that achieved it, so that texts can name the prop of a past play.
@@ -22,6 +23,8 @@ public:
     bool HasAchiever() const;
     std::string AchieverBaseTitle() const;
     GameEntity* AchieverEntity() const;
+    /// That of the prop, or the one that it is known by.
+    Merchandise* AchieverMerchandise() const;
     const std::shared_ptr<GameEntityObjectiveDesign>& ObjectiveDesign() const { return objectiveDesign; }
 
     std::string Title() const;

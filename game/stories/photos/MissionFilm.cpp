@@ -1,6 +1,6 @@
 #include "engine/rendering/Texture.h"
 #include "framework/wiring/Events.h"
-#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/rigs/ClearView.h"
 #include "game/stories/photos/GamePhotoStorage.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
@@ -8,23 +8,25 @@
 namespace game {
 
 /// Keeps the best photograph of a card until its result is told, as only then there is a record that it
-/// belongs to. The best is the latest of those that show most of what the card names, or of its dream.
+/// belongs to. The best is the latest of those that show about as much as any of him and of what the card
+/// names, or of its dream.
 class MissionFilm : public Component
 {
 public:
-    Ref<GameEntitiesFocusCameraRig> tripod; ///< Stands only for pictures of the house.
+    Ref<ClearView> tripod; ///< Stands only for pictures of the house.
     TextureEvent onDeveloped;
     BoundEvent<> onMissing; ///< A picture that comes then is developed at once.
 
     void Expose(Texture* picture)
     {
-        constexpr size_t dream = 99;
+        constexpr float dream = 99, aboutAsMuch = 0.9f;
         const Ref<StoryMission> card = GameMissionController::MissionInScene();
-        const size_t shown = tripod && tripod->EnabledAndActive() ? tripod->gameEntities.size() : dream;
-        if (Same(card, photographed) && film && shown < mostShown)
+        const float shown = tripod && tripod->EnabledAndActive() ? tripod->Worth() : dream;
+        const bool isSecond = Same(card, photographed) && film;
+        if (isSecond && shown < mostShown * aboutAsMuch)
             return;
         photographed = card;
-        mostShown = shown;
+        mostShown = isSecond ? std::max(shown, mostShown) : shown;
         film = DevelopPhoto(picture);
         if (std::exchange(isAwaited, false))
             Develop();
@@ -44,7 +46,7 @@ public:
 private:
     std::shared_ptr<Texture2D> film, print;
     Ref<StoryMission> photographed;
-    size_t mostShown = 0;
+    float mostShown = 0;
     bool isAwaited = false;
 
     DESCRIBE(MissionFilm, Component, (tripod, onDeveloped, onMissing), (Expose, Develop))

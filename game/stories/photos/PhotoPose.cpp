@@ -1,6 +1,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/Environment.h"
+#include "engine/rendering/Light.h"
 #include "engine/rendering/Renderer.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "game/entities/GameEntity.h"
@@ -10,12 +12,15 @@
 namespace game {
 
 /// For the moment in which a photograph is taken: he looks into the lens, and whatever stands between it and
-/// his face, or what else the picture is about, steps aside.
+/// his face, or what else the picture is about, steps aside. In the dark there is a flash.
 class PhotoPose : public Component
 {
 public:
     std::vector<Ref<Camera>> lenses;
     Ref<GameEntitiesFocusCameraRig> tripod; ///< It knows what the picture is about.
+    Ref<Light> flash;
+    float flashIntensity = 9;
+    ClampRangeFloat flashByAmbientLight{{0.3f, 0.6f}}; ///< From its full strength to none.
 
     void OnEnable() override
     {
@@ -41,6 +46,9 @@ private:
             for (const Vec3 feature : gaze->FaceToward(eye).features)
                 ClearTheWay(eye, feature);
         }
+        if (flash && tripod && tripod->EnabledAndActive())
+            flash->Intensity(flashIntensity *
+                (1 - flashByAmbientLight.InverseLerp(Environment::Current()->ambientEquator.g)));
         if (tripod && tripod->EnabledAndActive())
             for (GameEntity* subject : tripod->gameEntities)
                 if (subject && !subject->GetAbove<Player>())
@@ -68,6 +76,8 @@ private:
         if (gaze)
             gaze->LookAway();
         gaze = nullptr;
+        if (flash)
+            flash->Intensity(0);
         for (const auto& [renderer, usual] : aside)
             if (renderer)
                 renderer->shadowCasting = usual;
@@ -77,7 +87,7 @@ private:
     Ref<PlayerHeadYawToCamera> gaze;
     std::vector<std::pair<Ref<Renderer>, ShadowCasting>> aside;
 
-    DESCRIBE(PhotoPose, Component, (lenses, tripod))
+    DESCRIBE(PhotoPose, Component, (lenses, tripod, flash, flashIntensity, flashByAmbientLight))
 };
 
 }

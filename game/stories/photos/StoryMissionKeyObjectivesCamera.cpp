@@ -3,6 +3,7 @@
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
+#include "game/shop/merchandise/EnumIdMerchDict.h"
 #include "game/stories/play/StoryMission.h"
 
 namespace game {
@@ -58,6 +59,8 @@ private:
             return std::pair(!thing->IsPlaceable(), Distance(thing->GetCachedBoundsSafely().center, middle));
         });
         Bounds all = head.GetCachedBoundsSafely();
+        if (GameEntity* hips = Hips())
+            framed.push_back(hips); // So that there is more of him in the picture than his head.
         for (GameEntity* thing : framed)
             all.Unite(thing->GetCachedBoundsSafely());
         for (GameEntity* thing : named) {
@@ -69,6 +72,15 @@ private:
             all = together;
             framed.push_back(thing);
         }
+    }
+
+    static GameEntity* Hips()
+    {
+        const EnumIdMerchDict* byId = EnumIdMerchDict::Instance();
+        for (GameEntity* part : Player::Instance()->Entities().All())
+            if (part && byId && part->Merchandise() == byId->Find(MerchId::PlayerHip))
+                return part;
+        return nullptr;
     }
 
     DESCRIBE(StoryMissionKeyObjectivesCamera, AgentBehaviour<StoryMission>,

@@ -165,6 +165,9 @@ TEST(TextLayout, WrapsChineseBetweenLettersButNotBeforeAStop)
     EXPECT_TRUE(MayBreakBetween(U'\u3002', U'\u4ED6'));
     EXPECT_FALSE(MayBreakBetween(U'\u4ED6', U'\u3002'));
     EXPECT_FALSE(MayBreakBetween(U'\u300C', U'\u4ED6'));
+    // Nor within a word that a joiner holds together.
+    EXPECT_FALSE(MayBreakBetween(U'\u4ED6', U'\u2060'));
+    EXPECT_FALSE(MayBreakBetween(U'\u2060', U'\u7684'));
     EXPECT_FALSE(MayBreakBetween(U'a', U'b'));
 }
 

@@ -58,7 +58,7 @@ def chandelier(m):
     m.ball((.055, .055, .085), shiny(RED), (0, 0, -1.27), sides=8)
     for angle, x, y in circle(5, .58, -90):
         m.tube([(.12, 0, -1.08), (.35, 0, -1.2), (.55, 0, -1.13), (.58, 0, -.9)], .032, brass, turn=turned(z=angle), sides=6, smooth=3)
-        m.turnery([(0, -.9), (.17, -.9), (.1, -.64), (0, -.64)], glowing('ffe6bd', .8), (x, y, 0), sides=12, round=.015, steps=1)
+        m.turnery([(0, -.9), (.17, -.9), (.1, -.64), (0, -.64)], glowing('ffc877', .6), (x, y, 0), sides=12, round=.015, steps=1)
         m.ball((.03, .03, .05), shiny('bfe3f2'), (x * .7, y * .7, -1.28), sides=6)
 
 

@@ -1,0 +1,83 @@
+#pragma once
+#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/rigs/Scenery.h"
+
+namespace game {
+
+/// Finds the rig beside it a place in the room from which its props are seen, rather than the furniture
+/// before them: as near as can be to where it would stand by itself.
+class ClearView : public Component
+{
+public:
+    using Requires = Classes<GameEntitiesFocusCameraRig>;
+
+    float height = 2; ///< Of the lens: the floor is seen from above, and the ceiling from below.
+    float maxPitch = 7;
+    float maxPitchOnDetour = 35;
+    float wallMargin = 0.4f; ///< Walls, floor and ceiling are never nearer to the lens.
+    float enough = 0.88f;    ///< The share of the props that makes a view clear.
+    float roomy = 1; ///< The share of the picture's height that a prop may well fill: less if it speaks.
+    float searchInterval = 0.4f;
+    float turnTime = 0;    ///< For going round to another place while the view is shown.
+    bool forPhoto = false; ///< He will look into the lens, and must be known by his face.
+
+    /// How much there was to recognise when it last looked: 1 for each prop, and 2 for him.
+    float Worth() const { return worth; }
+
+    void OnCreate() override { usualRange = Rig().distanceRange; }
+    void OnEnable() override { isShown = false; }
+    void OnAfterFrame() override;
+
+private:
+    /// How far round to the side the lens stands, how much above its usual height, and at which share of its
+    /// distance.
+    struct Stand
+    {
+        float yaw = 0, rise = 0, nearness = 1;
+        bool isSteep = false; ///< Almost from above, for what lies between things that are higher.
+
+        float Detour() const
+        {
+            return std::abs(yaw) / 150 + std::abs(rise) / 10 + (1 - nearness) * 0.7f + (isSteep ? 0.5f : 0);
+        }
+    };
+    /// Which shares of the props are seen, and he before all.
+    struct Sight
+    {
+        bool isPossible = true; ///< For a camera to stand there.
+        float least = 1, sum = 0, weights = 0, worth = 0;
+
+        float Clearness() const
+        {
+            return !isPossible ? -1 : weights > 0 ? (least + sum / weights * 3) / 4 : 1;
+        }
+    };
+
+    static constexpr float worthOfSight = 2.5f, steepPitch = 75;
+
+    GameEntitiesFocusCameraRig& Rig() const { return *Get<GameEntitiesFocusCameraRig>(); }
+    static const std::vector<Stand>& Stands();
+    void FrameForPhoto();
+    void TakeStand(const Stand& from) const;
+    Stand BestStand(bool mayStay) const;
+    float Score(const Stand& from, float toBeat) const;
+    float Crowding() const;
+    float Flatness() const;
+    float ShareIndoors() const;
+    Vec3 Lens() const;
+    Sight SightFrom(const Stand& from) const;
+    bool IsInRoom(Vec3 lens) const;
+
+    ClampRangeFloat usualRange;
+    std::vector<Ref<GameEntity>> subjects;
+    Scenery scenery;
+    Stand stand;
+    SmoothFloat smoothYaw{0, 0, 0, 999, 0}, smoothPitch{0, 0, 0, 999, 0};
+    float nextSearch = 0, worth = 0;
+    bool isShown = false;
+
+    DESCRIBE(ClearView, Component,
+        (height, maxPitch, maxPitchOnDetour, wallMargin, enough, roomy, searchInterval, turnTime, forPhoto))
+};
+
+}
