@@ -127,6 +127,7 @@ public:
     /// For lists to choose from: 0 is none, the others follow in the order of the methods.
     void SetOverrideInputMethodByIndex(int inputMethodIndex);
     void TriggerOverrideInputMethodEvent();
+    void OnEdited() { TriggerOverrideInputMethodEvent(); }
 
     /// The same for the detector there is, for developers: also shows the mouse cursor where it is used.
     static void OverrideInputMethod(InputMethod inputMethod);
@@ -160,7 +161,7 @@ private:
             overrideInputMethod, updater),
         (CurrentInputMethod, (void(bool))IgnoreKeyboard, (void(bool))IgnoreMouse,
             SetCurrentInputMethodByPlatform, ForceChangeInputMethod, SetOverrideInputMethod,
-            SetOverrideInputMethodByIndex, TriggerOverrideInputMethodEvent))
+            SetOverrideInputMethodByIndex, TriggerOverrideInputMethodEvent, OnEdited))
 };
 
 }

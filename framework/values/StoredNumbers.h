@@ -37,6 +37,9 @@ public:
         OnValueChanged(static_cast<Number>(amount));
     }
 
+    /// Fields that were written by hand keep to the range too.
+    void OnEdited() { Value(currentValue); }
+
     float MaxValueAsFloat() const override { return static_cast<float>(maxValue); }
     float MinValueAsFloat() const override { return static_cast<float>(minValue); }
     float ValueAsFloat() const override { return static_cast<float>(currentValue); }
@@ -67,7 +70,7 @@ private:
     }
 
     DESCRIBE(BoundedNumber, NumberBehaviour, (minValue, maxValue, currentValue),
-        ((void(Number))MaxValue, (void(Number))MinValue, (void(Number))Value))
+        ((void(Number))MaxValue, (void(Number))MinValue, (void(Number))Value, OnEdited))
 };
 
 /// A whole number between two bounds.

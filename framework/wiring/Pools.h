@@ -21,6 +21,7 @@ public:
     /// Makes the first copies, and as many again at every call.
     void Initialize();
     void ValidateSettings();
+    void OnEdited() { ValidateSettings(); }
 
     using Instances = std::vector<Ref<SceneObject>>;
     const Instances& PooledInstances() const { return pooledInstances; }
@@ -39,7 +40,7 @@ private:
 
     DESCRIBE(SceneObjectPool, Component,
         (template_, initialPooledCount, maxPooledCount, initializeOnAwake, autoActivate, debug),
-        (ReturnInstance, Initialize))
+        (ReturnInstance, Initialize, OnEdited))
 };
 
 /// Lends copies of a component's object; the first returned goes first.

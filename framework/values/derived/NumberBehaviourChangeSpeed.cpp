@@ -10,6 +10,11 @@ public:
     float speedUpdateInterval = 0.1f; ///< Seconds from one measurement to the next.
     bool logInfo = false;
 
+    void OnEdited()
+    {
+        speedUpdateInterval = Clamp(speedUpdateInterval, 0.01f, 1);
+        FloatBehaviour::OnEdited();
+    }
     void OnEnable() override
     {
         lastUpdateTime = Time::Now();
@@ -37,7 +42,8 @@ private:
     float lastUpdateTime = 0;
     float lastUpdateValue = 0;
 
-    DESCRIBE(NumberBehaviourChangeSpeed, FloatBehaviour, (numberBehaviour, speedUpdateInterval, logInfo))
+    DESCRIBE(NumberBehaviourChangeSpeed, FloatBehaviour, (numberBehaviour, speedUpdateInterval, logInfo),
+        (OnEdited))
 };
 
 }

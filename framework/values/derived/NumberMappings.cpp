@@ -38,6 +38,8 @@ public:
             OnValueAsFloatChanged(amount);
     }
 
+    void OnEdited() { Evaluate(); }
+
 protected:
     virtual float Map(float x) const = 0;
 
@@ -51,7 +53,7 @@ private:
     LoopGuard loopGuard;
     bool initialized = false;
 
-    DESCRIBE(NumberMapping, DerivedNumber, (source), ((void(NumberBehaviour*))Source, Evaluate))
+    DESCRIBE(NumberMapping, DerivedNumber, (source), ((void(NumberBehaviour*))Source, Evaluate, OnEdited))
 };
 
 class NumberBehaviourCurveEvaluator : public NumberMapping
