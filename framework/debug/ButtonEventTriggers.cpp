@@ -6,7 +6,7 @@
 
 namespace framework {
 
-/// Tells scenes when a named button is pressed and let go.
+/// Toolbox: Tells scenes when a named button is pressed and let go.
 class InputButtonEventTrigger : public Component
 {
 public:

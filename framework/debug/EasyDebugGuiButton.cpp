@@ -35,7 +35,7 @@ void EasyDebugGuiButton::OnGui()
         clicked.Raise();
 }
 
-/// Stacks the buttons on its object and below it.
+/// Toolbox: Stacks the buttons on its object and below it.
 class EasyDebugGuiButtonLayout : public Component
 {
 public:

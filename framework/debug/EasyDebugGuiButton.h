@@ -4,7 +4,8 @@
 
 namespace framework {
 
-/// A single button over the game, for developers and testers. It can be clicked also while it is not seen.
+/// Toolbox: A single button over the game, for developers and testers. It can be clicked also while it is not
+/// seen.
 class EasyDebugGuiButton : public TextDisplayer
 {
 public:

@@ -20,7 +20,7 @@ static void PaintExample(const Component& example, Color color)
 
 class FsmExampleState;
 
-/// Idles until it is clicked, and then attacks for a while. Its states are components beside it.
+/// Toolbox: Idles until it is clicked, and then attacks for a while. Its states are components beside it.
 class FsmExample : public Component
 {
 public:
@@ -44,7 +44,7 @@ private:
 };
 DESCRIBE_ENUM(FsmExample::StateTypes, Invalid, Idle, Attack)
 
-/// Tints the example and says its name while it is the current state.
+/// Toolbox: Tints the example and says its name while it is the current state.
 class FsmExampleState : public SimpleFsmStateBehavior<FsmExample, FsmExample::StateTypes>
 {
 public:
@@ -69,6 +69,7 @@ public:
     DESCRIBE(FsmExampleState, SimpleFsmStateBehavior, (tintColor), (Jump))
 };
 
+/// Toolbox.
 class FsmExampleIdleState : public FsmExampleState
 {
 public:
@@ -88,6 +89,7 @@ public:
     DESCRIBE(FsmExampleIdleState, FsmExampleState, ())
 };
 
+/// Toolbox.
 class FsmExampleAttackState : public FsmExampleState
 {
 public:
@@ -139,7 +141,7 @@ void FsmExample::OnFrame()
         CurrentState()->Jump();
 }
 
-/// Idles in grey and attacks in red, by turns. Its states are classes that all such examples share.
+/// Toolbox: Idles in grey and attacks in red, by turns. Its states are classes that all such examples share.
 class TypedFsmExample : public Component, public ITypedFsmClient<TypedFsmExample>
 {
 public:

@@ -3,7 +3,7 @@
 
 namespace framework {
 
-/// Shows the latest lines of the log over the game, the newest on top.
+/// Toolbox: Shows the latest lines of the log over the game, the newest on top.
 class GuiLogConsole : public EasyDebugGui
 {
 public:

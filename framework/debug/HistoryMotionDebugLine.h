@@ -3,7 +3,7 @@
 
 namespace framework {
 
-/// Shows developers the way that something came lately.
+/// Toolbox: Shows developers the way that something came lately.
 class HistoryMotionDebugLine : public Component
 {
 public:

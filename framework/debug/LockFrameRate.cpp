@@ -3,7 +3,7 @@
 
 namespace framework {
 
-/// Holds the game at a frame rate.
+/// Toolbox: Holds the game at a frame rate.
 class LockFrameRate : public Component
 {
 public:

@@ -3,7 +3,7 @@
 
 namespace framework {
 
-/// Lets all texts flow out of their rectangles, so that one sees which of them don't fit.
+/// Toolbox: Lets all texts flow out of their rectangles, so that one sees which of them don't fit.
 class TextDisplayChecker : public Component
 {
 public:

@@ -4,7 +4,7 @@
 
 namespace framework {
 
-/// Shows and hides something by the keys I and O, or by two buttons.
+/// Toolbox: Shows and hides something by the keys I and O, or by two buttons.
 class TransitionManagerTester : public EasyDebugGui
 {
 public:

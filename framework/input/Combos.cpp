@@ -6,7 +6,7 @@
 
 namespace framework {
 
-/// Base of all combos: a wrong press begins anew, and doesn't count as the first one.
+/// Toolbox: Base of all combos: a wrong press begins anew, and doesn't count as the first one.
 class Combo : public Component
 {
 public:
@@ -27,7 +27,7 @@ protected:
     DESCRIBE(Combo, Component, (onComboComplete))
 };
 
-/// Of buttons of the virtual input.
+/// Toolbox: Of buttons of the virtual input.
 class VinputButtonCombo : public Combo
 {
 public:
@@ -66,7 +66,7 @@ public:
         VinputButtonCombo, Combo, (playerId, buttonActionSequence, buttonSequence, interactableController))
 };
 
-/// Of keys and buttons of any device.
+/// Toolbox: Of keys and buttons of any device.
 class ButtonCombo : public Combo
 {
 public:
@@ -81,7 +81,7 @@ public:
     DESCRIBE(ButtonCombo, Combo, (buttonSequence))
 };
 
-/// Of typed letters.
+/// Toolbox: Of typed letters.
 class KeyCharCombo : public Combo
 {
 public:

@@ -20,7 +20,7 @@ void HideCursorByInputMethod::OnDisable()
     Input::CursorVisible(true);
 }
 
-/// A picture for each input method.
+/// Toolbox: A picture for each input method.
 class SpriteByInputMethods : public DataAsset
 {
 public:
@@ -36,7 +36,7 @@ public:
     DESCRIBE(SpriteByInputMethods, DataAsset, (sprites))
 };
 
-/// A text for each input method.
+/// Toolbox: A text for each input method.
 class TextByInputMethods : public DataAsset
 {
 public:
@@ -57,7 +57,7 @@ public:
     DESCRIBE(TextByInputMethods, DataAsset, (texts))
 };
 
-/// Shows the picture that goes with what the player uses; the last one stays where there is none.
+/// Toolbox: Shows the picture that goes with what the player uses; the last one stays where there is none.
 class DisplaySpriteByInputMethod : public InputMethodResponder
 {
 public:
@@ -77,7 +77,7 @@ private:
     DESCRIBE(DisplaySpriteByInputMethod, InputMethodResponder, (spriteByInputMethod))
 };
 
-/// Shows the text that goes with what the player uses.
+/// Toolbox: Shows the text that goes with what the player uses.
 class DisplayTextByInputMethod : public InputMethodResponder
 {
 public:
@@ -148,7 +148,7 @@ private:
     DESCRIBE(SwitchConditionInputMethod, SwitchConditionValueInList, (switchOnInputMethodChange))
 };
 
-/// Met while what the player uses has one of some features.
+/// Toolbox: Met while what the player uses has one of some features.
 class SwitchConditionInputMethodFeature : public SwitchConditionByValueList<InputMethodFeature>
 {
 public:

@@ -3,7 +3,7 @@
 
 namespace framework {
 
-/// A shake of a fixed direction, whose strength follows a curve.
+/// Toolbox: A shake of a fixed direction, whose strength follows a curve.
 class CurveShakeClip : public ShakeClip
 {
 public:
@@ -22,7 +22,7 @@ public:
         (SetAxisIntensityX, SetAxisIntensityY, SetAxisIntensityZ))
 };
 
-/// A tremble that is different at each play.
+/// Toolbox: A tremble that is different at each play.
 class NoiseShakeClip : public ShakeClip
 {
 public:

@@ -87,7 +87,7 @@ void VinputActionAssetSync::OnActorChanged(Ref<VinputActionAsset> previous)
     Sync();
 }
 
-/// Plays the moving picture of an element, round and round.
+/// Toolbox: Plays the moving picture of an element, round and round.
 class VinputElementGlyphAnimationPlayer : public Component
 {
 public:

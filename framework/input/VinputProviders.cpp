@@ -20,7 +20,7 @@ static void EachName(const Actions& actions, const std::vector<std::string>& nam
         visit(name);
 }
 
-/// Buttons of the same names on keyboard, mouse and pads.
+/// Toolbox: Buttons of the same names on keyboard, mouse and pads.
 class VinputButtonByInput : public Component
 {
 public:
@@ -39,7 +39,7 @@ public:
     DESCRIBE(VinputButtonByInput, Component, (buttonActions, buttonNames, overrideValue))
 };
 
-/// Axes of the same names on keyboard, mouse and pads.
+/// Toolbox: Axes of the same names on keyboard, mouse and pads.
 class VinputAxisByInput : public Component
 {
 public:
@@ -138,7 +138,7 @@ public:
             negativeVinputButtonName, buttonStrength, overrideValue))
 };
 
-/// Lets scenes decide whether fingers also move the mouse.
+/// Toolbox: Lets scenes decide whether fingers also move the mouse.
 class BuiltinInputAgent : public Component
 {
 public:

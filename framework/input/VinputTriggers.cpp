@@ -101,7 +101,7 @@ private:
             (void(const std::string&))ButtonName, SetInputActionsPerSecond, UpdateButtonState))
 };
 
-/// Recognises a short press.
+/// Toolbox: Recognises a short press.
 class VinputButtonTapGesture : public Component
 {
 public:
@@ -155,7 +155,7 @@ protected:
         (axisAction, axisName, playerId, interactableController))
 };
 
-/// Uses an axis as a button that repeats while it is held.
+/// Toolbox: Uses an axis as a button that repeats while it is held.
 class InputAxisButton : public Component
 {
 public:

@@ -14,7 +14,7 @@ struct ContentByLanguage
     DESCRIBE(ContentByLanguage, void, (language))
 };
 
-/// Base of what has a content of its own for some languages. In others it keeps the last one.
+/// Toolbox: Base of what has a content of its own for some languages. In others it keeps the last one.
 template<class Content>
 class LanguageSpecifiedContent : public LanguageChangeAwareBehavior
 {
@@ -32,6 +32,7 @@ public:
     DESCRIBE(LanguageSpecifiedContent, LanguageChangeAwareBehavior, (contentByLanguages))
 };
 
+/// Toolbox.
 struct CharacterSizeByLanguage : ContentByLanguage
 {
     float characterSize = 0.01f;
@@ -39,7 +40,7 @@ struct CharacterSizeByLanguage : ContentByLanguage
 
     DESCRIBE(CharacterSizeByLanguage, ContentByLanguage, (characterSize, fontSize))
 };
-/// Letters in the world may have another size in each language.
+/// Toolbox: Letters in the world may have another size in each language.
 class ChangeCharacterSizeByLanguage : public LanguageSpecifiedContent<CharacterSizeByLanguage>
 {
 public:
@@ -55,13 +56,14 @@ public:
     DESCRIBE(ChangeCharacterSizeByLanguage, LanguageSpecifiedContent, ())
 };
 
+/// Toolbox.
 struct PositionByLanguage : ContentByLanguage
 {
     Vec3 localPosition;
 
     DESCRIBE(PositionByLanguage, ContentByLanguage, (localPosition))
 };
-/// Things may lie elsewhere in each language.
+/// Toolbox: Things may lie elsewhere in each language.
 class ChangePositionByLanguage : public LanguageSpecifiedContent<PositionByLanguage>
 {
 public:
@@ -73,13 +75,14 @@ public:
     DESCRIBE(ChangePositionByLanguage, LanguageSpecifiedContent, ())
 };
 
+/// Toolbox.
 struct TextureByLangauge : ContentByLanguage
 {
     Ref<Texture> texture;
 
     DESCRIBE(TextureByLangauge, ContentByLanguage, (texture))
 };
-/// Things may look different in each language.
+/// Toolbox: Things may look different in each language.
 class ChangeTextureByLanguage : public LanguageSpecifiedContent<TextureByLangauge>
 {
 public:
@@ -91,7 +94,7 @@ public:
     DESCRIBE(ChangeTextureByLanguage, LanguageSpecifiedContent, ())
 };
 
-/// Fonts for languages whose letters the usual one lacks, or shows too small.
+/// Toolbox: Fonts for languages whose letters the usual one lacks, or shows too small.
 class ChangeFontByLanguageSettings : public DataAsset
 {
 public:
@@ -126,7 +129,7 @@ public:
     DESCRIBE(ChangeFontByLanguageSettings, DataAsset, (defaultFontSetting, fontSettingByLanguages))
 };
 
-/// Gives the text beside it the font of the language.
+/// Toolbox: Gives the text beside it the font of the language.
 class ChangeFontByLanguage : public LanguageChangeAwareBehavior
 {
     using FontSetting = ChangeFontByLanguageSettings::FontSetting;
@@ -193,7 +196,7 @@ private:
     DESCRIBE(ChangeFontByLanguage, LanguageChangeAwareBehavior, (fontSettings, lockLanguage, languageLocked))
 };
 
-/// Lets the audio source beside it speak the language that is current when it appears.
+/// Toolbox: Lets the audio source beside it speak the language that is current when it appears.
 class LocalizedAudioPlayer : public Component
 {
 public:

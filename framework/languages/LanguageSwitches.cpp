@@ -3,7 +3,7 @@
 
 namespace framework {
 
-/// Met in some languages.
+/// Toolbox: Met in some languages.
 class SwitchConditionLocalizationLanguage : public SwitchConditionValueInList<LocalizationLanguageTypes>
 {
 public:

@@ -141,7 +141,7 @@ void LocalizationTextAssetsExporterGenericSetter::AddTextAssetsInPath(
     }
 }
 
-/// Lists the texts that can be seen now, for those who look for one.
+/// Toolbox: Lists the texts that can be seen now, for those who look for one.
 class LocalizedTextsDetector : public Component
 {
 public:

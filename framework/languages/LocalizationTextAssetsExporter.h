@@ -4,7 +4,7 @@
 
 namespace framework {
 
-/// Texts that are translated together, in the order in which translators read them.
+/// Toolbox: Texts that are translated together, in the order in which translators read them.
 class LocalizationTextAssetsExporter : public DataAsset
 {
 public:
@@ -47,7 +47,7 @@ public:
         (SortTextAssets))
 };
 
-/// Base of what fills exporters. A text is exported once, by the one that comes first.
+/// Toolbox: Base of what fills exporters. A text is exported once, by the one that comes first.
 class LocalizationTextAssetsExporterBaseSetter : public DataAsset
 {
 public:
@@ -72,7 +72,7 @@ public:
         LocalizationTextAssetsExporterBaseSetter, DataAsset, (highPrioritySetters, highPriorityExporters))
 };
 
-/// Fills an exporter with the texts of whatever shows texts.
+/// Toolbox: Fills an exporter with the texts of whatever shows texts.
 class LocalizationTextAssetsExporterGenericSetter : public LocalizationTextAssetsExporterBaseSetter
 {
 public:

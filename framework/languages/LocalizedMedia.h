@@ -27,7 +27,7 @@ public:
     DESCRIBE(ObjectByLanguageDictionary, Base, ())
 };
 
-/// A picture with writing in it.
+/// Toolbox: A picture with writing in it.
 class LocalizedSpriteAsset : public DataAsset
 {
 public:
@@ -48,7 +48,7 @@ public:
     DESCRIBE(LocalizedSpriteAsset, DataAsset, (defaultSprite, spriteByLanguageDict))
 };
 
-/// Something that is said.
+/// Toolbox: Something that is said.
 class LocalizedAudioClip : public DataAsset
 {
 public:

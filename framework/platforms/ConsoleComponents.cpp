@@ -7,7 +7,7 @@
 
 namespace framework {
 
-/// Buttons with which developers try the console's save data.
+/// Toolbox: Buttons with which developers try the console's save data.
 class PS4SaveDataProxyTest : public Component
 {
 public:
@@ -90,7 +90,7 @@ private:
         (SetImage, SaveText, SaveImage, LoadText, LoadImage, LogFileExists, DeleteFiles))
 };
 
-/// Names the preferences among the console's save data, and goes.
+/// Toolbox: Names the preferences among the console's save data, and goes.
 class SetPS4PreferencesTitles : public Component
 {
 public:
@@ -118,7 +118,7 @@ public:
 };
 DESCRIBE_ENUM(SetPS4PreferencesTitles::DestroyTarget, Behaviour, SceneObject)
 
-/// Waits for the preferences of a console that brings them late.
+/// Toolbox: Waits for the preferences of a console that brings them late.
 class GameCorePreferencesInitializer : public Component
 {
 public:

@@ -18,6 +18,7 @@ private:
     std::map<std::string, bool> isKnown;
 };
 
+/// Toolbox.
 class PS4SaveEngine : public SaveEngine
 {
 public:
@@ -60,6 +61,7 @@ private:
     DESCRIBE(NsSaveEngine, SaveEngine, (includePreferences, fallbackSaveDataAppIdHexString))
 };
 
+/// Toolbox.
 class GameCoreSaveEngine : public TempSaveEngine
 {
 public:

@@ -11,7 +11,7 @@ using SdkState = StoreSdk::SdkStateType;
 
 namespace {
 
-/// Tells the engine when the store has started.
+/// Toolbox: Tells the engine when the store has started.
 class InstallProgressWatcher : public Component
 {
 public:

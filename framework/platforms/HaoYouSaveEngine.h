@@ -5,8 +5,8 @@
 
 namespace framework {
 
-/// Keeps saves in the player's cloud at the store, and a copy of each among the preferences. When both
-/// differ, the one that was saved later counts.
+/// Toolbox: Keeps saves in the player's cloud at the store, and a copy of each among the preferences. When
+/// both differ, the one that was saved later counts.
 class HaoYouSaveEngine : public PreferencesSaveEngine
 {
 public:

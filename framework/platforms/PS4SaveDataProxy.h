@@ -51,8 +51,8 @@ public:
     DESCRIBE(PS4SaveDataProxySettings, DataAsset, (defaultMounterSettings, otherMounterSettings))
 };
 
-/// Reads and writes files of the console's save data, at once or some frames later. Without a folder's name
-/// they lie in the default one.
+/// Toolbox: Reads and writes files of the console's save data, at once or some frames later. Without a
+/// folder's name they lie in the default one.
 class PS4SaveDataProxy : public GlobalSingletonBehaviour<PS4SaveDataProxy>
 {
 public:

@@ -6,7 +6,7 @@
 
 namespace framework {
 
-/// Keeps saves among the preferences.
+/// Toolbox: Keeps saves among the preferences.
 class SteamCloudSaveEngine : public PreferencesSaveEngine
 {
 public:
@@ -27,7 +27,7 @@ public:
     static bool Delete(const std::string& fileName);
 };
 
-/// Writes one such file, and goes.
+/// Toolbox: Writes one such file, and goes.
 class SteamCloudStorageAsyncSaver : public Component
 {
 public:
@@ -49,7 +49,7 @@ private:
     DESCRIBE(SteamCloudStorageAsyncSaver, Component, (), (Finish))
 };
 
-/// Base of those that can't keep anything without their service, and say so.
+/// Toolbox: Base of those that can't keep anything without their service, and say so.
 class AbsentSaveEngine : public SaveEngine
 {
 public:
@@ -64,6 +64,7 @@ protected:
     DESCRIBE(AbsentSaveEngine, SaveEngine, ())
 };
 
+/// Toolbox.
 class MobileCloudSaveEngine : public AbsentSaveEngine
 {
 public:
@@ -86,6 +87,7 @@ public:
     DESCRIBE(MobileCloudSaveEngine, AbsentSaveEngine, ())
 };
 
+/// Toolbox.
 class HuaWeiSaveEngine : public AbsentSaveEngine
 {
 public:
@@ -103,7 +105,7 @@ public:
     DESCRIBE(HuaWeiSaveEngine, AbsentSaveEngine, (packageName))
 };
 
-/// Keeps saves in files of a folder of its own.
+/// Toolbox: Keeps saves in files of a folder of its own.
 class StoveSaveEngine : public LocalFileSaveEngine
 {
 public:
@@ -113,6 +115,7 @@ public:
     DESCRIBE(StoveSaveEngine, LocalFileSaveEngine, ())
 };
 
+/// Toolbox.
 class TaptapSaveEngine : public LocalFileSaveEngine
 {
 public:
@@ -125,6 +128,7 @@ public:
     DESCRIBE(TaptapSaveEngine, LocalFileSaveEngine, (archiveSummary))
 };
 
+/// Toolbox.
 class WeGameSaveEngine : public LocalFileSaveEngine
 {
 public:

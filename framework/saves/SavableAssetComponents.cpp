@@ -75,6 +75,7 @@ private:
             NegateAsBool))
 };
 
+/// Toolbox.
 class SavableStringAssetEventTrigger : public AssetListener<SavableStringAsset, std::string, Component>
 {
 public:
@@ -135,6 +136,7 @@ private:
         (NegateAsBool, Delete))
 };
 
+/// Toolbox.
 class SavableRangedIntAssetNumberSync : public NumberBehaviourSyncBase
 {
 public:
@@ -178,7 +180,7 @@ private:
         (NegateAsBool, Delete))
 };
 
-/// The level that saved experience has reached, or the experience within it. It can only be read.
+/// Toolbox: The level that saved experience has reached, or the experience within it. It can only be read.
 class SavableLevelExpNumberSync : public AssetListener<SavableLevelExp, int, NumberBehaviourSyncBase>
 {
 public:
@@ -243,6 +245,7 @@ private:
     void OnSlotChanged() { this->OnConditionChanged(); }
 };
 
+/// Toolbox.
 class SwitchConditionSavableInt : public SavableCondition<SavableIntAsset, int, SwitchConditionFloatBase>
 {
 public:
@@ -266,6 +269,7 @@ private:
     DESCRIBE(SwitchConditionSavableInt, SwitchConditionFloatBase, (savableIntAsset), (SetCompareValue))
 };
 
+/// Toolbox.
 class SwitchConditionSavableString
     : public SavableCondition<SavableStringAsset, std::string, SwitchConditionStringBase>
 {

@@ -174,7 +174,7 @@ private:
             (void(Number))LoopAdd, Randomize, RandomizeIncludingMax))
 };
 
-/// A saved total of experience, and the levels that it makes.
+/// Toolbox: A saved total of experience, and the levels that it makes.
 class SavableLevelExp : public SavableIntAsset
 {
 public:
@@ -209,7 +209,7 @@ private:
             LevelNumberMax, (void(int))LevelExp, LevelExpMax, LevelExpProgress, LevelUp, LevelDown))
 };
 
-/// A saved text.
+/// Toolbox: A saved text.
 class SavableStringAsset : public SavableAsset
 {
 public:

@@ -7,7 +7,7 @@
 
 namespace framework {
 
-/// Shows and takes the text of a save, for developers.
+/// Toolbox: Shows and takes the text of a save, for developers.
 class SaveFileDebugger : public Component
 {
 public:
@@ -26,7 +26,7 @@ public:
             (void(const Ref<UiText>&))ReadJsonFrom))
 };
 
-/// How often a save was loaded.
+/// Toolbox: How often a save was loaded.
 class SaveFileNumberSync : public AgentNumberSyncBase<SaveFile>
 {
 public:

@@ -11,7 +11,7 @@
 
 namespace framework {
 
-/// Saves the picture on the screen to a file.
+/// Toolbox: Saves the picture on the screen to a file.
 class ScreenshotCommand : public RoutineCommandBehavior
 {
 public:
@@ -49,7 +49,7 @@ protected:
         (Screenshot))
 };
 
-/// Saves the same moment in several languages, and once more without the user interface.
+/// Toolbox: Saves the same moment in several languages, and once more without the user interface.
 class ScreenshotsLocalizedCommand : public ScreenshotCommand
 {
 public:

@@ -128,7 +128,7 @@ private:
             (void(bool))TransitionOut))
 };
 
-/// Covers and uncovers the screen.
+/// Toolbox: Covers and uncovers the screen.
 class GlobalScreenTraisitionCommand : public TransitionCommandBase
 {
     TransitionManager* Transition() const override { return &GlobalScreenTransition::Instance(); }

@@ -28,6 +28,7 @@ private:
         ((void(float))CurrentValue, (void(int))CurrentIntValue))
 };
 
+/// Toolbox.
 class SwitchConditionText : public SwitchConditionStringBase
 {
 public:
@@ -89,6 +90,7 @@ public:
     DESCRIBE(SwitchConditionIsNull, ObjectCondition, (targetName, negateResult))
 };
 
+/// Toolbox.
 class SwitchConditionObjects : public ObjectCondition<SwitchConditionValueInList<Ref<EngineObject>>>
 {
     Ref<EngineObject> CurrentValue() const override { return CurrentObject(); }
@@ -103,7 +105,7 @@ class SwitchConditionObjects : public ObjectCondition<SwitchConditionValueInList
     DESCRIBE(SwitchConditionObjects, ObjectCondition, ())
 };
 
-/// Whether a button is held, or released with `buttonPressed` off.
+/// Toolbox: Whether a button is held, or released with `buttonPressed` off.
 class SwitchConditionInputButton : public SwitchCondition
 {
 public:

@@ -21,6 +21,7 @@ Routine WaitTimeCommand::RoutineCommand()
         co_await NextFrame();
 }
 
+/// Toolbox.
 class WaitTransitionCommand : public RoutineCommandBehavior
 {
 public:
@@ -44,6 +45,7 @@ protected:
         (ShouldWait))
 };
 
+/// Toolbox.
 class WaitForAnimatorStateCommand : public RoutineCommandBehavior
 {
 public:
@@ -69,7 +71,7 @@ protected:
         (animator, layerIndex, stateName, normalizedTime, allowTransition))
 };
 
-/// Waits for the end of a sound.
+/// Toolbox: Waits for the end of a sound.
 class WaitAudioCommand : public RoutineCommandBehavior
 {
 public:
@@ -84,6 +86,7 @@ protected:
     DESCRIBE(WaitAudioCommand, RoutineCommandBehavior, (audioSource))
 };
 
+/// Toolbox.
 class WaitInputButtonCommand : public RoutineCommandBehavior
 {
 public:
@@ -121,7 +124,7 @@ protected:
     DESCRIBE(WaitConditionsCommand, RoutineCommandBehavior, (logic))
 };
 
-/// Waits until another command begins, or until it is done.
+/// Toolbox: Waits until another command begins, or until it is done.
 class WaitCommandCommand : public RoutineCommandBehavior
 {
 public:

@@ -60,7 +60,7 @@ private:
     DESCRIBE(GenericColorDisplayer, ColorDisplayer, (tintSharedMaterial, materialPropertyName))
 };
 
-/// Shows a colour on several displayers at once.
+/// Toolbox: Shows a colour on several displayers at once.
 class MultiColorDisplayer : public ColorDisplayer
 {
 public:

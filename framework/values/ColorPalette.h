@@ -42,7 +42,7 @@ private:
         ((void(ColorPaletteColor*))PaletteColor, SetPaletteColor))
 };
 
-/// Tells scenes of a colour of the palette; white without one.
+/// Toolbox: Tells scenes of a colour of the palette; white without one.
 class ColorPaletteColorSync : public AgentBehaviour<ColorPaletteColor>
 {
 public:

@@ -22,7 +22,7 @@ private:
     bool setImageOverrideSprite = false;
 };
 
-/// Shows a sprite on its object or another one.
+/// Toolbox: Shows a sprite on its object or another one.
 class SpriteDisplayerBehaviour : public Component
 {
 public:

@@ -4,7 +4,7 @@
 
 namespace framework {
 
-/// Lends copies of an object; those that wait are its children, and the last returned goes first.
+/// Toolbox: Lends copies of an object; those that wait are its children, and the last returned goes first.
 class SceneObjectPool : public Component
 {
 public:

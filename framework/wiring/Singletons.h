@@ -5,8 +5,8 @@
 
 namespace framework {
 
-/// The one instance of its class in the loaded scenes, made when somebody asks for it. The object of a second
-/// one is destroyed.
+/// Toolbox: The one instance of its class in the loaded scenes, made when somebody asks for it. The object of
+/// a second one is destroyed.
 ///     class Leaderboard : public SceneSingletonBehaviour<Leaderboard>
 template<class T>
 class SceneSingletonBehaviour : public Component

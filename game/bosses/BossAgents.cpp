@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Lets scenes end the boss.
+/// Toolbox: Lets scenes end the boss.
 class BossAgent : public AgentBehaviour<Boss>
 {
 public:
@@ -22,7 +22,7 @@ private:
     DESCRIBE(BossAgent, AgentBehaviour<Boss>, (), (ForceComplete))
 };
 
-/// Tells scenes of one of the boss's props.
+/// Toolbox: Tells scenes of one of the boss's props.
 class BossCustomizePropSync : public AgentBehaviour<Boss>
 {
 public:

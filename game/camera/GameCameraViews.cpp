@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// A number of the game's camera.
+/// Toolbox: A number of the game's camera.
 class GameCameraNumberSync : public NumberBehaviourSyncBase
 {
 public:

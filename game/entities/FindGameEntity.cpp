@@ -2,7 +2,7 @@
 
 namespace game {
 
-/// Finds the prop above or below an object, and hands it to whoever is bound.
+/// Toolbox: Finds the prop above or below an object, and hands it to whoever is bound.
 class FindGameEntity : public Component
 {
 public:

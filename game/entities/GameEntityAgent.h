@@ -6,7 +6,7 @@ namespace game {
 
 class Hashtag;
 
-/// Lets scenes give a prop hashtags and take them away. No save keeps these.
+/// Toolbox: Lets scenes give a prop hashtags and take them away. No save keeps these.
 class GameEntityAgent : public AgentBehaviour<GameEntity>
 {
 public:

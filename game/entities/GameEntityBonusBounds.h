@@ -29,7 +29,7 @@ private:
     Bounds totalBounds;
 };
 
-/// Has all that is drawn on and below its object count among its prop's bonus bounds.
+/// Toolbox: Has all that is drawn on and below its object count among its prop's bonus bounds.
 class AddToGameEntityBonusBounds : public AgentBehaviour<GameEntity>
 {
 public:

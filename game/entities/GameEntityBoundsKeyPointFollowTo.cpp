@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Moves its object, which carries a prop, so that a point of the prop's box lies on a target.
+/// Toolbox: Moves its object, which carries a prop, so that a point of the prop's box lies on a target.
 class GameEntityBoundsKeyPointFollowTo : public Component
 {
 public:

@@ -301,7 +301,7 @@ void GameEntityTeleporter::PositionTeleportRigidbodyFarAwayToPreventSelfIntersec
         MoveBody(*rigidbody, rigidbody->transform->Position() + Vec3::Up * farAway);
 }
 
-/// Shows developers the areas in which the teleporter prefers to put things.
+/// Toolbox: Shows developers the areas in which the teleporter prefers to put things.
 class GameEntityTeleporterGizmosDrawer : public Component
 {
 public:

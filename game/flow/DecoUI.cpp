@@ -116,7 +116,7 @@ void DecoUI::LogPlacer(std::string_view what) const
             currentAction);
 }
 
-/// Lets any object of a scene bring up the tools in the middle of play.
+/// Toolbox: Lets any object of a scene bring up the tools in the middle of play.
 class DecoUiAgent : public Component
 {
 public:

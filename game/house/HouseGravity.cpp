@@ -28,7 +28,7 @@ void HouseGravity::OnFrame() { Physics::Gravity(DefaultGravity() * GravityScale(
 
 void HouseGravity::OnDisable() { Physics::Gravity(DefaultGravity()); }
 
-/// How heavy things are in the house; usually 1.
+/// Toolbox: How heavy things are in the house; usually 1.
 class HouseGravityNumberSync : public NumberBehaviourSyncBase
 {
 public:
@@ -50,7 +50,7 @@ private:
 };
 DESCRIBE_ENUM(HouseGravityNumberSync::NumberType, GravityScale)
 
-/// Fades the change of gravity away as it comes in.
+/// Toolbox: Fades the change of gravity away as it comes in.
 class HouseGravityWeightTransitionWidget : public TransitionWidget
 {
 public:

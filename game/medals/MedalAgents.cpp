@@ -48,7 +48,7 @@ private:
 };
 DESCRIBE_ENUM(MedalNumberSync::NumberType, ProgressPoints)
 
-/// Shows a medal to a developer, and lets him change its points.
+/// Toolbox: Shows a medal to a developer, and lets him change its points.
 class MedalTester : public AgentBehaviour<Medal>
 {
 public:

@@ -2,7 +2,7 @@
 
 namespace game {
 
-/// Says which of the stores' files the texts of the medals belong in. Nothing reads it in play.
+/// Toolbox: Says which of the stores' files the texts of the medals belong in. Nothing reads it in play.
 class MedalsLocalizationExporter : public DataAsset
 {
 public:

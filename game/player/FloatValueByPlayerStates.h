@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// A number that moves softly to what the player's state asks for, and to 0 while no state does.
+/// Toolbox: A number that moves softly to what the player's state asks for, and to 0 while no state does.
 class FloatValueByPlayerStates : public FloatBehaviour
 {
 public:

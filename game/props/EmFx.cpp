@@ -68,7 +68,7 @@ void EmFx::OnAfterFrame()
         transform->Position(bounds.center);
 }
 
-/// Plays one design of an effect on a prop, the player or any other object.
+/// Toolbox: Plays one design of an effect on a prop, the player or any other object.
 class EmFxDesignFx : public Component, public IAgent<GameEntity>, public IAgent<Player>
 {
 public:

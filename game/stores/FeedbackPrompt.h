@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// Knows when the player has played long enough to be asked what he thinks of the game. Scenes do the
-/// counting and the asking.
+/// Toolbox: Knows when the player has played long enough to be asked what he thinks of the game. Scenes do
+/// the counting and the asking.
 class FeedbackPrompt : public DataAsset
 {
 public:
@@ -33,7 +33,7 @@ public:
         ((void(int))Uses, (void(int))SignificantEvents, (void(bool))HasAccepted, IsReadyToPrompt, Reset))
 };
 
-/// Lets each version of the game ask anew.
+/// Toolbox: Lets each version of the game ask anew.
 class FeedbackPromptResetByVersionBase : public Component
 {
 public:

@@ -4,6 +4,7 @@
 
 namespace game {
 
+/// Toolbox.
 class SwitchConditionHaoYouEnabled : public SwitchCondition
 {
 public:
@@ -13,7 +14,7 @@ public:
     DESCRIBE(SwitchConditionHaoYouEnabled, SwitchCondition, ())
 };
 
-/// Asks for a platform that this build is not for.
+/// Toolbox: Asks for a platform that this build is not for.
 class SwitchConditionAbsentPlatform : public SwitchCondition
 {
 public:
@@ -22,7 +23,7 @@ public:
     DESCRIBE(SwitchConditionAbsentPlatform, SwitchCondition, ())
 };
 
-/// The same, or its opposite.
+/// Toolbox: The same, or its opposite.
 class SwitchConditionNegatablePlatform : public SwitchCondition
 {
 public:
@@ -36,6 +37,7 @@ protected:
     DESCRIBE(SwitchConditionNegatablePlatform, SwitchCondition, (negateResult))
 };
 
+/// Toolbox.
 class SwitchConditionHuaWei : public SwitchConditionNegatablePlatform
 {
 public:
@@ -44,6 +46,7 @@ public:
     DESCRIBE(SwitchConditionHuaWei, SwitchConditionNegatablePlatform, ())
 };
 
+/// Toolbox.
 class SwitchConditionTaptapEnabled : public SwitchConditionNegatablePlatform
 {
 public:
@@ -78,6 +81,7 @@ private:
 };
 DESCRIBE_ENUM(SwitchConditionTaptapEnabled::ModuleType, Core, Achievement, CloudSave)
 
+/// Toolbox.
 class SwitchConditionTaptapPc : public SwitchConditionNegatablePlatform
 {
 public:
@@ -89,6 +93,7 @@ public:
     DESCRIBE(SwitchConditionTaptapPc, SwitchConditionNegatablePlatform, ())
 };
 
+/// Toolbox.
 class SwitchConditionAppleSignInEnabled : public SwitchConditionAbsentPlatform
 {
 public:
@@ -97,6 +102,7 @@ public:
     DESCRIBE(SwitchConditionAppleSignInEnabled, SwitchConditionAbsentPlatform, ())
 };
 
+/// Toolbox.
 class SwitchConditionStove : public SwitchConditionAbsentPlatform
 {
 public:
@@ -105,6 +111,7 @@ public:
     DESCRIBE(SwitchConditionStove, SwitchConditionAbsentPlatform, ())
 };
 
+/// Toolbox.
 class SwitchConditionSteamworks : public SwitchConditionAbsentPlatform
 {
 public:
@@ -113,6 +120,7 @@ public:
     DESCRIBE(SwitchConditionSteamworks, SwitchConditionAbsentPlatform, ())
 };
 
+/// Toolbox.
 class SwitchConditionWeGame : public SwitchConditionAbsentPlatform
 {
 public:
@@ -121,6 +129,7 @@ public:
     DESCRIBE(SwitchConditionWeGame, SwitchConditionAbsentPlatform, ())
 };
 
+/// Toolbox.
 class SwitchConditionMobileServicesKit : public SwitchConditionAbsentPlatform
 {
 public:

@@ -3,7 +3,7 @@
 
 namespace game {
 
-/// What the Stove store is started with, in a build that has it.
+/// Toolbox: What the Stove store is started with, in a build that has it.
 class StoveManager : public Component
 {
 public:

@@ -8,7 +8,7 @@ namespace game {
 class Story;
 class StoryMissionDesign;
 
-/// Base of the setters whose texts come from cards.
+/// Toolbox: Base of the setters whose texts come from cards.
 class CardTextsExporterSetter : public LocalizationTextAssetsExporterBaseSetter
 {
 public:
@@ -24,7 +24,7 @@ protected:
         (SetExporters))
 };
 
-/// Sorts the texts of one story into six lists.
+/// Toolbox: Sorts the texts of one story into six lists.
 class StoryLocalizationTextAssetsExporterSetter : public CardTextsExporterSetter
 {
 public:
@@ -42,7 +42,7 @@ public:
         (story, plotExporter, cardsExporter, hashtagsExporter, hintsExporter, bossExporter, merchExporter))
 };
 
-/// Gathers the texts of the children that the cards of some stories are made of.
+/// Toolbox: Gathers the texts of the children that the cards of some stories are made of.
 class ChildMissionsLocalizationTextAssetsExporterSetter : public CardTextsExporterSetter
 {
 public:

@@ -42,7 +42,7 @@ void SlideGesture::OnGui()
         lastTrackingMoveDirAngle, std::abs(DeltaAngle(lastTrackingMoveDirAngle, dirAngle)));
 }
 
-/// Presses a button of the virtual input for each direction in which the finger beside it slides.
+/// Toolbox: Presses a button of the virtual input for each direction in which the finger beside it slides.
 class VinputButtonsBySlideGesture : public Component
 {
 public:

@@ -3,7 +3,7 @@
 
 namespace framework {
 
-/// A finger that moves in some direction.
+/// Toolbox: A finger that moves in some direction.
 class SlideGesture : public SingleFingerTouchGesture
 {
 public:

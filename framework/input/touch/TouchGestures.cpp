@@ -9,7 +9,7 @@
 
 namespace framework {
 
-/// A finger that comes and goes at once.
+/// Toolbox: A finger that comes and goes at once.
 class TapGesture : public SingleFingerTouchGesture
 {
 public:
@@ -57,7 +57,7 @@ private:
         (maxTouchDuration, maxMoveDistance, onTapRecognizedAtScreenPoint))
 };
 
-/// A finger that rests.
+/// Toolbox: A finger that rests.
 class StationaryTouchGesture : public SingleFingerTouchGesture
 {
 public:
@@ -263,7 +263,7 @@ private:
         ((void(float))ZoomOutSpeedToAxis))
 };
 
-/// Holds a button of the virtual input while the gesture beside it is recognised.
+/// Toolbox: Holds a button of the virtual input while the gesture beside it is recognised.
 class VinputButtonByTouchGesture : public Component
 {
 public:

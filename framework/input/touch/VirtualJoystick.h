@@ -97,7 +97,7 @@ private:
         ((void(bool))IsPressed, (void(float))InchesForMaxStrength, ResetFingerPosition))
 };
 
-/// A stick that points where the finger has gone lately.
+/// Toolbox: A stick that points where the finger has gone lately.
 class SwipeVirtualJoystick : public VirtualJoystickBase
 {
 public:

@@ -43,7 +43,7 @@ private:
     DESCRIBE(VinputAxisByVirtualJoystick, Component, (xAxisName, yAxisName, overrideValue, inputDemoMode))
 };
 
-/// The strength of a virtual joystick as a number.
+/// Toolbox: The strength of a virtual joystick as a number.
 class VirtualJoystickBaseNumberSync : public AgentNumberSyncBase<VirtualJoystickBase>
 {
 public:
@@ -76,7 +76,7 @@ protected:
 };
 DESCRIBE_ENUM(VirtualJoystickBaseNumberSync::NumberType, StrengthX, StrengthY, StrengthMagnitude)
 
-/// Shows a virtual joystick as a handle that slides to the left and right.
+/// Toolbox: Shows a virtual joystick as a handle that slides to the left and right.
 class VirtualJoystickDisplayer : public Component
 {
 public:

@@ -4,7 +4,7 @@
 
 namespace framework {
 
-/// Tells scenes when an animator's transition of some name begins and ends.
+/// Toolbox: Tells scenes when an animator's transition of some name begins and ends.
 class AnimatorTransitionEventTrigger : public Component
 {
 public:
@@ -93,7 +93,7 @@ private:
         (SetFloat, SetInteger, SetIngeter, (void(bool))SetBool, (void(float))SetBool))
 };
 
-/// Sets a trigger some time after its state was entered: a yawn, a look at the watch.
+/// Toolbox: Sets a trigger some time after its state was entered: a yawn, a look at the watch.
 class SmbDelaySetTrigger : public StateBehaviour
 {
 public:
@@ -122,7 +122,7 @@ private:
     DESCRIBE(SmbDelaySetTrigger, StateBehaviour, (delayTimeRange, triggerName))
 };
 
-/// Draws a number whenever its state is entered, so that the animator goes on in different ways.
+/// Toolbox: Draws a number whenever its state is entered, so that the animator goes on in different ways.
 class SmbRandomIntOnStateEnter : public StateBehaviour
 {
 public:

@@ -6,7 +6,7 @@
 
 namespace framework {
 
-/// Throws the pieces of something apart.
+/// Toolbox: Throws the pieces of something apart.
 class PhysicalExploder : public Component
 {
 public:
@@ -89,7 +89,7 @@ private:
         (Explode, EnableDebrisColliders, GetDebrisInChildren))
 };
 
-/// Says once where the weight of the body beside it lies.
+/// Toolbox: Says once where the weight of the body beside it lies.
 class ResetCenterOfMass : public Component
 {
 public:
@@ -105,7 +105,7 @@ public:
     DESCRIBE(ResetCenterOfMass, Component, (centerOfMass))
 };
 
-/// Lets two groups of colliders pass through each other while it is enabled.
+/// Toolbox: Lets two groups of colliders pass through each other while it is enabled.
 class IgnoreCollision : public Component
 {
 public:

@@ -4,7 +4,7 @@
 
 namespace framework {
 
-/// Measures how fast an object moves, as the mean over a short time.
+/// Toolbox: Measures how fast an object moves, as the mean over a short time.
 class Speedometer : public Component
 {
 public:

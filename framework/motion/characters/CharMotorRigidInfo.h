@@ -4,7 +4,7 @@
 
 namespace framework {
 
-/// What characters make of the things whose tag is this asset's name.
+/// Toolbox: What characters make of the things whose tag is this asset's name.
 class CharMotorRigidInfo : public DataAsset
 {
 public:

@@ -5,7 +5,7 @@
 
 namespace framework {
 
-/// Carries and turns a character along with the moving platform that it stands on.
+/// Toolbox: Carries and turns a character along with the moving platform that it stands on.
 class CharacterMotorMovingPlatformer : public CharacterMotorModule
 {
 public:
@@ -82,7 +82,7 @@ private:
         ((void(bool))IsOnMovingPlatform, (void(Vec3))PlatformVelocity, PlatformVelocityAppliedToCharacter))
 };
 
-/// A second speed of a character, for wind and knocks, which drag and the ground wear off.
+/// Toolbox: A second speed of a character, for wind and knocks, which drag and the ground wear off.
 class CharacterMotorAccelerator : public CharacterMotorModule
 {
 public:
@@ -110,7 +110,8 @@ private:
         (ApplyAcceleration))
 };
 
-/// Keeps a character on its own layer only while it moves, so that between moves it touches other things.
+/// Toolbox: Keeps a character on its own layer only while it moves, so that between moves it touches other
+/// things.
 class CharacterMotorApplyMoveLayerSwapper : public CharacterMotorModule
 {
 public:

@@ -6,7 +6,7 @@
 
 namespace framework {
 
-/// Probes the capsule from six sides after each move, and puts it out of whatever it is in.
+/// Toolbox: Probes the capsule from six sides after each move, and puts it out of whatever it is in.
 class CharacterMotorPushByColliders : public CharacterMotorModule
 {
 public:
@@ -87,7 +87,7 @@ private:
         (pusherLayerMask, offsetAsTransformMovement), (PushByColliders))
 };
 
-/// Notes on which sides other bodies touch the capsule beside it.
+/// Toolbox: Notes on which sides other bodies touch the capsule beside it.
 class RigidbodyHelper : public Component
 {
 public:
@@ -125,8 +125,8 @@ private:
     DESCRIBE(RigidbodyHelper, Component, (debugMode))
 };
 
-/// Lets bodies shove a character: a light proxy body goes with it, and where that is pushed the character
-/// follows.
+/// Toolbox: Lets bodies shove a character: a light proxy body goes with it, and where that is pushed the
+/// character follows.
 class CharacterMotorRigidbodySafePositioner : public CharacterMotorModule
 {
 public:

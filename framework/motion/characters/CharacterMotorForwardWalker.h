@@ -4,8 +4,8 @@
 
 namespace framework {
 
-/// Walks a character where it is told to in each frame: way and face turn at limited rates, and a sharp turn
-/// brakes first.
+/// Toolbox: Walks a character where it is told to in each frame: way and face turn at limited rates, and a
+/// sharp turn brakes first.
 class CharacterMotorForwardWalker : public CharacterMotorModule, public ControllerListener
 {
 public:

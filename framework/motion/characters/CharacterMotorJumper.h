@@ -3,8 +3,8 @@
 
 namespace framework {
 
-/// Jumps of variable height, with coyote time: a tap reaches the lower height, and holding on floats up to
-/// exactly the greater one.
+/// Toolbox: Jumps of variable height, with coyote time: a tap reaches the lower height, and holding on floats
+/// up to exactly the greater one.
 class CharacterMotorJumper : public CharacterMotorModule
 {
 public:

@@ -4,8 +4,8 @@
 
 namespace framework {
 
-/// Lets a character push the bodies that it walks into and weigh on those that it stands on, if there is a
-/// `CharMotorRigidInfo` for their tag.
+/// Toolbox: Lets a character push the bodies that it walks into and weigh on those that it stands on, if
+/// there is a `CharMotorRigidInfo` for their tag.
 class CharacterMotorPushForce : public CharacterMotorModule, public ControllerListener
 {
 public:
@@ -56,7 +56,7 @@ private:
 };
 DESCRIBE_ENUM(CharacterMotorPushForce::ForceTypes, Weight, Push)
 
-/// Only tells the bodies with some tags that a character pushes them, by "OnPushByCharacterMotor".
+/// Toolbox: Only tells the bodies with some tags that a character pushes them, by "OnPushByCharacterMotor".
 class CharacterMotorPushMessageBroadcaster : public CharacterMotorModule, public ControllerListener
 {
 public:

@@ -9,7 +9,7 @@ static bool RestsOnSlope(const EnhancedCharacterController& character)
     return character.IsGrounded() && character.SpeedY() <= 0 && character.GroundHitNormal().y < 0.99f;
 }
 
-/// Ground snapping: who walks downhill stays on the ground instead of hopping.
+/// Toolbox: Ground snapping: who walks downhill stays on the ground instead of hopping.
 class CharacterMotorGroundClamp : public CharacterMotorModule
 {
 public:
@@ -30,7 +30,7 @@ private:
     DESCRIBE(CharacterMotorGroundClamp, CharacterMotorModule, (clampSlopeLimit))
 };
 
-/// Lets a character slide down what is steep, and off brinks.
+/// Toolbox: Lets a character slide down what is steep, and off brinks.
 class CharacterMotorSlopeSlider : public CharacterMotorModule
 {
 public:

@@ -4,8 +4,8 @@
 
 namespace framework {
 
-/// A kinematic character controller: it gives the capsule beside it gravity, a speed, a facing and a ground,
-/// and moves it once a frame. Walking, jumping and all else are modules beside it.
+/// Toolbox: A kinematic character controller: it gives the capsule beside it gravity, a speed, a facing and a
+/// ground, and moves it once a frame. Walking, jumping and all else are modules beside it.
 class EnhancedCharacterController : public Component, public ControllerListener
 {
 public:
@@ -108,7 +108,7 @@ private:
             (void(float))SpeedX, (void(float))SpeedY, (void(float))SpeedZ, Velocity, IsGrounded))
 };
 
-/// Base of what has a say in the motion of the controller beside it, for as long as it is enabled.
+/// Toolbox: Base of what has a say in the motion of the controller beside it, for as long as it is enabled.
 class CharacterMotorModule : public Component
 {
 public:

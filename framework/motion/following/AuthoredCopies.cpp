@@ -3,7 +3,7 @@
 
 namespace framework {
 
-/// Does its work while its scene is read and is gone in the game, unless it shall go on there.
+/// Toolbox: Does its work while its scene is read and is gone in the game, unless it shall go on there.
 class AuthoredWork : public Component
 {
 public:
@@ -27,7 +27,7 @@ protected:
     DESCRIBE(AuthoredWork, Component, (editorOnly))
 };
 
-/// Takes single values over from another transform, as they are or turned round.
+/// Toolbox: Takes single values over from another transform, as they are or turned round.
 class LocalTransformPropertyCopier : public AuthoredWork
 {
 public:
@@ -64,6 +64,7 @@ private:
 };
 DESCRIBE_ENUM(LocalTransformPropertyCopier::AxisCopyMethod, None, Copy, Opposite)
 
+/// Toolbox.
 class LocalPositionCopier : public LocalTransformPropertyCopier
 {
     Vec3 GetProperty(const Transform& from) const override { return from.LocalPosition(); }
@@ -72,6 +73,7 @@ class LocalPositionCopier : public LocalTransformPropertyCopier
     DESCRIBE(LocalPositionCopier, LocalTransformPropertyCopier, ())
 };
 
+/// Toolbox.
 class LocalRotationCopier : public LocalTransformPropertyCopier
 {
     Vec3 GetProperty(const Transform& from) const override { return from.LocalEulers(); }
@@ -80,8 +82,8 @@ class LocalRotationCopier : public LocalTransformPropertyCopier
     DESCRIBE(LocalRotationCopier, LocalTransformPropertyCopier, ())
 };
 
-/// Is the mirror image of another transform. Of position, rotation and scale only those follow that have an
-/// axis to mirror.
+/// Toolbox: Is the mirror image of another transform. Of position, rotation and scale only those follow that
+/// have an axis to mirror.
 class MirrorTransform : public AuthoredWork
 {
 public:
@@ -118,7 +120,7 @@ private:
             controlScale, mirrorScaleX, mirrorScaleY, mirrorScaleZ))
 };
 
-/// Keeps its children sorted by name.
+/// Toolbox: Keeps its children sorted by name.
 class ChildSiblingIndexByName : public AuthoredWork
 {
 public:

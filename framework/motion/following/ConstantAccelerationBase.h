@@ -3,7 +3,7 @@
 
 namespace framework {
 
-/// Base of what pushes and turns some kind of body all the time.
+/// Toolbox: Base of what pushes and turns some kind of body all the time.
 class ConstantAccelerationBase : public Component
 {
 public:

@@ -4,7 +4,7 @@
 
 namespace framework {
 
-/// Pushes the body beside it all the time, whatever its mass.
+/// Toolbox: Pushes the body beside it all the time, whatever its mass.
 class ConstantAcceleration : public ConstantAccelerationBase
 {
 public:
@@ -97,7 +97,7 @@ private:
         ((void(Transform*))Target, (void(Vec3))Velocity, (void(bool))Inverse))
 };
 
-/// Keeps its size in the world, whatever the scale of its parents.
+/// Toolbox: Keeps its size in the world, whatever the scale of its parents.
 class KeepLossyScale : public Component
 {
 public:

@@ -57,7 +57,7 @@ private:
     DESCRIBE(LookAtCamera, Component, (additionalRotation, parallelToCameraPlane, supportMultiCameras))
 };
 
-/// Stays some way behind its target and above it, and looks at it.
+/// Toolbox: Stays some way behind its target and above it, and looks at it.
 class SmoothFollowBehind : public Component
 {
 public:

@@ -8,6 +8,7 @@
 
 namespace framework {
 
+/// Toolbox.
 class TransformAgent : public AgentBehaviour<Transform>
 {
 public:
@@ -60,7 +61,7 @@ private:
             SetSiblingIndexBefore, SetSiblingIndexAfter, ChildrenSetParent))
 };
 
-/// Finds something by name below an object that bears a tag, such as the player's head.
+/// Toolbox: Finds something by name below an object that bears a tag, such as the player's head.
 class TransformFinder : public Component
 {
 public:
@@ -115,7 +116,7 @@ private:
 };
 DESCRIBE_ENUM(TransformFinder::RootFindMethods, Tag, Root, Specify)
 
-/// One value of a transform.
+/// Toolbox: One value of a transform.
 class TransformNumberSync : public NumberBehaviourSyncBase
 {
 public:
@@ -166,7 +167,7 @@ protected:
 DESCRIBE_ENUM(TransformNumberSync::ValueTypes, LocalPositionX, LocalPositionY, LocalPositionZ, LocalScaleX,
     LocalScaleY, LocalScaleZ, SiblingIndex, ChildCount)
 
-/// Lets scenes change what a constraint follows, and how much. Sources that it hasn't are left out.
+/// Toolbox: Lets scenes change what a constraint follows, and how much. Sources that it hasn't are left out.
 class ConstraintPropertyExposure : public Component
 {
 public:

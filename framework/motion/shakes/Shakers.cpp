@@ -11,7 +11,7 @@
 
 namespace framework {
 
-/// Pushes its object about the place where it was.
+/// Toolbox: Pushes its object about the place where it was.
 class OffsetShaker : public Shaker
 {
 public:
@@ -41,7 +41,7 @@ private:
     DESCRIBE(OffsetShaker, Shaker, (intensityToOffset), ((void(Vec3))DefaultPosition))
 };
 
-/// Turns its object to and fro.
+/// Toolbox: Turns its object to and fro.
 class RotateShaker : public Shaker
 {
 public:
@@ -69,7 +69,7 @@ private:
     DESCRIBE(RotateShaker, Shaker, (intensityToRotation))
 };
 
-/// Swells and shrinks its object.
+/// Toolbox: Swells and shrinks its object.
 class ScaleShaker : public Shaker
 {
 public:
@@ -90,7 +90,7 @@ public:
     DESCRIBE(ScaleShaker, Shaker, (intensityToScaleOffset, autoGetDefaultScale, defaultLocalScale))
 };
 
-/// Flashes in another colour.
+/// Toolbox: Flashes in another colour.
 class ColorShaker : public Shaker
 {
 public:
@@ -114,7 +114,7 @@ public:
         ((void(Color))ColorDefault, (void(Color))ColorMaxShake))
 };
 
-/// Tells a scene how strong the shake is.
+/// Toolbox: Tells a scene how strong the shake is.
 class FloatShaker : public Shaker
 {
 public:
@@ -130,7 +130,7 @@ public:
     DESCRIBE(FloatShaker, Shaker, (valueRange, axisMask, onShakeFloat))
 };
 
-/// Makes the sound of its object louder and higher.
+/// Toolbox: Makes the sound of its object louder and higher.
 class AudioShaker : public Shaker
 {
 public:
@@ -160,7 +160,7 @@ private:
     DESCRIBE(AudioShaker, Shaker, (intensityToVolume, intensityToPitch))
 };
 
-/// Slows the game down, to a halt at full strength.
+/// Toolbox: Slows the game down, to a halt at full strength.
 class TimeFreezeShaker : public Shaker
 {
 public:

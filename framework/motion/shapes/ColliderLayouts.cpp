@@ -6,7 +6,7 @@
 
 namespace framework {
 
-/// Piles up boxes of any size.
+/// Toolbox: Piles up boxes of any size.
 class BoxColliderLineLayout : public TransformLayout
 {
 public:
@@ -31,7 +31,7 @@ protected:
     DESCRIBE(BoxColliderLineLayout, TransformLayout, (axis, alignByColliderCenter, inverse))
 };
 
-/// A wall along a chain of points, which are the children; each turns toward the one before it.
+/// Toolbox: A wall along a chain of points, which are the children; each turns toward the one before it.
 class PointsLineCollider : public TransformLayout
 {
 public:
@@ -136,7 +136,7 @@ private:
 };
 DESCRIBE_ENUM(PointsLineCollider::BoxColliderAlignMethod, Center, Inner, Outter)
 
-/// A full cylinder of boxes that cross in its middle.
+/// Toolbox: A full cylinder of boxes that cross in its middle.
 class RingBoxesCylinderCollider : public TransformLayout
 {
 public:
@@ -194,7 +194,7 @@ private:
 };
 DESCRIBE_ENUM(RingBoxesCylinderCollider::ChildAlignment, Center, Bottom, Top)
 
-/// A tube whose wall is made of boxes, four to each child.
+/// Toolbox: A tube whose wall is made of boxes, four to each child.
 class RingBoxesTubeCollider : public TransformLayout
 {
 public:

@@ -4,8 +4,8 @@
 
 namespace framework {
 
-/// Makes one mesh of all that wears a material below some object, so that it is drawn at once. It does so
-/// when the game begins, and then goes.
+/// Toolbox: Makes one mesh of all that wears a material below some object, so that it is drawn at once. It
+/// does so when the game begins, and then goes.
 class CombineMeshForMaterial : public Component
 {
 public:
@@ -32,7 +32,7 @@ private:
         (IsBaked, IsBakedAndVisible))
 };
 
-/// Stands for all combiners below it.
+/// Toolbox: Stands for all combiners below it.
 class CombineMeshForMaterialManager : public Component
 {
 public:

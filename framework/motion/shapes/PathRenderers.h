@@ -106,7 +106,7 @@ private:
 };
 DESCRIBE_ENUM(BezierPathTubeRenderer::InitialUpwardsSource, None, SelfTransform, SpecifiedTransform)
 
-/// A tube that is wider than high: two half circles with straight sides between them.
+/// Toolbox: A tube that is wider than high: two half circles with straight sides between them.
 class BezierPathCapsuleTubeRenderer : public BezierPathTubeRenderer
 {
 public:

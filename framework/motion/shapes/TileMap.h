@@ -24,7 +24,7 @@ enum class TileTypes
 DESCRIBE_ENUM(TileTypes, Isolated, Center, EdgeFront, EdgeBack, EdgeLeft, EdgeRight, CornerFL, CornerFR,
     CornerBL, CornerBR, NegativeCornerFL, NegativeCornerFR, NegativeCornerBL, NegativeCornerBR)
 
-/// A piece of a tile, as high as it says.
+/// Toolbox: A piece of a tile, as high as it says.
 class TileMesh : public Component
 {
 public:
@@ -33,7 +33,7 @@ public:
     DESCRIBE(TileMesh, Component, (height))
 };
 
-/// The pieces that tiles are built of, by what a tile is; each has several looks.
+/// Toolbox: The pieces that tiles are built of, by what a tile is; each has several looks.
 class TileSet : public DataAsset
 {
 public:
@@ -77,7 +77,7 @@ public:
     DESCRIBE(Tile, Component, (bonusTileMapDatas), ((void(TileTypes))TileType, (void(int))WallCount))
 };
 
-/// Builds itself of the pieces of a set: a top, some walls and maybe a bottom, stacked.
+/// Toolbox: Builds itself of the pieces of a set: a top, some walls and maybe a bottom, stacked.
 class AutoTile : public Tile
 {
 public:
@@ -108,7 +108,7 @@ private:
     DESCRIBE(AutoTile, Tile, (tileType, choice, wallCount, tileSet), ((void(int))Choice, RebuildAll))
 };
 
-/// Blocky ground made of tiles, which fit themselves to their neighbours when the map first wakes.
+/// Toolbox: Blocky ground made of tiles, which fit themselves to their neighbours when the map first wakes.
 class TileMap : public Component
 {
 public:

@@ -27,6 +27,7 @@ float Start(float step, int steps, bool isCentered)
 
 }
 
+/// Toolbox.
 class TransformLineLayout : public TransformLayout
 {
 public:
@@ -47,7 +48,7 @@ protected:
     DESCRIBE(TransformLineLayout, TransformLayout, (axis, offset, centered))
 };
 
-/// Fills rows, one after another.
+/// Toolbox: Fills rows, one after another.
 class TransformGridLayout : public TransformLayout
 {
 public:
@@ -78,7 +79,7 @@ protected:
         TransformGridLayout, TransformLayout, (plane, offsetX, centeredX, xElementsCount, offsetY, centeredY))
 };
 
-/// Fills layers of rows.
+/// Toolbox: Fills layers of rows.
 class TransformMatrixLayout : public TransformLayout
 {
 public:
@@ -112,7 +113,8 @@ protected:
         (offsetX, centeredX, xElementsCount, offsetY, centeredY, yElementsCount, offsetZ, centeredZ))
 };
 
-/// In a circle on the ground, or on the screen for rectangles, where it begins at the top and goes clockwise.
+/// Toolbox: In a circle on the ground, or on the screen for rectangles, where it begins at the top and goes
+/// clockwise.
 class TransformRingLayout : public TransformLayout
 {
 public:

@@ -3,8 +3,8 @@
 
 namespace framework {
 
-/// Arranges the children of its object. Usually once, when the scene is read, after which it goes; but it can
-/// also keep them in order while the game runs.
+/// Toolbox: Arranges the children of its object. Usually once, when the scene is read, after which it goes;
+/// but it can also keep them in order while the game runs.
 class TransformLayout : public Component
 {
 public:

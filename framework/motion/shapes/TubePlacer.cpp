@@ -2,7 +2,7 @@
 
 namespace framework {
 
-/// Puts the pieces below it end to end when the scene is read.
+/// Toolbox: Puts the pieces below it end to end when the scene is read.
 class TubePlacer : public Component
 {
 public:
@@ -42,7 +42,7 @@ public:
         (UpdatePartsPlacement))
 };
 
-/// Tells an editor what belongs at the end of a tube, and is gone in the game.
+/// Toolbox: Tells an editor what belongs at the end of a tube, and is gone in the game.
 class PositionByTube : public Component
 {
 public:

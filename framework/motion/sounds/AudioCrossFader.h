@@ -4,7 +4,7 @@
 
 namespace framework {
 
-/// Lets one sound pass into another, with two sources of its own.
+/// Toolbox: Lets one sound pass into another, with two sources of its own.
 class AudioCrossFader : public Component
 {
 public:

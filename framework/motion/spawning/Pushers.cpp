@@ -65,7 +65,7 @@ private:
     DESCRIBE(TemplateSpawnerForceCone, TemplateSpawnerForce, (pitchRange, yawRange))
 };
 
-/// Gives new copies the speed of what throws them.
+/// Toolbox: Gives new copies the speed of what throws them.
 class TemplateSpawnerInheritSpeed : public TemplateSpawnerCompanion
 {
 public:

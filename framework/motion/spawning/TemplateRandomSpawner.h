@@ -4,7 +4,7 @@
 
 namespace framework {
 
-/// Spawns one of several templates by chance, through other spawners.
+/// Toolbox: Spawns one of several templates by chance, through other spawners.
 class TemplateRandomSpawner : public Component
 {
 public:

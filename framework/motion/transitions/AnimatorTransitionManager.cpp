@@ -3,7 +3,7 @@
 
 namespace framework {
 
-/// Comes and goes by the animator's states "In" and "Out", between which its flag "IsIn" decides.
+/// Toolbox: Comes and goes by the animator's states "In" and "Out", between which its flag "IsIn" decides.
 class AnimatorTransitionManager : public TransitionManager
 {
 public:

@@ -87,6 +87,7 @@ private:
     DESCRIBE(AudioTransitionWidget, AudioTransition, (), ((void(float))VolumeIn, (void(float))VolumeOut))
 };
 
+/// Toolbox.
 class AudioTransitionManager : public AudioTransition<ValueTransitionManager>
 {
 public:

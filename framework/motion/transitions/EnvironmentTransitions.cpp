@@ -6,6 +6,7 @@
 
 namespace framework {
 
+/// Toolbox.
 class EnvColorTransitionWidget : public TransitionWidget
 {
 public:
@@ -22,6 +23,7 @@ protected:
     DESCRIBE(EnvColorTransitionWidget, TransitionWidget, (gradient))
 };
 
+/// Toolbox.
 class EnvLightingColorsTransitionWidget : public TransitionWidget
 {
 public:
@@ -56,7 +58,7 @@ protected:
     DESCRIBE(EnvLightingColorsTransitionWidget, TransitionWidget, (inColors, outColors))
 };
 
-/// A number of the surroundings.
+/// Toolbox: A number of the surroundings.
 template<float (Environment::*read)() const, void (Environment::*write)(float)>
 class EnvIntensityTransition : public TransitionWidget
 {
@@ -90,19 +92,21 @@ private:
         ((void(float))InIntensityMultiplier, (void(float))OutIntensityMultiplier))
 };
 
+/// Toolbox.
 class EnvLightingIntensityTransitionWidget
     : public EnvIntensityTransition<&Environment::AmbientIntensity, &Environment::AmbientIntensity>
 {
     DESCRIBE(EnvLightingIntensityTransitionWidget, EnvIntensityTransition, ())
 };
 
+/// Toolbox.
 class EnvReflectionIntensityTransitionWidget
     : public EnvIntensityTransition<&Environment::ReflectionIntensity, &Environment::ReflectionIntensity>
 {
     DESCRIBE(EnvReflectionIntensityTransitionWidget, EnvIntensityTransition, ())
 };
 
-/// Blends one sky into another, in a copy of the scene's own.
+/// Toolbox: Blends one sky into another, in a copy of the scene's own.
 class EnvSkyboxMaterialTransitionWidget : public TransitionWidget
 {
 public:

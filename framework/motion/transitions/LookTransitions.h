@@ -23,7 +23,7 @@ private:
     DESCRIBE(ColorTransition, Base, (colorIn, colorOut, colorDisplayer))
 };
 
-/// Lights up and dims the light on its object.
+/// Toolbox: Lights up and dims the light on its object.
 template<class Base>
 class LightTransition : public Base
 {
@@ -80,6 +80,7 @@ protected:
     DESCRIBE(ColorTransitionManager, ColorTransition, ())
 };
 
+/// Toolbox.
 class LightTransitionWidget : public LightTransition<TransitionWidget>
 {
 public:
@@ -101,6 +102,7 @@ protected:
         LightTransitionWidget, LightTransition, (), ((void(float))InIntensity, (void(float))OutIntensity))
 };
 
+/// Toolbox.
 class LightTransitionManager : public LightTransition<ValueTransitionManager>
 {
 public:

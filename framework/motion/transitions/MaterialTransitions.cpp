@@ -8,6 +8,7 @@
 
 namespace framework {
 
+/// Toolbox.
 class MaterialFloatTransitionWidget : public TransitionWidget
 {
 public:
@@ -39,7 +40,7 @@ private:
         MaterialFloatTransitionWidget, TransitionWidget, (propertyName, useSharedMaterial, outValue, inValue))
 };
 
-/// Moves or scales a texture on its renderer's material.
+/// Toolbox: Moves or scales a texture on its renderer's material.
 class MaterialVector2TransitionWidget : public TransitionWidget
 {
 public:
@@ -81,7 +82,7 @@ private:
 };
 DESCRIBE_ENUM(MaterialVector2TransitionWidget::OperationTypes, SetTextureScale, SetTextureOffset)
 
-/// Slides the main texture of the renderer's own material.
+/// Toolbox: Slides the main texture of the renderer's own material.
 class UvTransitionManager : public ValueTransitionManager
 {
 public:
@@ -97,7 +98,7 @@ protected:
     DESCRIBE(UvTransitionManager, ValueTransitionManager, (inOffset, outOffset))
 };
 
-/// Runs through a gradient of colours, from out at its beginning to in at its end.
+/// Toolbox: Runs through a gradient of colours, from out at its beginning to in at its end.
 class ColorGradientTransitionWidget : public TransitionWidget
 {
 public:
@@ -133,7 +134,7 @@ private:
         (SetColorIn, SetColorOut))
 };
 
-/// Tells a scene of a number between two ends.
+/// Toolbox: Tells a scene of a number between two ends.
 template<class Base>
 class FloatTransition : public Base
 {
@@ -153,6 +154,7 @@ protected:
         ((void(float))InValue, (void(float))OutValue))
 };
 
+/// Toolbox.
 class FloatTransitionWidget : public FloatTransition<TransitionWidget>
 {
 public:
@@ -167,6 +169,7 @@ protected:
     DESCRIBE(FloatTransitionWidget, FloatTransition, (), (SetInValue, SetOutValue))
 };
 
+/// Toolbox.
 class GenericValueTransitionManager : public FloatTransition<ValueTransitionManager>
 {
 protected:

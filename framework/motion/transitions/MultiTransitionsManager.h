@@ -3,7 +3,7 @@
 
 namespace framework {
 
-/// Shows and hides a group of managers together. It has arrived when all of them have.
+/// Toolbox: Shows and hides a group of managers together. It has arrived when all of them have.
 class MultiTransitionsManager : public TransitionManager
 {
 public:
@@ -53,7 +53,7 @@ private:
 DESCRIBE_ENUM(MultiTransitionsManager::ChildTransitionsSource, Specify, Children, ActiveChildren,
     GetComponentsInChildren, GetComponentsInChildrenIncludeInactive)
 
-/// A group whose members come and go one after another.
+/// Toolbox: A group whose members come and go one after another.
 class ChildrenTransitionsManager : public MultiTransitionsManager
 {
 public:

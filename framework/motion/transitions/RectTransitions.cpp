@@ -80,7 +80,7 @@ private:
             AnchorPosOutY, SetAnchorPosInOutX, SetAnchorPosInOutY))
 };
 
-/// Moves a rectangle.
+/// Toolbox: Moves a rectangle.
 class RectMoveTransitionManager : public ValueTransitionManager
 {
 public:
@@ -97,7 +97,7 @@ protected:
     DESCRIBE(RectMoveTransitionManager, ValueTransitionManager, (anchorPosIn, anchorPosOut))
 };
 
-/// Makes a rectangle larger and smaller.
+/// Toolbox: Makes a rectangle larger and smaller.
 class RectSizeTransitionWidget : public TransitionWidget
 {
 public:

@@ -8,7 +8,7 @@ namespace framework {
 
 using State = TransitionManager::StateTypes;
 
-/// Makes a noise when something comes or goes, unless that happens at once.
+/// Toolbox: Makes a noise when something comes or goes, unless that happens at once.
 class TransitionManagerSfx : public Component
 {
 public:
@@ -180,7 +180,7 @@ private:
     DESCRIBE(TransitionOutWhenInCompleted, Component, (delay, ignoreTimeScale), ((void(float))Delay))
 };
 
-/// How far something has come in, as a number.
+/// Toolbox: How far something has come in, as a number.
 class TransitionManagerProgressSync : public NumberBehaviourSyncBase
 {
 public:

@@ -3,6 +3,7 @@
 
 namespace framework {
 
+/// Toolbox.
 class CurvePlayer : public Component
 {
 public:
@@ -36,7 +37,7 @@ private:
     DESCRIBE(CurvePlayer, Component, (curve, playOnAwake, time, ignoreTimeScale), (Play, Value))
 };
 
-/// Tells a scene in each frame of a value that goes along with a player.
+/// Toolbox: Tells a scene in each frame of a value that goes along with a player.
 template<class Value>
 class CurvePlayerValue : public Component
 {
@@ -56,11 +57,13 @@ private:
     DESCRIBE(CurvePlayerValue, Component, (curvePlayer, valueFrom, valueTo, onValueUpdate))
 };
 
+/// Toolbox.
 class CurvePlayerFloat : public CurvePlayerValue<float>
 {
     DESCRIBE(CurvePlayerFloat, CurvePlayerValue<float>, ())
 };
 
+/// Toolbox.
 class CurvePlayerVector3 : public CurvePlayerValue<Vec3>
 {
 public:

@@ -7,6 +7,7 @@
 
 namespace framework {
 
+/// Toolbox.
 class LerpBase : public Component
 {
 public:
@@ -19,6 +20,7 @@ public:
     DESCRIBE(LerpBase, Component, (), (Lerp, ReadFromValue, ReadToValue))
 };
 
+/// Toolbox.
 class LerpFloat : public LerpBase
 {
 public:
@@ -71,6 +73,7 @@ private:
 };
 DESCRIBE_ENUM(LerpFloat::Types, Generic, FloatBehaviour, AudioVolume)
 
+/// Toolbox.
 class LerpVector2 : public LerpBase
 {
 public:
@@ -91,6 +94,7 @@ public:
 };
 DESCRIBE_ENUM(LerpVector2::Types, Generic)
 
+/// Toolbox.
 class LerpVector3 : public LerpBase
 {
 public:
@@ -157,7 +161,7 @@ private:
 };
 DESCRIBE_ENUM(LerpVector3::Types, Generic, Position, Scale, EulerAngles)
 
-/// Leads the lerps of its object from one end to the other as it comes in, and back.
+/// Toolbox: Leads the lerps of its object from one end to the other as it comes in, and back.
 class LerpsTransition : public ValueTransitionManager
 {
 public:

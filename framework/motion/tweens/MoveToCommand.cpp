@@ -4,7 +4,7 @@
 
 namespace framework {
 
-/// Moves an object onto a waypoint, which may move too.
+/// Toolbox: Moves an object onto a waypoint, which may move too.
 class MoveToCommand : public RoutineCommandBehavior
 {
 public:

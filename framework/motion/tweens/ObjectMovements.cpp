@@ -4,7 +4,7 @@
 
 namespace framework {
 
-/// Knows where something is at any time.
+/// Toolbox: Knows where something is at any time.
 class ObjectMovement : public Component
 {
 public:
@@ -20,7 +20,7 @@ public:
     DESCRIBE(ObjectMovement, Component, ())
 };
 
-/// Takes its object along the movement beside it, and destroys it at the end.
+/// Toolbox: Takes its object along the movement beside it, and destroys it at the end.
 class ObjectMovementApplier : public Component
 {
 public:
@@ -81,7 +81,7 @@ private:
         ((void(float))ForwardTime, RandomizeForwardTime, UpdateTargetMovement, IsStopped))
 };
 
-/// To and fro between two places, with a rest at each.
+/// Toolbox: To and fro between two places, with a rest at each.
 class ObjectMovementTargetLoop : public ObjectMovement
 {
 public:

@@ -3,7 +3,7 @@
 
 namespace framework {
 
-/// Slows time down for a while, or stops it.
+/// Toolbox: Slows time down for a while, or stops it.
 class ScaleTimeCommand : public RoutineCommandBehavior
 {
 public:

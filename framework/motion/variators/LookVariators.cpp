@@ -4,6 +4,7 @@
 
 namespace framework {
 
+/// Toolbox.
 struct ChildActivationVariation : Variator::Variation
 {
     Ref<SceneObject> child;
@@ -17,7 +18,7 @@ struct ChildActivationVariation : Variator::Variation
     DESCRIBE(ChildActivationVariation, Variator::Variation, (child))
 };
 
-/// Switches one of several children on, or off if it was on.
+/// Toolbox: Switches one of several children on, or off if it was on.
 class ChildActivationVariator : public VariatorOf<ChildActivationVariation>
 {
 protected:
@@ -32,6 +33,7 @@ protected:
     DESCRIBE(ChildActivationVariator, VariatorOf<ChildActivationVariation>, ())
 };
 
+/// Toolbox.
 struct ChildTemplateVariation : Variator::Variation
 {
     Ref<SceneObject> childTemplate;
@@ -43,7 +45,7 @@ struct ChildTemplateVariation : Variator::Variation
     DESCRIBE(ChildTemplateVariation, Variator::Variation, (childTemplate, exclusive, autoSelect))
 };
 
-/// The children that an editor offers for its object. In the game it changes nothing.
+/// Toolbox: The children that an editor offers for its object. In the game it changes nothing.
 class ChildTemplateVariator : public VariatorOf<ChildTemplateVariation>
 {
 public:
@@ -55,6 +57,7 @@ protected:
     DESCRIBE(ChildTemplateVariator, VariatorOf<ChildTemplateVariation>, ())
 };
 
+/// Toolbox.
 struct ReplaceVariation : Variator::Variation
 {
     Ref<SceneObject> template_;
@@ -64,7 +67,7 @@ struct ReplaceVariation : Variator::Variation
     DESCRIBE(ReplaceVariation, Variator::Variation, (template_))
 };
 
-/// What an editor offers in place of its object. In the game it changes nothing.
+/// Toolbox: What an editor offers in place of its object. In the game it changes nothing.
 class ReplaceVariator : public VariatorOf<ReplaceVariation>
 {
 protected:
@@ -73,6 +76,7 @@ protected:
     DESCRIBE(ReplaceVariator, VariatorOf<ReplaceVariation>, ())
 };
 
+/// Toolbox.
 struct MaterialVariation : Variator::Variation
 {
     Ref<Material> material;
@@ -82,7 +86,7 @@ struct MaterialVariation : Variator::Variation
     DESCRIBE(MaterialVariation, Variator::Variation, (material))
 };
 
-/// Gives some renderers one of several materials.
+/// Toolbox: Gives some renderers one of several materials.
 class MaterialVariator : public VariatorOf<MaterialVariation>
 {
 public:
@@ -120,6 +124,7 @@ void MaterialVariator::MigrateFromOther()
         Apply(variations[place]);
 }
 
+/// Toolbox.
 struct MeshVariation : Variator::Variation
 {
     Ref<Mesh> mesh;
@@ -129,7 +134,7 @@ struct MeshVariation : Variator::Variation
     DESCRIBE(MeshVariation, Variator::Variation, (mesh))
 };
 
-/// Gives its object one of several shapes, to see and to touch.
+/// Toolbox: Gives its object one of several shapes, to see and to touch.
 class MeshVariator : public VariatorOf<MeshVariation>
 {
 public:

@@ -5,7 +5,7 @@
 
 namespace framework {
 
-/// Base of those that may change the pose of something else.
+/// Toolbox: Base of those that may change the pose of something else.
 template<class Kind>
 class TransformVariatorOf : public VariatorOf<Kind>
 {
@@ -18,6 +18,7 @@ public:
     DESCRIBE(TransformVariatorOf, VariatorOf<Kind>, (target), ((void(Transform*))Target))
 };
 
+/// Toolbox.
 struct LocalTransformVariation : Variator::Variation
 {
     Vec3 localPosition;
@@ -26,7 +27,7 @@ struct LocalTransformVariation : Variator::Variation
     DESCRIBE(LocalTransformVariation, Variator::Variation, (localPosition, localEulerAngles))
 };
 
-/// Puts something into one of several poses beside its parent.
+/// Toolbox: Puts something into one of several poses beside its parent.
 class LocalTransformVariator : public TransformVariatorOf<LocalTransformVariation>
 {
 protected:
@@ -38,6 +39,7 @@ protected:
     DESCRIBE(LocalTransformVariator, TransformVariatorOf<LocalTransformVariation>, ())
 };
 
+/// Toolbox.
 struct RotateVariation : Variator::Variation
 {
     Vec3 rotation{0, 90, 0};
@@ -47,7 +49,7 @@ struct RotateVariation : Variator::Variation
     DESCRIBE(RotateVariation, Variator::Variation, (rotation))
 };
 
-/// Turns something further, each time anew.
+/// Toolbox: Turns something further, each time anew.
 class RotateVariator : public TransformVariatorOf<RotateVariation>
 {
 public:
@@ -64,6 +66,7 @@ protected:
     DESCRIBE(RotateVariator, TransformVariatorOf<RotateVariation>, ())
 };
 
+/// Toolbox.
 struct RotateRandomVariation : Variator::Variation
 {
     enum class RotateMethod
@@ -81,7 +84,7 @@ struct RotateRandomVariation : Variator::Variation
 };
 DESCRIBE_ENUM(RotateRandomVariation::RotateMethod, Rotate, SetLocalRotation)
 
-/// Turns its object about an axis by a random angle.
+/// Toolbox: Turns its object about an axis by a random angle.
 class RotateRandomVariator : public VariatorOf<RotateRandomVariation>
 {
 public:
@@ -101,6 +104,7 @@ protected:
     DESCRIBE(RotateRandomVariator, VariatorOf<RotateRandomVariation>, ())
 };
 
+/// Toolbox.
 struct AnimationSampleVariation : Variator::Variation
 {
     Ref<AnimationClip> clip;
@@ -111,7 +115,7 @@ struct AnimationSampleVariation : Variator::Variation
     DESCRIBE(AnimationSampleVariation, Variator::Variation, (clip, normalizedTime))
 };
 
-/// Freezes something as it is at some moment of an animation.
+/// Toolbox: Freezes something as it is at some moment of an animation.
 class AnimationSampleVariator : public VariatorOf<AnimationSampleVariation>
 {
 public:

@@ -62,7 +62,7 @@ protected:
 DESCRIBE_ENUM(Variator::ApplyTiming, None, Created, Enabling)
 DESCRIBE_ENUM(Variator::Variation::DisplayStyles, None, Enabled, Disabled)
 
-/// Base of a kind, which only says what one of its variations does.
+/// Toolbox: Base of a kind, which only says what one of its variations does.
 template<class Kind>
 class VariatorOf : public Variator
 {

@@ -119,7 +119,7 @@ private:
     DESCRIBE(SaveEngineSaveCommand, RoutineCommandBehaviorWithTimeLimit, (waitSavingComplete))
 };
 
-/// Waits until the save in use was loaded once, whatever came of it.
+/// Toolbox: Waits until the save in use was loaded once, whatever came of it.
 class SaveEngineWaitLoadedCommand : public RoutineCommandBehaviorWithTimeLimit
 {
 public:

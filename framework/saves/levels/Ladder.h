@@ -24,7 +24,7 @@ struct LadderEntry
     DESCRIBE(LadderEntry, void, (userName, isLocalUser, score, rank))
 };
 
-/// Fetches the rows around the player from where the scores are kept.
+/// Toolbox: Fetches the rows around the player from where the scores are kept.
 class LadderDownloader : public Component
 {
 public:

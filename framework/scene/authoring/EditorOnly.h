@@ -3,8 +3,8 @@
 
 namespace framework {
 
-/// Base of components that hold settings for an editor, and are gone as soon as their object wakes in the
-/// game.
+/// Toolbox: Base of components that hold settings for an editor, and are gone as soon as their object wakes
+/// in the game.
 class EditorOnly : public Component
 {
 public:

@@ -7,13 +7,13 @@
 
 namespace framework {
 
-/// Marks the place of a note.
+/// Toolbox: Marks the place of a note.
 class EditorComment : public EditorOnly
 {
     DESCRIBE(EditorComment, EditorOnly, ())
 };
 
-/// Marks an object whose most used fields are shown together.
+/// Toolbox: Marks an object whose most used fields are shown together.
 class PropertiesShortcut : public Component
 {
 public:
@@ -22,7 +22,7 @@ public:
     DESCRIBE(PropertiesShortcut, Component, ())
 };
 
-/// Shows developers the colliders of its object.
+/// Toolbox: Shows developers the colliders of its object.
 class DrawChildCollidersGizmos : public Component
 {
 public:
@@ -48,7 +48,7 @@ public:
 };
 DESCRIBE_ENUM(DrawChildCollidersGizmos::DrawMethod, None, Solid, WireFrame)
 
-/// The places beside its object where a copy of it fits.
+/// Toolbox: The places beside its object where a copy of it fits.
 class TemplateEditorDuplicator : public Component
 {
 public:
@@ -69,7 +69,7 @@ public:
     DESCRIBE(TemplateEditorDuplicator, Component, (duplicateWaypoints, buttonSize, buttonOffset))
 };
 
-/// What is to be put at its place.
+/// Toolbox: What is to be put at its place.
 class TemplateEditorSpawner : public Component
 {
 public:
@@ -78,7 +78,7 @@ public:
     DESCRIBE(TemplateEditorSpawner, Component, (template_))
 };
 
-/// Its children are categories, and theirs the things sorted into them.
+/// Toolbox: Its children are categories, and theirs the things sorted into them.
 class TemplateInstancesCategorizer : public EditorOnly
 {
 public:
@@ -96,7 +96,7 @@ public:
     DESCRIBE(TemplateInstancesCategorizer, EditorOnly, (), (ResetCategoryTransform))
 };
 
-/// How deep below it the objects lie that are edited together.
+/// Toolbox: How deep below it the objects lie that are edited together.
 class ChildrenTransformer : public Component
 {
 public:
@@ -105,7 +105,7 @@ public:
     DESCRIBE(ChildrenTransformer, Component, (childrenDepth))
 };
 
-/// How the camera beside it follows an editor's view.
+/// Toolbox: How the camera beside it follows an editor's view.
 class SyncCameraWithSceneView : public Component
 {
 public:
@@ -127,7 +127,7 @@ public:
         ((void(bool))SyncFov, (void(float))SmoothTime))
 };
 
-/// How the pictures of some meshes are packed into one atlas.
+/// Toolbox: How the pictures of some meshes are packed into one atlas.
 class MeshTexturesPacker : public DataAsset
 {
 public:
@@ -144,7 +144,7 @@ public:
         (atlasName, textureSize, padding, discardAlpha, verticesOffset, meshRoots))
 };
 
-/// The four corners and the depth that a box collider is fitted to.
+/// Toolbox: The four corners and the depth that a box collider is fitted to.
 class BoxColliderByPoints : public EditorOnly
 {
 public:
@@ -159,7 +159,7 @@ public:
         (upAxis, pointTransforms, depthTransform, depth, sizeOffset, drawGizmos))
 };
 
-/// The measures of a box with round edges, to be built of boxes and capsules.
+/// Toolbox: The measures of a box with round edges, to be built of boxes and capsules.
 class ChamferCubeCollider : public EditorOnly
 {
 public:
@@ -170,7 +170,7 @@ public:
     DESCRIBE(ChamferCubeCollider, EditorOnly, (center, size, capsuleRadius))
 };
 
-/// Marks a slab whose edges are to be rounded.
+/// Toolbox: Marks a slab whose edges are to be rounded.
 class ChamferPlaneCollider : public EditorOnly
 {
     DESCRIBE(ChamferPlaneCollider, EditorOnly, ())

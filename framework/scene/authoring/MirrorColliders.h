@@ -4,7 +4,7 @@
 
 namespace framework {
 
-/// Tells an editor which colliders are mirror images of others.
+/// Toolbox: Tells an editor which colliders are mirror images of others.
 class MirrorColliders : public EditorOnly
 {
 public:

@@ -4,7 +4,7 @@
 
 namespace framework {
 
-/// Joins the colours of one picture and the opacity of another.
+/// Toolbox: Joins the colours of one picture and the opacity of another.
 class TexturesCompositor : public DataAsset
 {
 public:

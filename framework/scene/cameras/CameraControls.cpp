@@ -7,7 +7,7 @@
 
 namespace framework {
 
-/// How wide a camera sees; the main one, if none is given.
+/// Toolbox: How wide a camera sees; the main one, if none is given.
 class CameraNumberSync : public AgentNumberSyncBase<Camera>
 {
 public:
@@ -32,7 +32,7 @@ protected:
 };
 DESCRIBE_ENUM(CameraNumberSync::NumberType, FieldOfView)
 
-/// Leaves bars free on screens that are wider or narrower than its picture may be.
+/// Toolbox: Leaves bars free on screens that are wider or narrower than its picture may be.
 class ConstraintCameraAspectRatio : public Component
 {
 public:
@@ -64,7 +64,7 @@ private:
     DESCRIBE(ConstraintCameraAspectRatio, Component, (minAspectRatio, maxAspectRatio))
 };
 
-/// Lets scenes say how a camera smooths edges; the main one, if none is given.
+/// Toolbox: Lets scenes say how a camera smooths edges; the main one, if none is given.
 class CameraAgent : public AgentBehaviour<Camera>
 {
 public:
@@ -105,7 +105,7 @@ private:
             SetAntialiasingQualityToHigh, SetAntialiasingQuality))
 };
 
-/// Asks its camera for pictures of depth.
+/// Toolbox: Asks its camera for pictures of depth.
 class ForceCameraDepthTextureMode : public Component
 {
 public:
@@ -126,7 +126,7 @@ private:
     DESCRIBE(ForceCameraDepthTextureMode, Component, (depth, depthNormals))
 };
 
-/// Lines over the picture that help authors to arrange it; players never see them.
+/// Toolbox: Lines over the picture that help authors to arrange it; players never see them.
 class CameraDevGuideLines : public Component
 {
 public:

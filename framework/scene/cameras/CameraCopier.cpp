@@ -54,7 +54,7 @@ Routine CameraCopier::PassTo(SmoothChangeCopySourceSetting setting)
     SourceCamera(setting.sourceCamera);
 }
 
-/// Gives a copier another camera whenever it is enabled.
+/// Toolbox: Gives a copier another camera whenever it is enabled.
 class CameraCopierSourceChanger : public Component
 {
 public:

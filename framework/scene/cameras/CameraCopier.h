@@ -5,7 +5,7 @@
 
 namespace framework {
 
-/// Looks through the eyes of another camera, and passes softly from one to the next.
+/// Toolbox: Looks through the eyes of another camera, and passes softly from one to the next.
 class CameraCopier : public Component
 {
 public:

@@ -6,7 +6,7 @@
 
 namespace framework {
 
-/// Lets the picture of one camera pass into that of another, whenever it is enabled.
+/// Toolbox: Lets the picture of one camera pass into that of another, whenever it is enabled.
 class CameraCrossFade : public Component
 {
 public:

@@ -5,7 +5,7 @@
 
 namespace framework {
 
-/// Ends a cloud of particles, and destroys its object when the last one has gone.
+/// Toolbox: Ends a cloud of particles, and destroys its object when the last one has gone.
 class AutoDestructParticleSystem : public Component
 {
 public:
@@ -121,7 +121,7 @@ public:
     DESCRIBE(BehaviourEventTrigger, Component, (onStart, onDisable, onDestroy), (DestroySelf))
 };
 
-/// Tells scenes when a film begins and when it reaches its end.
+/// Toolbox: Tells scenes when a film begins and when it reaches its end.
 class VideoPlayerEventTrigger : public Component
 {
 public:

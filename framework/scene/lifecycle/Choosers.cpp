@@ -6,7 +6,7 @@
 
 namespace framework {
 
-/// Chooses one of several things by chance whenever it is enabled, and tells scenes which.
+/// Toolbox: Chooses one of several things by chance whenever it is enabled, and tells scenes which.
 class RandomChooseObject : public Component
 {
 public:

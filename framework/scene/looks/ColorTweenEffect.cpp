@@ -4,7 +4,7 @@
 
 namespace framework {
 
-/// Goes through some colours, again and again.
+/// Toolbox: Goes through some colours, again and again.
 class ColorTweenEffect : public Component
 {
 public:

@@ -8,7 +8,7 @@
 
 namespace framework {
 
-/// Changes a number of a material as time goes by.
+/// Toolbox: Changes a number of a material as time goes by.
 class MaterialPropertyAnimator : public Component
 {
 public:
@@ -39,7 +39,7 @@ public:
         (materialIndex, tweenSharedMaterial, propertyName, valueByTime, ignoreTimeScale))
 };
 
-/// Has its object drawn earlier or later than others.
+/// Toolbox: Has its object drawn earlier or later than others.
 class OverrideRenderQueue : public Component
 {
 public:
@@ -63,7 +63,7 @@ public:
         OverrideRenderQueue, Component, (renderQueue, useSharedMaterial), (SetRenderQueue, LogRenderQueue))
 };
 
-/// Lets renderers flicker, as on something that was just hit.
+/// Toolbox: Lets renderers flicker, as on something that was just hit.
 class RenderersFlasher : public Component
 {
 public:
@@ -124,8 +124,8 @@ private:
         ((void(float))VisibleTime, (void(float))InvisibleTime, Flash, Stop))
 };
 
-/// Keeps copies of materials that a group of objects shares, so that a change to one of them reaches the
-/// whole group and nobody else.
+/// Toolbox: Keeps copies of materials that a group of objects shares, so that a change to one of them reaches
+/// the whole group and nobody else.
 class RuntimeSharedMaterialsStorage : public Component
 {
 public:
@@ -155,7 +155,7 @@ private:
     DESCRIBE(RuntimeSharedMaterialsStorage, Component, ())
 };
 
-/// Gives its renderer the shared copy of a material, and goes.
+/// Toolbox: Gives its renderer the shared copy of a material, and goes.
 class RuntimeSharedMaterial : public Component
 {
 public:

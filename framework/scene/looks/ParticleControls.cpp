@@ -4,7 +4,7 @@
 
 namespace framework {
 
-/// Turns each particle into the direction in which it flies.
+/// Toolbox: Turns each particle into the direction in which it flies.
 class ParticleRotationByVelocity : public Component
 {
 public:
@@ -27,7 +27,7 @@ public:
     DESCRIBE(ParticleRotationByVelocity, Component, (useTotalVelocity))
 };
 
-/// Gives scenes the values of the particles beside it.
+/// Toolbox: Gives scenes the values of the particles beside it.
 class ParticleSystemPropertyExposure : public Component
 {
 public:
@@ -62,7 +62,7 @@ private:
             (void(float))StartDelay, (void(float))InheritVelocityMultiplier, (void(float))SimulationSpeed))
 };
 
-/// Plays and stops all particles on its object and below it.
+/// Toolbox: Plays and stops all particles on its object and below it.
 class ParticleSystemsPlayer : public Component
 {
 public:

@@ -7,7 +7,7 @@
 
 namespace framework {
 
-/// Keeps a target sharp for the main camera, and blurs what lies behind it.
+/// Toolbox: Keeps a target sharp for the main camera, and blurs what lies behind it.
 class PostProcessDofAutoDistance : public Component
 {
 public:
@@ -56,7 +56,7 @@ private:
             (void(float))GaussianStartMultiplier, (void(float))GaussianEndMultiplier))
 };
 
-/// Gives scenes the values of the effects.
+/// Toolbox: Gives scenes the values of the effects.
 class PostProcessVolumeExposurer : public Component
 {
 public:

@@ -69,7 +69,7 @@ private:
         ((void(Vec2))Speed, (void(float))SpeedX, (void(float))SpeedY))
 };
 
-/// Moves the texture over a mesh, whatever its material.
+/// Toolbox: Moves the texture over a mesh, whatever its material.
 class MeshUvScroller : public Component
 {
 public:

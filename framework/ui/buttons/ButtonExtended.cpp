@@ -20,7 +20,7 @@ void ButtonExtended::OnSubmit()
         OnClicked();
 }
 
-/// Makes the button beside it one that must be clicked twice within a short time.
+/// Toolbox: Makes the button beside it one that must be clicked twice within a short time.
 class GenericButtonClickConfirmer : public Component
 {
 public:

@@ -5,7 +5,7 @@
 
 namespace framework {
 
-/// Clicks the button beside it when the player presses a button of the virtual input.
+/// Toolbox: Clicks the button beside it when the player presses a button of the virtual input.
 class GenericButtonClickByVinput : public Component
 {
 public:
@@ -29,7 +29,7 @@ private:
     DESCRIBE(GenericButtonClickByVinput, Component, (buttonName, activeByUiInput, triggerOnce))
 };
 
-/// Tells scenes when a button is pressed and clicked.
+/// Toolbox: Tells scenes when a button is pressed and clicked.
 class GenericButtonEventTrigger : public Component
 {
 public:
@@ -67,7 +67,7 @@ private:
     DESCRIBE(GenericButtonEventTrigger, Component, (button, pressed, clicked))
 };
 
-/// The sounds of the button beside it.
+/// Toolbox: The sounds of the button beside it.
 class GenericButtonSound : public Component
 {
 public:

@@ -8,7 +8,7 @@
 
 namespace framework {
 
-/// Gives its rectangle the shape of the picture on it.
+/// Toolbox: Gives its rectangle the shape of the picture on it.
 class AspectRatioFitterByRawImage : public Component
 {
 public:
@@ -24,7 +24,7 @@ public:
     DESCRIBE(AspectRatioFitterByRawImage, Component, ())
 };
 
-/// Lets scenes change a layout. What is written to the padding counts from the next layout on.
+/// Toolbox: Lets scenes change a layout. What is written to the padding counts from the next layout on.
 class LayoutGroupAgent : public AgentBehaviour<LayoutGroup>
 {
 public:
@@ -60,7 +60,7 @@ private:
             SetPaddingLeftRight, SetPaddingTopBottom))
 };
 
-/// Has the layout follow children that grow and shrink.
+/// Toolbox: Has the layout follow children that grow and shrink.
 class RebuildLayoutOnChildScale : public Component
 {
 public:
@@ -85,7 +85,7 @@ private:
     DESCRIBE(RebuildLayoutOnChildScale, Component, ())
 };
 
-/// Gives the canvas beside it the camera of the user interface as soon as there is one, and goes.
+/// Toolbox: Gives the canvas beside it the camera of the user interface as soon as there is one, and goes.
 class FindCanvasUiCamera : public Component
 {
 public:
@@ -115,7 +115,7 @@ private:
     DESCRIBE(FindCanvasUiCamera, Component, (uiCameraTag, onFound))
 };
 
-/// Decides whether things in the world cover what its object shows; at first they don't.
+/// Toolbox: Decides whether things in the world cover what its object shows; at first they don't.
 class SetGuiZTestMode : public Component
 {
 public:

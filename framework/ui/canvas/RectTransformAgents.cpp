@@ -54,7 +54,7 @@ private:
             SetAnchorsMinMaxY))
 };
 
-/// One value of a rectangle; its own, if none is given.
+/// Toolbox: One value of a rectangle; its own, if none is given.
 class RectTransformNumberSync : public AgentNumberSyncBase<RectTransform>
 {
 public:

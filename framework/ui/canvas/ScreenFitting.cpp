@@ -32,7 +32,7 @@ public:
     DESCRIBE(CanvasScalerMatchByAspectRatio, Component, (matchWidthOrHeightByAspectRatio))
 };
 
-/// A value that depends on the shape of the screen; told once, and whenever it changes.
+/// Toolbox: A value that depends on the shape of the screen; told once, and whenever it changes.
 class ValueByAspectRatio : public Component
 {
 public:
@@ -65,7 +65,7 @@ private:
     DESCRIBE(ValueByAspectRatio, Component, (valueByAspectRatio, onValueChange))
 };
 
-/// Makes its rectangle as large as the canvas, wherever it hangs.
+/// Toolbox: Makes its rectangle as large as the canvas, wherever it hangs.
 class MatchCanvasSize : public Component
 {
 public:
@@ -149,8 +149,8 @@ private:
     DESCRIBE(RectTransformMatchScreenSafeArea, Component, (keepTopBottomSame, keepRightLeftSame))
 };
 
-/// Lets a canvas in the world look equally large at any distance: a unit of it is a pixel of a screen of the
-/// reference size.
+/// Toolbox: Lets a canvas in the world look equally large at any distance: a unit of it is a pixel of a
+/// screen of the reference size.
 class WorldCanvasScaler : public Component
 {
 public:

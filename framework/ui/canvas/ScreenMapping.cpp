@@ -47,7 +47,7 @@ Vec2 MapPositionToRectTransform::TargetScreenPosition() const
     return {point.x, point.y};
 }
 
-/// Stays at the mouse.
+/// Toolbox: Stays at the mouse.
 class MapMousePositionToRectTransform : public MapPositionToRectTransformBase
 {
     bool HasTarget() const override { return true; }
@@ -56,7 +56,7 @@ class MapMousePositionToRectTransform : public MapPositionToRectTransformBase
     DESCRIBE(MapMousePositionToRectTransform, MapPositionToRectTransformBase, ())
 };
 
-/// Stands before one camera where another camera sees its waypoint.
+/// Toolbox: Stands before one camera where another camera sees its waypoint.
 class MapPositionBetweenCameras : public Component
 {
 public:

@@ -129,7 +129,7 @@ public:
         (displayNullTexture, textureDisplayer))
 };
 
-/// Shows some objects for contents that meet a condition, and others for those that don't.
+/// Toolbox: Shows some objects for contents that meet a condition, and others for those that don't.
 template<class T>
 class ContentGosActivatorOnCondition : public ContentDisplayerChildBehavior<T>
 {

@@ -89,7 +89,7 @@ private:
             SetObjectParamAt2, SetObjectParamAt3, SetObjectParamAt4, SetObjectParamAt5))
 };
 
-/// Shows which version of the game this is.
+/// Toolbox: Shows which version of the game this is.
 class ApplicationVersionDisplayer : public Component
 {
 public:

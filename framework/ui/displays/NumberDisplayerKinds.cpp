@@ -3,7 +3,7 @@
 
 namespace framework {
 
-/// Shows whole numbers with leading zeros.
+/// Toolbox: Shows whole numbers with leading zeros.
 class DigitalDisplayer : public NumberTextDisplayer
 {
 public:
@@ -45,7 +45,7 @@ private:
 };
 DESCRIBE_ENUM(DigitalDisplayer::FloatToIntMethods, Floor, Ceil, Round)
 
-/// Shows a number with a fixed count of decimals.
+/// Toolbox: Shows a number with a fixed count of decimals.
 class FloatNumberDisplayer : public NumberTextDisplayer
 {
 public:
@@ -60,7 +60,7 @@ public:
     DESCRIBE(FloatNumberDisplayer, NumberTextDisplayer, (floatPrecision))
 };
 
-/// Shows a number inside any text.
+/// Toolbox: Shows a number inside any text.
 class StringFormatNumberDisplayer : public NumberTextDisplayer
 {
 public:
@@ -71,7 +71,7 @@ public:
     DESCRIBE(StringFormatNumberDisplayer, NumberTextDisplayer, (format))
 };
 
-/// Shows a number as so many copies of an object.
+/// Toolbox: Shows a number as so many copies of an object.
 class ObjectInstancesNumberDisplayer : public NumberDisplayer
 {
 public:
@@ -96,7 +96,7 @@ private:
     DESCRIBE(ObjectInstancesNumberDisplayer, NumberDisplayer, (template_, root))
 };
 
-/// Shows a number by so many things that have come, the others having gone.
+/// Toolbox: Shows a number by so many things that have come, the others having gone.
 class ObjectTransitionsNumberDisplayer : public NumberDisplayer
 {
 public:

@@ -23,7 +23,7 @@ protected:
     DESCRIBE(ColorTweenProgressBar, ProgressBar, (colorFrom, colorTo, colorLerpByProgress))
 };
 
-/// Hands its progress on to other bars.
+/// Toolbox: Hands its progress on to other bars.
 class CompositeProgressBar : public ProgressBar
 {
 public:
@@ -55,7 +55,7 @@ private:
     DESCRIBE(CompositeProgressBar, ProgressBar, (childProgressBars))
 };
 
-/// Tells scenes of its progress.
+/// Toolbox: Tells scenes of its progress.
 class FloatProgressBar : public ProgressBar
 {
 public:
@@ -67,7 +67,7 @@ protected:
     DESCRIBE(FloatProgressBar, ProgressBar, (onProgressUpdate))
 };
 
-/// Fills the image of its object.
+/// Toolbox: Fills the image of its object.
 class ImageFillProgressBar : public ProgressBar
 {
 protected:
@@ -76,7 +76,7 @@ protected:
     DESCRIBE(ImageFillProgressBar, ProgressBar, ())
 };
 
-/// Shows progress by a number that its renderer's material knows.
+/// Toolbox: Shows progress by a number that its renderer's material knows.
 class MaterialFloatPropertyProgressBar : public ProgressBar
 {
 public:
@@ -93,7 +93,7 @@ protected:
     DESCRIBE(MaterialFloatPropertyProgressBar, ProgressBar, (propertyName, emptyValue, fullValue))
 };
 
-/// Shows progress by where its object is.
+/// Toolbox: Shows progress by where its object is.
 class MoveProgressBar : public ProgressBar
 {
 public:
@@ -159,7 +159,7 @@ protected:
         (remapProgress, minValueForNotEmptyProgress, maxValueForNotFullProgress))
 };
 
-/// Writes its progress in percent on the text displayer of its object.
+/// Toolbox: Writes its progress in percent on the text displayer of its object.
 class TextProgressBar : public ProgressBar
 {
 public:
@@ -174,7 +174,7 @@ protected:
     DESCRIBE(TextProgressBar, ProgressBar, (textFormat))
 };
 
-/// Tells scenes when a bar begins and ends to move.
+/// Toolbox: Tells scenes when a bar begins and ends to move.
 class ProgressBarEventTrigger : public Component
 {
 public:

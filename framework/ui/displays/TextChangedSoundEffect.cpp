@@ -3,7 +3,7 @@
 
 namespace framework {
 
-/// Plays a sound when the text beside it changes, but not too often.
+/// Toolbox: Plays a sound when the text beside it changes, but not too often.
 class TextChangedSoundEffect : public Component
 {
 public:

@@ -8,7 +8,7 @@ namespace framework {
 
 static constexpr size_t verticesOfLetter = 6;
 
-/// Bends a line of text. The curve reaches from the left to the right edge of its rectangle.
+/// Toolbox: Bends a line of text. The curve reaches from the left to the right edge of its rectangle.
 class CurvedText : public MeshEffect
 {
 public:
@@ -44,7 +44,7 @@ private:
     DESCRIBE(CurvedText, MeshEffect, (curveForText, curveMultiplier))
 };
 
-/// Turns each letter about its own centre, as for texts from top to bottom.
+/// Toolbox: Turns each letter about its own centre, as for texts from top to bottom.
 class RotateTextLetters : public MeshEffect
 {
 public:
@@ -67,7 +67,7 @@ private:
     DESCRIBE(RotateTextLetters, MeshEffect, (rotation))
 };
 
-/// Shows only the beginning of a text, whose place it leaves as it is.
+/// Toolbox: Shows only the beginning of a text, whose place it leaves as it is.
 class MaskTextByProgress : public MeshEffect
 {
 public:

@@ -58,7 +58,7 @@ private:
     DESCRIBE(TextDisplayerEffectTypewriter, Typewriter, (onStarted, onStopped))
 };
 
-/// Types the texts that it is asked to.
+/// Toolbox: Types the texts that it is asked to.
 class TypeWriterTextDisplayer : public Typewriter
 {
 public:

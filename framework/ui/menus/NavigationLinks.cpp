@@ -9,7 +9,8 @@
 
 namespace framework {
 
-/// Links the widgets of rows and columns by where they stand. Groups further up in the list decide first.
+/// Toolbox: Links the widgets of rows and columns by where they stand. Groups further up in the list decide
+/// first.
 class AutoExplicitNavigationByDirections : public Component
 {
 public:

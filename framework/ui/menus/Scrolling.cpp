@@ -69,7 +69,7 @@ private:
 };
 DESCRIBE_ENUM(ScrollRectKeepChildContentInView::TargetSource, CurrentSelected, Specify)
 
-/// Scrolls at a steady speed, as credits do, and lets scenes change how a view scrolls.
+/// Toolbox: Scrolls at a steady speed, as credits do, and lets scenes change how a view scrolls.
 class ScrollRectAgent : public AgentBehaviour<ScrollView>
 {
 public:

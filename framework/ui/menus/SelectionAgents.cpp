@@ -56,8 +56,8 @@ private:
 };
 DESCRIBE_ENUM(SelectOnPointerEnter::SelectTargetTypes, Self, PointerEnter)
 
-/// Lets the widget beside it look and sound selected only for those who play by selection, and not for
-/// fingers.
+/// Toolbox: Lets the widget beside it look and sound selected only for those who play by selection, and not
+/// for fingers.
 class SelectableAdaptToPointerInteraction : public InputMethodResponder
 {
 public:

@@ -100,7 +100,7 @@ Routine TreeTransitionElement::SelectAfterIn()
     selectedSceneObjectAfterIn = nullptr;
 }
 
-/// Whether one of the panels is shown.
+/// Toolbox: Whether one of the panels is shown.
 class SwitchConditionTreeTransitionElementActive
     : public SwitchConditionByValueList<Ref<TreeTransitionElement>>
 {

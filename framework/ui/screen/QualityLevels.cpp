@@ -8,7 +8,7 @@
 
 namespace framework {
 
-/// Lets the camera see less far at low quality.
+/// Toolbox: Lets the camera see less far at low quality.
 class CameraFarClipByQualityLevel : public QualityLevelChangeAwared
 {
 public:
@@ -56,7 +56,7 @@ private:
         (farClipByQualityLevels, setLayerCullDistances, excludedLayers, defaultFarClip))
 };
 
-/// Ends the fog where the main camera's sight ends.
+/// Toolbox: Ends the fog where the main camera's sight ends.
 class FogByCameraFarClip : public Component
 {
 public:
@@ -88,7 +88,7 @@ private:
     DESCRIBE(FogByCameraFarClip, Component, (getFarClipFromLayer, farClipLayer))
 };
 
-/// Lowers the quality by a level when the game has been slow for some time.
+/// Toolbox: Lowers the quality by a level when the game has been slow for some time.
 class DecreaseQualityLevelOnLowFps : public Component
 {
 public:

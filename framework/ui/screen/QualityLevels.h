@@ -4,7 +4,8 @@
 
 namespace framework {
 
-/// Base of what depends on the quality of the picture: told when it appears and whenever the level changes.
+/// Toolbox: Base of what depends on the quality of the picture: told when it appears and whenever the level
+/// changes.
 class QualityLevelChangeAwared : public Component
 {
 public:

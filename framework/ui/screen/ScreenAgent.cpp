@@ -3,7 +3,7 @@
 
 namespace framework {
 
-/// Lets scenes say whether the screen may go dark, and which way up it is.
+/// Toolbox: Lets scenes say whether the screen may go dark, and which way up it is.
 class ScreenAgent : public Component
 {
 public:

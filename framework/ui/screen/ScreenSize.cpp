@@ -9,7 +9,7 @@
 
 namespace framework {
 
-/// Draws fewer pixels where they are too small to be told apart, or too many for the machine.
+/// Toolbox: Draws fewer pixels where they are too small to be told apart, or too many for the machine.
 class ScaleScreenResolution : public QualityLevelChangeAwared
 {
 public:

@@ -3,7 +3,7 @@
 
 namespace framework {
 
-/// What the machine can do. That doesn't change, so it is read only when somebody asks.
+/// Toolbox: What the machine can do. That doesn't change, so it is read only when somebody asks.
 class SystemInfoNumberSync : public NumberBehaviourSyncBase
 {
 public:

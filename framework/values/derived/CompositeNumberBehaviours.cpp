@@ -3,7 +3,8 @@
 
 namespace framework {
 
-/// Many numbers as one: their sum, their product, the largest, or whether any or all of them say yes.
+/// Toolbox: Many numbers as one: their sum, their product, the largest, or whether any or all of them say
+/// yes.
 class CompositeNumberBehaviours : public DerivedNumber
 {
 public:

@@ -2,7 +2,7 @@
 
 namespace framework {
 
-/// How fast another number changes, per second. Its range grows to all the speeds it has seen.
+/// Toolbox: How fast another number changes, per second. Its range grows to all the speeds it has seen.
 class NumberBehaviourChangeSpeed : public FloatBehaviour
 {
 public:

@@ -108,6 +108,7 @@ private:
     DESCRIBE(FloatBehaviourEventTrigger, Base, ())
 };
 
+/// Toolbox.
 class IntBehaviourEventTrigger : public KindTrigger<IntBehaviour, int>
 {
 public:

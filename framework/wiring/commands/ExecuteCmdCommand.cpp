@@ -22,7 +22,7 @@ protected:
     DESCRIBE(ExecuteCmdCommand, RoutineCommandBehavior, (command, waitCommandComplete))
 };
 
-/// Executes the commands of its object whenever the nearest command above starts or ends.
+/// Toolbox: Executes the commands of its object whenever the nearest command above starts or ends.
 class ExeCommandsByParent : public Component
 {
 public:

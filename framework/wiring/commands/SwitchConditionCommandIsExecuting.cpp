@@ -3,7 +3,7 @@
 
 namespace framework {
 
-/// Whether a command is at work, or idle with `isExecuting` off.
+/// Toolbox: Whether a command is at work, or idle with `isExecuting` off.
 class SwitchConditionCommandIsExecuting : public SwitchCondition
 {
 public:

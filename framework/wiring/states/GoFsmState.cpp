@@ -92,7 +92,7 @@ private:
     DESCRIBE(GoFsmCommandState, GoFsmState, (stateCommand, autoNextState), ((void(GoFsmState*))AutoNextState))
 };
 
-/// A state that comes and goes by a transition, which may take longer than the change of state.
+/// Toolbox: A state that comes and goes by a transition, which may take longer than the change of state.
 class GoFsmTransitionState : public GoFsmState
 {
 public:

@@ -7,6 +7,7 @@
 
 namespace framework {
 
+/// Toolbox.
 class SwitchConditionDevelopmentBuild : public SwitchCondition
 {
 public:
@@ -16,6 +17,7 @@ public:
     DESCRIBE(SwitchConditionDevelopmentBuild, SwitchCondition, ())
 };
 
+/// Toolbox.
 class SwitchConditionIsEditor : public SwitchCondition
 {
 public:
@@ -38,6 +40,7 @@ class SwitchConditionDeviceType : public SwitchConditionValueInList<DeviceKind>
     DESCRIBE(SwitchConditionDeviceType, SwitchConditionValueInList<DeviceKind>, ())
 };
 
+/// Toolbox.
 class SwitchConditionSystemLanguage : public SwitchConditionValueInList<SystemLanguage>
 {
 public:
@@ -57,6 +60,7 @@ private:
         (useCrossPlatformSystemLanguage))
 };
 
+/// Toolbox.
 class SwitchConditionPlatform : public SwitchCondition
 {
 public:
@@ -76,6 +80,7 @@ public:
     DESCRIBE(SwitchConditionPlatform, SwitchCondition, (activePlatforms))
 };
 
+/// Toolbox.
 class SwitchConditionQualityLevel : public SwitchCondition
 {
 public:

@@ -6,7 +6,7 @@
 
 namespace framework {
 
-/// Whether the active scene is one of those named.
+/// Toolbox: Whether the active scene is one of those named.
 class SwitchConditionActiveScene : public SwitchConditionValueInList<std::string>
 {
 public:
@@ -33,7 +33,7 @@ private:
     DESCRIBE(SwitchConditionActiveScene, SwitchConditionValueInList<std::string>, (switchOnActiveSceneChange))
 };
 
-/// Whether some camera sees anything on the object or below it.
+/// Toolbox: Whether some camera sees anything on the object or below it.
 class SwitchConditionChildrenVisible : public SwitchCondition
 {
 public:
@@ -63,7 +63,7 @@ private:
     DESCRIBE(SwitchConditionChildrenVisible, SwitchCondition, (updateEachFrame))
 };
 
-/// Whether so many active objects carry one of the tags.
+/// Toolbox: Whether so many active objects carry one of the tags.
 class SwitchConditionHasTagObject : public SwitchCondition
 {
 public:
@@ -109,6 +109,7 @@ private:
         ((void(int))TargetCount))
 };
 
+/// Toolbox.
 class SwitchConditionLightRenderMode : public SwitchCondition
 {
 public:

@@ -40,6 +40,7 @@ protected:
 DESCRIBE_ENUM(SwitchConditionFloatBase::CompareMethod, GreaterOrEqual, Equal, LessOrEqual, NotEqual, Greater,
     Less, IsTrue, IsFalse)
 
+/// Toolbox.
 class SwitchConditionStringBase : public SwitchCondition
 {
 public:

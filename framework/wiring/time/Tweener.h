@@ -41,7 +41,7 @@ private:
     float timeElapsed = 0;
 };
 
-/// Plays a tweener and tells scenes of its value.
+/// Toolbox: Plays a tweener and tells scenes of its value.
 class TweenerBehavior : public Component
 {
 public:

@@ -18,7 +18,7 @@ static WaterBall* BallOf(const Collider* collider)
     return body ? body->Get<WaterBall>().Get() : nullptr;
 }
 
-/// A drain: drops that fall into it are gone, and needn't be drunk.
+/// Toolbox: A drain: drops that fall into it are gone, and needn't be drunk.
 class WaterBallRecycleTrigger : public Component
 {
 public:

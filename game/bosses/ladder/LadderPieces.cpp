@@ -105,7 +105,7 @@ public:
         (SyncCurrentMissionArchivers, InitializeSlotsFromTargetMerchandises))
 };
 
-/// Lets a stage pin the fixed prop that it is part of, or free it for a while.
+/// Toolbox: Lets a stage pin the fixed prop that it is part of, or free it for a while.
 class LadderUnit : public Component
 {
 public:

@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// Lets the prop that the player has brought to the ring decide which boss a spawner makes.
+/// Toolbox: Lets the prop that the player has brought to the ring decide which boss a spawner makes.
 class BossSpawnerSwitcher : public Component
 {
 public:

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Slowly follows the man's head to the left and right, and in no other direction.
+/// Toolbox: Slowly follows the man's head to the left and right, and in no other direction.
 class CameraHorizontalFollower : public Component
 {
 public:

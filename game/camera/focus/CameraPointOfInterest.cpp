@@ -24,7 +24,7 @@ void CameraPointOfInterestBuilder::Build(GameEntity* targetEntity)
     Build(targetEntity ? targetEntity->transform : nullptr);
 }
 
-/// Keeps the point of interest beside it in the middle of some props, and as large as they are.
+/// Toolbox: Keeps the point of interest beside it in the middle of some props, and as large as they are.
 class CameraPointOfInterestUpdater : public Component
 {
 public:

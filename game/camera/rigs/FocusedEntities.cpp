@@ -12,7 +12,7 @@
 
 namespace game {
 
-/// Gives the rig the props below an object, and those of some merchandise.
+/// Toolbox: Gives the rig the props below an object, and those of some merchandise.
 class GameEntitiesFocusCameraRigEntitiesFiller : public Component
 {
 public:
@@ -46,7 +46,7 @@ public:
         (findChildEntitiesRoot, merchIds, fillOnAwake), (FillEntities))
 };
 
-/// While the rig is showing, its props are seen through what hides them and turn toward the camera.
+/// Toolbox: While the rig is showing, its props are seen through what hides them and turn toward the camera.
 class GameEntitiesFocusCameraRigEntityEffect : public Component
 {
 public:
@@ -124,7 +124,7 @@ private:
         (seeThroughEffect, entityLookAtCamera, entityLookSettings), (RemoveAllEffectEntities))
 };
 
-/// Turns the rig to look at the fronts of its props.
+/// Toolbox: Turns the rig to look at the fronts of its props.
 class GameEntitiesFocusCameraRigRotationByLookAt : public Component
 {
 public:

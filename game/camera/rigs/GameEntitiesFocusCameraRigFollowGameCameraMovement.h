@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Lets the player turn and zoom the focus rig beside it as he does his own view.
+/// Toolbox: Lets the player turn and zoom the focus rig beside it as he does his own view.
 class GameEntitiesFocusCameraRigFollowGameCameraMovement : public Component
 {
 public:

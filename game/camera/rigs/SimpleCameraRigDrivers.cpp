@@ -92,7 +92,7 @@ private:
         ((void(bool))HasInput, SetDefaultValuesByRig))
 };
 
-/// Has a simple rig show its focus where an element of the user interface is.
+/// Toolbox: Has a simple rig show its focus where an element of the user interface is.
 class SimpleCameraRigFocusViewportPointByRectTransform : public Component
 {
 public:
@@ -115,7 +115,7 @@ public:
     DESCRIBE(SimpleCameraRigFocusViewportPointByRectTransform, Component, (simpleCameraRig, rectTransform))
 };
 
-/// Is the player's own view in every frame, so that a change of view can begin from there.
+/// Toolbox: Is the player's own view in every frame, so that a change of view can begin from there.
 class CopyGameCameraMovementRig : public SimpleCameraRig
 {
 public:

@@ -6,8 +6,8 @@
 
 namespace game {
 
-/// The recording control of the skin editor. The game is built without a microphone, so it never holds a
-/// sound.
+/// Toolbox: The recording control of the skin editor. The game is built without a microphone, so it never
+/// holds a sound.
 class MicrophoneRecorder : public Component
 {
 public:

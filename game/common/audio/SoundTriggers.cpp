@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Tells scenes when a source begins and ceases to sound.
+/// Toolbox: Tells scenes when a source begins and ceases to sound.
 class AudioSourceEventTrigger : public Component
 {
 public:
@@ -33,7 +33,7 @@ private:
         AudioSourceEventTrigger, Component, (target, onPlayStart, onPlayStop), ((void(bool))IsTargetPlaying))
 };
 
-/// Sounds when its body is hit, the louder the harder.
+/// Toolbox: Sounds when its body is hit, the louder the harder.
 class RigidbodyImpactSound : public Component
 {
 public:

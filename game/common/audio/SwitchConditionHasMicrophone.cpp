@@ -3,7 +3,7 @@
 
 namespace game {
 
-/// Never met: the game is built without a microphone.
+/// Toolbox: Never met: the game is built without a microphone.
 class SwitchConditionHasMicrophone : public SwitchCondition
 {
 public:

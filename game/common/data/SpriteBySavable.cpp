@@ -4,12 +4,13 @@
 
 namespace game {
 
+/// Toolbox.
 struct SpriteBySavableDictionary : ObjectBySavableDictionary<Sprite>
 {
     DESCRIBE(SpriteBySavableDictionary, ObjectBySavableDictionary, ())
 };
 
-/// The sprite of the first saved value that is set, or else its default one.
+/// Toolbox: The sprite of the first saved value that is set, or else its default one.
 class SpriteBySavableDictionaryAsset : public DataAsset
 {
 public:
@@ -25,7 +26,7 @@ public:
     DESCRIBE(SpriteBySavableDictionaryAsset, DataAsset, (defaultSprite, spriteBySavableDict))
 };
 
-/// Shows such a sprite, and another as soon as the saved values say so.
+/// Toolbox: Shows such a sprite, and another as soon as the saved values say so.
 class SpriteBySavableDisplayer : public Component
 {
 public:

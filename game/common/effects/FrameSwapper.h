@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Base of what animates a thing by showing prepared variations of it in turn.
+/// Toolbox: Base of what animates a thing by showing prepared variations of it in turn.
 class FrameSwapper : public Component
 {
 public:

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Animates particles by swapping the mesh that they are drawn with.
+/// Toolbox: Animates particles by swapping the mesh that they are drawn with.
 class ParticleSystemMeshSwapper : public FrameSwapper
 {
 public:
@@ -69,7 +69,7 @@ private:
         ((void(bool))IsPlaying, ChangeMeshTo))
 };
 
-/// Tells scenes when a particle system comes to life and when it has died out.
+/// Toolbox: Tells scenes when a particle system comes to life and when it has died out.
 class ParticleSystemAliveEventTrigger : public Component
 {
 public:
@@ -103,7 +103,7 @@ private:
         ((void(bool))TargetIsAlive))
 };
 
-/// Lets scenes change one burst of a particle system.
+/// Toolbox: Lets scenes change one burst of a particle system.
 class ParticleSystemBurstModifier : public Component
 {
 public:
@@ -139,7 +139,7 @@ private:
         (SetBurstEmssionCount, SetBurstInterval))
 };
 
-/// Lets scenes scale how the particles beside it begin. `ParticleSystemPropertyExposure` does more.
+/// Toolbox: Lets scenes scale how the particles beside it begin. `ParticleSystemPropertyExposure` does more.
 class ParticleSystemProperties : public Component
 {
 public:

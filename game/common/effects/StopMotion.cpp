@@ -7,8 +7,8 @@
 
 namespace game {
 
-/// Lets the camera beside it see the renderers of a target where they were at the last of a few samples a
-/// second.
+/// Toolbox: Lets the camera beside it see the renderers of a target where they were at the last of a few
+/// samples a second.
 class StopMotionEffect : public Component
 {
 public:
@@ -97,7 +97,7 @@ private:
     DESCRIBE(StopMotionEffect, Component, (renderIntervalRange, target))
 };
 
-/// Lets the particle system beside it advance in steps, and stand still between them.
+/// Toolbox: Lets the particle system beside it advance in steps, and stand still between them.
 class StopMotionParticleSystem : public Component
 {
 public:

@@ -3,7 +3,7 @@
 
 namespace game {
 
-/// Turns any colour into a related one: a darker shade for an outline, a paler one for a ground.
+/// Toolbox: Turns any colour into a related one: a darker shade for an outline, a paler one for a ground.
 class ColorVariant : public DataAsset
 {
 public:
@@ -16,7 +16,7 @@ public:
     DESCRIBE(ColorVariant, DataAsset, ())
 };
 
-/// Multiplies by another colour or adds it; the opacity stays.
+/// Toolbox: Multiplies by another colour or adds it; the opacity stays.
 class ColorBlendVariant : public ColorVariant
 {
 public:
@@ -38,7 +38,7 @@ public:
 };
 DESCRIBE_ENUM(ColorBlendVariant::BlendMode, Multiply, Additive)
 
-/// Scales and shifts hue, saturation and brightness; the result is opaque.
+/// Toolbox: Scales and shifts hue, saturation and brightness; the result is opaque.
 class ColorHsvVariant : public ColorVariant
 {
 public:

@@ -8,7 +8,8 @@
 
 namespace game {
 
-/// Says whether a thing is hidden from the main camera, by rays to some points on it, with hysteresis.
+/// Toolbox: Says whether a thing is hidden from the main camera, by rays to some points on it, with
+/// hysteresis.
 class HideInViewDetector : public Component
 {
 public:

@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// Crops the texture of a quad evenly, so that it fills the quad without being stretched.
+/// Toolbox: Crops the texture of a quad evenly, so that it fills the quad without being stretched.
 class QuadTextureAspectRatioFitter : public Component
 {
 public:
@@ -52,7 +52,7 @@ private:
         (Fit))
 };
 
-/// Lets scenes write a number that all shaders read.
+/// Toolbox: Lets scenes write a number that all shaders read.
 class ShaderGlobalParamSetter : public Component
 {
 public:
@@ -65,7 +65,7 @@ public:
         ((void(float))SetGlobalFloat, (void(NumberBehaviour*))SetGlobalFloat))
 };
 
-/// Lets another renderer, found by its name, share the own material of a source.
+/// Toolbox: Lets another renderer, found by its name, share the own material of a source.
 class TransferMaterialBetweenRenderers : public Component
 {
 public:
@@ -95,7 +95,7 @@ public:
         ((void(Transform*))TargetRendererRoot, TransferMaterial))
 };
 
-/// Keeps a colour of one renderer the same as a colour of another.
+/// Toolbox: Keeps a colour of one renderer the same as a colour of another.
 class MaterialColorSync : public Component
 {
 public:

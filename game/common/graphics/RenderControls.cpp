@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Lets scenes choose the shadows of the light beside it.
+/// Toolbox: Lets scenes choose the shadows of the light beside it.
 class LightFunctions : public Component
 {
 public:
@@ -26,7 +26,7 @@ public:
         (SetShadowTypeNone, SetShadowTypeHard, SetShadowTypeSoft, SetShadowTypeByFloat, SetShadowTypeByInt))
 };
 
-/// Says for all renderers on its object and below whether they cast shadows.
+/// Toolbox: Says for all renderers on its object and below whether they cast shadows.
 class SetChildrenShadowCastingMode : public Component
 {
 public:
@@ -58,7 +58,7 @@ private:
             SetShadowCastingModeToTowSided, SetShadowCastingModeToTowShadowsOnly))
 };
 
-/// While it is enabled, the camera beside it draws over the main one.
+/// Toolbox: While it is enabled, the camera beside it draws over the main one.
 class AddToCameraStack : public Component
 {
 public:
@@ -85,7 +85,7 @@ private:
     DESCRIBE(AddToCameraStack, Component, ())
 };
 
-/// Lets scenes say how a camera wishes to be drawn.
+/// Toolbox: Lets scenes say how a camera wishes to be drawn.
 class PipelineCameraDataAgent : public AgentBehaviour<Camera>
 {
 public:
@@ -109,7 +109,7 @@ private:
         (SetAntialiasingToNone, SetAntialiasingToFast, SetAntialiasingToSubpixel, SetRenderer))
 };
 
-/// Lets scenes weigh one blend shape of a mesh.
+/// Toolbox: Lets scenes weigh one blend shape of a mesh.
 class SetBlendShapeProperty : public Component
 {
 public:

@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// Keeps all bodies on its object and below at so many times the mass that they had at its start.
+/// Toolbox: Keeps all bodies on its object and below at so many times the mass that they had at its start.
 class ChildRigidbodiesMassScaler : public Component
 {
 public:
@@ -42,7 +42,7 @@ private:
     DESCRIBE(ChildRigidbodiesMassScaler, Component, (massScale, logInfo))
 };
 
-/// Pushes and turns the articulation body beside it all the time, the harder the heavier it is.
+/// Toolbox: Pushes and turns the articulation body beside it all the time, the harder the heavier it is.
 class ConstantArticulationAcceleration : public ConstantAccelerationBase
 {
 public:
@@ -60,7 +60,7 @@ public:
     DESCRIBE(ConstantArticulationAcceleration, ConstantAccelerationBase, ())
 };
 
-/// Lets the body beside it slide along X or along Z, whichever it does more.
+/// Toolbox: Lets the body beside it slide along X or along Z, whichever it does more.
 class RigidbodyFixDirection : public Component
 {
 public:
@@ -78,7 +78,7 @@ public:
     DESCRIBE(RigidbodyFixDirection, Component, ())
 };
 
-/// 1 while a body is kinematic.
+/// Toolbox: 1 while a body is kinematic.
 class RigidbodyNumberSync : public AgentNumberSyncBase<Rigidbody>
 {
 public:

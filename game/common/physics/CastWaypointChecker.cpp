@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Moves a waypoint to where a ray or a ball from its object lands.
+/// Toolbox: Moves a waypoint to where a ray or a ball from its object lands.
 class CastWaypointChecker : public Component
 {
 public:

@@ -6,7 +6,8 @@
 
 namespace game {
 
-/// Tells scenes when a prop, or the bodies above it, hit something that meets all the conditions that are on.
+/// Toolbox: Tells scenes when a prop, or the bodies above it, hit something that meets all the conditions
+/// that are on.
 class CollisionEventTrigger : public Component
 {
 public:

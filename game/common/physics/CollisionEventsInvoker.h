@@ -17,7 +17,7 @@ public:
     DESCRIBE(CollisionEventsInvoker, Component, ())
 };
 
-/// The same for colliders that enter a trigger.
+/// Toolbox: The same for colliders that enter a trigger.
 class TriggerEventsInvoker : public Component
 {
 public:

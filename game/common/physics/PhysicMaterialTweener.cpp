@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Gives some colliders one material of its own, which changes softly into whichever it is told.
+/// Toolbox: Gives some colliders one material of its own, which changes softly into whichever it is told.
 class PhysicMaterialTweener : public Component
 {
 public:

@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// Wakes bodies one physics step late, so that their joints are made after all have found their places.
+/// Toolbox: Wakes bodies one physics step late, so that their joints are made after all have found their
+/// places.
 class RigidbodyDelayActivator : public Component
 {
 public:

@@ -17,7 +17,7 @@ protected:
     DESCRIBE(SceneObjectFilter, Component, (inverseResult))
 };
 
-/// Accepts objects with one of its tags; without tags, all.
+/// Toolbox: Accepts objects with one of its tags; without tags, all.
 class SceneObjectTagFilter : public SceneObjectFilter
 {
 public:

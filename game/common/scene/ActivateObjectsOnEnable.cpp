@@ -2,7 +2,7 @@
 
 namespace game {
 
-/// Switches other objects on and off together with itself.
+/// Toolbox: Switches other objects on and off together with itself.
 class ActivateObjectsOnEnable : public Component
 {
 public:

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// The degrees between an axis of one object and an axis of another.
+/// Toolbox: The degrees between an axis of one object and an axis of another.
 class AngleBetweenVectors : public NumberBehaviour
 {
 public:

@@ -3,7 +3,7 @@
 
 namespace game {
 
-/// Lets the events of an animation start commands by their number.
+/// Toolbox: Lets the events of an animation start commands by their number.
 class AnimatorCommandSettingPlayer : public Component
 {
 public:

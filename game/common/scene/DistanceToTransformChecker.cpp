@@ -3,7 +3,7 @@
 
 namespace game {
 
-/// Tells when a target goes far away and when it comes near again.
+/// Toolbox: Tells when a target goes far away and when it comes near again.
 class DistanceToTransformChecker : public Component
 {
 public:

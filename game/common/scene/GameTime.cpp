@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Tells how fast the game's time runs, and on which side of a threshold.
+/// Toolbox: Tells how fast the game's time runs, and on which side of a threshold.
 class TimeScaleEventTrigger : public Component
 {
 public:
@@ -33,7 +33,7 @@ private:
     DESCRIBE(TimeScaleEventTrigger, Component, (targetTimeScale, onAbove, onBelow, onChange))
 };
 
-/// Lets scenes set the length of a physics step.
+/// Toolbox: Lets scenes set the length of a physics step.
 class TimeAgent : public Component
 {
 public:

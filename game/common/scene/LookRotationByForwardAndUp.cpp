@@ -3,7 +3,7 @@
 
 namespace game {
 
-/// Turns its object to look along an axis of one object, with an axis of another as its up.
+/// Toolbox: Turns its object to look along an axis of one object, with an axis of another as its up.
 class LookRotationByForwardAndUp : public Component
 {
 public:

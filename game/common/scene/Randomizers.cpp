@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Puts its object somewhere near a reference.
+/// Toolbox: Puts its object somewhere near a reference.
 class PositionOffsetRandomizer : public Component
 {
 public:
@@ -60,7 +60,7 @@ public:
     DESCRIBE(RandomActivateChild, Component, (activateOnAwake), (RandomActivate))
 };
 
-/// Shows one of some characters whenever it is enabled.
+/// Toolbox: Shows one of some characters whenever it is enabled.
 class RandomText : public Component
 {
 public:

@@ -3,7 +3,7 @@
 
 namespace game {
 
-/// Met while the text that scenes gave it is one of its list.
+/// Toolbox: Met while the text that scenes gave it is one of its list.
 class SwitchConditionString : public SwitchConditionValueInList<std::string>
 {
 public:

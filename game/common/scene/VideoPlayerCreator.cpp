@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Has a film playing in a loop on its object while it is enabled.
+/// Toolbox: Has a film playing in a loop on its object while it is enabled.
 class VideoPlayerCreator : public Component
 {
 public:

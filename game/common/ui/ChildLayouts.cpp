@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Flows items into rows like words in a paragraph; rows come and go as they are needed.
+/// Toolbox: Flows items into rows like words in a paragraph; rows come and go as they are needed.
 class FluidVerticalHorizontalLayout : public Component
 {
 public:
@@ -74,7 +74,7 @@ private:
     DESCRIBE(FluidVerticalHorizontalLayout, Component, (firstRowLayout, maxRowWidth))
 };
 
-/// Makes its rectangle reach as far from its pivot as what is shown below it.
+/// Toolbox: Makes its rectangle reach as far from its pivot as what is shown below it.
 class RectTransformSizeByChildren : public Component
 {
 public:

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Stands for one page: it goes there, and says whether that is the open one.
+/// Toolbox: Stands for one page: it goes there, and says whether that is the open one.
 class PageNumberBookmark : public Component
 {
 public:
@@ -26,7 +26,7 @@ public:
     DESCRIBE(PageNumberBookmark, Component, (pageNumber, myNumber, isCurrent), (Goto))
 };
 
-/// Shows the child that is the open page, and hides the others.
+/// Toolbox: Shows the child that is the open page, and hides the others.
 class PageNumberChildActivator : public AgentBehaviour<PageNumber>
 {
 public:
@@ -77,7 +77,7 @@ private:
     DESCRIBE(PageNumberChildActivator, AgentBehaviour<PageNumber>, (useTransition), (ActivateChildren))
 };
 
-/// Shows a text one line at a time, on the UI text beside it.
+/// Toolbox: Shows a text one line at a time, on the UI text beside it.
 class SingleLineTextDisplayer : public TextDisplayer
 {
 public:

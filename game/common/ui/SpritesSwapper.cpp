@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// Mirrors the graphic beside it.
+/// Toolbox: Mirrors the graphic beside it.
 class UiFlipEffect : public MeshEffect
 {
 public:
@@ -47,7 +47,8 @@ private:
     DESCRIBE(UiFlipEffect, MeshEffect, (flipX, flipY), ((void(bool))FlipX, (void(bool))FlipY))
 };
 
-/// Plays sprites in a loop on the image or sprite renderer beside it, or flips one picture back and forth.
+/// Toolbox: Plays sprites in a loop on the image or sprite renderer beside it, or flips one picture back and
+/// forth.
 class SpritesSwapper : public FrameSwapper
 {
 public:
@@ -122,7 +123,7 @@ private:
         (useFlipEffect, sprites, flipSettings, randomStartOffset, useGlobalTime), (DisplayVariationAt))
 };
 
-/// Which of its sprites a swapper shows; -1 for another one.
+/// Toolbox: Which of its sprites a swapper shows; -1 for another one.
 class SpritesSwapperNumberSync : public AgentNumberSyncBase<SpritesSwapper>
 {
 public:
@@ -148,7 +149,8 @@ protected:
 };
 DESCRIBE_ENUM(SpritesSwapperNumberSync::NumberType, CurrentSpriteIndex)
 
-/// Gives the swapper beside it the first set of sprites that was drawn for the width of its rectangle.
+/// Toolbox: Gives the swapper beside it the first set of sprites that was drawn for the width of its
+/// rectangle.
 class ChangeSpritesByWidth : public Component
 {
 public:

@@ -41,7 +41,7 @@ public:
         ((void(Transform*))Start, (void(Transform*))Target, (void(Camera*))SourceCamera))
 };
 
-/// Moves the pivot of its rectangle to where a thing is seen, so that it grows from there.
+/// Toolbox: Moves the pivot of its rectangle to where a thing is seen, so that it grows from there.
 class SetPivotByPoint : public Component
 {
 public:

@@ -29,7 +29,7 @@ Vec3 PropPlacerPositioner::GetPosition()
 
 Vec3 PropPlacerPositioner::GetPositionInTheOpen(const Camera&) { return propPlacer->transform->Position(); }
 
-/// Draws the box around the thing back toward the camera until it is in nothing.
+/// Toolbox: Draws the box around the thing back toward the camera until it is in nothing.
 class PropPlacerObjectBoundsPositioner : public PropPlacerPositioner
 {
 public:

@@ -102,7 +102,7 @@ class DecoToolRemove : public DecoToolForGameEntity
     DESCRIBE(DecoToolRemove, DecoToolForGameEntity, ())
 };
 
-/// Tells a part of a tool, by default of the one above it, how its use went.
+/// Toolbox: Tells a part of a tool, by default of the one above it, how its use went.
 class DecoToolForGameEntityEventTrigger : public AgentBehaviour<DecoToolForGameEntity>
 {
 public:

@@ -93,7 +93,7 @@ PropPlacerObject::CheckResult DecoToolInteractionBase::CheckCanInteract()
     return interactCheckResult;
 }
 
-/// Tells scenes that a tool has poked something.
+/// Toolbox: Tells scenes that a tool has poked something.
 class DecoToolInteractionsEventTrigger : public Component
 {
 public:
@@ -121,7 +121,7 @@ private:
         DecoToolInteractionsEventTrigger, Component, (findInteractionsInParent, interactions, onInteracted))
 };
 
-/// Puts a hint on everything in the room that a tool can poke.
+/// Toolbox: Puts a hint on everything in the room that a tool can poke.
 class DecoToolInteractionHintsSpawner : public Component
 {
 public:
@@ -168,7 +168,7 @@ private:
     DESCRIBE(DecoToolInteractionHintsSpawner, Component, (interactions))
 };
 
-/// Tells a hint which prop, and which of its bodies, it is about.
+/// Toolbox: Tells a hint which prop, and which of its bodies, it is about.
 class PropPlacerObjectInteractionInfoSync : public AgentInfoSyncBase<Info>
 {
 public:

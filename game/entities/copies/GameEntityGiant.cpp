@@ -244,7 +244,7 @@ void GameEntityGiant::Transit(bool isIn) const
         transition->Transit(isIn, true);
 }
 
-/// Tells another part of the scene that a giant stands.
+/// Toolbox: Tells another part of the scene that a giant stands.
 class GameEntityGiantEventTrigger : public Component
 {
 public:

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Lists the props of the house page by page, as they were when it appeared.
+/// Toolbox: Lists the props of the house page by page, as they were when it appeared.
 class GameEntityFilterAgentsSpawner : public Component
 {
 public:

@@ -7,7 +7,8 @@
 
 namespace game {
 
-/// Counts the hits that the damager beside it deals in quick succession, and tells what the next is worth.
+/// Toolbox: Counts the hits that the damager beside it deals in quick succession, and tells what the next is
+/// worth.
 class LifeDamagerComboDamage : public Component
 {
 public:
@@ -58,7 +59,7 @@ private:
         ((void(int))ComboHits))
 };
 
-/// Pushes whom a damager hits along its own forward axis.
+/// Toolbox: Pushes whom a damager hits along its own forward axis.
 class LifeDamagerForce : public Component
 {
 public:
@@ -94,7 +95,7 @@ private:
         (lifeDamager, ignoreFailedDamage, forceByDamage, forceMode, clearVelocity))
 };
 
-/// Fills up with the damage that a life takes from one direction.
+/// Toolbox: Fills up with the damage that a life takes from one direction.
 class LifeDamageStorage : public LifeWatcher<>
 {
 public:

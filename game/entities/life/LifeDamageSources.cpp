@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Hurts each life once that it touches, and again after they have parted.
+/// Toolbox: Hurts each life once that it touches, and again after they have parted.
 class LifeDamageCollision : public Component
 {
 public:
@@ -79,7 +79,8 @@ public:
     DESCRIBE(LifeDamagePreset, Component, (life, localDirection), (ApplyDamage))
 };
 
-/// Hurts a life when the body beside it is struck by something hard. All impacts of a step count as one.
+/// Toolbox: Hurts a life when the body beside it is struck by something hard. All impacts of a step count as
+/// one.
 class LifeDamageByCollision : public Component
 {
 public:

@@ -55,7 +55,7 @@ private:
         (onValueUpdate, onHit, onDamage, onHeal, onLifeProgressChange, onKill))
 };
 
-/// A number of a life.
+/// Toolbox: A number of a life.
 class LifeFloatSync : public LifeWatcher<NumberBehaviourSyncBase>
 {
 public:
@@ -89,7 +89,7 @@ protected:
 };
 DESCRIBE_ENUM(LifeFloatSync::FloatTypes, HitPoints, NormalizedHitPoints, KillProgress)
 
-/// Met when all lives on its object and below are dead or gone.
+/// Toolbox: Met when all lives on its object and below are dead or gone.
 class SwitchConditionChildLifesKilled : public SwitchCondition
 {
 public:

@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// Flattens the hits on a life into a plane, and tells its kind how far beside its origin they passed.
+/// Toolbox: Flattens the hits on a life into a plane, and tells its kind how far beside its origin they
+/// passed.
 class PlanarDirDamageReactor : public Component
 {
 public:
@@ -69,7 +70,7 @@ private:
         (life, localPlaneUp, damageDirMinPlaneLength, ignoreFailedDamage, logInfo, targetRigidbody))
 };
 
-/// Is shoved the way the hit went.
+/// Toolbox: Is shoved the way the hit went.
 class PlanarDirDamageForce : public PlanarDirDamageReactor
 {
 public:
@@ -93,7 +94,7 @@ protected:
     DESCRIBE(PlanarDirDamageForce, PlanarDirDamageReactor, (forceByDamage, durationByDamage, forceMode))
 };
 
-/// Swerves away from the line of the hit, ever more gently as it slows down.
+/// Toolbox: Swerves away from the line of the hit, ever more gently as it slows down.
 class PlanarDirDamageSideForce : public PlanarDirDamageReactor
 {
 public:
@@ -140,7 +141,7 @@ private:
 };
 DESCRIBE_ENUM(PlanarDirDamageSideForce::ForceFadeOutByValueTypes, AngularVelocity, Velocity)
 
-/// Spins, the faster the farther off its centre it was hit.
+/// Toolbox: Spins, the faster the farther off its centre it was hit.
 class PlanarDirDamageTorque : public PlanarDirDamageReactor
 {
 public:

@@ -3,7 +3,7 @@
 
 namespace game {
 
-/// Lets scenes make a prop one that the camera looks through.
+/// Toolbox: Lets scenes make a prop one that the camera looks through.
 class GameEntityAddSeeThroughEffect : public Component
 {
 public:

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Fits a particle system to a prop.
+/// Toolbox: Fits a particle system to a prop.
 class ParticleSystemMatchGameEntity : public AgentBehaviour<GameEntity, ParticleSystemMatchBounds>
 {
 public:

@@ -3,7 +3,7 @@
 
 namespace game {
 
-/// Takes away all props below a root that were made of some merchandise.
+/// Toolbox: Takes away all props below a root that were made of some merchandise.
 class ClearChildGameEntityByMerchandise : public Component
 {
 public:

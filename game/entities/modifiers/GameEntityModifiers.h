@@ -50,7 +50,7 @@ public:
             (void(Transform*))ModifyAsSingleRigidBody))
 };
 
-/// Locks the bodies of props along and about axes, on top of the locks that they have.
+/// Toolbox: Locks the bodies of props along and about axes, on top of the locks that they have.
 class GameEntityRigidbodyConstraintModifier : public Component
 {
 public:
@@ -66,7 +66,7 @@ public:
         (FreezeTargetConstraintPosition, FreezeTargetConstraintRotaiton))
 };
 
-/// Gives all colliders of props another physics material, or none.
+/// Toolbox: Gives all colliders of props another physics material, or none.
 class GameEntityColliderModifer : public Component
 {
 public:

@@ -5,8 +5,8 @@
 
 namespace game {
 
-/// Keeps a list of props, and lets scenes apply each kind of modifier to all of them. A modifier that isn't
-/// named is looked for on and below its object.
+/// Toolbox: Keeps a list of props, and lets scenes apply each kind of modifier to all of them. A modifier
+/// that isn't named is looked for on and below its object.
 class GameEntityModifiersManager : public Component
 {
 public:

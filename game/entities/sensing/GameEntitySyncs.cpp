@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// 1 while a prop is held, or while it is new; else 0.
+/// Toolbox: 1 while a prop is held, or while it is new; else 0.
 class GameEntityNumberSync : public AgentNumberSyncBase<GameEntity>
 {
 public:
@@ -34,7 +34,7 @@ private:
 };
 DESCRIBE_ENUM(GameEntityNumberSync::NumberType, HasPicked, IsNewlySpawned)
 
-/// Half the diagonal of the box around a prop.
+/// Toolbox: Half the diagonal of the box around a prop.
 class GameEntityBoundsNumberSync : public AgentNumberSyncBase<GameEntity>
 {
 public:
@@ -117,7 +117,7 @@ private:
     DESCRIBE(GameEntityInfoSync, AgentBehaviour<GameEntity>, (title, description), (SyncInfo))
 };
 
-/// Tells the overall colour of a prop's main part.
+/// Toolbox: Tells the overall colour of a prop's main part.
 class GameEntityColorSync : public AgentBehaviour<GameEntity>
 {
 public:

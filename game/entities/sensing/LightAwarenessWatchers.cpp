@@ -10,7 +10,7 @@
 
 namespace game {
 
-/// Tells when the sensor beside it comes into the light, and when it leaves it.
+/// Toolbox: Tells when the sensor beside it comes into the light, and when it leaves it.
 class LightAwarenessEventTrigger : public Component
 {
 public:
@@ -42,7 +42,7 @@ private:
         (onAware, onNotAware, awareMinIntensity, onAwareTriggerOnce), ((void(bool))IsAwared))
 };
 
-/// How much light a sensor gets, as a number.
+/// Toolbox: How much light a sensor gets, as a number.
 class LightAwarenessIntensitySync : public NumberBehaviourSyncBase
 {
 public:
@@ -61,7 +61,7 @@ private:
     DESCRIBE(LightAwarenessIntensitySync, NumberBehaviourSyncBase, (lightAwareness, capIntensity))
 };
 
-/// Shows developers which lights a sensor gets, and how much in all.
+/// Toolbox: Shows developers which lights a sensor gets, and how much in all.
 class LightAwarenessDebugger : public Component
 {
 public:

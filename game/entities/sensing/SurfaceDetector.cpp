@@ -48,7 +48,7 @@ private:
     DESCRIBE(CrawlerSurfaceDetector, SurfaceDetector, (crawler))
 };
 
-/// Knows the surface that the body beside it touched last, while it still does.
+/// Toolbox: Knows the surface that the body beside it touched last, while it still does.
 class RigidbodySurfaceDetector : public SurfaceDetector
 {
 public:
@@ -115,7 +115,7 @@ void SurfaceDetectorsGroup::Recount()
     Log::Info(this, line);
 }
 
-/// How fast one gets on over a surface, as a number.
+/// Toolbox: How fast one gets on over a surface, as a number.
 class SurfaceFloatSync : public FloatBehaviour
 {
 public:

@@ -53,7 +53,7 @@ public:
     DESCRIBE(UgcSkinTextDisplayer, NamesUgcPart, (defaultText))
 };
 
-/// Gives the audio source beside it a sound of the skin; others play it.
+/// Toolbox: Gives the audio source beside it a sound of the skin; others play it.
 class UgcSkinAudioClipDisplayer : public UgcSkinChildDisplayer
 {
 public:
@@ -67,8 +67,8 @@ public:
         (identifier, defaultClip, onLoadedClip, onDefaultClip))
 };
 
-/// Writes parts of the skin into the materials of its object's render parts. What the skin lacks stays as it
-/// is.
+/// Toolbox: Writes parts of the skin into the materials of its object's render parts. What the skin lacks
+/// stays as it is.
 class UgcSkinRenderPartDisplayer : public UgcSkinChildDisplayer
 {
 public:

@@ -5,6 +5,7 @@
 
 namespace game {
 
+/// Toolbox.
 class SwitchConditionSkinHasUgcAudioClip : public TargetsUgcPart<UgcAudioClip, SwitchCondition>
 {
 public:

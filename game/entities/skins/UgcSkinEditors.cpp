@@ -118,7 +118,7 @@ private:
             RandomizeColor, DeleteColor))
 };
 
-/// Would take a sound from a file of the player's choice, were there a way to choose one.
+/// Toolbox: Would take a sound from a file of the player's choice, were there a way to choose one.
 class UgcAudioClipFileSelector : public TargetsUgcPart<UgcAudioClip>
 {
 public:
@@ -138,7 +138,7 @@ public:
         (SelectByFileBrowser))
 };
 
-/// Takes the sound that was recorded in a panel, if the player says yes.
+/// Toolbox: Takes the sound that was recorded in a panel, if the player says yes.
 class UgcAudioClipMicrophoneRecorder : public TargetsUgcPart<UgcAudioClip>
 {
 public:
@@ -184,8 +184,8 @@ private:
         (recorderPanel, saveSkinOnRecorded, onAudioRecorded), (StartRecording))
 };
 
-/// Points the recorder and the file selector beside it, and all that shows a sound below it, at one sound of
-/// a skin.
+/// Toolbox: Points the recorder and the file selector beside it, and all that shows a sound below it, at one
+/// sound of a skin.
 class UgcSkinAudioClipCustomizer : public TargetsUgcPart<UgcAudioClip>
 {
 public:

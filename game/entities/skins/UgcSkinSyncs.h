@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Raises an event for each named part that the skin has.
+/// Toolbox: Raises an event for each named part that the skin has.
 class UgcSkinInfoSync : public AgentBehaviour<UgcSkin>
 {
 public:
@@ -105,7 +105,7 @@ private:
         (SyncInfo, SetupAllInfoSyncsByMySkin))
 };
 
-/// A number of the skin.
+/// Toolbox: A number of the skin.
 class UgcSkinNumberSync : public NumberBehaviour, public IAgent<UgcSkin>
 {
 public:
@@ -137,7 +137,7 @@ public:
         UgcSkinNumberSync, NumberBehaviour, (identifier, defaultValue, actor), ((void(Ref<UgcSkin>))Actor))
 };
 
-/// Tells a text of the skin, unless it is empty.
+/// Toolbox: Tells a text of the skin, unless it is empty.
 class UgcSkinTextSync : public NamesUgcPart<AgentBehaviour<UgcSkin>>
 {
 public:

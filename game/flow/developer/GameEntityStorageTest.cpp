@@ -9,7 +9,7 @@
 
 namespace game {
 
-/// A panel for developers that lists the registry's props, and fetches the one that is pressed.
+/// Toolbox: A panel for developers that lists the registry's props, and fetches the one that is pressed.
 class GameEntityStorageTest : public EasyDebugGui
 {
     using Entities = std::vector<Ref<GameEntity>>;

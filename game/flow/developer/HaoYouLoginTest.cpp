@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Lets a developer try the store's login with a few buttons.
+/// Toolbox: Lets a developer try the store's login with a few buttons.
 class HaoYouLoginTest : public Component
 {
 public:

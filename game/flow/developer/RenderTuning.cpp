@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Hands settings of the drawing over to numbers, which sliders can then change.
+/// Toolbox: Hands settings of the drawing over to numbers, which sliders can then change.
 class RenderPipelineAdjuster : public Component
 {
 public:
@@ -62,7 +62,7 @@ private:
             allRenderFeatureSettings))
 };
 
-/// Lets buttons say how often a probe looks around.
+/// Toolbox: Lets buttons say how often a probe looks around.
 class ReflectionProbeAgent : public AgentBehaviour<ReflectionProbe>
 {
 public:

@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// Puts one skeleton into the pose of another of the same build.
+/// Toolbox: Puts one skeleton into the pose of another of the same build.
 class BonePoseCopy : public Component
 {
 public:
@@ -33,7 +33,7 @@ public:
     DESCRIBE(BonePoseCopy, Component, (from, to, syncPositon, syncScale), (Copy))
 };
 
-/// Puts all below it where the objects of another tree are, by their order or by their names.
+/// Toolbox: Puts all below it where the objects of another tree are, by their order or by their names.
 class ChildTransformParameterSync : public Component
 {
 public:
@@ -74,7 +74,7 @@ private:
         (syncPosition, syncRotate, syncScale, targetRoot, syncByName), (SyncTransform))
 };
 
-/// Lets a body ride along with a walking one.
+/// Toolbox: Lets a body ride along with a walking one.
 class TestRigidbodyFollowWalker : public Component
 {
 public:
@@ -105,7 +105,7 @@ private:
         (walkerRigidbody, targetRigidbody, walkerIgnoreCollisionColliders))
 };
 
-/// Marks a bone for a modelling program. The game does nothing with it.
+/// Toolbox: Marks a bone for a modelling program. The game does nothing with it.
 class DCCBoneGizmo : public Component
 {
 public:
@@ -116,7 +116,7 @@ public:
     DESCRIBE(DCCBoneGizmo, Component, (relatedJoint, connectedBone, hintMesh))
 };
 
-/// Holds how those marks are made of a figure's joints. The game does nothing with it.
+/// Toolbox: Holds how those marks are made of a figure's joints. The game does nothing with it.
 class CharacterDCCBonesHelper : public Component
 {
 public:

@@ -5,7 +5,7 @@ namespace game {
 
 class StoryMissionDesign;
 
-/// Works out on paper how a story's numbers would run over some cards, for whoever balances it.
+/// Toolbox: Works out on paper how a story's numbers would run over some cards, for whoever balances it.
 class TestGameLevelNumDesign : public DataAsset
 {
 public:

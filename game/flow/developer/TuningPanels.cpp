@@ -112,7 +112,7 @@ private:
 
 using GamepadShakeClipEvent = BoundEvent<GamepadShakeClip*>;
 
-/// Lets two numbers set the length and strength of one rumble after the other.
+/// Toolbox: Lets two numbers set the length and strength of one rumble after the other.
 class GamepadShakeClipsAdjuster : public Component
 {
 public:
@@ -180,7 +180,8 @@ private:
         ((void(GamepadShakeClip*))ActiveClip, SelectNext, SelectPrev, SelectByIndex))
 };
 
-/// While it is enabled a gamepad moves over the developers' buttons; afterwards the selection is as before.
+/// Toolbox: While it is enabled a gamepad moves over the developers' buttons; afterwards the selection is as
+/// before.
 class GmToolsJoystickController : public Component
 {
 public:

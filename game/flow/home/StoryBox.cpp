@@ -15,7 +15,7 @@ void StoryBox::Goto(StoryBoxStateType state)
         fsmController->GotoState(state);
 }
 
-/// Tells the menu's camera where to look at a box.
+/// Toolbox: Tells the menu's camera where to look at a box.
 class StoryBoxInfoSync : public Component
 {
 public:

@@ -6,6 +6,7 @@
 
 namespace game {
 
+/// Toolbox.
 class GameControlMapBase : public Component
 {
 public:
@@ -30,7 +31,7 @@ public:
         ((void(bool))OnDarkBackground, (void(int))CurrentMapIndex, ShowMapByIndex, UpdateColorTheme))
 };
 
-/// One such picture. Its pages are the states of the machine beside it.
+/// Toolbox: One such picture. Its pages are the states of the machine beside it.
 class GameControlMap : public GameControlMapBase
 {
 public:
@@ -53,7 +54,7 @@ public:
     DESCRIBE(GameControlMap, GameControlMapBase, (onDarkBgColor, onLightBgColor, colorThemeDisplayers))
 };
 
-/// Keeps all pictures below it on the same page and in the same colours.
+/// Toolbox: Keeps all pictures below it on the same page and in the same colours.
 class GameControlMaps : public GameControlMapBase
 {
 public:

@@ -80,7 +80,7 @@ private:
         (lifeBarTemplate, waypointName, delayOutCommandName, ignoreLifeWithoutRigidbody), (SpawnLifeBarFor))
 };
 
-/// Shows how much a thing was hurt, where it is seen. Going away again is up to its template.
+/// Toolbox: Shows how much a thing was hurt, where it is seen. Going away again is up to its template.
 class LifeDamageDisplayer : public Component
 {
 public:
@@ -115,7 +115,7 @@ private:
     DESCRIBE(LifeDamageDisplayer, Component, (numberDisplayer))
 };
 
-/// Makes such a number for each hit that is worth it.
+/// Toolbox: Makes such a number for each hit that is worth it.
 class LifeDamageDisplayerSpawner : public Component
 {
 public:

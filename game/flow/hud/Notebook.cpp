@@ -3,7 +3,7 @@
 
 namespace game {
 
-/// A book with tabs, each with its own pages, and with two bookmarks.
+/// Toolbox: A book with tabs, each with its own pages, and with two bookmarks.
 class Notebook : public Component
 {
 public:

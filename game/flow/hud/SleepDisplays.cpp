@@ -28,7 +28,7 @@ public:
     DESCRIBE(PlayerSleeperProgressDisplayer, Component, (progressBar, invert))
 };
 
-/// Sets a clock's hand so many hours before the place to which it will turn.
+/// Toolbox: Sets a clock's hand so many hours before the place to which it will turn.
 class ClockPointerStartAngleSetter : public Component
 {
 public:
@@ -49,8 +49,8 @@ public:
         (SetStartAngleByLeftHour))
 };
 
-/// Sets up the show in which a clock's hand runs to the hour of waking, with the rewards beside it. The scene
-/// begins it.
+/// Toolbox: Sets up the show in which a clock's hand runs to the hour of waking, with the rewards beside it.
+/// The scene begins it.
 class RewardPerformanceController : public Component
 {
 public:

@@ -8,8 +8,8 @@ namespace game {
 class GameEntity;
 class HashtagContainer;
 
-/// Lets a prop flash or glow for a while, by a material hashtag of its own whose colour runs through a
-/// gradient.
+/// Toolbox: Lets a prop flash or glow for a while, by a material hashtag of its own whose colour runs through
+/// a gradient.
 class MaterialHashtagFx : public AgentBehaviour<GameEntity>
 {
 public:

@@ -271,7 +271,7 @@ void HouseSaver::ResetHouse()
         record->ResetFor(entity);
 }
 
-/// Lets any part of a scene save or reset the house.
+/// Toolbox: Lets any part of a scene save or reset the house.
 class HouseSaverFunctions : public Component
 {
 public:

@@ -10,7 +10,7 @@
 
 namespace game {
 
-/// Goes to a bookmark, and lasts until he is there.
+/// Toolbox: Goes to a bookmark, and lasts until he is there.
 class GotoRoomCommand : public RoutineCommandBehavior
 {
 public:

@@ -40,7 +40,7 @@ RoomAudio* RoomAudio::Create(AudioClipSettingAsset* musicAudioAsset)
         musicAudioAsset->Name(), [&](RoomAudio& audio) { audio.AddMusic(musicAudioAsset); });
 }
 
-/// Gives the room that he is in something else to be heard.
+/// Toolbox: Gives the room that he is in something else to be heard.
 class RoomMusicPlayer : public Component
 {
 public:

@@ -77,7 +77,7 @@ void RoomBrightnessSensor::OnFrame()
     brightness = masterLightFunc ? masterLightFunc->Brightness() : masterEnvLight ? 1 : 0;
 }
 
-/// Lets the sky light stand in for the master light of the room, with its colour.
+/// Toolbox: Lets the sky light stand in for the master light of the room, with its colour.
 class RoomMasterLightBySkyLight : public Component
 {
 public:

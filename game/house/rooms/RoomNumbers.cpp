@@ -125,7 +125,7 @@ private:
 };
 DESCRIBE_ENUM(HouseNumberSync::NumberType, PropsCount)
 
-/// Compares the index of the room that he is in.
+/// Toolbox: Compares the index of the room that he is in.
 class SwitchConditionCurrentRoomIndex : public SwitchConditionFloatBase
 {
 public:

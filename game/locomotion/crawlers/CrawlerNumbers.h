@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// How steep a crawler's ground is, or whether it climbs or slides there.
+/// Toolbox: How steep a crawler's ground is, or whether it climbs or slides there.
 class CrawlerNumberSync : public NumberBehaviourSyncBase
 {
 public:
@@ -40,7 +40,8 @@ private:
 };
 DESCRIBE_ENUM(CrawlerNumberSync::NumberType, GroundSlopeAngle, DirTowardsClimbOrSlide)
 
-/// A number that depends on how steep a crawler's ground is, by other curves uphill, sideward and downhill.
+/// Toolbox: A number that depends on how steep a crawler's ground is, by other curves uphill, sideward and
+/// downhill.
 class NumberByCrawlerSlopeMovement : public NumberBehaviour
 {
 public:

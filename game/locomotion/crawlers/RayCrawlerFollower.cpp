@@ -14,7 +14,7 @@ static const RayCrawler* RayCrawlerOf(const StickyWalker* walker)
     return walker && walker->Crawler() ? walker->Crawler()->As<RayCrawler>() : nullptr;
 }
 
-/// Keeps its object on the surface, some way of walking behind a point of the player or ahead of it.
+/// Toolbox: Keeps its object on the surface, some way of walking behind a point of the player or ahead of it.
 class RayCrawlerFollower : public Component
 {
 public:
@@ -76,7 +76,7 @@ private:
         RayCrawlerFollower, Component, (unclimbableTags, refWaypoint, smoothRotation, distance, stickyWalker))
 };
 
-/// Puts a walker onto whatever climbable thing the ball beside this touches most in front of it.
+/// Toolbox: Puts a walker onto whatever climbable thing the ball beside this touches most in front of it.
 class RayCrawlerPositionByRigidbody : public Component
 {
 public:
@@ -120,7 +120,7 @@ public:
     DESCRIBE(RayCrawlerPositionByRigidbody, Component, (stickyWalker, ignoreCollidersRoot, sphereCollider))
 };
 
-/// Draws what lies ahead of a walker and which way it would take, while debug lines are shown.
+/// Toolbox: Draws what lies ahead of a walker and which way it would take, while debug lines are shown.
 class RayCrawlerDebugger : public Component
 {
 public:

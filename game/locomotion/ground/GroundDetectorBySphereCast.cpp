@@ -3,7 +3,7 @@
 
 namespace game {
 
-/// Feels for ground with balls that it rolls out in all directions, which miss nothing small.
+/// Toolbox: Feels for ground with balls that it rolls out in all directions, which miss nothing small.
 class GroundDetectorBySphereCast : public GroundDetector
 {
 public:

@@ -28,7 +28,8 @@ private:
     float onEnableTime = 0;
 };
 
-/// Pulls all bodies of its object toward the ground that a detector feels, be it a wall or the ceiling.
+/// Toolbox: Pulls all bodies of its object toward the ground that a detector feels, be it a wall or the
+/// ceiling.
 class GroundDetectorGravity : public AgentBehaviour<GroundDetector>
 {
 public:

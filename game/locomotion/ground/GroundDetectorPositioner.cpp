@@ -2,7 +2,7 @@
 
 namespace game {
 
-/// Puts its object onto the ground that a detector feels, turned toward something.
+/// Toolbox: Puts its object onto the ground that a detector feels, turned toward something.
 class GroundDetectorPositioner : public Component
 {
 public:

@@ -14,7 +14,7 @@ static const ResetAtStart reset{[] {
     CrawlerSphereCheckTail::overlapSphereMaxHits = 50;
 }};
 
-/// Lets saved options change how the ground is felt for, while the game runs.
+/// Toolbox: Lets saved options change how the ground is felt for, while the game runs.
 class PhysicsOptimizeOptions : public Component
 {
 public:

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// How far the walker still has to turn.
+/// Toolbox: How far the walker still has to turn.
 class StickyWalkerScreenDirTurnerNumberSync : public AgentNumberSyncBase<StickyWalkerScreenDirTurner>
 {
 public:
@@ -30,7 +30,7 @@ private:
 };
 DESCRIBE_ENUM(StickyWalkerScreenDirTurnerNumberSync::NumberType, WalkerDirAngleToScreenDir)
 
-/// Shows developers on the screen where the player points.
+/// Toolbox: Shows developers on the screen where the player points.
 class StickyWalkerScreenDirTurnerGuiGizmos : public Component
 {
 public:

@@ -82,7 +82,7 @@ public:
             LookAtForward))
 };
 
-/// Keeps a walker from turning on where the body behind it is bent too far already.
+/// Toolbox: Keeps a walker from turning on where the body behind it is bent too far already.
 class StickyWalkerTurnLimitByBodyBend : public Component
 {
 public:
@@ -137,7 +137,7 @@ private:
         StickyWalkerTurnLimitByBodyBend, Component, (walker, headWaypoint, tailWaypoint, maxBodyBendAngle))
 };
 
-/// Lets the walker beside it go sideward the faster the longer it does.
+/// Toolbox: Lets the walker beside it go sideward the faster the longer it does.
 class StickyWalkerSidewardAcclerator : public Component
 {
 public:

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Drives a walker like a tank, by six keys.
+/// Toolbox: Drives a walker like a tank, by six keys.
 class StickyWalkerTestInput : public Component
 {
 public:
@@ -38,7 +38,7 @@ private:
             continuesDirStrength, continueseTurnStrength))
 };
 
-/// Drives a walker toward where the stick or the mouse points on the screen.
+/// Toolbox: Drives a walker toward where the stick or the mouse points on the screen.
 class StickyWalkerTestInputScreenDir : public Component
 {
 public:

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Tells when a walker begins and ceases to go sideward.
+/// Toolbox: Tells when a walker begins and ceases to go sideward.
 class StickyWalkerEventTrigger : public Component
 {
 public:
@@ -31,7 +31,7 @@ private:
         ((void(bool))SidewardStarted))
 };
 
-/// One of a walker's three wishes, from -1 to 1.
+/// Toolbox: One of a walker's three wishes, from -1 to 1.
 class StickyWalkerNumberSync : public AgentNumberSyncBase<StickyWalker>
 {
 public:
@@ -66,7 +66,7 @@ private:
 };
 DESCRIBE_ENUM(StickyWalkerNumberSync::NumberType, ForwardStrength, TurnStrength, SidewardStrength)
 
-/// Marks a ground for those who watch walkers cross its edges.
+/// Toolbox: Marks a ground for those who watch walkers cross its edges.
 class StickyWalkerGroundProperties : public Component
 {
 public:

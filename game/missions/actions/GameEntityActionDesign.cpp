@@ -141,7 +141,7 @@ const Table<std::string, Ref<GameEntityAction>>& GameEntityActionStorage::Global
     return byName;
 }
 
-/// Does an action to some props, to one in each frame.
+/// Toolbox: Does an action to some props, to one in each frame.
 class GameEntityActionCommand : public RoutineCommandBehavior
 {
 public:

@@ -131,7 +131,7 @@ int GameEntityHintDisplayer::CompareCoreUiPosition(Vec3 x, Vec3 y)
     return std::tie(x.z, x.y, x.x) < std::tie(y.z, y.y, y.x) ? -1 : 1;
 }
 
-/// A label with a fixed text.
+/// Toolbox: A label with a fixed text.
 class GameEntityHintSimpleDisplayer : public AgentBehaviour<GameEntity, GameEntityHintDisplayer>
 {
 public:

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Keeps a label over each prop that he holds, and over those nearest to him.
+/// Toolbox: Keeps a label over each prop that he holds, and over those nearest to him.
 class GameEntityInfoDisplayersForPlay : public Component
 {
 public:

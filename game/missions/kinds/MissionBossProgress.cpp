@@ -27,6 +27,7 @@ float MissionBossProgress::CalculateMissionCompleteProgress()
     return boss ? boss->Progress() : 0;
 }
 
+/// Toolbox.
 class MissionBossProgressDesign : public MissionKindDesign<MissionBossProgress>
 {
 public:

@@ -93,7 +93,7 @@ private:
             pushBackTime, pushBackDisableDamagerTime, logInfo))
 };
 
-/// Makes his damage go the way that he rolls, and nudges him away from what he hits.
+/// Toolbox: Makes his damage go the way that he rolls, and nudges him away from what he hits.
 class PlayerActionRollDamagerController : public Component
 {
 public:

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// An action that does nothing but take its time.
+/// Toolbox: An action that does nothing but take its time.
 class PlayerActionEmpty : public PlayerAction
 {
 public:
@@ -188,7 +188,7 @@ private:
 };
 DESCRIBE_ENUM(PlayerActionNumberSync::NumberTypes, Progress, ChargeProgress, Strength, IsCharging)
 
-/// A number of the player's dash.
+/// Toolbox: A number of the player's dash.
 class PlayerActionDashNumberSync : public NumberBehaviourSyncBase
 {
 public:

@@ -67,7 +67,7 @@ void PlayerFocusStrengthUpdater::Update(bool hasInput, float dirInputLength)
     }
 }
 
-/// The focus of one of a player's limbs as a number.
+/// Toolbox: The focus of one of a player's limbs as a number.
 class PlayerFocusStrengthNumberSync : public AgentNumberSyncBase<Player>
 {
 public:

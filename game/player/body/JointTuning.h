@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// Widens and narrows how far the joint beside it turns.
+/// Toolbox: Widens and narrows how far the joint beside it turns.
 class CharacterJointLimitsScaler : public Component
 {
 public:
@@ -44,7 +44,7 @@ private:
     DESCRIBE(CharacterJointLimitsScaler, Component, (totalScale, twistScale, swing1Scale, swing2Scale))
 };
 
-/// Turns the bone beside it the way of its neighbour, so that it doesn't dangle.
+/// Toolbox: Turns the bone beside it the way of its neighbour, so that it doesn't dangle.
 class CharacterJointSwingStabilizer : public Component
 {
 public:
@@ -71,7 +71,7 @@ private:
         (smoothRotation, rotationMaxAcceleration, stabilizeAxisStrengthScale, strengthScale, logInfo))
 };
 
-/// Makes one side of the joint beside it count as lighter or heavier.
+/// Toolbox: Makes one side of the joint beside it count as lighter or heavier.
 class JointMassScaler : public Component
 {
 public:

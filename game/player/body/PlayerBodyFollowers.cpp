@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Keeps the pull on the head from pressing it into the ground, where gravity holds it already.
+/// Toolbox: Keeps the pull on the head from pressing it into the ground, where gravity holds it already.
 class PlayerBodyHeadIgnoreSupplementAccelerationAgainstStickyGravity : public Component
 {
 public:
@@ -29,7 +29,7 @@ private:
     DESCRIBE(PlayerBodyHeadIgnoreSupplementAccelerationAgainstStickyGravity, Component, (body))
 };
 
-/// Trails behind something at a constant distance, turned softly like something else.
+/// Toolbox: Trails behind something at a constant distance, turned softly like something else.
 class PlayerAttractorsFollower : public Component
 {
 public:

@@ -12,7 +12,7 @@ const AnimationName forwardStrength("ForwardStrength"), turnStrength("TurnStreng
     chargeProgress("ChargeProgress");
 }
 
-/// Tells the animation beside it how the man moves and charges.
+/// Toolbox: Tells the animation beside it how the man moves and charges.
 class PlayerBodyPartAnimator : public Component
 {
 public:
@@ -58,7 +58,7 @@ void PlayerBodyPartAnimator::OnFrame()
     animator->Float(chargeProgress, smoothChargeProgress.Value());
 }
 
-/// Lets the walker advance only while the limbs of the animation beside it pull.
+/// Toolbox: Lets the walker advance only while the limbs of the animation beside it pull.
 class PlayerAnimationWalkSpeed : public Component
 {
 public:

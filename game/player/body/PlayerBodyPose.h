@@ -3,7 +3,7 @@
 
 namespace game {
 
-/// How the man lies, bone by bone, to be taken up again.
+/// Toolbox: How the man lies, bone by bone, to be taken up again.
 class PlayerBodyPose : public DataAsset
 {
 public:

@@ -77,7 +77,7 @@ private:
     DESCRIBE(GroundDetectorIgnorePlayerPickedObjects, Component, (playerObjectPickers))
 };
 
-/// Makes the ground detector beside it look through its own player, or through all players.
+/// Toolbox: Makes the ground detector beside it look through its own player, or through all players.
 class GroundDetectorIgnorePlayerRigidbodies : public Component
 {
 public:

@@ -14,7 +14,7 @@ static float WholeMassOf(const Rigidbody* body)
     return body ? body->Mass() : 0;
 }
 
-/// Has the attacher beside it hold light things stiffly and let heavy ones swing.
+/// Toolbox: Has the attacher beside it hold light things stiffly and let heavy ones swing.
 class RigidbodyAttacherJointTypeByGameEntity : public Component
 {
 public:

@@ -7,7 +7,8 @@
 
 namespace game {
 
-/// A radial menu of points in the scene: while a button is held, the stick chooses the one that it points at.
+/// Toolbox: A radial menu of points in the scene: while a button is held, the stick chooses the one that it
+/// points at.
 class ScreenDirObjectSelector : public Component
 {
 public:

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Draws the player's limbs to itself when they come near.
+/// Toolbox: Draws the player's limbs to itself when they come near.
 class PlayerJointsAttractor : public Component
 {
 public:

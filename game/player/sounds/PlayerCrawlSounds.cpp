@@ -113,7 +113,7 @@ private:
 };
 DESCRIBE_ENUM(PlayerSoundBrake::SpeedType, HistoryMax, HistoryAverage)
 
-/// Plays a crack of the neck when a ball crawler rolls round a sharp corner at speed.
+/// Toolbox: Plays a crack of the neck when a ball crawler rolls round a sharp corner at speed.
 class PlayerSoundNeckHurt : public Component
 {
 public:
@@ -186,7 +186,7 @@ private:
             playOnHeadUp, playOnHeadDown, soundPlayer, coolDownTime, logInfo))
 };
 
-/// Lets the events of the animation beside it play one of several sounds.
+/// Toolbox: Lets the events of the animation beside it play one of several sounds.
 class AnimatorAudioClipSettingsPlayer : public Component
 {
 public:

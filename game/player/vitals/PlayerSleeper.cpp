@@ -46,7 +46,7 @@ void PlayerSleeper::OnSleepnessChanged(NumberBehaviour*, float)
 
 using Reasons = PlayerSleeper::SleepnessChangeReasons;
 
-/// Tells scenes of certain changes of the player's sleepiness.
+/// Toolbox: Tells scenes of certain changes of the player's sleepiness.
 class PlayerSleepnessChangeAppliedEventTrigger : public Component
 {
 public:
@@ -101,7 +101,7 @@ private:
     DESCRIBE(PlayerSleepnessDurationChanger, Component, (sleepnessPerSecond, reason, playerFinder))
 };
 
-/// Plays the sound beside it whenever its player gets less sleepy.
+/// Toolbox: Plays the sound beside it whenever its player gets less sleepy.
 class VoiceByPlayerSleeper : public Component
 {
 public:

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Lets something that the player wears change how fast he crawls, while it is enabled.
+/// Toolbox: Lets something that the player wears change how fast he crawls, while it is enabled.
 class PlayerEffectByAppendage : public Component
 {
 public:
@@ -32,7 +32,7 @@ private:
     DESCRIBE(PlayerEffectByAppendage, Component, (), (ForwardSpeedChange, SpeedChangeCancel))
 };
 
-/// Lets the particles beside it come as fast as its player moves.
+/// Toolbox: Lets the particles beside it come as fast as its player moves.
 class ParticleByPlayerMotion : public Component
 {
 public:
@@ -70,7 +70,7 @@ private:
             emissionByTurnStrength))
 };
 
-/// Spins its object like a wheel while a walker moves sideways.
+/// Toolbox: Spins its object like a wheel while a walker moves sideways.
 class RotateBySidewardStrength : public Component
 {
 public:

@@ -3,7 +3,7 @@
 
 namespace game {
 
-/// Lets pass what belongs to the player whose part it is.
+/// Toolbox: Lets pass what belongs to the player whose part it is.
 class PlayerSelfSceneObjectFilter : public SceneObjectFilter
 {
 public:

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Lifts the player's walker and puts something below it, to ride on.
+/// Toolbox: Lifts the player's walker and puts something below it, to ride on.
 class PlayerStuffGiver : public Component
 {
 public:

@@ -74,7 +74,7 @@ void Sense::OnSenseUpdated()
     IntBehaviour::Set(syncSensedCount, static_cast<int>(sensedSceneObjects.size()));
 }
 
-/// Senses whatever has a tag.
+/// Toolbox: Senses whatever has a tag.
 class SenseTag : public Sense
 {
 public:

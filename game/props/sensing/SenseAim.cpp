@@ -38,7 +38,7 @@ void SenseAim::OnDisable()
     AimTarget(nullptr);
 }
 
-/// Chooses by chance, and keeps to its choice for as long as that is sensed.
+/// Toolbox: Chooses by chance, and keeps to its choice for as long as that is sensed.
 class SenseAimLockUntilExit : public SenseAim
 {
 protected:

@@ -130,7 +130,7 @@ bool SenseGameEntity::IsLeftToFriend(const DistanceInfo& info) const
     return false;
 }
 
-/// Tells scenes when another prop has become the nearest to a sensor, or none.
+/// Toolbox: Tells scenes when another prop has become the nearest to a sensor, or none.
 class SenseGameEntityEventTrigger : public Component
 {
 public:

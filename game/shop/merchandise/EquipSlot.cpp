@@ -85,7 +85,7 @@ static std::array<EventToken, 2> Watch(EquipSlot* slots, const std::function<voi
     return {slots->Equiped.Add(call), slots->Unequiped.Add(call)};
 }
 
-/// Shows what is worn, from the first change on.
+/// Toolbox: Shows what is worn, from the first change on.
 class EquipSlotTemplateSpawner : public Component
 {
 public:
@@ -114,7 +114,7 @@ private:
     DESCRIBE(EquipSlotTemplateSpawner, Component, (equipSlot))
 };
 
-/// Compares how many things are worn.
+/// Toolbox: Compares how many things are worn.
 class SwitchConditionEquipedAmount : public SwitchConditionFloatBase
 {
 public:

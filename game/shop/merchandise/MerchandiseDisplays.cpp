@@ -114,7 +114,7 @@ private:
 };
 DESCRIBE_ENUM(MerchandiseNumberSync::NumberType, Amount, Price, Affordable)
 
-/// Compares how many of a merchandise are owned.
+/// Toolbox: Compares how many of a merchandise are owned.
 class SwitchConditionMerchandiseAmount : public SwitchConditionFloatBase
 {
 public:
@@ -197,7 +197,7 @@ private:
     DESCRIBE(MerchandisePriceIconsDisplayer, AgentBehaviour<Merchandise>, (hiddenPriceTypes), (UpdateDisplay))
 };
 
-/// A slot that is covered until it gets a merchandise.
+/// Toolbox: A slot that is covered until it gets a merchandise.
 class MerchandiseSlotDisplayer : public Component
 {
 public:

@@ -185,7 +185,7 @@ Texture* MerchandisePreviewer::TakePicture()
     return picture;
 }
 
-/// Lets scenes choose what the previewer shows.
+/// Toolbox: Lets scenes choose what the previewer shows.
 class MerchandisePreviewerAgent : public AgentBehaviour<MerchandisePreviewer>
 {
 public:
@@ -204,7 +204,7 @@ private:
         (SetPreviewMerchandise, ClearPreviewMerchandise))
 };
 
-/// Tells scenes of the copy that the previewer shows.
+/// Toolbox: Tells scenes of the copy that the previewer shows.
 class MerchandisePreviewerInfoSync : public Component
 {
 public:

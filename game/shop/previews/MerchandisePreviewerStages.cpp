@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Moves the thing by an animation, whose parameter "Mode" follows the thing's hashtags.
+/// Toolbox: Moves the thing by an animation, whose parameter "Mode" follows the thing's hashtags.
 class MerchandisePreviewerStageAuto : public Component
 {
 public:
@@ -67,7 +67,7 @@ private:
         ((void(bool))IsWorking, SetupStageForNewPreview))
 };
 
-/// Lets the player spin the thing; left alone, it turns back.
+/// Toolbox: Lets the player spin the thing; left alone, it turns back.
 class MerchandisePreviewerStageManual : public Component
 {
 public:
@@ -128,7 +128,7 @@ private:
         ((void(float))HorizontalRotateStrength, (void(bool))InControl, LoseControl))
 };
 
-/// Holds the animation while the player spins the thing, and begins anew with each thing.
+/// Toolbox: Holds the animation while the player spins the thing, and begins anew with each thing.
 class MerchandisePreviewerStagesController : public Component
 {
 public:

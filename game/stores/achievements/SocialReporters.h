@@ -9,7 +9,7 @@ class SavableIntAsset;
 
 namespace game {
 
-/// Sends scores to one leaderboard.
+/// Toolbox: Sends scores to one leaderboard.
 class SocialLeaderboardReporter : public Component
 {
 public:
@@ -24,7 +24,7 @@ public:
         ((void(int))ReportScore, (void(SavableIntAsset*))ReportScore, (void(NumberBehaviour*))ReportScore))
 };
 
-/// Opens the platform's own screens.
+/// Toolbox: Opens the platform's own screens.
 class SocialPlatformFunctions : public Component
 {
 public:

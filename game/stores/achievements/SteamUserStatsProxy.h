@@ -4,6 +4,7 @@
 
 namespace game {
 
+/// Toolbox.
 class SteamUserStatsProxy : public Component
 {
 public:
@@ -36,7 +37,7 @@ private:
     DESCRIBE(SteamUserStatsProxy, Component, (autoStoreStatsInterval, logInfo))
 };
 
-/// Lets scenes reach the proxy.
+/// Toolbox: Lets scenes reach the proxy.
 class SteamUserStatsProxyAgent : public Component
 {
 public:
@@ -50,7 +51,7 @@ public:
     DESCRIBE(SteamUserStatsProxyAgent, Component, (), (SetAchievement, IncreaseStatByOne, StoreStats))
 };
 
-/// Obsolete, and does nothing: medals report by themselves.
+/// Toolbox: Obsolete, and does nothing: medals report by themselves.
 class SteamAchievementUnlockByMedals : public Component
 {
 public:

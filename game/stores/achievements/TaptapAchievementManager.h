@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// TapTap's achievements. This build is without them.
+/// Toolbox: TapTap's achievements. This build is without them.
 class TaptapAchievementManager : public GlobalNullableSingletonBehaviour<TaptapAchievementManager>
 {
 public:

@@ -6,6 +6,7 @@
 
 namespace game {
 
+/// Toolbox.
 class WeGameAchievementProxy : public SceneSingletonBehaviour<WeGameAchievementProxy>
 {
 public:
@@ -21,12 +22,13 @@ public:
         (UnlockAchievement, LocalClearAchievement, ResetPlayerAllAchievement, AsyncStoreAchievement))
 };
 
+/// Toolbox.
 class WeGameLeaderboardEventsSender : public SceneSingletonBehaviour<WeGameLeaderboardEventsSender>
 {
     DESCRIBE(WeGameLeaderboardEventsSender, SceneSingletonBehaviour<WeGameLeaderboardEventsSender>, ())
 };
 
-/// One upload; then it goes.
+/// Toolbox: One upload; then it goes.
 class WeGameLeaderboardScoreUploader : public Component
 {
 public:
@@ -38,7 +40,7 @@ public:
     DESCRIBE(WeGameLeaderboardScoreUploader, Component, (leaderboardName, score))
 };
 
-/// One download; it completes once, and goes.
+/// Toolbox: One download; it completes once, and goes.
 class WeGameLeaderboardScoresDownloader : public Component
 {
 public:
@@ -78,7 +80,7 @@ public:
         const std::string& leaderboardName, bool isAroundUser, int rankStart, int rankEnd);
 };
 
-/// Fetches the rows around the player. A new download takes the place of one that is running.
+/// Toolbox: Fetches the rows around the player. A new download takes the place of one that is running.
 class WeGameLadderDownloader : public LadderDownloader
 {
 public:

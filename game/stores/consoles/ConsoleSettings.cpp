@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// A setting between 0 and 1 that the game can only read.
+/// Toolbox: A setting between 0 and 1 that the game can only read.
 class ConsoleNumber : public NumberBehaviour
 {
 public:
@@ -14,7 +14,7 @@ public:
     DESCRIBE(ConsoleNumber, NumberBehaviour, ())
 };
 
-/// Which button confirms: 0 for the circle, 1 for the cross.
+/// Toolbox: Which button confirms: 0 for the circle, 1 for the cross.
 class PS4SystemParamNumber : public ConsoleNumber
 {
 public:
@@ -37,13 +37,13 @@ public:
 };
 DESCRIBE_ENUM(PS4SystemParamNumber::ParamType, EnterButtonAssign)
 
-/// How much of the picture the television shows.
+/// Toolbox: How much of the picture the television shows.
 class PSSafeAreaRatioNumber : public ConsoleNumber
 {
     DESCRIBE(PSSafeAreaRatioNumber, ConsoleNumber, ())
 };
 
-/// Asks a Nintendo Switch for its faster graphics clock.
+/// Toolbox: Asks a Nintendo Switch for its faster graphics clock.
 class NsIncreaseGpuClock : public Component
 {
 public:

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Gets the game ready when an Xbox is about to suspend it.
+/// Toolbox: Gets the game ready when an Xbox is about to suspend it.
 class GameCorePlmManager : public Component
 {
 public:

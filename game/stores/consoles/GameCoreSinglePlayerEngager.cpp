@@ -46,7 +46,7 @@ void GameCoreSinglePlayerEngager::OnStart()
         Engage();
 }
 
-/// Hands a user's gamertag to whatever shows it.
+/// Toolbox: Hands a user's gamertag to whatever shows it.
 class GameCoreUserDataInfoSync : public AgentBehaviour<User>
 {
 public:

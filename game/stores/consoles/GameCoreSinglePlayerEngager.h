@@ -3,7 +3,7 @@
 
 namespace game {
 
-/// Knows under whose account the game runs on an Xbox.
+/// Toolbox: Knows under whose account the game runs on an Xbox.
 class GameCoreSinglePlayerEngager : public Component
 {
 public:

@@ -65,7 +65,7 @@ private:
     User currentUserData;
 };
 
-/// Holds the scene's user manager, once the console has given it one.
+/// Toolbox: Holds the scene's user manager, once the console has given it one.
 class GameCoreRuntimeManager : public SceneSingletonBehaviour<GameCoreRuntimeManager>
 {
 public:

@@ -16,7 +16,7 @@ public:
     static void SetRichPresence(const User&, const std::string& /*presenceId*/) {}
 };
 
-/// Lets scenes reach the proxy.
+/// Toolbox: Lets scenes reach the proxy.
 class GameCoreXblProxyAgent : public Component
 {
 public:

@@ -4,6 +4,7 @@
 
 namespace game {
 
+/// Toolbox.
 class PS4NPToolkitProxy : public Component
 {
 public:

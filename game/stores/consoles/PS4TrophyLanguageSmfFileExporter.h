@@ -3,7 +3,7 @@
 
 namespace game {
 
-/// Writes the texts of the medals into the console's trophy files, of which each language has one.
+/// Toolbox: Writes the texts of the medals into the console's trophy files, of which each language has one.
 class PS4TrophyLanguageSmfFileExporter : public DataAsset
 {
 public:

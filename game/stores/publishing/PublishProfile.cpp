@@ -29,7 +29,7 @@ void ActivePublishProfileInfo::ActiveProfile(PublishProfileRoot* value)
     ActiveProfileChanged.Raise();
 }
 
-/// Whether this is one of some builds.
+/// Toolbox: Whether this is one of some builds.
 class SwitchConditionActivePublishProfile : public SwitchConditionValueInList<Ref<PublishProfileRoot>>
 {
 public:

@@ -3,18 +3,19 @@
 
 namespace game {
 
-/// One side of a build for some store or console. The running game only asks which root is active.
+/// Toolbox: One side of a build for some store or console. The running game only asks which root is active.
 class PublishProfile : public DataAsset
 {
     DESCRIBE(PublishProfile, DataAsset, ())
 };
 
+/// Toolbox.
 class PublishProfileList : public PublishProfile
 {
     DESCRIBE(PublishProfileList, PublishProfile, ())
 };
 
-/// Stands for one whole build.
+/// Toolbox: Stands for one whole build.
 class PublishProfileRoot : public PublishProfileList
 {
 public:
@@ -24,7 +25,7 @@ public:
     DESCRIBE(PublishProfileRoot, PublishProfileList, (), (Apply))
 };
 
-/// Says which build this is.
+/// Toolbox: Says which build this is.
 class ActivePublishProfileInfo : public DataAsset
 {
 public:

@@ -4,26 +4,31 @@
 
 namespace game {
 
+/// Toolbox.
 class PublishProfileAppId : public PublishProfile
 {
     DESCRIBE(PublishProfileAppId, PublishProfile, ())
 };
 
+/// Toolbox.
 class PublishProfileIcons : public PublishProfile
 {
     DESCRIBE(PublishProfileIcons, PublishProfile, ())
 };
 
+/// Toolbox.
 class PublishProfileScriptingDefineSymbols : public PublishProfile
 {
     DESCRIBE(PublishProfileScriptingDefineSymbols, PublishProfile, ())
 };
 
+/// Toolbox.
 class PublishProfileNs : public PublishProfile
 {
     DESCRIBE(PublishProfileNs, PublishProfile, ())
 };
 
+/// Toolbox.
 class PublishProfileBasicNames : public PublishProfile
 {
 public:
@@ -32,6 +37,7 @@ public:
     DESCRIBE(PublishProfileBasicNames, PublishProfile, (companyName, productName))
 };
 
+/// Toolbox.
 class PublishProfileCompiler : public PublishProfile
 {
 public:
@@ -40,6 +46,7 @@ public:
     DESCRIBE(PublishProfileCompiler, PublishProfile, (comment))
 };
 
+/// Toolbox.
 class PublishProfilePS4 : public PublishProfile
 {
 public:
@@ -59,7 +66,7 @@ public:
     DESCRIBE(PublishProfilePS4, PublishProfile, ())
 };
 
-/// Fields of other assets that have other values in this build.
+/// Toolbox: Fields of other assets that have other values in this build.
 class PublishProfileSerializedProperties : public PublishProfile
 {
 public:
@@ -103,7 +110,7 @@ public:
     DESCRIBE(PublishProfileSerializedProperties, PublishProfile, (propertyModifierGroups))
 };
 
-/// Which sheets of sprites go into this build.
+/// Toolbox: Which sheets of sprites go into this build.
 class PublishProfileSpriteAtlas : public PublishProfile
 {
 public:

@@ -3,7 +3,7 @@
 
 namespace game {
 
-/// What a build for iOS changes in its Xcode project.
+/// Toolbox: What a build for iOS changes in its Xcode project.
 class XcodeModifierSettings : public DataAsset
 {
 public:

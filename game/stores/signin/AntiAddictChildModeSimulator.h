@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Lets a developer meet the limits that a minor would: one hour, on the evenings of the weekend.
+/// Toolbox: Lets a developer meet the limits that a minor would: one hour, on the evenings of the weekend.
 class AntiAddictChildModeSimulator : public Component
 {
 public:
@@ -33,7 +33,7 @@ private:
         (ForceSuccessLogin, (void(float))ChangePlayedHoursBy, (void(const AnyValue&))ChangePlayedHoursBy))
 };
 
-/// Marks that WeGame limits the play time itself.
+/// Toolbox: Marks that WeGame limits the play time itself.
 class WeGameEnableAntiAddiction : public Component
 {
     DESCRIBE(WeGameEnableAntiAddiction, Component, ())

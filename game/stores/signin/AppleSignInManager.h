@@ -17,7 +17,7 @@ struct AppleSignInUserDetailInfo
     DESCRIBE(AppleSignInUserDetailInfo, void, (email, fullName))
 };
 
-/// Those details by the id of the user.
+/// Toolbox: Those details by the id of the user.
 struct AppleSignInUserDetailInfoDict
     : SerializableDictionary<std::string, std::shared_ptr<AppleSignInUserDetailInfo>>
 {
@@ -34,7 +34,7 @@ struct AppleSignInUserDetailInfoDict
     DESCRIBE(AppleSignInUserDetailInfoDict, SerializableDictionary, ())
 };
 
-/// Sign in with Apple. This build is without it: every login fails at once.
+/// Toolbox: Sign in with Apple. This build is without it: every login fails at once.
 class AppleSignInManager : public Component
 {
 public:

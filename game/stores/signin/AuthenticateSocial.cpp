@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// On a phone, has its game service find out who is playing.
+/// Toolbox: On a phone, has its game service find out who is playing.
 class AuthenticateSocial : public Component
 {
 public:
@@ -47,7 +47,7 @@ private:
     DESCRIBE(AuthenticateSocial, Component, (onSuccess, onFail, logInfo))
 };
 
-/// Whether the game service knows who is playing.
+/// Toolbox: Whether the game service knows who is playing.
 class SwitchConditionSocialAuth : public SwitchCondition
 {
 public:

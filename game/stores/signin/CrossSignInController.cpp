@@ -104,7 +104,7 @@ void CrossSignInController::HandleSignInCompleted(
         onFail.Raise(errorMessage);
 }
 
-/// Whether this build has a sign-in.
+/// Toolbox: Whether this build has a sign-in.
 class SwitchConditionCrossSignInEnabled : public SwitchCondition
 {
 public:

@@ -9,8 +9,8 @@ class SavableIntAsset;
 
 namespace game {
 
-/// Lets scenes sign the player in to the store, once he has accepted the agreement. All controllers share one
-/// core, and each that has used it hears how every sign-in ends.
+/// Toolbox: Lets scenes sign the player in to the store, once he has accepted the agreement. All controllers
+/// share one core, and each that has used it hears how every sign-in ends.
 class CrossSignInController : public Component, public ICrossSignIn
 {
 public:

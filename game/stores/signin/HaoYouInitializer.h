@@ -8,7 +8,7 @@ namespace game {
 class CrossSignInCore;
 class HaoYouAchievementManager;
 
-/// Starts the HaoYou store with the game, and its achievements once the player has signed in.
+/// Toolbox: Starts the HaoYou store with the game, and its achievements once the player has signed in.
 class HaoYouInitializer : public GlobalNullableSingletonBehaviour<HaoYouInitializer>
 {
 public:

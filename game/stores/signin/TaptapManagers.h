@@ -7,7 +7,7 @@ namespace game {
 
 class TaptapAchievementManager;
 
-/// Logs in with a TapTap account, or without any.
+/// Toolbox: Logs in with a TapTap account, or without any.
 class TaptapLoginManager : public GlobalNullableSingletonBehaviour<TaptapLoginManager>
 {
 public:
@@ -48,7 +48,7 @@ private:
 };
 DESCRIBE_ENUM(TaptapLoginManager::PermissionsConfig::ProfileType, PublicProfile, BasicInfo)
 
-/// Has the store verify that the player may play now.
+/// Toolbox: Has the store verify that the player may play now.
 class TaptapAntiAddictManager : public GlobalNullableSingletonBehaviour<TaptapAntiAddictManager>
 {
 public:
@@ -94,7 +94,7 @@ private:
 DESCRIBE_ENUM(TaptapAntiAddictManager::CallbackCodeType, LoginSuccess, Exited, SwitchAccount, PeriodRestrict,
     DurationLimit, AgeLimit, InvalidClientOrNetworkError, RealNameStop)
 
-/// Starts the store. Its two secrets are no fields: they come from the environment.
+/// Toolbox: Starts the store. Its two secrets are no fields: they come from the environment.
 class TaptapInitializer : public Component
 {
 public:

@@ -141,7 +141,7 @@ private:
     DESCRIBE(StoryMissionActionsFxController, ActingsListener, (bonusMaterialFx, soundPlayer))
 };
 
-/// Lasts until the actings of the current mission have done their next action.
+/// Toolbox: Lasts until the actings of the current mission have done their next action.
 class WaitStoryMissionActionCompletedCommand : public RoutineCommandBehavior
 {
     using Self = WaitStoryMissionActionCompletedCommand;

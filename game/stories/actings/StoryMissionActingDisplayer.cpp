@@ -189,7 +189,7 @@ private:
         (ClearResults, SetDisplayCompleted))
 };
 
-/// Tells on the sheet of the actings how the last win has changed his goal and his energy.
+/// Toolbox: Tells on the sheet of the actings how the last win has changed his goal and his energy.
 class DisplayStoryPointsChangeActingCommand : public RoutineCommandBehavior
 {
 public:

@@ -131,7 +131,7 @@ EnumIdGameDlcToyBoxTemplateDict* EnumIdGameDlcToyBoxTemplateDict::Instance()
     return GameResources::Shared(&GameResources::idDlcToyBox);
 }
 
-/// Hands the look of added content to displays.
+/// Toolbox: Hands the look of added content to displays.
 class GameDlcAssetInfoSync : public AgentInfoSyncBase<GameDlcAsset>
 {
 public:

@@ -70,7 +70,7 @@ public:
     DESCRIBE(GameVirtualDlcManagerAgent, Component, (), (Refresh))
 };
 
-/// Holds once the added content is in the stories.
+/// Toolbox: Holds once the added content is in the stories.
 class SwitchConditionGameVirtualDlcReady : public SwitchCondition
 {
 public:

@@ -133,7 +133,7 @@ private:
         (cardParent, timeFlyWaypoint, goalFlyWaypoint, energyFlyWaypoint, onSinglePointsFlyEnded))
 };
 
-/// Flies a card's prop points to the counter of the shop.
+/// Toolbox: Flies a card's prop points to the counter of the shop.
 class MissionCardPointsFlyToDecoCommand : public PointsFlyToDecoCommandBase
 {
 public:

@@ -12,7 +12,7 @@ namespace game {
 
 using Designs = StoryMissionDesignStorage::Designs;
 
-/// A card that is about to be turned over.
+/// Toolbox: A card that is about to be turned over.
 class UnlockedMissionCard : public Component
 {
 public:
@@ -23,7 +23,7 @@ public:
     DESCRIBE(UnlockedMissionCard, Component, (cardTransition))
 };
 
-/// Turns new cards over one by one, whenever it appears.
+/// Toolbox: Turns new cards over one by one, whenever it appears.
 class UnlockedMissionCardsUi : public Component
 {
 public:
@@ -66,7 +66,7 @@ private:
         (SetBackgroundVisible))
 };
 
-/// Looks after each placement for cards that could not be played before it.
+/// Toolbox: Looks after each placement for cards that could not be played before it.
 class UnlockedMissionCardsUiController : public Component
 {
 public:

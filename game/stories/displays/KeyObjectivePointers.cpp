@@ -25,7 +25,7 @@ GameEntity* AchieverAt(const MissionComposite* mission, int index)
 
 }
 
-/// Tells scenes in every frame which prop a key objective is.
+/// Toolbox: Tells scenes in every frame which prop a key objective is.
 class MissionCompositeKeyObjectiveInfoSync : public AgentBehaviour<StoryMission>
 {
 public:
@@ -45,7 +45,7 @@ public:
         (objectiveIndex, achieverEntity, achieverTransform))
 };
 
-/// Stays in the middle of a key objective's prop.
+/// Toolbox: Stays in the middle of a key objective's prop.
 class MissionCompositeKeyObjectiveWaypoint : public AgentOfAnyMission<MissionComposite>
 {
 public:

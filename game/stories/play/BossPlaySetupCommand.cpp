@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Dresses a boss's scene that is played by itself, without a card.
+/// Toolbox: Dresses a boss's scene that is played by itself, without a card.
 class BossPlaySetupCommand : public RoutineCommandBehavior
 {
 public:

@@ -53,7 +53,7 @@ private:
             SavePhotoToLastMissionPlayRecord, (void(int))FinishedStoryMissionsCount))
 };
 
-/// Shows the story of the current mission on the text displayer beside it.
+/// Toolbox: Shows the story of the current mission on the text displayer beside it.
 class GameMissionControllerCurrentMissionStoryDisplayer : public Component
 {
 public:

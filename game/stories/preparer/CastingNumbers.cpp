@@ -17,7 +17,7 @@ GameMissionPreparer::Info RoleBeingCast()
 
 }
 
-/// Whether the player can step from candidate to candidate.
+/// Toolbox: Whether the player can step from candidate to candidate.
 class GameMissionPreparerNumberSync : public NumberBehaviourSyncBase
 {
 public:
@@ -43,7 +43,7 @@ private:
 };
 DESCRIBE_ENUM(GameMissionPreparerNumberSync::NumberType, CandidatesNavEnabled, CurrentRoomHasCandidates)
 
-/// Whether any prop may play the role.
+/// Toolbox: Whether any prop may play the role.
 class GameMissionPreparerInfoNumberSync : public NumberBehaviourSyncBase
 {
 public:

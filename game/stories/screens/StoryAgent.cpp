@@ -35,7 +35,7 @@ void StoryAgent::SetCharacterName(InputField* inputField)
         SetCharacterName(inputField->Text());
 }
 
-/// Hands the current story to whatever a scene binds, whenever it is enabled.
+/// Toolbox: Hands the current story to whatever a scene binds, whenever it is enabled.
 class StoryFinder : public Component
 {
 public:
@@ -55,7 +55,7 @@ public:
 };
 DESCRIBE_ENUM(StoryFinder::FindMethod, Current)
 
-/// Holds while the active scene is the house of the current story.
+/// Toolbox: Holds while the active scene is the house of the current story.
 class SwitchConditionInStoryScene : public SwitchCondition
 {
 public:

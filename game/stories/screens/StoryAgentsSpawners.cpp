@@ -70,6 +70,7 @@ private:
     DESCRIBE(StoryEventAgentsSpawner, AgentOfStory, ())
 };
 
+/// Toolbox.
 class StoryMissionDesignAgentsSpawnerOfStory : public AgentOfStory<ActorListSpawner<Story>>
 {
 public:
@@ -90,7 +91,7 @@ public:
     DESCRIBE(StoryMissionDesignAgentsSpawnerOfStory, AgentOfStory, (maxCount, reverse, onlyNormalMissions))
 };
 
-/// Spreads the making of an object for each play over frames.
+/// Toolbox: Spreads the making of an object for each play over frames.
 class StoryPlayRecordAgentsSpawner : public AgentOfStory<ActorListSpawner<Story>>
 {
 public:
@@ -173,7 +174,7 @@ public:
     DESCRIBE(StoryPlotAgentsSpawner, Component, (), (Spawn))
 };
 
-/// Finds one play of the current story when it is enabled, and again when a card has been completed.
+/// Toolbox: Finds one play of the current story when it is enabled, and again when a card has been completed.
 class StoryPlayRecordFinder : public Component
 {
 public:

@@ -16,7 +16,7 @@ namespace game {
 
 using StoryLook = AgentOfStory<AgentInfoSyncBase<Story>>;
 
-/// Tints its object with the story's main colour.
+/// Toolbox: Tints its object with the story's main colour.
 class StorySkinColorDisplayer : public StoryLook
 {
 public:
@@ -82,7 +82,7 @@ private:
 };
 DESCRIBE_ENUM(StoryTextureDisplayer::TextureType, BoxArt, ContentPreview, GoalIcon, Pattern, Screenshot)
 
-/// Gives the slide show beside it the story's pictures.
+/// Toolbox: Gives the slide show beside it the story's pictures.
 class StoryTextureSlideShow : public StoryLook
 {
 public:
@@ -105,7 +105,7 @@ public:
 };
 DESCRIBE_ENUM(StoryTextureSlideShow::TexturesSource, DefaultScreenshots)
 
-/// Lays out the zones of the time bar that show when his energy's ceiling falls.
+/// Toolbox: Lays out the zones of the time bar that show when his energy's ceiling falls.
 class StoryTimeBarBackground : public StoryLook
 {
 public:

@@ -126,7 +126,7 @@ protected:
 DESCRIBE_ENUM(StoryClockNumberSync::NumberType, StartHourInClockProgress, EndHourInClockProgress,
     CurrentHourInClockProgress, CurrentHourAsInt, CurrentMinuteAsInt, ElapsedHours, HoursLeft, Progress)
 
-/// How much there is to a story. It isn't read in every frame.
+/// Toolbox: How much there is to a story. It isn't read in every frame.
 class StoryContentNumberSync : public AgentOfStory<AgentNumberSyncBase<Story>>
 {
 public:
