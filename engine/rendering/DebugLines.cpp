@@ -105,7 +105,7 @@ void DebugLines::Fill(const Mesh& mesh, Color color)
 const std::vector<DebugLines::Stroke>& DebugLines::Strokes() { return strokes; }
 const std::vector<DebugLines::Face>& DebugLines::Faces() { return faces; }
 
-// Lines are two pixels wide at any distance.
+// Lines are two pixels wide at any distance. What is hidden shines through faintly.
 void DebugLines::Show(DrawList& list, float unitsPerPixel, bool onScreen)
 {
     if (strokes.empty() && faces.empty())
@@ -134,6 +134,16 @@ void DebugLines::Show(DrawList& list, float unitsPerPixel, bool onScreen)
         }
         for (const uint32_t corner : {0, 1, 2, 2, 1, 3})
             indices.push_back(first + corner);
+    }
+    if (!onScreen) {
+        static Ref<Material> hidden;
+        if (!hidden) {
+            hidden = Material::Make("Ui", "hidden guides");
+            hidden->depthTest = DepthTest::Greater;
+        }
+        list.Tint(Color::White.WithAlpha(0.3f));
+        list.Add(vertices, indices, Affine::Identity, hidden);
+        list.Tint(Color::White);
     }
     list.Add(vertices, indices, Affine::Identity, nullptr);
 }

@@ -30,8 +30,8 @@ public:
     void OnDrawGuides(bool) override
     {
         const DebugLines::In own(transform->ToWorld());
-        DebugLines::FillBox(Bounds::FromSize({0, 0, 0.25f}, {2, 2, 0.5f}), gizmosColor);
-        DebugLines::FillBox(Bounds::FromSize({0, 0, 3}, {0.2f, 0.2f, 6}), gizmosColor);
+        DebugLines::Box(Bounds::FromSize({0, 0, 0.25f}, {2, 2, 0.5f}), gizmosColor);
+        DebugLines::Box(Bounds::FromSize({0, 0, 3}, {0.2f, 0.2f, 6}), gizmosColor);
     }
 
     DESCRIBE(BoundaryOfShape, Boundary, (shapeType))
