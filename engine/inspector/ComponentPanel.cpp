@@ -174,7 +174,7 @@ void ComponentPanel::ShowComponent(Rows& rows, Component& component)
         if (auto place = rows.Next())
             Controls::Text(Inset(*place, inset), lines.front(), Controls::faint);
     ShowFields(rows, component);
-    ShowReadOuts(rows, component);
+    ShowReadOuts(rows, component, component.Type());
     ShowOperations(rows, component);
 }
 
@@ -188,14 +188,13 @@ void ComponentPanel::ShowFields(Rows& rows, Component& component)
     }
 }
 
-void ComponentPanel::ShowReadOuts(Rows& rows, Component& component)
+void ComponentPanel::ShowReadOuts(Rows& rows, Component& component, const TypeInfo& type, const void* record)
 {
-    const TypeInfo& type = component.Type();
     for (const Property& property : type.properties) {
         if (&property != type.FindProperty(property.name) || IsOfEveryComponent(property.name) ||
             IsOfField(type, property.name))
             continue;
-        Edit edit(component, property);
+        Edit edit(component, property, record);
         if (edit.Value())
             ShowValue(rows, edit, property.name, edit.Type(), edit.Value());
     }
@@ -283,6 +282,7 @@ void ComponentPanel::ShowRecord(Rows& rows, Edit& edit, const TypeInfo& type, vo
     for (const Field& field : type.fields)
         ShowValue(rows, edit, field.name, *field.value, field.In(record));
     edit.Leave();
+    ShowReadOuts(rows, edit.Owner(), type, record);
 }
 
 void ComponentPanel::ShowChoices(Rows& rows, Edit& edit, const ValueType& type, void* value)

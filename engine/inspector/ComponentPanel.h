@@ -21,7 +21,8 @@ private:
     void ShowObject(Rows& rows, SceneObject& object);
     void ShowComponent(Rows& rows, Component& component);
     void ShowFields(Rows& rows, Component& component);
-    void ShowReadOuts(Rows& rows, Component& component);
+    /// Those of the component, or of a record in it.
+    void ShowReadOuts(Rows& rows, Component& component, const TypeInfo& type, const void* record = nullptr);
     void ShowOperations(Rows& rows, Component& component);
 
     /// One value in a row, and below it its parts if it has any and is unfolded.

@@ -10,16 +10,16 @@ Edit::Edit(Component& component, const Field& field)
       value(field.In(static_cast<void*>(&component)))
 {}
 
-Edit::Edit(Component& component, const Property& property)
+Edit::Edit(Component& component, const Property& property, const void* record)
     : component(component),
       type(property.value),
-      setter(SetterOf(component.Type(), property.name, *type)),
+      setter(record ? nullptr : SetterOf(component.Type(), property.name, *type)),
       read(*type),
       isReadOut(true)
 {
     // Many can't be told before the component has begun, which is nothing to report in every frame.
     try {
-        property.read(&component, read.Value());
+        property.read(record ? record : &component, read.Value());
         value = read.Value();
     } catch (const std::exception&) {
     }

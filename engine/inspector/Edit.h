@@ -12,9 +12,11 @@ class Edit
 {
 public:
     Edit(Component& component, const Field& field);
-    /// A read-out. It can be written if there is an operation of its name that takes it.
-    Edit(Component& component, const Property& property);
+    /// A read-out. It can be written if there is an operation of its name that takes it, but not that of a
+    /// record in the component.
+    Edit(Component& component, const Property& property, const void* record = nullptr);
 
+    Component& Owner() const { return component; }
     const ValueType& Type() const { return *type; }
     /// None if reading it failed.
     void* Value() const { return value; }

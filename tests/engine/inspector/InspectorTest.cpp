@@ -15,9 +15,10 @@ struct Span
 {
     float least = 0.25f, most = 1;
 
+    float Width() const { return most - least; }
     void OnEdited() { most = std::max(least, most); }
 
-    DESCRIBE(Span, void, (least, most), (OnEdited))
+    DESCRIBE(Span, void, (least, most), (Width, OnEdited))
 };
 
 /// A lamp that tells what the game hears of the mouse and the keys.
@@ -155,6 +156,7 @@ TEST_F(InspectorTest, ChangesWhatIsWritten)
         {"Calm", nullptr, [] { return true; }},
         {"Wild", nullptr, [&] { return lamp->mood == InspectedLamp::Mood::Wild; }},
         {"1 entry", nullptr, [] { return true; }}, {"Span", nullptr, [] { return true; }},
+        {"0.75", nullptr, [] { return true; }}, // A read-out of the record.
         {"0.25", "4", [&] { return lamp->spans[0].least == 4 && lamp->spans[0].most == 4; }}, // Corrected.
     };
     for (const auto& [shown, written, isRight] : cases) {
