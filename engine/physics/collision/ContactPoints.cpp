@@ -260,12 +260,7 @@ void ContactPoints::FindOnTriangle(const Shape& shape, const Vec3 (&corners)[3],
         if (-Reach(shape, -normal) - Dot(normal, corners[0]) >= near)
             return;
         static HullData triangle;
-        triangle.corners.assign({Vec3(), corners[1] - corners[0], corners[2] - corners[0]});
-        triangle.edges.assign({triangle.corners[1], triangle.corners[2], corners[2] - corners[1]});
-        triangle.faces.assign({{normal, 0}, {-normal, 0}});
-        triangle.bounds = {};
-        for (Vec3 corner : triangle.corners)
-            triangle.bounds.Unite(corner);
+        triangle.BecomeTriangle(corners[1] - corners[0], corners[2] - corners[0], normal);
         FindForFlat(shape, Shape::Hull(triangle, corners[0]));
         return;
     }

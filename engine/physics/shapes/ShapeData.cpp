@@ -111,12 +111,7 @@ HullData::HullData(std::span<const Vec3> source)
     }
     for (const Plane& face : faces)
         sides.push_back(SideOf(face));
-    for (size_t i = 0; i < corners.size(); i += 4) {
-        const auto corner = [&](size_t lane) {
-            return Lanes(corners[std::min(i + lane, corners.size() - 1)]);
-        };
-        fours.push_back(FourVectors::From(corner(0), corner(1), corner(2), corner(3)));
-    }
+    FillFours();
     inside = faces.empty() ? 0 : Unlimited;
     for (const Plane& face : faces)
         inside = std::min(inside, -face.Height(middle));
@@ -149,6 +144,32 @@ std::vector<std::uint8_t> HullData::SideOf(const Plane& face) const
     std::ranges::sort(side, {},
         [&](std::uint8_t i) { return std::atan2(Dot(corners[i] - centre, y), Dot(corners[i] - centre, x)); });
     return side;
+}
+
+void HullData::FillFours()
+{
+    fours.clear();
+    for (size_t i = 0; i < corners.size(); i += 4) {
+        const auto corner = [&](size_t lane) {
+            return Lanes(corners[std::min(i + lane, corners.size() - 1)]);
+        };
+        fours.push_back(FourVectors::From(corner(0), corner(1), corner(2), corner(3)));
+    }
+}
+
+void HullData::BecomeTriangle(Vec3 second, Vec3 third, Vec3 normal)
+{
+    corners.assign({Vec3(), second, third});
+    edges.assign({second, third, third - second});
+    faces.assign({{normal, 0}, {-normal, 0}});
+    const bool goesRound = Dot(Cross(second, third), normal) > 0;
+    sides.resize(2);
+    sides[!goesRound].assign({0, 1, 2});
+    sides[goesRound].assign({0, 2, 1});
+    bounds = {};
+    for (Vec3 corner : corners)
+        bounds.Unite(corner);
+    FillFours();
 }
 
 Vec3 HullData::FarthestCorner(Vec3 direction) const

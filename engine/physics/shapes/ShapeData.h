@@ -26,11 +26,15 @@ struct HullData
     HullData() = default;
     explicit HullData(std::span<const Vec3> points);
 
+    /// With its first corner at the origin, and two faces. Keeps the memory that it has.
+    void BecomeTriangle(Vec3 second, Vec3 third, Vec3 normal);
+
     /// The first of those that are farthest in a direction.
     Vec3 FarthestCorner(Vec3 direction) const;
 
 private:
     std::vector<std::uint8_t> SideOf(const Plane& face) const;
+    void FillFours();
 
     std::vector<FourVectors> fours; ///< The corners again, the last one repeated to fill the lanes.
 };
