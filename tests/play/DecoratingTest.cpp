@@ -501,6 +501,24 @@ TEST(Decorating, NothingBulkyEndsWhereHeOrAGuestNeedsTheRoom)
     }
 }
 
+TEST(Decorating, FurnitureDoesNotStandOnTheClockworkMouse)
+{
+    Decorator game(Hands::MouseAndKeys);
+    game.NextRoom(), game.Seconds(1), game.NextRoom(), game.Seconds(1);
+    ASSERT_EQ(RoomStorage::CurrentRoomInScene()->Name(), "Kitchen");
+    const Vec3 mouse = game.Find("Clockwork")->transform->Position();
+    for (const float nearer : {0.0f, 0.2f, 0.5f}) {
+        SCOPED_TRACE(nearer);
+        game.Placer().Target().Merchandise(PropGame::MerchandiseOf("sofa"));
+        game.PlaceAt({mouse.x, 0, mouse.z - nearer});
+        game.Seconds(3);
+        for (GameEntity* placed : HouseGame::Props("sofa")) {
+            EXPECT_NEAR(placed->GetBoundsSafely().Min().y, 0, 0.02f);
+            Destroy(placed->object);
+        }
+    }
+}
+
 TEST(Decorating, AStickerStaysInHandWhileHeGoesToTheNextRoom)
 {
     Decorator game(Hands::Touch);

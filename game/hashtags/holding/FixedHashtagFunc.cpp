@@ -111,6 +111,7 @@ void FixedHashtagFunc::ComeToRest()
         return;
     isComingToRest = false;
     timeAtRest = 0;
+    hasStood = true; // If on a toy, it comes down again until that is out of the way.
     CurrentFixState(IsInHand() ? FixState::Free : FixState::Fixed);
 }
 

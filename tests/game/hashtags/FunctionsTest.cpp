@@ -179,9 +179,13 @@ TEST(FixedHashtag, FurnitureComesDownUnlessItHungThereOrTheStickerHoldsIt)
     EXPECT_NEAR(bottom(standing), 0, 0.02f);
     EXPECT_TRUE(game.Body(standing)->Kinematic());
 
+    const Ref<GameEntity> toy = game.Prop("crate", {-2.5f, 0, 0});
     hung->PropPlacerInteractions().OnPlaced(false);
     game.Seconds(3);
-    EXPECT_NEAR(bottom(hung), 0, 0.02f);
+    EXPECT_GT(bottom(hung), 0.1f);
+    Destroy(toy->object);
+    game.Seconds(3);
+    EXPECT_NEAR(bottom(hung), 0, 0.02f) << "also when a toy that it came to lie on has gone";
     EXPECT_TRUE(game.Body(hung)->Kinematic());
 }
 
