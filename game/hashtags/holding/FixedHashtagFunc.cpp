@@ -85,18 +85,20 @@ bool FixedHashtagFunc::IsHeldInPlace() const
     return isStuckOn || (mount && IsTouching(entity->transform->DirectionToWorld(mount->side)));
 }
 
-/// Neither he nor a toy holds it up.
+/// Neither he nor a toy holds it up, and nothing that it only touches with another side.
 bool FixedHashtagFunc::IsTouching(Vec3 direction) const
 {
-    constexpr float reach = 0.04f;
+    constexpr float reach = 0.04f, facing = 0.3f;
     const auto& own = MyEntity()->PhysicsInfo().CollidersExcludingTriggers();
     return std::ranges::any_of(own, [&](const Collider* part) {
         Shape shape = part->WorldShape();
         shape.position += direction * reach;
         std::array<Collider*, 16> found;
         const int count = Physics::OverlapInto(found, shape, {.mask = LayerMask{1}});
-        return std::any_of(found.begin(), found.begin() + count,
-            [&](const Collider* other) { return GameEntity::GetFrom(other) != MyEntity(); });
+        return std::any_of(found.begin(), found.begin() + count, [&](const Collider* other) {
+            return GameEntity::GetFrom(other) != MyEntity() &&
+                Dot(part->WorldShape().Gap(other->WorldShape()).normal, direction) < -facing;
+        });
     });
 }
 

@@ -170,6 +170,7 @@ TEST(FixedHashtag, FurnitureComesDownUnlessItHungThereOrTheStickerHoldsIt)
     GameEntity* stuck = game.With("armchair", {2.5f, 2, 0}, {"fixed"});
     const Ref<GameEntity> table = game.Prop("table", {0, 0, 0});
     GameEntity* standing = game.Prop("armchair", {0, 0.94f, 0});
+    game.Prop("wardrobe", {0, standing->GetBoundsSafely().Max().y - 0.05f, 0}); // It hangs there.
     game.Seconds(1);
     stuck->PropPlacerInteractions().OnPlaced(false);
     Destroy(table->object);
