@@ -26,15 +26,19 @@ public:
         return Role() && Placer().IsPreviewing() && !RoomStorage::Instance()->IsChangingRoom();
     }
 
-    /// By way of the first house that is offered, or the next.
-    bool GoToTheCards(bool toNextHouse = false)
+    /// By way of the first house that is offered, or another.
+    bool GoToTheCards(int house = 0)
     {
         for (int presses = 0; presses < 60 && !Until(In(Phase::MissionSelect), 1); ++presses) {
             if (In(Phase::Deco)())
                 Points().Prop(0);
-            if (toNextHouse && Widget("Move in")) {
-                CanPoint() ? Touch(Middle(*Shown("Houses")->Child(1))) : Press(PadButton::Right, "Right");
-                toNextHouse = false;
+            if (house > 0 && Widget("Move in")) {
+                if (CanPoint())
+                    Touch(Middle(*Shown("Houses")->Child(house)));
+                else
+                    for (int i = 0; i < house; ++i)
+                        Press(PadButton::Right, "Right");
+                house = 0;
             }
             if (!CanPoint())
                 Press(PadButton::South, "Return");
@@ -85,16 +89,33 @@ public:
         }
         const SceneObject* name = NameOf(prop);
         if (!name)
-            return false;
-        for (int i = 0; i < 5; ++i) { // The view may still be on its way.
-            const Vec2 at = Middle(*name);
-            if (gear == Gear::Fingers)
-                Touch(at);
-            else
-                Play(Strings::Format("- {{frame: 1, move: [{0}, {1}]}}", at.x, at.y));
-            Wait(0.3f);
-        }
+            return PointAtWhatIsSeenOf(prop);
+        for (int i = 0; i < 5; ++i) // The view may still be on its way.
+            PointAt(Middle(*name));
         return PointedAt() == prop;
+    }
+    void PointAt(Vec2 at)
+    {
+        if (gear == Gear::Fingers)
+            Touch(at);
+        else
+            Play(Strings::Format("- {{frame: 1, move: [{0}, {1}]}}", at.x, at.y));
+        Wait(0.3f);
+    }
+    /// Where anything will do, no names are shown.
+    bool PointAtWhatIsSeenOf(GameEntity* prop)
+    {
+        constexpr int steps = 4;
+        const Bounds box = prop->GetBoundsSafely();
+        for (int i = 0; i < steps * steps * steps; ++i) {
+            const Vec3 part(i % steps, i / steps % steps, i / steps / steps);
+            const Vec3 point =
+                box.center + Scale(box.extents, part * (1.8f / (steps - 1)) - Vec3::One * 0.9f);
+            PointAt(Camera::Main()->WorldToScreen(point).XY());
+            if (PointedAt() == prop)
+                return true;
+        }
+        return false;
     }
     void StickOn()
     {

@@ -3,6 +3,7 @@
 #include "framework/wiring/states/GoFsmState.h"
 #include "game/stories/StoryStorage.h"
 #include "tests/pilots/Dreamer.h"
+#include "tests/pilots/Struggle.h"
 
 namespace game {
 
@@ -196,6 +197,21 @@ void Fidget::PointAt(Thing prop)
         Wait(0.05f);
     }
     Push({});
+}
+
+std::string Fidget::StruggleInVain()
+{
+    constexpr float patience = 8;
+    Release();
+    CloseMenus();
+    if (!Man().Controllable())
+        return "";
+    RandomGenerator chance(Roll(1 << 20));
+    const Struggle struggle(
+        *this, chance, 20, [] { return IsOver() || RoomStorage::Instance()->IsChangingRoom(); });
+    return struggle.longest < patience
+        ? ""
+        : Strings::Format("{0} stayed there for {1:f1} s", struggle.held, struggle.longest);
 }
 
 bool Fidget::GetOn(const std::string& favourite)

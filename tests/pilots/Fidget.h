@@ -24,6 +24,8 @@ public:
     void PressAnything(float seconds);
     /// Takes a thing or a tool to something in the room, and often changes his mind, or the room.
     void Rearrange();
+    /// Crawls about in a card, and tells what held him for long.
+    std::string StruggleInVain();
     /// Whether he finds the way on from wherever he is.
     bool GetOn(const std::string& favourite);
     void CloseMenus();

@@ -29,6 +29,7 @@ namespace {
 
 constexpr int coinsForAPoint = 3;
 constexpr float slack = 0.3f;   ///< What falls gets so far between two looks.
+constexpr float still = 0.02f;  ///< What lies in a room that isn't shown.
 constexpr float rocking = 0.6f; ///< And what lies askew, without going anywhere.
 constexpr float rolling = 8;    ///< The seconds that a kicked ball may need to come to rest.
 
@@ -47,10 +48,12 @@ std::set<Merchandise*> Goods()
     return goods;
 }
 
+/// Of hats, by their names: the story that each was paid in.
+std::map<std::string, std::string> payers;
+
 /// A hat comes along to every story, but only one has paid for it.
 bool IsPaidHere(const Merchandise& thing)
 {
-    static std::map<std::string, std::string> payers;
     if (thing.PurchaseTimes() == 0)
         payers.erase(thing.Name());
     else if (thing.IsEquipment())
@@ -65,6 +68,13 @@ int Spent(PlayerScore::ScoreType kind)
         spent +=
             each->PriceScoreType() == kind && IsPaidHere(*each) ? each->PurchaseTimes() * each->Price() : 0;
     return spent;
+}
+
+/// He may buy one just before he leaves.
+void WatchHats()
+{
+    for (const Merchandise* hat : Resources::LoadAll<Merchandise>("Global Merchandises"))
+        IsPaidHere(*hat);
 }
 
 int PropsBought()
@@ -201,6 +211,8 @@ void Housekeeper::Look()
     if (!isVisiting)
         Enter();
     CheckThings();
+    if (Time::Scale() == 0)
+        WatchHats();
     if (Time::Now() > nextLook || lookedRoom != shownRoom)
         CheckThatAllStand();
     if (const Phase next = GameDirector::InstanceCurrentStateType(); next != phase)
@@ -210,6 +222,9 @@ void Housekeeper::Look()
 void Housekeeper::Enter()
 {
     isVisiting = true;
+    if (Tale().IsNewGame())
+        for (auto& [hat, payer] : payers)
+            payer = payer == Tale().Name() ? "the same story, before it began anew" : payer;
     phase = GameDirector::InstanceCurrentStateType();
     shownRoom = RoomNow();
     things = Find();
@@ -254,7 +269,7 @@ void Housekeeper::CompareWithSave(const Standing& saved)
         const auto before = missing.extract(prop->PropId());
         if (!before)
             Complain(thing.name + " was not there when the house was saved");
-        else if (!IsAt(thing, before.mapped()))
+        else if (!IsAt(thing, before.mapped(), thing.room == shownRoom ? slack : still))
             Complain(Strings::Format("{0} was saved in {1} at {2:f2}, and comes back in {3} at {4:f2}",
                 thing.name, before.mapped().room, before.mapped().place, thing.room, thing.place));
     }
@@ -297,15 +312,19 @@ void Housekeeper::CheckThings()
         // What grew meanwhile is put where there is room for it.
         const bool mustLieStill = (isPutBack && thing.scale == before.scale) ||
             (thing.room != roomBefore && thing.room != shownRoom);
-        if (thing.room != before.room ? !mayBeElsewhere : mustLieStill && !IsAt(thing, before))
+        if (thing.room != before.room ? !mayBeElsewhere : mustLieStill && !IsAt(thing, before, slack))
             Complain(Strings::Format("{0} was in {1} at {2:f2}, and is in {3} at {4:f2}{5}", thing.name,
                 before.room, before.place, thing.room, thing.place, isPutBack ? " once it is put back" : ""));
 
         thing.isAstray = last.isAstray;
-        thing.rest = Time::Now() < calmAt ? thing.place : last.rest;
-        if (Distance(thing.place, thing.rest) > rocking) {
-            Complain(Strings::Format("Nobody touched {0}, and it went from {1:f2} to {2:f2}", thing.name,
-                thing.rest, thing.place));
+        const bool isHidden =
+            thing.room == before.room && thing.room != roomBefore && thing.room != shownRoom;
+        // Whoever puts a thing back has the house as it was when he took it.
+        const bool mayMove = isHidden ? isBusy || isPutBack : Time::Now() < calmAt;
+        thing.rest = mayMove ? thing.place : last.rest;
+        if (Distance(thing.place, thing.rest) > (isHidden && thing.scale == last.scale ? still : rocking)) {
+            Complain(Strings::Format("Nobody touched {0} in {1}, and it went from {2:f2} to {3:f2}",
+                thing.name, thing.room, thing.rest, thing.place));
             thing.rest = thing.place;
         }
     }
@@ -345,9 +364,9 @@ void Housekeeper::CheckThatAllStand()
     }
 }
 
-bool Housekeeper::IsAt(const Thing& thing, const Thing& before)
+bool Housekeeper::IsAt(const Thing& thing, const Thing& before, float within)
 {
-    return thing.room == before.room && Distance(thing.place, before.place) < slack;
+    return thing.room == before.room && Distance(thing.place, before.place) < within;
 }
 
 bool Housekeeper::IsPlaying() const

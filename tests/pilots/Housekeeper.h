@@ -56,7 +56,7 @@ private:
     void CompareWithSave(const Standing& saved);
     void CheckThings();
     void CheckThatAllStand();
-    static bool IsAt(const Thing& thing, const Thing& before);
+    static bool IsAt(const Thing& thing, const Thing& before, float within);
     bool IsPlaying() const;
     bool MayVanish(const Thing& thing) const;
     Purse Due(const Purse& now) const;

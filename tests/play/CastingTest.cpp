@@ -1,5 +1,6 @@
 // Whoever in the house could play a role can be cast in it, whatever is in the player's hands.
 #include "tests/pilots/Caster.h"
+#include "tests/support/PropGame.h"
 
 using namespace game;
 
@@ -8,14 +9,12 @@ namespace {
 class Casting : public testing::TestWithParam<std::tuple<std::string, Gear>>
 {
 };
-
-}
-
-TEST_P(Casting, EveryRoleByEverybodyInTheHouse)
+class CastingOnMovingDay : public testing::TestWithParam<Gear>
 {
-    const auto& [story, gear] = GetParam();
-    Caster he(gear, story);
-    ASSERT_TRUE(he.GoToTheCards(story == "Marrow")); // Where much hangs from the ceilings.
+};
+
+void CastEveryRoleByEverybody(Caster& he)
+{
     int roles = 0, casts = 0;
     for (StoryMissionDesign* card : StoryMissionDesignStorage::OfCurrentStory()->AllStoryMissionDesigns()) {
         SCOPED_TRACE(card->Name());
@@ -62,7 +61,36 @@ TEST_P(Casting, EveryRoleByEverybodyInTheHouse)
     EXPECT_GE(casts, roles);
 }
 
+}
+
+TEST_P(Casting, EveryRoleByEverybodyInTheHouse)
+{
+    const auto& [story, gear] = GetParam();
+    Caster he(gear, story);
+    ASSERT_TRUE(he.GoToTheCards(story == "Marrow")); // Where much hangs from the ceilings.
+    CastEveryRoleByEverybody(he);
+}
+
+TEST_P(CastingOnMovingDay, AnythingWillDo)
+{
+    Caster he(GetParam(), "Aunt");
+    ASSERT_TRUE(he.GoToTheCards(2));
+    ASSERT_EQ(he.Prop("2_wardrobe"), nullptr);
+    const struct
+    {
+        const char *room, *thing;
+        float x;
+    } belongings[] = {{"Bedroom", "armchair", 1}, {"Bedroom", "lamp", -1}, {"Lounge", "steps", 1},
+        {"Lounge", "table", -1}, {"Attic", "fridge", 0}};
+    for (const auto& [room, thing, x] : belongings)
+        PropGame::Prop(thing, {x, 0, 0})->MoveToRoom(RoomStorage::Instance()->FindRoom(room));
+    CastEveryRoleByEverybody(he);
+}
+
 INSTANTIATE_TEST_SUITE_P(In, Casting,
     testing::Combine(testing::Values("Morning", "Aunt", "Marrow", "Attic"),
         testing::Values(Gear::Pad, Gear::Keys, Gear::Mouse, Gear::Fingers)),
     [](const auto& run) { return std::get<0>(run.param) + ToText(std::get<1>(run.param)); });
+INSTANTIATE_TEST_SUITE_P(With, CastingOnMovingDay,
+    testing::Values(Gear::Pad, Gear::Keys, Gear::Mouse, Gear::Fingers),
+    [](const auto& run) { return ToText(run.param); });

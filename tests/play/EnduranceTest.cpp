@@ -46,6 +46,10 @@ TEST(Endurance, RandomPlayWithQuitsAndRestartsFindsNoErrorAndNoDeadEnd)
                 he.PressAnything(static_cast<float>(1 + he.Roll(20)));
             for (int i = he.Roll(16); i > 0 && he.In(Fidget::Phase::Deco)(); --i)
                 he.Rearrange();
+            if (secondsIn.contains(Scenes::Active().Name()) && he.In(Fidget::Phase::DoMission)() &&
+                he.Roll(2)) {
+                ASSERT_EQ(he.StruggleInVain(), "") << "after " << played + he.Now() << " s";
+            }
             const std::string where = he.Whereabouts();
             const std::string scene = Scenes::Active().Name();
             const float start = he.Now();

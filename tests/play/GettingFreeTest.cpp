@@ -1,12 +1,11 @@
 // Nothing but the walls of the room holds him, or any part of him, for more than eight seconds of trying.
 // GETTING_FREE_SEEDS=20 traps him more often.
-#include "engine/maths/Random.h"
 #include "engine/physics/Collider.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/shop/merchandise/Merchandise.h"
-#include "tests/pilots/Pilot.h"
+#include "tests/pilots/Struggle.h"
 #include "tests/support/PropGame.h"
 
 using namespace game;
@@ -57,37 +56,9 @@ public:
     /// One way after another, and looks how long a part of him stays in one place at most.
     void TryToGetAway(float seconds = 15)
     {
-        struct Part
-        {
-            const Rigidbody* bone;
-            Vec3 place;
-            float since;
-        };
-        std::vector<Part> parts;
-        const PlayerBody& body = *Man().Body();
-        for (const auto& bone : {body.headRigidbody, body.chestRigidbody, body.handRightRigidbody,
-                 body.handLeftRigidbody, body.footRightRigidbody, body.footLeftRigidbody})
-            parts.push_back({bone, bone->WorldCentreOfMass(), Now()});
-        float longest = 0;
-        std::string held;
-        const auto look = [&] {
-            for (Part& part : parts) {
-                const Vec3 at = part.bone->WorldCentreOfMass();
-                const bool isAtOpenSide = at.z < -1.9f; // There he is meant to stop.
-                if (isAtOpenSide || Distance(at, part.place) > 0.2f)
-                    part = {part.bone, at, Now()};
-                if (Now() - part.since > longest) {
-                    longest = Now() - part.since;
-                    held = part.bone->Name() + " at " + ToText(at);
-                }
-            }
-            return false;
-        };
-        for (const float end = Now() + seconds; Now() < end; Until(look, 2))
-            Push(Direction(chance.Range(0.0f, 2 * Pi)));
-        Push({});
-        EXPECT_LT(longest, mostSeconds) << held;
-        for (const Rigidbody* bone : body.ChildRigidbodies()) {
+        const Struggle struggle(*this, chance, seconds);
+        EXPECT_LT(struggle.longest, mostSeconds) << struggle.held;
+        for (const Rigidbody* bone : Man().Body()->ChildRigidbodies()) {
             const Vec3 at = bone->WorldCentreOfMass();
             EXPECT_TRUE(std::abs(at.x) < 4.6f && at.y > -0.05f && at.y < 4.05f && std::abs(at.z) < 3.05f)
                 << bone->Name() << " at " << ToText(at);
@@ -168,7 +139,10 @@ TEST(GettingFree, FromTheAtticWhateverStandsOnItsHatch)
     for (const char* name : {"bed", "sofa", "armchair", "wardrobe"}) {
         SCOPED_TRACE(name);
         Trap trap("Attic", 0);
-        const Vec3 hatch = trap.Find("Hatch")->transform->Position();
+        Vec3 hatch;
+        for (const SceneObject* each : RoomStorage::CurrentRoomInScene()->object->Children())
+            if (each->Name() == "Hatch") // The bedroom has a toy of that name.
+                hatch = each->transform->Position();
         trap.Put(std::string("props/large/") + name, hatch + Vec3::Up * 0.02f, 90);
         trap.PutMan({-0.5f, 0.02f, -1}, Vec3::Forward);
         trap.Wait(1);
