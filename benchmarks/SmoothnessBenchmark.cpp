@@ -5,7 +5,13 @@
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Quality.h"
 #include "engine/rendering/Rendering.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/identity/GameEntityStorage.h"
+#include "game/flow/TempGameData.h"
+#include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/house/rooms/RoomStorage.h"
+#include "game/stories/Story.h"
+#include "game/stories/StorySettings.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
 #include <fstream>
@@ -134,6 +140,13 @@ void AFrameWithoutAGraphicsCard(benchmark::State& state)
     const Offscreen screen(720, false);
     if (!BeginMission(screen.start))
         return state.SkipWithError("no mission begins");
+    if (state.range(0) > 0) {
+        const_cast<StorySettings&>(TempGameData::CurrentStory()->Settings()).clockStartHour = 23;
+        for (GameEntity* thing : GameEntityStorage::ActiveAll())
+            if (auto* button = thing->TryGetHashtagFunction<ButtonHashtagFunc>())
+                button->TurnOn();
+        Frames(60);
+    }
     Rendering::isScreenWatched = true;
     Press("key: D, state: down");
     Frames(30);
@@ -143,6 +156,9 @@ void AFrameWithoutAGraphicsCard(benchmark::State& state)
     }
 }
 BENCHMARK(AFrameWithoutAGraphicsCard)
+    ->ArgName("at night, all lamps on")
+    ->Arg(0)
+    ->Arg(1)
     ->Unit(benchmark::kMillisecond)
     ->MeasureProcessCPUTime()
     ->UseRealTime()
