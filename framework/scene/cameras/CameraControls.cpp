@@ -141,13 +141,15 @@ public:
 
     void OnStart() override
     {
-        if (App::IsEditor() || DebugLines::areShown)
+        if (IsForAuthor())
             return;
         Enabled(false);
         Destroy(this);
     }
     void OnGui() override
     {
+        if (!IsForAuthor())
+            return;
         Gui::Color(color);
         if (guideLineType == GuideLineTypes::Cross) {
             DrawLines(0.5f);
@@ -159,6 +161,7 @@ public:
     }
 
 private:
+    static bool IsForAuthor() { return App::IsEditor() || DebugLines::areShown; }
     static void DrawLines(float at)
     {
         const float width = static_cast<float>(Screen::Width()),

@@ -1,4 +1,5 @@
 #include "engine/core/Send.h"
+#include "engine/rendering/DebugLines.h"
 #include "engine/system/App.h"
 #include "engine/system/Screen.h"
 #include "framework/scene/cameras/CameraCopier.h"
@@ -100,11 +101,12 @@ TEST(CameraAgent, TellsTheMainCameraHowItSmoothsEdges)
 
 TEST(CameraDevGuideLines, AreForAuthorsOnly)
 {
-    for (bool isEditor : {true, false}) {
+    for (const auto& [isEditor, isViewOpen] : {std::pair{true, false}, {false, true}, {false, false}}) {
         TestGame game("- {name: Eye, components: [Camera, CameraDevGuideLines: {guideLineType: Cross}]}\n");
         App::IsEditor(isEditor);
+        DebugLines::areShown = isViewOpen;
         game.Frames(2);
-        EXPECT_EQ(game.Find("Eye")->Components().size(), isEditor ? 3u : 2u);
+        EXPECT_EQ(game.Find("Eye")->Components().size(), isEditor || isViewOpen ? 3u : 2u);
         App::IsEditor(false);
     }
 }
