@@ -6,9 +6,12 @@
 #include "game/entities/looks/ToyMaterialSettings.h"
 #include "game/flow/PreloaderSceneController.h"
 #include "game/flow/TempGameData.h"
+#include "game/flow/developer/StoryMissionDesignEditorTest.h"
+#include "game/flow/developer/Trial.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/medals/Medal.h"
+#include "game/shop/MerchandiseShopAsset.h"
 #include "game/stories/Story.h"
 #include "game/stories/designs/StoryMissionDesign.h"
 #include "game/stories/designs/StoryMissionDesignStorage.h"
@@ -71,6 +74,27 @@ TEST(Editor, ACardThatIsTriedOutIsDealtFirst)
     EXPECT_TRUE(deck.EditorTestDesignAutoPlay());
     App::IsEditor(false);
     EXPECT_EQ(deck.EditorTestDesign(), nullptr);
+}
+
+TEST(Trial, BeginsWithTheCardTheRoomAndTheGoodsThatAreAskedFor)
+{
+    PropGame game;
+    Story& story = *game.Load<Story>("stories/marrow/story");
+    TempGameData::CurrentStory(&story);
+    EXPECT_EQ((Trial{.card = "stories/marrow/cards/none"}.Begin()),
+        "there is no StoryMissionDesign stories/marrow/cards/none");
+    const Trial trial{"stories/marrow/cards/paddle", "Attic", {"props/large/sofa/2_sofa"}};
+    EXPECT_EQ(trial.Begin(), "");
+    Scenes::Load(TestGame::Write("trial", R"(
+- name: House
+  components: [RoomStorage, RoomsController: {waitForPlayerBeforeStartInitialRoom: false}]
+  children: [{name: Cellar, components: [Room]}, {name: Attic, active: false, components: [Room]}]
+)"));
+    game.Frames(60);
+    EXPECT_EQ(game.Get<RoomStorage>("House")->CurrentRoom()->Name(), "Attic");
+    EXPECT_EQ(game.Get<StoryMissionDesignEditorTest>("Trial")->testDesign->Name(), "paddle");
+    ASSERT_EQ(story.PropShopMerchStorage()->EditorTestMerchandises().size(), 1u);
+    EXPECT_EQ(story.PropShopMerchStorage()->EditorTestMerchandises()[0]->Name(), "2_sofa");
 }
 
 TEST(Editor, NamesFollowTheirOwners)
