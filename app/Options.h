@@ -31,7 +31,7 @@ struct Options
   ./play --look [PATH]                the developer's view over the game: F12 opens and closes it. PATH picks an object,
                                       such as Man/Crawling
   ./play --guides [PATH]              the same without its panels: only what components draw to show how they work
-  ./play --card CARD                  begins each story's scene with that card, such as stories/marrow/cards/paddle
+  ./play --card CARD                  begins each story's scene with that card, such as stories/marrow/cards/sheep
   ./play --room ROOM                  begins in that room, such as Kitchen
   ./play --goods THING                has it lie in front in the shop; may be given several times
   ./play --trace FILE.json            notes how long the pieces of each frame take, for a profiler's view

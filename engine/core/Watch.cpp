@@ -190,20 +190,26 @@ SceneObject* FindNext(const SceneObject* above, std::string_view name)
     return above ? FindBelow(*above, name) : FindFirst(name);
 }
 
+// On the object before what lies deeper.
+Component* FindComponent(const SceneObject& object, const TypeInfo& type, int& left)
+{
+    for (Component* component : object.Components())
+        if (type.cast(component) && left-- == 0)
+            return component;
+    for (int i = 0; i < object.ChildCount(); ++i)
+        if (Component* found = FindComponent(*object.Child(i), type, left))
+            return found;
+    return nullptr;
+}
+
 // "Rigidbody", or "BoxCollider/1" for the second one. Bases and interfaces will do as well.
 Component* FindComponent(const SceneObject& object, std::string_view name)
 {
     const size_t slash = name.find('/');
-    const auto number =
+    auto number =
         slash == std::string_view::npos ? std::optional(0) : Strings::ParseInt(name.substr(slash + 1));
     const TypeInfo* type = Types::Find(name.substr(0, slash));
-    if (!type || !type->cast || !number)
-        return nullptr;
-    int left = *number;
-    for (Component* component : object.Components())
-        if (type->cast(component) && left-- == 0)
-            return component;
-    return nullptr;
+    return type && type->cast && number ? FindComponent(object, *type, *number) : nullptr;
 }
 
 // Follows a path as far as it names objects, and leaves the rest of it.

@@ -7,7 +7,7 @@ namespace engine {
 std::string TextOf(const ValueType& type, const void* value);
 
 /// The object at a path such as "Player/Walker": the first of that name anywhere in the scene, sleeping ones
-/// too, then those right below it. None if there is none.
+/// too, then the nearest below it. None if there is none.
 SceneObject* FindObject(std::string_view path);
 
 /// The value at a path such as "Player/Walker/Transform.Position": objects by name, the first

@@ -83,9 +83,9 @@ void MarkPicked(const SceneObject& object)
     DebugLines::Ray(transform.Position(), transform.Right() * length, Color::Red);
     DebugLines::Ray(transform.Position(), transform.Up() * length, Color::Green);
     DebugLines::Ray(transform.Position(), transform.Forward() * length, Color::Blue);
-    if (const Ref<Renderer> renderer = object.GetBelow<Renderer>()) {
+    if (const Ref<MeshRenderer> renderer = object.GetBelow<MeshRenderer>()) {
         Bounds box = renderer->Bounds();
-        object.EachBelow<Renderer>([&](const Renderer& each) { box.Unite(each.Bounds()); });
+        object.EachBelow<MeshRenderer>([&](const MeshRenderer& each) { box.Unite(each.Bounds()); });
         DebugLines::Box(box, Controls::accent.WithAlpha(0.5f));
     }
 }
@@ -126,17 +126,17 @@ void ShowPanels()
 {
     const float scale = Controls::Scale(), margin = 8 * scale, row = Controls::RowHeight(), gap = 4 * scale;
     const float height = static_cast<float>(Screen::Height()) - 2 * margin;
+    const float top = row + gap; // Of the tree, below two buttons.
     const Rect left{margin, margin, 250 * scale, height};
-    Controls::Ground(left);
+    Controls::Ground({left.x, left.y, left.width, top});
     const float half = (left.width - 3 * gap) / 2;
     if (Controls::Button({left.x + gap, left.y + gap, half, row},
             Standstill::isOn ? "F9  go on" : "F9  stand still", Standstill::isOn))
         StandStill(!Standstill::isOn);
     if (Controls::Button({left.x + 2 * gap + half, left.y + gap, half, row}, "F10  one step"))
         Step();
-    const float top = row + 2 * gap;
-    SceneObject* clicked =
-        look.tree.Show({left.x + gap, left.y + top, left.width - 2 * gap, height - top - gap}, look.picked);
+    SceneObject* clicked = look.tree.Show(
+        {left.x + gap, left.y + top + gap, left.width - 2 * gap, height - top - 2 * gap}, look.picked);
 
     if (look.picked) {
         const float width = 350 * scale;

@@ -62,7 +62,7 @@ SceneObject* ObjectTree::Show(Rect place, const SceneObject* nowPicked)
             if (object)
                 ShowRow(rows, *object, 0, false);
     }
-    rows.End();
+    Controls::Ground({place.x - gap, place.y - gap, place.width + 2 * gap, height + rows.End() + 3 * gap});
     return clicked;
 }
 

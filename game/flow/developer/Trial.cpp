@@ -49,10 +49,12 @@ std::string Trial::Begin() const
         triedCard = Find<StoryMissionDesign>(card, problem);
     for (const std::string& path : goods)
         triedGoods.emplace_back(Find<Merchandise>(path, problem));
+    if (!problem.empty())
+        return problem;
     firstRoom = room;
     App::IsEditor(true);
     Scenes::SceneLoaded.Add(SetUp);
-    return problem;
+    return {};
 }
 
 }

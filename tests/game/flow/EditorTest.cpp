@@ -81,9 +81,9 @@ TEST(Trial, BeginsWithTheCardTheRoomAndTheGoodsThatAreAskedFor)
     PropGame game;
     Story& story = *game.Load<Story>("stories/marrow/story");
     TempGameData::CurrentStory(&story);
-    EXPECT_EQ((Trial{.card = "stories/marrow/cards/none"}.Begin()),
+    EXPECT_EQ((Trial{"stories/marrow/cards/none", {}, {}}.Begin()),
         "there is no StoryMissionDesign stories/marrow/cards/none");
-    const Trial trial{"stories/marrow/cards/paddle", "Attic", {"props/large/sofa/2_sofa"}};
+    const Trial trial{"stories/marrow/cards/sheep", "Attic", {"props/large/sofa/2_sofa"}};
     EXPECT_EQ(trial.Begin(), "");
     Scenes::Load(TestGame::Write("trial", R"(
 - name: House
@@ -92,7 +92,7 @@ TEST(Trial, BeginsWithTheCardTheRoomAndTheGoodsThatAreAskedFor)
 )"));
     game.Frames(60);
     EXPECT_EQ(game.Get<RoomStorage>("House")->CurrentRoom()->Name(), "Attic");
-    EXPECT_EQ(game.Get<StoryMissionDesignEditorTest>("Trial")->testDesign->Name(), "paddle");
+    EXPECT_EQ(game.Get<StoryMissionDesignEditorTest>("Trial")->testDesign->Name(), "sheep");
     ASSERT_EQ(story.PropShopMerchStorage()->EditorTestMerchandises().size(), 1u);
     EXPECT_EQ(story.PropShopMerchStorage()->EditorTestMerchandises()[0]->Name(), "2_sofa");
 }
