@@ -308,7 +308,9 @@ void Housekeeper::CheckThings()
         }
         const auto picked = pickedFrom.find(prop);
         const Thing& before = isPutBack && picked != pickedFrom.end() ? picked->second : last;
-        const bool mayBeElsewhere = (IsPlaying() && thing.room == shownRoom) || (isPutDown && last.isHeld);
+        // An ending brings those whom it is about.
+        const bool mayBeElsewhere = ((IsPlaying() || phase == Phase::Ending) && thing.room == shownRoom) ||
+            (isPutDown && last.isHeld);
         // What grew meanwhile is put where there is room for it.
         const bool mustLieStill = (isPutBack && thing.scale == before.scale) ||
             (thing.room != roomBefore && thing.room != shownRoom);
