@@ -301,6 +301,24 @@ TEST_P(DecoratingBy, MovingATableWithWhatStandsOnIt)
     EXPECT_EQ(game.points.Prop(), 9);
 }
 
+TEST(Decorating, TheButtonNeverSaysWhatTheLastToolDid)
+{
+    Decorator game(Hands::MouseAndKeys);
+    game.Mode("Stickers");
+    game.Buy(*game.Slots().back());
+    game.Aim({-2, 0, -1});
+    const SceneObject* holding = game.Find("Holding");
+    const UiText* place = game.Find("Place")->GetBelow<UiText>();
+    ASSERT_EQ(place->Text(), "Stick it on");
+    const Vec2 move = *InputScript::centreOf(*game.Find("Bar")->Child("Move"));
+    game.Play(Strings::Format("- {{frame: 1, move: [{0}, {1}]}}\n- {{frame: 6, mouse: 0}}", move.x, move.y));
+    for (int i = 0; i < 60 && holding->ActiveInHierarchy(); ++i)
+        game.Frames();
+    for (int i = 0; i < 60 && !holding->ActiveInHierarchy(); ++i)
+        game.Frames();
+    EXPECT_EQ(place->Text(), "Pick up");
+}
+
 TEST_P(DecoratingBy, PokingStickeringUndoingAndBinning)
 {
     Decorator game(GetParam());

@@ -66,6 +66,7 @@ public:
 
     ControlHint rotateHint, placeHint, cancelHint, interactHint, prepareChoiceNavHint;
 
+    void OnEnable() override { OnFrame(); } // Or it would still speak of the last thing for a frame.
     void OnFrame() override
     {
         const PropPlacer* placer = PropPlacer::Instance();

@@ -146,6 +146,7 @@ public:
         onMerchandiseChanged.Raise(value);
     }
 
+    void OnEnable() override { OnFrame(); }
     void OnFrame() override
     {
         const PropPlacer* placer = PropPlacer::Instance();
