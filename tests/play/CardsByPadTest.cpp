@@ -2,36 +2,13 @@
 // the mouse or two thumbs alone.
 #include "engine/audio/AudioSource.h"
 #include "game/house/rooms/RoomStorage.h"
-#include "game/stories/designs/StoryMissionDesignStorage.h"
-#include "tests/pilots/CardPilot.h"
+#include "tests/pilots/Insister.h"
 #include "tests/pilots/Visitor.h"
 #include <filesystem>
 
 using namespace game;
 
 namespace {
-
-/// He needn't wait until a card is dealt.
-template<class SomePilot>
-class InsisterAs : public SomePilot
-{
-public:
-    using SomePilot::SomePilot;
-    using Phase = CardPilot::Phase;
-
-    bool Choose(std::string_view card) override
-    {
-        StoryMissionDesign* design =
-            CardPilot::Tale().MissionDesignStorage()->FindStoryMissionDesignByDesignName(card);
-        if (!design || (CardPilot::In(Phase::Deco)() && !this->Shop()))
-            return false;
-        GameMissionController::Instance()->SetupStoryMissionDesign(design);
-        MissionWishList::Instance()->OnSelect.Raise();
-        GameDirector::Instance()->GotoState(Phase::PrepareMission);
-        return this->TapUntil(PadButton::South, CardPilot::In(Phase::DoMission), 40);
-    }
-};
-using Insister = InsisterAs<CardPilot>;
 
 /// Reaches for the pad only in menus. What he does with it in play, he does with the mouse or on the glass.
 class Pointing : public InsisterAs<CardPilot>

@@ -6,12 +6,6 @@ using namespace engine;
 
 namespace {
 
-enum class Steering
-{
-    UntilHeHasIt, ///< He goes on aiming as the hand moves; the mouse holds the hand over the thing.
-    ForAMoment    ///< The mouse drops the hand there.
-};
-
 /// He lies somewhere among some props, and the player means the first of them.
 class LitteredRoom : public EmptyRoom
 {
@@ -54,40 +48,9 @@ public:
         PickerOf(hand).attacher->Attach(thing);
         Seconds(1);
     }
-    static Button HandFor(Vec3 place)
+    bool Take(bool isBrief)
     {
-        return Distance(Hand(Right), place) < Distance(Hand(Left), place) ? Right : Left;
-    }
-    static game::PlayerObjectPicker& PickerOf(Button hand)
-    {
-        return hand == Right ? *Hands().handRightPicker : *Hands().handLeftPicker;
-    }
-
-    bool Take(Steering steering)
-    {
-        const Rigidbody* meant = things[0];
-        const Button hand = HandFor(At(meant));
-        const auto isFull = [&] { return PickerOf(hand).PickedRigidbody(); };
-        const float end = Time::Now() + 4;
-        const bool isBrief = steering == Steering::ForAMoment;
-        Press(hand);
-        if (controls == Controls::Mouse) {
-            PointAt(At(meant));
-            if (isBrief)
-                Release(hand);
-        }
-        while (controls != Controls::Mouse && !isFull() && Time::Now() < end) {
-            const Camera& eye = *Camera::Main();
-            Steer((eye.WorldToScreen(At(meant)) - eye.WorldToScreen(Hand(hand))).XY().Normalized());
-            Until(isFull, 0.3f);
-            if (isBrief)
-                break;
-        }
-        Steer({});
-        Until(isFull, end - Time::Now());
-        if (controls != Controls::Mouse || !isBrief)
-            Release(hand);
-        const bool hasIt = PickerOf(hand).PickedRigidbody() == meant;
+        const bool hasIt = Reach(HandFor(At(things[0])), things[0], isBrief) == things[0];
         Hands().DropAll();
         return hasIt;
     }
@@ -113,37 +76,37 @@ private:
 
 TEST(Grasp, TakesWhatThePlayerMeans)
 {
-    using enum Steering;
     struct Row
     {
         const char* name;
         std::vector<Controls> controls;
-        Steering steering;
+        bool isBrief;
         int least; ///< Of 24.
         bool isBehindHim = false, isOtherHandFull = false;
     };
     const std::vector<Controls> pushed{Controls::Pad, Controls::Keys}, dragged{Controls::Mouse};
     for (const Row& row : {
-             Row{"steered to", pushed, UntilHeHasIt, 21},
-             {"with the other hand full", pushed, UntilHeHasIt, 21, false, true},
-             {"steered to for a moment", pushed, ForAMoment, 21},
-             {"behind him", pushed, UntilHeHasIt, 19, true},
-             {"dragged to", dragged, UntilHeHasIt, 22},
-             {"dragged to and let go of", dragged, ForAMoment, 21},
+             Row{"steered to", pushed, false, 21},
+             {"with the other hand full", pushed, false, 21, false, true},
+             {"steered to for a moment", pushed, true, 21},
+             {"behind him", pushed, false, 19, true},
+             {"dragged to", dragged, false, 22},
+             {"dragged to and let go of", dragged, true, 21},
          })
     {
         const int tries = 24 / static_cast<int>(row.controls.size());
         int taken = 0;
         for (const Controls controls : row.controls) {
-            LitteredRoom room(controls, 7);
+            LitteredRoom room(controls, PlayGame::Seeded().seed.value_or(1));
             for (int i = 0; i < tries; ++i) {
                 room.Strew(row.isOtherHandFull ? 4 : 3, row.isBehindHim);
                 if (row.isOtherHandFull)
                     room.GiveTo(room.HandFor(room.At(room.things[0])) == room.Right ? room.Left : room.Right,
                         room.things[3]);
-                taken += room.Take(row.steering);
+                taken += room.Take(row.isBrief);
             }
         }
+        std::printf("%s: %d of 24\n", row.name, taken);
         EXPECT_GE(taken, row.least) << row.name;
     }
 }

@@ -12,8 +12,7 @@ class PlayerHandGlow : public Component
 public:
     Ref<PlayerObjectPicker> objectPicker;
     Ref<PlayerRigidbodyAttractToDirInput> handInput;
-    Ref<BonusMaterialFxController> glow;
-    float aimedStrength = 1, heldStrength = 0.4f;
+    Ref<BonusMaterialFxController> aimedGlow, heldGlow;
     float lingerTime = 0.2f; ///< The hand may lose sight of its thing for a moment.
 
     void OnAfterFrame() override
@@ -44,23 +43,22 @@ private:
             return;
         if (shown)
             shown->SeeThroughEffect()->RemoveEffect(objectPicker->Name());
-        glow->StopFxsInstantly();
+        aimedGlow->StopFxsInstantly();
+        heldGlow->StopFxsInstantly();
         shown = entity;
         isShownAsHeld = isHeld;
         if (!entity)
             return;
         if (!isHeld)
             entity->SeeThroughEffect()->SetEffectToTransparent(objectPicker->Name());
-        glow->ColorMultiplier(isHeld ? heldStrength : aimedStrength);
-        glow->AddFxTo(entity);
+        (isHeld ? heldGlow : aimedGlow)->AddFxTo(entity);
     }
 
     Ref<GameEntity> shown, lastAimed;
     float lastAimedTime = 0;
     bool isShownAsHeld = false;
 
-    DESCRIBE(
-        PlayerHandGlow, Component, (objectPicker, handInput, glow, aimedStrength, heldStrength, lingerTime))
+    DESCRIBE(PlayerHandGlow, Component, (objectPicker, handInput, aimedGlow, heldGlow, lingerTime))
 };
 
 }

@@ -12,9 +12,9 @@
 #include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectPicker.h"
 #include "game/player/hands/RigidbodyAttacherAttachTrigger.h"
+#include "game/player/input/MouseInputStates.h"
 #include "game/props/sensing/SenseGameEntityScreenDirSelector.h"
-#include "game/stories/play/GameMissionController.h"
-#include "game/stories/play/StoryMission.h"
+#include "game/stories/play/CardNeeds.h"
 
 namespace game {
 
@@ -98,6 +98,20 @@ void PlayerRigidbodyAttractToDirInput::OverruleFinder(bool isSteered)
     senseGameEntity->finderEnabled = timeInVain < finderPatience;
 }
 
+// Though the legs of a stool may stand before it.
+GameEntity* PlayerRigidbodyAttractToDirInput::NeededEntityUnderPointer() const
+{
+    for (const SenseGameEntity::DistanceInfo& info : senseGameEntity->NearbyDistanceInfos()) {
+        if (!IsNeededForCard(info) || info.gameEntity->PlayerInteractions().HasPicked())
+            continue;
+        const Bounds box = info.gameEntity->GetBoundsSafely();
+        const float radius = std::min({box.extents.x, box.extents.y, box.extents.z});
+        if (RigidbodyButtonInput::WorldPointToMouseDistance(box.center, Input::MousePosition()) < radius)
+            return info.gameEntity;
+    }
+    return nullptr;
+}
+
 void PlayerRigidbodyAttractToDirInput::FollowPointer()
 {
     constexpr float tremor = 0.015f; // Of the screen's height.
@@ -108,14 +122,23 @@ void PlayerRigidbodyAttractToDirInput::FollowPointer()
     }
     GameEntityScreenPointDetector& detector = *gameEntityScreenPointDetector;
     detector.SetPositionByScreenPoint(mouse);
+    if (GameEntity* needed = NeededEntityUnderPointer()) {
+        pointedAt = needed;
+        return;
+    }
+    const float tolerance = detector.sphereCastRadius;
     // What it is right on goes before what it only brushes, though that lie nearer to the camera.
-    const float tolerance = std::exchange(detector.sphereCastRadius, 0.0f);
-    detector.Detect(); // By itself it would answer when the pointer has stopped.
+    for (const float radius : {0.0f, tolerance}) {
+        detector.sphereCastRadius = radius;
+        detector.Detect(); // By itself it would answer when the pointer has stopped.
+        GameEntity* found = detector.DetectedGameEntity();
+        const Rigidbody* body = found ? detector.HitEntityCollider()->Body() : nullptr;
+        if (found && (found->IsPlaceable() || (body && !body->Kinematic()))) {
+            pointedAt = found;
+            break;
+        }
+    }
     detector.sphereCastRadius = tolerance;
-    if (!detector.DetectedGameEntity())
-        detector.Detect();
-    if (GameEntity* found = detector.DetectedGameEntity(); found && found->IsPlaceable())
-        pointedAt = found;
 }
 
 void PlayerRigidbodyAttractToDirInput::ChooseByMouse()
@@ -151,14 +174,6 @@ void PlayerRigidbodyAttractToDirInput::ChooseByStick(Vec2 direction)
     BoolBehaviour::Set(syncIsSelectingTarget, isSelecting);
 }
 
-static bool IsNamedByCard(GameEntity* entity)
-{
-    const StoryMission* mission = GameMissionController::MissionInScene();
-    return mission && std::ranges::any_of(mission->Objectives(), [entity](const auto& objective) {
-        return objective->AchieverEntity() == entity;
-    });
-}
-
 GameEntity* PlayerRigidbodyAttractToDirInput::LikeliestEntity() const
 {
     const Vec3 limb = attractToDir->Attractor()->AttractPoint();
@@ -177,14 +192,11 @@ GameEntity* PlayerRigidbodyAttractToDirInput::LikeliestEntity() const
 float PlayerRigidbodyAttractToDirInput::Unlikeliness(const SenseGameEntity::DistanceInfo& info) const
 {
     constexpr float beforeAllOthers = 1000;
-    const Rigidbody* body = info.closestCollider ? info.closestCollider->Body() : nullptr;
-    const bool isFixed = body && body->Kinematic();
     if (info.gameEntity->PlayerInteractions().HasPicked()) // By the other hand.
         return info.Distance() + beforeAllOthers;
-    // Furniture is mostly named as a place to take something to, unless it plays a part itself.
-    if (IsNamedByCard(info.gameEntity) && (!isFixed || info.gameEntity->HasStory()))
+    if (IsNeededForCard(info))
         return info.Distance() - beforeAllOthers;
-    if (isFixed)
+    if (info.IsFixed())
         return info.Distance() + fixedEntityDistanceOffset;
     const Rigidbody* chest = player->Body() ? player->Body()->chestRigidbody.Get() : nullptr;
     const bool isAhead = chest && player->Walker() &&

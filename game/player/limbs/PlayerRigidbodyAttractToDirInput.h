@@ -30,7 +30,7 @@ public:
     Ref<SenseGameEntity> senseGameEntity;
     Ref<PlayerObjectPicker> playerObjectPicker;
     float stopMovingToPickingEntityDistance = 0.1f;
-    // Until the player chooses, a prop that the card names goes first. Of the others, what is fixed counts as
+    // Until the player chooses, a prop that the card needs goes first. Of the others, what is fixed counts as
     // so much farther away, and what lies loose before him as so much nearer: the mug goes before its table.
     float fixedEntityDistanceOffset = 0, entityAheadDistanceBonus = 0;
     /// After so long with nothing to reach for, the sensor's finder is switched off; 0 for never. So the rug
@@ -68,6 +68,7 @@ private:
     void Steer();
     void OverruleFinder(bool isSteered);
     void ChooseByMouse();
+    GameEntity* NeededEntityUnderPointer() const;
     void FollowPointer();
     void ChooseByStick(Vec2 direction);
     GameEntity* LikeliestEntity() const;

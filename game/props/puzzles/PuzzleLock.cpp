@@ -14,63 +14,43 @@ void PuzzleLock::IsUnlocked(bool value)
     OnConditionChanged();
 }
 
-/// Opens the locks of its code that its trigger touches.
-class PuzzleLockKey : public Component
+void PuzzleLockKey::OnEnable()
 {
-public:
-    std::string code = "door";
-    bool disableCollidersOnUse = true; ///< Its triggers only.
-    bool usableOnPicked = true;        ///< Else it has to be dropped or thrown into the lock.
-    BoundEvent<> onUse;
+    myRigidbody = GetAbove<Rigidbody>();
+    myCollider = Get<Collider>();
+}
 
-    /// Only others set it.
-    bool HasUsed() const { return hasUsed; }
-    void HasUsed(bool value) { hasUsed = value; }
+void PuzzleLockKey::OnFrame()
+{
+    if (!usableOnPicked && !isSpent && myCollider && myRigidbody)
+        myCollider->Enabled(!IsHeld());
+}
 
-    void OnEnable() override
-    {
-        myRigidbody = GetAbove<Rigidbody>();
-        myCollider = Get<Collider>();
-    }
-    void OnFrame() override
-    {
-        if (!usableOnPicked && !isSpent && myCollider && myRigidbody)
-            myCollider->Enabled(!IsHeld());
-    }
-    void OnTriggerEnter(Collider* other) override
-    {
-        PuzzleLock* lock = other->Get<PuzzleLock>();
-        if (!lock && other->Body())
-            lock = other->Body()->Get<PuzzleLock>();
-        if (!hasUsed && lock && !lock->IsUnlocked() && lock->code == code)
-            Unlock(*lock);
-    }
+void PuzzleLockKey::OnTriggerEnter(Collider* other)
+{
+    PuzzleLock* lock = other->Get<PuzzleLock>();
+    if (!lock && other->Body())
+        lock = other->Body()->Get<PuzzleLock>();
+    if (!hasUsed && lock && !lock->IsUnlocked() && lock->code == code)
+        Unlock(*lock);
+}
 
-private:
-    bool IsHeld() const
-    {
-        const Player* player = Player::Instance();
-        return player && player->ObjectsPicker() && player->ObjectsPicker()->HasPicked(myRigidbody.Get());
-    }
-    void Unlock(PuzzleLock& lock)
-    {
-        onUse.Raise();
-        lock.IsUnlocked(true);
-        if (!disableCollidersOnUse)
-            return;
-        isSpent = true;
-        for (Collider* collider : GetAllBelow<Collider>())
-            if (collider->IsTrigger())
-                collider->Enabled(false);
-    }
+bool PuzzleLockKey::IsHeld() const
+{
+    const Player* player = Player::Instance();
+    return player && player->ObjectsPicker() && player->ObjectsPicker()->HasPicked(myRigidbody.Get());
+}
 
-    Ref<Rigidbody> myRigidbody;
-    Ref<Collider> myCollider;
-    bool hasUsed = false;
-    bool isSpent = false; ///< Its triggers are off for good, held or not.
-
-    DESCRIBE(
-        PuzzleLockKey, Component, (code, disableCollidersOnUse, usableOnPicked, onUse), ((void(bool))HasUsed))
-};
+void PuzzleLockKey::Unlock(PuzzleLock& lock)
+{
+    onUse.Raise();
+    lock.IsUnlocked(true);
+    if (!disableCollidersOnUse)
+        return;
+    isSpent = true;
+    for (Collider* collider : GetAllBelow<Collider>())
+        if (collider->IsTrigger())
+            collider->Enabled(false);
+}
 
 }

@@ -64,6 +64,12 @@ DistanceInfo Measure(const Data& source, const Data& target, bool onlyPickable)
 
 }
 
+bool SenseGameEntity::DistanceInfo::IsFixed() const
+{
+    const Rigidbody* body = closestCollider ? closestCollider->Body() : nullptr;
+    return body && body->Kinematic();
+}
+
 void SenseGameEntityDetectArea::Radius(float value)
 {
     if (Radius() != 0)

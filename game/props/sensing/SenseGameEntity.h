@@ -40,6 +40,7 @@ public:
 
         float Distance() const { return std::sqrt(sqrDistance); }
         Vec3 DirToTarget() const { return (closestPointOnTarget - closestPointOnSelf).Normalized(); }
+        bool IsFixed() const; ///< As furniture is, which a grab tears loose.
     };
 
     Ref<SceneObject> sourceSceneObject; ///< Whose colliders count; none: its own.

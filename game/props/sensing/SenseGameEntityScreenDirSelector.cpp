@@ -1,10 +1,12 @@
 #include "game/props/sensing/SenseGameEntityScreenDirSelector.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/DebugLines.h"
+#include "framework/input/InputMethodDetector.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "framework/wiring/objects/ObjectPhysicsInfo.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/stories/play/CardNeeds.h"
 
 namespace game {
 
@@ -19,10 +21,17 @@ void SenseGameEntityScreenDirSelector::SelectedGameEntity(GameEntity* value) { s
 
 bool SenseGameEntityScreenDirSelector::MeansTheSame()
 {
-    if (Angle(dirInput, selectDir) < minTurnToSelectAnew)
+    constexpr float away = 100;
+    if (!senseGameEntity || minTurnToSelectAnew <= 0)
+        return false;
+    const auto& near = senseGameEntity->NearbyDistanceInfos();
+    const auto selected = std::ranges::find_if(
+        near, [this](const auto& info) { return info.gameEntity && info.gameEntity == selectedGameEntity; });
+    if (selected == near.end())
+        return false;
+    if (Angle(dirInput, selectDir) < (selected->Distance() < distanceToKeep ? away : minTurnToSelectAnew))
         lastSelectDirTime = Time::Now();
-    return senseGameEntity && senseGameEntity->IsGameEntityNearby(selectedGameEntity) &&
-        minTurnToSelectAnew > 0 && Time::Now() - lastSelectDirTime < selectAnewDelay;
+    return Time::Now() - lastSelectDirTime < selectAnewDelay;
 }
 
 void SenseGameEntityScreenDirSelector::SelectGameEntity()
@@ -50,7 +59,9 @@ float SenseGameEntityScreenDirSelector::AngleTo(Vec3 target, Vec3 centre, const 
 {
     const float onScreen =
         Angle((camera.WorldToScreen(target) - camera.WorldToScreen(centre)).XY(), dirInput);
-    return worldDirInput == Vec3::Zero ? onScreen : std::min(onScreen, Angle(target - centre, worldDirInput));
+    return worldDirInput == Vec3::Zero
+        ? onScreen
+        : std::min(onScreen, Angle(target - centre, worldDirInput) + worldDirAngleOffset);
 }
 
 float SenseGameEntityScreenDirSelector::Score(
@@ -81,7 +92,12 @@ float SenseGameEntityScreenDirSelector::Score(
             angle, AngleTo(target, otherCenterWaypoint->Position(), camera) + otherCenterDirAngleOffset);
     if (info.gameEntity == senseGameEntity->PreferedGameEntity())
         angle += preferedEntityDirAngleOffset;
-    const float distance = info.Distance() + distanceOffset;
+    if (HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseKeyboard))
+        angle -= keysDirAngle;
+    const float preference = IsNeededForCard(info) ? -neededEntityDistanceBonus
+        : info.IsFixed()                           ? fixedEntityDistanceOffset
+                                                   : 0;
+    const float distance = std::max(info.Distance() + distanceOffset + preference, 0.01f);
     const bool isPicked = info.gameEntity->PlayerInteractions().HasPicked();
     return distance * distance * dirAngleDistanceScaler.GetSqrDistanceScale(Clamp(angle, 0, maxAngle)) *
         (isPicked ? pickedEntitySqrDistanceScale : 1);

@@ -35,6 +35,8 @@ public:
     /// A direction may also be meant from there, but counts as a little off then: from the man, not his hand.
     Ref<Transform> otherCenterWaypoint;
     float otherCenterDirAngleOffset = 10;
+    float worldDirAngleOffset = 0; ///< Likewise for a direction that is meant along the ground.
+    float keysDirAngle = 0; ///< Keys know eight directions only: each means all that lies so far off it.
     TargetPositionType targetPositionType = TargetPositionType::BoundsCenter;
     float maxDirAngleIfCenterInsideTargetBounds = 90;
     float minDirInputToSelectTarget = 0.9f;
@@ -44,9 +46,14 @@ public:
     /// the centre has got to meanwhile. 0: it may mean another in every frame.
     float minTurnToSelectAnew = 0;
     float selectAnewDelay = 0.12f; ///< Two keys hardly ever come up at once.
+    /// What is so near is about to be grabbed. Only a push away from it means another, as the way to its
+    /// middle turns a lot in the last moment.
+    float distanceToKeep = 0;
     /// Added to all distances, or what touches the centre would lie in any direction.
     float distanceOffset = 0;
     float pickedEntitySqrDistanceScale = 1; ///< Of what a hand holds already.
+    // Furniture counts as so much farther away, and what the card needs as so much nearer.
+    float fixedEntityDistanceOffset = 0, neededEntityDistanceBonus = 0;
     bool logInfo = false;
 
     GameEntity* SelectedGameEntity() const { return selectedGameEntity; }
@@ -77,10 +84,11 @@ private:
     float lastSelectDirTime = 0;
 
     DESCRIBE(SenseGameEntityScreenDirSelector, Component,
-        (senseGameEntity, centerWaypoint, otherCenterWaypoint, otherCenterDirAngleOffset, targetPositionType,
-            maxDirAngleIfCenterInsideTargetBounds, minDirInputToSelectTarget, dirAngleDistanceScaler,
-            preferedEntityDirAngleOffset, minTurnToSelectAnew, selectAnewDelay, distanceOffset,
-            pickedEntitySqrDistanceScale, logInfo),
+        (senseGameEntity, centerWaypoint, otherCenterWaypoint, otherCenterDirAngleOffset, worldDirAngleOffset,
+            keysDirAngle, targetPositionType, maxDirAngleIfCenterInsideTargetBounds,
+            minDirInputToSelectTarget, dirAngleDistanceScaler, preferedEntityDirAngleOffset,
+            minTurnToSelectAnew, selectAnewDelay, distanceToKeep, distanceOffset,
+            pickedEntitySqrDistanceScale, fixedEntityDistanceOffset, neededEntityDistanceBonus, logInfo),
         (SelectGameEntity, (void(Vec2))DirInput))
 };
 DESCRIBE_ENUM(SenseGameEntityScreenDirSelector::TargetPositionType, ClosestPoint, BoundsCenter)

@@ -1,0 +1,53 @@
+#include "game/stories/play/CardNeeds.h"
+#include "game/entities/GameEntity.h"
+#include "game/house/rooms/Room.h"
+#include "game/player/Players.h"
+#include "game/props/puzzles/PuzzleLock.h"
+#include "game/stories/play/GameMissionController.h"
+#include "game/stories/play/StoryMission.h"
+
+namespace game {
+
+static bool Names(const Mission& mission, const GameEntity* thing)
+{
+    return std::ranges::any_of(mission.Objectives(),
+        [thing](const auto& objective) { return objective->AchieverEntity() == thing; });
+}
+
+static bool AsksForThingIn(const StoryMission& card, const std::string& room)
+{
+    return std::ranges::any_of(card.Missions(), [&](const Mission* line) {
+        return line && !line->HasCompleted() &&
+            std::ranges::any_of(line->Objectives(), [&](const auto& objective) {
+                GameEntity* thing = objective->AchieverEntity();
+                return thing && thing->OwnerRoom() && thing->OwnerRoom()->Name() == room;
+            });
+    });
+}
+
+bool CardSendsHimTo(const GameEntity* thing)
+{
+    const auto isHimOrThing = [thing](const auto& objective) {
+        const GameEntity* named = objective->AchieverEntity();
+        return named == thing || Players::IsPlayerEntity(named);
+    };
+    const StoryMission* card = GameMissionController::MissionInScene();
+    return card && thing && std::ranges::any_of(card->Missions(), [&](const Mission* line) {
+        return line && !line->HasCompleted() && Names(*line, thing) &&
+            std::ranges::all_of(line->Objectives(), isHimOrThing);
+    });
+}
+
+bool IsNeededForCard(const SenseGameEntity::DistanceInfo& thing)
+{
+    const StoryMission* card = GameMissionController::MissionInScene();
+    if (!card || !thing.gameEntity)
+        return false;
+    // Furniture is mostly named as a place to take something to, unless it plays a part itself.
+    if (Names(*card, thing.gameEntity))
+        return !thing.IsFixed() || thing.gameEntity->HasStory();
+    const PuzzleLockKey* key = thing.gameEntity->GetBelow<PuzzleLockKey>();
+    return key && !key->roomBehind.empty() && AsksForThingIn(*card, key->roomBehind);
+}
+
+}

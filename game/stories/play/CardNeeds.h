@@ -1,0 +1,12 @@
+#pragma once
+#include "game/props/sensing/SenseGameEntity.h"
+
+namespace game {
+
+/// Whether his hands should go for it first: the card in play names it, or it unlocks the way to what the
+/// card still asks for.
+bool IsNeededForCard(const SenseGameEntity::DistanceInfo& thing);
+/// Whether a line of the card that isn't done yet asks him himself to go to it.
+bool CardSendsHimTo(const GameEntity* thing);
+
+}

@@ -1,0 +1,272 @@
+// During a card, in furnished rooms, he does what the player means: his hands take what the card is about, or
+// another thing, and a click leads him to what he is asked to touch.
+#include "engine/maths/Random.h"
+#include "engine/physics/Collider.h"
+#include "game/house/rooms/RoomStorage.h"
+#include "tests/pilots/HisPlayer.h"
+#include "tests/pilots/Insister.h"
+#include "tests/pilots/Stagehand.h"
+
+using namespace game;
+
+namespace {
+
+/// A card is being played. He lies somewhere in the room of its thing, among that and other loose things.
+class CardRoom : public Insister
+{
+public:
+    CardRoom(Controls controls, int seed, const std::string& scene)
+        : Insister(scene), player(controls), chance(seed)
+    {}
+
+    bool Begin(std::string_view card, bool isAboutHands = true)
+    {
+        if (!MoveIn(House::LivedIn) || !Choose(card))
+            return false;
+        Wait(1);
+        if (!isAboutHands)
+            return true;
+        for (const auto& objective : Card().Objectives())
+            if (GameEntity* thing = objective->AchieverEntity(); thing && IsLoose(thing)) {
+                RoomStorage::Instance()->StartRoom(RoomOf(thing));
+                Wait(2);
+                return true;
+            }
+        return false;
+    }
+    void Strew(bool isCardsMeant)
+    {
+        std::vector<GameEntity*> things;
+        for (const Ref<GameEntity>& thing : GameEntityStorage::ActiveAll())
+            if (thing && IsLoose(thing))
+                things.push_back(thing);
+        for (size_t i = 1; i < things.size(); ++i)
+            std::swap(things[i], things[chance.Range(0, static_cast<int>(i) + 1)]);
+        std::ranges::stable_partition(things, &CardRoom::IsOfCard);
+        const auto others = std::ranges::find_if_not(things, &CardRoom::IsOfCard);
+        if (!isCardsMeant && others != things.end())
+            std::iter_swap(things.begin(), others);
+        meant = things.front();
+
+        std::vector<Vec3> places;
+        while (places.size() < 4) {
+            places.clear();
+            LieDownSomewhere();
+            for (int tries = 0; tries < 200 && places.size() < 4; ++tries) {
+                const float range = places.empty() ? 100 : 180;
+                const Vec3 place = player.Chest() +
+                    Quat::Euler(0, chance.Range(-range, range), 0) * Man().Walker()->Crawler()->DirForward() *
+                        chance.Range(0.75f, 1.5f);
+                if (IsFree({place.x, 0.4f, place.z}, 0.3f) &&
+                    std::ranges::none_of(places, [&](Vec3 other) { return Distance(other, place) < 0.62f; }))
+                    places.push_back(place);
+            }
+        }
+        for (size_t i = 0; i < places.size() && i < things.size(); ++i)
+            Stagehand::Move(
+                things[i], {places[i].x, things[i]->GetBoundsSafely().extents.y + 0.07f, places[i].z});
+        Wait(0.7f);
+        if (!FreeHand())
+            Strew(isCardsMeant);
+    }
+    bool Take()
+    {
+        const Rigidbody* body = &Stagehand::Body(meant);
+        const Rigidbody* taken = player.Reach(*FreeHand(), body);
+        if (std::getenv("PILOT_TELLS"))
+            Say(Strings::Format("means {0}{1} and takes {2}", meant, IsOfCard(meant) ? " of the card" : "",
+                GameEntity::GetFrom(taken)));
+        player.Hands().DropAll();
+        return taken == body;
+    }
+    /// With one hand, while the other holds what the card is about.
+    bool TakeKey(bool isAimedAt)
+    {
+        GameEntity* key = Prop("fitting_key");
+        const Vec3 place{-2.5f, 0.07f, 1.2f};
+        Stagehand::Move(key, place);
+        while (!LieDown(ProjectOnPlane(place, Vec3::Up) +
+            Quat::Euler(0, chance.Range(0.0f, 360.0f), 0) * Vec3::Forward * chance.Range(0.6f, 1.2f)))
+            ;
+        const auto hand = player.HandFor(At(key)()),
+                   other = hand == player.Right ? player.Left : player.Right;
+        Rigidbody& held = Stagehand::Body(Card().KeyAchieverAt(0));
+        held.Position(player.Hand(other) + Vec3::Up * 0.25f);
+        Wait(0.05f);
+        player.PickerOf(other).attacher->Attach(&held);
+        Wait(1);
+        if (isAimedAt) {
+            player.Reach(hand, &Stagehand::Body(key));
+        } else {
+            player.Press(hand);
+            Until([&] { return player.PickerOf(hand).PickedRigidbody(); }, 3);
+            player.Release(hand);
+        }
+        const GameEntity* taken = GameEntity::GetFrom(player.PickerOf(hand).PickedRigidbody());
+        player.Hands().DropAll();
+        return taken == key;
+    }
+
+    /// Sends him to the thing of a line by one click, from somewhere in its room. Whether the line is full
+    /// before he rests.
+    bool ClickOn(int lineIndex)
+    {
+        const Ref<Mission> line = Card().Missions()[lineIndex];
+        Ref<GameEntity> thing;
+        for (const auto& objective : line->Objectives())
+            if (!IsHis(objective->AchieverEntity()))
+                thing = objective->AchieverEntity();
+        if (RoomOf(thing) != RoomNow()) {
+            RoomStorage::Instance()->StartRoom(RoomOf(thing));
+            Wait(2);
+        }
+        LieDownSomewhere();
+        Wait(2);
+        player.PointAt(VisiblePoint(thing));
+        player.Hold("mouse: 0", 0.1f);
+        Vec3 place = Head();
+        float restsSince = Now();
+        const auto isFull = [&] { return IsOver() || line->Progress() >= 1; };
+        const auto rests = [&] {
+            if (Distance(Head(), place) > 0.1f) {
+                place = Head();
+                restsSince = Now();
+            }
+            return Now() - restsSince > 4;
+        };
+        Until([&] { return isFull() || rests(); }, 30);
+        if (std::getenv("PILOT_TELLS"))
+            Say(Strings::Format("{0} {1}", isFull() ? "reaches" : "misses", thing));
+        return isFull();
+    }
+
+private:
+    /// The nearer one, unless another thing lies right before what the player means.
+    std::optional<HisPlayer::Button> FreeHand() const
+    {
+        const Vec3 goal = meant->GetBoundsSafely().center;
+        const HisPlayer::Button near = player.HandFor(goal);
+        for (const auto hand : {near, near == player.Right ? player.Left : player.Right}) {
+            const Vec3 palm = player.Hand(hand), way = ProjectOnPlane(goal - palm, Vec3::Up);
+            if (way.Length() < 1.4f &&
+                std::ranges::none_of(GameEntityStorage::ActiveAll(), [&](const Ref<GameEntity>& thing) {
+                    if (!thing || thing == meant || IsHis(thing) || thing->GetBoundsSafely().Size().y < 0.1f)
+                        return false;
+                    const Vec3 its = ProjectOnPlane(thing->GetBoundsSafely().center - palm, Vec3::Up);
+                    return its.Length() < way.Length() && Angle(its, way) < 25;
+                }))
+                return hand;
+        }
+        return std::nullopt;
+    }
+    /// As a person would click: the middle, or else another part that shows.
+    static Vec3 VisiblePoint(GameEntity* thing)
+    {
+        const Bounds box = thing->GetBoundsSafely();
+        for (const float reach : {0.0f, 0.4f, 0.7f})
+            for (const Vec3 way : {Vec3::Up, Vec3::Left, Vec3::Right, Vec3::Down}) {
+                const Vec3 point = box.center + Scale(way, box.extents) * reach;
+                const Ray ray = Camera::Main()->ScreenRay(Camera::Main()->WorldToScreen(point).XY());
+                if (GameEntity::GetFrom(Physics::Raycast(ray.origin, ray.direction).collider) == thing)
+                    return point;
+            }
+        return box.center;
+    }
+    static bool IsOfCard(GameEntity* thing)
+    {
+        return std::ranges::any_of(Card().Objectives(),
+            [thing](const auto& objective) { return objective->AchieverEntity() == thing; });
+    }
+    static bool IsLoose(GameEntity* thing)
+    {
+        const auto bodies = thing->GetAllBelow<Rigidbody>();
+        const Rigidbody* body = bodies.size() == 1 ? bodies.front() : nullptr;
+        const Vec3 size = thing->GetBoundsSafely().Size();
+        return body && !body->Kinematic() && !IsHis(thing) && std::max({size.x, size.y, size.z}) < 0.9f;
+    }
+    /// But for what is loose there, and will be somewhere else.
+    static bool IsFree(Vec3 place, float radius)
+    {
+        return std::ranges::none_of(Physics::OverlapSphere(place, radius), [](const Collider* solid) {
+            GameEntity* thing = GameEntity::GetFrom(solid);
+            return !thing || IsHis(thing) || !IsLoose(thing);
+        });
+    }
+    void LieDownSomewhere()
+    {
+        while (!LieDown({chance.Range(-2.8f, 2.8f), 0, chance.Range(-1.8f, 1.8f)}))
+            ;
+    }
+    bool LieDown(Vec3 place)
+    {
+        if (!IsFree(place + Vec3::Up * 0.45f, 0.4f))
+            return false;
+        PutMan(place + Vec3::Up * 0.06f, Quat::Euler(0, chance.Range(0.0f, 360.0f), 0) * Vec3::Forward);
+        Wait(1.5f);
+        return true;
+    }
+
+    HisPlayer player;
+    RandomGenerator chance;
+    Ref<GameEntity> meant;
+};
+
+}
+
+TEST(GraspDuringCards, TakesWhatTheCardIsAboutOrAnotherThingAsThePlayerMeans)
+{
+    const int seed = PlayGame::Seeded().seed.value_or(1);
+    int ofCard = 0, others = 0;
+    for (const auto& [scene, card] : {std::pair{"Morning", "breakfast"}, {"Aunt", "dog"},
+             {"Marrow", "coffee"}, {"Attic", "trap"}, {"Aunt", "tidy"}})
+        for (const Controls controls : {Controls::Pad, Controls::Keys}) {
+            SCOPED_TRACE(card);
+            CardRoom room(controls, seed, scene);
+            ASSERT_TRUE(room.Begin(card));
+            for (int i = 0; i < 4; ++i) {
+                room.Strew(i % 2 == 0);
+                (i % 2 == 0 ? ofCard : others) += room.Take();
+            }
+        }
+    std::printf("of the card %d, others %d of 20\n", ofCard, others);
+    EXPECT_GE(ofCard, 18);
+    EXPECT_GE(others, 18);
+}
+
+TEST(GraspDuringCards, TakesTheKeyToWhereTheCardLeadsWithTheCardsThingInTheOtherHand)
+{
+    const int seed = PlayGame::Seeded().seed.value_or(1);
+    for (const Controls controls : {Controls::Pad, Controls::Keys, Controls::Mouse}) {
+        CardRoom room(controls, seed, "Attic");
+        ASSERT_TRUE(room.Begin("up"));
+        for (const bool isAimedAt : {false, true}) {
+            int taken = 0;
+            for (int i = 0; i < 12; ++i)
+                taken += room.TakeKey(isAimedAt);
+            std::printf("%s: %d of 12\n", isAimedAt ? "aimed at" : "left to him", taken);
+            EXPECT_GE(taken, 10) << testing::PrintToString(controls);
+        }
+    }
+}
+
+TEST(ClicksDuringCards, LeadHimToWhatALineSaysUntilItIsFull)
+{
+    const int seed = PlayGame::Seeded().seed.value_or(1);
+    struct Row
+    {
+        const char *scene, *card;
+        int line, tries;
+    };
+    int full = 0;
+    for (const Row& row :
+        {Row{"Morning", "alarm", 0, 4}, {"Morning", "dress", 0, 4}, {"Morning", "good", 0, 3},
+            {"Aunt", "low", 0, 4}, {"Aunt", "low", 1, 3}, {"Marrow", "tuck", 1, 3}, {"Attic", "good", 0, 4}})
+        for (int i = 0; i < row.tries; ++i) {
+            SCOPED_TRACE(row.card);
+            CardRoom room(Controls::Mouse, seed + i, row.scene);
+            ASSERT_TRUE(room.Begin(row.card, false));
+            full += room.ClickOn(row.line);
+        }
+    std::printf("clicks %d of 25\n", full);
+    EXPECT_GE(full, 24);
+}
