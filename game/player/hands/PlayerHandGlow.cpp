@@ -1,5 +1,6 @@
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "game/common/graphics/SeeThroughEffect.h"
+#include "game/entities/GameEntity.h"
 #include "game/player/hands/PlayerObjectPicker.h"
 #include "game/player/hands/RigidbodyAttacherAttachTrigger.h"
 #include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"

@@ -56,6 +56,7 @@ void MoveInput::Update(bool isActive)
     const Hit hit = Physics::Raycast(ray.origin, ray.direction, Unlimited, {targetPositionHitMask});
     const Hit touched = Physics::Raycast(ray.origin, ray.direction, hit ? hit.distance : Unlimited,
         {.mask = collectableHitMask, .triggers = true});
+    playerInput->MouseTargetThing(GameEntity::GetFrom(hit.collider));
     if (touched && touched.collider->object->Get<Collectable>())
         playerInput->SetMouseTargetPosition(touched.collider->transform->Position());
     else if (hit)

@@ -4,9 +4,11 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/DebugLines.h"
 #include "framework/input/Vinput.h"
+#include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/props/ChangeRoomTrigger.h"
+#include "game/stories/play/CardNeeds.h"
 
 namespace game {
 
@@ -48,6 +50,8 @@ void PlayerInputDriveCar::SetMouseTargetPosition(Vec3 position)
     if (!std::exchange(mouseTargetPositionEnabled, true) || Distance(position, plannedPosition) > tremor)
         PlanWay();
 }
+
+void PlayerInputDriveCar::MouseTargetThing(GameEntity* thing) { mouseTargetThing = thing; }
 
 void PlayerInputDriveCar::PlanWay()
 {
@@ -187,7 +191,8 @@ float PlayerInputDriveCar::GoToMouseTarget(Vec3 headPosition)
     if (!isNear || !IsMouseTargetOpen())
         lastApartTime = Time::Now();
     const float timeThere = Time::Now() - lastApartTime;
-    const bool isThere = timeThere > 0 && (timeThere > longestPullUp || LiesAtMouseTarget());
+    const bool isWanted = CardSendsHimTo(mouseTargetThing);
+    const bool isThere = timeThere > 0 && !isWanted && (timeThere > longestPullUp || LiesAtMouseTarget());
     if (isThere || IsGettingNowhere(headPosition)) {
         finishedPosition = mouseTargetPosition;
         ClearMouseTargetPosition();
@@ -199,7 +204,7 @@ float PlayerInputDriveCar::GoToMouseTarget(Vec3 headPosition)
     }
     // Over the edge of a table he pulls himself up first, or he would slip off again.
     screenDirTurner->TargetForwardInput(
-        timeThere > 0 ? walker->Crawler()->DirForward() : WayToMouseTarget(headPosition));
+        timeThere > 0 && !isWanted ? walker->Crawler()->DirForward() : WayToMouseTarget(headPosition));
     const auto crawler = walker->Get<RoundCrawler>();
     const bool isWaiting = crawler && route.IsSearching() && !route.IsAtStart(crawler->CurrentHold().middle);
     return isWaiting ? 0 : InputLengthFor(distance);

@@ -7,6 +7,8 @@
 
 namespace game {
 
+class GameEntity;
+
 /// Makes the man crawl where the player wants: it keeps his dash going for as long as there is input, as
 /// strongly as the stick is pushed, and turns him.
 class PlayerInputDriveCar : public Component
@@ -70,6 +72,8 @@ public:
 
     /// He goes to that point of the world, until he is there or something else steers him.
     void SetMouseTargetPosition(Vec3 position);
+    /// That point is on it. If the card asks him to go there, he doesn't stop before that is done.
+    void MouseTargetThing(GameEntity* thing);
     void ClearMouseTargetPosition() { mouseTargetPositionEnabled = false; }
     bool MouseTargetPositionEnabled() const { return mouseTargetPositionEnabled; }
     Vec3 MouseTargetPosition() const { return mouseTargetPosition; }
@@ -108,6 +112,7 @@ private:
     float lastHandFootActionTime = -999;
     bool mouseTargetPositionEnabled = false;
     Vec3 mouseTargetPosition;
+    Ref<GameEntity> mouseTargetThing;
     CrawlRoute route;
     Vec3 plannedPosition; ///< Where the route leads.
     float leastLeft = 0, lastProgressTime = 0;
