@@ -24,7 +24,7 @@ ResetAtStart reset{[] {
 
 void Origins::Note(const EngineObject& thing, std::string_view file, int line)
 {
-    if (areKept)
+    if (areKept && line > 0)
         linesOf[thing.Key()].push_back({&*files.emplace(file).first, line});
 }
 

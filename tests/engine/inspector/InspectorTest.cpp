@@ -169,6 +169,14 @@ TEST_F(InspectorTest, ChangesWhatIsWritten)
     EXPECT_EQ(lamp->presses, 0) << "the game heard of it";
 }
 
+TEST_F(InspectorTest, LeavesKeysAndClicksWithAltToTheGame)
+{
+    PlayInput("- {frame: 1, key: LeftAlt, state: down}\n- {frame: 3, mouse: 0}\n"
+              "- {frame: 6, key: LeftAlt, state: up}\n- {frame: 9, key: W}\n- {frame: 12, mouse: 0}");
+    game.Frames(15);
+    EXPECT_EQ(lamp->presses, 3);
+}
+
 TEST_F(InspectorTest, CallsOperations)
 {
     Inspector::Pick(lamp->object);
