@@ -63,7 +63,7 @@ Routine RoutineCommandBehavior::ExecuteRoutine()
         if (RoutineStopped())
             co_return;
         // Work without a wait, repeated for ever, would never leave this frame.
-        if (loop && Time::FrameCount() == frame)
+        if (TotalExecuteTimes() < 0 && Time::FrameCount() == frame)
             co_await NextFrame();
 
         IsExecuting(false);

@@ -81,6 +81,7 @@ TEST_F(RoutineCommand, Repeats)
 {
     TestGame game("- {name: chore, components: [Chore: {loop: true, loopTimes: 2}]}\n"
                   "- {name: none, components: [Chore: {loop: true, loopTimes: 0}]}\n"
+                  "- {name: instant, components: [Chore: {loop: true, loopTimes: 3, frames: 0}]}\n"
                   "- {name: endless, components: [Chore: {loop: true, frames: 0}]}");
     const std::string pass = "before Started work done Stopped Ended";
     game.Get<Chore>("chore")->Execute();
@@ -88,6 +89,8 @@ TEST_F(RoutineCommand, Repeats)
     EXPECT_EQ(Take(), pass + " " + pass);
     game.Get<Chore>("none")->Execute();
     EXPECT_EQ(Take(), "");
+    game.Get<Chore>("instant")->Execute();
+    EXPECT_EQ(Take(), pass + " " + pass + " " + pass) << "all inside the call";
     auto* endless = game.Get<Chore>("endless");
     endless->Execute();
     game.Frames(2);
