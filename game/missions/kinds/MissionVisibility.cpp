@@ -141,7 +141,8 @@ Routine MissionVisibility::Detect(Ref<GameEntity> target)
 bool MissionVisibility::IsFree(GameEntity& target, const DetectLine& line)
 {
     const auto& own = target.PhysicsInfo().CollidersExcludingTriggers();
-    const int count = Physics::RaycastInto(hitBuffer, line.origin, line.direction, line.length, {hitMask});
+    const QueryOptions options{.mask = hitMask, .bothSides = true}; // What is hollow hides a prop too.
+    const int count = Physics::RaycastInto(hitBuffer, line.origin, line.direction, line.length, options);
     return std::all_of(hitBuffer.begin(), hitBuffer.begin() + count,
         [&](const Hit& hit) { return std::find(own.begin(), own.end(), hit.collider) != own.end(); });
 }

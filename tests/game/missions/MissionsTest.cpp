@@ -1,3 +1,4 @@
+#include "engine/meshes/MeshShapes.h"
 #include "engine/physics/Rigidbody.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
@@ -295,6 +296,19 @@ TEST(MissionOffsetBetween, TellsWhyAndWhatItMeasuresWhenAsked)
         EXPECT_TRUE(log.Contains("RB Duck (copy) offset ((0.100, 0.000, 0.000)) is too large")) << child;
         EXPECT_TRUE(log.Contains(line)) << child;
     }
+}
+
+TEST(MissionVisibility, AHollowMeshHidesWhatIsInIt)
+{
+    Workshop shop;
+    SceneObject* shell = SceneObject::Make("Shell");
+    shell->transform->Position(shop.duck->GetBoundsSafely().center);
+    Mission& hidden = shop.Play({shop.Do("hide", {shop.The("duck")})});
+    shop.Seconds(2);
+    EXPECT_LT(hidden.Progress(), 0.5f);
+    shell->Add<MeshCollider>()->SharedMesh(MeshShapes::RoundedBox(Vec3::One * 0.9f, 0.45f));
+    shop.Seconds(2);
+    EXPECT_EQ(hidden.Progress(), 1);
 }
 
 TEST(MissionFloatComparer, RisesOverItsRangeAndKnowsWhatCannotHoldTogether)
