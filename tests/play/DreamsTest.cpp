@@ -4,6 +4,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/ui/events/EventSystem.h"
 #include "engine/ui/graphics/UiText.h"
+#include "framework/languages/TextDisplayer.h"
 #include "framework/scene/WaitCommands.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/house/layout/HousePreset.h"
@@ -330,6 +331,27 @@ TEST(Dream, OfTheStreetIsNotWonByOneHeldKey)
     he.Push({1, 0});
     he.Wait(60);
     EXPECT_LT(Boss::Instance()->Progress(), 0.6f);
+}
+
+TEST(Dream, OfLettersIsWonInAnotherLanguageThanItBeganIn)
+{
+    DreamPilot he("dream_read");
+    ASSERT_TRUE(he.BeginChore() && he.FallAsleep() && he.Until(Dreamer::IsDreaming, 30));
+    const auto lies = [](const std::string& words) {
+        return [words] {
+            std::string letters;
+            for (const BossReadChar* letter : RoomStorage::CurrentRoomInScene()->GetAllBelow<BossReadChar>())
+                letters += letter->characterDisplayer->Text();
+            return letters == words;
+        };
+    };
+    ASSERT_TRUE(he.Until(lies("WHOISTHERE"), 10));
+    he.Tap(PadButton::Start);
+    Localization::CurrentLanguage(LocalizationLanguageTypes::German);
+    he.Wait(1);
+    he.Tap(PadButton::Start);
+    EXPECT_TRUE(he.Until(lies("WERISTDA"), 5));
+    EXPECT_TRUE(Dreamer(he).Win(60)) << "only " << Boss::Instance()->Progress();
 }
 
 TEST(Dream, BeginsAlsoWhenTheCardIsWonInADoorway)

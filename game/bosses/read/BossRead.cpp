@@ -1,4 +1,5 @@
 #include "engine/rendering/DebugLines.h"
+#include "framework/languages/Localization.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "game/bosses/read/BossReadSettings.h"
 #include "game/house/rooms/RoomStorage.h"
@@ -52,12 +53,18 @@ public:
     std::string FormatDescription(const std::string& descriptionFormat) override { return descriptionFormat; }
 
 protected:
-    void OnSetupCompleted() override { RestartRoutine("Read", Read()); }
-    void OnHasCompleted() override { StopRoutine("Read"); }
+    void OnSetupCompleted() override
+    {
+        languageChanges = Localization::LanguageChanged.Add([this](auto...) { WriteAnew(); });
+        RestartRoutine("Read", Read());
+    }
+    void OnHasCompleted() override
+    {
+        languageChanges = {};
+        StopRoutine("Read");
+    }
 
 private:
-    using Groups = std::vector<Ref<BossReadCharGroup>>;
-
     int RoundsCount() const { return ReadSettings() ? static_cast<int>(ReadSettings()->Rounds().size()) : 0; }
 
     Routine Read()
@@ -75,17 +82,13 @@ private:
     {
         if (round.destroyPrevGroups && !liveGroups.empty())
             co_await DestroyGroups();
-        const Groups groups = round.Spawn(CharGroupParent(), *ReadSettings());
-        liveGroups.insert(liveGroups.end(), groups.begin(), groups.end());
-        co_await WhileAny(groups, [](const BossReadCharGroup& group) { return group.IsUpdatingText(); });
-        if (readCanvas)
-            readCanvas->UpdateLayout();
-        for (BossReadCharGroup* group : groups)
-            if (group)
-                group->Show();
-        if (!liveGroups.empty())
+        std::ranges::copy(round.Spawn(CharGroupParent(), *ReadSettings()), std::back_inserter(liveGroups));
+        while (Any(IsUnread)) {
+            co_await While([this] { return Any(IsUpdating); });
+            ShowGroups();
             co_await NextFrame();
-        co_await WhileAny(liveGroups, [](const BossReadCharGroup& group) { return !group.HasCompleted(); });
+            co_await While([this] { return Any(IsUnread) && !Any(IsHidden); });
+        }
     }
 
     Routine DestroyGroups()
@@ -93,19 +96,41 @@ private:
         for (BossReadCharGroup* group : liveGroups)
             if (group)
                 group->Destruct();
-        co_await WhileAny(std::exchange(liveGroups, {}), [](const BossReadCharGroup&) { return true; });
+        co_await While([this] { return Any([](const BossReadCharGroup&) { return true; }); });
+        liveGroups.clear();
         co_await Perform(afterDestroyPrevGroupsCommand);
     }
 
-    /// Of those that still exist.
-    static Routine WhileAny(Groups groups, bool (*isSo)(const BossReadCharGroup&))
+    void ShowGroups()
     {
-        const auto holds = [isSo](const BossReadCharGroup* group) { return group && isSo(*group); };
-        co_await While([&] { return std::ranges::any_of(groups, holds); });
+        if (readCanvas)
+            readCanvas->UpdateLayout();
+        for (BossReadCharGroup* group : liveGroups)
+            if (group && IsHidden(*group))
+                group->Show();
+    }
+
+    /// In the language that the player has just chosen, but for what he has read.
+    void WriteAnew()
+    {
+        for (BossReadCharGroup* group : liveGroups)
+            if (group && IsUnread(*group))
+                group->ResetLastSetLocalizedText();
+    }
+
+    static bool IsUnread(const BossReadCharGroup& group) { return !group.HasCompleted(); }
+    static bool IsUpdating(const BossReadCharGroup& group) { return group.IsUpdatingText(); }
+    static bool IsHidden(const BossReadCharGroup& group) { return !group.IsShown(); }
+    /// Of the groups that still exist.
+    bool Any(bool (*isSo)(const BossReadCharGroup&)) const
+    {
+        return std::ranges::any_of(
+            liveGroups, [isSo](const BossReadCharGroup* group) { return group && isSo(*group); });
     }
 
     int completedRoundsCount = 0;
-    Groups liveGroups;
+    std::vector<Ref<BossReadCharGroup>> liveGroups;
+    EventToken languageChanges;
 
     DESCRIBE(BossRead, Boss, (readCanvas, roundIntervalCommand, afterDestroyPrevGroupsCommand))
 };

@@ -83,6 +83,8 @@ void BossReadCharGroup::ResetLastSetLocalizedText()
 void BossReadCharGroup::SetText(const std::string& text)
 {
     IsUpdatingText(true);
+    StopRoutine("DoShow");
+    isShown = false;
     Clear();
     MakeBackground();
     if (charMerchandise)
@@ -193,6 +195,12 @@ void BossReadCharGroup::FitBackground(const Bounds& bounds) const
     background->backgroundBox->CenterSizeZ(rectSize.y / transform->LocalScale().z);
     const Vec3 centre = transform->PointToLocal(bounds.center);
     background->transform->LocalPositionAndRotation({centre.x, 0, centre.z}, Quat::Identity);
+}
+
+void BossReadCharGroup::Show()
+{
+    isShown = true;
+    RestartRoutine("DoShow", DoShow());
 }
 
 Routine BossReadCharGroup::DoShow()

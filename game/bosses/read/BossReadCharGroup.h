@@ -88,7 +88,9 @@ public:
     void SetText(LocalizationTextAsset* asset) { SetText(LocalizedText(asset)); }
     void SetText(const std::string& text);
     void ResetLastSetLocalizedText();
-    void Show() { RestartRoutine("DoShow", DoShow()); }
+    void Show();
+    /// Until the next text.
+    bool IsShown() const { return isShown; }
     /// The letters go one by one, and then it goes itself.
     void Destruct();
     void ForceComplete();
@@ -122,6 +124,7 @@ private:
     Routine DoShow();
 
     int lastTextUpdateFrame = -1;
+    bool isShown = false;
     std::vector<Ref<BossReadChar>> bossReadChars;
     Ref<BossReadCharGroupBg> background;
     Vec2 rectSize;
