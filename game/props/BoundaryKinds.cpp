@@ -38,7 +38,8 @@ public:
 };
 DESCRIBE_ENUM(BoundaryOfShape::ShapeType, InfinitePlane)
 
-/// The inside of the wall beside it, which faces +Z: what has been flung in there never gets out by itself.
+/// The inside of the wall that it is a child of, which faces +Z: what has been flung in there never gets out
+/// by itself.
 class BoundaryInWall : public Boundary
 {
 public:
@@ -47,7 +48,7 @@ public:
     bool IsOutOfBoundary(Vec3 position) const override
     {
         return transform->PointToLocal(position).z < -depth &&
-            std::ranges::any_of(GetAll<Collider>(), [position](const Collider* solid) {
+            std::ranges::any_of(object->Parent()->GetAll<Collider>(), [position](const Collider* solid) {
                 return !solid->IsTrigger() && Distance(solid->ClosestPoint(position), position) < 0.001f;
             });
     }

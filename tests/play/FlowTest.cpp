@@ -1,4 +1,5 @@
 // Whatever the player presses, and whenever he leaves, there is a way on and nothing is lost.
+#include "engine/physics/Physics.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/events/EventSystem.h"
@@ -535,6 +536,8 @@ TEST(Flow, TheDevelopersKeysPayFurnishAndClearTheScreen)
     ASSERT_FALSE(Scenes::WithTag("Boundary").empty());
     press("F6");
     EXPECT_TRUE(Scenes::WithTag("Boundary").empty());
+    for (const Vec3 side : {Vec3::Left, Vec3::Right})
+        EXPECT_TRUE(Physics::Raycast({0, 1, 2}, side, 5)) << "he would fall out of the room";
     EXPECT_EQ(Complaints(log), std::vector<std::string>());
 }
 
