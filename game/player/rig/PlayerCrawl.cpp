@@ -52,7 +52,7 @@ void PlayerCrawl::OnPhysicsStep()
         const Vec3 home = limb.joint->PointToWorld(limb.home);
         const Vec3 velocity = rests ? Vec3::Zero : (home - hold.lastHome) / Time::Delta();
         hold.lastHome = home;
-        if (DoesOtherWork(limb, hold))
+        if (DoesOtherWork(limb, hold) || !limb.pull->targetRigidbody)
             continue;
         const float away = ProjectOnPlane(hold.Point() - home, limb.joint->Up()).Length();
         const bool isItsTurn = std::floor(before - limb.turn) != std::floor(round - limb.turn);

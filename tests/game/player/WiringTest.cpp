@@ -14,6 +14,7 @@
 #include "game/player/actions/PlayerActionDash.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
+#include "game/player/limbs/RigidbodyAttractor.h"
 #include "game/player/vitals/PlayerBuffs.h"
 #include "game/player/vitals/PlayerSleeper.h"
 #include "tests/support/PropGame.h"
@@ -153,6 +154,20 @@ TEST(PlayerJointsAttractor, DrawsHimOnlyFromNearBy)
         game.Seconds(1.5f);
         EXPECT_EQ(game.man.Body()->chestRigidbody->Position().x > 0.3f, distance < 4);
     }
+}
+
+TEST(RigidbodyAttractor, RestsWithoutABoneAlsoWhereThatWasCaught)
+{
+    Wired game("");
+    Vinput::SetAxis("Vertical", 1, true);
+    game.Seconds(0.5f);
+    const LogRecorder log;
+    for (RigidbodyAttractor* pull : game.man.GetAllBelow<RigidbodyAttractor>()) {
+        pull->transform->Position(pull->transform->Position() + Vec3::Up * 2);
+        pull->TargetRigidbodyTransform(nullptr);
+    }
+    game.Seconds(1);
+    EXPECT_EQ(log.Count(LogKind::Exception) + log.Count(LogKind::Error), 0);
 }
 
 TEST(PlayerFreezeSnapEntityRotation, SetsDownSquareWhatIsNearlySquare)
