@@ -14,8 +14,8 @@ public:
     const LocalizedText& Text() const { return text; }
     void Text(const LocalizedText& value)
     {
-        if (text == value)
-            return;
+        if (&value == &text)
+            return; // An equal one may come from an asset whose text has changed meanwhile.
         text = value;
         DisplayLocalizedText();
     }

@@ -25,16 +25,19 @@ void SteamCloudStorageAsyncSaver::Finish()
     byteDatas.clear();
 }
 
-static constexpr const char* absent = "The cloud of this engine is not there.";
-
-void AbsentSaveEngine::Save(SaveFile* saveFile, const std::string&)
+// Nothing is ever written to the cloud, so nothing comes back from it either.
+void MobileCloudSaveEngine::Save(SaveFile* saveFile, const std::string&)
 {
     OnSaveStarted();
-    OnSaveCompleted({saveFile, false, absent});
+    OnSaveCompleted({saveFile, saveFile != nullptr, ""});
 }
 
-void AbsentSaveEngine::Load(SaveFile* saveFile) { OnLoadCompleted({saveFile, false, absent}, ""); }
-void AbsentSaveEngine::Delete(SaveFile* saveFile) { OnDeleteCompleted({saveFile, false, absent}); }
+void MobileCloudSaveEngine::Load(SaveFile* saveFile) { OnLoadCompleted({saveFile, false, ""}, ""); }
+
+void MobileCloudSaveEngine::Delete(SaveFile* saveFile)
+{
+    OnDeleteCompleted({saveFile, saveFile != nullptr, ""});
+}
 
 Routine MobileCloudSaveEngine::Installer::Install()
 {

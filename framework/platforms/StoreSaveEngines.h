@@ -49,23 +49,8 @@ private:
     DESCRIBE(SteamCloudStorageAsyncSaver, Component, (), (Finish))
 };
 
-/// Toolbox: Base of those that can't keep anything without their service, and say so.
-class AbsentSaveEngine : public SaveEngine
-{
-public:
-    bool Available() const override { return false; }
-    void Save(SaveFile* saveFile, const std::string& saveDataString) override;
-    void Load(SaveFile* saveFile) override;
-    void Delete(SaveFile* saveFile) override;
-
-protected:
-    void DoInstall() override { OnInstallationCompleted(false); }
-
-    DESCRIBE(AbsentSaveEngine, SaveEngine, ())
-};
-
-/// Toolbox.
-class MobileCloudSaveEngine : public AbsentSaveEngine
+/// Toolbox: Keeps nothing, as there is no phone's cloud.
+class MobileCloudSaveEngine : public SaveEngine
 {
 public:
     /// Would wait for the phone's cloud. As there is none, it is gone after its first frame.
@@ -84,11 +69,19 @@ public:
         DESCRIBE(Installer, Component, (mobileCloudSaveEngine))
     };
 
-    DESCRIBE(MobileCloudSaveEngine, AbsentSaveEngine, ())
+    bool Available() const override { return false; }
+    void Save(SaveFile* saveFile, const std::string& saveDataString) override;
+    void Load(SaveFile* saveFile) override;
+    void Delete(SaveFile* saveFile) override;
+
+protected:
+    void DoInstall() override { OnInstallationCompleted(false); }
+
+    DESCRIBE(MobileCloudSaveEngine, SaveEngine, ())
 };
 
-/// Toolbox.
-class HuaWeiSaveEngine : public AbsentSaveEngine
+/// Toolbox: Does nothing and never answers: all of it would happen in that store's database.
+class HuaWeiSaveEngine : public SaveEngine
 {
 public:
     static constexpr const char* CloudDbZoneName = "SaveDataZone";
@@ -102,7 +95,16 @@ public:
     static HuaWeiSaveEngine* Instance();
     static std::string InstanceSaveDataJavaClassName();
 
-    DESCRIBE(HuaWeiSaveEngine, AbsentSaveEngine, (packageName))
+    bool Available() const override { return false; }
+    void Save(SaveFile*, const std::string&) override {}
+    void Load(SaveFile*) override {}
+    void Delete(SaveFile*) override {}
+
+protected:
+    void DoInstall() override {}
+    void DoUninstall() override {}
+
+    DESCRIBE(HuaWeiSaveEngine, SaveEngine, (packageName))
 };
 
 /// Toolbox: Keeps saves in files of a folder of its own.

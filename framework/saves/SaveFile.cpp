@@ -220,6 +220,8 @@ void SaveFile::OnEngineLoaded(SaveEngine* engine, const Result& result, const st
         if (const std::string version = SaveSeal::VersionOf(*rootData);
             !version.empty() && version != App::Version())
             KeepCopy("version-" + version, lastJson);
+    } else if (success) {
+        lastJson = rootData->Json(); // The store has nothing yet, so the game goes on with what it has.
     } else {
         if (logInfo)
             Log::Info(this, "Clear SaveFile <{0}> because loading failed.", Name());

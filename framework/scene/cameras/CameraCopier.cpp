@@ -17,6 +17,12 @@ void CameraCopier::OnAuthored()
         destCamera = GetBelow<Camera>();
 }
 
+void CameraCopier::OnStart()
+{
+    if (!destCamera)
+        destCamera = Camera::Main();
+}
+
 void CameraCopier::OnAfterFrame()
 {
     if (!sourceCamera)

@@ -21,7 +21,8 @@ public:
     };
 
     Ref<Camera> sourceCamera;
-    Ref<Camera> destCamera; ///< What sees as the source does; one nearby, if none is named.
+    Ref<Camera>
+        destCamera; ///< What sees as the source does; if none is named, one nearby or else the main camera.
 
     /// None while it passes to another one.
     Camera* SourceCamera() const { return sourceCamera; }
@@ -29,6 +30,7 @@ public:
     void SmoothChangeCopySource(const SmoothChangeCopySourceSetting& setting);
 
     void OnAuthored() override;
+    void OnStart() override;
     void OnAfterFrame() override;
 
 private:

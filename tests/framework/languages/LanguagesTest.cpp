@@ -212,6 +212,10 @@ TEST(LanguageChangeAwareBehavior, AdaptsWhatIsSeenAndHeard)
     auto* sign = game.Get<LocalizedTextDisplayer>("Sign");
     sign->DisplayLocalizedTextOfKey("Goodbye");
     EXPECT_EQ(text->Text(), "Hello") << "the asset goes first";
+    const LocalizedText same = sign->Text();
+    same.textAsset->SetLocalizedTextByLanguage(Language::English, "Good evening");
+    sign->Text(same);
+    EXPECT_EQ(text->Text(), "Good evening") << "the asset says something else now";
     sign->LocalizationTextAsset(nullptr);
     sign->DisplayLocalizedTextOfKey("Farewell");
     EXPECT_EQ(text->Text(), "Farewell");

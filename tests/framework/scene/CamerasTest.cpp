@@ -33,6 +33,17 @@ TEST(CameraCopier, PassesFromOneCameraToTheNext)
     EXPECT_EQ(eye.Position(), Vec3(6, 0, 0));
 }
 
+TEST(CameraCopier, ShowsThroughTheMainCameraWhatItsSourceSees)
+{
+    TestGame game(R"(
+- {name: Eye, tag: Main Camera, components: [Camera]}
+- {name: Far, id: far, active: false, components: [Camera: {fieldOfView: 80}]}
+- {name: Copier, components: [CameraCopier: {sourceCamera: $far/Camera}]}
+)");
+    game.Frames(2);
+    EXPECT_EQ(game.Get<Camera>("Eye")->FieldOfView(), 80);
+}
+
 TEST(CameraCrossFade, EndsWithTheOtherCamera)
 {
     TestGame game(R"(
