@@ -30,6 +30,13 @@ float DistanceGain(AudioRolloff rolloff, float distance, float min, float max)
     return rolloff == AudioRolloff::Linear ? (max - distance) / (max - min) : min / distance;
 }
 
+/// Of a sphere at a distance of 1 that is seen under the angle; from half round on, the listener is in it.
+float RadiusOf(float spread)
+{
+    const float angle = Clamp(spread, 0, 359) * Radians;
+    return angle <= Pi ? std::sin(angle / 2) : Pi / (2 * Pi - angle);
+}
+
 }
 
 struct Audio::Listener
@@ -123,7 +130,9 @@ Audio::Heard Audio::Hear(const AudioSource& source, const Listener& listener)
         const Vec3 between = Lerp(direction, there, blend).Normalized();
         direction = between == Vec3::Zero ? direction : between;
     }
-    return {gain, direction, blend > 0 || source.pan != 0};
+    return {gain, direction, blend > 0 || source.pan != 0,
+        listener.fromWorld * source.velocity * (source.dopplerLevel * blend),
+        RadiusOf(source.spread * blend)};
 }
 
 Audio::Heard Audio::HearLoose(Vec3 position, const Listener& listener)
@@ -141,7 +150,8 @@ void Audio::Want(Sound& sound, const Heard& heard, int priority)
         sound.voice.Release();
         return;
     }
-    wishes.push_back({&sound, {gain, std::abs(sound.Pitch()), heard.direction, sound.IsLooping()},
+    wishes.push_back({&sound,
+        {gain, std::abs(sound.Pitch()), heard.direction, heard.velocity, heard.radius, sound.IsLooping()},
         heard.isMono || sound.clip->channels != 2, priority});
 }
 
@@ -164,6 +174,7 @@ void Audio::Update()
             sources.erase(sources.begin() + ptrdiff_t(i));
             continue;
         }
+        source.Follow(source.transform->Position() - listener.position);
         const Heard heard = Hear(source, listener);
         for (Sound& sound : source.sounds) {
             sound.Pitch(source.pitch); // Animations and events may have written the fields.

@@ -53,6 +53,8 @@ private:
         float gain;
         Vec3 direction;
         bool isMono; ///< It comes from a side, so it needs one channel.
+        Vec3 velocity{};
+        float radius = 0;
     };
     struct Listener;
     struct Loose

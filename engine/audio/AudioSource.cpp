@@ -1,5 +1,6 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/Audio.h"
+#include "engine/system/Clock.h"
 #include "engine/system/Log.h"
 
 namespace engine {
@@ -89,6 +90,19 @@ void AudioSource::Begin(Sound sound)
     sounds.push_back(std::move(sound));
     if (!std::exchange(isListed, true))
         Audio::sources.push_back(this);
+}
+
+void AudioSource::Follow(Vec3 way)
+{
+    constexpr float fastest = 60;         // Whatever is faster was put there, or the picture was cut.
+    constexpr float smoothSeconds = 0.1f; // Physics moves things by other steps than the picture.
+    const float seconds = Time::UnscaledDelta();
+    const Vec3 step = way - std::exchange(lastWay, way);
+    const bool wasHeard = std::exchange(followedInFrame, Time::FrameCount()) == Time::FrameCount() - 1;
+    if (!wasHeard)
+        velocity = {};
+    else if (step.Length() <= fastest * seconds)
+        velocity = Lerp(velocity, step / seconds, Clamp01(seconds / smoothSeconds));
 }
 
 bool AudioSource::IsPlaying() const

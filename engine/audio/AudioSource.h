@@ -31,10 +31,10 @@ public:
     float minDistance = 1;
     float maxDistance = 500;
     Ref<AudioGroup> output;
-    int priority = 128; ///< 0 to 256. Where too many sounds are on, those of low numbers are heard.
-    // Kept for the content that sets them; nothing here makes them heard.
-    float dopplerLevel = 1;
-    float spread = 0;
+    int priority = 128;     ///< 0 to 256. Where too many sounds are on, those of low numbers are heard.
+    float dopplerLevel = 1; ///< How much higher it sounds while it comes nearer.
+    float spread = 0;       ///< From how wide an angle it comes, in degrees up to 360.
+    // Kept for the content that sets them; there are no effects yet that they could hold off.
     float reverbZoneMix = 1;
     bool bypassEffects = false;
     bool bypassListenerEffects = false;
@@ -76,9 +76,14 @@ private:
     friend class Audio;
     void Begin(Sound sound);
     void StopMain();
+    /// Notes where the listener hears it now, and so how fast it moves about him.
+    void Follow(Vec3 way);
 
     std::vector<Sound> sounds;
     bool isListed = false; ///< Among the sources that `Audio` looks after.
+    Vec3 lastWay;          ///< To it from the listener.
+    Vec3 velocity;
+    int followedInFrame = -1;
 
     DESCRIBE(AudioSource, Component,
         (clip, volume, pitch, loop, mute, playOnEnable, pan, spatialBlend, rolloff, minDistance, maxDistance,

@@ -185,6 +185,11 @@ void Output::Apply(Slot& slot, const VoiceSettings& settings, bool isNew)
         if (isNew || !(settings.direction == old.direction))
             alSource3f(
                 slot.source, AL_POSITION, settings.direction.x, settings.direction.y, -settings.direction.z);
+        if (isNew || !(settings.velocity == old.velocity))
+            alSource3f(
+                slot.source, AL_VELOCITY, settings.velocity.x, settings.velocity.y, -settings.velocity.z);
+        if (isNew || settings.radius != old.radius)
+            alSourcef(slot.source, AL_SOURCE_RADIUS, settings.radius);
         if (isNew || settings.isLooping != old.isLooping) {
             if (slot.stream) {
                 std::lock_guard lock(streaming);

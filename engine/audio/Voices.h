@@ -11,6 +11,8 @@ struct VoiceSettings
     float gain = 1;
     float pitch = 1;
     Vec3 direction{0, 0, 1}; ///< As the listener hears it: x right, y up, z ahead.
+    Vec3 velocity;           ///< Likewise, as far as its pitch tells of it.
+    float radius = 0;        ///< How large it is at a distance of 1.
     bool isLooping = false;
 };
 

@@ -311,6 +311,31 @@ TEST(AudioOutput, LongFilesPlayWithoutGaps)
     EXPECT_FALSE(problem.empty());
 }
 
+TEST(AudioOutput, SoundsHigherAsItComesNearer)
+{
+    for (const auto& [speed, dopplerLevel, pitch] : {std::tuple(-30.0f, 1.0f, 482.0f), {30.0f, 1.0f, 405.0f},
+             {-30.0f, 0.0f, 440.0f}, {0.0f, 1.0f, 440.0f}})
+    {
+        TestGame game(radio);
+        ASSERT_TRUE(Voices::OpenMemory());
+        AudioSource& source = *Radio();
+        source.Clip(Tone(5, 1, 440));
+        source.SpatialBlend(1);
+        source.minDistance = 100;
+        source.dopplerLevel = dopplerLevel;
+        source.Play();
+        int waves = 0;
+        float last = 0;
+        for (int i = 0; i < 120; ++i) {
+            source.transform->Position({0, 0, 90 + speed * static_cast<float>(i) / 60});
+            const std::vector<float> heard = Hear(game, 1);
+            for (size_t k = 0; i >= 60 && k < heard.size(); k += 2)
+                waves += std::exchange(last, heard[k]) < 0 && last >= 0;
+        }
+        EXPECT_NEAR(waves, pitch, 4) << speed;
+    }
+}
+
 TEST(AudioOutput, ComesFromItsSideAndGivesWayToMoreImportantSounds)
 {
     TestGame game(radio);
@@ -329,6 +354,10 @@ TEST(AudioOutput, ComesFromItsSideAndGivesWayToMoreImportantSounds)
     };
     const Vec2 right = sides(Hear(game, 6));
     EXPECT_GT(right.y, right.x * 2);
+    source.spread = 300;
+    const Vec2 wide = sides(Hear(game, 12));
+    EXPECT_LT(wide.y, wide.x * 1.5f);
+    source.spread = 0;
 
     AudioClip* quiet = AudioClip::Make("quiet", std::vector<float>(rate / 2), 1, rate);
     SceneObject* crowd = SceneObject::Make("crowd");
