@@ -1,6 +1,6 @@
 // Objects and components that come and go by themselves, after a delay of game time.
-#include "engine/animation/VideoPlayer.h"
 #include "engine/rendering/particles/ParticleSystem.h"
+#include "engine/video/VideoPlayer.h"
 #include "framework/Framework.h"
 
 namespace framework {

@@ -1,4 +1,4 @@
-#include "engine/animation/VideoPlayer.h"
+#include "engine/video/VideoPlayer.h"
 #include "framework/wiring/Events.h"
 #include "game/Game.h"
 

@@ -1,20 +1,13 @@
 #pragma once
 #include "engine/core/Component.h"
-#include "engine/data/Asset.h"
+#include "engine/types/BoundEvent.h"
 #include "engine/types/Event.h"
+#include "engine/video/VideoClip.h"
+#include "engine/video/VideoPictures.h"
 
 namespace engine {
 
-/// A film, of which only the length is known.
-class VideoClip : public DataAsset
-{
-public:
-    float length = 0; ///< Seconds.
-
-    DESCRIBE(VideoClip, DataAsset, (length))
-};
-
-/// Keeps the time of a film and tells when it begins and ends. It shows and sounds nothing.
+/// Plays a film without its sound, and tells when it begins and ends.
 class VideoPlayer : public Component
 {
 public:
@@ -23,20 +16,25 @@ public:
     Ref<VideoClip> clip;
     bool loop = false;
     bool playOnAwake = true;
+    /// With what the film is shown on, once it has its first picture.
+    BoundEvent<Texture*> onPicture;
 
     /// With the first frame of the film, and each time that its end is reached.
     Event<> Started, ReachedEnd;
 
     VideoClip* Clip() const { return clip; }
-    void Clip(VideoClip* value) { clip = value; }
+    void Clip(VideoClip* value);
     bool Loop() const { return loop; }
     void Loop(bool value) { loop = value; }
     bool IsPlaying() const { return isPlaying; }
     float Time() const { return time; }
+    /// None before the first picture.
+    Texture2D* Picture() const { return picture.get(); }
 
     /// Goes on after a pause, else begins in the next frame.
-    void Play() { isPlaying = clip && clip->length > 0; }
+    void Play();
     void Pause() { isPlaying = false; }
+    /// The last picture stays.
     void Stop();
 
     void OnEnable() override;
@@ -44,10 +42,15 @@ public:
     void OnFrame() override;
 
 private:
+    void GoOn();
+    void ShowPicture();
+
     bool isPlaying = false, hasStarted = false;
     float time = 0;
+    std::unique_ptr<VideoPictures> pictures;
+    std::shared_ptr<Texture2D> picture;
 
-    DESCRIBE(VideoPlayer, Component, (clip, loop, playOnAwake),
+    DESCRIBE(VideoPlayer, Component, (clip, loop, playOnAwake, onPicture),
         ((void(VideoClip*))Clip, (void(bool))Loop, Play, Pause, Stop))
 };
 
