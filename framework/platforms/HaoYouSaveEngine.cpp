@@ -66,7 +66,14 @@ void ReadArchive(int id, std::function<void(const StoreSdk::Answer&, const HykbV
 {
     StoreSdk::Instance().ReadArchive(
         id, [listener](const StoreSdk::Answer& answer, const HykbV2GameArchives& archive) {
-            MainThread::Post([=] { listener(answer, archive); });
+            if (answer.success)
+                Log::Info({}, "Read success (UI thread): bean = {0}", archive.id);
+            else
+                Log::Info({}, "Read failed (UI thread): msg = {0}", answer.message);
+            MainThread::Post([=] {
+                Log::Info({}, "Invoke read completed event in main thread: success = {0}", answer.success);
+                listener(answer, archive);
+            });
         });
 }
 
@@ -111,8 +118,7 @@ void HaoYouSaveEngine::Save(SaveFile* saveFile, const std::string& saveDataStrin
 {
     OnSaveStarted();
     const std::string key = SaveFileToPreferencesKey(saveFile);
-    if (logInfo)
-        Log::Info(this, "Save to preferences as local backup: key = {0}", key);
+    Log::Info(this, "Save to preferences as local backup: key = {0}", key);
     PreferencesSave(key, saveDataString);
     if (App::IsEditor()) {
         Log::Info(this, "Editor skip HaoYou archives save to avoid error.");
@@ -140,8 +146,7 @@ void HaoYouSaveEngine::Save(SaveFile* saveFile, const std::string& saveDataStrin
 void HaoYouSaveEngine::Delete(SaveFile* saveFile)
 {
     const std::string key = SaveFileToPreferencesKey(saveFile);
-    if (logInfo)
-        Log::Info(this, "Delete local backup from preferences: key = {0}", key);
+    Log::Info(this, "Delete local backup from preferences: key = {0}", key);
     PreferencesDelete(key);
     if (App::IsEditor()) {
         Log::Info(this, "Editor skip HaoYou archives delete to avoid error.");
@@ -158,15 +163,17 @@ void HaoYouSaveEngine::SaveByHaoYouArchives(
     SaveFile* saveFile, const std::string& text, Event invokeEventType)
 {
     const HykbV2GameArchives archive{SaveFileToArchivesId(saveFile), archivesTitle, text};
-    if (logInfo)
-        Log::Info(this, "Save by archives: id = {0}, invokeEvent = {1}", archive.id,
-            static_cast<int>(invokeEventType));
+    Log::Info(
+        this, "Save by archives: id = {0}, invokeEvent = {1}", archive.id, static_cast<int>(invokeEventType));
     StoreSdk::Instance().SaveArchive(
         archive, [engine = Ref(this), file = Ref(saveFile), invokeEventType](const StoreSdk::Answer& answer) {
+            if (answer.success)
+                Log::Info({}, "Save archives success (UI thread)");
+            else
+                Log::Warning({}, "Save archives failed (UI thread): code = {0}, msg = {1}", answer.code,
+                    answer.message);
             MainThread::Post([=] {
-                if (!answer.success)
-                    Log::Warning({}, "Save archives failed (UI thread): code = {0}, msg = {1}", answer.code,
-                        answer.message);
+                Log::Info({}, "Invoke save completed event in main thread: success = {0}", answer.success);
                 if (engine)
                     engine->OnArchiveSaved(file, invokeEventType, answer.success);
             });
@@ -184,8 +191,9 @@ void HaoYouSaveEngine::OnArchiveSaved(SaveFile* saveFile, Event invokeEventType,
 void HaoYouSaveEngine::Load(SaveFile* saveFile)
 {
     if (App::IsEditor() || !CheckSdkIsReady()) {
-        if (logInfo)
-            Log::Info(this, "Cannot read archives now. Load from preferences.");
+        Log::Info(this,
+            App::IsEditor() ? "Editor skip HaoYou archives load. Load from preferences."
+                            : "Cannot read archives now. Load from preferences.");
         LoadByPreferences(saveFile);
         return;
     }
@@ -208,8 +216,7 @@ void HaoYouSaveEngine::LoadByPreferences(SaveFile* saveFile)
     const std::string key = SaveFileToPreferencesKey(saveFile);
     Preferences::SetInt(UnreadKey(SaveFileToArchivesId(saveFile)), 1);
     const auto text = PreferencesLoad(key);
-    if (logInfo)
-        Log::Info(this, "Load from preferences: key = {0}, result = {1}", key, text ? "Success" : "Fail");
+    Log::Info(this, "Load from preferences: key = {0}, result = {1}", key, text ? "Success" : "Fail");
     OnLoadCompleted({saveFile, text.has_value(), text ? "" : "Preferences loading faild. Key = " + key},
         text.value_or(""));
 }
@@ -224,11 +231,12 @@ void HaoYouSaveEngine::OnArchiveRead(
         LoadByPreferences(saveFile);
         return;
     }
-    if (logInfo)
-        Log::Info(this, "Read archives success: id = {0}, title = {1}, updateTime = {2}", archive.id,
-            archive.title, archive.updateTime);
+    Log::Info(this, "Read archives success: id = {0}, title = {1}, updateTime = {2}", archive.id,
+        archive.title, archive.updateTime);
     const auto backup = PreferencesLoad(SaveFileToPreferencesKey(saveFile));
     const DateTime backupTime = backup ? SavedAt(*backup) : DateTime();
+    Log::Info(this, "Read the backup to compare the last save times: key = {0}, result = {1}",
+        SaveFileToPreferencesKey(saveFile), backup ? "Success" : "Fail");
     const DateTime cloudTime = SavedAt(archive.content);
     const bool backupIsLater = backup && backupTime > cloudTime;
     const int id = SaveFileToArchivesId(saveFile);

@@ -128,7 +128,10 @@ void MerchandiseShop::SortByShuffle(List& offer)
         offer, [&](const Ref<Merchandise>& each) { return merchandisesShuffleComparerDict.contains(each); });
     if (std::exchange(lastShufflePropsCount, propsCount) != propsCount || !allHaveScores)
         Reshuffle();
-    SortBy(offer, [&](const Ref<Merchandise>& each) { return -merchandisesShuffleComparerDict[each].score; });
+    SortBy(offer, [&](const Ref<Merchandise>& each) {
+        const MerchandiseShuffleComparer& comparer = merchandisesShuffleComparerDict[each];
+        return std::pair(-comparer.score, comparer.guid);
+    });
 }
 
 void MerchandiseShop::Reshuffle()
@@ -144,7 +147,7 @@ void MerchandiseShop::Reshuffle()
         const auto helps = static_cast<int>(PropRelationToStory::RelatedDesigns(
             merchandise.Get(), PropRelationToStory::RelationType::MakeMissionPlayable)
                                                 .size());
-        comparers[merchandise].helpToUnlockMissionsCount = helps;
+        comparers[merchandise] = {{guids.Next(), guids.Next()}, helps};
         if (merchDisplayIndexDict.contains(merchandise))
             order.push_back(merchandise);
         else
@@ -227,11 +230,16 @@ void MerchandiseShop::UpdateParams()
         syncHasReachedPurchaseLimit, purchaseCountLimit && purchaseCountLimit->ValueReachedMax());
 }
 
+std::string MerchandiseShop::MerchandiseShuffleComparer::ToString() const
+{
+    return Strings::Format("score = {0}, unlockMissionsCount = {1}, guid = {2}", score,
+        helpToUnlockMissionsCount, ToText(guid.high) + "-" + ToText(guid.low));
+}
+
 void MerchandiseShop::LogShuffleComparerDict() const
 {
     for (const auto& [merchandise, comparer] : merchandisesShuffleComparerDict)
-        Log::Info(this, "{0}: score = {1}, unlockMissionsCount = {2}", merchandise->Name(), comparer.score,
-            comparer.helpToUnlockMissionsCount);
+        Log::Info(this, "{0}: {1}", merchandise->Name(), comparer);
 }
 
 void MerchandiseShop::OnEnable()

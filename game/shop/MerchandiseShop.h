@@ -81,11 +81,14 @@ public:
     void OnDisable() override { merchandiseChanges.clear(); }
 
 private:
-    /// How early a merchandise comes in the shuffle; no two have the same score.
+    /// How early a merchandise comes in the shuffle.
     struct MerchandiseShuffleComparer
     {
+        Id128 guid; ///< Settles a tie.
         int helpToUnlockMissionsCount = 0;
         float score = 0;
+
+        std::string ToString() const;
     };
 
     template<class T>
@@ -106,6 +109,7 @@ private:
     PlayerScore::ScoreType shopMoneyType = PlayerScore::ScoreType::Prop;
     int lastClearDisplayIndexTimePoints = -1;
     int lastShufflePropsCount = -1;
+    RandomGenerator guids;
     std::map<Ref<Merchandise>, MerchandiseShuffleComparer, Ref<Merchandise>::Order>
         merchandisesShuffleComparerDict;
     std::map<Ref<Merchandise>, int, Ref<Merchandise>::Order> merchDisplayIndexDict;

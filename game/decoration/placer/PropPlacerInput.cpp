@@ -34,12 +34,23 @@ public:
 
         void Update(float deltaAngle) { totalRotateAngle += deltaAngle; }
 
-        float Snap(float currentAngle, float currentAngleSnapped, float snapAngle) const
+        float Snap(float currentAngle, float currentAngleSnapped, float snapAngle, bool logInfo) const
         {
             const bool isTap = totalRotateAngle != 0 && std::abs(totalRotateAngle) < snapAngle;
             if (!isTap || DeltaAngle(currentAngleSnapped, rotateStartAngleSnapped) != 0)
                 return currentAngle;
-            return currentAngleSnapped + std::copysign(snapAngle, totalRotateAngle);
+            const float startAngle = currentAngle - totalRotateAngle;
+            const float snapped = currentAngleSnapped + std::copysign(snapAngle, totalRotateAngle);
+            if (logInfo) {
+                Log::Info({},
+                    "Before snap: snapSteps = {0}, startAngle = {1}, rotateStartAngleSnapped = {2}, "
+                    "currentAngle ={3}, totalRotateAngle = {4}, currentAngleSnapped = {5}",
+                    startAngle / snapAngle, startAngle, rotateStartAngleSnapped, currentAngle,
+                    totalRotateAngle, currentAngleSnapped);
+                Log::Info({}, "After snap: snapSteps = {0}, snappedAngle = {1}",
+                    RoundToInt(snapped / snapAngle), snapped);
+            }
+            return snapped;
         }
 
     private:
@@ -173,9 +184,10 @@ void PropPlacerInput::UpdateAngle()
     HasRotateInput(isTurning);
     PropPlacer& placer = *propPlacer;
     if (wasTurning && !isTurning) {
-        placer.YawAngle(
-            yawSmallRotationSnapper.Snap(placer.YawAngle(), placer.YawAngleSnapped(), placer.snapAngle));
-        SecondAngle(pitchSmallRotationSnapper.Snap(SecondAngle(), SecondAngleSnapped(), placer.snapAngle));
+        placer.YawAngle(yawSmallRotationSnapper.Snap(
+            placer.YawAngle(), placer.YawAngleSnapped(), placer.snapAngle, logInfo));
+        SecondAngle(
+            pitchSmallRotationSnapper.Snap(SecondAngle(), SecondAngleSnapped(), placer.snapAngle, logInfo));
     }
     if (!isTurning)
         return;

@@ -78,11 +78,15 @@ DecoMoveToolPlacer::Entities DecoMoveToolPlacer::SweepFor(
             entity, direction, hits.size());
 
     Entities met;
-    for (const Hit& hit : hits) {
-        const Ref<GameEntity> other = GameEntity::GetFrom(hit.body.Get());
+    for (size_t i = 0; i < hits.size(); ++i) {
+        const Ref<GameEntity> other = GameEntity::GetFrom(hits[i].body.Get());
         // A fixture, or a part of him, would be torn from its place.
-        if (other && other != &entity && other->isPlaceable && std::ranges::count(met, other) == 0)
-            met.push_back(other);
+        if (!other || other == &entity || !other->isPlaceable || std::ranges::count(met, other) > 0)
+            continue;
+        met.push_back(other);
+        if (settings.logInfo)
+            Log::Info(this, " - {0} found stack entity {1} from No.{2} hit.rigidbody: {3}", entity, other, i,
+                hits[i].body);
     }
     return met;
 }
@@ -90,8 +94,12 @@ DecoMoveToolPlacer::Entities DecoMoveToolPlacer::SweepFor(
 bool DecoMoveToolPlacer::ComesAlong(
     GameEntity& candidate, const Bounds& base, const Sweep& sweep, Vec3 direction) const
 {
-    if (!sweep.hashtagRequirement.IsEmpty() && !sweep.hashtagRequirement.HasMetForProp(&candidate))
+    if (!sweep.hashtagRequirement.IsEmpty() && !sweep.hashtagRequirement.HasMetForProp(&candidate)) {
+        if (settings.logInfo)
+            Log::Info(this, " - <color=red>{0} is not valid for hashtag requirement: {1}</color>", candidate,
+                sweep.hashtagRequirement);
         return false;
+    }
     const Bounds box = candidate.PhysicsInfo().GetColliderBounds(true);
     const Vec3 reach = Scale(direction, box.Size()) * 2;
     const Bounds zone = Bounds::FromSize(base.center + reach / 2, base.Size() + Max(reach, -reach));
@@ -100,7 +108,13 @@ bool DecoMoveToolPlacer::ComesAlong(
     float shared = 1;
     for (int axis = 0; axis < 3; ++axis)
         shared *= GetIntersectLength(zone.Max()[axis], zone.Min()[axis], box.Max()[axis], box.Min()[axis]);
-    return shared >= sweep.stackBoundsMinOverlapPercent * BoundsUtility::GetVolume(box);
+    const float volume = BoundsUtility::GetVolume(box);
+    const bool liesOnIt = shared >= sweep.stackBoundsMinOverlapPercent * volume;
+    if (settings.logInfo && !liesOnIt)
+        Log::Info(this,
+            " - <color=red>{0} is not valid for stackBoundsOverlapPercent: {1}, min = {2}</color>", candidate,
+            shared / volume, sweep.stackBoundsMinOverlapPercent);
+    return liesOnIt;
 }
 
 void DecoMoveToolPlacer::OnStart()
@@ -137,6 +151,9 @@ void DecoMoveToolPlacer::TurnLikeEntity(PropPlacer& placer) const
     placer.YawAngle(MathAddons::GetYawAngleFromRotation(rotation));
     placer.PitchAngle(byRoll ? 0 : MathAddons::GetPitchAngleFromRotation(rotation));
     placer.RollAngle(byRoll ? MathAddons::GetRollAngleFromRotation(rotation) : 0);
+    if (settings.logInfo)
+        Log::Info(this, "Get yaw pitch roll from {0:f1}. yaw = {1}, pitch = {2}, roll = {3}",
+            rotation.Eulers(), placer.YawAngle(), placer.PitchAngle(), placer.RollAngle());
     placer.SetRotationByYawPitchRoll();
 }
 

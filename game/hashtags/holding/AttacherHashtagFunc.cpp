@@ -36,29 +36,31 @@ void AttacherHashtagFunc::AttachToNearest()
     nearby.clear();
     if (!attachers.empty())
         FindNearbyEntities(nearby);
-    if (logInfo)
+    if (logInfo && !attachers.empty())
         Log::Info(
             this, "Try to setup {0} attachers with {1} entities nearby.", attachers.size(), nearby.size());
     for (size_t i = 0; i < attachers.size(); ++i) {
-        if (i >= nearby.size()) {
+        const NearbyEntityInfo* target = i < nearby.size() ? &nearby[i] : nullptr;
+        if (logInfo && target)
+            Log::Info(this, "[{0}] nearest entity = {1}, closest rigidbody = {2}", i, *target->gameEntity,
+                *target->targetBody);
+        if (logInfo)
+            Log::Info(this, "[{0}] attacher target = {1}", i, target ? target->gameEntity : nullptr);
+        if (target)
+            Attach(*attachers[i], *target);
+        else
             attachers[i]->Detach();
-            continue;
-        }
-        const NearbyEntityInfo& target = nearby[i];
-        if (logInfo) {
-            Log::Info(this, "[{0}] nearest entity = {1}, closest rigidbody = {2}", i, *target.gameEntity,
-                *target.targetBody);
-            Log::Info(this, "[{0}] attacher target = {1}", i, *target.gameEntity);
-        }
-        Attach(*attachers[i], target);
     }
     AttachersChanged.Raise(this);
 }
 
 void AttacherHashtagFunc::CheckAttachCount()
 {
-    const bool hasGap = std::ranges::any_of(attachers,
+    const auto gap = std::ranges::find_if(attachers,
         [](const RigidbodyAttacher* attacher) { return !attacher || !attacher->AttachedRigidbody(); });
+    const bool hasGap = gap != attachers.end();
+    if (logInfo && hasGap)
+        Log::Info(this, "Found null AttachedRigidbody in attacher {0}, will AttachToNearest.", *gap);
     const bool holdsTheWrongOne = std::ranges::any_of(attacherByEntityDict,
         [this](const auto& entry) { return entry.first && !IsAttachable(*entry.first); });
     const int wanted = MyEntity() && !IsUnfunctional() ? TagAmount() : 0;
@@ -134,9 +136,13 @@ void AttacherHashtagFunc::FindNearbyEntities(std::vector<NearbyEntityInfo>& near
     const float sqrReach = maxDistanceToAttach * maxDistanceToAttach;
     const Bounds ownBounds = MyEntity()->GetBoundsSafely(); // It may have come here in this very step.
     for (GameEntity* other : GameEntityStorage::ActiveAll()) {
-        if (!other || !IsAttachable(*other) ||
-            BoundsUtility::SqrDistance(ownBounds, other->GetCachedBoundsSafely()) > sqrReach)
+        if (!other || !IsAttachable(*other))
             continue;
+        if (BoundsUtility::SqrDistance(ownBounds, other->GetCachedBoundsSafely()) > sqrReach) {
+            if (logInfo)
+                Log::Info(this, "{0} is too far by bounds distance check.", *other);
+            continue;
+        }
         const ObjectDistance gap =
             MyEntity()->PhysicsInfo().DistanceCalculator().GetDistanceInfoTo(&other->PhysicsInfo());
         if (gap.sqrDistance <= sqrReach && gap.selfCollider->Body() && gap.otherCollider->Body())

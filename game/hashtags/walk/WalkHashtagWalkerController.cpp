@@ -115,6 +115,7 @@ public:
     void IgnoreCollisionBetweenWalkerAndMyEntity(bool ignore)
     {
         IgnoreCollisionBetweenWalkerAndEntity(MyEntity(), ignore);
+        ignoredColliders = MyEntity() ? MyEntity()->PhysicsInfo().Colliders().size() : 0;
     }
 
     void OnCreate() override
@@ -333,7 +334,11 @@ private:
     Routine IgnoreNewColliders()
     {
         co_await NextFrame();
+        const size_t before = ignoredColliders;
         IgnoreCollisionBetweenWalkerAndMyEntity(true);
+        if (logInfo && ignoredColliders != before)
+            Log::Info(this, "MyEntity {0} colliders count changed from {1} to {2}. {3}", MyEntity(), before,
+                ignoredColliders, "IgnoreCollisionBetweenWalkerAndMyEntity");
     }
 
     Ref<HashtagContainer> container;
@@ -342,6 +347,7 @@ private:
     NumberStack::Number followStrengthScaleByGrounded = NumberStack::MakeNumber("crawler grounded", 1);
     NumberStack::Number speedScale = NumberStack::MakeNumber("Speed Scale", 1);
     std::vector<Ref<Collider>> overlappedColliders;
+    size_t ignoredColliders = 0; ///< Of its own prop.
     std::optional<bool> walkable;
     float defaultKeepUpMaxDeltaAngle = 20;
     float defaultKeepUpMaxDeltaDistance = 0.2f;

@@ -163,26 +163,34 @@ Routine HouseSaver::LoadHouse(LoadParams loadParams)
 
 void HouseSaver::ClearHouse(LoadParams loadParams)
 {
-    std::vector entities = GameEntityStorage::All();
+    std::vector<const GameEntity*> kept;
+    const auto clear = [&](const GameEntity* entity, const Room* room) {
+        if (!BelongsToLayout(entity) || std::ranges::count(kept, entity) > 0)
+            return;
+        if (loadParams.excludeNotPlaceable && !entity->isPlaceable) {
+            kept.push_back(entity);
+            if (room)
+                Log::Info(this,
+                    "<color=yellow>Exclude {0} in room ({1})'s children from destroying for {2}</color>",
+                    entity, room, "excludeNotPlaceable");
+            else
+                Log::Info(this, "<color=yellow>Exclude {0} from destroying for {1}</color>", entity,
+                    "excludeNotPlaceable");
+            return;
+        }
+        if (room)
+            Log::Info(this, "Destroy {0} from room ({1})'s children before loading props.", entity, room);
+        else
+            Log::Info(this, "Destroy {0} from {1} before loading props.", entity, "GameEntityStorage");
+        Destroy(entity->object);
+    };
+    for (const GameEntity* entity : std::vector(GameEntityStorage::All()))
+        clear(entity, nullptr);
     // The registry doesn't list what is switched off, such as the props of a load that was cut short.
     if (const RoomStorage* storage = RoomStorage::Instance())
         for (const Room* room : storage->Rooms())
             for (const SceneObject* child : room->ContentRoot()->object->Children())
-                entities.push_back(child->Get<GameEntity>());
-
-    for (const GameEntity* entity : entities) {
-        if (!BelongsToLayout(entity))
-            continue;
-        if (loadParams.excludeNotPlaceable && !entity->isPlaceable) {
-            if (logInfo)
-                Log::Info(this, "<color=yellow>Exclude {0} from destroying for {1}</color>", entity,
-                    "excludeNotPlaceable");
-        } else {
-            if (logInfo)
-                Log::Info(this, "Destroy {0} from {1} before loading props.", entity, "GameEntityStorage");
-            Destroy(entity->object);
-        }
-    }
+                clear(child->Get<GameEntity>(), room);
     GameEntityStorage::MarkInactiveRoomsDirty();
     propDataByEntityDict.clear();
 }
@@ -203,9 +211,8 @@ bool HouseSaver::MakeProp(const Record& record, LoadParams loadParams)
         Log::Info(this, "{0} initialized, data = {1}", entity, record);
     entity->object->Active(false);
     if (loadParams.excludeNotPlaceable && !entity->isPlaceable) {
-        if (logInfo)
-            Log::Info(this, "<color=yellow>{0} is excluded. Destroy and remove its prop data {1}</color>",
-                entity, record);
+        Log::Info(this, "<color=yellow>{0} is excluded. Destroy and remove its prop data {1}</color>", entity,
+            record);
         Destroy(entity->object);
         return false;
     }
@@ -246,19 +253,16 @@ void HouseSaver::SaveHouse()
         Record& record = propDataByEntityDict[entity];
         if (!record) {
             record = layout->propDatas.emplace_back(std::make_shared<HouseSaverDataProp>());
-            if (logInfo)
-                Log::Info(this, "Create new prop data for {0} to save.", entity);
+            Log::Info(this, "Create new prop data for {0} to save.", entity);
         }
         record->SaveFor(entity);
         record->PropGameEntity(entity);
-        if (logInfo)
-            Log::Info(this, "Save prop data for {0}.", entity);
+        Log::Info(this, "Save prop data for {0}.", entity);
     }
     std::erase_if(propDataByEntityDict, [&](const auto& entry) {
         if (!IsGone(entry.first))
             return false;
-        if (logInfo)
-            Log::Info(this, "Remove null key: {0}, data = {1}", entry.first, entry.second);
+        Log::Info(this, "Remove null key: {0}, data = {1}", entry.first, entry.second);
         std::erase(layout->propDatas, entry.second);
         return true;
     });

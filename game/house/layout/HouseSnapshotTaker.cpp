@@ -23,6 +23,14 @@ std::vector<Ref<GameEntity>> SavableProps()
     return props;
 }
 
+std::string NamesOf(const std::vector<Ref<GameEntity>>& props)
+{
+    std::vector<std::string> names;
+    for (const GameEntity* prop : props)
+        names.push_back(prop->Name());
+    return Strings::Join(names, ", ");
+}
+
 std::shared_ptr<HouseSaverDataProp> RecordOf(GameEntity* prop)
 {
     const auto record = std::make_shared<HouseSaverDataProp>();
@@ -90,25 +98,27 @@ void HouseSnapshotTaker::RevertToSnapshot(bool ignoreScaleChange)
         if (!prop)
             continue;
         std::erase(newProps, prop);
-        if (auto* attacher = prop->TryGetHashtagFunction<AttacherHashtagFunc>())
+        if (auto* attacher = prop->TryGetHashtagFunction<AttacherHashtagFunc>()) {
             attacher->DetachAll();
+            if (logInfo)
+                Log::Info(this, "{0}.{1}.{2}", prop, "AttacherHashtagFunc", "DetachAll");
+        }
         if (!ignoreScaleChange &&
             std::abs(record->uniformScale - prop->Scaler().GetUniformScale()) >= sameScale) {
             if (const Transform* room = record->RoomTransform())
                 prop->MoveToRoom(room->Get<Room>());
             delayed.push_back(record);
-            if (logInfo)
-                Log::Info(this, "Delay teleport {0} (scale changed)", prop);
+            Log::Info(this, "Delay teleport {0} (scale changed)", prop);
         } else {
             record->ResetFor(prop);
-            if (logInfo)
-                Log::Info(this, "Reset for {0}", prop);
+            Log::Info(this, "Reset for {0}", prop);
         }
     }
+    if (logInfo && !newProps.empty())
+        Log::Info(this, "Found {0} entities without save data: {1}", newProps.size(), NamesOf(newProps));
     for (GameEntity* prop : newProps) {
         delayed.push_back(RecordOf(prop));
-        if (logInfo)
-            Log::Info(this, "Delay teleport {0} (no save data)", prop);
+        Log::Info(this, "Delay teleport {0} (no save data)", prop);
     }
     if (delayed.empty())
         return IsReverting(false);

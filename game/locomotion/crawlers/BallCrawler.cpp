@@ -128,10 +128,13 @@ Routine BallCrawler::AfterSteps()
             body->Velocity(body->Velocity() - lastMoveVelocity);
             body->AngularVelocity({});
         }
-        if (const std::optional<Touch> ground = ChooseContact())
+        if (const std::optional<Touch> ground = ChooseContact()) {
             StandOn(*ground);
-        else
+        } else {
             ClearGroundInfo();
+            if (logInfo && !contactsInFixedUpdate.empty())
+                Log::Info(this, "Ground info cleared");
+        }
         contactsInFixedUpdate.clear();
     }
 }
@@ -143,18 +146,31 @@ std::optional<BallCrawler::Touch> BallCrawler::ChooseContact()
     const Vec3 way = lastMotionOnGroundPlane == Vec3::Zero ? -GroundNormal() : lastMotionOnGroundPlane;
     std::optional<Touch> chosen;
     std::pair best{true, Unlimited};
+    if (logInfo && !contactsInFixedUpdate.empty())
+        Log::Info(this, "Deal with {0} contacts", contactsInFixedUpdate.size());
     for (Touch touch : contactsInFixedUpdate) {
         const Vec3 toPoint = touch.point - centre;
-        if (Dot(toPoint, touch.normal) >= 0)
+        if (Dot(toPoint, touch.normal) >= 0) {
             touch.normal = -touch.normal;
+            if (logInfo)
+                Log::Info(this,
+                    "ContactPoint.normal is not aligned along otherCollider's surface dir, inverse it.");
+        }
         if (!CanClimbOn(touch.collider, touch.point, touch.normal, unclimbableTags))
             continue;
         const std::pair rank{contactsInFixedUpdate.size() > 1 && IsBlocked(touch), Angle(way, toPoint)};
+        if (logInfo)
+            Log::Info(this,
+                "Check climbable contact collider ({0}). Delta angle = ({1:0.0}). Center to contact distance "
+                "= {2:f3}",
+                touch.collider, rank.second, toPoint.Length());
         if (rank < best) {
             best = rank;
             chosen = touch;
         }
     }
+    if (logInfo && chosen && best.first)
+        Log::Info(this, "No cp passed CheckSphere. But there is valid cp if CheckSphere is ignored.");
     return chosen;
 }
 
@@ -164,10 +180,14 @@ bool BallCrawler::IsBlocked(const Touch& touch)
     const Shape ball =
         Shape::Sphere(touch.point + touch.normal * radius, std::max(radius - contactSlop, radius / 2));
     std::array<Collider*, 16> found;
-    const int count = Physics::OverlapInto(found, ball, {groundHitMask});
-    return std::any_of(found.begin(), found.begin() + count, [this](const Collider* other) {
-        return other != ballCollider.Get() && !Physics::IsIgnored(ballCollider, other);
-    });
+    const auto end = std::remove_if(found.begin(),
+        found.begin() + Physics::OverlapInto(found, ball, {groundHitMask}), [this](const Collider* other) {
+            return other == ballCollider.Get() || Physics::IsIgnored(ballCollider, other);
+        });
+    if (logInfo && end != found.begin())
+        Log::Info(this, "Check sphere failed. OtherCollider = {0}, overlap colliders = {1}", touch.collider,
+            std::vector<Ref<Collider>>(found.begin(), end));
+    return end != found.begin();
 }
 
 void BallCrawler::StandOn(const Touch& touch)
@@ -179,6 +199,8 @@ void BallCrawler::StandOn(const Touch& touch)
         const float turnSpeed = dirRotateSpeed.GetByMoveVelocity(lastMoveVelocity, BallRadius());
         normal = RotateToward(before, rawGroundNormal, turnSpeed * Time::PhysicsStep());
         point = turnSpeed > 0 ? BallWorldCenter() - normal * BallRadius() : GroundPoint();
+        if (logInfo && turnSpeed > 0)
+            Log::Info(this, "Rotate dir with speed {0:f0}", turnSpeed);
     }
     GroundCollider(touch.collider);
     GroundNormal(normal);

@@ -166,8 +166,7 @@ void RigidbodyAttacher::OnFrame()
             jointConnectedBody->transform->WorldScale() != lastJointConnectedBodyScale))
     {
         attachInfo->ResetJointAnchors();
-        if (logInfo)
-            Log::Info(this, "Rigidbody scale changed, reset anchors");
+        Log::Info(this, "Rigidbody scale changed, reset anchors");
     }
     SaveScales();
 }

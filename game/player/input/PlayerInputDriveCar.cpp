@@ -161,12 +161,14 @@ float PlayerInputDriveCar::PointWithMouse()
     const Vec2 mouse = Input::MousePosition();
     Vec3 mouseOnScreen = camera->ScreenToViewport({mouse.x, mouse.y, 0});
     mouseOnScreen.z = headOnScreen.z;
-    const float inputLength = InputLengthFor(Distance(headPosition, camera->ViewportToWorld(mouseOnScreen)));
+    const float distance = Distance(headPosition, camera->ViewportToWorld(mouseOnScreen));
+    const float inputLength = InputLengthFor(distance);
     const Vec2 way{mouseOnScreen.x - headOnScreen.x, mouseOnScreen.y - headOnScreen.y};
     screenDirTurner->ScreenDirInput(inputLength > 0 ? way.Normalized() : Vec2());
     if (logInfo)
-        Log::Info(this, "Mouse Viewport Dir Angle = {0:f1}, walkInputLength = {1:p0}",
-            std::atan2(way.x, way.y) * Degrees, inputLength);
+        Log::Info(this,
+            "Mouse Viewport Dir Angle = {0:f1}, mouseHeadDistance = {1:f2}, walkInputLength = {2:p0}",
+            std::atan2(way.x, way.y) * Degrees, distance, inputLength);
     return inputLength;
 }
 

@@ -148,8 +148,15 @@ Routine MerchandisePreviewer::RenderImage(Request request)
                 Log::Info(this, "Resize preview texture to {0}", edge);
         }
     }
-    if (!request->requestor || std::ranges::count(renderRequests, request) == 0)
+    if (!request->requestor || std::ranges::count(renderRequests, request) == 0) {
+        if (logInfo)
+            Log::Info(this,
+                "{0} completed but the request no longer in queue or the requestor is null. Destroy the "
+                "image "
+                "to avoid memory leak.",
+                request);
         co_return;
+    }
     request->renderedImage = TakePicture();
     RenderImageCompleted.Raise(this, *request);
     if (logInfo)

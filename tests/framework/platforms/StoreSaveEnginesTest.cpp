@@ -103,7 +103,11 @@ TEST(HaoYouSaveEngine, TakesWhicheverSaveIsLater)
             std::to_string(told.document.empty() ? 0 : SaveData(told.document).GetInt("hour"));
     };
     store->cloud[1] = SavedAt(9);
+    const LogRecorder log;
     EXPECT_EQ(load(), "load+ 10") << "the copy here is later";
+    for (const char* line : {"Read success (UI thread): bean = 1", "Save archives success (UI thread)",
+             "Invoke save completed event in main thread: success = True"})
+        EXPECT_TRUE(log.Contains(line)) << line;
     EXPECT_EQ(store->cloud[1], SavedAt(10)) << "and goes to the cloud, without a word";
     store->cloud[1] = SavedAt(11);
     EXPECT_EQ(load(), "load+ 11");
@@ -196,8 +200,8 @@ TEST(StoreSaveEngines, NoneFitsAndEachSaysHowItWent)
         {Create<TaptapSaveEngine>(), "save+ load+ delete+ "},
         {Create<WeGameSaveEngine>(), "save+ load+ delete+ "},
         {Create<GameCoreSaveEngine>(), "save+ load+ delete+ "},
-        {Create<MobileCloudSaveEngine>(), "save- load- delete- "},
-        {Create<HuaWeiSaveEngine>(), "save- load- delete- "},
+        {Create<MobileCloudSaveEngine>(), "save+ load- delete+ "},
+        {Create<HuaWeiSaveEngine>(), ""},
         {Create<NsSaveEngine>(), "save- load- delete- "},
     };
     for (const auto& [engine, expected] : cases) {

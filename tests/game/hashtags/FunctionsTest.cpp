@@ -1,6 +1,7 @@
 // What each hashtag makes a prop do.
 #include "engine/audio/AudioSource.h"
 #include "engine/rendering/Camera.h"
+#include "engine/ui/graphics/UiImage.h"
 #include "framework/wiring/Bodies.h"
 #include "framework/wiring/Materials.h"
 #include "game/entities/GameEntityDynamicHashtagsSaveData.h"
@@ -105,6 +106,20 @@ TEST(LightHashtag, ShinesInThePaintsColourAndFartherWithMore)
     EXPECT_FLOAT_EQ(light.Range(), 2 * range);
     EXPECT_LT(light.Color().r, light.Color().b);
     EXPECT_LT(Distance(light.transform->Position(), game.Middle(mug)), 0.1f);
+}
+
+TEST(Television, ShowsItsFilmWhileItIsOn)
+{
+    HashtagGame game;
+    GameEntity* television = game.Prop("television");
+    const auto showsFilm = [&] {
+        game.Seconds(1);
+        const RawImage* picture = television->GetBelow<RawImage>();
+        return picture && picture->Texture();
+    };
+    EXPECT_TRUE(showsFilm());
+    television->TryGetHashtagFunction<ButtonHashtagFunc>()->TurnOff();
+    EXPECT_FALSE(showsFilm());
 }
 
 TEST(LightHashtag, StaysOffWhenAPaintIsSlidToAnotherPartAndBack)
@@ -230,7 +245,13 @@ TEST(AttacherHashtag, TakesTheNearestNeighboursAlong)
     EXPECT_TRUE(glue.HasAttached(near) && !glue.HasAttached(next));
     game.Give(crate, {"glue", "glue"});
     glue.DetachAll();
+    glue.logInfo = true;
+    const LogRecorder log;
     game.Seconds(1);
+    for (const char* line :
+        {"Found null AttachedRigidbody in attacher ", "Try to setup 3 attachers with 2 entities nearby.",
+            "[1] attacher target = red block", "duck is too far by bounds distance check."})
+        EXPECT_TRUE(log.Contains(line)) << line;
     EXPECT_TRUE(glue.HasAttached(near) && glue.HasAttached(next) && !glue.HasAttached(far));
 
     game.Body(crate)->Kinematic(true);

@@ -200,11 +200,15 @@ TEST(HouseSaver, APresetSparesWhatCannotBePlaced)
     const Ref<GameEntity> marrow = Instantiate(PropGame::Load<GameEntity>("house/fixtures/marrow"));
     marrow->object->SetParent(game.Rooms().CurrentRoom()->object);
     game.Frames();
+    const LogRecorder log;
     Load(game,
         R"({"id": {"merch": "0_can"}, "roomName": "Attic"}, {"id": {"merch": "fixture_marrow"}, "roomName": "Attic"})",
         {true});
     ASSERT_TRUE(marrow);
+    EXPECT_TRUE(
+        log.Contains("before loading props.") && log.Contains("from destroying for excludeNotPlaceable"));
     game.Saver().SaveHouse();
+    EXPECT_TRUE(log.Contains("Save prop data for "));
     EXPECT_EQ(game.Saver().Data()->propDatas.size(), 2u);
     EXPECT_TRUE(game.Props("box").empty());
     EXPECT_TRUE(game.Props("can").at(0)->HasInitialized()) << "though its room is off";
@@ -224,7 +228,12 @@ TEST(HouseSnapshotTaker, PutsBackWhatMovedAtOnceAndWhatGrewOrCameLater)
     const GameEntity* later = game.Prop("duck", {-1, 0, -2});
     game.Frames();
 
+    taker->logInfo = true;
+    const LogRecorder log;
     taker->RevertToSnapshot();
+    for (const char* line :
+        {"Reset for ", "(scale changed)", "entities without save data: ", "(no save data)"})
+        EXPECT_TRUE(log.Contains(line)) << line;
     EXPECT_LT(Distance(moved->transform->Position(), canPlace), 1e-4f);
     EXPECT_TRUE(taker->IsReverting());
     game.Until([&] { return !taker->IsReverting(); });

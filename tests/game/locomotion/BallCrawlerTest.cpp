@@ -57,6 +57,8 @@ TEST(BallCrawler, GoesUpWallsAcrossCeilingsAndRoundEdges)
     };
     for (const auto& trip : trips) {
         RollingBall roll(trip.objects, 0.2f, trip.from);
+        roll.ball.logInfo = true;
+        const LogRecorder log;
         std::vector<Vec3> faces;
         for (int frame = 0; frame < 1300 && faces.size() < trip.faces.size(); ++frame, roll.game.Frames())
             for (const Vec3 face : {Vec3::Up, Vec3::Down, Vec3::Forward, Vec3::Back})
@@ -64,6 +66,9 @@ TEST(BallCrawler, GoesUpWallsAcrossCeilingsAndRoundEdges)
                     (faces.empty() || faces.back() != face))
                     faces.push_back(face);
         EXPECT_EQ(ToText(faces), ToText(trip.faces));
+        for (const char* line :
+            {"Deal with 1 contacts", "Check climbable contact collider (", "Rotate dir with speed "})
+            EXPECT_TRUE(log.Contains(line)) << line;
     }
 }
 
