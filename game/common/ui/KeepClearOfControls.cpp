@@ -84,19 +84,19 @@ private:
                 MoveToward(fading->Alpha(), Clamp01((gap - near) / (far - near)), Time::UnscaledDelta() * 4));
     }
 
-    static std::optional<float> FindShift(Rect box, std::span<const Rect> others = {})
+    std::optional<float> FindShift(Rect box, std::span<const Rect> others = {})
     {
         static const int tag = Tags::NumberOf("Control");
         const float gap = Screen::Height() / 150.0f;
         box = {box.x - gap, box.y - gap, box.width + 2 * gap, box.height + 2 * gap};
-        std::vector<Rect> taken(others.begin(), others.end());
+        taken.assign(others.begin(), others.end());
         for (const SceneObject* control : Census::WithTag(tag))
             if (const RectTransform* place = control->Get<RectTransform>();
                 place && control->ActiveInHierarchy())
                 taken.push_back(ScreenRectOf(*place));
         constexpr float hair = 0.1f; // So that they don't touch.
         // Clear of one it may lie behind another.
-        std::vector<float> shifts{0};
+        shifts.assign(1, 0);
         for (const Rect& other : taken)
             if (other.x < box.Max().x && other.Max().x > box.x) {
                 shifts.push_back(other.y - box.Max().y - hair);
@@ -116,6 +116,8 @@ private:
     static constexpr float near = 0.3f, far = 0.9f; ///< From him to the thing.
 
     std::vector<Rect> people;
+    std::vector<Rect> taken; // These two are kept, as it looks in every frame.
+    std::vector<float> shifts;
     float polite = 0; ///< How far it makes way for them.
 
     DESCRIBE(KeepClearOfControls, Component, (area, arrow, label, fading))
