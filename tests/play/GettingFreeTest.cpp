@@ -134,6 +134,25 @@ TEST(GettingFree, FromNarrowGapsAnywhereInTheHouse)
         }
 }
 
+TEST(GettingFree, AnArmThatReachesForAThingFromWhatLiesRoundIt)
+{
+    for (const bool isRight : {true, false}) {
+        // Between him and the apple, its legs about his arm. He doesn't reach for it itself.
+        Trap trap("Lounge", 0);
+        const float z = isRight ? -1.8f : -1.6f;
+        GameEntity* apple = trap.Put("props/small/apple", {3.88f, 0.12f, z}, 0);
+        GameEntity* stool = trap.Put("props/middling/stool", {}, 0);
+        stool->transform->PositionAndRotation({3.14f, 0.25f, z}, Quat::Euler(0, 0, -90));
+        for (Collider* part : stool->GetAllBelow<Collider>())
+            part->object->Tag("");
+        trap.Wait(0.3f);
+        trap.PutMan({3, 0.02f, z + (isRight ? 0.47f : -0.47f)}, Vec3::Right);
+        trap.Wait(1);
+        trap.Hold(isRight ? PadButton::RightShoulder : PadButton::LeftShoulder);
+        EXPECT_TRUE(trap.Until([&] { return trap.Holds(apple); }, 4));
+    }
+}
+
 TEST(GettingFree, FromTheAtticWhateverStandsOnItsHatch)
 {
     for (const char* name : {"bed", "sofa", "armchair", "wardrobe"}) {

@@ -1,14 +1,19 @@
 #include "engine/physics/Collider.h"
 #include "framework/RunOrder.h"
+#include "game/entities/GameEntity.h"
 #include "game/locomotion/crawlers/RoundCrawler.h"
 #include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/body/PlayerBody.h"
+#include "game/player/hands/PlayerObjectPicker.h"
+#include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
+#include "game/props/sensing/SenseGameEntity.h"
 
 namespace game {
 
 /// The man's last way out: a part of him that stays where it is, however he tries to crawl on, slips through
 /// the thing that holds it, and in the end also through the one that he lies on. If that is his trunk, all of
-/// him does. Only what has no body, the room itself, holds him for good.
+/// him does. Only what has no body, the room itself, holds him for good. An arm that reaches for a thing and
+/// is caught in another that lies about slips through that sooner.
 class PlayerSlipsFree : public Component
 {
 public:
@@ -18,14 +23,24 @@ public:
     float patience = 3; ///< So many seconds he tries
     float near = 0.2f;  ///< within so small a space.
     float slipping = 1; ///< So many seconds at least he has to get through.
+    LayerMask lyingAbout{0};
+    float patienceOfArms = 1.2f;
 
-    void OnStart() override { player = GetAbove<Player>(); }
+    void OnStart() override
+    {
+        player = GetAbove<Player>();
+        if (player)
+            for (PlayerRigidbodyAttractToDirInput* limb :
+                player->GetAllBelow<PlayerRigidbodyAttractToDirInput>(true))
+                if (limb->playerObjectPicker && limb->senseGameEntity && limb->attractToDir)
+                    hands.push_back(limb);
+    }
     void OnPhysicsStep() override
     {
         if (!player || !player->Body())
             return;
         HoldAgain();
-        const float seconds = TriesToGetOn() ? Time::Delta() : -Time::Delta();
+        const bool triesToGetOn = TriesToGetOn();
         const auto& bones = player->Body()->ChildRigidbodies();
         stays.resize(bones.size());
         for (size_t i = 0; i < bones.size(); ++i) {
@@ -33,9 +48,13 @@ public:
             const Vec3 at = bones[i]->WorldCentreOfMass();
             if (Distance(at, stay.place) > near)
                 stay = {at};
-            stay.seconds = std::max(stay.seconds + seconds, 0.0f);
-            if (seconds > 0 && stay.seconds > patience)
-                SlipOff(bones[i], stay.seconds > 2 * patience);
+            const GameEntity* goal = triesToGetOn ? nullptr : GoalOf(bones[i]);
+            const bool tries = triesToGetOn || goal;
+            stay.seconds = std::max(stay.seconds + (tries ? Time::Delta() : -Time::Delta()), 0.0f);
+            if (goal && stay.seconds > patienceOfArms)
+                SlipOff(bones[i], lyingAbout, true, goal);
+            else if (triesToGetOn && stay.seconds > patience)
+                SlipOff(bones[i], pinning, stay.seconds > 2 * patience);
         }
     }
     void OnDisable() override
@@ -70,6 +89,23 @@ private:
     {
         const PlayerBody& body = *player->Body();
         return bone == body.chestRigidbody || bone == body.headRigidbody;
+    }
+
+    /// What it reaches for, if it is part of an arm.
+    const GameEntity* GoalOf(const Rigidbody* bone) const
+    {
+        for (const auto& hand : hands) {
+            if (!hand->HasInput() || !hand->senseGameEntity->EnabledAndActive())
+                continue;
+            const Rigidbody* part = hand->attractToDir->Attractor()->targetRigidbody;
+            while (part && part != bone && !IsTrunk(part)) {
+                const Ref<Joint> joint = part->Get<Joint>();
+                part = joint ? joint->ConnectedBody() : nullptr;
+            }
+            if (part == bone && !IsTrunk(bone))
+                return hand->senseGameEntity->NearestEntity();
+        }
+        return nullptr;
     }
 
     /// Toward the camera the room ends, and he is meant to stop.
@@ -124,15 +160,16 @@ private:
         }
     }
 
-    void SlipOff(Rigidbody* bone, bool alsoDown)
+    void SlipOff(Rigidbody* bone, LayerMask things, bool alsoDown, const GameEntity* butFor = nullptr)
     {
         constexpr float touching = 0.02f, liesOnIt = 0.5f;
         for (const Collider* own : bone->Colliders()) {
             const Shape shape = own->WorldShape();
             const Vec3 up = player->Body()->GetGroundStickyInfo(shape.position).normal;
             const float reach = shape.Bounds().extents.Length() + touching;
-            for (Collider* part : Physics::OverlapSphere(shape.position, reach, {pinning})) {
-                if (own->IsTrigger() || !part->Body() || Physics::IsIgnored(own, part))
+            for (Collider* part : Physics::OverlapSphere(shape.position, reach, {things})) {
+                if (own->IsTrigger() || !part->Body() || Physics::IsIgnored(own, part) ||
+                    (butFor && GameEntity::GetFrom(part) == butFor))
                     continue;
                 if (const ShapeGap gap = shape.Gap(part->WorldShape());
                     gap.distance < touching && (alsoDown || Dot(gap.normal, up) < liesOnIt))
@@ -162,10 +199,11 @@ private:
     }
 
     Ref<Player> player;
+    std::vector<Ref<PlayerRigidbodyAttractToDirInput>> hands;
     std::vector<Stay> stays; ///< One for each bone.
     std::vector<Slip> slips;
 
-    DESCRIBE(PlayerSlipsFree, Component, (pinning, patience, near, slipping))
+    DESCRIBE(PlayerSlipsFree, Component, (pinning, patience, near, slipping, lyingAbout, patienceOfArms))
 };
 
 }
