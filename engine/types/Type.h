@@ -278,13 +278,27 @@ public:
     void Property(std::string_view name, Reader)
     {
         using Value = std::remove_cvref_t<decltype(Reader()(std::declval<const Self&>()))>;
-        if constexpr (HasValueTraits<Value>)
-            AddProperty(info, {name, &valueType<Value>, [](const void* self, void* result) {
-                                   *static_cast<Value*>(result) = Reader()(*static_cast<const Self*>(self));
+        if constexpr (std::is_pointer_v<Value>)
+            ThingProperty<std::remove_cv_t<std::remove_pointer_t<Value>>>(name, Reader());
+        else if constexpr (HasValueTraits<Storable<Value>>)
+            AddProperty(info, {name, &valueType<Storable<Value>>, [](const void* self, void* result) {
+                                   *static_cast<Storable<Value>*>(result) =
+                                       Reader()(*static_cast<const Self*>(self));
                                }});
     }
 
 private:
+    // A class that is only declared where this is compiled can't be told of.
+    template<class Thing, class Reader>
+    void ThingProperty(std::string_view name, Reader)
+    {
+        if constexpr (requires { sizeof(Thing); })
+            if constexpr (std::is_base_of_v<EngineObject, Thing>)
+                AddProperty(info, {name, &valueType<Ref<Thing>>, [](const void* self, void* result) {
+                                       *static_cast<Ref<Thing>*>(result) =
+                                           const_cast<Thing*>(Reader()(*static_cast<const Self*>(self)));
+                                   }});
+    }
     template<auto member, class Owner, class Result>
     void AddOperation(std::string_view name, Result (Owner::*)())
     {

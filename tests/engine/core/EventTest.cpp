@@ -31,6 +31,8 @@ public:
     void Meet(SceneObject* object) { Note("object", object); }
     void Take(AnyValue value) { Note("any", value); }
     void Vanish() { DestroyNow(object); }
+    const SceneObject* Home() const { return object->Parent(); }
+    std::string_view Word() const { return "ding"; }
     float Volume() const { return volume; }
     void Volume(float value)
     {
@@ -47,7 +49,7 @@ public:
 
     DESCRIBE(Listener, Component, (onRung, onCounted, onMet, volume, echoes),
         (Ring, (void(int))Set, (void(float))Set, (void(const std::string&))Set, Meet, (void(AnyValue))Take,
-            Vanish, (void(float))Volume))
+            Vanish, (void(float))Volume, Home, Word))
 };
 
 /// Knows nothing but what its base does.
@@ -167,9 +169,10 @@ TEST(Paths, ReadAnyFieldOrProperty)
         {"House/Bell.Layer", "0"}, {"House.Active", "True"}, {"House/Bell/Listener.echoes.0.delays.1", "5"},
         {"House/Bell/Listener.echoes.1.delays", "(no 1.delays)"}, {"Asleep/Listener.volume", "1"},
         {"Bell/Transform.Position.x", "1"}, {"", "(no )"}, {"House/Clapper", "Clapper (SceneObject)"},
-        {"House/Listener.volume", "0.5"}, {"Bell/Listener/1.volume", "0.25"},
-        {"Bell/Listener/2.volume", "(no Listener)"}, {"Bell/Component/2.volume", "0.25"},
-        {"Bell/Transform.LocalRotation.y", "0"}};
+        {"House/Listener.volume", "0.5"}, {"Bell/Listener.Home", "House (SceneObject)"},
+        {"Bell/Listener.Home.Active", "True"}, {"Bell/Listener.Word", "ding"},
+        {"Bell/Listener/1.volume", "0.25"}, {"Bell/Listener/2.volume", "(no Listener)"},
+        {"Bell/Component/2.volume", "0.25"}, {"Bell/Transform.LocalRotation.y", "0"}};
     for (auto [path, text] : cases)
         EXPECT_EQ(ReadPath(path), text);
 }
