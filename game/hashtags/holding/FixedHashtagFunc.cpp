@@ -113,7 +113,8 @@ void FixedHashtagFunc::ComeToRest()
         return;
     isComingToRest = false;
     timeAtRest = 0;
-    hasStood = true; // If on a toy, it comes down again until that is out of the way.
+    // If on a toy, it comes down again until that is out of the way. What floats may stay where it is.
+    hasStood = body && body->UseGravity();
     CurrentFixState(IsInHand() ? FixState::Free : FixState::Fixed);
 }
 
