@@ -1,5 +1,6 @@
 // Whoever bins all that he may still finds something for every role, and an ending.
 #include "engine/ui/widgets/Button.h"
+#include "framework/wiring/states/GoFsmState.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "tests/pilots/StagedPilot.h"
 
@@ -25,8 +26,6 @@ public:
         Wait(2);
         if (!MayBin())
             return;
-        for (int mode = 0; mode < 3; ++mode)
-            Tap(PadButton::Down);
         for (const float largest : {0.7f, 1.3f, 9.0f, 9.0f})
             for (int room = 0; room < 4 && MayBin(); ++room) {
                 for (const Ref<GameEntity>& prop : Belongings())
@@ -45,8 +44,16 @@ private:
         return std::ranges::any_of(
             Scenes::FindAll<Button>(), [](Button* button) { return button->Name() == "Bin"; });
     }
+    static bool IsBinning()
+    {
+        return std::ranges::any_of(Scenes::FindAll<framework::GoFsmState>(),
+            [](const framework::GoFsmState* mode) { return mode->Name() == "Bin"; });
+    }
+    /// What lies below a button has that pressed instead, which may choose another tool.
     void ClickOn(Vec3 point)
     {
+        for (int presses = 0; presses < 8 && !IsBinning(); ++presses)
+            Tap(PadButton::Down);
         const Vec3 at = Camera::Main()->WorldToScreen(point);
         Play(Strings::Format("- {{frame: 1, move: [{0}, {1}]}}\n- {{frame: 10, mouse: 0}}", at.x, at.y));
         Wait(0.7f);

@@ -126,6 +126,7 @@ float PlayerInputDriveCar::PointWithStick()
     if (!IsWalkingCancelled())
         direction = Vinput::GetAxis2D(player->Id(), "Horizontal", "Vertical", true);
     const float length = direction.Length();
+    screenDirTurner->TargetForwardInput({});
     screenDirTurner->ScreenDirInput(direction.Normalized() * InverseLerp(screenDirTurnMinInput, 1, length));
     return length;
 }

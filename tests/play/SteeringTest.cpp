@@ -1,0 +1,170 @@
+// What a player means by the stick or by a click, at many places of the house.
+#include "engine/physics/Collider.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
+#include "game/player/input/PlayerInputDriveCar.h"
+#include "tests/pilots/FurnishedRoom.h"
+#include "tests/pilots/Pilot.h"
+
+using namespace game;
+
+namespace {
+
+/// The house without a story. He is laid anywhere and steered from there.
+class Steered : public Pilot
+{
+public:
+    explicit Steered(const std::string& room) : Pilot("toys", Seeded()), room(room) { Wait(1); }
+
+    static std::string RoomNow() { return RoomStorage::CurrentRoomInScene()->Name(); }
+    static bool IsChangingRoom() { return RoomStorage::Instance()->IsChangingRoom(); }
+    static Vec3 Chest() { return Man().Body()->chestRigidbody->WorldCentreOfMass(); }
+    static bool IsOnFloor() { return Chest().y < 0.5f && Ground().GroundNormal().y > 0.7f; }
+
+    void Lay(Vec3 place, Vec3 ahead, Vec3 up = Vec3::Up)
+    {
+        Push({});
+        Until([] { return !IsChangingRoom(); }, 5);
+        if (RoomNow() != room) {
+            RoomStorage::Instance()->StartRoom(room);
+            Until([&] { return RoomNow() == room && !IsChangingRoom(); }, 5);
+        }
+        PutMan(place + up * 0.02f, ahead, up);
+        Wait(1.2f);
+    }
+    void Click(Vec3 place)
+    {
+        const Vec2 seen = Camera::Main()->WorldToScreen(place).XY();
+        Devices::Add(
+            {.kind = DeviceEvent::MouseMove, .place = seen, .amount = seen - Input::MousePosition()});
+        Step();
+        Devices::Add({.kind = DeviceEvent::Press, .code = MouseCode(0)});
+        Wait(0.1f);
+        Devices::Add({.kind = DeviceEvent::Release, .code = MouseCode(0)});
+        Step();
+    }
+    float SecondsUntil(const Condition& condition, float allowed)
+    {
+        const float start = Now();
+        Until(condition, allowed);
+        return Now() - start;
+    }
+
+private:
+    const std::string room;
+};
+
+}
+
+TEST(Steering, HePassesAPostRatherThanClimbIt)
+{
+    struct Post
+    {
+        const char* room;
+        Vec3 foot, up;
+    };
+    constexpr float way = 2.2f, atFullSpeed = 3.1f;
+    int quick = 0;
+    for (const Post& post : {Post{"Lounge", {-2.3f, 0, 1.15f}, Vec3::Up}, // It shrinks from him.
+             {"Bedroom", {-0.9f, 4, 0.3f}, Vec3::Down}})
+    {
+        Steered game(post.room);
+        for (const float yaw : {-90.0f, 90.0f})
+            for (const float aside : {-0.2f, -0.1f, 0.0f, 0.1f, 0.2f}) {
+                SCOPED_TRACE(Strings::Format("{0}, {1} degrees, {2:0.0} m aside", post.room, yaw, aside));
+                const Vec3 ahead = Quat::Euler(0, yaw, 0) * Vec3::Forward;
+                game.Lay(post.foot - ahead * 1.3f + Vec3::Forward * aside, ahead, post.up);
+                const Vec3 start = game.Chest();
+                game.Push(StickFor(ahead));
+                const float lost =
+                    game.SecondsUntil([&] { return Dot(game.Chest() - start, ahead) > way; }, 20) -
+                    atFullSpeed;
+                quick += lost < 1.2f;
+                EXPECT_LT(lost, 4);
+            }
+    }
+    EXPECT_GE(quick, 18);
+}
+
+TEST(Steering, HeGetsThroughADoorwayThatHeWouldMissByAShoulder)
+{
+    int through = 0;
+    for (const auto& [room, side] : {std::pair{"Bedroom", 1.0f}, {"Lounge", 1}, {"Kitchen", -1}}) {
+        Steered game(room);
+        for (const float turn : {0.0f, 20.0f})
+            for (const float aside : {-1.0f, -0.75f, 0.0f, 0.75f, 1.0f}) {
+                const Vec3 ahead = Quat::Euler(0, 90 * side + turn, 0) * Vec3::Forward;
+                game.Lay(Vec3{4 * side, 0, aside} - ahead * 1.7f, ahead);
+                game.Push(StickFor(ahead));
+                through += game.Until([&] { return game.IsChangingRoom(); }, 4);
+            }
+    }
+    EXPECT_GE(through, 27) << "of 30";
+}
+
+TEST(Steering, WhatLedHimUpASideWallLeadsHimDownAgain)
+{
+    int back = 0;
+    for (const char* room : {"Bedroom", "Lounge", "Kitchen"}) {
+        Steered game(room);
+        for (const float side : {-1.0f, 1.0f})
+            for (const float height : {0.9f, 1.5f}) {
+                game.Lay({side * 2.9f, 0, 1.6f}, {side, 0, 0});
+                game.Push({side, 0});
+                game.Until([&] { return game.Chest().y > height; }, 12);
+                game.Push({});
+                game.Wait(0.1f);
+                game.Push({-side, 0});
+                back += game.Until([] { return Steered::IsOnFloor(); }, 3);
+            }
+    }
+    EXPECT_GE(back, 11) << "of 12";
+
+    // Once he has been steered otherwise there, the screen counts: he gets deeper along the wall.
+    TrialRoom room;
+    room.Enter({2.9f, 0, -1.5f}, 90);
+    for (const auto& [stick, seconds] : {std::pair{Vec2{1, 0}, 3.0f}, {{0, 1}, 0.6f}, {{-1, 0}, 3}}) {
+        room.Push(stick);
+        room.Seconds(seconds);
+    }
+    EXPECT_GT(room.Chest().z, 0);
+    EXPECT_GT(room.Chest().y, 1);
+}
+
+TEST(Steering, HeKeepsHisAngleUpAWall)
+{
+    for (const float degrees : {-50.0f, -25.0f, 0.0f, 35.0f}) {
+        TrialRoom room;
+        room.Enter({0, 0, 1}, 0);
+        room.Push({std::sin(degrees * Radians), std::cos(degrees * Radians)});
+        room.SecondsUntil([&] { return room.Ground().GroundNormal().z < -0.95f; }, 8);
+        const Vec3 start = room.Chest();
+        room.Seconds(1.5f);
+        const Vec3 way = room.Chest() - start;
+        EXPECT_NEAR(std::atan2(way.x, way.y) * Degrees, degrees, 10);
+    }
+}
+
+TEST(Steering, SentDownFromAnywhereHeLiesWhereHeWasSentOnHisBelly)
+{
+    struct Start
+    {
+        Vec3 place, ahead, up;
+    };
+    const Start starts[] = {{{1.5f, 4, 1}, Vec3::Right, Vec3::Down}, {{0, 4, 1.5f}, Vec3::Left, Vec3::Down},
+        {{2.4f, 4, -1}, Vec3::Back, Vec3::Down}, {{4, 2.7f, 1.8f}, Vec3::Up, Vec3::Left},
+        {{-1.2f, 2.9f, 3}, Vec3::Up, Vec3::Back}};
+    Steered game("Kitchen");
+    const auto* input = game.Get<PlayerInputDriveCar>("Input");
+    int there = 0;
+    for (const Start& start : starts)
+        for (const Vec3 goal : {Vec3{-1.5f, 0, 0}, {1.6f, 0, 0.6f}}) {
+            game.Lay(start.place, start.ahead, start.up);
+            game.Click(goal);
+            game.Until([&] { return !input->MouseTargetPositionEnabled(); }, 25);
+            game.Wait(1);
+            const bool liesOnBelly = game.Man().Body()->chestRigidbody->transform->Forward().y < -0.6f;
+            there += liesOnBelly && game.IsOnFloor() && Distance(game.Head(), goal) < 0.7f;
+        }
+    EXPECT_GE(there, 10);
+}
