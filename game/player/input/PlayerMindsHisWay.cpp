@@ -69,6 +69,13 @@ private:
             forward = Quat::FromTo(up, ground.GroundNormal()) * forward;
             up = ground.GroundNormal();
         }
+        /// 1 for the way itself, -1 for the way back, 0 for any other.
+        float LikenessTo(Vec2 other) const
+        {
+            constexpr float alike = 0.87f;
+            const float likeness = Dot(stick.Normalized(), other.Normalized());
+            return std::abs(likeness) > alike ? Sign(likeness) : 0;
+        }
         /// What stands in the way turns it only for as long as that takes: over furniture it goes straight.
         Vec3 On(const Crawler& ground) const
         {
@@ -84,16 +91,19 @@ private:
     Vec3 Meant(const Crawler& ground)
     {
         constexpr float facing = 1;
-        if (!turner->dirLock.steadyDirInput.IsSteady())
+        const float likeness = course ? course->LikenessTo(stick) : 0;
+        if (!turner->dirLock.steadyDirInput.IsSteady() || likeness <= 0)
             keepsCourse = false;
-        if (keepsCourse && course)
+        if (keepsCourse)
             return course->On(ground);
         const Vec3 pointed = Pointed(ground);
         keepsCourse = turner->IsDirLocked() ||
             (turner->dirLock.steadyDirInput.IsSteady() && Angle(pointed, ground.DirForward()) <= facing);
         if (!keepsCourse)
             return pointed;
-        course = Course{stick, view * Vec3::Forward, ground.DirForward(), ground.GroundNormal()};
+        // Who turns the stick little by little means another way in the end.
+        const Vec2 since = likeness != 0 ? course->stick * likeness : stick;
+        course = Course{since, view * Vec3::Forward, ground.DirForward(), ground.GroundNormal()};
         return course->On(ground);
     }
 
@@ -101,21 +111,20 @@ private:
     // otherwise.
     Vec3 Pointed(const Crawler& ground)
     {
-        constexpr float steep = 0.7f, alike = 0.87f, otherwise = 0.15f, otherView = 25;
+        constexpr float steep = 0.7f, otherwise = 0.15f, otherView = 25;
         const Vec3 facing = turner->GroundIsFront() ? ground.GroundNormal() : -ground.GroundNormal();
         const Vec3 mapped = Quat::FromTo(view * Vec3::Back, facing) * view * Vec3{stick.x, stick.y, 0};
         if (course && Angle(view * Vec3::Forward, course->view) > otherView)
             course.reset();
         if (!course)
             return mapped;
-        const float likeness = Dot(stick.Normalized(), course->stick.Normalized());
-        const bool isAlike = std::abs(likeness) > alike;
-        if (isAlike)
+        const float likeness = course->LikenessTo(stick);
+        if (likeness != 0)
             otherwiseTime = 0;
         else if ((otherwiseTime += Time::Delta()) > otherwise)
             course.reset();
         const bool isOnWall = std::abs(ground.GroundNormal().y) < steep;
-        return isAlike && isOnWall ? course->On(ground) * Sign(likeness) : mapped;
+        return likeness != 0 && isOnWall ? course->On(ground) * likeness : mapped;
     }
 
     std::span<Collider*> Within(const Shape& area, QueryOptions options)
