@@ -5,6 +5,7 @@
 #include "engine/system/Log.h"
 #include "engine/system/Screen.h"
 #include <SDL.h>
+#include <dlfcn.h>
 
 namespace engine {
 
@@ -155,6 +156,25 @@ bool HasDisplay()
     return driver != "" && driver != "dummy" && driver != "offscreen" && driver != "evdev";
 }
 
+// When the display goes, as at a logout, Xlib ends the program on the spot: what must be kept is kept before.
+// The library is there only if the window has loaded it.
+void QuitIfDisplayGoes()
+{
+    void* const library = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);
+    using Handler = int (*)(void* display);
+    using SetHandler = Handler (*)(Handler);
+    const auto setHandler =
+        library ? reinterpret_cast<SetHandler>(dlsym(library, "XSetIOErrorHandler")) : nullptr;
+    if (setHandler)
+        setHandler([](void*) -> int {
+            if (static bool isEnding = false; std::exchange(isEnding, true))
+                std::_Exit(1); // What ends may still try to draw.
+            Log::Warning(LogContext("Window"), "The display is gone, and the game ends.");
+            FrameLoop::Quit();
+            std::_Exit(1);
+        });
+}
+
 bool Fail(std::string& problem, std::string_view what)
 {
     problem = std::string(what) + ": " + SDL_GetError();
@@ -188,6 +208,7 @@ bool Window::Open(const std::string& title, int width, int height, std::string& 
 
     // Input methods would swallow the keys that steer the game.
     SDL_StopTextInput();
+    QuitIfDisplayGoes();
     swapInterval = -1;
     Screen::driver = &screenDriver;
     App::driver = &appDriver;
