@@ -323,14 +323,18 @@ TEST(Dream, ThatIsWonCountsAlsoForWhoLeavesBeforeHeHasWoken)
 
 TEST(Dream, OfTheStreetIsNotWonByOneHeldKey)
 {
-    DreamPilot he("dream_social");
-    ASSERT_TRUE(he.BeginChore() && he.FallAsleep());
-    ASSERT_TRUE(he.Until(Dreamer::IsDreaming, 30));
-    he.Crawl(
-        he.At(Pilot::Vec3{1, 0.2f, 0}), [] { return std::abs(Pilot::Head().x - 1) < 0.1f; }, 8);
-    he.Push({1, 0});
-    he.Wait(60);
-    EXPECT_LT(Boss::Instance()->Progress(), 0.6f);
+    for (const int degrees : {45, 90, 135, 270}) {
+        SCOPED_TRACE(degrees);
+        DreamPilot he("dream_social");
+        ASSERT_TRUE(he.BeginChore() && he.FallAsleep());
+        ASSERT_TRUE(he.Until(Dreamer::IsDreaming, 30));
+        he.Push(Pilot::Direction(static_cast<float>(degrees) * Radians));
+        he.Wait(50);
+        const float before = Pilot::Head().z;
+        he.Wait(10);
+        EXPECT_LT(std::abs(Pilot::Head().z - before), 1) << "he still gets on";
+        EXPECT_LT(Boss::Instance()->Progress(), 0.5f);
+    }
 }
 
 TEST(Dream, OfLettersIsWonInAnotherLanguageThanItBeganIn)

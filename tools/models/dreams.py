@@ -66,17 +66,17 @@ def moon(m):
 
 
 def doorstep(m, bricks, door, roof):
-    """A house front, 4 m wide and 3.4 high, its face at y = 0; the step reaches 1 m out."""
+    """A house front, 3 m wide and 3.4 high, its face at y = 0; the step reaches 1 m out."""
     m.is_shaded = False
-    m.box((4, .6, 3), printed('planks' if roof == PLUM else 'tiles', .7, bricks), (0, .3, 1.5), .04, steps=1, cell=1)
-    m.box((4, 1.1, .22), satin(roof), (0, .2, 3.15), .08, turned(x=25), cell=2)
-    m.box((1.3, .1, 2.15), satin(CREAM), (-.7, -.02, 1.2), .04, steps=1, cell=1)
-    m.box((1.05, .12, 1.9), shiny(door), (-.7, -.05, 1.18), .05, steps=1, cell=1)
-    m.ball(.07, shiny(BRASS), (-.35, -.15, 1.15), sides=8)
-    m.box((1.7, 1, .2), cloth('d9c3a5'), (-.7, -.5, .1), .05, steps=1, cell=.6)
-    m.box((1.1, .1, 1.1), satin(CREAM), (1.05, -.02, 1.7), .04, steps=1, cell=1)
-    for _, x, z in circle(4, .33, 45):
-        m.box((.4, .04, .4), glowing('ffd9a0', .8), (1.05 + x, -.06, 1.7 + z), .015, steps=1, cell=1)
+    m.box((3, .6, 3), printed('planks' if roof == PLUM else 'tiles', .7, bricks), (0, .3, 1.5), .04, steps=1, cell=1)
+    m.box((3, 1.1, .22), satin(roof), (0, .2, 3.15), .08, turned(x=25), cell=2)
+    m.box((1.3, .1, 2.15), satin(CREAM), (-.5, -.02, 1.2), .04, steps=1, cell=1)
+    m.box((1.05, .12, 1.9), shiny(door), (-.5, -.05, 1.18), .05, steps=1, cell=1)
+    m.ball(.07, shiny(BRASS), (-.15, -.15, 1.15), sides=8)
+    m.box((1.3, 1, .2), cloth('d9c3a5'), (-.5, -.5, .1), .05, steps=1, cell=.6)
+    m.box((.94, .1, 1.1), satin(CREAM), (.87, -.02, 1.7), .04, steps=1, cell=1)
+    for x, z in ((-.2, -.24), (.2, -.24), (-.2, .24), (.2, .24)):
+        m.box((.34, .04, .42), glowing('ffd9a0', .8), (.87 + x, -.06, 1.7 + z), .015, steps=1, cell=1)
 
 
 for kind, looks in zip('abc', (('e08870', BLUE, TEAL), ('ffffff', RED, '8a5232'), ('ffffff', GREEN, PLUM))):
@@ -90,9 +90,22 @@ def street_lamp(m):
     m.turnery([(0, 2.52), (.26, 2.52), (.04, 2.76), (0, 2.76)], satin(TEAL), sides=10, round=.03, steps=1)
 
 
+def garden_wall(m, length):
+    """As long as that to the right of its gatepost, which stands in the middle."""
+    m.is_shaded = False
+    m.box((length, .24, .4), printed('tiles', .7, 'e08870'), (length / 2, 0, .2), .03, steps=1, cell=1)
+    m.box((length, .32, .09), satin(CREAM), (length / 2, 0, .43), .04, steps=1, cell=1)
+    m.box((.36, .36, .62), satin(CREAM), (0, 0, .31), .05, steps=1, cell=1)
+    m.ball(.15, satin(TEAL), (0, 0, .74), sides=12)
+
+
+for kind, length in (('short', 1.7), ('long', 3.3)):
+    standing(lambda m, length=length: garden_wall(m, length), f'garden_wall_{kind}')
+
+
 @floating
 def street(m):
-    """4 m of pavement, 6 m deep, its top at z = 0."""
-    for i in range(24):
+    """3 m of pavement, 6 m deep, its top at z = 0."""
+    for i in range(18):
         tint = m.random.choice(['ffffff', 'f0e6e0', 'e6dad6'])
-        m.box((.98, .98, .3), cloth('c07a62'), (i % 4 - 1.5, i // 4 - 2.5, -.15), .04, steps=1, cell=1, tint=tint)
+        m.box((.98, .98, .3), cloth('c07a62'), (i % 3 - 1, i // 3 - 2.5, -.15), .04, steps=1, cell=1, tint=tint)
