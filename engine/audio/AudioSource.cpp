@@ -101,7 +101,7 @@ void AudioSource::Follow(Vec3 way)
     const bool wasHeard = std::exchange(followedInFrame, Time::FrameCount()) == Time::FrameCount() - 1;
     if (!wasHeard)
         velocity = {};
-    else if (step.Length() <= fastest * seconds)
+    else if (seconds > 0 && step.Length() <= fastest * seconds)
         velocity = Lerp(velocity, step / seconds, Clamp01(seconds / smoothSeconds));
 }
 

@@ -50,7 +50,7 @@ void DrawGuides()
     for (const Ref<Component>& component : all) {
         if (!component)
             continue;
-        const bool isPicked = component->object == look.picked.Get();
+        const bool isPicked = look.picked && component->object->IsBelow(look.picked);
         if (isPicked || component->Enabled())
             Guarded(*component, [&](Component& each) { each.OnDrawGuides(isPicked); });
     }

@@ -43,7 +43,9 @@ void LineEditor::Press(KeyCode key)
 {
     if (isChosen && (key == KeyCode::Backspace || key == KeyCode::Delete))
         return Write({});
-    isChosen = false;
+    // What a letter writes comes by itself, and replaces what is chosen.
+    if (key == KeyCode::Left || key == KeyCode::Right || key == KeyCode::Home || key == KeyCode::End)
+        isChosen = false;
     if (key == KeyCode::Left) {
         caret = Before(caret);
     } else if (key == KeyCode::Right) {

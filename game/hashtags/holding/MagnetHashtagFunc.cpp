@@ -124,7 +124,7 @@ private:
         (baseDistance, distanceByStrength, accelerationByEntityRadius, accelerationScaleByStrength,
             accelerationDirType, attractCutOffDistance, senseGameEntity, attractStrength, functionalStates),
         ((void(float))AttractStrength, (void(float))MaxAcceleration, (void(float))MaxDistance,
-            UpdateAttractStrength, UpdateMagnetProperties))
+            UpdateAttractStrength, UpdateMagnetProperties, IsFunctional))
 };
 DESCRIBE_ENUM(MagnetHashtagFunc::AccelerationDirType, DirBetweenClosestPoints, MyCenterToClosestPoint)
 

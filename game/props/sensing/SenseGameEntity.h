@@ -85,7 +85,7 @@ private:
     DESCRIBE(SenseGameEntity, Component,
         (sourceSceneObject, detectArea, maxSenseDistance, maxSenseDistanceScaler, onlyPlaceables,
             onlyPickableColliders, finderEnabled, finder, friendSensors, syncMaxSenseDistance, logInfo),
-        ((void(SceneObject*))SourceSceneObject))
+        ((void(SceneObject*))SourceSceneObject, NearestEntity))
 };
 
 }
