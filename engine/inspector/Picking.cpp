@@ -1,4 +1,5 @@
 #include "engine/inspector/Picking.h"
+#include "engine/data/Origins.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
@@ -101,6 +102,14 @@ void AddElements(Vec2 point, List& found)
     }
 }
 
+/// Walls have no body, and are made of nameless parts of their model.
+SceneObject* Authored(SceneObject* part)
+{
+    while (part && Origins::Of(*part).empty())
+        part = part->Parent();
+    return part;
+}
+
 void Append(List& found, std::vector<SceneObject*>& objects)
 {
     std::ranges::stable_sort(found, {}, &Found::distance);
@@ -111,6 +120,8 @@ void Append(List& found, std::vector<SceneObject*>& objects)
     for (const Found& each : found) {
         if (const Ref<Rigidbody> body = each.object->GetAbove<Rigidbody>())
             add(body->object);
+        else if (SceneObject* authored = Authored(each.object))
+            add(authored);
         add(each.object);
     }
 }

@@ -2,6 +2,7 @@
 #include "engine/system/App.h"
 #include "game/flow/GameDirector.h"
 #include "game/flow/GameSceneController.h"
+#include "game/house/rooms/RoomStorage.h"
 #include "game/stories/designs/StoryMissionDesignStorage.h"
 #include "game/stories/play/GameMissionController.h"
 
@@ -16,7 +17,8 @@ Routine StoryMissionDesignEditorTest::Test()
     if (testDesign) {
         co_await While([] {
             return !GameDirector::Instance() ||
-                GameSceneController::InstanceCurrentStateType() == GameSceneController::StateTypes::Opening;
+                GameSceneController::InstanceCurrentStateType() == GameSceneController::StateTypes::Opening ||
+                (RoomStorage::Instance() && RoomStorage::Instance()->IsChangingRoom());
         });
         if (GameMissionController* controller = GameMissionController::Instance())
             controller->SetupStoryMissionDesign(testDesign);
