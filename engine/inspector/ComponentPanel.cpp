@@ -208,10 +208,13 @@ void ComponentPanel::ShowValue(
     if (auto place = rows.Next()) {
         const Rect area = ValueArea(*place);
         const Rect label{place->x + inset, place->y, area.x - place->x - inset, place->height};
-        Controls::Text(label, name, edit.CanWrite(value) ? Controls::text : Controls::faint);
-        if (hasParts)
+        // A name that is too long is read whole where it is pointed at, in place of the value.
+        const bool isWhole = Controls::IsOver(label) && Controls::WidthOf(name) > label.width;
+        Controls::Text({label.x, label.y, isWhole ? place->width - inset : label.width, label.height}, name,
+            edit.CanWrite(value) ? Controls::text : Controls::faint);
+        if (hasParts && !isWhole)
             ShowFold(area, ValueText::Short(type, value));
-        else
+        else if (!isWhole)
             ShowLine(edit, type, value, area);
     }
     ShowWrong(rows);
