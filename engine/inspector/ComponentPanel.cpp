@@ -1,5 +1,6 @@
 #include "engine/inspector/ComponentPanel.h"
 #include "engine/core/Watch.h"
+#include "engine/data/Asset.h"
 #include "engine/data/Origins.h"
 #include "engine/frame/Activation.h"
 #include "engine/inspector/Edit.h"
@@ -85,6 +86,15 @@ bool HasParts(const ValueType& type, void* value)
     default:
         return false;
     }
+}
+
+/// What has fields and commands of its own.
+Asset* AssetBehind(const ValueType& type, const void* value)
+{
+    if (type.kind != ValueType::Kind::Reference)
+        return nullptr;
+    EngineObject* thing = ObjectOf(*static_cast<const RefBase*>(value), type.Type());
+    return thing ? thing->As<Asset>() : nullptr;
 }
 
 SceneObject* ObjectBehind(const ValueType& type, const void* value)
@@ -173,28 +183,33 @@ void ComponentPanel::ShowComponent(Rows& rows, Component& component)
     if (const std::vector<std::string> lines = Origins::Of(component); !lines.empty())
         if (auto place = rows.Next())
             Controls::Text(Inset(*place, inset), lines.front(), Controls::faint);
-    ShowFields(rows, component);
-    ShowReadOuts(rows, component, component.Type());
-    ShowOperations(rows, component);
+    ShowAll(rows, component);
 }
 
-void ComponentPanel::ShowFields(Rows& rows, Component& component)
+void ComponentPanel::ShowAll(Rows& rows, EngineObject& thing)
 {
-    for (const Field& field : component.Type().fields) {
+    ShowFields(rows, thing);
+    ShowReadOuts(rows, thing, thing.Type());
+    ShowOperations(rows, thing);
+}
+
+void ComponentPanel::ShowFields(Rows& rows, EngineObject& thing)
+{
+    for (const Field& field : thing.Type().fields) {
         if (IsOfEveryComponent(field.name))
             continue;
-        Edit edit(component, field);
+        Edit edit(thing, field);
         ShowValue(rows, edit, field.name, edit.Type(), edit.Value());
     }
 }
 
-void ComponentPanel::ShowReadOuts(Rows& rows, Component& component, const TypeInfo& type, const void* record)
+void ComponentPanel::ShowReadOuts(Rows& rows, EngineObject& thing, const TypeInfo& type, const void* record)
 {
     for (const Property& property : type.properties) {
         if (&property != type.FindProperty(property.name) || IsOfEveryComponent(property.name) ||
             IsOfField(type, property.name))
             continue;
-        Edit edit(component, property, record);
+        Edit edit(thing, property, record);
         if (edit.Value())
             ShowValue(rows, edit, property.name, edit.Type(), edit.Value());
     }
@@ -220,6 +235,8 @@ void ComponentPanel::ShowValue(
     ShowWrong(rows);
     if (hasParts && unfolded.contains(path))
         ShowParts(rows, edit, type, value);
+    else if (Asset* asset = AssetBehind(type, value); asset && unfolded.contains(path))
+        ShowAll(rows, *asset);
 }
 
 void ComponentPanel::ShowLine(Edit& edit, const ValueType& type, void* value, Rect place)
@@ -228,6 +245,13 @@ void ComponentPanel::ShowLine(Edit& edit, const ValueType& type, void* value, Re
         const float width = 34 * Controls::Scale();
         if (Controls::Button({place.x + place.width - width, place.y, width, place.height}, "go"))
             clicked = object;
+        place.width -= width + 2;
+    }
+    if (AssetBehind(type, value)) {
+        const float width = 34 * Controls::Scale();
+        const bool isOpen = unfolded.contains(path);
+        if (Controls::Button({place.x + place.width - width, place.y, width, place.height}, "open", isOpen))
+            isOpen ? (void)unfolded.erase(path) : (void)unfolded.insert(path);
         place.width -= width + 2;
     }
     if (!edit.CanWrite(value) || !ValueText::CanRead(type)) {
@@ -317,9 +341,9 @@ void ComponentPanel::ShowCalls(Rows& rows, const BoundEventBase& event)
     }
 }
 
-void ComponentPanel::ShowOperations(Rows& rows, Component& component)
+void ComponentPanel::ShowOperations(Rows& rows, EngineObject& thing)
 {
-    const TypeInfo& type = component.Type();
+    const TypeInfo& type = thing.Type();
     for (const TypeInfo* owner = &type; owner && owner != &TypeOf<Component>(); owner = owner->base)
         for (const Operation& operation : owner->operations) {
             const std::string_view name = operation.name;
@@ -332,13 +356,13 @@ void ComponentPanel::ShowOperations(Rows& rows, Component& component)
                 if (operation.argument)
                     Controls::Line({button.x + half, button.y, half, button.height}, Id(), arguments[Id()]);
                 if (Controls::Button(button, name))
-                    Press(component, operation);
+                    Press(thing, operation);
             }
             ShowWrong(rows);
         }
 }
 
-void ComponentPanel::Press(Component& component, const Operation& operation)
+void ComponentPanel::Press(EngineObject& thing, const Operation& operation)
 {
     Argument argument;
     wrong.clear();
@@ -348,7 +372,7 @@ void ComponentPanel::Press(Component& component, const Operation& operation)
         wrongId = Id();
     }
     if (wrong.empty())
-        Guarded(component, [&](Component& target) { operation.call(&target, argument.Value()); });
+        Edit::Try(thing, [&] { operation.call(&thing, argument.Value()); });
 }
 
 }

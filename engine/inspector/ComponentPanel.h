@@ -20,10 +20,12 @@ public:
 private:
     void ShowObject(Rows& rows, SceneObject& object);
     void ShowComponent(Rows& rows, Component& component);
-    void ShowFields(Rows& rows, Component& component);
-    /// Those of the component, or of a record in it.
-    void ShowReadOuts(Rows& rows, Component& component, const TypeInfo& type, const void* record = nullptr);
-    void ShowOperations(Rows& rows, Component& component);
+    void ShowFields(Rows& rows, EngineObject& thing);
+    /// Those of the component or asset, or of a record in it.
+    void ShowReadOuts(Rows& rows, EngineObject& thing, const TypeInfo& type, const void* record = nullptr);
+    void ShowOperations(Rows& rows, EngineObject& thing);
+    /// The same of any of them.
+    void ShowAll(Rows& rows, EngineObject& thing);
 
     /// One value in a row, and below it its parts if it has any and is unfolded.
     void ShowValue(Rows& rows, Edit& edit, std::string_view name, const ValueType& type, void* value);
@@ -35,7 +37,7 @@ private:
     /// Gives whether what lies at the path is unfolded.
     bool ShowFold(Rect place, std::string_view text);
     void ShowWrong(Rows& rows);
-    void Press(Component& component, const Operation& operation);
+    void Press(EngineObject& thing, const Operation& operation);
     /// The same path on another object or component is another line to write in.
     std::string Id() const { return ToText(component) + path; }
 

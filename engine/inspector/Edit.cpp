@@ -3,23 +3,23 @@
 
 namespace engine {
 
-Edit::Edit(Component& component, const Field& field)
-    : component(component),
+Edit::Edit(EngineObject& owner, const Field& field)
+    : owner(owner),
       type(field.value),
-      setter(SetterOf(component.Type(), field.name, *type)),
-      value(field.In(static_cast<void*>(&component)))
+      setter(SetterOf(owner.Type(), field.name, *type)),
+      value(field.In(static_cast<void*>(&owner)))
 {}
 
-Edit::Edit(Component& component, const Property& property, const void* record)
-    : component(component),
+Edit::Edit(EngineObject& owner, const Property& property, const void* record)
+    : owner(owner),
       type(property.value),
-      setter(record ? nullptr : SetterOf(component.Type(), property.name, *type)),
+      setter(record ? nullptr : SetterOf(owner.Type(), property.name, *type)),
       read(*type),
       isReadOut(true)
 {
     // Many can't be told before the component has begun, which is nothing to report in every frame.
     try {
-        property.read(record ? record : &component, read.Value());
+        property.read(record ? record : &owner, read.Value());
         value = read.Value();
     } catch (const std::exception&) {
     }
@@ -39,7 +39,7 @@ const Operation* Edit::SetterOf(const TypeInfo& type, std::string_view name, con
 
 void Edit::Write(const ValueType& part, void* place, const void* newValue)
 {
-    Guarded(component, [&](Component& owner) {
+    Try(owner, [&] {
         if (place == value && setter)
             setter->call(&owner, const_cast<void*>(newValue));
         else
@@ -48,6 +48,17 @@ void Edit::Write(const ValueType& part, void* place, const void* newValue)
             Correct(*records[i].type, records[i].place);
         Correct(owner.Type(), &owner);
     });
+}
+
+void Edit::Try(EngineObject& owner, const std::function<void()>& change)
+{
+    if (auto* component = owner.As<Component>())
+        return Guarded(*component, [&](Component&) { change(); });
+    try {
+        change();
+    } catch (...) {
+        Log::CaughtException(&owner);
+    }
 }
 
 void Edit::Correct(const TypeInfo& type, void* thing)

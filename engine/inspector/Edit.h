@@ -11,12 +11,12 @@ class Component;
 class Edit
 {
 public:
-    Edit(Component& component, const Field& field);
+    Edit(EngineObject& owner, const Field& field);
     /// A read-out. It can be written if there is an operation of its name that takes it, but not that of a
     /// record in the component.
-    Edit(Component& component, const Property& property, const void* record = nullptr);
+    Edit(EngineObject& owner, const Property& property, const void* record = nullptr);
 
-    Component& Owner() const { return component; }
+    EngineObject& Owner() const { return owner; }
     const ValueType& Type() const { return *type; }
     /// None if reading it failed.
     void* Value() const { return value; }
@@ -27,6 +27,8 @@ public:
     void Enter(const TypeInfo& type, void* record) { records.push_back({&type, record}); }
     void Leave() { records.pop_back(); }
 
+    /// What goes wrong is logged, and the game goes on.
+    static void Try(EngineObject& owner, const std::function<void()>& change);
     /// Writes the value at that place, which is the whole one or a part of it.
     void Write(const ValueType& part, void* place, const void* newValue);
 
@@ -39,7 +41,7 @@ private:
     static const Operation* SetterOf(const TypeInfo& type, std::string_view name, const ValueType& value);
     static void Correct(const TypeInfo& type, void* thing);
 
-    Component& component;
+    EngineObject& owner;
     const ValueType* type;
     const Operation* setter;
     Argument read;

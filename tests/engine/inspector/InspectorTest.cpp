@@ -36,6 +36,7 @@ public:
     Mood mood = Mood::Calm;
     std::vector<Span> spans{{}};
     Ref<Transform> target;
+    Ref<Material> paint;
     int frames = 0, presses = 0, flickers = 0, drawings = 0;
     bool isPicked = false;
 
@@ -55,7 +56,7 @@ public:
         ++drawings;
     }
 
-    DESCRIBE(InspectedLamp, Component, (brightness, way, mood, spans, target),
+    DESCRIBE(InspectedLamp, Component, (brightness, way, mood, spans, target, paint),
         ((void(float))Brightness, (void())Flicker, (void(int))Flicker, Heat))
 };
 DESCRIBE_ENUM(InspectedLamp::Mood, Calm, Wild)
@@ -167,6 +168,17 @@ TEST_F(InspectorTest, ChangesWhatIsWritten)
         EXPECT_TRUE(isRight());
     }
     EXPECT_EQ(lamp->presses, 0) << "the game heard of it";
+}
+
+TEST_F(InspectorTest, OpensAssetsWhereTheyAreUsed)
+{
+    lamp->paint = Material::Make("Lit");
+    Inspector::Pick(lamp->object);
+    game.Frames(2);
+    Click("InspectedLamp");
+    EXPECT_FALSE(Says("renderQueue"));
+    Click("open");
+    EXPECT_TRUE(Says("renderQueue"));
 }
 
 TEST_F(InspectorTest, LeavesKeysAndClicksWithAltToTheGame)
