@@ -29,6 +29,7 @@ struct Look
     int lastFrame = 0; ///< After which time stands still again, if it only takes a step.
     Ref<SceneObject> picked;
     std::string wantedPath;
+    int framesWaited = 0;
     std::vector<Ref<SceneObject>> underClick; ///< The next click at the same place means the next one.
     Vec2 clickedAt;
     std::vector<DebugLines::Stroke> lines; ///< Drawn by the last frame that ran.
@@ -149,6 +150,19 @@ void ShowPanels()
         Inspector::Pick(clicked);
 }
 
+// It may come later than the view.
+void PickWanted()
+{
+    if (look.wantedPath.empty())
+        return;
+    if (SceneObject* object = FindObject(look.wantedPath)) {
+        look.wantedPath.clear();
+        Inspector::Pick(object);
+    } else if (constexpr int patience = 120; ++look.framesWaited == patience) {
+        Log::Warning(LogContext("Inspector"), "There is no " + look.wantedPath + " yet.");
+    }
+}
+
 // Late in the frame, when everything is where it will be seen.
 void ShowFrame()
 {
@@ -157,11 +171,7 @@ void ShowFrame()
     KeepLines();
     if (look.lastFrame > 0 && Time::FrameCount() >= look.lastFrame)
         StandStill(true);
-    if (!look.wantedPath.empty())
-        if (SceneObject* object = FindObject(look.wantedPath)) {
-            look.wantedPath.clear();
-            Inspector::Pick(object);
-        }
+    PickWanted();
     look.hidesCursor |= !Input::CursorVisible();
     Input::CursorVisible(true);
     Controls::BeginFrame();

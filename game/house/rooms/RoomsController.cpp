@@ -23,6 +23,8 @@ public:
         RoomStorage& storage = *Get<RoomStorage>();
         if (Room* tried = storage.FindRoom(Trial::firstRoom))
             return storage.StartRoom(tried);
+        if (!Trial::firstRoom.empty())
+            Log::Warning(this, "There is no room {0}.", Trial::firstRoom);
         const bool takesActive = App::IsEditor() && playActiveRoomInEditor && activeWaveIndexOnAwake >= 0;
         storage.StartRoom(takesActive ? activeWaveIndexOnAwake : 0);
     }
