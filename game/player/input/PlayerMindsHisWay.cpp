@@ -3,8 +3,7 @@
 #include "game/entities/GameEntity.h"
 #include "game/locomotion/walker/StickyWalkerScreenDirTurner.h"
 #include "game/props/ChangeRoomTrigger.h"
-#include "game/stories/play/GameMissionController.h"
-#include "game/stories/play/StoryMission.h"
+#include "game/stories/play/CardNeeds.h"
 
 namespace game {
 
@@ -171,15 +170,6 @@ private:
         return Physics::AnyInSphere(foot + up * high, slack, {mask});
     }
 
-    /// The card may well want him to touch it.
-    static bool IsNamedByCard(const Collider* thing)
-    {
-        const StoryMission* card = GameMissionController::MissionInScene();
-        return card && std::ranges::any_of(card->Objectives(), [thing](const auto& objective) {
-            return objective->AchieverEntity() && objective->AchieverEntity() == GameEntity::GetFrom(thing);
-        });
-    }
-
     std::optional<Vec3> PastPost(const Crawler& ground, Vec3 here, Vec3 way, Vec3 up)
     {
         const LayerMask mask = ground.groundHitMask;
@@ -190,8 +180,8 @@ private:
             const Shape shape = thing->WorldShape();
             // Below a table its own legs may be climbed down.
             const bool isPartOfGround = thing->Body() && thing->Body() == ground.GroundCollider()->Body();
-            if (isPartOfGround || !IsThin(shape, up) || IsNamedByCard(thing))
-                continue;
+            if (isPartOfGround || !IsThin(shape, up) || IsNamedByCard(GameEntity::GetFrom(thing)))
+                continue; // The card may well want him to touch it.
             const Vec3 toIt = ProjectOnPlane(shape.position - here, up);
             const bool isNext = Dot(toIt, way) > 0 && (!nearest || toIt.Length() < offset.Length());
             if (isNext &&

@@ -25,6 +25,12 @@ static bool AsksForThingIn(const StoryMission& card, const std::string& room)
     });
 }
 
+bool IsNamedByCard(const GameEntity* thing)
+{
+    const StoryMission* card = GameMissionController::MissionInScene();
+    return card && thing && Names(*card, thing);
+}
+
 bool CardSendsHimTo(const GameEntity* thing)
 {
     const auto isHimOrThing = [thing](const auto& objective) {

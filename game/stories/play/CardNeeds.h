@@ -3,6 +3,8 @@
 
 namespace game {
 
+/// Whether a line of the card in play is about it.
+bool IsNamedByCard(const GameEntity* thing);
 /// Whether his hands should go for it first: the card in play names it, or it unlocks the way to what the
 /// card still asks for.
 bool IsNeededForCard(const SenseGameEntity::DistanceInfo& thing);
