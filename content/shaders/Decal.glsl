@@ -11,23 +11,45 @@ vec3 place;
 #define position place
 #include "light.glsl"
 
+vec3 ray;
+// What is seen so far from this pixel, whose ray through the box ends that much aside.
+vec3 SeenAt(vec3 aside, float depth)
+{
+    vec3 start = eye.w > 0.0 ? eye.xyz : FarSide() + aside, way = eye.w > 0.0 ? ray + aside : ray;
+    vec4 a = toClip * vec4(start, 1), b = toClip * vec4(way, 0);
+    return start + way * ((a.z - depth * a.w) / (depth * b.w - b.z));
+}
+float DepthAt(int x, int y) { return texelFetch(depths, ivec2(gl_FragCoord.xy) + ivec2(x, y), 0).r * 2.0 - 1.0; }
+
+// How the place changes from pixel to pixel, toward the neighbour that is more likely to lie on the same surface.
+vec3 Along(vec3 aside, float depth, float before, float after)
+{
+    return abs(before - depth) < abs(after - depth) ? place - SeenAt(-aside, before) : SeenAt(aside, after) - place;
+}
+
 void main()
 {
-    vec3 start = eye.w > 0.0 ? eye.xyz : FarSide();
-    vec3 ray = eye.w > 0.0 ? FarSide() - eye.xyz : viewForward.xyz;
-    float depth = texelFetch(depths, ivec2(gl_FragCoord.xy), 0).r * 2.0 - 1.0;
-    vec4 a = toClip * vec4(start, 1), b = toClip * vec4(ray, 0);
-    place = start + ray * ((a.z - depth * a.w) / (depth * b.w - b.z));
-
-    vec3 n = cross(dFdx(place), dFdy(place));
-    n *= inversesqrt(max(dot(n, n), 1e-20)) * (dot(n, ray) > 0.0 ? -1.0 : 1.0);
+    vec3 right = dFdx(FarSide()), up = dFdy(FarSide());
+    ray = eye.w > 0.0 ? FarSide() - eye.xyz : viewForward.xyz;
+    float left = DepthAt(-1, 0), next = DepthAt(1, 0), below = DepthAt(0, -1), above = DepthAt(0, 1);
+    // A crack between two boards would break into dashes.
+    float depth = min(DepthAt(0, 0), min(max(left, next), max(below, above)));
+    place = SeenAt(vec3(0), depth);
     vec3 inBox = intoBox * (place - middle);
+    if (any(greaterThan(abs(inBox), vec3(0.5))))
+        discard;
+
+    right = Along(right, depth, left, next);
+    up = Along(up, depth, below, above);
+    vec3 n = cross(right, up);
+    n *= inversesqrt(max(dot(n, n), 1e-20)) * (dot(n, ray) > 0.0 ? -1.0 : 1.0);
     vec4 color = tint;
-    color *= texture(mainTexture, (inBox.xy + 0.5) * tiling.xy + tiling.zw);
+    color *= textureGrad(mainTexture, (inBox.xy + 0.5) * tiling.xy + tiling.zw, (intoBox * right).xy * tiling.xy,
+        (intoBox * up).xy * tiling.xy);
     // It would smear over sides along which it falls.
     vec3 way = normalize(vec3(intoBox[0].z, intoBox[1].z, intoBox[2].z));
     color.a *= smoothstep(0.0, 0.3, -dot(n, way));
-    if (any(greaterThan(abs(inBox), vec3(0.5))) || color.a <= 0.0)
+    if (color.a <= 0.0)
         discard;
     // Lights turn the normals of sides that are seen from behind, as those of the box are.
     result = vec4(Fogged(Seen(Toned(Lighted(Linear(color.rgb), -n) + emission.rgb)), place), color.a);

@@ -16,12 +16,16 @@ def shades(model, normals):
     reach = min(1.2, max(.15, .6 * np.ptp(points, axis=0).max()))
     seen, inner = np.array([sky(tree, p, n, reach, model.on_floor) for p, n in zip(points, normals)]).T
 
+    def is_lost(point, normal, behind):
+        return behind > .9 or is_enclosed(tree, point + normal * .002)
+    lost = [model.is_stiff and is_lost(*vertex) for vertex in zip(points, normals, inner)]
+
     def unseen(face):
-        if not all(inner[v] > .9 for v in face):
+        if not all(lost[v] for v in face):
             return False
-        p = points[face]
-        return sky(tree, p.mean(0), normals[face].mean(0), reach, False)[1] > .9
-    hidden = [model.is_stiff and unseen(face) for face in model.faces]
+        middle, normal = points[face].mean(0), normals[face].mean(0)
+        return is_lost(middle, normal, sky(tree, middle, normal, reach, False)[1])
+    hidden = [unseen(face) for face in model.faces]
     return unbury(seen, inner > .35, model.faces), hidden
 
 
@@ -54,6 +58,22 @@ def sky(tree, point, normal, reach, on_floor):
         if distance is not None and distance < reach:
             hidden += (1 - distance / reach) ** .7
     return max(.2, 1 - .85 * hidden / max(len(DOME) - behind, 1)), behind / len(DOME)
+
+
+CORNERS = [Vector((x, y + .1, z + .2)).normalized() for x in (-1, 1) for y in (-1, 1) for z in (-1, 1)]
+
+
+def is_enclosed(tree, point):
+    """Whether a point lies within something: whichever way one leaves, one comes out of more surfaces than one goes into."""
+    def depth(way):
+        at, inside = Vector(point), 0
+        while True:
+            at, facing, _, _ = tree.ray_cast(at, way)
+            if at is None:
+                return inside
+            inside += 1 if facing.dot(way) > 0 else -1
+            at = at + way * 1e-5
+    return all(depth(way) > 0 for way in CORNERS)
 
 
 def surround(model):

@@ -90,35 +90,34 @@ void UploadedMesh::Begin(const Mesh& mesh, bool withLevels)
     }
 }
 
-// Each level has the same vertices and about half the triangles of the one before.
+// Each level has the same vertices and as few triangles as it can have while it is off by no more than twice
+// as much as the one before.
 void UploadedMesh::AddSimplerLevels(const Mesh& mesh)
 {
     constexpr uint32_t fewest = 3 * 200; // Bands and labels lie close on what they are wrapped around.
-    constexpr float finest = 0.005f, coarsest = 0.04f; // Of the mesh's size.
+    constexpr float finest = 0.0025f, coarsest = 0.04f; // Of the mesh's size.
     static std::vector<uint32_t> simpler;
     const std::vector<Vec3>& places = mesh.Vertices();
     if (starts.back() <= fewest)
         return;
     const float size = meshopt_simplifyScale(&places.data()->x, places.size(), sizeof(Vec3));
-    for (size_t from = 0; starts.back() - starts[from] > fewest; from += parts) {
-        const uint32_t begin = starts.back(), before = begin - starts[from];
-        float worst = 0;
+    size_t from = 0;
+    float before = 0;
+    for (float error = finest; error <= coarsest && starts.back() - starts[from] > fewest; error *= 2) {
+        const float more = std::sqrt(error * error - before * before);
         for (int part = 0; part < parts; ++part) {
             const size_t first = starts[from + part], count = starts[from + part + 1] - first;
-            float error = 0;
             simpler.resize(count);
             simpler.resize(meshopt_simplify(simpler.data(), writingIndices.data() + first, count,
-                &places[0].x, places.size(), sizeof(Vec3), count / 2, coarsest, 0, &error));
+                &places[0].x, places.size(), sizeof(Vec3), 0, more, 0, nullptr));
             meshopt_optimizeVertexCache(simpler.data(), simpler.data(), simpler.size(), places.size());
             writingIndices.insert(writingIndices.end(), simpler.begin(), simpler.end());
             starts.push_back(static_cast<uint32_t>(writingIndices.size()));
-            worst = std::max(worst, error);
         }
         // Shading and thin layers suffer too, which shows on what is large however true its outline is.
-        errors.push_back(errors.empty() ? std::max(worst, finest) * size
-                                        : std::max(errors.back() + worst * size, errors.back() * 2));
-        if (starts.back() - begin > before * 3 / 4)
-            break;
+        errors.push_back(error * size);
+        before = error;
+        from += parts;
     }
 }
 
@@ -164,7 +163,7 @@ UploadedMesh& UploadedMesh::Of(
         own = std::make_shared<UploadedMesh>();
     if (own->version != mesh.Version() || own->meshId != mesh.Id() ||
         own->generation != Context::Generation())
-        own->Begin(mesh, false);
+        own->Begin(mesh, own->meshId != mesh.Id() || own->version == mesh.Version());
     own->WriteVertices(mesh, bent, GL_STREAM_DRAW);
     return *own;
 }

@@ -522,14 +522,11 @@ TEST(Picture, SmallThingsHaveFewerTrianglesAndKeepTheirOutline)
     PictureGame game;
     PictureGame::MakeCamera(grey);
     MeshRenderer* ball = PictureGame::MakeThing("sphere", {}, {PictureGame::Plain(red)});
-    Mesh* mesh = MeshShapes::Capsule(0.5f, 1, 96);
-    ball->Get<MeshHolder>()->mesh = mesh;
-    int more = static_cast<int>(mesh->Triangles().size() / 3);
-    for (const int radius : {36, 8}) { // In pixels.
+    ball->Get<MeshHolder>()->mesh = MeshShapes::Capsule(0.5f, 1, 96);   // Of 9,000 triangles.
+    for (const auto [radius, most] : {std::pair{36, 1000}, {8, 550}}) { // In pixels.
         ball->transform->LocalScale(Vec3::One * (static_cast<float>(radius) / 9));
         game.Frames();
-        EXPECT_LT(Rendering::LastFrame().triangles, more / 2);
-        more = Rendering::LastFrame().triangles;
+        EXPECT_LT(Rendering::LastFrame().triangles, most);
         EXPECT_TRUE(IsColor(PictureGame::Mean(160 + radius - 2, 90, 1, 1), red));
         EXPECT_TRUE(IsColor(PictureGame::Mean(160, 90 - radius + 1, 1, 1), red));
         EXPECT_TRUE(IsColor(PictureGame::Mean(160 + radius + 1, 90, 1, 1), grey));

@@ -162,6 +162,11 @@ def floor(m, style, has_hatch=False):
         is_cut = has_hatch and is_in_hatch(x, HATCH_AT[1])
         for front, back in zip((-DEEP / 2, hatch_edges(1)[1]), (hatch_edges(1)[0], DEEP / 2)) if is_cut else [(-DEEP / 2, DEEP / 2)]:
             m.box((.494, back - front, .2), wood(style.boards), (x, (front + back) / 2, -.1), .014, steps=1, cell=.6, tint=tint, grain=1)
+    # Only a little of the cracks is seen, and nothing from below.
+    m.drop([np.mean([m.vertices[v].z for v in face]) < -.05 for face in m.faces])
+    edges = [-DEEP / 2, *(hatch_edges(1) if has_hatch else ()), DEEP / 2]
+    m.sheet(cuts(-WIDE / 2, WIDE / 2, *hatch_edges(0)), edges, wood(style.boards), (0, 0, -.018), UP, tint='7a6a60',
+            skip=lambda x, y: has_hatch and is_in_hatch(x, y))
     if has_hatch:
         m.box((.22, HATCH_WIDE, .2), wood(style.boards), (3.1, HATCH_AT[1], -.102), .014, steps=1, cell=1)
         hatch_frame(m, -.09, .22)
@@ -281,17 +286,17 @@ def surround(m, height):
     """Nothing of it lies over the room, so that a high camera still looks in."""
     m.throws_shadow = m.is_shaded = False
     cream, tile, front = satin('f6ead6'), satin(RED), -DEEP / 2
-    m.box((WIDE + 1, DEEP + .9, .55), satin(TEAL), (0, .1, -.48), .08, cell=9)
-    m.box((WIDE + .7, .2, .22), cream, (0, front - .08, -.115), .05, cell=9)
+    m.box((WIDE + 1, DEEP + .9, .55), satin(TEAL), (0, .1, -.48), .08, steps=1, cell=9)
+    m.box((WIDE + .7, .2, .22), cream, (0, front - .08, -.115), .05, steps=1, cell=9)
     for x in (-WIDE / 2 - .17, WIDE / 2 + .17):
-        m.box((.36, .3, height + .2), cream, (x, front - .04, height / 2), .07, cell=9)
-    m.box((WIDE + 1, .3, .2), cream, (0, front - .06, height + .1), .06, cell=9)
+        m.box((.36, .3, height + .2), cream, (x, front - .04, height / 2), .07, steps=1, cell=9)
+    m.box((WIDE + 1, .3, .2), cream, (0, front - .06, height + .1), .06, steps=1, cell=9)
     for x in np.linspace(-WIDE / 2 - .3, WIDE / 2 + .3, 25):
-        m.drum(.18, .08, tile, (x, front - .19, height + .22), turned(x=65), sides=16, round=.03)
-    m.box((WIDE + 1, .2, .2), tile, (0, front - .17, height + .32), .07, cell=9)
+        m.drum(.18, .08, tile, (x, front - .19, height + .22), turned(x=65), sides=12, round=.03)
+    m.box((WIDE + 1, .2, .2), tile, (0, front - .17, height + .32), .07, steps=1, cell=9)
     m.biscuit([(4.2, -.6), (0, 1.7), (-4.2, -.6)], .2, satin('e9c9a6'), (0, DEEP / 2 + .12, height + .6), FRONT)
     for side in (-1, 1):
-        m.box((5.4, .7, .26), tile, (side * 2.3, DEEP / 2, height + 1.2), .1, turned(y=side * 28.7), cell=9)
+        m.box((5.4, .7, .26), tile, (side * 2.3, DEEP / 2, height + 1.2), .1, turned(y=side * 28.7), steps=1, cell=9)
     m.drum(24, .1, wood('7a4a34'), (0, 0, -.86), sides=8, grain=0)
     for angle, x, y in circle(8, 20):
         m.sheet([-8.3, 8.3], [-1, 24], printed('night', 4), (x, y, 0), turned(z=angle - 90))
