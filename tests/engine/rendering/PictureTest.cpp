@@ -522,8 +522,8 @@ TEST(Picture, SmallThingsHaveFewerTrianglesAndKeepTheirOutline)
     PictureGame game;
     PictureGame::MakeCamera(grey);
     MeshRenderer* ball = PictureGame::MakeThing("sphere", {}, {PictureGame::Plain(red)});
-    ball->Get<MeshHolder>()->mesh = MeshShapes::Capsule(0.5f, 1, 96);   // Of 9,000 triangles.
-    for (const auto [radius, most] : {std::pair{36, 1000}, {8, 550}}) { // In pixels.
+    ball->Get<MeshHolder>()->mesh = MeshShapes::Capsule(0.5f, 1, 96);    // Of 9,000 triangles.
+    for (const auto& [radius, most] : {std::pair{36, 1000}, {8, 550}}) { // In pixels.
         ball->transform->LocalScale(Vec3::One * (static_cast<float>(radius) / 9));
         game.Frames();
         EXPECT_LT(Rendering::LastFrame().triangles, most);
