@@ -19,24 +19,42 @@ ResetAtStart reset{[] {
     Trial::firstRoom.clear();
 }};
 
+/// Lays them in front. It never rests, because added content makes new shops while a scene begins.
+class GoodsOnTrial : public Component
+{
+public:
+    void OnFrame() override
+    {
+        Story* story = TempGameData::CurrentStory();
+        for (MerchandiseShopAsset* shop : {story->PropShopMerchStorage(), story->DecoShopMerchStorage()})
+            if (shop && shop->editorTestMerchandises != triedGoods) {
+                shop->editorTestMerchandises = triedGoods;
+                for (const Merchandise* tried : triedGoods)
+                    shop->GetCategory(tried->CategoryType())->LockCategoryTypePurchaseAmount(0);
+            }
+    }
+
+private:
+    DESCRIBE(GoodsOnTrial, Component, ())
+};
+
 void SetUp(Scene, LoadMode mode)
 {
     if (mode != LoadMode::Single)
         return;
     if (triedCard)
         SceneObject::Make("Trial")->Add<StoryMissionDesignEditorTest>()->testDesign = triedCard;
-    if (Story* story = TempGameData::CurrentStory())
-        for (MerchandiseShopAsset* shop : {story->PropShopMerchStorage(), story->DecoShopMerchStorage()})
-            if (shop)
-                shop->editorTestMerchandises = triedGoods;
+    if (!triedGoods.empty())
+        SceneObject::Make("Goods on trial")->Add<GoodsOnTrial>();
 }
 
 template<class T>
-T* Find(const std::string& path, std::string& problem)
+T* Find(const std::string& path, const char* kind, const char* example, std::string& problem)
 {
     EngineObject* found = Assets::Find(path, TypeOf<T>());
     if (!found)
-        problem = "there is no " + TypeOf<T>().name + " " + path;
+        problem =
+            Strings::Format("there is no {0} {1}: name it by its path, such as {2}", kind, path, example);
     return found ? found->As<T>() : nullptr;
 }
 
@@ -46,9 +64,9 @@ std::string Trial::Begin() const
 {
     std::string problem;
     if (!card.empty())
-        triedCard = Find<StoryMissionDesign>(card, problem);
+        triedCard = Find<StoryMissionDesign>(card, "card", "stories/marrow/cards/sheep", problem);
     for (const std::string& path : goods)
-        triedGoods.emplace_back(Find<Merchandise>(path, problem));
+        triedGoods.emplace_back(Find<Merchandise>(path, "merchandise", "props/large/sofa/2_sofa", problem));
     if (!problem.empty())
         return problem;
     firstRoom = room;

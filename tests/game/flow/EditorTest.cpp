@@ -81,9 +81,13 @@ TEST(Trial, BeginsWithTheCardTheRoomAndTheGoodsThatAreAskedFor)
     PropGame game;
     Story& story = *game.Load<Story>("stories/marrow/story");
     TempGameData::CurrentStory(&story);
-    EXPECT_EQ((Trial{"stories/marrow/cards/none", {}, {}}.Begin()),
-        "there is no StoryMissionDesign stories/marrow/cards/none");
-    const Trial trial{"stories/marrow/cards/sheep", "Attic", {"props/large/sofa/2_sofa"}};
+    EXPECT_EQ((Trial{"none", {}, {}}.Begin()),
+        "there is no card none: name it by its path, such as stories/marrow/cards/sheep");
+    const auto smallThings = [&] {
+        return story.PropShopMerchStorage()->GetCategory(MerchandiseCategoryType::Third);
+    };
+    EXPECT_FALSE(smallThings()->IsUnlocked());
+    const Trial trial{"stories/marrow/cards/sheep", "Attic", {"props/small/mug/0_mug"}};
     EXPECT_EQ(trial.Begin(), "");
     Scenes::Load(TestGame::Write("trial", R"(
 - name: House
@@ -93,8 +97,11 @@ TEST(Trial, BeginsWithTheCardTheRoomAndTheGoodsThatAreAskedFor)
     game.Frames(60);
     EXPECT_EQ(game.Get<RoomStorage>("House")->CurrentRoom()->Name(), "Attic");
     EXPECT_EQ(game.Get<StoryMissionDesignEditorTest>("Trial")->testDesign->Name(), "sheep");
+    story.DynamicPropShop().Refresh(); // As added content does.
+    game.Frames();
     ASSERT_EQ(story.PropShopMerchStorage()->EditorTestMerchandises().size(), 1u);
-    EXPECT_EQ(story.PropShopMerchStorage()->EditorTestMerchandises()[0]->Name(), "2_sofa");
+    EXPECT_EQ(story.PropShopMerchStorage()->EditorTestMerchandises()[0]->Name(), "0_mug");
+    EXPECT_TRUE(smallThings()->IsUnlocked());
 }
 
 TEST(Editor, NamesFollowTheirOwners)
