@@ -143,23 +143,24 @@ private:
     bool isSteering = false;
 };
 
-/// Such as "Marrow_slug". Added content has no scene of its own, and is played in the aunt's.
-std::set<std::string> ScenesAndCards()
+using SceneAndCard = std::pair<std::string, std::string>;
+
+/// Added content has no scene of its own, and is played in the aunt's.
+std::set<SceneAndCard> ScenesAndCards()
 {
     namespace fs = std::filesystem;
     const fs::path content = Assets::ContentFolder();
-    std::set<std::string> all;
+    std::set<SceneAndCard> all;
     for (const fs::path& file : fs::recursive_directory_iterator(content / "stories"))
         if (file.parent_path().filename() == "cards" && file.stem() != "all") {
             std::string scene = file.parent_path().parent_path().filename();
             scene[0] = static_cast<char>(std::toupper(scene[0]));
-            all.insert((fs::exists(content / "scenes" / (scene + ".yaml")) ? scene : "Aunt") + "_" +
-                file.stem().string());
+            all.emplace(fs::exists(content / "scenes" / (scene + ".yaml")) ? scene : "Aunt", file.stem());
         }
     return all;
 }
 
-class CardByPad : public testing::TestWithParam<std::string>
+class CardByPad : public testing::TestWithParam<SceneAndCard>
 {
 };
 
@@ -167,16 +168,16 @@ class CardByPad : public testing::TestWithParam<std::string>
 
 TEST_P(CardByPad, IsWon)
 {
-    const std::vector<std::string> names = Strings::Split(GetParam(), "_");
+    const auto& [scene, card] = GetParam();
     const LogRecorder log;
-    Insister he(names[0]);
+    Insister he(scene);
     ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn));
-    EXPECT_TRUE(he.Plays(names[1]));
+    EXPECT_TRUE(he.Plays(card));
     EXPECT_EQ(he.Complaints(log), "");
 }
 
-INSTANTIATE_TEST_SUITE_P(
-    , CardByPad, testing::ValuesIn(ScenesAndCards()), [](const auto& card) { return card.param; });
+INSTANTIATE_TEST_SUITE_P(, CardByPad, testing::ValuesIn(ScenesAndCards()),
+    [](const auto& run) { return run.param.first + "_" + run.param.second; });
 
 class CardByPointing : public testing::TestWithParam<std::tuple<Gear, std::string>>
 {

@@ -50,8 +50,11 @@ std::vector<std::string> FaultsOf(StoryMissionDesign& card)
         for (const auto& objective : group.overrideObjectiveDesigns) {
             if (objective->IsSourceMissionDesign()) {
                 const auto source = objective->FindSourceMissionObjectiveDesignIn(&card, i);
-                if (!source || source->IsSourceMissionDesign())
-                    faults.push_back("a source doesn't point straight at a first naming");
+                if (!source)
+                    faults.push_back(Strings::Format("nothing is where a source of line {0} points", i + 1));
+                else if (source->IsSourceMissionDesign())
+                    faults.push_back(Strings::Format(
+                        "a source of line {0} points at another: let it point where that one does", i + 1));
             } else if (const auto& things = objective->merchChoices.merchandises; things.size() == 1) {
                 if (!named.insert(things.front()->Name()).second)
                     faults.push_back(things.front()->Name() + " is named again, but not by a source");

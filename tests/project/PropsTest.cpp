@@ -4,8 +4,10 @@
 #include "game/entities/skins/UgcSkin.h"
 #include "game/entities/sounds/PhysicsSoundTrigger.h"
 #include "game/hashtags/HashtagContainer.h"
+#include "game/shop/MerchandiseShopAsset.h"
 #include "game/shop/merchandise/AllMerchandiseStorage.h"
 #include "tests/engine/rendering/PictureGame.h"
+#include "tests/support/AuthoredAssets.h"
 #include "tests/support/PropGame.h"
 
 using namespace game;
@@ -110,6 +112,19 @@ std::vector<std::pair<std::string, GameEntity*>> PropTemplates()
     return props;
 }
 
+}
+
+TEST(Props, EachOnAShelfIsSoldSomewhere)
+{
+    PropGame game;
+    std::set<const Merchandise*> sold;
+    for (const auto& [path, shop] : AuthoredAssets<MerchandiseShopAsset>())
+        sold.insert(shop->Merchandises().begin(), shop->Merchandises().end());
+    for (const auto& [path, prop] : PropTemplates())
+        if (prop->IsPlaceable() && !path.starts_with("props/given/") && !sold.contains(prop->Merchandise()))
+            ADD_FAILURE()
+                << path
+                << " is in no shop: list its merchandise in shop/shops/props, or move it to props/given";
 }
 
 TEST(Props, EveryTemplateKeepsTheRules)
