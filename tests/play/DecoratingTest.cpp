@@ -7,6 +7,7 @@
 #include "engine/ui/events/EventSystem.h"
 #include "engine/ui/graphics/UiImage.h"
 #include "engine/ui/graphics/UiText.h"
+#include "engine/ui/widgets/Button.h"
 #include "framework/wiring/states/GoFsmState.h"
 #include "game/decoration/placer/KeptClear.h"
 #include "game/decoration/placer/PropPlacer.h"
@@ -253,13 +254,15 @@ TEST_P(DecoratingBy, BuyingSteeringTurningAndPuttingDownOrBack)
     EXPECT_FALSE(game.Find("Decorate")->Active()) << "with all spent, Done is what comes next";
 }
 
-TEST_P(DecoratingBy, WhatDoesNotFitShowsACrossAndStaysInHand)
+TEST_P(DecoratingBy, WhatDoesNotFitSaysWhyAndStaysInHand)
 {
     Decorator game(GetParam());
     HouseGame::Prop("wardrobe", {0, 0, -2.5f});
     game.Buy("armchair");
     game.PlaceAt({0, 1.2f, -2.9f});
     EXPECT_EQ(game.Sign(), "cross");
+    EXPECT_EQ(game.Get<UiText>("Why it can't stay there")->Text(), "Something is in the way.");
+    EXPECT_FALSE(game.Get<Button>("Place")->IsInteractable());
     EXPECT_EQ(game.Count("armchair"), 0u);
     game.PutBack();
     EXPECT_EQ(game.points.Prop(), 12);

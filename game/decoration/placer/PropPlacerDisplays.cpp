@@ -74,19 +74,23 @@ private:
 DESCRIBE_ENUM(PropPlacerNumberSync::NumberType, IsWorking, IsPreviewing, IsConfirming, IsPlacingMerchandise,
     ActivePropPlacerObjectId, CanPlace, CanCancel, CanInteract, CanRotate)
 
-/// Tells, in every frame, the question that the placer asks.
+/// Tells, in every frame, the question that the placer asks, and why it can't put the thing down.
 class PropPlacerInfoSync : public Component
 {
 public:
     StringEvent confirmText;
+    StringEvent refusal; ///< Not while it can.
 
     void OnFrame() override
     {
-        const PropPlacer* placer = PropPlacer::Instance();
+        PropPlacer* placer = PropPlacer::Instance();
         confirmText.Raise(placer ? placer->ConfirmText() : std::string());
+        if (placer && placer->IsPreviewing())
+            if (const auto check = placer->ActivePropPlacerObject()->CheckCanPlace(); !check.success)
+                refusal.Raise(std::string(check.message));
     }
 
-    DESCRIBE(PropPlacerInfoSync, Component, (confirmText))
+    DESCRIBE(PropPlacerInfoSync, Component, (confirmText, refusal))
 };
 
 /// Tells which prop the placer is working on.

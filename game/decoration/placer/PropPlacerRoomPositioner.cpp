@@ -1,6 +1,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
+#include "framework/languages/LocalizedText.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/decoration/placer/KeptClear.h"
@@ -25,8 +26,15 @@ public:
     float searchStep = 0.08f; ///< Narrower gaps may be missed.
     /// Who has one of these stuck on stays in the air.
     std::vector<Ref<Hashtag>> holdingHashtags;
+    /// Why it doesn't fit.
+    LocalizedText isBlocked{"Something is in the way."}, wouldTopple{"It would topple."},
+        isKeptClear{"This spot stays free."};
 
-    PropPlacerObject::CheckResult CheckCanPlace() override { return {fits, fits ? "" : "No room here."}; }
+    PropPlacerObject::CheckResult CheckCanPlace() override
+    {
+        refusal = fits ? std::string() : reason->ToString();
+        return {fits, refusal};
+    }
 
 private:
     struct Pose
@@ -51,11 +59,13 @@ private:
     void ShowThingAt(Vec3 placer, const Pose& pose) const;
 
     bool fits = true;
+    const LocalizedText* reason = &isBlocked;
+    std::string refusal;
     Vec3 way; ///< In which the thing goes until it touches something. None: it stays.
     Pose rest;
 
-    DESCRIBE(
-        PropPlacerRoomPositioner, PropPlacerSweepTestPositioner, (obstacleMask, searchStep, holdingHashtags))
+    DESCRIBE(PropPlacerRoomPositioner, PropPlacerSweepTestPositioner,
+        (obstacleMask, searchStep, holdingHashtags, isBlocked, wouldTopple, isKeptClear))
 };
 
 namespace {
@@ -149,8 +159,10 @@ Vec3 PropPlacerRoomPositioner::FindFreePlace(Vec3 raycastPoint, const Ray& ray, 
     while (along >= inside.from && !comesFrom(along))
         along -= searchStep;
     fits = along >= inside.from;
-    if (!fits)
+    if (!fits) {
+        comesFrom(pointedAt); // What is wrong there is what he is told.
         rest = {ray.Point(inside.from), transform->Rotation()};
+    }
     if (!fits || along == pointedAt)
         return ray.Point(std::max(along, inside.from));
 
@@ -175,6 +187,7 @@ bool PropPlacerRoomPositioner::ComesToStandFrom(Vec3 place)
     rest = {place, transform->Rotation()};
     if (way == Vec3::Zero)
         return true;
+    reason = &wouldTopple;
     transform->Position(place);
     const std::vector<Hit> hits = Get<Rigidbody>()->SweepAll(way, raycastDistance);
     // What it touches only with its side doesn't hold it.
@@ -188,9 +201,10 @@ bool PropPlacerRoomPositioner::ComesToStandFrom(Vec3 place)
     Bounds thing = BoxAroundCopies();
     thing.center += way * ground->distance;
     const Vec3 middle = thing.center + way * thing.extents.y;
-    return ground->collider->object->Layer() == 0 &&
-        Physics::AnyInBox(middle, Vec3::One * 0.1f, {}, {obstacleMask}) &&
-        (way == Vec3::Up || !IsInTheWay(thing));
+    const bool isFloor = ground->collider->object->Layer() == 0;
+    const bool isFirm = isFloor && Physics::AnyInBox(middle, Vec3::One * 0.1f, {}, {obstacleMask});
+    reason = !isFloor ? &isBlocked : !isFirm ? &wouldTopple : &isKeptClear;
+    return isFirm && (way == Vec3::Up || !IsInTheWay(thing));
 }
 
 bool PropPlacerRoomPositioner::IsInTheWay(const Bounds& thing)
@@ -264,6 +278,7 @@ bool PropPlacerRoomPositioner::IsFreeAt(Vec3 place)
 {
     transform->Position(place);
     Physics::SyncTransforms();
+    reason = &isBlocked;
     std::array<Collider*, 1> obstacle;
     return std::ranges::none_of(copies, [&](const Collider* copy) {
         return Physics::OverlapInto(obstacle, copy->WorldShape(), {obstacleMask}) > 0;

@@ -10,8 +10,39 @@
 #include "game/player/PlayerEntities.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
+#include "game/stories/preparer/GameMissionPreparer.h"
 
 namespace game {
+
+namespace {
+
+/// A good part of it, and not a corner.
+bool Covers(Rect sheet, GameEntity* thing)
+{
+    const std::optional<Rect> seen = thing && thing->object->ActiveInHierarchy()
+        ? ScreenRects::Of(thing->GetCachedBoundsSafely())
+        : std::nullopt;
+    return seen && sheet.Contains(seen->Center());
+}
+
+/// His head, or something that the mission still asks for.
+bool HidesSomething(Rect sheet)
+{
+    const Player* man = Player::Instance();
+    if (man && Covers(sheet, man->Entities().Head()))
+        return true;
+    const StoryMission* mission = GameMissionController::MissionInScene();
+    if (!mission)
+        return false;
+    for (const Mission* line : mission->Missions())
+        if (line && line->Progress() < 1)
+            for (const auto& objective : line->Objectives())
+                if (objective && Covers(sheet, objective->AchieverEntity()))
+                    return true;
+    return false;
+}
+
+}
 
 /// Takes a sheet in the upper left corner to the right one while it lies before him, or before something that
 /// its mission still asks for.
@@ -57,29 +88,6 @@ public:
     }
 
 private:
-    /// A good part of it, and not a corner.
-    static bool Covers(Rect sheet, GameEntity* thing)
-    {
-        const std::optional<Rect> seen = thing && thing->object->ActiveInHierarchy()
-            ? ScreenRects::Of(thing->GetCachedBoundsSafely())
-            : std::nullopt;
-        return seen && sheet.Contains(seen->Center());
-    }
-    static bool HidesSomething(Rect sheet)
-    {
-        const Player* man = Player::Instance();
-        if (man && Covers(sheet, man->Entities().Head()))
-            return true;
-        const StoryMission* mission = GameMissionController::MissionInScene();
-        if (!mission)
-            return false;
-        for (const Mission* line : mission->Missions())
-            if (line && line->Progress() < 1)
-                for (const auto& objective : line->Objectives())
-                    if (objective && Covers(sheet, objective->AchieverEntity()))
-                        return true;
-        return false;
-    }
     bool IsTaken(Rect place) const
     {
         for (const SceneObject* control : Census::WithTag(Tags::NumberOf("Control")))
@@ -94,6 +102,64 @@ private:
     bool isAside = false;
 
     DESCRIBE(StepsAside, Component, (shown, margin, patience, moveTime))
+};
+
+/// Moves what is below it up the screen while a panel there would hide who could play the role that is being
+/// cast, or else him or something that the mission still asks for.
+class StepsUp : public Component
+{
+public:
+    using Requires = Classes<RectTransform>;
+
+    Ref<RectTransform> panel;
+    float highest = 300;
+    float patience = 0.4f;
+    float speed = 700;
+
+    void OnEnable() override
+    {
+        if (!home)
+            home = Get<RectTransform>()->AnchoredPosition().y;
+    }
+    void OnAfterFrame() override
+    {
+        if (!panel || !panel->object->ActiveInHierarchy())
+            return;
+        RectTransform& place = *Get<RectTransform>();
+        const float wanted = FindWay();
+        if (wanted == way)
+            since = Time::Now();
+        else if (Time::Now() - since > patience)
+            way = wanted;
+        const float y = MoveToward(place.AnchoredPosition().y, *home + way, speed * Time::Delta());
+        place.AnchoredPosition({place.AnchoredPosition().x, y});
+    }
+
+private:
+    /// The shortest that helps.
+    float FindWay() const
+    {
+        const Rect here = ScreenRectOf(*panel);
+        const float height = panel->Size().y, scale = height > 0 ? here.height / height : 1;
+        const float gone = Get<RectTransform>()->AnchoredPosition().y - *home;
+        for (float up = 0; up <= highest; up += height / 2)
+            if (!Hides({here.x, here.y + (up - gone) * scale, here.width, here.height}))
+                return up;
+        return 0;
+    }
+    static bool Hides(Rect box)
+    {
+        const GameMissionPreparer* preparer = GameMissionPreparer::InScene();
+        const GameMissionPreparer::Info role = preparer ? preparer->PreparingInfo() : nullptr;
+        return role ? std::ranges::any_of(role->CandidateEntitiesInCurrentRoom(),
+                          [box](GameEntity* thing) { return Covers(box, thing); })
+                    : GameMissionController::MissionInScene() && HidesSomething(box);
+    }
+
+    std::optional<float> home;
+    float way = 0, since = 0;
+
+    DESCRIBE(StepsUp, Component, (panel, highest, patience, speed))
 };
 
 }
