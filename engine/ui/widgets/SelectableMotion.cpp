@@ -12,6 +12,7 @@ public:
     float breath = 0; ///< By how much it swells and sinks while it can be used.
     float breathSeconds = 3.6f;
     Ref<SceneObject> whileUsable, whileLocked; ///< Each is shown only then.
+    bool usedBySelection = false; ///< What is shown while it is usable waits until it is selected.
 
     void OnEnable() override
     {
@@ -48,7 +49,8 @@ private:
         if (std::exchange(scale, newScale) != newScale)
             (moved ? moved.Get() : transform)->LocalScale({scale, scale, 1});
         if (whileUsable)
-            whileUsable->Active(state != Selectable::State::Disabled);
+            whileUsable->Active(state != Selectable::State::Disabled &&
+                !(usedBySelection && state == Selectable::State::Normal));
         if (whileLocked)
             whileLocked->Active(state == Selectable::State::Disabled);
     }
@@ -57,7 +59,8 @@ private:
     float scale = 1, speed = 0;
 
     DESCRIBE(SelectableMotion, Component,
-        (moved, selectedScale, pressedScale, breath, breathSeconds, whileUsable, whileLocked))
+        (moved, selectedScale, pressedScale, breath, breathSeconds, whileUsable, whileLocked,
+            usedBySelection))
 };
 
 }

@@ -18,8 +18,10 @@ public:
     };
     SelectTargetTypes selectTargetType = SelectTargetTypes::Self;
     bool deselectOnExit = false;
+    bool handBackOnExit = false; ///< To what was selected before the mouse, or a finger, came.
     bool logInfo = false;
 
+    void HandBackOnExit(bool value) { handBackOnExit = value; }
     bool DeselectOnExit() const { return deselectOnExit; }
     void DeselectOnExit(bool value) { deselectOnExit = value; }
 
@@ -28,7 +30,10 @@ public:
         LogPointer("OnPointerEnter", pointer);
         SceneObject* target = TargetOf(pointer);
         EventSystem* events = EventSystem::Current();
-        if (!pointer.pressed && target && events && events->Selected() != target)
+        if (!target || !events || events->Selected() == target)
+            return;
+        before = events->Selected();
+        if (!pointer.pressed)
             events->Selected(target);
     }
     void OnPointerExit(const Pointer& pointer) override
@@ -36,7 +41,11 @@ public:
         LogPointer("OnPointerExit", pointer);
         const SceneObject* target = TargetOf(pointer);
         EventSystem* events = EventSystem::Current();
-        if (deselectOnExit && !pointer.pressed && target && events && events->Selected() == target)
+        if (pointer.pressed || !target || !events || events->Selected() != target)
+            return;
+        if (handBackOnExit && before)
+            events->Selected(before);
+        else if (deselectOnExit)
             events->Selected(nullptr);
     }
 
@@ -51,8 +60,10 @@ private:
             Log::Info(this, "{0}: enter = {1}, press = {2}", what, pointer.entered, pointer.pressed);
     }
 
-    DESCRIBE(SelectOnPointerEnter, Component, (selectTargetType, deselectOnExit, logInfo),
-        ((void(bool))DeselectOnExit))
+    Ref<SceneObject> before;
+
+    DESCRIBE(SelectOnPointerEnter, Component, (selectTargetType, deselectOnExit, handBackOnExit, logInfo),
+        ((void(bool))DeselectOnExit, HandBackOnExit))
 };
 DESCRIBE_ENUM(SelectOnPointerEnter::SelectTargetTypes, Self, PointerEnter)
 
