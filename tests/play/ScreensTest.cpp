@@ -216,6 +216,7 @@ TEST_P(EveryScreen, ThePauseMenuAndAllItsPages)
     ASSERT_TRUE(he.Choose("Controls"));
     Behold("controls", "Done");
     ASSERT_TRUE(he.Use("Done", PadButton::Start, "Escape"));
+    Behold("back-from-controls", "Controls");
 
     ASSERT_TRUE(he.Choose("Settings"));
     Behold("settings", "Language");
@@ -406,6 +407,52 @@ TEST(Screens, AFlurryOfClicksOnDoneOnlyLeavesThePage)
             EXPECT_TRUE(Visitor::Sees("Resume")());
         }
     }
+}
+
+TEST(Screens, ATiedBoxThatIsTouchedHandsTheShelfBackToTheOneThatOpens)
+{
+    for (const Gear gear : {Gear::Mouse, Gear::Fingers}) {
+        SCOPED_TRACE(ToText(gear));
+        Visitor he(gear);
+        he.Wait(2), he.Touch({100, 100});
+        ASSERT_TRUE(he.Until(Visitor::Sees("Marrow"), 3));
+        he.Wait(1);
+        he.Touch(Visitor::Middle(*Visitor::Widget("Marrow")));
+        if (gear == Gear::Mouse)
+            Visitor::Play("- {frame: 1, move: [900, 1000]}");
+        EXPECT_TRUE(he.Until(Visitor::Sees("Open"), 1));
+    }
+}
+
+TEST(Screens, WhoStillPressesWinMissesNoLine)
+{
+    Visitor he(Gear::Pad, "Morning");
+    ASSERT_TRUE(he.TapUntil(PadButton::South, Visitor::In(Phase::MissionSelect), 20) && he.Begin("alarm"));
+    GameMissionController::MissionInScene()->ForceComplete();
+    const auto readsFirstLine = [] {
+        return std::ranges::any_of(Scenes::FindAll<UiText>(),
+            [](const UiText* text) { return text->Text().find("A sensible man") != std::string::npos; });
+    };
+    ASSERT_TRUE(he.Until(readsFirstLine, 10));
+    he.Tap(PadButton::South), he.Tap(PadButton::South);
+    he.Wait(0.5f);
+    EXPECT_TRUE(readsFirstLine());
+}
+
+TEST(Screens, APhotographIsNotShownInTheNextCard)
+{
+    Visitor he(Gear::Keys, "Morning");
+    ASSERT_TRUE(he.TapUntil(PadButton::South, Visitor::In(Phase::MissionSelect), 20) && he.Begin("alarm"));
+    ASSERT_TRUE(he.Win([] { GameMissionController::MissionInScene()->ForceComplete(); }) && he.Shop());
+    ASSERT_TRUE(he.Begin("eyes"));
+    he.Wait(1);
+    const auto isShown = [] { return TestGame::Find("Snapshot")->Child("Corner")->Child("Shown")->Active(); };
+    he.Type("P");
+    ASSERT_TRUE(he.Until(isShown, 1));
+    GameMissionController::MissionInScene()->Complete();
+    ASSERT_TRUE(he.TapUntil(PadButton::South, Visitor::In(Phase::MissionSelect), 60) && he.Begin("eyes"));
+    he.Wait(1);
+    EXPECT_FALSE(isShown());
 }
 
 TEST(Screens, AMenuThatAKeyBringsUpIgnoresTheMouseThatLiesOverIt)

@@ -70,7 +70,7 @@ GLYPHS = {
     'key_return': key(line('M7-6v4q0 4-4 4H-7M-3-2l-4 4 4 4', INK, 2.6)),
     'key_backspace': key(line('M-10 0l6-6.5H10v13H-4ZM0-2.5l5 5M5-2.5l-5 5', INK, 2), 34),
     'key_escape': named('Esc', 34), 'key_space': named('Space', 54), 'key_tab': named('Tab', 36), 'key_shift': named('Shift', 46),
-    'key_wasd': cluster(*map(named, 'WASD')),
+    'key_wasd': cluster(*map(named, 'WASD')), 'key_ijkl': cluster(*map(named, 'IJKL')),
     'key_arrows': cluster(*map(arrow, (-90, 180, 90, 0))),
     'key_left_right': row(arrow(180), arrow(0), scale=.85),
     'key_up_down': row(arrow(-90), arrow(90), scale=.85),

@@ -6,7 +6,7 @@
 
 namespace framework {
 
-/// Toolbox: Whether the active scene is one of those named.
+/// Whether the active scene is one of those named.
 class SwitchConditionActiveScene : public SwitchConditionValueInList<std::string>
 {
 public:
