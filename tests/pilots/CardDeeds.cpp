@@ -79,7 +79,10 @@ void CardPilot::Do(Mission& child)
     if (std::getenv("PILOT_TELLS"))
         Say("tries " + KindOfLine(child) + " with\n" + Lines());
     const Errand errand{line, thing(0), thing(1), isMet, isKept};
-    const Deed deed = deeds.at(KindOfLine(child));
+    const auto found = deeds.find(KindOfLine(child));
+    if (found == deeds.end())
+        throw std::runtime_error("CardPilot::Do needs a deed for the child " + KindOfLine(child));
+    const Deed deed = found->second;
     const size_t named =
         deed == &CardPilot::Stay || deed == &CardPilot::Thrash ? 0 : child.Objectives().size();
     if ((named > 0 && !errand.first) || (named > 1 && !errand.second))
