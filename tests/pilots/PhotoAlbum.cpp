@@ -9,6 +9,8 @@
 #include "game/camera/rigs/ClearView.h"
 #include "game/camera/rigs/Scenery.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
+#include "game/entities/looks/KnownByFront.h"
 #include "game/flow/TempGameData.h"
 #include "game/player/Player.h"
 #include "game/stories/Story.h"
@@ -175,8 +177,12 @@ void PhotoAlbum::Look(Camera* lens)
             named.push_back(thing);
             const float share = ShareShown(*lens, photoWidth, *thing);
             (thing->IsPlaceable() ? photo.cast : photo.fixtures).Count(share >= enough);
+            const bool isFromBehind = share >= enough && thing->Get<KnownByFront>() &&
+                Angle(thing->GetBelow<GameEntityHashtagStatesAnimator>()->transform->Forward(),
+                    lens->transform->Position() - thing->GetBoundsSafely().center) > 60;
+            photo.showsBack |= isFromBehind;
             told += Strings::Format(share >= enough ? ", {0}" : ", NO {0}", thing->Name()) +
-                Strings::Format(" {0:p0}", share);
+                Strings::Format(isFromBehind ? " {0:p0} FROM BEHIND" : " {0:p0}", share);
         }
     if (std::getenv("PICTURES"))
         std::printf("the photo of %s shows %s\n", GameMissionController::DesignInScene()->Name().c_str(),

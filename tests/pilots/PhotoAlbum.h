@@ -29,6 +29,7 @@ public:
         float worth = 0;
         bool isOfDream = false;
         bool isOfHim = false;       ///< Be it from behind.
+        bool showsBack = false;     ///< Of something that is known by its front.
         Tally face, cast, fixtures; ///< What the card's lines name: his own face, what plays, the house.
     };
     /// Whether a close-up shows the house rather than what lies beyond it.

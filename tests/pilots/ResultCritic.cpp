@@ -2,6 +2,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/looks/PartHashtag.h"
 #include "game/player/Player.h"
 #include "game/stories/actings/StoryMissionAction.h"
@@ -88,6 +89,8 @@ void ResultCritic::JudgePhoto()
         complaints += "there is no photo\n";
     else if (!photo->isOfDream && !photo->isOfHim && photo->cast.seen + photo->fixtures.seen == 0)
         complaints += "the photo shows nothing of what it is about\n";
+    else if (photo->showsBack)
+        complaints += "the photo shows a thing from behind that is known by its front\n";
 }
 
 std::string ResultCritic::CloseUpFault() const
@@ -99,7 +102,7 @@ std::string ResultCritic::CloseUpFault() const
     if (const float seen = ShareSeen(camera, 1, *prop, changed); seen < enough)
         return Strings::Format("the close-up shows {0:p0} of {1}\n", seen, *prop);
     if (const float aside = Angle(prop->transform->Forward(), -camera.transform->Forward());
-        deed->gaveFace && aside > 60 && !prop->GetAbove<Player>())
+        (deed->gaveFace || prop->Get<KnownByFront>()) && aside > 60 && !prop->GetAbove<Player>())
         return Strings::Format("{0} looks {1:f0} degrees away from the player\n", *prop, aside);
     return {};
 }

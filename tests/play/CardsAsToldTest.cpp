@@ -151,6 +151,23 @@ TEST(CardsAsTold, NothingIsDoneBeforeHeHasMovedInAnEmptyRoomOrALitOne)
     EXPECT_LT(he.Line(0).Progress(), 1) << he.Line(0).Description();
 }
 
+TEST(CardsAsTold, TheLightsThatHeHasPutOutStayOutWhenHeCrawlsOverTheSwitchAgain)
+{
+    Reader he("Aunt");
+    ASSERT_TRUE(he.Cast("low"));
+    RoomStorage::Instance()->StartRoom("Lounge");
+    he.Wait(2);
+    GameEntity& wallSwitch = *he.Line(0).Objectives().front()->AchieverEntity();
+    auto* button = wallSwitch.TryGetHashtagFunction<ButtonHashtagFunc>();
+    button->TurnOff();
+    ASSERT_TRUE(he.Until([&] { return he.Line(0).OverrideProgress() >= 1; }, 5));
+    he.Wait(2);
+    const Vec3 place = wallSwitch.transform->Position();
+    he.PutMan(place + Vec3{0, -0.8f, -0.1f}, Vec3::Up, Vec3::Back);
+    he.Push({0, 1});
+    EXPECT_FALSE(he.Until([&] { return button->CurrentButtonStep() > 0; }, 6));
+}
+
 TEST(CardsAsTold, ALabelKeepsTheMoodOfItsPlayBesideTheToolsAndAnEndingHasNone)
 {
     Reader he("Morning");

@@ -124,8 +124,9 @@ void ClearView::OnAfterFrame()
         scenery.Refresh();
         if (isNew && forPhoto)
             FrameForPhoto();
-        else if (isNew || SightFrom(stand).Clearness() < enough)
+        else if (isNew || HasGrown() || SightFrom(stand).Clearness() < enough)
             stand = BestStand(!isNew);
+        framedDistance = rig.targetDistance;
         worth = SightFrom(stand).worth;
     }
     TakeStand(stand);
@@ -138,6 +139,9 @@ void ClearView::OnAfterFrame()
     rig.distance = shownDistance; // It follows softly.
     isShown = true;
 }
+
+/// What the picture is about, since it was framed.
+bool ClearView::HasGrown() const { return Rig().targetDistance > framedDistance * 1.1f; }
 
 // His body may stand out of the picture a little. What can't be seen from anywhere leaves the room to the
 // rest.
@@ -229,29 +233,35 @@ float ClearView::Flatness() const
     return 0.5f - flattest;
 }
 
-/// How much of the picture looks into the room, and not past its walls or over its roof. Where the focus
-/// stands aside something covers the other side of the screen, which counts less then.
+/// How much of the picture looks into the room through its open side, and not past its walls or over its
+/// roof. Where the focus stands aside something covers the other side of the screen, which doesn't count
+/// then.
 float ClearView::ShareIndoors() const
 {
     const std::optional<Bounds> room = RoomBox();
-    const GameEntitiesFocusCameraRig& rig = Rig();
     const Vec3 lens = Lens();
     const float depth = room ? room->Min().z - lens.z : 0;
     if (depth <= 0)
         return 1;
+    const GameEntitiesFocusCameraRig& rig = Rig();
     const float slope = std::tan(rig.FieldOfView() / 2 * Radians);
-    const auto shareOf = [&](int axis, float angle, float from, float to) {
-        const auto edge = [&](float side) {
-            const float aside = std::atan(side * slope) * Degrees;
-            return lens[axis] + depth * std::tan(Clamp(angle + aside, -85, 85) * Radians);
+    const Vec2 size{(forPhoto ? pictureWidth : ScreenNumberSync::AspectRatio()) * slope, slope};
+    const Vec2 focus = rig.viewportFocusPoint, free = Min(focus, Vec2(1, 1) - focus);
+    const Quat look = rig.CameraRotation();
+    constexpr int columns = 8, rows = 5;
+    int inside = 0;
+    for (int i = 0; i < columns * rows; ++i) {
+        const auto at = [](int n, int count) {
+            return (static_cast<float>(n) + 0.5f) / static_cast<float>(count) * 2 - 1;
         };
-        const float low = edge(from), high = edge(to);
-        return std::max(std::min(high, room->Max()[axis]) - std::max(low, room->Min()[axis]), 0.0f) /
-            (high - low);
-    };
-    const float side = forPhoto ? pictureWidth : ScreenNumberSync::AspectRatio();
-    const float free = forPhoto ? 1 : Clamp(rig.viewportFocusPoint.x * 4 - 1, 0.2f, 1);
-    return shareOf(0, rig.yaw, -side, side * free) * shareOf(1, -rig.pitch, -1, 1);
+        const Vec2 spot{
+            focus.x + free.x * at(i % columns, columns), focus.y + free.y * at(i / columns, rows)};
+        const Vec3 way = look * Vec3{(spot.x * 2 - 1) * size.x, (spot.y * 2 - 1) * size.y, 1};
+        const Vec3 entry = lens + way * (depth / std::max(way.z, 1e-3f));
+        inside += entry.x > room->Min().x && entry.x < room->Max().x && entry.y > room->Min().y &&
+            entry.y < room->Max().y;
+    }
+    return static_cast<float>(inside) / (columns * rows);
 }
 
 Vec3 ClearView::Lens() const

@@ -57,6 +57,7 @@ private:
 
     GameEntitiesFocusCameraRig& Rig() const { return *Get<GameEntitiesFocusCameraRig>(); }
     static const std::vector<Stand>& Stands();
+    bool HasGrown() const;
     void FrameForPhoto();
     void TakeStand(const Stand& from) const;
     Stand BestStand(bool mayStay) const;
@@ -73,7 +74,7 @@ private:
     Scenery scenery;
     Stand stand;
     SmoothFloat smoothYaw{0, 0, 0, 999, 0}, smoothPitch{0, 0, 0, 999, 0};
-    float nextSearch = 0, worth = 0;
+    float nextSearch = 0, worth = 0, framedDistance = 0;
     bool isShown = false;
 
     DESCRIBE(ClearView, Component,

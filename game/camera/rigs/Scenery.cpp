@@ -31,14 +31,15 @@ void Scenery::Refresh()
             pieces.push_back({drawn, drawn->Bounds()});
 }
 
-bool Scenery::Hides(Vec3 point, const GameEntity& prop, Vec3 lens) const
+const MeshRenderer* Scenery::FindBefore(Vec3 point, const GameEntity& prop, Vec3 lens) const
 {
     const Player* wearer = prop.GetAbove<Player>();
     const Vec3 way = (point - lens).Normalized();
     const float length = Distance(point, lens);
     const BoxSeeker seeker(lens, way);
-    return std::ranges::any_of(pieces, [&](const Piece& piece) {
-        if (!piece.renderer || seeker.Enter(piece.box.Min(), piece.box.Max(), length) > length ||
+    const auto before = std::ranges::find_if(pieces, [&](const Piece& piece) {
+        if (!piece.renderer || piece.renderer->shadowCasting == ShadowCasting::ShadowsOnly ||
+            seeker.Enter(piece.box.Min(), piece.box.Max(), length) > length ||
             (wearer ? piece.renderer->GetAbove<Player>() == wearer
                     : piece.renderer->GetAbove<GameEntity>() == &prop))
             return false;
@@ -48,6 +49,7 @@ bool Scenery::Hides(Vec3 point, const GameEntity& prop, Vec3 lens) const
         return Shape::Mesh(*mesh, place.Position(), place.Rotation(), place.WorldScale())
             .Raycast(lens, way, length, hit);
     });
+    return before != pieces.end() ? before->renderer.Get() : nullptr;
 }
 
 }

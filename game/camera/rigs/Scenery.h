@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/maths/Bounds.h"
+#include "game/Game.h"
 
 namespace engine {
 class MeshRenderer;
@@ -15,8 +16,9 @@ class Scenery
 {
 public:
     void Refresh();
-    /// Whether something else is drawn before a point of a prop. He and what he wears hide each other.
-    bool Hides(Vec3 point, const GameEntity& prop, Vec3 lens) const;
+    /// Something else that is drawn before a point of a prop, or none. He and what he wears hide each other.
+    const MeshRenderer* FindBefore(Vec3 point, const GameEntity& prop, Vec3 lens) const;
+    bool Hides(Vec3 point, const GameEntity& prop, Vec3 lens) const { return FindBefore(point, prop, lens); }
 
 private:
     struct Piece

@@ -1,12 +1,16 @@
 #include "engine/core/Census.h"
 #include "engine/core/RectTransform.h"
 #include "engine/core/SceneData.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/rendering/Camera.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/canvas/CanvasGroup.h"
 #include "engine/ui/graphics/UiImage.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
@@ -15,8 +19,8 @@ namespace game {
 
 /// Moves a mark up or down off what is tagged "Control", by the shortest way that stays on the screen. It
 /// follows the component that places the mark in each frame. An arrow leads from there to what the
-/// control hides. A label also stays off his face and hands and off the thing that it names, and fades where
-/// he is near.
+/// control hides. A label also stays off his face and hands and off the thing that it names. Once it has been
+/// read it fades where he is near, unless the thing is hidden.
 class KeepClearOfControls : public Component
 {
 public:
@@ -64,8 +68,11 @@ private:
         people.clear();
         const Player* man = label && label->IsVisible() ? Player::Instance() : nullptr;
         GameEntity* thing = man ? label->TargetGameEntity() : nullptr;
-        if (!thing || !thing->object->ActiveInHierarchy())
+        if (!thing || !thing->object->ActiveInHierarchy()) {
+            shownFor = 0;
             return;
+        }
+        shownFor += Time::UnscaledDelta();
         const Bounds box = thing->GetCachedBoundsSafely();
         float gap = Unlimited;
         const auto add = [&](const Bounds& part) {
@@ -79,9 +86,21 @@ private:
                 add({part->Position(), Vec3::One * 0.14f});
             }
         add(box);
+        if (shownFor < readingTime || IsHidden(*thing, box.center))
+            gap = Unlimited;
         if (fading)
             fading->Alpha(
                 MoveToward(fading->Alpha(), Clamp01((gap - near) / (far - near)), Time::UnscaledDelta() * 4));
+    }
+
+    static bool IsHidden(GameEntity& thing, Vec3 middle)
+    {
+        const Camera* camera = Camera::Main();
+        if (!camera || thing.PlayerInteractions().HasPicked())
+            return false;
+        const Vec3 way = middle - camera->transform->Position();
+        const Hit hit = Physics::Raycast(camera->transform->Position(), way, way.Length());
+        return hit.collider && GameEntity::GetFrom(hit.collider.Get()) != &thing;
     }
 
     std::optional<float> FindShift(Rect box, std::span<const Rect> others = {})
@@ -114,11 +133,13 @@ private:
     }
 
     static constexpr float near = 0.3f, far = 0.9f; ///< From him to the thing.
+    static constexpr float readingTime = 6;
 
     std::vector<Rect> people;
     std::vector<Rect> taken; // These two are kept, as it looks in every frame.
     std::vector<float> shifts;
     float polite = 0; ///< How far it makes way for them.
+    float shownFor = 0;
 
     DESCRIBE(KeepClearOfControls, Component, (area, arrow, label, fading))
 };

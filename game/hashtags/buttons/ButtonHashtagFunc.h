@@ -49,6 +49,8 @@ public:
     bool CollisionSwitchEnabled() const { return BoolBehaviour::Get(collisionSwitchEnabled, false); }
     void CollisionSwitchEnabled(bool value) { BoolBehaviour::Set(collisionSwitchEnabled.Get(), value); }
     bool IsCoolingDown() { return Time::Now() - lastSwitchTime < Settings()->coolDownTime; }
+    /// As if he had just switched it.
+    void RestartCoolDown() { lastSwitchTime = Time::Now(); }
 
     // None of these waits for the cool-down.
     void SwitchButtonState();

@@ -1,12 +1,14 @@
 #include "game/entities/GameEntity.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/HashtagStates.h"
+#include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/missions/Wording.h"
 #include "game/missions/kinds/MissionKindDesign.h"
 
 namespace game {
 
-/// Asks to switch a prop on or off. One that has no button counts as done.
+/// Asks to switch a prop on or off. One that has no button counts as done. What stays done can't be blundered
+/// back, or the card would end in another light than it tells of.
 class MissionButtonState : public Mission
 {
 public:
@@ -44,6 +46,14 @@ public:
     std::vector<LocalizedText> GetAllLocalizedTexts() const override
     {
         return descriptionFormatByButtonStateDict.values;
+    }
+
+    void OnFrame() override
+    {
+        Mission::OnFrame();
+        GameEntity* target = overrideCompleteCountDown.HasCompleted() ? AchieverOf(objective) : nullptr;
+        if (auto* button = target ? target->TryGetHashtagFunction<ButtonHashtagFunc>() : nullptr)
+            button->RestartCoolDown();
     }
 
 protected:

@@ -50,8 +50,9 @@ private:
         isShownAsHeld = isHeld;
         if (!entity)
             return;
-        if (!isHeld)
-            entity->SeeThroughEffect()->SetEffectToTransparent(objectPicker->Name());
+        // What he holds isn't of glass: he mustn't show through it.
+        entity->SeeThroughEffect()->SetEffect(objectPicker->Name(),
+            isHeld ? SeeThroughEffect::EffectType::Shadow : SeeThroughEffect::EffectType::Transparent);
         (isHeld ? heldGlow : aimedGlow)->AddFxTo(entity);
     }
 

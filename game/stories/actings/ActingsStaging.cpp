@@ -3,8 +3,10 @@
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "game/common/effects/BonusMaterialFxController.h"
+#include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/GameEntityLookAtCamera.h"
+#include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/looks/PartHashtag.h"
 #include "game/player/Players.h"
 #include "game/stories/actings/ActingsListener.h"
@@ -24,6 +26,7 @@ bool IsShown(const StoryMissionAction& action)
 }
 
 /// Aims the rig beside it at the prop that an action is about, and then at what the action has made.
+/// Meanwhile the man doesn't show through it, or it would look like glass.
 class StoryMissionActionsCameraRigController : public ActingsListener
 {
 public:
@@ -33,18 +36,23 @@ public:
 
     GameEntitiesFocusCameraRig* EntitiesFocusCameraRig() const { return Get<GameEntitiesFocusCameraRig>(); }
 
+    void OnDisable() override
+    {
+        ActingsListener::OnDisable();
+        MarkSubjects(false);
+    }
+
 private:
     void OnActionStarted(Controller* controller, const Controller::Action& action) override
     {
-        GameEntitiesFocusCameraRig* rig = EntitiesFocusCameraRig();
         if (IsShown(*action)) {
-            rig->gameEntities.clear();
             const Entities targets = action->GetTargetGameEntitiesFromMission(controller->MyMission());
-            if (action->ActionDesignType() != GameEntityActionDesign::ActionType::Duplicate &&
-                !targets.empty() && targets.front())
-                rig->gameEntities.push_back(targets.front());
+            const bool isOfTarget =
+                action->ActionDesignType() != GameEntityActionDesign::ActionType::Duplicate &&
+                !targets.empty() && targets.front();
+            Frame(isOfTarget ? Entities{targets.front()} : Entities());
         }
-        if (rigInCommand && rig->Weight() <= 0)
+        if (rigInCommand && EntitiesFocusCameraRig()->Weight() <= 0)
             rigInCommand->Execute();
     }
 
@@ -59,6 +67,7 @@ private:
 
     void OnCompleted(Controller*, const Controller::PlayList&) override
     {
+        MarkSubjects(false);
         if (rigOutCommand)
             rigOutCommand->Execute();
     }
@@ -67,14 +76,32 @@ private:
     Routine DelayFocusEntities(Entities entities)
     {
         co_await PhysicsStep();
+        Frame(std::move(entities));
+    }
+
+    void Frame(Entities entities)
+    {
+        MarkSubjects(false);
         EntitiesFocusCameraRig()->GameEntities(std::move(entities));
+        MarkSubjects(true);
+    }
+    void MarkSubjects(bool areShown) const
+    {
+        constexpr std::string_view name = "close-up";
+        for (GameEntity* subject : EntitiesFocusCameraRig()->GameEntities())
+            if (subject && !Players::IsPlayerEntity(subject)) {
+                if (areShown)
+                    subject->SeeThroughEffect()->SetEffect(name, SeeThroughEffect::EffectType::Shadow);
+                else
+                    subject->SeeThroughEffect()->RemoveEffect(name);
+            }
     }
 
     DESCRIBE(StoryMissionActionsCameraRigController, ActingsListener, (rigInCommand, rigOutCommand))
 };
 
-/// Has a prop look at the player while an action gives it a face, a bow or legs. He lets go of it, as his
-/// hand would cover that.
+/// Has a prop with a front look at the player while an action is about it, and any other while it is given a
+/// face, a bow or legs. He lets go of it, as his hand would cover that.
 class StoryMissionActionsFaceController : public ActingsListener
 {
 public:
@@ -89,11 +116,12 @@ public:
 private:
     void OnActionStarted(Controller* controller, const Controller::Action& action) override
     {
-        if (!dynamic_cast<PartHashtag*>(action->HashtagToAdd()))
+        if (!IsShown(*action))
             return;
         const Entities targets = action->GetTargetGameEntitiesFromMission(controller->MyMission());
         GameEntity* prop = targets.empty() ? nullptr : targets.front().Get();
-        if (!prop || Players::IsPlayerEntity(prop) || prop->Get<GameEntityLookAtCamera>())
+        if (!prop || !(prop->Get<KnownByFront>() || dynamic_cast<PartHashtag*>(action->HashtagToAdd())) ||
+            Players::IsPlayerEntity(prop) || prop->Get<GameEntityLookAtCamera>())
             return;
         prop->Drop();
         looks.push_back(prop->object->Add<GameEntityLookAtCamera>());

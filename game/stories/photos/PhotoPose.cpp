@@ -5,14 +5,19 @@
 #include "engine/rendering/Light.h"
 #include "engine/rendering/Renderer.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/rigs/Scenery.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/looks/KnownByFront.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 
 namespace game {
 
-/// For the moment in which a photograph is taken: he looks into the lens, and whatever stands between it and
-/// his face, or what else the picture is about, steps aside. In the dark there is a flash.
+/// For the moment in which a photograph is taken: he looks into the lens, as does what else has a face, and
+/// whatever stands between it and them steps aside. In the dark there is a flash.
 class PhotoPose : public Component
 {
 public:
@@ -43,16 +48,27 @@ private:
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
         if (gaze) {
             gaze->LookInto(eye);
-            for (const Vec3 feature : gaze->FaceToward(eye).features)
+            scenery.Refresh();
+            const PlayerHeadYawToCamera::Face face = gaze->FaceToward(eye);
+            for (const Vec3 feature : face.features)
                 ClearTheWay(eye, feature);
+            constexpr float cheek = 0.17f;
+            const Quat view = Quat::Look(face.features.back() - eye);
+            for (const Vec3 side : {Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down})
+                RemoveFittings(eye, face.features.back() + view * side * cheek, *man->Entities().Head());
         }
         if (flash && tripod && tripod->EnabledAndActive())
             flash->Intensity(flashIntensity *
                 (1 - flashByAmbientLight.InverseLerp(Environment::Current()->ambientEquator.g)));
         if (tripod && tripod->EnabledAndActive())
             for (GameEntity* subject : tripod->gameEntities)
-                if (subject && !subject->GetAbove<Player>())
+                if (subject && !subject->GetAbove<Player>()) {
                     ClearTheWay(eye, subject->GetCachedBoundsSafely().center);
+                    if (const Ref<KnownByFront> front = subject->Get<KnownByFront>()) {
+                        front->TurnTo(eye);
+                        turned.push_back(front);
+                    }
+                }
     }
     void ClearTheWay(Vec3 eye, Vec3 point)
     {
@@ -63,13 +79,31 @@ private:
             if (!thing || !thing->IsPlaceable() || thing->GetAbove<Player>() ||
                 (tripod && std::ranges::count(tripod->gameEntities, thing) > 0))
                 continue;
-            thing->object->EachBelow<Renderer>([this](Renderer& renderer) {
-                if (renderer.shadowCasting != ShadowCasting::ShadowsOnly) {
-                    aside.emplace_back(&renderer, renderer.shadowCasting);
-                    renderer.shadowCasting = ShadowCasting::ShadowsOnly;
-                }
-            });
+            StepAside(*thing->object);
         }
+    }
+    /// Small ones of the room, whole: many of them have nothing that a ray could hit.
+    void RemoveFittings(Vec3 eye, Vec3 point, const GameEntity& head)
+    {
+        constexpr float small = 1;
+        const Room* room = RoomStorage::CurrentRoomInScene();
+        while (const MeshRenderer* before = room ? scenery.FindBefore(point, head, eye) : nullptr) {
+            const SceneObject* fitting = before->object;
+            while (fitting->Parent() && fitting->Parent() != room->object)
+                fitting = fitting->Parent();
+            if (!fitting->Parent() || fitting->Get<GameEntity>() || before->Bounds().extents.Length() > small)
+                return;
+            StepAside(*fitting);
+        }
+    }
+    void StepAside(const SceneObject& thing)
+    {
+        thing.EachBelow<Renderer>([this](Renderer& renderer) {
+            if (renderer.shadowCasting != ShadowCasting::ShadowsOnly) {
+                aside.emplace_back(&renderer, renderer.shadowCasting);
+                renderer.shadowCasting = ShadowCasting::ShadowsOnly;
+            }
+        });
     }
     void Relax(Camera*)
     {
@@ -82,10 +116,15 @@ private:
             if (renderer)
                 renderer->shadowCasting = usual;
         aside.clear();
+        for (KnownByFront* front : std::exchange(turned, {}))
+            if (front)
+                front->TurnBack();
     }
 
     Ref<PlayerHeadYawToCamera> gaze;
     std::vector<std::pair<Ref<Renderer>, ShadowCasting>> aside;
+    std::vector<Ref<KnownByFront>> turned;
+    Scenery scenery;
 
     DESCRIBE(PhotoPose, Component, (lenses, tripod, flash, flashIntensity, flashByAmbientLight))
 };

@@ -1,0 +1,39 @@
+#include "game/entities/looks/KnownByFront.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
+
+namespace game {
+
+// First about the vertical, so that what stands stands on, be it on its head.
+void KnownByFront::TurnTo(Vec3 lens)
+{
+    GameEntity* prop = Get<GameEntity>();
+    const auto animator = GetBelow<GameEntityHashtagStatesAnimator>();
+    if (!prop || !animator || usual)
+        return;
+    Transform& look = *animator->transform;
+    usual = {&look, look.LocalPosition(), look.LocalRotation()};
+    const Vec3 middle = prop->GetBoundsSafely().center, way = (lens - middle).Normalized();
+    const auto turnFor = [this](float angle) { return angle - Clamp(angle, -mayLookAside, mayLookAside); };
+    Vec3 ahead = transform->Forward();
+    Quat turn = Quat::Identity;
+    constexpr float upright = 0.3f;
+    if (const Vec3 level = ProjectOnPlane(ahead, Vec3::Up); level.Length() > upright) {
+        const float yaw = SignedAngle(level, ProjectOnPlane(way, Vec3::Up), Vec3::Up);
+        turn = Quat::AngleAxis(turnFor(yaw), Vec3::Up);
+        ahead = turn * ahead;
+    }
+    turn = RotateToward(Quat::Identity, Quat::FromTo(ahead, way), turnFor(Angle(ahead, way))) * turn;
+    look.PositionAndRotation(middle + turn * (look.Position() - middle), turn * look.Rotation());
+}
+
+void KnownByFront::TurnBack()
+{
+    if (usual && usual->look) {
+        usual->look->LocalPosition(usual->position);
+        usual->look->LocalRotation(usual->rotation);
+    }
+    usual.reset();
+}
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+/// For a prop that nobody recognises from behind, such as one with a face. In close-ups it turns to the
+/// player, and for a photograph what is drawn of it turns to the lens.
+class KnownByFront : public Component
+{
+public:
+    float mayLookAside = 25; ///< So many degrees to any side.
+
+    /// At once, until `TurnBack`.
+    void TurnTo(Vec3 lens);
+    void TurnBack();
+
+private:
+    struct Pose
+    {
+        Ref<Transform> look;
+        Vec3 position;
+        Quat rotation;
+    };
+    std::optional<Pose> usual;
+
+    DESCRIBE(KnownByFront, Component, (mayLookAside))
+};
+
+}
