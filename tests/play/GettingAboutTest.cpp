@@ -29,7 +29,8 @@ TEST(GettingAbout, HeGetsWhereHeIsSteered)
 
 TEST(GettingAbout, HeAnswersTheStickAtOnceAndByItsStrength)
 {
-    EXPECT_LT(SecondsToTurn({0, 1}), 1.3f);
+    EXPECT_LT(SecondsToTurn({0, 1}), 1.1f);
+    EXPECT_LT(SecondsToTurn({-1, 0}), 1.6f);
     float slower = 0;
     for (const float strength : {0.3f, 0.5f, 0.7f, 1.0f}) {
         const float speed = SpeedAtStick(strength);

@@ -1,4 +1,5 @@
 #include "game/locomotion/walker/StickyWalkerScreenDirTurner.h"
+#include "engine/physics/Collider.h"
 
 namespace game {
 
@@ -32,16 +33,20 @@ bool StickyWalkerScreenDirTurner::HasTurnInput() const
                                                        : targetForwardInput != Vec3::Zero;
 }
 
+void StickyWalkerScreenDirTurner::OnStart()
+{
+    if (Walker() && Walker()->Crawler())
+        Walker()->Crawler()->Teleported.Add(this, &StickyWalkerScreenDirTurner::OnTeleported);
+}
+
 void StickyWalkerScreenDirTurner::OnPhysicsStep()
 {
     const Camera* const camera = Camera::Main();
     LookAtGround(camera);
+    if (course)
+        course->GoOnTo(*Walker()->Crawler());
     Vec3 shown = Walker()->Crawler()->DirForward();
-    if (!HasTurnInput() || !IsDirLocked())
-        keepsCourse = false;
-    if (HasTurnInput() && IsDirLocked())
-        KeepCourse(camera);
-    else if (HasTurnInput())
+    if (HasTurnInput())
         shown = Steer(camera);
     else {
         Walker()->TurnStrength(0);
@@ -54,27 +59,55 @@ void StickyWalkerScreenDirTurner::OnPhysicsStep()
     BoolBehaviour::Set(onBack, currentGroundFacing == GroundFacing::Back);
 }
 
-/// The screen is laid onto the ground as if the camera looked straight at it.
-Vec3 StickyWalkerScreenDirTurner::Mapped(const Camera* camera) const
+void StickyWalkerScreenDirTurner::Course::GoOnTo(const Crawler& ground)
 {
-    const Vec3 normal = Walker()->Crawler()->GroundNormal();
-    const Quat view = camera ? camera->transform->Rotation() : Quat();
-    const Vec3 shown = view * Vec3{screenDirInput.x, screenDirInput.y, 0};
-    return Quat::FromTo(view * Vec3::Back, groundIsFront ? normal : -normal) * shown;
+    if (!ground.GroundCollider() || ground.GroundCollider()->Body())
+        return;
+    forward = Quat::FromTo(up, ground.GroundNormal()) * forward;
+    up = ground.GroundNormal();
 }
 
-// It goes round the room in one plane, up a wall and back over the ceiling. What knocks it off its way or
-// leads it along the side of a box doesn't do so for long.
-void StickyWalkerScreenDirTurner::KeepCourse(const Camera* camera)
+float StickyWalkerScreenDirTurner::Course::LikenessTo(Vec2 other) const
 {
-    const Vec3 up = Walker()->Crawler()->GroundNormal(), forward = Walker()->Crawler()->DirForward();
-    if (!std::exchange(keepsCourse, true))
-        courseAxis = Cross(forward, up);
-    // Along the sides of the plane it goes on as it is.
-    const Vec3 round = Cross(up, courseAxis), course = round.Length() > 0.3f ? round.Normalized() : forward;
-    walkerDirAngleToScreenDir = 0;
-    Walker()->TurnToTargetForward(course == Vec3::Zero ? Mapped(camera) : course,
-        inputToTurnStrength.Evaluate(screenDirInput.Length()));
+    constexpr float alike = 0.87f;
+    const float likeness = Dot(input.Normalized(), other.Normalized());
+    return std::abs(likeness) > alike ? Sign(likeness) : 0;
+}
+
+// What stands in the way turns it only for as long as that takes: over furniture it goes straight.
+Vec3 StickyWalkerScreenDirTurner::Course::On(const Crawler& ground) const
+{
+    const Vec3 normal = ground.GroundNormal(), round = Cross(normal, Cross(forward, up));
+    // Along its sides it goes on as it is.
+    return round.Length() > 0.3f ? round.Normalized() : ground.DirForward();
+}
+
+// Once the walker faces where the player points, it keeps its course until the player points elsewhere.
+// Before that the screen is laid onto the ground as if the camera looked straight at it; but on a wall that
+// could mean many ways, so what led it up leads it down again, until the player steers otherwise.
+Vec3 StickyWalkerScreenDirTurner::Meant(Quat view)
+{
+    constexpr float steep = 0.7f, otherwise = 0.15f, otherView = 25;
+    const Crawler& ground = *Walker()->Crawler();
+    const Vec3 normal = ground.GroundNormal();
+    const float likeness = course ? course->LikenessTo(screenDirInput) : 0;
+    if (IsDirLocked()) {
+        // Who turns the stick little by little means another way in the end.
+        if (!course || !course->isHeld)
+            course = Course{likeness != 0 ? course->input * likeness : screenDirInput, view * Vec3::Forward,
+                ground.DirForward(), normal};
+        return course->On(ground);
+    }
+    if (course) {
+        course->isHeld = false;
+        course->otherwiseTime = likeness == 0 ? course->otherwiseTime + Time::Delta() : 0;
+        if (course->otherwiseTime > otherwise || Angle(view * Vec3::Forward, course->view) > otherView)
+            course.reset();
+    }
+    if (course && likeness != 0 && std::abs(normal.y) < steep)
+        return course->On(ground) * likeness;
+    return Quat::FromTo(view * Vec3::Back, groundIsFront ? normal : -normal) * view *
+        Vec3{screenDirInput.x, screenDirInput.y, 0};
 }
 
 void StickyWalkerScreenDirTurner::LookAtGround(const Camera* camera)
@@ -96,20 +129,33 @@ Vec3 StickyWalkerScreenDirTurner::Steer(const Camera* camera)
     Vec3 target, shown;
     float strength;
     if (activeInputMethod == InputMethod::TargetForward) {
+        course.reset();
         target = ProjectOnPlane(targetForwardInput, normal);
         shown = ProjectOnPlane(target, view * Vec3::Forward);
         strength = targetForwardInput.Length();
     } else {
         shown = view * Vec3{screenDirInput.x, screenDirInput.y, 0};
-        target = Mapped(camera);
+        target = Meant(view);
         strength = screenDirInput.Length();
     }
-    walkerDirAngleToScreenDir = Angle(target, forward);
+    walkerDirAngleToScreenDir = IsDirLocked() ? 0 : Angle(target, forward);
     if (logInfo)
         Log::Info(object, "{0} = {1:f2}, targetFwd = {2:f2}, dirFwd = {3:f2}", "WalkerDirAngleToScreenDir",
             walkerDirAngleToScreenDir, target, forward);
-    Walker()->TurnToTargetForward(target, inputToTurnStrength.Evaluate(strength));
+    if (activeInputMethod == InputMethod::ScreenDir)
+        Pointed.Raise(target);
+    Turn(target, inputToTurnStrength.Evaluate(strength));
     return shown;
+}
+
+void StickyWalkerScreenDirTurner::Turn(Vec3 target, float strength)
+{
+    StickyWalker& turned = *Walker();
+    turned.TurnToTargetForward(target, strength);
+    const float left = Angle(target, turned.Crawler()->DirForward()),
+                most = turned.TurnStrength() * turned.TurnSpeed() * turned.turnSpeedScaler.Value() *
+        Time::Delta();
+    turned.Move({turnRadius * Clamp(most, -left, left) * Radians, 0, 0});
 }
 
 void StickyWalkerScreenDirTurner::OnDisable()

@@ -25,6 +25,7 @@ public:
 
     int fixedDirectionsCount = 0; ///< From 1 on the player can only point in so many directions.
     Curve inputToTurnStrength{{0, 0}, {1, 1}};
+    float turnRadius = 0; ///< The walker turns about a point so far behind it.
     float frontFaceMaxAngleToCameraPlane =
         105; ///< Ground that leans farther away faces away from the camera.
     Ref<BoolBehaviour> isBehindWall;
@@ -32,6 +33,10 @@ public:
     Ref<Transform> screenDirWaypoint; ///< Is turned to show the wanted direction.
     Ref<BoolBehaviour> onBack;
     bool logInfo = false;
+
+    /// The way that the player points out, before the walker is turned to it. Who knows a better one, such as
+    /// past a lamp, may change it.
+    Event<Vec3&> Pointed;
 
     Ref<StickyWalker> Walker() const;
 
@@ -49,29 +54,45 @@ public:
     GroundFacing CurrentGroundFacing() const { return currentGroundFacing; }
     bool GroundIsFront() const { return groundIsFront; }
 
+    void OnStart() override;
     void OnPhysicsStep() override;
     void OnDisable() override;
 
 private:
+    /// The way that the player means, whatever the ground. It goes along over each edge.
+    struct Course
+    {
+        Vec2 input;
+        Vec3 view;        ///< Of the camera at that time.
+        Vec3 forward, up; ///< On what the room itself is made of.
+        bool isHeld = true;
+        float otherwiseTime = 0; ///< Since when the player points neither along it nor back.
+
+        void GoOnTo(const Crawler& ground);
+        /// 1 for the way itself, -1 for the way back, 0 for any other.
+        float LikenessTo(Vec2 other) const;
+        Vec3 On(const Crawler& ground) const;
+    };
+
+    void OnTeleported(Crawler*, Vec3, Quat) { course.reset(); }
     void LookAtGround(const Camera* camera);
-    Vec3 Mapped(const Camera* camera) const;
-    void KeepCourse(const Camera* camera);
+    Vec3 Meant(Quat view);
     /// Gives the direction that the marker shows.
     Vec3 Steer(const Camera* camera);
+    void Turn(Vec3 target, float strength);
 
     InputMethod activeInputMethod = InputMethod::ScreenDir;
     Vec2 screenDirInput;
     Vec3 targetForwardInput;
-    bool keepsCourse = false;
-    Vec3 courseAxis; ///< Round which it goes while its direction is locked.
+    std::optional<Course> course;
     float walkerDirAngleToScreenDir = 0;
     GroundFacing currentGroundFacing = GroundFacing::Front;
     bool groundIsFront = true;
     mutable Ref<StickyWalker> walker;
 
     DESCRIBE(StickyWalkerScreenDirTurner, Component,
-        (fixedDirectionsCount, inputToTurnStrength, frontFaceMaxAngleToCameraPlane, isBehindWall, dirLock,
-            screenDirWaypoint, onBack, logInfo),
+        (fixedDirectionsCount, inputToTurnStrength, turnRadius, frontFaceMaxAngleToCameraPlane, isBehindWall,
+            dirLock, screenDirWaypoint, onBack, logInfo),
         ((void(Vec2))ScreenDirInput, (void(Vec3))TargetForwardInput, HasTurnInput, IsDirLocked, IsBehindWall,
             WalkerDirAngleToScreenDir, CurrentGroundFacing, GroundIsFront))
 };

@@ -1,0 +1,135 @@
+#include "engine/physics/Collider.h"
+#include "game/entities/GameEntity.h"
+#include "game/locomotion/walker/StickyWalkerScreenDirTurner.h"
+#include "game/props/ChangeRoomTrigger.h"
+#include "game/stories/play/CardNeeds.h"
+
+namespace game {
+
+/// Who points somewhere means a way, and not each thing on it: he passes what is too thin to climb, and
+/// doesn't miss a doorway by a shoulder.
+class PlayerSidesteps : public Component
+{
+public:
+    LayerMask exits;         ///< Where the triggers are that lead out of the room.
+    float sight = 1.2f;      ///< So far ahead he looks.
+    float clearance = 0.45f; ///< From his middle to a post that he passes.
+    float shoulder = 0.3f;   ///< That much of him beside an opening is too much of
+                             ///< him to climb the wall.
+
+    void OnStart() override
+    {
+        Get<StickyWalkerScreenDirTurner>()->Pointed.Add(this, &PlayerSidesteps::Sidestep);
+    }
+
+private:
+    static constexpr float height = 0.3f; ///< Of his middle.
+
+    void Sidestep(Vec3& way)
+    {
+        const Crawler& ground = *Get<Crawler>();
+        if (!ground.IsGrounded())
+            return;
+        const Vec3 up = ground.GroundNormal(), here = ground.GroundPoint() + up * height;
+        std::optional<Vec3> better = IntoDoorway(here, way, up);
+        if (!better)
+            better = PastPost(ground, here, way, up);
+        way = better.value_or(way);
+    }
+
+    std::span<Collider*> Within(const Shape& area, QueryOptions options)
+    {
+        return std::span(found).first(Physics::OverlapInto(found, area, options));
+    }
+
+    std::optional<Vec3> IntoDoorway(Vec3 here, Vec3 way, Vec3 up)
+    {
+        constexpr float upright = 0.9f, steep = 0.5f, frame = 0.45f, early = 0.3f;
+        if (up.y < upright)
+            return {};
+        for (const Collider* exit : Within(Shape::Sphere(here + way * sight, sight), {exits, true})) {
+            if (const auto trigger = exit->Get<ChangeRoomTrigger>(); !trigger || !trigger->IsWorking())
+                continue;
+            const Transform& door = *exit->transform;
+            const Vec3 extents = exit->WorldShape().size;
+            if (extents.z >= extents.x || extents.y <= extents.x) // It is no doorway.
+                continue;
+            const Vec3 across = door.Right(), through = -door.Forward(),
+                       offset = exit->Bounds().center - here;
+            const float pitch = Dot(way, through), distance = Dot(offset, through) - extents.z;
+            if (pitch < steep || distance < 0)
+                continue;
+            const float aside = -Dot(offset, across), meets = aside + Dot(way, across) / pitch * distance;
+            if (std::abs(meets) > extents.x + shoulder || std::abs(meets) <= extents.x - frame)
+                continue;
+            // He is clear of the frame before he gets there.
+            const float aim = std::copysign(extents.x - frame, meets);
+            return through * std::max(distance - early, 0.2f) + across * (aim - aside);
+        }
+        return {};
+    }
+
+    static bool IsThin(const Shape& shape, Vec3 up)
+    {
+        constexpr float thin = 0.1f, upright = 0.8f;
+        return shape.kind == Shape::Kind::Capsule && shape.radius < thin &&
+            std::abs(Dot(shape.rotation * Vec3::Up, up)) > upright;
+    }
+    /// Table legs lead to a top that he can lie on.
+    static bool IsHigh(Vec3 foot, Vec3 up, LayerMask mask)
+    {
+        const float high = up.y < 0 ? 0.6f : 0.86f, slack = 0.2f;
+        return Physics::AnyInSphere(foot + up * high, slack, {mask});
+    }
+
+    std::optional<Vec3> PastPost(const Crawler& ground, Vec3 here, Vec3 way, Vec3 up)
+    {
+        const LayerMask mask = ground.groundHitMask;
+        const Vec3 right = Cross(up, way);
+        Collider* nearest = nullptr;
+        Vec3 offset;
+        for (Collider* thing : Within(Shape::Capsule(here, here + way * sight, clearance), {mask})) {
+            const Shape shape = thing->WorldShape();
+            // Below a table its own legs may be climbed down.
+            const bool isPartOfGround = thing->Body() && thing->Body() == ground.GroundCollider()->Body();
+            if (isPartOfGround || !IsThin(shape, up) || IsNamedByCard(GameEntity::GetFrom(thing)))
+                continue; // The card may well want him to touch it.
+            const Vec3 toIt = ProjectOnPlane(shape.position - here, up);
+            const bool isNext = Dot(toIt, way) > 0 && (!nearest || toIt.Length() < offset.Length());
+            if (isNext &&
+                (!ground.Crawler::CanClimbOn(thing, {}, up, ground.unclimbableTags) ||
+                    IsHigh(here + toIt, up, mask)))
+            {
+                nearest = thing;
+                offset = toIt;
+            }
+        }
+        if (!nearest)
+            return {};
+        const float distance = offset.Length();
+        // Once he has chosen a side he keeps to it.
+        if (nearest->Body() != post || Time::Now() - lastPassing > 0.5f)
+            side = Dot(offset, right) > 0 ? -1 : 1;
+        post = nearest->Body();
+        lastPassing = Time::Now();
+        const auto isFree = [&](float to) {
+            return !Physics::AnyInSphere(here + offset + right * (to * (clearance + 0.1f)), 0.2f, {mask});
+        };
+        if (!isFree(side)) {
+            if (!isFree(-side))
+                return {};
+            side = -side;
+        }
+        const Vec3 toIt = offset / distance, aside = Cross(up, toIt) * side;
+        const float sine = std::min(clearance / distance, 1.0f);
+        return toIt * std::sqrt(1 - sine * sine) + aside * sine;
+    }
+
+    std::array<Collider*, 48> found;
+    Ref<Rigidbody> post; ///< That he is passing.
+    float side = 1, lastPassing = -Unlimited;
+
+    DESCRIBE(PlayerSidesteps, Component, (exits, sight, clearance, shoulder))
+};
+
+}
