@@ -420,9 +420,8 @@ void Finish()
     State::Invalidate();
     State::Blending(Blend::Opaque);
     State::Depth(DepthTest::Always, false);
-    const Program& program = Quality::Level() > 0 && isSmoothed
-        ? Programs::OfScreen("finish.glsl", "#define SMOOTH\n")
-        : Programs::OfScreen("finish.glsl");
+    const Program& program = isSmoothed ? Programs::OfScreen("finish.glsl", "#define SMOOTH\n")
+                                        : Programs::OfScreen("finish.glsl");
     State::Use(program);
     const Vec4 texel{1.0f / scene.Width(), 1.0f / scene.Height(), 0, 0};
     gl::Uniform4fv(program.texel, 1, &texel.x);
