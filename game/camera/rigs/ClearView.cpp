@@ -206,15 +206,19 @@ float ClearView::Score(const Stand& from, float toBeat) const
         : worthOfSight * std::min(SightFrom(from).Clearness() / enough, 1.0f) - cost;
 }
 
-/// By how much the largest prop leaves too little room around it.
+/// By how much a prop leaves too little room around it, such as one that stands right before the lens.
 float ClearView::Crowding() const
 {
+    const GameEntitiesFocusCameraRig& rig = Rig();
+    const Vec3 lens = Lens();
     float largest = 0;
     for (GameEntity* prop : subjects)
-        if (prop)
-            largest = std::max(largest, prop->GetCachedBoundsSafely().extents.Length());
-    const GameEntitiesFocusCameraRig& rig = Rig();
-    return std::max(largest / (rig.distance * std::tan(rig.FieldOfView() / 2 * Radians)) - roomy, 0.0f);
+        if (prop) {
+            const Bounds& box = prop->GetCachedBoundsSafely();
+            largest = std::max(largest, box.extents.Length() / std::max(Distance(box.center, lens), 0.01f));
+        }
+    constexpr float most = 0.4f; ///< Rather a large aunt than none.
+    return Clamp(largest / std::tan(rig.FieldOfView() / 2 * Radians) - roomy, 0, most);
 }
 
 /// Whether a plate is seen from its edge: how much lower than half its length the flattest prop looks.

@@ -29,7 +29,7 @@ void PlayerBuffs::BuffLevel::Update()
         IntBehaviour::Set(level, RoundToInt(levelOffsetter.Value()));
 }
 
-/// Toolbox: Lets scenes grant the player a buff, and take it back.
+/// Lets scenes grant the player a buff, and take it back.
 class PlayerBuffsAgent : public Component
 {
 public:
