@@ -1,5 +1,6 @@
 // What a player means by the stick or by a click, at many places of the house.
 #include "engine/physics/Collider.h"
+#include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/input/PlayerInputDriveCar.h"
@@ -167,4 +168,25 @@ TEST(Steering, SentDownFromAnywhereHeLiesWhereHeWasSentOnHisBelly)
             there += liesOnBelly && game.IsOnFloor() && Distance(game.Head(), goal) < 0.7f;
         }
     EXPECT_GE(there, 10);
+}
+
+TEST(Steering, SentDownThePlaceOfASwitchHeLeavesTheLightAlone)
+{
+    int flicks = 0;
+    for (const auto& [room, switchAt] : {std::pair{"Bedroom", 1.85f}, {"Kitchen", -1.9f}}) {
+        Steered game(room);
+        const auto* input = game.Get<PlayerInputDriveCar>("Input");
+        for (const float aside : {-0.7f, 0.0f, 0.7f}) {
+            game.Lay({switchAt + aside, 3.2f, 3}, Vec3::Down, Vec3::Back);
+            const ButtonHashtagFunc* light = game.Find("Switch")->GetBelow<ButtonHashtagFunc>();
+            game.Wait(2);
+            const int before = light->CurrentButtonStep();
+            const Vec3 goal{switchAt, 0, 0.9f};
+            game.Click(goal);
+            game.Until([&] { return !input->MouseTargetPositionEnabled(); }, 15);
+            flicks += light->CurrentButtonStep() != before;
+            EXPECT_LT(Distance(game.Head(), goal), 0.8f);
+        }
+    }
+    EXPECT_LE(flicks, 1) << "of 6";
 }

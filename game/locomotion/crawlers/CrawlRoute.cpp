@@ -22,7 +22,7 @@ bool CrawlRoute::IsOpen(const RoundCrawler& crawler, Vec3 middle, Vec3 place)
         middle, place - middle, Distance(middle, place) - thinnestBoard, {crawler.groundHitMask});
 }
 
-void CrawlRoute::Begin(const RoundCrawler& crawler, Vec3 newPlace, std::vector<Bounds> newAvoidedAreas)
+void CrawlRoute::Begin(const RoundCrawler& crawler, Vec3 newPlace, std::vector<Area> newAvoidedAreas)
 {
     place = newPlace;
     avoidedAreas = std::move(newAvoidedAreas);
@@ -56,10 +56,10 @@ void CrawlRoute::Search(const RoundCrawler& crawler)
 
 void CrawlRoute::Reach(const RoundCrawler::Hold& hold, float cost, int previous)
 {
-    const auto isEntered = [&](const Bounds& area) {
-        return area.Contains(hold.middle) && !area.Contains(nodes[previous].hold.middle);
-    };
-    if (previous >= 0 && std::ranges::any_of(avoidedAreas, isEntered))
+    for (const auto& [area, toll] : avoidedAreas)
+        if (previous >= 0 && area.Contains(hold.middle) && !area.Contains(nodes[previous].hold.middle))
+            cost += toll;
+    if (cost == Unlimited)
         return;
     const Vec3 at = hold.middle / cellSize;
     const auto [cell, isNew] =

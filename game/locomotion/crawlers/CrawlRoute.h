@@ -9,11 +9,17 @@ namespace game {
 class CrawlRoute
 {
 public:
+    /// Going into it counts as so much more way.
+    struct Area
+    {
+        Bounds bounds;
+        float toll = Unlimited;
+    };
+
     /// Whether nothing lies between them, such as the board that the place is on.
     static bool IsOpen(const RoundCrawler& crawler, Vec3 middle, Vec3 place);
 
-    /// The way never enters one of the areas.
-    void Begin(const RoundCrawler& crawler, Vec3 place, std::vector<Bounds> avoidedAreas);
+    void Begin(const RoundCrawler& crawler, Vec3 place, std::vector<Area> avoidedAreas);
     /// Goes on until the way is known.
     void Search(const RoundCrawler& crawler);
     bool IsSearching() const { return !nodes.empty() && !isFound; }
@@ -41,7 +47,7 @@ private:
     void Finish(int last);
 
     Vec3 place;
-    std::vector<Bounds> avoidedAreas;
+    std::vector<Area> avoidedAreas;
     bool isFound = false;
     std::vector<Node> nodes;
     std::map<std::array<int, 3>, int> cells; ///< Each has one node.

@@ -5,6 +5,7 @@
 #include "engine/rendering/DebugLines.h"
 #include "framework/input/Vinput.h"
 #include "game/entities/GameEntity.h"
+#include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/props/ChangeRoomTrigger.h"
@@ -61,13 +62,20 @@ void PlayerInputDriveCar::PlanWay()
     const auto crawler = walker ? walker->Get<RoundCrawler>() : nullptr;
     if (!crawler)
         return;
-    // He must not leave the room on his way through it.
-    std::vector<Bounds> exits;
+    // He must not leave the room on his way through it, and rather not blunder the light off.
+    std::vector<CrawlRoute::Area> avoided;
     for (const ChangeRoomTrigger* exit : Scenes::FindAll<ChangeRoomTrigger>())
         if (const auto area = exit->Get<Collider>();
             area && area->Bounds().DistanceSquared(plannedPosition) > 0.1f)
-            exits.push_back(area->Bounds());
-    route.Begin(*crawler, plannedPosition, std::move(exits));
+            avoided.push_back({area->Bounds()});
+    for (const ButtonHashtagFunc* button : Scenes::FindAll<ButtonHashtagFunc>())
+        if (GameEntity* thing = GameEntity::GetFrom(button))
+            for (const float aroundHim : {1.0f, 1.3f}) { // He may already be near it.
+                constexpr float worth = 1;
+                avoided.push_back({thing->GetBoundsSafely(), worth});
+                avoided.back().bounds.Grow(aroundHim);
+            }
+    route.Begin(*crawler, plannedPosition, std::move(avoided));
 }
 
 void PlayerInputDriveCar::OnFrame()
