@@ -4,8 +4,6 @@
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/entities/GameEntity.h"
 #include "game/missions/Wording.h"
-#include "game/player/Player.h"
-#include "game/player/PlayerEntities.h"
 
 namespace game {
 
@@ -33,17 +31,7 @@ std::string GameEntityAction::GetDescriptionFor(const Records& records, bool for
 Vec3 GameEntityAction::GetSpawnPositionFrom(GameEntity* waypointEntity) const
 {
     if (waypointEntity) {
-        const Bounds box = waypointEntity->GetCachedBoundsSafely();
-        Vec3 top = BoundsUtility::GetTopCenter(box);
-        // Behind him in his bed nobody would see it: there it lies before his feet.
-        constexpr float reach = 0.5f, edge = 0.35f;
-        GameEntity* head = Player::Instance() ? Player::Instance()->Entities().Head() : nullptr;
-        if (const Vec3 place = head ? head->GetCachedBoundsSafely().center : Vec3::One * Unlimited;
-            box.extents.z > reach && Distance(box.ClosestPoint(place), place) < reach)
-        {
-            top.x += std::copysign(box.extents.x / 2, top.x - place.x);
-            top.z = box.Min().z + edge;
-        }
+        const Vec3 top = BoundsUtility::GetTopCenter(waypointEntity->GetCachedBoundsSafely());
         if (logInfo)
             Log::Info(this, "Spawn position by waypointEntity {0} = {1:f2}", waypointEntity, top);
         return top;

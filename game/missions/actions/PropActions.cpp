@@ -9,6 +9,8 @@
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/Wording.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerEntities.h"
 #include "game/shop/merchandise/Merchandise.h"
 
 namespace game {
@@ -26,6 +28,20 @@ GameEntityAction::Result Made(GameEntity* entity, const LocalizedText& hint)
 std::string TitleAt(const GameEntityAction::Records& records, size_t index)
 {
     return index < records.size() && records[index] ? records[index]->TitleAutoAppendCharacterName() : "";
+}
+
+/// Behind him in his bed nobody would see a small gift: there it lies before his feet.
+Vec3 InViewOn(GameEntity* place, Vec3 top, const Merchandise& gift)
+{
+    constexpr float reach = 0.5f, edge = 0.35f, small = 0.7f;
+    GameEntity* head = Player::Instance() ? Player::Instance()->Entities().Head() : nullptr;
+    if (!place || !head || gift.TemplateMeshRendererBounds().Size().y > small)
+        return top;
+    const Bounds box = place->GetCachedBoundsSafely();
+    const Vec3 face = head->GetCachedBoundsSafely().center;
+    if (box.extents.z < reach || Distance(box.ClosestPoint(face), face) > reach)
+        return top;
+    return {top.x + std::copysign(box.extents.x / 2, top.x - face.x), top.y, box.Min().z + edge};
 }
 
 void SetupHashtagsByEntities(GameEntity& entity, const GameEntityAction::Entities& options)
@@ -94,7 +110,8 @@ GameEntityAction::Result GameEntityActionGiveMerchandise::DoTo(
         Log::Warning(this, "Merchandise ({0}) is not valid to give.", merchandise);
         return {};
     }
-    GameEntity* gift = merchandise->InstantiateTemplateAt(GetSpawnPositionFrom(gameEntity), true);
+    GameEntity* gift = merchandise->InstantiateTemplateAt(
+        InViewOn(gameEntity, GetSpawnPositionFrom(gameEntity), *merchandise), true);
     if (logInfo)
         Log::Info(this, "Spawned given merchandise {0}: {1}", merchandise, gift);
     if (!gift)

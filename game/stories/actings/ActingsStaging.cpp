@@ -120,15 +120,26 @@ private:
             return;
         const Entities targets = action->GetTargetGameEntitiesFromMission(controller->MyMission());
         GameEntity* prop = targets.empty() ? nullptr : targets.front().Get();
-        if (!prop || !(prop->Get<KnownByFront>() || dynamic_cast<PartHashtag*>(action->HashtagToAdd())) ||
-            Players::IsPlayerEntity(prop) || prop->Get<GameEntityLookAtCamera>())
-            return;
-        prop->Drop();
-        looks.push_back(prop->object->Add<GameEntityLookAtCamera>());
-        looks.back()->lookSettings = lookSettings;
+        if (prop && (prop->Get<KnownByFront>() || dynamic_cast<PartHashtag*>(action->HashtagToAdd())))
+            HaveLook(*prop);
+    }
+    void OnActionCompleted(
+        Controller*, const Controller::Action& action, const GameEntityAction::Result& result) override
+    {
+        for (GameEntity* made : result.newGameEntities)
+            if (IsShown(*action) && made && made->Get<KnownByFront>())
+                HaveLook(*made);
     }
     void OnCompleted(Controller*, const Controller::PlayList&) override { LookAway(); }
 
+    void HaveLook(GameEntity& prop)
+    {
+        if (Players::IsPlayerEntity(&prop) || prop.Get<GameEntityLookAtCamera>())
+            return;
+        prop.Drop();
+        looks.push_back(prop.object->Add<GameEntityLookAtCamera>());
+        looks.back()->lookSettings = lookSettings;
+    }
     void LookAway()
     {
         for (GameEntityLookAtCamera* look : std::exchange(looks, {}))
