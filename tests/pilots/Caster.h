@@ -51,6 +51,11 @@ public:
         }
         return In(Phase::MissionSelect)();
     }
+    static StoryMissionDesign* Card(std::string_view name)
+    {
+        const auto cards = StoryMissionDesignStorage::OfCurrentStory()->AllStoryMissionDesigns();
+        return *std::ranges::find(cards, name, [](const auto& card) { return card->Name(); });
+    }
     /// Whether it is dealt or not.
     bool Choose(StoryMissionDesign* card)
     {

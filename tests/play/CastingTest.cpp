@@ -87,6 +87,42 @@ TEST_P(CastingOnMovingDay, AnythingWillDo)
     CastEveryRoleByEverybody(he);
 }
 
+TEST(CastingBehindFurniture, WhoIsPointedAtThereIsMeant)
+{
+    for (const Gear gear : {Gear::Mouse, Gear::Fingers}) {
+        SCOPED_TRACE(ToText(gear));
+        Caster he(gear, "Morning");
+        ASSERT_TRUE(he.GoToTheCards());
+        GameEntity* apple = he.Prop("0_apple");
+        const Vec3 at = apple->GetBoundsSafely().center;
+        PropGame::Prop("armchair", {at.x - 0.1f, 0, at.z - 1.1f});
+        ASSERT_TRUE(he.Choose(he.Card("breakfast")));
+        he.Wait(1.5f);
+        he.PointAt(Camera::Main()->WorldToScreen(apple->GetBoundsSafely().center).XY());
+        he.TakePicture("behind-furniture");
+        for (int i = 0; i < 3; ++i, he.Wait(0.02f))
+            EXPECT_EQ(he.PointedAt(), apple);
+    }
+}
+
+TEST(CastingBehindTheHints, WhoeverLiesThereIsSeen)
+{
+    Caster he(Gear::Keys, "Morning");
+    ASSERT_TRUE(he.GoToTheCards());
+    GameEntity* cushion = he.Prop("1_cushion");
+    cushion->transform->Position({-3.1f, 0.2f, -2.5f});
+    ASSERT_TRUE(he.Choose(he.Card("dress")));
+    const auto isHidden = [cushion] {
+        return ScreenRectOf(*Caster::Shown("Hints")->Get<RectTransform>())
+            .Contains(Camera::Main()->WorldToScreen(cushion->GetBoundsSafely().center).XY());
+    };
+    EXPECT_TRUE(he.Until(isHidden, 2)) << "or it lies elsewhere";
+    EXPECT_TRUE(he.Until(std::not_fn(isHidden), 2));
+    he.Wait(0.5f);
+    he.TakePicture("behind-hints");
+    EXPECT_FALSE(isHidden());
+}
+
 INSTANTIATE_TEST_SUITE_P(In, Casting,
     testing::Combine(testing::Values("Morning", "Aunt", "Marrow", "Attic"),
         testing::Values(Gear::Pad, Gear::Keys, Gear::Mouse, Gear::Fingers)),

@@ -6,12 +6,14 @@
 #include "framework/input/VinputAction.h"
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/maths/MathAddons.h"
+#include "game/common/ui/ScreenRects.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/entities/GameEntityAgent.h"
 #include "game/flow/DecoUI.h"
 #include "game/flow/StoryGameUiLocator.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/shop/merchandise/Merchandise.h"
+#include "game/stories/preparer/GameMissionPreparer.h"
 
 namespace game {
 
@@ -138,6 +140,21 @@ static bool TakesClicks(SceneObject* object)
     return Notifications::Nearest<ClickHandler>(object) || Notifications::Nearest<PointerDownHandler>(object);
 }
 
+/// Who could play the role that is being cast, where something else lies before it.
+static GameEntity* FindHiddenCandidate(Vec2 screenPoint)
+{
+    const GameMissionPreparer* preparer = GameMissionPreparer::InScene();
+    const GameMissionPreparer::Info role = preparer ? preparer->PreparingInfo() : nullptr;
+    const PropPlacer& placer = *PropPlacer::Instance();
+    if (!role || role->IsFreeChoice || (placer.CanPlace() && !placer.LockPositionEntity()))
+        return nullptr;
+    for (GameEntity* thing : role->CandidateEntitiesInCurrentRoom())
+        if (const auto seen = thing ? ScreenRects::Of(thing->GetCachedBoundsSafely()) : std::nullopt;
+            seen && seen->Contains(screenPoint))
+            return thing;
+    return nullptr;
+}
+
 static bool IsAtRest(Vec2 axes) { return axes.LengthSquared() < 1e-10f; }
 
 void PropPlacerInput::OnEnable()
@@ -249,10 +266,12 @@ void PropPlacerInput::PointByMouse()
 
 void PropPlacerInput::PointAt(Vec2 screenPoint)
 {
+    GameEntity* hidden = FindHiddenCandidate(screenPoint);
     propPlacer->MoveToScreenPosition(screenPoint);
     const SceneObject* hit = EventSystem::At(screenPoint);
     const auto bubble = hit ? hit->GetAbove<AgentBehaviour<GameEntity>>() : nullptr;
-    pointedAt = bubble ? bubble->Actor() : nullptr; // It stands for the prop that it speaks of.
+    // It stands for the prop that it speaks of.
+    pointedAt = bubble ? bubble->Actor() : Ref(hidden);
     propPlacer->LockPositionEntity(pointedAt);
 }
 

@@ -2,6 +2,7 @@
 #include "framework/motion/spawning/AgentsSpawner.h"
 #include "framework/wiring/Messenger.h"
 #include "game/common/effects/BonusMaterialFxController.h"
+#include "game/common/graphics/SeeThroughEffect.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/entities/GameEntity.h"
 #include "game/house/rooms/RoomStorage.h"
@@ -10,6 +11,8 @@
 #include "game/stories/preparer/GameMissionPreparer.h"
 
 namespace game {
+
+static constexpr std::string_view seeThroughLayer = "candidate";
 
 void GameMissionPreparerCandidatesDisplayer::OnEnable()
 {
@@ -63,18 +66,24 @@ void GameMissionPreparerCandidatesDisplayer::Show()
             continue;
         if (materialFx)
             materialFx->AddFxTo(entity);
+        if (SeeThroughEffect* effect = entity->SeeThroughEffect())
+            effect->SetEffectToShadow(seeThroughLayer);
         shown.push_back(entity);
         if (logInfo)
             Log::Info(this, "Display hint for candidate: {0}", entity);
     }
     if (entityUiAgentsSpawner)
         entityUiAgentsSpawner->SpawnOnlyDifference<GameEntity>(shown);
+    seenThrough = std::move(shown);
 }
 
 void GameMissionPreparerCandidatesDisplayer::Clean()
 {
     if (materialFx)
         materialFx->StopFxs();
+    for (GameEntity* entity : std::exchange(seenThrough, {}))
+        if (SeeThroughEffect* effect = entity ? entity->SeeThroughEffect() : nullptr)
+            effect->RemoveEffect(seeThroughLayer);
     if (entityUiAgentsSpawner)
         entityUiAgentsSpawner->SpawnOnlyDifference<GameEntity>(GameMissionPreparer::Entities());
 }

@@ -8,9 +8,11 @@ class AgentsSpawner;
 namespace game {
 
 class BonusMaterialFxController;
+class GameEntity;
 class GameMissionPreparer;
 
-/// Makes the props glow that could play the role which the preparer beside it is casting, and pins them.
+/// Makes the props glow that could play the role which the preparer beside it is casting, also through what
+/// hides them, and pins them.
 class GameMissionPreparerCandidatesDisplayer : public Component
 {
 public:
@@ -27,6 +29,8 @@ private:
     void OnConfirmStart(Transform*) { Clean(); }
     void OnConfirmed(bool isAccepted) { isAccepted ? Clean() : Show(); }
     void OnRoomIn();
+
+    std::vector<Ref<GameEntity>> seenThrough;
 
     DESCRIBE(GameMissionPreparerCandidatesDisplayer, Component, (materialFx, entityUiAgentsSpawner, logInfo))
 };
