@@ -9,6 +9,7 @@
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/flow/home/StoryBox.h"
 #include "game/flow/home/StoryBoxButton.h"
+#include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/stories/displays/MissionDisplayer.h"
 #include "game/stories/preparer/GameMissionPreparer.h"
 #include "tests/pilots/Visitor.h"
@@ -453,6 +454,21 @@ TEST(Screens, APhotographIsNotShownInTheNextCard)
     ASSERT_TRUE(he.TapUntil(PadButton::South, Visitor::In(Phase::MissionSelect), 60) && he.Begin("eyes"));
     he.Wait(1);
     EXPECT_FALSE(isShown());
+}
+
+TEST(Screens, InFreePlayACardLabelsOnlyWhatItIsAbout)
+{
+    Visitor he(Gear::Pad, "Morning");
+    ASSERT_TRUE(he.TapUntil(PadButton::South, Visitor::In(Phase::MissionSelect), 20) && he.Begin("alarm"));
+    const auto deed = [] { GameMissionController::MissionInScene()->ForceComplete(); };
+    ASSERT_TRUE(he.Win(deed) && he.Shop() && he.Begin("breakfast") && he.Win(deed) && he.Shop());
+    TempGameData::CurrentStory()->HasPlayedEnding(true);
+    ASSERT_TRUE(he.Begin("exercise"));
+    he.Wait(1);
+    std::string labelled;
+    for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
+        labelled += label->IsVisible() ? label->TargetGameEntity()->Name() + " " : "";
+    EXPECT_EQ(labelled, "Ball (copy) ");
 }
 
 TEST(Screens, AMenuThatAKeyBringsUpIgnoresTheMouseThatLiesOverIt)

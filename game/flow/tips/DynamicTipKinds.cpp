@@ -86,6 +86,12 @@ public:
     Ref<FloatBehaviour> kickTime;
 
     bool HasLearntAll() const override { return IsPractised(kickCount) && IsPractised(kickTime); }
+    /// Once what the card begins with is done, however he has kicked.
+    bool IgnoreInput() const override
+    {
+        const StoryMission* mission = GameMissionController::MissionInScene();
+        return mission && !mission->Missions().empty() && mission->Missions().front()->Progress() >= 1;
+    }
     void Restart() override
     {
         NumberBehaviour::Set(kickCount, 0);
