@@ -12,6 +12,7 @@
 #include "engine/system/Clock.h"
 #include "engine/system/Files.h"
 #include "engine/system/FrameTimer.h"
+#include "engine/system/Memory.h"
 #include "engine/system/Screen.h"
 #include "engine/system/StartUp.h"
 #include "engine/system/Trace.h"
@@ -19,28 +20,10 @@
 #include "engine/text/Strings.h"
 #include "engine/window/Window.h"
 #include <cstdio>
-#include <cstdlib>
-#include <malloc.h>
-#include <sys/mman.h>
-#include <unistd.h>
 
 using namespace engine;
 
 namespace {
-
-/// Memory that is used for the first time comes in pages of 2 MB instead of 4 kB, which saves a quarter of
-/// the start. It has to be set aside in one piece; what isn't used costs nothing.
-void TakeMemoryInLargePages()
-{
-    constexpr size_t page = size_t(2) << 20, most = size_t(512) << 20;
-    mallopt(M_MMAP_THRESHOLD, 32 << 20); // The most that it takes.
-    mallopt(M_TRIM_THRESHOLD, 1 << 30);
-    mallopt(M_TOP_PAD, int(most));
-    void* volatile first = std::malloc(page); // Else the compiler leaves both out.
-    std::free(first);
-    const auto end = reinterpret_cast<size_t>(sbrk(0)) / page * page;
-    madvise(reinterpret_cast<void*>(end - most), most, MADV_HUGEPAGE);
-}
 
 int Fail(const std::string& message)
 {
@@ -162,7 +145,7 @@ int main(int count, char** arguments)
         return 0;
     }
 
-    TakeMemoryInLargePages();
+    Memory::TakeInLargePages();
     StartOf(options).Begin();
     const ProjectSettings& project = ProjectSettings::Current();
     App::Identify(project.company, project.product, project.version);

@@ -2,6 +2,7 @@
 #include "benchmarks/Promises.h"
 #include "engine/core/Scene.h"
 #include "engine/system/Log.h"
+#include "engine/system/Memory.h"
 #include <cstdlib>
 #include <new>
 
@@ -21,6 +22,7 @@ static const engine::StartUpWork quiet{
 
 int main(int count, char** arguments)
 {
+    engine::Memory::TakeInLargePages();
     benchmark::Initialize(&count, arguments);
     if (benchmark::ReportUnrecognizedArguments(count, arguments))
         return 1;
