@@ -91,11 +91,13 @@ Vec3 StickyWalkerScreenDirTurner::Meant(Quat view)
     const Crawler& ground = *Walker()->Crawler();
     const Vec3 normal = ground.GroundNormal();
     const float likeness = course ? course->LikenessTo(screenDirInput) : 0;
+    const bool goesOnOrBack = likeness != 0 && std::abs(normal.y) < steep;
     if (IsDirLocked()) {
         // Who turns the stick little by little means another way in the end.
         if (!course || !course->isHeld)
             course = Course{likeness != 0 ? course->input * likeness : screenDirInput, view * Vec3::Forward,
-                ground.DirForward(), normal};
+                goesOnOrBack ? course->forward * likeness : ground.DirForward(),
+                goesOnOrBack ? course->up : normal};
         return course->On(ground);
     }
     if (course) {
@@ -104,7 +106,7 @@ Vec3 StickyWalkerScreenDirTurner::Meant(Quat view)
         if (course->otherwiseTime > otherwise || Angle(view * Vec3::Forward, course->view) > otherView)
             course.reset();
     }
-    if (course && likeness != 0 && std::abs(normal.y) < steep)
+    if (course && goesOnOrBack)
         return course->On(ground) * likeness;
     return Quat::FromTo(view * Vec3::Back, groundIsFront ? normal : -normal) * view *
         Vec3{screenDirInput.x, screenDirInput.y, 0};

@@ -131,3 +131,17 @@ TEST(StickyWalkerScreenDirTurner, KeepsItsWayWhenTheGroundTurnsAway)
     }
     EXPECT_EQ(pointing.crawler.DirForward(), forward);
 }
+
+TEST(StickyWalkerScreenDirTurner, StepByStepUpAWallItsWayIsNotBentByWhatItCrosses)
+{
+    Pointing pointing;
+    const Vec3 wall = Vec3::Back, slant = Quat::Euler(30, 40, 0) * wall;
+    pointing.StandOn(wall, Vec3::Up);
+    for (int i = 0; i < 4; ++i)
+        for (const Vec3 ground : {wall, slant, wall}) {
+            pointing.StandOn(ground, pointing.crawler.DirForward());
+            pointing.Hold({0, 1}, 70);
+            pointing.Hold({}, 5);
+        }
+    EXPECT_LT(Angle(pointing.crawler.DirForward(), Vec3::Up), 2);
+}
