@@ -3,6 +3,8 @@
 #include "engine/data/ProjectSettings.h"
 #include "engine/frame/Frame.h"
 #include "engine/maths/Random.h"
+#include "engine/meshes/Mesh.h"
+#include "engine/physics/Collider.h"
 #include "engine/system/Files.h"
 #include "engine/system/StartUp.h"
 #include "tests/engine/physics/Ragdoll.h"
@@ -67,6 +69,42 @@ void FallingPile(benchmark::State& state)
     state.SetItemsProcessed(state.iterations() * stepsOfFall);
 }
 BENCHMARK(FallingPile)->Unit(benchmark::kMillisecond);
+
+/// A thing with sixteen corners, as mugs, buckets and stools have.
+const std::vector<Vec3> tub = [] {
+    std::vector<Vec3> corners;
+    for (int i = 0; i < 8; ++i)
+        for (const float height : {-0.2f, 0.2f}) {
+            const float turn = float(i) * Pi / 4, radius = 0.175f + height / 8;
+            corners.push_back({radius * std::cos(turn), height, radius * std::sin(turn)});
+        }
+    return corners;
+}();
+
+void FallingPileOfHulls(benchmark::State& state)
+{
+    for (auto _ : state) {
+        state.PauseTiming();
+        Begin();
+        Mesh* mesh = Create<Mesh>("tub");
+        mesh->Vertices(tub);
+        mesh->Triangles({0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 0, 1});
+        for (int i = 0; i < boxes; ++i) {
+            SceneObject* thing = SceneObject::Make("tub");
+            thing->transform->Position(PlaceOfBox(i));
+            auto* hull = thing->Add<MeshCollider>();
+            hull->Convex(true);
+            hull->SharedMesh(mesh);
+            thing->Add<Rigidbody>();
+        }
+        FrameLoop::Run(step);
+        state.ResumeTiming();
+        for (int i = 0; i < stepsOfFall; ++i)
+            FrameLoop::Run(step);
+    }
+    state.SetItemsProcessed(state.iterations() * stepsOfFall);
+}
+BENCHMARK(FallingPileOfHulls)->Unit(benchmark::kMillisecond);
 
 btVector3 To(Vec3 v) { return {v.x, v.y, v.z}; }
 
@@ -152,6 +190,25 @@ void FallingPileInBareLibrary(benchmark::State& state)
     state.SetItemsProcessed(state.iterations() * stepsOfFall);
 }
 BENCHMARK(FallingPileInBareLibrary)->Unit(benchmark::kMillisecond);
+
+void FallingPileOfHullsInBareLibrary(benchmark::State& state)
+{
+    for (auto _ : state) {
+        state.PauseTiming();
+        {
+            BareWorld bare;
+            for (int i = 0; i < boxes; ++i)
+                bare.Add(new btConvexHullShape(&tub[0].x, int(tub.size()), sizeof(Vec3)), 1, PlaceOfBox(i));
+            state.ResumeTiming();
+            for (int i = 0; i < stepsOfFall; ++i)
+                bare.world.stepSimulation(step, 0);
+            state.PauseTiming();
+        }
+        state.ResumeTiming();
+    }
+    state.SetItemsProcessed(state.iterations() * stepsOfFall);
+}
+BENCHMARK(FallingPileOfHullsInBareLibrary)->Unit(benchmark::kMillisecond);
 
 constexpr int props = 300;
 Vec3 PlaceOfProp(int i) { return {(i % 20) * 0.8f - 8, 0.1f, (i / 20) * 0.8f - 6}; }

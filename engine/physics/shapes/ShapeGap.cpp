@@ -159,8 +159,19 @@ struct Simplex
         Vec3 onSecond;
         double weight = 0;
     };
-    Corner corners[4];
     int count = 0;
+    union {
+        Corner corners[4]; // In a union, so that nobody pays for clearing or copying those that it hasn't.
+    };
+
+    Simplex() {}
+    Simplex(const Simplex& other) { *this = other; }
+    Simplex& operator=(const Simplex& other)
+    {
+        count = other.count;
+        std::uninitialized_copy_n(other.corners, count, corners);
+        return *this;
+    }
 
     /// Keeps only the corners around its point nearest to zero, and weighs them. Gives that point.
     Exact Reduce()
@@ -201,11 +212,10 @@ private:
     bool Weigh()
     {
         const Exact a = corners[0].difference;
-        const Exact ab = corners[1].difference - a, ac = corners[2].difference - a;
-        if (count == 2) {
-            const double squared = Dot(ab, ab);
-            return Weights(squared, {0, -Dot(a, ab)}, 0);
-        }
+        const Exact ab = corners[1].difference - a;
+        if (count == 2)
+            return Weights(Dot(ab, ab), {0, -Dot(a, ab)}, 0);
+        const Exact ac = corners[2].difference - a;
         if (count == 3) {
             const Exact normal = Cross(ab, ac);
             const Exact b = corners[1].difference, c = corners[2].difference;
@@ -221,8 +231,8 @@ private:
     bool Weights(double whole, std::initializer_list<double> parts, double flat)
     {
         if (!(whole > flat)) {
-            for (Corner& corner : corners)
-                corner.weight = 0;
+            for (int i = 0; i < count; ++i)
+                corners[i].weight = 0;
             return false;
         }
         double rest = 1;
