@@ -35,20 +35,25 @@ void CopyRow(const uint8_t* from, uint8_t* to, int count, bool keepsAlpha)
         std::memcpy(to + i * 3, from + i * 4, 3);
 }
 
+template<int channels>
+void Halve(const Image& from, Image& half)
+{
+    const int right = from.width > 1 ? channels : 0;
+    for (int y = 0; y < half.height; ++y) {
+        const uint8_t *a = from.Pixel(0, std::min(y * 2, from.height - 1)),
+                      *b = from.Pixel(0, std::min(y * 2 + 1, from.height - 1));
+        uint8_t* to = half.Pixel(0, y);
+        for (int x = 0; x < half.width; ++x, a += 2 * channels, b += 2 * channels, to += channels)
+            for (int c = 0; c < channels; ++c)
+                to[c] = static_cast<uint8_t>((a[c] + a[c + right] + b[c] + b[c + right] + 2) / 4);
+    }
+}
+
 Image Half(const Image& from)
 {
     Image half{std::max(from.width / 2, 1), std::max(from.height / 2, 1), from.channels, {}};
     half.pixels.resize(size_t(half.width) * half.height * half.channels);
-    for (int y = 0; y < half.height; ++y)
-        for (int x = 0; x < half.width; ++x) {
-            const int x0 = std::min(x * 2, from.width - 1), x1 = std::min(x * 2 + 1, from.width - 1);
-            const int y0 = std::min(y * 2, from.height - 1), y1 = std::min(y * 2 + 1, from.height - 1);
-            for (int c = 0; c < from.channels; ++c)
-                half.Pixel(x, y)[c] =
-                    static_cast<uint8_t>((from.Pixel(x0, y0)[c] + from.Pixel(x1, y0)[c] +
-                                             from.Pixel(x0, y1)[c] + from.Pixel(x1, y1)[c] + 2) /
-                        4);
-        }
+    from.channels == 4 ? Halve<4>(from, half) : Halve<3>(from, half);
     return half;
 }
 
