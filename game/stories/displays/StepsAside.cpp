@@ -1,13 +1,16 @@
 #include "engine/core/Census.h"
 #include "engine/core/RectTransform.h"
 #include "engine/core/SceneData.h"
+#include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "framework/wiring/TransitionManager.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/GameEntity.h"
+#include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
+#include "game/player/body/PlayerBody.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
 #include "game/stories/preparer/GameMissionPreparer.h"
@@ -39,6 +42,15 @@ bool HidesSomething(Rect sheet)
             for (const auto& objective : line->Objectives())
                 if (objective && Covers(sheet, objective->AchieverEntity()))
                     return true;
+    return false;
+}
+
+bool IsTaken(Rect place, const SceneObject* byOthersThan)
+{
+    for (const SceneObject* control : Census::WithTag(Tags::NumberOf("Control")))
+        if (const RectTransform* rect = control->Get<RectTransform>(); rect && control != byOthersThan &&
+            control->ActiveInHierarchy() && ScreenRectOf(*rect).Overlaps(place))
+            return true;
     return false;
 }
 
@@ -77,8 +89,8 @@ public:
         const float scale = sheet.Size().x > 0 ? here.width / sheet.Size().x : 1;
         const Rect left{here.x - aside * way * scale, here.y, here.width, here.height};
         const Rect right{left.x + way * scale, left.y, left.width, left.height};
-        const bool wants = HidesSomething(left) && !HidesSomething(right) && !IsTaken(right);
-        const bool mayStay = isAside && HidesSomething(left) && !IsTaken(right);
+        const bool wants = HidesSomething(left) && !HidesSomething(right) && !IsTaken(right, object);
+        const bool mayStay = isAside && HidesSomething(left) && !IsTaken(right, object);
         if (wants == isAside || mayStay)
             since = Time::Now();
         else if (Time::Now() - since > patience)
@@ -88,15 +100,6 @@ public:
     }
 
 private:
-    bool IsTaken(Rect place) const
-    {
-        for (const SceneObject* control : Census::WithTag(Tags::NumberOf("Control")))
-            if (const RectTransform* rect = control->Get<RectTransform>(); rect && control != object &&
-                control->ActiveInHierarchy() && ScreenRectOf(*rect).Overlaps(place))
-                return true;
-        return false;
-    }
-
     std::optional<float> home;
     float aside = 0, since = 0; ///< The way that it has gone, 0 to 1.
     bool isAside = false;
@@ -104,14 +107,15 @@ private:
     DESCRIBE(StepsAside, Component, (shown, margin, patience, moveTime))
 };
 
-/// Moves what is below it up the screen while a panel there would hide who could play the role that is being
-/// cast, or else him or something that the mission still asks for.
+/// Moves what is below it down or up the screen while a panel there would hide who could play the role that
+/// is being cast, or else him, a label or something that the mission still asks for.
 class StepsUp : public Component
 {
 public:
     using Requires = Classes<RectTransform>;
 
     Ref<RectTransform> panel;
+    float lower = 0; ///< Tried first, where no control is.
     float highest = 300;
     float patience = 0.4f;
     float speed = 700;
@@ -142,8 +146,13 @@ private:
         const Rect here = ScreenRectOf(*panel);
         const float height = panel->Size().y, scale = height > 0 ? here.height / height : 1;
         const float gone = Get<RectTransform>()->AnchoredPosition().y - *home;
+        const auto after = [&](float up) {
+            return Rect{here.x, here.y + (up - gone) * scale, here.width, here.height};
+        };
+        if (lower > 0 && Hides(after(0)) && !Hides(after(-lower)) && !IsTaken(after(-lower), panel->object))
+            return -lower;
         for (float up = 0; up <= highest; up += height / 2)
-            if (!Hides({here.x, here.y + (up - gone) * scale, here.width, here.height}))
+            if (!Hides(after(up)))
                 return up;
         return 0;
     }
@@ -153,13 +162,29 @@ private:
         const GameMissionPreparer::Info role = preparer ? preparer->PreparingInfo() : nullptr;
         return role ? std::ranges::any_of(role->CandidateEntitiesInCurrentRoom(),
                           [box](GameEntity* thing) { return Covers(box, thing); })
-                    : GameMissionController::MissionInScene() && HidesSomething(box);
+                    : GameMissionController::MissionInScene() &&
+                (HidesSomething(box) || HidesChest(box) || HidesLabel(box));
+    }
+    static bool HidesChest(Rect box)
+    {
+        const Player* man = Player::Instance();
+        const Camera* camera = Camera::Main();
+        return man && camera &&
+            box.Contains(camera->WorldToScreen(man->Body()->chestRigidbody->Position()).XY());
+    }
+    static bool HidesLabel(Rect box)
+    {
+        return std::ranges::any_of(
+            GameEntityHintDisplayer::AllHintDisplayers(), [box](const GameEntityHintDisplayer* label) {
+                return label && label->IsVisible() && label->coreUiRectTransform &&
+                    ScreenRectOf(*label->coreUiRectTransform).Overlaps(box);
+            });
     }
 
     std::optional<float> home;
     float way = 0, since = 0;
 
-    DESCRIBE(StepsUp, Component, (panel, highest, patience, speed))
+    DESCRIBE(StepsUp, Component, (panel, lower, highest, patience, speed))
 };
 
 }
