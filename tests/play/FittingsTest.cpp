@@ -338,7 +338,7 @@ TEST(Fittings, TheHatchIsAlwaysOpenFromAbove)
         game.At(Vec3{2.2f, 4, 1}), [] { return Toys::IsIn("Attic"); }, 15));
 }
 
-TEST(Fittings, APillowFlingsHimAlsoAfterHeLeftItSpringingBack)
+TEST(Fittings, APillowTossesHimALittleAlsoAfterHeLeftItSpringingBack)
 {
     Toys game("Bedroom");
     for (int visit = 0; visit < 2; ++visit) {
@@ -348,8 +348,11 @@ TEST(Fittings, APillowFlingsHimAlsoAfterHeLeftItSpringingBack)
         ASSERT_TRUE(game.Crawl(
             game.At(stuffing), [&] { return stuffing->transform->LocalScale().y < 0.5f; }, 10));
         float highest = 0;
-        game.Until([&] { return (highest = std::max(highest, game.Head().y)) > 9; }, 1.6f);
+        const Vec3 place = game.Head();
+        const auto isTooHigh = [&] { return (highest = std::max(highest, game.Head().y)) > 2; };
+        EXPECT_FALSE(game.Until(isTooHigh, 3)) << "it looks like a fault";
         EXPECT_GT(highest, 1.2f);
+        EXPECT_LT(Distance(game.Head(), place), 2);
         game.LeaveAndComeBack();
     }
 }
