@@ -45,13 +45,18 @@ void MissionDisplayer::UpdateDescription()
     descriptionDisplayer->Text(description);
 }
 
+bool MissionDisplayer::MustBeHeld(const game::Mission& mission)
+{
+    return mission.overrideCompleteCountDown.IsCountingDown() && !mission.IsAccumulativeProgress();
+}
+
 void MissionDisplayer::OnFrame()
 {
     const game::Mission* mission = Mission();
     if (descriptionDisplayer)
         UpdateDescription();
     if (completedMark)
-        completedMark->IsStateIn(mission && mission->HasCompleted());
+        completedMark->IsStateIn(mission && mission->HasCompleted() && !MustBeHeld(*mission));
     if (progressBar)
         progressBar->CurrentProgress(mission ? mission->Progress() : 0);
 }

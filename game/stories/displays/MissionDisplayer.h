@@ -27,6 +27,9 @@ public:
     game::Mission* Mission() const { return Actor(); }
     void Mission(game::Mission* value);
 
+    /// It is done, but would be lost again if he didn't keep it so for a moment.
+    static bool MustBeHeld(const game::Mission& mission);
+
     // Others may add a text each to the description.
     void SetAppendedDescription(const EngineObject* source, const std::string& text);
     void RemoveAppendedDescription(const EngineObject* source);

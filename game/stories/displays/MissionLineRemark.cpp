@@ -40,7 +40,7 @@ public:
 private:
     const LocalizedText* Due(const Mission& mission) const
     {
-        if (mission.overrideCompleteCountDown.IsCountingDown())
+        if (MissionDisplayer::MustBeHeld(mission))
             return &holdIt;
         if (mission.HasCompleted())
             return !mission.CanHideIfCompleted() && IsWaitingForOthers(mission) ? &keepIt : nullptr;
