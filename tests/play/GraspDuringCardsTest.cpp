@@ -3,6 +3,7 @@
 #include "engine/maths/Random.h"
 #include "engine/physics/Collider.h"
 #include "game/house/rooms/RoomStorage.h"
+#include "game/missions/kinds/MissionPlaceObject.h"
 #include "tests/pilots/HisPlayer.h"
 #include "tests/pilots/Insister.h"
 #include "tests/pilots/Stagehand.h"
@@ -69,14 +70,31 @@ public:
         if (!FreeHand())
             Strew(isCardsMeant);
     }
+    /// What the card is about lies a little beyond his reach, and all else in other directions: two things
+    /// beside him, and what lay there before.
+    void StrewOutOfReach()
+    {
+        Strew(true);
+        std::vector<Ref<GameEntity>> others;
+        for (const Ref<GameEntity>& thing : GameEntityStorage::ActiveAll())
+            if (thing && thing != meant && IsLoose(thing) && Distance(player.Chest(), At(thing)()) < 3)
+                others.push_back(thing);
+        do {
+            LieDownSomewhere();
+        } while (!Lay(meant, 1.4f, 2.1f) || !Lay(others[0], 0.3f, 1) || !Lay(others[1], 0.3f, 1) ||
+            std::ranges::any_of(others, [this](GameEntity* other) { return LiesOnTheWay(other); }));
+        Wait(0.7f);
+    }
+    bool TakesAnother() const { return takesAnother; }
     bool Take()
     {
         const Rigidbody* body = &Stagehand::Body(meant);
-        const Rigidbody* taken = player.Reach(*FreeHand(), body);
+        const Rigidbody* taken = player.Reach(FreeHand().value_or(player.HandFor(At(meant)())), body);
         if (std::getenv("PILOT_TELLS"))
             Say(Strings::Format("means {0}{1} and takes {2}", meant, IsOfCard(meant) ? " of the card" : "",
                 GameEntity::GetFrom(taken)));
         player.Hands().DropAll();
+        takesAnother = taken && taken != body;
         return taken == body;
     }
     /// With one hand, while the other holds what the card is about.
@@ -140,7 +158,62 @@ public:
         return isFull();
     }
 
+    /// Sends him by one click to the ring of a line with its thing in hand. Whether it comes to lie in there.
+    bool BringToRing(int lineIndex, HisPlayer::Button hand)
+    {
+        const auto line = Card().Missions()[lineIndex]->Get<MissionPlaceObject>();
+        GameEntity* thing = line->Objectives()[0]->AchieverEntity();
+        const Vec3 ring = line->Destination()->transform->Position();
+        const auto isSeen = [ring] {
+            const Ray ray = Camera::Main()->ScreenRay(Camera::Main()->WorldToScreen(ring).XY());
+            return Distance(Physics::Raycast(ray.origin, ray.direction).point, ring) < 0.1f;
+        };
+        for (int tries = 0; tries < 50 && (tries == 0 || Distance(player.Chest(), ring) < 1.5f || !isSeen());
+             ++tries)
+            LieDownSomewhere();
+        Rigidbody& held = Stagehand::Body(thing);
+        held.Position(player.Hand(hand) + Vec3::Up * 0.35f);
+        Wait(0.05f);
+        player.PickerOf(hand).attacher->Attach(&held);
+        Wait(1);
+        player.PointAt(ring);
+        player.Hold("mouse: 0", 0.1f);
+        Wait(8);
+        player.Hands().DropAll();
+        Wait(1);
+        constexpr float radius = 0.5f;
+        return ProjectOnPlane(At(thing)() - ring, Vec3::Up).Length() < radius;
+    }
+
 private:
+    /// Somewhere so far from the hand that is for what is meant.
+    bool Lay(GameEntity* thing, float least, float most)
+    {
+        const float range = thing == meant ? 100 : 180;
+        for (int tries = 0; tries < 100; ++tries) {
+            const Vec3 place = player.Chest() +
+                Quat::Euler(0, chance.Range(-range, range), 0) * Man().Walker()->Crawler()->DirForward() *
+                    chance.Range(0.6f, 2.5f);
+            const Vec3 hand = player.Hand(player.HandFor(thing == meant ? place : At(meant)()));
+            const float way = ProjectOnPlane(place - hand, Vec3::Up).Length();
+            if (way < least || way > most || std::abs(place.x) > 3.4f || std::abs(place.z) > 2.4f ||
+                !IsFree({place.x, 0.4f, place.z}, 0.3f))
+                continue;
+            Stagehand::Move(thing, {place.x, thing->GetBoundsSafely().extents.y + 0.07f, place.z});
+            if (thing == meant || !LiesOnTheWay(thing))
+                return true;
+        }
+        return false;
+    }
+    /// On the screen, as seen from the hand.
+    bool LiesOnTheWay(GameEntity* other) const
+    {
+        const Vec3 hand = player.Hand(player.HandFor(At(meant)()));
+        const auto way = [hand](GameEntity* to) {
+            return (Camera::Main()->WorldToScreen(At(to)()) - Camera::Main()->WorldToScreen(hand)).XY();
+        };
+        return Distance(hand, At(other)()) < 2 && Angle(way(other), way(meant)) < 50;
+    }
     /// The nearer one, unless another thing lies right before what the player means.
     std::optional<HisPlayer::Button> FreeHand() const
     {
@@ -209,6 +282,7 @@ private:
     HisPlayer player;
     RandomGenerator chance;
     Ref<GameEntity> meant;
+    bool takesAnother = false;
 };
 
 }
@@ -231,6 +305,34 @@ TEST(GraspDuringCards, TakesWhatTheCardIsAboutOrAnotherThingAsThePlayerMeans)
     std::printf("of the card %d, others %d of 20\n", ofCard, others);
     EXPECT_GE(ofCard, 18);
     EXPECT_GE(others, 18);
+}
+
+TEST(GraspDuringCards, GoesForWhatTheCardIsAboutBeyondHisReachRatherThanTakeWhatLiesBesideHim)
+{
+    const int seed = PlayGame::Seeded().seed.value_or(1);
+    struct Row
+    {
+        Controls controls;
+        int least, mostOthers; ///< Of 20. With eight directions only, what lies beside the way is often meant
+                               ///< as well.
+    };
+    for (const Row& row : {Row{Controls::Pad, 15, 2}, {Controls::Keys, 12, 7}, {Controls::Mouse, 15, 1}}) {
+        int ofCard = 0, others = 0;
+        for (const auto& [scene, card] : {std::pair{"Morning", "breakfast"}, {"Aunt", "dog"},
+                 {"Marrow", "coffee"}, {"Attic", "trap"}, {"Aunt", "tidy"}})
+        {
+            CardRoom room(row.controls, seed, scene);
+            ASSERT_TRUE(room.Begin(card));
+            for (int i = 0; i < 4; ++i) {
+                room.StrewOutOfReach();
+                ofCard += room.Take();
+                others += room.TakesAnother();
+            }
+        }
+        std::printf("beyond his reach: of the card %d, others %d of 20\n", ofCard, others);
+        EXPECT_GE(ofCard, row.least) << testing::PrintToString(row.controls);
+        EXPECT_LE(others, row.mostOthers) << testing::PrintToString(row.controls);
+    }
 }
 
 TEST(GraspDuringCards, TakesTheKeyToWhereTheCardLeadsWithTheCardsThingInTheOtherHand)
@@ -269,4 +371,15 @@ TEST(ClicksDuringCards, LeadHimToWhatALineSaysUntilItIsFull)
         }
     std::printf("clicks %d of 25\n", full);
     EXPECT_GE(full, 24);
+}
+
+TEST(ClicksDuringCards, SentToTheRingWithItsThingInHandHePutsItThere)
+{
+    CardRoom room(Controls::Mouse, PlayGame::Seeded().seed.value_or(1), "Morning");
+    ASSERT_TRUE(room.Begin("exercise", false));
+    int there = 0;
+    for (int i = 0; i < 8; ++i)
+        there += room.BringToRing(1, i % 2 == 0 ? HisPlayer::Right : HisPlayer::Left);
+    std::printf("in the ring %d of 8\n", there);
+    EXPECT_GE(there, 6);
 }

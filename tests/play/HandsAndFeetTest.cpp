@@ -236,6 +236,33 @@ TEST(MouseAlone, DraggedAcrossTheStoolToTheAppleHisHandTakesTheApple)
     }
 }
 
+TEST(MouseAlone, DraggedToWhatIsOutOfReachHisHandTakesNothingElseAndHeGoesThere)
+{
+    const Vec3 onShelf{-0.7f, 2.95f, 2.8f};
+    int taken = 0;
+    for (const auto& [place, from, isHeld] :
+        {std::tuple{onShelf, Vec3{-1, 0.01f, 1.2f}, true}, {onShelf, {0.8f, 0.01f, 1}, false},
+            {{3, 0.2f, 2}, {-1, 0.01f, 0}, true}, {{-3, 0.2f, -1}, {0.5f, 0.01f, 0.5f}, false}})
+    {
+        SCOPED_TRACE(ToText(place) + " from " + ToText(from));
+        EmptyRoom room(Controls::Mouse);
+        const Rigidbody* apple = room.Put("small/apple", place);
+        room.Put("large/lamp", from + Vec3{0.9f, 0, 0.2f});
+        room.Put("small/can", from + Vec3{-0.8f, 0.2f, 0.5f});
+        room.Lay(from, Vec3::Forward);
+        room.Press(room.Right);
+        room.PointAt(room.At(apple));
+        if (!isHeld)
+            room.Release(room.Right);
+        const auto hasAny = [&] { return room.PickerOf(room.Right).PickedRigidbody(); };
+        if (room.Until(hasAny, 12)) {
+            ++taken;
+            EXPECT_EQ(hasAny(), apple);
+        }
+    }
+    EXPECT_GE(taken, 3);
+}
+
 TEST(MouseAlone, HeStopsWhereHeWasSent)
 {
     for (const auto& [goal, isHeld] :

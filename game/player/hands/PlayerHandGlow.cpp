@@ -32,6 +32,8 @@ public:
 private:
     GameEntity* AimedAt() const
     {
+        if (GameEntity* thing = handInput->OutOfReach())
+            return thing;
         if (GameEntity* pointed = handInput->PointedGameEntity();
             pointed && handInput->senseGameEntity->IsGameEntityNearby(pointed))
             return pointed;

@@ -3,6 +3,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/rendering/Camera.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/player/hands/PlayerObjectPicker.h"
 #include "game/player/hands/RigidbodyAttacherInput.h"
 #include "game/player/input/PlayerInputDriveCar.h"
@@ -42,6 +43,16 @@ static Vec3 ThroughWayOut(Vec3 point)
     return point;
 }
 
+/// He is sent past what he holds, though that may hide the place.
+static Hit FindTarget(const Ray& ray, LayerMask mask)
+{
+    for (const Hit& hit : Physics::RaycastAll(ray.origin, ray.direction, Unlimited, {mask}))
+        if (GameEntity* thing = GameEntity::GetFrom(hit.collider);
+            !thing || !thing->PlayerInteractions().HasPicked())
+            return hit;
+    return {};
+}
+
 void MoveInput::Update(bool isActive)
 {
     if (!isActive) {
@@ -53,7 +64,7 @@ void MoveInput::Update(bool isActive)
     if (!Input::MouseHeld(0) || !playerInput || !Camera::Main())
         return;
     const Ray ray = Camera::Main()->ScreenRay(Input::MousePosition());
-    const Hit hit = Physics::Raycast(ray.origin, ray.direction, Unlimited, {targetPositionHitMask});
+    const Hit hit = FindTarget(ray, targetPositionHitMask);
     const Hit touched = Physics::Raycast(ray.origin, ray.direction, hit ? hit.distance : Unlimited,
         {.mask = collectableHitMask, .triggers = true});
     playerInput->MouseTargetThing(GameEntity::GetFrom(hit.collider));

@@ -57,6 +57,8 @@ void PlayerInputActionByMouse::OnDisable()
 
 void PlayerInputActionByMouse::OnFrame()
 {
+    if (released && moveInput.playerInput && moveInput.playerInput->IsFollowingHand())
+        releaseTime = Time::Now(); // He isn't there yet.
     if (released && !ReachesOn()) {
         released = nullptr;
         SwitchInputs(nullptr);

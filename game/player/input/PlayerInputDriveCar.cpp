@@ -8,6 +8,7 @@
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
+#include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
 #include "game/props/ChangeRoomTrigger.h"
 #include "game/stories/play/CardNeeds.h"
 
@@ -86,13 +87,41 @@ void PlayerInputDriveCar::OnFrame()
     NumberBehaviour::Set(currentTurnMethodSync, static_cast<float>(method));
     if (!walker)
         return;
-    const float inputLength = method == TurnMethod::ScreenDir ? SteerByScreenDir() : SteerLikeCar();
+    GameEntity* beyond = OutOfHandsReach();
+    const float inputLength = beyond      ? FollowHand(*beyond)
+        : method == TurnMethod::ScreenDir ? SteerByScreenDir()
+                                          : SteerLikeCar();
+    isFollowingHand = beyond;
     if (isStaticTurning && staticTurnSidewardMoveRadius != 0)
         SwingAside();
     walker->SidewardStrength(0);
     if (dashInput)
         dashInput->Enabled(false);
     Crawl(inputLength);
+}
+
+bool PlayerInputDriveCar::IsFollowingHand() const { return isFollowingHand && player->IsDashing(); }
+
+GameEntity* PlayerInputDriveCar::OutOfHandsReach() const
+{
+    for (const PlayerRigidbodyAttractToDirInput* hand : hands)
+        if (GameEntity* thing = hand ? hand->OutOfReach() : nullptr; thing && !player->IsExhausted())
+            return thing;
+    return nullptr;
+}
+
+float PlayerInputDriveCar::FollowHand(GameEntity& thing)
+{
+    constexpr float moved = 0.25f;
+    ClearMouseTargetPosition();
+    mouseTargetPosition = thing.GetBoundsSafely().center;
+    if (!isFollowingHand || Distance(mouseTargetPosition, plannedPosition) > moved)
+        PlanWay();
+    const Vec3 head = player->Body()->headRigidbody->WorldCentreOfMass();
+    const bool isStuck = IsGettingNowhere(head);
+    screenDirTurner->Enabled(true);
+    screenDirTurner->TargetForwardInput(isStuck ? Vec3() : WayToMouseTarget(head));
+    return isStuck ? 0 : InputLengthFor(Distance(head, mouseTargetPosition));
 }
 
 bool PlayerInputDriveCar::IsWalkingCancelled() const
@@ -196,7 +225,11 @@ float PlayerInputDriveCar::GoToMouseTarget(Vec3 headPosition)
     // He holds his head high, so the ground below it counts too. Once he rests, it takes more to stir him.
     const float slack = player->IsDashing() ? 1 : 1.6f;
     const float distance = Distance(headPosition, mouseTargetPosition);
-    const float nearness = mouseTargetInputSettings.stopMovingDistance * slack;
+    // What he brings is to lie there, not he.
+    constexpr float armsLength = 0.2f;
+    PlayerRigidbodyAttractToDirInput* bringingHand = BringingHand();
+    const float nearness =
+        mouseTargetInputSettings.stopMovingDistance * slack + (bringingHand ? armsLength : 0);
     const bool isNear = std::min(distance, Distance(player->Position(), mouseTargetPosition)) <= nearness &&
         distance <= lagging * nearness;
     if (!isNear || !IsMouseTargetOpen())
@@ -207,6 +240,8 @@ float PlayerInputDriveCar::GoToMouseTarget(Vec3 headPosition)
     if (isThere || IsGettingNowhere(headPosition)) {
         finishedPosition = mouseTargetPosition;
         ClearMouseTargetPosition();
+        if (bringingHand)
+            bringingHand->PutAt(*finishedPosition);
         screenDirTurner->TargetForwardInput({});
         if (mouseTargetInputSettings.logInfo)
             Log::Info(this, "Disable mouse target position (stop moving) for mouse-head dist = {0:f2} < {1}",
@@ -219,6 +254,13 @@ float PlayerInputDriveCar::GoToMouseTarget(Vec3 headPosition)
     const auto crawler = walker->Get<RoundCrawler>();
     const bool isWaiting = crawler && route.IsSearching() && !route.IsAtStart(crawler->CurrentHold().middle);
     return isWaiting ? 0 : InputLengthFor(distance);
+}
+
+PlayerRigidbodyAttractToDirInput* PlayerInputDriveCar::BringingHand() const
+{
+    const auto found =
+        std::ranges::find_if(hands, [](const auto& hand) { return hand && hand->HoldsNeeded(); });
+    return found == hands.end() ? nullptr : found->Get();
 }
 
 bool PlayerInputDriveCar::IsMouseTargetOpen() const

@@ -8,6 +8,7 @@
 namespace game {
 
 class GameEntity;
+class PlayerRigidbodyAttractToDirInput;
 
 /// Makes the man crawl where the player wants: it keeps his dash going for as long as there is input, as
 /// strongly as the stick is pushed, and turns him.
@@ -55,6 +56,7 @@ public:
     Curve dirInputScaleByTimeSinceLastHandFootAction{{0, 1}};
     Curve dirInputToWalkEnergy{{0, 0}, {0.5f, 0.25f}, {1, 1}};
     std::vector<std::string> cancelMoveButtonNames; ///< Whoever moves a hand with the stick doesn't walk.
+    std::vector<Ref<PlayerRigidbodyAttractToDirInput>> hands; ///< What they don't reach he crawls up to.
     TurnMethod defaultTurnMethod = TurnMethod::ScreenDir;
     TurnMethod keyboardTurnMethod = TurnMethod::DriveCar;
     TurnMethod touchTurnMethod = TurnMethod::DriveCar;
@@ -77,6 +79,8 @@ public:
     void ClearMouseTargetPosition() { mouseTargetPositionEnabled = false; }
     bool MouseTargetPositionEnabled() const { return mouseTargetPositionEnabled; }
     Vec3 MouseTargetPosition() const { return mouseTargetPosition; }
+    /// On his way to what a hand doesn't reach.
+    bool IsFollowingHand() const;
     bool DisableMouseScreenDirTurn() const { return disableMouseScreenDirTurn; }
     void DisableMouseScreenDirTurn(bool value) { disableMouseScreenDirTurn = value; }
 
@@ -89,6 +93,7 @@ private:
 
     bool IsWalkingCancelled() const;
     // These turn him, and tell how strongly he should go.
+    float FollowHand(GameEntity& thing);
     float SteerLikeCar();
     float SteerByScreenDir();
     float PointWithStick();
@@ -97,6 +102,7 @@ private:
     float InputLengthFor(float distance) const;
     // On the way to where the mouse sent him.
     void PlanWay();
+    GameEntity* OutOfHandsReach() const;
     Vec3 WayToMouseTarget(Vec3 headPosition);
     bool IsGettingNowhere(Vec3 headPosition);
     /// Nothing lies between, such as the board of the table that he was sent onto.
@@ -104,13 +110,15 @@ private:
     /// With his belly too, on the same ground.
     bool LiesAtMouseTarget() const;
     float GoToMouseTarget(Vec3 headPosition);
+    /// The hand that brings something for the card.
+    PlayerRigidbodyAttractToDirInput* BringingHand() const;
     void SwingAside();
     void Crawl(float inputLength);
 
     bool isStaticTurning = false;
     float lastStaticTurnStartTime = 0;
     float lastHandFootActionTime = -999;
-    bool mouseTargetPositionEnabled = false;
+    bool mouseTargetPositionEnabled = false, isFollowingHand = false;
     Vec3 mouseTargetPosition;
     Ref<GameEntity> mouseTargetThing;
     CrawlRoute route;
@@ -123,7 +131,7 @@ private:
     DESCRIBE(PlayerInputDriveCar, Component,
         (player, walker, dashInput, screenDirTurner, focusStrengthUpdater, slightTurnSettings,
             mouseTargetInputSettings, dirInputScaleByTimeSinceLastHandFootAction, dirInputToWalkEnergy,
-            cancelMoveButtonNames, defaultTurnMethod, keyboardTurnMethod, touchTurnMethod,
+            cancelMoveButtonNames, hands, defaultTurnMethod, keyboardTurnMethod, touchTurnMethod,
             currentTurnMethodSync, screenDirTurnMinInput, holdMouseButtonToStaticTurn,
             staticTurnSidewardMoveRadius, dirByMouseCalculator, hasTurnInput, logInfo),
         (SetMouseTargetPosition, ClearMouseTargetPosition, (void(float))TurnStrength,

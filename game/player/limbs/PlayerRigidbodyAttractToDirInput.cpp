@@ -61,8 +61,34 @@ void PlayerRigidbodyAttractToDirInput::OnFrame()
 
 void PlayerRigidbodyAttractToDirInput::OnDisable() { Rest(); }
 
+bool PlayerRigidbodyAttractToDirInput::HoldsNeeded() const
+{
+    return HoldsSomething() && IsNamedByCard(playerObjectPicker->PickedGameEntity());
+}
+
+void PlayerRigidbodyAttractToDirInput::PutAt(Vec3 place)
+{
+    putPlace = place;
+    putTime = Time::Now();
+}
+
+void PlayerRigidbodyAttractToDirInput::PutDown()
+{
+    constexpr float there = 0.08f;
+    const Vec3 way =
+        ProjectOnPlane(putPlace - playerObjectPicker->PickedGameEntity()->GetBoundsSafely().center,
+            player->Walker()->Crawler()->GroundNormal());
+    lastInputTime = Time::Now();
+    attractToDir->ScreenDirInput({});
+    attractToDir->AttractStrength(1);
+    attractToDir->WorldDirInput(way.Length() > there ? way.Normalized() : Vec3());
+}
+
 void PlayerRigidbodyAttractToDirInput::Steer()
 {
+    constexpr float patience = 2;
+    if (Time::Now() - putTime < patience && HoldsNeeded() && !AttractButton() && !player->IsDashing())
+        return PutDown();
     const Vec2 stick = Vinput::GetAxis2D(player->Id(), horizontalAxisName, verticalAxisName, true);
     if (logInfo)
         Log::Info(this, "Raw {0} = {1:f2}", "dirInput", stick.Length());
@@ -84,7 +110,28 @@ void PlayerRigidbodyAttractToDirInput::Steer()
         ChooseByMouse();
     else if (senseGameEntityScreenDirSelector)
         ChooseByStick(direction);
+    FindOutOfReach();
     Reach();
+}
+
+void PlayerRigidbodyAttractToDirInput::FindOutOfReach()
+{
+    constexpr float comfortable = 0.8f; // Once he is on his way, he comes so near that he needn't stretch.
+    const SenseGameEntity::DistanceInfo* nearest = senseGameEntity->NearestDistanceInfo();
+    const bool comesNearer = OutOfReach();
+    const float reach = senseGameEntity->Reach() * (comesNearer ? comfortable : 1);
+    const bool isOut = nearest && !IsSteeredAt(nullptr) &&
+        (nearest->Distance() > reach ||
+            (comesNearer && !detour.IsWithinReach(attractToDir->Attractor()->AttractPoint(), *nearest)));
+    outOfReach = isOut ? nearest->gameEntity : nullptr;
+    if (!outOfReach)
+        withinReachTime = Time::Now();
+}
+
+GameEntity* PlayerRigidbodyAttractToDirInput::OutOfReach() const
+{
+    constexpr float decision = 0.3f; // The pointer may only pass over it.
+    return Time::Now() - withinReachTime > decision ? outOfReach : nullptr;
 }
 
 void PlayerRigidbodyAttractToDirInput::OverruleFinder(bool isSteered)
@@ -139,6 +186,9 @@ void PlayerRigidbodyAttractToDirInput::FollowPointer()
         }
     }
     detector.sphereCastRadius = tolerance;
+    // Something far is meant only for as long as he points at it.
+    if (!detector.DetectedGameEntity() && pointedAt == outOfReach)
+        pointedAt = nullptr;
 }
 
 void PlayerRigidbodyAttractToDirInput::ChooseByMouse()
@@ -150,6 +200,7 @@ void PlayerRigidbodyAttractToDirInput::ChooseByMouse()
     gameEntityScreenPointDetector->Enabled(isMoving);
     if (isMoving)
         FollowPointer();
+    senseGameEntity->SoughtGameEntity(pointedAt);
     // What is pointed at may come within reach only as the hand moves.
     senseGameEntity->PreferedGameEntity(
         senseGameEntity->IsGameEntityNearby(pointedAt) ? pointedAt.Get() : LikeliestEntity());
@@ -238,11 +289,13 @@ void PlayerRigidbodyAttractToDirInput::StopReaching()
     detour.Forget();
     if (attractToDir)
         attractToDir->SteerAt({});
-    pointedAt = nullptr;
+    pointedAt = outOfReach = nullptr;
     if (attractToDir)
         attractToDir->WorldDirInput({});
-    if (senseGameEntity)
+    if (senseGameEntity) {
         senseGameEntity->PreferedGameEntity(nullptr);
+        senseGameEntity->SoughtGameEntity(nullptr);
+    }
     Switch(senseGameEntity, false);
     Switch(gameEntityScreenPointDetector, false);
     Switch(senseGameEntityScreenDirSelector, false);
@@ -259,7 +312,8 @@ void PlayerRigidbodyAttractToDirInput::RestrictGrab()
         return;
     if (!senseGameEntity || !senseGameEntity->Enabled())
         trigger->AllowedRigidbodies(nullptr);
-    else if (detour.IsBlocked() || Time::Now() - pointerRestsSince < pointersRest || IsSteeredAt(nullptr))
+    else if (outOfReach || detour.IsBlocked() || Time::Now() - pointerRestsSince < pointersRest ||
+        IsSteeredAt(nullptr))
         trigger->AllowedRigidbodies(&nothing);
     else if (GameEntity* wanted = senseGameEntity->NearestEntity())
         trigger->AllowedRigidbodies(&wanted->PhysicsInfo().Rigidbodies());

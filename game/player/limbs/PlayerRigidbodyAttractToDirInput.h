@@ -57,6 +57,12 @@ public:
     bool AttractButton() const;
     /// What the mouse dragged it to, as long as the limb has not got it.
     GameEntity* PointedGameEntity() const { return pointedAt; }
+    /// What the player means, where the limb doesn't get unless he crawls nearer.
+    GameEntity* OutOfReach() const;
+    /// It holds something that the card is about.
+    bool HoldsNeeded() const;
+    /// Brings what the hand holds there, as far as the arm reaches, unless he is steered otherwise.
+    void PutAt(Vec3 place);
     bool HasWalkedAfterHandInput() const { return lastInputTime < lastWalkTime; }
 
     void OnFrame() override;
@@ -66,6 +72,7 @@ private:
     bool HoldsSomething() const;
     RigidbodyAttacherAttachTrigger* AttachTrigger() const;
     void Steer();
+    void PutDown();
     void OverruleFinder(bool isSteered);
     void ChooseByMouse();
     GameEntity* NeededEntityUnderPointer() const;
@@ -75,13 +82,17 @@ private:
     float Unlikeliness(const SenseGameEntity::DistanceInfo& info) const;
     /// The stick points at it; at none, if nothing lies there.
     bool IsSteeredAt(const GameEntity* entity) const;
+    void FindOutOfReach();
     void Reach();
     void StopReaching();
     void RestrictGrab();
     void Rest();
 
     Ref<Player> player;
-    Ref<GameEntity> pointedAt;
+    Ref<GameEntity> pointedAt, outOfReach;
+    Vec3 putPlace;
+    float putTime = -Unlimited; ///< When he was told to.
+    float withinReachTime = 0;  ///< When nothing was out of reach.
     std::string overrideButtonName;
     float lastInputTime = 0, lastWalkTime = 0, timeInVain = 0;
     Vec2 pointer; ///< Where it last came to rest, or was on its way.

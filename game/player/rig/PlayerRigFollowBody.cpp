@@ -43,8 +43,10 @@ void PlayerRigFollowBody::OnPhysicsStep()
         return;
     const bool isFar = Distance(keepUp->WorldTargetPoint(), keepUp->WorldTargetRefPoint()) > caughtDistance;
     followByBodyOnCaught.HasMet(isFar || !crawler->IsGrounded());
-    followByBodyOnReaching.HasMet(std::ranges::any_of(
-        isReaching, [](const Ref<BoolBehaviour>& flag) { return flag && flag->Value(); }));
+    const bool crawls = MyPlayer() && MyPlayer()->IsDashing();
+    followByBodyOnReaching.HasMet(!crawls &&
+        std::ranges::any_of(
+            isReaching, [](const Ref<BoolBehaviour>& flag) { return flag && flag->Value(); }));
     const bool follow = followByBodyOnZeroSticky.ShouldFollow() || followByBodyOnIdle.ShouldFollow() ||
         followByBodyOnCaught.ShouldFollow() || followByBodyOnReaching.ShouldFollow();
     if (follow)

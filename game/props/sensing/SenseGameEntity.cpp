@@ -5,6 +5,7 @@
 #include "game/entities/GameEntity.h"
 #include "game/entities/identity/GameEntityStorage.h"
 #include "game/props/sensing/SenseGameEntityDataCache.h"
+#include "game/stories/play/CardNeeds.h"
 
 namespace game {
 
@@ -96,21 +97,25 @@ bool SenseGameEntity::IsGameEntityNearby(const GameEntity* gameEntity) const
 }
 
 void SenseGameEntity::PreferedGameEntity(GameEntity* value) { preferedGameEntity = value; }
+void SenseGameEntity::SoughtGameEntity(GameEntity* value) { soughtGameEntity = value; }
 
 void SenseGameEntity::OnFrame()
 {
     nearbyDistanceInfos.clear();
-    const float reach = maxSenseDistance * maxSenseDistanceScaler.Value();
+    const float reach = Reach();
     const Data& source = SenseGameEntityDataCache::GetCacheDataFor(*SourceSceneObject());
     for (const Ref<GameEntity>& entity : GameEntityStorage::ActiveAll()) {
         if (!entity || (onlyPlaceables && !entity->IsPlaceable()))
             continue;
+        const float farthest = entity == soughtGameEntity ? Unlimited : std::max(reach, neededSenseDistance);
         const Data& target = SenseGameEntityDataCache::GetCacheDataFor(*entity->object);
-        if (SqrGap(source.bounds, target.bounds) >= reach * reach || !Accepts(*entity))
+        if (SqrGap(source.bounds, target.bounds) >= farthest * farthest || !Accepts(*entity))
             continue;
         DistanceInfo info = Measure(source, target, onlyPickableColliders);
         info.gameEntity = entity;
-        if (info.Distance() >= reach || IsLeftToFriend(info))
+        const bool isTooFar = info.Distance() >= farthest ||
+            (info.Distance() >= reach && entity != soughtGameEntity && !IsNeededForCard(info));
+        if (isTooFar || IsLeftToFriend(info))
             continue;
         nearbyDistanceInfos.push_back(info);
         if (logInfo)

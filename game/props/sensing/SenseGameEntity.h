@@ -47,6 +47,7 @@ public:
     Ref<SenseGameEntityDetectArea> detectArea;
     float maxSenseDistance = 1;
     NumberScaler maxSenseDistanceScaler;
+    float neededSenseDistance = 0; ///< What the card needs is sensed from so far, if that is farther.
     bool onlyPlaceables = true;
     bool onlyPickableColliders = false;
     bool finderEnabled = false;
@@ -67,8 +68,11 @@ public:
         return nearbyDistanceInfos.empty() ? nullptr : nearbyDistanceInfos[0].gameEntity.Get();
     }
     bool IsGameEntityNearby(const GameEntity* gameEntity) const;
+    float Reach() const { return maxSenseDistance * maxSenseDistanceScaler.Value(); }
     GameEntity* PreferedGameEntity() const { return preferedGameEntity; }
     void PreferedGameEntity(GameEntity* value);
+    /// It is sensed however far it is.
+    void SoughtGameEntity(GameEntity* value);
     SceneObject* SourceSceneObject() const { return sourceSceneObject ? sourceSceneObject.Get() : object; }
     void SourceSceneObject(SceneObject* value) { sourceSceneObject = value; }
 
@@ -80,11 +84,12 @@ private:
     bool IsLeftToFriend(const DistanceInfo& info) const;
 
     std::vector<DistanceInfo> nearbyDistanceInfos;
-    Ref<GameEntity> preferedGameEntity;
+    Ref<GameEntity> preferedGameEntity, soughtGameEntity;
 
     DESCRIBE(SenseGameEntity, Component,
-        (sourceSceneObject, detectArea, maxSenseDistance, maxSenseDistanceScaler, onlyPlaceables,
-            onlyPickableColliders, finderEnabled, finder, friendSensors, syncMaxSenseDistance, logInfo),
+        (sourceSceneObject, detectArea, maxSenseDistance, maxSenseDistanceScaler, neededSenseDistance,
+            onlyPlaceables, onlyPickableColliders, finderEnabled, finder, friendSensors, syncMaxSenseDistance,
+            logInfo),
         ((void(SceneObject*))SourceSceneObject, NearestEntity))
 };
 

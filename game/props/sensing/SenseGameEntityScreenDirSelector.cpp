@@ -29,7 +29,10 @@ bool SenseGameEntityScreenDirSelector::MeansTheSame()
         near, [this](const auto& info) { return info.gameEntity && info.gameEntity == selectedGameEntity; });
     if (selected == near.end())
         return false;
-    if (Angle(dirInput, selectDir) < (selected->Distance() < distanceToKeep ? away : minTurnToSelectAnew))
+    const float turn = Angle(dirInput, selectDir);
+    if (turn >= minTurnToSelectAnew && Time::Now() - pushTime < selectAnewDelay * 1.5f)
+        return false;
+    if (turn < (selected->Distance() < distanceToKeep ? away : minTurnToSelectAnew))
         lastSelectDirTime = Time::Now();
     return Time::Now() - lastSelectDirTime < selectAnewDelay;
 }
@@ -57,11 +60,14 @@ void SenseGameEntityScreenDirSelector::SelectGameEntity()
 
 float SenseGameEntityScreenDirSelector::AngleTo(Vec3 target, Vec3 centre, const Camera& camera) const
 {
+    const bool usesKeys = HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseKeyboard);
+    const auto off = [tolerance = usesKeys ? keysDirAngle : 0](
+                         float angle) { return std::max(angle - tolerance, 0.0f); };
     const float onScreen =
-        Angle((camera.WorldToScreen(target) - camera.WorldToScreen(centre)).XY(), dirInput);
+        off(Angle((camera.WorldToScreen(target) - camera.WorldToScreen(centre)).XY(), dirInput));
     return worldDirInput == Vec3::Zero
         ? onScreen
-        : std::min(onScreen, Angle(target - centre, worldDirInput) + worldDirAngleOffset);
+        : std::min(onScreen, off(Angle(target - centre, worldDirInput)) + worldDirAngleOffset);
 }
 
 float SenseGameEntityScreenDirSelector::Score(
@@ -92,12 +98,10 @@ float SenseGameEntityScreenDirSelector::Score(
             angle, AngleTo(target, otherCenterWaypoint->Position(), camera) + otherCenterDirAngleOffset);
     if (info.gameEntity == senseGameEntity->PreferedGameEntity())
         angle += preferedEntityDirAngleOffset;
-    if (HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseKeyboard))
-        angle -= keysDirAngle;
-    const float preference = IsNeededForCard(info) ? -neededEntityDistanceBonus
-        : info.IsFixed()                           ? fixedEntityDistanceOffset
-                                                   : 0;
-    const float distance = std::max(info.Distance() + distanceOffset + preference, 0.01f);
+    const float weighed = IsNeededForCard(info)
+        ? std::min(info.Distance(), neededEntityMaxDistance) - neededEntityDistanceBonus
+        : info.Distance() + (info.IsFixed() ? fixedEntityDistanceOffset : 0);
+    const float distance = std::max(weighed + distanceOffset, 0.01f);
     const bool isPicked = info.gameEntity->PlayerInteractions().HasPicked();
     return distance * distance * dirAngleDistanceScaler.GetSqrDistanceScale(Clamp(angle, 0, maxAngle)) *
         (isPicked ? pickedEntitySqrDistanceScale : 1);

@@ -54,6 +54,7 @@ public:
     float pickedEntitySqrDistanceScale = 1; ///< Of what a hand holds already.
     // Furniture counts as so much farther away, and what the card needs as so much nearer.
     float fixedEntityDistanceOffset = 0, neededEntityDistanceBonus = 0;
+    float neededEntityMaxDistance = Unlimited; ///< Nor does it count as farther than that.
     bool logInfo = false;
 
     GameEntity* SelectedGameEntity() const { return selectedGameEntity; }
@@ -66,6 +67,7 @@ public:
 
     void OnEnable() override
     {
+        pushTime = Time::Now();
         selectedGameEntity = nullptr;
         SelectGameEntity();
     }
@@ -82,13 +84,15 @@ private:
     Vec3 worldDirInput;
     Vec2 selectDir; ///< The direction that chose.
     float lastSelectDirTime = 0;
+    float pushTime = 0; ///< When it began. Nor do two keys go down at once.
 
     DESCRIBE(SenseGameEntityScreenDirSelector, Component,
         (senseGameEntity, centerWaypoint, otherCenterWaypoint, otherCenterDirAngleOffset, worldDirAngleOffset,
             keysDirAngle, targetPositionType, maxDirAngleIfCenterInsideTargetBounds,
             minDirInputToSelectTarget, dirAngleDistanceScaler, preferedEntityDirAngleOffset,
             minTurnToSelectAnew, selectAnewDelay, distanceToKeep, distanceOffset,
-            pickedEntitySqrDistanceScale, fixedEntityDistanceOffset, neededEntityDistanceBonus, logInfo),
+            pickedEntitySqrDistanceScale, fixedEntityDistanceOffset, neededEntityDistanceBonus,
+            neededEntityMaxDistance, logInfo),
         (SelectGameEntity, (void(Vec2))DirInput))
 };
 DESCRIBE_ENUM(SenseGameEntityScreenDirSelector::TargetPositionType, ClosestPoint, BoundsCenter)
