@@ -67,7 +67,7 @@ TEST(Steering, HePassesAPostRatherThanClimbIt)
     constexpr float way = 2.2f, atFullSpeed = 3.1f;
     int quick = 0;
     for (const Post& post : {Post{"Lounge", {-2.3f, 0, 1.15f}, Vec3::Up}, // It shrinks from him.
-             {"Bedroom", {-0.9f, 4, 0.3f}, Vec3::Down}})
+             {"Lounge", {-1.3f, 4, 0}, Vec3::Down}, {"Bedroom", {-0.9f, 4, 0.3f}, Vec3::Down}})
     {
         Steered game(post.room);
         for (const float yaw : {-90.0f, 90.0f})
@@ -84,7 +84,7 @@ TEST(Steering, HePassesAPostRatherThanClimbIt)
                 EXPECT_LT(lost, 4);
             }
     }
-    EXPECT_GE(quick, 18);
+    EXPECT_GE(quick, 28) << "of 30";
 }
 
 TEST(Steering, HeGetsThroughADoorwayThatHeWouldMissByAShoulder)

@@ -74,12 +74,13 @@ float StickyWalkerScreenDirTurner::Course::LikenessTo(Vec2 other) const
     return std::abs(likeness) > alike ? Sign(likeness) : 0;
 }
 
-// What stands in the way turns it only for as long as that takes: over furniture it goes straight.
+// What stands in the way turns it only for as long as that takes: over furniture it goes straight, and along
+// the sides of it on at its angle.
 Vec3 StickyWalkerScreenDirTurner::Course::On(const Crawler& ground) const
 {
-    const Vec3 normal = ground.GroundNormal(), round = Cross(normal, Cross(forward, up));
-    // Along its sides it goes on as it is.
-    return round.Length() > 0.3f ? round.Normalized() : ground.DirForward();
+    constexpr float steep = 0.65f;
+    const Vec3 normal = ground.GroundNormal(), straight = Cross(normal, Cross(forward, up));
+    return straight.Length() > steep ? straight.Normalized() : Quat::FromTo(up, normal) * forward;
 }
 
 // Once the walker faces where the player points, it keeps its course until the player points elsewhere.
