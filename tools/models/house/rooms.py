@@ -292,8 +292,8 @@ def surround(m, height):
         m.box((.36, .3, height + .2), cream, (x, front - .04, height / 2), .07, steps=1, cell=9)
     m.box((WIDE + 1, .3, .2), cream, (0, front - .06, height + .1), .06, steps=1, cell=9)
     for x in np.linspace(-WIDE / 2 - .3, WIDE / 2 + .3, 25):
-        m.drum(.18, .08, tile, (x, front - .19, height + .22), turned(x=65), sides=12, round=.03)
-    m.box((WIDE + 1, .2, .2), tile, (0, front - .17, height + .32), .07, steps=1, cell=9)
+        m.drum(.18, .08, tile, (x, front - .19, height + .22), turned(x=65), sides=16, round=.03)
+    m.box((WIDE + 1, .2, .2), tile, (0, front - .17, height + .32), .07, cell=9)
     m.biscuit([(4.2, -.6), (0, 1.7), (-4.2, -.6)], .2, satin('e9c9a6'), (0, DEEP / 2 + .12, height + .6), FRONT)
     for side in (-1, 1):
         m.box((5.4, .7, .26), tile, (side * 2.3, DEEP / 2, height + 1.2), .1, turned(y=side * 28.7), steps=1, cell=9)
