@@ -263,6 +263,19 @@ TEST(MouseAlone, DraggedToWhatIsOutOfReachHisHandTakesNothingElseAndHeGoesThere)
     EXPECT_GE(taken, 3);
 }
 
+TEST(MouseAlone, WavingBeforeTheSofaHeStaysWhereHeIs)
+{
+    EmptyRoom room(Controls::Mouse);
+    const Rigidbody* sofa = room.Put("large/sofa", {0, 0, 2.4f}, 180);
+    room.Lay({0, 0.01f, -1.2f}, Vec3::Forward);
+    const Vec3 chest = room.Chest();
+    room.Press(room.Right);
+    for (int i = 0; i < 24; ++i)
+        room.PointAt(room.At(sofa) + Vec3::Right * (i % 2 ? 0.8f : -0.8f));
+    EXPECT_LT(Distance(room.Chest(), chest), 0.5f);
+    EXPECT_FALSE(room.Hands().HasPicked(sofa));
+}
+
 TEST(MouseAlone, HeStopsWhereHeWasSent)
 {
     for (const auto& [goal, isHeld] :

@@ -18,6 +18,9 @@
 
 namespace game {
 
+static constexpr float pointersRest =
+    0.15f; ///< Once it has been still for so long, it means what it lies on.
+
 static void Switch(Component* component, bool value)
 {
     if (component)
@@ -124,13 +127,15 @@ void PlayerRigidbodyAttractToDirInput::FindOutOfReach()
         (nearest->Distance() > reach ||
             (comesNearer && !detour.IsWithinReach(attractToDir->Attractor()->AttractPoint(), *nearest)));
     outOfReach = isOut ? nearest->gameEntity : nullptr;
-    if (!outOfReach)
+    // Who waves passes over many things, and means none.
+    const bool isPointerUnderWay = !comesNearer && Time::Now() - pointerRestsSince < pointersRest;
+    if (!outOfReach || isPointerUnderWay)
         withinReachTime = Time::Now();
 }
 
 GameEntity* PlayerRigidbodyAttractToDirInput::OutOfReach() const
 {
-    constexpr float decision = 0.3f; // The pointer may only pass over it.
+    constexpr float decision = 0.3f;
     return Time::Now() - withinReachTime > decision ? outOfReach : nullptr;
 }
 
@@ -305,7 +310,6 @@ void PlayerRigidbodyAttractToDirInput::StopReaching()
 // The hand takes what it reaches for, not what it brushes on the way, or the pointer passes over.
 void PlayerRigidbodyAttractToDirInput::RestrictGrab()
 {
-    constexpr float pointersRest = 0.15f;
     static const RigidbodyAttacherAttachTrigger::Rigidbodies nothing;
     RigidbodyAttacherAttachTrigger* trigger = AttachTrigger();
     if (!trigger)
