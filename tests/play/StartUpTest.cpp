@@ -63,7 +63,7 @@ std::string BySelection(bool isPad)
     std::string script = isPad ? "- {frame: 1, connect: 0}\n" : "";
     int frame = 2;
     for (const char* step : {"Pause", "Down", "Down", "Use", "Use", "Down", "Left", "Down", "Left", "Left",
-             "Left", "Down", "Left", "Down", "Down", "Use", "Use"})
+             "Left", "Down", "Left", "Down", "Down", "Use", "Pause"})
     {
         const std::string_view name = step;
         const bool isAcross = name == "Left";
