@@ -276,6 +276,16 @@ TEST(MouseAlone, WavingBeforeTheSofaHeStaysWhereHeIs)
     EXPECT_FALSE(room.Hands().HasPicked(sofa));
 }
 
+TEST(MouseAlone, HeNodsOffWhenHisHeadIsHeldAndNotWhatIsSeenBesideIt)
+{
+    for (const bool isBeside : {true, false}) {
+        EmptyRoom room(Controls::Mouse);
+        room.PointAt(room.At(room.Body().headRigidbody) + Vec3::Up * (isBeside ? 0.23f : 0));
+        room.Hold("mouse: 0", 3);
+        EXPECT_EQ(room.Man().IsExhausted(), !isBeside);
+    }
+}
+
 TEST(MouseAlone, HeStopsWhereHeWasSent)
 {
     for (const auto& [goal, isHeld] :
