@@ -62,7 +62,7 @@ private:
                 (1 - flashByAmbientLight.InverseLerp(Environment::Current()->ambientEquator.g)));
         if (tripod && tripod->EnabledAndActive())
             for (GameEntity* subject : tripod->gameEntities)
-                if (subject && !subject->GetAbove<Player>()) {
+                if (subject) {
                     ClearTheWay(eye, subject->GetCachedBoundsSafely().center);
                     if (const Ref<KnownByFront> front = subject->Get<KnownByFront>()) {
                         front->TurnTo(eye);
