@@ -86,12 +86,14 @@ private:
     void RemoveFittings(Vec3 eye, Vec3 point, const GameEntity& head)
     {
         constexpr float small = 1;
+        constexpr int mostInARow = 3;
         const Room* room = RoomStorage::CurrentRoomInScene();
-        while (const MeshRenderer* before = room ? scenery.FindBefore(point, head, eye) : nullptr) {
-            const SceneObject* fitting = before->object;
-            while (fitting->Parent() && fitting->Parent() != room->object)
+        for (int i = 0; i < mostInARow; ++i) {
+            const MeshRenderer* before = room ? scenery.FindBefore(point, head, eye) : nullptr;
+            const SceneObject* fitting = before ? before->object : nullptr;
+            while (fitting && fitting->Parent() != room->object)
                 fitting = fitting->Parent();
-            if (!fitting->Parent() || fitting->Get<GameEntity>() || before->Bounds().extents.Length() > small)
+            if (!fitting || fitting->Get<GameEntity>() || before->Bounds().extents.Length() > small)
                 return;
             StepAside(*fitting);
         }
