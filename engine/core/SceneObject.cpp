@@ -210,8 +210,12 @@ Component* SceneObject::Add(const TypeInfo& type)
         return type.Is(TypeOf<RectTransform>()) ? BecomeRect() : transform;
     for (auto required : type.required) {
         const TypeInfo& wanted = required();
-        if (std::none_of(components.begin(), components.end(),
+        if (std::any_of(components.begin(), components.end(),
                 [&](const Component* component) { return component->Type().Is(wanted); }))
+            continue;
+        if (wanted.isAbstract)
+            Log::Error(this, "{0} needs some kind of {1} beside it", type.name, wanted.name);
+        else
             Add(wanted);
     }
     Component* component = Attach(type);

@@ -37,6 +37,15 @@ std::optional<float> ParseNumber(std::string_view text)
 }
 
 /// "$lamp/Light" or "Sprite:ui/star". In quotes it is a text.
+/// For whoever guessed or misspelt one.
+std::string FieldsOf(const TypeInfo& type)
+{
+    std::string names;
+    for (const Field& field : type.fields)
+        names.append(names.empty() ? "; it has " : ", ").append(field.name);
+    return names;
+}
+
 bool IsReference(const YamlNode& node)
 {
     const std::string& text = node.text;
@@ -95,7 +104,7 @@ void FieldReader::ReadFields(const TypeInfo& type, void* object, const YamlNode&
         if (const Field* field = type.FindField(entry.key))
             ReadValue(*field->value, field->In(object), entry);
         else
-            errors.Add(entry, type.name + " has no field " + entry.key);
+            errors.Add(entry, type.name + " has no field " + entry.key + FieldsOf(type));
     }
 }
 

@@ -254,7 +254,10 @@ void TreeReader::ReadComponents(SceneObject& object, const YamlNode& node, size_
         const std::string& name = hasFields ? entry.children[0].key : entry.text;
         const TypeInfo* type = Types::Find(name);
         if (!type || !type->Is(TypeOf<Component>()) || (!type->create && !type->Is(TypeOf<Transform>()))) {
-            errors.Add(entry, "there is no component " + name);
+            errors.Add(entry,
+                "there is no component " + name +
+                    (type && type->isAbstract ? ", only kinds of it"
+                                              : ": is it misspelt, or does its class lack DESCRIBE?"));
             continue;
         }
         Component* component = nullptr;
@@ -264,15 +267,15 @@ void TreeReader::ReadComponents(SceneObject& object, const YamlNode& node, size_
                 component = object.components[i];
         const bool isNew = !component;
         if (isNew)
-            component = Add(object, *type, listed);
+            component = Add(object, *type, entry, listed);
         taken.push_back(component);
         Origins::Note(*component, errors.path, entry.line);
         parts.push_back({component, hasFields ? &entry.children[0] : nullptr, isNew});
     }
 }
 
-Component* TreeReader::Add(
-    SceneObject& object, const TypeInfo& type, const std::vector<const TypeInfo*>& listed)
+Component* TreeReader::Add(SceneObject& object, const TypeInfo& type, const YamlNode& entry,
+    const std::vector<const TypeInfo*>& listed)
 {
     if (type.Is(TypeOf<Transform>()))
         return object.Add(type);
@@ -283,8 +286,12 @@ Component* TreeReader::Add(
         const bool isToCome = !wanted.Is(TypeOf<Transform>()) &&
             std::any_of(
                 listed.begin(), listed.end(), [&](const TypeInfo* other) { return other->Is(wanted); });
-        if (!isThere && !isToCome)
-            parts.push_back({Add(object, wanted, listed), nullptr, true});
+        if (isThere || isToCome)
+            continue;
+        if (wanted.isAbstract)
+            errors.Add(entry, type.name + " needs some kind of " + wanted.name + " beside it");
+        else
+            parts.push_back({Add(object, wanted, entry, listed), nullptr, true});
     }
     return object.Attach(type);
 }

@@ -44,7 +44,8 @@ private:
     void ReadTransform(SceneObject& object, const YamlNode& node);
     void ReadComponents(SceneObject& object, const YamlNode& node, size_t templateComponents);
     /// Adds what the class requires first, unless the file itself lists that.
-    Component* Add(SceneObject& object, const TypeInfo& type, const std::vector<const TypeInfo*>& listed);
+    Component* Add(SceneObject& object, const TypeInfo& type, const YamlNode& entry,
+        const std::vector<const TypeInfo*>& listed);
     std::string Word(const YamlNode& node);
     void Fill(const Part& part);
 

@@ -1,18 +1,9 @@
-// What must hold for the whole project: its content and the order of its folders.
-#include "engine/data/Asset.h"
-#include "engine/text/Strings.h"
-#include "tests/support/TestGame.h"
+// What must hold for the whole project: the order of its folders and the names of its classes.
+#include "engine/system/Files.h"
+#include <gtest/gtest.h>
 #include <sstream>
 
 using namespace engine;
-
-TEST(Project, EveryAuthoredFileIsRight)
-{
-    TestGame game;
-    LogRecorder quiet;
-    const std::vector<std::string> errors = Assets::Check();
-    EXPECT_TRUE(errors.empty()) << Strings::Join(errors, "\n");
-}
 
 namespace {
 

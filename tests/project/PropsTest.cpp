@@ -91,7 +91,8 @@ private:
             const Color model = parts[i]->SharedMaterial()->Color(), toy = settings[i].color;
             Require(Distance(Vec3{model.r, model.g, model.b}, Vec3{toy.r, toy.g, toy.b}) < 0.02f,
                 Strings::Format(
-                    "toy material {0} isn't the model's {1}", i, parts[i]->SharedMaterial()->Name()));
+                    "its toy materials go by the size of the parts: number {0} must have the colour of {1}",
+                    i + 1, parts[i]->SharedMaterial()->Name()));
         }
     }
 

@@ -49,6 +49,21 @@ public:
     DESCRIBE(Antenna, Component, ())
 };
 
+/// Only kinds of it can be made.
+class Receiver : public Component
+{
+public:
+    virtual void Tune() = 0;
+    DESCRIBE(Receiver, Component, ())
+};
+
+class Aerial : public Component
+{
+public:
+    using Requires = Classes<Receiver>;
+    DESCRIBE(Aerial, Component, ())
+};
+
 class Reader : public Component
 {
 public:
@@ -122,18 +137,23 @@ TEST_F(AssetFiles, ErrorsNameFileAndLine)
     Write("resources/bad.yaml", "$type: Card\ntitel: x\nnext: nowhere\nlayers: [Nowhere]\nauthored: many\n");
     Write("resources/worse.yaml", "$type: Card\ntitle: [1, 2\n");
     Write("resources/odd.yaml", "$type: Spaceship\n");
-    Write("scenes/one.yaml", "$type: Scene\nobjects:\n- name: a\n  components: [{Card: {}}]\n");
+    Write("scenes/one.yaml", "$type: Scene\nobjects:\n- name: a\n  components: [{Card: {}}, Aerial]\n");
     LogRecorder log;
     const std::vector<std::string> errors = Assets::Check();
     auto has = [&](std::string_view text) {
         return std::any_of(errors.begin(), errors.end(),
             [&](const std::string& e) { return e.find(text) != std::string::npos; });
     };
-    for (const char* expected :
-        {"bad.yaml:2: Card has no field titel", "bad.yaml:3: there is no Card \"nowhere\"",
-            "bad.yaml:4: expected the name of a layer", "bad.yaml:5: expected a whole number",
-            "worse.yaml:", "odd.yaml:1:", "one.yaml:4: there is no component Card"})
+    for (const char* expected : {"bad.yaml:2: Card has no field titel; it has title, next,",
+             "bad.yaml:3: there is no Card \"nowhere\"", "bad.yaml:4: expected the name of a layer",
+             "bad.yaml:5: expected a whole number",
+             "worse.yaml:", "odd.yaml:1:", "one.yaml:4: there is no component Card",
+             "one.yaml:4: Aerial needs some kind of Receiver beside it"})
         EXPECT_TRUE(has(expected)) << expected;
+
+    log.Clear();
+    SceneObject::Make("Mast")->Add<Aerial>();
+    EXPECT_TRUE(log.Contains("Aerial needs some kind of Receiver")) << "also where code adds it";
 }
 
 // What is wrong in one file is told once, and all else holds: the house isn't lost over a slip.
