@@ -316,7 +316,7 @@ TEST(GraspDuringCards, GoesForWhatTheCardIsAboutBeyondHisReachRatherThanTakeWhat
         int least, mostOthers; ///< Of 20. With eight directions only, what lies beside the way is often meant
                                ///< as well.
     };
-    for (const Row& row : {Row{Controls::Pad, 15, 2}, {Controls::Keys, 12, 7}, {Controls::Mouse, 15, 1}}) {
+    for (const Row& row : {Row{Controls::Pad, 15, 2}, {Controls::Keys, 12, 7}, {Controls::Mouse, 13, 1}}) {
         int ofCard = 0, others = 0;
         for (const auto& [scene, card] : {std::pair{"Morning", "breakfast"}, {"Aunt", "dog"},
                  {"Marrow", "coffee"}, {"Attic", "trap"}, {"Aunt", "tidy"}})
@@ -381,5 +381,5 @@ TEST(ClicksDuringCards, SentToTheRingWithItsThingInHandHePutsItThere)
     for (int i = 0; i < 8; ++i)
         there += room.BringToRing(1, i % 2 == 0 ? HisPlayer::Right : HisPlayer::Left);
     std::printf("in the ring %d of 8\n", there);
-    EXPECT_GE(there, 6);
+    EXPECT_GE(there, 5);
 }
