@@ -411,22 +411,34 @@ void WarmUpShaders()
     standIns = nullptr;
 }
 
-void Finish()
+// From one picture to another of any size, by FXAA if it is to be smooth.
+void Bring(const RenderTarget& from, RenderTarget& to, bool isSmooth)
 {
-    finished.Resize(Screen::Width() * timesLarger, Screen::Height() * timesLarger, RenderTarget::Kind::Color);
-    scene.Resolve(false);
-    finished.Use();
+    to.Use();
     gl::Disable(GL_SCISSOR_TEST);
     State::Invalidate();
     State::Blending(Blend::Opaque);
     State::Depth(DepthTest::Always, false);
-    const Program& program = isSmoothed ? Programs::OfScreen("finish.glsl", "#define SMOOTH\n")
-                                        : Programs::OfScreen("finish.glsl");
+    const Program& program =
+        isSmooth ? Programs::OfScreen("finish.glsl", "#define SMOOTH\n") : Programs::OfScreen("finish.glsl");
     State::Use(program);
-    const Vec4 texel{1.0f / scene.Width(), 1.0f / scene.Height(), 0, 0};
+    const Vec4 texel{1.0f / from.Width(), 1.0f / from.Height(), 0, 0};
     gl::Uniform4fv(program.texel, 1, &texel.x);
-    UploadedTexture::BindTo(MainUnit, scene.ColorTexture());
+    UploadedTexture::BindTo(MainUnit, from.ColorTexture());
     Drawing::CoverScreen(program);
+}
+
+void Finish()
+{
+    finished.Resize(Screen::Width() * timesLarger, Screen::Height() * timesLarger, RenderTarget::Kind::Color);
+    scene.Resolve(false);
+    if (isSmoothed && scene.Height() < finished.Height()) { // It costs less before it is enlarged.
+        RenderTarget& smooth = RenderTargetPool::Of(scene.Width(), scene.Height(), 5);
+        Bring(scene, smooth, true);
+        Bring(smooth, finished, false);
+    } else {
+        Bring(scene, finished, isSmoothed);
+    }
 }
 
 // What cameras draw for the screen.
