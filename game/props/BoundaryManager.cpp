@@ -153,9 +153,14 @@ void BoundaryManager::CheckProps()
 {
     checkedProps = GameEntityStorage::ActiveAll();
     for (const Ref<GameEntity>& prop : checkedProps) {
-        if (!prop || !prop->isPlaceable)
+        if (!prop)
             continue;
         const auto& bodies = prop->PhysicsInfo().Rigidbodies();
+        // The crumbs of a dream, which no hand takes, are loose too.
+        const bool isLoose = prop->isPlaceable ||
+            (bodies.size() == 1 && bodies[0] && !bodies[0]->Kinematic() && !prop->GetAbove<Player>());
+        if (!isLoose)
+            continue;
         const auto found = std::ranges::find_if(bodies,
             [this](const Rigidbody* body) { return body && IsOutOfAnyBoundary(body->WorldCentreOfMass()); });
         if (found == bodies.end())

@@ -371,6 +371,18 @@ TEST(Dream, BeginsAlsoWhenTheCardIsWonInADoorway)
     EXPECT_EQ(RoomStorage::CurrentRoomInScene()->Name(), "Kitchen");
 }
 
+TEST(Dream, OfTheSlugCanBeWonThoughACrumbFellThroughTheFloor)
+{
+    DreamPilot he("dream_eat");
+    ASSERT_TRUE(he.BeginChore() && he.FallAsleep() && he.Until(Dreamer::IsDreaming, 30));
+    const Ref<GameEntity> crumb = Boss::Instance()->As<BossEat>()->ElementEntities().front();
+    crumb->HashtagContainer()->RemoveHashtag(
+        Assets::Find("hashtags/fixed", TypeOf<Hashtag>())->As<Hashtag>());
+    he.Wait(0.5f);
+    crumb->transform->Position({0, -4, 0});
+    EXPECT_TRUE(he.Until([&] { return crumb->transform->Position().y > 0; }, 3));
+}
+
 TEST(Dream, HoldsHimHoweverFarHeIsFlung)
 {
     DreamPilot he("Marrow");
