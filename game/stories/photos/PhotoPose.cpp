@@ -55,7 +55,7 @@ private:
             constexpr float cheek = 0.17f;
             const Quat view = Quat::Look(face.features.back() - eye);
             for (const Vec3 side : {Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down})
-                RemoveFittings(eye, face.features.back() + view * side * cheek, *man->Entities().Head());
+                ClearTheView(eye, face.features.back() + view * side * cheek, *man->Entities().Head());
         }
         if (flash && tripod && tripod->EnabledAndActive())
             flash->Intensity(flashIntensity *
@@ -64,6 +64,8 @@ private:
             for (GameEntity* subject : tripod->gameEntities)
                 if (subject) {
                     ClearTheWay(eye, subject->GetCachedBoundsSafely().center);
+                    if (subject->GetAbove<Player>())
+                        ClearTheView(eye, subject->GetCachedBoundsSafely().center, *subject);
                     if (const Ref<KnownByFront> front = subject->Get<KnownByFront>()) {
                         front->TurnTo(eye);
                         turned.push_back(front);
@@ -82,20 +84,28 @@ private:
             StepAside(*thing->object);
         }
     }
-    /// Small ones of the room, whole: many of them have nothing that a ray could hit.
-    void RemoveFittings(Vec3 eye, Vec3 point, const GameEntity& head)
+    /// Leaves, and small fittings of the room, have nothing that a ray could hit.
+    void ClearTheView(Vec3 eye, Vec3 point, const GameEntity& part)
     {
         constexpr float small = 1;
         constexpr int mostInARow = 3;
         const Room* room = RoomStorage::CurrentRoomInScene();
         for (int i = 0; i < mostInARow; ++i) {
-            const MeshRenderer* before = room ? scenery.FindBefore(point, head, eye) : nullptr;
-            const SceneObject* fitting = before ? before->object : nullptr;
-            while (fitting && fitting->Parent() != room->object)
-                fitting = fitting->Parent();
-            if (!fitting || fitting->Get<GameEntity>() || before->Bounds().extents.Length() > small)
+            const MeshRenderer* before = room ? scenery.FindBefore(point, part, eye) : nullptr;
+            if (!before)
                 return;
-            StepAside(*fitting);
+            const SceneObject* whole = before->object;
+            if (const GameEntity* thing = GameEntity::GetFrom(whole)) {
+                if (!thing->IsPlaceable() || (tripod && std::ranges::count(tripod->gameEntities, thing) > 0))
+                    return;
+                whole = thing->object;
+            } else {
+                while (whole && whole->Parent() != room->object)
+                    whole = whole->Parent();
+                if (!whole || before->Bounds().extents.Length() > small)
+                    return;
+            }
+            StepAside(*whole);
         }
     }
     void StepAside(const SceneObject& thing)
