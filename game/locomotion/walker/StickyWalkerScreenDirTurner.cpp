@@ -59,12 +59,19 @@ void StickyWalkerScreenDirTurner::OnPhysicsStep()
     BoolBehaviour::Set(onBack, currentGroundFacing == GroundFacing::Back);
 }
 
+bool StickyWalkerScreenDirTurner::Course::IsRoom(const Crawler& ground)
+{
+    return ground.GroundCollider() && !ground.GroundCollider()->Body();
+}
+
 void StickyWalkerScreenDirTurner::Course::GoOnTo(const Crawler& ground)
 {
-    if (!ground.GroundCollider() || ground.GroundCollider()->Body())
+    constexpr float even = 0.1f; // Round the foot of a thing the ground would bend it little by little.
+    const Vec3 normal = ground.GroundNormal();
+    if (Angle(std::exchange(lastNormal, normal), normal) > even || !IsRoom(ground))
         return;
-    forward = Quat::FromTo(up, ground.GroundNormal()) * forward;
-    up = ground.GroundNormal();
+    forward = Quat::FromTo(up, normal) * forward;
+    up = normal;
 }
 
 float StickyWalkerScreenDirTurner::Course::LikenessTo(Vec2 other) const
@@ -80,7 +87,8 @@ Vec3 StickyWalkerScreenDirTurner::Course::On(const Crawler& ground) const
 {
     constexpr float steep = 0.65f;
     const Vec3 normal = ground.GroundNormal(), straight = Cross(normal, Cross(forward, up));
-    return straight.Length() > steep ? straight.Normalized() : Quat::FromTo(up, normal) * forward;
+    return straight.Length() > steep && !IsRoom(ground) ? straight.Normalized()
+                                                        : Quat::FromTo(up, normal) * forward;
 }
 
 // Once the walker faces where the player points, it keeps its course until the player points elsewhere.

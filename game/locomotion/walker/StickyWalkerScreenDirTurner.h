@@ -67,7 +67,9 @@ private:
         Vec3 forward, up; ///< On what the room itself is made of.
         bool isHeld = true;
         float otherwiseTime = 0; ///< Since when the player points neither along it nor back.
+        Vec3 lastNormal = up;
 
+        static bool IsRoom(const Crawler& ground);
         void GoOnTo(const Crawler& ground);
         /// 1 for the way itself, -1 for the way back, 0 for any other.
         float LikenessTo(Vec2 other) const;
