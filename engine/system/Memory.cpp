@@ -8,10 +8,11 @@ namespace engine {
 
 void Memory::TakeInLargePages()
 {
-    // Set aside in one piece, of which costs nothing what isn't used.
-    constexpr size_t page = size_t(2) << 20, most = size_t(512) << 20;
-    mallopt(M_MMAP_THRESHOLD, 32 << 20); // The most that it takes.
-    mallopt(M_TRIM_THRESHOLD, 1 << 30);
+    // Set aside in one piece, of which costs nothing what isn't used. More of it would save little and fill
+    // up with gaps.
+    constexpr size_t page = size_t(2) << 20, most = size_t(128) << 20;
+    mallopt(M_MMAP_THRESHOLD, 4 << 20);
+    mallopt(M_TRIM_THRESHOLD, 64 << 20);
     mallopt(M_TOP_PAD, int(most));
     void* volatile first = std::malloc(page); // Else the compiler leaves both out.
     std::free(first);
