@@ -217,7 +217,7 @@ float ClearView::Crowding() const
             const Bounds& box = prop->GetCachedBoundsSafely();
             largest = std::max(largest, box.extents.Length() / std::max(Distance(box.center, lens), 0.01f));
         }
-    constexpr float most = 0.4f; ///< Rather a large aunt than none.
+    const float most = forPhoto ? 0.4f : Unlimited; // Rather a large aunt than none.
     return Clamp(largest / std::tan(rig.FieldOfView() / 2 * Radians) - roomy, 0, most);
 }
 
