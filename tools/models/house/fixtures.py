@@ -20,13 +20,13 @@ def ledge(m):
 def hook(m):
     m.box((.2, .06, .35), wood(), (0, -.03, 0), .03)
     m.tube([(0, -.05, .02), (0, -.1, -.09), (0, -.2, -.08), (0, -.24, .04)], .032, shiny(BRASS), sides=8, smooth=3)
-    m.ball(.052, shiny(BRASS), (0, -.24, .06), sides=10)
+    m.ball(.052, shiny(BRASS), (0, -.24, .06), sides=14)
 
 
 @hanging
 def peg(m):
-    m.turnery([(0, 0), (.15, 0), (.14, .05), (.05, .06), (.045, .2), (0, .2)], wood(OAK), turn=FRONT, sides=16, round=.02)
-    m.ball(.085, satin(RED), (0, -.22, 0), sides=12)
+    m.turnery([(0, 0), (.15, 0), (.14, .05), (.05, .06), (.045, .2), (0, .2)], wood(OAK), turn=FRONT, sides=24, round=.02)
+    m.ball(.085, satin(RED), (0, -.22, 0), sides=20)
 
 
 @hanging
@@ -53,13 +53,13 @@ def pendant(m):
 @hanging
 def chandelier(m):
     brass = shiny(BRASS)
-    rose(m, brass, .9)
-    m.ball((.2, .2, .15), brass, (0, 0, -1.05), sides=14)
-    m.ball((.055, .055, .085), shiny(RED), (0, 0, -1.27), sides=8)
+    rose(m, brass, .98)
+    m.ball((.2, .2, .15), brass, (0, 0, -1.13), sides=14)
+    m.ball((.055, .055, .085), shiny(RED), (0, 0, -1.35), sides=8)
     for angle, x, y in circle(5, .58, -90):
-        m.tube([(.12, 0, -1.08), (.35, 0, -1.2), (.55, 0, -1.13), (.58, 0, -.9)], .032, brass, turn=turned(z=angle), sides=6, smooth=3)
-        m.turnery([(0, -.9), (.17, -.9), (.1, -.64), (0, -.64)], glowing('ffc877', .6), (x, y, 0), sides=12, round=.015, steps=1)
-        m.ball((.03, .03, .05), shiny('bfe3f2'), (x * .7, y * .7, -1.28), sides=6)
+        m.tube([(.12, 0, -1.16), (.35, 0, -1.28), (.55, 0, -1.21), (.58, 0, -.98)], .032, brass, turn=turned(z=angle), sides=6, smooth=3)
+        m.turnery([(0, -.98), (.17, -.98), (.1, -.72), (0, -.72)], glowing('ffc877', .6), (x, y, 0), sides=12, round=.015, steps=1)
+        m.ball((.03, .03, .05), shiny('bfe3f2'), (x * .7, y * .7, -1.36), sides=6)
 
 
 @standing

@@ -99,7 +99,7 @@ def pipe_to_the_bed(m):
     for z in (2.1, 2.9, 3.7):
         m.hoop(.07, .025, shiny(BRASS), (x, -.09, z), sides=12)
     mouth = moved(x + .06, -.15, 1.63) @ turned(z=40) @ turned(x=110)
-    m.turnery([(.066, 0), (.08, .1), (.16, .2), (.13, .2), (0, .06)], shiny(BRASS), turn=mouth, sides=14)
+    m.turnery([(.066, 0), (.08, .1), (.16, .2), (.13, .2), (0, .06)], shiny(BRASS), turn=mouth, sides=22)
 
 
 def fireplace(m):

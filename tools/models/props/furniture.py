@@ -66,8 +66,8 @@ def bed(m):
     m.box((1.62, .14, .72), frame, (0, -1.12, .36), .07)
     for side in (-1, 1):
         for y, top in ((1.12, 1.26), (-1.12, .78)):
-            m.turnery([(0, 0), (.065, 0), (.07, top - .08), (.045, top - .03), (.05, top)], frame, (side * .8, y, 0), sides=10, steps=1)
-            m.ball(.085, frame, (side * .8, y, top + .03), sides=10)
+            m.turnery([(0, 0), (.065, 0), (.07, top - .08), (.045, top - .03), (.05, top)], frame, (side * .8, y, 0), sides=12, steps=1)
+            m.ball(.085, frame, (side * .8, y, top + .03), sides=18)
     m.box((1.42, 2.08, .26), sheet, (0, 0, .5), .11)
     m.box((1.56, 1.5, .2), cloth(BLUE), (0, -.28, .58), .1, cell=.3, puff=.05)
     m.box((1.58, .26, .1), sheet, (0, .42, .68), .05, cell=.3, puff=.02)
