@@ -31,8 +31,9 @@ StartUp SizedForPictures(StartUp startUp)
 
 bool HasBlank(std::string_view text)
 {
-    return std::ranges::any_of(std::array{"{", "___", "???", "[char]", "[e]"},
-        [text](const char* blank) { return text.find(blank) != text.npos; });
+    return text.ends_with(' ') ||
+        std::ranges::any_of(std::array{"{", "___", "???", "[char]", "[e]", "  "},
+            [text](const char* blank) { return text.find(blank) != text.npos; });
 }
 
 }
@@ -221,7 +222,7 @@ testing::AssertionResult CardPilot::Plays(std::string_view card)
             return testing::AssertionFailure() << card << " is won before he has moved:\n" << Lines();
         Picture("start");
         std::string blanks = Blanks();
-        bool hasWon = Solve(240);
+        bool hasWon = blanks.empty() && Solve(240);
         Say(Strings::Format("{0} {1} in {2:f0} s", hasWon ? "has won" : "has not won", card, Now() - start));
         if (hasWon && Card().HasBoss()) {
             Until(Dreamer::IsDreaming, 30);

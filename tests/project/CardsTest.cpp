@@ -69,7 +69,7 @@ std::vector<std::string> FaultsOf(StoryMissionDesign& card)
 }
 
 /// What would leave a stranger wondering what to do, or where.
-std::vector<std::string> RiddlesOf(StoryMissionDesign& card)
+std::vector<std::string> RiddlesOf(StoryMissionDesign& card, bool hasBedroomOnly)
 {
     static const std::map<std::string, std::string> roomsOfFixtures{{"fixture_bed", "bedroom"},
         {"fixture_chandelier", "lounge"}, {"fixture_frame", "lounge"}, {"fixture_phone", "lounge"},
@@ -95,7 +95,9 @@ std::vector<std::string> RiddlesOf(StoryMissionDesign& card)
         }
     }
     for (const std::string& room : rooms)
-        if (lines.find(room) == lines.npos)
+        if (hasBedroomOnly && room != "bedroom")
+            riddles.push_back("its story has only the bedroom, no " + room);
+        else if (!hasBedroomOnly && lines.find(room) == lines.npos)
             riddles.push_back("no line names the " + room);
     return riddles;
 }
@@ -106,12 +108,7 @@ TEST(Cards, TellAStrangerWhatToDoAndWhere)
 {
     TestGame game("- {template: flow/resources}");
     for (const auto& [path, card] : AllCards())
-        if (auto riddles = RiddlesOf(*card); !riddles.empty()) {
-            if (path.starts_with("stories/morning/")) // It has one room.
-                std::erase_if(
-                    riddles, [](const std::string& riddle) { return riddle.starts_with("no line"); });
-            EXPECT_EQ(riddles, std::vector<std::string>()) << path;
-        }
+        EXPECT_EQ(RiddlesOf(*card, path.starts_with("stories/morning/")), std::vector<std::string>()) << path;
 }
 
 TEST(Cards, NoneFallsIntoAKnownTrap)

@@ -11,6 +11,7 @@
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/hashtags/life/LifeHashtagFunc.h"
 #include "game/hashtags/looks/MaterialHashtag.h"
+#include "game/hashtags/popups/PopupHashtag.h"
 #include "game/house/layout/HouseSaverDataProp.h"
 #include "tests/game/hashtags/HashtagGame.h"
 #include "tests/support/Wired.h"
@@ -119,14 +120,16 @@ TEST(AllHashtagStorage, FindsEveryHashtagOfTheContentByItsName)
         }
 }
 
-/// All that hashtags may change about a prop, as a text.
+/// All that hashtags may change about a prop, as a text. One with a line of its own talks when it likes.
 std::string LookOf(GameEntity* prop)
 {
+    const bool hasLine = std::ranges::any_of(prop->HashtagContainer()->Hashtags(),
+        [](const Hashtag* hashtag) { return dynamic_cast<const PopupHashtag*>(hashtag) != nullptr; });
     std::string look =
         Strings::Format("scale {0:f3}, mass {1:f2}, on {2}, life {3}, talks {4}, walks {5}, hashtags",
             prop->Scaler().GetUniformScale(), prop->PhysicsInfo().TotalMass(),
             prop->HashtagStates().ButtonProgress(), prop->HashtagStates().HasLife(),
-            prop->HashtagStates().IsPoppingUp(),
+            !hasLine && prop->HashtagStates().IsPoppingUp(),
             prop->HashtagStates().WalkStateType() != WalkHashtagStateType::Unfunctional);
     std::multiset<std::string> names;
     for (const Hashtag* hashtag : prop->HashtagContainer()->Hashtags())
