@@ -10,8 +10,8 @@ public:
     using PlayGame::Frames;
     using PlayGame::Seconds;
 
-    explicit EmptyRoom(Controls controls = Controls::Pad)
-        : PlayGame("playground", Seeded()), HisPlayer(controls)
+    explicit EmptyRoom(Controls controls = Controls::Pad, double framesPerSecond = 60)
+        : PlayGame("playground", Paced(framesPerSecond)), HisPlayer(controls)
     {
         ClearAway();
         Lay({0, 0.01f, 0}, Vec3::Forward);
@@ -32,5 +32,13 @@ public:
         SceneObject* made = Instantiate(source->Root(), place, Quat::Euler(0, yaw, 0));
         Seconds(0.7f);
         return made->GetBelow<Rigidbody>();
+    }
+
+private:
+    static engine::StartUp Paced(double framesPerSecond)
+    {
+        engine::StartUp start = Seeded();
+        start.frameDelta = 1 / framesPerSecond;
+        return start;
     }
 };

@@ -82,9 +82,10 @@ public:
         Press(input, false);
     }
     /// The pointer goes there in a tenth of a second.
-    void PointAt(Vec3 point)
+    void PointAt(Vec3 point) { PointAt(Seen(point)); }
+    void PointAt(Vec2 to)
     {
-        const Vec2 from = engine::Input::MousePosition(), to = Seen(point);
+        const Vec2 from = engine::Input::MousePosition();
         for (int step = 1; step <= 6; ++step) {
             const Vec2 at = from + (to - from) * (static_cast<float>(step) / 6);
             PlayGame::Play(engine::Strings::Format("- {{frame: 1, move: [{0}, {1}]}}", at.x, at.y));

@@ -2,7 +2,9 @@
 // another thing, and a click leads him to what he is asked to touch.
 #include "engine/maths/Random.h"
 #include "engine/physics/Collider.h"
+#include "engine/ui/canvas/Canvas.h"
 #include "game/house/rooms/RoomStorage.h"
+#include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/missions/kinds/MissionPlaceObject.h"
 #include "tests/pilots/HisPlayer.h"
 #include "tests/pilots/Insister.h"
@@ -123,6 +125,24 @@ public:
         const GameEntity* taken = GameEntity::GetFrom(player.PickerOf(hand).PickedRigidbody());
         player.Hands().DropAll();
         return taken == key;
+    }
+
+    /// Drags a hand to the label of what the card is about.
+    bool TakeByLabel()
+    {
+        GameEntity* thing = Card().KeyAchieverAt(0);
+        LieDownSomewhere();
+        Wait(0.5f);
+        const auto hand = player.HandFor(At(thing)());
+        player.Press(hand);
+        for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
+            if (label && label->IsVisible() && label->TargetGameEntity() == thing)
+                player.PointAt(ScreenRectOf(*label->coreUiRectTransform).Center());
+        Until([&] { return player.PickerOf(hand).PickedRigidbody(); }, 8);
+        player.Release(hand);
+        const GameEntity* taken = GameEntity::GetFrom(player.PickerOf(hand).PickedRigidbody());
+        player.Hands().DropAll();
+        return taken == thing;
     }
 
     /// Sends him to the thing of a line by one click, from somewhere in its room. Whether the line is full
@@ -349,6 +369,17 @@ TEST(GraspDuringCards, TakesTheKeyToWhereTheCardLeadsWithTheCardsThingInTheOther
             EXPECT_GE(taken, 10) << testing::PrintToString(controls);
         }
     }
+}
+
+TEST(GraspDuringCards, TakesTheThingWhoseLabelHisHandIsDraggedTo)
+{
+    CardRoom room(Controls::Mouse, PlayGame::Seeded().seed.value_or(1), "Morning");
+    ASSERT_TRUE(room.Begin("breakfast"));
+    int taken = 0;
+    for (int i = 0; i < 8; ++i)
+        taken += room.TakeByLabel();
+    std::printf("by its label %d of 8\n", taken);
+    EXPECT_GE(taken, 6);
 }
 
 TEST(ClicksDuringCards, LeadHimToWhatALineSaysUntilItIsFull)

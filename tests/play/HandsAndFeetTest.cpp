@@ -263,6 +263,64 @@ TEST(MouseAlone, DraggedToWhatIsOutOfReachHisHandTakesNothingElseAndHeGoesThere)
     EXPECT_GE(taken, 3);
 }
 
+TEST(MouseAlone, HeGetsDownFromWhateverHeLiesOnToWhatHisHandIsDraggedTo)
+{
+    struct Row
+    {
+        const char* furniture;
+        float height;
+        Vec3 apple;
+    };
+    for (const Row& row : {Row{"large/armchair", 1, {1.2f, 0.2f, -0.5f}},
+             {"large/armchair", 1, {0.2f, 0.2f, -0.7f}}, {"large/sofa", 1, {0.4f, 0.2f, -0.6f}},
+             {"large/table", 1, {1.1f, 0.2f, -0.5f}}, {"large/bed", 1, {0.3f, 0.2f, -0.9f}}})
+        for (const Vec3 way : {Vec3::Left, Vec3::Forward}) {
+            SCOPED_TRACE(std::string(row.furniture) + " " + ToText(row.apple) + ToText(way));
+            EmptyRoom room(Controls::Mouse);
+            room.Put(row.furniture, {0, 0, 1}, 180);
+            room.Lay({0, row.height, 1}, way);
+            const Rigidbody* apple = room.Put("small/apple", row.apple);
+            const auto hand = room.HandFor(room.At(apple));
+            room.Press(hand);
+            room.PointAt(room.At(apple));
+            EXPECT_TRUE(room.Until([&] { return room.Hands().HasPicked(apple); }, 8));
+        }
+}
+
+TEST(MouseAlone, HeldOverABareWallHisHandGoesThereAndToNothingElse)
+{
+    for (const float side : {-1.0f, 1.0f}) {
+        SCOPED_TRACE(side);
+        EmptyRoom room(Controls::Mouse);
+        room.Find("Window")->Active(false);
+        room.Put("large/lamp", {-side * 0.9f, 0, 1.6f});
+        room.Lay({0, 1.4f, 2.99f}, Vec3::Up, Vec3::Back);
+        const auto hand = room.HandFor(room.Chest() + Vec3::Right * side);
+        const Vec3 place = room.Hand(hand) + Vec3::Right * side * 0.6f;
+        room.Press(hand);
+        room.PointAt(place);
+        room.Seconds(2);
+        EXPECT_GT((room.Hand(hand).x - room.Chest().x) * side, 0.4f);
+        EXPECT_FALSE(room.PickerOf(hand).PickedRigidbody());
+    }
+}
+
+TEST(MouseAlone, HeGoesWhereAFullHandIsHeld)
+{
+    for (const Vec3 goal : {Vec3{2.8f, 0, 1}, {-2.6f, 0, -1}, {1.6f, 0, 2}}) {
+        SCOPED_TRACE(ToText(goal));
+        EmptyRoom room(Controls::Mouse);
+        const Rigidbody* apple = room.Put("small/apple", {0.9f, 0.2f, 0.4f});
+        ASSERT_TRUE(room.Grab(room.Right, apple));
+        room.Press(room.Right);
+        room.PointAt(goal);
+        EXPECT_TRUE(room.Until([&] { return Distance(room.At(apple), goal) < 0.7f; }, 8));
+        room.Seconds(2);
+        EXPECT_LT(Distance(room.At(apple), goal), 0.8f);
+        EXPECT_TRUE(room.Hands().HasPicked(apple));
+    }
+}
+
 TEST(MouseAlone, WavingBeforeTheSofaHeStaysWhereHeIs)
 {
     EmptyRoom room(Controls::Mouse);
@@ -284,6 +342,17 @@ TEST(MouseAlone, HeNodsOffWhenHisHeadIsHeldAndNotWhatIsSeenBesideIt)
         room.Hold("mouse: 0", 3);
         EXPECT_EQ(room.Man().IsExhausted(), !isBeside);
     }
+}
+
+TEST(MouseAlone, HisHeadLeadsHimWhereItIsDragged)
+{
+    EmptyRoom room(Controls::Mouse);
+    const Vec3 place = room.At(room.Put("middling/cushion", {2, 0.2f, 1}));
+    room.Press(room.Sleep);
+    room.PointAt(place);
+    const auto isThere = [&] { return Distance(room.At(room.Body().headRigidbody), place) < 0.6f; };
+    EXPECT_TRUE(room.Until(isThere, 6));
+    EXPECT_FALSE(room.Man().IsExhausted());
 }
 
 TEST(MouseAlone, HeStopsWhereHeWasSent)
@@ -437,6 +506,29 @@ TEST_P(FeetBy, SendTheBallAcrossTheRoom)
         }
         EXPECT_GT(way, 5);
     }
+}
+
+TEST(Feet, KickAtATapHoweverSlowTheGameRunsButLessHard)
+{
+    for (const double framesPerSecond : {60.0, 15.0, 5.0})
+        for (const Vec3 place : {Vec3{0.5f, 0.3f, -1.2f}, {-0.7f, 0.3f, -0.8f}}) {
+            SCOPED_TRACE(Strings::Format("{0} a second, {1}", framesPerSecond, ToText(place)));
+            float speeds[2] = {};
+            for (const bool isHeld : {false, true}) {
+                EmptyRoom room(Controls::Keys, framesPerSecond);
+                const Rigidbody* ball = room.Put("middling/ball", place);
+                room.Play(isHeld ? "- {frame: 1, key: F, state: down}"
+                                 : "- {frame: 1, key: F, state: down}\n- {frame: 1, key: F, state: up}");
+                const auto fastest = [&, &speed = speeds[isHeld]] {
+                    speed = std::max(speed, ball->Velocity().Length());
+                    return false;
+                };
+                room.Until(fastest, 1.5f);
+            }
+            std::printf("%.0f: %.1f %.1f\n", framesPerSecond, speeds[0], speeds[1]);
+            EXPECT_GT(speeds[0], 1.5f);
+            EXPECT_LT(speeds[0], speeds[1]);
+        }
 }
 
 TEST_P(FeetBy, BarelyMoveTheSofa)

@@ -5,6 +5,7 @@
 #include "engine/rendering/Camera.h"
 #include "engine/system/Reset.h"
 #include "engine/ui/canvas/Canvas.h"
+#include "engine/ui/canvas/CanvasGroup.h"
 #include "framework/languages/LocalizedText.h"
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/TransitionManager.h"
@@ -32,6 +33,19 @@ const std::vector<Ref<GameEntityHintDisplayer>>& GameEntityHintDisplayer::AllHin
                 allHintDisplayers.push_back(label);
     }
     return allHintDisplayers;
+}
+
+GameEntity* GameEntityHintDisplayer::ThingLabelledAt(Vec2 screenPoint)
+{
+    for (const GameEntityHintDisplayer* label : AllHintDisplayers()) {
+        if (!label || !label->isVisible || !label->coreUiRectTransform ||
+            !ScreenRectOf(*label->coreUiRectTransform).Contains(screenPoint))
+            continue;
+        const CanvasGroup* fading = label->coreUiRectTransform->object->Get<CanvasGroup>();
+        if (!fading || fading->Alpha() > 0.5f)
+            return label->TargetGameEntity();
+    }
+    return nullptr;
 }
 
 void GameEntityHintDisplayer::OnEnable()

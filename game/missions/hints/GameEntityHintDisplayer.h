@@ -40,6 +40,8 @@ public:
 
     /// Gathered once a frame.
     static const std::vector<Ref<GameEntityHintDisplayer>>& AllHintDisplayers();
+    /// The thing whose label can be read at that point of the screen.
+    static GameEntity* ThingLabelledAt(Vec2 screenPoint);
 
     virtual GameEntity* TargetGameEntity() const = 0;
     virtual std::string GetHintText() const = 0;

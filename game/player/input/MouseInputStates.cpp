@@ -4,6 +4,7 @@
 #include "engine/rendering/Camera.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/hands/PlayerObjectPicker.h"
 #include "game/player/hands/RigidbodyAttacherInput.h"
 #include "game/player/input/PlayerInputDriveCar.h"
@@ -43,14 +44,37 @@ static Vec3 ThroughWayOut(Vec3 point)
     return point;
 }
 
-/// He is sent past what he holds, though that may hide the place.
-static Hit FindTarget(const Ray& ray, LayerMask mask)
+static Hit FindFirst(Vec3 from, Vec3 way, LayerMask mask, const std::function<bool(GameEntity*)>& isMeant)
 {
-    for (const Hit& hit : Physics::RaycastAll(ray.origin, ray.direction, Unlimited, {mask}))
-        if (GameEntity* thing = GameEntity::GetFrom(hit.collider);
-            !thing || !thing->PlayerInteractions().HasPicked())
+    for (const Hit& hit : Physics::RaycastAll(from, way, Unlimited, {mask}))
+        if (isMeant(GameEntity::GetFrom(hit.collider)))
             return hit;
     return {};
+}
+
+Hit FindUnderPointer(LayerMask mask)
+{
+    const Camera* camera = Camera::Main();
+    if (!camera)
+        return {};
+    const auto isFree = [](GameEntity* thing) { return !thing || !thing->PlayerInteractions().HasPicked(); };
+    GameEntity* labelled = GameEntityHintDisplayer::ThingLabelledAt(Input::MousePosition());
+    if (labelled && isFree(labelled)) {
+        const Vec3 eye = camera->transform->Position();
+        if (const Hit hit = FindFirst(eye, labelled->GetBoundsSafely().center - eye, mask,
+                [labelled](GameEntity* thing) { return thing == labelled; }))
+            return hit;
+    }
+    const Ray ray = camera->ScreenRay(Input::MousePosition());
+    return FindFirst(ray.origin, ray.direction, mask, isFree);
+}
+
+Vec3 PointerBeside(Vec3 worldPoint)
+{
+    const Camera* camera = Camera::Main();
+    const Vec2 mouse = Input::MousePosition();
+    return camera ? camera->ScreenToWorld({mouse.x, mouse.y, camera->WorldToScreen(worldPoint).z})
+                  : worldPoint;
 }
 
 void MoveInput::Update(bool isActive)
@@ -64,7 +88,7 @@ void MoveInput::Update(bool isActive)
     if (!Input::MouseHeld(0) || !playerInput || !Camera::Main())
         return;
     const Ray ray = Camera::Main()->ScreenRay(Input::MousePosition());
-    const Hit hit = FindTarget(ray, targetPositionHitMask);
+    const Hit hit = FindUnderPointer(targetPositionHitMask);
     const Hit touched = Physics::Raycast(ray.origin, ray.direction, hit ? hit.distance : Unlimited,
         {.mask = collectableHitMask, .triggers = true});
     playerInput->MouseTargetThing(GameEntity::GetFrom(hit.collider));

@@ -1,5 +1,6 @@
 // What the mouse can take hold of: the ground, a foot, a hand, the head.
 #pragma once
+#include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
 #include "framework/input/VinputOverrides.h"
 #include "framework/values/Ranges.h"
@@ -25,6 +26,12 @@ struct InputByMouseState
     /// Whether there was anything to give up.
     virtual bool CancelAction() { return false; }
 };
+
+/// What the player means with the pointer: the first thing that it lies on, but for what he holds; or the
+/// thing whose label it lies on.
+Hit FindUnderPointer(LayerMask mask);
+/// Where the pointer is, as deep in the picture as the point.
+Vec3 PointerBeside(Vec3 worldPoint);
 
 /// He crawls to where the player clicks.
 struct MoveInput : InputByMouseState

@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/rendering/DebugLines.h"
 #include "engine/system/Device.h"
+#include "engine/system/Screen.h"
 #include "framework/input/InputMethodDetector.h"
 #include "framework/input/Vinput.h"
 #include "framework/motion/shapes/BezierPath.h"
@@ -64,9 +65,11 @@ void PlayerInputActionByMouse::OnFrame()
         SwitchInputs(nullptr);
     }
     mouseHoverInput = FindHovered();
+    if (Input::MouseDown(0))
+        pressPoint = Input::MousePosition();
     if (!mouseHoverInput || Input::MouseDown(0))
         ActiveInput(mouseHoverInput);
-    else if (Input::MouseUp(0) || (!activeInput && !Input::MouseHeld(0)))
+    else if (Input::MouseUp(0) || (!activeInput && !Input::MouseHeld(0)) || IsHeadDragged())
         ActiveInput(&moveInput);
 
     if (ReachesOn())
@@ -78,6 +81,15 @@ void PlayerInputActionByMouse::OnFrame()
         part->SetIsHighlighted(part == mouseHoverInput && !Input::MouseHeld(0));
     if (cancelActionButtonAsset && Vinput::GetButtonDown(cancelActionButtonAsset->vinputName))
         Cancel();
+}
+
+// Held, his head makes him nod off, and it sinks away from the pointer. Dragged, it leads him there.
+bool PlayerInputActionByMouse::IsHeadDragged() const
+{
+    constexpr float drag = 0.06f; // Of the screen's height.
+    const Vec2 mouse = Input::MousePosition();
+    return activeInput == &headInput && headInput.GetNearStrength(mouse) <= 0 &&
+        Distance(mouse, pressPoint) > drag * static_cast<float>(Screen::Height());
 }
 
 InputByMouseState* PlayerInputActionByMouse::FindHovered()

@@ -41,6 +41,7 @@ private:
     }
     RigidbodyAttractInput* ActiveLimb() const { return dynamic_cast<RigidbodyAttractInput*>(activeInput); }
     InputByMouseState* FindHovered();
+    bool IsHeadDragged() const;
     void ActiveInput(InputByMouseState* value);
     bool IsControlled(const InputByMouseState* input) const;
     void SwitchInputs(const InputByMouseState* spared);
@@ -56,6 +57,7 @@ private:
     /// This limb keeps the mouse's button for one more frame, to see it come up.
     RigidbodyAttractInput* released = nullptr;
     float releaseTime = 0;
+    Vec2 pressPoint;
 
     DESCRIBE(PlayerInputActionByMouse, Component,
         (moveInput, handInputSettings, handRightInput, handLeftInput, footRightInput, footLeftInput,

@@ -87,11 +87,11 @@ void PlayerInputDriveCar::OnFrame()
     NumberBehaviour::Set(currentTurnMethodSync, static_cast<float>(method));
     if (!walker)
         return;
-    GameEntity* beyond = OutOfHandsReach();
+    const std::optional<Vec3> beyond = PlaceOutOfHandsReach();
     const float inputLength = beyond      ? FollowHand(*beyond)
         : method == TurnMethod::ScreenDir ? SteerByScreenDir()
                                           : SteerLikeCar();
-    isFollowingHand = beyond;
+    isFollowingHand = beyond.has_value();
     if (isStaticTurning && staticTurnSidewardMoveRadius != 0)
         SwingAside();
     walker->SidewardStrength(0);
@@ -102,19 +102,19 @@ void PlayerInputDriveCar::OnFrame()
 
 bool PlayerInputDriveCar::IsFollowingHand() const { return isFollowingHand && player->IsDashing(); }
 
-GameEntity* PlayerInputDriveCar::OutOfHandsReach() const
+std::optional<Vec3> PlayerInputDriveCar::PlaceOutOfHandsReach() const
 {
     for (const PlayerRigidbodyAttractToDirInput* hand : hands)
-        if (GameEntity* thing = hand ? hand->OutOfReach() : nullptr; thing && !player->IsExhausted())
-            return thing;
-    return nullptr;
+        if (const auto place = hand ? hand->PlaceOutOfReach() : std::nullopt; place && !player->IsExhausted())
+            return place;
+    return std::nullopt;
 }
 
-float PlayerInputDriveCar::FollowHand(GameEntity& thing)
+float PlayerInputDriveCar::FollowHand(Vec3 place)
 {
     constexpr float moved = 0.25f;
     ClearMouseTargetPosition();
-    mouseTargetPosition = thing.GetBoundsSafely().center;
+    mouseTargetPosition = place;
     if (!isFollowingHand || Distance(mouseTargetPosition, plannedPosition) > moved)
         PlanWay();
     const Vec3 head = player->Body()->headRigidbody->WorldCentreOfMass();

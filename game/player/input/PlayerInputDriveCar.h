@@ -93,7 +93,7 @@ private:
 
     bool IsWalkingCancelled() const;
     // These turn him, and tell how strongly he should go.
-    float FollowHand(GameEntity& thing);
+    float FollowHand(Vec3 place);
     float SteerLikeCar();
     float SteerByScreenDir();
     float PointWithStick();
@@ -102,7 +102,7 @@ private:
     float InputLengthFor(float distance) const;
     // On the way to where the mouse sent him.
     void PlanWay();
-    GameEntity* OutOfHandsReach() const;
+    std::optional<Vec3> PlaceOutOfHandsReach() const;
     Vec3 WayToMouseTarget(Vec3 headPosition);
     bool IsGettingNowhere(Vec3 headPosition);
     /// Nothing lies between, such as the board of the table that he was sent onto.

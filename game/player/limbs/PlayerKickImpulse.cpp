@@ -33,7 +33,8 @@ private:
             const Vec3 from =
                 foot.forceCenterWaypoint ? foot.forceCenterWaypoint->Position() : info.closestPointOnSelf;
             const Vec3 direction = Direction(from, info.closestPointOnTarget);
-            const float gain = Clamp(maxSpeed - Dot(body->Velocity(), direction), 0, impulse / body->Mass());
+            const float speed = maxSpeed * (steering ? steering->AttractStrength() : 1);
+            const float gain = Clamp(speed - Dot(body->Velocity(), direction), 0, impulse / body->Mass());
             body->Velocity(ClampLength(body->Velocity() + direction * gain, maxSpeed));
         }
         onHit.Raise();

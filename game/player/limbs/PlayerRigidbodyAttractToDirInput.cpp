@@ -9,6 +9,8 @@
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/sensing/GameEntityScreenPointDetector.h"
 #include "game/locomotion/walker/StickyWalker.h"
+#include "game/missions/hints/GameEntityHintDisplayer.h"
+#include "game/player/Players.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectPicker.h"
 #include "game/player/hands/RigidbodyAttacherAttachTrigger.h"
@@ -36,7 +38,9 @@ void PlayerRigidbodyAttractToDirInput::HasInput(bool value)
 
 bool PlayerRigidbodyAttractToDirInput::AttractButton() const
 {
-    return player && Vinput::GetButton(player->Id(), AttractButtonName());
+    return player &&
+        (Vinput::GetButton(player->Id(), AttractButtonName()) ||
+            Time::Now() - lastPressTime < leastPressTime);
 }
 
 bool PlayerRigidbodyAttractToDirInput::HoldsSomething() const
@@ -54,6 +58,8 @@ void PlayerRigidbodyAttractToDirInput::OnFrame()
     player = playerFinder.Find(transform);
     if (player && player->InState(PlayerStateTypes::Dashing))
         lastWalkTime = Time::Now();
+    if (player && Vinput::GetButtonDown(player->Id(), AttractButtonName()))
+        lastPressTime = Time::Now();
     if (attractToDir && player && !player->IsExhausted() && player->Controllable())
         Steer();
     else
@@ -101,11 +107,15 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     const bool attracts = (attractOnHasInput && HasInput()) ||
         (attractOnPickedHasInputAndNotWalking && !HasWalkedAfterHandInput() && HoldsSomething());
     attractToDir->ScreenDirInput(direction);
-    attractToDir->AttractStrength(attracts);
+    const bool isTap = AttractButton() && !Vinput::GetButton(player->Id(), AttractButtonName());
+    attractToDir->AttractStrength(!attracts ? 0 : isTap ? 0.6f : 1);
     focusStrengthUpdater.Update(attracts, stick.Length());
-    if (!senseGameEntity || !attracts || HoldsSomething())
-        return StopReaching();
-    OverruleFinder(direction != Vec2::Zero);
+    if (!senseGameEntity || !attracts || HoldsSomething()) {
+        StopReaching();
+        CarryToPointer();
+        return;
+    }
+    OverruleFinder(direction != Vec2::Zero || pointsBeside);
     senseGameEntity->Enabled(true);
     const bool isPushedByKeys = direction != Vec2::Zero && overrideButtonName.empty();
     if (gameEntityScreenPointDetector && !isPushedByKeys &&
@@ -117,12 +127,30 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     Reach();
 }
 
+// He may hang over the back of an armchair, or be caught somewhere.
+void PlayerRigidbodyAttractToDirInput::NoticeVainReach(const SenseGameEntity::DistanceInfo& target)
+{
+    constexpr float progress = 0.05f, patience = 0.8f, atHand = 0.25f, shorter = 0.6f;
+    if (!Same(std::exchange(reachedFor, target.gameEntity), target.gameEntity)) {
+        armsLength = Unlimited;
+        leastLeft = Unlimited;
+    }
+    if (OutOfReach() || target.Distance() < leastLeft - progress || target.Distance() < atHand) {
+        leastLeft = target.Distance();
+        progressTime = Time::Now();
+    } else if (Time::Now() - progressTime > patience) {
+        armsLength = target.Distance() * shorter;
+    }
+}
+
 void PlayerRigidbodyAttractToDirInput::FindOutOfReach()
 {
     constexpr float comfortable = 0.8f; // Once he is on his way, he comes so near that he needn't stretch.
     const SenseGameEntity::DistanceInfo* nearest = senseGameEntity->NearestDistanceInfo();
+    if (nearest)
+        NoticeVainReach(*nearest);
     const bool comesNearer = OutOfReach();
-    const float reach = senseGameEntity->Reach() * (comesNearer ? comfortable : 1);
+    const float reach = std::min(senseGameEntity->Reach() * (comesNearer ? comfortable : 1), armsLength);
     const bool isOut = nearest && !IsSteeredAt(nullptr) &&
         (nearest->Distance() > reach ||
             (comesNearer && !detour.IsWithinReach(attractToDir->Attractor()->AttractPoint(), *nearest)));
@@ -137,6 +165,40 @@ GameEntity* PlayerRigidbodyAttractToDirInput::OutOfReach() const
 {
     constexpr float decision = 0.3f;
     return Time::Now() - withinReachTime > decision ? outOfReach : nullptr;
+}
+
+std::optional<Vec3> PlayerRigidbodyAttractToDirInput::PlaceOutOfReach() const
+{
+    if (GameEntity* thing = OutOfReach())
+        return thing->GetBoundsSafely().center;
+    return isCarryPlaceFar ? carryPlace : std::nullopt;
+}
+
+void PlayerRigidbodyAttractToDirInput::CarryToPointer()
+{
+    constexpr float patience = 0.5f;                       // The arm may get there by itself.
+    constexpr float there = 0.1f, near = 0.4f, far = 0.7f; // From the place to what he holds.
+    const bool isDragged = gameEntityScreenPointDetector && HoldsSomething() && !overrideButtonName.empty() &&
+        Input::MouseHeld(0);
+    if (isDragged)
+        WatchPointer();
+    if (!isDragged || Time::Now() - pointerRestsSince < patience) {
+        carryPlace.reset();
+        isCarryPlaceFar = false;
+        return;
+    }
+    const Bounds held = playerObjectPicker->PickedGameEntity()->GetBoundsSafely();
+    // The picture moves with him, but the place that the player means doesn't.
+    if (!carryPlace &&
+        RigidbodyButtonInput::WorldPointToMouseDistance(held.center, Input::MousePosition()) > near)
+        if (const Hit hit = FindUnderPointer(gameEntityScreenPointDetector->layerMask))
+            carryPlace = hit.point;
+    if (!carryPlace)
+        return;
+    const Vec3 way = *carryPlace - held.ClosestPoint(*carryPlace);
+    isCarryPlaceFar = way.Length() > (isCarryPlaceFar ? near : far);
+    attractToDir->ScreenDirInput({});
+    attractToDir->WorldDirInput(way.Length() > there ? way.Normalized() : Vec3());
 }
 
 void PlayerRigidbodyAttractToDirInput::OverruleFinder(bool isSteered)
@@ -164,16 +226,40 @@ GameEntity* PlayerRigidbodyAttractToDirInput::NeededEntityUnderPointer() const
     return nullptr;
 }
 
-void PlayerRigidbodyAttractToDirInput::FollowPointer()
+void PlayerRigidbodyAttractToDirInput::WatchPointer()
 {
-    constexpr float tremor = 0.015f; // Of the screen's height.
+    constexpr float tremor = 0.015f, drag = 0.06f; // Of the screen's height.
     const Vec2 mouse = Input::MousePosition();
-    if (Distance(mouse, pointer) > tremor * static_cast<float>(Screen::Height())) {
+    const auto height = static_cast<float>(Screen::Height());
+    if (Distance(mouse, pointer) > tremor * height) {
         pointer = mouse;
         pointerRestsSince = Time::Now();
     }
+    if (!dragStart)
+        dragStart = mouse;
+    hasDragged = !overrideButtonName.empty() && (hasDragged || Distance(mouse, *dragStart) > drag * height);
+}
+
+/// As the player sees it.
+bool PlayerRigidbodyAttractToDirInput::IsByPointer(GameEntity& thing) const
+{
+    constexpr float tolerance = 0.5f;
+    const Bounds box = thing.GetBoundsSafely();
+    return box.DistanceSquared(PointerBeside(box.center)) < tolerance * tolerance;
+}
+
+void PlayerRigidbodyAttractToDirInput::FollowPointer()
+{
+    WatchPointer();
+    const Vec2 mouse = Input::MousePosition();
     GameEntityScreenPointDetector& detector = *gameEntityScreenPointDetector;
     detector.SetPositionByScreenPoint(mouse);
+    if (GameEntity* labelled = GameEntityHintDisplayer::ThingLabelledAt(mouse);
+        labelled && !Players::IsPlayerEntity(labelled) && !labelled->PlayerInteractions().HasPicked())
+    {
+        pointedAt = labelled;
+        return;
+    }
     if (GameEntity* needed = NeededEntityUnderPointer()) {
         pointedAt = needed;
         return;
@@ -192,7 +278,8 @@ void PlayerRigidbodyAttractToDirInput::FollowPointer()
     }
     detector.sphereCastRadius = tolerance;
     // Something far is meant only for as long as he points at it.
-    if (!detector.DetectedGameEntity() && pointedAt == outOfReach)
+    if (!detector.DetectedGameEntity() && pointedAt &&
+        (pointedAt == outOfReach || (hasDragged && !IsByPointer(*pointedAt))))
         pointedAt = nullptr;
 }
 
@@ -207,8 +294,11 @@ void PlayerRigidbodyAttractToDirInput::ChooseByMouse()
         FollowPointer();
     senseGameEntity->SoughtGameEntity(pointedAt);
     // What is pointed at may come within reach only as the hand moves.
-    senseGameEntity->PreferedGameEntity(
-        senseGameEntity->IsGameEntityNearby(pointedAt) ? pointedAt.Get() : LikeliestEntity());
+    GameEntity* meant = senseGameEntity->IsGameEntityNearby(pointedAt) ? pointedAt.Get() : LikeliestEntity();
+    senseGameEntity->PreferedGameEntity(meant);
+    if (!isDragOver)
+        pointsBeside = hasDragged && !pointedAt && !meant;
+    senseGameEntity->IsNoneMeant(pointsBeside);
     BoolBehaviour::Set(syncIsSelectingTarget, isMoving);
     if (logInfo)
         Log::Info(this, "IsSelectingByMouse = {0}. Mouse movement = {1}", isMoving, Input::MouseMovement());
@@ -217,6 +307,8 @@ void PlayerRigidbodyAttractToDirInput::ChooseByMouse()
 void PlayerRigidbodyAttractToDirInput::ChooseByStick(Vec2 direction)
 {
     const bool isSelecting = direction != Vec2::Zero;
+    hasDragged = pointsBeside = false;
+    senseGameEntity->IsNoneMeant(false);
     SenseGameEntityScreenDirSelector& selector = *senseGameEntityScreenDirSelector;
     selector.DirInput(direction);
     if (const StickyWalker* walker = player->Walker())
@@ -237,7 +329,8 @@ GameEntity* PlayerRigidbodyAttractToDirInput::LikeliestEntity() const
     float least = Unlimited;
     for (const SenseGameEntity::DistanceInfo& info : senseGameEntity->NearbyDistanceInfos())
         if (const float unlikeliness = info.gameEntity ? Unlikeliness(info) : Unlimited;
-            unlikeliness < least && detour.IsWithinReach(limb, info))
+            unlikeliness < least && (!hasDragged || IsByPointer(*info.gameEntity)) &&
+            detour.IsWithinReach(limb, info))
         {
             least = unlikeliness;
             likeliest = info.gameEntity;
@@ -270,6 +363,11 @@ void PlayerRigidbodyAttractToDirInput::Reach()
         detour.Update(limb, *nearest);
     if (nearest && nearest->gameEntity && IsSteeredAt(nearest->gameEntity))
         attractToDir->SteerAt(detour.Waypoint().value_or(nearest->closestPointOnTarget));
+    if (pointsBeside && attractToDir->ScreenDirInput() == Vec2::Zero) {
+        constexpr float there = 0.15f;
+        const Vec3 way = PointerBeside(limb) - limb;
+        return attractToDir->WorldDirInput(way.Length() > there ? way.Normalized() : Vec3());
+    }
     if (!nearest || attractToDir->ScreenDirInput() != Vec2::Zero)
         return attractToDir->WorldDirInput({});
     if (const std::optional<Vec3> waypoint = detour.Waypoint())
@@ -294,12 +392,15 @@ void PlayerRigidbodyAttractToDirInput::StopReaching()
     detour.Forget();
     if (attractToDir)
         attractToDir->SteerAt({});
-    pointedAt = outOfReach = nullptr;
+    pointedAt = outOfReach = reachedFor = nullptr;
+    dragStart.reset();
+    hasDragged = pointsBeside = false;
     if (attractToDir)
         attractToDir->WorldDirInput({});
     if (senseGameEntity) {
         senseGameEntity->PreferedGameEntity(nullptr);
         senseGameEntity->SoughtGameEntity(nullptr);
+        senseGameEntity->IsNoneMeant(false);
     }
     Switch(senseGameEntity, false);
     Switch(gameEntityScreenPointDetector, false);

@@ -36,6 +36,7 @@ public:
     /// After so long with nothing to reach for, the sensor's finder is switched off; 0 for never. So the rug
     /// is had by insisting, and not by every grab that misses.
     float finderPatience = 0;
+    float leastPressTime = 0; ///< A shorter press counts for as long, but not as strongly.
     LimbDetour detour;
     // How the player chooses among the props in reach: by stick, and by mouse.
     Ref<SenseGameEntityScreenDirSelector> senseGameEntityScreenDirSelector;
@@ -59,6 +60,8 @@ public:
     GameEntity* PointedGameEntity() const { return pointedAt; }
     /// What the player means, where the limb doesn't get unless he crawls nearer.
     GameEntity* OutOfReach() const;
+    /// Where he must go for it, or for a full hand to get where the mouse holds it.
+    std::optional<Vec3> PlaceOutOfReach() const;
     /// It holds something that the card is about.
     bool HoldsNeeded() const;
     /// Brings what the hand holds there, as far as the arm reaches, unless he is steered otherwise.
@@ -77,19 +80,28 @@ private:
     void ChooseByMouse();
     GameEntity* NeededEntityUnderPointer() const;
     void FollowPointer();
+    void WatchPointer();
+    bool IsByPointer(GameEntity& thing) const;
+    void CarryToPointer();
     void ChooseByStick(Vec2 direction);
     GameEntity* LikeliestEntity() const;
     float Unlikeliness(const SenseGameEntity::DistanceInfo& info) const;
     /// The stick points at it; at none, if nothing lies there.
     bool IsSteeredAt(const GameEntity* entity) const;
     void FindOutOfReach();
+    void NoticeVainReach(const SenseGameEntity::DistanceInfo& target);
     void Reach();
     void StopReaching();
     void RestrictGrab();
     void Rest();
 
     Ref<Player> player;
-    Ref<GameEntity> pointedAt, outOfReach;
+    Ref<GameEntity> pointedAt, outOfReach, reachedFor;
+    float armsLength = Unlimited;                  ///< From farther off the arm has failed to get it.
+    float leastLeft = Unlimited, progressTime = 0; ///< On the hand's way to it.
+    std::optional<Vec3> carryPlace;                ///< Where the mouse holds what the hand has.
+    bool isCarryPlaceFar = false;
+    float lastPressTime = -Unlimited;
     Vec3 putPlace;
     float putTime = -Unlimited; ///< When he was told to.
     float withinReachTime = 0;  ///< When nothing was out of reach.
@@ -97,14 +109,17 @@ private:
     float lastInputTime = 0, lastWalkTime = 0, timeInVain = 0;
     Vec2 pointer; ///< Where it last came to rest, or was on its way.
     float pointerRestsSince = 0;
+    std::optional<Vec2> dragStart;
+    bool hasDragged = false;   ///< So that the pointer means something.
+    bool pointsBeside = false; ///< But no thing.
 
     DESCRIBE(PlayerRigidbodyAttractToDirInput, Component,
         (attractToDir, attractOnHasInput, attractOnPickedHasInputAndNotWalking, attractButtonName,
             holdAttractButtonToInputDir, horizontalAxisName, verticalAxisName, focusStrengthUpdater,
             senseGameEntity, playerObjectPicker, stopMovingToPickingEntityDistance, fixedEntityDistanceOffset,
-            entityAheadDistanceBonus, finderPatience, detour, senseGameEntityScreenDirSelector,
-            gameEntityScreenPointDetector, hasInput, syncIsSelectingTarget, syncSenseGameEntityEnabled,
-            logInfo, playerFinder),
+            entityAheadDistanceBonus, finderPatience, leastPressTime, detour,
+            senseGameEntityScreenDirSelector, gameEntityScreenPointDetector, hasInput, syncIsSelectingTarget,
+            syncSenseGameEntityEnabled, logInfo, playerFinder),
         ((void(bool))HasInput, OverrideButtonName))
 };
 

@@ -61,11 +61,11 @@ public:
     const std::vector<DistanceInfo>& NearbyDistanceInfos() const { return nearbyDistanceInfos; }
     const DistanceInfo* NearestDistanceInfo() const
     {
-        return nearbyDistanceInfos.empty() ? nullptr : &nearbyDistanceInfos[0];
+        return isNoneMeant || nearbyDistanceInfos.empty() ? nullptr : &nearbyDistanceInfos[0];
     }
     GameEntity* NearestEntity() const
     {
-        return nearbyDistanceInfos.empty() ? nullptr : nearbyDistanceInfos[0].gameEntity.Get();
+        return NearestDistanceInfo() ? NearestDistanceInfo()->gameEntity.Get() : nullptr;
     }
     bool IsGameEntityNearby(const GameEntity* gameEntity) const;
     float Reach() const { return maxSenseDistance * maxSenseDistanceScaler.Value(); }
@@ -73,6 +73,8 @@ public:
     void PreferedGameEntity(GameEntity* value);
     /// It is sensed however far it is.
     void SoughtGameEntity(GameEntity* value);
+    /// Whatever lies there, none counts as the nearest.
+    void IsNoneMeant(bool value) { isNoneMeant = value; }
     SceneObject* SourceSceneObject() const { return sourceSceneObject ? sourceSceneObject.Get() : object; }
     void SourceSceneObject(SceneObject* value) { sourceSceneObject = value; }
 
@@ -85,6 +87,7 @@ private:
 
     std::vector<DistanceInfo> nearbyDistanceInfos;
     Ref<GameEntity> preferedGameEntity, soughtGameEntity;
+    bool isNoneMeant = false;
 
     DESCRIBE(SenseGameEntity, Component,
         (sourceSceneObject, detectArea, maxSenseDistance, maxSenseDistanceScaler, neededSenseDistance,

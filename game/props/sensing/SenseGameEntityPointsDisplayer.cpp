@@ -45,7 +45,9 @@ private:
     }
     void MarkTargets()
     {
-        const size_t sensed = senseGameEntity ? senseGameEntity->NearbyDistanceInfos().size() : 0;
+        const size_t sensed = senseGameEntity && senseGameEntity->NearestDistanceInfo()
+            ? senseGameEntity->NearbyDistanceInfos().size()
+            : 0;
         const size_t count = std::min<size_t>(sensed, std::max(maxTargetPointsCount, 0));
         KeepAtMost(count);
         while (targetPoints.size() < count)
