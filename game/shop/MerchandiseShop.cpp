@@ -3,6 +3,7 @@
 #include "engine/system/App.h"
 #include "engine/ui/widgets/Selectable.h"
 #include "framework/saves/random/WeightedRandomizer.h"
+#include "framework/ui/menus/Selection.h"
 #include "framework/values/StoredNumbers.h"
 #include "game/entities/identity/GameEntityStorage.h"
 #include "game/flow/TempGameData.h"
@@ -204,6 +205,13 @@ void MerchandiseShop::Show(const List& offer)
             }
     if (Selectable* selectable = first && autoSelectSpawnedSelectable ? first->Get<Selectable>() : nullptr)
         selectable->Select();
+}
+
+void MerchandiseShop::SelectFirstAffordable() const
+{
+    for (const MerchandiseAgent* slot : GetAllBelow<MerchandiseAgent>())
+        if (const Merchandise* merchandise = slot->Actor(); merchandise && merchandise->Affordable())
+            return Select(slot->object, true);
 }
 
 void MerchandiseShop::PurchaseCountLimit(NumberBehaviour* value)

@@ -73,6 +73,8 @@ public:
     void NavigateContentFilter(int offset);
     void ValidateCurrentContentFilter() { NavigateContentFilter(0); }
     void UpdateShopContent();
+    /// For keys and pads. What is selected stays so if he can pay nothing.
+    void SelectFirstAffordable() const;
     /// The flags for money and for the limit.
     void UpdateParams();
     void LogShuffleComparerDict() const;
@@ -123,7 +125,7 @@ private:
         ((void(ContentFilter))CurrentContentFilter, (void(int))CurrentContentFilterAsInt,
             (void(SortMethod))CurrentSortMethod, (void(int))MaxAmount,
             (void(bool))ExcludePurchasedBeforeComplete, NavigateContentFilter, ValidateCurrentContentFilter,
-            UpdateShopContent, UpdateParams, LogShuffleComparerDict))
+            UpdateShopContent, SelectFirstAffordable, UpdateParams, LogShuffleComparerDict))
 };
 DESCRIBE_ENUM(MerchandiseShop::ContentFilter, All, Third, Second, First)
 DESCRIBE_ENUM(MerchandiseShop::SortMethod, Shuffle, Price)

@@ -259,7 +259,7 @@ TEST_P(DecoratingBy, WhatDoesNotFitSaysWhyAndStaysInHand)
     Decorator game(GetParam());
     HouseGame::Prop("wardrobe", {0, 0, -2.5f});
     game.Buy("armchair");
-    game.PlaceAt({0, 1.2f, -2.9f});
+    game.PlaceAt({0, 0.1f, -2.9f});
     EXPECT_EQ(game.Sign(), "cross");
     EXPECT_EQ(game.Get<UiText>("Why it can't stay there")->Text(), "Something is in the way.");
     EXPECT_FALSE(game.Get<Button>("Place")->IsInteractable());
@@ -393,6 +393,111 @@ TEST(Decorating, AStickerTellsWhatAPropHasOnItAndWhereItWontHold)
     game.Seconds(1);
     EXPECT_TRUE(read("What it has on it").empty());
     EXPECT_TRUE(game.Find("Why it doesn't hold")->Active());
+}
+
+TEST(Decorating, AStickerThatWouldDoNothingSaysWhyNot)
+{
+    Decorator game(Hands::MouseAndKeys);
+    GameEntity* chair = HouseGame::Prop("armchair", {0.5f, 0, 0.5f});
+    GameEntity* teddy = HouseGame::Prop("teddy", {-1.5f, 0, 0.5f});
+    game.Seconds(1);
+    const size_t tags = game.TagsOf(chair);
+    game.Placer().Target().Merchandise(PropGame::Load<Merchandise>("shop/stickers/sticker_walk"));
+    game.PlaceAt(chair->GetBoundsSafely().center);
+    game.Seconds(1);
+    EXPECT_EQ(game.Get<UiText>("Why it can't stay there")->Text(), "It’s fixed, so it won’t walk.");
+    EXPECT_FALSE(game.Find("Why it doesn't hold")->Active());
+    EXPECT_EQ(game.TagsOf(chair), tags);
+    game.PlaceAt(teddy->GetBoundsSafely().center);
+    EXPECT_TRUE(game.Placer().IsConfirming());
+}
+
+TEST(Decorating, KeysLeadAThingOverTheFloorTheWayTheyPointAndNeverOutOfThePicture)
+{
+    const struct
+    {
+        const char* key;
+        Vec3 way;
+    } cases[] = {{"W", Vec3::Forward}, {"S", Vec3::Back}, {"A", Vec3::Left}, {"D", Vec3::Right}};
+    for (const Vec3 start : {Vec3(0, 0, 0), Vec3(1, 3.5f, 0), Vec3(-2, 2, 3)}) {
+        Decorator game(Hands::MouseAndKeys);
+        game.Placer().Target().Merchandise(PropGame::MerchandiseOf("armchair"));
+        game.Aim(start);
+        const Transform& chair = *game.Placer().ActivePropPlacerObject()->transform;
+        for (int round = 0; round < 3; ++round)
+            for (const auto& [key, way] : cases) {
+                SCOPED_TRACE(Strings::Format("{0} from {1}, round {2}", key, start, round));
+                const Vec3 before = chair.Position();
+                game.Play(Strings::Format("- {{frame: 1, key: {0}, state: down}}", key));
+                for (int frame = 0; frame < 12 * (round + 1); ++frame) {
+                    const Vec3 last = chair.Position();
+                    game.Frames(2);
+                    EXPECT_GT(Dot(chair.Position() - last, way), -0.02f);
+                    EXPECT_TRUE(
+                        Rect(0, 0, 1, 1).Contains(Camera::Main()->WorldToViewport(chair.Position()).XY()));
+                }
+                game.Play(Strings::Format("- {{frame: 1, key: {0}, state: up}}", key));
+                game.Frames(2);
+                EXPECT_GT(Dot(chair.Position() - before, way), 0.3f);
+            }
+    }
+}
+
+TEST(Decorating, AThingIsDraggedOffTheShelfToWhereItIsLetGo)
+{
+    for (const Hands hands : {Hands::MouseAndKeys, Hands::Touch}) {
+        SCOPED_TRACE(namesOfHands[static_cast<int>(hands)]);
+        Decorator game(hands);
+        const auto drag = [&](const MerchandiseAgent* slot, Vec2 to) {
+            const Vec2 from = *InputScript::centreOf(*slot->object);
+            for (int step = 0; step <= 10; ++step) {
+                const Vec2 at = from + (to - from) * (float(step) / 10);
+                if (hands == Hands::Touch)
+                    game.Play(Strings::Format("- {{frame: 1, touch: 0, phase: {0}, pos: [{1}, {2}]}}",
+                        step ? "Moved" : "Began", at.x, at.y));
+                else
+                    game.Play(Strings::Format("- {{frame: 1, move: [{0}, {1}]}}", at.x, at.y) +
+                        (step ? "" : "\n- {frame: 2, mouse: 0, state: down}"));
+                game.Frames(3);
+            }
+            game.Do(hands == Hands::Touch ? "- {{frame: 1, touch: 0, phase: Ended}}"
+                                          : "- {{frame: 1, mouse: 0, state: up}}");
+        };
+        const auto slots = game.Slots();
+        const auto place = [&](int slot) { return *InputScript::centreOf(*slots[slot]->object); };
+        const Vec2 left = place(2), right = place(5);
+        drag(slots[5], left);
+        game.Seconds(1);
+        EXPECT_LT(place(5).x, right.x - 50);
+        drag(slots[5], right + Vec2{200, 0});
+        game.Seconds(1);
+        EXPECT_FALSE(game.Placer().IsWorking()) << "along the shelf he scrolls";
+        const Vec3 floor{-0.8f, 0, 0};
+        ASSERT_EQ(slots[1]->Actor(), PropGame::MerchandiseOf("armchair"));
+        drag(slots[1], game.OnScreen(floor));
+        ASSERT_EQ(game.Count("armchair"), 1u);
+        GameEntity* chair = HouseGame::Props("armchair")[0];
+        EXPECT_LT(Distance(chair->transform->Position(), floor), 0.3f);
+        EXPECT_EQ(game.points.Prop(), 10);
+
+        game.Mode("Stickers");
+        drag(game.Slots()[0], game.OnScreen(chair));
+        EXPECT_TRUE(game.Placer().IsConfirming());
+        game.Keep();
+        EXPECT_LT(game.points.Creativity(), 3);
+    }
+}
+
+TEST(Decorating, WithDoneOpenTheMarkerStillGoesToTheStickersThatHeCanPay)
+{
+    Decorator game(Hands::Pad);
+    game.points.Prop(0);
+    game.Seconds(1);
+    ASSERT_EQ(EventSystem::Current()->Selected(), game.Find("Done"));
+    game.Mode("Stickers");
+    game.Press("South");
+    EXPECT_TRUE(game.Find("Decorate")->Active());
+    EXPECT_TRUE(game.Placer().IsPreviewing());
 }
 
 TEST(Decorating, ReturnOnWhatIsTooDearMeansDone)

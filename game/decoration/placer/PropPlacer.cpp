@@ -170,9 +170,11 @@ void PropPlacer::UpdatePosition()
     if (IsPreviewing()) {
         if (const Camera* camera = Camera::Main(); camera && !viewportPointModifiedOutside)
             ViewportPoint(Flat(camera->WorldToViewport(transform->Position())));
-        viewportPointModifiedOutside = false;
-        if (positioner)
+        const bool isPointed = std::exchange(viewportPointModifiedOutside, false);
+        if (positioner) {
+            positioner->isSteered &= !isPointed;
             transform->Position(positioner->GetPosition());
+        }
     } else if (isConfirming && LastPlacedEntity()) {
         MoveToGameEntity(LastPlacedEntity());
     }

@@ -100,6 +100,7 @@ public:
     bool syncDecoToolDetectedEntity = true; ///< In place of a tool, the prop that it points at.
     bool syncLastPlacedEntity = true;
     GameEntityEvent onGameEntityChanged;
+    BoolEvent onHasGameEntityChanged;
 
     GameEntity* TargetGameEntity() const { return targetGameEntity; }
     void TargetGameEntity(GameEntity* value)
@@ -108,9 +109,11 @@ public:
             return;
         targetGameEntity = value;
         onGameEntityChanged.Raise(value);
+        onHasGameEntityChanged.Raise(value != nullptr);
     }
 
     void OnFrame() override { TargetGameEntity(Find()); }
+    void OnDisable() override { TargetGameEntity(nullptr); }
 
 private:
     GameEntity* Find() const
@@ -131,7 +134,7 @@ private:
     Ref<GameEntity> targetGameEntity;
 
     DESCRIBE(PropPlacerTargetGameEntitySync, Component,
-        (syncDecoToolDetectedEntity, syncLastPlacedEntity, onGameEntityChanged))
+        (syncDecoToolDetectedEntity, syncLastPlacedEntity, onGameEntityChanged, onHasGameEntityChanged))
 };
 
 /// Tells which merchandise the placer holds.

@@ -8,6 +8,7 @@
 #include "framework/wiring/maths/MathAddons.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/decoration/placer/PropPlacer.h"
+#include "game/decoration/placer/PropPlacerPositioner.h"
 #include "game/entities/GameEntityAgent.h"
 #include "game/flow/DecoUI.h"
 #include "game/flow/StoryGameUiLocator.h"
@@ -238,7 +239,10 @@ void PropPlacerInput::UpdateViewportPosition()
     const float viewHeight = 2 * depth * std::tan(camera->FieldOfView() / 2 * Radians);
     const Vec2 step =
         stick.Normalized() * (inputToMoveViewportSpeed.Evaluate(stick.Length()) * viewHeight * Time::Delta());
-    placer.Position(placer.Position() + camera->transform->DirectionToWorld({step.x, step.y, 0}));
+    if (PropPlacerPositioner* positioner = propPlacer->positioner)
+        placer.Position(positioner->Steer(step, *camera));
+    else
+        placer.Position(placer.Position() + camera->transform->DirectionToWorld({step.x, step.y, 0}));
     propPlacer->LockPositionEntity(nullptr);
 }
 

@@ -27,6 +27,11 @@ Vec3 PropPlacerPositioner::GetPosition()
     return propPlacer->transform->Position();
 }
 
+Vec3 PropPlacerPositioner::Steer(Vec2 step, const Camera& camera)
+{
+    return propPlacer->transform->Position() + camera.transform->DirectionToWorld({step.x, step.y, 0});
+}
+
 Vec3 PropPlacerPositioner::GetPositionInTheOpen(const Camera&) { return propPlacer->transform->Position(); }
 
 /// Toolbox: Draws the box around the thing back toward the camera until it is in nothing.

@@ -21,8 +21,11 @@ public:
     LayerMask raycastMask{~0u};
     float raycastDistance = 30;
     bool logInfo = false;
+    bool isSteered = false; ///< The thing stays where keys have led it, until it is pointed elsewhere.
 
     Vec3 GetPosition();
+    /// Where keys or a stick lead the placer, by so much to the right and up.
+    virtual Vec3 Steer(Vec2 step, const Camera& camera);
 
 protected:
     virtual Vec3 GetSafePosition(Vec3 raycastPoint, const Camera& camera) = 0;
@@ -50,10 +53,11 @@ public:
 protected:
     Vec3 GetSafePosition(Vec3 raycastPoint, const Camera& camera) override;
 
+    virtual void HandleTargetChanged(MerchandiseOrGameEntity*) { UpdateColliders(); }
+
     std::vector<Ref<Collider>> copies; ///< Triggers below this object, in the shape of the thing.
 
 private:
-    void HandleTargetChanged(MerchandiseOrGameEntity*) { UpdateColliders(); }
     void AddCopyOf(const Collider& collider);
 
     DESCRIBE(PropPlacerSweepTestPositioner, PropPlacerPositioner,

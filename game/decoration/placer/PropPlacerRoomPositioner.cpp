@@ -19,6 +19,7 @@ namespace game {
 /// keeps the thing inside the camera's focus box, at the free place on the line of sight that is nearest to
 /// what is pointed at. From there it comes down to stand, or goes to the wall or ceiling that it belongs on,
 /// while the placer stays on the line of sight. Where there is no place, it doesn't fit.
+/// Keys and sticks lead what stands over the floor, and onto what is in its way.
 class PropPlacerRoomPositioner : public PropPlacerSweepTestPositioner, public IPropPlacerObjectCanPlace
 {
 public:
@@ -36,6 +37,8 @@ public:
         return {fits, refusal};
     }
 
+    Vec3 Steer(Vec2 step, const Camera& camera) override;
+
 private:
     struct Pose
     {
@@ -45,7 +48,13 @@ private:
 
     Vec3 GetSafePosition(Vec3 raycastPoint, const Camera& camera) override;
     Vec3 GetPositionInTheOpen(const Camera& camera) override;
+    void HandleTargetChanged(MerchandiseOrGameEntity* changed) override;
     Vec3 FindFreePlace(Vec3 raycastPoint, const Ray& ray, const Bounds& room);
+    /// Above that place of the floor, on the highest thing that holds it.
+    void StandAt(Vec3 place, const Bounds& room);
+    bool IsHeldInTheMiddle() const;
+    /// On the floor, in whatever is there.
+    void ShowWhereItDoesNotFit(Vec3 place, const Bounds& places);
     Bounds BoxAroundCopies() const;
     /// He shoves an empty box aside, large as it is.
     bool IsBulky() const;
@@ -62,6 +71,7 @@ private:
     const LocalizedText* reason = &isBlocked;
     std::string refusal;
     Vec3 way; ///< In which the thing goes until it touches something. None: it stays.
+    bool isForWall = false;
     Pose rest;
 
     DESCRIBE(PropPlacerRoomPositioner, PropPlacerSweepTestPositioner,
@@ -127,12 +137,15 @@ Vec3 PropPlacerRoomPositioner::GetSafePosition(Vec3 raycastPoint, const Camera& 
     transform->Rotation(propPlacer->transform->Rotation());
     Physics::SyncTransforms();
     const Ray ray = camera.ViewportRay(propPlacer->ViewportPoint());
-    if (mount && !stays && !mount->IsForCeiling()) {
+    isForWall = mount && !stays && !mount->IsForCeiling();
+    if (isForWall) {
         HangOnWall(ray, rooms.front());
         ShowThingAt(raycastPoint, rest);
         return raycastPoint;
     }
-    const Vec3 place = FindFreePlace(raycastPoint, ray, rooms.front());
+    if (isSteered)
+        StandAt(rest.position, rooms.front());
+    const Vec3 place = isSteered ? rest.position : FindFreePlace(raycastPoint, ray, rooms.front());
     ShowThingAt(place, rest);
     return place;
 }
@@ -149,7 +162,7 @@ Vec3 PropPlacerRoomPositioner::FindFreePlace(Vec3 raycastPoint, const Ray& ray, 
         const Vec3 edge = NearestToRay(places, ray, raycastDistance);
         fits = IsFreeAt(edge) && ComesToStandFrom(edge);
         if (!fits)
-            rest = {edge, transform->Rotation()};
+            ShowWhereItDoesNotFit(edge, places);
         // Where it is pointed at, as a gamepad goes on from there.
         return ray.Point(Dot(edge - ray.origin, ray.direction));
     }
@@ -161,16 +174,83 @@ Vec3 PropPlacerRoomPositioner::FindFreePlace(Vec3 raycastPoint, const Ray& ray, 
     fits = along >= inside.from;
     if (!fits) {
         comesFrom(pointedAt); // What is wrong there is what he is told.
-        rest = {ray.Point(inside.from), transform->Rotation()};
+        ShowWhereItDoesNotFit(places.ClosestPoint(ray.Point(pointedAt)), places);
     }
     if (!fits || along == pointedAt)
-        return ray.Point(std::max(along, inside.from));
+        return ray.Point(pointedAt);
 
     // The last step was too long, by so much.
     for (float rest = searchStep / 2; rest > 0.01f; rest /= 2)
         along += comesFrom(along + rest) ? rest : 0;
     comesFrom(along);
     return ray.Point(along);
+}
+
+Vec3 PropPlacerRoomPositioner::Steer(Vec2 step, const Camera& camera)
+{
+    const std::vector<Bounds>& rooms = CameraFocusBoundsStorage::AllBounds();
+    if (!isSteered)
+        GetPosition(); // Which is where it sets out from.
+    if (rooms.empty() || way != Vec3::Down || isForWall)
+        return PropPlacerSweepTestPositioner::Steer(step, camera);
+    const Vec3 right = camera.transform->Right(), away = Cross(right, Vec3::Up);
+    const Rect& picture = propPlacer->validViewportRect;
+    const auto seenOuterSide = [&, halfWidth = BoxAroundCopies().extents.x] {
+        const float x = camera.WorldToViewport(rest.position).x - picture.Center().x;
+        return camera.WorldToViewport(rest.position + right * std::copysign(halfWidth, x)).XY();
+    };
+    const Pose before = rest;
+    const Vec2 seenBefore = seenOuterSide();
+    StandAt(before.position + right * step.x + away * step.y, rooms.front());
+    const Vec2 seen = seenOuterSide();
+    if (!picture.Contains(seen) && Distance(seen, picture.Center()) > Distance(seenBefore, picture.Center()))
+        rest = before; // Nobody would find it out there.
+    isSteered = true;
+    return rest.position;
+}
+
+void PropPlacerRoomPositioner::HandleTargetChanged(MerchandiseOrGameEntity* changed)
+{
+    PropPlacerSweepTestPositioner::HandleTargetChanged(changed);
+    isSteered = false;
+}
+
+void PropPlacerRoomPositioner::StandAt(Vec3 place, const Bounds& room)
+{
+    constexpr float table = 1, shelf = 2.7f;
+    const Bounds places = PlacesInside(room);
+    place = places.ClosestPoint(place);
+    const float floor = places.Min().y;
+    std::optional<Pose> shaky; // On a toy, or on no more than a switch.
+    fits = true;
+    for (float y = std::min(floor + (IsBulky() ? table : shelf), places.Max().y);; y -= searchStep) {
+        place.y = std::max(y, floor);
+        if (IsFreeAt(place) && ComesToStandFrom(place)) {
+            if (IsHeldInTheMiddle())
+                return;
+            shaky = shaky.value_or(rest);
+        }
+        if (y <= floor)
+            break;
+    }
+    fits = shaky.has_value();
+    if (fits)
+        rest = *shaky;
+    else
+        ShowWhereItDoesNotFit(place, places);
+}
+
+bool PropPlacerRoomPositioner::IsHeldInTheMiddle() const
+{
+    const Bounds thing = BoxAroundCopies();
+    const Vec3 middle = thing.center + way * thing.extents.y + rest.position - transform->Position();
+    return Physics::AnyInBox(middle, Vec3::One * 0.1f, {}, {obstacleMask});
+}
+
+void PropPlacerRoomPositioner::ShowWhereItDoesNotFit(Vec3 place, const Bounds& places)
+{
+    place.y = way == Vec3::Down ? places.Min().y : way == Vec3::Up ? places.Max().y : place.y;
+    rest = {place, transform->Rotation()};
 }
 
 bool PropPlacerRoomPositioner::IsHeldByHashtag() const

@@ -70,7 +70,25 @@ PropPlacerObject::CheckResult DecoToolAddHashtag::CheckCanPlace()
     const PropPlacerObject::CheckResult check = DecoToolForGameEntity::CheckCanPlace();
     if (check.success && !(IsValidForCurrentEntity() && IsValidForGameEntity(DetectedEntity())))
         return {false, "Not valid for this entity."};
+    if (const IdlePair* pair = check.success ? FindIdlePair(*DetectedEntity()) : nullptr) {
+        refusal = pair->why.ToString();
+        return {false, refusal};
+    }
     return check;
+}
+
+const DecoToolAddHashtag::IdlePair* DecoToolAddHashtag::FindIdlePair(GameEntity& entity) const
+{
+    const HashtagContainer* own = entity.HashtagContainer();
+    const auto found = std::ranges::find_if(idlePairs, [&](const IdlePair& pair) {
+        return !hashtagInstancesToAdd.empty() &&
+            own->ContainsAnyHashtagIn(pair.on, HashtagCompareMethod::Category) &&
+            std::ranges::all_of(hashtagInstancesToAdd, [&](const auto& added) {
+                return HashtagContainer::HashtagsContains(
+                    pair.hashtags, added->Hashtag(), HashtagCompareMethod::Category);
+            });
+    });
+    return found == idlePairs.end() ? nullptr : &*found;
 }
 
 void DecoToolAddHashtag::OnStart()

@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/languages/LocalizedText.h"
 #include "game/decoration/tools/DecoToolForGameEntity.h"
 #include "game/hashtags/Hashtag.h"
 #include "game/missions/objectives/GameEntityFinder.h"
@@ -28,8 +29,18 @@ public:
         DESCRIBE(GameEntityFinderByHashtag, void, (hashtags, compareMethod, entityFinder))
     };
 
+    /// Hashtags that do nothing on props with certain others.
+    struct IdlePair
+    {
+        HashtagList hashtags, on;
+        LocalizedText why;
+
+        DESCRIBE(IdlePair, void, (hashtags, on, why))
+    };
+
     bool ignoreEntityWithStory = true;          ///< Props that have played a role are refused.
     std::vector<Ref<GameEntity>> validEntities; ///< If there are any, all others are refused.
+    std::vector<IdlePair> idlePairs;            ///< A sticker that would do nothing is refused.
     Ref<BoolBehaviour> isValidForCurrentEntity; ///< Without it, nothing can be stuck anywhere.
     /// Such hashtags show while it only points at a prop.
     std::vector<Ref<Hashtag>> livePreviewCategoryHashtags;
@@ -59,19 +70,22 @@ private:
     bool UseToolTo(GameEntity* entity) override;
     void UndoUseToolTo(GameEntity* entity) override;
     void CollectHashtags();
+    const IdlePair* FindIdlePair(GameEntity& entity) const;
     void SetUpLivePreview();
     void LivePreviewEntity(GameEntity* value);
     void LivePreviewChoice(int value);
     void Aim();
 
     Ref<GameEntity> lastDetectedEntity, livePreviewEntity;
+    std::string refusal;
     bool livePreviewEnabled = false;
     int livePreviewChoice = 0;
     Instances hashtagInstancesToAdd, livePreviewChoiceTargetMaterialHashtagInstances;
 
     DESCRIBE(DecoToolAddHashtag, DecoToolForGameEntity,
-        (ignoreEntityWithStory, validEntities, isValidForCurrentEntity, livePreviewCategoryHashtags,
-            livePreviewPartSelector, hasDescriptionSourceHashtag, onNoteHashtagTitleChanged))
+        (ignoreEntityWithStory, validEntities, idlePairs, isValidForCurrentEntity,
+            livePreviewCategoryHashtags, livePreviewPartSelector, hasDescriptionSourceHashtag,
+            onNoteHashtagTitleChanged))
 };
 
 }
