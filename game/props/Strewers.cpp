@@ -35,7 +35,13 @@ public:
 
     void OnStart() override
     {
-        if (autoSpawnItemsOnStart)
+        isDue = autoSpawnItemsOnStart;
+        OnEnable();
+    }
+    /// What was to come when its room was left comes when somebody is back.
+    void OnEnable() override
+    {
+        if (isDue)
             StartRoutine("SpawnLater", SpawnLater());
     }
 
@@ -43,8 +49,11 @@ private:
     Routine SpawnLater()
     {
         co_await Seconds(spawnDelay);
+        isDue = false;
         Spawn();
     }
+
+    bool isDue = false;
 
     DESCRIBE(ItemContainer, Component,
         (targetItem, randomLocalTransformOnStart, localTransformVariator, autoSpawnItemsOnStart, spawnDelay,
