@@ -419,14 +419,16 @@ TEST(Decorating, KeysLeadAThingOverTheFloorTheWayTheyPointAndNeverOutOfThePictur
         const char* key;
         Vec3 way;
     } cases[] = {{"W", Vec3::Forward}, {"S", Vec3::Back}, {"A", Vec3::Left}, {"D", Vec3::Right}};
-    for (const Vec3 start : {Vec3(0, 0, 0), Vec3(1, 3.5f, 0), Vec3(-2, 2, 3)}) {
+    for (const auto& [thing, start] : {std::pair("armchair", Vec3(0, 0, 0)), {"armchair", {1, 3.5f, 0}},
+             {"armchair", {-2, 2, 3}}, {"hanging_ball", {0, 0, 0}}})
+    {
         Decorator game(Hands::MouseAndKeys);
-        game.Placer().Target().Merchandise(PropGame::MerchandiseOf("armchair"));
+        game.Placer().Target().Merchandise(PropGame::MerchandiseOf(thing));
         game.Aim(start);
         const Transform& chair = *game.Placer().ActivePropPlacerObject()->transform;
         for (int round = 0; round < 3; ++round)
             for (const auto& [key, way] : cases) {
-                SCOPED_TRACE(Strings::Format("{0} from {1}, round {2}", key, start, round));
+                SCOPED_TRACE(Strings::Format("{0}: {1} from {2}, round {3}", thing, key, start, round));
                 const Vec3 before = chair.Position();
                 game.Play(Strings::Format("- {{frame: 1, key: {0}, state: down}}", key));
                 for (int frame = 0; frame < 12 * (round + 1); ++frame) {
@@ -441,6 +443,18 @@ TEST(Decorating, KeysLeadAThingOverTheFloorTheWayTheyPointAndNeverOutOfThePictur
                 EXPECT_GT(Dot(chair.Position() - before, way), 0.3f);
             }
     }
+}
+
+TEST(Decorating, AWindowGoesUpTheWallAsSoonAsAKeySaysSo)
+{
+    Decorator game(Hands::MouseAndKeys);
+    game.Placer().Target().Merchandise(PropGame::MerchandiseOf("window"));
+    game.Aim({0, 0, -1});
+    const Transform& window = *game.Placer().ActivePropPlacerObject()->transform;
+    const Vec3 before = window.Position();
+    game.Play("- {frame: 1, key: W, state: down}\n- {frame: 16, key: W, state: up}");
+    game.Frames(20);
+    EXPECT_GT(window.Position().y, before.y + 0.3f);
 }
 
 TEST(Decorating, AThingIsDraggedOffTheShelfToWhereItIsLetGo)

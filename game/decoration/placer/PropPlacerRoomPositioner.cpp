@@ -19,7 +19,8 @@ namespace game {
 /// keeps the thing inside the camera's focus box, at the free place on the line of sight that is nearest to
 /// what is pointed at. From there it comes down to stand, or goes to the wall or ceiling that it belongs on,
 /// while the placer stays on the line of sight. Where there is no place, it doesn't fit.
-/// Keys and sticks lead what stands over the floor, and onto what is in its way.
+/// Keys and sticks lead what stands over the floor, and onto what is in its way; what hangs from the ceiling,
+/// likewise.
 class PropPlacerRoomPositioner : public PropPlacerSweepTestPositioner, public IPropPlacerObjectCanPlace
 {
 public:
@@ -50,7 +51,7 @@ private:
     Vec3 GetPositionInTheOpen(const Camera& camera) override;
     void HandleTargetChanged(MerchandiseOrGameEntity* changed) override;
     Vec3 FindFreePlace(Vec3 raycastPoint, const Ray& ray, const Bounds& room);
-    /// Above that place of the floor, on the highest thing that holds it.
+    /// At that place of the floor, on or from the highest thing that holds it.
     void StandAt(Vec3 place, const Bounds& room);
     bool IsHeldInTheMiddle() const;
     /// On the floor, in whatever is there.
@@ -190,8 +191,10 @@ Vec3 PropPlacerRoomPositioner::Steer(Vec2 step, const Camera& camera)
 {
     const std::vector<Bounds>& rooms = CameraFocusBoundsStorage::AllBounds();
     if (!isSteered)
-        GetPosition(); // Which is where it sets out from.
-    if (rooms.empty() || way != Vec3::Down || isForWall)
+        GetPosition();                                // Which is where it sets out from.
+    if (isForWall && !std::exchange(isSteered, true)) // The pointer may be far below what hangs there.
+        propPlacer->transform->Position(propPlacer->ActivePropPlacerObject()->Bounds().center);
+    if (rooms.empty() || way == Vec3::Zero || isForWall)
         return PropPlacerSweepTestPositioner::Steer(step, camera);
     const Vec3 right = camera.transform->Right(), away = Cross(right, Vec3::Up);
     const Rect& picture = propPlacer->validViewportRect;
@@ -217,13 +220,14 @@ void PropPlacerRoomPositioner::HandleTargetChanged(MerchandiseOrGameEntity* chan
 
 void PropPlacerRoomPositioner::StandAt(Vec3 place, const Bounds& room)
 {
-    constexpr float table = 1, shelf = 2.7f;
+    constexpr float table = 1, shelf = 2.7f, ceiling = Unlimited;
     const Bounds places = PlacesInside(room);
     place = places.ClosestPoint(place);
     const float floor = places.Min().y;
+    const float reach = way == Vec3::Up ? ceiling : IsBulky() ? table : shelf;
     std::optional<Pose> shaky; // On a toy, or on no more than a switch.
     fits = true;
-    for (float y = std::min(floor + (IsBulky() ? table : shelf), places.Max().y);; y -= searchStep) {
+    for (float y = std::min(floor + reach, places.Max().y);; y -= searchStep) {
         place.y = std::max(y, floor);
         if (IsFreeAt(place) && ComesToStandFrom(place)) {
             if (IsHeldInTheMiddle())
