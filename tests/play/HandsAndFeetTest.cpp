@@ -305,6 +305,37 @@ TEST(MouseAlone, HeldOverABareWallHisHandGoesThereAndToNothingElse)
     }
 }
 
+TEST(MouseAlone, FromAfarHisHandTakesTheAppleFromTheStool)
+{
+    int taken = 0;
+    for (const Vec3 stool :
+        {Vec3{2, 0, 0.5f}, {1.5f, 0, 2}, {-2.2f, 0, 1}, {2.4f, 0, -1.2f}, {-1.8f, 0, -1.4f}, {0.3f, 0, 2.2f}})
+    {
+        SCOPED_TRACE(ToText(stool));
+        EmptyRoom room(Controls::Mouse);
+        room.Put("middling/stool", stool);
+        const Rigidbody* apple = room.Put("small/apple", stool + Vec3::Up * 0.8f);
+        const auto hand = room.HandFor(stool);
+        room.Press(hand);
+        room.PointAt(room.At(apple));
+        taken += room.Until([&] { return room.Hands().HasPicked(apple); }, 10);
+    }
+    EXPECT_GE(taken, 5);
+}
+
+TEST(MouseAlone, WithWhatHisHandWasLedToHeStaysThereThoughThePictureHasMoved)
+{
+    EmptyRoom room(Controls::Mouse);
+    const Vec3 place{3, 0.2f, 1};
+    const Rigidbody* apple = room.Put("small/apple", place);
+    room.Lay({-2.5f, 0.01f, 0}, Vec3::Right);
+    room.Press(room.Right);
+    room.PointAt(room.At(apple));
+    ASSERT_TRUE(room.Until([&] { return room.Hands().HasPicked(apple); }, 12));
+    room.Seconds(4);
+    EXPECT_LT(Distance(room.At(apple), place), 0.9f);
+}
+
 TEST(MouseAlone, HeGoesWhereAFullHandIsHeld)
 {
     for (const Vec3 goal : {Vec3{2.8f, 0, 1}, {-2.6f, 0, -1}, {1.6f, 0, 2}}) {
@@ -525,7 +556,6 @@ TEST(Feet, KickAtATapHoweverSlowTheGameRunsButLessHard)
                 };
                 room.Until(fastest, 1.5f);
             }
-            std::printf("%.0f: %.1f %.1f\n", framesPerSecond, speeds[0], speeds[1]);
             EXPECT_GT(speeds[0], 1.5f);
             EXPECT_LT(speeds[0], speeds[1]);
         }

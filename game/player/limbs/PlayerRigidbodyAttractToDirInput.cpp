@@ -107,6 +107,8 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     const bool attracts = (attractOnHasInput && HasInput()) ||
         (attractOnPickedHasInputAndNotWalking && !HasWalkedAfterHandInput() && HoldsSomething());
     attractToDir->ScreenDirInput(direction);
+    if (std::exchange(wasFull, HoldsSomething()) != HoldsSomething() || !AttractButton())
+        ForgetDrag();
     const bool isTap = AttractButton() && !Vinput::GetButton(player->Id(), AttractButtonName());
     attractToDir->AttractStrength(!attracts ? 0 : isTap ? 0.6f : 1);
     focusStrengthUpdater.Update(attracts, stick.Length());
@@ -182,7 +184,10 @@ void PlayerRigidbodyAttractToDirInput::CarryToPointer()
         Input::MouseHeld(0);
     if (isDragged)
         WatchPointer();
-    if (!isDragged || Time::Now() - pointerRestsSince < patience) {
+    // The pointer may still be where it led him to what he has got.
+    if (isDragged && !hasDragged)
+        attractToDir->ScreenDirInput({});
+    if (!isDragged || !hasDragged || Time::Now() - pointerRestsSince < patience) {
         carryPlace.reset();
         isCarryPlaceFar = false;
         return;
@@ -224,6 +229,12 @@ GameEntity* PlayerRigidbodyAttractToDirInput::NeededEntityUnderPointer() const
             return info.gameEntity;
     }
     return nullptr;
+}
+
+void PlayerRigidbodyAttractToDirInput::ForgetDrag()
+{
+    dragStart.reset();
+    hasDragged = false;
 }
 
 void PlayerRigidbodyAttractToDirInput::WatchPointer()
@@ -393,8 +404,7 @@ void PlayerRigidbodyAttractToDirInput::StopReaching()
     if (attractToDir)
         attractToDir->SteerAt({});
     pointedAt = outOfReach = reachedFor = nullptr;
-    dragStart.reset();
-    hasDragged = pointsBeside = false;
+    pointsBeside = false;
     if (attractToDir)
         attractToDir->WorldDirInput({});
     if (senseGameEntity) {
@@ -430,6 +440,7 @@ void PlayerRigidbodyAttractToDirInput::Rest()
 {
     HasInput(false);
     focusStrengthUpdater.Update(false, 0);
+    ForgetDrag();
     StopReaching();
     if (!attractToDir)
         return;

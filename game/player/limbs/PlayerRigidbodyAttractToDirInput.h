@@ -81,6 +81,7 @@ private:
     GameEntity* NeededEntityUnderPointer() const;
     void FollowPointer();
     void WatchPointer();
+    void ForgetDrag();
     bool IsByPointer(GameEntity& thing) const;
     void CarryToPointer();
     void ChooseByStick(Vec2 direction);
@@ -100,7 +101,7 @@ private:
     float armsLength = Unlimited;                  ///< From farther off the arm has failed to get it.
     float leastLeft = Unlimited, progressTime = 0; ///< On the hand's way to it.
     std::optional<Vec3> carryPlace;                ///< Where the mouse holds what the hand has.
-    bool isCarryPlaceFar = false;
+    bool isCarryPlaceFar = false, wasFull = false;
     float lastPressTime = -Unlimited;
     Vec3 putPlace;
     float putTime = -Unlimited; ///< When he was told to.
