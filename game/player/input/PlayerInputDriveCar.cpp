@@ -115,9 +115,17 @@ float PlayerInputDriveCar::FollowHand(Vec3 place)
     constexpr float moved = 0.25f;
     ClearMouseTargetPosition();
     mouseTargetPosition = place;
-    if (!isFollowingHand || Distance(mouseTargetPosition, plannedPosition) > moved)
+    if (!isFollowingHand || Distance(mouseTargetPosition, plannedPosition) > moved) {
+        finishedPosition.reset();
         PlanWay();
+    }
     const Vec3 head = player->Body()->headRigidbody->WorldCentreOfMass();
+    // With a full hand he goes as if he were sent there.
+    if (std::ranges::any_of(hands, [](const auto& hand) { return hand && hand->IsCarryingOn(); })) {
+        mouseTargetThing = nullptr;
+        mouseTargetPositionEnabled = !finishedPosition;
+        return finishedPosition ? 0 : GoToMouseTarget(head);
+    }
     const bool isStuck = IsGettingNowhere(head);
     screenDirTurner->Enabled(true);
     screenDirTurner->TargetForwardInput(isStuck ? Vec3() : WayToMouseTarget(head));

@@ -103,7 +103,8 @@ void PlayerRigidbodyAttractToDirInput::Steer()
         Log::Info(this, "Raw {0} = {1:f2}", "dirInput", stick.Length());
     const bool mayPoint = AttractButton() || !holdAttractButtonToInputDir;
     const Vec2 direction = mayPoint ? stick : Vec2::Zero;
-    HasInput(AttractButton() || direction != Vec2::Zero);
+    // On his way with it he carries it as if he were sent there.
+    HasInput((AttractButton() || direction != Vec2::Zero) && !isCarryPlaceFar);
     const bool attracts = (attractOnHasInput && HasInput()) ||
         (attractOnPickedHasInputAndNotWalking && !HasWalkedAfterHandInput() && HoldsSomething());
     attractToDir->ScreenDirInput(direction);
@@ -178,8 +179,8 @@ std::optional<Vec3> PlayerRigidbodyAttractToDirInput::PlaceOutOfReach() const
 
 void PlayerRigidbodyAttractToDirInput::CarryToPointer()
 {
-    constexpr float patience = 0.5f;                       // The arm may get there by itself.
-    constexpr float there = 0.1f, near = 0.4f, far = 0.7f; // From the place to what he holds.
+    constexpr float patience = 0.5f; // The arm may get there by itself.
+    constexpr float far = 0.4f;      // From the place to what he holds.
     const bool isDragged = gameEntityScreenPointDetector && HoldsSomething() && !overrideButtonName.empty() &&
         Input::MouseHeld(0);
     if (isDragged)
@@ -195,15 +196,18 @@ void PlayerRigidbodyAttractToDirInput::CarryToPointer()
     const Bounds held = playerObjectPicker->PickedGameEntity()->GetBoundsSafely();
     // The picture moves with him, but the place that the player means doesn't.
     if (!carryPlace &&
-        RigidbodyButtonInput::WorldPointToMouseDistance(held.center, Input::MousePosition()) > near)
+        RigidbodyButtonInput::WorldPointToMouseDistance(held.center, Input::MousePosition()) > far)
         if (const Hit hit = FindUnderPointer(gameEntityScreenPointDetector->layerMask))
             carryPlace = hit.point;
     if (!carryPlace)
         return;
     const Vec3 way = *carryPlace - held.ClosestPoint(*carryPlace);
-    isCarryPlaceFar = way.Length() > (isCarryPlaceFar ? near : far);
+    isCarryPlaceFar = isCarryPlaceFar || way.Length() > far;
     attractToDir->ScreenDirInput({});
-    attractToDir->WorldDirInput(way.Length() > there ? way.Normalized() : Vec3());
+    if (player->IsDashing())
+        return;
+    putPlace = *carryPlace;
+    PutDown();
 }
 
 void PlayerRigidbodyAttractToDirInput::OverruleFinder(bool isSteered)

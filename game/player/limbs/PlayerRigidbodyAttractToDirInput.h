@@ -62,6 +62,7 @@ public:
     GameEntity* OutOfReach() const;
     /// Where he must go for it, or for a full hand to get where the mouse holds it.
     std::optional<Vec3> PlaceOutOfReach() const;
+    bool IsCarryingOn() const { return isCarryPlaceFar; }
     /// It holds something that the card is about.
     bool HoldsNeeded() const;
     /// Brings what the hand holds there, as far as the arm reaches, unless he is steered otherwise.
