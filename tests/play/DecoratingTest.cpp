@@ -514,6 +514,20 @@ TEST(Decorating, WithDoneOpenTheMarkerStillGoesToTheStickersThatHeCanPay)
     EXPECT_TRUE(game.Placer().IsPreviewing());
 }
 
+TEST(Decorating, AfterTheEndingTheMarkerGoesToDoneOnlyOnceAllIsSpent)
+{
+    Decorator game(Hands::Pad);
+    HouseGame::Story().HasPlayedEnding(true);
+    for (const char* thing : {"armchair", "box"}) {
+        game.points.Prop(thing == std::string("box") ? 1 : 6);
+        game.Buy(thing);
+        game.PlaceAt({-0.8f, 0, thing == std::string("box") ? -1.5f : 0.5f});
+        ASSERT_EQ(game.Placer().IsWorking(), false);
+        game.Seconds(1);
+        EXPECT_EQ(EventSystem::Current()->Selected() == game.Find("Done"), game.points.Prop() == 0);
+    }
+}
+
 TEST(Decorating, ReturnOnWhatIsTooDearMeansDone)
 {
     Decorator game(Hands::Pad);
