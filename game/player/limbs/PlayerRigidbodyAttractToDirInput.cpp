@@ -150,8 +150,10 @@ void PlayerRigidbodyAttractToDirInput::FindOutOfReach()
 {
     constexpr float comfortable = 0.8f; // Once he is on his way, he comes so near that he needn't stretch.
     const SenseGameEntity::DistanceInfo* nearest = senseGameEntity->NearestDistanceInfo();
-    if (nearest)
+    if (nearest && nearest->gameEntity == pointedAt)
         NoticeVainReach(*nearest);
+    else
+        armsLength = Unlimited;
     const bool comesNearer = OutOfReach();
     const float reach = std::min(senseGameEntity->Reach() * (comesNearer ? comfortable : 1), armsLength);
     const bool isOut = nearest && !IsSteeredAt(nullptr) &&
