@@ -116,8 +116,9 @@ void ClearView::OnAfterFrame()
     const float shownDistance = rig.distance;
     rig.distanceRange = usualRange;
     rig.Focus();
-    const bool isNew =
-        !isShown || !std::ranges::equal(subjects, rig.gameEntities, Ref<GameEntity>::SameIdentity());
+    const bool isNew = !isShown ||
+        !std::ranges::equal(subjects, rig.gameEntities, Ref<GameEntity>::SameIdentity()) ||
+        (forPhoto && SightFrom(stand).worth < worth * 0.7f); // What flies about has left the picture.
     if (isNew || Time::Now() >= nextSearch) {
         subjects = rig.gameEntities;
         nextSearch = Time::Now() + searchInterval;
