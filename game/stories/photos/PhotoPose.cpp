@@ -3,7 +3,8 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Environment.h"
 #include "engine/rendering/Light.h"
-#include "engine/rendering/Renderer.h"
+#include "engine/rendering/Renderers.h"
+#include "engine/rendering/particles/ParticleSystem.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "game/camera/rigs/Scenery.h"
 #include "game/entities/GameEntity.h"
@@ -56,6 +57,7 @@ private:
             const Quat view = Quat::Look(face.features.back() - eye);
             for (const Vec3 side : {Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down})
                 ClearTheView(eye, face.features.back() + view * side * cheek, *man->Entities().Head());
+            ClearTheAir(eye, face.features.back());
         }
         if (flash && tripod && tripod->EnabledAndActive())
             flash->Intensity(flashIntensity *
@@ -108,6 +110,29 @@ private:
             StepAside(*whole);
         }
     }
+    /// A heart that floats before his face is one too many.
+    void ClearTheAir(Vec3 eye, Vec3 point)
+    {
+        constexpr float head = 0.25f;
+        const Vec3 way = (point - eye).Normalized();
+        for (const Renderer* renderer : Renderers::All()) {
+            const Ref<ParticleSystem> flying = renderer->Get<ParticleSystem>();
+            if (!flying || flying->Particles().empty())
+                continue;
+            const auto isBefore = [&](const Particle& particle) {
+                const Vec3 at = flying->inWorldSpace ? particle.position
+                                                     : flying->transform->PointToWorld(particle.position);
+                const float depth = Dot(at - eye, way);
+                return depth > 0 && depth < Distance(eye, point) &&
+                    Distance(at, eye + way * depth) < head + flying->SizeOf(particle) / 2;
+            };
+            std::vector<Particle> rest = flying->Particles();
+            if (std::erase_if(rest, isBefore) > 0) {
+                cleared.emplace_back(flying, flying->Particles());
+                flying->Particles(std::move(rest));
+            }
+        }
+    }
     void StepAside(const SceneObject& thing)
     {
         thing.EachBelow<Renderer>([this](Renderer& renderer) {
@@ -128,6 +153,10 @@ private:
             if (renderer)
                 renderer->shadowCasting = usual;
         aside.clear();
+        for (auto& [flying, all] : cleared)
+            if (flying)
+                flying->Particles(std::move(all));
+        cleared.clear();
         for (KnownByFront* front : std::exchange(turned, {}))
             if (front)
                 front->TurnBack();
@@ -135,6 +164,7 @@ private:
 
     Ref<PlayerHeadYawToCamera> gaze;
     std::vector<std::pair<Ref<Renderer>, ShadowCasting>> aside;
+    std::vector<std::pair<Ref<ParticleSystem>, std::vector<Particle>>> cleared;
     std::vector<Ref<KnownByFront>> turned;
     Scenery scenery;
 
