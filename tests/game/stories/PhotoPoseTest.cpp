@@ -1,0 +1,32 @@
+#include "engine/rendering/Camera.h"
+#include "engine/rendering/particles/ParticleSystem.h"
+#include "game/player/Player.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
+#include "tests/support/PropGame.h"
+
+using namespace game;
+
+TEST(PhotoPose, ForOnePictureNothingFloatsBeforeHisFace)
+{
+    PropGame game(
+        "- {template: player/man}\n"
+        "- {name: Lens, id: lens, position: [0, 1, 3], components: [Camera: {enabled: false}]}\n"
+        "- {name: Hearts, components: [ParticleSystem: {emission: {enabled: false}, inWorldSpace: true}, "
+        "ParticleRenderer]}\n"
+        "- {name: Pose, components: [PhotoPose: {lenses: [$lens/Camera]}]}");
+    game.Seconds(0.3f);
+    const Vec3 lens = game.Find("Lens")->transform->Position();
+    const Vec3 mouth =
+        Player::Instance()->GetBelow<PlayerHeadYawToCamera>()->FaceToward(lens).features.back();
+    ParticleSystem& hearts = *game.Get<ParticleSystem>("Hearts");
+    std::vector<Particle> two(2);
+    two[0].position = Lerp(mouth, lens, 0.2f);
+    two[1].position = mouth + Vec3::Up * 2;
+    hearts.Particles(two);
+
+    auto* camera = game.Get<Camera>("Lens");
+    Camera::BeforeDrawing.Raise(camera);
+    EXPECT_EQ(hearts.Particles().size(), 1);
+    Camera::AfterDrawing.Raise(camera);
+    EXPECT_EQ(hearts.Particles().size(), 2);
+}
