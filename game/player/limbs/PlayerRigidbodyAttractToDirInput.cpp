@@ -1,7 +1,6 @@
 #include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
-#include "engine/system/Screen.h"
 #include "framework/input/InputMethodDetector.h"
 #include "framework/input/Vinput.h"
 #include "framework/wiring/objects/ObjectPhysicsInfo.h"
@@ -19,9 +18,6 @@
 #include "game/stories/play/CardNeeds.h"
 
 namespace game {
-
-static constexpr float pointersRest =
-    0.15f; ///< Once it has been still for so long, it means what it lies on.
 
 static void Switch(Component* component, bool value)
 {
@@ -109,7 +105,7 @@ void PlayerRigidbodyAttractToDirInput::Steer()
         (attractOnPickedHasInputAndNotWalking && !HasWalkedAfterHandInput() && HoldsSomething());
     attractToDir->ScreenDirInput(direction);
     if (std::exchange(wasFull, HoldsSomething()) != HoldsSomething() || !AttractButton())
-        ForgetDrag();
+        pointer.Forget();
     const bool isTap = AttractButton() && !Vinput::GetButton(player->Id(), AttractButtonName());
     attractToDir->AttractStrength(!attracts ? 0 : isTap ? 0.6f : 1);
     focusStrengthUpdater.Update(attracts, stick.Length());
@@ -120,7 +116,7 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     }
     OverruleFinder(direction != Vec2::Zero || pointsBeside);
     senseGameEntity->Enabled(true);
-    const bool isPushedByKeys = direction != Vec2::Zero && overrideButtonName.empty();
+    const bool isPushedByKeys = direction != Vec2::Zero && !IsDraggedByMouse();
     if (gameEntityScreenPointDetector && !isPushedByKeys &&
         HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseMouse))
         ChooseByMouse();
@@ -161,7 +157,7 @@ void PlayerRigidbodyAttractToDirInput::FindOutOfReach()
             (comesNearer && !detour.IsWithinReach(attractToDir->Attractor()->AttractPoint(), *nearest)));
     outOfReach = isOut ? nearest->gameEntity : nullptr;
     // Who waves passes over many things, and means none.
-    const bool isPointerUnderWay = !comesNearer && Time::Now() - pointerRestsSince < pointersRest;
+    const bool isPointerUnderWay = !comesNearer && !pointer.HasRested();
     if (!outOfReach || isPointerUnderWay)
         withinReachTime = Time::Now();
 }
@@ -183,14 +179,14 @@ void PlayerRigidbodyAttractToDirInput::CarryToPointer()
 {
     constexpr float patience = 0.5f; // The arm may get there by itself.
     constexpr float far = 0.4f;      // From the place to what he holds.
-    const bool isDragged = gameEntityScreenPointDetector && HoldsSomething() && !overrideButtonName.empty() &&
-        Input::MouseHeld(0);
+    const bool isDragged =
+        gameEntityScreenPointDetector && HoldsSomething() && IsDraggedByMouse() && Input::MouseHeld(0);
     if (isDragged)
-        WatchPointer();
+        pointer.Watch(IsDraggedByMouse());
     // The pointer may still be where it led him to what he has got.
-    if (isDragged && !hasDragged)
+    if (isDragged && !pointer.HasDragged())
         attractToDir->ScreenDirInput({});
-    if (!isDragged || !hasDragged || Time::Now() - pointerRestsSince < patience) {
+    if (!isDragged || !pointer.HasDragged() || !pointer.HasRested(patience)) {
         carryPlace.reset();
         isCarryPlaceFar = false;
         return;
@@ -237,26 +233,6 @@ GameEntity* PlayerRigidbodyAttractToDirInput::NeededEntityUnderPointer() const
     return nullptr;
 }
 
-void PlayerRigidbodyAttractToDirInput::ForgetDrag()
-{
-    dragStart.reset();
-    hasDragged = false;
-}
-
-void PlayerRigidbodyAttractToDirInput::WatchPointer()
-{
-    constexpr float tremor = 0.015f, drag = 0.06f; // Of the screen's height.
-    const Vec2 mouse = Input::MousePosition();
-    const auto height = static_cast<float>(Screen::Height());
-    if (Distance(mouse, pointer) > tremor * height) {
-        pointer = mouse;
-        pointerRestsSince = Time::Now();
-    }
-    if (!dragStart)
-        dragStart = mouse;
-    hasDragged = !overrideButtonName.empty() && (hasDragged || Distance(mouse, *dragStart) > drag * height);
-}
-
 /// As the player sees it.
 bool PlayerRigidbodyAttractToDirInput::IsByPointer(GameEntity& thing) const
 {
@@ -267,7 +243,7 @@ bool PlayerRigidbodyAttractToDirInput::IsByPointer(GameEntity& thing) const
 
 void PlayerRigidbodyAttractToDirInput::FollowPointer()
 {
-    WatchPointer();
+    pointer.Watch(IsDraggedByMouse());
     const Vec2 mouse = Input::MousePosition();
     GameEntityScreenPointDetector& detector = *gameEntityScreenPointDetector;
     detector.SetPositionByScreenPoint(mouse);
@@ -296,7 +272,7 @@ void PlayerRigidbodyAttractToDirInput::FollowPointer()
     detector.sphereCastRadius = tolerance;
     // Something far is meant only for as long as he points at it.
     if (!detector.DetectedGameEntity() && pointedAt &&
-        (pointedAt == outOfReach || (hasDragged && !IsByPointer(*pointedAt))))
+        (pointedAt == outOfReach || (pointer.HasDragged() && !IsByPointer(*pointedAt))))
         pointedAt = nullptr;
 }
 
@@ -304,7 +280,7 @@ void PlayerRigidbodyAttractToDirInput::ChooseByMouse()
 {
     Switch(senseGameEntityScreenDirSelector, false);
     // Once the drag is over, the pointer may go elsewhere.
-    const bool isDragOver = !overrideButtonName.empty() && !Input::MouseHeld(0) && !Input::MouseHeld(1);
+    const bool isDragOver = IsDraggedByMouse() && !Input::MouseHeld(0) && !Input::MouseHeld(1);
     const bool isMoving = Input::MouseMovement() != Vec2::Zero && !isDragOver;
     gameEntityScreenPointDetector->Enabled(isMoving);
     if (isMoving)
@@ -314,7 +290,7 @@ void PlayerRigidbodyAttractToDirInput::ChooseByMouse()
     GameEntity* meant = senseGameEntity->IsGameEntityNearby(pointedAt) ? pointedAt.Get() : LikeliestEntity();
     senseGameEntity->PreferedGameEntity(meant);
     if (!isDragOver)
-        pointsBeside = hasDragged && !pointedAt && !meant;
+        pointsBeside = pointer.HasDragged() && !pointedAt && !meant;
     senseGameEntity->IsNoneMeant(pointsBeside);
     BoolBehaviour::Set(syncIsSelectingTarget, isMoving);
     if (logInfo)
@@ -324,7 +300,8 @@ void PlayerRigidbodyAttractToDirInput::ChooseByMouse()
 void PlayerRigidbodyAttractToDirInput::ChooseByStick(Vec2 direction)
 {
     const bool isSelecting = direction != Vec2::Zero;
-    hasDragged = pointsBeside = false;
+    pointer.Forget();
+    pointsBeside = false;
     senseGameEntity->IsNoneMeant(false);
     SenseGameEntityScreenDirSelector& selector = *senseGameEntityScreenDirSelector;
     selector.DirInput(direction);
@@ -346,7 +323,7 @@ GameEntity* PlayerRigidbodyAttractToDirInput::LikeliestEntity() const
     float least = Unlimited;
     for (const SenseGameEntity::DistanceInfo& info : senseGameEntity->NearbyDistanceInfos())
         if (const float unlikeliness = info.gameEntity ? Unlikeliness(info) : Unlimited;
-            unlikeliness < least && (!hasDragged || IsByPointer(*info.gameEntity)) &&
+            unlikeliness < least && (!pointer.HasDragged() || IsByPointer(*info.gameEntity)) &&
             detour.IsWithinReach(limb, info))
         {
             least = unlikeliness;
@@ -433,8 +410,7 @@ void PlayerRigidbodyAttractToDirInput::RestrictGrab()
         return;
     if (!senseGameEntity || !senseGameEntity->Enabled())
         trigger->AllowedRigidbodies(nullptr);
-    else if (outOfReach || detour.IsBlocked() || Time::Now() - pointerRestsSince < pointersRest ||
-        IsSteeredAt(nullptr))
+    else if (outOfReach || detour.IsBlocked() || !pointer.HasRested() || IsSteeredAt(nullptr))
         trigger->AllowedRigidbodies(&nothing);
     else if (GameEntity* wanted = senseGameEntity->NearestEntity())
         trigger->AllowedRigidbodies(&wanted->PhysicsInfo().Rigidbodies());
@@ -446,7 +422,7 @@ void PlayerRigidbodyAttractToDirInput::Rest()
 {
     HasInput(false);
     focusStrengthUpdater.Update(false, 0);
-    ForgetDrag();
+    pointer.Forget();
     StopReaching();
     if (!attractToDir)
         return;

@@ -3,6 +3,7 @@
 #include "game/player/PlayerFinder.h"
 #include "game/player/actions/PlayerFocusStrength.h"
 #include "game/player/limbs/LimbDetour.h"
+#include "game/player/limbs/PointerWatch.h"
 #include "game/player/limbs/RigidbodyAttractToDir.h"
 
 namespace game {
@@ -81,8 +82,7 @@ private:
     void ChooseByMouse();
     GameEntity* NeededEntityUnderPointer() const;
     void FollowPointer();
-    void WatchPointer();
-    void ForgetDrag();
+    bool IsDraggedByMouse() const { return !overrideButtonName.empty(); }
     bool IsByPointer(GameEntity& thing) const;
     void CarryToPointer();
     void ChooseByStick(Vec2 direction);
@@ -109,11 +109,8 @@ private:
     float withinReachTime = 0;  ///< When nothing was out of reach.
     std::string overrideButtonName;
     float lastInputTime = 0, lastWalkTime = 0, timeInVain = 0;
-    Vec2 pointer; ///< Where it last came to rest, or was on its way.
-    float pointerRestsSince = 0;
-    std::optional<Vec2> dragStart;
-    bool hasDragged = false;   ///< So that the pointer means something.
-    bool pointsBeside = false; ///< But no thing.
+    PointerWatch pointer;
+    bool pointsBeside = false; ///< The pointer means a place, but no thing.
 
     DESCRIBE(PlayerRigidbodyAttractToDirInput, Component,
         (attractToDir, attractOnHasInput, attractOnPickedHasInputAndNotWalking, attractButtonName,
