@@ -352,6 +352,17 @@ TEST(MouseAlone, HeGoesWhereAFullHandIsHeld)
     }
 }
 
+TEST(MouseAlone, HeStaysWhileWhatHeHoldsIsTurned)
+{
+    EmptyRoom room(Controls::Mouse);
+    ASSERT_TRUE(room.Grab(room.Right, room.Put("small/apple", {0.9f, 0.2f, 0.4f})));
+    const Vec3 chest = room.Chest();
+    room.Press(room.Right);
+    room.Press("mouse: 1");
+    room.PointAt({2.8f, 0, 1});
+    EXPECT_FALSE(room.Until([&] { return Distance(room.Chest(), chest) > 0.7f; }, 4));
+}
+
 TEST(MouseAlone, WavingBeforeTheSofaHeStaysWhereHeIs)
 {
     EmptyRoom room(Controls::Mouse);

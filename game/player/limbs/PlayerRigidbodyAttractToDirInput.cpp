@@ -181,8 +181,10 @@ void PlayerRigidbodyAttractToDirInput::CarryToPointer()
     constexpr float far = 0.4f;      // From the place to what he holds.
     const bool isDragged =
         gameEntityScreenPointDetector && HoldsSomething() && IsDraggedByMouse() && Input::MouseHeld(0);
-    if (isDragged)
-        pointer.Watch(IsDraggedByMouse());
+    if (Input::MouseHeld(1)) // The pointer turns what he holds, and leads nowhere until it is dragged on.
+        pointer.Forget();
+    else if (isDragged)
+        pointer.Watch(true);
     // The pointer may still be where it led him to what he has got.
     if (isDragged && !pointer.HasDragged())
         attractToDir->ScreenDirInput({});
