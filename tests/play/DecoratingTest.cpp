@@ -393,6 +393,7 @@ TEST(Decorating, AStickerTellsWhatAPropHasOnItAndWhereItWontHold)
     game.Seconds(1);
     EXPECT_TRUE(read("What it has on it").empty());
     EXPECT_TRUE(game.Find("Why it doesn't hold")->Active());
+    EXPECT_EQ(game.Get<UiText>("Why it can't stay there")->Text(), "There is nothing here.");
 }
 
 TEST(Decorating, AStickerThatWouldDoNothingSaysWhyNot)

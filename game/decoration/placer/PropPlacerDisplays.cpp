@@ -1,5 +1,6 @@
 // What scenes may show of the placer: its numbers, its target, its place and its effects.
 #include "engine/rendering/Camera.h"
+#include "framework/languages/LocalizedText.h"
 #include "framework/values/NumberSync.h"
 #include "framework/wiring/Events.h"
 #include "framework/wiring/Transforms.h"
@@ -79,18 +80,25 @@ class PropPlacerInfoSync : public Component
 {
 public:
     StringEvent confirmText;
-    StringEvent refusal; ///< Not while it can.
+    StringEvent refusal;        ///< Not while it can.
+    LocalizedText nothingThere; ///< For a tool that points at no prop.
 
     void OnFrame() override
     {
         PropPlacer* placer = PropPlacer::Instance();
         confirmText.Raise(placer ? placer->ConfirmText() : std::string());
-        if (placer && placer->IsPreviewing())
-            if (const auto check = placer->ActivePropPlacerObject()->CheckCanPlace(); !check.success)
-                refusal.Raise(std::string(check.message));
+        PropPlacerObject* placed =
+            placer && placer->IsPreviewing() ? placer->ActivePropPlacerObject() : nullptr;
+        if (!placed)
+            return;
+        GameEntity* entity = placed->PlacingEntity();
+        const auto tool = entity ? entity->Get<DecoToolForGameEntity>() : nullptr;
+        if (const auto check = placed->CheckCanPlace(); !check.success)
+            refusal.Raise(
+                tool && !tool->DetectedEntity() ? nothingThere.ToString() : std::string(check.message));
     }
 
-    DESCRIBE(PropPlacerInfoSync, Component, (confirmText, refusal))
+    DESCRIBE(PropPlacerInfoSync, Component, (confirmText, refusal, nothingThere))
 };
 
 /// Tells which prop the placer is working on.

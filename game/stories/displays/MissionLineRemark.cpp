@@ -11,11 +11,14 @@ class MissionLineRemark : public Component
 {
 public:
     LocalizedText holdIt; ///< It stays done once it has been held for a moment.
-    LocalizedText keepIt; ///< It must still be so when the other lines are done.
+    /// It must still be so when the other lines are done. Not said of what was so from the start, such as
+    /// lying still: for the others he must first get up.
+    LocalizedText keepIt;
     LocalizedText letGo;  ///< What is to get away from him is in his hand.
     LocalizedText nearly; ///< The bar looks full.
     float nearlyFrom = 0.92f;
     float delay = 0.6f; ///< For which something must be so, before it is said.
+    float settling = 4; ///< What comes true so soon was so from the start.
 
     void OnFrame() override
     {
@@ -23,6 +26,11 @@ public:
         const Mission* mission = line ? line->Mission() : nullptr;
         if (!mission)
             return;
+        if (!Same(std::exchange(watched, Ref(mission)), Ref(mission))) {
+            hasBeenOpen = false;
+            watchedSince = Time::Now();
+        }
+        hasBeenOpen |= !mission->HasCompleted() && Time::Now() - watchedSince > settling;
         const LocalizedText* due = Due(*mission);
         if (std::exchange(wanted, due) != due)
             wantedSince = Time::Now();
@@ -43,7 +51,8 @@ private:
         if (MissionDisplayer::MustBeHeld(mission))
             return &holdIt;
         if (mission.HasCompleted())
-            return !mission.CanHideIfCompleted() && IsWaitingForOthers(mission) ? &keepIt : nullptr;
+            return hasBeenOpen && !mission.CanHideIfCompleted() && IsWaitingForOthers(mission) ? &keepIt
+                                                                                               : nullptr;
         if (IsFleeingFromHisHand(mission))
             return &letGo;
         return mission.Progress() >= nearlyFrom ? &nearly : nullptr;
@@ -69,9 +78,11 @@ private:
     }
 
     const LocalizedText *wanted = nullptr, *said = nullptr;
-    float wantedSince = 0;
+    Ref<const Mission> watched;
+    bool hasBeenOpen = false;
+    float wantedSince = 0, watchedSince = 0;
 
-    DESCRIBE(MissionLineRemark, Component, (holdIt, keepIt, letGo, nearly, nearlyFrom, delay))
+    DESCRIBE(MissionLineRemark, Component, (holdIt, keepIt, letGo, nearly, nearlyFrom, delay, settling))
 };
 
 }
