@@ -131,7 +131,10 @@ int TextLayout::Parts::BreakLine(
         }
         if (reach.next > first) {
             const TextLetter& before = letters[place(reach.next - 1)];
-            if (!before.isBlank && MayBreakBetween(before.code, letter.code))
+            // What has a colour of its own is a name, and stays whole where the line has another place to
+            // break.
+            const bool isWithinName = before.style == letter.style && shaped.styles[letter.style].hasColor;
+            if (!before.isBlank && !isWithinName && MayBreakBetween(before.code, letter.code))
                 lastBreak = reach;
             if (x + advance > width && advance > 0) {
                 if (lastBreak.next > first)

@@ -169,6 +169,11 @@ TEST(TextLayout, WrapsChineseBetweenLettersButNotBeforeAStop)
     EXPECT_FALSE(MayBreakBetween(U'\u4ED6', U'\u2060'));
     EXPECT_FALSE(MayBreakBetween(U'\u2060', U'\u7684'));
     EXPECT_FALSE(MayBreakBetween(U'a', U'b'));
+    // A name in a colour stays whole.
+    const std::string ten = Repeat("\u4ED6", 10);
+    EXPECT_EQ(Lay({.text = ten + "<color=#FF0000>\u4ED6\u4ED6\u4ED6\u4ED6</color>", .size = 50}, {600, 1200})
+                  .LineStarts(),
+        (std::vector<int>{0, 10}));
 }
 
 TEST(TextLayout, IsDrawnAnewOnlyWhenSomethingChanges)
