@@ -16,6 +16,12 @@ class CastingOnMovingDay : public testing::TestWithParam<Gear>
 void CastEveryRoleByEverybody(Caster& he)
 {
     int roles = 0, casts = 0;
+    const auto dealt = [] {
+        std::vector<std::string> names;
+        for (const MissionElement* card : MissionWishList::Instance()->MissionElements())
+            names.push_back(card->StoryMissionDesign()->Name());
+        return names;
+    };
     for (StoryMissionDesign* card : StoryMissionDesignStorage::OfCurrentStory()->AllStoryMissionDesigns()) {
         SCOPED_TRACE(card->Name());
         const size_t rolesToCast =
@@ -23,6 +29,7 @@ void CastEveryRoleByEverybody(Caster& he)
         if (rolesToCast == 0)
             continue;
         he.Wait(1);
+        const auto hand = dealt();
         ASSERT_TRUE(he.Choose(card));
         std::map<GameEntity*, size_t> tagsBefore;
         for (GameEntity* prop : GameEntityStorage::All())
@@ -54,6 +61,8 @@ void CastEveryRoleByEverybody(Caster& he)
         }
         he.GoBack("Back to the cards");
         ASSERT_TRUE(he.Until(he.In(Caster::Phase::MissionSelect), 5));
+        he.Wait(0.5f);
+        EXPECT_EQ(dealt(), hand);
         for (const auto& [prop, tags] : tagsBefore)
             EXPECT_EQ(prop->HashtagContainer()->Hashtags().size(), tags) << prop->Name();
     }

@@ -12,6 +12,7 @@
 #include "game/stories/designs/StoryMissionDesign.h"
 #include "game/stories/designs/StoryMissionDesignStorage.h"
 #include "game/stories/play/GameMissionController.h"
+#include "game/stories/preparer/GameMissionPreparer.h"
 
 namespace game {
 
@@ -49,9 +50,13 @@ void MissionWishList::OnFrame()
 void MissionWishList::GenerateElements()
 {
     // Turning back to the first page must not deal the old cards once more.
-    currentDesigns.clear();
+    std::vector<Ref<StoryMissionDesign>> previous = std::exchange(currentDesigns, {});
+    const GameMissionPreparer* preparer = GameMissionPreparer::InScene();
+    const bool hasComeBack = preparer && preparer->HasWithdrawn() && !previous.empty();
     StoryMissionDesignStorage* deck = StoryMissionDesignStorage::OfCurrentStory();
-    auto offered = deck ? deck->GetCurrentStoryMissionDesigns() : StoryMissionDesignStorage::Designs();
+    auto offered = hasComeBack ? std::move(previous)
+        : deck                 ? deck->GetCurrentStoryMissionDesigns()
+                               : StoryMissionDesignStorage::Designs();
     if (pageNumber) {
         pageNumber->MinValue(0);
         pageNumber->MaxValue(
