@@ -170,16 +170,14 @@ struct BareWorld
     }
 };
 
-void FallingPileInBareLibrary(benchmark::State& state)
+template<class Fill>
+void MeasureFallInBareLibrary(benchmark::State& state, const Fill& fill)
 {
     for (auto _ : state) {
         state.PauseTiming();
         {
             BareWorld bare;
-            for (int i = 0; i < boxes; ++i)
-                bare.Add(new btBoxShape({0.2f, 0.2f, 0.2f}), 1, PlaceOfBox(i));
-            for (int i = 0; i < men; ++i)
-                bare.AddMan(PlaceOfMan(i));
+            fill(bare);
             state.ResumeTiming();
             for (int i = 0; i < stepsOfFall; ++i)
                 bare.world.stepSimulation(step, 0);
@@ -189,24 +187,24 @@ void FallingPileInBareLibrary(benchmark::State& state)
     }
     state.SetItemsProcessed(state.iterations() * stepsOfFall);
 }
+
+void FallingPileInBareLibrary(benchmark::State& state)
+{
+    MeasureFallInBareLibrary(state, [](BareWorld& bare) {
+        for (int i = 0; i < boxes; ++i)
+            bare.Add(new btBoxShape({0.2f, 0.2f, 0.2f}), 1, PlaceOfBox(i));
+        for (int i = 0; i < men; ++i)
+            bare.AddMan(PlaceOfMan(i));
+    });
+}
 BENCHMARK(FallingPileInBareLibrary)->Unit(benchmark::kMillisecond);
 
 void FallingPileOfHullsInBareLibrary(benchmark::State& state)
 {
-    for (auto _ : state) {
-        state.PauseTiming();
-        {
-            BareWorld bare;
-            for (int i = 0; i < boxes; ++i)
-                bare.Add(new btConvexHullShape(&tub[0].x, int(tub.size()), sizeof(Vec3)), 1, PlaceOfBox(i));
-            state.ResumeTiming();
-            for (int i = 0; i < stepsOfFall; ++i)
-                bare.world.stepSimulation(step, 0);
-            state.PauseTiming();
-        }
-        state.ResumeTiming();
-    }
-    state.SetItemsProcessed(state.iterations() * stepsOfFall);
+    MeasureFallInBareLibrary(state, [](BareWorld& bare) {
+        for (int i = 0; i < boxes; ++i)
+            bare.Add(new btConvexHullShape(&tub[0].x, int(tub.size()), sizeof(Vec3)), 1, PlaceOfBox(i));
+    });
 }
 BENCHMARK(FallingPileOfHullsInBareLibrary)->Unit(benchmark::kMillisecond);
 

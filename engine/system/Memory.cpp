@@ -18,7 +18,7 @@ void Memory::TakeInLargePages()
     std::free(first);
     const auto end = reinterpret_cast<size_t>(sbrk(0)) / page * page;
     madvise(reinterpret_cast<void*>(end - most), most, MADV_HUGEPAGE);
-    mallopt(M_TOP_PAD, 64 << 20);
+    mallopt(M_TOP_PAD, 64 << 20); // What comes later grows in smaller steps.
 }
 
 }

@@ -2,7 +2,6 @@
 #include "engine/input/Input.h"
 #include "engine/rendering/DebugLines.h"
 #include "engine/system/Device.h"
-#include "engine/system/Screen.h"
 #include "framework/input/InputMethodDetector.h"
 #include "framework/input/Vinput.h"
 #include "framework/motion/shapes/BezierPath.h"
@@ -66,7 +65,8 @@ void PlayerInputActionByMouse::OnFrame()
     }
     mouseHoverInput = FindHovered();
     if (Input::MouseDown(0))
-        pressPoint = Input::MousePosition();
+        pointer.Forget();
+    pointer.Watch(Input::MouseHeld(0));
     if (!mouseHoverInput || Input::MouseDown(0))
         ActiveInput(mouseHoverInput);
     else if (Input::MouseUp(0) || (!activeInput && !Input::MouseHeld(0)) || IsHeadDragged())
@@ -86,10 +86,8 @@ void PlayerInputActionByMouse::OnFrame()
 // Held, his head makes him nod off, and it sinks away from the pointer. Dragged, it leads him there.
 bool PlayerInputActionByMouse::IsHeadDragged() const
 {
-    constexpr float drag = 0.06f; // Of the screen's height.
-    const Vec2 mouse = Input::MousePosition();
-    return activeInput == &headInput && headInput.GetNearStrength(mouse) <= 0 &&
-        Distance(mouse, pressPoint) > drag * static_cast<float>(Screen::Height());
+    return activeInput == &headInput && headInput.GetNearStrength(Input::MousePosition()) <= 0 &&
+        pointer.HasDragged();
 }
 
 InputByMouseState* PlayerInputActionByMouse::FindHovered()

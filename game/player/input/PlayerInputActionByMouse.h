@@ -1,6 +1,7 @@
 #pragma once
 #include "game/locomotion/crawlers/Crawler.h"
 #include "game/player/input/MouseInputStates.h"
+#include "game/player/limbs/PointerWatch.h"
 
 namespace game {
 
@@ -57,7 +58,7 @@ private:
     /// This limb keeps the mouse's button for one more frame, to see it come up.
     RigidbodyAttractInput* released = nullptr;
     float releaseTime = 0;
-    Vec2 pressPoint;
+    PointerWatch pointer;
 
     DESCRIBE(PlayerInputActionByMouse, Component,
         (moveInput, handInputSettings, handRightInput, handLeftInput, footRightInput, footLeftInput,

@@ -14,8 +14,7 @@ public:
     LayerMask exits;         ///< Where the triggers are that lead out of the room.
     float sight = 1.2f;      ///< So far ahead he looks.
     float clearance = 0.45f; ///< From his middle to a post that he passes.
-    float shoulder = 0.3f;   ///< That much of him beside an opening is too much of
-                             ///< him to climb the wall.
+    float shoulder = 0.3f;   ///< So much of him may miss an opening, and he still goes in.
 
     void OnStart() override
     {
