@@ -317,8 +317,9 @@ void Assets::End(Asset& asset)
 
 void Assets::FreeEnded()
 {
-    for (Asset* asset : std::exchange(ended, {}))
-        delete asset;
+    for (size_t i = 0; i < ended.size(); ++i)
+        delete ended[i];
+    ended.clear();
 }
 
 void Assets::DeleteAll()

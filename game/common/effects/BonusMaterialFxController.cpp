@@ -1,8 +1,41 @@
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "framework/wiring/Materials.h"
 #include "framework/wiring/time/Tweener.h"
+#include <memory_resource>
 
 namespace game {
+
+// Treasures glint all day long, so what one glint took from the heap serves the next.
+static std::pmr::memory_resource& GlintMemory()
+{
+    static std::pmr::unsynchronized_pool_resource memory;
+    return memory;
+}
+
+/// The copy that one renderer shows while it glints.
+class GlintMaterial : public Material
+{
+public:
+    GlintMaterial()
+    {
+        if (spareColors.empty())
+            return;
+        colors = std::move(spareColors.back());
+        spareColors.pop_back();
+    }
+    ~GlintMaterial() override
+    {
+        colors.clear();
+        spareColors.push_back(std::move(colors));
+    }
+    static void* operator new(size_t size) { return GlintMemory().allocate(size); }
+    static void operator delete(void* memory, size_t size) { GlintMemory().deallocate(memory, size); }
+
+private:
+    static inline std::vector<std::vector<NamedColor>> spareColors;
+
+    DESCRIBE(GlintMaterial, Material, ())
+};
 
 bool BonusMaterialFxController::FxInfo::IsValidToApplyFx() const
 {
@@ -27,9 +60,11 @@ void BonusMaterialFxController::AddFxTo()
 {
     if (!fxTarget || !fxMaterial || !object->ActiveInHierarchy())
         return;
-    for (Renderer* renderer : fxTarget->GetAllBelow<Renderer>(includeInactive))
-        if (renderer->As<MeshRenderer>() || renderer->As<SkinnedMeshRenderer>())
-            AddFx(*renderer);
+    const auto add = [this](Renderer& renderer) {
+        if (renderer.As<MeshRenderer>() || renderer.As<SkinnedMeshRenderer>())
+            AddFx(renderer);
+    };
+    fxTarget->object->EachBelow<Renderer>(add, includeInactive);
 }
 
 void BonusMaterialFxController::StopFxs()
@@ -69,7 +104,10 @@ void BonusMaterialFxController::SetSingleColorGradient(ColorPaletteColor* color)
 
 void BonusMaterialFxController::AddFx(Renderer& renderer)
 {
-    const auto fx = std::make_shared<FxInfo>(FxInfo{&renderer, Copy(fxMaterial.Get())});
+    auto* copy = Create<GlintMaterial>(fxMaterial->Name(),
+        [this](GlintMaterial& made) { CopyFields(TypeOf<Material>(), &made, fxMaterial.Get()); });
+    const auto fx = std::allocate_shared<FxInfo>(
+        std::pmr::polymorphic_allocator<FxInfo>(&GlintMemory()), FxInfo{&renderer, copy});
     renderer.materials.push_back(fx->fxMaterialInstance);
     activeFxs.push_back(fx);
     StartRoutine("Play", Play(fx));
