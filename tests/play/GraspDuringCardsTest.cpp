@@ -6,6 +6,7 @@
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/missions/kinds/MissionPlaceObject.h"
+#include "game/player/input/PlayerInputActionByMouse.h"
 #include "tests/pilots/HisPlayer.h"
 #include "tests/pilots/Insister.h"
 #include "tests/pilots/Stagehand.h"
@@ -154,13 +155,15 @@ public:
         for (const auto& objective : line->Objectives())
             if (!IsHis(objective->AchieverEntity()))
                 thing = objective->AchieverEntity();
-        if (RoomOf(thing) != RoomNow()) {
-            RoomStorage::Instance()->StartRoom(RoomOf(thing));
+        do {
+            if (RoomOf(thing) != RoomNow()) {
+                RoomStorage::Instance()->StartRoom(RoomOf(thing));
+                Wait(2);
+            }
+            LieDownSomewhere();
             Wait(2);
-        }
-        LieDownSomewhere();
-        Wait(2);
-        player.PointAt(VisiblePoint(thing));
+        } while (RoomOf(thing) != RoomNow()); // Through the hatch.
+        PointAtVisible(thing);
         player.Hold("mouse: 0", 0.1f);
         Vec3 place = Head();
         float restsSince = Now();
@@ -252,18 +255,23 @@ private:
         }
         return std::nullopt;
     }
-    /// As a person would click: the middle, or else another part that shows.
-    static Vec3 VisiblePoint(GameEntity* thing)
+    /// As a person would: at its middle, or else at another part that shows, and where no ring says that a
+    /// click would mean his hand or foot.
+    void PointAtVisible(GameEntity* thing)
     {
+        const auto mouse = Man().GetBelow<PlayerInputActionByMouse>();
         const Bounds box = thing->GetBoundsSafely();
         for (const float reach : {0.0f, 0.4f, 0.7f})
             for (const Vec3 way : {Vec3::Up, Vec3::Left, Vec3::Right, Vec3::Down}) {
                 const Vec3 point = box.center + Scale(way, box.extents) * reach;
                 const Ray ray = Camera::Main()->ScreenRay(Camera::Main()->WorldToScreen(point).XY());
-                if (GameEntity::GetFrom(Physics::Raycast(ray.origin, ray.direction).collider) == thing)
-                    return point;
+                if (GameEntity::GetFrom(Physics::Raycast(ray.origin, ray.direction).collider) != thing)
+                    continue;
+                player.PointAt(point);
+                if (mouse->MouseHoverInput() == &mouse->moveInput)
+                    return;
             }
-        return box.center;
+        player.PointAt(box.center);
     }
     static bool IsOfCard(GameEntity* thing)
     {

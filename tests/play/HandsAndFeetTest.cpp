@@ -236,6 +236,41 @@ TEST(MouseAlone, DraggedAcrossTheStoolToTheAppleHisHandTakesTheApple)
     }
 }
 
+TEST(MouseAlone, BesideHisHandADragMeansTheHandAndAClickWhatLiesThere)
+{
+    EmptyRoom room(Controls::Mouse);
+    Rigidbody* apple = room.Put("small/apple", {0, 0.2f, 2});
+    int dragged = 0, sent = 0, tries = 0;
+    for (const Vec3 forward : {Vec3::Forward, Vec3::Left, Vec3{1, 0, 0.5f}})
+        for (const float distance : {0.25f, 0.32f, 0.4f})
+            for (const float turn : {-50.0f, 0.0f, 50.0f}) {
+                ++tries;
+                for (const bool isClick : {false, true}) {
+                    room.Lay({0, 0.01f, 0}, forward);
+                    const Vec3 outward = ProjectOnPlane(room.Hand() - room.Chest(), Vec3::Up).Normalized();
+                    apple->Position(room.Hand() + outward * 0.8f + Vec3::Up * 0.1f);
+                    room.Seconds(0.7f);
+                    const Transform& view = *Camera::Main()->transform;
+                    const Vec3 onScreen = ProjectOnPlane(outward, view.Forward()).Normalized();
+                    room.PointAt(room.Hand() + Quat::AngleAxis(turn, view.Forward()) * onScreen * distance);
+                    room.Press("mouse: 0");
+                    if (isClick) {
+                        room.Press("mouse: 0", false);
+                        sent +=
+                            room.Man().GetBelow<game::PlayerInputDriveCar>()->MouseTargetPositionEnabled();
+                        continue;
+                    }
+                    room.PointAt(room.At(apple));
+                    dragged += room.Until([&] { return room.Hands().HasPicked(apple); }, 4);
+                    room.Press("mouse: 0", false);
+                    room.Hands().DropAll();
+                }
+            }
+    std::printf("beside his hand: dragged %d, sent %d of %d\n", dragged, sent, tries);
+    EXPECT_GE(dragged, tries - 5); // Sometimes his head or a foot is nearer.
+    EXPECT_GE(sent, tries - 4);
+}
+
 TEST(MouseAlone, DraggedToWhatIsOutOfReachHisHandTakesNothingElseAndHeGoesThere)
 {
     const Vec3 onShelf{-0.7f, 2.95f, 2.8f};

@@ -82,7 +82,7 @@ void CrawlRoute::Finish(int last)
         points.push_back(nodes[index].hold);
 }
 
-std::optional<Vec3> CrawlRoute::Ahead(const RoundCrawler::Hold& hold)
+std::optional<RoundCrawler::Hold> CrawlRoute::Ahead(const RoundCrawler::Hold& hold)
 {
     constexpr float nearness = 0.3f, likeness = 0.5f;
     // Below a point on a post he has yet to climb it.
@@ -90,7 +90,7 @@ std::optional<Vec3> CrawlRoute::Ahead(const RoundCrawler::Hold& hold)
         return Distance(point.middle, hold.middle) < nearness && Dot(point.up, hold.up) > likeness;
     });
     points.erase(passed, points.end());
-    return points.empty() ? std::nullopt : std::optional(points.back().middle);
+    return points.empty() ? std::nullopt : std::optional(points.back());
 }
 
 std::optional<float> CrawlRoute::LengthLeft(Vec3 middle) const

@@ -30,7 +30,7 @@ public:
     }
 
     /// What to make for next, of one who has come so far; none when only the last steps are left.
-    std::optional<Vec3> Ahead(const RoundCrawler::Hold& hold);
+    std::optional<RoundCrawler::Hold> Ahead(const RoundCrawler::Hold& hold);
     /// None when only the last steps are left.
     std::optional<float> LengthLeft(Vec3 middle) const;
 

@@ -85,7 +85,13 @@ void MoveInput::Update(bool isActive)
     }
     if (buttonOverride)
         buttonOverride->Button(Input::MouseHeld(0));
-    if (!Input::MouseHeld(0) || !playerInput || !Camera::Main())
+    if (Input::MouseHeld(0))
+        GoToPointer();
+}
+
+void MoveInput::GoToPointer()
+{
+    if (!playerInput || !Camera::Main())
         return;
     const Ray ray = Camera::Main()->ScreenRay(Input::MousePosition());
     const Hit hit = FindUnderPointer(targetPositionHitMask);

@@ -44,6 +44,7 @@ struct MoveInput : InputByMouseState
     void SetControlByMouse(bool on) override;
     bool CancelAction() override;
     void Update(bool isActive);
+    void GoToPointer();
 
     DESCRIBE(MoveInput, void, (playerInput, buttonOverride, targetPositionHitMask, collectableHitMask))
 };
@@ -78,6 +79,8 @@ struct RigidbodyAttractInput : RigidbodyButtonInput
     std::vector<Ref<PlayerRigidbodyAttractToDirInput>> attractInputs;
     std::string overrideButtonName = "Action"; ///< The limb's button meanwhile.
     float axisInputStrength = 1;
+    /// So near, a press that is held or dragged means the limb too, while a click means what lies there.
+    float dragRadius = 0;
 
     void SetControlByMouse(bool on) override
     {
@@ -88,8 +91,8 @@ struct RigidbodyAttractInput : RigidbodyButtonInput
     /// How a stick would point to do the same.
     Vec2 GetAxis(const ClampRangeFloat& strengthRadiusRange, Vec2 mouse, Vec2 mouseMovement);
 
-    DESCRIBE(
-        RigidbodyAttractInput, RigidbodyButtonInput, (attractInputs, overrideButtonName, axisInputStrength))
+    DESCRIBE(RigidbodyAttractInput, RigidbodyButtonInput,
+        (attractInputs, overrideButtonName, axisInputStrength, dragRadius))
 
 protected:
     virtual float GetAxisInputStrength(float, Vec2, Vec2) { return 1; }

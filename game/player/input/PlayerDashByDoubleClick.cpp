@@ -21,7 +21,7 @@ public:
     void OnCreate() override { mouse = Get<PlayerInputActionByMouse>(); }
     void OnFrame() override
     {
-        const bool isOnGround = mouse->ActiveInput() == &mouse->moveInput && Input::MouseHeld(0);
+        const bool isOnGround = mouse->IsGroundPressed();
         if (isOnGround && Input::MouseDown(0))
             Click();
         isHeld &= isOnGround;
@@ -37,6 +37,8 @@ private:
         isHeld = Time::UnscaledNow() - lastTime <= maxDelay && way <= maxDistance;
         lastTime = Time::UnscaledNow();
         lastPlace = Input::MousePosition();
+        if (isHeld)
+            mouse->MeanGround();
     }
 
     Ref<PlayerInputActionByMouse> mouse;

@@ -34,7 +34,7 @@ void PlayerInputActionByMouse::OnEnable()
 void PlayerInputActionByMouse::StartAfresh()
 {
     activeInput = mouseHoverInput = nullptr;
-    released = nullptr;
+    released = limbBeside = nullptr;
     SwitchInputs(nullptr);
     moveInput.CancelAction();
 }
@@ -67,20 +67,60 @@ void PlayerInputActionByMouse::OnFrame()
     if (Input::MouseDown(0))
         pointer.Forget();
     pointer.Watch(Input::MouseHeld(0));
-    if (!mouseHoverInput || Input::MouseDown(0))
-        ActiveInput(mouseHoverInput);
-    else if (Input::MouseUp(0) || (!activeInput && !Input::MouseHeld(0)) || IsHeadDragged())
-        ActiveInput(&moveInput);
-
+    ChooseInput();
     if (ReachesOn())
         Vinput::SetButton(released->overrideButtonName, true);
     moveInput.Update(activeInput == &moveInput);
+    if (!Input::MouseHeld(0) && std::exchange(limbBeside, nullptr))
+        moveInput.GoToPointer();
     UpdateAxes();
     headInput.Update(activeInput == &headInput && Input::MouseHeld(0), Time::Delta());
     for (RigidbodyButtonInput* part : AllRigidbodyButtonInputs())
         part->SetIsHighlighted(part == mouseHoverInput && !Input::MouseHeld(0));
     if (cancelActionButtonAsset && Vinput::GetButtonDown(cancelActionButtonAsset->vinputName))
         Cancel();
+}
+
+void PlayerInputActionByMouse::ChooseInput()
+{
+    constexpr float click = 0.3f;
+    if (!mouseHoverInput || Input::MouseDown(0)) {
+        limbBeside = mouseHoverInput == &moveInput ? FindLimbBeside() : nullptr;
+        pressTime = Time::Now();
+        ActiveInput(limbBeside ? nullptr : mouseHoverInput);
+    } else if (limbBeside && Input::MouseHeld(0)) {
+        if (pointer.HasDragged() || Time::Now() - pressTime > click)
+            ActiveInput(std::exchange(limbBeside, nullptr));
+    } else if (Input::MouseUp(0) || (!activeInput && !Input::MouseHeld(0)) || IsHeadDragged()) {
+        ActiveInput(&moveInput);
+    }
+}
+
+RigidbodyAttractInput* PlayerInputActionByMouse::FindLimbBeside()
+{
+    RigidbodyAttractInput* beside = nullptr;
+    float farthest = 1;
+    for (RigidbodyAttractInput* limb : {static_cast<RigidbodyAttractInput*>(&handRightInput),
+             static_cast<RigidbodyAttractInput*>(&handLeftInput), &footRightInput, &footLeftInput})
+    {
+        const float distance = limb->GetRigidbodyWorldDistanceToMouse(Input::MousePosition());
+        if (distance < limb->dragRadius * farthest) {
+            farthest = distance / limb->dragRadius;
+            beside = limb;
+        }
+    }
+    return beside;
+}
+
+bool PlayerInputActionByMouse::IsGroundPressed() const
+{
+    return Input::MouseHeld(0) && (activeInput == &moveInput || limbBeside);
+}
+
+void PlayerInputActionByMouse::MeanGround()
+{
+    limbBeside = nullptr;
+    ActiveInput(&moveInput);
 }
 
 // Held, his head makes him nod off, and it sinks away from the pointer. Dragged, it leads him there.

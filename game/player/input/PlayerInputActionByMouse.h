@@ -28,6 +28,10 @@ public:
     InputByMouseState* ActiveInput() const { return activeInput; }
     InputByMouseState* MouseHoverInput() const { return mouseHoverInput; }
     bool BothHandsHavePickedSameEntity() const;
+    /// Also beside a limb, while it isn't known yet which of them is meant.
+    bool IsGroundPressed() const;
+    /// Whatever limb lies near the pointer.
+    void MeanGround();
 
     void OnCreate() override;
     void OnEnable() override;
@@ -42,6 +46,8 @@ private:
     }
     RigidbodyAttractInput* ActiveLimb() const { return dynamic_cast<RigidbodyAttractInput*>(activeInput); }
     InputByMouseState* FindHovered();
+    RigidbodyAttractInput* FindLimbBeside();
+    void ChooseInput();
     bool IsHeadDragged() const;
     void ActiveInput(InputByMouseState* value);
     bool IsControlled(const InputByMouseState* input) const;
@@ -58,6 +64,8 @@ private:
     /// This limb keeps the mouse's button for one more frame, to see it come up.
     RigidbodyAttractInput* released = nullptr;
     float releaseTime = 0;
+    RigidbodyAttractInput* limbBeside = nullptr; ///< The press may mean it, or what lies under the pointer.
+    float pressTime = 0;
     PointerWatch pointer;
 
     DESCRIBE(PlayerInputActionByMouse, Component,

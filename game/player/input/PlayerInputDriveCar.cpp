@@ -45,7 +45,8 @@ void PlayerInputDriveCar::TurnStrength(float value)
 void PlayerInputDriveCar::SetMouseTargetPosition(Vec3 position)
 {
     constexpr float tremor = 0.25f;
-    if (finishedPosition && Distance(*finishedPosition, position) < tremor && !Input::MouseDown(0))
+    const bool isStillHeld = Input::MouseHeld(0) && !Input::MouseDown(0);
+    if (finishedPosition && Distance(*finishedPosition, position) < tremor && isStillHeld)
         return;
     finishedPosition.reset();
     mouseTargetPosition = position;
@@ -301,11 +302,14 @@ Vec3 PlayerInputDriveCar::WayToMouseTarget(Vec3 headPosition)
         route.Search(*crawler);
         const RoundCrawler::Hold hold = crawler->CurrentHold();
         const Vec3 middle = hold.middle;
-        const std::optional<Vec3> next = route.Ahead(hold);
-        if (next && Distance(*next, middle) > farOff)
+        const std::optional<RoundCrawler::Hold> next = route.Ahead(hold);
+        if (next && Distance(next->middle, middle) > farOff) {
             PlanWay();
-        else if (next)
-            return (*next - middle).Normalized();
+        } else if (next) {
+            // Up a wall leads into it, and down over an edge away from it.
+            const Vec3 way = next->middle - middle;
+            return (way - ProjectOnPlane(next->up, hold.up) * Dot(way, hold.up)).Normalized();
+        }
     }
     return dirByMouseCalculator.CalculateTargetForwardInput(
         headPosition, mouseTargetPosition, walker->Crawler()->GroundNormal());
