@@ -163,7 +163,8 @@ vec3 Lighted(vec3 color, vec3 n)
     vec3 mirror = mix(vec3(0.04), color, metal);
 
     vec3 ambient = Ambient(n);
-    vec3 light = matte * ambient;
+    vec3 unlit = mix(vec3(dot(matte, vec3(0.21, 0.72, 0.07))), matte, ambientSky.w);
+    vec3 light = unlit * ambient;
     // Cloth shimmers where one looks along it; enamel mirrors what is around.
     light += ambient * (color * 0.7 + 0.08) * edge * edge * (1.0 - shine) * 0.9;
     vec3 fresnel = mirror + (1.0 - mirror) * edge * edge * edge * shine;
@@ -185,7 +186,7 @@ vec3 Lighted(vec3 color, vec3 n)
             received *= SunShadow(n, cosine);
 #endif
         float gleam = exp2((dot(n, normalize(toLight + toEye)) - 1.0) * sharpness) * strength;
-        light += received * (matte + fresnel * gleam);
+        light += received * (unlit + fresnel * gleam);
     }
     for (int i = 0; i < int(bits.w); ++i) {
         int which = int((i < 4 ? bits.x >> uint(i * 8) : bits.y >> uint((i - 4) * 8)) & 255u);

@@ -16,6 +16,8 @@ public:
     float ambientIntensity = 1;
     float reflectionIntensity = 1;
     float lampIntensity = 1; ///< Of all local lights: the darker it is, the more they tell.
+    float lampReach = 1;     ///< Shares of their ranges: short ones leave pools of light.
+    float colorfulness = 1;  ///< Of what no local light shows: in the dark eyes hardly tell colours.
     Ref<Material> sky;
     bool fog = false;
     Color fogColor{0.6f, 0.66f, 0.72f, 1};
@@ -56,8 +58,8 @@ public:
     void OnDisable() override;
 
     DESCRIBE(Environment, Component,
-        (ambientSky, ambientEquator, ambientGround, ambientIntensity, reflectionIntensity, lampIntensity, sky,
-            fog, fogColor, fogStart, fogEnd),
+        (ambientSky, ambientEquator, ambientGround, ambientIntensity, reflectionIntensity, lampIntensity,
+            lampReach, colorfulness, sky, fog, fogColor, fogStart, fogEnd),
         ((void(Color))AmbientSky, (void(Color))AmbientEquator, (void(Color))AmbientGround,
             (void(float))AmbientIntensity, (void(float))ReflectionIntensity, (void(float))LampIntensity,
             (void(Material*))Sky, (void(bool))Fog, (void(Color))FogColor, (void(float))FogStart,

@@ -190,6 +190,45 @@ Pixels PixelsOf(const Bounds& box, const View& view, const Pixels& part)
         pixel(max.y, part.height) + margin - y};
 }
 
+// How much of what was drawn by itself into the box is hidden and how much is seen, each blurred over a
+// hand's breadth.
+const RenderTarget& FindSurroundings(
+    const RenderTarget& picture, const Vec4& sides, const Pixels& box, float pixelSize)
+{
+    constexpr int times = 8; // It is so much smaller.
+    const int width = (picture.Width() + times - 1) / times, height = (picture.Height() + times - 1) / times;
+    RenderTarget& found = RenderTargetPool::Of(width, height, 6);
+    RenderTarget& half = RenderTargetPool::Of(width, height, 7);
+    gl::Disable(GL_SCISSOR_TEST);
+    for (RenderTarget* target : {&half, &found}) {
+        target->Use();
+        gl::Clear(GL_COLOR_BUFFER_BIT);
+    }
+    gl::Enable(GL_SCISSOR_TEST);
+    const int x = (std::max(box.x, 0) + times - 1) / times, y = (std::max(box.y, 0) + times - 1) / times;
+    gl::Scissor(
+        x, y, std::max((box.x + box.width) / times - x, 0), std::max((box.y + box.height) / times - y, 0));
+    State::Blending(Blend::Opaque);
+    State::Depth(DepthTest::Always, false);
+    const Program& find = Programs::OfScreen("hidden.glsl", "#define FIND\n");
+    State::Use(find);
+    gl::Uniform4fv(find.view, 1, &sides.x);
+    Drawing::CoverScreen(find);
+    const Program& blur = Programs::OfScreen("hidden.glsl", "#define BLUR\n");
+    State::Use(blur);
+    const float step = 0.075f / std::max(pixelSize, 0.0001f);
+    for (auto [from, to, way] : {std::tuple{&found, &half, Vec4{step / float(picture.Width()), 0, 0, 0}},
+             {&half, &found, Vec4{0, step / float(picture.Height()), 0, 0}}})
+    {
+        to->Use();
+        gl::Uniform4fv(blur.reach, 1, &way.x);
+        UploadedTexture::BindTo(MainUnit, from->ColorTexture());
+        Drawing::CoverScreen(blur);
+    }
+    gl::Scissor(box.x, box.y, box.width, box.height);
+    return found;
+}
+
 // What is hidden is drawn once more by itself, and shows faintly through whatever lies before it.
 void DrawHidden(RenderTarget& picture, const View& view, const Pixels& part, DrawList::SeeThrough how)
 {
@@ -211,19 +250,22 @@ void DrawHidden(RenderTarget& picture, const View& view, const Pixels& part, Dra
     list.Draw(standIns ? DrawList::SeeThrough::None : how);
 
     picture.Resolve(true);
+    const Vec4 sides{view.nearPlane, view.farPlane, view.isFlat ? 1.0f : 0.0f, 0};
+    UploadedTexture::BindTo(EmissionUnit, alone.DepthTexture());
+    UploadedTexture::BindTo(DepthUnit, picture.DepthTexture());
+    const RenderTarget& surroundings =
+        FindSurroundings(picture, sides, box, around ? view.PixelSizeAt({around->center, {}}) : 1);
     picture.UseColorOnly();
     gl::Viewport(part.x, part.y, part.width, part.height);
     State::Blending(Blend::Alpha);
     State::Depth(DepthTest::Always, false);
     const Program& program = Programs::OfScreen("hidden.glsl");
     State::Use(program);
-    const Vec4 sides{view.nearPlane, view.farPlane, view.isFlat ? 1.0f : 0.0f, 0};
     const Vec4 reach{how == DrawList::SeeThrough::Strong ? 0.6f : 0.45f, float(part.height) * 0.006f, 0, 0};
     gl::Uniform4fv(program.view, 1, &sides.x);
     gl::Uniform4fv(program.reach, 1, &reach.x);
     UploadedTexture::BindTo(MainUnit, alone.ColorTexture());
-    UploadedTexture::BindTo(EmissionUnit, alone.DepthTexture());
-    UploadedTexture::BindTo(DepthUnit, picture.DepthTexture());
+    UploadedTexture::BindTo(BumpUnit, surroundings.ColorTexture());
     Drawing::CoverScreen(program);
     picture.Use();
     gl::Viewport(part.x, part.y, part.width, part.height);

@@ -192,6 +192,8 @@ void Lighting::Begin(const View& view)
     suns.clear();
     lamps.clear();
     shadowSun = nullptr;
+    const Environment* around = Environment::Find();
+    const float reach = around ? around->lampReach : 1;
     for (const Light* light : Light::All()) {
         const float strength = light->intensity * std::max({light->color.r, light->color.g, light->color.b});
         if (light->kind == LightKind::Directional) {
@@ -199,10 +201,11 @@ void Lighting::Begin(const View& view)
             continue;
         }
         const Vec3 position = light->transform->Position();
-        if (strength <= 0 || light->range <= 0 || !view.Sees({position, Vec3::One * light->range}))
+        const float range = light->range * reach;
+        if (strength <= 0 || range <= 0 || !view.Sees({position, Vec3::One * range}))
             continue;
         const int rank = light->mode == LightMode::PerPixel ? 0 : light->mode == LightMode::Auto ? 1 : 2;
-        lamps.push_back({light, position, light->range, strength, rank, -1});
+        lamps.push_back({light, position, range, strength, rank, -1});
     }
     // The sun with shadows comes first, as shaders expect it.
     StableSort(suns, [](const Light* a, const Light* b) {
@@ -328,6 +331,7 @@ void Lighting::Upload(const View& view)
     frame.eye = Wide(view.eye, view.isFlat ? 0 : 1);
     frame.viewForward = Wide(view.forward, static_cast<float>(suns.size()));
     frame.ambientSky = Linear(around ? around->ambientSky : sky, ambient);
+    frame.ambientSky.w = around ? around->colorfulness : 1;
     frame.ambientEquator = Linear(around ? around->ambientEquator : equator, ambient);
     frame.ambientGround = Linear(around ? around->ambientGround : ground, ambient);
     MirrorSky(around);

@@ -3,7 +3,9 @@
 #include "engine/rendering/DecalProjector.h"
 #include "engine/rendering/Environment.h"
 #include "engine/rendering/Light.h"
+#include "engine/rendering/Renderer.h"
 #include "engine/system/Reset.h"
+#include "framework/wiring/Materials.h"
 #include "game/flow/GameSceneController.h"
 #include "game/flow/TempGameData.h"
 #include "game/stories/Story.h"
@@ -17,28 +19,33 @@ struct HourOfLight
     Color sun;
     float sunIntensity = 1;
     Vec3 sunAngles{45, 0, 0};
-    float lamps = 1;           ///< How much they tell.
+    float lamps = 1;           ///< How much they tell,
+    float lampReach = 1;       ///< how far,
+    float colorfulness = 1;    ///< and how much colour is left where none shines.
     Color beam = Color::Black; ///< What falls in through a window, and how it turns from straight ahead.
     Vec3 beamAngles{45, 0, 0};
 
     DESCRIBE(HourOfLight, void,
-        (hour, sky, equator, ground, sun, sunIntensity, sunAngles, lamps, beam, beamAngles))
+        (hour, sky, equator, ground, sun, sunIntensity, sunAngles, lamps, lampReach, colorfulness, beam,
+            beamAngles))
 };
 
 static HourOfLight Between(const HourOfLight& a, const HourOfLight& b, float t)
 {
     return {a.hour, Lerp(a.sky, b.sky, t), Lerp(a.equator, b.equator, t), Lerp(a.ground, b.ground, t),
         Lerp(a.sun, b.sun, t), Lerp(a.sunIntensity, b.sunIntensity, t), Lerp(a.sunAngles, b.sunAngles, t),
-        Lerp(a.lamps, b.lamps, t), Lerp(a.beam, b.beam, t), Lerp(a.beamAngles, b.beamAngles, t)};
+        Lerp(a.lamps, b.lamps, t), Lerp(a.lampReach, b.lampReach, t), Lerp(a.colorfulness, b.colorfulness, t),
+        Lerp(a.beam, b.beam, t), Lerp(a.beamAngles, b.beamAngles, t)};
 }
 
 class DaylightSettings : public DataAsset
 {
 public:
-    std::vector<HourOfLight> hours; ///< Sorted; the first follows the last.
-    HourOfLight lampsOff;           ///< At every hour. Only the beam goes on following the clock.
+    using Hours = std::vector<HourOfLight>; ///< Sorted; the first follows the last.
+    Hours hours;
+    Hours unlit; ///< While the lamps are off.
 
-    HourOfLight At(float hour) const
+    static HourOfLight At(const Hours& hours, float hour)
     {
         if (hours.empty())
             return {};
@@ -50,7 +57,7 @@ public:
         return Between(before, after, length > 0 ? elapsed / length : 0);
     }
 
-    DESCRIBE(DaylightSettings, DataAsset, (hours, lampsOff))
+    DESCRIBE(DaylightSettings, DataAsset, (hours, unlit))
 };
 
 /// Noon where no story is played.
@@ -77,7 +84,7 @@ public:
     void ShowHour(float which)
     {
         if (settings)
-            Show(settings->At(which));
+            Show(DaylightSettings::At(settings->hours, which));
     }
     void Show()
     {
@@ -85,7 +92,8 @@ public:
             return;
         shownHour = hour;
         shownBrightness = brightness;
-        Show(Between(settings->lampsOff, settings->At(hour), brightness));
+        Show(Between(DaylightSettings::At(settings->unlit, hour), DaylightSettings::At(settings->hours, hour),
+            brightness));
     }
 
     void OnEnable() override
@@ -111,6 +119,8 @@ private:
         around.ambientEquator = look.equator;
         around.ambientGround = look.ground;
         around.lampIntensity = look.lamps;
+        around.lampReach = look.lampReach;
+        around.colorfulness = look.colorfulness;
         if (Light* sun = Get<Light>()) {
             sun->Color(look.sun);
             sun->Intensity(look.sunIntensity);
@@ -168,7 +178,7 @@ public:
         const float hour = CurrentHour();
         if (!settings || std::exchange(shownHour, hour) == hour)
             return;
-        const HourOfLight look = settings->At(hour);
+        const HourOfLight look = DaylightSettings::At(settings->hours, hour);
         transform->LocalRotation(Quat::Euler(look.beamAngles));
         if (DecalProjector* patch = Get<DecalProjector>())
             patch->OwnMaterial()->Color("_EmissionColor", look.beam);
@@ -178,6 +188,38 @@ private:
     float shownHour = -1;
 
     DESCRIBE(WindowBeam, Component, (settings))
+};
+
+/// On a ceiling, which glows a little, as no lamp shines up at it: it takes the light that comes from the
+/// floor.
+class CeilingGlow : public Component
+{
+public:
+    Color usual{0.65f, 0.53f, 0.45f, 1}; ///< What comes from there by day.
+    float strongest = 0.6f;              ///< What glows more does so by itself, such as stars.
+
+    void OnStart() override
+    {
+        for (Renderer* part : GetAllBelow<Renderer>())
+            if (const Color glow = GetEmissionColor(part->SharedMaterial());
+                glow.r + glow.g + glow.b > 0 && std::max({glow.r, glow.g, glow.b}) < strongest)
+                glowing.emplace_back(part->OwnMaterial(), glow);
+    }
+    void OnFrame() override
+    {
+        const Color light = Environment::Current()->ambientGround;
+        if (std::exchange(shown, light) == light)
+            return;
+        const Color share{light.r / usual.r, light.g / usual.g, light.b / usual.b, 1};
+        for (const auto& [material, glow] : glowing)
+            SetEmissionColor(material, glow * share);
+    }
+
+private:
+    std::vector<std::pair<Ref<Material>, Color>> glowing;
+    Color shown{0, 0, 0, 0};
+
+    DESCRIBE(CeilingGlow, Component, (usual, strongest))
 };
 
 }

@@ -168,6 +168,21 @@ TEST(Picture, SomeLayersShowThroughWalls)
     }
 }
 
+TEST(Picture, WhatHidesLittleOfSomethingStaysSolid)
+{
+    PictureGame game;
+    PictureGame::MakeCamera(grey)->orthographicSize = 1;
+    MeshRenderer* ball = PictureGame::MakeThing("sphere", {}, {PictureGame::Plain(red)});
+    ball->transform->LocalScale({1.6f, 1.6f, 1.6f});
+    ball->object->Layer(ProjectSettings::Current().Layer("Ignore Raycast"));
+    MeshRenderer* cube = PictureGame::MakeThing("cube", {0, 0, -3}, {PictureGame::Plain(blue)});
+    for (const auto& [size, seen] : {std::pair{0.2f, blue}, {3.0f, {0.45f, 0, 0.55f, 1}}}) {
+        cube->transform->LocalScale(Vec3::One * size);
+        game.Frames();
+        EXPECT_TRUE(IsColor(PictureGame::Mean(158, 88), seen)) << size;
+    }
+}
+
 // With more pixels, the user interface included; the screen is as before afterwards.
 TEST(Picture, CapturesMayBeLargerThanTheScreen)
 {

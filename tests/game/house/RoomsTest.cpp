@@ -180,9 +180,11 @@ TEST(Rooms, TheLightTellsTheHourAndWhetherTheLampsAreOn)
     EXPECT_LT(night.r, noon.r * 0.75f);
     EXPECT_GT(night.b, night.r * 1.3f);
     game.Get<GameEntity>("Switch")->TryGetHashtagFunction<ButtonHashtagFunc>()->SwitchButtonState();
-    const Color unlit = lightAt(12);
-    EXPECT_LT(unlit.r, night.r);
-    EXPECT_GT(unlit.b, unlit.r * 1.3f);
+    const Color unlitNoon = lightAt(12), unlitNight = lightAt(23);
+    EXPECT_LT(unlitNoon.r, noon.r);
+    EXPECT_GT(unlitNoon.r, unlitNight.r * 1.5f) << "the day still comes in";
+    EXPECT_LT(unlitNight.r, night.r);
+    EXPECT_GT(unlitNight.b, unlitNight.r * 1.3f);
 }
 
 TEST(Rooms, MusicFollowsTheClockAndEndsInSilence)

@@ -43,11 +43,12 @@ def rose(m, paint, drop):
 
 @hanging
 def pendant(m):
+    shade = glowing('f2b85a', .45)  # One paint, so that all of it goes out with the light.
     rose(m, satin(CREAM), .7)
-    m.turnery([(.27, -1.02), (.3, -1.03), (.27, -.8), (.08, -.66), (0, -.66)], glowing('f2b85a', .45), round=.08, steps=3)
-    m.turnery([(0, -.8), (.27, -1.02)], glowing('ffd9a0', .9), round=0)
+    m.turnery([(.27, -1.02), (.3, -1.03), (.27, -.8), (.08, -.66), (0, -.66)], shade, round=.08, steps=3)
+    m.turnery([(0, -.8), (.27, -1.02)], shade, round=0)
     m.hoop(.295, .025, satin(CREAM), (0, 0, -1.02), sides=24)
-    m.ball(.11, glowing('ffd9a0', .9), (0, 0, -1), sides=12)
+    m.ball(.11, shade, (0, 0, -1), sides=12)
 
 
 @hanging
