@@ -50,15 +50,23 @@ struct Face
     /// Sutherland-Hodgman clipping: keeps what lies on the side of a line to which `inward` points.
     void Cut(Vec3 onLine, Vec3 inward)
     {
+        float inside[room];
+        bool isCut = false;
+        for (int i = 0; i < count; ++i) {
+            inside[i] = Dot(inward, corners[i] - onLine);
+            isCut |= !(inside[i] >= 0);
+        }
+        if (!isCut)
+            return;
         const Face old = *this;
         count = 0;
         for (int i = 0; i < old.count; ++i) {
-            const Vec3 a = old.corners[i], b = old.corners[(i + 1) % old.count];
-            const float insideA = Dot(inward, a - onLine), insideB = Dot(inward, b - onLine);
-            if (insideA >= 0)
+            const int next = i + 1 < old.count ? i + 1 : 0;
+            const Vec3 a = old.corners[i], b = old.corners[next];
+            if (inside[i] >= 0)
                 Add(a);
-            if ((insideA >= 0) != (insideB >= 0))
-                Add(a + (b - a) * (insideA / (insideA - insideB)));
+            if ((inside[i] >= 0) != (inside[next] >= 0))
+                Add(a + (b - a) * (inside[i] / (inside[i] - inside[next])));
         }
     }
 };
@@ -85,11 +93,13 @@ Face HullFace(const Shape& shape, Vec3 direction)
 {
     const HullData& hull = *shape.hull;
     const Vec3 local = shape.rotation.Inverse() * direction;
+    const bool isScaled = shape.size != Vec3::One;
     size_t best = 0;
     float most = -Unlimited;
     for (size_t i = 0; i < hull.faces.size(); ++i) {
         // The scale bends normals the other way than it does directions.
-        const float along = Dot(local, Normalize(Divide(hull.faces[i].normal, shape.size)));
+        const Vec3 normal = hull.faces[i].normal;
+        const float along = Dot(local, isScaled ? Normalize(Divide(normal, shape.size)) : normal);
         if (along > most) {
             most = along;
             best = i;

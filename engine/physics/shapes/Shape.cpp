@@ -273,13 +273,14 @@ struct Bounds Shape::Bounds() const
     if (!IsSolid())
         return {position, {}};
     const Affine toWorld = Affine::From(position, rotation, size);
-    Vec3 min = toWorld.Point(hull->corners[0]), max = min;
+    const Lanes x = toWorld.x, y = toWorld.y, z = toWorld.z, origin = toWorld.origin;
+    Four min = Four{} + Unlimited, max = -min;
     for (Vec3 corner : hull->corners) {
-        const Vec3 point = toWorld.Point(corner);
-        min = Min(min, point);
-        max = Max(max, point);
+        const Lanes point = x * corner.x + y * corner.y + z * corner.z + origin;
+        min = Min(min, point.v);
+        max = Max(max, point.v);
     }
-    return engine::Bounds::FromMinMax(min, max);
+    return engine::Bounds::FromMinMax(Lanes(min), Lanes(max));
 }
 
 Vec3 Shape::ClosestPoint(Vec3 point) const

@@ -54,6 +54,14 @@ std::vector<Vec3> Outermost(std::span<const Vec3> points, int count)
     return result;
 }
 
+/// The least or greatest of the lanes, by `pick`, in each lane.
+template<class Register, class Pick>
+Register OfAllLanes(Register a, const Pick& pick)
+{
+    const Register half = pick(a, __builtin_shufflevector(a, a, 2, 3, 0, 1));
+    return pick(half, __builtin_shufflevector(half, half, 1, 0, 3, 2));
+}
+
 } // namespace
 
 HullData::HullData(std::span<const Vec3> source)
@@ -176,23 +184,18 @@ Vec3 HullData::FarthestCorner(Vec3 direction) const
 {
     const FourVectors all = {Four{} + direction.x, Four{} + direction.y, Four{} + direction.z};
     Four most = Four{} - Unlimited;
-    FourFlags place{};
-    for (int i = 0; i < int(fours.size()); ++i) {
-        const Four height = Dot(fours[i], all);
+    FourFlags best{}, number{0, 1, 2, 3}; // A direction that has overflowed finds the first.
+    for (const FourVectors& four : fours) {
+        const Four height = Dot(four, all);
         const FourFlags isFarther = height > most;
-        most = isFarther ? height : most;
-        place = isFarther ? FourFlags{} + i : place;
+        most = Max(height, most);
+        best = isFarther ? number : best;
+        number += 4;
     }
-    int best = 0; // A direction that has overflowed finds the first.
-    float farthest = -Unlimited;
-    for (int lane = 0; lane < 4; ++lane) {
-        const int corner = place[lane] * 4 + lane;
-        if (most[lane] > farthest || (most[lane] == farthest && corner < best)) {
-            farthest = most[lane];
-            best = corner;
-        }
-    }
-    return corners[std::min(best, int(corners.size()) - 1)];
+    const FourFlags isFarthest = most == OfAllLanes(most, [](Four a, Four b) { return Max(a, b); });
+    best = isFarthest ? best : FourFlags{} + mostCorners;
+    const int first = OfAllLanes(best, [](FourFlags a, FourFlags b) { return a < b ? a : b; })[0];
+    return corners[std::min(first, int(corners.size()) - 1)];
 }
 
 MeshData::MeshData(std::span<const Vec3> points, std::span<const std::uint32_t> triangles)

@@ -157,92 +157,111 @@ struct Simplex
     {
         Exact difference;
         Vec3 onSecond;
-        double weight = 0;
     };
     int count = 0;
     union {
-        Corner corners[4]; // In a union, so that nobody pays for clearing or copying those that it hasn't.
+        Corner corners[4]; // In a union, so that nobody pays for clearing those that it hasn't.
     };
+    double weights[4];
 
     Simplex() {}
-    Simplex(const Simplex& other) { *this = other; }
-    Simplex& operator=(const Simplex& other)
-    {
-        count = other.count;
-        std::uninitialized_copy_n(other.corners, count, corners);
-        return *this;
-    }
 
     /// Keeps only the corners around its point nearest to zero, and weighs them. Gives that point.
     Exact Reduce()
     {
-        if (count == 1) {
-            corners[0].weight = 1;
-            return corners[0].difference;
-        }
-        if (Weigh()) {
-            Exact nearest;
-            for (int i = 0; i < count; ++i)
-                nearest = nearest + corners[i].difference * corners[i].weight;
-            return nearest;
-        }
-        // The nearest point lies on a side that zero is beyond.
-        Simplex best;
-        Exact nearest;
+        Part part{count, {0, 1, 2, 3}, {}};
+        const Exact nearest = count == 1 ? Nearest<1>(part)
+            : count == 2                 ? Nearest<2>(part)
+            : count == 3                 ? Nearest<3>(part)
+                                         : Nearest<4>(part);
+        count = part.count;
         for (int i = 0; i < count; ++i) {
-            if (corners[i].weight > 0)
-                continue;
-            Simplex side;
-            for (int k = 0; k < count; ++k)
-                if (k != i)
-                    side.corners[side.count++] = corners[k];
-            const Exact point = side.Reduce();
-            if (best.count == 0 || Dot(point, point) < Dot(nearest, nearest)) {
-                best = side;
-                nearest = point;
-            }
+            corners[i] = corners[part.corners[i]];
+            weights[i] = part.weights[i];
         }
-        *this = best;
         return nearest;
     }
 
 private:
+    /// Some of the corners, by number.
+    struct Part
+    {
+        int count;
+        int corners[4];
+        double weights[4];
+    };
+
+    template<int count>
+    Exact Nearest(Part& part) const
+    {
+        if constexpr (count == 1) {
+            part.weights[0] = 1;
+            return corners[part.corners[0]].difference;
+        } else {
+            Exact nearest;
+            if (Weigh<count>(part)) {
+                for (int i = 0; i < count; ++i)
+                    nearest = nearest + corners[part.corners[i]].difference * part.weights[i];
+                return nearest;
+            }
+            // The nearest point lies on a side that zero is beyond.
+            Part best{};
+            double least = 0;
+            for (int i = 0; i < count; ++i) {
+                if (part.weights[i] > 0)
+                    continue;
+                Part side{count - 1, {}, {}};
+                for (int k = 0; k < count - 1; ++k)
+                    side.corners[k] = part.corners[k + (k >= i)];
+                const Exact point = Nearest<count - 1>(side);
+                if (const double squared = Dot(point, point); best.count == 0 || squared < least) {
+                    best = side;
+                    nearest = point;
+                    least = squared;
+                }
+            }
+            part = best;
+            return nearest;
+        }
+    }
+
     /// The barycentric coordinates of the origin; false if it is beyond some of them, or if they lie too flat
     /// to tell.
-    bool Weigh()
+    template<int count>
+    bool Weigh(Part& part) const
     {
-        const Exact a = corners[0].difference;
-        const Exact ab = corners[1].difference - a;
-        if (count == 2)
-            return Weights(Dot(ab, ab), {0, -Dot(a, ab)}, 0);
-        const Exact ac = corners[2].difference - a;
-        if (count == 3) {
+        const Exact a = corners[part.corners[0]].difference, b = corners[part.corners[1]].difference;
+        const Exact ab = b - a;
+        if constexpr (count == 2)
+            return Weights<2>(part, Dot(ab, ab), {-Dot(a, ab)}, 0);
+        const Exact c = corners[part.corners[2]].difference, ac = c - a;
+        if constexpr (count == 3) {
             const Exact normal = Cross(ab, ac);
-            const Exact b = corners[1].difference, c = corners[2].difference;
-            return Weights(Dot(normal, normal), {0, Dot(Cross(c, a), normal), Dot(Cross(a, b), normal)},
+            return Weights<3>(part, Dot(normal, normal), {Dot(Cross(c, a), normal), Dot(Cross(a, b), normal)},
                 1e-14 * Dot(ab, ab) * Dot(ac, ac));
         }
-        const Exact ad = corners[3].difference - a;
+        const Exact ad = corners[part.corners[3]].difference - a;
         const double volume = Dot(ab, Cross(ac, ad)), sign = volume < 0 ? -1 : 1;
-        return Weights(volume * sign,
-            {0, -Dot(a, Cross(ac, ad)) * sign, -Dot(a, Cross(ad, ab)) * sign, -Dot(a, Cross(ab, ac)) * sign},
+        return Weights<4>(part, volume * sign,
+            {-Dot(a, Cross(ac, ad)) * sign, -Dot(a, Cross(ad, ab)) * sign, -Dot(a, Cross(ab, ac)) * sign},
             1e-9 * std::sqrt(Dot(ab, ab) * Dot(ac, ac) * Dot(ad, ad)));
     }
-    bool Weights(double whole, std::initializer_list<double> parts, double flat)
+    /// All but the first are given; the first has what they leave of 1.
+    template<int count>
+    static bool Weights(Part& part, double whole, const double (&others)[count - 1], double flat)
     {
-        if (!(whole > flat)) {
-            for (int i = 0; i < count; ++i)
-                corners[i].weight = 0;
+        std::fill_n(part.weights, count, 0);
+        if (!(whole > flat))
             return false;
-        }
         double rest = 1;
-        int i = 0;
-        for (double part : parts) {
-            corners[i].weight = part / whole;
-            rest -= corners[i++].weight;
+        bool isInside = true;
+        for (int i = 1; i < count; ++i) {
+            part.weights[i] = others[i - 1] / whole;
+            rest -= part.weights[i];
+            isInside &= part.weights[i] > 0;
         }
-        corners[0].weight = rest;
-        return std::all_of(corners, corners + count, [](const Corner& corner) { return corner.weight > 0; });
+        part.weights[0] = rest;
+        return isInside && rest > 0;
     }
 };
 
@@ -278,7 +297,7 @@ CoreGap Gjk(const Core& a, const Core& b, double upTo)
             });
         if (isKnown || (simplex.count > 0 && squared - apart <= squared * 1e-7))
             break;
-        simplex.corners[simplex.count++] = {difference, onSecond, 0};
+        simplex.corners[simplex.count++] = {difference, onSecond};
         const Exact next = simplex.Reduce();
         const double nextSquared = Dot(next, next);
         if (simplex.count == 4 || nextSquared < 1e-14)
@@ -291,7 +310,7 @@ CoreGap Gjk(const Core& a, const Core& b, double upTo)
     }
     Exact onSecond;
     for (int i = 0; i < simplex.count; ++i)
-        onSecond = onSecond + Exact(simplex.corners[i].onSecond) * simplex.corners[i].weight;
+        onSecond = onSecond + Exact(simplex.corners[i].onSecond) * simplex.weights[i];
     const double distance = std::sqrt(squared);
     return {distance, Vec3(way * (1 / distance)), Vec3(onSecond)};
 }
