@@ -31,6 +31,19 @@ bool IsSame(Quat a, Quat b)
     return Dot(way, way) < 1e-11f;
 }
 
+/// Calls `visit(object)` for all that has moved since the last time.
+template<class Visit>
+void TakeMoved(const Visit& visit)
+{
+    std::vector<Transform*>& moved = Transform::Moved();
+    while (!moved.empty()) {
+        Transform* transform = moved.back();
+        transform->ToWorld();
+        transform->RemoveFromMoved();
+        visit(*transform->object);
+    }
+}
+
 bool IsNearly(float a, float b) { return std::abs(a - b) <= 0.001f * std::abs(b); }
 
 bool HasSameForm(const Shape& a, const Shape& b)
@@ -125,17 +138,13 @@ void Poses::UpdateMass(Body& body)
 // Bodies first: where a collider is in its body depends on both.
 void Poses::ReadMovedTransforms()
 {
-    std::vector<Transform*>& moved = Transform::Moved();
-    while (!moved.empty()) {
-        Transform* transform = moved.back();
-        transform->ToWorld();
-        transform->RemoveFromMoved();
-        for (Component* component : transform->object->Components())
+    TakeMoved([](SceneObject& object) {
+        for (Component* component : object.Components())
             if (auto* body = component->As<Rigidbody>())
                 ReadTransform(body->State());
             else if (auto* collider = component->As<Collider>(); collider && collider->known.isPlaced)
                 QueueUpdate(*collider);
-    }
+    });
 }
 
 void Poses::ReadTransform(Body& body)
@@ -377,15 +386,11 @@ void Poses::WriteTransforms()
 // Everything that moved just now went with its body. Only inactive bodies must be told.
 void Poses::DiscardMoves()
 {
-    std::vector<Transform*>& moved = Transform::Moved();
-    while (!moved.empty()) {
-        Transform* transform = moved.back();
-        transform->ToWorld();
-        transform->RemoveFromMoved();
-        if (!transform->object->ActiveInHierarchy())
-            if (Rigidbody* body = transform->object->Get<Rigidbody>())
+    TakeMoved([](SceneObject& object) {
+        if (!object.ActiveInHierarchy())
+            if (Rigidbody* body = object.Get<Rigidbody>())
                 ReadTransform(body->State());
-    }
+    });
 }
 
 void Poses::RestoreTransforms()

@@ -21,6 +21,28 @@ static float StrengthBeyond(float noise, float length, float end)
     return noise < end ? Clamp01((length - noise) / (end - noise)) : 0;
 }
 
+/// Follows one finger from where it lands in the stick's area until it is gone.
+template<class Stick, class Begin, class Follow>
+static void FollowFinger(Stick& stick, int& finger, const Begin& begin, const Follow& follow)
+{
+    const bool wasPressed = stick.IsPressed();
+    bool isHeld = false;
+    for (const Touch& touch : Input::Touches()) {
+        if (wasPressed && touch.finger == finger && !touch.IsOver()) {
+            isHeld = true;
+            follow(touch.position, touch.phase == TouchPhase::Stationary);
+        } else if (!wasPressed && touch.phase == TouchPhase::Began &&
+            IsInViewportArea(stick.InputViewportArea(), touch.position))
+        {
+            finger = touch.finger;
+            stick.IsPressed(true);
+            begin(touch.position);
+        }
+    }
+    if (wasPressed && !isHeld)
+        stick.IsPressed(false);
+}
+
 Vec2 VirtualJoystickBase::StrengthDirFixed() const
 {
     const Vec2 strength = Strength();
@@ -73,23 +95,12 @@ void VirtualJoystick::OnFrame()
 
 void VirtualJoystick::FollowTouches()
 {
-    const bool wasPressed = isPressed;
-    bool isHeld = false;
-    for (const Touch& touch : Input::Touches()) {
-        if (wasPressed && touch.finger == trackingFingerId && !touch.IsOver()) {
-            isHeld = true;
-            Follow(touch.position);
-            FollowWithCenter(touch.phase == TouchPhase::Stationary);
-        } else if (!wasPressed && touch.phase == TouchPhase::Began &&
-            IsInViewportArea(inputViewportArea, touch.position))
-        {
-            trackingFingerId = touch.finger;
-            IsPressed(true);
-            Begin(touch.position);
-        }
-    }
-    if (wasPressed && !isHeld)
-        IsPressed(false);
+    FollowFinger(
+        *this, trackingFingerId, [this](Vec2 position) { Begin(position); },
+        [this](Vec2 position, bool isResting) {
+            Follow(position);
+            FollowWithCenter(isResting);
+        });
 }
 
 void VirtualJoystick::FollowMouse()
@@ -176,24 +187,12 @@ void SwipeVirtualJoystick::Strength(Vec2)
 
 void SwipeVirtualJoystick::OnFrame()
 {
-    const bool wasPressed = isPressed;
-    bool isHeld = false;
-    for (const Touch& touch : Input::Touches()) {
-        if (wasPressed && touch.finger == trackingFingerId && !touch.IsOver()) {
-            isHeld = true;
-            swipeHistoryInInches.AddPoint(ScreenPixelToInches(touch.position));
-            if (touch.phase == TouchPhase::Stationary && fixedDirectionsCount > 0 && Strength() != Vec2())
-                swipeHistoryInInches.AlignPointsToDir(StrengthDirFixed());
-        } else if (!wasPressed && touch.phase == TouchPhase::Began &&
-            IsInViewportArea(inputViewportArea, touch.position))
-        {
-            trackingFingerId = touch.finger;
-            IsPressed(true);
-            swipeHistoryInInches.AddPoint(ScreenPixelToInches(touch.position));
-        }
-    }
-    if (wasPressed && !isHeld)
-        IsPressed(false);
+    const auto add = [this](Vec2 position) { swipeHistoryInInches.AddPoint(ScreenPixelToInches(position)); };
+    FollowFinger(*this, trackingFingerId, add, [&](Vec2 position, bool isResting) {
+        add(position);
+        if (isResting && fixedDirectionsCount > 0 && Strength() != Vec2())
+            swipeHistoryInInches.AlignPointsToDir(StrengthDirFixed());
+    });
 }
 
 void SwipeVirtualJoystick::OnGui()
