@@ -16,62 +16,6 @@ constexpr float pictureWidth = 1.33f; ///< For a height of 1: that of photos, an
 constexpr float inner = 0.85f;        ///< The share of the picture that isn't its edge.
 constexpr float hardly = 0.1f, recognised = 0.5f; ///< Shares of a prop.
 
-bool IsInPicture(const CameraRig& rig, Vec3 way)
-{
-    const float halfHeight = std::tan(rig.FieldOfView() / 2 * Radians) * inner;
-    const Vec3 at = rig.CameraRotation().Inverse() * way;
-    return std::abs(at.x) < at.z * halfHeight * pictureWidth && std::abs(at.y) < at.z * halfHeight;
-}
-
-/// How well he is known by his face once he looks into the lens: not by the back of his cap.
-float ShareOfFace(const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens, const CameraRig& rig,
-    const Scenery& scenery)
-{
-    constexpr float profile = 85, threeQuarters = 45;
-    const PlayerHeadYawToCamera::Face face = gaze.FaceToward(lens);
-    int seen = 0;
-    for (const Vec3 feature : face.features) {
-        std::array<Hit, 12> hits;
-        const auto end =
-            hits.begin() + Physics::RaycastInto(hits, lens, feature - lens, Distance(lens, feature) - 0.03f);
-        const bool isFree = std::all_of(hits.begin(), end,
-            [&](const Hit& hit) { return GameEntity::GetFrom(hit.collider.Get()) == &head; });
-        seen += isFree && IsInPicture(rig, feature - lens) && !scenery.Hides(feature, head, lens);
-    }
-    const float aside = Angle(face.ahead, lens - face.features.front());
-    return static_cast<float>(seen) / static_cast<float>(face.features.size()) *
-        Clamp01((profile - aside) / (profile - threeQuarters));
-}
-
-/// Which share of a prop is in a rig's picture with nothing before it, by rays to nine points all over it.
-float ShareSeen(
-    const GameEntity& prop, const Bounds& box, Vec3 lens, const CameraRig& rig, const Scenery& scenery)
-{
-    const Player* wearer = prop.GetAbove<Player>();
-    const auto isPartOfIt = [&](const Hit& hit) {
-        return wearer ? hit.collider->GetAbove<Player>().Get() == wearer
-                      : GameEntity::GetFrom(hit.collider.Get()) == &prop;
-    };
-    const auto reach = [&](Vec3 side) {
-        return 0.6f * Dot(box.extents, {std::abs(side.x), std::abs(side.y), std::abs(side.z)});
-    };
-    const Quat look = Quat::Look(box.center - lens);
-    const Vec3 right = look * Vec3::Right, up = look * Vec3::Up;
-    const float length = Distance(lens, box.center) + box.extents.Length();
-    int met = 0, seen = 0;
-    for (int i = 0; i < 9; ++i) {
-        const Vec3 way = box.center + right * (reach(right) * static_cast<float>(i % 3 - 1)) +
-            up * (reach(up) * static_cast<float>(i / 3 - 1)) - lens;
-        std::array<Hit, 12> hits;
-        const auto end = hits.begin() + Physics::RaycastInto(hits, lens, way, length);
-        const auto own = std::find_if(hits.begin(), end, isPartOfIt);
-        met += own != end;
-        seen += own != end && own == hits.begin() && IsInPicture(rig, way) &&
-            !scenery.Hides(own->point, prop, lens);
-    }
-    return met > 0 ? static_cast<float>(seen) / static_cast<float>(met) : 0;
-}
-
 /// Whether a prop is a part of him, and not the one that he is known by.
 bool IsBodyOf(const Player* man, const GameEntity& prop) { return man && man->Entities().Head() != &prop; }
 
@@ -131,11 +75,15 @@ void ClearView::OnAfterFrame()
         worth = SightFrom(stand).worth;
     }
     TakeStand(stand);
-    smoothYaw.followSmoothTime = smoothPitch.followSmoothTime = isShown ? turnTime : 0;
+    for (SmoothFloat* angle : {&smoothYaw, &smoothPitch})
+        angle->followSmoothTime = isShown ? turnTime : 0;
+    smoothFocusPoint.followSmoothTime = smoothYaw.followSmoothTime;
     smoothYaw.FollowToTargetValue(rig.yaw);
     smoothPitch.FollowToTargetValue(rig.pitch);
+    smoothFocusPoint.FollowToTargetValue({rig.viewportFocusPoint.x, rig.viewportFocusPoint.y, 0});
     rig.yaw = smoothYaw.Value();
     rig.pitch = smoothPitch.Value();
+    rig.viewportFocusPoint = smoothFocusPoint.Value().XY();
     rig.distanceRange = {{std::min(usualRange.min, rig.distance), rig.distance}};
     rig.distance = shownDistance; // It follows softly.
     isShown = true;
@@ -159,9 +107,8 @@ void ClearView::FrameForPhoto()
     const Vec3 lens = Lens();
     bool isAnyHidden = false;
     for (size_t i = 0; i < subjects.size(); ++i)
-        if (GameEntity* prop = subjects[i]; prop && !prop->GetAbove<Player>() &&
-            ShareSeen(*prop, prop->GetCachedBoundsSafely(), lens, rig, scenery) < hardly)
-        {
+        if (GameEntity* prop = subjects[i];
+            prop && !prop->GetAbove<Player>() && ShareSeen(*prop, lens) < hardly) {
             rig.weights[i] = 0;
             isAnyHidden = true;
         }
@@ -179,6 +126,37 @@ void ClearView::TakeStand(const Stand& from) const
     rig.yaw = from.yaw;
     const float pitch = std::atan2(height + from.rise - rig.targetPosition.y, rig.distance) * Degrees;
     rig.pitch = from.isSteep ? steepPitch : Clamp(pitch, -limit, limit);
+    rig.viewportFocusPoint = usualFocusPoint;
+    if (IsPartlyCovered())
+        SlideIndoors();
+}
+
+/// Has the free part of the picture end where the room does, as far as the props stay in it.
+void ClearView::SlideIndoors() const
+{
+    GameEntitiesFocusCameraRig& rig = Rig();
+    const std::optional<Bounds> room = RoomBox();
+    if (!room || Lens().z >= room->Min().z)
+        return;
+    const Vec2 min = freeArea.Min(), max = freeArea.Max();
+    Bounds seen{EntryAt(min, *room), Vec3::Zero};
+    for (const Vec2 corner : {max, Vec2{min.x, max.y}, Vec2{max.x, min.y}})
+        seen.Unite(EntryAt(corner, *room));
+    Bounds props{rig.targetPosition, Vec3::Zero};
+    for (GameEntity* prop : subjects)
+        if (prop)
+            props.Unite(prop->GetCachedBoundsSafely());
+    const Vec3 reach = props.Transformed(Affine::From(Vec3::Zero, rig.CameraRotation()).Inverse()).extents;
+    const float height = 2 * std::tan(rig.FieldOfView() / 2 * Radians) * rig.distance;
+    const auto slide = [&](float Vec3::*axis, float usual, float length, float from, float to) {
+        const float low = room->Min().*axis - seen.Min().*axis, high = room->Max().*axis - seen.Max().*axis;
+        const float way = low > high ? (low + high) / 2 : Clamp(0, low, high);
+        const float margin = reach.*axis / length;
+        return Clamp(usual - way / length, std::min(usual, from + margin), std::max(usual, to - margin));
+    };
+    rig.viewportFocusPoint = {
+        slide(&Vec3::x, usualFocusPoint.x, height * ScreenNumberSync::AspectRatio(), min.x, max.x),
+        slide(&Vec3::y, usualFocusPoint.y, height, min.y, max.y)};
 }
 
 /// Stays where it is unless another place is clearly better.
@@ -238,35 +216,37 @@ float ClearView::Flatness() const
     return 0.5f - flattest;
 }
 
-/// How much of the picture looks into the room through its open side, and not past its walls or over its
-/// roof. Where the focus stands aside something covers the other side of the screen, which doesn't count
-/// then.
+/// How much of the free part of the picture looks into the room through its open side, and not past its walls
+/// or over its roof.
 float ClearView::ShareIndoors() const
 {
     const std::optional<Bounds> room = RoomBox();
-    const Vec3 lens = Lens();
-    const float depth = room ? room->Min().z - lens.z : 0;
-    if (depth <= 0)
+    if (!room || Lens().z >= room->Min().z)
         return 1;
-    const GameEntitiesFocusCameraRig& rig = Rig();
-    const float slope = std::tan(rig.FieldOfView() / 2 * Radians);
-    const Vec2 size{(forPhoto ? pictureWidth : ScreenNumberSync::AspectRatio()) * slope, slope};
-    const Vec2 focus = rig.viewportFocusPoint, free = Min(focus, Vec2(1, 1) - focus);
-    const Quat look = rig.CameraRotation();
     constexpr int columns = 8, rows = 5;
     int inside = 0;
     for (int i = 0; i < columns * rows; ++i) {
         const auto at = [](int n, int count) {
-            return (static_cast<float>(n) + 0.5f) / static_cast<float>(count) * 2 - 1;
+            return (static_cast<float>(n) + 0.5f) / static_cast<float>(count);
         };
-        const Vec2 spot{
-            focus.x + free.x * at(i % columns, columns), focus.y + free.y * at(i / columns, rows)};
-        const Vec3 way = look * Vec3{(spot.x * 2 - 1) * size.x, (spot.y * 2 - 1) * size.y, 1};
-        const Vec3 entry = lens + way * (depth / std::max(way.z, 1e-3f));
+        const Vec2 spot{at(i % columns, columns), at(i / columns, rows)};
+        const Vec3 entry = EntryAt(freeArea.Min() + Scale(spot, freeArea.Size()), *room);
         inside += entry.x > room->Min().x && entry.x < room->Max().x && entry.y > room->Min().y &&
             entry.y < room->Max().y;
     }
     return static_cast<float>(inside) / (columns * rows);
+}
+
+/// Where the open side of the room, or what continues it, is seen at a spot of the picture.
+Vec3 ClearView::EntryAt(Vec2 spot, const Bounds& room) const
+{
+    const GameEntitiesFocusCameraRig& rig = Rig();
+    const float slope = std::tan(rig.FieldOfView() / 2 * Radians);
+    const float width = forPhoto && !IsPartlyCovered() ? pictureWidth : ScreenNumberSync::AspectRatio();
+    const Vec3 lens = Lens();
+    const Vec3 way =
+        rig.CameraRotation() * Vec3{(spot.x * 2 - 1) * slope * width, (spot.y * 2 - 1) * slope, 1};
+    return lens + way * ((room.Min().z - lens.z) / std::max(way.z, 1e-3f));
 }
 
 Vec3 ClearView::Lens() const
@@ -290,8 +270,7 @@ ClearView::Sight ClearView::SightFrom(const Stand& from) const
                 continue;
             const PlayerHeadYawToCamera* gaze =
                 wearer && forPhoto ? wearer->GetBelow<PlayerHeadYawToCamera>().Get() : nullptr;
-            const float share = gaze ? ShareOfFace(*prop, *gaze, lens, Rig(), scenery)
-                                     : ShareSeen(*prop, prop->GetCachedBoundsSafely(), lens, Rig(), scenery);
+            const float share = gaze ? ShareOfFace(*prop, *gaze, lens) : ShareSeen(*prop, lens);
             sight.least = std::min(sight.least, share);
             const float weight = wearer ? 3 : 1;
             sight.sum += share * weight;
@@ -299,6 +278,66 @@ ClearView::Sight ClearView::SightFrom(const Stand& from) const
             sight.worth += std::min(share / recognised, 1.0f) * (wearer ? 2 : 1);
         }
     return sight;
+}
+
+/// How well he is known by his face once he looks into the lens: not by the back of his cap.
+float ClearView::ShareOfFace(const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens) const
+{
+    constexpr float profile = 85, threeQuarters = 45;
+    const PlayerHeadYawToCamera::Face face = gaze.FaceToward(lens);
+    int seen = 0;
+    for (const Vec3 feature : face.features) {
+        std::array<Hit, 12> hits;
+        const auto end =
+            hits.begin() + Physics::RaycastInto(hits, lens, feature - lens, Distance(lens, feature) - 0.03f);
+        const bool isFree = std::all_of(hits.begin(), end,
+            [&](const Hit& hit) { return GameEntity::GetFrom(hit.collider.Get()) == &head; });
+        seen += isFree && IsInPicture(feature - lens) && !scenery.Hides(feature, head, lens);
+    }
+    const float aside = Angle(face.ahead, lens - face.features.front());
+    return static_cast<float>(seen) / static_cast<float>(face.features.size()) *
+        Clamp01((profile - aside) / (profile - threeQuarters));
+}
+
+/// Which share of a prop is in a rig's picture with nothing before it, by rays to nine points all over it.
+float ClearView::ShareSeen(GameEntity& prop, Vec3 lens) const
+{
+    const Bounds box = prop.GetCachedBoundsSafely();
+    const Player* wearer = prop.GetAbove<Player>();
+    const auto isPartOfIt = [&](const Hit& hit) {
+        return wearer ? hit.collider->GetAbove<Player>().Get() == wearer
+                      : GameEntity::GetFrom(hit.collider.Get()) == &prop;
+    };
+    const auto reach = [&](Vec3 side) {
+        return 0.6f * Dot(box.extents, {std::abs(side.x), std::abs(side.y), std::abs(side.z)});
+    };
+    const Quat look = Quat::Look(box.center - lens);
+    const Vec3 right = look * Vec3::Right, up = look * Vec3::Up;
+    const float length = Distance(lens, box.center) + box.extents.Length();
+    int met = 0, seen = 0;
+    for (int i = 0; i < 9; ++i) {
+        const Vec3 way = box.center + right * (reach(right) * static_cast<float>(i % 3 - 1)) +
+            up * (reach(up) * static_cast<float>(i / 3 - 1)) - lens;
+        std::array<Hit, 12> hits;
+        const auto end = hits.begin() + Physics::RaycastInto(hits, lens, way, length);
+        const auto own = std::find_if(hits.begin(), end, isPartOfIt);
+        met += own != end;
+        seen +=
+            own != end && own == hits.begin() && IsInPicture(way) && !scenery.Hides(own->point, prop, lens);
+    }
+    return met > 0 ? static_cast<float>(seen) / static_cast<float>(met) : 0;
+}
+
+bool ClearView::IsInPicture(Vec3 way) const
+{
+    const GameEntitiesFocusCameraRig& rig = Rig();
+    const Vec3 ahead = rig.CameraRotation().Inverse() * way;
+    if (ahead.z <= 0)
+        return false;
+    const Vec2 at = ahead.XY() / (ahead.z * std::tan(rig.FieldOfView() / 2 * Radians));
+    return IsPartlyCovered()
+        ? freeArea.Contains((Vec2{at.x / ScreenNumberSync::AspectRatio(), at.y} + Vec2{1, 1}) / 2)
+        : std::abs(at.x) < inner * pictureWidth && std::abs(at.y) < inner;
 }
 
 /// Or before it, as rooms are open toward the usual view.

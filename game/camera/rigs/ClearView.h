@@ -4,6 +4,8 @@
 
 namespace game {
 
+class PlayerHeadYawToCamera;
+
 /// Finds the rig beside it a place in the room from which its props are seen, rather than the furniture
 /// before them: as near as can be to where it would stand by itself.
 class ClearView : public Component
@@ -14,8 +16,9 @@ public:
     float height = 2; ///< Of the lens: the floor is seen from above, and the ceiling from below.
     float maxPitch = 7;
     float maxPitchOnDetour = 35;
-    float wallMargin = 0.4f; ///< Walls, floor and ceiling are never nearer to the lens.
-    float enough = 0.88f;    ///< The share of the props that makes a view clear.
+    float wallMargin = 0.4f;   ///< Walls, floor and ceiling are never nearer to the lens.
+    float enough = 0.88f;      ///< The share of the props that makes a view clear.
+    Rect freeArea{0, 0, 1, 1}; ///< Of the screen, in which the props may lie: nothing else covers it.
     float roomy = 1; ///< The share of the picture's height that a prop may well fill: less if it speaks.
     float searchInterval = 0.4f;
     float turnTime = 0;    ///< For going round to another place while the view is shown.
@@ -24,7 +27,11 @@ public:
     /// How much there was to recognise when it last looked: 1 for each prop, and 2 for him.
     float Worth() const { return worth; }
 
-    void OnCreate() override { usualRange = Rig().distanceRange; }
+    void OnCreate() override
+    {
+        usualRange = Rig().distanceRange;
+        usualFocusPoint = Rig().viewportFocusPoint;
+    }
     void OnEnable() override { isShown = false; }
     void OnAfterFrame() override;
 
@@ -60,25 +67,34 @@ private:
     bool HasGrown() const;
     void FrameForPhoto();
     void TakeStand(const Stand& from) const;
+    void SlideIndoors() const;
+    bool IsPartlyCovered() const { return freeArea != Rect{0, 0, 1, 1}; }
     Stand BestStand(bool mayStay) const;
     float Score(const Stand& from, float toBeat) const;
     float Crowding() const;
     float Flatness() const;
     float ShareIndoors() const;
+    Vec3 EntryAt(Vec2 spot, const Bounds& room) const;
     Vec3 Lens() const;
     Sight SightFrom(const Stand& from) const;
+    float ShareOfFace(const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens) const;
+    float ShareSeen(GameEntity& prop, Vec3 lens) const;
+    bool IsInPicture(Vec3 way) const;
     bool IsInRoom(Vec3 lens) const;
 
     ClampRangeFloat usualRange;
+    Vec2 usualFocusPoint;
     std::vector<Ref<GameEntity>> subjects;
     Scenery scenery;
     Stand stand;
     SmoothFloat smoothYaw{0, 0, 0, 999, 0}, smoothPitch{0, 0, 0, 999, 0};
+    SmoothVector3 smoothFocusPoint{0, 0, Vec3::Zero, 999, 0};
     float nextSearch = 0, worth = 0, framedDistance = 0;
     bool isShown = false;
 
     DESCRIBE(ClearView, Component,
-        (height, maxPitch, maxPitchOnDetour, wallMargin, enough, roomy, searchInterval, turnTime, forPhoto))
+        (height, maxPitch, maxPitchOnDetour, wallMargin, enough, freeArea, roomy, searchInterval, turnTime,
+            forPhoto))
 };
 
 }
