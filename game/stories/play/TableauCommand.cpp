@@ -3,6 +3,7 @@
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "game/camera/rigs/SimpleCameraRig.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityScaler.h"
 #include "game/entities/identity/GameEntityStorage.h"
 #include "game/flow/TempGameData.h"
 #include "game/hashtags/audio/AudioHashtagFunc.h"
@@ -30,6 +31,7 @@ public:
         Ref<Merchandise> merchandise; ///< or else the first of this.
         Ref<Transform> place;         ///< Where its foot stands, or none for where it is.
         bool isPinned = false;        ///< To the front of the figure before it.
+        float leastWidth = 0;         ///< What the story calls large is so, however it came to its end.
 
         GameEntity* Find() const
         {
@@ -40,7 +42,7 @@ public:
                                                  : GameEntityStorage::FindByMerchandise(merchandise, true);
         }
 
-        DESCRIBE(Figure, void, (card, merchandise, place, isPinned))
+        DESCRIBE(Figure, void, (card, merchandise, place, isPinned, leastWidth))
     };
 
     Ref<StoryMissionDesign> ending;
@@ -66,6 +68,9 @@ protected:
         std::vector<Ref<GameEntity>> cast;
         for (const Figure& figure : figures)
             if (GameEntity* prop = figure.Find()) {
+                if (const float width = prop->GetBoundsSafely().Size().x; width < figure.leastWidth)
+                    prop->Scaler().SetUniformScale(
+                        prop->Scaler().GetUniformScale() * figure.leastWidth / width);
                 if (figure.isPinned && !cast.empty())
                     Pin(*prop, *cast.back(), *room);
                 else if (figure.place)
