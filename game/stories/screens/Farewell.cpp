@@ -1,4 +1,6 @@
 #include "engine/rendering/Texture.h"
+#include "framework/values/Ranges.h"
+#include "framework/wiring/Events.h"
 #include "framework/wiring/switches/SwitchCondition.h"
 #include "game/common/ui/TextureSlideShow.h"
 #include "game/flow/TempGameData.h"
@@ -10,31 +12,50 @@
 
 namespace game {
 
-/// Fills the slide show beside it with the photographs of all stories, in their order.
+/// Fills the slide show beside it with the photographs of all stories, in their order: of each card what was
+/// taken meanwhile, and then its own. The more there are, the faster they go by.
 class AllPhotosSlideShow : public Component
 {
 public:
     using Requires = Classes<TextureSlideShow>;
 
-    void OnEnable() override
-    {
-        photos.clear();
-        std::vector<Ref<Texture>> textures;
-        for (Story* story : StoryStorage::Stories())
-            for (const auto& play : story->PlayRecordStorage().Records())
-                if (auto photo =
-                        play->MissionPlayRecord() ? play->MissionPlayRecord()->PhotoTexture() : nullptr) {
-                    textures.push_back(photo.get());
-                    photos.push_back(std::move(photo));
-                }
-        Get<TextureSlideShow>()->Textures(std::move(textures));
-    }
+    ClampRangeFloat interval{{0.4f, 2.4f}};
+    float longest = 32;         ///< Seconds for all intervals.
+    BoundEvent<bool> onFetched; ///< Whether there are any.
+
+    void OnEnable() override { StartRoutine("Fetch", Fetch()); }
     void OnDisable() override { photos.clear(); }
 
 private:
+    /// Reading them all at once would be felt.
+    Routine Fetch()
+    {
+        for (Story* story : StoryStorage::Stories())
+            for (const auto& play : StoryPlayRecordStorage::List(story->PlayRecordStorage().Records()))
+                if (const auto card = play->MissionPlayRecord()) {
+                    for (const auto* taken : {&card->TreasurePhotos(), &card->FreePhotos()})
+                        for (const auto& photo : *taken)
+                            Add(photo->Texture());
+                    Add(card->PhotoTexture());
+                    co_await NextFrame();
+                }
+        const Ref<TextureSlideShow> show = Get<TextureSlideShow>();
+        show->interval = interval.Clamp(longest / static_cast<float>(std::max<size_t>(photos.size(), 1)));
+        std::vector<Ref<Texture>> textures;
+        for (const auto& photo : photos)
+            textures.push_back(photo.get());
+        show->Textures(std::move(textures));
+        onFetched.Raise(!photos.empty());
+    }
+    void Add(std::shared_ptr<Texture2D> photo)
+    {
+        if (photo)
+            photos.push_back(std::move(photo));
+    }
+
     std::vector<std::shared_ptr<Texture2D>> photos;
 
-    DESCRIBE(AllPhotosSlideShow, Component, ())
+    DESCRIBE(AllPhotosSlideShow, Component, (interval, longest, onFetched))
 };
 
 /// After it there is no other to untie.
