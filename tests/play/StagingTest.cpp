@@ -1,4 +1,13 @@
 // The first and the last picture of each story show him, and what it is about, beside the page that tells it.
+#include "engine/rendering/Texture.h"
+#include "game/common/ui/TextureSlideShow.h"
+#include "game/flow/TempGameData.h"
+#include "game/player/PlayerTeleporter.h"
+#include "game/stories/StoryStorage.h"
+#include "game/stories/designs/StoryMissionDesignPlayRecord.h"
+#include "game/stories/photos/GamePhotoStorage.h"
+#include "game/stories/records/StoryPhotoRecord.h"
+#include "game/stories/records/StoryPlayRecordStorage.h"
 #include "tests/pilots/Foreigner.h"
 #include "tests/pilots/PhotoAlbum.h"
 
@@ -60,8 +69,125 @@ TEST_P(Staging, ShowsHimAndWhatTheStoryIsAboutBesideThePage)
         ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 20));
         he.Read("ending-" + scene.story + "-" + scene.ending, 3);
         EXPECT_EQ(Faults(scene), "");
+        if (scene.story + scene.ending == "Marrowgood") {
+            EXPECT_GT(Visitor::Prop("fixture_marrow")->GetBoundsSafely().Size().x, 2)
+                << "it would not go through the door";
+        }
     }
 }
 
 INSTANTIATE_TEST_SUITE_P(With, Staging, testing::Values(Gear::Pad, Gear::Fingers),
     [](const auto& gear) { return ToText(gear.param); });
+
+namespace {
+
+constexpr int photoWidth = 56, photoHeight = 42;
+
+std::shared_ptr<Texture2D> Photo(int number)
+{
+    std::vector<uint8_t> pixels;
+    for (int i = 0; i < photoWidth * photoHeight; ++i)
+        for (const int colour : {number % 7, number / 7, (i % photoWidth + i / photoWidth) / 6 % 2 * 5})
+            pixels.push_back(static_cast<uint8_t>(40 + colour * 30));
+    return ShareTexture(Texture2D::Make(Image{photoWidth, photoHeight, 3, std::move(pixels)}));
+}
+
+/// Each card that is played is photographed, and now and then the player presses the button himself.
+int FillTheAlbum(int playsOfEachStory)
+{
+    int photos = 0;
+    for (Story* story : StoryStorage::Stories()) {
+        const auto& cards = story->MissionDesignStorage()->AllStoryMissionDesigns();
+        for (int i = 0; i < playsOfEachStory; ++i) {
+            StoryMissionDesign* card = cards[i % cards.size()];
+            const auto play = card->GetPlayHistoryOfStory(story)->AddNewRecord();
+            play->PhotoTexture(Photo(photos++));
+            if (i % 3 == 0) {
+                StoryPhotoRecord own("", true);
+                own.Texture(Photo(photos++));
+                play->AddPhotoByCategory(&own, PhotoCategory::Free);
+            }
+            story->PlayRecordStorage().RecordPlay(card);
+        }
+    }
+    return photos;
+}
+
+}
+
+TEST(Farewell, AllHisPhotographsGoByWithinAMinute)
+{
+    for (const int plays : {0, 12}) {
+        SCOPED_TRACE(plays);
+        Foreigner he({LocalizationLanguageTypes::English, Gear::Pad}, "Attic");
+        ASSERT_TRUE(he.GoToTheCards());
+        int photos = FillTheAlbum(plays);
+        he.Points().Goal(99);
+        he.Points().Time(99);
+        ASSERT_TRUE(he.Skim(he.Deck().FindStoryMissionDesignByDesignName("good")));
+        if (plays > 0)
+            ++photos;
+        else
+            TempGameData::CurrentStory()->PlayRecordStorage().ClearRecordAt(0);
+        ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 20));
+        he.Wait(3);
+        he.Open("Pillow");
+        he.Read("farewell", 3);
+
+        const Ref<TextureSlideShow> show = Scenes::Find<TextureSlideShow>();
+        ASSERT_EQ(show != nullptr, photos > 0);
+        if (!show)
+            continue;
+        const Rect picture = show->FrontTextureDisplayer()->Get<RectTransform>()->Rect();
+        EXPECT_NEAR(picture.width / picture.height, float(photoWidth) / photoHeight, 0.01f);
+        std::set<const Texture*> seen;
+        he.Until(
+            [&] {
+                seen.insert(show->FrontTextureDisplayer()->Texture());
+                return std::ssize(seen) == photos;
+            },
+            60);
+        EXPECT_EQ(seen.size(), photos);
+    }
+}
+
+TEST(DressingTable, ShowsHimWithNothingOnHisHeadOrBeforeHim)
+{
+    Foreigner he({LocalizationLanguageTypes::English, Gear::Pad}, "Aunt");
+    ASSERT_TRUE(he.GoToTheCards());
+    Player::Instance()->Get<PlayerTeleporter>()->TeleportTo(Vec3::Zero, Quat::Euler(0, 90, 0));
+    he.Wait(1);
+    const auto seesCards = [] {
+        return std::ranges::any_of(
+            Canvas::InOrder(), [](const Canvas* screen) { return screen->Name() == "Screens"; });
+    };
+    ASSERT_TRUE(seesCards());
+    he.Open("Pause button");
+    he.Open("Dressing table");
+    he.Wait(1);
+
+    Camera* camera = Camera::Main();
+    const Vec3 head = Visitor::Head();
+    const Vec3 before = Lerp(head, camera->transform->Position(), 0.4f), above = head + Vec3::Up * 0.65f;
+    for (const auto& [name, place] : {std::pair{"1_teddy", before}, {"1_books", above}}) {
+        SCOPED_TRACE(name);
+        GameEntity* thing = Visitor::Prop(name);
+        const Vec3 way = place - thing->GetBoundsSafely().center;
+        thing->transform->Position(thing->transform->Position() + way);
+        thing->Get<Rigidbody>()->Position(thing->transform->Position());
+        const auto isSeen = [thing] {
+            return thing->GetBelow<MeshRenderer>()->shadowCasting != ShadowCasting::ShadowsOnly;
+        };
+        Camera::BeforeDrawing.Raise(camera);
+        EXPECT_FALSE(isSeen());
+        Camera::AfterDrawing.Raise(camera);
+        EXPECT_TRUE(isSeen());
+    }
+    he.Read("dressing");
+    const Vec2 at = camera->WorldToViewport(head).XY();
+    EXPECT_TRUE((Rect{0.1f, 0.2f, 0.4f, 0.6f}.Contains(at))) << at.x << ", " << at.y;
+    EXPECT_FALSE(seesCards());
+    he.Open("Done");
+    he.Wait(0.5f);
+    EXPECT_TRUE(seesCards());
+}

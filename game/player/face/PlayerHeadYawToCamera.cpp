@@ -33,13 +33,13 @@ Quat PlayerHeadYawToCamera::TurnToward(Vec3 lens) const
     return Quat::Look(turn * ahead, up) * Quat::Look(ahead, up).Inverse();
 }
 
-void PlayerHeadYawToCamera::LookInto(Vec3 lens)
+void PlayerHeadYawToCamera::LookInto(Vec3 lens, float share)
 {
     if (!headBone || !headBone->Parent())
         return;
     if (!usualTurn)
         usualTurn = headBone->LocalRotation();
-    headBone->LocalRotation(TurnToward(lens));
+    headBone->LocalRotation(Slerp(*usualTurn, TurnToward(lens), share));
 }
 
 void PlayerHeadYawToCamera::LookAway()

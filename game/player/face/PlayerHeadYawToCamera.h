@@ -20,8 +20,8 @@ public:
     NumberScaler strengthScaler;
     float lensAngleRange = 70; ///< For a picture, up and down too.
 
-    /// At once, until `LookAway`.
-    void LookInto(Vec3 lens);
+    /// At once, until `LookAway`; by less than 1 he only begins to.
+    void LookInto(Vec3 lens, float share = 1);
     void LookAway();
 
     /// What one knows him by.

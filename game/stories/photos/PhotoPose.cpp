@@ -18,7 +18,8 @@
 namespace game {
 
 /// For the moment in which a photograph is taken: he looks into the lens, as does what else has a face, and
-/// whatever stands between it and them steps aside. In the dark there is a flash.
+/// whatever stands between it and them steps aside. In the dark there is a flash. He poses as well for a view
+/// that the player sees, such as that of his dressing table, while its rig is in play.
 class PhotoPose : public Component
 {
 public:
@@ -26,6 +27,7 @@ public:
     Ref<GameEntitiesFocusCameraRig> tripod; ///< It knows what the picture is about.
     Ref<Light> flash;
     float flashIntensity = 9;
+    float hatHeight = 0; ///< So much above his crown nothing lies, so that his hat is seen.
     ClampRangeFloat flashByAmbientLight{{0.3f, 0.6f}}; ///< From its full strength to none.
 
     void OnEnable() override
@@ -43,12 +45,13 @@ private:
     void Pose(Camera* camera)
     {
         const Player* man = Player::Instance();
-        if (!man || std::ranges::count(lenses, Ref<Camera>(camera)) == 0)
+        const float share = tripod && tripod->EnabledAndActive() ? tripod->Weight() : 1;
+        if (!man || share <= 0 || std::ranges::count(lenses, Ref<Camera>(camera)) == 0)
             return;
         const Vec3 eye = camera->transform->Position();
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
         if (gaze) {
-            gaze->LookInto(eye);
+            gaze->LookInto(eye, share);
             scenery.Refresh();
             const PlayerHeadYawToCamera::Face face = gaze->FaceToward(eye);
             for (const Vec3 feature : face.features)
@@ -58,6 +61,10 @@ private:
             for (const Vec3 side : {Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down})
                 ClearTheView(eye, face.features.back() + view * side * cheek, *man->Entities().Head());
             ClearTheAir(eye, face.features.back());
+            constexpr float crown = 0.35f;
+            if (hatHeight > 0)
+                for (const float height : {hatHeight / 4, hatHeight})
+                    ClearTheWay(eye, face.features.back() + view * Vec3::Up * (crown + height));
         }
         if (flash && tripod && tripod->EnabledAndActive())
             flash->Intensity(flashIntensity *
@@ -168,7 +175,7 @@ private:
     std::vector<Ref<KnownByFront>> turned;
     Scenery scenery;
 
-    DESCRIBE(PhotoPose, Component, (lenses, tripod, flash, flashIntensity, flashByAmbientLight))
+    DESCRIBE(PhotoPose, Component, (lenses, tripod, flash, flashIntensity, hatHeight, flashByAmbientLight))
 };
 
 }
