@@ -188,6 +188,7 @@ vec3 Lighted(vec3 color, vec3 n)
         float gleam = exp2((dot(n, normalize(toLight + toEye)) - 1.0) * sharpness) * strength;
         light += received * (unlit + fresnel * gleam);
     }
+    float lamplight = 0.0;
     for (int i = 0; i < int(bits.w); ++i) {
         int which = int((i < 4 ? bits.x >> uint(i * 8) : bits.y >> uint((i - 4) * 8)) & 255u);
         vec3 way = lights[which].position.xyz - position;
@@ -213,6 +214,9 @@ vec3 Lighted(vec3 color, vec3 n)
 #else
         light += received * matte;
 #endif
+        lamplight += received.r + received.g;
     }
-    return light;
+    // Eyes that are used to a lamp hardly see the blue of the night beside its light.
+    float night = lamplight * (1.0 - ambientSky.w) * 4.0;
+    return light - unlit * ambient * (night / (1.0 + night));
 }

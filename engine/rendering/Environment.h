@@ -16,7 +16,7 @@ public:
     float ambientIntensity = 1;
     float reflectionIntensity = 1;
     float lampIntensity = 1; ///< Of all local lights: the darker it is, the more they tell.
-    float lampReach = 1;     ///< Shares of their ranges: short ones leave pools of light.
+    float lampReach = 1000;  ///< None reaches farther: where that is short, there are pools of light.
     float colorfulness = 1;  ///< Of what no local light shows: in the dark eyes hardly tell colours.
     Ref<Material> sky;
     bool fog = false;

@@ -193,7 +193,7 @@ void Lighting::Begin(const View& view)
     lamps.clear();
     shadowSun = nullptr;
     const Environment* around = Environment::Find();
-    const float reach = around ? around->lampReach : 1;
+    const float reach = around ? around->lampReach : 1000;
     for (const Light* light : Light::All()) {
         const float strength = light->intensity * std::max({light->color.r, light->color.g, light->color.b});
         if (light->kind == LightKind::Directional) {
@@ -201,7 +201,7 @@ void Lighting::Begin(const View& view)
             continue;
         }
         const Vec3 position = light->transform->Position();
-        const float range = light->range * reach;
+        const float range = std::min(light->range, reach);
         if (strength <= 0 || range <= 0 || !view.Sees({position, Vec3::One * range}))
             continue;
         const int rank = light->mode == LightMode::PerPixel ? 0 : light->mode == LightMode::Auto ? 1 : 2;

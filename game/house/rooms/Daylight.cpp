@@ -20,7 +20,7 @@ struct HourOfLight
     float sunIntensity = 1;
     Vec3 sunAngles{45, 0, 0};
     float lamps = 1;           ///< How much they tell,
-    float lampReach = 1;       ///< how far,
+    float lampReach = 20;      ///< how far at most,
     float colorfulness = 1;    ///< and how much colour is left where none shines.
     Color beam = Color::Black; ///< What falls in through a window, and how it turns from straight ahead.
     Vec3 beamAngles{45, 0, 0};
