@@ -48,6 +48,7 @@ private:
         const float share = tripod && tripod->EnabledAndActive() ? tripod->Weight() : 1;
         if (!man || share <= 0 || std::ranges::count(lenses, Ref<Camera>(camera)) == 0)
             return;
+        viewer = camera;
         const Vec3 eye = camera->transform->Position();
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
         if (gaze) {
@@ -149,8 +150,11 @@ private:
             }
         });
     }
-    void Relax(Camera*)
+    void Relax(Camera* camera)
     {
+        if (viewer != camera) // A mirror in the picture has been drawn first.
+            return;
+        viewer = nullptr;
         if (gaze)
             gaze->LookAway();
         gaze = nullptr;
@@ -169,6 +173,7 @@ private:
                 front->TurnBack();
     }
 
+    Ref<Camera> viewer;
     Ref<PlayerHeadYawToCamera> gaze;
     std::vector<std::pair<Ref<Renderer>, ShadowCasting>> aside;
     std::vector<std::pair<Ref<ParticleSystem>, std::vector<Particle>>> cleared;

@@ -11,6 +11,7 @@ TEST(PhotoPose, ForOnePictureNothingFloatsBeforeHisFace)
     PropGame game(
         "- {template: player/man}\n"
         "- {name: Lens, id: lens, position: [0, 1, 3], components: [Camera: {enabled: false}]}\n"
+        "- {name: Mirror, components: [Camera: {enabled: false}]}\n"
         "- {name: Hearts, components: [ParticleSystem: {emission: {enabled: false}, inWorldSpace: true}, "
         "ParticleRenderer]}\n"
         "- {name: Pose, components: [PhotoPose: {lenses: [$lens/Camera]}]}");
@@ -27,6 +28,8 @@ TEST(PhotoPose, ForOnePictureNothingFloatsBeforeHisFace)
     auto* camera = game.Get<Camera>("Lens");
     Camera::BeforeDrawing.Raise(camera);
     EXPECT_EQ(hearts.Particles().size(), 1);
+    Camera::AfterDrawing.Raise(game.Get<Camera>("Mirror"));
+    EXPECT_EQ(hearts.Particles().size(), 1) << "a mirror in the picture is drawn before it";
     Camera::AfterDrawing.Raise(camera);
     EXPECT_EQ(hearts.Particles().size(), 2);
 }
