@@ -217,6 +217,6 @@ vec3 Lighted(vec3 color, vec3 n)
         lamplight += received.r + received.g;
     }
     // Eyes that are used to a lamp hardly see the blue of the night beside its light.
-    float night = lamplight * (1.0 - ambientSky.w) * 4.0;
+    float night = lamplight * (1.0 - ambientSky.w) * 6.0;
     return light - unlit * ambient * (night / (1.0 + night));
 }
