@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// Turns its rectangle so that its top points, on the screen, from one thing to another.
+/// Toolbox: Turns its rectangle so that its top points, on the screen, from one thing to another.
 class RotationByTwoTransform : public Component
 {
 public:
@@ -73,7 +73,7 @@ public:
         SetPivotByPoint, Component, (targetTransform), ((void(Transform*))TargetTransform, SetPivotByTarget))
 };
 
-/// Lets the mark below it show where a thing is, perhaps only while that is off the screen.
+/// Toolbox: Lets the mark below it show where a thing is, perhaps only while that is off the screen.
 class TargetObjectPositionHint : public Component
 {
 public:
