@@ -425,6 +425,27 @@ TEST(Screens, ATiedBoxThatIsTouchedHandsTheShelfBackToTheOneThatOpens)
     }
 }
 
+TEST(Screens, WinCanBePressedForAMomentAfterSomethingHasOpenedAgain)
+{
+    for (const float hesitation : {0.3f, 3.0f}) {
+        Visitor he(Gear::Pad, "Morning");
+        ASSERT_TRUE(
+            he.TapUntil(PadButton::South, Visitor::In(Phase::MissionSelect), 20) && he.Begin("alarm"));
+        StoryMission& card = *GameMissionController::MissionInScene();
+        he.Wait(1);
+        card.Missions().front()->OverrideProgress(1);
+        he.Wait(0.6f);
+        EXPECT_TRUE(he.Widget("Win"));
+        card.Missions().front()->OverrideProgress(0.7f);
+        he.Wait(hesitation);
+        const bool isInTime = hesitation < 1;
+        EXPECT_EQ(he.Widget("Win") != nullptr, isInTime);
+        he.Tap(PadButton::South);
+        EXPECT_EQ(card.HasCompleted(), isInTime);
+        EXPECT_FALSE(card.HasGivenUp());
+    }
+}
+
 TEST(Screens, WhoStillPressesWinMissesNoLine)
 {
     Visitor he(Gear::Pad, "Morning");

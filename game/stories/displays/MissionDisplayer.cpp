@@ -77,6 +77,7 @@ MissionComposite* MissionCompositeDisplayer::Composite() const
 void MissionCompositeDisplayer::OnActorChanged(Ref<game::Mission> previous)
 {
     MissionDisplayer::OnActorChanged(previous);
+    lastFull = -1000;
     RebuildChildDisplayers();
 }
 
@@ -132,6 +133,8 @@ bool MissionCompositeDisplayer::NeedsRebuild() const
 
 void MissionCompositeDisplayer::OnAfterFrame()
 {
+    if (Mission() && Mission()->Progress() >= 1)
+        lastFull = Time::Now();
     if (NeedsRebuild())
         return RebuildChildDisplayers();
     for (size_t i = 0; i < childMissionDisplayers.size(); ++i) {
@@ -158,6 +161,16 @@ void MissionCompositeDisplayer::TryToWinMission()
     if (MissionComposite* composite = Composite();
         composite && composite->Progress() >= 1 && !composite->HasCompleted())
         composite->Complete();
+}
+
+void MissionCompositeDisplayer::WinMission()
+{
+    constexpr float patience = 1;
+    if (MissionComposite* composite = Composite(); composite && Time::Now() - lastFull < patience) {
+        composite->OverrideProgress(1);
+        composite->UpdateProgress();
+    }
+    TryToWinMission();
 }
 
 }

@@ -80,6 +80,8 @@ public:
     void CompleteMission();
     /// Does nothing unless all is done.
     void TryToWinMission();
+    /// Also does it if all was done a moment ago: something may have opened again just before he pressed.
+    void WinMission();
 
     void OnEnable() override { RebuildChildDisplayers(); }
     void OnAfterFrame() override;
@@ -93,9 +95,10 @@ private:
     void SortByPriority(MissionComposite& composite) const;
 
     std::vector<Ref<MissionDisplayer>> childMissionDisplayers;
+    float lastFull = -1000; ///< When all was done.
 
     DESCRIBE(MissionCompositeDisplayer, MissionDisplayer, (defaultMissionDisplayerTemplate, displayerSpawner),
-        (RebuildChildDisplayers, CompleteMission, TryToWinMission))
+        (RebuildChildDisplayers, CompleteMission, TryToWinMission, WinMission))
 };
 
 }
