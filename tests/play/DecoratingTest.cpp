@@ -541,6 +541,23 @@ TEST(Decorating, ReturnOnWhatIsTooDearMeansDone)
     EXPECT_FALSE(game.Find("Decorate")->Active());
 }
 
+TEST(Decorating, OnceDoneIsLitReturnPressesItWhereverTheMarkerIsAndSpaceTakesWhatIsMarked)
+{
+    Decorator game(Hands::MouseAndKeys);
+    game.Type("Right");
+    game.points.Prop(0);
+    game.Mode("Stickers");
+    game.Seconds(1);
+    ASSERT_TRUE(EventSystem::Current()->Selected()->Get<MerchandiseAgent>());
+    game.Type("Space");
+    EXPECT_TRUE(game.Placer().IsPreviewing());
+    game.PutBack();
+    game.Seconds(1);
+    ASSERT_TRUE(EventSystem::Current()->Selected()->Get<MerchandiseAgent>());
+    game.Type("Return");
+    EXPECT_FALSE(game.Find("Decorate")->Active());
+}
+
 TEST(Decorating, WhatIsPutBackFromAnotherRoomStaysWhereItStood)
 {
     Decorator game(Hands::MouseAndKeys);

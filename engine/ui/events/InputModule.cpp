@@ -1,7 +1,7 @@
 #include "engine/ui/events/InputModule.h"
 #include "engine/input/Input.h"
 #include "engine/system/Clock.h"
-#include "engine/ui/widgets/Selectable.h"
+#include "engine/ui/widgets/DefaultButton.h"
 
 namespace engine {
 
@@ -111,7 +111,10 @@ void InputModule::Navigate(EventSystem& events)
         nextMove = std::max(nextMove, now);
         Notifications::Send<MoveHandler>(events.Selected(), direction);
     }
-    if (IsButtonDown(submitButton))
+    const DefaultButton* usual = DefaultButton::Usable();
+    if (usual && IsButtonDown(usual->button))
+        Notifications::Send<SubmitHandler>(usual->object);
+    else if (IsButtonDown(submitButton) || (usual && IsButtonDown(usual->buttonOfSelected)))
         Notifications::Send<SubmitHandler>(events.Selected());
     if (IsButtonDown(cancelButton))
         Notifications::Send<CancelHandler>(events.Selected());

@@ -14,6 +14,8 @@ public:
     Ref<SceneObject> whileUsable, whileLocked; ///< Each is shown only then.
     bool usedBySelection = false; ///< What is shown while it is usable waits until it is selected.
 
+    void UsedBySelection(bool value) { usedBySelection = value; }
+
     void OnEnable() override
     {
         selectable = Get<Selectable>();
@@ -60,7 +62,8 @@ private:
 
     DESCRIBE(SelectableMotion, Component,
         (moved, selectedScale, pressedScale, breath, breathSeconds, whileUsable, whileLocked,
-            usedBySelection))
+            usedBySelection),
+        (UsedBySelection))
 };
 
 }
