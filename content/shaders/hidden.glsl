@@ -50,7 +50,7 @@ void main()
     if (own == 1.0)
         discard;
     vec2 near = textureLod(surroundings, gl_FragCoord.xy / vec2(last + 1), 0.0).rg;
-    float strength = reach.x * Hidden(pixel, own) * smoothstep(0.5, 0.95, near.r / max(near.r + near.g, 0.004));
+    float strength = reach.x * Hidden(pixel, own) * smoothstep(0.6, 1.0, near.r / max(near.r + near.g, 0.004));
     if (strength == 0.0)
         discard;
     float inside = 0.0;

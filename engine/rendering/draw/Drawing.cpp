@@ -216,7 +216,7 @@ const RenderTarget& FindSurroundings(
     Drawing::CoverScreen(find);
     const Program& blur = Programs::OfScreen("hidden.glsl", "#define BLUR\n");
     State::Use(blur);
-    const float step = 0.075f / std::max(pixelSize, 0.0001f);
+    const float step = 0.1f / std::max(pixelSize, 0.0001f);
     for (auto [from, to, way] : {std::tuple{&found, &half, Vec4{step / float(picture.Width()), 0, 0, 0}},
              {&half, &found, Vec4{0, step / float(picture.Height()), 0, 0}}})
     {
