@@ -6,12 +6,14 @@
 #include "engine/frame/Watchdog.h"
 #include "engine/input/InputScript.h"
 #include "engine/inspector/Inspector.h"
+#include "engine/rendering/Camera.h"
 #include "engine/rendering/DebugLines.h"
 #include "engine/rendering/Rendering.h"
 #include "engine/system/App.h"
 #include "engine/system/Clock.h"
 #include "engine/system/Files.h"
 #include "engine/system/FrameTimer.h"
+#include "engine/system/Log.h"
 #include "engine/system/Memory.h"
 #include "engine/system/Screen.h"
 #include "engine/system/StartUp.h"
@@ -64,7 +66,12 @@ public:
     bool HasFailed() const { return hasFailed; }
 
 private:
-    void Take(const std::string& path) { hasFailed |= !Screen::Capture(Files::InWorkingFolder(path)); }
+    void Take(const std::string& path)
+    {
+        if (!Camera::Main())
+            Log::Warning("No camera stands in this scene: the picture shows none of its objects");
+        hasFailed |= !Screen::Capture(Files::InWorkingFolder(path));
+    }
 
     void PrintWatched(double now)
     {

@@ -54,6 +54,16 @@ TEST(Texts, EachIsTranslatedAndKeepsItsPlacesAndTags)
     });
 }
 
+TEST(Texts, NoFrenchArticleOfAPropMeetsAWordThatSwallowsIt)
+{
+    const std::regex swallowed(R"((^| |’)(de|à|De|À) \{0)");
+    EachTranslation([&](const std::string&, const Translation* translation) {
+        const bool isFrench = translation && translation->language == LocalizationLanguageTypes::French;
+        EXPECT_FALSE(isFrench && std::regex_search(translation->text, swallowed))
+            << translation->text << ": {0} may be 'le nain', and 'de le nain' is no French";
+    });
+}
+
 TEST(Texts, EachLetterHasAGlyph)
 {
     EachTranslation([](const std::string&, const Translation* translation) {

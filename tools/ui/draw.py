@@ -15,6 +15,11 @@ ICONS = re.findall(r'^<g id="(\w+)" transform="translate\((\d+) (\d+)\)">(.*)</g
 SHAPES['logo'] = Shape(660, 160, '<g transform="translate(-30 -430)">' + re.search(r'^<g id="logo">.*$', SHEET, re.M)[0] + '</g>')
 
 
+unknown = set(sys.argv[1:]) - {icon[0] for icon in ICONS} - set(GLYPHS) - set(SHAPES)
+if unknown:
+    sys.exit(f'There is no {", ".join(sorted(unknown))}. There are: {" ".join([icon[0] for icon in ICONS] + [*GLYPHS, *SHAPES])}')
+
+
 def is_asked(name):
     return name in sys.argv[1:] or len(sys.argv) == 1
 

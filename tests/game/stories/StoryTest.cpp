@@ -240,7 +240,9 @@ TEST(StoryScreens, ShowTheStorysColourZonesCardsAndEvents)
     EXPECT_EQ(StoryCalled("marrow").Points().MaxEnergyPenalty(), -1);
     StoryCalled("marrow").Points().Time(RoundToInt(bar.FillAmount() * 11) - 1);
     EXPECT_EQ(StoryCalled("marrow").Points().MaxEnergyPenalty(), 0) << "the last hour before the zone ends";
-    EXPECT_EQ(game.Get<NumberBehaviour>("Count")->ValueAsFloat(), 11);
+    const size_t dealt = StoryCalled("marrow").MissionDesignStorage()->NormalStoryMissionDesigns().size();
+    EXPECT_EQ(game.Get<NumberBehaviour>("Count")->ValueAsFloat(), dealt + 3)
+        << "with the event and two endings";
     EXPECT_EQ(game.Find("Cards")->ChildCount(), 3);
     EXPECT_FALSE(game.Find("At home")->ActiveInHierarchy());
 
