@@ -4,6 +4,7 @@
 #include "engine/rendering/Environment.h"
 #include "engine/rendering/Light.h"
 #include "engine/rendering/Renderer.h"
+#include "engine/rendering/TextMesh.h"
 #include "engine/system/Reset.h"
 #include "framework/wiring/Materials.h"
 #include "game/flow/GameSceneController.h"
@@ -220,6 +221,33 @@ private:
     Color shown{0, 0, 0, 0};
 
     DESCRIBE(CeilingGlow, Component, (usual, strongest))
+};
+
+/// For words painted on a wall, which are drawn without light: they get dark with it, and stay readable.
+class WallPaint : public Component
+{
+public:
+    Color usual{0.7f, 0.69f, 0.7f, 1}; ///< The light around by day.
+
+    void OnStart() override
+    {
+        words = Get<TextMesh>();
+        if (words)
+            paint = words->Color();
+    }
+    void OnFrame() override
+    {
+        const Color light = Environment::Current()->ambientEquator;
+        if (words && std::exchange(shown, light) != light)
+            words->Color(paint *
+                Color{Clamp01(light.r / usual.r), Clamp01(light.g / usual.g), Clamp01(light.b / usual.b), 1});
+    }
+
+private:
+    Ref<TextMesh> words;
+    Color paint, shown{0, 0, 0, 0};
+
+    DESCRIBE(WallPaint, Component, (usual))
 };
 
 }

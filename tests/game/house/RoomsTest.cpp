@@ -1,9 +1,12 @@
 #include "engine/core/Send.h"
 #include "engine/rendering/Environment.h"
 #include "engine/rendering/Light.h"
+#include "engine/rendering/Renderer.h"
+#include "engine/rendering/TextMesh.h"
 #include "framework/motion/transitions/ValueTransitionManager.h"
 #include "framework/values/NumberBehaviour.h"
 #include "framework/wiring/Bodies.h"
+#include "framework/wiring/Materials.h"
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "game/entities/GameEntityTeleporter.h"
@@ -169,13 +172,24 @@ TEST(Rooms, TheSwitchByTheDoorDarkensTheRoomUntilTheCardIsOver)
 
 TEST(Rooms, TheLightTellsTheHourAndWhetherTheLampsAreOn)
 {
-    HouseGame game;
+    HouseGame game(R"(
+- {name: Motto, components: [TextMesh: {color: "#804020"}, WallPaint]}
+- {name: Overhead, components: [MeshRenderer: {materials: [common/materials/plaster]}, CeilingGlow]}
+)");
+    const auto painted = [&] { return game.Get<TextMesh>("Motto")->Color().r; };
+    const auto above = [&] {
+        return GetEmissionColor(game.Get<MeshRenderer>("Overhead")->SharedMaterial()).r;
+    };
     const auto lightAt = [&](int hour) {
         game.Story().Settings().clockStartHour = hour;
         game.Seconds(13); // It goes round with the hands.
         return Environment::Current()->ambientEquator + game.Get<Light>("Key light")->Color();
     };
-    const Color morning = lightAt(7), noon = lightAt(12), night = lightAt(23);
+    const Color morning = lightAt(7), noon = lightAt(12);
+    const float paintAtNoon = painted(), aboveAtNoon = above();
+    const Color night = lightAt(23);
+    EXPECT_LT(painted(), paintAtNoon * 0.6f);
+    EXPECT_LT(above(), aboveAtNoon * 0.6f);
     EXPECT_LT(morning.b, noon.b) << "warmer";
     EXPECT_LT(night.r, noon.r * 0.75f);
     EXPECT_GT(night.b, night.r * 1.3f);
