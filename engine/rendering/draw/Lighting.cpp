@@ -63,13 +63,15 @@ float ShareOfMap(const Light& light)
                                                              : 0.25f;
 }
 Vec4 Wide(Vec3 v, float w) { return {v.x, v.y, v.z, w}; }
+/// What belongs to the room; others, such as a camera's flash, shine the same at every hour.
+bool IsLamp(const Light& light) { return light.mode != LightMode::PerPixel; }
 
 ShaderLight ToShader(const Lamp& lamp, float lampIntensity)
 {
     const Light& light = *lamp.light;
     ShaderLight result;
     result.position = Wide(lamp.position, 1 / lamp.range);
-    result.color = Linear(light.color, light.intensity * lampIntensity);
+    result.color = Linear(light.color, light.intensity * (IsLamp(light) ? lampIntensity : 1));
     result.direction = Wide(light.transform->Forward(), light.kind == LightKind::Spot ? 1 : 0);
     const float outer = std::cos(Clamp(light.outerAngle, 1, 179) * Radians / 2);
     const float inner = std::cos(Clamp(light.innerAngle, 0, light.outerAngle) * Radians / 2);
@@ -201,7 +203,7 @@ void Lighting::Begin(const View& view)
             continue;
         }
         const Vec3 position = light->transform->Position();
-        const float range = std::min(light->range, reach);
+        const float range = IsLamp(*light) ? std::min(light->range, reach) : light->range;
         if (strength <= 0 || range <= 0 || !view.Sees({position, Vec3::One * range}))
             continue;
         const int rank = light->mode == LightMode::PerPixel ? 0 : light->mode == LightMode::Auto ? 1 : 2;
