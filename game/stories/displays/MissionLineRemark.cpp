@@ -36,9 +36,12 @@ public:
             wantedSince = Time::Now();
         // What trembles between done and nearly done is left alone, but what is done misses nothing.
         const bool isWrong = mission->HasCompleted() && (said == &letGo || said == &nearly);
-        if (wanted == said || (!isWrong && Time::Now() - wantedSince < delay))
+        const bool isNew = wanted != said && (isWrong || Time::Now() - wantedSince >= delay);
+        const auto language = Localization::CurrentLanguage();
+        if (std::exchange(saidIn, language) == language && !isNew)
             return;
-        said = wanted;
+        if (isNew)
+            said = wanted;
         if (said)
             line->SetAppendedDescription(this, said->ToString());
         else
@@ -78,6 +81,7 @@ private:
     }
 
     const LocalizedText *wanted = nullptr, *said = nullptr;
+    LocalizationLanguageTypes saidIn{};
     Ref<const Mission> watched;
     bool hasBeenOpen = false;
     float wantedSince = 0, watchedSince = 0;

@@ -8,6 +8,7 @@
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/GameEntity.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
+#include "game/missions/kinds/MissionPlaceObject.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/body/PlayerBody.h"
@@ -37,11 +38,16 @@ bool HidesSomething(Rect sheet)
     const StoryMission* mission = GameMissionController::MissionInScene();
     if (!mission)
         return false;
-    for (const Mission* line : mission->Missions())
-        if (line && line->Progress() < 1)
-            for (const auto& objective : line->Objectives())
-                if (objective && Covers(sheet, objective->AchieverEntity()))
-                    return true;
+    for (const Mission* line : mission->Missions()) {
+        if (!line || line->Progress() >= 1)
+            continue;
+        for (const auto& objective : line->Objectives())
+            if (objective && Covers(sheet, objective->AchieverEntity()))
+                return true;
+        const auto* put = line->As<MissionPlaceObject>();
+        if (put && put->Destination() && Covers(sheet, put->Destination()->MyEntity()))
+            return true;
+    }
     return false;
 }
 
