@@ -92,15 +92,18 @@ void ClearView::OnAfterFrame()
 /// What the picture is about, since it was framed.
 bool ClearView::HasGrown() const { return Rig().targetDistance > framedDistance * 1.1f; }
 
-// His body may stand out of the picture a little. What can't be seen from anywhere leaves the room to the
-// rest.
+// His body may stand out of the picture a little, as may a bed: he would be lost in it. What can't be seen
+// from anywhere leaves the room to the rest.
 void ClearView::FrameForPhoto()
 {
     GameEntitiesFocusCameraRig& rig = Rig();
+    constexpr float large = 1;
     rig.weights.assign(subjects.size(), 1);
     for (size_t i = 0; i < subjects.size(); ++i)
-        if (subjects[i] && IsBodyOf(subjects[i]->GetAbove<Player>(), *subjects[i]))
-            rig.weights[i] = 0.5f;
+        if (GameEntity* prop = subjects[i])
+            rig.weights[i] = IsBodyOf(prop->GetAbove<Player>(), *prop)
+                ? 0.5f
+                : Clamp(large / prop->GetCachedBoundsSafely().extents.Length(), 0.4f, 1);
     rig.Focus();
     stand = BestStand(false);
     TakeStand(stand);
@@ -295,7 +298,8 @@ float ClearView::ShareOfFace(const GameEntity& head, const PlayerHeadYawToCamera
         seen += isFree && IsInPicture(feature - lens) && !scenery.Hides(feature, head, lens);
     }
     const float aside = Angle(face.ahead, lens - face.features.front());
-    return static_cast<float>(seen) / static_cast<float>(face.features.size()) *
+    const float share = static_cast<float>(seen) / static_cast<float>(face.features.size());
+    return share * share * // With a pole before it, it isn't even half a face.
         Clamp01((profile - aside) / (profile - threeQuarters));
 }
 
