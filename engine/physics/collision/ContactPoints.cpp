@@ -72,6 +72,7 @@ struct Face
 };
 
 constexpr float nearlyFlat = 0.98f;
+constexpr float least = 1e-4f; ///< Shapes nearer than that count as meeting.
 
 Face BoxFace(const Shape& box, Vec3 direction)
 {
@@ -92,6 +93,9 @@ Face BoxFace(const Shape& box, Vec3 direction)
 Face HullFace(const Shape& shape, Vec3 direction)
 {
     const HullData& hull = *shape.hull;
+    Face face;
+    if (hull.faces.empty())
+        return face;
     const Vec3 local = shape.rotation.Inverse() * direction;
     const bool isScaled = shape.size != Vec3::One;
     size_t best = 0;
@@ -105,7 +109,6 @@ Face HullFace(const Shape& shape, Vec3 direction)
             best = i;
         }
     }
-    Face face;
     face.normal = FaceNormal(shape, hull.faces[best].normal);
     for (const int corner : hull.sides[best])
         face.Add(shape.position + shape.rotation * Scale(hull.corners[corner], shape.size));
@@ -119,16 +122,56 @@ Face FaceToward(const Shape& shape, Vec3 direction)
     return shape.kind == Kind::Box ? BoxFace(shape, direction) : HullFace(shape, direction);
 }
 
+/// The farthest corner in a direction, both in the shape's own axes.
+Vec3 FarthestCorner(const Shape& shape, Vec3 direction)
+{
+    if (shape.kind == Kind::Box)
+        return Scale({Sign(direction.x), Sign(direction.y), Sign(direction.z)}, shape.size);
+    return Scale(shape.hull->FarthestCorner(Scale(direction, shape.size)), shape.size);
+}
+
 /// The support distance: how far a shape reaches in a direction.
 float Reach(const Shape& shape, Vec3 direction)
 {
-    const Vec3 local = shape.rotation.Inverse() * direction, scaled = Scale(local, shape.size);
-    float most = -Unlimited;
-    if (shape.kind == Kind::Box)
-        most = std::abs(scaled.x) + std::abs(scaled.y) + std::abs(scaled.z);
-    else
-        most = Dot(shape.hull->FarthestCorner(scaled), scaled);
-    return Dot(shape.position, direction) + most;
+    const Vec3 local = shape.rotation.Inverse() * direction;
+    return Dot(shape.position, direction) + Dot(FarthestCorner(shape, local), local);
+}
+
+/// The way to a shape's middle from the box around another one, in the world.
+Vec3 WayFromBox(const Shape& shape, const Shape& other)
+{
+    const auto scaled = [](const Shape& one, Vec3 HullData::*place) {
+        return one.kind == Kind::Box ? Vec3() : Scale(one.hull->*place, one.size);
+    };
+    const Vec3 middle = shape.position + shape.rotation * scaled(shape, &HullData::middle);
+    Vec3 local = other.rotation.Inverse() * (middle - other.position), extents = other.size;
+    if (other.kind == Kind::Hull) {
+        local -= Scale(other.hull->bounds.center, other.size);
+        extents = Abs(Scale(other.hull->bounds.extents, other.size));
+    }
+    return other.rotation * (local - Max(-extents, Min(extents, local)));
+}
+
+/// Whether the corner nearest to a side of another shape is above that side: then nothing is nearer, which
+/// saves the search for it.
+bool StandsOver(const Shape& shape, const Shape& other, ShapeGap& gap)
+{
+    const Vec3 way = WayFromBox(shape, other);
+    if (way == Vec3::Zero)
+        return false;
+    const Face side = FaceToward(other, way);
+    const Vec3 lowest =
+        shape.position + shape.rotation * FarthestCorner(shape, shape.rotation.Inverse() * -side.normal);
+    const float height = side.count < 3 ? 0 : Dot(side.normal, lowest - side.corners[0]);
+    if (height < least)
+        return false;
+    for (int i = 0; i < side.count; ++i) {
+        const Vec3 corner = side.corners[i], next = side.corners[i + 1 < side.count ? i + 1 : 0];
+        if (Dot(Cross(side.normal, next - corner), lowest - corner) < 0)
+            return false;
+    }
+    gap = {height, side.normal, lowest - side.normal * height};
+    return true;
 }
 
 // A little smaller all round: shapes that only just overlap are then apart, and the way between them is cheap
@@ -233,9 +276,15 @@ void ContactPoints::FindForCapsule(const Shape& rod, const Shape& other)
 void ContactPoints::FindForFlat(const Shape& a, const Shape& b)
 {
     const Shape smallA = Shrunk(a), smallB = Shrunk(b);
-    ShapeGap gap = smallA.Gap(smallB, 0.1f);
-    if (gap.distance < 1e-4f)
-        gap = a.Gap(b, near);
+    ShapeGap gap;
+    if (!StandsOver(smallA, smallB, gap)) {
+        if (StandsOver(smallB, smallA, gap)) {
+            gap.point += gap.normal * gap.distance;
+            gap.normal = -gap.normal;
+        } else if (gap = smallA.Gap(smallB, 0.1f); gap.distance < least) {
+            gap = a.Gap(b, near);
+        }
+    }
     const float apart = -Reach(a, -gap.normal) - Reach(b, gap.normal);
     if (apart >= near)
         return;
