@@ -21,7 +21,7 @@ void main()
         discard;
 #endif
 #ifdef PLAIN
-    vec3 light = color.rgb * Ambient(n) + glow;
+    vec3 light = color.rgb * max(Ambient(n), 0.25) + glow; // Also by night he is found behind the sofa.
 #else
     vec3 light = Lighted(color.rgb, n) + glow;
 #endif
