@@ -55,6 +55,8 @@ void PlayEnding(CardPilot& he, const PlayThrough& way)
 {
     ASSERT_TRUE(he.Plays(way.ending));
     ASSERT_TRUE(he.In(Phase::Ending)());
+    he.Wait(5);
+    he.Picture("ending");
     ASSERT_TRUE(he.TapUntil(
         PadButton::South, [] { return Time::Scale() == 0; }, 30));
     he.Wait(1);

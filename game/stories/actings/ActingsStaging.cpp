@@ -1,4 +1,5 @@
 // How the scene draws the eye to what an acting does.
+#include "engine/rendering/Renderer.h"
 #include "framework/motion/sounds/AudioClipSettingPlayer.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
@@ -8,6 +9,7 @@
 #include "game/entities/looks/GameEntityLookAtCamera.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/looks/PartHashtag.h"
+#include "game/player/Player.h"
 #include "game/player/Players.h"
 #include "game/stories/actings/ActingsListener.h"
 #include "game/stories/play/GameMissionController.h"
@@ -26,7 +28,7 @@ bool IsShown(const StoryMissionAction& action)
 }
 
 /// Aims the rig beside it at the prop that an action is about, and then at what the action has made.
-/// Meanwhile the man doesn't show through it, or it would look like glass.
+/// Meanwhile that shows through the man, who may lie on it, and not he through anything.
 class StoryMissionActionsCameraRigController : public ActingsListener
 {
 public:
@@ -85,17 +87,34 @@ private:
         EntitiesFocusCameraRig()->GameEntities(std::move(entities));
         MarkSubjects(true);
     }
-    void MarkSubjects(bool areShown) const
+    void MarkSubjects(bool areShown)
     {
         constexpr std::string_view name = "close-up";
+        for (SceneObject* part : std::exchange(partsOfMan, {}))
+            if (part)
+                part->Layer(SeeThroughEffect::ShadowSeeThroughLayer());
         for (GameEntity* subject : EntitiesFocusCameraRig()->GameEntities())
             if (subject && !Players::IsPlayerEntity(subject)) {
-                if (areShown)
-                    subject->SeeThroughEffect()->SetEffect(name, SeeThroughEffect::EffectType::Shadow);
-                else
+                if (areShown) {
+                    subject->SeeThroughEffect()->SetEffect(name, SeeThroughEffect::EffectType::Transparent);
+                    HideSilhouette();
+                } else {
                     subject->SeeThroughEffect()->RemoveEffect(name);
+                }
             }
     }
+    void HideSilhouette()
+    {
+        if (const Player* man = Player::Instance())
+            man->object->EachBelow<Renderer>([this](Renderer& renderer) {
+                if (renderer.object->Layer() != SeeThroughEffect::ShadowSeeThroughLayer())
+                    return;
+                renderer.object->Layer(0);
+                partsOfMan.push_back(renderer.object);
+            });
+    }
+
+    std::vector<Ref<SceneObject>> partsOfMan;
 
     DESCRIBE(StoryMissionActionsCameraRigController, ActingsListener, (rigInCommand, rigOutCommand))
 };
