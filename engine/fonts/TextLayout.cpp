@@ -117,7 +117,21 @@ int TextLayout::Parts::BreakLine(
         float ink;  ///< The length up to there.
     };
     Reach reach{first, first, 0};
-    Reach lastBreak = reach;
+    Reach lastBreak = reach, breakBefore = reach;
+    const auto mark = [&](const Reach& place) {
+        breakBefore = lastBreak;
+        lastBreak = place;
+    };
+    // One Chinese character by itself on the last line is mostly half a word.
+    const auto isLeftAlone = [&](int last) {
+        const auto code = [&](int i) { return letters[place(i)].code; };
+        if (last >= count || !MayBreakBetween(code(last), code(last)))
+            return false;
+        for (int i = last + 1; i < count; ++i)
+            if (letters[place(i)].isBlank || MayBreakBetween(code(i - 1), code(i)))
+                return false;
+        return true;
+    };
     float x = 0;
     bool isWrapped = false;
     for (; reach.next < count; ++reach.next) {
@@ -126,7 +140,7 @@ int TextLayout::Parts::BreakLine(
         if (letter.isBlank) {
             x += advance;
             if (!IsUnbreakable(letter.code))
-                lastBreak = {reach.next + 1, reach.inkEnd, reach.ink};
+                mark({reach.next + 1, reach.inkEnd, reach.ink});
             continue;
         }
         if (reach.next > first) {
@@ -135,10 +149,10 @@ int TextLayout::Parts::BreakLine(
             // break.
             const bool isWithinName = before.style == letter.style && shaped.styles[letter.style].hasColor;
             if (!before.isBlank && !isWithinName && MayBreakBetween(before.code, letter.code))
-                lastBreak = reach;
+                mark(reach);
             if (x + advance > width && advance > 0) {
                 if (lastBreak.next > first)
-                    reach = lastBreak;
+                    reach = breakBefore.next > first && isLeftAlone(lastBreak.next) ? breakBefore : lastBreak;
                 isWrapped = true;
                 break;
             }

@@ -174,6 +174,10 @@ TEST(TextLayout, WrapsChineseBetweenLettersButNotBeforeAStop)
     EXPECT_EQ(Lay({.text = ten + "<color=#FF0000>\u4ED6\u4ED6\u4ED6\u4ED6</color>", .size = 50}, {600, 1200})
                   .LineStarts(),
         (std::vector<int>{0, 10}));
+    // None is left alone on the last line, with its stop or without.
+    for (const auto& [text, start] : {std::pair{Repeat("\u4ED6", 13), 11},
+             {Repeat("\u4ED6", 13) + "\u3002", 11}, {Repeat("\u4ED6", 14), 12}})
+        EXPECT_EQ(Lay({.text = text, .size = 50}, {600, 1200}).LineStarts(), (std::vector<int>{0, start}));
 }
 
 TEST(TextLayout, IsDrawnAnewOnlyWhenSomethingChanges)
