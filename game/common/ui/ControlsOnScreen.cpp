@@ -2,6 +2,7 @@
 #include "engine/core/Census.h"
 #include "engine/core/RectTransform.h"
 #include "engine/core/SceneData.h"
+#include "engine/system/Reset.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "game/Game.h"
@@ -9,6 +10,9 @@
 namespace game::ControlsOnScreen {
 
 namespace {
+
+int lastLook = -1; ///< The frame.
+const ResetAtStart lookAnew{[] { lastLook = -1; }};
 
 Rect WithGap(Rect box)
 {
@@ -21,7 +25,9 @@ Rect WithGap(Rect box)
 const std::vector<Rect>& All()
 {
     static const int tag = Tags::NumberOf("Control");
-    static std::vector<Rect> places; // Kept, as it is asked in every frame.
+    static std::vector<Rect> places;
+    if (std::exchange(lastLook, Time::FrameCount()) == Time::FrameCount())
+        return places;
     places.clear();
     for (const SceneObject* control : Census::WithTag(tag))
         if (const RectTransform* place = control->Get<RectTransform>(); place && control->ActiveInHierarchy())

@@ -6,7 +6,7 @@
 
 namespace game::ControlsOnScreen {
 
-/// Where the panels and buttons lie that are tagged "Control". The next question overwrites it.
+/// Where the panels and buttons lie that are tagged "Control", looked up once a frame.
 const std::vector<engine::Rect>& All();
 /// Whether one of them lies there.
 bool Cover(engine::Rect place);

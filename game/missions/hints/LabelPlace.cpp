@@ -180,15 +180,36 @@ private:
         box.x = Clamp(box.Center().x, room.x, room.Max().x) - box.width / 2;
         float shift = ControlsOnScreen::WayOff(box).value_or(0);
         if (IsBehindControl()) {
-            const float room = ArrowSize();
+            const float gap = ArrowSize();
             // Between two controls there may be no room for the arrow.
-            shift = ControlsOnScreen::WayOff({box.x, box.y - room, box.width, box.height + 2 * room})
+            shift = ControlsOnScreen::WayOff({box.x, box.y - gap, box.width, box.height + 2 * gap})
                         .value_or(shift);
         }
-        const Rect clear{box.x, box.y + shift, box.width, box.height};
-        polite = MoveToward(polite, ControlsOnScreen::WayOff(clear, people).value_or(0),
-            box.height * 6 * Time::UnscaledDelta());
-        return box.Center() + Vec2{0, shift + polite};
+        box.y += shift;
+        polite = MoveToward(polite, WayOffPeople(box, room), box.height * 6 * Time::UnscaledDelta());
+        return box.Center() + polite;
+    }
+
+    /// A step aside, over its thing, may spare it the longer way up.
+    Vec2 WayOffPeople(Rect box, Rect room) const
+    {
+        Vec2 best;
+        float least = Unlimited;
+        for (const float step : {0.0f, -0.25f, 0.25f, -0.5f, 0.5f}) {
+            const float aside = step * box.width;
+            const std::optional<float> up =
+                ControlsOnScreen::WayOff({box.x + aside, box.y, box.width, box.height}, people);
+            const float x = box.Center().x + aside;
+            if (!up || (step != 0 && (x < room.x || x > room.Max().x)))
+                continue;
+            const bool isNew = std::abs(aside - polite.x) > box.height / 2;
+            const float length = std::abs(aside) * 0.7f + std::abs(*up) + (isNew ? box.height / 2 : 0);
+            if (length < least) {
+                least = length;
+                best = {aside, *up};
+            }
+        }
+        return best;
     }
 
     bool IsBehindControl() const { return ControlsOnScreen::Cover({target.x, target.y, 1, 1}); }
@@ -223,13 +244,18 @@ private:
         FindOthers(thing);
         const Vec2 arrowSize = Vec2::One * (ArrowSize() * 0.8f);
         const float step = size.y / 4;
+        const std::vector<Rect>& controls = ControlsOnScreen::All();
         Vec2 best = from;
         float least = Unlimited;
         const auto look = [&](Vec2 spot) {
-            const Rect label = Around(spot, size), sign = Around(ArrowBeside(spot, size), arrowSize);
+            const Vec2 tip = ArrowBeside(spot, size);
+            const Rect label = Around(spot, size), sign = Around(tip, arrowSize);
+            const Rect ahead = Around(tip + (target - tip).Normalized() * (ArrowSize() * 1.5f), arrowSize);
             const Rect box = Rect::FromMinMax(Min(label.Min(), sign.Min()), Max(label.Max(), sign.Max()));
             const bool isNew = Distance(spot, from + wantedAside) > size.y;
-            float cost = Distance(spot, from) / room.height * 1.5f + (isNew ? 0.2f : 0);
+            float cost = Distance(spot, from) / room.height * 2.2f + (isNew ? 0.2f : 0);
+            for (const Rect& control : controls)
+                cost += control.Overlaps(box) ? 1000 : control.Overlaps(ahead) ? 3 : 0;
             for (const auto& [other, weight] : others)
                 cost += weight * SharedArea(box, other) / std::min(Area(box), Area(other));
             if (cost < least) {
@@ -248,8 +274,6 @@ private:
     void FindOthers(const GameEntity& thing)
     {
         others.clear();
-        for (const Rect& control : ControlsOnScreen::All())
-            others.emplace_back(control, 1000.0f);
         for (size_t i = 0; i + 1 < people.size(); ++i)
             others.emplace_back(people[i], 4.0f);
         for (GameEntityHintDisplayer* other : GameEntityHintDisplayer::AllHintDisplayers())
@@ -283,7 +307,7 @@ private:
     std::vector<std::pair<Rect, float>> others; ///< With how bad it is to cover them.
     Vec2 target, place, glide;
     float pixelsPerUnit = 1;
-    float polite = 0;        ///< How far it makes way for them.
+    Vec2 polite;             ///< How far it makes way for them.
     Vec2 aside, wantedAside; ///< How far from the nearest place at the edge.
     float nextLook = 0;
     float shownFor = 0;
