@@ -387,6 +387,45 @@ TEST(MouseAlone, HeGoesWhereAFullHandIsHeld)
     }
 }
 
+TEST(MouseAlone, WhatHisHandIsDraggedToATopWithStaysThereWhenHeLetsGo)
+{
+    struct Row
+    {
+        const char* furniture; ///< None: the room's shelf.
+        Vec3 at, place;
+    };
+    int stays = 0, tries = 0;
+    for (const Row& row : {
+             Row{"middling/stool", {0.85f, 0, 0.4f}, {0.85f, 0.57f, 0.4f}},
+             {"middling/stool", {0.5f, 0, 0.85f}, {0.5f, 0.57f, 0.85f}},
+             {"large/table", {0.5f, 0, 1.3f}, {0.5f, 0.93f, 0.7f}},
+             {"large/bed", {0.4f, 0, 1.3f}, {0.5f, 0.65f, 0.85f}},
+             {nullptr, {}, {-0.7f, 2.82f, 2.75f}},
+         })
+        for (const char* kind : {"small/apple", "small/mug", "small/can", "small/duck", "small/bottle"}) {
+            EmptyRoom room(Controls::Mouse);
+            room.Find("Rug")->Active(false); // On its edge a stool stands askew.
+            const Rigidbody* furniture = row.furniture ? room.Put(row.furniture, row.at, 90) : nullptr;
+            if (!furniture)
+                room.Lay({-1, 2, 2.99f}, Vec3::Up, Vec3::Back);
+            const Rigidbody* thing =
+                room.Put(kind, furniture ? Vec3{0.95f, 0.2f, -0.35f} : Vec3{-0.4f, 2.95f, 2.8f});
+            ASSERT_TRUE(room.Grab(room.Right, thing)) << kind;
+            room.Press(room.Right);
+            room.PointAt(row.place);
+            room.Seconds(5);
+            room.Release(room.Right);
+            room.Seconds(0.5f);
+            room.Hold(room.Right, 0.1f);
+            room.Seconds(3);
+            const bool stands = !furniture || Angle(furniture->Rotation() * Vec3::Up, Vec3::Up) < 15;
+            stays += !room.Hands().HasPicked(thing) && stands && room.At(thing).y > row.place.y - 0.05f;
+            ++tries;
+        }
+    std::printf("set down, still there: %d of %d\n", stays, tries);
+    EXPECT_GE(stays, 15);
+}
+
 TEST(MouseAlone, HeStaysWhileWhatHeHoldsIsTurned)
 {
     EmptyRoom room(Controls::Mouse);

@@ -73,26 +73,19 @@ bool PlayerRigidbodyAttractToDirInput::HoldsNeeded() const
 
 void PlayerRigidbodyAttractToDirInput::PutAt(Vec3 place)
 {
-    putPlace = place;
-    putTime = Time::Now();
+    carry.PutAt({place, player->Walker()->Crawler()->GroundNormal(), {}});
 }
 
 void PlayerRigidbodyAttractToDirInput::PutDown()
 {
-    constexpr float there = 0.08f;
-    const Vec3 way =
-        ProjectOnPlane(putPlace - playerObjectPicker->PickedGameEntity()->GetBoundsSafely().center,
-            player->Walker()->Crawler()->GroundNormal());
     lastInputTime = Time::Now();
-    attractToDir->ScreenDirInput({});
     attractToDir->AttractStrength(1);
-    attractToDir->WorldDirInput(way.Length() > there ? way.Normalized() : Vec3());
+    carry.Lead(*attractToDir, *playerObjectPicker->PickedGameEntity());
 }
 
 void PlayerRigidbodyAttractToDirInput::Steer()
 {
-    constexpr float patience = 2;
-    if (Time::Now() - putTime < patience && HoldsNeeded() && !AttractButton() && !player->IsDashing())
+    if (carry.IsPutting() && HoldsNeeded() && !AttractButton() && !player->IsDashing())
         return PutDown();
     const Vec2 stick = Vinput::GetAxis2D(player->Id(), horizontalAxisName, verticalAxisName, true);
     if (logInfo)
@@ -100,12 +93,15 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     const bool mayPoint = AttractButton() || !holdAttractButtonToInputDir;
     const Vec2 direction = mayPoint ? stick : Vec2::Zero;
     // On his way with it he carries it as if he were sent there.
-    HasInput((AttractButton() || direction != Vec2::Zero) && !isCarryPlaceFar);
+    HasInput((AttractButton() || direction != Vec2::Zero) && !IsCarryingOn());
     const bool attracts = (attractOnHasInput && HasInput()) ||
         (attractOnPickedHasInputAndNotWalking && !HasWalkedAfterHandInput() && HoldsSomething());
     attractToDir->ScreenDirInput(direction);
-    if (std::exchange(wasFull, HoldsSomething()) != HoldsSomething() || !AttractButton())
+    const bool hasChanged = std::exchange(wasFull, HoldsSomething()) != HoldsSomething();
+    if (hasChanged || !AttractButton())
         pointer.Forget();
+    if (hasChanged)
+        carry.Forget();
     const bool isTap = AttractButton() && !Vinput::GetButton(player->Id(), AttractButtonName());
     attractToDir->AttractStrength(!attracts ? 0 : isTap ? 0.6f : 1);
     focusStrengthUpdater.Update(attracts, stick.Length());
@@ -172,15 +168,14 @@ std::optional<Vec3> PlayerRigidbodyAttractToDirInput::PlaceOutOfReach() const
 {
     if (GameEntity* thing = OutOfReach())
         return thing->GetBoundsSafely().center;
-    return isCarryPlaceFar ? carryPlace : std::nullopt;
+    return carry.PlaceOutOfReach();
 }
 
 void PlayerRigidbodyAttractToDirInput::CarryToPointer()
 {
     constexpr float patience = 0.5f; // The arm may get there by itself.
-    constexpr float far = 0.4f;      // From the place to what he holds.
-    const bool isDragged =
-        gameEntityScreenPointDetector && HoldsSomething() && IsDraggedByMouse() && Input::MouseHeld(0);
+    const bool isDragged = gameEntityScreenPointDetector && HoldsSomething() &&
+        playerObjectPicker->PickedGameEntity() && IsDraggedByMouse() && Input::MouseHeld(0);
     if (Input::MouseHeld(1)) // The pointer turns what he holds, and leads nowhere until it is dragged on.
         pointer.Forget();
     else if (isDragged)
@@ -189,25 +184,36 @@ void PlayerRigidbodyAttractToDirInput::CarryToPointer()
     if (isDragged && !pointer.HasDragged())
         attractToDir->ScreenDirInput({});
     if (!isDragged || !pointer.HasDragged() || !pointer.HasRested(patience)) {
-        carryPlace.reset();
-        isCarryPlaceFar = false;
+        if (!carry.IsPutting())
+            carry.Forget();
         return;
     }
-    const Bounds held = playerObjectPicker->PickedGameEntity()->GetBoundsSafely();
+    GameEntity& held = *playerObjectPicker->PickedGameEntity();
     // The picture moves with him, but the place that the player means doesn't.
-    if (!carryPlace &&
-        RigidbodyButtonInput::WorldPointToMouseDistance(held.center, Input::MousePosition()) > far)
-        if (const Hit hit = FindUnderPointer(gameEntityScreenPointDetector->layerMask))
-            carryPlace = hit.point;
-    if (!carryPlace)
+    if (!carry.HasPlace())
+        ChooseCarryPlace(held);
+    if (!carry.HasPlace())
         return;
-    const Vec3 way = *carryPlace - held.ClosestPoint(*carryPlace);
-    isCarryPlaceFar = isCarryPlaceFar || way.Length() > far;
     attractToDir->ScreenDirInput({});
-    if (player->IsDashing())
+    carry.MeasureReach(*attractToDir, held);
+    if (!player->IsDashing())
+        PutDown();
+}
+
+// Held up before a wall, a thing is to stay there. But over a table it is to lie on that, not only to hide
+// it.
+void PlayerRigidbodyAttractToDirInput::ChooseCarryPlace(GameEntity& held)
+{
+    constexpr float far = 0.4f, level = 0.8f, high = 0.2f; // Who means the rug means the floor.
+    const Hit hit = FindUnderPointer(gameEntityScreenPointDetector->layerMask);
+    if (!hit)
         return;
-    putPlace = *carryPlace;
-    PutDown();
+    GameEntity* top = hit.normal.y > level ? GameEntity::GetFrom(hit.collider) : nullptr;
+    if (top && hit.point.y - top->GetBoundsSafely().Min().y > high)
+        carry.HoldAt({hit.point, hit.normal, top});
+    else if (RigidbodyButtonInput::WorldPointToMouseDistance(
+                 held.GetBoundsSafely().center, Input::MousePosition()) > far)
+        carry.HoldAt({hit.point, player->Walker()->Crawler()->GroundNormal(), {}});
 }
 
 void PlayerRigidbodyAttractToDirInput::OverruleFinder(bool isSteered)

@@ -2,6 +2,7 @@
 #include "framework/RunOrder.h"
 #include "game/player/PlayerFinder.h"
 #include "game/player/actions/PlayerFocusStrength.h"
+#include "game/player/limbs/HandCarry.h"
 #include "game/player/limbs/LimbDetour.h"
 #include "game/player/limbs/PointerWatch.h"
 #include "game/player/limbs/RigidbodyAttractToDir.h"
@@ -63,7 +64,8 @@ public:
     GameEntity* OutOfReach() const;
     /// Where he must go for it, or for a full hand to get where the mouse holds it.
     std::optional<Vec3> PlaceOutOfReach() const;
-    bool IsCarryingOn() const { return isCarryPlaceFar; }
+    bool IsCarryingOn() const { return carry.PlaceOutOfReach().has_value(); }
+    const HandCarry& Carry() const { return carry; }
     /// It holds something that the card is about.
     bool HoldsNeeded() const;
     /// Brings what the hand holds there, as far as the arm reaches, unless he is steered otherwise.
@@ -77,7 +79,6 @@ private:
     bool HoldsSomething() const;
     RigidbodyAttacherAttachTrigger* AttachTrigger() const;
     void Steer();
-    void PutDown();
     void OverruleFinder(bool isSteered);
     void ChooseByMouse();
     GameEntity* NeededEntityUnderPointer() const;
@@ -85,6 +86,8 @@ private:
     bool IsDraggedByMouse() const { return !overrideButtonName.empty(); }
     bool IsByPointer(GameEntity& thing) const;
     void CarryToPointer();
+    void PutDown();
+    void ChooseCarryPlace(GameEntity& held);
     void ChooseByStick(Vec2 direction);
     GameEntity* LikeliestEntity() const;
     float Unlikeliness(const SenseGameEntity::DistanceInfo& info) const;
@@ -101,12 +104,10 @@ private:
     Ref<GameEntity> pointedAt, outOfReach, reachedFor;
     float armsLength = Unlimited;                  ///< From farther off the arm has failed to get it.
     float leastLeft = Unlimited, progressTime = 0; ///< On the hand's way to it.
-    std::optional<Vec3> carryPlace;                ///< Where the mouse holds what the hand has.
-    bool isCarryPlaceFar = false, wasFull = false;
+    HandCarry carry;
+    bool wasFull = false;
     float lastPressTime = -Unlimited;
-    Vec3 putPlace;
-    float putTime = -Unlimited; ///< When he was told to.
-    float withinReachTime = 0;  ///< When nothing was out of reach.
+    float withinReachTime = 0; ///< When nothing was out of reach.
     std::string overrideButtonName;
     float lastInputTime = 0, lastWalkTime = 0, timeInVain = 0;
     PointerWatch pointer;

@@ -78,14 +78,17 @@ void RigidbodyAttractToDir::OnFrame()
 
     Vec3 position = GetTarget();
     // A detector that was just switched on still has the ground of long ago, which may be across the room.
-    if (groundDetector && groundDetector->NearGround() && KeepHeightOnGround())
+    if (groundDetector && groundDetector->NearGround() && KeepHeightOnGround() && !broughtTo)
         position = KeepOnGround(position);
     transform->Position(KeepOnLeash(position));
     if (logInfo)
         Log::Info(this, "{0} = {1}, DirStrength = {2}, AttractStrength = {3}", "KeepHeightOnGround",
             KeepHeightOnGround(), TotalDirInputStrength(), attractStrength);
 
-    idlePosManager.UpdateBy(*this);
+    if (std::exchange(broughtTo, std::nullopt))
+        idlePosManager.Override(transform->Position());
+    else
+        idlePosManager.UpdateBy(*this);
     attractorStrengthScaleByInput->value = attractStrength;
     FloatBehaviour::Set(syncScreenDirInputStrength, ScreenDirInputStrength());
 }
@@ -128,6 +131,8 @@ void RigidbodyAttractToDir::UpdateGroundUp()
 Vec3 RigidbodyAttractToDir::GetTarget() const
 {
     const Vec3 limb = attractor->AttractPoint();
+    if (broughtTo)
+        return limb + ClampLength(*broughtTo - limb, radiusRange.max);
     const float strength = TotalDirInputStrength();
     if (strength <= 0)
         return attractStrength > 0 ? idlePosManager.IdleAttractorPosition() : limb;

@@ -79,6 +79,8 @@ public:
     void OverrideIdleAttractorPosition(Vec3 position) { idlePosManager.Override(position); }
     /// What the player means by the way he steers: the limb goes there, rather than past it.
     void SteerAt(std::optional<Vec3> place) { steeredAt = place; }
+    /// The limb itself goes there in this frame, however near the ground that is.
+    void BringTo(Vec3 place) { broughtTo = place; }
 
     void OnCreate() override { attractor = Get<RigidbodyAttractor>(); }
     void OnEnable() override;
@@ -96,7 +98,7 @@ private:
     Ref<RigidbodyAttractor> attractor;
     Vec2 screenDirInput;
     Vec3 worldDirInput;
-    std::optional<Vec3> steeredAt;
+    std::optional<Vec3> steeredAt, broughtTo;
     float attractStrength = 0;
     float lastGroundStrength = 0;
     Vec3 smoothGroundUp = Vec3::Up;

@@ -1,10 +1,12 @@
 #include "engine/physics/Collider.h"
 #include "framework/RunOrder.h"
+#include "framework/wiring/objects/ObjectPhysicsInfo.h"
 #include "game/entities/GameEntity.h"
 #include "game/locomotion/crawlers/RoundCrawler.h"
 #include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectPicker.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
 #include "game/props/sensing/SenseGameEntity.h"
 
@@ -13,7 +15,8 @@ namespace game {
 /// The man's last way out: a part of him that stays where it is, however he tries to crawl on, slips through
 /// the thing that holds it, and in the end also through the one that he lies on. If that is his trunk, all of
 /// him does. Only what has no body, the room itself, holds him for good. An arm that reaches for a thing and
-/// is caught in another that lies about slips through that sooner.
+/// is caught in another that lies about slips through that sooner, and out of what its hand lets go of at
+/// once: they touched more closely than things can by themselves, and it would be thrown off.
 class PlayerSlipsFree : public Component
 {
 public:
@@ -34,12 +37,17 @@ public:
                 player->GetAllBelow<PlayerRigidbodyAttractToDirInput>(true))
                 if (limb->playerObjectPicker && limb->senseGameEntity && limb->attractToDir)
                     hands.push_back(limb);
+        if (player && player->ObjectsPicker())
+            drops = player->ObjectsPicker()->Dropped.Add(
+                [this](PlayerObjectPicker* hand, GameEntity* thing) { LetGo(*hand, *thing); });
     }
     void OnPhysicsStep() override
     {
         if (!player || !player->Body())
             return;
         HoldAgain();
+        for (const auto& hand : hands)
+            ReachOver(*hand);
         const bool triesToGetOn = TriesToGetOn();
         const auto& bones = player->Body()->ChildRigidbodies();
         stays.resize(bones.size());
@@ -98,14 +106,38 @@ private:
             if (!hand->HasInput() || !hand->senseGameEntity->EnabledAndActive())
                 continue;
             const Rigidbody* part = hand->attractToDir->Attractor()->targetRigidbody;
-            while (part && part != bone && !IsTrunk(part)) {
-                const Ref<Joint> joint = part->Get<Joint>();
-                part = joint ? joint->ConnectedBody() : nullptr;
-            }
+            while (part && part != bone && !IsTrunk(part))
+                part = Next(*part);
             if (part == bone && !IsTrunk(bone))
                 return hand->senseGameEntity->NearestEntity();
         }
         return nullptr;
+    }
+    /// On the way to his trunk.
+    static Rigidbody* Next(const Rigidbody& bone)
+    {
+        const Ref<Joint> joint = bone.Get<Joint>();
+        return joint ? joint->ConnectedBody() : nullptr;
+    }
+    /// Or with his elbow he would push over the stool that he sets something on.
+    void ReachOver(const PlayerRigidbodyAttractToDirInput& hand)
+    {
+        GameEntity* top = hand.Carry().Top();
+        Rigidbody* body = top ? top->PhysicsInfo().GetRigidbodyWithMaxMass() : nullptr;
+        if (!body || body->Kinematic())
+            return;
+        for (Rigidbody* part = Next(*hand.attractToDir->Attractor()->targetRigidbody); part && !IsTrunk(part);
+             part = Next(*part))
+            SlipThrough(*body, part);
+    }
+    void LetGo(const PlayerObjectPicker& hand, GameEntity& thing)
+    {
+        if (!player->Body() || !hand.attacher)
+            return;
+        for (Rigidbody* part = hand.attacher->jointConnectedBody; part && !IsTrunk(part); part = Next(*part))
+            for (const Ref<Rigidbody>& body : thing.PhysicsInfo().Rigidbodies())
+                if (body)
+                    SlipThrough(*body, part);
     }
 
     /// Toward the camera the room ends, and he is meant to stop.
@@ -179,6 +211,12 @@ private:
     }
     void SlipThrough(Rigidbody& thing, Rigidbody* bone)
     {
+        const auto known = std::ranges::find_if(
+            slips, [&](const Slip& slip) { return slip.thing == &thing && slip.bones.front() == bone; });
+        if (known != slips.end() && !IsTrunk(bone)) {
+            known->until = Time::Now() + slipping;
+            return;
+        }
         slips.push_back({&thing, {bone}, Time::Now() + slipping});
         if (IsTrunk(bone))
             slips.back().bones = player->Body()->ChildRigidbodies();
@@ -199,6 +237,7 @@ private:
     }
 
     Ref<Player> player;
+    EventToken drops;
     std::vector<Ref<PlayerRigidbodyAttractToDirInput>> hands;
     std::vector<Stay> stays; ///< One for each bone.
     std::vector<Slip> slips;
