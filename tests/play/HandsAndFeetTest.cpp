@@ -538,16 +538,23 @@ TEST(MouseAlone, SentToAThingHeDoesNotPushItAway)
 
 TEST(MouseAlone, ClickedWhatNothingBumpsIntoIsTouched)
 {
-    int touched = 0;
-    for (const Vec3 place : {Vec3{2, 0, -0.8f}, {-2.2f, 0, 1}, {-1.8f, 0, -1.2f}, {2.4f, 0, 1.6f}}) {
-        EmptyRoom room(Controls::Mouse);
-        const auto* source = static_cast<Template*>(Assets::Find("bosses/collect/bunny", TypeOf<Template>()));
-        const Ref<SceneObject> bunny = Instantiate(source->Root(), place, Quat());
-        room.Seconds(1);
-        touched += room.Crawl(
-            {}, place + Vec3::Up * 0.5f, [&] { return !bunny; }, 8);
-    }
-    EXPECT_GE(touched, 3);
+    int touched = 0, tries = 0;
+    for (const float distance : {1.2f, 1.9f, 2.6f})
+        for (const float angle : {20.0f, 85.0f, 150.0f, 215.0f, 280.0f, 345.0f}) {
+            const Vec3 place = Quat::Euler(0, angle, 0) * Vec3::Forward * distance;
+            if (std::abs(place.z) > 2.4f)
+                continue;
+            EmptyRoom room(Controls::Mouse);
+            const auto* source =
+                static_cast<Template*>(Assets::Find("bosses/collect/bunny", TypeOf<Template>()));
+            const Ref<SceneObject> bunny = Instantiate(source->Root(), place, Quat());
+            room.Seconds(1);
+            ++tries;
+            touched += room.Crawl(
+                {}, place + Vec3::Up * 0.5f, [&] { return !bunny; }, 8);
+        }
+    std::printf("bunnies touched: %d of %d\n", touched, tries);
+    EXPECT_GE(touched, tries - 1);
 }
 
 TEST(MouseAlone, HeGoesAllTheWayRoundToTheOtherSideOfTheRoom)
