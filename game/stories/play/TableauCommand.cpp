@@ -142,8 +142,16 @@ private:
             const float along = Clamp01(Dot(box.center - lens, way) / way.LengthSquared());
             return Distance(box.ClosestPoint(lens + way * along), lens + way * along) < elbowRoom;
         };
-        return hides(man) ||
+        return hides(man) || IsWhereHeLies(box) ||
             std::ranges::any_of(figures, [&](const Figure& figure) { return hides(figure.place); });
+    }
+
+    /// It would push him aside.
+    bool IsWhereHeLies(const Bounds& box) const
+    {
+        constexpr float toHisBelly = 0.5f, girth = 0.5f;
+        const Vec3 belly = man ? man->Position() - man->Forward() * toHisBelly : box.center;
+        return man && Distance(box.ClosestPoint(belly), belly) < girth;
     }
 
     DESCRIBE(TableauCommand, RoutineCommandBehavior, (ending, roomName, man, figures, rig, shot))
