@@ -65,7 +65,9 @@ private:
         const Vec2 target = camera.WorldToScreen(middle).XY();
         const std::optional<Rect> seen = ScreenRects::Of(thing.GetBoundsSafely());
         if (camera.PixelRect().Contains(target)) {
-            tally.needless += arrow && isHere && !ControlsOnScreen::Cover({target.x, target.y, 1, 1});
+            const bool isWhole = seen && seen->Max().y < camera.PixelRect().height;
+            tally.needless +=
+                arrow && isHere && isWhole && !ControlsOnScreen::Cover({target.x, target.y, 1, 1});
             return;
         }
         if (isHere && seen && seen->Overlaps(camera.PixelRect()))
@@ -128,4 +130,23 @@ TEST(Labels, OfWhatIsOffTheScreenPointThereAndSeemToNameNothingElse)
     EXPECT_LE(tally.overOthers, tally.beyond / 6)
         << "beside the edge of a wardrobe there may be no room, and close up a lamp fills the picture\n"
         << tally.told;
+}
+
+TEST(Labels, OfTheCeilingLampHangsOverNoOtherLamp)
+{
+    Tally tally;
+    LabelReader he("Morning", tally);
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("good")));
+    he.Wait(2);
+    const GameEntity* pendant = he.Prop("fixture_pendant");
+    const std::optional<Rect> lamp = ScreenRects::Of(he.Prop("2_lamp")->GetBoundsSafely());
+    ASSERT_TRUE(lamp);
+    int labels = 0;
+    for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
+        if (label->IsVisible() && label->TargetGameEntity() == pendant) {
+            const Rect place = ScreenRectOf(*label->coreUiRectTransform);
+            EXPECT_TRUE(place.x > lamp->Max().x || place.Max().x < lamp->x) << ToText(place) << ToText(*lamp);
+            ++labels;
+        }
+    EXPECT_EQ(labels, 1);
 }

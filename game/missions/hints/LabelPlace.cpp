@@ -150,11 +150,14 @@ private:
         return hit.collider && GameEntity::GetFrom(hit.collider.Get()) != &thing;
     }
 
-    /// But for a corner of it.
+    /// But for a corner of it, or for the lower end of what hangs from above: a label below that would seem
+    /// to name what stands there.
     bool IsBeyond(const Bounds& bounds) const
     {
         const Rect screen = Screen::SafeArea();
         const std::optional<Rect> seen = ScreenRects::Of(bounds);
+        if (seen && seen->Max().y > screen.Max().y && seen->Center().y > screen.y + screen.height * 0.75f)
+            return true;
         if (!seen || screen.Contains(target))
             return !screen.Contains(target);
         return SharedArea(*seen, screen) < (isBeyond ? 0.25f : 0.15f) * std::min(Area(*seen), Area(screen));
@@ -281,10 +284,10 @@ private:
                 others.emplace_back(ScreenRectOf(*other->coreUiRectTransform), 20.0f);
         const float wide = Screen::SafeArea().width * 0.4f; // Nobody takes a label for the name of the wall.
         for (GameEntity* other : GameEntityStorage::ActiveAll())
-            if (other && other != &thing)
+            if (other)
                 if (const std::optional<Rect> seen = ScreenRects::Of(other->GetCachedBoundsSafely());
                     seen && seen->width < wide && Area(*seen) > 0)
-                    others.emplace_back(*seen, 1.5f);
+                    others.emplace_back(*seen, other == &thing ? 6.0f : 1.5f);
     }
 
     void PlaceArrow(Vec2 size)
