@@ -631,6 +631,29 @@ TEST_P(FeetBy, SendTheBallAcrossTheRoom)
     }
 }
 
+TEST(MouseAlone, DraggedToABallAcrossTheRoomHisFootKicksItThere)
+{
+    int kicked = 0, tries = 0;
+    for (const Vec3 place : {Vec3{2.6f, 0.3f, 0.5f}, {-2.6f, 0.3f, -0.5f}, {0.4f, 0.3f, 2.2f},
+             {2, 0.3f, 1.6f}, {-2.2f, 0.3f, 1.6f}, {1.9f, 0.3f, -1.2f}})
+    {
+        EmptyRoom room(Controls::Mouse);
+        const Rigidbody* ball = room.Put("middling/ball", place);
+        bool hasHit = false;
+        const EventToken token = room.Man().FeetController()->KickHitFxSpawned.Add([&](auto*, const auto&) {
+            hasHit |= room.Man().FeetController()->IsKicking(game::GameEntity::GetFrom(ball));
+        });
+        room.Press(room.Foot, room.At(ball));
+        room.PointAt(room.At(ball));
+        room.Until([&] { return hasHit; }, 10);
+        room.Release(room.Foot);
+        ++tries;
+        kicked += hasHit;
+    }
+    std::printf("kicked from afar: %d of %d\n", kicked, tries);
+    EXPECT_GE(kicked, tries - 1);
+}
+
 TEST(Feet, KickAtATapHoweverSlowTheGameRunsButLessHard)
 {
     for (const double framesPerSecond : {60.0, 15.0, 5.0})

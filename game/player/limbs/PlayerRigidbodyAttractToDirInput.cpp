@@ -147,15 +147,33 @@ void PlayerRigidbodyAttractToDirInput::FindOutOfReach()
     else
         armsLength = Unlimited;
     const bool comesNearer = OutOfReach();
-    const float reach = std::min(senseGameEntity->Reach() * (comesNearer ? comfortable : 1), armsLength);
+    const float reach = reachBeside > 0 && nearest && nearest->gameEntity == pointedAt
+        ? reachBeside
+        : std::min(senseGameEntity->Reach() * (comesNearer ? comfortable : 1), armsLength);
     const bool isOut = nearest && !IsSteeredAt(nullptr) &&
         (nearest->Distance() > reach ||
             (comesNearer && !detour.IsWithinReach(attractToDir->Attractor()->AttractPoint(), *nearest)));
     outOfReach = isOut ? nearest->gameEntity : nullptr;
+    if (outOfReach && reachBeside > 0)
+        PassBy(outOfReach->GetBoundsSafely().center);
     // Who waves passes over many things, and means none.
     const bool isPointerUnderWay = !comesNearer && !pointer.HasRested();
     if (!outOfReach || isPointerUnderWay)
         withinReachTime = Time::Now();
+}
+
+// On the side of the foot, so far that his feet come to lie beside it.
+void PlayerRigidbodyAttractToDirInput::PassBy(Vec3 thing)
+{
+    constexpr float moved = 0.4f, beyond = 1, aside = 0.6f;
+    if (passedThing && Distance(*passedThing, thing) < moved)
+        return;
+    const Vec3 up = player->Walker()->Crawler()->GroundNormal(),
+               way = ProjectOnPlane(thing - player->Position(), up).Normalized(), right = Cross(up, way);
+    const Vec3 leg = ProjectOnPlane(attractToDir->Attractor()->AttractPoint() - player->Position(), up);
+    passedThing = thing;
+    wayPast = way * beyond -
+        right * (Dot(leg, Cross(up, player->Walker()->Crawler()->DirForward())) > 0 ? aside : -aside);
 }
 
 GameEntity* PlayerRigidbodyAttractToDirInput::OutOfReach() const
@@ -167,7 +185,7 @@ GameEntity* PlayerRigidbodyAttractToDirInput::OutOfReach() const
 std::optional<Vec3> PlayerRigidbodyAttractToDirInput::PlaceOutOfReach() const
 {
     if (GameEntity* thing = OutOfReach())
-        return thing->GetBoundsSafely().center;
+        return passedThing.value_or(thing->GetBoundsSafely().center) + wayPast;
     return carry.PlaceOutOfReach();
 }
 
@@ -295,10 +313,13 @@ void PlayerRigidbodyAttractToDirInput::ChooseByMouse()
         FollowPointer();
     senseGameEntity->SoughtGameEntity(pointedAt);
     // What is pointed at may come within reach only as the hand moves.
-    GameEntity* meant = senseGameEntity->IsGameEntityNearby(pointedAt) ? pointedAt.Get() : LikeliestEntity();
+    const bool isFoot = reachBeside > 0; // By itself it goes for whatever is nearest.
+    GameEntity* meant = senseGameEntity->IsGameEntityNearby(pointedAt) ? pointedAt.Get()
+        : isFoot                                                       ? nullptr
+                                                                       : LikeliestEntity();
     senseGameEntity->PreferedGameEntity(meant);
     if (!isDragOver)
-        pointsBeside = pointer.HasDragged() && !pointedAt && !meant;
+        pointsBeside = pointer.HasDragged() && !pointedAt && !meant && !isFoot;
     senseGameEntity->IsNoneMeant(pointsBeside);
     BoolBehaviour::Set(syncIsSelectingTarget, isMoving);
     if (logInfo)
@@ -395,6 +416,8 @@ void PlayerRigidbodyAttractToDirInput::StopReaching()
     if (attractToDir)
         attractToDir->SteerAt({});
     pointedAt = outOfReach = reachedFor = nullptr;
+    passedThing.reset();
+    wayPast = {};
     pointsBeside = false;
     if (attractToDir)
         attractToDir->WorldDirInput({});

@@ -39,6 +39,9 @@ public:
     /// is had by insisting, and not by every grab that misses.
     float finderPatience = 0;
     float leastPressTime = 0; ///< A shorter press counts for as long, but not as strongly.
+    /// Of a foot: farther off it doesn't kick. He crawls past what the mouse drags it to until that lies so
+    /// near.
+    float reachBeside = 0;
     LimbDetour detour;
     // How the player chooses among the props in reach: by stick, and by mouse.
     Ref<SenseGameEntityScreenDirSelector> senseGameEntityScreenDirSelector;
@@ -94,6 +97,7 @@ private:
     /// The stick points at it; at none, if nothing lies there.
     bool IsSteeredAt(const GameEntity* entity) const;
     void FindOutOfReach();
+    void PassBy(Vec3 thing);
     void NoticeVainReach(const SenseGameEntity::DistanceInfo& target);
     void Reach();
     void StopReaching();
@@ -104,6 +108,8 @@ private:
     Ref<GameEntity> pointedAt, outOfReach, reachedFor;
     float armsLength = Unlimited;                  ///< From farther off the arm has failed to get it.
     float leastLeft = Unlimited, progressTime = 0; ///< On the hand's way to it.
+    std::optional<Vec3> passedThing;
+    Vec3 wayPast; ///< From it to where he lies beside it.
     HandCarry carry;
     bool wasFull = false;
     float lastPressTime = -Unlimited;
@@ -117,7 +123,7 @@ private:
         (attractToDir, attractOnHasInput, attractOnPickedHasInputAndNotWalking, attractButtonName,
             holdAttractButtonToInputDir, horizontalAxisName, verticalAxisName, focusStrengthUpdater,
             senseGameEntity, playerObjectPicker, stopMovingToPickingEntityDistance, fixedEntityDistanceOffset,
-            entityAheadDistanceBonus, finderPatience, leastPressTime, detour,
+            entityAheadDistanceBonus, finderPatience, leastPressTime, reachBeside, detour,
             senseGameEntityScreenDirSelector, gameEntityScreenPointDetector, hasInput, syncIsSelectingTarget,
             syncSenseGameEntityEnabled, logInfo, playerFinder),
         ((void(bool))HasInput, OverrideButtonName))
