@@ -1,6 +1,7 @@
 #include "tests/pilots/ResultCritic.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/looks/PartHashtag.h"
@@ -17,16 +18,21 @@ namespace {
 constexpr float enough = 0.1f; ///< What he hugs is mostly hidden, but a wall of furniture hides all.
 
 /// How much of a prop is in the middle of a camera's picture, so wide, with nothing before it; by rays all
-/// over the picture and as far again around it. Whatever else belongs in the picture may stand before it.
-float ShareSeen(const Camera& camera, float width, const GameEntity& prop,
-    const std::vector<Ref<GameEntity>>& alsoShown = {})
+/// over the picture and as far again around it. Whatever else belongs in the picture may stand before it, and
+/// the man if it shows through him.
+float ShareSeen(
+    const Camera& camera, float width, GameEntity& prop, const std::vector<Ref<GameEntity>>& alsoShown = {})
 {
     const Player* wearer = prop.GetAbove<Player>();
     const auto isPartOfIt = [&](const Hit& hit) {
         return wearer ? hit.collider->GetAbove<Player>().Get() == wearer
                       : GameEntity::GetFrom(hit.collider.Get()) == &prop;
     };
+    const bool showsThrough =
+        prop.SeeThroughEffect()->CurrentEffect() == SeeThroughEffect::EffectType::Transparent;
     const auto hidesIt = [&](const Hit& hit) {
+        if (showsThrough && hit.collider->GetAbove<Player>())
+            return false;
         const GameEntity* other = GameEntity::GetFrom(hit.collider.Get());
         return !isPartOfIt(hit) && (!other || std::ranges::find(alsoShown, other) == alsoShown.end());
     };
@@ -95,7 +101,7 @@ void ResultCritic::JudgePhoto()
 
 std::string ResultCritic::CloseUpFault() const
 {
-    const GameEntity* prop = deed->prop;
+    GameEntity* prop = deed->prop;
     if (!prop || !prop->object->ActiveInHierarchy())
         return {};
     const Camera& camera = *Camera::Main();

@@ -150,11 +150,12 @@ void ClearView::SlideIndoors() const
         if (prop)
             props.Unite(prop->GetCachedBoundsSafely());
     const Vec3 reach = props.Transformed(Affine::From(Vec3::Zero, rig.CameraRotation()).Inverse()).extents;
+    constexpr float elbowRoom = 0.05f; // Between them and what covers the rest.
     const float height = 2 * std::tan(rig.FieldOfView() / 2 * Radians) * rig.distance;
     const auto slide = [&](float Vec3::*axis, float usual, float length, float from, float to) {
         const float low = room->Min().*axis - seen.Min().*axis, high = room->Max().*axis - seen.Max().*axis;
         const float way = low > high ? (low + high) / 2 : Clamp(0, low, high);
-        const float margin = reach.*axis / length;
+        const float margin = reach.*axis / length + elbowRoom;
         return Clamp(usual - way / length, std::min(usual, from + margin), std::max(usual, to - margin));
     };
     rig.viewportFocusPoint = {
