@@ -1,5 +1,8 @@
 #include "engine/data/TreeReader.h"
+#include "engine/meshes/Mesh.h"
+#include "engine/meshes/MeshHolder.h"
 #include "engine/physics/Joint.h"
+#include "engine/physics/shapes/Shape.h"
 #include "framework/wiring/objects/ObjectRenderPartsInfo.h"
 #include "game/entities/skins/UgcSkin.h"
 #include "game/entities/sounds/PhysicsSoundTrigger.h"
@@ -166,6 +169,46 @@ TEST(Props, EveryPropIsSolidWhereItIsSeenThudsAndComesToRest)
             [](const PhysicsSoundTrigger* trigger) { return trigger->audioSource; }));
         EXPECT_TRUE(prop->PhysicsInfo().IsMotionless(0.02f, 0.1f));
         EXPECT_EQ(log.Lines().size(), 0u);
+    }
+}
+
+// What stands behind an armchair with a hole seems to sit in it.
+TEST(Props, NobodySeesThroughACrackInFurniture)
+{
+    PropGame game;
+    for (const auto& [path, original] : PropTemplates()) {
+        if (!path.starts_with("props/large/"))
+            continue;
+        std::vector<Vec3> corners;
+        std::vector<uint32_t> triangles;
+        for (const MeshHolder* part : Instantiate(original)->GetAllBelow<MeshHolder>()) {
+            const Mesh& mesh = *part->SharedMesh();
+            for (const int corner : mesh.Triangles())
+                triangles.push_back(static_cast<uint32_t>(corners.size()) + corner);
+            for (const Vec3 corner : mesh.Vertices())
+                corners.push_back(part->transform->PointToWorld(corner));
+        }
+        const MeshData data(corners, triangles);
+        const Shape surface = Shape::Mesh(data, {});
+
+        constexpr float apart = 0.015f, away = 10;
+        const float reach = data.bounds.extents.Length();
+        int seen = 0, fromBehind = 0;
+        for (const float pitch : {12.0f, 35.0f})
+            for (const float yaw : {130.0f, 155.0f, 180.0f, 205.0f, 230.0f})
+                for (float x = -reach; x < reach; x += apart)
+                    for (float y = -reach; y < reach; y += apart) {
+                        const Quat view = Quat::Euler(pitch, yaw, 0);
+                        const Vec3 eye = data.bounds.center + view * Vec3{x, y, -away};
+                        ShapeHit front, any;
+                        if (!surface.Raycast(eye, view * Vec3::Forward, 2 * away, any, true))
+                            continue;
+                        ++seen;
+                        fromBehind += !surface.Raycast(eye, view * Vec3::Forward, 2 * away, front) ||
+                            front.distance > any.distance + 0.05f;
+                    }
+        EXPECT_GT(seen, 1000) << path;
+        EXPECT_LT(fromBehind, 0.0005f * static_cast<float>(seen)) << path;
     }
 }
 

@@ -23,10 +23,28 @@ def shades(model, normals):
     def unseen(face):
         if not all(lost[v] for v in face):
             return False
-        middle, normal = points[face].mean(0), normals[face].mean(0)
-        return is_lost(middle, normal, sky(tree, middle, normal, reach, False)[1])
+        # A crack between two cushions may show no more than a strip of it.
+        for share in strewn(points[face]):
+            point, normal = share @ points[face], share @ normals[face]
+            if not is_enclosed(tree, point + normal * .002) and sky(tree, point, normal, reach, False)[1] <= .9:
+                return False
+        return True
     hidden = [unseen(face) for face in model.faces]
     return unbury(seen, inner > .35, model.faces), hidden
+
+
+def strewn(corners, apart=.02):
+    """Points all over a face, each by the shares that its corners have in it."""
+    count = len(corners)
+    middle, own = np.full(count, 1 / count), np.eye(count)
+    yield middle
+    rings = math.ceil(max(np.linalg.norm(corners - corners.mean(0), axis=1)) / apart)
+    for i, edge in enumerate(corners - np.roll(corners, -1, 0)):
+        steps = math.ceil(np.linalg.norm(edge) / apart)
+        for ring in range(1, rings):
+            for step in range(steps):
+                rim = own[i] + (own[(i + 1) % count] - own[i]) * step / steps
+                yield middle + (rim - middle) * ring / rings
 
 
 def dome(rays):
