@@ -1,6 +1,8 @@
 #include "framework/motion/bodies/RigidbodyFollow.h"
+#include "framework/wiring/maths/BoundsUtility.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityScaler.h"
+#include "game/entities/GameEntityTeleporter.h"
 #include "game/entities/sensing/GameEntityScaleEventTrigger.h"
 #include "game/hashtags/walk/WalkHashtagFunc.h"
 #include "game/hashtags/walk/WalkHashtagSettings.h"
@@ -38,8 +40,10 @@ public:
     {
         if (std::exchange(walkable, value) == value || !walker)
             return;
-        if (value)
+        if (value) {
+            GetOutOfFurniture();
             CheckOverlappedObjects();
+        }
         IgnoreOverlappedObjects(value);
         // The prop may have been carried to another room.
         if (value)
@@ -81,13 +85,30 @@ public:
         walker->Crawler()->DirForward(rotation * Vec3::Forward);
     }
 
+    /// What is caught in the middle of something that doesn't move would only be pressed into the floor.
+    void GetOutOfFurniture() const
+    {
+        GameEntity* entity = MyEntity();
+        if (!entity)
+            return;
+        const Bounds box = entity->GetBoundsSafely();
+        const auto around =
+            Physics::OverlapSphere(box.center, 0.25f * Smallest(box.Size()), {Settings().overlapCheckMask});
+        const bool isCaught = std::ranges::any_of(around, [&](const Collider* part) {
+            return part->Body() && part->Body()->Kinematic() && GameEntity::GetFrom(part) != entity;
+        });
+        if (isCaught)
+            GameEntityTeleporter::Instance()->TeleportGameEntity(
+                entity, BoundsUtility::GetBottomCenter(box), TeleportReason::Placement);
+    }
+
     /// Finds what the prop stands in, where the ball would otherwise be stuck.
     void CheckOverlappedObjects()
     {
         overlappedColliders.clear();
         if (!MyEntity())
             return;
-        const Bounds bounds = MyEntity()->GetCachedBoundsSafely();
+        const Bounds bounds = MyEntity()->GetBoundsSafely();
         const Vec3 size = bounds.Size() * Settings().entityBoundsScaleForOverlapCheck;
         for (Collider* collider : Physics::OverlapBox(bounds.center, size, {}, {Settings().overlapCheckMask}))
         {

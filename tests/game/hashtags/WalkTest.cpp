@@ -68,6 +68,23 @@ TEST(WalkHashtag, KeepsStillWhenFixedDroppedOrBetweenCards)
     EXPECT_GT(Watch(game, block, 4).way, 0.7f);
 }
 
+TEST(WalkHashtag, WhatIsCaughtInsideFurnitureGetsOut)
+{
+    for (const char* furniture : {"armchair", "bed", "fridge", "wardrobe"}) {
+        SCOPED_TRACE(furniture);
+        HashtagGame game;
+        game.With(furniture, {}, {});
+        GameEntity* alarm = game.With("alarm", {0.1f, 0, 0}, {"walk"});
+        game.Seconds(1);
+        EXPECT_GT(Watch(game, alarm, 3).way, 0.5f) << "it can't walk there";
+        const Vec3 middle = game.Middle(alarm);
+        EXPECT_TRUE(std::ranges::all_of(Physics::OverlapSphere(middle, 0.05f),
+            [&](const Collider* part) { return GameEntity::GetFrom(part) == alarm; }));
+        EXPECT_GT(middle.y, 0.2f) << "it is in the floor";
+        EXPECT_LT(middle.Length(), 3) << "it is far away";
+    }
+}
+
 TEST(WalkHashtag, ClimbsWallsOnlyWithWallHang)
 {
     for (const bool clings : {false, true}) {
