@@ -264,6 +264,13 @@ TEST_P(DecoratingBy, WhatDoesNotFitSaysWhyAndStaysInHand)
     EXPECT_EQ(game.Get<UiText>("Why it can't stay there")->Text(), "Something is in the way.");
     EXPECT_FALSE(game.Get<Button>("Place")->IsInteractable());
     EXPECT_EQ(game.Count("armchair"), 0u);
+    const Ref<GameEntity> sock = HouseGame::Prop("sock", {2.7f, 0, -2.2f});
+    game.Seconds(0.5f);
+    game.Aim({2.7f, 0, -2.3f});
+    EXPECT_LT(Distance(game.Shown("On what is in the way"), game.OnScreen(sock)), 30);
+    Destroy(sock->object);
+    game.Seconds(0.2f);
+    EXPECT_EQ(game.Sign(), "check");
     game.PutBack();
     EXPECT_EQ(game.points.Prop(), 12);
 }

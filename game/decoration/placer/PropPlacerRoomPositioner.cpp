@@ -2,6 +2,7 @@
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
 #include "framework/languages/LocalizedText.h"
+#include "framework/wiring/Events.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/decoration/placer/KeptClear.h"
@@ -31,10 +32,13 @@ public:
     /// Why it doesn't fit.
     LocalizedText isBlocked{"Something is in the way."}, wouldTopple{"It would topple."},
         isKeptClear{"This spot stays free."};
+    /// The thing that is in the way, or none. It may be as small as a sock.
+    TransformEvent obstacleChanged;
 
     PropPlacerObject::CheckResult CheckCanPlace() override
     {
         refusal = fits ? std::string() : reason->ToString();
+        ShowObstacle();
         return {fits, refusal};
     }
 
@@ -61,6 +65,7 @@ private:
     bool IsBulky() const;
     Bounds PlacesInside(Bounds room) const;
     bool IsFreeAt(Vec3 place);
+    void ShowObstacle();
     bool IsHeldByHashtag() const;
     /// Tells whether it would stand there. What is bulky doesn't on toys, on him or over an edge.
     bool ComesToStandFrom(Vec3 place);
@@ -70,13 +75,15 @@ private:
 
     bool fits = true;
     const LocalizedText* reason = &isBlocked;
+    Ref<Collider> obstacle;
+    Ref<Transform> shownObstacle;
     std::string refusal;
     Vec3 way; ///< In which the thing goes until it touches something. None: it stays.
     bool isForWall = false;
     Pose rest;
 
     DESCRIBE(PropPlacerRoomPositioner, PropPlacerSweepTestPositioner,
-        (obstacleMask, searchStep, holdingHashtags, isBlocked, wouldTopple, isKeptClear))
+        (obstacleMask, searchStep, holdingHashtags, isBlocked, wouldTopple, isKeptClear, obstacleChanged))
 };
 
 namespace {
@@ -287,6 +294,7 @@ bool PropPlacerRoomPositioner::ComesToStandFrom(Vec3 place)
     const Vec3 middle = thing.center + way * thing.extents.y;
     const bool isFloor = ground->collider->object->Layer() == 0;
     const bool isFirm = isFloor && Physics::AnyInBox(middle, Vec3::One * 0.1f, {}, {obstacleMask});
+    obstacle = ground->collider;
     reason = !isFloor ? &isBlocked : !isFirm ? &wouldTopple : &isKeptClear;
     return isFirm && (way == Vec3::Up || !IsInTheWay(thing));
 }
@@ -363,10 +371,20 @@ bool PropPlacerRoomPositioner::IsFreeAt(Vec3 place)
     transform->Position(place);
     Physics::SyncTransforms();
     reason = &isBlocked;
-    std::array<Collider*, 1> obstacle;
-    return std::ranges::none_of(copies, [&](const Collider* copy) {
-        return Physics::OverlapInto(obstacle, copy->WorldShape(), {obstacleMask}) > 0;
+    std::array<Collider*, 1> found{};
+    const bool isFree = std::ranges::none_of(copies, [&](const Collider* copy) {
+        return Physics::OverlapInto(found, copy->WorldShape(), {obstacleMask}) > 0;
     });
+    obstacle = isFree ? nullptr : found[0];
+    return isFree;
+}
+
+void PropPlacerRoomPositioner::ShowObstacle()
+{
+    const bool isThing = !fits && reason == &isBlocked && obstacle && obstacle->Body();
+    const Ref<Transform> now = isThing ? obstacle->transform : nullptr;
+    if (!Same(std::exchange(shownObstacle, now), now))
+        obstacleChanged.Raise(now);
 }
 
 }
