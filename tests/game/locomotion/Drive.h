@@ -51,12 +51,19 @@ public:
             const float moved = Distance(before, crawler.GroundPoint());
             longest = std::max(longest, moved);
             ++steps;
-            stops += moved < length / 40;
+            stops += moved < length / 40 && !FacesWhatItCannotClimb();
             falls += !crawler.IsGrounded();
             sinks += Physics::AnyInSphere(crawler.GroundPoint() + crawler.GroundNormal() * 0.003f, 0.001f);
             if (crawler.IsGrounded() && (way.empty() || way.back() != crawler.GroundCollider()->Name()))
                 way.push_back(crawler.GroundCollider()->Name());
         }
+    }
+    /// Straight before it, where no way leads past.
+    bool FacesWhatItCannotClimb() const
+    {
+        const Vec3 ahead = crawler.DirForward();
+        const Hit hit = Physics::Raycast(crawler.GroundPoint() + crawler.GroundNormal() * 0.01f, ahead, 0.1f);
+        return hit && hit.collider->object->Tag() == "Unclimbable" && Dot(hit.normal, ahead) < -0.999f;
     }
     /// Goes on for so many turns, each into a direction of its own.
     void Wander(RandomGenerator& random, int turns)

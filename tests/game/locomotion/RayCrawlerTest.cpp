@@ -103,9 +103,7 @@ TEST(RayCrawler, CrawlsAllOverThePlayground)
     RandomGenerator random;
     drive.From({0, 4, -1}, Vec3::Forward, Vec3::Down);
     drive.Wander(random, 2000);
-    EXPECT_LE(drive.stops, drive.steps / 1000);
-    EXPECT_LE(drive.falls, drive.steps / 1000);
-    EXPECT_EQ(drive.sinks, 0);
+    EXPECT_EQ(drive.stops + drive.falls + drive.sinks, 0);
     EXPECT_TRUE(Bounds({0, 2, 0}, {4.01f, 2.01f, 3.01f}).Contains(drive.crawler.GroundPoint()));
 }
 
