@@ -371,6 +371,21 @@ TEST(MouseAlone, WithWhatHisHandWasLedToHeStaysThereThoughThePictureHasMoved)
     EXPECT_LT(Distance(room.At(apple), place), 0.9f);
 }
 
+TEST(MouseAlone, AClickOnWhatHeHoldsMakesHimLetGo)
+{
+    for (const char* prop : {"middling/teddy", "small/duck"}) {
+        SCOPED_TRACE(prop);
+        EmptyRoom room(Controls::Mouse);
+        const Rigidbody* thing = room.Put(prop, {0.9f, 0.2f, 0.4f});
+        ASSERT_TRUE(room.Grab(room.Right, thing));
+        room.Seconds(1);
+        room.PointAt(room.At(thing));
+        room.Hold("mouse: 0", 0.1f);
+        room.Seconds(0.5f);
+        EXPECT_FALSE(room.Hands().HasPicked(thing));
+    }
+}
+
 TEST(MouseAlone, HeGoesWhereAFullHandIsHeld)
 {
     for (const Vec3 goal : {Vec3{2.8f, 0, 1}, {-2.6f, 0, -1}, {1.6f, 0, 2}}) {

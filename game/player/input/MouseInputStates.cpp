@@ -188,6 +188,16 @@ bool HandInput::HoldsSomething() const
     return attacherInput && attacherInput->attacher && attacherInput->attacher->AttachedRigidbody();
 }
 
+bool HandInput::HoldsWhatIsAt(Vec2 mouse) const
+{
+    const GameEntity* held = PickedGameEntity();
+    if (!held || GetRigidbodyWorldDistanceToMouse(mouse) > dragRadius)
+        return false;
+    const Ray ray = Camera::Main()->ScreenRay(mouse);
+    const Hit hit = Physics::Raycast(ray.origin, ray.direction);
+    return hit && GameEntity::GetFrom(hit.collider) == held;
+}
+
 void HandInput::SetControlByMouse(bool on)
 {
     RigidbodyAttractInput::SetControlByMouse(on);

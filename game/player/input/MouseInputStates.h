@@ -126,6 +126,8 @@ struct HandInput : RigidbodyAttractInput
 
     void MySettings(const Settings* value) { settings = value; }
     GameEntity* PickedGameEntity() const;
+    /// Not far from the hand: over the other end of a wardrobe the player points at the room.
+    bool HoldsWhatIsAt(Vec2 mouse) const;
     void SetControlByMouse(bool on) override;
     bool CancelAction() override;
 
