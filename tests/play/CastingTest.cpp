@@ -96,6 +96,33 @@ TEST_P(CastingOnMovingDay, AnythingWillDo)
     CastEveryRoleByEverybody(he);
 }
 
+TEST(CardsByMouse, OnTheWayToTheButtonNoOtherCardIsChosen)
+{
+    Caster he(Gear::Mouse, "Marrow");
+    ASSERT_TRUE(he.GoToTheCards());
+    he.Wait(1);
+    const MissionWishList& cards = *MissionWishList::Instance();
+    const int count = static_cast<int>(cards.MissionElements().size());
+    ASSERT_GT(count, 2);
+    const auto middle = [&](int card) {
+        return he.Middle(*cards.MissionElements()[card]->GetBelow<Button>()->object);
+    };
+    for (int meant = 0; meant < count; ++meant) {
+        SCOPED_TRACE(meant);
+        he.PointAt(middle(meant));
+        EXPECT_EQ(cards.ActiveMissionElement(), cards.MissionElements()[meant]);
+        // Across all the others, in a third of a second.
+        const Vec2 from = middle(meant), to = middle(count - 1 - meant);
+        for (int step = 1; step <= 20; ++step) {
+            const Vec2 at = Lerp(from, to, static_cast<float>(step) / 20);
+            he.Play(Strings::Format("- {{frame: 1, move: [{0}, {1}]}}", at.x, at.y));
+            he.Frames();
+        }
+        he.PointAt({640, 60});
+        EXPECT_EQ(cards.ActiveMissionElement(), cards.MissionElements()[meant]);
+    }
+}
+
 TEST(CastingBehindFurniture, WhoIsPointedAtThereIsMeant)
 {
     for (const Gear gear : {Gear::Mouse, Gear::Fingers}) {

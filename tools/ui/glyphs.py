@@ -3,6 +3,7 @@ import string
 
 from vector import GOLD, INK, NIGHT, PAPER, STITCH, box, disc, letters, line, placed, shape, stroke
 
+PRESSED = '#D8543F'
 RIM = stroke(PAPER, 1.6)
 FACE = disc(0, 0, 15, NIGHT, RIM)
 ARROWS = shape('M-4-4.5v9L-10 0ZM4-4.5v9L10 0Z', '#fff', stroke('#fff', 1.5)) + line('M0-9v1.5M0 9v-1.5', STITCH, 4)
@@ -49,7 +50,7 @@ def cluster(up, left, down, right):
 
 def mouse(mark, width=34):
     body = 'M-10.5-4a10.5 10.5 0 0 1 21 0v8a10.5 10.5 0 0 1-21 0Z'
-    return width, shape(body, NIGHT) + mark + line(body + 'M-10.5-1h21M0-14v13', PAPER, 1.6)
+    return width, shape(body, PAPER) + mark + line(body + 'M-10.5-1h21M0-14v13', NIGHT, 1.6)
 
 
 def finger(mark):
@@ -76,10 +77,10 @@ GLYPHS = {
     'key_up_down': row(arrow(-90), arrow(90), scale=.85),
     'key_q_e': row(named('Q'), named('E'), scale=.85), 'key_c_v': row(named('C'), named('V'), scale=.85),
     'key_plus_minus': row(key(line('M-5 0H5M0-5V5', INK, 2.6)), key(line('M-5 0H5', INK, 2.6)), scale=.85),
-    'mouse_left': mouse(shape('M-10.5-1v-3A10.5 10.5 0 0 1 0-14.5V-1Z', GOLD)),
-    'mouse_right': mouse(shape('M10.5-1v-3A10.5 10.5 0 0 0 0-14.5V-1Z', GOLD)),
-    'mouse_right_ijkl': (88, placed(mouse(shape('M10.5-1v-3A10.5 10.5 0 0 0 0-14.5V-1Z', GOLD))[1], x=-31) + placed(cluster(*map(named, 'IJKL'))[1], x=15)),
-    'mouse_wheel': (34, mouse('')[1] + box(-3, -11, 6, 11, 3, GOLD)),
+    'mouse_left': mouse(shape('M-10.5-1v-3A10.5 10.5 0 0 1 0-14.5V-1Z', PRESSED)),
+    'mouse_right': mouse(shape('M10.5-1v-3A10.5 10.5 0 0 0 0-14.5V-1Z', PRESSED)),
+    'mouse_right_ijkl': (88, placed(mouse(shape('M10.5-1v-3A10.5 10.5 0 0 0 0-14.5V-1Z', PRESSED))[1], x=-31) + placed(cluster(*map(named, 'IJKL'))[1], x=15)),
+    'mouse_wheel': (34, mouse('')[1] + box(-3, -11, 6, 11, 3, PRESSED)),
     'mouse_move': mouse(shape('M-15-4v8l-5-4ZM15-4v8l5-4Z', GOLD, stroke(NIGHT, 1)), 44),
     'touch_tap': finger(disc(0, -4.5, 6, 'none', stroke(GOLD, 1.8))),
     'touch_drag': finger(line('M-10-5h20M-7-8l-3 3 3 3M7-8l3 3-3 3', GOLD, 1.8)),

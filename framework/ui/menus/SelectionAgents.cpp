@@ -1,4 +1,5 @@
 // Small parts by which scenes follow and change what is selected.
+#include "engine/input/Input.h"
 #include "engine/ui/events/EventSystem.h"
 #include "engine/ui/widgets/Selectable.h"
 #include "framework/input/InputMethodResponder.h"
@@ -19,6 +20,8 @@ public:
     SelectTargetTypes selectTargetType = SelectTargetTypes::Self;
     bool deselectOnExit = false;
     bool handBackOnExit = false; ///< To what was selected before the mouse, or a finger, came.
+    /// The mouse may pass over it on the way elsewhere: it counts once it rests there, or stays for long.
+    float restTime = 0;
     bool logInfo = false;
 
     void HandBackOnExit(bool value) { handBackOnExit = value; }
@@ -33,12 +36,31 @@ public:
         if (!target || !events || events->Selected() == target)
             return;
         before = events->Selected();
-        if (!pointer.pressed)
-            events->Selected(target);
+        if (pointer.pressed)
+            return;
+        if (restTime <= 0)
+            return events->Selected(target);
+        awaited = target;
+        enterTime = moveTime = Time::UnscaledNow();
+    }
+    void OnFrame() override
+    {
+        constexpr float patience = 5; // Times as long.
+        if (!awaited)
+            return;
+        const float now = Time::UnscaledNow();
+        if (Input::MouseMovement() != Vec2::Zero)
+            moveTime = now;
+        if (now - moveTime < restTime && now - enterTime < restTime * patience)
+            return;
+        if (EventSystem* events = EventSystem::Current())
+            events->Selected(awaited);
+        awaited = nullptr;
     }
     void OnPointerExit(const Pointer& pointer) override
     {
         LogPointer("OnPointerExit", pointer);
+        awaited = nullptr;
         const SceneObject* target = TargetOf(pointer);
         EventSystem* events = EventSystem::Current();
         if (pointer.pressed || !target || !events || events->Selected() != target)
@@ -60,9 +82,11 @@ private:
             Log::Info(this, "{0}: enter = {1}, press = {2}", what, pointer.entered, pointer.pressed);
     }
 
-    Ref<SceneObject> before;
+    Ref<SceneObject> before, awaited;
+    float enterTime = 0, moveTime = 0;
 
-    DESCRIBE(SelectOnPointerEnter, Component, (selectTargetType, deselectOnExit, handBackOnExit, logInfo),
+    DESCRIBE(SelectOnPointerEnter, Component,
+        (selectTargetType, deselectOnExit, handBackOnExit, restTime, logInfo),
         ((void(bool))DeselectOnExit, HandBackOnExit))
 };
 DESCRIBE_ENUM(SelectOnPointerEnter::SelectTargetTypes, Self, PointerEnter)
