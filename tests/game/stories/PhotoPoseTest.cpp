@@ -1,4 +1,6 @@
+#include "engine/data/ProjectSettings.h"
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/Renderer.h"
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "game/player/Player.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
@@ -32,4 +34,20 @@ TEST(PhotoPose, ForOnePictureNothingFloatsBeforeHisFace)
     EXPECT_EQ(hearts.Particles().size(), 1) << "a mirror in the picture is drawn before it";
     Camera::AfterDrawing.Raise(camera);
     EXPECT_EQ(hearts.Particles().size(), 2);
+}
+
+TEST(PhotoPose, WhatOnlyGuidesThePlayerIsInNoPicture)
+{
+    PropGame game;
+    const std::vector<std::string>& layers = ProjectSettings::Current().layers;
+    for (const char* photographer : {"missions/photographer", "ui/mission/snapshot"})
+        for (const Camera* lens : PropGame::Load<Transform>(photographer)->GetAllBelow<Camera>(true)) {
+            for (int layer = 0; layer < std::ssize(layers); ++layer)
+                EXPECT_EQ(lens->cullingMask.Has(layer), !layers[layer].empty() && layers[layer] != "UI")
+                    << layers[layer];
+            for (const char* guide : {"missions/ring", "missions/big_ring", "player/mark"})
+                for (const Renderer* part : PropGame::Load<Transform>(guide)->GetAllBelow<Renderer>(true))
+                    EXPECT_FALSE(lens->cullingMask.Has(part->object->Layer()))
+                        << guide << ": " << part->Name();
+        }
 }
