@@ -195,8 +195,12 @@ private:
     void Read(Rect area, Camera& camera, float scale)
     {
         const int finer = Quality::Level() > 0 ? 2 : 1;
+        const float width = Screen::Width() * scale;
+        // An upright screen may be narrower than the photo: the camera then sees more at both sides.
+        const float beside = std::max({0.0f, -area.x, area.x + area.width - width});
+        area.x += beside;
         RenderTexture* picture = RenderTexture::Make(
-            RoundToInt(Screen::Width() * scale) * finer, RoundToInt(Screen::Height() * scale) * finer);
+            RoundToInt(width + 2 * beside) * finer, RoundToInt(Screen::Height() * scale) * finer);
         RenderTexture* usualTarget = camera.Target();
         RenderTexture* usualActive = RenderTexture::Active();
         camera.Target(picture);

@@ -88,4 +88,10 @@ TEST(Capture, APhotoShowsAPartOfTheScreenTheRightWayUp)
     Texture2D* small = take(160);
     EXPECT_EQ(small->Size(), Vec2(160, 45));
     EXPECT_TRUE(IsColor(small->Pixel(10, 10), Color::Red));
+
+    game.Get<RectTransform>("upper")->SizeDelta({320, 0});
+    Texture2D* wide = take(160);
+    EXPECT_EQ(wide->Size(), Vec2(160, 22));
+    for (const int x : {2, 80, 157})
+        EXPECT_TRUE(IsColor(wide->Pixel(x, 10), Color::Red)) << "wider than the screen, at " << x;
 }
