@@ -27,6 +27,18 @@ vec3 Along(vec3 aside, float depth, float before, float after)
     return abs(before - depth) < abs(after - depth) ? place - SeenAt(-aside, before) : SeenAt(aside, after) - place;
 }
 
+// The same over so many pixels; what bends away sharply is another surface.
+vec3 Widely(vec3 narrow, vec3 aside, ivec2 step)
+{
+    float count = float(step.x + step.y);
+    vec3 ahead = narrow * count;
+    vec3 after = SeenAt(aside * count, DepthAt(step.x, step.y)) - place - ahead;
+    vec3 before = SeenAt(-aside * count, DepthAt(-step.x, -step.y)) - place + ahead;
+    float far = dot(ahead, ahead) * 0.5;
+    return 2.0 * ahead + after * max(1.0 - dot(after, after) / far, 0.0) -
+        before * max(1.0 - dot(before, before) / far, 0.0);
+}
+
 void main()
 {
     vec3 right = dFdx(FarSide()), up = dFdy(FarSide());
@@ -39,6 +51,7 @@ void main()
     if (any(greaterThan(abs(inBox), vec3(0.5))))
         discard;
 
+    vec3 rightAside = right, upAside = up;
     right = Along(right, depth, left, next);
     up = Along(up, depth, below, above);
     vec3 n = cross(right, up);
@@ -48,7 +61,11 @@ void main()
         (intoBox * up).xy * tiling.xy);
     // It would smear over sides along which it falls.
     vec3 way = normalize(vec3(intoBox[0].z, intoBox[1].z, intoBox[2].z));
-    color.a *= smoothstep(0.0, 0.3, -dot(n, way));
+    // On a round body it fades over some centimetres, not from triangle to triangle.
+    int reach = int(clamp(0.04 * inversesqrt(max(min(dot(right, right), dot(up, up)), 1e-12)), 1.0, 24.0));
+    vec3 wide = cross(Widely(right, rightAside, ivec2(reach, 0)), Widely(up, upAside, ivec2(0, reach)));
+    wide *= inversesqrt(max(dot(wide, wide), 1e-20)) * (dot(wide, ray) > 0.0 ? -1.0 : 1.0);
+    color.a *= smoothstep(0.0, 0.45, -dot(wide, way));
     if (color.a <= 0.0)
         discard;
     // Lights turn the normals of sides that are seen from behind, as those of the box are.
