@@ -80,6 +80,13 @@ void BonusMaterialFxController::StopFxsInstantly()
         fx->RemoveMaterial();
 }
 
+void BonusMaterialFxController::Dim() const
+{
+    for (const auto& fx : activeFxs)
+        if (fx->IsValidToApplyFx())
+            Paint(*fx, {0, 0, 0, 0});
+}
+
 void BonusMaterialFxController::MutiplyColorGradientBy(Color color)
 {
     std::vector keys(fxGradient.ColorKeys().begin(), fxGradient.ColorKeys().end());

@@ -41,6 +41,8 @@ public:
     /// They fade out.
     void StopFxs();
     void StopFxsInstantly();
+    /// Until the next frame nothing of them is seen.
+    void Dim() const;
 
     void MutiplyColorGradientBy(Color color);
     void MutiplyColorGradientBy(ColorPaletteColor* color);

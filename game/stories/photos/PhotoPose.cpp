@@ -7,6 +7,7 @@
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "game/camera/rigs/Scenery.h"
+#include "game/common/effects/BonusMaterialFxController.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/house/rooms/Room.h"
@@ -49,6 +50,8 @@ private:
         if (!man || share <= 0 || std::ranges::count(lenses, Ref<Camera>(camera)) == 0)
             return;
         viewer = camera;
+        // Only the player needs to see what his hands are after.
+        man->object->EachBelow<BonusMaterialFxController>([](auto& glow) { glow.Dim(); });
         const Vec3 eye = camera->transform->Position();
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
         if (gaze) {

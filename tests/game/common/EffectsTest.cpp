@@ -99,6 +99,7 @@ TEST_F(CommonEffects, AGlowLeavesNothingBehindHoweverItEnds)
     glow->colorMultiplier = 2;
     const std::function<void()> endings[] = {[&] { glow->Loop(false); }, [&] { glow->StopFxs(); },
         [&] { glow->Enabled(false); }, [&] { table->Active(false); }, [&] { Destroy(glow->object); }};
+    game.Frames();
     for (const auto& end : endings) {
         table->Active(true);
         glow->Enabled(true);
@@ -107,6 +108,10 @@ TEST_F(CommonEffects, AGlowLeavesNothingBehindHoweverItEnds)
         ASSERT_EQ(top->materials.size(), 2u);
         const Ref<Material> copy = top->materials[1];
         EXPECT_EQ(copy->Color(), (Color{0, 2, 0, 1}));
+        glow->Dim();
+        EXPECT_EQ(copy->Color(), (Color{0, 0, 0, 0}));
+        game.Frames();
+        EXPECT_EQ(copy->Color(), (Color{0, 2, 0, 1})) << "after a photograph";
         game.Frames(60);
         EXPECT_TRUE(copy);
         end();
