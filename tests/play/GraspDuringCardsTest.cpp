@@ -100,6 +100,37 @@ public:
         takesAnother = taken && taken != body;
         return taken == body;
     }
+    /// From the stool on which it lies, somewhere before him; the player steers at the stool.
+    bool TakeFromStool()
+    {
+        meant = Card().KeyAchieverAt(0);
+        GameEntity* stool = Prop("1_stool");
+        Vec3 place;
+        do {
+            LieDownSomewhere();
+            place = player.Chest() +
+                Quat::Euler(0, chance.Range(-80, 80), 0) * Man().Walker()->Crawler()->DirForward() *
+                    chance.Range(0.8f, 1.5f);
+        } while (
+            std::abs(place.x) > 3.4f || std::abs(place.z) > 2.4f || !IsFree({place.x, 0.4f, place.z}, 0.35f));
+        Stagehand::Move(stool, {place.x, stool->GetBoundsSafely().extents.y + 0.02f, place.z});
+        Wait(0.3f);
+        const Bounds seat = stool->GetBoundsSafely();
+        Stagehand::Move(
+            meant, {seat.center.x, seat.Max().y + meant->GetBoundsSafely().extents.y + 0.02f, seat.center.z});
+        Wait(0.7f);
+        const auto hand = player.HandFor(At(meant)());
+        player.Press(hand);
+        const auto seen = [](Vec3 point) { return Camera::Main()->WorldToScreen(point).XY(); };
+        player.Steer((seen(seat.center) - seen(player.Hand(hand))).Normalized());
+        Until([&] { return player.PickerOf(hand).PickedRigidbody(); }, 4);
+        const GameEntity* taken = GameEntity::GetFrom(player.PickerOf(hand).PickedRigidbody());
+        player.Steer({});
+        player.Release(hand);
+        player.Hands().DropAll();
+        takesAnother = taken && taken != meant;
+        return taken == meant;
+    }
     /// With one hand, while the other holds what the card is about.
     bool TakeKey(bool isAimedAt)
     {
@@ -333,6 +364,20 @@ TEST(GraspDuringCards, TakesWhatTheCardIsAboutOrAnotherThingAsThePlayerMeans)
     std::printf("of the card %d, others %d of 20\n", ofCard, others);
     EXPECT_GE(ofCard, 18);
     EXPECT_GE(others, 18);
+}
+
+TEST(GraspDuringCards, SteeredAtTheStoolBelowItHeGoesForTheCardsThing)
+{
+    const int seed = PlayGame::Seeded().seed.value_or(1);
+    int taken = 0;
+    for (const Controls controls : {Controls::Pad, Controls::Keys}) {
+        CardRoom room(controls, seed, "Morning");
+        ASSERT_TRUE(room.Begin("breakfast"));
+        for (int i = 0; i < 10; ++i)
+            taken += room.TakeFromStool();
+    }
+    std::printf("from the stool: %d of 20\n", taken);
+    EXPECT_GE(taken, 5) << "now and then it rolls off before he has it";
 }
 
 TEST(GraspDuringCards, GoesForWhatTheCardIsAboutBeyondHisReachRatherThanTakeWhatLiesBesideHim)

@@ -37,10 +37,29 @@ bool SenseGameEntityScreenDirSelector::MeansTheSame()
     return Time::Now() - lastSelectDirTime < selectAnewDelay;
 }
 
+static bool LiesOn(GameEntity* thing, GameEntity* ground)
+{
+    constexpr float gap = 0.1f;
+    const Bounds box = thing->GetCachedBoundsSafely(), below = ground->GetCachedBoundsSafely();
+    const Vec3 middle = box.center;
+    return std::abs(box.Min().y - below.Max().y) < gap && middle.x > below.Min().x &&
+        middle.x < below.Max().x && middle.z > below.Min().z && middle.z < below.Max().z;
+}
+
+// Who steers at the stool below what the card is about doesn't mean the stool.
 void SenseGameEntityScreenDirSelector::SelectGameEntity()
 {
-    if (MeansTheSame())
+    if (!MeansTheSame())
+        SelectAnew();
+    if (!selectedGameEntity)
         return;
+    for (const SenseGameEntity::DistanceInfo& info : senseGameEntity->NearbyDistanceInfos())
+        if (info.gameEntity && IsNeededForCard(info) && LiesOn(info.gameEntity, selectedGameEntity))
+            selectedGameEntity = info.gameEntity;
+}
+
+void SenseGameEntityScreenDirSelector::SelectAnew()
+{
     selectedGameEntity = nullptr;
     selectDir = dirInput;
     lastSelectDirTime = Time::Now();

@@ -74,6 +74,7 @@ public:
     void OnFrame() override { SelectGameEntity(); }
 
 private:
+    void SelectAnew();
     bool MeansTheSame();
     float AngleTo(Vec3 target, Vec3 centre, const Camera& camera) const;
     /// The less the better; unlimited for what lies in no direction.
