@@ -79,3 +79,23 @@ TEST(Texts, EachLetterHasAGlyph)
             }
     });
 }
+
+TEST(Texts, WordsOfLongChineseTitlesHoldTogether)
+{
+    TestGame game;
+    int titles = 0;
+    for (const auto& [path, text] : AuthoredAssets<LocalizationTextAsset>()) {
+        const Translation* chinese =
+            LocalizationText::Find(text->textByLanguages, LocalizationLanguageTypes::Chinese);
+        if (!chinese || !path.starts_with("stories/") || !path.ends_with("_title"))
+            continue;
+        ++titles;
+        int letters = 0;
+        for (std::string_view rest = chinese->text; !rest.empty(); ++letters)
+            Strings::TakeCodePoint(rest);
+        EXPECT_TRUE(letters < 5 || chinese->text.find("\u2060") != std::string::npos)
+            << path << ": a card may break " << chinese->text
+            << " within a word; join its letters by \\u2060";
+    }
+    EXPECT_GT(titles, 0);
+}
