@@ -24,4 +24,11 @@ inline std::optional<engine::Rect> Of(const engine::Bounds& box)
     return engine::Rect::FromMinMax(low, high);
 }
 
+inline float Area(engine::Rect box) { return std::max(box.width, 0.0f) * std::max(box.height, 0.0f); }
+
+inline float SharedArea(engine::Rect a, engine::Rect b)
+{
+    return a.Overlaps(b) ? Area(engine::Rect::FromMinMax(Max(a.Min(), b.Min()), Min(a.Max(), b.Max()))) : 0;
+}
+
 }

@@ -19,12 +19,8 @@ namespace game {
 
 namespace {
 
-float Area(Rect box) { return std::max(box.width, 0.0f) * std::max(box.height, 0.0f); }
-
-float SharedArea(Rect a, Rect b)
-{
-    return a.Overlaps(b) ? Area(Rect::FromMinMax(Max(a.Min(), b.Min()), Min(a.Max(), b.Max()))) : 0;
-}
+using ScreenRects::Area;
+using ScreenRects::SharedArea;
 
 Rect Around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}; }
 

@@ -3,6 +3,7 @@
 #include "engine/core/SceneData.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
+#include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "framework/wiring/TransitionManager.h"
 #include "game/common/ui/ScreenRects.h"
@@ -20,35 +21,73 @@ namespace game {
 
 namespace {
 
+std::optional<Rect> SeenPlace(GameEntity* thing)
+{
+    return thing && thing->object->ActiveInHierarchy() ? ScreenRects::Of(thing->GetCachedBoundsSafely())
+                                                       : std::nullopt;
+}
+
 /// A good part of it, and not a corner.
 bool Covers(Rect sheet, GameEntity* thing)
 {
-    const std::optional<Rect> seen = thing && thing->object->ActiveInHierarchy()
-        ? ScreenRects::Of(thing->GetCachedBoundsSafely())
-        : std::nullopt;
+    const std::optional<Rect> seen = SeenPlace(thing);
     return seen && sheet.Contains(seen->Center());
 }
 
-/// His head, or something that the mission still asks for.
-bool HidesSomething(Rect sheet)
+/// How much of what the screen shows of it, 0 to 1; less where that is only an edge of it.
+float PartCovered(Rect sheet, GameEntity* thing)
+{
+    const std::optional<Rect> seen = SeenPlace(thing);
+    if (!seen)
+        return 0;
+    const float onScreen = ScreenRects::SharedArea(*seen, Screen::SafeArea());
+    const float whole = std::min(std::max(onScreen, ScreenRects::Area(*seen) / 4), ScreenRects::Area(sheet));
+    return whole > 0 ? ScreenRects::SharedArea(sheet, *seen) / whole : 0;
+}
+
+GameEntity* HisHead()
 {
     const Player* man = Player::Instance();
-    if (man && Covers(sheet, man->Entities().Head()))
-        return true;
+    return man ? man->Entities().Head() : nullptr;
+}
+
+/// What the mission still asks for.
+std::vector<GameEntity*> WantedThings()
+{
+    std::vector<GameEntity*> things;
+    const auto add = [&things](GameEntity* thing) {
+        if (thing && !std::ranges::count(things, thing))
+            things.push_back(thing);
+    };
     const StoryMission* mission = GameMissionController::MissionInScene();
     if (!mission)
-        return false;
+        return things;
     for (const Mission* line : mission->Missions()) {
         if (!line || line->Progress() >= 1)
             continue;
         for (const auto& objective : line->Objectives())
-            if (objective && Covers(sheet, objective->AchieverEntity()))
-                return true;
+            if (objective)
+                add(objective->AchieverEntity());
         const auto* put = line->As<MissionPlaceObject>();
-        if (put && put->Destination() && Covers(sheet, put->Destination()->MyEntity()))
-            return true;
+        if (put && put->Destination())
+            add(put->Destination()->MyEntity());
     }
-    return false;
+    return things;
+}
+
+bool HidesSomething(Rect sheet)
+{
+    return Covers(sheet, HisHead()) ||
+        std::ranges::any_of(WantedThings(), [sheet](GameEntity* thing) { return Covers(sheet, thing); });
+}
+
+/// He counts for more than a thing.
+float HiddenBy(Rect sheet)
+{
+    float hidden = 2 * PartCovered(sheet, HisHead());
+    for (GameEntity* thing : WantedThings())
+        hidden += PartCovered(sheet, thing);
+    return hidden;
 }
 
 bool IsTaken(Rect place, const SceneObject* byOthersThan)
@@ -62,8 +101,8 @@ bool IsTaken(Rect place, const SceneObject* byOthersThan)
 
 }
 
-/// Takes a sheet in the upper left corner to the right one while it lies before him, or before something that
-/// its mission still asks for.
+/// Takes a sheet in the upper left corner to the right one, or else down, while it hides less there of him
+/// and of what its mission still asks for.
 class StepsAside : public Component
 {
 public:
@@ -71,6 +110,7 @@ public:
 
     Ref<TransitionManager> shown; ///< While this is in.
     float margin = 156;           ///< Left free at the right, for a button.
+    float lowest = 165;           ///< Left free below it.
     float patience = 0.5f;
     float moveTime = 0.3f;
 
@@ -82,35 +122,52 @@ public:
             return;
         }
         if (!home) {
-            home = sheet.AnchoredPosition().x;
-            aside = 0;
-            isAside = false;
+            home = sheet.AnchoredPosition();
+            from = gone = {};
+            moved = 1;
+            place = 0;
         }
         const RectTransform* screen =
             sheet.Parent() ? sheet.Parent()->object->Get<RectTransform>().Get() : nullptr;
         if (!screen)
             return;
-        const float way = screen->Size().x - margin - sheet.Size().x - *home;
         const Rect here = ScreenRectOf(sheet);
         const float scale = sheet.Size().x > 0 ? here.width / sheet.Size().x : 1;
-        const Rect left{here.x - aside * way * scale, here.y, here.width, here.height};
-        const Rect right{left.x + way * scale, left.y, left.width, left.height};
-        const bool wants = HidesSomething(left) && !HidesSomething(right) && !IsTaken(right, object);
-        const bool mayStay = isAside && HidesSomething(left) && !IsTaken(right, object);
-        if (wants == isAside || mayStay)
+        const float toRight = screen->Size().x - margin - sheet.Size().x - home->x;
+        const float down = std::min(lowest - (here.y / scale - gone.y), 0.0f);
+        const std::array<Vec2, 3> ways{Vec2{}, {toRight, 0}, {0, down}};
+        // It takes more to go than to stay.
+        constexpr std::array<float, 3> reluctance{0, 0.175f, 0.2f};
+        int best = 0;
+        float least = Unlimited;
+        for (int i = 0; i < 3; ++i) {
+            const Vec2 way = (ways[i] - gone) * scale;
+            const Rect there{here.x + way.x, here.y + way.y, here.width, here.height};
+            const float cost = HiddenBy(there) + reluctance[i] - (i == place ? 0.075f : 0);
+            if (cost < least && (i == 0 || !IsTaken(there, object))) {
+                least = cost;
+                best = i;
+            }
+        }
+        if (best == place)
             since = Time::Now();
-        else if (Time::Now() - since > patience)
-            isAside = wants;
-        aside = MoveToward(aside, isAside ? 1.0f : 0.0f, Time::Delta() / moveTime);
-        sheet.AnchoredPosition({*home + way * aside * aside * (3 - 2 * aside), sheet.AnchoredPosition().y});
+        else if (Time::Now() - since > patience) {
+            place = best;
+            from = gone;
+            moved = 0;
+        }
+        moved = MoveToward(moved, 1, Time::Delta() / moveTime);
+        gone = from + (ways[place] - from) * (moved * moved * (3 - 2 * moved));
+        sheet.AnchoredPosition(*home + gone);
     }
 
 private:
-    std::optional<float> home;
-    float aside = 0, since = 0; ///< The way that it has gone, 0 to 1.
-    bool isAside = false;
+    std::optional<Vec2> home;
+    Vec2 from, gone; ///< From there.
+    float moved = 1, since = 0;
+    int place = 0;
 
-    DESCRIBE(StepsAside, Component, (shown, margin, patience, moveTime))
+    DESCRIBE(StepsAside, Component, (shown, margin, lowest, patience, moveTime))
 };
 
 /// Moves what is below it down or up the screen while a panel there would hide who could play the role that
