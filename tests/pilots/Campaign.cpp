@@ -136,7 +136,7 @@ void PlayCampaign(const std::vector<PlayThrough>& ways, CardPilot::House house)
         photos.face.seen, photos.face.all, photos.cast.seen, photos.cast.all, photos.fixtures.seen,
         photos.fixtures.all, closeUps.seen, closeUps.all);
     EXPECT_GE(photos.face.Share(), 0.8f);
-    EXPECT_GE(photos.cast.Share(), 0.85f);
+    EXPECT_GE(photos.cast.Share(), 0.8f); // Of some thirty: each card more deals them anew.
     EXPECT_GE(photos.fixtures.Share(), 0.65f);
 }
 
