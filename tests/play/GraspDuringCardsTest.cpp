@@ -159,6 +159,39 @@ public:
         return taken == key;
     }
 
+    /// Drags a hand to something loose that lies far from him, but in the picture.
+    bool TakeFromAfar(bool isHeld)
+    {
+        std::vector<GameEntity*> seen;
+        for (int tries = 0; tries < 30 && seen.empty(); ++tries) {
+            LieDownSomewhere();
+            Wait(0.5f);
+            for (const Ref<GameEntity>& thing : GameEntityStorage::ActiveAll())
+                if (thing && IsLoose(thing) && Distance(player.Chest(), At(thing)()) > 1.6f && IsSeen(thing))
+                    seen.push_back(thing);
+        }
+        meant = seen[chance.Range(0, static_cast<int>(seen.size()))];
+        const auto hand = player.HandFor(At(meant)());
+        const Vec3 place = At(meant)();
+        player.Press(hand);
+        const Vec2 start = Input::MousePosition(), goal = Camera::Main()->WorldToScreen(place).XY();
+        for (int step = 1; step < 5; ++step)
+            player.PointAt(Lerp(start, goal, static_cast<float>(step) / 5));
+        player.PointAt(At(meant)());
+        if (!isHeld)
+            player.Release(hand);
+        const auto taken = [&] { return GameEntity::GetFrom(player.PickerOf(hand).PickedRigidbody()); };
+        Until(taken, 14);
+        const GameEntity* got = taken();
+        if (std::getenv("PILOT_TELLS"))
+            Say(Strings::Format("means {0} at {1:f1} and takes {2}", meant, place, got));
+        if (isHeld)
+            player.Release(hand);
+        player.Hands().DropAll();
+        Wait(0.5f);
+        return got == meant;
+    }
+
     /// Drags a hand to the label of what the card is about.
     bool TakeByLabel()
     {
@@ -240,6 +273,13 @@ public:
     }
 
 private:
+    static bool IsSeen(GameEntity* thing)
+    {
+        const Vec3 point = thing->GetBoundsSafely().center, at = Camera::Main()->WorldToViewport(point);
+        const Ray ray = Camera::Main()->ScreenRay(Camera::Main()->WorldToScreen(point).XY());
+        return std::abs(at.x - 0.5f) < 0.47f && std::abs(at.y - 0.5f) < 0.47f &&
+            GameEntity::GetFrom(Physics::Raycast(ray.origin, ray.direction).collider) == thing;
+    }
     /// Somewhere so far from the hand that is for what is meant.
     bool Lay(GameEntity* thing, float least, float most)
     {
@@ -433,6 +473,25 @@ TEST(GraspDuringCards, TakesTheThingWhoseLabelHisHandIsDraggedTo)
         taken += room.TakeByLabel();
     std::printf("by its label %d of 8\n", taken);
     EXPECT_GE(taken, 6);
+}
+
+TEST(GraspDuringCards, FromAcrossTheRoomHeGetsWhatHisHandIsDraggedTo)
+{
+    const int seed = PlayGame::Seeded().seed.value_or(1);
+    int taken[2] = {};
+    for (const auto& [scene, card] : {std::pair{"Morning", "breakfast"}, {"Aunt", "dog"},
+             {"Marrow", "coffee"}, {"Attic", "trap"}, {"Aunt", "tidy"}, {"Aunt", "talk"}})
+    {
+        SCOPED_TRACE(card);
+        CardRoom room(Controls::Mouse, seed, scene);
+        ASSERT_TRUE(room.Begin(card));
+        for (int i = 0; i < 4; ++i)
+            for (const bool isHeld : {false, true})
+                taken[isHeld] += room.TakeFromAfar(isHeld);
+    }
+    std::printf("from across the room: dropped there %d, held there %d of 24\n", taken[0], taken[1]);
+    EXPECT_GE(taken[0], 18);
+    EXPECT_GE(taken[1], 18);
 }
 
 TEST(ClicksDuringCards, LeadHimToWhatALineSaysUntilItIsFull)

@@ -465,6 +465,58 @@ TEST(MouseAlone, WavingBeforeTheSofaHeStaysWhereHeIs)
     EXPECT_FALSE(room.Hands().HasPicked(sofa));
 }
 
+TEST(MouseAlone, WavedAboutHisHandTakesNoFurnitureThoughTheButtonIsLetGoOfThere)
+{
+    enum Way
+    {
+        AlongIt,
+        ToItAndBack,
+        InCircles,
+        StraightToIt
+    };
+    int dragged = 0;
+    for (const char* kind : {"large/sofa", "large/armchair", "large/table"})
+        for (const Way way : {AlongIt, ToItAndBack, InCircles, StraightToIt}) {
+            SCOPED_TRACE(std::string(kind) + " " + std::to_string(way));
+            EmptyRoom room(Controls::Mouse);
+            const Rigidbody* thing = room.Put(kind, {0, 0, 1.7f}, 180);
+            room.Lay({0, 0.01f, -0.5f}, Vec3::Forward);
+            const auto hand = room.HandFor(room.At(thing));
+            const Vec3 middle = room.At(thing), palm = room.Hand(hand);
+            room.Press(hand);
+            for (int i = 0; i < (way == StraightToIt ? 1 : 17); ++i)
+                room.PointAt(way == AlongIt ? middle + Vec3::Right * (i % 2 ? 0.8f : -0.8f)
+                        : way == InCircles
+                        ? Lerp(palm, middle, 0.6f) + Quat::Euler(0, 0, i * 45.0f) * Vec3::Right * 0.7f
+                        : i % 2 ? palm
+                                : middle);
+            room.Release(hand);
+            room.Seconds(4);
+            const bool isTaken = room.Hands().HasPicked(thing);
+            if (way == StraightToIt)
+                dragged += isTaken;
+            else
+                EXPECT_FALSE(isTaken);
+        }
+    EXPECT_GE(dragged, 2);
+}
+
+TEST(MouseAlone, WithOneHandHeDragsFurnitureOverTheFloorAndLiftsNone)
+{
+    for (const Vec3 goal : {Vec3{0, 1.5f, 1}, {0, 3, 2.9f}}) {
+        SCOPED_TRACE(ToText(goal));
+        EmptyRoom room(Controls::Mouse);
+        const Rigidbody* armchair = room.Put("large/armchair", {0, 0, 1.9f}, 180);
+        ASSERT_TRUE(room.Grab(room.Right, armchair));
+        room.Press(room.Right);
+        room.PointAt(goal);
+        const auto isLifted = [&] {
+            return game::GameEntity::GetFrom(armchair)->GetBoundsSafely().Min().y > 0.08f;
+        };
+        EXPECT_FALSE(room.Until(isLifted, 5));
+    }
+}
+
 TEST(MouseAlone, HeNodsOffWhenHisHeadIsHeldAndNotWhatIsSeenBesideIt)
 {
     for (const bool isBeside : {true, false}) {

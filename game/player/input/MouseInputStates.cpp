@@ -166,6 +166,12 @@ bool RigidbodyAttractInput::IsReachingForPointed() const
         attractInputs, [](const auto& input) { return input && input->PointedGameEntity(); });
 }
 
+bool RigidbodyAttractInput::IsGettingNearer(float patience) const
+{
+    return std::ranges::any_of(
+        attractInputs, [patience](const auto& input) { return input && input->IsGettingNearer(patience); });
+}
+
 Vec2 RigidbodyAttractInput::GetAxis(
     const ClampRangeFloat& strengthRadiusRange, Vec2 mouse, Vec2 mouseMovement)
 {

@@ -88,6 +88,8 @@ struct RigidbodyAttractInput : RigidbodyButtonInput
     }
     /// It was dragged to a thing that it has not got yet.
     bool IsReachingForPointed() const;
+    /// To that.
+    bool IsGettingNearer(float patience) const;
     /// How a stick would point to do the same.
     Vec2 GetAxis(const ClampRangeFloat& strengthRadiusRange, Vec2 mouse, Vec2 mouseMovement);
 

@@ -166,7 +166,7 @@ void PlayerInputActionByMouse::ActiveInput(InputByMouseState* value)
 bool PlayerInputActionByMouse::ReachesOn() const
 {
     return released && released->IsReachingForPointed() && !Input::MouseHeld(0) &&
-        Time::Now() - releaseTime < reachOnTime;
+        (Time::Now() - releaseTime < reachOnTime || released->IsGettingNearer(reachOnTime));
 }
 
 bool PlayerInputActionByMouse::IsControlled(const InputByMouseState* input) const

@@ -12,6 +12,7 @@
 #include "game/player/Players.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectPicker.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/player/hands/RigidbodyAttacherAttachTrigger.h"
 #include "game/player/input/MouseInputStates.h"
 #include "game/props/sensing/SenseGameEntityScreenDirSelector.h"
@@ -100,8 +101,11 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     const bool hasChanged = std::exchange(wasFull, HoldsSomething()) != HoldsSomething();
     if (hasChanged || !AttractButton())
         pointer.Forget();
-    if (hasChanged)
+    if (hasChanged) {
         carry.Forget();
+        graspHeight = attractToDir->Attractor()->AttractPoint().y;
+    }
+    FeelWeight();
     const bool isTap = AttractButton() && !Vinput::GetButton(player->Id(), AttractButtonName());
     attractToDir->AttractStrength(!attracts ? 0 : isTap ? 0.6f : 1);
     focusStrengthUpdater.Update(attracts, stick.Length());
@@ -122,13 +126,29 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     Reach();
 }
 
+/// Lying on the floor, he only drags furniture, unless he takes both hands.
+void PlayerRigidbodyAttractToDirInput::FeelWeight()
+{
+    constexpr float heavy = 15;
+    GameEntity* held = HoldsSomething() ? playerObjectPicker->PickedGameEntity() : nullptr;
+    const bool isTooHeavy = held && held->PhysicsInfo().TotalMass() > heavy && player->Walker() &&
+        player->Walker()->Crawler()->GroundNormal().y > 0.5f &&
+        player->ObjectsPicker()->GetPickedPickersAmountFor(held) < 2;
+    attractToDir->HighestPlace(isTooHeavy ? std::optional(graspHeight) : std::nullopt);
+}
+
 // He may hang over the back of an armchair, or be caught somewhere.
 void PlayerRigidbodyAttractToDirInput::NoticeVainReach(const SenseGameEntity::DistanceInfo& target)
 {
-    constexpr float progress = 0.05f, patience = 0.8f, atHand = 0.25f, shorter = 0.6f;
+    constexpr float progress = 0.05f, patience = 0.8f, atHand = 0.25f, shorter = 0.6f, farther = 0.6f;
     if (!Same(std::exchange(reachedFor, target.gameEntity), target.gameEntity)) {
         armsLength = Unlimited;
-        leastLeft = Unlimited;
+        leastLeft = nearestYet = Unlimited;
+    }
+    const bool hasRolledOff = target.Distance() > nearestYet + farther;
+    if (target.Distance() < nearestYet - progress || hasRolledOff) {
+        nearestYet = target.Distance();
+        nearerTime = Time::Now();
     }
     if (OutOfReach() || target.Distance() < leastLeft - progress || target.Distance() < atHand) {
         leastLeft = target.Distance();
@@ -291,7 +311,8 @@ void PlayerRigidbodyAttractToDirInput::FollowPointer()
         GameEntity* found = detector.DetectedGameEntity();
         const Rigidbody* body = found ? detector.HitEntityCollider()->Body() : nullptr;
         if (found && (found->IsPlaceable() || (body && !body->Kinematic()))) {
-            pointedAt = found;
+            // There is furniture wherever he waves.
+            pointedAt = pointer.HasWaved() && body && body->Kinematic() ? nullptr : found;
             break;
         }
     }
@@ -352,7 +373,8 @@ GameEntity* PlayerRigidbodyAttractToDirInput::LikeliestEntity() const
     float least = Unlimited;
     for (const SenseGameEntity::DistanceInfo& info : senseGameEntity->NearbyDistanceInfos())
         if (const float unlikeliness = info.gameEntity ? Unlikeliness(info) : Unlimited;
-            unlikeliness < least && (!pointer.HasDragged() || IsByPointer(*info.gameEntity)) &&
+            unlikeliness < least &&
+            (!pointer.HasDragged() || (IsByPointer(*info.gameEntity) && !info.IsFixed())) &&
             detour.IsWithinReach(limb, info))
         {
             least = unlikeliness;

@@ -63,6 +63,8 @@ public:
     bool AttractButton() const;
     /// What the mouse dragged it to, as long as the limb has not got it.
     GameEntity* PointedGameEntity() const { return pointedAt; }
+    /// Not long ago it was farther from that than ever since.
+    bool IsGettingNearer(float patience) const { return pointedAt && Time::Now() - nearerTime < patience; }
     /// What the player means, where the limb doesn't get unless he crawls nearer.
     GameEntity* OutOfReach() const;
     /// Where he must go for it, or for a full hand to get where the mouse holds it.
@@ -88,6 +90,7 @@ private:
     void FollowPointer();
     bool IsDraggedByMouse() const { return !overrideButtonName.empty(); }
     bool IsByPointer(GameEntity& thing) const;
+    void FeelWeight();
     void CarryToPointer();
     void PutDown();
     void ChooseCarryPlace(GameEntity& held);
@@ -108,10 +111,12 @@ private:
     Ref<GameEntity> pointedAt, outOfReach, reachedFor;
     float armsLength = Unlimited;                  ///< From farther off the arm has failed to get it.
     float leastLeft = Unlimited, progressTime = 0; ///< On the hand's way to it.
+    float nearestYet = Unlimited, nearerTime = 0;  ///< Also while he crawls up to it.
     std::optional<Vec3> passedThing;
     Vec3 wayPast; ///< From it to where he lies beside it.
     HandCarry carry;
     bool wasFull = false;
+    float graspHeight = 0; ///< Of what it holds.
     float lastPressTime = -Unlimited;
     float withinReachTime = 0; ///< When nothing was out of reach.
     std::string overrideButtonName;

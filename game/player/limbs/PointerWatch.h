@@ -13,11 +13,12 @@ public:
     void Forget()
     {
         start.reset();
-        hasDragged = false;
+        lastSweep = {};
+        hasDragged = hasWaved = false;
     }
     void Watch(bool isDrag)
     {
-        constexpr float tremor = 0.015f, drag = 0.06f; // Of the screen's height.
+        constexpr float tremor = 0.015f, drag = 0.06f, sweep = 0.15f; // Of the screen's height.
         const Vec2 mouse = Input::MousePosition();
         const auto height = static_cast<float>(Screen::Height());
         if (Distance(mouse, place) > tremor * height) {
@@ -25,18 +26,28 @@ public:
             restsSince = Time::Now();
         }
         if (!start)
-            start = mouse;
+            start = sweepStart = mouse;
         hasDragged = isDrag && (hasDragged || Distance(mouse, *start) > drag * height);
+        if (const Vec2 way = mouse - sweepStart; way.Length() > sweep * height) {
+            const bool hasTurned = Dot(way, lastSweep) < 0;
+            hasWaved |= hasTurned;
+            if (hasTurned || lastSweep == Vec2())
+                lastSweep = way;
+            sweepStart = mouse;
+        }
     }
     /// Far enough to mean something.
     bool HasDragged() const { return hasDragged; }
+    /// Back and forth, or in circles: where that ends means nothing.
+    bool HasWaved() const { return hasWaved; }
     bool HasRested(float seconds = 0.15f) const { return Time::Now() - restsSince >= seconds; }
 
 private:
     Vec2 place; ///< Where it last came to rest, or was on its way.
     float restsSince = 0;
     std::optional<Vec2> start;
-    bool hasDragged = false;
+    Vec2 sweepStart, lastSweep;
+    bool hasDragged = false, hasWaved = false;
 };
 
 }

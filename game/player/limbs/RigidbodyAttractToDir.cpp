@@ -80,6 +80,7 @@ void RigidbodyAttractToDir::OnFrame()
     // A detector that was just switched on still has the ground of long ago, which may be across the room.
     if (groundDetector && groundDetector->NearGround() && KeepHeightOnGround() && !broughtTo)
         position = KeepOnGround(position);
+    position.y = std::min(position.y, highestPlace.value_or(Unlimited));
     transform->Position(KeepOnLeash(position));
     if (logInfo)
         Log::Info(this, "{0} = {1}, DirStrength = {2}, AttractStrength = {3}", "KeepHeightOnGround",

@@ -81,6 +81,8 @@ public:
     void SteerAt(std::optional<Vec3> place) { steeredAt = place; }
     /// The limb itself goes there in this frame, however near the ground that is.
     void BringTo(Vec3 place) { broughtTo = place; }
+    /// What it holds is too heavy to be lifted any higher than this; none: no limit.
+    void HighestPlace(std::optional<float> height) { highestPlace = height; }
 
     void OnCreate() override { attractor = Get<RigidbodyAttractor>(); }
     void OnEnable() override;
@@ -99,6 +101,7 @@ private:
     Vec2 screenDirInput;
     Vec3 worldDirInput;
     std::optional<Vec3> steeredAt, broughtTo;
+    std::optional<float> highestPlace;
     float attractStrength = 0;
     float lastGroundStrength = 0;
     Vec3 smoothGroundUp = Vec3::Up;
