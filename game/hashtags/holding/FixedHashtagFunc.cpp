@@ -85,21 +85,36 @@ bool FixedHashtagFunc::IsHeldInPlace() const
     return isStuckOn || (mount && IsTouching(entity->transform->DirectionToWorld(mount->side)));
 }
 
-/// Neither he nor a toy holds it up, and nothing that it only touches with another side.
-bool FixedHashtagFunc::IsTouching(Vec3 direction) const
+/// How often it touches something there that counts, and not only with another side.
+static int CountTouched(
+    GameEntity& entity, Vec3 direction, LayerMask mask, const std::function<bool(const Collider&)>& counts)
 {
     constexpr float reach = 0.04f, facing = 0.3f;
-    const auto& own = MyEntity()->PhysicsInfo().CollidersExcludingTriggers();
-    return std::ranges::any_of(own, [&](const Collider* part) {
+    int touched = 0;
+    for (const Collider* part : entity.PhysicsInfo().CollidersExcludingTriggers()) {
         Shape shape = part->WorldShape();
         shape.position += direction * reach;
         std::array<Collider*, 16> found;
-        const int count = Physics::OverlapInto(found, shape, {.mask = LayerMask{1}});
-        return std::any_of(found.begin(), found.begin() + count, [&](const Collider* other) {
-            return GameEntity::GetFrom(other) != MyEntity() &&
+        const int count = Physics::OverlapInto(found, shape, {.mask = mask});
+        touched += static_cast<int>(std::count_if(found.begin(), found.begin() + count, [&](auto* other) {
+            return GameEntity::GetFrom(other) != &entity && counts(*other) &&
                 Dot(part->WorldShape().Gap(other->WorldShape()).normal, direction) < -facing;
-        });
-    });
+        }));
+    }
+    return touched;
+}
+
+/// Neither he nor a toy holds it up.
+bool FixedHashtagFunc::IsTouching(Vec3 direction) const
+{
+    return CountTouched(*MyEntity(), direction, LayerMask{1}, [](const Collider&) { return true; }) > 0;
+}
+
+/// He or toys may hold up one end of it while the other stands.
+int FixedHashtagFunc::CountProps() const
+{
+    return CountTouched(*MyEntity(), Vec3::Down, LayerMask{~1u},
+        [](const Collider& other) { return other.Body() && !other.Body()->Kinematic(); });
 }
 
 void FixedHashtagFunc::ComeToRest()
@@ -115,6 +130,7 @@ void FixedHashtagFunc::ComeToRest()
     timeAtRest = 0;
     // If on a toy, it comes down again until that is out of the way. What floats may stay where it is.
     hasStood = body && body->UseGravity();
+    props = CountProps();
     CurrentFixState(IsInHand() ? FixState::Free : FixState::Fixed);
 }
 
@@ -125,7 +141,7 @@ void FixedHashtagFunc::LookWhatItStandsOn()
         return;
     nextLook = Time::Now() + interval;
     const bool isHeld = IsHeldInPlace(), stands = isHeld || IsTouching(Vec3::Down);
-    const bool hasLostGround = !stands && hasStood.value_or(false);
+    const bool hasLostGround = (!stands && hasStood.value_or(false)) || CountProps() < props;
     hasStood = stands;
     isComingToRest = !isHeld && (hasLostGround || MyEntity()->PropPlacerInteractions().IsNewlyPlaced());
     if (isComingToRest)

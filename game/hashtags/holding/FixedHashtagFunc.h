@@ -61,6 +61,7 @@ private:
     /// Nothing needs to come down first.
     bool IsHeldInPlace() const;
     bool IsTouching(Vec3 direction) const;
+    int CountProps() const;
     void ComeToRest();
     void LookWhatItStandsOn();
 
@@ -70,6 +71,7 @@ private:
     bool temporaryFreeUntilPlayerInteraction = false;
     bool isComingToRest = false;
     float timeAtRest = 0, nextLook = 0;
+    int props = 0;                ///< When it came to rest.
     std::optional<bool> hasStood; ///< What hung in the air from the start stays there.
 
     DESCRIBE(FixedHashtagFunc, HashtagFuncForSingle,

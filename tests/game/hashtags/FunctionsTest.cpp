@@ -205,6 +205,21 @@ TEST(FixedHashtag, FurnitureComesDownUnlessItHungThereOrTheStickerHoldsIt)
     EXPECT_TRUE(game.Body(hung)->Kinematic());
 }
 
+TEST(FixedHashtag, FurnitureThatCameToLieWithOneEndOnAToyComesDownWhenThatIsTaken)
+{
+    HashtagGame game;
+    const Ref<GameEntity> toy = game.Prop("crate", {1, 0, 0});
+    GameEntity* sofa = game.Prop("sofa", {0, 0.8f, 0});
+    const auto tilt = [&] { return Angle(sofa->transform->Up(), Vec3::Up); };
+    sofa->PropPlacerInteractions().OnPlaced(false);
+    game.Seconds(4);
+    EXPECT_GT(tilt(), 5);
+    Destroy(toy->object);
+    game.Seconds(3);
+    EXPECT_LT(tilt(), 1);
+    EXPECT_TRUE(game.Body(sofa)->Kinematic());
+}
+
 TEST(CeilingHashtag, FadesUnderASteepCameraAndStaysSolid)
 {
     HashtagGame game("- {name: Camera, tag: Main Camera, components: [Camera]}\n");
