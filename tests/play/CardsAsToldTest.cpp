@@ -168,6 +168,20 @@ TEST(CardsAsTold, TheLightsThatHeHasPutOutStayOutWhenHeCrawlsOverTheSwitchAgain)
     EXPECT_FALSE(he.Until([&] { return button->CurrentButtonStep() > 0; }, 6));
 }
 
+TEST(CardsAsTold, TheLampThatHisHeadHasBrushedPastIsTouched)
+{
+    Reader he("Morning");
+    ASSERT_TRUE(he.Cast("good"));
+    const Vec3 lamp = he.Prop("fixture_pendant")->GetBoundsSafely().center;
+    he.PutMan({lamp.x - 1.6f, 3.99f, lamp.z - 0.35f}, Vec3::Right, Vec3::Down);
+    he.Push({1, 0});
+    EXPECT_TRUE(he.Until([&] { return he.Line(0).HasCompleted(); }, 8));
+    he.Until([&] { return he.Head().x > lamp.x + 1.2f; }, 6);
+    EXPECT_TRUE(he.Line(0).HasCompleted());
+    he.Push({});
+    EXPECT_TRUE(he.Until(he.In(Reader::Phase::MissionComplete), 4));
+}
+
 TEST(CardsAsTold, ALabelKeepsTheMoodOfItsPlayBesideTheToolsAndAnEndingHasNone)
 {
     Reader he("Morning");

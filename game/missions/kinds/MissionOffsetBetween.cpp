@@ -295,6 +295,7 @@ public:
     float errorRange = 0.2f;
     float progressRange = 0.8f;
     Location::LocationType relativeLocationType = Location::LocationType::None;
+    float holdTime = 0; ///< For so long it must be so to stay done, where that is enough; 0: as for others.
     LocalizedText descriptionFormat;
 
     MissionOffsetBetweenDesign()
@@ -316,6 +317,8 @@ protected:
         mission.errorRange = errorRange;
         mission.progressRange = progressRange;
         mission.relativeLocation.locationType = relativeLocationType;
+        if (holdTime > 0)
+            mission.overrideCompleteCountDown.countDownTime = holdTime;
         mission.descriptionFormat = descriptionFormat;
         const auto* pair = dynamic_cast<const MissionDesignChoiceOfObjectives*>(&choice);
         if (!pair)
@@ -327,7 +330,7 @@ protected:
 
     DESCRIBE(MissionOffsetBetweenDesign, MissionKindDesign,
         (xObjectiveDesign, yObjectiveDesign, offsetType, compareMethod, compareValue, errorRange,
-            progressRange, relativeLocationType, descriptionFormat))
+            progressRange, relativeLocationType, holdTime, descriptionFormat))
 };
 
 }
