@@ -182,6 +182,17 @@ TEST(CardsAsTold, TheLampThatHisHeadHasBrushedPastIsTouched)
     EXPECT_TRUE(he.Until(he.In(Reader::Phase::MissionComplete), 4));
 }
 
+TEST(CardsAsTold, BreakfastInBedIsNoPicnicOnTheFloor)
+{
+    Reader he("Morning");
+    ASSERT_TRUE(he.Cast("breakfast"));
+    he.PutMan({1, 0.05f, 0}, Vec3::Right);
+    Stagehand::Move(GameMissionController::MissionInScene()->KeyAchieverAt(0), {1.9f, 0.15f, 0.2f});
+    he.Wait(2);
+    for (const int line : {0, 1})
+        EXPECT_FALSE(he.Line(line).HasCompleted()) << he.Line(line).Description();
+}
+
 TEST(CardsAsTold, ALabelKeepsTheMoodOfItsPlayBesideTheToolsAndAnEndingHasNone)
 {
     Reader he("Morning");
