@@ -1,0 +1,67 @@
+#include "engine/rendering/Camera.h"
+#include "engine/rendering/Light.h"
+#include "game/camera/CameraRig.h"
+#include "game/player/Player.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
+
+namespace game {
+
+/// While the rig beside it is in play he looks into the lens, and a lamp from the camera's side lights his
+/// face, which would be murky at night.
+class Portrait : public Component
+{
+public:
+    using Requires = Classes<CameraRig>;
+
+    Ref<Light> lamp;
+    float lampIntensity = 1;
+    float lampDistance = 0.9f;   ///< From his face.
+    Vec3 lampOffset{0.5f, 0, 0}; ///< As the camera sees it.
+
+    void OnEnable() override
+    {
+        Camera::BeforeDrawing.Add(this, &Portrait::Pose);
+        Camera::AfterDrawing.Add(this, &Portrait::Relax);
+    }
+    void OnDisable() override
+    {
+        Camera::BeforeDrawing.Remove(this, &Portrait::Pose);
+        Camera::AfterDrawing.Remove(this, &Portrait::Relax);
+    }
+
+private:
+    void Pose(Camera* camera)
+    {
+        const Player* man = Player::Instance();
+        const float share = Get<CameraRig>()->Weight();
+        if (camera != Camera::Main() || !man || share <= 0)
+            return;
+        gaze = man->GetBelow<PlayerHeadYawToCamera>();
+        if (!gaze)
+            return;
+        const Vec3 eye = camera->transform->Position();
+        gaze->LookInto(eye, share);
+        if (!lamp)
+            return;
+        const Vec3 face = gaze->FaceToward(eye).features.back();
+        lamp->transform->Position(
+            face + (eye - face).Normalized() * lampDistance + camera->transform->Rotation() * lampOffset);
+        lamp->Intensity(lampIntensity * share);
+    }
+    void Relax(Camera* camera)
+    {
+        if (camera != Camera::Main())
+            return;
+        if (gaze)
+            gaze->LookAway();
+        gaze = nullptr;
+        if (lamp)
+            lamp->Intensity(0);
+    }
+
+    Ref<PlayerHeadYawToCamera> gaze;
+
+    DESCRIBE(Portrait, Component, (lamp, lampIntensity, lampDistance, lampOffset))
+};
+
+}
