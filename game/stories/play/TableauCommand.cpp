@@ -1,4 +1,5 @@
 #include "engine/physics/Rigidbody.h"
+#include "engine/rendering/Renderer.h"
 #include "framework/wiring/TransitionManager.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "game/camera/rigs/SimpleCameraRig.h"
@@ -47,7 +48,8 @@ public:
 
     Ref<StoryMissionDesign> ending;
     std::string roomName;
-    Ref<Transform> man; ///< Where the top of his head touches the ground.
+    Ref<Transform> man;       ///< Where the top of his head touches the ground.
+    Ref<SceneObject> scenery; ///< What is only there for the picture, such as a table.
     std::vector<Figure> figures;
     Ref<SimpleCameraRig> rig;
     Ref<TransitionManager> shot; ///< Brings the rig into play.
@@ -64,6 +66,8 @@ protected:
             rooms->StartRoom(room);
         co_await While([] { return RoomStorage::Instance() && RoomStorage::Instance()->IsChangingRoom(); });
 
+        if (scenery)
+            scenery->Active(true);
         GameEntityStorage::All();
         std::vector<Ref<GameEntity>> cast;
         for (const Figure& figure : figures)
@@ -142,7 +146,7 @@ private:
             const float along = Clamp01(Dot(box.center - lens, way) / way.LengthSquared());
             return Distance(box.ClosestPoint(lens + way * along), lens + way * along) < elbowRoom;
         };
-        return hides(man) || IsWhereHeLies(box) ||
+        return hides(man) || IsWhereHeLies(box) || IsInScenery(box) ||
             std::ranges::any_of(figures, [&](const Figure& figure) { return hides(figure.place); });
     }
 
@@ -154,7 +158,21 @@ private:
         return man && Distance(box.ClosestPoint(belly), belly) < girth;
     }
 
-    DESCRIBE(TableauCommand, RoutineCommandBehavior, (ending, roomName, man, figures, rig, shot))
+    /// It would stick out of the table. A rug may lie below.
+    bool IsInScenery(const Bounds& box) const
+    {
+        constexpr float rug = 0.1f;
+        bool isIn = false;
+        if (scenery)
+            scenery->EachBelow<MeshRenderer>([&](const MeshRenderer& piece) {
+                Bounds place = piece.Bounds();
+                place.Grow(-2 * rug);
+                isIn |= place.Overlaps(box);
+            });
+        return isIn;
+    }
+
+    DESCRIBE(TableauCommand, RoutineCommandBehavior, (ending, roomName, man, scenery, figures, rig, shot))
 };
 
 }
