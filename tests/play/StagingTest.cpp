@@ -1,7 +1,10 @@
 // The first and the last picture of each story show him, and what it is about, beside the page that tells it.
 #include "engine/rendering/Texture.h"
+#include "engine/ui/graphics/UiText.h"
 #include "game/common/ui/TextureSlideShow.h"
+#include "game/flow/GameDirector.h"
 #include "game/flow/TempGameData.h"
+#include "game/medals/MedalsAgent.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/stories/StoryStorage.h"
 #include "game/stories/designs/StoryMissionDesignPlayRecord.h"
@@ -17,32 +20,39 @@ namespace {
 
 struct Tableau
 {
-    std::string story, ending; ///< Without an ending it is the opening.
+    std::string story, ending;
     std::vector<std::string> figures;
 };
 
-class Staging : public testing::TestWithParam<Gear>
+const Tableau tableaux[] = {{"Morning", "good", {"fixture_pendant"}}, {"Morning", "bad", {"fixture_bed"}},
+    {"Aunt", "good", {"card_aunt", "fixture_frame"}}, {"Aunt", "bad", {"card_aunt"}},
+    {"Marrow", "good", {"fixture_marrow", "card_rosette"}}, {"Marrow", "bad", {"fixture_marrow"}},
+    {"Attic", "good", {"fixture_bed"}}, {"Attic", "bad", {"card_sheet"}}};
+
+class Staging : public testing::TestWithParam<std::tuple<Tableau, Gear>>
 {
 protected:
     /// What a player would miss.
-    static std::string Faults(const Tableau& scene)
+    static std::string Faults(const std::vector<std::string>& figures = {})
     {
         std::string faults;
-        const Camera& camera = *Camera::Main();
-        if (!PhotoAlbum::ShowsFace(camera, camera.Aspect()))
+        Camera* camera = Camera::Main();
+        Camera::BeforeDrawing.Raise(camera); // He poses.
+        if (!PhotoAlbum::ShowsFace(*camera, camera->Aspect()))
             faults += "his face is hidden\n";
-        const Vec2 head = camera.WorldToScreen(Visitor::Head()).XY();
+        const Vec2 head = camera->WorldToScreen(Visitor::Head()).XY();
         const SceneObject* page = Visitor::Widget("Pillow")->Parent();
         for (const SceneObject* part : page->Children())
             if (const RectTransform* rect = part->Get<RectTransform>();
                 rect && part->ActiveInHierarchy() && ScreenRectOf(*rect).Contains(head))
                 faults += "the page covers him\n";
-        for (const std::string& name : scene.figures) {
+        for (const std::string& name : figures) {
             const GameEntity* figure = Visitor::Prop(name);
-            const float shown = figure ? PhotoAlbum::ShareShown(camera, camera.Aspect(), *figure) : 0;
+            const float shown = figure ? PhotoAlbum::ShareShown(*camera, camera->Aspect(), *figure) : 0;
             if (shown < 0.2f)
                 faults += Strings::Format("{0} is shown by {1:p0}\n", name, shown);
         }
+        Camera::AfterDrawing.Raise(camera);
         return faults;
     }
 };
@@ -51,33 +61,29 @@ protected:
 
 TEST_P(Staging, ShowsHimAndWhatTheStoryIsAboutBesideThePage)
 {
-    for (const Tableau& scene :
-        {Tableau{"Morning", "good", {"fixture_pendant"}}, {"Morning", "bad", {"fixture_bed"}},
-            {"Aunt", "good", {"card_aunt", "fixture_frame"}}, {"Aunt", "bad", {"card_aunt"}},
-            {"Marrow", "good", {"fixture_marrow", "card_rosette"}}, {"Marrow", "bad", {"fixture_marrow"}},
-            {"Attic", "good", {"fixture_bed"}}, {"Attic", "bad", {"card_sheet"}}})
-    {
-        SCOPED_TRACE(scene.story + " " + scene.ending);
-        Foreigner he({LocalizationLanguageTypes::English, GetParam()}, scene.story);
-        ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 20));
-        he.Read("opening-" + scene.story, 4);
-        EXPECT_EQ(Faults({}), "") << "at the beginning";
-        ASSERT_TRUE(he.GoToTheCards());
-        he.Points().Goal(scene.ending == "good" ? 99 : 0);
-        he.Points().Time(99);
-        ASSERT_TRUE(he.Skim(he.Deck().FindStoryMissionDesignByDesignName(scene.ending)));
-        ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 20));
-        he.Read("ending-" + scene.story + "-" + scene.ending, 3);
-        EXPECT_EQ(Faults(scene), "");
-        if (scene.story + scene.ending == "Marrowgood") {
-            EXPECT_GT(Visitor::Prop("fixture_marrow")->GetBoundsSafely().Size().x, 2)
-                << "it would not go through the door";
-        }
+    const auto& [scene, gear] = GetParam();
+    Foreigner he({LocalizationLanguageTypes::English, gear}, scene.story);
+    ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 20));
+    he.Read("opening-" + scene.story, 4);
+    EXPECT_EQ(Faults(), "") << "at the beginning";
+    ASSERT_TRUE(he.GoToTheCards());
+    he.Points().Goal(scene.ending == "good" ? 99 : 0);
+    he.Points().Time(99);
+    ASSERT_TRUE(he.Skim(he.Deck().FindStoryMissionDesignByDesignName(scene.ending)));
+    ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 20));
+    he.Read("ending-" + scene.story + "-" + scene.ending, 3);
+    EXPECT_EQ(Faults(scene.figures), "");
+    if (scene.story + scene.ending == "Marrowgood") {
+        EXPECT_GT(Visitor::Prop("fixture_marrow")->GetBoundsSafely().Size().x, 2)
+            << "it would not go through the door";
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(With, Staging, testing::Values(Gear::Pad, Gear::Fingers),
-    [](const auto& gear) { return ToText(gear.param); });
+INSTANTIATE_TEST_SUITE_P(With, Staging,
+    testing::Combine(testing::ValuesIn(tableaux), testing::Values(Gear::Pad, Gear::Fingers)),
+    [](const auto& run) {
+        return std::get<0>(run.param).story + std::get<0>(run.param).ending + ToText(std::get<1>(run.param));
+    });
 
 namespace {
 
@@ -149,6 +155,33 @@ TEST(Farewell, AllHisPhotographsGoByWithinAMinute)
             60);
         EXPECT_EQ(seen.size(), photos);
     }
+}
+
+TEST(Ending, IsSeenBeforeAnyMedalThatItEarns)
+{
+    Foreigner he({LocalizationLanguageTypes::English, Gear::Pad}, "Attic"); // With a farewell.
+    ASSERT_TRUE(he.GoToTheCards());
+    he.Points().Goal(99);
+    he.Points().Time(99);
+    const auto isSlipShown = [&] {
+        const Ref<UiText> title = he.Find("Slip")->GetBelow<UiText>();
+        return title && title->object->ActiveInHierarchy();
+    };
+    bool covers = false;
+    const auto seesPage = [&] {
+        covers |= GameDirector::InstanceCurrentStateType() == Visitor::Phase::Ending && isSlipShown();
+        return Visitor::Widget("Pillow") != nullptr;
+    };
+    ASSERT_TRUE(he.Skim(he.Deck().FindStoryMissionDesignByDesignName("good")));
+    Scenes::Find<MedalsAgent>()->medals.front()->IsUnlocked(true);
+    for (const char* page : {"conclusion", "farewell"}) {
+        SCOPED_TRACE(page);
+        ASSERT_TRUE(he.Until(seesPage, 20));
+        he.Until([&] { return seesPage() && covers; }, 6);
+        EXPECT_FALSE(covers);
+        he.Open("Pillow");
+    }
+    EXPECT_TRUE(he.Until(isSlipShown, 6));
 }
 
 TEST(DressingTable, ShowsHimWithNothingOnHisHeadOrBeforeHim)
