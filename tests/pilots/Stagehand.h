@@ -10,9 +10,11 @@ struct Stagehand
     static void Move(game::GameEntity* prop, engine::Vec3 middle)
     {
         prop->transform->Position(prop->transform->Position() + middle - prop->GetBoundsSafely().center);
-        Body(prop).Position(prop->transform->Position());
-        Body(prop).Velocity({});
-        Body(prop).AngularVelocity({});
+        for (engine::Rigidbody* body : prop->GetAllBelow<engine::Rigidbody>()) {
+            body->Position(body->transform->Position());
+            body->Velocity({});
+            body->AngularVelocity({});
+        }
     }
     static void Turn(game::GameEntity* prop, engine::Quat rotation)
     {

@@ -2,7 +2,9 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/Renderer.h"
 #include "game/camera/GameCameraMovement.h"
+#include "game/player/PlayerTeleporter.h"
 #include "game/player/body/PlayerWaypointStorage.h"
 #include "tests/pilots/MedalHunter.h"
 #include "tests/pilots/PlayGame.h"
@@ -183,6 +185,32 @@ TEST(CameraFeel, ACardBeginsWithALookPastWhatStandsBeforeHim)
     const Vec3 lens = Camera::Main()->transform->Position();
     for (const Hit& hit : Physics::RaycastAll(lens, he.Head() - lens, Distance(he.Head(), lens)))
         EXPECT_NE(game::GameEntity::GetFrom(hit.collider.Get()), wardrobe);
+}
+
+TEST(CameraFeel, WhatStandsTooCloseBeforeHimToLookPastItFades)
+{
+    game::MedalHunter he("Aunt");
+    ASSERT_TRUE(he.Start("change"));
+    game::Player::Instance()->Get<game::PlayerTeleporter>()->TeleportTo({0, 0, 1}, Quat::Euler(0, 90, 0));
+    he.Wait(1);
+    game::GameEntity* wardrobe = he.Prop("2_wardrobe");
+    const auto isSheer = [&] {
+        return wardrobe->GetBelow<MeshRenderer>()->SharedMaterial()->blend == Blend::Alpha;
+    };
+    const auto looksSheer = [&] {
+        Camera::BeforeDrawing.Raise(Camera::Main());
+        const bool does = isSheer();
+        Camera::AfterDrawing.Raise(Camera::Main());
+        return does;
+    };
+    EXPECT_FALSE(looksSheer());
+    const Vec3 aside = wardrobe->GetBoundsSafely().center;
+    Stagehand::Body(wardrobe).Kinematic(true);
+    Stagehand::Move(wardrobe, {he.Head().x, aside.y, he.Head().z - 1.3f});
+    EXPECT_TRUE(he.Until(looksSheer, 1));
+    EXPECT_FALSE(isSheer()) << "also in photographs";
+    Stagehand::Move(wardrobe, aside);
+    EXPECT_TRUE(he.Until(std::not_fn(looksSheer), 1));
 }
 
 TEST(CameraFeel, TheCloserLookThatACardAsksForEndsWithIt)

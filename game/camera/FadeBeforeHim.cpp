@@ -1,0 +1,137 @@
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/rendering/Camera.h"
+#include "engine/rendering/Renderer.h"
+#include "game/entities/GameEntity.h"
+#include "game/flow/GameDirector.h"
+#include "game/player/Player.h"
+#include "game/player/body/PlayerWaypointStorage.h"
+
+namespace game {
+
+/// While he is played, furniture fades that stands so close before his face that no view leads past it.
+class FadeBeforeHim : public Component
+{
+public:
+    Ref<Material> sheer; ///< Takes on the colours of what fades.
+    float opacity = 0.3f;
+    float fadeTime = 0.3f;
+    float searchInterval = 0.2f; ///< What hides him for less than twice as long stays as it is.
+    float leastSize = 0.5f;      ///< From its middle to a corner. What is smaller he may hold.
+
+    void OnEnable() override
+    {
+        Camera::BeforeDrawing.Add(this, &FadeBeforeHim::Show);
+        Camera::AfterDrawing.Add(this, &FadeBeforeHim::Hide);
+    }
+    void OnDisable() override
+    {
+        Camera::BeforeDrawing.Remove(this, &FadeBeforeHim::Show);
+        Camera::AfterDrawing.Remove(this, &FadeBeforeHim::Hide);
+        Forget();
+    }
+    void OnFrame() override
+    {
+        if (Time::Now() >= nextSearch) {
+            nextSearch = Time::Now() + searchInterval;
+            const Ref<GameEntity> found = FindCover();
+            hidesHim = found && std::exchange(before, found) == found;
+        }
+        if (hidesHim && !cover)
+            cover = before;
+        if (!cover)
+            return;
+        const float goal = hidesHim && cover == before ? opacity : 1;
+        const float step = Time::Delta() / std::max(fadeTime, 0.01f);
+        shownOpacity += Clamp(goal - shownOpacity, -step, step);
+        if (shownOpacity >= 1)
+            Forget();
+    }
+
+private:
+    GameEntity* FindCover() const
+    {
+        const Camera* camera = Camera::Main();
+        const Player* man = Player::Instance();
+        if (!camera || !man || GameDirector::InstanceCurrentStateType() != GameDirectorStateType::DoMission)
+            return nullptr;
+        constexpr float cheek = 0.14f;
+        const Vec3 lens = camera->transform->Position(),
+                   head = man->WaypointStorage()->GetWaypoint(PlayerWaypointType::Head)->Position();
+        const Vec3 right = camera->transform->Right() * cheek, up = camera->transform->Up() * cheek;
+        GameEntity* cover = nullptr;
+        for (const Vec3 point : {head, head + right, head - right, head + up, head - up}) {
+            GameEntity* hider = FindBefore(point, lens);
+            if (!hider || (cover && cover != hider))
+                return nullptr;
+            cover = hider;
+        }
+        return cover;
+    }
+    GameEntity* FindBefore(Vec3 point, Vec3 lens) const
+    {
+        std::array<Hit, 16> hits;
+        const size_t count = Physics::RaycastInto(hits, lens, point - lens, Distance(lens, point));
+        for (size_t i = 0; i < count; ++i)
+            if (GameEntity* thing = GameEntity::GetFrom(hits[i].collider.Get()); thing &&
+                thing->IsPlaceable() && !thing->GetAbove<Player>() &&
+                thing->GetCachedBoundsSafely().extents.Length() >= leastSize)
+                return thing;
+        return nullptr;
+    }
+
+    // Only while the player's own view is drawn: photographs have their own way, and whoever paints the thing
+    // meanwhile isn't disturbed.
+    void Show(Camera* camera)
+    {
+        if (!cover || camera != Camera::Main())
+            return;
+        cover->object->EachBelow<MeshRenderer>([this](MeshRenderer& part) {
+            usual.emplace_back(&part, part.materials);
+            for (Ref<Material>& material : part.materials)
+                material = SheerCopy(material);
+        });
+    }
+    void Hide(Camera* camera)
+    {
+        if (camera != Camera::Main())
+            return;
+        for (auto& [part, materials] : usual)
+            if (part)
+                part->materials = std::move(materials);
+        usual.clear();
+    }
+    Ref<Material> SheerCopy(const Ref<Material>& material)
+    {
+        constexpr int transparent = 3000;
+        if (!material || material->RenderQueue() >= transparent || !sheer)
+            return material;
+        auto found = std::ranges::find(copies, material, &std::pair<Ref<Material>, Ref<Material>>::first);
+        if (found == copies.end()) {
+            Material* copy = Copy(sheer.Get(), material->Name() + "_sheer");
+            copy->MainTexture(material->MainTexture());
+            found = copies.insert(copies.end(), {material, copy});
+        }
+        Color color = material->Color();
+        color.a = shownOpacity;
+        found->second->Color(color);
+        return found->second;
+    }
+    void Forget()
+    {
+        for (const auto& [material, copy] : std::exchange(copies, {}))
+            DestroyNow(copy);
+        cover = nullptr;
+        shownOpacity = 1;
+    }
+
+    Ref<GameEntity> before, cover;
+    std::vector<std::pair<Ref<Material>, Ref<Material>>> copies;
+    std::vector<std::pair<Ref<MeshRenderer>, std::vector<Ref<Material>>>> usual;
+    float nextSearch = 0, shownOpacity = 1;
+    bool hidesHim = false;
+
+    DESCRIBE(FadeBeforeHim, Component, (sheer, opacity, fadeTime, searchInterval, leastSize))
+};
+
+}
