@@ -80,11 +80,12 @@ void BonusMaterialFxController::StopFxsInstantly()
         fx->RemoveMaterial();
 }
 
-void BonusMaterialFxController::Dim() const
+void BonusMaterialFxController::DimAll()
 {
-    for (const auto& fx : activeFxs)
-        if (fx->IsValidToApplyFx())
-            Paint(*fx, {0, 0, 0, 0});
+    for (const BonusMaterialFxController* glow : switchedOn)
+        for (const auto& fx : glow->activeFxs)
+            if (fx->IsValidToApplyFx())
+                glow->Paint(*fx, {0, 0, 0, 0});
 }
 
 void BonusMaterialFxController::MutiplyColorGradientBy(Color color)

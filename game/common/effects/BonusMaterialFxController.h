@@ -41,15 +41,20 @@ public:
     /// They fade out.
     void StopFxs();
     void StopFxsInstantly();
-    /// Until the next frame nothing of them is seen.
-    void Dim() const;
+    /// Until the next frame nothing of any glow is seen: only the player needs them, no photograph does.
+    static void DimAll();
 
     void MutiplyColorGradientBy(Color color);
     void MutiplyColorGradientBy(ColorPaletteColor* color);
     void SetSingleColorGradient(Color color) { fxGradient = Gradient({{color, 0}}, {{color.a, 0}}); }
     void SetSingleColorGradient(ColorPaletteColor* color);
 
-    void OnDisable() override { StopFxsInstantly(); }
+    void OnEnable() override { switchedOn.push_back(this); }
+    void OnDisable() override
+    {
+        std::erase(switchedOn, this);
+        StopFxsInstantly();
+    }
     void OnDeactivated() override { StopFxsInstantly(); }
 
 private:
@@ -70,6 +75,7 @@ private:
     void Paint(const FxInfo& fx, Color color) const;
     float DeltaTime() const { return ignoreTimeScale ? Time::UnscaledDelta() : Time::Delta(); }
 
+    static inline std::vector<BonusMaterialFxController*> switchedOn;
     std::vector<std::shared_ptr<FxInfo>> activeFxs;
 
     DESCRIBE(BonusMaterialFxController, Component,

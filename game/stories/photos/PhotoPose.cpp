@@ -50,8 +50,7 @@ private:
         if (!man || share <= 0 || std::ranges::count(lenses, Ref<Camera>(camera)) == 0)
             return;
         viewer = camera;
-        // Only the player needs to see what his hands are after.
-        man->object->EachBelow<BonusMaterialFxController>([](auto& glow) { glow.Dim(); });
+        BonusMaterialFxController::DimAll();
         const Vec3 eye = camera->transform->Position();
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
         if (gaze) {

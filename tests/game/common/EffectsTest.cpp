@@ -108,7 +108,7 @@ TEST_F(CommonEffects, AGlowLeavesNothingBehindHoweverItEnds)
         ASSERT_EQ(top->materials.size(), 2u);
         const Ref<Material> copy = top->materials[1];
         EXPECT_EQ(copy->Color(), (Color{0, 2, 0, 1}));
-        glow->Dim();
+        BonusMaterialFxController::DimAll();
         EXPECT_EQ(copy->Color(), (Color{0, 0, 0, 0}));
         game.Frames();
         EXPECT_EQ(copy->Color(), (Color{0, 2, 0, 1})) << "after a photograph";

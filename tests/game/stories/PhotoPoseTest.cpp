@@ -45,7 +45,8 @@ TEST(PhotoPose, WhatOnlyGuidesThePlayerIsInNoPicture)
             for (int layer = 0; layer < std::ssize(layers); ++layer)
                 EXPECT_EQ(lens->cullingMask.Has(layer), !layers[layer].empty() && layers[layer] != "UI")
                     << layers[layer];
-            for (const char* guide : {"missions/ring", "missions/big_ring", "player/mark"})
+            for (const char* guide :
+                {"missions/ring", "missions/big_ring", "player/mark", "hashtags/functions/twinkle"})
                 for (const Renderer* part : PropGame::Load<Transform>(guide)->GetAllBelow<Renderer>(true))
                     EXPECT_FALSE(lens->cullingMask.Has(part->object->Layer()))
                         << guide << ": " << part->Name();
