@@ -1,6 +1,7 @@
 // Each boss, entered from its card and won with the gamepad alone.
 #include "engine/audio/Audio.h"
 #include "engine/audio/AudioClip.h"
+#include "engine/core/Send.h"
 #include "engine/physics/Physics.h"
 #include "engine/ui/events/EventSystem.h"
 #include "engine/ui/graphics/UiText.h"
@@ -9,11 +10,14 @@
 #include "game/hashtags/HashtagContainer.h"
 #include "game/house/layout/HousePreset.h"
 #include "game/house/layout/HouseSaver.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/stories/designs/StoryMissionDesignStorage.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
 #include "tests/pilots/Dreamer.h"
+#include "tests/pilots/PhotoAlbum.h"
 #include "tests/pilots/Stagehand.h"
 #include "tests/pilots/StoryPilot.h"
+#include "tests/support/PropGame.h"
 
 using namespace game;
 
@@ -394,4 +398,44 @@ TEST(Dream, HoldsHimHoweverFarHeIsFlung)
         part->Velocity({7, 2, -7});
     const auto isOut = [] { return std::hypot(Pilot::Head().x, Pilot::Head().z) > 7; };
     EXPECT_FALSE(he.Until(isOut, 2)) << "On the corners of the floor nobody would see him.";
+}
+
+TEST(DreamLens, ShowsHisFaceAndAllOfWhatHeDreamsOf)
+{
+    struct Dream
+    {
+        const char* figure;
+        Vec3 place, size;
+    };
+    for (const Dream& dream :
+        {Dream{"a giant behind him", {0, 2.5f, 4.2f}, {4, 5, 3}}, {"somebody aside", {4, 1.5f, 2}, {1, 3, 1}},
+            {"a slug behind a cabbage", {0, 0.2f, 2.2f}, {0.2f, 0.2f, 0.6f}}})
+    {
+        SCOPED_TRACE(dream.figure);
+        PropGame game(
+            "- {template: player/man}\n"
+            "- {name: Eye, tag: Main Camera, position: [0, 6, -12], rotation: [25, 0, 0], components: "
+            "[Camera]}\n"
+            "- {name: Lens, components: [Camera: {enabled: false}, DreamLens]}\n"
+            "- {name: Cabbage, position: [0, 0.8, 1.2], components: [SphereCollider: {radius: 0.6}]}\n"
+            "- {name: Figure, components: [DreamFigure, MeshHolder: {mesh: common/shapes/cube}, "
+            "MeshRenderer]}");
+        Transform& figure = *game.Find("Figure")->transform;
+        figure.Position(dream.place);
+        figure.LocalScale(dream.size);
+        game.Seconds(0.5f);
+        Send(game.Find("Lens"), "Place", Reach::Object, true);
+
+        const auto& lens = *game.Get<Camera>("Lens");
+        constexpr float width = 1.33f;
+        Player::Instance()->GetBelow<PlayerHeadYawToCamera>()->LookInto(lens.transform->Position());
+        EXPECT_TRUE(PhotoAlbum::ShowsFace(lens, width));
+        for (const Vec3 side :
+            {Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down, Vec3::Forward, Vec3::Back}) {
+            const Vec3 at = lens.WorldToViewport(figure.PointToWorld(side / 2));
+            EXPECT_TRUE(
+                at.z > 0 && std::abs(at.x - 0.5f) * lens.Aspect() < width / 2 && std::abs(at.y - 0.5f) < 0.5f)
+                << ToText(at);
+        }
+    }
 }

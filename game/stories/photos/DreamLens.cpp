@@ -1,6 +1,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/Renderers.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
@@ -8,17 +9,43 @@
 
 namespace game {
 
-/// Sees him much as the player does, only from nearer and lower, so that his dream is behind him; from
-/// farther round to the side if he looks away.
+/// Marks what a dream is about, such as its giant. Of several he is photographed with the nearest.
+class DreamFigure : public Component
+{
+public:
+    float pitch = 20; ///< It is seen best from so much above.
+
+    /// Of what is seen of it; none while that is nothing.
+    std::optional<Bounds> Box() const
+    {
+        std::optional<Bounds> box;
+        for (const Renderer* renderer : Renderers::All())
+            if (renderer->As<MeshRenderer>() && renderer->object->IsBelow(object))
+                box ? box->Unite(renderer->Bounds()) : void(box = renderer->Bounds());
+        return box;
+    }
+    static const std::vector<DreamFigure*>& All() { return all; }
+
+    void OnEnable() override { all.push_back(this); }
+    void OnDisable() override { std::erase(all, this); }
+
+private:
+    static inline std::vector<DreamFigure*> all;
+
+    DESCRIBE(DreamFigure, Component, (pitch))
+};
+
+/// Sees him much as the player does, only from nearer and lower, together with what he dreams of; from
+/// farther off or round to the side if that shows both, and his face.
 class DreamLens : public Component
 {
 public:
     using Requires = Classes<Camera>;
 
-    float distance = 4.8f;
     float fieldOfView = 38;
-    float sky = 0.6f; ///< How far above him it aims, in metres.
-    std::vector<float> pitches{20, 34, 48}, yaws{0, 25, -25, 50, -50, 80, -80, 115, -115, 150, -150};
+    float sky = 1.2f; ///< So much above him is in the picture, too, in metres.
+    std::vector<float> distances{4.8f, 6, 7.5f, 9}, pitches{8, 20, 34, 48},
+        yaws{0, 25, -25, 50, -50, 80, -80, 115, -115, 150, -150};
 
     void Place()
     {
@@ -28,22 +55,101 @@ public:
         if (!view || !head)
             return;
         const Vec3 face = head->GetBoundsSafely().center;
+        const Figure figure = FigureNear(face);
+        const float bestPitch = figure.whose ? figure.whose->pitch : pitches.front();
         const float usualYaw = view->transform->Eulers().y;
         float best = Unlimited;
-        for (const float yaw : yaws)
-            for (const float pitch : pitches) {
-                const Vec3 lens = face - Quat::Euler(pitch, usualYaw + yaw, 0) * Vec3::Forward * distance;
-                if (const float cost = std::abs(yaw) / 90 + pitch / 100 + Hidden(*man, lens); cost < best) {
-                    best = cost;
-                    transform->PositionAndRotation(lens, Quat::Look(face + Vec3::Up * sky - lens));
+        for (const float distance : distances)
+            for (const float yaw : yaws)
+                for (const float pitch : pitches) {
+                    const Vec3 lens = face - Quat::Euler(pitch, usualYaw + yaw, 0) * Vec3::Forward * distance;
+                    const Quat look = Frame(lens, face, figure);
+                    float cost = std::abs(yaw) / 90 + std::abs(pitch - bestPitch) / 60 +
+                        distance / distances.front() + 3 * ShareOutside(lens, look, figure);
+                    if (cost < best)
+                        cost += HiddenFace(*man, lens) + 2 * ShareHidden(lens, figure);
+                    if (cost < best) {
+                        best = cost;
+                        transform->PositionAndRotation(lens, look);
+                    }
                 }
-            }
         Get<Camera>()->FieldOfView(fieldOfView);
     }
 
 private:
+    struct Figure
+    {
+        const DreamFigure* whose = nullptr;
+        std::vector<Vec3> points; ///< On its outline, about.
+    };
+
+    static Figure FigureNear(Vec3 face)
+    {
+        Figure nearest;
+        float least = Unlimited;
+        for (const DreamFigure* figure : DreamFigure::All())
+            if (const std::optional<Bounds> box = figure->Box(); box && box->DistanceSquared(face) < least) {
+                least = box->DistanceSquared(face);
+                const Vec3 reach = box->extents * 0.9f;
+                nearest = {figure, {box->center}};
+                for (const Vec3 side :
+                    {Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down, Vec3::Forward, Vec3::Back})
+                    nearest.points.push_back(box->center + Scale(reach, side));
+            }
+        return nearest;
+    }
+
+    /// Half of what the picture shows at a distance of 1.
+    Vec2 Reach() const
+    {
+        constexpr float width = 1.33f, inner = 0.9f;
+        const float height = std::tan(fieldOfView / 2 * Radians) * inner;
+        return {height * width, height};
+    }
+    /// At that distance.
+    static Vec3 At(Vec3 way) { return {way.x / std::max(way.z, 0.01f), way.y / std::max(way.z, 0.01f), 0}; }
+
+    /// Has him and the figure about the middle, but rather him in the picture than all of a giant.
+    Quat Frame(Vec3 lens, Vec3 face, const Figure& figure) const
+    {
+        constexpr float elbowRoom = 0.6f;
+        const Quat look = Quat::Look(face - lens);
+        const float him = elbowRoom / Distance(face, lens);
+        Bounds all{Vec3::Zero, {him, him, 0}};
+        all.Unite(At(look.Inverse() * (face + Vec3::Up * sky - lens)));
+        for (const Vec3 point : figure.points)
+            all.Unite(At(look.Inverse() * (point - lens)));
+        const Vec2 play = Reach() - Vec2{him, him};
+        return Quat::Look(
+            look * Vec3{Clamp(all.center.x, -play.x, play.x), Clamp(all.center.y, -play.y, play.y), 1});
+    }
+    float ShareOutside(Vec3 lens, Quat look, const Figure& figure) const
+    {
+        return Share(figure, [&](Vec3 point) {
+            const Vec3 way = look.Inverse() * (point - lens);
+            const Vec3 at = At(way);
+            const Vec2 reach = Reach();
+            return way.z <= 0 || std::abs(at.x) > reach.x || std::abs(at.y) > reach.y;
+        });
+    }
+    static float ShareHidden(Vec3 lens, const Figure& figure)
+    {
+        return Share(figure, [&](Vec3 point) {
+            const std::vector<Hit> hits = Physics::RaycastAll(lens, point - lens, Distance(lens, point));
+            return std::ranges::any_of(
+                hits, [&](const Hit& hit) { return !hit.collider->object->IsBelow(figure.whose->object); });
+        });
+    }
+    template<class Test>
+    static float Share(const Figure& figure, const Test& test)
+    {
+        return figure.points.empty() ? 0
+                                     : static_cast<float>(std::ranges::count_if(figure.points, test)) /
+                static_cast<float>(figure.points.size());
+    }
+
     /// 0 if his face is in full view, and much more if it isn't.
-    static float Hidden(const Player& man, Vec3 lens)
+    static float HiddenFace(const Player& man, Vec3 lens)
     {
         constexpr float threeQuarters = 45;
         const PlayerHeadYawToCamera* gaze = man.GetBelow<PlayerHeadYawToCamera>();
@@ -60,7 +166,7 @@ private:
         return hidden;
     }
 
-    DESCRIBE(DreamLens, Component, (distance, fieldOfView, sky, pitches, yaws), (Place))
+    DESCRIBE(DreamLens, Component, (fieldOfView, sky, distances, pitches, yaws), (Place))
 };
 
 }
