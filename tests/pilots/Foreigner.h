@@ -21,7 +21,7 @@ public:
     Foreigner(Edition edition, const std::string& scene)
         : Visitor(std::get<Gear>(edition), scene), language(std::get<LocalizationLanguageTypes>(edition))
     {
-        if (gear == Gear::Pad)
+        if (gear == Gear::Pad && !std::getenv("SCREEN_SIZE"))
             Screen::SetResolution(1280, 720, false);
         Localization::CurrentLanguage(language);
         glasses = reader.KeepGlancing();
