@@ -501,6 +501,25 @@ TEST(MouseAlone, WavedAboutHisHandTakesNoFurnitureThoughTheButtonIsLetGoOfThere)
     EXPECT_GE(dragged, 2);
 }
 
+TEST(MouseAlone, ACrossOverWhatHeCannotGetTellsSo)
+{
+    for (const bool isInReach : {true, false}) {
+        EmptyRoom room(Controls::Mouse);
+        Rigidbody* apple = room.Put("small/apple", {2.4f, 0.2f, 1});
+        if (!isInReach) { // No way leads there.
+            apple->Kinematic(true);
+            apple->Position({1, 2, -1});
+            room.Seconds(0.2f);
+        }
+        room.Press(room.Right);
+        room.PointAt(room.At(apple));
+        room.Release(room.Right);
+        const SceneObject* sign = room.Find("In vain");
+        EXPECT_EQ(room.Until([&] { return sign->Active(); }, 12), !isInReach);
+        EXPECT_TRUE(room.Until([&] { return !sign->Active(); }, 3));
+    }
+}
+
 TEST(MouseAlone, WithOneHandHeDragsFurnitureOverTheFloorAndLiftsNone)
 {
     for (const Vec3 goal : {Vec3{0, 1.5f, 1}, {0, 3, 2.9f}}) {

@@ -160,10 +160,12 @@ void RigidbodyAttractInput::SetOverrideButtonName(const std::string& name)
             input->OverrideButtonName(name);
 }
 
-bool RigidbodyAttractInput::IsReachingForPointed() const
+GameEntity* RigidbodyAttractInput::PointedGameEntity() const
 {
-    return std::ranges::any_of(
-        attractInputs, [](const auto& input) { return input && input->PointedGameEntity(); });
+    for (const PlayerRigidbodyAttractToDirInput* input : attractInputs)
+        if (GameEntity* thing = input ? input->PointedGameEntity() : nullptr)
+            return thing;
+    return nullptr;
 }
 
 bool RigidbodyAttractInput::IsGettingNearer(float patience) const

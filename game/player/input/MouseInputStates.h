@@ -86,8 +86,8 @@ struct RigidbodyAttractInput : RigidbodyButtonInput
     {
         SetOverrideButtonName(on ? overrideButtonName : std::string());
     }
-    /// It was dragged to a thing that it has not got yet.
-    bool IsReachingForPointed() const;
+    /// What it was dragged to and has not got yet.
+    GameEntity* PointedGameEntity() const;
     /// To that.
     bool IsGettingNearer(float patience) const;
     /// How a stick would point to do the same.

@@ -5,6 +5,7 @@
 #include "framework/input/InputMethodDetector.h"
 #include "framework/input/Vinput.h"
 #include "framework/motion/shapes/BezierPath.h"
+#include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
 #include "game/player/input/PlayerInputDriveCar.h"
 
@@ -59,6 +60,7 @@ void PlayerInputActionByMouse::OnFrame()
 {
     if (released && moveInput.playerInput && moveInput.playerInput->IsFollowingHand())
         releaseTime = Time::Now(); // He isn't there yet.
+    ShowWhatIsInVain();
     if (released && !ReachesOn()) {
         released = nullptr;
         SwitchInputs(nullptr);
@@ -165,8 +167,24 @@ void PlayerInputActionByMouse::ActiveInput(InputByMouseState* value)
 
 bool PlayerInputActionByMouse::ReachesOn() const
 {
-    return released && released->IsReachingForPointed() && !Input::MouseHeld(0) &&
+    return released && released->PointedGameEntity() && !Input::MouseHeld(0) &&
         (Time::Now() - releaseTime < reachOnTime || released->IsGettingNearer(reachOnTime));
+}
+
+void PlayerInputActionByMouse::ShowWhatIsInVain()
+{
+    constexpr float seconds = 1.2f, above = 0.2f;
+    if (!inVainSign)
+        return;
+    const auto* hand = dynamic_cast<const HandInput*>(released ? released : ActiveLimb());
+    GameEntity* thing = hand ? hand->PointedGameEntity() : nullptr;
+    const bool isOnHisWay = moveInput.playerInput && moveInput.playerInput->IsFollowingHand();
+    if (thing && !isOnHisWay && !hand->IsGettingNearer(reachOnTime)) {
+        const Bounds box = thing->GetBoundsSafely();
+        inVainSign->transform->Position(box.center + Vec3::Up * (box.extents.y + above));
+        inVainTime = Time::Now();
+    }
+    inVainSign->IsStateIn(Time::Now() - inVainTime < seconds);
 }
 
 bool PlayerInputActionByMouse::IsControlled(const InputByMouseState* input) const

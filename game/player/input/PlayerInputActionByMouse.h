@@ -21,6 +21,7 @@ public:
         {0.15f, 0.3f}}; ///< From the limb to the pointer: no pull, to full.
     /// Let go of over a thing, a hand goes on reaching for it for so long.
     float reachOnTime = 1;
+    Ref<TransitionManager> inVainSign; ///< Shown over what a hand was dragged to, if he can't get it.
     Ref<VinputAxisOverride> horizontalOverride, verticalOverride;
     Ref<VinputActionAsset> cancelActionButtonAsset;
     bool logInfo = false;
@@ -56,6 +57,7 @@ private:
     void StartAfresh();
     void OnTeleported(Crawler*, Vec3, Quat) { StartAfresh(); }
     bool ReachesOn() const;
+    void ShowWhatIsInVain();
     void UpdateAxes();
     void Cancel();
 
@@ -63,15 +65,15 @@ private:
     Ref<Crawler> crawler;
     /// This limb keeps the mouse's button for one more frame, to see it come up.
     RigidbodyAttractInput* released = nullptr;
-    float releaseTime = 0;
+    float releaseTime = 0, inVainTime = -Unlimited;
     RigidbodyAttractInput* limbBeside = nullptr; ///< The press may mean it, or what lies under the pointer.
     float pressTime = 0;
     PointerWatch pointer;
 
     DESCRIBE(PlayerInputActionByMouse, Component,
         (moveInput, handInputSettings, handRightInput, handLeftInput, footRightInput, footLeftInput,
-            headInput, mouseDirStrengthRadiusRange, reachOnTime, horizontalOverride, verticalOverride,
-            cancelActionButtonAsset, logInfo))
+            headInput, mouseDirStrengthRadiusRange, reachOnTime, inVainSign, horizontalOverride,
+            verticalOverride, cancelActionButtonAsset, logInfo))
 };
 
 }

@@ -162,6 +162,8 @@ void PlayerRigidbodyAttractToDirInput::FindOutOfReach()
 {
     constexpr float comfortable = 0.8f; // Once he is on his way, he comes so near that he needn't stretch.
     const SenseGameEntity::DistanceInfo* nearest = senseGameEntity->NearestDistanceInfo();
+    if (!pointedAt)
+        nearerTime = Time::Now();
     if (nearest && nearest->gameEntity == pointedAt)
         NoticeVainReach(*nearest);
     else
@@ -438,6 +440,7 @@ void PlayerRigidbodyAttractToDirInput::StopReaching()
     if (attractToDir)
         attractToDir->SteerAt({});
     pointedAt = outOfReach = reachedFor = nullptr;
+    nearerTime = Time::Now();
     passedThing.reset();
     wayPast = {};
     pointsBeside = false;
