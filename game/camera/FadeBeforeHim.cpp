@@ -34,11 +34,13 @@ public:
     {
         if (Time::Now() >= nextSearch) {
             nextSearch = Time::Now() + searchInterval;
-            const Ref<GameEntity> found = FindCover();
-            hidesHim = found && std::exchange(before, found) == found;
+            const Ref<GameEntity> last = std::exchange(before, FindCover());
+            hidesHim = before && before == last;
         }
-        if (hidesHim && !cover)
+        if (hidesHim && !cover) {
+            Forget(); // The last one may have gone meanwhile.
             cover = before;
+        }
         if (!cover)
             return;
         const float goal = hidesHim && cover == before ? opacity : 1;
