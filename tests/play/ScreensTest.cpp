@@ -317,6 +317,7 @@ TEST(Screens, ALineSaysWhatIsMissingAndKeepsItsTickWhileItTrembles)
     ASSERT_TRUE(he.TapUntil(PadButton::South, Visitor::In(Phase::MissionSelect), 20) && he.Begin("alarm"));
     ASSERT_TRUE(he.Win([] { GameMissionController::MissionInScene()->ForceComplete(); }) && he.Shop());
     ASSERT_TRUE(he.Begin("breakfast"));
+    he.PutMan({1, 0.05f, 0}, Vec3::Right); // In bed he would have done the other line.
     Mission& apple = *GameMissionController::MissionInScene()->Missions().front();
     he.Wait(1);
     const MissionDisplayer* line = nullptr;
