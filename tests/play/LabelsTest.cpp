@@ -1,11 +1,16 @@
 // Wherever the player looks, a label names its own thing: it lies beside it, or waits at the edge of the
 // picture with an arrow that leads there.
+#include "engine/core/Census.h"
+#include "engine/core/SceneData.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "framework/wiring/TransitionManager.h"
 #include "game/common/ui/ControlsOnScreen.h"
 #include "game/common/ui/ScreenRects.h"
+#include "game/entities/identity/GameEntityStorage.h"
 #include "game/entities/sensing/GameEntityWaypoint.h"
+#include "game/house/rooms/RoomStorage.h"
+#include "game/player/PlayerTeleporter.h"
 #include "tests/pilots/Foreigner.h"
 
 using namespace game;
@@ -19,22 +24,112 @@ struct Tally
     std::string told;
 };
 
+/// Of the labels of what is in the picture.
+struct Glances
+{
+    int read = 0, overOthers = 0, nearOthers = 0, onLabels = 0;
+    std::string told;
+};
+
 class LabelReader : public Foreigner
 {
 public:
-    LabelReader(const std::string& story, Tally& tally)
-        : Foreigner({LocalizationLanguageTypes::English, Gear::Pad}, story), tally(tally)
+    explicit LabelReader(const std::string& story, Gear gear = Gear::Pad)
+        : Foreigner({LocalizationLanguageTypes::English, gear}, story)
     {}
 
-    void ReadLabels(const std::string& where)
+    void ReadLabels(Tally& tally, const std::string& where)
     {
         for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
             if (GameEntity* thing = label->IsVisible() ? label->TargetGameEntity() : nullptr;
                 thing && label->behindOtherHintTransition && !label->behindOtherHintTransition->IsStateOut())
-                Judge(*label, *thing, where);
+                Judge(tally, *label, *thing, where);
+    }
+
+    static const RectTransform& Paper()
+    {
+        for (const SceneObject* control : Census::WithTag(Tags::NumberOf("Control")))
+            if (control->ActiveInHierarchy() && control->Get<TransitionManager>() &&
+                control->Name() == "Sheet")
+                return *control->Get<RectTransform>();
+        throw std::runtime_error("there is no task paper");
+    }
+    /// Which of those beside their things a stranger would take for the name of something else.
+    void Glance(Glances& glances, const std::string& where)
+    {
+        TakePicture(where);
+        std::vector<std::pair<GameEntity*, Rect>> read;
+        for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers()) {
+            GameEntity* thing = label->IsVisible() ? label->TargetGameEntity() : nullptr;
+            if (!thing || !label->behindOtherHintTransition || !label->gameEntityWaypoint->Enabled() ||
+                label->coreUiRectTransform->object->Get<CanvasGroup>()->Alpha() < 0.5f)
+                continue;
+            const Rect place = ScreenRectOf(*label->coreUiRectTransform);
+            for (const auto& [other, taken] : read)
+                if (taken.Overlaps(place)) {
+                    ++glances.onLabels;
+                    glances.told +=
+                        Strings::Format("{0} and {1} overlap {2}\n", thing->Name(), other->Name(), where);
+                }
+            read.emplace_back(thing, place);
+            const std::optional<Rect> seen = ScreenRects::Of(thing->GetBoundsSafely());
+            if (!seen || !Screen::SafeArea().Contains(seen->Center()))
+                continue;
+            ++glances.read;
+            if (GameEntity* other = Covered(place, thing)) {
+                ++glances.overOthers;
+                glances.told += Strings::Format("{0} over {1} {2}\n", thing->Name(), other->Name(), where);
+            } else if (GameEntity* nearer = Nearer(place, *seen, thing)) {
+                ++glances.nearOthers;
+                glances.told +=
+                    Strings::Format("{0} nearer to {1} {2}\n", thing->Name(), nearer->Name(), where);
+            }
+        }
     }
 
 private:
+    static GameEntity* ThingAt(Vec2 point)
+    {
+        const Ray ray = Camera::Main()->ScreenRay(point);
+        const Hit hit = Physics::Raycast(ray.origin, ray.direction, 30);
+        return hit.collider ? GameEntity::GetFrom(hit.collider.Get()) : nullptr;
+    }
+    /// Nobody takes a label for the name of a wall or a rug.
+    static bool IsNameable(GameEntity* thing)
+    {
+        const std::optional<Rect> seen = thing ? ScreenRects::Of(thing->GetBoundsSafely()) : std::nullopt;
+        return seen && seen->width < Screen::SafeArea().width * 0.4f;
+    }
+    /// Of which the label hides more than of its own thing, and not only a corner.
+    static GameEntity* Covered(Rect label, GameEntity* own)
+    {
+        constexpr int columns = 8, rows = 4;
+        std::map<GameEntity*, int> hits;
+        for (int i = 0; i < columns * rows; ++i) {
+            const Vec2 part{(static_cast<float>(i % columns) + 0.5f) / columns,
+                (static_cast<float>(i / columns) + 0.5f) / rows};
+            ++hits[ThingAt(label.Min() + Scale(label.Size(), part))];
+        }
+        for (const auto& [thing, count] : hits)
+            if (thing != own && count > hits[own] && count > columns * rows / 6 && IsNameable(thing))
+                return thing;
+        return nullptr;
+    }
+    static GameEntity* Nearer(Rect label, Rect own, GameEntity* thing)
+    {
+        const auto gap = [label](Rect box) {
+            const Vec2 apart = Max(Max(box.Min() - label.Max(), label.Min() - box.Max()), Vec2());
+            return apart.Length();
+        };
+        for (GameEntity* other : GameEntityStorage::ActiveAll())
+            if (other && other != thing && IsNameable(other) && !Players::IsPlayerEntity(other)) {
+                const Vec2 middle = ScreenRects::Of(other->GetBoundsSafely())->Center();
+                if (gap({middle.x, middle.y, 0, 0}) < gap(own) && ThingAt(middle) == other)
+                    return other;
+            }
+        return nullptr;
+    }
+
     /// What one could take for the thing that a label names: much of the label lies on it.
     static GameEntity* ThingBehind(Rect label)
     {
@@ -52,7 +147,8 @@ private:
         return nullptr;
     }
 
-    void Judge(const GameEntityHintDisplayer& label, GameEntity& thing, const std::string& where)
+    void Judge(
+        Tally& tally, const GameEntityHintDisplayer& label, GameEntity& thing, const std::string& where)
     {
         const Camera& camera = *Camera::Main();
         const RectTransform* arrow = nullptr;
@@ -85,8 +181,6 @@ private:
             tally.told += Strings::Format("{0} over {1}{2}\n", thing.Name(), other->Name(), where);
         }
     }
-
-    Tally& tally;
 };
 
 }
@@ -95,26 +189,26 @@ TEST(Labels, OfWhatIsOffTheScreenPointThereAndSeemToNameNothingElse)
 {
     Tally tally;
     for (const char* story : InEachLanguage::stories) {
-        LabelReader he(story, tally);
+        LabelReader he(story);
         ASSERT_TRUE(he.GoToTheCards());
         for (StoryMissionDesign* card : he.Deck().AllStoryMissionDesigns()) {
             if (card->Name() == "good" || card->Name() == "bad")
                 continue;
             ASSERT_TRUE(he.GoToTheCards() && he.Cast(card));
             he.Wait(2);
-            he.ReadLabels(" in " + card->Name());
+            he.ReadLabels(tally, " in " + card->Name());
             for (const float side : {-1.0f, 1.0f}) {
                 he.Axis(PadAxis::RightX, side);
                 he.Wait(1.5f);
                 he.Axis(PadAxis::RightX, 0);
-                he.ReadLabels(" beside " + card->Name());
+                he.ReadLabels(tally, " beside " + card->Name());
                 he.Tap(PadButton::RightStick);
                 he.Wait(1);
             }
             he.Hold(PadButton::Up);
             he.Wait(2);
             he.Hold(PadButton::Up, false);
-            he.ReadLabels(" near " + card->Name());
+            he.ReadLabels(tally, " near " + card->Name());
             he.Tap(PadButton::RightStick);
             for (Mission* child : GameMissionController::MissionInScene()->Missions())
                 child->ForceComplete();
@@ -135,7 +229,7 @@ TEST(Labels, OfWhatIsOffTheScreenPointThereAndSeemToNameNothingElse)
 TEST(Labels, OfTheCeilingLampHangsOverNoOtherLamp)
 {
     Tally tally;
-    LabelReader he("Morning", tally);
+    LabelReader he("Morning");
     ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("good")));
     he.Wait(2);
     const GameEntity* pendant = he.Prop("fixture_pendant");
@@ -149,4 +243,68 @@ TEST(Labels, OfTheCeilingLampHangsOverNoOtherLamp)
             ++labels;
         }
     EXPECT_EQ(labels, 1);
+}
+
+TEST(Labels, NameTheirOwnThingsAtAGlance)
+{
+    Glances glances;
+    for (const char* story : InEachLanguage::stories) {
+        LabelReader he(story);
+        ASSERT_TRUE(he.GoToTheCards());
+        for (StoryMissionDesign* card : he.Deck().AllStoryMissionDesigns()) {
+            if (card->Name() == "good" || card->Name() == "bad")
+                continue;
+            ASSERT_TRUE(he.GoToTheCards() && he.Cast(card));
+            he.Wait(2);
+            he.Glance(glances, card->Name() + "-start");
+            const struct
+            {
+                const char* name;
+                Vec3 point;
+            } places[] = {{"left", {-2, 0, 0.5f}}, {"right", {2, 0, -0.5f}}, {"behind", {0.5f, 0, 1.2f}}};
+            for (const auto& [name, point] : places) {
+                Player::Instance()->Get<PlayerTeleporter>()->TeleportTo(point, Quat::Identity);
+                he.Wait(2);
+                he.Glance(glances, card->Name() + "-" + name);
+            }
+            for (Mission* child : GameMissionController::MissionInScene()->Missions())
+                child->ForceComplete();
+            ASSERT_TRUE(he.GoOn(he.In(StoryPilot::Phase::MissionComplete)) &&
+                he.GoOn(std::not_fn(he.In(StoryPilot::Phase::MissionComplete))));
+            he.Points().Time(0);
+        }
+    }
+    EXPECT_GT(glances.read, 100);
+    EXPECT_LT(glances.overOthers + glances.nearOthers, glances.read / 10)
+        << "a thread still leads to the right thing\n"
+        << glances.told;
+    EXPECT_EQ(glances.onLabels, 0) << glances.told;
+}
+
+TEST(TaskPaper, MakesWayForHimAndForTheChandelierUnderWhichHeIsToLieLow)
+{
+    for (const Gear gear : {Gear::Pad, Gear::Fingers}) {
+        SCOPED_TRACE(ToText(gear));
+        LabelReader he("Aunt", gear);
+        if (gear == Gear::Fingers)
+            Screen::SetResolution(1920, 1080, false); // On a longer one the paper leaves more room.
+        ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("low")));
+        RoomStorage::Instance()->StartRoom("Lounge");
+        he.Wait(3);
+        const RectTransform& paper = he.Paper();
+        GameEntity* chandelier = he.Prop("fixture_chandelier");
+        const Rect home = ScreenRectOf(paper);
+        int wouldHide = 0;
+        for (const float x : {-2.0f, 2.0f, 3.0f}) {
+            Player::Instance()->Get<PlayerTeleporter>()->TeleportTo({x, 0, 0}, Quat::Identity);
+            he.Wait(3);
+            he.TakePicture(Strings::Format("paper-{0}", x));
+            for (const Vec3 wanted : {he.Head(), chandelier->GetBoundsSafely().center}) {
+                const Vec2 seen = Camera::Main()->WorldToScreen(wanted).XY();
+                wouldHide += home.Contains(seen);
+                EXPECT_FALSE(ScreenRectOf(paper).Contains(seen)) << x;
+            }
+        }
+        EXPECT_GT(wouldHide, 0);
+    }
 }

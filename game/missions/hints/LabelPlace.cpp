@@ -32,6 +32,26 @@ Vec2 ToEdge(Vec2 size, Vec2 way)
     return way * std::min(x, y);
 }
 
+/// How far apart they are.
+float Gap(Rect a, Rect b) { return Max(Max(a.Min() - b.Max(), b.Min() - a.Max()), Vec2()).Length(); }
+
+Rect Grown(Rect box, Vec2 by) { return Around(box.Center(), box.Size() + by * 2); }
+
+Vec2 Within(Rect box, Vec2 point)
+{
+    return {Clamp(point.x, box.x, box.Max().x), Clamp(point.y, box.y, box.Max().y)};
+}
+
+/// Visits points along the edge of a box.
+void GoAround(Rect box, float step, const auto& visit)
+{
+    for (float x = box.x; x < box.Max().x; x += step)
+        visit(Vec2{x, box.y}), visit(Vec2{x, box.Max().y});
+    for (float y = box.y; y < box.Max().y; y += step)
+        visit(Vec2{box.x, y}), visit(Vec2{box.Max().x, y});
+    visit(box.Max());
+}
+
 /// The point may lie behind the player.
 Vec2 SeenFrom(const Camera& camera, Vec3 point)
 {
@@ -56,10 +76,10 @@ Vec2 Outward(Vec2 point)
 
 }
 
-/// Finds a place for a label, after the component that puts it over its thing. It stays off what is tagged
-/// "Control", off his face and hands and off the thing; once it has been read it fades where he is near.
-/// While the thing is off the screen, the label waits at the edge nearest to it, where it seems to name
-/// nothing else. An arrow at its outer side points to what it isn't beside.
+/// Finds a place for a label, after the component that puts it over its thing: where it hides nothing that
+/// counts and seems to name nothing else. That is close to the thing, to which it is tied by a thread, or on
+/// it if that is large. While the thing is off the screen, the label waits at the edge nearest to it, with an
+/// arrow at its outer side. Once it has been read it fades where he is near.
 class LabelPlace : public Component
 {
 public:
@@ -68,22 +88,22 @@ public:
     Ref<GameEntityHintDisplayer> label;
     Ref<RectTransform> area; ///< What can be read of it.
     Ref<RectTransform> arrow;
-    Ref<CanvasGroup> fading; ///< What shows the label.
-    float leftBar = 0;       ///< In units of the canvas; as wide is what lies in front there.
+    Ref<RectTransform> thread; ///< From the hole at its left end to the thing.
+    Ref<Transform> text;       ///< Stays as it is when the tag turns round, to have its hole at the thing.
+    Ref<CanvasGroup> fading;   ///< What shows the label.
+    float leftBar = 0;         ///< In units of the canvas; as wide is what lies in front there.
 
     void OnAfterFrame() override
     {
         const Camera* camera = Camera::Main();
         const Rect box = area ? ScreenRectOf(*area) : Rect();
         GameEntity* thing = label && label->IsVisible() ? label->TargetGameEntity() : nullptr;
-        const bool isShown = camera && box.width > 0 && thing && label->gameEntityWaypoint;
-        if (arrow)
-            arrow->object->Active(isShown);
-        if (!isShown) {
+        if (!camera || box.width <= 0 || !thing || !label->gameEntityWaypoint) {
+            Show(arrow, false);
+            Show(thread, false);
             shownFor = 0;
             return;
         }
-        shownFor += Time::UnscaledDelta();
         // What is in another room has its waypoint at the way there.
         const GameEntityWaypoint& at = *label->gameEntityWaypoint;
         const bool isHere = at.Enabled();
@@ -94,23 +114,33 @@ public:
             target = Outward(target);
         FindPeople(*thing, bounds, isHere);
         pixelsPerUnit = box.width / area->Size().x;
-        const Vec2 usual = box.Center();
-        const bool wasBeyond = std::exchange(isBeyond, !isHere || IsBeyond(bounds));
-        const Vec2 wanted = isBeyond ? AtEdge(box.Size(), *thing) : BesideThing(box);
-        // When it changes sides it glides there, but over no button; otherwise it stays with its thing.
-        glide = wasBeyond != isBeyond && shownFor > Time::UnscaledDelta()
-            ? place - wanted
-            : glide * std::exp(-12 * Time::UnscaledDelta());
-        if (ControlsOnScreen::Cover(Around(wanted + glide, box.Size())))
-            glide = {};
-        place = wanted + glide;
-        const Vec2 way = place - usual;
+        isBeyond = !isHere || IsBeyond(bounds);
+        if (!isBeyond)
+            own = PartOnScreen(*ScreenRects::Of(bounds));
+        size = box.Size();
+        place = FindPlace(*thing);
+        shownFor += Time::UnscaledDelta();
+        const Vec2 way = place - box.Center();
         transform->Position(transform->Position() + Vec3{way.x, way.y, 0});
-        PlaceArrow(box.Size());
+        PlaceArrow();
+        PlaceThread();
     }
 
 private:
-    /// His face and hands, and the thing itself.
+    struct Other
+    {
+        Rect box;
+        float weight; ///< How bad it is to cover it.
+        bool hasName = false;
+    };
+
+    static void Show(RectTransform* sign, bool isShown)
+    {
+        if (sign)
+            sign->object->Active(isShown);
+    }
+
+    /// His face and hands.
     void FindPeople(GameEntity& thing, const Bounds& box, bool isHere)
     {
         people.clear();
@@ -118,201 +148,254 @@ private:
         if (!man)
             return;
         float gap = Unlimited;
-        const auto add = [&](const Bounds& part) {
-            if (const std::optional<Rect> seen = ScreenRects::Of(part))
-                people.push_back(*seen);
-        };
         for (const Rigidbody* part : {man->Body()->headRigidbody.Get(), man->Body()->handRightRigidbody.Get(),
                  man->Body()->handLeftRigidbody.Get()})
             if (part) {
                 gap = std::min(gap, Distance(box.ClosestPoint(part->Position()), part->Position()));
-                add({part->Position(), Vec3::One * 0.14f});
+                if (const std::optional<Rect> seen = ScreenRects::Of({part->Position(), Vec3::One * 0.14f}))
+                    people.push_back(*seen);
             }
-        add(box);
-        if (!isHere || shownFor < readingTime || IsHidden(thing, box.center))
+        if (!isHere || shownFor < readingTime || IsHidden(thing))
             gap = Unlimited;
         if (fading)
             fading->Alpha(
                 MoveToward(fading->Alpha(), Clamp01((gap - near) / (far - near)), Time::UnscaledDelta() * 4));
     }
 
-    static bool IsHidden(GameEntity& thing, Vec3 middle)
+    /// By something that stands well before it.
+    static bool IsHidden(GameEntity& thing)
     {
-        const Camera* camera = Camera::Main();
         if (thing.PlayerInteractions().HasPicked())
             return false;
-        const Vec3 way = middle - camera->transform->Position();
-        const Hit hit = Physics::Raycast(camera->transform->Position(), way, way.Length());
+        const Vec3 from = Camera::Main()->transform->Position();
+        const Vec3 way = thing.GetCachedBoundsSafely().center - from;
+        const Hit hit = Physics::Raycast(from, way, way.Length());
         return hit.collider && GameEntity::GetFrom(hit.collider.Get()) != &thing;
     }
 
-    /// But for a corner of it, or for the lower end of what hangs from above: a label below that would seem
-    /// to name what stands there.
+    /// But for a corner of it.
     bool IsBeyond(const Bounds& bounds) const
     {
         const Rect screen = Screen::SafeArea();
         const std::optional<Rect> seen = ScreenRects::Of(bounds);
-        if (seen && seen->Max().y > screen.Max().y && seen->Center().y > screen.y + screen.height * 0.75f)
-            return true;
         if (!seen || screen.Contains(target))
-            return !screen.Contains(target);
+            return !seen;
         return SharedArea(*seen, screen) < (isBeyond ? 0.25f : 0.15f) * std::min(Area(*seen), Area(screen));
+    }
+    static Rect PartOnScreen(Rect box)
+    {
+        const Rect screen = Screen::SafeArea();
+        return Rect::FromMinMax(Max(box.Min(), screen.Min()), Min(box.Max(), screen.Max()));
     }
 
     /// Where its middle may be, with so much room around it.
-    Rect Room(Vec2 size) const
+    Rect Room(Vec2 space) const
     {
         Rect room = Screen::SafeArea();
         room.x += leftBar * pixelsPerUnit;
         room.width -= leftBar * pixelsPerUnit;
-        return {room.x + size.x / 2, room.y + size.y / 2, room.width - size.x, room.height - size.y};
-    }
-    static Vec2 Within(Rect room, Vec2 point)
-    {
-        return {Clamp(point.x, room.x, room.Max().x), Clamp(point.y, room.y, room.Max().y)};
-    }
-
-    Vec2 BesideThing(Rect box)
-    {
-        constexpr float margin = 12;
-        const Rect room = Room(box.Size() + Vec2::One * (2 * margin * pixelsPerUnit));
-        box.x = Clamp(box.Center().x, room.x, room.Max().x) - box.width / 2;
-        float shift = ControlsOnScreen::WayOff(box).value_or(0);
-        if (IsBehindControl()) {
-            const float gap = ArrowSize();
-            // Between two controls there may be no room for the arrow.
-            shift = ControlsOnScreen::WayOff({box.x, box.y - gap, box.width, box.height + 2 * gap})
-                        .value_or(shift);
-        }
-        box.y += shift;
-        polite = MoveToward(polite, WayOffPeople(box, room), box.height * 6 * Time::UnscaledDelta());
-        return box.Center() + polite;
-    }
-
-    /// A step aside, over its thing, may spare it the longer way up.
-    Vec2 WayOffPeople(Rect box, Rect room) const
-    {
-        Vec2 best;
-        float least = Unlimited;
-        for (const float step : {0.0f, -0.25f, 0.25f, -0.5f, 0.5f}) {
-            const float aside = step * box.width;
-            const std::optional<float> up =
-                ControlsOnScreen::WayOff({box.x + aside, box.y, box.width, box.height}, people);
-            const float x = box.Center().x + aside;
-            if (!up || (step != 0 && (x < room.x || x > room.Max().x)))
-                continue;
-            const bool isNew = std::abs(aside - polite.x) > box.height / 2;
-            const float length = std::abs(aside) * 0.7f + std::abs(*up) + (isNew ? box.height / 2 : 0);
-            if (length < least) {
-                least = length;
-                best = {aside, *up};
-            }
-        }
-        return best;
+        return {room.x + space.x / 2, room.y + space.y / 2, room.width - space.x, room.height - space.y};
     }
 
     bool IsBehindControl() const { return ControlsOnScreen::Cover({target.x, target.y, 1, 1}); }
+    bool HasArrow() const { return arrow && (isBeyond || IsBehindControl()); }
     float ArrowSize() const { return arrow ? arrow->Size().y * pixelsPerUnit : 0; }
 
     /// On the side of the label where the thing is.
-    Vec2 ArrowBeside(Vec2 middle, Vec2 size) const
+    Vec2 ArrowBeside(Vec2 middle) const
     {
         const Vec2 way = (target - middle).Normalized();
         return middle + ToEdge(size * 0.95f, way) + way * (ArrowSize() * 0.45f);
     }
 
-    Vec2 AtEdge(Vec2 size, const GameEntity& thing)
+    Vec2 FindPlace(GameEntity& thing)
     {
-        const Rect room = Room(size + Vec2::One * (2 * ArrowSize()));
+        const Rect room = Room(size + Vec2::One * (isBeyond ? 2 * ArrowSize() : 24 * pixelsPerUnit));
         const Vec2 nearest = Within(room, target);
         const auto at = [&] { return Within(room, nearest + aside); };
         const auto covers = [&] { return ControlsOnScreen::Cover(Around(at(), size)); };
-        if (Time::UnscaledNow() >= nextLook || covers()) {
+        if (Time::UnscaledNow() >= nextLook || shownFor == 0 || covers()) {
             nextLook = Time::UnscaledNow() + 0.25f;
-            wantedAside = FindSpot(nearest, size, room, thing) - nearest;
+            const Vec2 spot = FindSpot(nearest, room, thing);
+            wantedAside = spot - nearest;
+            if (!isBeyond)
+                wantedKnot = FindKnot(TurnToThing(spot), thing) - target;
         }
-        aside = MoveToward(aside, wantedAside, room.height * 2 * Time::UnscaledDelta());
+        const float part = shownFor == 0 ? 1 : 1 - std::exp(-10 * Time::UnscaledDelta());
+        aside += (wantedAside - aside) * part;
+        knot += (wantedKnot - knot) * part;
         if (covers())
             aside = wantedAside;
         return at();
     }
 
-    /// On the edge of the room, near that point, where it seems to name nothing else.
-    Vec2 FindSpot(Vec2 from, Vec2 size, Rect room, const GameEntity& thing)
+    Vec2 FindSpot(Vec2 nearest, Rect room, GameEntity& thing)
     {
         FindOthers(thing);
-        const Vec2 arrowSize = Vec2::One * (ArrowSize() * 0.8f);
-        const float step = size.y / 4;
-        const std::vector<Rect>& controls = ControlsOnScreen::All();
-        Vec2 best = from;
+        Vec2 best = nearest;
         float least = Unlimited;
         const auto look = [&](Vec2 spot) {
-            const Vec2 tip = ArrowBeside(spot, size);
-            const Rect label = Around(spot, size), sign = Around(tip, arrowSize);
-            const Rect ahead = Around(tip + (target - tip).Normalized() * (ArrowSize() * 1.5f), arrowSize);
-            const Rect box = Rect::FromMinMax(Min(label.Min(), sign.Min()), Max(label.Max(), sign.Max()));
-            const bool isNew = Distance(spot, from + wantedAside) > size.y;
-            float cost = Distance(spot, from) / room.height * 2.2f + (isNew ? 0.2f : 0);
-            for (const Rect& control : controls)
-                cost += control.Overlaps(box) ? 1000 : control.Overlaps(ahead) ? 3 : 0;
-            for (const auto& [other, weight] : others)
-                cost += weight * SharedArea(box, other) / std::min(Area(box), Area(other));
+            if (!Grown(room, Vec2::One).Contains(spot))
+                return;
+            const float change = Distance(spot, nearest + wantedAside) / size.y;
+            const float reluctance = isBeyond ? (change > 1 ? 0.2f : 0) : (change > 0.02f ? 0.08f : 0);
+            const float length =
+                isBeyond ? Distance(spot, nearest) : std::min(ToOwn(spot, 1), ToOwn(spot, -1));
+            const float cost = CostOf(spot) + length / room.height * 2.2f + (shownFor > 0 ? reluctance : 0);
             if (cost < least) {
                 least = cost;
                 best = spot;
             }
         };
-        look(from);
-        for (float x = room.x; x < room.Max().x; x += step)
-            look({x, room.y}), look({x, room.Max().y});
-        for (float y = room.y; y < room.Max().y; y += step)
-            look({room.x, y}), look({room.Max().x, y});
+        if (isBeyond) {
+            look(nearest);
+            GoAround(room, size.y / 4, look);
+            return best;
+        }
+        look(nearest + wantedAside);
+        const float gap = size.y * 0.25f;
+        for (int row = IsLarge() ? -4 : 0; row <= 4; ++row)
+            if (const Rect ring = Grown(own, size / 2 + Vec2::One * (gap + static_cast<float>(row) * size.y));
+                ring.width > 0 && ring.height > 0)
+                GoAround(ring, size.y / 2, look);
         return best;
+    }
+
+    /// So that the label may lie on it.
+    bool IsLarge() const { return own.width > size.x * 1.3f && own.height > size.y * 2.5f; }
+
+    float CostOf(Vec2 spot) const
+    {
+        const Rect box = Around(spot, size);
+        Rect all = box, ahead = box;
+        if (HasArrow()) {
+            const Vec2 arrowSize = Vec2::One * (ArrowSize() * 0.8f), tip = ArrowBeside(spot);
+            const Rect sign = Around(tip, arrowSize);
+            all = Rect::FromMinMax(Min(box.Min(), sign.Min()), Max(box.Max(), sign.Max()));
+            if (isBeyond)
+                ahead = Around(tip + (target - tip).Normalized() * (ArrowSize() * 1.5f), arrowSize);
+        }
+        float cost = 0;
+        for (const Rect& control : ControlsOnScreen::All())
+            cost += control.Overlaps(all) ? 1000 : control.Overlaps(ahead) ? 3 : 0;
+        const float toOwn = isBeyond ? 0 : Gap(box, own);
+        for (const Other& other : others) {
+            cost += other.weight * SharedArea(all, other.box) / std::min(Area(all), Area(other.box));
+            if (other.hasName && toOwn > 0 && Gap(box, Around(other.box.Center(), {})) < toOwn)
+                cost += 0.5f;
+        }
+        return cost;
     }
 
     void FindOthers(const GameEntity& thing)
     {
         others.clear();
-        for (size_t i = 0; i + 1 < people.size(); ++i)
-            others.emplace_back(people[i], 4.0f);
+        for (const Rect& part : people)
+            others.push_back({part, 6});
         for (GameEntityHintDisplayer* other : GameEntityHintDisplayer::AllHintDisplayers())
             if (other && other != label && other->IsVisible() && other->coreUiRectTransform)
-                others.emplace_back(ScreenRectOf(*other->coreUiRectTransform), 20.0f);
+                others.push_back({Grown(PlaceOf(*other), Vec2::One * (size.y / 8)), 20});
         const float wide = Screen::SafeArea().width * 0.4f; // Nobody takes a label for the name of the wall.
-        for (GameEntity* other : GameEntityStorage::ActiveAll())
-            if (other)
-                if (const std::optional<Rect> seen = ScreenRects::Of(other->GetCachedBoundsSafely());
-                    seen && seen->width < wide && Area(*seen) > 0)
-                    others.emplace_back(*seen, other == &thing ? 6.0f : 1.5f);
+        for (GameEntity* other : GameEntityStorage::ActiveAll()) {
+            if (!other)
+                continue;
+            const std::optional<Rect> seen = ScreenRects::Of(other->GetCachedBoundsSafely());
+            if (!seen || Area(*seen) <= 0)
+                continue;
+            if (other == &thing)
+                others.push_back({*seen, !isBeyond && IsLarge() ? -0.3f : 6.0f});
+            else if (seen->width < wide && !IsHidden(*other))
+                others.push_back({*seen, 2, true});
+        }
     }
 
-    void PlaceArrow(Vec2 size)
+    /// Where another label is going to be.
+    static Rect PlaceOf(const GameEntityHintDisplayer& other)
     {
-        if (!arrow)
+        const Rect now = ScreenRectOf(*other.coreUiRectTransform);
+        const LabelPlace* place = other.GetBelow<LabelPlace>();
+        const Vec2 way = place ? place->wantedAside - place->aside : Vec2();
+        return {now.x + way.x, now.y + way.y, now.width, now.height};
+    }
+
+    /// The side is -1 when the tag is turned round.
+    Vec2 HoleOf(Vec2 middle, float side) const
+    {
+        return middle - Vec2{side * (size.x / 2 - holeFromEnd * pixelsPerUnit), 0};
+    }
+    float ToOwn(Vec2 middle, float side) const { return Gap(Around(HoleOf(middle, side), {}), own); }
+    /// Says where its hole is then.
+    Vec2 TurnToThing(Vec2 middle)
+    {
+        float side = area->LocalScale().x;
+        if (ToOwn(middle, -side) + size.y / 4 < ToOwn(middle, side))
+            side = -side;
+        for (Transform* part : {static_cast<Transform*>(area.Get()), text.Get()})
+            if (part)
+                part->LocalScale({side, 1, 1});
+        return HoleOf(middle, side);
+    }
+
+    /// What is seen of the thing nearest to the hole.
+    Vec2 FindKnot(Vec2 hole, const GameEntity& thing) const
+    {
+        constexpr int steps = 8;
+        const Vec2 edge = Within(own, hole);
+        for (int i = 0; i <= steps; ++i) {
+            const Vec2 point = Lerp(edge, own.Center(), static_cast<float>(i) / steps);
+            const Ray ray = Camera::Main()->ScreenRay(point);
+            const Hit hit = Physics::Raycast(ray.origin, ray.direction, 30);
+            if (hit.collider && GameEntity::GetFrom(hit.collider.Get()) == &thing)
+                return point;
+        }
+        return own.Center();
+    }
+
+    void PlaceArrow()
+    {
+        Show(arrow, HasArrow());
+        if (!HasArrow())
             return;
-        const bool isNeeded = isBeyond || IsBehindControl();
-        arrow->object->Active(isNeeded);
-        if (!isNeeded)
-            return;
-        const Vec2 at = ArrowBeside(place, size);
+        const Vec2 at = ArrowBeside(place);
         arrow->Position({at.x, at.y, arrow->Position().z});
         arrow->Eulers({0, 0, SignedAngle(Vec2::Up, target - at)});
     }
 
+    void PlaceThread()
+    {
+        if (!thread)
+            return;
+        const std::array<Vec3, 4> corners = area->WorldCorners();
+        const Vec3 left = (corners[0] + corners[1]) / 2, right = (corners[2] + corners[3]) / 2;
+        const Vec3 hole = left + (right - left).Normalized() * (holeFromEnd * pixelsPerUnit);
+        const Vec2 way = target + knot - hole.XY();
+        const bool isTied = !HasArrow() && way.Length() > size.y / 3;
+        Show(thread, isTied);
+        if (!isTied)
+            return;
+        thread->Position(hole);
+        thread->Eulers({0, 0, SignedAngle(Vec2::Right, way)});
+        thread->SizeDelta({way.Length() / pixelsPerUnit, thread->SizeDelta().y});
+        if (CanvasGroup* group = fading ? thread->object->Get<CanvasGroup>().Get() : nullptr)
+            group->Alpha(fading->Alpha());
+    }
+
     static constexpr float near = 0.3f, far = 0.9f; ///< From him to the thing.
     static constexpr float readingTime = 6;
+    static constexpr float holeFromEnd = 34; ///< In units of the canvas.
 
-    std::vector<Rect> people;                   ///< The thing comes last.
-    std::vector<std::pair<Rect, float>> others; ///< With how bad it is to cover them.
-    Vec2 target, place, glide;
+    std::vector<Rect> people;
+    std::vector<Other> others;
+    Vec2 target, size, place;
+    Rect own; ///< What the screen shows of the thing.
     float pixelsPerUnit = 1;
-    Vec2 polite;             ///< How far it makes way for them.
-    Vec2 aside, wantedAside; ///< How far from the nearest place at the edge.
+    Vec2 aside, wantedAside; ///< From the place that is nearest to the thing.
+    Vec2 knot, wantedKnot;   ///< From the middle of the thing.
     float nextLook = 0;
     float shownFor = 0;
     bool isBeyond = false;
 
-    DESCRIBE(LabelPlace, Component, (label, area, arrow, fading, leftBar))
+    DESCRIBE(LabelPlace, Component, (label, area, arrow, thread, text, fading, leftBar))
 };
 
 }

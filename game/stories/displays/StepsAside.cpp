@@ -90,13 +90,30 @@ float HiddenBy(Rect sheet)
     return hidden;
 }
 
+std::vector<Rect> ControlsBut(const SceneObject* panel)
+{
+    std::vector<Rect> places;
+    for (const SceneObject* control : Census::WithTag(Tags::NumberOf("Control")))
+        if (const RectTransform* rect = control->Get<RectTransform>();
+            rect && control != panel && control->ActiveInHierarchy())
+            places.push_back(ScreenRectOf(*rect));
+    return places;
+}
+
 bool IsTaken(Rect place, const SceneObject* byOthersThan)
 {
-    for (const SceneObject* control : Census::WithTag(Tags::NumberOf("Control")))
-        if (const RectTransform* rect = control->Get<RectTransform>(); rect && control != byOthersThan &&
-            control->ActiveInHierarchy() && ScreenRectOf(*rect).Overlaps(place))
-            return true;
-    return false;
+    return std::ranges::any_of(
+        ControlsBut(byOthersThan), [place](const Rect& control) { return control.Overlaps(place); });
+}
+
+/// How far a panel can go to the right before it meets another, or the edge.
+float RoomToTheRight(Rect place, const SceneObject* panel, float gap)
+{
+    float end = Screen::SafeArea().Max().x;
+    for (const Rect& control : ControlsBut(panel))
+        if (control.x >= place.Max().x && control.y < place.Max().y && control.Max().y > place.y)
+            end = std::min(end, control.x);
+    return std::max(end - gap - place.Max().x, 0.0f);
 }
 
 }
@@ -109,7 +126,6 @@ public:
     using Requires = Classes<RectTransform>;
 
     Ref<TransitionManager> shown; ///< While this is in.
-    float margin = 156;           ///< Left free at the right, for a button.
     float lowest = 165;           ///< Left free below it.
     float patience = 0.5f;
     float moveTime = 0.3f;
@@ -127,13 +143,10 @@ public:
             moved = 1;
             place = 0;
         }
-        const RectTransform* screen =
-            sheet.Parent() ? sheet.Parent()->object->Get<RectTransform>().Get() : nullptr;
-        if (!screen)
-            return;
         const Rect here = ScreenRectOf(sheet);
         const float scale = sheet.Size().x > 0 ? here.width / sheet.Size().x : 1;
-        const float toRight = screen->Size().x - margin - sheet.Size().x - home->x;
+        const Rect atHome{here.x - gone.x * scale, here.y - gone.y * scale, here.width, here.height};
+        const float toRight = RoomToTheRight(atHome, object, 20 * scale) / scale;
         const float down = std::min(lowest - (here.y / scale - gone.y), 0.0f);
         const std::array<Vec2, 3> ways{Vec2{}, {toRight, 0}, {0, down}};
         // It takes more to go than to stay.
@@ -167,7 +180,7 @@ private:
     float moved = 1, since = 0;
     int place = 0;
 
-    DESCRIBE(StepsAside, Component, (shown, margin, lowest, patience, moveTime))
+    DESCRIBE(StepsAside, Component, (shown, lowest, patience, moveTime))
 };
 
 /// Moves what is below it down or up the screen while a panel there would hide who could play the role that

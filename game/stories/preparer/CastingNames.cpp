@@ -7,6 +7,7 @@
 #include "framework/RunOrder.h"
 #include "framework/motion/spawning/AgentsSpawner.h"
 #include "framework/wiring/Events.h"
+#include "game/common/ui/ScreenRects.h"
 #include "game/entities/GameEntity.h"
 #include "game/hashtags/NoteHashtag.h"
 #include "game/stories/preparer/GameMissionPreparer.h"
@@ -52,6 +53,7 @@ private:
         RectTransform* bubble;
         GameEntity* prop;
         Rect home;                 ///< Right above the prop.
+        Rect seen;                 ///< The prop itself.
         std::optional<Rect> place; ///< Where nothing covers it.
     };
 
@@ -79,8 +81,11 @@ private:
             if (!agent || label->ChildCount() == 0)
                 continue;
             auto* bubble = label->Child(0)->Get<RectTransform>().Get();
-            found.push_back({label->Get<RectTransform>(), bubble, agent->Actor(Of<GameEntity>()),
-                ScreenRectOf(*bubble), std::nullopt});
+            GameEntity* prop = agent->Actor(Of<GameEntity>());
+            const std::optional<Rect> seen =
+                prop ? ScreenRects::Of(prop->GetCachedBoundsSafely()) : std::nullopt;
+            found.push_back({label->Get<RectTransform>(), bubble, prop, ScreenRectOf(*bubble),
+                seen.value_or(Rect()), std::nullopt});
         }
         std::ranges::sort(found, {}, [](const Name& name) { return std::pair(name.home.y, name.home.x); });
         return found;
@@ -94,24 +99,29 @@ private:
         return box;
     }
 
-    /// To a side, as far as its tail reaches, or else higher.
+    /// To a side, as far as its tail reaches, or else higher; rather than on somebody else.
     void Place(Name& name, const std::vector<Name>& all) const
     {
         constexpr float sides[] = {0, -0.2f, 0.2f, -0.38f, 0.38f};
         constexpr int rows = 6;
-        name.place.reset();
+        Rect best = KeepOnScreen(name.home);
+        float least = Unlimited;
         for (int row = 0; row < rows; ++row)
             for (const float side : sides) {
                 Rect box = name.home;
                 box.x += side * box.width;
                 box.y += static_cast<float>(row) * box.height * 0.9f;
                 box = KeepOnScreen(box);
-                if (IsFree(box, all)) {
-                    name.place = box;
-                    return;
+                float cost = static_cast<float>(row) + std::abs(side);
+                for (const Name& other : all)
+                    if (other.prop != name.prop)
+                        cost += 4 * PartShared(box, other.seen);
+                if (cost < least && IsFree(box, all)) {
+                    least = cost;
+                    best = box;
                 }
             }
-        name.place = KeepOnScreen(name.home);
+        name.place = best;
     }
     bool IsFree(Rect box, const std::vector<Name>& all) const
     {
@@ -131,15 +141,16 @@ private:
         const float gap = around.width * 0.12f;
         const Vec2 away = (around.Size() + box.Size()) * 0.5f + Vec2{gap, gap};
         Vec2 best = around.Center();
-        float least = std::numeric_limits<float>::max();
+        float least = Unlimited;
         for (const Vec2 side : sides) {
             const Vec2 corner = around.Center() + Scale(side, away) - box.Size() / 2;
             const Rect place = KeepOnScreen({corner.x, corner.y, box.width, box.height});
-            float covered = Common(place, around);
+            float covered = PartShared(place, around);
             for (const Rect& control : controls)
-                covered += Common(place, control);
+                covered += 3 * PartShared(place, control);
             for (const Name& name : all)
-                covered += name.prop != chosen ? Common(place, *name.place) : 0;
+                if (name.prop != chosen)
+                    covered += PartShared(place, *name.place) + PartShared(place, name.seen);
             if (covered < least) {
                 least = covered;
                 best = place.Center();
@@ -148,10 +159,11 @@ private:
         const Vec2 way = best - box.Center();
         tag->Position(tag->Position() + Vec3{way.x, way.y, 0});
     }
-    static float Common(Rect a, Rect b)
+    /// Of the smaller one.
+    static float PartShared(Rect a, Rect b)
     {
-        const Vec2 size = Min(a.Max(), b.Max()) - Max(a.Min(), b.Min());
-        return std::max(size.x, 0.0f) * std::max(size.y, 0.0f);
+        const float whole = std::min(ScreenRects::Area(a), ScreenRects::Area(b));
+        return whole > 0 ? ScreenRects::SharedArea(a, b) / whole : 0;
     }
 
     /// The tail stays where the prop is.
