@@ -134,6 +134,36 @@ TEST(GettingFree, FromNarrowGapsAnywhereInTheHouse)
         }
 }
 
+// Beside a bed, his head in the corner and in a stool. His hand gets hold of either and pulls at it.
+TEST(GettingFree, HoweverHisHandHoldsOnToWhatHeIsCaughtIn)
+{
+    for (const char* room : {"Lounge", "Kitchen"})
+        for (int seed = 40; seed < 45 + Seeds(); ++seed) {
+            SCOPED_TRACE(Strings::Format("{0}, seed {1}", room, seed));
+            Trap trap(room, seed);
+            const float side = seed % 2 ? 1 : -1;
+            for (GameEntity* prop : RoomStorage::CurrentRoomInScene()->object->GetAllBelow<GameEntity>())
+                if (const Vec3 at = prop->GetBoundsSafely().center;
+                    prop->Get<Rigidbody>() && at.x * side > 1 && at.y < 2)
+                    Destroy(prop->object);
+            trap.Wait(0.1f);
+            trap.Put("props/large/bed", {side * 2.8f, 0.02f, 2.2f}, -90 * side);
+            trap.PutMan({side * trap.chance.Range(2.6f, 3.4f), 0.02f, trap.chance.Range(0.8f, 1.3f)},
+                Quat::Euler(0, trap.chance.Range(-30.0f, 30.0f), 0) * Vec3{side, 0, 0});
+            trap.Wait(1.5f);
+            trap.Put("props/middling/stool", Pilot::Head() + Vec3::Down * 0.15f, trap.Yaw());
+            trap.Wait(1);
+            trap.Hold(PadButton::RightShoulder);
+            for (const float end = trap.Now() + 12; trap.Now() < end; trap.Wait(0.05f))
+                trap.Push(Pilot::Direction(trap.Now() * 5));
+            trap.Hold(PadButton::RightShoulder, false);
+
+            const Vec3 start = Pilot::Head();
+            trap.Push({-side, 0});
+            EXPECT_TRUE(trap.Until([&] { return Distance(Pilot::Head(), start) > 0.7f; }, 4.5f));
+        }
+}
+
 TEST(GettingFree, AnArmThatReachesForAThingFromWhatLiesRoundIt)
 {
     for (const bool isRight : {true, false}) {

@@ -14,9 +14,11 @@ namespace game {
 
 /// The man's last way out: a part of him that stays where it is, however he tries to crawl on, slips through
 /// the thing that holds it, and in the end also through the one that he lies on. If that is his trunk, all of
-/// him does. Only what has no body, the room itself, holds him for good. An arm that reaches for a thing and
-/// is caught in another that lies about slips through that sooner, and out of what its hand lets go of at
-/// once: they touched more closely than things can by themselves, and it would be thrown off.
+/// him does. Only what has no body, the room itself, holds him for good. What is lighter than he and stands
+/// over him he throws off sooner, and his hand lets go of what is too heavy for him to drag along. An arm
+/// that reaches for a thing, or that the player steers, and is caught in another that lies about slips
+/// through that sooner, too, and out of what its hand lets go of at once: they touched more closely than
+/// things can by themselves, and it would be thrown off.
 class PlayerSlipsFree : public Component
 {
 public:
@@ -28,6 +30,9 @@ public:
     float slipping = 1; ///< So many seconds at least he has to get through.
     LayerMask lyingAbout{0};
     float patienceOfArms = 1.2f;
+    float patienceOfHands = 2; ///< With what he holds and can't drag along.
+    float patienceBelow = 1;   ///< With what stands over him.
+    Vec2 throwing{1.2f, 2.4f}; ///< So fast it flies back, and up.
 
     void OnStart() override
     {
@@ -56,13 +61,22 @@ public:
             const Vec3 at = bones[i]->WorldCentreOfMass();
             if (Distance(at, stay.place) > near)
                 stay = {at};
-            const GameEntity* goal = triesToGetOn ? nullptr : GoalOf(bones[i]);
-            const bool tries = triesToGetOn || goal;
+            const PlayerRigidbodyAttractToDirInput* arm = triesToGetOn ? nullptr : ArmAtWork(bones[i]);
+            const bool tries = triesToGetOn || arm;
             stay.seconds = std::max(stay.seconds + (tries ? Time::Delta() : -Time::Delta()), 0.0f);
-            if (goal && stay.seconds > patienceOfArms)
-                SlipOff(bones[i], lyingAbout, true, goal);
-            else if (triesToGetOn && stay.seconds > patience)
+            if (triesToGetOn && stay.seconds > patienceBelow)
+                ThrowOff(*bones[i]);
+            if (triesToGetOn && stay.seconds > patienceOfHands)
+                LetGoOfHeavy(*bones[i]);
+            if (arm && stay.seconds > patienceOfArms) {
+                // Its hand must get hold of what it reaches for, though that may be about the arm.
+                const bool isHand = arm->attractToDir->Attractor()->targetRigidbody == bones[i];
+                SlipOff(bones[i], stay.seconds > patience ? pinning : lyingAbout, true,
+                    isHand ? GoalOf(arm) : nullptr);
+                PullOff(arm->playerObjectPicker->PickedRigidbody());
+            } else if (triesToGetOn && stay.seconds > patience) {
                 SlipOff(bones[i], pinning, stay.seconds > 2 * patience);
+            }
         }
     }
     void OnDisable() override
@@ -99,20 +113,38 @@ private:
         return bone == body.chestRigidbody || bone == body.headRigidbody;
     }
 
-    /// What it reaches for, if it is part of an arm.
-    const GameEntity* GoalOf(const Rigidbody* bone) const
+    static const GameEntity* GoalOf(const PlayerRigidbodyAttractToDirInput* arm)
+    {
+        return arm && arm->senseGameEntity->EnabledAndActive() ? arm->senseGameEntity->NearestEntity()
+                                                               : nullptr;
+    }
+    /// The arm that it is part of, while that reaches for something or the player steers it.
+    const PlayerRigidbodyAttractToDirInput* ArmAtWork(const Rigidbody* bone) const
     {
         for (const auto& hand : hands) {
-            if (!hand->HasInput() || !hand->senseGameEntity->EnabledAndActive())
+            const bool isWaved = hand->attractToDir->ScreenDirInputStrength() > 0;
+            if (!hand->HasInput() || !(isWaved || GoalOf(hand)))
                 continue;
             const Rigidbody* part = hand->attractToDir->Attractor()->targetRigidbody;
             while (part && part != bone && !IsTrunk(part))
                 part = Next(*part);
             if (part == bone && !IsTrunk(bone))
-                return hand->senseGameEntity->NearestEntity();
+                return hand;
         }
         return nullptr;
     }
+
+    /// He would crawl on the spot beside the bed that his hand has got hold of.
+    void LetGoOfHeavy(const Rigidbody& bone)
+    {
+        for (const auto& hand : hands) {
+            const Rigidbody* held = hand->playerObjectPicker->PickedRigidbody();
+            if (held && (held->Kinematic() || held->Mass() > Weight()) && !hand->AttractButton() &&
+                hand->attractToDir->Attractor()->targetRigidbody == &bone)
+                hand->playerObjectPicker->Drop();
+        }
+    }
+
     /// On the way to his trunk.
     static Rigidbody* Next(const Rigidbody& bone)
     {
@@ -209,6 +241,53 @@ private:
             }
         }
     }
+
+    /// The thing is over this part of him or around it.
+    bool IsUnder(const Collider& own, const Collider& part) const
+    {
+        constexpr float touching = 0.02f, above = -0.3f;
+        GameEntity* thing = GameEntity::GetFrom(&part);
+        if (!thing || own.IsTrigger() || part.IsTrigger() || Physics::IsIgnored(&own, &part))
+            return false;
+        const Shape shape = own.WorldShape();
+        const ShapeGap gap = shape.Gap(part.WorldShape());
+        const Vec3 up = player->Body()->GetGroundStickyInfo(shape.position).normal;
+        return gap.distance < touching &&
+            (Dot(gap.normal, up) < above || thing->GetBoundsSafely().Contains(shape.position));
+    }
+    void ThrowOff(const Rigidbody& bone)
+    {
+        for (const Collider* own : bone.Colliders()) {
+            const Bounds about = own->WorldShape().Bounds();
+            for (Collider* part : Physics::OverlapSphere(about.center, about.extents.Length(), {lyingAbout}))
+                if (Rigidbody* thing = part->Body(); thing && !thing->Kinematic() &&
+                    thing->Mass() < Weight() && !player->ObjectsPicker()->HasPicked(thing) &&
+                    IsUnder(*own, *part))
+                {
+                    SlipThrough(*thing, player->Body()->chestRigidbody);
+                    thing->Velocity(player->Body()->GetGroundStickyInfo(about.center).normal * throwing.y -
+                        Walker()->DirForward() * throwing.x);
+                }
+        }
+    }
+    /// What his hand holds, or it could pull for ever at the stool that his head is in.
+    void PullOff(Rigidbody* thing)
+    {
+        if (!thing)
+            return;
+        for (const Rigidbody* bone : player->Body()->ChildRigidbodies())
+            for (const Collider* own : bone->Colliders())
+                for (const Collider* part : thing->Colliders())
+                    if (IsUnder(*own, *part))
+                        return SlipThrough(*thing, player->Body()->chestRigidbody);
+    }
+    float Weight() const
+    {
+        float weight = 0;
+        for (const Rigidbody* bone : player->Body()->ChildRigidbodies())
+            weight += bone->Mass();
+        return weight;
+    }
     void SlipThrough(Rigidbody& thing, Rigidbody* bone)
     {
         const auto known = std::ranges::find_if(
@@ -242,7 +321,9 @@ private:
     std::vector<Stay> stays; ///< One for each bone.
     std::vector<Slip> slips;
 
-    DESCRIBE(PlayerSlipsFree, Component, (pinning, patience, near, slipping, lyingAbout, patienceOfArms))
+    DESCRIBE(PlayerSlipsFree, Component,
+        (pinning, patience, near, slipping, lyingAbout, patienceOfArms, patienceOfHands, patienceBelow,
+            throwing))
 };
 
 }
