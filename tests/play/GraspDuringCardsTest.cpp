@@ -40,12 +40,7 @@ public:
     }
     void Strew(bool isCardsMeant)
     {
-        std::vector<GameEntity*> things;
-        for (const Ref<GameEntity>& thing : GameEntityStorage::ActiveAll())
-            if (thing && IsLoose(thing))
-                things.push_back(thing);
-        for (size_t i = 1; i < things.size(); ++i)
-            std::swap(things[i], things[chance.Range(0, static_cast<int>(i) + 1)]);
+        std::vector<GameEntity*> things = LooseThings();
         std::ranges::stable_partition(things, &CardRoom::IsOfCard);
         const auto others = std::ranges::find_if_not(things, &CardRoom::IsOfCard);
         if (!isCardsMeant && others != things.end())
@@ -88,6 +83,82 @@ public:
             std::ranges::any_of(others, [this](GameEntity* other) { return LiesOnTheWay(other); }));
         Wait(0.7f);
     }
+    /// What the player means lies in the thick of other things, the first of them right before or behind it
+    /// as he sees it: another thing of the card, if he means none of those.
+    void Crowd(bool isCardsMeant)
+    {
+        std::vector<GameEntity*> things = LooseThings();
+        std::ranges::stable_partition(things, &CardRoom::IsOfCard);
+        if (!isCardsMeant)
+            std::iter_swap(things.begin(), std::ranges::find_if_not(things, &CardRoom::IsOfCard));
+        meant = things.front();
+        do {
+            LieDownSomewhere();
+        } while (!Lay(meant, 0.2f, 1.1f));
+        const Vec3 middle = ProjectOnPlane(At(meant)(), Vec3::Up),
+                   sight = ProjectOnPlane(Camera::Main()->transform->Position() - middle, Vec3::Up);
+        std::vector<Vec3> places{middle};
+        for (size_t i = 1; i < things.size() && places.size() < 6; ++i) {
+            const Vec3 size = things[i]->GetBoundsSafely().Size();
+            const float radius = std::max(size.x, size.z) / 2;
+            for (int tries = 0; tries < 100; ++tries) {
+                const float angle = places.size() == 1 ? static_cast<float>(chance.Range(0, 2)) * 180
+                                                       : chance.Range(0.0f, 360.0f);
+                const Vec3 place =
+                    middle + Quat::Euler(0, angle, 0) * sight.Normalized() * chance.Range(0.3f, 0.8f);
+                const auto isNear = [&](Vec3 other) { return Distance(other, place) < radius + 0.15f; };
+                if (std::abs(place.x) > 3.4f || std::abs(place.z) > 2.4f ||
+                    !IsFree({place.x, 0.4f, place.z}, std::min(radius, 0.3f)) ||
+                    std::ranges::any_of(places, isNear))
+                    continue;
+                Stagehand::Move(things[i], {place.x, size.y / 2 + 0.04f, place.z});
+                places.push_back(place);
+                break;
+            }
+        }
+        Wait(0.7f);
+    }
+    /// As a person does who sees where it is: a little late, up to twenty degrees off, from the hand or from
+    /// all of him, and not always with the nearer hand. Gives what he got each time until he had it.
+    std::vector<GameEntity*> Grabs(int most)
+    {
+        std::vector<GameEntity*> got;
+        while (std::ssize(got) < most && (got.empty() || got.back() != meant)) {
+            const auto hand = chance.Range(0, 3) == 0 ? player.Right : player.HandFor(At(meant)());
+            const bool fromHand = chance.Range(0, 2) == 0;
+            const float error = chance.Range(-20.0f, 20.0f);
+            const auto isFull = [&] { return player.PickerOf(hand).PickedRigidbody(); };
+            const auto seen = [](Vec3 point) { return Camera::Main()->WorldToScreen(point).XY(); };
+            player.Press(hand);
+            for (const float end = Now() + 4; !isFull() && Now() < end;) {
+                const Vec2 way = seen(At(meant)()) - seen(fromHand ? player.Hand(hand) : player.Chest());
+                Until(isFull, 0.15f);
+                const Vec3 push = Quat::Euler(0, 0, error) * Vec3(way.x, way.y, 0).Normalized();
+                player.Steer(push.XY());
+                Until(isFull, chance.Range(0.2f, 0.35f));
+            }
+            player.Steer({});
+            Wait(0.3f);
+            player.Release(hand);
+            got.push_back(GameEntity::GetFrom(player.PickerOf(hand).PickedRigidbody()));
+            Wait(0.5f);
+            if (got.back() && got.back() != meant && std::ssize(got) < most) {
+                player.Press(hand);
+                player.Release(hand);
+                Wait(0.7f);
+            }
+        }
+        player.Hands().DropAll();
+        Wait(got.size() > 1 ? 6 : 0); // Until what he has refused is forgotten.
+        if (std::getenv("PILOT_TELLS")) {
+            std::string tale = Strings::Format("means {0}{1}:", meant, IsOfCard(meant) ? " of the card" : "");
+            for (GameEntity* thing : got)
+                tale += Strings::Format(" {0}", thing);
+            Say(tale);
+        }
+        return got;
+    }
+    GameEntity* Meant() const { return meant; }
     bool TakesAnother() const { return takesAnother; }
     bool Take()
     {
@@ -280,6 +351,17 @@ private:
         return std::abs(at.x - 0.5f) < 0.47f && std::abs(at.y - 0.5f) < 0.47f &&
             GameEntity::GetFrom(Physics::Raycast(ray.origin, ray.direction).collider) == thing;
     }
+    /// Shuffled.
+    std::vector<GameEntity*> LooseThings()
+    {
+        std::vector<GameEntity*> things;
+        for (const Ref<GameEntity>& thing : GameEntityStorage::ActiveAll())
+            if (thing && IsLoose(thing))
+                things.push_back(thing);
+        for (size_t i = 1; i < things.size(); ++i)
+            std::swap(things[i], things[chance.Range(0, static_cast<int>(i) + 1)]);
+        return things;
+    }
     /// Somewhere so far from the hand that is for what is meant.
     bool Lay(GameEntity* thing, float least, float most)
     {
@@ -404,6 +486,42 @@ TEST(GraspDuringCards, TakesWhatTheCardIsAboutOrAnotherThingAsThePlayerMeans)
     std::printf("of the card %d, others %d of 20\n", ofCard, others);
     EXPECT_GE(ofCard, 18);
     EXPECT_GE(others, 18);
+}
+
+TEST(GraspDuringCards, InTheThickOfOtherThingsHeHardlyEverTakesAWrongOneTwice)
+{
+    const int seed = PlayGame::Seeded().seed.value_or(1);
+    struct Row
+    {
+        bool isCardsMeant;
+        Controls controls;
+        int leastWithinTwo, mostWrongTwice; ///< Of 20.
+    };
+    for (const Row& row : {Row{true, Controls::Pad, 16, 2}, {true, Controls::Keys, 16, 2},
+             {false, Controls::Pad, 10, 8}, {false, Controls::Keys, 10, 8}})
+    {
+        int atOnce = 0, atSecond = 0, wrongTwice = 0;
+        for (const auto& [scene, card] : {std::pair{"Aunt", "crab"}, {"Morning", "breakfast"},
+                 {"Aunt", "dog"}, {"Marrow", "coffee"}, {"Aunt", "tidy"}})
+        {
+            SCOPED_TRACE(card);
+            CardRoom room(row.controls, seed, scene);
+            ASSERT_TRUE(room.Begin(card));
+            for (int i = 0; i < 4; ++i) {
+                ASSERT_TRUE(CardPilot::In(CardPilot::Phase::DoMission)());
+                room.Crowd(row.isCardsMeant);
+                const std::vector<GameEntity*> got = room.Grabs(2);
+                const bool hasIt = got.back() == room.Meant();
+                atOnce += hasIt && got.size() == 1;
+                atSecond += hasIt && got.size() == 2;
+                wrongTwice += !hasIt && got.front() && got.back();
+            }
+        }
+        std::printf("in the thick: at once %d, at the second try %d, wrong twice %d of 20\n", atOnce,
+            atSecond, wrongTwice);
+        EXPECT_GE(atOnce + atSecond, row.leastWithinTwo) << testing::PrintToString(row.controls);
+        EXPECT_LE(wrongTwice, row.mostWrongTwice) << testing::PrintToString(row.controls);
+    }
 }
 
 TEST(GraspDuringCards, SteeredAtTheStoolBelowItHeGoesForTheCardsThing)

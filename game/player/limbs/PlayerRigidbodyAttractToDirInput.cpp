@@ -11,7 +11,6 @@
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/Players.h"
 #include "game/player/body/PlayerBody.h"
-#include "game/player/hands/PlayerObjectPicker.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/player/hands/RigidbodyAttacherAttachTrigger.h"
 #include "game/player/input/MouseInputStates.h"
@@ -98,6 +97,7 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     const bool attracts = (attractOnHasInput && HasInput()) ||
         (attractOnPickedHasInputAndNotWalking && !HasWalkedAfterHandInput() && HoldsSomething());
     attractToDir->ScreenDirInput(direction);
+    NoticeWhatHeHolds();
     const bool hasChanged = std::exchange(wasFull, HoldsSomething()) != HoldsSomething();
     if (hasChanged || !AttractButton())
         pointer.Forget();
@@ -135,6 +135,28 @@ void PlayerRigidbodyAttractToDirInput::FeelWeight()
         player->Walker()->Crawler()->GroundNormal().y > 0.5f &&
         player->ObjectsPicker()->GetPickedPickersAmountFor(held) < 2;
     attractToDir->HighestPlace(isTooHeavy ? std::optional(graspHeight) : std::nullopt);
+}
+
+// Who lets go at once, where he has taken it, meant another thing, unless the card asks to pick it up again
+// and again.
+void PlayerRigidbodyAttractToDirInput::NoticeWhatHeHolds()
+{
+    constexpr float atOnce = 4, tap = 0.35f, moved = 0.5f;
+    const Vec3 limb = attractToDir->Attractor()->AttractPoint();
+    GameEntity* now = playerObjectPicker ? playerObjectPicker->PickedGameEntity() : nullptr;
+    if (taken == now)
+        return;
+    const bool isRefused = taken && !now && Time::Now() - lastPressTime < tap &&
+        Time::Now() - takeTime < atOnce && Distance(limb, takePlace) < moved && !IsDraggedByMouse() &&
+        !CardCountsPicksOf(taken);
+    if (isRefused && player->ObjectsPicker())
+        for (const PlayerObjectPicker* hand : player->ObjectsPicker()->ObjectPickers())
+            if (const auto input = hand ? hand->Get<PlayerRigidbodyAttractToDirInput>() : nullptr;
+                input && input->senseGameEntityScreenDirSelector)
+                input->senseGameEntityScreenDirSelector->Refuse(*taken);
+    taken = now;
+    takeTime = Time::Now();
+    takePlace = limb;
 }
 
 // He may hang over the back of an armchair, or be caught somewhere.
@@ -390,6 +412,8 @@ float PlayerRigidbodyAttractToDirInput::Unlikeliness(const SenseGameEntity::Dist
     constexpr float beforeAllOthers = 1000;
     if (info.gameEntity->PlayerInteractions().HasPicked()) // By the other hand.
         return info.Distance() + beforeAllOthers;
+    if (senseGameEntityScreenDirSelector && senseGameEntityScreenDirSelector->HasRefused(info.gameEntity))
+        return info.Distance() + beforeAllOthers / 2;
     if (IsNeededForCard(info))
         return info.Distance() - beforeAllOthers;
     if (info.IsFixed())

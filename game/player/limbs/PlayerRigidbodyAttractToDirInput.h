@@ -84,6 +84,7 @@ private:
     bool HoldsSomething() const;
     RigidbodyAttacherAttachTrigger* AttachTrigger() const;
     void Steer();
+    void NoticeWhatHeHolds();
     void OverruleFinder(bool isSteered);
     void ChooseByMouse();
     GameEntity* NeededEntityUnderPointer() const;
@@ -117,6 +118,9 @@ private:
     HandCarry carry;
     bool wasFull = false;
     float graspHeight = 0; ///< Of what it holds.
+    Ref<GameEntity> taken;
+    float takeTime = 0;
+    Vec3 takePlace;
     float lastPressTime = -Unlimited;
     float withinReachTime = 0; ///< When nothing was out of reach.
     std::string overrideButtonName;

@@ -19,6 +19,19 @@ float SenseGameEntityScreenDirSelector::DirAngleDistanceScaler::GetSqrDistanceSc
 
 void SenseGameEntityScreenDirSelector::SelectedGameEntity(GameEntity* value) { selectedGameEntity = value; }
 
+void SenseGameEntityScreenDirSelector::Refuse(GameEntity& thing)
+{
+    constexpr float memory = 8;
+    std::erase_if(refused, [](const auto& entry) { return !entry.first || entry.second < Time::Now(); });
+    refused.emplace_back(&thing, Time::Now() + memory);
+}
+
+bool SenseGameEntityScreenDirSelector::HasRefused(const GameEntity* thing) const
+{
+    return std::ranges::any_of(
+        refused, [thing](const auto& entry) { return entry.first == thing && entry.second > Time::Now(); });
+}
+
 bool SenseGameEntityScreenDirSelector::MeansTheSame()
 {
     constexpr float away = 100;
@@ -123,7 +136,8 @@ float SenseGameEntityScreenDirSelector::Score(
     const float distance = std::max(weighed + distanceOffset, 0.01f);
     const bool isPicked = info.gameEntity->PlayerInteractions().HasPicked();
     return distance * distance * dirAngleDistanceScaler.GetSqrDistanceScale(Clamp(angle, 0, maxAngle)) *
-        (isPicked ? pickedEntitySqrDistanceScale : 1);
+        (isPicked ? pickedEntitySqrDistanceScale : 1) *
+        (HasRefused(info.gameEntity) ? refusedEntitySqrDistanceScale : 1);
 }
 
 }

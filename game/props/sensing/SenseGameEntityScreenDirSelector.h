@@ -55,6 +55,7 @@ public:
     // Furniture counts as so much farther away, and what the card needs as so much nearer.
     float fixedEntityDistanceOffset = 0, neededEntityDistanceBonus = 0;
     float neededEntityMaxDistance = Unlimited; ///< Nor does it count as farther than that.
+    float refusedEntitySqrDistanceScale = 1;   ///< Of what he was just made to let go of at once.
     bool logInfo = false;
 
     GameEntity* SelectedGameEntity() const { return selectedGameEntity; }
@@ -64,6 +65,9 @@ public:
     /// Where the direction leads in the room: what lies there is meant as well. Zero: only the screen counts.
     void WorldDirInput(Vec3 value) { worldDirInput = value; }
     void SelectGameEntity();
+    /// The player didn't mean it. For some seconds other things go first.
+    void Refuse(GameEntity& thing);
+    bool HasRefused(const GameEntity* thing) const;
 
     void OnEnable() override
     {
@@ -86,6 +90,7 @@ private:
     Vec2 selectDir; ///< The direction that chose.
     float lastSelectDirTime = 0;
     float pushTime = 0; ///< When it began. Nor do two keys go down at once.
+    std::vector<std::pair<Ref<GameEntity>, float>> refused; ///< And until when.
 
     DESCRIBE(SenseGameEntityScreenDirSelector, Component,
         (senseGameEntity, centerWaypoint, otherCenterWaypoint, otherCenterDirAngleOffset, worldDirAngleOffset,
@@ -93,7 +98,7 @@ private:
             minDirInputToSelectTarget, dirAngleDistanceScaler, preferedEntityDirAngleOffset,
             minTurnToSelectAnew, selectAnewDelay, distanceToKeep, distanceOffset,
             pickedEntitySqrDistanceScale, fixedEntityDistanceOffset, neededEntityDistanceBonus,
-            neededEntityMaxDistance, logInfo),
+            neededEntityMaxDistance, refusedEntitySqrDistanceScale, logInfo),
         (SelectGameEntity, (void(Vec2))DirInput))
 };
 DESCRIBE_ENUM(SenseGameEntityScreenDirSelector::TargetPositionType, ClosestPoint, BoundsCenter)

@@ -1,6 +1,7 @@
 #include "game/stories/play/CardNeeds.h"
 #include "game/entities/GameEntity.h"
 #include "game/house/rooms/Room.h"
+#include "game/missions/kinds/MissionPickObject.h"
 #include "game/player/Players.h"
 #include "game/props/puzzles/PuzzleLock.h"
 #include "game/stories/play/GameMissionController.h"
@@ -29,6 +30,15 @@ bool IsNamedByCard(const GameEntity* thing)
 {
     const StoryMission* card = GameMissionController::MissionInScene();
     return card && thing && Names(*card, thing);
+}
+
+bool CardCountsPicksOf(const GameEntity* thing)
+{
+    const StoryMission* card = GameMissionController::MissionInScene();
+    return card && std::ranges::any_of(card->Missions(), [&](const Mission* line) {
+        const auto pick = line && !line->HasCompleted() ? line->Get<MissionPickObject>() : nullptr;
+        return pick && pick->countPickTimes && Names(*line, thing);
+    });
 }
 
 bool CardSendsHimTo(const GameEntity* thing)

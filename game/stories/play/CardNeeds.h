@@ -8,6 +8,8 @@ bool IsNamedByCard(const GameEntity* thing);
 /// Whether his hands should go for it first: the card in play names it, or it unlocks the way to what the
 /// card still asks for.
 bool IsNeededForCard(const SenseGameEntity::DistanceInfo& thing);
+/// Whether a line that isn't done yet asks to pick it up again and again.
+bool CardCountsPicksOf(const GameEntity* thing);
 /// Whether a line of the card that isn't done yet asks him himself to go to it.
 bool CardSendsHimTo(const GameEntity* thing);
 
