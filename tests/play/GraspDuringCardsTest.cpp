@@ -176,20 +176,23 @@ public:
     {
         meant = Card().KeyAchieverAt(0);
         GameEntity* stool = Prop("1_stool");
-        Vec3 place;
+        Bounds seat;
         do {
-            LieDownSomewhere();
-            place = player.Chest() +
-                Quat::Euler(0, chance.Range(-80, 80), 0) * Man().Walker()->Crawler()->DirForward() *
-                    chance.Range(0.8f, 1.5f);
-        } while (
-            std::abs(place.x) > 3.4f || std::abs(place.z) > 2.4f || !IsFree({place.x, 0.4f, place.z}, 0.35f));
-        Stagehand::Move(stool, {place.x, stool->GetBoundsSafely().extents.y + 0.02f, place.z});
-        Wait(0.3f);
-        const Bounds seat = stool->GetBoundsSafely();
-        Stagehand::Move(
-            meant, {seat.center.x, seat.Max().y + meant->GetBoundsSafely().extents.y + 0.02f, seat.center.z});
-        Wait(0.7f);
+            Vec3 place;
+            do {
+                LieDownSomewhere();
+                place = player.Chest() +
+                    Quat::Euler(0, chance.Range(-80, 80), 0) * Man().Walker()->Crawler()->DirForward() *
+                        chance.Range(0.8f, 1.5f);
+            } while (std::abs(place.x) > 3.4f || std::abs(place.z) > 2.4f ||
+                !IsFree({place.x, 0.4f, place.z}, 0.35f));
+            Stagehand::Move(stool, {place.x, stool->GetBoundsSafely().extents.y + 0.02f, place.z});
+            Wait(0.3f);
+            seat = stool->GetBoundsSafely();
+            Stagehand::Move(meant,
+                {seat.center.x, seat.Max().y + meant->GetBoundsSafely().extents.y + 0.02f, seat.center.z});
+            Wait(0.7f);
+        } while (At(meant)().y < seat.Max().y); // It has rolled off.
         const auto hand = player.HandFor(At(meant)());
         player.Press(hand);
         const auto seen = [](Vec3 point) { return Camera::Main()->WorldToScreen(point).XY(); };
@@ -535,7 +538,7 @@ TEST(GraspDuringCards, SteeredAtTheStoolBelowItHeGoesForTheCardsThing)
             taken += room.TakeFromStool();
     }
     std::printf("from the stool: %d of 20\n", taken);
-    EXPECT_GE(taken, 5) << "now and then it rolls off before he has it";
+    EXPECT_GE(taken, 11) << "now and then it rolls off before he has it";
 }
 
 TEST(GraspDuringCards, GoesForWhatTheCardIsAboutBeyondHisReachRatherThanTakeWhatLiesBesideHim)
