@@ -183,7 +183,8 @@ ClearView::Stand ClearView::BestStand(bool mayStay) const
 float ClearView::Score(const Stand& from, float toBeat) const
 {
     TakeStand(from);
-    const float cost = from.Detour() + (1 - ShareIndoors()) * 2.5f + (Crowding() + Flatness()) * 1.5f;
+    const float cost =
+        from.Detour() + (1 - ShareIndoors()) * 2.5f + (Crowding() + Flatness() + Offside()) * 1.5f;
     return worthOfSight - cost <= toBeat
         ? toBeat
         : worthOfSight * std::min(SightFrom(from).Clearness() / enough, 1.0f) - cost;
@@ -218,6 +219,23 @@ float ClearView::Flatness() const
                     std::max({size.x, size.y, size.z, 0.01f}));
         }
     return 0.5f - flattest;
+}
+
+/// How near the edge of a photograph he is: what is far from him is better behind him than beside him.
+float ClearView::Offside() const
+{
+    constexpr float central = 0.5f;
+    const GameEntitiesFocusCameraRig& rig = Rig();
+    const auto isHead = [](GameEntity* prop) {
+        const Player* man = prop ? prop->GetAbove<Player>().Get() : nullptr;
+        return man && !IsBodyOf(man, *prop);
+    };
+    const auto head = std::ranges::find_if(subjects, isHead);
+    if (!forPhoto || IsPartlyCovered() || head == subjects.end())
+        return 0;
+    const Vec3 way = rig.CameraRotation().Inverse() * ((*head)->GetCachedBoundsSafely().center - Lens());
+    const float reach = way.z * std::tan(rig.FieldOfView() / 2 * Radians) * pictureWidth;
+    return reach > 0 ? Clamp(std::abs(way.x) / reach - central, 0, 1) : 1;
 }
 
 /// How much of the free part of the picture looks into the room through its open side, and not past its walls
