@@ -6,6 +6,7 @@
 #include "game/flow/TempGameData.h"
 #include "game/medals/MedalsAgent.h"
 #include "game/player/PlayerTeleporter.h"
+#include "game/player/body/PlayerBody.h"
 #include "game/stories/StoryStorage.h"
 #include "game/stories/designs/StoryMissionDesignPlayRecord.h"
 #include "game/stories/photos/GamePhotoStorage.h"
@@ -73,6 +74,11 @@ TEST_P(Staging, ShowsHimAndWhatTheStoryIsAboutBesideThePage)
     ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 20));
     he.Read("ending-" + scene.story + "-" + scene.ending, 3);
     EXPECT_EQ(Faults(scene.figures), "");
+    if (std::ranges::count(scene.figures, "fixture_bed") > 0) {
+        const PlayerBody& body = *Player::Instance()->Body();
+        EXPECT_LT(body.handLeftRigidbody->Position().y, body.footLeftRigidbody->Position().y - 0.2f)
+            << "he props himself up rather than let his arm hang from the bed";
+    }
     if (scene.story + scene.ending == "Marrowgood") {
         EXPECT_GT(Visitor::Prop("fixture_marrow")->GetBoundsSafely().Size().x, 2)
             << "it would not go through the door";

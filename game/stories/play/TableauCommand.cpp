@@ -13,6 +13,8 @@
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerTeleporter.h"
+#include "game/player/body/PlayerBodyComesToRest.h"
+#include "game/player/vitals/PlayerEnergy.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/Story.h"
 #include "game/stories/StoryEnding.h"
@@ -50,6 +52,7 @@ public:
     std::string roomName;
     Ref<Transform> man;       ///< Where the top of his head touches the ground.
     Ref<SceneObject> scenery; ///< What is only there for the picture, such as a table.
+    bool isAsleep = false;    ///< On his side.
     std::vector<Figure> figures;
     Ref<SimpleCameraRig> rig;
     Ref<TransitionManager> shot; ///< Brings the rig into play.
@@ -86,14 +89,35 @@ protected:
         if (PlayerTeleporter* way =
                 Player::Instance() ? Player::Instance()->Get<PlayerTeleporter>().Get() : nullptr)
             way->TeleportTo(man);
+        if (isAsleep)
+            co_await FallAsleep();
         if (shot)
             shot->TransitionIn(true);
         co_await Seconds(settlingTime);
     }
 
 private:
-    static constexpr float settlingTime = 1, elbowRoom = 0.5f;
+    static constexpr float settlingTime = 1, limpTime = 1, elbowRoom = 0.5f;
 
+    /// On his side, with his face toward whoever looks.
+    Routine FallAsleep()
+    {
+        const Ref<Player> player = Player::Instance();
+        if (const Ref<PlayerEnergy> breath = player ? player->GetBelow<PlayerEnergy>() : nullptr)
+            breath->ChangeEnergyBy(-breath->energy->MaxValue(), true);
+        co_await Seconds(0.3f); // Until all of him is there.
+        const Ref<PlayerBodyComesToRest> body = player ? player->GetBelow<PlayerBodyComesToRest>() : nullptr;
+        if (!body || !man)
+            co_return;
+        const Vec3 chest = player->Body()->chestRigidbody->Position();
+        const Quat roll = Quat::AngleAxis(-90, man->Forward());
+        for (Rigidbody* bone : body->GetAllBelow<Rigidbody>()) {
+            bone->Position(chest + roll * (bone->Position() - chest) + Vec3::Up * 0.1f);
+            bone->Rotation(roll * bone->Rotation());
+        }
+        body->GoLimp(limpTime);
+        co_await Seconds(limpTime);
+    }
     static void Put(GameEntity& prop, const Transform& place, Room& room)
     {
         Fix(prop, place.Rotation(), room);
@@ -172,7 +196,8 @@ private:
         return isIn;
     }
 
-    DESCRIBE(TableauCommand, RoutineCommandBehavior, (ending, roomName, man, scenery, figures, rig, shot))
+    DESCRIBE(TableauCommand, RoutineCommandBehavior,
+        (ending, roomName, man, isAsleep, scenery, figures, rig, shot))
 };
 
 }
