@@ -65,7 +65,7 @@ public:
                     const Vec3 lens = face - Quat::Euler(pitch, usualYaw + yaw, 0) * Vec3::Forward * distance;
                     const Quat look = Frame(lens, face, figure);
                     float cost = std::abs(yaw) / 90 + std::abs(pitch - bestPitch) / 60 +
-                        distance / distances.front() + 3 * ShareOutside(lens, look, figure);
+                        distance / distances.front() + 6 * ShareOutside(lens, look, figure);
                     if (cost < best)
                         cost += HiddenFace(*man, lens) + 2 * ShareHidden(lens, figure);
                     if (cost < best) {
@@ -112,7 +112,7 @@ private:
     /// Has him and the figure about the middle, but rather him in the picture than all of a giant.
     Quat Frame(Vec3 lens, Vec3 face, const Figure& figure) const
     {
-        constexpr float elbowRoom = 0.6f;
+        constexpr float elbowRoom = 0.8f;
         const Quat look = Quat::Look(face - lens);
         const float him = elbowRoom / Distance(face, lens);
         Bounds all{Vec3::Zero, {him, him, 0}};
