@@ -27,16 +27,16 @@ vec3 Along(vec3 aside, float depth, float before, float after)
     return abs(before - depth) < abs(after - depth) ? place - SeenAt(-aside, before) : SeenAt(aside, after) - place;
 }
 
-// The same over so many pixels; what bends away sharply is another surface.
+// The same over so many pixels both ways, as far as the surface goes on there: what bends away sharply is another one.
 vec3 Widely(vec3 narrow, vec3 aside, ivec2 step)
 {
     float count = float(step.x + step.y);
     vec3 ahead = narrow * count;
-    vec3 after = SeenAt(aside * count, DepthAt(step.x, step.y)) - place - ahead;
-    vec3 before = SeenAt(-aside * count, DepthAt(-step.x, -step.y)) - place + ahead;
-    float far = dot(ahead, ahead) * 0.5;
-    return 2.0 * ahead + after * max(1.0 - dot(after, after) / far, 0.0) -
-        before * max(1.0 - dot(before, before) / far, 0.0);
+    vec3 after = SeenAt(aside * count, DepthAt(step.x, step.y)) - place;
+    vec3 before = place - SeenAt(-aside * count, DepthAt(-step.x, -step.y));
+    vec3 bendAfter = after - ahead, bendBefore = before - ahead;
+    float bend = max(dot(bendAfter, bendAfter), dot(bendBefore, bendBefore)) / max(dot(ahead, ahead), 1e-12);
+    return mix(ahead, (after + before) * 0.5, clamp(1.5 - bend * 0.5, 0.0, 1.0)) / count;
 }
 
 void main()
@@ -59,15 +59,24 @@ void main()
     vec4 color = tint;
     color *= textureGrad(mainTexture, (inBox.xy + 0.5) * tiling.xy + tiling.zw, (intoBox * right).xy * tiling.xy,
         (intoBox * up).xy * tiling.xy);
-    // It would smear over sides along which it falls.
+    if (color.a <= 0.0)
+        discard;
+    // It would smear over sides along which it falls. On a round body it fades over some centimetres, not from triangle
+    // to triangle; a finger is narrower than that.
     vec3 way = normalize(vec3(intoBox[0].z, intoBox[1].z, intoBox[2].z));
-    // On a round body it fades over some centimetres, not from triangle to triangle.
-    int reach = int(clamp(0.04 * inversesqrt(max(min(dot(right, right), dot(up, up)), 1e-12)), 1.0, 24.0));
-    vec3 wide = cross(Widely(right, rightAside, ivec2(reach, 0)), Widely(up, upAside, ivec2(0, reach)));
+    vec3 wideRight = right, wideUp = up;
+    float pixels = inversesqrt(max(min(dot(right, right), dot(up, up)), 1e-12));
+    for (float reach = 0.012; reach < 0.04; reach *= 3.0) {
+        int count = int(clamp(reach * pixels, 1.0, 24.0));
+        wideRight = Widely(wideRight, rightAside, ivec2(count, 0));
+        wideUp = Widely(wideUp, upAside, ivec2(0, count));
+    }
+    vec3 wide = cross(wideRight, wideUp);
     wide *= inversesqrt(max(dot(wide, wide), 1e-20)) * (dot(wide, ray) > 0.0 ? -1.0 : 1.0);
-    color.a *= smoothstep(0.0, 0.45, -dot(wide, way));
+    color.a *= smoothstep(0.0, 0.6, -dot(wide, way));
     if (color.a <= 0.0)
         discard;
     // Lights turn the normals of sides that are seen from behind, as those of the box are.
-    result = vec4(Fogged(Seen(Toned(Lighted(Linear(color.rgb), -n) + emission.rgb)), place), color.a);
+    vec3 seen = Fogged(Seen(Toned(Lighted(Linear(color.rgb), -n) + emission.rgb)), place);
+    result = vec4(min(seen, 1.0) * color.a, color.a);
 }

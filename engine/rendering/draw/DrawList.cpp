@@ -384,7 +384,10 @@ void DrawList::Issue(const Call& call, Style style) const
         isDepthOnly ? Programs::OfDepth(needs) : Programs::OfSurface(material.shader, needs);
     State::Use(program);
     if (style != Style::Flat && purpose == Purpose::RenderTarget) {
-        State::Blending(material.blend);
+        if (material.shader == ShaderId::Decal)
+            State::BlendingOfDecal(material.blend);
+        else
+            State::Blending(material.blend);
         State::Depth(material.depthTest, material.depthWrite);
     }
     if (style == Style::Flat)

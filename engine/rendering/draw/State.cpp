@@ -39,6 +39,18 @@ void State::Blending(Blend blend)
         gl::BlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
 }
 
+void State::BlendingOfDecal(Blend blend)
+{
+    constexpr int decals = 3;
+    if (!Differs(now.blend, decals + static_cast<int>(blend)))
+        return;
+    Switch(GL_BLEND, true);
+    if (blend == Blend::Additive)
+        gl::BlendFuncSeparate(GL_DST_COLOR, GL_ONE, GL_ZERO, GL_ONE);
+    else
+        gl::BlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+}
+
 void State::Culling(Cull cull, bool isMirrored)
 {
     if (Differs(now.cull, static_cast<int>(cull))) {

@@ -11,6 +11,9 @@ public:
     static void Use(const Program& program);
     static void Arrays(GLuint arrays);
     static void Blending(Blend blend);
+    /// Decals come with their colours multiplied by their alpha. Additive ones are light, of which each
+    /// surface throws back its own colour.
+    static void BlendingOfDecal(Blend blend);
     static void Culling(Cull cull, bool isMirrored);
     static void Depth(DepthTest test, bool write);
     /// After others have set things by themselves.

@@ -264,6 +264,33 @@ TEST(Picture, DecalsLieOnWhatIsInTheirBox)
         }
 }
 
+TEST(Picture, LightOfADecalBringsOutTheColourThatItFallsOn)
+{
+    for (int level = 0; level < Quality::Count(); ++level) {
+        PictureGame game;
+        Quality::Level(level);
+        Environment::Current()->ambientSky = Environment::Current()->ambientEquator = Color::White * 0.3f;
+        PictureGame::MakeCamera(blue);
+        PictureGame::MakeThing("cube", {}, {PictureGame::Plain({0.4f, 0, 0})});
+        game.Frames();
+        const Color before = PictureGame::Mean(160, 88);
+
+        Material* beam = Material::Make("Decal");
+        beam->blend = Blend::Additive;
+        beam->Color(Color::Black);
+        beam->Color("_EmissionColor", Color::White);
+        auto* projector = SceneObject::Make("Projector")->Add<DecalProjector>();
+        projector->transform->Position({0, 0, -2});
+        projector->SharedMaterial(beam);
+        projector->Size({6, 6, 3});
+        projector->Pivot({0, 0, 1.5f});
+        game.Frames();
+        const Color after = PictureGame::Mean(160, 88);
+        EXPECT_GT(after.r, before.r * 1.5f) << "level " << level;
+        EXPECT_LT(after.g, before.g + 0.1f) << "level " << level;
+    }
+}
+
 /// A shiny plate that faces a wall behind the eye.
 struct MirroringPlate : PictureGame
 {
