@@ -57,17 +57,17 @@ def teddy(m):
     fur, pale = cloth('b07a4a'), cloth('e2bd8c')
     bear = Soft(.03).egg((0, .0, -.08), (.125, .11, .15)).egg((0, -.02, .15), (.125, .11, .11))
     for side in (-1, 1):
-        bear.egg((side * .1, .0, .245), (.048, .03, .048))
-        bear.limb([(side * .1, -.01, .0), (side * .19, -.07, -.09)], [.05, .052])
+        bear.limb([(side * .1, -.01, .0), (side * .2, -.06, -.065)], [.05, .05])
         bear.limb([(side * .075, -.03, -.18), (side * .125, -.17, -.2)], [.062, .06])
-    m.blob(bear, fur, .033)
-    m.ball((.06, .05, .045), pale, (0, -.125, .125), sides=12)
+    m.blob(bear, fur, .032)
+    m.ball((.06, .05, .045), pale, (0, -.125, .125), sides=16)
     m.ball((.022, .016, .016), shiny(INK), (0, -.172, .145), sides=10)
-    m.ball((.085, .03, .1), pale, (0, -.092, -.08), sides=12)
+    m.ball((.085, .03, .1), pale, (0, -.092, -.08), sides=18)
     for side in (-1, 1):
         m.ball(.015, shiny(INK), (side * .048, -.118, .185), sides=8)
-        m.ball((.03, .014, .03), pale, (side * .1, -.024, .245), sides=10)
-        m.ball((.036, .014, .036), pale, (side * .142, -.222, -.202), turned(z=side * 18), sides=12)
+        m.ball((.05, .03, .05), fur, (side * .1, 0, .245), sides=14)
+        m.ball((.03, .014, .03), pale, (side * .1, -.024, .248), sides=12)
+        m.ball((.036, .014, .036), pale, (side * .142, -.222, -.202), turned(z=side * 18), sides=14)
 
 
 @loose
