@@ -1,3 +1,4 @@
+#include "engine/maths/Random.h"
 #include "engine/physics/Collider.h"
 #include "game/entities/life/Life.h"
 #include "game/player/PlayerTeleporter.h"
@@ -20,6 +21,37 @@ const char* const turns[] = {"pad: 0, button: Left", "key: C", "mouse: 1"};
 struct Lying
 {
     Vec3 point, forward, up;
+};
+
+/// Of a player who steers by what he sees on the screen, and not exactly.
+class Eyes
+{
+public:
+    RandomGenerator chance{static_cast<std::uint64_t>(PlayGame::Seeded().seed.value_or(1))};
+
+    bool SeeItThere(const Rigidbody& thing, Vec3 place) const
+    {
+        const Vec2 way = Way(thing, place);
+        return std::abs(way.x) < 0.12f && std::abs(way.y) < 0.12f;
+    }
+    Vec2 WayTo(const Rigidbody& thing, Vec3 place)
+    {
+        const Vec2 way = Way(thing, place);
+        const float angle = chance.Range(-20.0f, 20.0f) / Degrees;
+        const Vec2 along = way.Normalized(), across{-along.y, along.x};
+        return along * std::cos(angle) + across * std::sin(angle);
+    }
+
+private:
+    /// In metres on the screen, from where it would stand.
+    static Vec2 Way(const Rigidbody& thing, Vec3 place)
+    {
+        const Camera& camera = *Camera::Main();
+        const auto seen = [&](Vec3 point) { return camera.WorldToScreen(point).XY(); };
+        const Bounds box = game::GameEntity::GetFrom(&thing)->GetBoundsSafely();
+        const float metre = Distance(seen(place + camera.transform->Right()), seen(place));
+        return (seen(place) - seen(box.center - Vec3::Up * box.extents.y)) / metre;
+    }
 };
 
 }
@@ -207,6 +239,59 @@ TEST_P(HandsBy, UpendWhatTheyHoldWhicheverWayItPoints)
         };
         EXPECT_TRUE(room.Until(hasBeen, 6));
     }
+}
+
+TEST_P(HandsBy, SetDownWhatTheyHoldSoThatItStaysThere)
+{
+    struct Row
+    {
+        const char* furniture; ///< None: the room's shelf.
+        Vec3 at, place;
+    };
+    Eyes eyes;
+    int stays = 0, tries = 0;
+    for (const Row& row : {
+             Row{"middling/stool", {0.85f, 0, 0.4f}, {0.85f, 0.57f, 0.4f}},
+             {"middling/stool", {0.5f, 0, 0.85f}, {0.5f, 0.57f, 0.85f}},
+             {"large/table", {0.5f, 0, 1.3f}, {0.5f, 0.93f, 0.7f}},
+             {"large/bed", {0.4f, 0, 1.3f}, {0.5f, 0.65f, 0.85f}},
+             {nullptr, {}, {-0.7f, 2.82f, 2.75f}},
+         })
+        for (const char* kind : {"small/apple", "small/mug", "small/can", "small/duck", "middling/teddy"}) {
+            EmptyRoom room(GetParam());
+            room.Find("Rug")->Active(false); // On its edge a stool stands askew.
+            const Rigidbody* furniture = row.furniture ? room.Put(row.furniture, row.at, 90) : nullptr;
+            if (!furniture)
+                room.Lay({-1, 2, 2.99f}, Vec3::Up, Vec3::Back);
+            const Rigidbody* thing =
+                room.Put(kind, furniture ? Vec3{0.95f, 0.2f, -0.35f} : Vec3{-0.4f, 2.95f, 2.8f});
+            ASSERT_EQ(room.Reach(room.Right, thing), thing) << kind;
+            room.Seconds(1);
+            room.Press(room.Right);
+            if (GetParam() == Controls::Mouse) {
+                room.PointAt(row.place);
+                room.Seconds(5);
+            } else {
+                for (const float end = Time::Now() + 8;
+                     Time::Now() < end && !eyes.SeeItThere(*thing, row.place);) {
+                    room.Steer(eyes.WayTo(*thing, row.place));
+                    room.Seconds(eyes.chance.Range(0.3f, 0.5f));
+                }
+                room.Steer({});
+            }
+            room.Release(room.Right);
+            room.Seconds(0.5f);
+            room.Hold(room.Right, 0.1f);
+            room.Until([&] { return !room.Hands().HasPicked(thing); }, 4);
+            room.Seconds(3);
+            const bool stands = !furniture || Angle(furniture->Rotation() * Vec3::Up, Vec3::Up) < 15;
+            const bool isThere =
+                !room.Hands().HasPicked(thing) && stands && room.At(thing).y > row.place.y - 0.05f;
+            stays += isThere;
+            ++tries;
+        }
+    std::printf("set down, still there: %d of %d\n", stays, tries);
+    EXPECT_GE(stays, 15);
 }
 
 TEST_P(HandsBy, DragFurniture)
@@ -400,45 +485,6 @@ TEST(MouseAlone, HeGoesWhereAFullHandIsHeld)
         EXPECT_LT(Distance(room.At(apple), goal), 0.8f);
         EXPECT_TRUE(room.Hands().HasPicked(apple));
     }
-}
-
-TEST(MouseAlone, WhatHisHandIsDraggedToATopWithStaysThereWhenHeLetsGo)
-{
-    struct Row
-    {
-        const char* furniture; ///< None: the room's shelf.
-        Vec3 at, place;
-    };
-    int stays = 0, tries = 0;
-    for (const Row& row : {
-             Row{"middling/stool", {0.85f, 0, 0.4f}, {0.85f, 0.57f, 0.4f}},
-             {"middling/stool", {0.5f, 0, 0.85f}, {0.5f, 0.57f, 0.85f}},
-             {"large/table", {0.5f, 0, 1.3f}, {0.5f, 0.93f, 0.7f}},
-             {"large/bed", {0.4f, 0, 1.3f}, {0.5f, 0.65f, 0.85f}},
-             {nullptr, {}, {-0.7f, 2.82f, 2.75f}},
-         })
-        for (const char* kind : {"small/apple", "small/mug", "small/can", "small/duck", "small/bottle"}) {
-            EmptyRoom room(Controls::Mouse);
-            room.Find("Rug")->Active(false); // On its edge a stool stands askew.
-            const Rigidbody* furniture = row.furniture ? room.Put(row.furniture, row.at, 90) : nullptr;
-            if (!furniture)
-                room.Lay({-1, 2, 2.99f}, Vec3::Up, Vec3::Back);
-            const Rigidbody* thing =
-                room.Put(kind, furniture ? Vec3{0.95f, 0.2f, -0.35f} : Vec3{-0.4f, 2.95f, 2.8f});
-            ASSERT_TRUE(room.Grab(room.Right, thing)) << kind;
-            room.Press(room.Right);
-            room.PointAt(row.place);
-            room.Seconds(5);
-            room.Release(room.Right);
-            room.Seconds(0.5f);
-            room.Hold(room.Right, 0.1f);
-            room.Seconds(3);
-            const bool stands = !furniture || Angle(furniture->Rotation() * Vec3::Up, Vec3::Up) < 15;
-            stays += !room.Hands().HasPicked(thing) && stands && room.At(thing).y > row.place.y - 0.05f;
-            ++tries;
-        }
-    std::printf("set down, still there: %d of %d\n", stays, tries);
-    EXPECT_GE(stays, 15);
 }
 
 TEST(MouseAlone, HeStaysWhileWhatHeHoldsIsTurned)

@@ -1,6 +1,7 @@
 #include "game/player/hands/RigidbodyAttacherInput.h"
 #include "framework/input/Vinput.h"
 #include "game/player/actions/PlayerFocusStrength.h"
+#include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
 
 namespace game {
 
@@ -16,9 +17,36 @@ void RigidbodyAttacherInput::OnFrame()
         trigger->CurrentAction(WantedAction(id));
     if (Vinput::GetButtonDown(id, ButtonName()))
         lastButtonDownTime = Time::UnscaledNow();
-    if (attacher && attacher->AttachedRigidbody() && WantsToDetach(id)) {
-        attacher->Detach();
+    const bool isFull = attacher && attacher->AttachedRigidbody(), isTold = isFull && WantsToDetach(id);
+    const bool isToldAgain = isTold && letsGoSince;
+    if (!isFull)
+        letsGoSince.reset();
+    else if (isTold && !letsGoSince)
+        letsGoSince = Time::Now();
+    if (letsGoSince && (isToldAgain || !SetsDownFirst())) {
+        letsGoSince.reset();
+        LetGo();
         DetachedByInput.Raise(this);
+    }
+}
+
+bool RigidbodyAttacherInput::SetsDownFirst() const
+{
+    constexpr float patience = 3;
+    const Ref<PlayerRigidbodyAttractToDirInput> hand = Get<PlayerRigidbodyAttractToDirInput>();
+    return hand && hand->IsSettingDown() && Time::Now() - *letsGoSince < patience;
+}
+
+// What was held still lies still, or it would roll off the table.
+void RigidbodyAttacherInput::LetGo()
+{
+    constexpr float thrown = 0.6f;
+    Rigidbody* thing = attacher->AttachedRigidbody();
+    const bool isStill = thing->Velocity().Length() < thrown;
+    attacher->Detach();
+    if (isStill) {
+        thing->Velocity({});
+        thing->AngularVelocity({});
     }
 }
 

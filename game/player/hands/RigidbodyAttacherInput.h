@@ -39,10 +39,14 @@ public:
 private:
     RigidbodyAttacherAttachTrigger::ActionType WantedAction(int playerId) const;
     bool WantsToDetach(int playerId) const;
+    /// What is on its way onto a table comes to stand there before he lets go of it.
+    bool SetsDownFirst() const;
+    void LetGo();
 
     mutable ComponentGetter<RigidbodyAttacherAttachTrigger> triggerGetter;
     std::string overrideButtonName;
     float lastButtonDownTime = -Unlimited;
+    std::optional<float> letsGoSince;
 
     DESCRIBE(RigidbodyAttacherInput, Component,
         (attacher, buttonName, focusStrength, cancelAttachAxisNames, detachButtonName, detachByTap,

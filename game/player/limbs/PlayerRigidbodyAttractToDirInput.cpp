@@ -80,7 +80,16 @@ void PlayerRigidbodyAttractToDirInput::PutDown()
 {
     lastInputTime = Time::Now();
     attractToDir->AttractStrength(1);
-    carry.Lead(*attractToDir, *playerObjectPicker->PickedGameEntity());
+    GameEntity& held = *playerObjectPicker->PickedGameEntity();
+    carry.Lead(*attractToDir, held);
+    if (carry.Top() && !AttractButton())
+        carry.SetUpright(held);
+}
+
+bool PlayerRigidbodyAttractToDirInput::IsSettingDown() const
+{
+    GameEntity* held = HoldsSomething() ? playerObjectPicker->PickedGameEntity() : nullptr;
+    return held && attractToDir && carry.IsUnderWay(*attractToDir, *held);
 }
 
 void PlayerRigidbodyAttractToDirInput::Steer()
@@ -90,6 +99,8 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     const Vec2 stick = Vinput::GetAxis2D(player->Id(), horizontalAxisName, verticalAxisName, true);
     if (logInfo)
         Log::Info(this, "Raw {0} = {1:f2}", "dirInput", stick.Length());
+    if (AttractButton())
+        lastHoldTime = Time::Now();
     const bool mayPoint = AttractButton() || !holdAttractButtonToInputDir;
     const Vec2 direction = mayPoint ? stick : Vec2::Zero;
     // On his way with it he carries it as if he were sent there.
@@ -111,7 +122,10 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     focusStrengthUpdater.Update(attracts, stick.Length());
     if (!senseGameEntity || !attracts || HoldsSomething()) {
         StopReaching();
-        CarryToPointer();
+        if (IsDraggedByMouse())
+            CarryToPointer();
+        else
+            CarryByStick(direction, !AttractButton() && stick != Vec2::Zero);
         return;
     }
     OverruleFinder(direction != Vec2::Zero || pointsBeside);
@@ -126,12 +140,17 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     Reach();
 }
 
+bool PlayerRigidbodyAttractToDirInput::IsHeavy(GameEntity& thing)
+{
+    constexpr float heavy = 15;
+    return thing.PhysicsInfo().TotalMass() > heavy;
+}
+
 /// Lying on the floor, he only drags furniture, unless he takes both hands.
 void PlayerRigidbodyAttractToDirInput::FeelWeight()
 {
-    constexpr float heavy = 15;
     GameEntity* held = HoldsSomething() ? playerObjectPicker->PickedGameEntity() : nullptr;
-    const bool isTooHeavy = held && held->PhysicsInfo().TotalMass() > heavy && player->Walker() &&
+    const bool isTooHeavy = held && IsHeavy(*held) && player->Walker() &&
         player->Walker()->Crawler()->GroundNormal().y > 0.5f &&
         player->ObjectsPicker()->GetPickedPickersAmountFor(held) < 2;
     attractToDir->HighestPlace(isTooHeavy ? std::optional(graspHeight) : std::nullopt);
@@ -230,7 +249,51 @@ std::optional<Vec3> PlayerRigidbodyAttractToDirInput::PlaceOutOfReach() const
 {
     if (GameEntity* thing = OutOfReach())
         return passedThing.value_or(thing->GetBoundsSafely().center) + wayPast;
-    return carry.PlaceOutOfReach();
+    return IsCarryingOn() ? carry.PlaceOutOfReach() : std::nullopt;
+}
+
+// Once he was steered to a table he goes on to it, though the player has let go of the button.
+bool PlayerRigidbodyAttractToDirInput::IsCarryingOn() const
+{
+    constexpr float patience = 3;
+    return carry.PlaceOutOfReach() && Time::Now() - lastHoldTime < patience;
+}
+
+// Pushed toward a seat or a table, what he holds is to come to stand on it, and to stay until he crawls on.
+void PlayerRigidbodyAttractToDirInput::CarryByStick(Vec2 direction, bool isSteeredOn)
+{
+    constexpr float keys = 50, stick = 40, braking = 1;
+    if (IsCarryingOn())
+        carryingOnTime = Time::Now();
+    const bool crawlsOn =
+        isSteeredOn || (!AttractButton() && player->IsDashing() && Time::Now() - carryingOnTime > braking);
+    GameEntity* held = HoldsSomething() ? playerObjectPicker->PickedGameEntity() : nullptr;
+    if (!held || IsHeavy(*held) || !gameEntityScreenPointDetector || crawlsOn) {
+        if (!carry.IsPutting())
+            carry.Forget();
+        return;
+    }
+    const TopFinder tops{gameEntityScreenPointDetector->layerMask};
+    if (direction != Vec2::Zero) {
+        const bool usesKeys =
+            HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseKeyboard);
+        RigidbodyAttractToDir::ScreenDirGroundMapper mapper = attractToDir->screenDirGroundMapper;
+        mapper.canLeaveGroundPlane = false;
+        const Vec3 up = player->Walker()->Crawler()->GroundNormal(),
+                   way = mapper.GetWorldDir(direction, attractToDir->Attractor()->AttractPoint(), up);
+        carry.SteerBy(tops, {direction, way, up, usesKeys ? keys : stick}, *attractToDir, *held);
+    } else {
+        carry.Settle(tops, *held);
+    }
+    if (!carry.Top()) {
+        if (!carry.IsPutting())
+            carry.Forget();
+        return;
+    }
+    attractToDir->ScreenDirInput({});
+    carry.MeasureReach(*attractToDir, *held);
+    if (!player->IsDashing())
+        PutDown();
 }
 
 void PlayerRigidbodyAttractToDirInput::CarryToPointer()
@@ -246,7 +309,8 @@ void PlayerRigidbodyAttractToDirInput::CarryToPointer()
     if (isDragged && !pointer.HasDragged())
         attractToDir->ScreenDirInput({});
     if (!isDragged || !pointer.HasDragged() || !pointer.HasRested(patience)) {
-        if (!carry.IsPutting())
+        const bool isClick = !pointer.HasDragged();
+        if (!carry.IsPutting() && !(isClick && carry.Top()))
             carry.Forget();
         return;
     }

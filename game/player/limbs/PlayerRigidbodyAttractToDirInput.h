@@ -69,8 +69,10 @@ public:
     GameEntity* OutOfReach() const;
     /// Where he must go for it, or for a full hand to get where the mouse holds it.
     std::optional<Vec3> PlaceOutOfReach() const;
-    bool IsCarryingOn() const { return carry.PlaceOutOfReach().has_value(); }
+    bool IsCarryingOn() const;
     const HandCarry& Carry() const { return carry; }
+    /// What it holds is still on its way onto a seat or a table.
+    bool IsSettingDown() const;
     /// It holds something that the card is about.
     bool HoldsNeeded() const;
     /// Brings what the hand holds there, as far as the arm reaches, unless he is steered otherwise.
@@ -91,8 +93,10 @@ private:
     void FollowPointer();
     bool IsDraggedByMouse() const { return !overrideButtonName.empty(); }
     bool IsByPointer(GameEntity& thing) const;
+    static bool IsHeavy(GameEntity& thing);
     void FeelWeight();
     void CarryToPointer();
+    void CarryByStick(Vec2 direction, bool isSteeredOn);
     void PutDown();
     void ChooseCarryPlace(GameEntity& held);
     void ChooseByStick(Vec2 direction);
@@ -121,7 +125,7 @@ private:
     Ref<GameEntity> taken;
     float takeTime = 0;
     Vec3 takePlace;
-    float lastPressTime = -Unlimited;
+    float lastPressTime = -Unlimited, lastHoldTime = -Unlimited, carryingOnTime = -Unlimited;
     float withinReachTime = 0; ///< When nothing was out of reach.
     std::string overrideButtonName;
     float lastInputTime = 0, lastWalkTime = 0, timeInVain = 0;

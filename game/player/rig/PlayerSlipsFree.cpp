@@ -151,14 +151,15 @@ private:
         const Ref<Joint> joint = bone.Get<Joint>();
         return joint ? joint->ConnectedBody() : nullptr;
     }
-    /// Or with his elbow he would push over the stool that he sets something on.
+    /// Or with his elbow he would push over the stool that he sets something on, and his hand would keep it
+    /// off the seat.
     void ReachOver(const PlayerRigidbodyAttractToDirInput& hand)
     {
         GameEntity* top = hand.Carry().Top();
         Rigidbody* body = top ? top->PhysicsInfo().GetRigidbodyWithMaxMass() : nullptr;
         if (!body || body->Kinematic())
             return;
-        for (Rigidbody* part = Next(*hand.attractToDir->Attractor()->targetRigidbody); part && !IsTrunk(part);
+        for (Rigidbody* part = hand.attractToDir->Attractor()->targetRigidbody; part && !IsTrunk(part);
              part = Next(*part))
             SlipThrough(*body, part);
     }
