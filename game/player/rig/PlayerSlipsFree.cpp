@@ -122,7 +122,7 @@ private:
     const PlayerRigidbodyAttractToDirInput* ArmAtWork(const Rigidbody* bone) const
     {
         for (const auto& hand : hands) {
-            const bool isWaved = hand->attractToDir->ScreenDirInputStrength() > 0;
+            const bool isWaved = hand->attractToDir->ScreenDirInputStrength() > 0 || hand->Carry().HasPlace();
             if (!hand->HasInput() || !(isWaved || GoalOf(hand)))
                 continue;
             const Rigidbody* part = hand->attractToDir->Attractor()->targetRigidbody;
@@ -261,11 +261,12 @@ private:
         for (const Collider* own : bone.Colliders()) {
             const Bounds about = own->WorldShape().Bounds();
             for (Collider* part : Physics::OverlapSphere(about.center, about.extents.Length(), {lyingAbout}))
-                if (Rigidbody* thing = part->Body(); thing && !thing->Kinematic() &&
-                    thing->Mass() < Weight() && !player->ObjectsPicker()->HasPicked(thing) &&
-                    IsUnder(*own, *part))
+                if (Rigidbody* thing = part->Body();
+                    thing && !thing->Kinematic() && thing->Mass() < Weight() && IsUnder(*own, *part))
                 {
                     SlipThrough(*thing, player->Body()->chestRigidbody);
+                    if (player->ObjectsPicker()->HasPicked(thing))
+                        continue;
                     thing->Velocity(player->Body()->GetGroundStickyInfo(about.center).normal * throwing.y -
                         Walker()->DirForward() * throwing.x);
                 }
