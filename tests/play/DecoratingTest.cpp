@@ -599,7 +599,7 @@ TEST(Decorating, WhatIsBoughtStandsOnTheFloorHoweverTheLastThingLay)
 {
     Decorator game(Hands::MouseAndKeys);
     for (const auto& [lying, tilt] : {std::pair("teddy", Vec3(280, 150, 0)), {"sock", {0, 60, 90}}}) {
-        const Ref<GameEntity> last = HouseGame::Prop(lying, {1, 0, -1});
+        const Ref<GameEntity> last = HouseGame::Prop(lying, {0.3f, 0, -1});
         last->transform->Rotation(Quat::Euler(tilt));
         game.Seconds(1);
         for (const char* thing : {"armchair", "lamp", "table", "wardrobe"}) {
