@@ -286,7 +286,7 @@ public:
 
     /// Sends him to the thing of a line by one click, from somewhere in its room. Whether the line is full
     /// before he rests.
-    bool ClickOn(int lineIndex)
+    bool ClickOn(int lineIndex, std::optional<Vec3> onItsSide = std::nullopt)
     {
         const Ref<Mission> line = Card().Missions()[lineIndex];
         Ref<GameEntity> thing;
@@ -301,7 +301,12 @@ public:
             LieDownSomewhere();
             Wait(2);
         } while (RoomOf(thing) != RoomNow()); // Through the hatch.
-        PointAtVisible(thing);
+        if (onItsSide) {
+            const Bounds box = thing->GetBoundsSafely();
+            player.PointAt(box.center + Scale(*onItsSide, box.extents));
+        } else {
+            PointAtVisible(thing);
+        }
         player.Hold("mouse: 0", 0.1f);
         Vec3 place = Head();
         float restsSince = Now();
@@ -635,6 +640,19 @@ TEST(ClicksDuringCards, LeadHimToWhatALineSaysUntilItIsFull)
         }
     std::printf("clicks %d of 25\n", full);
     EXPECT_GE(full, 24);
+}
+
+TEST(ClicksDuringCards, OnTheSideOfTheBedLeadHimIntoIt)
+{
+    const int seed = PlayGame::Seeded().seed.value_or(1);
+    int inBed = 0;
+    for (int i = 0; i < 10; ++i) {
+        CardRoom room(Controls::Mouse, seed + i, "Morning");
+        ASSERT_TRUE(room.Begin("breakfast", false));
+        inBed += room.ClickOn(1, Vec3{-0.4f + 0.1f * static_cast<float>(i), -0.5f, -1});
+    }
+    std::printf("in bed %d of 10\n", inBed);
+    EXPECT_GE(inBed, 9);
 }
 
 TEST(ClicksDuringCards, SentToTheRingWithItsThingInHandHePutsItThere)

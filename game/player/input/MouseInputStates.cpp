@@ -12,6 +12,7 @@
 #include "game/props/ChangeRoomTrigger.h"
 #include "game/props/Collectable.h"
 #include "game/props/sensing/SenseGameEntity.h"
+#include "game/stories/play/CardNeeds.h"
 
 namespace game {
 
@@ -42,6 +43,25 @@ static Vec3 ThroughWayOut(Vec3 point)
             return {way.center.x, way.Min().y + 0.25f, way.center.z};
         }
     return point;
+}
+
+/// Whoever points at the side of the bed to which the card sends him means its top.
+static Vec3 OntoItsTop(const Hit& hit, LayerMask mask)
+{
+    constexpr float level = 0.7f, highest = 1.3f, elbowRoom = 0.35f;
+    GameEntity* thing = GameEntity::GetFrom(hit.collider);
+    if (hit.normal.y > level || !CardSendsHimTo(thing))
+        return hit.point;
+    const Bounds box = thing->GetBoundsSafely();
+    const Vec3 size = box.Size();
+    if (std::min(size.x, size.z) < 2 * elbowRoom || size.y > highest)
+        return hit.point;
+    const Vec3 inner =
+        Bounds{box.center, box.extents - Vec3{elbowRoom, 0, elbowRoom}}.ClosestPoint(hit.point);
+    for (const Hit& top : Physics::RaycastAll({inner.x, box.Max().y, inner.z}, Vec3::Down, size.y, {mask}))
+        if (GameEntity::GetFrom(top.collider) == thing)
+            return top.point;
+    return hit.point;
 }
 
 static Hit FindFirst(Vec3 from, Vec3 way, LayerMask mask, const std::function<bool(GameEntity*)>& isMeant)
@@ -101,7 +121,7 @@ void MoveInput::GoToPointer()
     if (touched && touched.collider->object->Get<Collectable>())
         playerInput->SetMouseTargetPosition(touched.collider->transform->Position());
     else if (hit)
-        playerInput->SetMouseTargetPosition(ThroughWayOut(hit.point));
+        playerInput->SetMouseTargetPosition(ThroughWayOut(OntoItsTop(hit, targetPositionHitMask)));
 }
 
 float RigidbodyButtonInput::WorldPointToMouseDistance(Vec3 worldPoint, Vec2 mouse)
