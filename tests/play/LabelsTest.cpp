@@ -19,7 +19,7 @@ namespace {
 
 struct Tally
 {
-    int beyond = 0, overHim = 0, overOthers = 0, needless = 0;
+    int beyond = 0, overHim = 0, overOthers = 0, pointsAtOthers = 0, needless = 0;
     float worstArrow = 0; ///< Degrees.
     std::string told;
 };
@@ -175,6 +175,14 @@ private:
         const Vec3 local = camera.transform->PointToLocal(middle);
         const Vec2 way = local.z < 0.1f ? local.XY() : target - Middle(*arrow->object);
         tally.worstArrow = std::max(tally.worstArrow, Angle(way, (arrow->Rotation() * Vec3::Up).XY()));
+        const Vec2 tip =
+            Middle(*arrow->object) + (arrow->Rotation() * Vec3::Up).XY() * ScreenRectOf(*arrow).height;
+        if (GameEntity* other = ThingAt(tip);
+            other && other != &thing && IsNameable(other) && !Players::IsPlayerEntity(other))
+        {
+            ++tally.pointsAtOthers;
+            tally.told += Strings::Format("{0} points at {1}{2}\n", thing.Name(), other->Name(), where);
+        }
         const Rect place = ScreenRectOf(*label.coreUiRectTransform);
         if (GameEntity* other = ThingBehind(place); other && other != &thing) {
             ++(Players::IsPlayerEntity(other) ? tally.overHim : tally.overOthers);
@@ -221,6 +229,7 @@ TEST(Labels, OfWhatIsOffTheScreenPointThereAndSeemToNameNothingElse)
     EXPECT_LT(tally.worstArrow, 5);
     EXPECT_EQ(tally.overHim, 0);
     EXPECT_EQ(tally.needless, 0);
+    EXPECT_LE(tally.pointsAtOthers, tally.beyond / 25) << tally.told;
     EXPECT_LE(tally.overOthers, tally.beyond / 6)
         << "beside the edge of a wardrobe there may be no room, and close up a lamp fills the picture\n"
         << tally.told;

@@ -281,6 +281,8 @@ private:
         const float toOwn = isBeyond ? 0 : Gap(box, own);
         for (const Other& other : others) {
             cost += other.weight * SharedArea(all, other.box) / std::min(Area(all), Area(other.box));
+            if (other.hasName && isBeyond && other.box.Overlaps(ahead))
+                cost += 0.7f; // The arrow would point to that.
             if (other.hasName && toOwn > 0 && Gap(box, Around(other.box.Center(), {})) < toOwn)
                 cost += 0.5f;
         }
