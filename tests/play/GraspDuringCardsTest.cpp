@@ -284,6 +284,21 @@ public:
         return taken == thing;
     }
 
+    /// Clicks on the label of what lies in another room. Whether he leaves for it.
+    bool GoesToOtherRoom(const std::string& room, const std::string& thing)
+    {
+        RoomStorage::Instance()->StartRoom(room);
+        Wait(2);
+        LieDownSomewhere();
+        Wait(2);
+        const int left = RoomNow();
+        for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
+            if (label && label->IsVisible() && label->TargetGameEntity()->Name() == thing)
+                player.PointAt(ScreenRectOf(*label->coreUiRectTransform).Center());
+        player.Hold("mouse: 0", 0.1f);
+        return Until([&] { return RoomNow() != left; }, 12);
+    }
+
     /// Sends him to the thing of a line by one click, from somewhere in its room. Whether the line is full
     /// before he rests.
     bool ClickOn(int lineIndex, std::optional<Vec3> onItsSide = std::nullopt)
@@ -640,6 +655,18 @@ TEST(ClicksDuringCards, LeadHimToWhatALineSaysUntilItIsFull)
         }
     std::printf("clicks %d of 25\n", full);
     EXPECT_GE(full, 24);
+}
+
+TEST(ClicksDuringCards, OnALabelFromAnotherRoomLeadHimThroughTheDoor)
+{
+    int gone = 0;
+    for (int i = 0; i < 10; ++i) {
+        CardRoom room(Controls::Mouse, PlayGame::Seeded().seed.value_or(1) + i, "Aunt");
+        ASSERT_TRUE(room.Begin("low", false));
+        gone += room.GoesToOtherRoom(i % 2 ? "Kitchen" : "Bedroom", "Chandelier");
+    }
+    std::printf("through the door %d of 10\n", gone);
+    EXPECT_GE(gone, 8);
 }
 
 TEST(ClicksDuringCards, OnTheSideOfTheBedLeadHimIntoIt)

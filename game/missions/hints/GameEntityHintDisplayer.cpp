@@ -35,7 +35,7 @@ const std::vector<Ref<GameEntityHintDisplayer>>& GameEntityHintDisplayer::AllHin
     return allHintDisplayers;
 }
 
-GameEntity* GameEntityHintDisplayer::ThingLabelledAt(Vec2 screenPoint)
+const GameEntityHintDisplayer* GameEntityHintDisplayer::LabelAt(Vec2 screenPoint)
 {
     for (const GameEntityHintDisplayer* label : AllHintDisplayers()) {
         if (!label || !label->isVisible || !label->coreUiRectTransform ||
@@ -43,9 +43,21 @@ GameEntity* GameEntityHintDisplayer::ThingLabelledAt(Vec2 screenPoint)
             continue;
         const CanvasGroup* fading = label->coreUiRectTransform->object->Get<CanvasGroup>();
         if (!fading || fading->Alpha() > 0.5f)
-            return label->TargetGameEntity();
+            return label;
     }
     return nullptr;
+}
+
+GameEntity* GameEntityHintDisplayer::ThingLabelledAt(Vec2 screenPoint)
+{
+    const GameEntityHintDisplayer* label = LabelAt(screenPoint);
+    return label ? label->TargetGameEntity() : nullptr;
+}
+
+std::optional<Vec3> GameEntityHintDisplayer::WayThere() const
+{
+    const bool isElsewhere = gameEntityWaypoint && !gameEntityWaypoint->Enabled();
+    return isElsewhere ? std::optional(gameEntityWaypoint->transform->Position()) : std::nullopt;
 }
 
 void GameEntityHintDisplayer::OnEnable()

@@ -40,7 +40,8 @@ public:
 
     /// Gathered once a frame.
     static const std::vector<Ref<GameEntityHintDisplayer>>& AllHintDisplayers();
-    /// The thing whose label can be read at that point of the screen.
+    /// Whose text can be read at that point of the screen.
+    static const GameEntityHintDisplayer* LabelAt(Vec2 screenPoint);
     static GameEntity* ThingLabelledAt(Vec2 screenPoint);
 
     virtual GameEntity* TargetGameEntity() const = 0;
@@ -48,6 +49,8 @@ public:
     virtual bool GetShouldDisplay() const = 0;
 
     bool IsVisible() const { return isVisible; }
+    /// To the room where the thing is, unless that is this one.
+    std::optional<Vec3> WayThere() const;
     VisibilityType Visibility() const { return visibility; }
     void Visibility(VisibilityType value) { visibility = value; }
     void SetVisibilityToAuto() { visibility = VisibilityType::Auto; }

@@ -113,6 +113,12 @@ void MoveInput::GoToPointer()
 {
     if (!playerInput || !Camera::Main())
         return;
+    const GameEntityHintDisplayer* label = GameEntityHintDisplayer::LabelAt(Input::MousePosition());
+    if (const std::optional<Vec3> door = label ? label->WayThere() : std::nullopt) {
+        playerInput->MouseTargetThing(nullptr);
+        playerInput->SetMouseTargetPosition(ThroughWayOut(*door));
+        return;
+    }
     const Ray ray = Camera::Main()->ScreenRay(Input::MousePosition());
     const Hit hit = FindUnderPointer(targetPositionHitMask);
     const Hit touched = Physics::Raycast(ray.origin, ray.direction, hit ? hit.distance : Unlimited,
