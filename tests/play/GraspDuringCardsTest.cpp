@@ -284,6 +284,22 @@ public:
         return taken == thing;
     }
 
+    /// Waves his empty right hand about, with things all round it. Whether it is still empty.
+    bool WavesEmptyHand()
+    {
+        Crowd(false);
+        player.Press(player.Right);
+        for (int i = 0; i < 12; ++i) {
+            player.Steer((Quat::Euler(0, 0, static_cast<float>(i) * 110) * Vec3::Up).XY());
+            Wait(0.3f);
+        }
+        player.Steer({});
+        player.Release(player.Right);
+        const bool isEmpty = !player.PickerOf(player.Right).PickedRigidbody();
+        player.Hands().DropAll();
+        return isEmpty;
+    }
+
     /// Clicks on the label of what lies in another room. Whether he leaves for it.
     bool GoesToOtherRoom(const std::string& room, const std::string& thing)
     {
@@ -655,6 +671,16 @@ TEST(ClicksDuringCards, LeadHimToWhatALineSaysUntilItIsFull)
         }
     std::printf("clicks %d of 25\n", full);
     EXPECT_GE(full, 24);
+}
+
+TEST(GraspDuringCards, WhereOnlyAnEmptyHandIsLeftToBeWavedItTakesNothing)
+{
+    for (const Controls controls : {Controls::Pad, Controls::Keys, Controls::Mouse}) {
+        CardRoom room(controls, PlayGame::Seeded().seed.value_or(1), "Aunt");
+        ASSERT_TRUE(room.Begin("talk"));
+        CardPilot::Card().Missions()[0]->ForceComplete();
+        EXPECT_TRUE(room.WavesEmptyHand()) << testing::PrintToString(controls);
+    }
 }
 
 TEST(ClicksDuringCards, OnALabelFromAnotherRoomLeadHimThroughTheDoor)

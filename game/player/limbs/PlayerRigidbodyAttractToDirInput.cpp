@@ -120,7 +120,9 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     const bool isTap = AttractButton() && !Vinput::GetButton(player->Id(), AttractButtonName());
     attractToDir->AttractStrength(!attracts ? 0 : isTap ? 0.6f : 1);
     focusStrengthUpdater.Update(attracts, stick.Length());
-    if (!senseGameEntity || !attracts || HoldsSomething()) {
+    if (!AttractButton()) // It isn't to take anything either as soon as it has been waved enough.
+        staysEmpty = playerObjectPicker && CardWantsEmpty(playerObjectPicker->HandGameEntity());
+    if (!senseGameEntity || !attracts || staysEmpty || HoldsSomething()) {
         StopReaching();
         if (IsDraggedByMouse())
             CarryToPointer();
@@ -552,7 +554,9 @@ void PlayerRigidbodyAttractToDirInput::RestrictGrab()
     RigidbodyAttacherAttachTrigger* trigger = AttachTrigger();
     if (!trigger)
         return;
-    if (!senseGameEntity || !senseGameEntity->Enabled())
+    if (staysEmpty)
+        trigger->AllowedRigidbodies(&nothing);
+    else if (!senseGameEntity || !senseGameEntity->Enabled())
         trigger->AllowedRigidbodies(nullptr);
     else if (outOfReach || detour.IsBlocked() || !pointer.HasRested() || IsSteeredAt(nullptr))
         trigger->AllowedRigidbodies(&nothing);

@@ -41,6 +41,23 @@ bool CardCountsPicksOf(const GameEntity* thing)
     });
 }
 
+bool CardWantsEmpty(const GameEntity* hand)
+{
+    const StoryMission* card = GameMissionController::MissionInScene();
+    if (!card)
+        return false;
+    bool isToWave = false;
+    for (const Mission* line : card->Missions())
+        if (line && !line->HasCompleted())
+            for (const auto& objective : line->Objectives()) {
+                const GameEntity* named = objective->AchieverEntity();
+                isToWave |= named == hand && line->Objectives().size() == 1;
+                if (named && !Players::IsPlayerEntity(named) && named->IsPlaceable())
+                    return false;
+            }
+    return isToWave;
+}
+
 bool CardSendsHimTo(const GameEntity* thing)
 {
     const auto isHimOrThing = [thing](const auto& objective) {

@@ -10,6 +10,8 @@ bool IsNamedByCard(const GameEntity* thing);
 bool IsNeededForCard(const SenseGameEntity::DistanceInfo& thing);
 /// Whether a line that isn't done yet asks to pick it up again and again.
 bool CardCountsPicksOf(const GameEntity* thing);
+/// Whether all that is left to do with his hands is to wave this one, in which nothing may be.
+bool CardWantsEmpty(const GameEntity* hand);
 /// Whether a line of the card that isn't done yet asks him himself to go to it.
 bool CardSendsHimTo(const GameEntity* thing);
 
