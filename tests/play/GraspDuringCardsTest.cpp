@@ -683,6 +683,18 @@ TEST(GraspDuringCards, WhereOnlyAnEmptyHandIsLeftToBeWavedItTakesNothing)
     }
 }
 
+TEST(ClicksDuringCards, LeadHimAfterTheBiscuitThatHePushesOffTheCounter)
+{
+    int full = 0;
+    for (int i = 0; i < 8; ++i) {
+        CardRoom room(Controls::Mouse, PlayGame::Seeded().seed.value_or(1) + i, "Aunt");
+        ASSERT_TRUE(room.Begin("biscuits", false));
+        full += room.ClickOn(0);
+    }
+    std::printf("eaten %d of 8\n", full);
+    EXPECT_GE(full, 7);
+}
+
 TEST(ClicksDuringCards, OnALabelFromAnotherRoomLeadHimThroughTheDoor)
 {
     int gone = 0;

@@ -227,6 +227,15 @@ float PlayerInputDriveCar::InputLengthFor(float distance) const
     return inputLength;
 }
 
+// He may have pushed it off the table.
+void PlayerInputDriveCar::FollowMouseTarget()
+{
+    constexpr float moved = 0.25f;
+    const Bounds box = mouseTargetThing->GetBoundsSafely();
+    if (box.DistanceSquared(mouseTargetPosition) > moved * moved)
+        SetMouseTargetPosition(box.center);
+}
+
 float PlayerInputDriveCar::GoToMouseTarget(Vec3 headPosition)
 {
     constexpr float longestPullUp = 1.5f; // There may be no room for all of him.
@@ -245,6 +254,8 @@ float PlayerInputDriveCar::GoToMouseTarget(Vec3 headPosition)
         lastApartTime = Time::Now();
     const float timeThere = Time::Now() - lastApartTime;
     const bool isWanted = CardSendsHimTo(mouseTargetThing);
+    if (isWanted)
+        FollowMouseTarget();
     const bool isThere = timeThere > 0 && !isWanted && (timeThere > longestPullUp || LiesAtMouseTarget());
     if (isThere || IsGettingNowhere(headPosition)) {
         finishedPosition = mouseTargetPosition;

@@ -109,6 +109,7 @@ private:
     bool IsMouseTargetOpen() const;
     /// With his belly too, on the same ground.
     bool LiesAtMouseTarget() const;
+    void FollowMouseTarget();
     float GoToMouseTarget(Vec3 headPosition);
     /// The hand that brings something for the card.
     PlayerRigidbodyAttractToDirInput* BringingHand() const;
