@@ -269,7 +269,10 @@ TEST_P(HandsBy, SetDownWhatTheyHoldSoThatItStaysThere)
             room.Seconds(1);
             room.Press(room.Right);
             if (GetParam() == Controls::Mouse) {
-                room.PointAt(row.place);
+                // Some hold the thing itself over the place.
+                const float height =
+                    tries % 2 ? thing->GetAbove<game::GameEntity>()->GetBoundsSafely().extents.y : 0;
+                room.PointAt(row.place + Vec3::Up * height);
                 room.Seconds(5);
             } else {
                 for (const float end = Time::Now() + 8;

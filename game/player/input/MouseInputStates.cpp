@@ -72,20 +72,20 @@ static Hit FindFirst(Vec3 from, Vec3 way, LayerMask mask, const std::function<bo
     return {};
 }
 
-Hit FindUnderPointer(LayerMask mask)
+Hit FindUnderPointer(LayerMask mask, Vec2 offset)
 {
     const Camera* camera = Camera::Main();
     if (!camera)
         return {};
     const auto isFree = [](GameEntity* thing) { return !thing || !thing->PlayerInteractions().HasPicked(); };
     GameEntity* labelled = GameEntityHintDisplayer::ThingLabelledAt(Input::MousePosition());
-    if (labelled && isFree(labelled)) {
+    if (labelled && isFree(labelled) && offset == Vec2()) {
         const Vec3 eye = camera->transform->Position();
         if (const Hit hit = FindFirst(eye, labelled->GetBoundsSafely().center - eye, mask,
                 [labelled](GameEntity* thing) { return thing == labelled; }))
             return hit;
     }
-    const Ray ray = camera->ScreenRay(Input::MousePosition());
+    const Ray ray = camera->ScreenRay(Input::MousePosition() + offset);
     return FindFirst(ray.origin, ray.direction, mask, isFree);
 }
 

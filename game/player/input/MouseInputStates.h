@@ -29,7 +29,7 @@ struct InputByMouseState
 
 /// What the player means with the pointer: the first thing that it lies on, but for what he holds; or the
 /// thing whose label it lies on.
-Hit FindUnderPointer(LayerMask mask);
+Hit FindUnderPointer(LayerMask mask, Vec2 offset = {});
 /// Where the pointer is, as deep in the picture as the point.
 Vec3 PointerBeside(Vec3 worldPoint);
 

@@ -1,6 +1,7 @@
 #include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
+#include "engine/rendering/Camera.h"
 #include "framework/input/InputMethodDetector.h"
 #include "framework/input/Vinput.h"
 #include "framework/wiring/objects/ObjectPhysicsInfo.h"
@@ -333,14 +334,25 @@ void PlayerRigidbodyAttractToDirInput::CarryToPointer()
 void PlayerRigidbodyAttractToDirInput::ChooseCarryPlace(GameEntity& held)
 {
     constexpr float far = 0.4f, level = 0.8f, high = 0.2f; // Who means the rug means the floor.
-    const Hit hit = FindUnderPointer(gameEntityScreenPointDetector->layerMask);
+    const LayerMask mask = gameEntityScreenPointDetector->layerMask;
+    const auto topAt = [](const Hit& hit) {
+        GameEntity* thing = hit && hit.normal.y > level ? GameEntity::GetFrom(hit.collider) : nullptr;
+        return thing && hit.point.y - thing->GetBoundsSafely().Min().y > high ? thing : nullptr;
+    };
+    Hit hit = FindUnderPointer(mask);
     if (!hit)
         return;
-    GameEntity* top = hit.normal.y > level ? GameEntity::GetFrom(hit.collider) : nullptr;
-    if (top && hit.point.y - top->GetBoundsSafely().Min().y > high)
+    // Whoever holds it over a seat, as he sees it, means the seat and not what is behind.
+    const Bounds box = held.GetBoundsSafely();
+    if (const Camera* camera = Camera::Main(); camera && !topAt(hit)) {
+        const Vec3 foot = box.center - Vec3::Up * box.extents.y;
+        const Vec2 down = (camera->WorldToScreen(foot) - camera->WorldToScreen(box.center)).XY();
+        if (const Hit below = FindUnderPointer(mask, {0, down.y}); topAt(below))
+            hit = below;
+    }
+    if (GameEntity* top = topAt(hit))
         carry.HoldAt({hit.point, hit.normal, top});
-    else if (RigidbodyButtonInput::WorldPointToMouseDistance(
-                 held.GetBoundsSafely().center, Input::MousePosition()) > far)
+    else if (RigidbodyButtonInput::WorldPointToMouseDistance(box.center, Input::MousePosition()) > far)
         carry.HoldAt({hit.point, player->Walker()->Crawler()->GroundNormal(), {}});
 }
 
