@@ -76,8 +76,8 @@ TEST_P(Staging, ShowsHimAndWhatTheStoryIsAboutBesideThePage)
     EXPECT_EQ(Faults(scene.figures), "");
     if (std::ranges::count(scene.figures, "fixture_bed") > 0) {
         const PlayerBody& body = *Player::Instance()->Body();
-        EXPECT_LT(body.handLeftRigidbody->Position().y, body.footLeftRigidbody->Position().y - 0.2f)
-            << "he props himself up rather than let his arm hang from the bed";
+        EXPECT_LT(body.headRigidbody->Position().y, body.chestRigidbody->Position().y)
+            << "he holds his head up in his sleep";
     }
     if (scene.story + scene.ending == "Marrowgood") {
         EXPECT_GT(Visitor::Prop("fixture_marrow")->GetBoundsSafely().Size().x, 2)

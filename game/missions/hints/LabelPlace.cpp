@@ -218,8 +218,11 @@ private:
             nextLook = Time::UnscaledNow() + 0.25f;
             const Vec2 spot = FindSpot(nearest, room, thing);
             wantedAside = spot - nearest;
-            if (!isBeyond)
-                wantedKnot = FindKnot(TurnToThing(spot), thing) - target;
+            if (!isBeyond) {
+                const std::optional<Vec2> seen = FindKnot(TurnToThing(spot), thing);
+                isHidden = !seen;
+                wantedKnot = seen ? *seen - target : wantedKnot;
+            }
         }
         const float part = shownFor == 0 ? 1 : 1 - std::exp(-10 * Time::UnscaledDelta());
         aside += (wantedAside - aside) * part;
@@ -338,19 +341,28 @@ private:
         return HoleOf(middle, side);
     }
 
-    /// What is seen of the thing nearest to the hole.
-    Vec2 FindKnot(Vec2 hole, const GameEntity& thing) const
+    /// What is seen of the thing nearest to the hole; none while something else hides all of it.
+    std::optional<Vec2> FindKnot(Vec2 hole, const GameEntity& thing) const
     {
-        constexpr int steps = 8;
-        const Vec2 edge = Within(own, hole);
-        for (int i = 0; i <= steps; ++i) {
-            const Vec2 point = Lerp(edge, own.Center(), static_cast<float>(i) / steps);
+        constexpr int steps = 8, grid = 5;
+        const auto isSeen = [&thing](Vec2 point) {
             const Ray ray = Camera::Main()->ScreenRay(point);
             const Hit hit = Physics::Raycast(ray.origin, ray.direction, 30);
-            if (hit.collider && GameEntity::GetFrom(hit.collider.Get()) == &thing)
+            return hit.collider && GameEntity::GetFrom(hit.collider.Get()) == &thing;
+        };
+        const Vec2 edge = Within(own, hole);
+        for (int i = 0; i <= steps; ++i)
+            if (const Vec2 point = Lerp(edge, own.Center(), static_cast<float>(i) / steps); isSeen(point))
                 return point;
+        std::optional<Vec2> nearest;
+        for (int i = 0; i < grid * grid; ++i) {
+            const Vec2 part{
+                (static_cast<float>(i % grid) + 0.5f) / grid, (static_cast<float>(i / grid) + 0.5f) / grid};
+            const Vec2 point = own.Min() + Scale(own.Size(), part);
+            if ((!nearest || Distance(point, hole) < Distance(*nearest, hole)) && isSeen(point))
+                nearest = point;
         }
-        return own.Center();
+        return nearest;
     }
 
     void PlaceArrow()
@@ -371,7 +383,7 @@ private:
         const Vec3 left = (corners[0] + corners[1]) / 2, right = (corners[2] + corners[3]) / 2;
         const Vec3 hole = left + (right - left).Normalized() * (holeFromEnd * pixelsPerUnit);
         const Vec2 way = target + knot - hole.XY();
-        const bool isTied = !HasArrow() && way.Length() > size.y / 3;
+        const bool isTied = !HasArrow() && !isHidden && way.Length() > size.y / 3;
         Show(thread, isTied);
         if (!isTied)
             return;
@@ -395,7 +407,7 @@ private:
     Vec2 knot, wantedKnot;   ///< From the middle of the thing.
     float nextLook = 0;
     float shownFor = 0;
-    bool isBeyond = false;
+    bool isBeyond = false, isHidden = false;
 
     DESCRIBE(LabelPlace, Component, (label, area, arrow, thread, text, fading, leftBar))
 };
