@@ -590,10 +590,15 @@ TEST(Screens, TheButtonThatATipNamesHasARing)
     ASSERT_TRUE(he.Shop());
     ASSERT_TRUE(he.Begin("exercise"));
     he.Touch({1200, 500}), he.Wait(2);
+    const auto practise = [&he](const std::string& what) {
+        TestGame::Find("Tips")->EachBelow<IntBehaviour>(
+            [&](IntBehaviour& practice) { practice.Add(practice.Name() == what ? 9 : 0); });
+        he.Wait(2);
+    };
     EXPECT_EQ(ringed(), "Kick");
-    TestGame::Find("Tips")->EachBelow<IntBehaviour>(
-        [](IntBehaviour& practice) { practice.Add(practice.Name() == "Kick" ? 9 : 0); });
-    he.Wait(2);
+    practise("Kick");
+    EXPECT_EQ(ringed(), "Grab");
+    practise("Grab");
     EXPECT_EQ(ringed(), "Lunge") << "all those presses in menus have taught him nothing";
 }
 
