@@ -121,8 +121,10 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     const bool isTap = AttractButton() && !Vinput::GetButton(player->Id(), AttractButtonName());
     attractToDir->AttractStrength(!attracts ? 0 : isTap ? 0.6f : 1);
     focusStrengthUpdater.Update(attracts, stick.Length());
-    if (!AttractButton()) // It isn't to take anything either as soon as it has been waved enough.
+    // Nor is it to take anything as soon as it has been waved enough.
+    if (AttractButton() && !std::exchange(wasPressed, true))
         staysEmpty = playerObjectPicker && CardWantsEmpty(playerObjectPicker->HandGameEntity());
+    wasPressed = AttractButton();
     if (!senseGameEntity || !attracts || staysEmpty || HoldsSomething()) {
         StopReaching();
         if (IsDraggedByMouse())

@@ -120,7 +120,7 @@ private:
     std::optional<Vec3> passedThing;
     Vec3 wayPast; ///< From it to where he lies beside it.
     HandCarry carry;
-    bool wasFull = false, staysEmpty = false;
+    bool wasFull = false, wasPressed = false, staysEmpty = false;
     float graspHeight = 0; ///< Of what it holds.
     Ref<GameEntity> taken;
     float takeTime = 0;

@@ -51,11 +51,12 @@ GameEntity* HisHead()
     return man ? man->Entities().Head() : nullptr;
 }
 
-/// What the mission still asks for.
-std::vector<GameEntity*> WantedThings()
+/// What the mission still asks for; good until the next call.
+const std::vector<GameEntity*>& WantedThings()
 {
-    std::vector<GameEntity*> things;
-    const auto add = [&things](GameEntity* thing) {
+    static std::vector<GameEntity*> things;
+    things.clear();
+    const auto add = [](GameEntity* thing) {
         if (thing && !std::ranges::count(things, thing))
             things.push_back(thing);
     };
@@ -90,9 +91,11 @@ float HiddenBy(Rect sheet)
     return hidden;
 }
 
-std::vector<Rect> ControlsBut(const SceneObject* panel)
+/// Good until the next call.
+const std::vector<Rect>& ControlsBut(const SceneObject* panel)
 {
-    std::vector<Rect> places;
+    static std::vector<Rect> places;
+    places.clear();
     for (const SceneObject* control : Census::WithTag(Tags::NumberOf("Control")))
         if (const RectTransform* rect = control->Get<RectTransform>();
             rect && control != panel && control->ActiveInHierarchy())
