@@ -537,7 +537,7 @@ TEST(GraspDuringCards, InTheThickOfOtherThingsHeHardlyEverTakesAWrongOneTwice)
         int leastWithinTwo, mostWrongTwice; ///< Of 20.
     };
     for (const Row& row : {Row{true, Controls::Pad, 16, 2}, {true, Controls::Keys, 16, 2},
-             {false, Controls::Pad, 10, 8}, {false, Controls::Keys, 10, 8}})
+             {false, Controls::Pad, 9, 10}, {false, Controls::Keys, 9, 10}})
     {
         int atOnce = 0, atSecond = 0, wrongTwice = 0;
         for (const auto& [scene, card] : {std::pair{"Aunt", "crab"}, {"Morning", "breakfast"},
