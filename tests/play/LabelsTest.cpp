@@ -191,11 +191,9 @@ private:
     }
 };
 
-}
-
-TEST(Labels, OfWhatIsOffTheScreenPointThereAndSeemToNameNothingElse)
+/// Begins the cards of all stories but for their endings, one after the other.
+void InEachCard(const std::function<void(LabelReader&, const std::string&)>& look)
 {
-    Tally tally;
     for (const char* story : InEachLanguage::stories) {
         LabelReader he(story);
         ASSERT_TRUE(he.GoToTheCards());
@@ -204,20 +202,7 @@ TEST(Labels, OfWhatIsOffTheScreenPointThereAndSeemToNameNothingElse)
                 continue;
             ASSERT_TRUE(he.GoToTheCards() && he.Cast(card));
             he.Wait(2);
-            he.ReadLabels(tally, " in " + card->Name());
-            for (const float side : {-1.0f, 1.0f}) {
-                he.Axis(PadAxis::RightX, side);
-                he.Wait(1.5f);
-                he.Axis(PadAxis::RightX, 0);
-                he.ReadLabels(tally, " beside " + card->Name());
-                he.Tap(PadButton::RightStick);
-                he.Wait(1);
-            }
-            he.Hold(PadButton::Up);
-            he.Wait(2);
-            he.Hold(PadButton::Up, false);
-            he.ReadLabels(tally, " near " + card->Name());
-            he.Tap(PadButton::RightStick);
+            look(he, card->Name());
             for (Mission* child : GameMissionController::MissionInScene()->Missions())
                 child->ForceComplete();
             ASSERT_TRUE(he.GoOn(he.In(StoryPilot::Phase::MissionComplete)) &&
@@ -225,6 +210,29 @@ TEST(Labels, OfWhatIsOffTheScreenPointThereAndSeemToNameNothingElse)
             he.Points().Time(0);
         }
     }
+}
+
+}
+
+TEST(Labels, OfWhatIsOffTheScreenPointThereAndSeemToNameNothingElse)
+{
+    Tally tally;
+    InEachCard([&](LabelReader& he, const std::string& card) {
+        he.ReadLabels(tally, " in " + card);
+        for (const float side : {-1.0f, 1.0f}) {
+            he.Axis(PadAxis::RightX, side);
+            he.Wait(1.5f);
+            he.Axis(PadAxis::RightX, 0);
+            he.ReadLabels(tally, " beside " + card);
+            he.Tap(PadButton::RightStick);
+            he.Wait(1);
+        }
+        he.Hold(PadButton::Up);
+        he.Wait(2);
+        he.Hold(PadButton::Up, false);
+        he.ReadLabels(tally, " near " + card);
+        he.Tap(PadButton::RightStick);
+    });
     EXPECT_GT(tally.beyond, 40);
     EXPECT_LT(tally.worstArrow, 5);
     EXPECT_EQ(tally.overHim, 0);
@@ -257,32 +265,19 @@ TEST(Labels, OfTheCeilingLampHangsOverNoOtherLamp)
 TEST(Labels, NameTheirOwnThingsAtAGlance)
 {
     Glances glances;
-    for (const char* story : InEachLanguage::stories) {
-        LabelReader he(story);
-        ASSERT_TRUE(he.GoToTheCards());
-        for (StoryMissionDesign* card : he.Deck().AllStoryMissionDesigns()) {
-            if (card->Name() == "good" || card->Name() == "bad")
-                continue;
-            ASSERT_TRUE(he.GoToTheCards() && he.Cast(card));
+    InEachCard([&](LabelReader& he, const std::string& card) {
+        he.Glance(glances, card + "-start");
+        const struct
+        {
+            const char* name;
+            Vec3 point;
+        } places[] = {{"left", {-2, 0, 0.5f}}, {"right", {2, 0, -0.5f}}, {"behind", {0.5f, 0, 1.2f}}};
+        for (const auto& [name, point] : places) {
+            Player::Instance()->Get<PlayerTeleporter>()->TeleportTo(point, Quat::Identity);
             he.Wait(2);
-            he.Glance(glances, card->Name() + "-start");
-            const struct
-            {
-                const char* name;
-                Vec3 point;
-            } places[] = {{"left", {-2, 0, 0.5f}}, {"right", {2, 0, -0.5f}}, {"behind", {0.5f, 0, 1.2f}}};
-            for (const auto& [name, point] : places) {
-                Player::Instance()->Get<PlayerTeleporter>()->TeleportTo(point, Quat::Identity);
-                he.Wait(2);
-                he.Glance(glances, card->Name() + "-" + name);
-            }
-            for (Mission* child : GameMissionController::MissionInScene()->Missions())
-                child->ForceComplete();
-            ASSERT_TRUE(he.GoOn(he.In(StoryPilot::Phase::MissionComplete)) &&
-                he.GoOn(std::not_fn(he.In(StoryPilot::Phase::MissionComplete))));
-            he.Points().Time(0);
+            he.Glance(glances, card + "-" + name);
         }
-    }
+    });
     EXPECT_GT(glances.read, 100);
     EXPECT_LT(glances.overOthers + glances.nearOthers, glances.read / 10)
         << "a thread still leads to the right thing\n"

@@ -121,10 +121,9 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     const bool isTap = AttractButton() && !Vinput::GetButton(player->Id(), AttractButtonName());
     attractToDir->AttractStrength(!attracts ? 0 : isTap ? 0.6f : 1);
     focusStrengthUpdater.Update(attracts, stick.Length());
-    // Nor is it to take anything as soon as it has been waved enough.
-    if (AttractButton() && !std::exchange(wasPressed, true))
+    // Until the next press, though the card may be content before that.
+    if (!std::exchange(wasPressed, AttractButton()) && wasPressed)
         staysEmpty = playerObjectPicker && CardWantsEmpty(playerObjectPicker->HandGameEntity());
-    wasPressed = AttractButton();
     if (!senseGameEntity || !attracts || staysEmpty || HoldsSomething()) {
         StopReaching();
         if (IsDraggedByMouse())
