@@ -10,7 +10,9 @@
 #include "framework/wiring/switches/Switch.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/entities/skins/UgcPartName.h"
+#include "game/flow/DecoUI.h"
 #include "game/flow/GameDirector.h"
+#include "game/flow/developer/Trial.h"
 #include "game/house/layout/HouseSaverDataProp.h"
 #include "tests/game/house/HouseGame.h"
 #include "tests/pilots/PlayGame.h"
@@ -125,6 +127,18 @@ TEST(MovingIn, AnEmptyOneIsChosenByTouchAndComesWithPoints)
     EXPECT_EQ(HouseGame::Story().Points().Prop(), 12);
     EXPECT_EQ(game.Saved("2_box"), 6);
     EXPECT_EQ(game.Saved("2_sofa"), 0);
+}
+
+TEST(MovingIn, ACardThatIsTriedFindsAFurnishedHouse)
+{
+    NewStory game("Home");
+    ASSERT_EQ((Trial{"stories/marrow/cards/sheep", "", {}}.Begin()), "");
+    TempGameData::CurrentStory(PropGame::Load<Story>("stories/marrow/story"));
+    Scenes::Load("Marrow");
+    game.Seconds(6);
+    EXPECT_EQ(GameDirector::InstanceCurrentStateType(), GameDirectorStateType::PrepareMission);
+    EXPECT_EQ(HouseGame::Props("sofa").size(), 1u);
+    EXPECT_TRUE(Scenes::FindAll<DecoUI>().empty()) << "the shop is shut";
 }
 
 TEST(MovingIn, NothingAnswersBehindThePauseMenu)

@@ -3,6 +3,7 @@
 #include "engine/system/Reset.h"
 #include "game/flow/TempGameData.h"
 #include "game/flow/developer/StoryMissionDesignEditorTest.h"
+#include "game/house/layout/HousePreset.h"
 #include "game/shop/MerchandiseShopAsset.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/Story.h"
@@ -38,12 +39,47 @@ private:
     DESCRIBE(GoodsOnTrial, Component, ())
 };
 
+/// Begins with the card. A new game is neither told about nor asked for its house: it gets the first
+/// furnished one.
+class CardOnTrial : public Component
+{
+public:
+    void OnStart() override { StartRoutine("Begin", Begin()); }
+
+private:
+    Routine Begin()
+    {
+        if (Story* story = TempGameData::CurrentStory(); story->IsNewGame()) {
+            story->MarkHasPlayedDeco();
+            co_await Furnish(*story);
+        }
+        object->Add<StoryMissionDesignEditorTest>()->testDesign = triedCard;
+    }
+    static Routine Furnish(const Story& story)
+    {
+        const auto isFurnished = [](const auto& preset) {
+            return preset && preset->presetType == HousePreset::PresetType::Preset && preset->IsValid();
+        };
+        const auto preset = std::ranges::find_if(story.newHousePresets, isFurnished);
+        const Ref<HouseSaver> house = HouseSaver::Instance();
+        if (!house || preset == story.newHousePresets.end())
+            co_return;
+        const auto isBusy = [house] { return house && (!house->HasInitialized() || house->IsLoading()); };
+        co_await While(isBusy);
+        if (house)
+            house->LoadHouseFromData(&(*preset)->Layout(), {.excludeNotPlaceable = true});
+        co_await While(isBusy);
+    }
+
+    DESCRIBE(CardOnTrial, Component, ())
+};
+
 void SetUp(Scene, LoadMode mode)
 {
     if (mode != LoadMode::Single)
         return;
     if (triedCard)
-        SceneObject::Make("Trial")->Add<StoryMissionDesignEditorTest>()->testDesign = triedCard;
+        SceneObject::Make("Trial")->Add<CardOnTrial>();
     if (!triedGoods.empty())
         SceneObject::Make("Goods on trial")->Add<GoodsOnTrial>();
 }
