@@ -9,6 +9,7 @@
 #include "game/player/hands/RigidbodyAttacherInput.h"
 #include "game/player/input/PlayerInputDriveCar.h"
 #include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
+#include "game/player/limbs/TopFinder.h"
 #include "game/props/ChangeRoomTrigger.h"
 #include "game/props/Collectable.h"
 #include "game/props/sensing/SenseGameEntity.h"
@@ -48,20 +49,15 @@ static Vec3 ThroughWayOut(Vec3 point)
 /// Whoever points at the side of the bed to which the card sends him means its top.
 static Vec3 OntoItsTop(const Hit& hit, LayerMask mask)
 {
-    constexpr float level = 0.7f, highest = 1.3f, elbowRoom = 0.35f;
+    constexpr float highest = 1.3f, elbowRoom = 0.35f;
     GameEntity* thing = GameEntity::GetFrom(hit.collider);
-    if (hit.normal.y > level || !CardSendsHimTo(thing))
+    if (TopFinder::At(hit) || !CardSendsHimTo(thing))
         return hit.point;
-    const Bounds box = thing->GetBoundsSafely();
-    const Vec3 size = box.Size();
+    const Vec3 size = thing->GetBoundsSafely().Size();
     if (std::min(size.x, size.z) < 2 * elbowRoom || size.y > highest)
         return hit.point;
-    const Vec3 inner =
-        Bounds{box.center, box.extents - Vec3{elbowRoom, 0, elbowRoom}}.ClosestPoint(hit.point);
-    for (const Hit& top : Physics::RaycastAll({inner.x, box.Max().y, inner.z}, Vec3::Down, size.y, {mask}))
-        if (GameEntity::GetFrom(top.collider) == thing)
-            return top.point;
-    return hit.point;
+    const std::optional<TopFinder::Top> top = TopFinder{mask}.NearestOn(*thing, hit.point, elbowRoom);
+    return top ? top->point : hit.point;
 }
 
 static Hit FindFirst(Vec3 from, Vec3 way, LayerMask mask, const std::function<bool(GameEntity*)>& isMeant)

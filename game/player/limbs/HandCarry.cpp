@@ -1,5 +1,12 @@
 #include "game/player/limbs/HandCarry.h"
+#include "engine/rendering/Camera.h"
+#include "framework/input/InputMethodDetector.h"
 #include "game/entities/GameEntity.h"
+#include "game/locomotion/walker/StickyWalker.h"
+#include "game/player/Player.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
+#include "game/player/input/MouseInputStates.h"
+#include "game/player/limbs/PointerWatch.h"
 
 namespace game {
 
@@ -9,19 +16,147 @@ static Transform& BodyOf(GameEntity& thing)
     return body ? *body->transform : *thing.transform;
 }
 
-void HandCarry::PutAt(Place value)
+static bool IsHeavy(GameEntity& thing)
+{
+    constexpr float heavy = 15;
+    return thing.PhysicsInfo().TotalMass() > heavy;
+}
+
+static Vec3 GroundUp(const Player& man) { return man.Walker()->Crawler()->GroundNormal(); }
+
+void HandCarry::PutAt(Vec3 point, Vec3 up)
 {
     constexpr float patience = 2;
-    place = value;
+    place = {point, up, {}};
     putEnd = Time::Now() + patience;
 }
 
-void HandCarry::HoldAt(Place value)
+void HandCarry::Begin(const RigidbodyAttractToDir& pull)
 {
-    place = value;
-    reachTime = Time::Now();
+    Forget();
+    graspHeight = pull.Attractor()->AttractPoint().y;
+}
+
+void HandCarry::FeelWeight(const Hand& hand)
+{
+    const bool isTooHeavy = IsHeavy(hand.held) && hand.man.Walker() && GroundUp(hand.man).y > 0.5f &&
+        hand.man.ObjectsPicker()->GetPickedPickersAmountFor(&hand.held) < 2;
+    hand.pull.HighestPlace(isTooHeavy ? std::optional(graspHeight) : std::nullopt);
+}
+
+bool HandCarry::FollowStick(const Hand& hand, Vec2 direction, bool isSteeredOn)
+{
+    constexpr float keys = 50, stick = 40, braking = 1;
+    if (hand.isButtonDown)
+        buttonTime = Time::Now();
+    if (TakesHimAlong())
+        onHisWayTime = Time::Now();
+    const bool crawlsOn =
+        isSteeredOn || (!hand.isButtonDown && hand.man.IsDashing() && Time::Now() - onHisWayTime > braking);
+    if (IsHeavy(hand.held) || crawlsOn) {
+        Rest();
+        return false;
+    }
+    const TopFinder tops{hand.mask};
+    if (direction != Vec2::Zero) {
+        const bool usesKeys =
+            HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseKeyboard);
+        RigidbodyAttractToDir::ScreenDirGroundMapper mapper = hand.pull.screenDirGroundMapper;
+        mapper.canLeaveGroundPlane = false;
+        const Vec3 up = GroundUp(hand.man),
+                   way = mapper.GetWorldDir(direction, hand.pull.Attractor()->AttractPoint(), up);
+        SteerBy(tops, {direction, way, up, usesKeys ? keys : stick}, hand);
+    } else {
+        Settle(tops, hand.held);
+    }
     if (Top())
-        placeOnTop = BodyOf(*Top()).PointToLocal(value.point);
+        return GoOn(hand);
+    Rest();
+    return false;
+}
+
+void HandCarry::SteerBy(const TopFinder& tops, const TopFinder::Push& push, const Hand& hand)
+{
+    constexpr float turn = 30, patience = 0.3f, leaving = 0.6f, ahead = 0.3f;
+    const bool isSame = pushedTo != Vec2() && Angle(push.onScreen, pushedTo) < turn;
+    if (isSame)
+        pushTime = Time::Now();
+    const float turnedFor = Top() ? Time::Now() - pushTime : Unlimited;
+    if (turnedFor > patience) {
+        const std::optional<TopFinder::Top> found = tops.Find(hand.held, push);
+        if (!found && turnedFor < leaving)
+            return;
+        if (!found || found->thing != Top()) {
+            Forget();
+            reachTime = Time::Now();
+        }
+        GoTo(found);
+        pushTime = Time::Now();
+        pushedTo = push.onScreen;
+    } else if (isSame) {
+        const auto next = tops.PlaceOn(*Top(), hand.held, push.onGround * ahead);
+        const Transform* shoulder = hand.pull.maxDistanceTarget;
+        const Vec3 from = shoulder ? shoulder->Position() : place->point;
+        if (next && Distance(next->point, from) < std::max(longest, Distance(place->point, from)))
+            GoTo(next);
+    }
+}
+
+void HandCarry::Settle(const TopFinder& tops, GameEntity& held)
+{
+    pushTime = Time::Now();
+    if (std::exchange(pushedTo, {}) != Vec2() && Top())
+        GoTo(tops.PlaceOn(*Top(), held, {}));
+}
+
+bool HandCarry::FollowPointer(const Hand& hand, PointerWatch& pointer)
+{
+    constexpr float patience = 0.5f; // The arm may get there by itself.
+    if (hand.isButtonDown)
+        buttonTime = Time::Now();
+    const bool isDragged = Input::MouseHeld(0);
+    if (Input::MouseHeld(1)) // The pointer turns what he holds, and leads nowhere until it is dragged on.
+        pointer.Forget();
+    else if (isDragged)
+        pointer.Watch(true);
+    // The pointer may still be where it led him to what he has got.
+    if (isDragged && !pointer.HasDragged())
+        hand.pull.ScreenDirInput({});
+    if (!isDragged || !pointer.HasDragged() || !pointer.HasRested(patience)) {
+        const bool isClick = !pointer.HasDragged();
+        if (!(isClick && Top()))
+            Rest();
+        return false;
+    }
+    // The picture moves with him, but the place that the player means doesn't.
+    if (!place)
+        ChoosePlaceUnderPointer(hand);
+    return place && GoOn(hand);
+}
+
+// Held up before a wall, a thing is to stay there. But over a table it is to lie on that, not only to hide
+// it.
+void HandCarry::ChoosePlaceUnderPointer(const Hand& hand)
+{
+    constexpr float far = 0.4f;
+    const Hit hit = FindUnderPointer(hand.mask);
+    if (!hit)
+        return;
+    std::optional<TopFinder::Top> top = TopFinder::At(hit);
+    // Whoever holds it over a seat, as he sees it, means the seat and not what is behind.
+    const Bounds box = hand.held.GetBoundsSafely();
+    if (const Camera* camera = Camera::Main(); camera && !top) {
+        const Vec3 foot = box.center - Vec3::Up * box.extents.y;
+        const Vec2 down = (camera->WorldToScreen(foot) - camera->WorldToScreen(box.center)).XY();
+        top = TopFinder::At(FindUnderPointer(hand.mask, {0, down.y}));
+    }
+    if (!top && RigidbodyButtonInput::WorldPointToMouseDistance(box.center, Input::MousePosition()) <= far)
+        return;
+    reachTime = Time::Now();
+    if (top)
+        GoTo(top);
+    else
+        place = {hit.point, GroundUp(hand.man), {}};
 }
 
 void HandCarry::GoTo(const std::optional<TopFinder::Top>& top)
@@ -38,38 +173,28 @@ void HandCarry::FollowTop()
         place->point = BodyOf(*Top()).PointToWorld(placeOnTop);
 }
 
-void HandCarry::SteerBy(
-    const TopFinder& tops, const TopFinder::Push& push, const RigidbodyAttractToDir& hand, GameEntity& held)
+bool HandCarry::GoOn(const Hand& hand)
 {
-    constexpr float turn = 30, patience = 0.3f, leaving = 0.6f, ahead = 0.3f;
-    const bool isSame = pushedTo != Vec2() && Angle(push.onScreen, pushedTo) < turn;
-    if (isSame)
-        pushTime = Time::Now();
-    const float turnedFor = Top() ? Time::Now() - pushTime : Unlimited;
-    if (turnedFor > patience) {
-        const std::optional<TopFinder::Top> found = tops.Find(held, push);
-        if (!found && turnedFor < leaving)
-            return;
-        if (!found || found->thing != Top()) {
-            Forget();
-            reachTime = Time::Now();
-        }
-        GoTo(found);
-        pushTime = Time::Now();
-        pushedTo = push.onScreen;
-    } else if (isSame) {
-        const auto next = tops.PlaceOn(*Top(), held, push.onGround * ahead);
-        const Vec3 shoulder = hand.maxDistanceTarget ? hand.maxDistanceTarget->Position() : place->point;
-        if (next && Distance(next->point, shoulder) < std::max(longest, Distance(place->point, shoulder)))
-            GoTo(next);
-    }
+    hand.pull.ScreenDirInput({});
+    MeasureReach(hand);
+    if (hand.man.IsDashing())
+        return false;
+    PutDown(hand);
+    return true;
 }
 
-void HandCarry::Settle(const TopFinder& tops, GameEntity& held)
+void HandCarry::PutDown(const Hand& hand)
 {
-    pushTime = Time::Now();
-    if (std::exchange(pushedTo, {}) != Vec2() && Top())
-        GoTo(tops.PlaceOn(*Top(), held, {}));
+    hand.pull.AttractStrength(1);
+    Lead(hand);
+    if (Top() && !hand.isButtonDown)
+        SetUpright(hand.held);
+}
+
+void HandCarry::Rest()
+{
+    if (!IsPutting())
+        Forget();
 }
 
 void HandCarry::Forget()
@@ -85,19 +210,26 @@ std::optional<Vec3> HandCarry::PlaceOutOfReach() const
     return isOutOfReach && place ? std::optional(place->point) : std::nullopt;
 }
 
-void HandCarry::MeasureReach(const RigidbodyAttractToDir& hand, GameEntity& held)
+bool HandCarry::TakesHimAlong() const
+{
+    constexpr float patience = 3;
+    return PlaceOutOfReach() && Time::Now() - buttonTime < patience;
+}
+
+void HandCarry::MeasureReach(const Hand& hand)
 {
     constexpr float far = 0.4f, there = 0.2f, patience = 0.7f, step = 0.12f;
     FollowTop();
-    if (!place->top || !hand.maxDistanceTarget) {
-        const Vec3 way = place->point - held.GetBoundsSafely().ClosestPoint(place->point);
+    const Transform* shoulder = hand.pull.maxDistanceTarget;
+    if (!place->top || !shoulder) {
+        const Vec3 way = place->point - hand.held.GetBoundsSafely().ClosestPoint(place->point);
         isOutOfReach = isOutOfReach || way.Length() > far;
         return;
     }
     // He stops while he just reaches it, or he would push the stool over. Where his arm doesn't get there
     // after all, he comes nearer.
-    isOutOfReach = Distance(hand.maxDistanceTarget->Position(), place->point) > armsLength;
-    if (isOutOfReach || ProjectOnPlane(WayDown(hand, held), place->up).Length() < there) {
+    isOutOfReach = Distance(shoulder->Position(), place->point) > armsLength;
+    if (isOutOfReach || ProjectOnPlane(WayDown(hand.pull, hand.held), place->up).Length() < there) {
         reachTime = Time::Now();
     } else if (Time::Now() - reachTime > patience) {
         armsLength -= step;
@@ -105,30 +237,30 @@ void HandCarry::MeasureReach(const RigidbodyAttractToDir& hand, GameEntity& held
     }
 }
 
-void HandCarry::Lead(RigidbodyAttractToDir& hand, GameEntity& held) const
+void HandCarry::Lead(const Hand& hand) const
 {
     constexpr float there = 0.08f;
     if (place->top)
-        return LeadOntoTop(hand, held);
-    const Vec3 way = ProjectOnPlane(place->point - held.GetBoundsSafely().center, place->up);
-    hand.ScreenDirInput({});
-    hand.WorldDirInput(way.Length() > there ? way.Normalized() : Vec3());
+        return LeadOntoTop(hand);
+    const Vec3 way = ProjectOnPlane(place->point - hand.held.GetBoundsSafely().center, place->up);
+    hand.pull.ScreenDirInput({});
+    hand.pull.WorldDirInput(way.Length() > there ? way.Normalized() : Vec3());
 }
 
-void HandCarry::LeadOntoTop(RigidbodyAttractToDir& hand, GameEntity& held) const
+void HandCarry::LeadOntoTop(const Hand& hand) const
 {
     constexpr float above = 0.25f, edge = 0.12f, over = 0.12f, there = 0.03f;
-    const Vec3 palm = hand.Attractor()->AttractPoint(), up = place->up, way = WayDown(hand, held),
-               aside = ProjectOnPlane(way, up);
+    const Vec3 palm = hand.pull.Attractor()->AttractPoint(), up = place->up,
+               way = WayDown(hand.pull, hand.held), aside = ProjectOnPlane(way, up);
     const float down = Dot(way, up);
     Vec3 next = way;
     if (aside.Length() > over) {
         // Below the edge it would catch the thing from underneath, so it rises near to him.
-        const Vec3 back =
-            hand.maxDistanceTarget ? ProjectOnPlane(hand.maxDistanceTarget->Position() - palm, up) : Vec3();
+        const Transform* shoulder = hand.pull.maxDistanceTarget;
+        const Vec3 back = shoulder ? ProjectOnPlane(shoulder->Position() - palm, up) : Vec3();
         next = Lerp(back / 2, aside, Clamp01(1 - down / edge)) + up * (down + above);
     }
-    hand.BringTo(palm + (next.Length() > there ? next : Vec3()));
+    hand.pull.BringTo(palm + (next.Length() > there ? next : Vec3()));
 }
 
 void HandCarry::SetUpright(GameEntity& held) const
@@ -143,22 +275,22 @@ void HandCarry::SetUpright(GameEntity& held) const
             body->Rotation(), Quat::FromTo(up, place->up) * body->Rotation(), speed * Time::Delta()));
 }
 
-bool HandCarry::IsUnderWay(const RigidbodyAttractToDir& hand, GameEntity& held) const
+bool HandCarry::IsUnderWay(const RigidbodyAttractToDir& pull, GameEntity& held) const
 {
     constexpr float there = 0.08f, askew = 10;
     if (!Top())
         return false;
     const Rigidbody* body = held.PhysicsInfo().GetRigidbodyWithMaxMass();
     const float tilt = body ? Angle(body->Rotation() * Vec3::Up, place->up) : 0;
-    return WayDown(hand, held).Length() > there || (tilt > askew && tilt < turnedOver);
+    return WayDown(pull, held).Length() > there || (tilt > askew && tilt < turnedOver);
 }
 
-Vec3 HandCarry::WayDown(const RigidbodyAttractToDir& hand, GameEntity& held) const
+Vec3 HandCarry::WayDown(const RigidbodyAttractToDir& pull, GameEntity& held) const
 {
     const Vec3 up = place->up;
     const Bounds box = held.GetBoundsSafely();
     const float height = std::max(Dot(box.extents, {std::abs(up.x), std::abs(up.y), std::abs(up.z)}),
-        Dot(box.center - hand.Attractor()->AttractPoint(), up));
+        Dot(box.center - pull.Attractor()->AttractPoint(), up));
     return place->point - (box.center - up * height);
 }
 

@@ -5,9 +5,11 @@
 namespace game {
 
 class GameEntity;
+class Player;
+class PointerWatch;
 
-/// Brings what a hand holds to a place: along the ground, or onto the top of a thing, over its edge and down
-/// from above.
+/// Brings what a hand holds where the player means it to be: along the ground, or onto the top of a thing,
+/// over its edge and down from above.
 class HandCarry
 {
 public:
@@ -16,37 +18,61 @@ public:
         Vec3 point, up;      ///< The way off its ground.
         Ref<GameEntity> top; ///< Of which it is the top, if it isn't the room's own ground.
     };
+    /// A full one.
+    struct Hand
+    {
+        Player& man;
+        RigidbodyAttractToDir& pull;
+        GameEntity& held;
+        LayerMask mask;           ///< Of what the player may mean as its place.
+        bool isButtonDown = true; ///< The player holds it.
+    };
 
     /// For a while, or until told otherwise.
-    void PutAt(Place value);
+    void PutAt(Vec3 point, Vec3 up);
     bool IsPutting() const { return Time::Now() < putEnd; }
+    /// It has taken something, or let go.
+    void Begin(const RigidbodyAttractToDir& pull);
+    /// Lying on the floor, he only drags furniture, unless he takes both hands.
+    void FeelWeight(const Hand& hand);
+    // Whether it goes there by itself now.
+    /// Pushed toward a seat or a table, the thing is to come to stand on it, and to stay until he crawls on.
+    bool FollowStick(const Hand& hand, Vec2 direction, bool isSteeredOn);
     /// For as long as the pointer stays there.
-    void HoldAt(Place value);
-    /// Onto the top that lies that way, and on over it. One push means one top until it turns elsewhere.
-    void SteerBy(const TopFinder& tops, const TopFinder::Push& push, const RigidbodyAttractToDir& hand,
-        GameEntity& held);
-    /// The push has ended: it comes to stand where it is by now.
-    void Settle(const TopFinder& tops, GameEntity& held);
+    bool FollowPointer(const Hand& hand, PointerWatch& pointer);
+    /// Goes on to its place, however far that is.
+    void PutDown(const Hand& hand);
+    /// But it goes on with what it was told to put somewhere.
+    void Rest();
+
     bool HasPlace() const { return place.has_value(); }
     GameEntity* Top() const { return place ? place->top.Get() : nullptr; }
-    void Forget();
-
     /// Where he must go first, as the arm is too short.
     std::optional<Vec3> PlaceOutOfReach() const;
-    void MeasureReach(const RigidbodyAttractToDir& hand, GameEntity& held);
-    void Lead(RigidbodyAttractToDir& hand, GameEntity& held) const;
-    /// So that it stays there when the hand lets go; but what was turned over stays so.
-    void SetUpright(GameEntity& held) const;
+    /// He is on his way there. Once steered to a table he goes on to it, though the player has let go of the
+    /// button.
+    bool TakesHimAlong() const;
     /// It is under way to a top, and would fall down beside it.
-    bool IsUnderWay(const RigidbodyAttractToDir& hand, GameEntity& held) const;
+    bool IsUnderWay(const RigidbodyAttractToDir& pull, GameEntity& held) const;
 
 private:
+    void Forget();
     void GoTo(const std::optional<TopFinder::Top>& top);
+    /// Onto the top that lies that way, and on over it. One push means one top until it turns elsewhere.
+    void SteerBy(const TopFinder& tops, const TopFinder::Push& push, const Hand& hand);
+    /// The push has ended: it comes to stand where it is by now.
+    void Settle(const TopFinder& tops, GameEntity& held);
+    void ChoosePlaceUnderPointer(const Hand& hand);
     /// He may have pushed the stool.
     void FollowTop();
-    void LeadOntoTop(RigidbodyAttractToDir& hand, GameEntity& held) const;
+    bool GoOn(const Hand& hand);
+    void MeasureReach(const Hand& hand);
+    void Lead(const Hand& hand) const;
+    void LeadOntoTop(const Hand& hand) const;
+    /// So that it stays there when the hand lets go; but what was turned over stays so.
+    void SetUpright(GameEntity& held) const;
     /// For its lowest point.
-    Vec3 WayDown(const RigidbodyAttractToDir& hand, GameEntity& held) const;
+    Vec3 WayDown(const RigidbodyAttractToDir& pull, GameEntity& held) const;
 
     static constexpr float longest = 0.9f, turnedOver = 100;
 
@@ -55,7 +81,9 @@ private:
     float putEnd = -Unlimited;
     bool isOutOfReach = false;
     float armsLength = longest, reachTime = 0;
-    Vec2 pushedTo;      ///< No way once the push has ended.
+    float graspHeight = 0;
+    float buttonTime = -Unlimited, onHisWayTime = -Unlimited; ///< When it was last so.
+    Vec2 pushedTo;                                            ///< No way once the push has ended.
     float pushTime = 0; ///< When the player last pushed there, or not at all.
 };
 

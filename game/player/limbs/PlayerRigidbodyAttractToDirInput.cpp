@@ -74,17 +74,27 @@ bool PlayerRigidbodyAttractToDirInput::HoldsNeeded() const
 
 void PlayerRigidbodyAttractToDirInput::PutAt(Vec3 place)
 {
-    carry.PutAt({place, player->Walker()->Crawler()->GroundNormal(), {}});
+    carry.PutAt(place, player->Walker()->Crawler()->GroundNormal());
 }
 
-void PlayerRigidbodyAttractToDirInput::PutDown()
+std::optional<HandCarry::Hand> PlayerRigidbodyAttractToDirInput::FullHand() const
 {
-    lastInputTime = Time::Now();
-    attractToDir->AttractStrength(1);
-    GameEntity& held = *playerObjectPicker->PickedGameEntity();
-    carry.Lead(*attractToDir, held);
-    if (carry.Top() && !AttractButton())
-        carry.SetUpright(held);
+    GameEntity* held = HoldsSomething() ? playerObjectPicker->PickedGameEntity() : nullptr;
+    if (!held)
+        return std::nullopt;
+    const GameEntityScreenPointDetector* detector = gameEntityScreenPointDetector;
+    return HandCarry::Hand{
+        *player, *attractToDir, *held, detector ? detector->layerMask : LayerMask{0}, AttractButton()};
+}
+
+void PlayerRigidbodyAttractToDirInput::CarryHeld(Vec2 direction, bool isSteeredOn)
+{
+    const std::optional<HandCarry::Hand> hand = FullHand();
+    if (!hand)
+        carry.Rest();
+    else if (IsDraggedByMouse() ? carry.FollowPointer(*hand, pointer)
+                                : carry.FollowStick(*hand, direction, isSteeredOn))
+        lastInputTime = Time::Now();
 }
 
 bool PlayerRigidbodyAttractToDirInput::IsSettingDown() const
@@ -95,13 +105,13 @@ bool PlayerRigidbodyAttractToDirInput::IsSettingDown() const
 
 void PlayerRigidbodyAttractToDirInput::Steer()
 {
-    if (carry.IsPutting() && HoldsNeeded() && !AttractButton() && !player->IsDashing())
-        return PutDown();
+    if (carry.IsPutting() && HoldsNeeded() && !AttractButton() && !player->IsDashing()) {
+        lastInputTime = Time::Now();
+        return carry.PutDown(*FullHand());
+    }
     const Vec2 stick = Vinput::GetAxis2D(player->Id(), horizontalAxisName, verticalAxisName, true);
     if (logInfo)
         Log::Info(this, "Raw {0} = {1:f2}", "dirInput", stick.Length());
-    if (AttractButton())
-        lastHoldTime = Time::Now();
     const bool mayPoint = AttractButton() || !holdAttractButtonToInputDir;
     const Vec2 direction = mayPoint ? stick : Vec2::Zero;
     // On his way with it he carries it as if he were sent there.
@@ -113,11 +123,10 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     const bool hasChanged = std::exchange(wasFull, HoldsSomething()) != HoldsSomething();
     if (hasChanged || !AttractButton())
         pointer.Forget();
-    if (hasChanged) {
-        carry.Forget();
-        graspHeight = attractToDir->Attractor()->AttractPoint().y;
-    }
-    FeelWeight();
+    if (hasChanged)
+        carry.Begin(*attractToDir);
+    if (const std::optional<HandCarry::Hand> hand = FullHand())
+        carry.FeelWeight(*hand);
     const bool isTap = AttractButton() && !Vinput::GetButton(player->Id(), AttractButtonName());
     attractToDir->AttractStrength(!attracts ? 0 : isTap ? 0.6f : 1);
     focusStrengthUpdater.Update(attracts, stick.Length());
@@ -126,11 +135,7 @@ void PlayerRigidbodyAttractToDirInput::Steer()
         staysEmpty = playerObjectPicker && CardWantsEmpty(playerObjectPicker->HandGameEntity());
     if (!senseGameEntity || !attracts || staysEmpty || HoldsSomething()) {
         StopReaching();
-        if (IsDraggedByMouse())
-            CarryToPointer();
-        else
-            CarryByStick(direction, !AttractButton() && stick != Vec2::Zero);
-        return;
+        return CarryHeld(direction, !AttractButton() && stick != Vec2::Zero);
     }
     OverruleFinder(direction != Vec2::Zero || pointsBeside);
     senseGameEntity->Enabled(true);
@@ -140,24 +145,7 @@ void PlayerRigidbodyAttractToDirInput::Steer()
         ChooseByMouse();
     else if (senseGameEntityScreenDirSelector)
         ChooseByStick(direction);
-    FindOutOfReach();
     Reach();
-}
-
-bool PlayerRigidbodyAttractToDirInput::IsHeavy(GameEntity& thing)
-{
-    constexpr float heavy = 15;
-    return thing.PhysicsInfo().TotalMass() > heavy;
-}
-
-/// Lying on the floor, he only drags furniture, unless he takes both hands.
-void PlayerRigidbodyAttractToDirInput::FeelWeight()
-{
-    GameEntity* held = HoldsSomething() ? playerObjectPicker->PickedGameEntity() : nullptr;
-    const bool isTooHeavy = held && IsHeavy(*held) && player->Walker() &&
-        player->Walker()->Crawler()->GroundNormal().y > 0.5f &&
-        player->ObjectsPicker()->GetPickedPickersAmountFor(held) < 2;
-    attractToDir->HighestPlace(isTooHeavy ? std::optional(graspHeight) : std::nullopt);
 }
 
 // Who lets go at once, where he has taken it, meant another thing, unless the card asks to pick it up again
@@ -182,179 +170,11 @@ void PlayerRigidbodyAttractToDirInput::NoticeWhatHeHolds()
     takePlace = limb;
 }
 
-// He may hang over the back of an armchair, or be caught somewhere.
-void PlayerRigidbodyAttractToDirInput::NoticeVainReach(const SenseGameEntity::DistanceInfo& target)
-{
-    constexpr float progress = 0.05f, patience = 0.8f, atHand = 0.25f, shorter = 0.6f, farther = 0.6f;
-    if (!Same(std::exchange(reachedFor, target.gameEntity), target.gameEntity)) {
-        armsLength = Unlimited;
-        leastLeft = nearestYet = Unlimited;
-    }
-    const bool hasRolledOff = target.Distance() > nearestYet + farther;
-    if (target.Distance() < nearestYet - progress || hasRolledOff) {
-        nearestYet = target.Distance();
-        nearerTime = Time::Now();
-    }
-    if (OutOfReach() || target.Distance() < leastLeft - progress || target.Distance() < atHand) {
-        leastLeft = target.Distance();
-        progressTime = Time::Now();
-    } else if (Time::Now() - progressTime > patience) {
-        armsLength = target.Distance() * shorter;
-    }
-}
-
-void PlayerRigidbodyAttractToDirInput::FindOutOfReach()
-{
-    constexpr float comfortable = 0.8f; // Once he is on his way, he comes so near that he needn't stretch.
-    const SenseGameEntity::DistanceInfo* nearest = senseGameEntity->NearestDistanceInfo();
-    if (!pointedAt)
-        nearerTime = Time::Now();
-    if (nearest && nearest->gameEntity == pointedAt)
-        NoticeVainReach(*nearest);
-    else
-        armsLength = Unlimited;
-    const bool comesNearer = OutOfReach();
-    const float reach = reachBeside > 0 && nearest && nearest->gameEntity == pointedAt
-        ? reachBeside
-        : std::min(senseGameEntity->Reach() * (comesNearer ? comfortable : 1), armsLength);
-    const bool isOut = nearest && !IsSteeredAt(nullptr) &&
-        (nearest->Distance() > reach ||
-            (comesNearer && !detour.IsWithinReach(attractToDir->Attractor()->AttractPoint(), *nearest)));
-    outOfReach = isOut ? nearest->gameEntity : nullptr;
-    if (outOfReach && reachBeside > 0)
-        PassBy(outOfReach->GetBoundsSafely().center);
-    // Who waves passes over many things, and means none.
-    const bool isPointerUnderWay = !comesNearer && !pointer.HasRested();
-    if (!outOfReach || isPointerUnderWay)
-        withinReachTime = Time::Now();
-}
-
-// On the side of the foot, so far that his feet come to lie beside it.
-void PlayerRigidbodyAttractToDirInput::PassBy(Vec3 thing)
-{
-    constexpr float moved = 0.4f, beyond = 1, aside = 0.6f;
-    if (passedThing && Distance(*passedThing, thing) < moved)
-        return;
-    const Vec3 up = player->Walker()->Crawler()->GroundNormal(),
-               way = ProjectOnPlane(thing - player->Position(), up).Normalized(), right = Cross(up, way);
-    const Vec3 leg = ProjectOnPlane(attractToDir->Attractor()->AttractPoint() - player->Position(), up);
-    passedThing = thing;
-    wayPast = way * beyond -
-        right * (Dot(leg, Cross(up, player->Walker()->Crawler()->DirForward())) > 0 ? aside : -aside);
-}
-
-GameEntity* PlayerRigidbodyAttractToDirInput::OutOfReach() const
-{
-    constexpr float decision = 0.3f;
-    return Time::Now() - withinReachTime > decision ? outOfReach : nullptr;
-}
-
 std::optional<Vec3> PlayerRigidbodyAttractToDirInput::PlaceOutOfReach() const
 {
-    if (GameEntity* thing = OutOfReach())
-        return passedThing.value_or(thing->GetBoundsSafely().center) + wayPast;
+    if (const std::optional<Vec3> place = reach.PlaceOutOfReach())
+        return place;
     return IsCarryingOn() ? carry.PlaceOutOfReach() : std::nullopt;
-}
-
-// Once he was steered to a table he goes on to it, though the player has let go of the button.
-bool PlayerRigidbodyAttractToDirInput::IsCarryingOn() const
-{
-    constexpr float patience = 3;
-    return carry.PlaceOutOfReach() && Time::Now() - lastHoldTime < patience;
-}
-
-// Pushed toward a seat or a table, what he holds is to come to stand on it, and to stay until he crawls on.
-void PlayerRigidbodyAttractToDirInput::CarryByStick(Vec2 direction, bool isSteeredOn)
-{
-    constexpr float keys = 50, stick = 40, braking = 1;
-    if (IsCarryingOn())
-        carryingOnTime = Time::Now();
-    const bool crawlsOn =
-        isSteeredOn || (!AttractButton() && player->IsDashing() && Time::Now() - carryingOnTime > braking);
-    GameEntity* held = HoldsSomething() ? playerObjectPicker->PickedGameEntity() : nullptr;
-    if (!held || IsHeavy(*held) || !gameEntityScreenPointDetector || crawlsOn) {
-        if (!carry.IsPutting())
-            carry.Forget();
-        return;
-    }
-    const TopFinder tops{gameEntityScreenPointDetector->layerMask};
-    if (direction != Vec2::Zero) {
-        const bool usesKeys =
-            HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseKeyboard);
-        RigidbodyAttractToDir::ScreenDirGroundMapper mapper = attractToDir->screenDirGroundMapper;
-        mapper.canLeaveGroundPlane = false;
-        const Vec3 up = player->Walker()->Crawler()->GroundNormal(),
-                   way = mapper.GetWorldDir(direction, attractToDir->Attractor()->AttractPoint(), up);
-        carry.SteerBy(tops, {direction, way, up, usesKeys ? keys : stick}, *attractToDir, *held);
-    } else {
-        carry.Settle(tops, *held);
-    }
-    if (!carry.Top()) {
-        if (!carry.IsPutting())
-            carry.Forget();
-        return;
-    }
-    attractToDir->ScreenDirInput({});
-    carry.MeasureReach(*attractToDir, *held);
-    if (!player->IsDashing())
-        PutDown();
-}
-
-void PlayerRigidbodyAttractToDirInput::CarryToPointer()
-{
-    constexpr float patience = 0.5f; // The arm may get there by itself.
-    const bool isDragged = gameEntityScreenPointDetector && HoldsSomething() &&
-        playerObjectPicker->PickedGameEntity() && IsDraggedByMouse() && Input::MouseHeld(0);
-    if (Input::MouseHeld(1)) // The pointer turns what he holds, and leads nowhere until it is dragged on.
-        pointer.Forget();
-    else if (isDragged)
-        pointer.Watch(true);
-    // The pointer may still be where it led him to what he has got.
-    if (isDragged && !pointer.HasDragged())
-        attractToDir->ScreenDirInput({});
-    if (!isDragged || !pointer.HasDragged() || !pointer.HasRested(patience)) {
-        const bool isClick = !pointer.HasDragged();
-        if (!carry.IsPutting() && !(isClick && carry.Top()))
-            carry.Forget();
-        return;
-    }
-    GameEntity& held = *playerObjectPicker->PickedGameEntity();
-    // The picture moves with him, but the place that the player means doesn't.
-    if (!carry.HasPlace())
-        ChooseCarryPlace(held);
-    if (!carry.HasPlace())
-        return;
-    attractToDir->ScreenDirInput({});
-    carry.MeasureReach(*attractToDir, held);
-    if (!player->IsDashing())
-        PutDown();
-}
-
-// Held up before a wall, a thing is to stay there. But over a table it is to lie on that, not only to hide
-// it.
-void PlayerRigidbodyAttractToDirInput::ChooseCarryPlace(GameEntity& held)
-{
-    constexpr float far = 0.4f, level = 0.8f, high = 0.2f; // Who means the rug means the floor.
-    const LayerMask mask = gameEntityScreenPointDetector->layerMask;
-    const auto topAt = [](const Hit& hit) {
-        GameEntity* thing = hit && hit.normal.y > level ? GameEntity::GetFrom(hit.collider) : nullptr;
-        return thing && hit.point.y - thing->GetBoundsSafely().Min().y > high ? thing : nullptr;
-    };
-    Hit hit = FindUnderPointer(mask);
-    if (!hit)
-        return;
-    // Whoever holds it over a seat, as he sees it, means the seat and not what is behind.
-    const Bounds box = held.GetBoundsSafely();
-    if (const Camera* camera = Camera::Main(); camera && !topAt(hit)) {
-        const Vec3 foot = box.center - Vec3::Up * box.extents.y;
-        const Vec2 down = (camera->WorldToScreen(foot) - camera->WorldToScreen(box.center)).XY();
-        if (const Hit below = FindUnderPointer(mask, {0, down.y}); topAt(below))
-            hit = below;
-    }
-    if (GameEntity* top = topAt(hit))
-        carry.HoldAt({hit.point, hit.normal, top});
-    else if (RigidbodyButtonInput::WorldPointToMouseDistance(box.center, Input::MousePosition()) > far)
-        carry.HoldAt({hit.point, player->Walker()->Crawler()->GroundNormal(), {}});
 }
 
 void PlayerRigidbodyAttractToDirInput::OverruleFinder(bool isSteered)
@@ -422,7 +242,7 @@ void PlayerRigidbodyAttractToDirInput::FollowPointer()
     detector.sphereCastRadius = tolerance;
     // Something far is meant only for as long as he points at it.
     if (!detector.DetectedGameEntity() && pointedAt &&
-        (pointedAt == outOfReach || (pointer.HasDragged() && !IsByPointer(*pointedAt))))
+        (pointedAt == reach.TooFar() || (pointer.HasDragged() && !IsByPointer(*pointedAt))))
         pointedAt = nullptr;
 }
 
@@ -508,6 +328,8 @@ void PlayerRigidbodyAttractToDirInput::Reach()
 {
     const SenseGameEntity::DistanceInfo* nearest = senseGameEntity->NearestDistanceInfo();
     const Vec3 limb = attractToDir->Attractor()->AttractPoint();
+    reach.Update({*player, limb, senseGameEntity->Reach(), reachBeside, detour},
+        {IsSteeredAt(nullptr) ? nullptr : nearest, pointedAt, !pointer.HasRested()});
     attractToDir->SteerAt({});
     if (nearest)
         detour.Update(limb, *nearest);
@@ -542,10 +364,8 @@ void PlayerRigidbodyAttractToDirInput::StopReaching()
     detour.Forget();
     if (attractToDir)
         attractToDir->SteerAt({});
-    pointedAt = outOfReach = reachedFor = nullptr;
-    nearerTime = Time::Now();
-    passedThing.reset();
-    wayPast = {};
+    pointedAt = nullptr;
+    reach.Forget();
     pointsBeside = false;
     if (attractToDir)
         attractToDir->WorldDirInput({});
@@ -571,7 +391,7 @@ void PlayerRigidbodyAttractToDirInput::RestrictGrab()
         trigger->AllowedRigidbodies(&nothing);
     else if (!senseGameEntity || !senseGameEntity->Enabled())
         trigger->AllowedRigidbodies(nullptr);
-    else if (outOfReach || detour.IsBlocked() || !pointer.HasRested() || IsSteeredAt(nullptr))
+    else if (reach.TooFar() || detour.IsBlocked() || !pointer.HasRested() || IsSteeredAt(nullptr))
         trigger->AllowedRigidbodies(&nothing);
     else if (GameEntity* wanted = senseGameEntity->NearestEntity())
         trigger->AllowedRigidbodies(&wanted->PhysicsInfo().Rigidbodies());

@@ -3,7 +3,7 @@
 #include "game/player/PlayerFinder.h"
 #include "game/player/actions/PlayerFocusStrength.h"
 #include "game/player/limbs/HandCarry.h"
-#include "game/player/limbs/LimbDetour.h"
+#include "game/player/limbs/LimbReach.h"
 #include "game/player/limbs/PointerWatch.h"
 #include "game/player/limbs/RigidbodyAttractToDir.h"
 
@@ -64,12 +64,12 @@ public:
     /// What the mouse dragged it to, as long as the limb has not got it.
     GameEntity* PointedGameEntity() const { return pointedAt; }
     /// Not long ago it was farther from that than ever since.
-    bool IsGettingNearer(float patience) const { return pointedAt && Time::Now() - nearerTime < patience; }
+    bool IsGettingNearer(float patience) const { return pointedAt && reach.IsGettingNearer(patience); }
     /// What the player means, where the limb doesn't get unless he crawls nearer.
-    GameEntity* OutOfReach() const;
+    GameEntity* OutOfReach() const { return reach.OutOfReach(); }
     /// Where he must go for it, or for a full hand to get where the mouse holds it.
     std::optional<Vec3> PlaceOutOfReach() const;
-    bool IsCarryingOn() const;
+    bool IsCarryingOn() const { return carry.TakesHimAlong(); }
     const HandCarry& Carry() const { return carry; }
     /// What it holds is still on its way onto a seat or a table.
     bool IsSettingDown() const;
@@ -93,42 +93,28 @@ private:
     void FollowPointer();
     bool IsDraggedByMouse() const { return !overrideButtonName.empty(); }
     bool IsByPointer(GameEntity& thing) const;
-    static bool IsHeavy(GameEntity& thing);
-    void FeelWeight();
-    void CarryToPointer();
-    void CarryByStick(Vec2 direction, bool isSteeredOn);
-    void PutDown();
-    void ChooseCarryPlace(GameEntity& held);
+    std::optional<HandCarry::Hand> FullHand() const;
+    void CarryHeld(Vec2 direction, bool isSteeredOn);
     void ChooseByStick(Vec2 direction);
     GameEntity* LikeliestEntity() const;
     float Unlikeliness(const SenseGameEntity::DistanceInfo& info) const;
     /// The stick points at it; at none, if nothing lies there.
     bool IsSteeredAt(const GameEntity* entity) const;
-    void FindOutOfReach();
-    void PassBy(Vec3 thing);
-    void NoticeVainReach(const SenseGameEntity::DistanceInfo& target);
     void Reach();
     void StopReaching();
     void RestrictGrab();
     void Rest();
 
     Ref<Player> player;
-    Ref<GameEntity> pointedAt, outOfReach, reachedFor;
-    float armsLength = Unlimited;                  ///< From farther off the arm has failed to get it.
-    float leastLeft = Unlimited, progressTime = 0; ///< On the hand's way to it.
-    float nearestYet = Unlimited, nearerTime = 0;  ///< Also while he crawls up to it.
-    std::optional<Vec3> passedThing;
-    Vec3 wayPast; ///< From it to where he lies beside it.
+    Ref<GameEntity> pointedAt;
+    LimbReach reach;
     HandCarry carry;
     bool wasFull = false, wasPressed = false, staysEmpty = false;
-    float graspHeight = 0; ///< Of what it holds.
     Ref<GameEntity> taken;
     float takeTime = 0;
     Vec3 takePlace;
-    float lastPressTime = -Unlimited, lastHoldTime = -Unlimited, carryingOnTime = -Unlimited;
-    float withinReachTime = 0; ///< When nothing was out of reach.
     std::string overrideButtonName;
-    float lastInputTime = 0, lastWalkTime = 0, timeInVain = 0;
+    float lastPressTime = -Unlimited, lastInputTime = 0, lastWalkTime = 0, timeInVain = 0;
     PointerWatch pointer;
     bool pointsBeside = false; ///< The pointer means a place, but no thing.
 

@@ -22,6 +22,33 @@ static float AngleOff(const TopFinder::Push& push, Vec3 from, Vec3 to)
                   : onGround;
 }
 
+std::optional<TopFinder::Top> TopFinder::At(const Hit& hit)
+{
+    constexpr float level = 0.8f, lowest = 0.2f; // Who means the rug means the floor.
+    GameEntity* thing = hit && hit.normal.y > level ? GameEntity::GetFrom(hit.collider) : nullptr;
+    return thing && hit.point.y > thing->GetBoundsSafely().Min().y + lowest
+        ? std::optional(Top{thing, hit.point, hit.normal})
+        : std::nullopt;
+}
+
+std::optional<TopFinder::Top> TopFinder::Below(GameEntity& thing, Vec3 place) const
+{
+    constexpr float above = 0.05f;
+    const Bounds box = thing.GetBoundsSafely();
+    const Vec3 from{place.x, box.Max().y + above, place.z};
+    for (const Hit& hit : Physics::RaycastAll(from, Vec3::Down, from.y - box.Min().y, {mask}))
+        if (GameEntity::GetFrom(hit.collider) == &thing)
+            return At(hit);
+    return std::nullopt;
+}
+
+std::optional<TopFinder::Top> TopFinder::NearestOn(GameEntity& thing, Vec3 place, float margin) const
+{
+    Bounds box = thing.GetBoundsSafely();
+    box.extents = Max(box.extents - Vec3{margin, 0, margin}, Vec3::Zero);
+    return Below(thing, box.ClosestPoint(place));
+}
+
 std::optional<TopFinder::Top> TopFinder::Find(GameEntity& held, const Push& push) const
 {
     constexpr float reach = 1.2f, there = 0.12f, ahead = 0.3f, straight = 0.5f;
@@ -51,32 +78,18 @@ std::optional<TopFinder::Top> TopFinder::Find(GameEntity& held, const Push& push
 
 std::optional<TopFinder::Top> TopFinder::PlaceOn(GameEntity& thing, GameEntity& held, Vec3 ahead) const
 {
-    constexpr float margin = 0.22f, smallest = 0.15f, lowest = 0.2f, level = 0.95f, aside = 0.1f;
-    Bounds box = thing.GetBoundsSafely();
-    const Vec3 bottom = box.Min();
+    constexpr float margin = 0.22f, smallest = 0.15f, level = 0.95f, aside = 0.1f;
+    const Bounds box = thing.GetBoundsSafely();
     if (std::min(box.extents.x, box.extents.z) < smallest)
         return std::nullopt;
-    const float top = box.Max().y + 0.05f;
-    box.extents = Max(box.extents - Vec3{margin, 0, margin}, Vec3::Zero);
-    const Vec3 middle = box.ClosestPoint(FootOf(held) + ahead);
-    const auto isFlat = [&](const Hit& hit) {
-        return hit && hit.normal.y > level && hit.point.y > bottom.y + lowest;
-    };
-    const auto below = [&](Vec3 offset) {
-        const Vec3 from = Vec3{middle.x, top, middle.z} + offset;
-        for (const Hit& hit : Physics::RaycastAll(from, Vec3::Down, top - bottom.y, {mask}))
-            if (GameEntity::GetFrom(hit.collider) != &held)
-                return hit;
-        return Hit();
-    };
-    const Hit ground = below({});
-    if (!isFlat(ground))
+    const std::optional<Top> top = NearestOn(thing, FootOf(held) + ahead, margin);
+    if (!top || top->up.y < level)
         return std::nullopt;
     // A ball or a bear is no seat.
     for (const Vec3 side : {Vec3::Left, Vec3::Right, Vec3::Forward, Vec3::Back})
-        if (!isFlat(below(side * aside)))
+        if (const auto beside = Below(thing, top->point + side * aside); !beside || beside->up.y < level)
             return std::nullopt;
-    return Top{&thing, ground.point, ground.normal};
+    return top;
 }
 
 }
