@@ -3,13 +3,16 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Renderer.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/entities/identity/GameEntityStorage.h"
 #include "game/flow/GameDirector.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerWaypointStorage.h"
 
 namespace game {
 
-/// While he is played, furniture fades that stands so close before his face that no view leads past it.
+/// While he is played, furniture fades that stands so close before his face that no view leads past it, and
+/// with it what rests on it.
 class FadeBeforeHim : public Component
 {
 public:
@@ -36,10 +39,12 @@ public:
             nextSearch = Time::Now() + searchInterval;
             const Ref<GameEntity> last = std::exchange(before, FindCover());
             hidesHim = before && before == last;
-        }
-        if (hidesHim && !cover) {
-            Forget(); // The last one may have gone meanwhile.
-            cover = before;
+            if (hidesHim && !cover) {
+                Forget(); // The last one may have gone meanwhile.
+                cover = before;
+            }
+            if (cover)
+                FindLoad();
         }
         if (!cover)
             return;
@@ -82,17 +87,40 @@ private:
         return nullptr;
     }
 
+    /// What stands or lies on it, and on that.
+    void FindLoad()
+    {
+        fading.assign(1, cover);
+        for (size_t i = 0; i < fading.size(); ++i)
+            for (GameEntity* thing : GameEntityStorage::ActiveAll())
+                if (thing && fading[i] && !std::ranges::count(fading, Ref<GameEntity>(thing)) &&
+                    RestsOn(*thing, *fading[i]))
+                    fading.emplace_back(thing);
+    }
+    static bool RestsOn(GameEntity& thing, GameEntity& ground)
+    {
+        if (!thing.IsPlaceable() || thing.GetAbove<Player>() || thing.PlayerInteractions().HasPicked())
+            return false;
+        constexpr float gap = 0.08f, leg = 0.2f; // What stands beside it on the floor isn't on it.
+        const Bounds box = thing.GetCachedBoundsSafely(), below = ground.GetCachedBoundsSafely();
+        const Vec3 foot = box.center + Vec3::Down * box.extents.y;
+        return foot.x > below.Min().x && foot.x < below.Max().x && foot.z > below.Min().z &&
+            foot.z < below.Max().z && foot.y > below.Min().y + leg && foot.y < below.Max().y + gap;
+    }
+
     // Only while the player's own view is drawn: photographs have their own way, and whoever paints the thing
     // meanwhile isn't disturbed.
     void Show(Camera* camera)
     {
         if (!cover || camera != Camera::Main())
             return;
-        cover->object->EachBelow<MeshRenderer>([this](MeshRenderer& part) {
-            usual.emplace_back(&part, part.materials);
-            for (Ref<Material>& material : part.materials)
-                material = SheerCopy(material);
-        });
+        for (GameEntity* thing : fading)
+            if (thing)
+                thing->object->EachBelow<MeshRenderer>([this](MeshRenderer& part) {
+                    usual.emplace_back(&part, part.materials);
+                    for (Ref<Material>& material : part.materials)
+                        material = SheerCopy(material);
+                });
     }
     void Hide(Camera* camera)
     {
@@ -124,10 +152,12 @@ private:
         for (const auto& [material, copy] : std::exchange(copies, {}))
             DestroyNow(copy);
         cover = nullptr;
+        fading.clear();
         shownOpacity = 1;
     }
 
     Ref<GameEntity> before, cover;
+    std::vector<Ref<GameEntity>> fading; ///< The cover and its load.
     std::vector<std::pair<Ref<Material>, Ref<Material>>> copies;
     std::vector<std::pair<Ref<MeshRenderer>, std::vector<Ref<Material>>>> usual;
     float nextSearch = 0, shownOpacity = 1;

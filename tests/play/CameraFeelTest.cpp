@@ -193,23 +193,32 @@ TEST(CameraFeel, WhatStandsTooCloseBeforeHimToLookPastItFades)
     ASSERT_TRUE(he.Start("change"));
     game::Player::Instance()->Get<game::PlayerTeleporter>()->TeleportTo({0, 0, 1}, Quat::Euler(0, 90, 0));
     he.Wait(1);
-    game::GameEntity* wardrobe = he.Prop("2_wardrobe");
-    const auto isSheer = [&] {
-        return wardrobe->GetBelow<MeshRenderer>()->SharedMaterial()->blend == Blend::Alpha;
+    game::GameEntity *wardrobe = he.Prop("2_wardrobe"), *books = he.Prop("1_books");
+    const auto isSheer = [](const game::GameEntity* thing) {
+        return thing->GetBelow<MeshRenderer>()->SharedMaterial()->blend == Blend::Alpha;
     };
     const auto looksSheer = [&] {
         Camera::BeforeDrawing.Raise(Camera::Main());
-        const bool does = isSheer();
+        const bool does = isSheer(wardrobe);
+        EXPECT_EQ(isSheer(books), does) << "they stand on it";
+        EXPECT_FALSE(isSheer(he.Prop("1_teddy")));
         Camera::AfterDrawing.Raise(Camera::Main());
         return does;
     };
     EXPECT_FALSE(looksSheer());
     const Vec3 aside = wardrobe->GetBoundsSafely().center;
     Stagehand::Body(wardrobe).Kinematic(true);
-    Stagehand::Move(wardrobe, {he.Head().x, aside.y, he.Head().z - 1.3f});
+    Stagehand::Body(books).Kinematic(true);
+    const auto move = [&](Vec3 place) {
+        const Vec3 top =
+            Vec3::Up * (wardrobe->GetBoundsSafely().extents.y + books->GetBoundsSafely().extents.y);
+        Stagehand::Move(wardrobe, place);
+        Stagehand::Move(books, place + top);
+    };
+    move({he.Head().x, aside.y, he.Head().z - 1.3f});
     EXPECT_TRUE(he.Until(looksSheer, 1));
-    EXPECT_FALSE(isSheer()) << "also in photographs";
-    Stagehand::Move(wardrobe, aside);
+    EXPECT_FALSE(isSheer(wardrobe) || isSheer(books)) << "also in photographs";
+    move(aside);
     EXPECT_TRUE(he.Until(std::not_fn(looksSheer), 1));
 }
 
