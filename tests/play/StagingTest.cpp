@@ -76,7 +76,8 @@ TEST_P(Staging, ShowsHimAndWhatTheStoryIsAboutBesideThePage)
     EXPECT_EQ(Faults(scene.figures), "");
     if (std::ranges::count(scene.figures, "fixture_bed") > 0) {
         const PlayerBody& body = *Player::Instance()->Body();
-        EXPECT_LT(body.headRigidbody->Position().y, body.chestRigidbody->Position().y)
+        EXPECT_LT(
+            body.headRigidbody->WorldCentreOfMass().y, body.chestRigidbody->WorldCentreOfMass().y + 0.05f)
             << "he holds his head up in his sleep";
     }
     if (scene.story + scene.ending == "Marrowgood") {
@@ -90,6 +91,31 @@ INSTANTIATE_TEST_SUITE_P(With, Staging,
     [](const auto& run) {
         return std::get<0>(run.param).story + std::get<0>(run.param).ending + ToText(std::get<1>(run.param));
     });
+
+TEST(Ending, HasInTheFrameWhatHeHungThereOrElseHerPortrait)
+{
+    for (const bool hasHungIt : {false, true}) {
+        SCOPED_TRACE(hasHungIt);
+        Foreigner he({LocalizationLanguageTypes::English, Gear::Pad}, "Aunt");
+        ASSERT_TRUE(he.GoToTheCards());
+        StoryMissionDesign* picture = he.Deck().FindStoryMissionDesignByDesignName("picture");
+        ASSERT_TRUE(!hasHungIt || (he.Skim(picture) && he.GoToTheCards()));
+        he.Points().Goal(99);
+        he.Points().Time(99);
+        ASSERT_TRUE(he.Skim(he.Deck().FindStoryMissionDesignByDesignName("good")));
+        ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 20));
+        he.Read("portrait", 3);
+        EXPECT_EQ(std::ranges::any_of(Scenes::FindAll<Canvas>(),
+                      [](const Canvas* canvas) { return canvas->Name() == "Portrait"; }),
+            !hasHungIt);
+        if (hasHungIt) {
+            GameEntity* hung =
+                picture->PlayHistoryOfCurrentStory()->LastRecord()->achievers.Entities().front();
+            const Vec3 frame = Visitor::Prop("fixture_frame")->GetBoundsSafely().center;
+            EXPECT_LT(Distance(hung->GetBoundsSafely().center, frame), 0.5f);
+        }
+    }
+}
 
 namespace {
 

@@ -1,5 +1,7 @@
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Renderer.h"
+#include "framework/wiring/Bodies.h"
+#include "framework/wiring/Transforms.h"
 #include "framework/wiring/TransitionManager.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "game/camera/rigs/SimpleCameraRig.h"
@@ -13,7 +15,7 @@
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerTeleporter.h"
-#include "game/player/body/PlayerBodyComesToRest.h"
+#include "game/player/body/PlayerBodyPartRig.h"
 #include "game/player/vitals/PlayerEnergy.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/Story.h"
@@ -31,7 +33,8 @@ public:
     struct Figure
     {
         Ref<StoryMissionDesign> card; ///< What was cast in it, if it was played,
-        Ref<Merchandise> merchandise; ///< or else the first of this.
+        Ref<Merchandise> merchandise; ///< or else the first of this,
+        Ref<SceneObject> substitute;  ///< or else this is shown.
         Ref<Transform> place;         ///< Where its foot stands, or none for where it is.
         bool isPinned = false;        ///< To the front of the figure before it.
         float leastWidth = 0;         ///< What the story calls large is so, however it came to its end.
@@ -45,14 +48,14 @@ public:
                                                  : GameEntityStorage::FindByMerchandise(merchandise, true);
         }
 
-        DESCRIBE(Figure, void, (card, merchandise, place, isPinned, leastWidth))
+        DESCRIBE(Figure, void, (card, merchandise, substitute, place, isPinned, leastWidth))
     };
 
     Ref<StoryMissionDesign> ending;
     std::string roomName;
     Ref<Transform> man;       ///< Where the top of his head touches the ground.
     Ref<SceneObject> scenery; ///< What is only there for the picture, such as a table.
-    bool isAsleep = false;    ///< On his side.
+    Ref<Transform> sleeper;   ///< A figure that lies as he does then, if he is asleep.
     std::vector<Figure> figures;
     Ref<SimpleCameraRig> rig;
     Ref<TransitionManager> shot; ///< Brings the rig into play.
@@ -83,13 +86,15 @@ protected:
                 else if (figure.place)
                     Put(*prop, *figure.place, *room);
                 cast.push_back(prop);
+            } else if (figure.substitute) {
+                figure.substitute->Active(true);
             }
         co_await NextFrame();
         SetStage(cast);
         if (PlayerTeleporter* way =
                 Player::Instance() ? Player::Instance()->Get<PlayerTeleporter>().Get() : nullptr)
             way->TeleportTo(man);
-        if (isAsleep)
+        if (sleeper)
             co_await FallAsleep();
         if (shot)
             shot->TransitionIn(true);
@@ -97,26 +102,24 @@ protected:
     }
 
 private:
-    static constexpr float settlingTime = 1, limpTime = 1, elbowRoom = 0.5f;
+    static constexpr float settlingTime = 1, elbowRoom = 0.5f;
 
-    /// On his side, with his face toward whoever looks.
     Routine FallAsleep()
     {
         const Ref<Player> player = Player::Instance();
         if (const Ref<PlayerEnergy> breath = player ? player->GetBelow<PlayerEnergy>() : nullptr)
             breath->ChangeEnergyBy(-breath->energy->MaxValue(), true);
         co_await Seconds(0.3f); // Until all of him is there.
-        const Ref<PlayerBodyComesToRest> body = player ? player->GetBelow<PlayerBodyComesToRest>() : nullptr;
-        if (!body || !man)
+        if (!player || !sleeper)
             co_return;
-        const Vec3 chest = player->Body()->chestRigidbody->Position();
-        const Quat roll = Quat::AngleAxis(-90, man->Forward());
-        for (Rigidbody* bone : body->GetAllBelow<Rigidbody>()) {
-            bone->Position(chest + roll * (bone->Position() - chest) + Vec3::Up * 0.1f);
-            bone->Rotation(roll * bone->Rotation());
-        }
-        body->GoLimp(limpTime);
-        co_await Seconds(limpTime);
+        for (const PlayerBodyPartRig* part : player->GetAllBelow<PlayerBodyPartRig>())
+            if (const Transform* bone = FindChildDeep(sleeper, part->rigBoneName)) {
+                Rigidbody* body = part->Get<Rigidbody>();
+                const Vec3 offset = bone->Rotation() * part->offset;
+                TeleportPositionAndRotation(body, bone->Position() - offset,
+                    bone->Rotation() * Quat::Euler(part->bonusRotation).Inverse());
+                body->Kinematic(!body->UseGravity()); // The tip of his cap hangs as it likes.
+            }
     }
     static void Put(GameEntity& prop, const Transform& place, Room& room)
     {
@@ -196,8 +199,8 @@ private:
         return isIn;
     }
 
-    DESCRIBE(TableauCommand, RoutineCommandBehavior,
-        (ending, roomName, man, isAsleep, scenery, figures, rig, shot))
+    DESCRIBE(
+        TableauCommand, RoutineCommandBehavior, (ending, roomName, man, sleeper, scenery, figures, rig, shot))
 };
 
 }
