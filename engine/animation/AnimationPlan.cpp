@@ -102,9 +102,17 @@ int WidthOf(const ValueType& type)
     }
 }
 
-bool IsTransform(const std::string& component)
+/// Which lane of a mover a curve writes; none if it moves something other than a transform.
+int AnimationPlan::Mover::*LaneOf(const CurveTrack& track, const Part& part)
 {
-    return component.empty() || component == "Transform" || component == "RectTransform";
+    const std::string& component = track.component;
+    const bool isTransform = component.empty() || component == "Transform" || component == "RectTransform";
+    if (!isTransform || part.index < 0 || part.index > 2)
+        return nullptr;
+    return part.name == "position" ? &AnimationPlan::Mover::position
+        : part.name == "rotation"  ? &AnimationPlan::Mover::rotation
+        : part.name == "scale"     ? &AnimationPlan::Mover::scale
+                                   : nullptr;
 }
 
 template<class T>
@@ -261,13 +269,13 @@ void AnimationPlan::Collect(const AnimationClip& clip)
     for (const BoneTrack& track : clip.bones) {
         Mover& mover = MoverOf(track.path);
         if (!track.rotations.empty())
-            mover.rotation = 0;
+            mover.rotation = wanted;
         if (!track.positions.empty()) {
-            mover.position = 0;
+            mover.position = wanted;
             std::fill_n(mover.axes.begin(), 3, true);
         }
         if (!track.scales.empty()) {
-            mover.scale = 0;
+            mover.scale = wanted;
             std::fill_n(mover.axes.begin() + 3, 3, true);
         }
     }
@@ -280,23 +288,12 @@ void AnimationPlan::Collect(const AnimationClip& clip)
 void AnimationPlan::Collect(const AnimationClip& clip, const CurveTrack& track)
 {
     const Part part(track.field);
-    if (IsTransform(track.component) && part.index >= 0 && part.index < 3) {
-        if (part.name == "position") {
-            Mover& mover = MoverOf(track.path);
-            mover.position = 0;
-            mover.axes[part.index] = true;
-            return;
-        }
-        if (part.name == "rotation") {
-            MoverOf(track.path).rotation = 0;
-            return;
-        }
-        if (part.name == "scale") {
-            Mover& mover = MoverOf(track.path);
-            mover.scale = 0;
-            mover.axes[3 + part.index] = true;
-            return;
-        }
+    if (const auto lane = LaneOf(track, part)) {
+        Mover& mover = MoverOf(track.path);
+        mover.*lane = wanted;
+        if (lane != &Mover::rotation)
+            mover.axes[(lane == &Mover::scale ? 3 : 0) + part.index] = true;
+        return;
     }
     auto known = std::find_if(values.begin(), values.end(), [&](const Value& value) {
         return value.path == track.path && value.name == part.name &&
@@ -304,7 +301,7 @@ void AnimationPlan::Collect(const AnimationClip& clip, const CurveTrack& track)
                              : track.component == "Material");
     });
     if (known == values.end()) {
-        Value value{track.path, nullptr, part.name, nullptr, nullptr, nullptr, nullptr, 0, 0};
+        Value value{track.path, nullptr, part.name, nullptr, nullptr, nullptr, nullptr, wanted, 0};
         if (track.component == "Material") {
             value.type = part.index < 0 ? &valueType<float>
                 : part.isColor          ? &valueType<Color>
@@ -342,19 +339,17 @@ void AnimationPlan::Collect(const AnimationClip& clip, const StepTrack& track)
     steps.push_back({track.path, component, track.field, access.type, access.field, access.write});
 }
 
-// A lane of 0 is one that is wanted, and gets its real number here. Rotations come first, side by side.
+// Rotations come first, side by side.
 void AnimationPlan::GiveLanes()
 {
     for (Mover& mover : movers)
-        if (mover.rotation == 0) {
+        if (mover.rotation == wanted) {
             mover.rotation = lanes;
             lanes += 4;
             ++rotations;
         }
-    // Where nothing turns, the first lane stays unused: its number would still read as wanted.
-    lanes = std::max(lanes, 1);
     auto give = [this](int& lane, int width) {
-        if (lane != 0)
+        if (lane != wanted)
             return;
         lane = lanes;
         lanes += width;
@@ -382,17 +377,15 @@ void AnimationPlan::Connect(Clip& clip)
     for (const CurveTrack& track : from.curves) {
         const Part part(track.field);
         const int index = std::max(part.index, 0);
-        if (IsTransform(track.component) && (part.name == "position" || part.name == "scale")) {
-            const Mover& mover = MoverOf(track.path);
-            clip.numbers.push_back(
-                {&track.curve, (part.name == "scale" ? mover.scale : mover.position) + index});
-        } else if (IsTransform(track.component) && part.name == "rotation") {
+        if (const auto moved = LaneOf(track, part); moved == &Mover::rotation) {
             const int lane = MoverOf(track.path).rotation;
             auto turn = std::find_if(clip.turns.begin(), clip.turns.end(),
                 [lane](const Clip::Turn& known) { return known.lane == lane; });
             if (turn == clip.turns.end())
                 turn = clip.turns.insert(turn, {{}, lane});
             turn->axes[index] = &track.curve;
+        } else if (moved) {
+            clip.numbers.push_back({&track.curve, MoverOf(track.path).*moved + index});
         } else {
             for (const Value& value : values)
                 if (value.path == track.path && value.name == part.name &&

@@ -73,11 +73,12 @@ struct AnimationPlan
         std::vector<Transition> transitions;
     };
 
-    // What the clips move. A lane of -1 means that no clip does.
+    // What the clips move. Until all of them have been seen, a lane is only wanted.
+    static constexpr int notMoved = -1, wanted = -2;
     struct Mover
     {
         std::string path;
-        int position = -1, rotation = -1, scale = -1;
+        int position = notMoved, rotation = notMoved, scale = notMoved;
         std::array<bool, 6> axes{}; ///< Of position and scale: the others are left alone.
     };
     /// A number, vector or colour of a component or material.

@@ -212,6 +212,21 @@ TEST_F(AnimatorTest, ClipsPoseWithoutAnAnimatorAndChangeOwnMaterials)
     EXPECT_EQ(paint->Color(), Color::White);
 }
 
+TEST_F(AnimatorTest, ACurveOfWhatDoesNotExistMovesNothingElse)
+{
+    auto* clip = Create<AnimationClip>("odd", [](AnimationClip& made) {
+        for (const char* field : {"position", "position.w", "rotation.w", "scale.x", "scale.y", "scale.z"})
+            made.curves.push_back({"", "", field, Curve({{0, 2}})});
+    });
+    const LogRecorder log;
+    auto* box = SceneObject::Make("box");
+    clip->Pose(box, 0);
+    for (const char* field : {"position", "position.w", "rotation.w"})
+        EXPECT_TRUE(log.Contains(std::string(field) + ", which is no number")) << field;
+    EXPECT_EQ(box->transform->LocalScale(), Vec3(2, 2, 2));
+    EXPECT_EQ(box->transform->LocalPosition(), Vec3::Zero);
+}
+
 TEST_F(AnimatorTest, WritesFieldsAndStepsAndReturnsThem)
 {
     Door();
