@@ -139,6 +139,7 @@ void ReadAuthored(AssetFile& file, FileErrors& errors, std::string_view text)
         for (const YamlNode& node : many->children)
             if (const TypeInfo* kind = node.Find("$type") ? TypeIn(node, errors) : type)
                 make(*kind, node.key, LastPart(node.key), node);
+    file.errors = errors.Messages(); // What refers to a part that couldn't be made isn't wrong itself.
     for (auto [asset, node] : made) {
         if (auto* tree = asset->As<Template>())
             tree->Read(*node, errors);

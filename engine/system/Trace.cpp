@@ -4,6 +4,7 @@
 #include <atomic>
 #include <chrono>
 #include <mutex>
+#include <nlohmann/json.hpp>
 #include <vector>
 
 namespace engine {
@@ -18,6 +19,12 @@ struct Mark
 };
 std::vector<Mark> marks;
 std::mutex guard; // Saves are written, and sounds played, on threads of their own.
+
+/// Cameras and files are called what their authors like.
+std::string Quote(const std::string& name)
+{
+    return nlohmann::json(name).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
+}
 
 int ThisThread()
 {
@@ -56,8 +63,8 @@ bool Trace::Write(const std::string& path)
     std::string text = "{\"traceEvents\":[";
     for (const Mark& mark : marks)
         text += (&mark == marks.data() ? "\n{" : ",\n{") +
-            Strings::Format(R"("name":"{0}","ph":"X","pid":1,"tid":{1},"ts":{2:0.0},"dur":{3:0.0})",
-                mark.name, mark.thread, mark.begin, mark.length) +
+            Strings::Format(R"("name":{0},"ph":"X","pid":1,"tid":{1},"ts":{2:0.0},"dur":{3:0.0})",
+                Quote(mark.name), mark.thread, mark.begin, mark.length) +
             "}";
     return bool(Files::WriteText(path, text + "\n]}\n"));
 }

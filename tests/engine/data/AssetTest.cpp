@@ -164,8 +164,12 @@ objects: [{name: Lamp, nme: x, children: [{name: Shade, id: shade}]}]
 $assets: {card: {$type: Card, title: x}}
 )";
     const std::string unreadable = "$type: Template\nobjects: [{name: Lamp\n";
+    const std::string unknownPart = R"($type: Template
+objects: [{name: Lamp, components: [Reader: {card: lamp/card}], children: [{name: Shade, id: shade}]}]
+$assets: {card: {$type: Crad, title: x}}
+)";
     Write("pair.yaml", "$type: Template\nobjects: [{template: lamp}]\n");
-    for (const std::string& file : {slip, unreadable}) {
+    for (const std::string& file : {slip, unreadable, unknownPart}) {
         Write("lamp.yaml", file);
         Assets::ContentFolder(folder);
         const LogRecorder log;

@@ -11,7 +11,7 @@ TEST(Trace, WritesSpansWithinEachOtherThatProfilersRead)
     StartUp::Headless().Begin();
     const auto work = [] {
         const Trace::Span outer("Draw");
-        const Trace::Span inner("Shadows");
+        const Trace::Span inner("A \"lamp\"");
     };
     work(); // Nobody traces yet.
     Trace::Start();
@@ -23,7 +23,7 @@ TEST(Trace, WritesSpansWithinEachOtherThatProfilersRead)
     const auto& events = trace["traceEvents"];
     ASSERT_EQ(events.size(), 2u);
     const auto &inner = events[0], &outer = events[1];
-    EXPECT_EQ(inner["name"], "Shadows");
+    EXPECT_EQ(inner["name"], "A \"lamp\"");
     EXPECT_EQ(outer["name"], "Draw");
     EXPECT_LE(outer["ts"].get<double>(), inner["ts"].get<double>() + 0.1);
     EXPECT_GE(outer["dur"].get<double>() + 0.1, inner["dur"].get<double>());
