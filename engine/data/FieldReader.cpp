@@ -36,7 +36,6 @@ std::optional<float> ParseNumber(std::string_view text)
     return Strings::ParseFloat(text);
 }
 
-/// "$lamp/Light" or "Sprite:ui/star". In quotes it is a text.
 /// For whoever guessed or misspelt one.
 std::string FieldsOf(const TypeInfo& type)
 {
@@ -46,6 +45,7 @@ std::string FieldsOf(const TypeInfo& type)
     return names;
 }
 
+/// "$lamp/Light" or "Sprite:ui/star". In quotes it is a text.
 bool IsReference(const YamlNode& node)
 {
     const std::string& text = node.text;

@@ -90,8 +90,8 @@ void ReadRichText(
     while (!text.empty()) {
         if (hasTags && text[0] == '<') {
             if (const size_t length = tags.Take(text)) {
-                unit +=
-                    int(length); // Tags are plain ASCII, or no colour and no number would have been found.
+                // Tags are plain ASCII, or no colour and no number would have been found.
+                unit += int(length);
                 text.remove_prefix(length);
                 continue;
             }

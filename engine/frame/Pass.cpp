@@ -1,4 +1,5 @@
 #include "engine/frame/Pass.h"
+#include <cassert>
 
 namespace engine {
 
@@ -25,6 +26,7 @@ void Pass::Settle()
     joining.clear();
     if (old && IsBefore(components[old], components[old - 1]))
         std::inplace_merge(components.begin(), components.begin() + old, components.end(), IsBefore);
+    assert(std::ranges::is_sorted(components, IsBefore));
 }
 
 }

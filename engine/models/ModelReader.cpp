@@ -13,8 +13,8 @@ namespace engine {
 namespace {
 
 constexpr int deepestTree = 200;
-constexpr size_t mostFrames =
-    4'000'000; ///< Of all bones of all clips: a few keys far apart can ask for any number.
+/// Of all bones of all clips: a few keys far apart can ask for any number.
+constexpr size_t mostFrames = 4'000'000;
 
 [[noreturn]] void Fail(const std::string& why) { throw std::runtime_error(why); }
 

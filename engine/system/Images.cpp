@@ -237,8 +237,8 @@ std::string DecodeOther(std::span<const std::uint8_t> file, Image& image)
     if (file.size() < 2 || !stbi_info_from_memory(file.data(), int(file.size()), &width, &height, &channels))
         return "not a picture of a known kind";
     int wanted = channels == 2 || channels == 4 ? 4 : 3;
-    height = int(std::min<std::int64_t>(
-        std::abs(std::int64_t(height)), Images::LargestSide + 1)); // A BMP from the top down.
+    // A BMP that goes from the top down has a negative one.
+    height = int(std::min<std::int64_t>(std::abs(std::int64_t(height)), Images::LargestSide + 1));
     if (!HoldsItsPixels(file, std::uint64_t(width), std::uint64_t(height)))
         return PixelsProblem;
     if (!Resize(image, std::uint64_t(width), std::uint64_t(height), wanted))

@@ -172,6 +172,7 @@ void SaveFile::OnEngineSaved(SaveEngine* engine, const Result& result)
 {
     if (result.saveFile != this)
         return;
+    assert(std::ssize(whenEachSaved) == saving); // Each save is answered once, in order.
     if (--saving == 0)
         engine->SaveCompleted.Remove(this, &SaveFile::OnEngineSaved);
     isUnwritten = !result.success;

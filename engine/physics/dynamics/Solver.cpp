@@ -26,6 +26,54 @@ float Wrap(float angle, float middle)
     return angle - turns * 2 * Pi;
 }
 
+/// How far two bodies are turned against each other, by swing-twist decomposition: twist is about the axis
+/// half way between both; swing is the shortest turn from one to the other.
+void MeasureAngles(std::array<JointConstraint::Angle, 3>& angles, Quat frameA, Quat frameB)
+{
+    Quat relative = frameB.Inverse() * frameA;
+    if (relative.w < 0)
+        relative = -relative;
+    const Vec3 twistA = frameA * Vec3::Right, twistB = frameB * Vec3::Right;
+    const float together = std::max(1 + Dot(twistA, twistB), 0.05f);
+    angles[0].axis = (twistA + twistB) / together;
+    angles[0].value = 2 * std::atan2(relative.x, relative.w);
+
+    const Vec3 d = relative * Vec3::Right; // The own twist axis, as the connected body sees it.
+    const float sine = std::sqrt(d.y * d.y + d.z * d.z);
+    Vec3 axes[2] = {Vec3::Up, Vec3::Forward};
+    float swings[2] = {0, 0};
+    if (sine > 1e-4f) {
+        const float angle = std::atan2(sine, d.x);
+        const Vec3 about{0, -d.z / sine, d.y / sine}, across{0, -about.z, about.y}, off = Cross(d, about);
+        const float ratio = angle / (d.x > 0 ? sine : std::max(sine, 0.1f));
+        swings[0] = angle * about.y;
+        swings[1] = angle * about.z;
+        axes[0] = about * about.y + off * (across.y * ratio);
+        axes[1] = about * about.z + off * (across.z * ratio);
+    }
+    for (int i = 0; i < 2; ++i) {
+        angles[i + 1].axis = frameB * axes[i];
+        angles[i + 1].value = swings[i];
+    }
+}
+
+/// Decides which limit an angle may run into. The last impulse only counts if it is the same one.
+void ChooseLimit(JointConstraint::Angle& angle, bool isTwist)
+{
+    if (!angle.IsLimited()) {
+        angle.value = Wrap(angle.value, angle.target);
+        angle.impulse = 0;
+        return;
+    }
+    const float middle = (angle.low + angle.high) / 2;
+    if (isTwist)
+        angle.value = Wrap(angle.value, middle);
+    const bool atHigh = angle.value > middle;
+    if (angle.low < angle.high && atHigh != angle.atHigh)
+        angle.impulse = 0;
+    angle.atHigh = atHigh;
+}
+
 }
 
 void Solver::Begin(float stepLength)
@@ -119,61 +167,21 @@ void Solver::Prepare(JointConstraint& constraint, const SubStep& step)
     AddArm(k, constraint.inertiaB, constraint.armB);
     constraint.mass = k.Inverse();
 
-    const Quat frameA = a.rotation * constraint.frameA, frameB = b.rotation * constraint.frameB;
-    Quat relative = frameB.Inverse() * frameA;
-    if (relative.w < 0)
-        relative = -relative;
-    const Vec3 twistA = frameA * Vec3::Right, twistB = frameB * Vec3::Right;
-
-    // Swing-twist decomposition: twist is about the axis half way between both; swing is the shortest turn
-    // from one to the other.
-    const float together = std::max(1 + Dot(twistA, twistB), 0.05f);
-    constraint.angles[0].axis = (twistA + twistB) / together;
-    constraint.angles[0].value = 2 * std::atan2(relative.x, relative.w);
-    const Vec3 d = relative * Vec3::Right; // The own twist axis, as the connected body sees it.
-    const float sine = std::sqrt(d.y * d.y + d.z * d.z);
-    Vec3 axes[2] = {Vec3::Up, Vec3::Forward};
-    float swings[2] = {0, 0};
-    if (sine > 1e-4f) {
-        const float angle = std::atan2(sine, d.x);
-        const Vec3 about{0, -d.z / sine, d.y / sine}, across{0, -about.z, about.y}, off = Cross(d, about);
-        const float ratio = angle / (d.x > 0 ? sine : std::max(sine, 0.1f));
-        swings[0] = angle * about.y;
-        swings[1] = angle * about.z;
-        axes[0] = about * about.y + off * (across.y * ratio);
-        axes[1] = about * about.z + off * (across.z * ratio);
-    }
-    for (int i = 0; i < 2; ++i) {
-        constraint.angles[i + 1].axis = frameB * axes[i];
-        constraint.angles[i + 1].value = swings[i];
-    }
-
+    MeasureAngles(constraint.angles, a.rotation * constraint.frameA, b.rotation * constraint.frameB);
+    const Vec3 turning = motionA.angularVelocity - motionB.angularVelocity;
     for (JointConstraint::Angle& angle : constraint.angles) {
         const float k = Dot(angle.axis, (constraint.inertiaA + constraint.inertiaB) * angle.axis);
         angle.mass = k > 0 ? 1 / k : 0;
-        if (angle.low <= -Unlimited && angle.high >= Unlimited) {
-            angle.value = Wrap(angle.value, angle.target);
-            angle.impulse = 0;
-            continue;
-        }
-        const float middle = (angle.low + angle.high) / 2;
-        if (&angle == &constraint.angles[0])
-            angle.value = Wrap(angle.value, middle);
-        const bool atHigh = angle.value > middle;
-        if (angle.low < angle.high && atHigh != angle.atHigh)
-            angle.impulse = 0;
-        angle.atHigh = atHigh;
+        ChooseLimit(angle, &angle == &constraint.angles[0]);
         if (angle.bounciness > 0 && step.isFirst)
-            angle.approach = Dot(angle.axis, Vec3(motionA.angularVelocity - motionB.angularVelocity));
+            angle.approach = Dot(angle.axis, turning);
     }
     if (constraint.friction > 0 || constraint.damping > 0) {
         constraint.turnMass = (constraint.inertiaA + constraint.inertiaB).Inverse();
         const float weight = std::min(Weight(constraint.massA, constraint.inertiaA, constraint.armA),
             Weight(constraint.massB, constraint.inertiaB, constraint.armB));
         constraint.mostFriction =
-            (constraint.friction +
-                constraint.damping * Vec3(motionA.angularVelocity - motionB.angularVelocity).Length()) *
-            weight * step.seconds;
+            (constraint.friction + constraint.damping * turning.Length()) * weight * step.seconds;
     }
 
     // Warm start with the impulses of the step before.
@@ -217,7 +225,7 @@ void Solver::SolveJoint(JointConstraint& constraint, const SubStep& step, bool w
             angle.springImpulse += change;
             turn(angle.axis * change);
         }
-        if (angle.low <= -Unlimited && angle.high >= Unlimited)
+        if (!angle.IsLimited())
             continue;
         const float speed = Dot(angle.axis, angularVelocityA - angularVelocityB);
         const float old = angle.impulse;

@@ -18,6 +18,8 @@ struct JointConstraint
         float value = 0, mass = 0;
         float approach = 0; ///< How fast it changed before the step.
         bool atHigh = false;
+
+        bool IsLimited() const { return low > -Unlimited || high < Unlimited; }
     };
 
     int a, b;                     ///< The joint's own body and the connected one.
@@ -25,8 +27,8 @@ struct JointConstraint
     Quat frameA, frameB;          ///< X is the axis of twist, Y that of swing 1.
     float scaleA = 1, scaleB = 1; ///< Of the inverse masses.
     std::array<Angle, 3> angles;
-    float friction = 0,
-          damping = 0; ///< Loss of angular velocity between the two in a second, and how much of it.
+    float friction = 0; ///< Angular velocity between the two that is lost in a second,
+    float damping = 0;  ///< and the share of it that is lost besides.
     Vec3 impulse, frictionImpulse;
 
     // During a step:

@@ -133,6 +133,7 @@ void World::EachSolid(void (*visit)(const Solid&)) { broadPhase.Each(visit); }
 
 void World::Step(float seconds)
 {
+    assert(std::ranges::is_sorted(bodies, {}, &Body::id));
     pairs.clear();
     for (Body* body : bodies)
         if (body->isAwake) {
@@ -375,6 +376,7 @@ void World::KeepResults(float seconds)
                 ClampLength(solverBody.angularVelocity * std::max(0.0f, 1 - owner.AngularDamping() * seconds),
                     owner.MaxAngularSpeed());
         }
+        assert(IsFinite(body.position) && IsFinite(body.velocity) && IsFinite(body.angularVelocity));
         body.leftPosition = body.position;
         body.leftRotation = body.rotation;
         body.pushes = {};

@@ -358,8 +358,10 @@ void DrawList::Prepare()
     if (calls.empty())
         return;
     const size_t start = instanceBuffer.Write(instances.data(), instances.size(), Alignment());
-    for (Call& call : calls)
+    for (Call& call : calls) {
         call.offset += static_cast<uint32_t>(start);
+        assert(call.offset % Alignment() == 0);
+    }
 }
 
 void DrawList::Release() { instanceBuffer.Release(); }

@@ -16,8 +16,8 @@ public:
         GetComponentsInChildrenIncludeInactive
     };
 
-    ChildTransitionsSource childrenSource =
-        ChildTransitionsSource::Specify; ///< Looked up once, at the first use.
+    /// Looked up once, at the first use.
+    ChildTransitionsSource childrenSource = ChildTransitionsSource::Specify;
     std::vector<Ref<TransitionManager>> childTransitions;
 
     const std::vector<Ref<TransitionManager>>& ChildTransitions();

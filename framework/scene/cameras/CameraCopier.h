@@ -21,8 +21,8 @@ public:
     };
 
     Ref<Camera> sourceCamera;
-    Ref<Camera>
-        destCamera; ///< What sees as the source does; if none is named, one nearby or else the main camera.
+    /// What sees as the source does; if none is named, one nearby or else the main camera.
+    Ref<Camera> destCamera;
 
     /// None while it passes to another one.
     Camera* SourceCamera() const { return sourceCamera; }

@@ -28,8 +28,8 @@ public:
 
     SoundSetting select;
     SoundSetting submit;
-    PointerSubmitEvent pointerSubmitEvent =
-        PointerSubmitEvent::PointerDown; ///< Which one sounds like a submit.
+    /// Which one sounds like a submit.
+    PointerSubmitEvent pointerSubmitEvent = PointerSubmitEvent::PointerDown;
     SoundSetting hover;
     bool createAudioInstance = false; ///< The sound goes on when its widget disappears.
 

@@ -43,8 +43,8 @@ public:
     };
 
     LogicType logic = LogicType::And;
-    SwitchResult editorForceResult =
-        SwitchResult::None; ///< In an editor, instead of what the conditions say.
+    /// In an editor, instead of what the conditions say.
+    SwitchResult editorForceResult = SwitchResult::None;
     InitialSwitchTiming initialSwitchOn = InitialSwitchTiming::Created;
     ControlTargets onWhenMetCondition;
     ControlTargets onWhenFailCondition;

@@ -29,33 +29,49 @@ float ElasticIn(float t)
     return -std::exp2(10 * (t - 1)) * std::sin((t - 1 - period / 4) * 2 * Pi / period);
 }
 
+/// In the order of `EaseType`, which has three ways of each: in, out and in-out.
+enum class Family
+{
+    Quad,
+    Cubic,
+    Quart,
+    Quint,
+    Sine,
+    Expo,
+    Circ,
+    Bounce,
+    Back,
+    Elastic
+};
+
 /// How each family leaves 0 to arrive at 1. The in-out form of `Back` pulls back further.
-float In(int family, float t, bool isHalf)
+float In(Family family, float t, bool isHalf)
 {
     switch (family) {
-    case 0:
+    case Family::Quad:
         return t * t;
-    case 1:
+    case Family::Cubic:
         return t * t * t;
-    case 2:
+    case Family::Quart:
         return t * t * t * t;
-    case 3:
+    case Family::Quint:
         return t * t * t * t * t;
-    case 4:
+    case Family::Sine:
         return 1 - std::cos(t * Pi / 2);
-    case 5:
+    case Family::Expo:
         return std::exp2(10 * (t - 1));
-    case 6:
+    case Family::Circ:
         return 1 - std::sqrt(1 - t * t);
-    case 7:
+    case Family::Bounce:
         return 1 - BounceOut(1 - t);
-    case 8: {
+    case Family::Back: {
         const float pull = isHalf ? 1.70158f * 1.525f : 1.70158f;
         return t * t * ((pull + 1) * t - pull);
     }
-    default:
+    case Family::Elastic:
         return ElasticIn(t);
     }
+    return t;
 }
 
 float Spring(float t)
@@ -65,7 +81,7 @@ float Spring(float t)
     return (swing + t) * (1 + 1.2f * (1 - t));
 }
 
-/// Each family comes as in, out and in-out. The way out is the way in, walked backwards.
+/// The way out is the way in, walked backwards.
 float Shape(EaseType type, float t)
 {
     const int number = static_cast<int>(type);
@@ -73,8 +89,8 @@ float Shape(EaseType type, float t)
         return Spring(t);
     if (type == EaseType::linear || number < 0 || number > static_cast<int>(EaseType::easeInOutElastic))
         return Clamp01(t);
-    const int place = type < EaseType::linear ? number : number - 2;
-    const int family = place / 3;
+    const int place = type < EaseType::linear ? number : number - 2; // `linear` and `spring` stand between.
+    const auto family = static_cast<Family>(place / 3);
     switch (place % 3) {
     case 0:
         return In(family, t, false);

@@ -33,8 +33,8 @@ public:
         int spawnCountEachFrame = 5;
         float elementRadiusToCheckSphereRadius = 0.43333f; ///< How much room an element needs for its size.
         LayerMask checkSphereMask{~0u};
-        float partsCompareSizeThresholdRatio =
-            0.8f; ///< A part this much smaller than another is built first.
+        /// A part this much smaller than another is built first.
+        float partsCompareSizeThresholdRatio = 0.8f;
 
         DESCRIBE(SpawnSettings, void,
             (spawner, spawnCountEachFrame, elementRadiusToCheckSphereRadius, checkSphereMask,

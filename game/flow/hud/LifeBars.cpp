@@ -17,8 +17,8 @@ class LifeBarSpawner : public Component
 public:
     Ref<LifeSync> lifeBarTemplate;
     std::string waypointName = "wp life bar"; ///< Of the part of the thing over which the bar stands.
-    std::string delayOutCommandName =
-        "cmd delay out"; ///< Of the part of the bar that hides it after a while.
+    /// Of the part of the bar that hides it after a while.
+    std::string delayOutCommandName = "cmd delay out";
     bool ignoreLifeWithoutRigidbody = true;
 
     static Rigidbody* GetRigidbodyForLife(const Life* life)

@@ -26,8 +26,8 @@ public:
     int fixedDirectionsCount = 0; ///< From 1 on the player can only point in so many directions.
     Curve inputToTurnStrength{{0, 0}, {1, 1}};
     float turnRadius = 0; ///< The walker turns about a point so far behind it.
-    float frontFaceMaxAngleToCameraPlane =
-        105; ///< Ground that leans farther away faces away from the camera.
+    /// Ground that leans farther away faces away from the camera.
+    float frontFaceMaxAngleToCameraPlane = 105;
     Ref<BoolBehaviour> isBehindWall;
     StickyWalkerScreenDirTurnerLock dirLock;
     Ref<Transform> screenDirWaypoint; ///< Is turned to show the wanted direction.

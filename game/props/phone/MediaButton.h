@@ -16,8 +16,7 @@ public:
     };
 
     BoundEvent<> onSendLike, onSendDiss;
-    Ref<SceneObject> myLikeObject,
-        myDissObject; ///< The face of its type is switched on, the other never off.
+    Ref<SceneObject> myLikeObject, myDissObject; ///< The face of its type goes on, the other never off.
     MediaButtonType myCurrentButtonType = MediaButtonType::Like;
     Ref<SceneObject> myCmdAutoShootLoop, myCmdToShootWithForce;
 

@@ -340,9 +340,9 @@ Routine GameMissionPreparer::OfferSticker(Info info)
 {
     PropPlacer* placer = PropPlacer::Instance();
     placer->Target().Merchandise(info->merchForStoryHashtag);
+    // Or he could stick it on others before he is there.
     if (DecoToolAddHashtag* sticker = StickerInHand())
-        sticker->validEntities =
-            info->candidateEntities; // Or he could stick it on others before he is there.
+        sticker->validEntities = info->candidateEntities;
     placer->DisableCancelForCurrentTarget(disableCancel);
     if (PropPlacerObject* hand = placer->ActivePropPlacerObject()) {
         if (skipConfirmIfNoBonusHashtags && info->merchForStoryHashtag->Hashtags().size() < 2)
