@@ -9,6 +9,7 @@ namespace engine {
 namespace {
 
 std::optional<ProjectSettings> current;
+bool isDamaged; ///< Then each unknown layer passes for the first one, so that a slip is one line in the log.
 ResetAtStart reset{[] { ProjectSettings::Invalidate(); }};
 
 // The numbers that code counts on.
@@ -34,6 +35,7 @@ const ProjectSettings& ProjectSettings::Current()
         FieldReader(errors).ReadFields(TypeOf<ProjectSettings>(), &*current, document);
         errors.Log();
     }
+    isDamaged = !errors.IsEmpty();
     NameFixedLayers(current->layers);
     return *current;
 }
@@ -49,7 +51,9 @@ int ProjectSettings::IndexOf(std::string_view scene) const
 int ProjectSettings::Layer(std::string_view name) const
 {
     auto place = std::find(layers.begin(), layers.end(), name);
-    return place == layers.end() || name.empty() ? -1 : static_cast<int>(place - layers.begin());
+    if (place == layers.end() || name.empty())
+        return isDamaged ? 0 : -1;
+    return static_cast<int>(place - layers.begin());
 }
 
 LayerMask ProjectSettings::Mask(std::initializer_list<std::string_view> names) const

@@ -186,6 +186,18 @@ $assets: {card: {$type: Crad, title: x}}
     }
 }
 
+TEST_F(AssetFiles, ASlipInTheProjectsSettingsIsNoErrorOfAllThatNamesALayer)
+{
+    Write("project.yaml", "layrs: [\"\", Props]\n");
+    Write("card.yaml", "$type: Card\nlayers: [Props]\n");
+    ProjectSettings::Invalidate();
+    const LogRecorder log;
+    Scenes::Load(TestGame::Write("room", "- {name: Bell, layer: Props, components: [Reader: {card: card}]}"));
+    game.Frames();
+    EXPECT_TRUE(log.Contains("project.yaml:1: ProjectSettings has no field layrs"));
+    EXPECT_EQ(log.Count(LogKind::Error), 1);
+}
+
 TEST_F(AssetFiles, TemplatesAreOverriddenWhereTheyAreCopied)
 {
     Write("Props/lamp.yaml", R"($type: Template
