@@ -32,6 +32,19 @@ Merchandise* FixedThing(StoryMissionDesign& card, int child, int objective)
     return isOne ? design->merchChoices.merchandises.front().Get() : nullptr;
 }
 
+/// Nobody is cast for a hashtag that is no role, and a house may have nothing with it.
+bool MayBeAboutTheHook(const GameEntityObjectiveDesign& objective)
+{
+    const auto& levels = objective.DesignsByPriority();
+    return !levels.empty() &&
+        levels.front().designType == GameEntityObjectiveSingleDesign::DesignType::Hashtag &&
+        !objective.SoleRequiredStoryHashtag() &&
+        std::ranges::any_of(
+            levels.back().merchDesign.merchRequirement.Merchandises(), [](Merchandise* thing) {
+                return thing->Name() == "fixture_hook" || thing->Name() == "fixture_peg";
+            });
+}
+
 /// What would make the card unplayable, which empties the hand for good, or leave a blank in its texts.
 std::vector<std::string> FaultsOf(StoryMissionDesign& card)
 {
@@ -55,6 +68,10 @@ std::vector<std::string> FaultsOf(StoryMissionDesign& card)
                 else if (source->IsSourceMissionDesign())
                     faults.push_back(Strings::Format(
                         "a source of line {0} points at another: let it point where that one does", i + 1));
+            } else if (MayBeAboutTheHook(*objective)) {
+                faults.push_back(Strings::Format("line {0} may be about the hook, which he can't carry: let "
+                                                 "a fixture that he can use be its last resort",
+                    i + 1));
             } else if (const auto& things = objective->merchChoices.merchandises; things.size() == 1) {
                 if (!named.insert(things.front()->Name()).second)
                     faults.push_back(things.front()->Name() + " is named again, but not by a source");
