@@ -1,5 +1,6 @@
 #include "engine/frame/Watchdog.h"
 #include "engine/system/Log.h"
+#include "engine/text/Format.h"
 #include <condition_variable>
 #include <mutex>
 #include <thread>
@@ -8,7 +9,6 @@ namespace engine {
 
 namespace {
 
-constexpr auto patience = std::chrono::seconds(5);
 constexpr auto glance = std::chrono::milliseconds(250);
 
 /// Joins the watching thread when the program ends.
@@ -26,7 +26,9 @@ void Watchdog::Start(bool abort)
     static Watcher watcher;
     if (watcher.thread.joinable())
         return;
-    watcher.thread = std::jthread([abort](std::stop_token stop) {
+    // A machine that is busy with tests holds up even a short hook.
+    const auto patience = std::chrono::seconds(abort ? 30 : 5);
+    watcher.thread = std::jthread([abort, patience](std::stop_token stop) {
         using Clock = std::chrono::steady_clock;
         auto now = [] { return std::pair(beat.load(), running.load()); };
         auto seen = now();
@@ -43,10 +45,14 @@ void Watchdog::Start(bool abort)
             if (!seen.second || wasTold || Clock::now() - since < patience)
                 continue;
             wasTold = true;
-            Log::Error("a hook or routine of " + seen.second->Type().name +
-                " has been running for more than 5 seconds");
-            if (abort)
+            const std::string fault =
+                Strings::Format("a hook or routine of {0} has been running for more than {1} seconds",
+                    seen.second->Type().name, patience.count());
+            if (abort) { // Not by the log, which a test may keep to itself.
+                std::fprintf(stderr, "%s\n", fault.c_str());
                 std::abort();
+            }
+            Log::Error(fault);
         }
     });
 }
