@@ -56,6 +56,9 @@ bool IsReference(const YamlNode& node)
                           : colon != text.npos && Types::Find(text.substr(0, colon));
 }
 
+/// Not a field: what kind of thing this is, its name, and what else the file holds.
+bool IsAboutFile(std::string_view key) { return key == "$type" || key == "$name" || key == "$assets"; }
+
 void TellRead(const TypeInfo& type, void* record)
 {
     if (type.afterDeserialize)
@@ -99,7 +102,7 @@ void FieldReader::ReadFields(const TypeInfo& type, void* object, const YamlNode&
         if (!node.Find(field.name))
             TellUnnamed(*field.value, field.In(object));
     for (const YamlNode& entry : node.children) {
-        if (entry.key.starts_with('$'))
+        if (IsAboutFile(entry.key))
             continue;
         if (const Field* field = type.FindField(entry.key))
             ReadValue(*field->value, field->In(object), entry);
