@@ -183,6 +183,36 @@ TEST(GettingFree, AnArmThatReachesForAThingFromWhatLiesRoundIt)
     }
 }
 
+// An arm between its legs, or his chest: it would come along through the whole room.
+TEST(GettingFree, FromAStoolThatNoHandHolds)
+{
+    for (const bool isTold : {false, true}) {
+        int left = 0;
+        for (const char* room : {"Bedroom", "Kitchen"})
+            for (int seed = 0; seed < 6; ++seed) {
+                Trap trap(room, seed);
+                trap.PutMan({0, 0.02f, 0}, Vec3::Forward);
+                trap.Wait(1);
+                GameEntity* stool = trap.Put("props/middling/stool", {}, 0);
+                stool->transform->PositionAndRotation(
+                    Pilot::Head() + Vec3{trap.chance.Range(-0.2f, 0.2f), 0, -0.15f},
+                    Quat::Euler(90, trap.Yaw(), 0));
+                trap.Wait(0.5f);
+                if (isTold)
+                    trap.Tap(PadButton::LeftShoulder);
+                // Away from it, or he would just push it.
+                const Vec3 chest = Pilot::Man().Body()->chestRigidbody->WorldCentreOfMass(),
+                           away = chest - stool->GetBoundsSafely().center;
+                trap.Push(Vec2{away.x, away.z}.Normalized());
+                trap.Wait(isTold ? 0.6f : 2.0f); // It may still fall off his back.
+                const Vec3 place = stool->GetBoundsSafely().center;
+                trap.Wait(1.5f);
+                left += Distance(stool->GetBoundsSafely().center, place) < 0.35f;
+            }
+        EXPECT_GE(left, 11) << "of 12, " << (isTold ? "by a tap" : "by itself");
+    }
+}
+
 TEST(GettingFree, FromTheAtticWhateverStandsOnItsHatch)
 {
     for (const char* name : {"bed", "sofa", "armchair", "wardrobe"}) {

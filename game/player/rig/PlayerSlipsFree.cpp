@@ -18,7 +18,8 @@ namespace game {
 /// over him he throws off sooner, and his hand lets go of what is too heavy for him to drag along. An arm
 /// that reaches for a thing, or that the player steers, and is caught in another that lies about slips
 /// through that sooner, too, and out of what its hand lets go of at once: they touched more closely than
-/// things can by themselves, and it would be thrown off.
+/// things can by themselves, and it would be thrown off. What hangs on him as he crawls, such as a stool with
+/// an arm between its legs, is soon left behind, and at once when the player tells a hand to let go.
 class PlayerSlipsFree : public Component
 {
 public:
@@ -30,9 +31,10 @@ public:
     float slipping = 1; ///< So many seconds at least he has to get through.
     LayerMask lyingAbout{0};
     float patienceOfArms = 1.2f;
-    float patienceOfHands = 2; ///< With what he holds and can't drag along.
-    float patienceBelow = 1;   ///< With what stands over him.
-    Vec2 throwing{1.2f, 2.4f}; ///< So fast it flies back, and up.
+    float patienceOfHands = 2;     ///< With what he holds and can't drag along.
+    float patienceBelow = 1;       ///< With what stands over him.
+    float patienceOnTheWay = 0.6f; ///< With what comes along though no hand holds it.
+    Vec2 throwing{1.2f, 2.4f};     ///< So fast it flies back, and up.
 
     void OnStart() override
     {
@@ -55,6 +57,9 @@ public:
             ReachOver(*hand);
         const bool triesToGetOn = TriesToGetOn();
         const auto& bones = player->Body()->ChildRigidbodies();
+        if (!bones.empty())
+            FeelWhatHangsOn(*bones[Time::StepCount() % bones.size()]);
+        LeaveBehind();
         stays.resize(bones.size());
         for (size_t i = 0; i < bones.size(); ++i) {
             Stay& stay = stays[i];
@@ -100,6 +105,14 @@ private:
         Ref<Rigidbody> thing;
         std::vector<Ref<Rigidbody>> bones;
         float until = 0;
+    };
+
+    /// A thing that a part of him is in.
+    struct Burden
+    {
+        Ref<Rigidbody> thing;
+        Vec3 place; ///< Where that was so first.
+        float since = 0, felt = 0;
     };
 
     RoundCrawler* Walker() const
@@ -272,6 +285,72 @@ private:
                 }
         }
     }
+    /// A stool's leg may be below his chest, too, but then so is the floor.
+    bool LiesOn(const Rigidbody& thing) const
+    {
+        constexpr float reach = 0.5f, onGround = 0.35f;
+        const Vec3 chest = player->Body()->chestRigidbody->WorldCentreOfMass();
+        const Vec3 down = -player->Body()->GetGroundStickyInfo(chest).normal;
+        return Physics::Raycast(chest, down, reach, {lyingAbout}).body == &thing &&
+            !Physics::Raycast(chest, down, onGround, {LayerMask{pinning.bits & ~lyingAbout.bits}});
+    }
+    void FeelWhatHangsOn(const Rigidbody& bone)
+    {
+        constexpr float touching = 0.02f;
+        const Vec3 middle = bone.WorldCentreOfMass();
+        for (const Collider* own : bone.Colliders()) {
+            const Shape shape = own->WorldShape();
+            const int count = Physics::OverlapInto(
+                found, Shape::Sphere(shape.position, shape.Bounds().extents.Length()), {lyingAbout});
+            for (const Collider* part : std::span(found).first(count)) {
+                Rigidbody* thing = part->Body();
+                GameEntity* entity = GameEntity::GetFrom(part);
+                if (own->IsTrigger() || !thing || thing->Kinematic() || !entity ||
+                    Physics::IsIgnored(own, part) || !entity->GetBoundsSafely().Contains(middle) ||
+                    shape.Gap(part->WorldShape()).distance > touching)
+                    continue;
+                auto burden =
+                    std::ranges::find(burdens, thing, [](const Burden& each) { return each.thing.Get(); });
+                if (burden == burdens.end())
+                    burden = burdens.insert(burden, {thing, thing->WorldCentreOfMass(), Time::Now()});
+                burden->felt = Time::Now();
+            }
+        }
+    }
+    void LeaveBehind()
+    {
+        constexpr float lost = 0.8f, way = 0.25f;
+        std::erase_if(
+            burdens, [](const Burden& each) { return !each.thing || Time::Now() - each.felt > lost; });
+        const bool isTold = IsToldToLetGo();
+        const auto isLeft = [&](const Burden& each) {
+            const bool comesAlong = player->IsDashing() && Time::Now() - each.since > patienceOnTheWay &&
+                Distance(each.thing->WorldCentreOfMass(), each.place) > way;
+            if (!(isTold || comesAlong) || player->ObjectsPicker()->HasPicked(each.thing) ||
+                LiesOn(*each.thing))
+                return false;
+            SlipThrough(*each.thing, player->Body()->chestRigidbody);
+            return true;
+        };
+        std::erase_if(burdens, isLeft);
+    }
+    /// By a tap, whatever the hand holds.
+    bool IsToldToLetGo()
+    {
+        constexpr float longestTap = 0.3f;
+        bool isTold = false;
+        presses.resize(hands.size());
+        for (size_t i = 0; i < hands.size(); ++i) {
+            const bool isPressed = hands[i]->AttractButton();
+            if (isPressed)
+                presses[i] += Time::Delta();
+            else if (const float seconds = std::exchange(presses[i], 0.0f);
+                     seconds > 0 && seconds <= longestTap)
+                isTold = true;
+        }
+        return isTold;
+    }
+
     /// What his hand holds, or it could pull for ever at the stool that his head is in.
     void PullOff(Rigidbody* thing)
     {
@@ -322,10 +401,13 @@ private:
     std::vector<Ref<PlayerRigidbodyAttractToDirInput>> hands;
     std::vector<Stay> stays; ///< One for each bone.
     std::vector<Slip> slips;
+    std::vector<Burden> burdens;
+    std::vector<float> presses; ///< So long each hand's button is down.
+    std::array<Collider*, 32> found;
 
     DESCRIBE(PlayerSlipsFree, Component,
         (pinning, patience, near, slipping, lyingAbout, patienceOfArms, patienceOfHands, patienceBelow,
-            throwing))
+            patienceOnTheWay, throwing))
 };
 
 }
