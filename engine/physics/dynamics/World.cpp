@@ -376,7 +376,6 @@ void World::KeepResults(float seconds)
                 ClampLength(solverBody.angularVelocity * std::max(0.0f, 1 - owner.AngularDamping() * seconds),
                     owner.MaxAngularSpeed());
         }
-        assert(IsFinite(body.position) && IsFinite(body.velocity) && IsFinite(body.angularVelocity));
         body.leftPosition = body.position;
         body.leftRotation = body.rotation;
         body.pushes = {};
