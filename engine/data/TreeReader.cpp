@@ -73,6 +73,7 @@ std::vector<SceneObject*> TreeReader::Read(const YamlNode& file)
         }
     }
 
+    holdsStandIn |= !errors.IsEmpty(); // What was refused may be what others refer to.
     App::IsPlaying(false);
     for (const Part& part : parts)
         Fill(part);
@@ -245,10 +246,12 @@ void TreeReader::ReadComponents(SceneObject& object, const YamlNode& node, size_
                 Types::Find(entry.IsMap() && !entry.children.empty() ? entry.children[0].key : entry.text))
             listed.push_back(type);
     std::vector<Component*> taken;
+    bool isMisplaced = false;
     for (const YamlNode& entry : node.children) {
         const bool hasFields = entry.IsMap() && entry.children.size() == 1;
         if (!hasFields && !entry.IsScalar()) {
-            errors.Add(entry, "expected a component: - Light: {range: 4}");
+            if (!std::exchange(isMisplaced, true)) // Children that stand in the wrong list are one error.
+                errors.Add(entry, "expected a component: - Light: {range: 4}");
             continue;
         }
         const std::string& name = hasFields ? entry.children[0].key : entry.text;

@@ -160,17 +160,21 @@ TEST_F(AssetFiles, ErrorsNameFileAndLine)
 // What is wrong in one file is told once, and all else holds: the house isn't lost over a slip.
 TEST_F(AssetFiles, ADamagedFileIsTheOnlyErrorOfTheSceneThatUsesIt)
 {
-    const std::string slip = R"($type: Template
-objects: [{name: Lamp, nme: x, children: [{name: Shade, id: shade}]}]
-$assets: {card: {$type: Card, title: x}}
-)";
-    const std::string unreadable = "$type: Template\nobjects: [{name: Lamp\n";
-    const std::string unknownPart = R"($type: Template
-objects: [{name: Lamp, components: [Reader: {card: lamp/card}], children: [{name: Shade, id: shade}]}]
-$assets: {card: {$type: Crad, title: x}}
-)";
     Write("pair.yaml", "$type: Template\nobjects: [{template: lamp}]\n");
-    for (const std::string& file : {slip, unreadable, unknownPart}) {
+    const std::string shade = "children: [{name: Shade, id: shade}]";
+    const std::string card = "$assets: {card: {$type: Card, title: x}}";
+    const auto lamp = [](const std::string& fields, const std::string& assets) {
+        return "$type: Template\nobjects: [{name: Lamp, " + fields + "}]\n" + assets;
+    };
+    for (const auto& [file, hasCard] :
+        std::initializer_list<std::pair<std::string, bool>>{{lamp("nme: x, " + shade, card), true},
+            {lamp("components: [Reader: {pair: $shade}], cildren: [{name: Shade, id: shade}]", card), true},
+            {lamp("components: [Reader, {name: Shade, id: shade},\n{name: Bulb, id: bulb}]", card), true},
+            {lamp("components: [Reader: {card: lamp/card}], " + shade, "$assets: {card: {$type: Crad}}"),
+                false},
+            {"$type: Template\nobjects: [{name: Lamp\n", false}})
+    {
+        SCOPED_TRACE(file);
         Write("lamp.yaml", file);
         Assets::ContentFolder(folder);
         const LogRecorder log;
@@ -183,7 +187,7 @@ $assets: {card: {$type: Crad, title: x}}
         EXPECT_TRUE(log.Contains("lamp.yaml:"));
         EXPECT_EQ(log.Count(LogKind::Error), 1);
         EXPECT_TRUE(reader->pair);
-        EXPECT_EQ(reader->card != nullptr, file == slip);
+        EXPECT_EQ(reader->card != nullptr, hasCard);
     }
 }
 
