@@ -2,10 +2,13 @@
 // CardDeeds.cpp.
 #include "tests/pilots/CardPilot.h"
 #include "engine/rendering/Rendering.h"
+#include "engine/rendering/Texture.h"
+#include "engine/system/Images.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/events/EventSystem.h"
 #include "engine/ui/graphics/UiText.h"
 #include "game/stories/StoryTextFormatter.h"
+#include "game/stories/designs/StoryMissionDesignPlayRecord.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
 #include "tests/pilots/Dreamer.h"
 #include "tests/pilots/PhotoAlbum.h"
@@ -51,13 +54,18 @@ CardPilot::~CardPilot()
     Rendering::isScreenWatched = true;
 }
 
+std::string CardPilot::PathOf(std::string_view moment) const
+{
+    return Strings::Format(
+        "{0}/{1}_{2}_{3}.png", Files::InWorkingFolder(PictureFolder()), Tale().Name(), cardName, moment);
+}
+
 void CardPilot::Picture(std::string_view moment)
 {
     const bool wasWatched = std::exchange(Rendering::isScreenWatched, true);
     Step();
     if (PictureFolder())
-        Screen::Capture(Strings::Format(
-            "{0}/{1}_{2}_{3}.png", Files::InWorkingFolder(PictureFolder()), Tale().Name(), cardName, moment));
+        Screen::Capture(PathOf(moment));
     Rendering::isScreenWatched = wasWatched;
 }
 
@@ -202,6 +210,8 @@ testing::AssertionResult CardPilot::ReadResult()
         return testing::AssertionFailure() << critic.Complaints();
 
     const auto record = Tale().PlayRecordStorage().LastRecord();
+    if (const auto photo = PictureFolder() ? record->MissionPlayRecord()->PhotoTexture() : nullptr)
+        Files::WriteBytes(PathOf("photo"), Images::EncodePng(photo->Level()));
     if (const std::string page = StoryTextFormatter::Format(record->Tale() + record->MissionStory(), false);
         HasBlank(page))
         blanks += page;

@@ -5,8 +5,8 @@
 namespace game {
 
 /// A pilot who reads the lines of any card and does what they say, with the gamepad alone. With PICTURES set
-/// to a folder he leaves pictures of each card's start, result and close-ups there; with PILOT_TELLS he
-/// prints how things stand before each deed.
+/// to a folder he leaves pictures of each card's start, result, photograph and close-ups there; with
+/// PILOT_TELLS he prints how things stand before each deed.
 class CardPilot : public StoryPilot
 {
 public:
@@ -97,6 +97,7 @@ protected:
 private:
     void Do(Mission& child);
     testing::AssertionResult ReadResult();
+    std::string PathOf(std::string_view moment) const;
 
     static PadButton HandWith(GameEntity* prop);
 

@@ -6,7 +6,6 @@
 #include "engine/system/Reset.h"
 #include "engine/text/Format.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
-#include "game/camera/rigs/ClearView.h"
 #include "game/camera/rigs/Scenery.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
@@ -15,6 +14,7 @@
 #include "game/player/Player.h"
 #include "game/stories/Story.h"
 #include "game/stories/designs/StoryMissionDesign.h"
+#include "game/stories/photos/PhotoComposer.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
 
@@ -153,7 +153,7 @@ void PhotoAlbum::Look(Camera* lens)
     const bool isOfDream = lens->Name() == "Dream lens";
     if (!card || !(isOfMission || isOfDream))
         return;
-    const auto rig = tripod ? tripod->Get<ClearView>() : nullptr;
+    const auto rig = tripod ? tripod->Get<PhotoComposer>() : nullptr;
     Photo photo;
     photo.isOfDream = isOfDream;
     photo.worth = rig ? rig->Worth() : 99;

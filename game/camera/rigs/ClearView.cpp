@@ -1,5 +1,4 @@
 #include "game/camera/rigs/ClearView.h"
-#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "framework/values/ScreenNumberSync.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
@@ -14,7 +13,7 @@ namespace {
 
 constexpr float pictureWidth = 1.33f; ///< For a height of 1: that of photos, and of what lies beside them.
 constexpr float inner = 0.85f;        ///< The share of the picture that isn't its edge.
-constexpr float hardly = 0.1f, recognised = 0.5f; ///< Shares of a prop.
+constexpr float hardly = 0.1f;        ///< Of a prop.
 
 /// Whether a prop is a part of him, and not the one that he is known by.
 bool IsBodyOf(const Player* man, const GameEntity& prop) { return man && man->Entities().Head() != &prop; }
@@ -60,9 +59,8 @@ void ClearView::OnAfterFrame()
     const float shownDistance = rig.distance;
     rig.distanceRange = usualRange;
     rig.Focus();
-    const bool isNew = !isShown ||
-        !std::ranges::equal(subjects, rig.gameEntities, Ref<GameEntity>::SameIdentity()) ||
-        (forPhoto && SightFrom(stand).worth < worth * 0.7f); // What flies about has left the picture.
+    const bool isNew =
+        !isShown || !std::ranges::equal(subjects, rig.gameEntities, Ref<GameEntity>::SameIdentity());
     if (isNew || Time::Now() >= nextSearch) {
         subjects = rig.gameEntities;
         nextSearch = Time::Now() + searchInterval;
@@ -72,7 +70,6 @@ void ClearView::OnAfterFrame()
         else if (isNew || HasGrown() || SightFrom(stand).Clearness() < enough)
             stand = BestStand(!isNew);
         framedDistance = rig.targetDistance;
-        worth = SightFrom(stand).worth;
     }
     TakeStand(stand);
     for (SmoothFloat* angle : {&smoothYaw, &smoothPitch})
@@ -110,8 +107,9 @@ void ClearView::FrameForPhoto()
     const Vec3 lens = Lens();
     bool isAnyHidden = false;
     for (size_t i = 0; i < subjects.size(); ++i)
-        if (GameEntity* prop = subjects[i];
-            prop && !prop->GetAbove<Player>() && ShareSeen(*prop, lens) < hardly) {
+        if (GameEntity* prop = subjects[i]; prop && !prop->GetAbove<Player>() &&
+            scenery.ShareSeen(*prop, lens, [this](Vec3 way) { return IsInPicture(way); }) < hardly)
+        {
             rig.weights[i] = 0;
             isAnyHidden = true;
         }
@@ -183,8 +181,7 @@ ClearView::Stand ClearView::BestStand(bool mayStay) const
 float ClearView::Score(const Stand& from, float toBeat) const
 {
     TakeStand(from);
-    const float cost =
-        from.Detour() + (1 - ShareIndoors()) * 2.5f + (Crowding() + Flatness() + Offside()) * 1.5f;
+    const float cost = from.Detour() + (1 - ShareIndoors()) * 2.5f + (Crowding() + Flatness()) * 1.5f;
     return worthOfSight - cost <= toBeat
         ? toBeat
         : worthOfSight * std::min(SightFrom(from).Clearness() / enough, 1.0f) - cost;
@@ -221,23 +218,6 @@ float ClearView::Flatness() const
     return 0.5f - flattest;
 }
 
-/// How near the edge of a photograph he is: what is far from him is better behind him than beside him.
-float ClearView::Offside() const
-{
-    constexpr float central = 0.5f;
-    const GameEntitiesFocusCameraRig& rig = Rig();
-    const auto isHead = [](GameEntity* prop) {
-        const Player* man = prop ? prop->GetAbove<Player>().Get() : nullptr;
-        return man && !IsBodyOf(man, *prop);
-    };
-    const auto head = std::ranges::find_if(subjects, isHead);
-    if (!forPhoto || IsPartlyCovered() || head == subjects.end())
-        return 0;
-    const Vec3 way = rig.CameraRotation().Inverse() * ((*head)->GetCachedBoundsSafely().center - Lens());
-    const float reach = way.z * std::tan(rig.FieldOfView() / 2 * Radians) * pictureWidth;
-    return reach > 0 ? Clamp(std::abs(way.x) / reach - central, 0, 1) : 1;
-}
-
 /// How much of the free part of the picture looks into the room through its open side, and not past its walls
 /// or over its roof.
 float ClearView::ShareIndoors() const
@@ -264,10 +244,9 @@ Vec3 ClearView::EntryAt(Vec2 spot, const Bounds& room) const
 {
     const GameEntitiesFocusCameraRig& rig = Rig();
     const float slope = std::tan(rig.FieldOfView() / 2 * Radians);
-    const float width = forPhoto && !IsPartlyCovered() ? pictureWidth : ScreenNumberSync::AspectRatio();
     const Vec3 lens = Lens();
-    const Vec3 way =
-        rig.CameraRotation() * Vec3{(spot.x * 2 - 1) * slope * width, (spot.y * 2 - 1) * slope, 1};
+    const Vec3 way = rig.CameraRotation() *
+        Vec3{(spot.x * 2 - 1) * slope * ScreenNumberSync::AspectRatio(), (spot.y * 2 - 1) * slope, 1};
     return lens + way * ((room.Min().z - lens.z) / std::max(way.z, 1e-3f));
 }
 
@@ -292,63 +271,15 @@ ClearView::Sight ClearView::SightFrom(const Stand& from) const
                 continue;
             const PlayerHeadYawToCamera* gaze =
                 wearer && forPhoto ? wearer->GetBelow<PlayerHeadYawToCamera>().Get() : nullptr;
-            const float share = gaze ? ShareOfFace(*prop, *gaze, lens) : ShareSeen(*prop, lens);
+            const auto isInPicture = [this](Vec3 way) { return IsInPicture(way); };
+            const float share = gaze ? scenery.ShareOfFace(*prop, *gaze, lens, isInPicture)
+                                     : scenery.ShareSeen(*prop, lens, isInPicture);
             sight.least = std::min(sight.least, share);
             const float weight = wearer ? 3 : 1;
             sight.sum += share * weight;
             sight.weights += weight;
-            sight.worth += std::min(share / recognised, 1.0f) * (wearer ? 2 : 1);
         }
     return sight;
-}
-
-/// How well he is known by his face once he looks into the lens: not by the back of his cap.
-float ClearView::ShareOfFace(const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens) const
-{
-    constexpr float profile = 85, threeQuarters = 45;
-    const PlayerHeadYawToCamera::Face face = gaze.FaceToward(lens);
-    int seen = 0;
-    for (const Vec3 feature : face.features) {
-        std::array<Hit, 12> hits;
-        const auto end =
-            hits.begin() + Physics::RaycastInto(hits, lens, feature - lens, Distance(lens, feature) - 0.03f);
-        const bool isFree = std::all_of(hits.begin(), end,
-            [&](const Hit& hit) { return GameEntity::GetFrom(hit.collider.Get()) == &head; });
-        seen += isFree && IsInPicture(feature - lens) && !scenery.Hides(feature, head, lens);
-    }
-    const float aside = Angle(face.ahead, lens - face.features.front());
-    const float share = static_cast<float>(seen) / static_cast<float>(face.features.size());
-    return share * share * // With a pole before it, it isn't even half a face.
-        Clamp01((profile - aside) / (profile - threeQuarters));
-}
-
-/// Which share of a prop is in a rig's picture with nothing before it, by rays to nine points all over it.
-float ClearView::ShareSeen(GameEntity& prop, Vec3 lens) const
-{
-    const Bounds box = prop.GetCachedBoundsSafely();
-    const Player* wearer = prop.GetAbove<Player>();
-    const auto isPartOfIt = [&](const Hit& hit) {
-        return wearer ? hit.collider->GetAbove<Player>().Get() == wearer
-                      : GameEntity::GetFrom(hit.collider.Get()) == &prop;
-    };
-    const auto reach = [&](Vec3 side) {
-        return 0.6f * Dot(box.extents, {std::abs(side.x), std::abs(side.y), std::abs(side.z)});
-    };
-    const Quat look = Quat::Look(box.center - lens);
-    const Vec3 right = look * Vec3::Right, up = look * Vec3::Up;
-    const float length = Distance(lens, box.center) + box.extents.Length();
-    int met = 0, seen = 0;
-    for (int i = 0; i < 9; ++i) {
-        const Vec3 way = box.center + right * (reach(right) * static_cast<float>(i % 3 - 1)) +
-            up * (reach(up) * static_cast<float>(i / 3 - 1)) - lens;
-        std::array<Hit, 12> hits;
-        const auto end = hits.begin() + Physics::RaycastInto(hits, lens, way, length);
-        const auto own = std::find_if(hits.begin(), end, isPartOfIt);
-        met += own != end;
-        seen +=
-            own != end && own == hits.begin() && IsInPicture(way) && !scenery.Hides(own->point, prop, lens);
-    }
-    return met > 0 ? static_cast<float>(seen) / static_cast<float>(met) : 0;
 }
 
 bool ClearView::IsInPicture(Vec3 way) const

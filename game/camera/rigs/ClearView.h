@@ -4,8 +4,6 @@
 
 namespace game {
 
-class PlayerHeadYawToCamera;
-
 /// Finds the rig beside it a place in the room from which its props are seen, rather than the furniture
 /// before them: as near as can be to where it would stand by itself.
 class ClearView : public Component
@@ -23,9 +21,6 @@ public:
     float searchInterval = 0.4f;
     float turnTime = 0;    ///< For going round to another place while the view is shown.
     bool forPhoto = false; ///< He will look into the lens, and must be known by his face.
-
-    /// How much there was to recognise when it last looked: 1 for each prop, and 2 for him.
-    float Worth() const { return worth; }
 
     void OnCreate() override
     {
@@ -52,7 +47,7 @@ private:
     struct Sight
     {
         bool isPossible = true; ///< For a camera to stand there.
-        float least = 1, sum = 0, weights = 0, worth = 0;
+        float least = 1, sum = 0, weights = 0;
 
         float Clearness() const
         {
@@ -73,13 +68,10 @@ private:
     float Score(const Stand& from, float toBeat) const;
     float Crowding() const;
     float Flatness() const;
-    float Offside() const;
     float ShareIndoors() const;
     Vec3 EntryAt(Vec2 spot, const Bounds& room) const;
     Vec3 Lens() const;
     Sight SightFrom(const Stand& from) const;
-    float ShareOfFace(const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens) const;
-    float ShareSeen(GameEntity& prop, Vec3 lens) const;
     bool IsInPicture(Vec3 way) const;
     bool IsInRoom(Vec3 lens) const;
 
@@ -90,7 +82,7 @@ private:
     Stand stand;
     SmoothFloat smoothYaw{0, 0, 0, 999, 0}, smoothPitch{0, 0, 0, 999, 0};
     SmoothVector3 smoothFocusPoint{0, 0, Vec3::Zero, 999, 0};
-    float nextSearch = 0, worth = 0, framedDistance = 0;
+    float nextSearch = 0, framedDistance = 0;
     bool isShown = false;
 
     DESCRIBE(ClearView, Component,

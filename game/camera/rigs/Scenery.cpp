@@ -1,9 +1,12 @@
 #include "game/camera/rigs/Scenery.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/physics/shapes/CollisionMesh.h"
 #include "engine/physics/shapes/Shape.h"
 #include "engine/rendering/Renderers.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 
 namespace game {
 
@@ -31,7 +34,7 @@ void Scenery::Refresh()
             pieces.push_back({drawn, drawn->Bounds()});
 }
 
-const MeshRenderer* Scenery::FindBefore(Vec3 point, const GameEntity& prop, Vec3 lens) const
+const MeshRenderer* Scenery::FindBefore(Vec3 point, const GameEntity& prop, Vec3 lens, float largest) const
 {
     const Player* wearer = prop.GetAbove<Player>();
     const Vec3 way = (point - lens).Normalized();
@@ -40,6 +43,7 @@ const MeshRenderer* Scenery::FindBefore(Vec3 point, const GameEntity& prop, Vec3
     const auto before = std::ranges::find_if(pieces, [&](const Piece& piece) {
         if (!piece.renderer || piece.renderer->shadowCasting == ShadowCasting::ShadowsOnly ||
             seeker.Enter(piece.box.Min(), piece.box.Max(), length) > length ||
+            piece.box.extents.Length() > largest ||
             (wearer ? piece.renderer->GetAbove<Player>() == wearer
                     : piece.renderer->GetAbove<GameEntity>() == &prop))
             return false;
@@ -50,6 +54,56 @@ const MeshRenderer* Scenery::FindBefore(Vec3 point, const GameEntity& prop, Vec3
             .Raycast(lens, way, length, hit);
     });
     return before != pieces.end() ? before->renderer.Get() : nullptr;
+}
+
+bool Scenery::IsFree(Vec3 point, const GameEntity& prop, Vec3 lens) const
+{
+    std::array<Hit, 12> hits;
+    const auto end =
+        hits.begin() + Physics::RaycastInto(hits, lens, point - lens, Distance(lens, point) - 0.03f);
+    const auto isPartOfIt = [&](const Hit& hit) { return GameEntity::GetFrom(hit.collider.Get()) == &prop; };
+    return std::all_of(hits.begin(), end, isPartOfIt) && !Hides(point, prop, lens);
+}
+
+float Scenery::ShareOfFace(const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens,
+    const std::function<bool(Vec3 way)>& isInPicture) const
+{
+    constexpr float profile = 85, threeQuarters = 30;
+    const PlayerHeadYawToCamera::Face face = gaze.FaceToward(lens);
+    int seen = 0;
+    for (const Vec3 feature : face.features)
+        seen += isInPicture(feature - lens) && IsFree(feature, head, lens);
+    const float aside = Angle(face.ahead, lens - face.features.front());
+    const float share = static_cast<float>(seen) / static_cast<float>(face.features.size());
+    return share * share * // With a pole before it, it isn't even half a face.
+        Clamp01((profile - aside) / (profile - threeQuarters));
+}
+
+float Scenery::ShareSeen(GameEntity& prop, Vec3 lens, const std::function<bool(Vec3 way)>& isInPicture) const
+{
+    const Bounds box = prop.GetCachedBoundsSafely();
+    const Player* wearer = prop.GetAbove<Player>();
+    const auto isPartOfIt = [&](const Hit& hit) {
+        return wearer ? hit.collider->GetAbove<Player>().Get() == wearer
+                      : GameEntity::GetFrom(hit.collider.Get()) == &prop;
+    };
+    const auto reach = [&](Vec3 side) {
+        return 0.6f * Dot(box.extents, {std::abs(side.x), std::abs(side.y), std::abs(side.z)});
+    };
+    const Quat look = Quat::Look(box.center - lens);
+    const Vec3 right = look * Vec3::Right, up = look * Vec3::Up;
+    const float length = Distance(lens, box.center) + box.extents.Length();
+    int met = 0, seen = 0;
+    for (int i = 0; i < 9; ++i) {
+        const Vec3 way = box.center + right * (reach(right) * static_cast<float>(i % 3 - 1)) +
+            up * (reach(up) * static_cast<float>(i / 3 - 1)) - lens;
+        std::array<Hit, 12> hits;
+        const auto end = hits.begin() + Physics::RaycastInto(hits, lens, way, length);
+        const auto own = std::find_if(hits.begin(), end, isPartOfIt);
+        met += own != end;
+        seen += own != end && own == hits.begin() && isInPicture(way) && !Hides(own->point, prop, lens);
+    }
+    return met > 0 ? static_cast<float>(seen) / static_cast<float>(met) : 0;
 }
 
 }

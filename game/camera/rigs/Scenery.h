@@ -9,6 +9,7 @@ class MeshRenderer;
 namespace game {
 
 class GameEntity;
+class PlayerHeadYawToCamera;
 
 /// All solid things that are drawn at the moment. Leaves and lampshades reach past their colliders, so only
 /// this tells what they hide.
@@ -17,8 +18,17 @@ class Scenery
 public:
     void Refresh();
     /// Something else that is drawn before a point of a prop, or none. He and what he wears hide each other.
-    const MeshRenderer* FindBefore(Vec3 point, const GameEntity& prop, Vec3 lens) const;
+    const MeshRenderer* FindBefore(
+        Vec3 point, const GameEntity& prop, Vec3 lens, float largest = Unlimited) const;
     bool Hides(Vec3 point, const GameEntity& prop, Vec3 lens) const { return FindBefore(point, prop, lens); }
+    /// Nor has anything else a collider there.
+    bool IsFree(Vec3 point, const GameEntity& prop, Vec3 lens) const;
+
+    /// How well he is known by his face once he looks into the lens: not by the back of his cap.
+    float ShareOfFace(const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens,
+        const std::function<bool(Vec3 way)>& isInPicture) const;
+    /// Which share of a prop is in the picture with nothing before it, by rays to nine points all over it.
+    float ShareSeen(GameEntity& prop, Vec3 lens, const std::function<bool(Vec3 way)>& isInPicture) const;
 
 private:
     struct Piece

@@ -5,15 +5,9 @@
 namespace game {
 
 // First about the vertical, so that what stands stands on, be it on its head.
-void KnownByFront::TurnTo(Vec3 lens)
+Quat KnownByFront::TurnFor(Vec3 lens) const
 {
-    GameEntity* prop = Get<GameEntity>();
-    const auto animator = GetBelow<GameEntityHashtagStatesAnimator>();
-    if (!prop || !animator || usual)
-        return;
-    Transform& look = *animator->transform;
-    usual = {&look, look.LocalPosition(), look.LocalRotation()};
-    const Vec3 middle = prop->GetBoundsSafely().center, way = (lens - middle).Normalized();
+    const Vec3 way = (lens - Get<GameEntity>()->GetCachedBoundsSafely().center).Normalized();
     const auto turnFor = [this](float angle) { return angle - Clamp(angle, -mayLookAside, mayLookAside); };
     Vec3 ahead = transform->Forward();
     Quat turn = Quat::Identity;
@@ -23,7 +17,19 @@ void KnownByFront::TurnTo(Vec3 lens)
         turn = Quat::AngleAxis(turnFor(yaw), Vec3::Up);
         ahead = turn * ahead;
     }
-    turn = RotateToward(Quat::Identity, Quat::FromTo(ahead, way), turnFor(Angle(ahead, way))) * turn;
+    return RotateToward(Quat::Identity, Quat::FromTo(ahead, way), turnFor(Angle(ahead, way))) * turn;
+}
+
+void KnownByFront::TurnTo(Vec3 lens)
+{
+    GameEntity* prop = Get<GameEntity>();
+    const auto animator = GetBelow<GameEntityHashtagStatesAnimator>();
+    if (!prop || !animator || usual)
+        return;
+    Transform& look = *animator->transform;
+    usual = {&look, look.LocalPosition(), look.LocalRotation()};
+    const Vec3 middle = prop->GetCachedBoundsSafely().center;
+    const Quat turn = TurnFor(lens);
     look.PositionAndRotation(middle + turn * (look.Position() - middle), turn * look.Rotation());
 }
 

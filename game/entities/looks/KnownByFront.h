@@ -10,6 +10,8 @@ class KnownByFront : public Component
 public:
     float mayLookAside = 25; ///< So many degrees to any side.
 
+    /// How far it would turn about its middle for that lens.
+    Quat TurnFor(Vec3 lens) const;
     /// At once, until `TurnBack`.
     void TurnTo(Vec3 lens);
     void TurnBack();

@@ -44,7 +44,7 @@ public:
 
     float fieldOfView = 38;
     float sky = 1.2f; ///< So much above him is in the picture, too, in metres.
-    std::vector<float> distances{4.8f, 6, 7.5f, 9}, pitches{8, 20, 34, 48},
+    std::vector<float> distances{3.4f, 4.2f, 5.2f, 6.5f, 8}, pitches{8, 20, 34, 48},
         yaws{0, 25, -25, 50, -50, 80, -80, 115, -115, 150, -150};
 
     void Place()
@@ -58,6 +58,7 @@ public:
         const Figure figure = FigureNear(face);
         const float bestPitch = figure.whose ? figure.whose->pitch : pitches.front();
         const float usualYaw = view->transform->Eulers().y;
+        constexpr float usualDistance = 5;
         float best = Unlimited;
         for (const float distance : distances)
             for (const float yaw : yaws)
@@ -65,9 +66,10 @@ public:
                     const Vec3 lens = face - Quat::Euler(pitch, usualYaw + yaw, 0) * Vec3::Forward * distance;
                     const Quat look = Frame(lens, face, figure);
                     float cost = std::abs(yaw) / 90 + std::abs(pitch - bestPitch) / 60 +
-                        distance / distances.front() + 6 * ShareOutside(lens, look, figure);
+                        distance / usualDistance + 6 * ShareOutside(lens, look, figure);
                     if (cost < best)
-                        cost += HiddenFace(*man, lens) + 2 * ShareHidden(lens, figure);
+                        cost += HiddenFace(*man, lens) + 0.2f * static_cast<float>(HiddenLimbs(*man, lens)) +
+                            2 * ShareHidden(lens, figure);
                     if (cost < best) {
                         best = cost;
                         transform->PositionAndRotation(lens, look);
@@ -148,6 +150,16 @@ private:
                 static_cast<float>(figure.points.size());
     }
 
+    /// How many of his hands, feet and so on somebody or something stands before.
+    static int HiddenLimbs(const Player& man, Vec3 lens)
+    {
+        return static_cast<int>(std::ranges::count_if(man.Entities().All(), [&](GameEntity* limb) {
+            const Vec3 way = limb ? limb->GetCachedBoundsSafely().center - lens : Vec3::Zero;
+            return limb &&
+                std::ranges::any_of(Physics::RaycastAll(lens, way, way.Length()),
+                    [&](const Hit& hit) { return !hit.collider->GetAbove<Player>(); });
+        }));
+    }
     /// 0 if his face is in full view, and much more if it isn't.
     static float HiddenFace(const Player& man, Vec3 lens)
     {

@@ -1,7 +1,7 @@
 #include "engine/rendering/Texture.h"
 #include "framework/wiring/Events.h"
-#include "game/camera/rigs/ClearView.h"
 #include "game/stories/photos/GamePhotoStorage.h"
+#include "game/stories/photos/PhotoComposer.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
 
@@ -13,7 +13,7 @@ namespace game {
 class MissionFilm : public Component
 {
 public:
-    Ref<ClearView> tripod; ///< Stands only for pictures of the house.
+    Ref<PhotoComposer> tripod; ///< Stands only for pictures of the house.
     TextureEvent onDeveloped;
     BoundEvent<> onMissing; ///< A picture that comes then is developed at once.
 

@@ -76,6 +76,7 @@ private:
             for (GameEntity* subject : tripod->gameEntities)
                 if (subject) {
                     ClearTheWay(eye, subject->GetCachedBoundsSafely().center);
+                    ClearTheAir(eye, subject->GetCachedBoundsSafely().center);
                     if (subject->GetAbove<Player>())
                         ClearTheView(eye, subject->GetCachedBoundsSafely().center, *subject);
                     if (const Ref<KnownByFront> front = subject->Get<KnownByFront>()) {
@@ -89,12 +90,26 @@ private:
         std::array<Hit, 16> hits;
         const size_t count = Physics::RaycastInto(hits, eye, point - eye, Distance(eye, point));
         for (size_t i = 0; i < count; ++i) {
-            const GameEntity* thing = GameEntity::GetFrom(hits[i].collider.Get());
-            if (!thing || !thing->IsPlaceable() || thing->GetAbove<Player>() ||
-                (tripod && std::ranges::count(tripod->gameEntities, thing) > 0))
-                continue;
-            StepAside(*thing->object);
+            GameEntity* thing = GameEntity::GetFrom(hits[i].collider.Get());
+            if (thing && MayStepAside(*thing))
+                StepAside(*thing->object);
         }
+    }
+    /// Unless something rests on it: that would hang in mid-air.
+    bool MayStepAside(GameEntity& thing) const
+    {
+        if (!thing.IsPlaceable() || thing.GetAbove<Player>() ||
+            (tripod && std::ranges::count(tripod->gameEntities, Ref<GameEntity>(&thing)) > 0))
+            return false;
+        constexpr float gap = 0.06f;
+        const Bounds box = thing.GetCachedBoundsSafely();
+        const Vec3 top = box.center + Vec3::Up * (box.extents.y + gap / 2);
+        return std::ranges::none_of(
+            Physics::OverlapBox(top, {box.extents.x * 1.6f, gap, box.extents.z * 1.6f}),
+            [&](const Collider* collider) {
+                const GameEntity* other = GameEntity::GetFrom(collider);
+                return other && other != &thing;
+            });
     }
     /// Leaves, and small fittings of the room, have nothing that a ray could hit.
     void ClearTheView(Vec3 eye, Vec3 point, const GameEntity& part)
@@ -107,8 +122,8 @@ private:
             if (!before)
                 return;
             const SceneObject* whole = before->object;
-            if (const GameEntity* thing = GameEntity::GetFrom(whole)) {
-                if (!thing->IsPlaceable() || (tripod && std::ranges::count(tripod->gameEntities, thing) > 0))
+            if (GameEntity* thing = GameEntity::GetFrom(whole)) {
+                if (!MayStepAside(*thing))
                     return;
                 whole = thing->object;
             } else {
@@ -120,7 +135,7 @@ private:
             StepAside(*whole);
         }
     }
-    /// A heart that floats before his face is one too many.
+    /// A heart that floats before a face is one too many.
     void ClearTheAir(Vec3 eye, Vec3 point)
     {
         constexpr float head = 0.25f;

@@ -1,0 +1,323 @@
+#include "game/stories/photos/PhotoComposer.h"
+#include "engine/physics/Physics.h"
+#include "engine/rendering/Renderer.h"
+#include "game/camera/CameraFocusBoundsStorage.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/looks/KnownByFront.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerEntities.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
+
+namespace game {
+
+namespace {
+
+constexpr float pictureWidth = 1.33f; ///< For a height of 1.
+constexpr float inner = 0.9f;         ///< The share of the picture that isn't its edge.
+
+std::array<Vec3, 8> CornersOf(const Bounds& box)
+{
+    std::array<Vec3, 8> corners;
+    for (int i = 0; i < 8; ++i)
+        corners[i] = box.center +
+            Scale(box.extents, {i & 1 ? 1.0f : -1.0f, i & 2 ? 1.0f : -1.0f, i & 4 ? 1.0f : -1.0f});
+    return corners;
+}
+
+std::optional<Bounds> House()
+{
+    const std::vector<Bounds>& boxes = CameraFocusBoundsStorage::AllBounds();
+    if (boxes.empty())
+        return std::nullopt;
+    Bounds house = boxes.front();
+    for (const Bounds& box : boxes)
+        house.Unite(box);
+    return house;
+}
+
+/// Of a bed it is enough to see a part.
+Bounds CoreOf(GameEntity& prop)
+{
+    constexpr float large = 1.1f;
+    Bounds box = prop.GetCachedBoundsSafely();
+    box.extents *= std::min(large / std::max(box.extents.Length(), 0.01f), 1.0f);
+    return box;
+}
+
+}
+
+float PhotoComposer::Worth() const
+{
+    constexpr float perMetre = 0.3f, farthest = 3;
+    if (!head || things.empty() || !things.front().prop)
+        return worth;
+    const float gap = std::sqrt(
+        things.front().prop->GetCachedBoundsSafely().DistanceSquared(head->GetCachedBoundsSafely().center));
+    return worth - perMetre * std::min(gap, farthest);
+}
+
+void PhotoComposer::OnEnable()
+{
+    views.clear();
+    head = nullptr;
+}
+
+void PhotoComposer::OnAfterFrame()
+{
+    const size_t known = things.size();
+    const bool isNew = !head;
+    Gather();
+    if (!head || !lens)
+        return;
+    if (isNew || things.size() != known) {
+        scenery.Refresh();
+        Propose();
+        best = views.back();
+        worth = -Unlimited;
+    } else {
+        worth = WorthOf(EyeOf(best), true);
+    }
+    for (int i = 0; i < looksPerFrame && !views.empty() && views.back().promise > worth; ++i) {
+        const View view = views.back();
+        views.pop_back();
+        if (const float value = WorthOf(EyeOf(view), true); value > worth) {
+            best = view;
+            worth = value;
+        }
+    }
+    const Eye eye = EyeOf(best);
+    lens->transform->PositionAndRotation(eye.position, eye.look);
+}
+
+void PhotoComposer::Gather()
+{
+    const Player* man = Player::Instance();
+    head = man ? man->Entities().Head() : nullptr;
+    if (!head)
+        return;
+    gaze = man->GetBelow<PlayerHeadYawToCamera>();
+    limbs.clear();
+    for (GameEntity* part : man->Entities().All())
+        if (part && part != head && part->object->ActiveInHierarchy())
+            limbs.push_back(part->GetCachedBoundsSafely());
+    things.clear();
+    for (GameEntity* prop : Get<GameEntitiesFocusCameraRig>()->gameEntities)
+        if (prop && !prop->GetAbove<Player>() && prop->object->ActiveInHierarchy())
+            things.push_back({prop, things.empty() ? 2.0f : prop->IsPlaceable() ? 1 : 0.6f});
+}
+
+void PhotoComposer::Propose()
+{
+    constexpr size_t mostFramed = 3;
+    views.clear();
+    for (const float yaw : {0, 14, -14, 28, -28, 42, -42, 56, -56, 70, -70, 84, -84, 100, -100})
+        for (const float pitch : {8, -8, 20, -25, 34, 50, 68})
+            for (unsigned framed = 0; framed < 1u << std::min<size_t>(things.size(), mostFramed); ++framed)
+                for (const float margin : {0.2f, 0.05f, -0.15f}) {
+                    View view{yaw, pitch, framed, margin};
+                    const Eye eye = EyeOf(view);
+                    view.promise = WorthOf(eye, false);
+                    views.push_back(view);
+                }
+    std::ranges::stable_sort(views, {}, &View::promise);
+}
+
+/// With room for what he wears on it.
+Bounds PhotoComposer::HeadBox() const
+{
+    constexpr float hat = 0.2f;
+    Bounds box = head->GetCachedBoundsSafely();
+    box.Grow(hat);
+    return box;
+}
+
+/// As near as can be with all that is framed inside the margin.
+PhotoComposer::Eye PhotoComposer::EyeOf(const View& view) const
+{
+    constexpr float nearest = 2.2f;
+    const Quat look = Quat::Euler(view.pitch, view.yaw, 0), toPicture = look.Inverse();
+    const Vec3 face = head->GetCachedBoundsSafely().center;
+    const Vec2 slope = Slope() * (1 - view.margin);
+    // Each point asks for a place right, left, above and below of which, moved back, it is in the picture.
+    float right = -Unlimited, left = -Unlimited, up = -Unlimited, down = -Unlimited;
+    const auto include = [&](Vec3 point) {
+        const Vec3 at = toPicture * (point - face);
+        right = std::max(right, at.x - slope.x * at.z);
+        left = std::max(left, -at.x - slope.x * at.z);
+        up = std::max(up, at.y - slope.y * at.z);
+        down = std::max(down, -at.y - slope.y * at.z);
+    };
+    std::ranges::for_each(CornersOf(HeadBox()), include);
+    for (const Bounds& limb : limbs)
+        std::ranges::for_each(CornersOf(limb), include);
+    for (size_t i = 0; i < things.size(); ++i)
+        if (view.framed >> i & 1)
+            std::ranges::for_each(CornersOf(CoreOf(*things[i].prop)), include);
+    const float distance = std::max({(right + left) / (2 * slope.x), (up + down) / (2 * slope.y), nearest});
+    return {face + look * Vec3{(right - left) / 2, (up - down) / 2, -distance}, look};
+}
+
+float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt) const
+{
+    constexpr float largeMan = 0.5f, largeHead = 0.24f, largeThing = 0.15f, tooLarge = 0.75f, usualPitch = 10,
+                    edge = 0.97f;
+    const std::optional<Bounds> house = House();
+    if (house) {
+        const Vec3 min = house->Min() + Vec3::One * wallMargin, max = house->Max() - Vec3::One * wallMargin;
+        const Vec3 at = eye.position; // Or before it, as it is open toward the usual view.
+        if (at.x < min.x || at.x > max.x || at.y < min.y || at.y > max.y || at.z > max.z)
+            return -Unlimited;
+    }
+    if (isLookedAt && Physics::AnyInSphere(eye.position, 0.3f))
+        return -Unlimited;
+
+    const Area headArea = AreaOf(HeadBox(), eye);
+    Area body = headArea;
+    float limbsInside = 0;
+    for (const Bounds& limb : limbs) {
+        const Area area = AreaOf(limb, eye);
+        body = {Min(body.min, area.min), Max(body.max, area.max)};
+        if (!isLookedAt || !scenery.Hides(limb.center, *head, eye.position))
+            limbsInside += area.ShareInside(edge);
+    }
+    const auto isFramed = [&](Vec3 way) { return IsFramed(way, eye); };
+    const float size = std::min({body.Length() / largeMan, headArea.Length() / largeHead, 1.0f});
+    float face = headArea.ShareInside(inner);
+    if (isLookedAt && gaze)
+        face *= scenery.ShareOfFace(*head, *gaze, eye.position, isFramed);
+    float value = size * (2.5f * face + limbsInside / static_cast<float>(std::max<size_t>(limbs.size(), 1)));
+
+    for (const Thing& thing : things) {
+        const Area area = AreaOf(CoreOf(*thing.prop), eye);
+        const float inside = area.ShareInside(edge);
+        float share = inside * inside * std::min(area.Length() / largeThing, 1.0f);
+        if (isLookedAt && share > 0)
+            share *= ShareSeen(*thing.prop, eye);
+        value += thing.weight * (share - std::max(area.Length() - tooLarge, 0.0f));
+    }
+    const Vec3 ahead = eye.look * Vec3::Forward;
+    const float aside = std::abs(std::atan2(ahead.x, ahead.z)) * Degrees,
+                pitch = -std::asin(Clamp(ahead.y, -1, 1)) * Degrees;
+    value -= aside / 250 + std::abs(pitch - usualPitch) / 120 + 2 * ShareOutdoors(eye);
+    if (isLookedAt)
+        value -= 4 * Clutter(eye);
+    return value;
+}
+
+/// What has a face turns it to the lens; that part counts twice.
+float PhotoComposer::ShareSeen(GameEntity& prop, const Eye& eye) const
+{
+    const auto isFramed = [&](Vec3 way) { return IsFramed(way, eye); };
+    const Ref<KnownByFront> front = prop.Get<KnownByFront>();
+    if (!front) {
+        const float hidden = 1 - scenery.ShareSeen(prop, eye.position, isFramed);
+        return 1 - hidden * hidden; // A mug behind a hand is still a mug.
+    }
+    const Bounds& box = prop.GetCachedBoundsSafely();
+    const Quat turn = front->TurnFor(eye.position);
+    const float reach = box.extents.Length() * 0.35f;
+    const Vec3 up = turn * prop.transform->Up() * reach, right = turn * prop.transform->Right() * reach;
+    float seen = 0, all = 0;
+    for (const float height : {-1, 0, 1})
+        for (const float side : {-1, 0, 1}) {
+            const float weight = height > 0 ? 2 : 1;
+            const Vec3 point = box.center + up * height + right * side;
+            all += weight;
+            if (isFramed(point - eye.position) && scenery.IsFree(point, prop, eye.position))
+                seen += weight;
+        }
+    return seen / all;
+}
+
+/// How much of the picture is filled by what stands before him and has nothing to do with the card.
+float PhotoComposer::Clutter(const Eye& eye) const
+{
+    constexpr float foreground = 0.75f, largestFurniture = 2.2f; // Not the floor.
+    const float depth = Distance(HeadBox().center, eye.position) * foreground;
+    return ShareOfPicture(eye, [&](Vec3 way) {
+        const MeshRenderer* before =
+            scenery.FindBefore(eye.position + way * depth, *head, eye.position, largestFurniture);
+        const GameEntity* owner = before ? before->GetAbove<GameEntity>().Get() : nullptr;
+        return before &&
+            std::ranges::count(things, owner, [](const Thing& thing) { return thing.prop.Get(); }) == 0;
+    });
+}
+
+/// How much of the picture looks past the walls of the house, or out of its open side.
+float PhotoComposer::ShareOutdoors(const Eye& eye) const
+{
+    const std::optional<Bounds> house = House();
+    if (!house)
+        return 0;
+    const Vec3 min = house->Min(), max = house->Max();
+    const bool isOutside = eye.position.z < min.z;
+    return ShareOfPicture(eye, [&](Vec3 way) {
+        if (isOutside != (way.z > 0))
+            return isOutside;
+        const Vec3 at = eye.position + way * ((min.z - eye.position.z) / way.z);
+        const bool isThroughFront = at.x > min.x && at.x < max.x && at.y > min.y && at.y < max.y;
+        return isThroughFront != isOutside;
+    });
+}
+
+/// Of ways all over it, each to a distance of 1.
+float PhotoComposer::ShareOfPicture(const Eye& eye, const std::function<bool(Vec3 way)>& test) const
+{
+    constexpr int columns = 9, rows = 7;
+    const Vec2 slope = Slope();
+    int met = 0;
+    for (int i = 0; i < columns * rows; ++i) {
+        const auto at = [](int n, int count) {
+            return (static_cast<float>(n) + 0.5f) / static_cast<float>(count) * 2 - 1;
+        };
+        met += test(eye.look * Vec3{at(i % columns, columns) * slope.x, at(i / columns, rows) * slope.y, 1});
+    }
+    return static_cast<float>(met) / (columns * rows);
+}
+
+/// Half of what the picture shows at a distance of 1.
+Vec2 PhotoComposer::Slope() const
+{
+    const float height = std::tan(Get<GameEntitiesFocusCameraRig>()->FieldOfView() / 2 * Radians);
+    return {height * pictureWidth, height};
+}
+
+std::optional<Vec2> PhotoComposer::SpotOf(Vec3 point, const Eye& eye) const
+{
+    const Vec3 way = eye.look.Inverse() * (point - eye.position);
+    const Vec2 slope = Slope();
+    return way.z > 0.1f ? std::optional(Vec2{way.x / way.z / slope.x, way.y / way.z / slope.y})
+                        : std::nullopt;
+}
+
+PhotoComposer::Area PhotoComposer::AreaOf(const Bounds& box, const Eye& eye) const
+{
+    Area area{{Unlimited, Unlimited}, {-Unlimited, -Unlimited}};
+    for (const Vec3 corner : CornersOf(box)) {
+        const std::optional<Vec2> spot = SpotOf(corner, eye);
+        if (!spot)
+            return {{9, 9}, {9, 9}};
+        area = {Min(area.min, *spot), Max(area.max, *spot)};
+    }
+    return area;
+}
+
+bool PhotoComposer::IsFramed(Vec3 way, const Eye& eye) const
+{
+    const std::optional<Vec2> spot = SpotOf(eye.position + way, eye);
+    return spot && std::abs(spot->x) < inner && std::abs(spot->y) < inner;
+}
+
+float PhotoComposer::Area::ShareInside(float edge) const
+{
+    const Vec2 size = max - min;
+    const Vec2 inside = Min(max, {edge, edge}) - Max(min, {-edge, -edge});
+    return inside.x <= 0 || inside.y <= 0 ? 0 : inside.x * inside.y / std::max(size.x * size.y, 1e-6f);
+}
+
+float PhotoComposer::Area::Length() const
+{
+    return std::max((max.x - min.x) * pictureWidth, max.y - min.y) / 2;
+}
+
+}

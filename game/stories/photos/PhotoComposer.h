@@ -1,0 +1,82 @@
+#pragma once
+#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/rigs/Scenery.h"
+
+namespace game {
+
+class PlayerHeadYawToCamera;
+
+/// Finds the place from which the props of its rig make the best photograph: he is large and whole in it, and
+/// known by his face; what the card is about is beside him; and nothing else stands large before them. It
+/// looks round for a few frames, and holds the lens in the best place so far.
+class PhotoComposer : public Component
+{
+public:
+    using Requires = Classes<GameEntitiesFocusCameraRig>;
+
+    Ref<Camera> lens;
+    float wallMargin = 0.4f; ///< Walls, floor and ceiling are never nearer to the lens.
+    int looksPerFrame = 30;  ///< From so many places, as each takes its time.
+
+    /// Of the photograph, to compare several moments by: he is nearest to his thing in the most telling one.
+    float Worth() const;
+
+    void OnEnable() override;
+    void OnAfterFrame() override;
+
+private:
+    struct View
+    {
+        float yaw = 0, pitch = 0;
+        unsigned framed = 0; ///< Which of the things, a bit for each.
+        float margin = 0;    ///< Around all that is framed; below 0 it is cut.
+        float promise = 0;   ///< What it is worth if nothing is hidden.
+    };
+    struct Thing
+    {
+        Ref<GameEntity> prop;
+        float weight;
+    };
+    struct Eye
+    {
+        Vec3 position;
+        Quat look;
+    };
+    /// What something covers of the picture, which reaches from -1 to 1 both ways.
+    struct Area
+    {
+        Vec2 min, max;
+
+        float ShareInside(float edge) const;
+        /// A share of the picture's height, whether it stands or lies.
+        float Length() const;
+    };
+
+    void Gather();
+    void Propose();
+    Bounds HeadBox() const;
+    Eye EyeOf(const View& view) const;
+    /// Unless it is looked at closely, nothing is hidden.
+    float WorthOf(const Eye& eye, bool isLookedAt) const;
+    float ShareSeen(GameEntity& prop, const Eye& eye) const;
+    float Clutter(const Eye& eye) const;
+    float ShareOutdoors(const Eye& eye) const;
+    float ShareOfPicture(const Eye& eye, const std::function<bool(Vec3 way)>& test) const;
+    Vec2 Slope() const;
+    std::optional<Vec2> SpotOf(Vec3 point, const Eye& eye) const;
+    Area AreaOf(const Bounds& box, const Eye& eye) const;
+    bool IsFramed(Vec3 way, const Eye& eye) const;
+
+    Ref<GameEntity> head;
+    Ref<PlayerHeadYawToCamera> gaze;
+    std::vector<Bounds> limbs;
+    std::vector<Thing> things;
+    std::vector<View> views; ///< The most promising last.
+    View best;
+    float worth = 0; ///< 3.5 for him at his best, and 1 or 2 for each thing.
+    Scenery scenery;
+
+    DESCRIBE(PhotoComposer, Component, (lens, wallMargin, looksPerFrame))
+};
+
+}

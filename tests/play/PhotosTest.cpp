@@ -1,0 +1,49 @@
+#include "engine/rendering/Camera.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerEntities.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
+#include "game/stories/photos/PhotoComposer.h"
+#include "tests/pilots/PhotoAlbum.h"
+#include "tests/support/PropGame.h"
+
+using namespace game;
+
+TEST(PhotoComposer, ShowsHimLargeWithHisThingAndNothingBeforeThem)
+{
+    struct Scene
+    {
+        const char* told;
+        Vec3 ball, shade;
+    };
+    for (const Scene& scene : {Scene{"a ball beside him", {0.9f, 0.3f, 0}, {0, 9, 0}},
+             {"one behind him", {0, 0.3f, 1.5f}, {0, 9, 0}}, {"one across the room", {3, 0.3f, 1}, {0, 9, 0}},
+             {"a lampshade before them", {0.9f, 0.3f, 0}, {0.4f, 0.7f, -1.6f}}})
+    {
+        SCOPED_TRACE(scene.told);
+        PropGame game(R"(
+- {template: player/man}
+- {template: camera/focus_box}
+- {name: Ball, id: ball, tag: Prop, components: [GameEntity, SphereCollider: {radius: 0.25}, Rigidbody: {kinematic: true}]}
+- {name: Shade, components: [MeshHolder: {mesh: common/shapes/sphere}, MeshRenderer: {materials: [common/materials/enamel]}]}
+- name: Tripod
+  components: [GameEntitiesFocusCameraRig: {gameEntities: [$ball/GameEntity], fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
+  children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
+)");
+        game.Find("Ball")->transform->Position(scene.ball);
+        game.Find("Shade")->transform->Position(scene.shade);
+        game.Seconds(0.5f);
+
+        const auto& lens = *game.Get<Camera>("Lens");
+        const Vec3 eye = lens.transform->Position();
+        constexpr float width = 1.33f;
+        Player::Instance()->GetBelow<PlayerHeadYawToCamera>()->LookInto(eye);
+        EXPECT_TRUE(PhotoAlbum::ShowsFace(lens, width));
+        EXPECT_GT(PhotoAlbum::ShareShown(lens, width, *game.Get<GameEntity>("Ball")), 0.6f);
+        std::optional<Bounds> man;
+        for (GameEntity* part : Player::Instance()->Entities().All()) {
+            const Bounds at{lens.WorldToViewport(part->GetBoundsSafely().center), Vec3::Zero};
+            man ? man->Unite(at) : void(man = at);
+        }
+        EXPECT_GT(std::max(man->Size().x * lens.Aspect(), man->Size().y), 0.25f);
+    }
+}
