@@ -38,6 +38,7 @@ const Promise promises[] = {
     {"triangles of a full room", "TrianglesOfAFullRoom", "triangles", 150000},
     {"a full house handed to the graphics card, ms", "SubmitFullHouse", nullptr, 1.5},
     {"physics of a room with everything tumbling, ms", "CrawlingThroughTheRoom/stirred:1", "physics ms", 1},
+    {"10,000 rays among 300 props, ms", "RaysInOneCall/hits:1", nullptr, 3.3},
     {"three tasks of a card, ms a frame", "FrameOfACard/three_children", nullptr, 0.1, Promise::AtMost,
         "FrameOfACard/yardstick"},
     {"dealing the cards, ms", "DealingInAHouseOf200Props/attic", nullptr, 20},
