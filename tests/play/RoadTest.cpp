@@ -519,3 +519,30 @@ TEST(Road, WhoeverComesBackToARoomIsntFlungOutAgainByOnePressTooMany)
     he.Wait(3);
     EXPECT_EQ(house.CurrentRoomIndex(), CardPilot::Kitchen);
 }
+
+TEST(Road, BackInARoomOnWhoseWallHeWasHeLiesOnItsFloorInThePicture)
+{
+    CardPilot he("Aunt");
+    ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn));
+    ASSERT_TRUE(he.Choose("low"));
+    RoomStorage& house = *RoomStorage::Instance();
+    const auto goTo = [&](int room) {
+        house.StartRoom(room);
+        he.Wait(0.1f);
+        he.Until([&] { return !house.IsChangingRoom(); }, 10);
+        he.Wait(1);
+    };
+    for (const int room : {CardPilot::Bedroom, CardPilot::Lounge, CardPilot::Kitchen, CardPilot::Attic}) {
+        SCOPED_TRACE(room);
+        if (house.CurrentRoomIndex() != room)
+            goTo(room);
+        he.PutMan({0.3f, 2, 2.95f}, Vec3::Up, Vec3::Back);
+        he.Wait(1);
+        EXPECT_LT(he.Ground().GroundNormal().y, 0.3f);
+        goTo((room + 1) % 4);
+        goTo(room);
+        EXPECT_GT(he.Ground().GroundNormal().y, 0.7f);
+        const Vec3 seen = Camera::Main()->WorldToViewport(he.Head());
+        EXPECT_TRUE(Rect(0.1f, 0.1f, 0.8f, 0.8f).Contains(seen.XY())) << seen.x << " " << seen.y;
+    }
+}

@@ -28,6 +28,9 @@ void PlacePlayers(const RoomWaypoints& waypoints)
         waypoints.PlayerHistoryWaypoint()->IsByWayOut(
             teleporter->GetSafeTeleportPosition(last->Position(), last->Rotation())))
         last = nullptr;
+    // Whoever comes back to a room doesn't expect him on its wall or ceiling.
+    if (constexpr float steepest = 0.7f; last && last->Up().y < steepest)
+        last = nullptr;
     const Transform* target = last ? last : waypoints.ActiveSpawnWaypoint();
     Vec3 position = target->Position();
     for (const Ref<Player>& player : std::vector(Players::Instances())) {
