@@ -40,6 +40,7 @@ public:
     Ref<MissionDisplayer> displayerTemplate; ///< None: the one that its composite's display has for all.
     /// Where it is enabled, a mission that was held complete for its time stays so for good.
     MissionCompleteCountDown overrideCompleteCountDown;
+    LocalizedText stillMissing; ///< What helps where it is nearly done, such as "closer".
     BoundEvent<Player*> onComplete;
 
     /// Raised again whenever a mission that had been lost is completed anew.
@@ -91,7 +92,7 @@ private:
     float overrideProgress = -1;
     bool hasCompleted = false;
 
-    DESCRIBE(Mission, Component, (displayerTemplate, overrideCompleteCountDown, onComplete),
+    DESCRIBE(Mission, Component, (displayerTemplate, overrideCompleteCountDown, stillMissing, onComplete),
         ((void(float))OverrideProgress, ClearOverrideProgress, ForceComplete, LogInfo))
 };
 

@@ -12,6 +12,7 @@
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/stories/displays/MissionDisplayer.h"
 #include "game/stories/preparer/GameMissionPreparer.h"
+#include "tests/pilots/Insister.h"
 #include "tests/pilots/Visitor.h"
 #include <random>
 #include <regex>
@@ -334,14 +335,46 @@ TEST(Screens, ALineSaysWhatIsMissingAndKeepsItsTickWhileItTrembles)
     {
         float progress, trembling;
         const char* shown;
-    } cases[] = {{0.4f, 0, "open"}, {0.95f, 0, "open – nearly"}, {1, 0, "ticked – keep it so"},
-        {1, 0.03f, "ticked – keep it so"}, {0.4f, 0, "open"}};
+    } cases[] = {{0.4f, 0, "open"}, {0.95f, 0, "open – right on top"}, {0.4f, 0, "open"}, {0.85f, 0, "open"},
+        {0.85f, 0, "open – right on top"}, {1, 0, "ticked – keep it so"}, {1, 0.03f, "ticked – keep it so"},
+        {0.4f, 0, "open"}};
     for (const auto& each : cases) {
         for (int i = 0; i < 20; ++i) {
             apple.OverrideProgress(each.progress - (i % 2 == 0 ? each.trembling : 0));
             he.Wait(0.1f);
         }
         EXPECT_EQ(std::regex_replace(shown(), std::regex("<[^>]*>"), ""), each.shown);
+    }
+}
+
+TEST(Screens, AWonCardSaysWhatCameTrueLastUntilTheResultOrItsDream)
+{
+    for (const auto& [card, hasDream] : {std::pair{"talk", false}, {"dust", true}}) {
+        SCOPED_TRACE(card);
+        Insister he("Aunt");
+        ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn) && he.Choose(card));
+        he.Wait(1);
+        const auto words = []() -> std::string {
+            for (const UiText* text : Scenes::FindAll<UiText>())
+                if (const SceneObject* notice = text->object->Parent(); text->Text() == "All done!")
+                    return notice->Get<TransitionManager>()->IsInOrTransitionIn()
+                        ? notice->GetBelow<UiText>()->Text()
+                        : "";
+            return "no notice";
+        };
+        const Mission::List lines = he.Card().Missions();
+        lines[1]->ForceComplete();
+        he.Wait(0.5f);
+        EXPECT_EQ(words(), "");
+        lines[0]->ForceComplete();
+        he.Wait(0.6f);
+        EXPECT_EQ(words(), lines[0]->Description());
+        ASSERT_TRUE(he.Until([&] { return he.Card().HasCompleted(); }, 2));
+        he.Wait(0.4f);
+        EXPECT_EQ(words(), lines[0]->Description());
+        he.Wait(hasDream ? 4 : 2);
+        EXPECT_EQ(he.In(Phase::DoMission)(), hasDream);
+        EXPECT_EQ(words(), "");
     }
 }
 

@@ -160,6 +160,7 @@ Mission* MissionDesign::InstantiateMission() const
     }
     mission->Name(Name());
     mission->overrideCompleteCountDown.enabled = ForceCompleteByCountDown;
+    mission->stillMissing = stillMissing;
     return mission;
 }
 
@@ -235,7 +236,9 @@ MissionDesign::TextAssetNames MissionDesign::GetAutoTextAssetNameDict() const
 
 std::vector<LocalizedText> MissionDesign::GetAllLocalizedTexts() const
 {
-    return DescriptionFormat().IsValid() ? std::vector{DescriptionFormat()} : std::vector<LocalizedText>();
+    std::vector<LocalizedText> texts{DescriptionFormat(), stillMissing};
+    std::erase_if(texts, [](const LocalizedText& text) { return !text.IsValid(); });
+    return texts;
 }
 
 MissionDesign* MissionDesignOverride::Create(const MissionDesign* templateDesign,

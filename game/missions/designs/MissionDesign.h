@@ -26,6 +26,7 @@ public:
     bool logInfo = false;
     bool ForceCompleteByCountDown = false; ///< Its missions stay done once they have been held so.
     bool IgnoreProgressInDesignTest = false;
+    LocalizedText stillMissing; ///< For its missions.
 
     /// Whether the house allows for it; worked out once a frame.
     bool Playable();
@@ -86,7 +87,8 @@ private:
     bool cachedPlayable = true;
     mutable std::optional<std::shared_ptr<GameEntityRequirement>> basicRequirement;
 
-    DESCRIBE(MissionDesign, DataAsset, (logInfo, ForceCompleteByCountDown, IgnoreProgressInDesignTest))
+    DESCRIBE(MissionDesign, DataAsset,
+        (logInfo, ForceCompleteByCountDown, IgnoreProgressInDesignTest, stillMissing))
 };
 
 /// The design of missions of the class T.

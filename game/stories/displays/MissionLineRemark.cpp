@@ -1,5 +1,6 @@
 #include "framework/languages/LocalizedText.h"
 #include "game/missions/MissionComposite.h"
+#include "game/missions/Wording.h"
 #include "game/missions/kinds/MissionOffsetBetween.h"
 #include "game/player/Players.h"
 #include "game/stories/displays/MissionDisplayer.h"
@@ -11,12 +12,13 @@ class MissionLineRemark : public Component
 {
 public:
     LocalizedText holdIt; ///< It stays done once it has been held for a moment.
-    /// It must still be so when the other lines are done. Not said of what was so from the start, such as
-    /// lying still: for the others he must first get up.
+    /// It must still be so when the other lines are done. Not said of what was so from the start, nor of how
+    /// he lies or moves: for the others he must first get up.
     LocalizedText keepIt;
-    LocalizedText letGo;  ///< What is to get away from him is in his hand.
-    LocalizedText nearly; ///< The bar looks full.
-    float nearlyFrom = 0.92f;
+    LocalizedText letGo;   ///< What is to get away from him is in his hand.
+    LocalizedText missing; ///< {0} is what would help. Said where the bar looks full, or gets no further.
+    float nearlyFrom = 0.92f, stuckFrom = 0.4f;
+    float patience = 3; ///< Seconds in which a bar must have grown, or it is stuck.
     float delay = 0.6f; ///< For which something must be so, before it is said.
     float settling = 4; ///< What comes true so soon was so from the start.
 
@@ -29,13 +31,21 @@ public:
         if (!Same(std::exchange(watched, Ref(mission)), Ref(mission))) {
             hasBeenOpen = false;
             watchedSince = Time::Now();
+            lastProgress = 0;
+            leastProgress = 1;
+        }
+        if (Time::Now() - watchedSince > 1) // Until then its props are still being measured.
+            leastProgress = std::min(leastProgress, mission->Progress());
+        if (constexpr float growth = 0.03f; std::abs(mission->Progress() - lastProgress) > growth) {
+            lastProgress = mission->Progress();
+            movedSince = Time::Now();
         }
         hasBeenOpen |= !mission->HasCompleted() && Time::Now() - watchedSince > settling;
         const LocalizedText* due = Due(*mission);
         if (std::exchange(wanted, due) != due)
             wantedSince = Time::Now();
         // What trembles between done and nearly done is left alone, but what is done misses nothing.
-        const bool isWrong = mission->HasCompleted() && (said == &letGo || said == &nearly);
+        const bool isWrong = mission->HasCompleted() && (said == &letGo || said == &missing);
         const bool isNew = wanted != said && (isWrong || Time::Now() - wantedSince >= delay);
         const auto language = Localization::CurrentLanguage();
         if (std::exchange(saidIn, language) == language && !isNew)
@@ -43,7 +53,7 @@ public:
         if (isNew)
             said = wanted;
         if (said)
-            line->SetAppendedDescription(this, said->ToString());
+            line->SetAppendedDescription(this, Filled(*said, mission->stillMissing.ToString()));
         else
             line->RemoveAppendedDescription(this);
     }
@@ -54,11 +64,22 @@ private:
         if (MissionDisplayer::MustBeHeld(mission))
             return &holdIt;
         if (mission.HasCompleted())
-            return hasBeenOpen && !mission.CanHideIfCompleted() && IsWaitingForOthers(mission) ? &keepIt
-                                                                                               : nullptr;
+            return hasBeenOpen && IsAboutThings(mission) && !mission.CanHideIfCompleted() &&
+                    IsWaitingForOthers(mission)
+                ? &keepIt
+                : nullptr;
         if (IsFleeingFromHisHand(mission))
             return &letGo;
-        return mission.Progress() >= nearlyFrom ? &nearly : nullptr;
+        // What he hasn't brought so far himself isn't stuck.
+        const bool isStuck =
+            mission.Progress() >= leastProgress + stuckFrom && Time::Now() - movedSince >= patience;
+        const bool isDue = isStuck || mission.Progress() >= nearlyFrom;
+        return isDue && mission.stillMissing.IsValid() ? &missing : nullptr;
+    }
+    static bool IsAboutThings(const Mission& mission)
+    {
+        return std::ranges::any_of(mission.Objectives(),
+            [](const auto& objective) { return objective && objective->AchieverEntity(); });
     }
     static bool IsWaitingForOthers(const Mission& mission)
     {
@@ -85,8 +106,10 @@ private:
     Ref<const Mission> watched;
     bool hasBeenOpen = false;
     float wantedSince = 0, watchedSince = 0;
+    float lastProgress = 0, leastProgress = 1, movedSince = 0;
 
-    DESCRIBE(MissionLineRemark, Component, (holdIt, keepIt, letGo, nearly, nearlyFrom, delay, settling))
+    DESCRIBE(MissionLineRemark, Component,
+        (holdIt, keepIt, letGo, missing, nearlyFrom, stuckFrom, patience, delay, settling))
 };
 
 }
