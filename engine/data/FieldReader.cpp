@@ -59,6 +59,12 @@ bool IsReference(const YamlNode& node)
 /// Not a field: what kind of thing this is, its name, and what else the file holds.
 bool IsAboutFile(std::string_view key) { return key == "$type" || key == "$name" || key == "$assets"; }
 
+bool IsPartOf(std::string_view file, std::string_view asset)
+{
+    const size_t slash = asset.rfind('/');
+    return slash != asset.npos && file.ends_with("/" + std::string(asset.substr(0, slash)) + ".yaml");
+}
+
 void TellRead(const TypeInfo& type, void* record)
 {
     if (type.afterDeserialize)
@@ -101,14 +107,13 @@ void FieldReader::ReadFields(const TypeInfo& type, void* object, const YamlNode&
     for (const Field& field : type.fields)
         if (!node.Find(field.name))
             TellUnnamed(*field.value, field.In(object));
-    for (const YamlNode& entry : node.children) {
-        if (IsAboutFile(entry.key))
-            continue;
+    // First, as others may refer to what is lost by it.
+    for (const YamlNode& entry : node.children)
+        if (!IsAboutFile(entry.key) && !type.FindField(entry.key))
+            errors.Add(entry, type.name + " has no field " + entry.key + FieldsOf(type));
+    for (const YamlNode& entry : node.children)
         if (const Field* field = type.FindField(entry.key))
             ReadValue(*field->value, field->In(object), entry);
-        else
-            errors.Add(entry, type.name + " has no field " + entry.key + FieldsOf(type));
-    }
 }
 
 void FieldReader::ReadValue(const ValueType& type, void* value, const YamlNode& node)
@@ -526,7 +531,7 @@ EngineObject* FieldReader::FindReference(const TypeInfo& type, const YamlNode& n
             return nullptr;
     }
     EngineObject* asset = Assets::Find(path, *wanted);
-    if (!asset && !IsDamaged(path))
+    if (!asset && !IsDamaged(path) && (errors.IsEmpty() || !IsPartOf(errors.path, path)))
         errors.Add(node, "there is no " + wanted->name + " " + Quote(path));
     return asset;
 }

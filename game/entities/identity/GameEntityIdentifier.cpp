@@ -46,7 +46,7 @@ void GameEntityIdentifierManager::SetNewPropId(GameEntity* entity)
     const auto counter = StoryPropIdCounter();
     if (counter->Value() == std::numeric_limits<int>::max())
         ResetIdCounterToMaxEntityPropId();
-    counter->Value(TruncateToInt(counter->Value() + 1.0));
+    counter->Value(TruncateToInt(counter->Value() + 1.0)); // A prop may really have the highest id there is.
     entity->PropId(counter->Value());
 }
 

@@ -137,7 +137,7 @@ TEST_F(AssetFiles, ErrorsNameFileAndLine)
     Write("resources/bad.yaml", "$type: Card\ntitel: x\nnext: nowhere\nlayers: [Nowhere]\nauthored: many\n");
     Write("resources/worse.yaml", "$type: Card\ntitle: [1, 2\n");
     Write("resources/odd.yaml", "$type: Spaceship\n");
-    Write("resources/cards.yaml", "$type: Card\n$assts: {ace: {}}\n");
+    Write("resources/cards.yaml", "$type: Card\nnext: cards/ace\n$assts: {ace: {}}\n");
     Write("scenes/one.yaml", "$type: Scene\nobjects:\n- name: a\n  components: [{Card: {}}, Aerial]\n");
     LogRecorder log;
     const std::vector<std::string> errors = Assets::Check();
@@ -148,9 +148,10 @@ TEST_F(AssetFiles, ErrorsNameFileAndLine)
     for (const char* expected : {"bad.yaml:2: Card has no field titel; it has title, next,",
              "bad.yaml:3: there is no Card \"nowhere\"", "bad.yaml:4: expected the name of a layer",
              "bad.yaml:5: expected a whole number", "worse.yaml:", "odd.yaml:1:",
-             "cards.yaml:2: Card has no field $assts", "one.yaml:4: there is no component Card",
+             "cards.yaml:3: Card has no field $assts", "one.yaml:4: there is no component Card",
              "one.yaml:4: Aerial needs some kind of Receiver beside it"})
         EXPECT_TRUE(has(expected)) << expected;
+    EXPECT_FALSE(has("cards/ace")) << "a slip is one error";
 
     log.Clear();
     SceneObject::Make("Mast")->Add<Aerial>();
