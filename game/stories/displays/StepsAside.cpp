@@ -210,7 +210,7 @@ public:
             return;
         RectTransform& place = *Get<RectTransform>();
         const float wanted = FindWay();
-        if (wanted == way)
+        if (wanted == way || IsOnTheWayToCast())
             since = Time::Now();
         else if (Time::Now() - since > patience)
             way = wanted;
@@ -219,6 +219,16 @@ public:
     }
 
 private:
+    /// The view still goes to where it will stay meanwhile.
+    bool IsOnTheWayToCast()
+    {
+        const GameMissionPreparer* preparer = GameMissionPreparer::InScene();
+        const Camera* camera = Camera::Main();
+        if (!preparer || !preparer->PreparingInfo() || !camera)
+            return false;
+        const Vec3 last = std::exchange(lens, camera->transform->Position());
+        return Distance(last, lens) > Time::Delta() * 0.2f;
+    }
     /// The shortest that helps.
     float FindWay() const
     {
@@ -262,6 +272,7 @@ private:
 
     std::optional<float> home;
     float way = 0, since = 0;
+    Vec3 lens; ///< In the last frame of a casting.
 
     DESCRIBE(StepsUp, Component, (panel, lower, highest, patience, speed))
 };
