@@ -162,8 +162,8 @@ private:
         const std::optional<Rect> seen = ScreenRects::Of(thing.GetBoundsSafely());
         if (camera.PixelRect().Contains(target)) {
             const bool isWhole = seen && seen->Max().y < camera.PixelRect().height;
-            tally.needless +=
-                arrow && isHere && isWhole && !ControlsOnScreen::Cover({target.x, target.y, 1, 1});
+            tally.needless += arrow && isHere && isWhole && ThingAt(target) == &thing &&
+                !ControlsOnScreen::Cover({target.x, target.y, 1, 1});
             return;
         }
         if (isHere && seen && seen->Overlaps(camera.PixelRect()))

@@ -31,7 +31,8 @@ const std::vector<Rect>& All()
     places.clear();
     for (const SceneObject* control : Census::WithTag(tag))
         if (const RectTransform* place = control->Get<RectTransform>(); place && control->ActiveInHierarchy())
-            places.push_back(ScreenRectOf(*place));
+            if (const Rect box = ScreenRectOf(*place); box.width > 0)
+                places.push_back(box);
     return places;
 }
 

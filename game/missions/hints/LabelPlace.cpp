@@ -78,8 +78,9 @@ Vec2 Outward(Vec2 point)
 
 /// Finds a place for a label, after the component that puts it over its thing: where it hides nothing that
 /// counts and seems to name nothing else. That is close to the thing, to which it is tied by a thread, or on
-/// it if that is large. While the thing is off the screen, the label waits at the edge nearest to it, with an
-/// arrow at its outer side. Once it has been read it fades where he is near.
+/// it if that is large. While the thing is hidden, an arrow leads there instead; while it is off the screen,
+/// the label waits at the edge nearest to it, with the arrow at its outer side. Once it has been read it
+/// fades where he is near.
 class LabelPlace : public Component
 {
 public:
@@ -102,6 +103,7 @@ public:
             Show(arrow, false);
             Show(thread, false);
             shownFor = 0;
+            hiddenSince.reset();
             return;
         }
         // What is in another room has its waypoint at the way there.
@@ -198,7 +200,9 @@ private:
     }
 
     bool IsBehindControl() const { return ControlsOnScreen::Cover({target.x, target.y, 1, 1}); }
-    bool HasArrow() const { return arrow && (isBeyond || IsBehindControl()); }
+    /// By something else for longer than it takes to crawl past.
+    bool StaysHidden() const { return hiddenSince && Time::UnscaledNow() - *hiddenSince > 0.6f; }
+    bool HasArrow() const { return arrow && (isBeyond || IsBehindControl() || StaysHidden()); }
     float ArrowSize() const { return arrow ? arrow->Size().y * pixelsPerUnit : 0; }
 
     /// On the side of the label where the thing is.
@@ -220,8 +224,11 @@ private:
             wantedAside = spot - nearest;
             if (!isBeyond) {
                 const std::optional<Vec2> seen = FindKnot(TurnToThing(spot), thing);
-                isHidden = !seen;
                 wantedKnot = seen ? *seen - target : wantedKnot;
+                if (seen)
+                    hiddenSince.reset();
+                else if (!hiddenSince)
+                    hiddenSince = Time::UnscaledNow();
             }
         }
         const float part = shownFor == 0 ? 1 : 1 - std::exp(-10 * Time::UnscaledDelta());
@@ -383,7 +390,7 @@ private:
         const Vec3 left = (corners[0] + corners[1]) / 2, right = (corners[2] + corners[3]) / 2;
         const Vec3 hole = left + (right - left).Normalized() * (holeFromEnd * pixelsPerUnit);
         const Vec2 way = target + knot - hole.XY();
-        const bool isTied = !HasArrow() && !isHidden && way.Length() > size.y / 3;
+        const bool isTied = !HasArrow() && !hiddenSince && way.Length() > size.y / 3;
         Show(thread, isTied);
         if (!isTied)
             return;
@@ -407,7 +414,8 @@ private:
     Vec2 knot, wantedKnot;   ///< From the middle of the thing.
     float nextLook = 0;
     float shownFor = 0;
-    bool isBeyond = false, isHidden = false;
+    std::optional<float> hiddenSince;
+    bool isBeyond = false;
 
     DESCRIBE(LabelPlace, Component, (label, area, arrow, thread, text, fading, leftBar))
 };

@@ -99,7 +99,8 @@ const std::vector<Rect>& ControlsBut(const SceneObject* panel)
     for (const SceneObject* control : Census::WithTag(Tags::NumberOf("Control")))
         if (const RectTransform* rect = control->Get<RectTransform>();
             rect && control != panel && control->ActiveInHierarchy())
-            places.push_back(ScreenRectOf(*rect));
+            if (const Rect box = ScreenRectOf(*rect); box.width > 0)
+                places.push_back(box);
     return places;
 }
 
