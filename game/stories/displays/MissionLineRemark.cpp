@@ -32,10 +32,13 @@ public:
             hasBeenOpen = false;
             watchedSince = Time::Now();
             lastProgress = 0;
-            leastProgress = 1;
+            firstProgress.reset();
+            isWorkedOn = false;
         }
-        if (Time::Now() - watchedSince > 1) // Until then its props are still being measured.
-            leastProgress = std::min(leastProgress, mission->Progress());
+        if (Time::Now() - watchedSince > 1 &&
+            !firstProgress) // Until then its props are still being measured.
+            firstProgress = mission->Progress();
+        isWorkedOn |= firstProgress && std::abs(mission->Progress() - *firstProgress) > 0.15f;
         if (constexpr float growth = 0.03f; std::abs(mission->Progress() - lastProgress) > growth) {
             lastProgress = mission->Progress();
             movedSince = Time::Now();
@@ -70,9 +73,8 @@ private:
                 : nullptr;
         if (IsFleeingFromHisHand(mission))
             return &letGo;
-        // What he hasn't brought so far himself isn't stuck.
         const bool isStuck =
-            mission.Progress() >= leastProgress + stuckFrom && Time::Now() - movedSince >= patience;
+            isWorkedOn && mission.Progress() >= stuckFrom && Time::Now() - movedSince >= patience;
         const bool isDue = isStuck || mission.Progress() >= nearlyFrom;
         return isDue && mission.stillMissing.IsValid() ? &missing : nullptr;
     }
@@ -104,9 +106,10 @@ private:
     const LocalizedText *wanted = nullptr, *said = nullptr;
     LocalizationLanguageTypes saidIn{};
     Ref<const Mission> watched;
-    bool hasBeenOpen = false;
+    bool hasBeenOpen = false, isWorkedOn = false;
+    std::optional<float> firstProgress;
     float wantedSince = 0, watchedSince = 0;
-    float lastProgress = 0, leastProgress = 1, movedSince = 0;
+    float lastProgress = 0, movedSince = 0;
 
     DESCRIBE(MissionLineRemark, Component,
         (holdIt, keepIt, letGo, missing, nearlyFrom, stuckFrom, patience, delay, settling))
