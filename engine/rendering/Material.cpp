@@ -303,7 +303,9 @@ const MaterialValues& Material::Values() const
         v.depthTest = DepthTest::Always;
     }
     v.queue = renderQueue >= 0 ? renderQueue : v.blend == kind.blend ? kind.queue : 3000;
-    v.depthWrite = depthWrite && v.blend == Blend::Opaque;
+    // What is blended does so only where it comes before all else that is, to hide its own inside.
+    v.depthWrite =
+        depthWrite && (v.blend == Blend::Opaque || (kind.blend == Blend::Opaque && v.queue < 3000));
 
     uint64_t kin = Mix(0,
         static_cast<uint64_t>(v.shader) | uint64_t(v.blend) << 8 | uint64_t(v.cull) << 16 |

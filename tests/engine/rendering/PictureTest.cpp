@@ -490,6 +490,25 @@ TEST(Picture, WhatIsBrighterThanWhiteStaysSoBehindDarkGlass)
     }
 }
 
+TEST(Picture, WhatFadesBeforeAllElseHidesItsInside)
+{
+    PictureGame game;
+    PictureGame::MakeCamera(blue);
+    Material* inside = PictureGame::Plain({0, 1, 0, 0.5f});
+    Material* wardrobe = PictureGame::Plain({1, 0, 0, 0.5f});
+    PictureGame::MakeThing("cube", {0, 0, -1}, {inside});
+    PictureGame::MakeThing("cube", {0, 0, 1}, {wardrobe})->transform->LocalScale({6, 6, 8});
+    for (const auto& [queue, seen] :
+        {std::pair{3000, Color{0.25f, 0.5f, 0.25f, 1}}, {2900, {0.5f, 0, 0.5f, 1}}}) {
+        for (Material* material : {inside, wardrobe}) {
+            material->blend = Blend::Alpha;
+            material->RenderQueue(queue);
+        }
+        game.Frames();
+        EXPECT_TRUE(IsColor(PictureGame::Mean(158, 88), seen)) << queue;
+    }
+}
+
 TEST(Picture, AFlareAddsItsLightBeforeWhatShines)
 {
     PictureGame game;
