@@ -7,6 +7,7 @@
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/Players.h"
 #include "game/shop/merchandise/Merchandise.h"
+#include <unordered_set>
 
 namespace game {
 
@@ -18,6 +19,7 @@ struct Registry
     int frameCountForActiveEntitiesCache = -1;
     Ref<Room> currentRoomForInactiveEntitiesCache;
     bool areInactiveRoomsDirty = true;
+    std::unordered_set<uint32_t> warnedOf; ///< By their ids, as the house is gone through again and again.
 
     void ScanIfDue()
     {
@@ -42,7 +44,7 @@ struct Registry
                 continue;
             if (const Ref<GameEntity> entity = object->Get<GameEntity>())
                 activeAll.push_back(entity);
-            else
+            else if (warnedOf.insert(object->Id()).second)
                 Log::Warning(object, "{0} has 'Prop' tag, but it's not a GameEntity.", *object);
         }
         for (const Ref<Player>& player : Players::Instances())
@@ -65,7 +67,7 @@ struct Registry
     {
         if (entity.object->HasTag(GameEntity::propTag))
             inactiveAll.push_back(&entity);
-        else
+        else if (warnedOf.insert(entity.Id()).second)
             Log::Warning(&entity,
                 "{0} is a GameEntity in inactive room, but has no 'Prop' tag. It will be ignored by {1}",
                 entity, "GameEntityStorage");

@@ -159,6 +159,25 @@ TEST(GameEntities, WhatHeShovesFollowsFromThePropAsItIs)
     EXPECT_FALSE(isLoose());
 }
 
+TEST(GameEntities, TheRegistryWarnsOnceOfWhatIsHalfAProp)
+{
+    PropGame game(R"(
+- {name: Stray, tag: Prop}
+- name: House
+  components: [RoomStorage]
+  children: [{name: Attic, active: false, components: [Room], children: [{name: Untagged, components: [GameEntity]}]}]
+)");
+    const LogRecorder log;
+    for (int i = 0; i < 5; ++i) {
+        game.Frames();
+        GameEntityStorage::MarkInactiveRoomsDirty();
+        GameEntityStorage::All();
+    }
+    EXPECT_TRUE(log.Contains("Stray"));
+    EXPECT_TRUE(log.Contains("Untagged"));
+    EXPECT_EQ(log.Count(LogKind::Warning), 2);
+}
+
 TEST(GameEntities, TheRegistryAndSavedListsFindPropsInEveryRoom)
 {
     PropGame game("- name: House\n  components: [RoomStorage]\n  children: [{name: Attic, active: false, "
