@@ -5,10 +5,12 @@
 
 #include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <execinfo.h>
 #include <mutex>
+#include <unordered_map>
 
 namespace engine {
 
@@ -65,6 +67,16 @@ std::string Printed(const LogLine& line)
     return text + "\n";
 }
 
+/// A hook that fails does so in every frame: its line is printed once, and again after a second without it.
+bool GoesOn(const std::string& exception)
+{
+    using Clock = std::chrono::steady_clock;
+    static auto& lastTimes = *new std::unordered_map<std::string, Clock::time_point>;
+    const Clock::time_point now = Clock::now();
+    const auto [last, isNew] = lastTimes.try_emplace(exception, now);
+    return now - std::exchange(last->second, now) < std::chrono::seconds(1) && !isNew;
+}
+
 void Deliver(const LogLine& line)
 {
     std::vector<std::shared_ptr<Log::Subscriber>> subscribers;
@@ -115,7 +127,8 @@ void Log::Write(LogKind kind, const LogContext& about, std::string_view text)
         }
         if (!isQuiet) {
             std::string printed = Printed(line);
-            std::fwrite(printed.data(), 1, printed.size(), stderr);
+            if (kind != LogKind::Exception || !GoesOn(printed))
+                std::fwrite(printed.data(), 1, printed.size(), stderr);
         }
 
         if (isDelivering || all.subscribers.empty())

@@ -64,8 +64,15 @@ TEST(LogTest, WritesOneLineToStderrUnlessSilenced)
     Log::Enabled(false);
     Log::Error("unheard");
     Log::Enabled(true);
+    for (const char* frame : {"locked", "locked", "locked", "ajar"})
+        try {
+            throw std::runtime_error(frame);
+        } catch (...) {
+            Log::CaughtException(LogContext("door (Door)"));
+        }
     EXPECT_EQ(testing::internal::GetCapturedStderr(),
-        "Warning: The door is stuck [door (Door)]\nInfo: {as it is}\n");
+        "Warning: The door is stuck [door (Door)]\nInfo: {as it is}\n"
+        "Exception: locked [door (Door)]\nException: ajar [door (Door)]\n");
 }
 
 TEST(MainThreadTest, PostedCallsRunInOrderAndFailAlone)
