@@ -380,6 +380,7 @@ private:
         const Vec2 at = ArrowBeside(place);
         arrow->Position({at.x, at.y, arrow->Position().z});
         arrow->Eulers({0, 0, SignedAngle(Vec2::Up, target - at)});
+        FadeWithLabel(*arrow);
     }
 
     void PlaceThread()
@@ -397,7 +398,11 @@ private:
         thread->Position(hole);
         thread->Eulers({0, 0, SignedAngle(Vec2::Right, way)});
         thread->SizeDelta({way.Length() / pixelsPerUnit, thread->SizeDelta().y});
-        if (CanvasGroup* group = fading ? thread->object->Get<CanvasGroup>().Get() : nullptr)
+        FadeWithLabel(*thread);
+    }
+    void FadeWithLabel(const RectTransform& sign) const
+    {
+        if (CanvasGroup* group = fading ? sign.object->Get<CanvasGroup>().Get() : nullptr)
             group->Alpha(fading->Alpha());
     }
 
