@@ -4,6 +4,7 @@
 #include "engine/physics/shapes/CollisionMesh.h"
 #include "engine/physics/shapes/Shape.h"
 #include "engine/rendering/Renderers.h"
+#include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
@@ -23,6 +24,13 @@ bool IsSolid(const Renderer& renderer)
         });
 }
 
+/// As close-ups have it, for he may lie on what they are about.
+bool IsShownThroughMan(const GameEntity& prop)
+{
+    const Ref<SeeThroughEffect> effect = prop.GetBelow<SeeThroughEffect>();
+    return effect && effect->CurrentEffect() == SeeThroughEffect::EffectType::Transparent;
+}
+
 }
 
 void Scenery::Refresh()
@@ -37,6 +45,7 @@ void Scenery::Refresh()
 const MeshRenderer* Scenery::FindBefore(Vec3 point, const GameEntity& prop, Vec3 lens, float largest) const
 {
     const Player* wearer = prop.GetAbove<Player>();
+    const bool isShownThroughMan = !wearer && IsShownThroughMan(prop);
     const Vec3 way = (point - lens).Normalized();
     const float length = Distance(point, lens);
     const BoxSeeker seeker(lens, way);
@@ -45,7 +54,8 @@ const MeshRenderer* Scenery::FindBefore(Vec3 point, const GameEntity& prop, Vec3
             seeker.Enter(piece.box.Min(), piece.box.Max(), length) > length ||
             piece.box.extents.Length() > largest ||
             (wearer ? piece.renderer->GetAbove<Player>() == wearer
-                    : piece.renderer->GetAbove<GameEntity>() == &prop))
+                    : piece.renderer->GetAbove<GameEntity>() == &prop) ||
+            (isShownThroughMan && piece.renderer->GetAbove<Player>()))
             return false;
         const Transform& place = *piece.renderer->transform;
         const auto mesh = CollisionMesh::Of(*piece.renderer->Mesh());
@@ -83,6 +93,10 @@ float Scenery::ShareSeen(GameEntity& prop, Vec3 lens, const std::function<bool(V
 {
     const Bounds box = prop.GetCachedBoundsSafely();
     const Player* wearer = prop.GetAbove<Player>();
+    const bool isShownThroughMan = IsShownThroughMan(prop);
+    const auto isBefore = [&](const Hit& hit) {
+        return !isShownThroughMan || !hit.collider->GetAbove<Player>();
+    };
     const auto isPartOfIt = [&](const Hit& hit) {
         return wearer ? hit.collider->GetAbove<Player>().Get() == wearer
                       : GameEntity::GetFrom(hit.collider.Get()) == &prop;
@@ -101,7 +115,8 @@ float Scenery::ShareSeen(GameEntity& prop, Vec3 lens, const std::function<bool(V
         const auto end = hits.begin() + Physics::RaycastInto(hits, lens, way, length);
         const auto own = std::find_if(hits.begin(), end, isPartOfIt);
         met += own != end;
-        seen += own != end && own == hits.begin() && isInPicture(way) && !Hides(own->point, prop, lens);
+        seen += own != end && std::none_of(hits.begin(), own, isBefore) && isInPicture(way) &&
+            !Hides(own->point, prop, lens);
     }
     return met > 0 ? static_cast<float>(seen) / static_cast<float>(met) : 0;
 }

@@ -198,7 +198,7 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt) const
     const Vec3 ahead = eye.look * Vec3::Forward;
     const float aside = std::abs(std::atan2(ahead.x, ahead.z)) * Degrees,
                 pitch = -std::asin(Clamp(ahead.y, -1, 1)) * Degrees;
-    value -= aside / 250 + std::abs(pitch - usualPitch) / 120 + 2 * ShareOutdoors(eye);
+    value -= aside / 250 + std::abs(pitch - usualPitch) / 90 + 2 * ShareOutdoors(eye);
     if (isLookedAt)
         value -= 4 * Clutter(eye);
     return value;

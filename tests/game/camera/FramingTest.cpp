@@ -225,6 +225,27 @@ TEST(ClearView, LooksDownOnWhatLiesBetweenHigherThings)
     EXPECT_EQ(first.collider->Name(), "ball");
 }
 
+TEST(ClearView, GoesRoundACrateForWhatShowsThroughTheMan)
+{
+    TestGame game(R"(
+- {name: eye, tag: Main Camera, position: [0, 2, -9], components: [Camera]}
+- {name: mug, id: mug, tag: Prop, position: [0, 2, 0], components: [GameEntity, SphereCollider: {radius: 0.2}]}
+- name: man
+  position: [0, 2, 0]
+  components: [Player]
+  children:
+  - {name: arms, components: [SphereCollider: {radius: 0.5}, MeshHolder: {mesh: common/shapes/sphere}, MeshRenderer: {materials: [common/materials/enamel]}]}
+- {name: crate, position: [0, 2, -1.5], components: [BoxCollider: {size: [1, 1, 1]}]}
+- {name: rig, components: [GameEntitiesFocusCameraRig: {gameEntities: [$mug/GameEntity]}, ClearView]}
+)");
+    auto& mug = *game.Get<GameEntity>("mug");
+    mug.SeeThroughEffect()->SetEffectToTransparent();
+    game.Frames(60);
+    const Vec3 lens = game.Get<GameEntitiesFocusCameraRig>("rig")->CameraPosition();
+    for (const Hit& hit : Physics::RaycastAll(lens, mug.transform->Position() - lens, 20))
+        EXPECT_NE(hit.collider->Name(), "crate");
+}
+
 namespace {
 
 /// A closed room with a crate, and a corner that is kept free.
