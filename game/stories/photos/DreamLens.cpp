@@ -44,8 +44,8 @@ public:
 
     float fieldOfView = 38;
     float sky = 1.2f; ///< So much above him is in the picture, too, in metres.
-    std::vector<float> distances{3.4f, 4.2f, 5.2f, 6.5f, 8}, pitches{8, 20, 34, 48},
-        yaws{0, 25, -25, 50, -50, 80, -80, 115, -115, 150, -150};
+    std::vector<float> distances{3.4f, 4, 4.6f, 5.2f, 6, 7, 8}, pitches{5, 12, 20, 34, 48},
+        yaws{0, 18, -18, 36, -36, 54, -54, 72, -72, 90, -90, 115, -115, 140, -140, 165, -165};
 
     void Place()
     {
@@ -58,7 +58,7 @@ public:
         const Figure figure = FigureNear(face);
         const float bestPitch = figure.whose ? figure.whose->pitch : pitches.front();
         const float usualYaw = view->transform->Eulers().y;
-        constexpr float usualDistance = 5;
+        constexpr float usualDistance = 3.5f;
         float best = Unlimited;
         for (const float distance : distances)
             for (const float yaw : yaws)

@@ -59,24 +59,40 @@ float PhotoComposer::Worth() const
 void PhotoComposer::OnEnable()
 {
     views.clear();
-    head = nullptr;
+    things.clear();
+    step = Step::Arrive;
 }
 
 void PhotoComposer::OnAfterFrame()
 {
     const size_t known = things.size();
-    const bool isNew = !head;
     Gather();
     if (!head || !lens)
         return;
-    if (isNew || things.size() != known) {
+    if (step == Step::Look && things.size() != known)
+        step = Step::Propose;
+    switch (step) {
+    case Step::Arrive:
         scenery.Refresh();
+        step = Step::Propose;
+        return;
+    case Step::Propose:
         Propose();
         best = views.back();
         worth = -Unlimited;
-    } else {
-        worth = WorthOf(EyeOf(best), true);
+        step = Step::Look;
+        break;
+    case Step::Look:
+        Look();
     }
+    const Eye eye = EyeOf(best);
+    lens->transform->PositionAndRotation(eye.position, eye.look);
+}
+
+/// He may have moved since the last frame.
+void PhotoComposer::Look()
+{
+    worth = WorthOf(EyeOf(best), true);
     for (int i = 0; i < looksPerFrame && !views.empty() && views.back().promise > worth; ++i) {
         const View view = views.back();
         views.pop_back();
@@ -85,8 +101,6 @@ void PhotoComposer::OnAfterFrame()
             worth = value;
         }
     }
-    const Eye eye = EyeOf(best);
-    lens->transform->PositionAndRotation(eye.position, eye.look);
 }
 
 void PhotoComposer::Gather()
@@ -108,7 +122,7 @@ void PhotoComposer::Gather()
 
 void PhotoComposer::Propose()
 {
-    constexpr size_t mostFramed = 3;
+    constexpr size_t mostFramed = 2;
     views.clear();
     for (const float yaw : {0, 14, -14, 28, -28, 42, -42, 56, -56, 70, -70, 84, -84, 100, -100})
         for (const float pitch : {8, -8, 20, -25, 34, 50, 68})
@@ -159,7 +173,7 @@ PhotoComposer::Eye PhotoComposer::EyeOf(const View& view) const
 
 float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt) const
 {
-    constexpr float largeMan = 0.5f, largeHead = 0.24f, largeThing = 0.15f, tooLarge = 0.75f, usualPitch = 10,
+    constexpr float largeMan = 0.5f, largeHead = 0.24f, largeThing = 0.22f, tooLarge = 0.75f, usualPitch = 10,
                     edge = 0.97f;
     const std::optional<Bounds> house = House();
     if (house) {
@@ -200,7 +214,7 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt) const
                 pitch = -std::asin(Clamp(ahead.y, -1, 1)) * Degrees;
     value -= aside / 250 + std::abs(pitch - usualPitch) / 90 + 2 * ShareOutdoors(eye);
     if (isLookedAt)
-        value -= 4 * Clutter(eye);
+        value -= 5 * Clutter(eye);
     return value;
 }
 
@@ -209,10 +223,8 @@ float PhotoComposer::ShareSeen(GameEntity& prop, const Eye& eye) const
 {
     const auto isFramed = [&](Vec3 way) { return IsFramed(way, eye); };
     const Ref<KnownByFront> front = prop.Get<KnownByFront>();
-    if (!front) {
-        const float hidden = 1 - scenery.ShareSeen(prop, eye.position, isFramed);
-        return 1 - hidden * hidden; // A mug behind a hand is still a mug.
-    }
+    if (!front)
+        return scenery.ShareSeen(prop, eye.position, isFramed);
     const Bounds& box = prop.GetCachedBoundsSafely();
     const Quat turn = front->TurnFor(eye.position);
     const float reach = box.extents.Length() * 0.35f;

@@ -16,7 +16,7 @@ public:
 
     Ref<Camera> lens;
     float wallMargin = 0.4f; ///< Walls, floor and ceiling are never nearer to the lens.
-    int looksPerFrame = 30;  ///< From so many places, as each takes its time.
+    int looksPerFrame = 24;  ///< From so many places, as each takes its time.
 
     /// Of the photograph, to compare several moments by: he is nearest to his thing in the most telling one.
     float Worth() const;
@@ -52,8 +52,17 @@ private:
         float Length() const;
     };
 
+    /// One a frame, so that none takes long.
+    enum class Step
+    {
+        Arrive,
+        Propose,
+        Look
+    };
+
     void Gather();
     void Propose();
+    void Look();
     Bounds HeadBox() const;
     Eye EyeOf(const View& view) const;
     /// Unless it is looked at closely, nothing is hidden.
@@ -72,6 +81,7 @@ private:
     std::vector<Bounds> limbs;
     std::vector<Thing> things;
     std::vector<View> views; ///< The most promising last.
+    Step step = Step::Arrive;
     View best;
     float worth = 0; ///< 3.5 for him at his best, and 1 or 2 for each thing.
     Scenery scenery;
