@@ -117,7 +117,7 @@ void PhotoComposer::Gather()
     things.clear();
     for (GameEntity* prop : Get<GameEntitiesFocusCameraRig>()->gameEntities)
         if (prop && !prop->GetAbove<Player>() && prop->object->ActiveInHierarchy())
-            things.push_back({prop, things.empty() ? 2.0f : prop->IsPlaceable() ? 1 : 0.6f});
+            things.push_back({prop, things.empty() ? 2.0f : prop->IsPlaceable() ? 1 : 0.45f});
 }
 
 void PhotoComposer::Propose()
@@ -173,7 +173,7 @@ PhotoComposer::Eye PhotoComposer::EyeOf(const View& view) const
 
 float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt) const
 {
-    constexpr float largeMan = 0.5f, largeHead = 0.24f, largeThing = 0.22f, tooLarge = 0.75f, usualPitch = 10,
+    constexpr float largeMan = 0.5f, largeHead = 0.24f, largeThing = 0.15f, tooLarge = 0.75f, usualPitch = 10,
                     edge = 0.97f;
     const std::optional<Bounds> house = House();
     if (house) {
@@ -223,8 +223,10 @@ float PhotoComposer::ShareSeen(GameEntity& prop, const Eye& eye) const
 {
     const auto isFramed = [&](Vec3 way) { return IsFramed(way, eye); };
     const Ref<KnownByFront> front = prop.Get<KnownByFront>();
-    if (!front)
-        return scenery.ShareSeen(prop, eye.position, isFramed);
+    if (!front) {
+        const float hidden = 1 - scenery.ShareSeen(prop, eye.position, isFramed);
+        return 1 - hidden * hidden; // A mug behind a hand is still a mug.
+    }
     const Bounds& box = prop.GetCachedBoundsSafely();
     const Quat turn = front->TurnFor(eye.position);
     const float reach = box.extents.Length() * 0.35f;

@@ -19,7 +19,7 @@ public:
     bool focusPlayerHeadIfNoActiveEntity = true;
     /// Also what else the mission's lines name, nearest to him first, as far as one picture can hold it.
     bool includeNamedThings = false;
-    float widest = 3.7f;
+    float widest = 6;
 
     GameEntitiesFocusCameraRig* EntitiesFocusCameraRig() const { return Get<GameEntitiesFocusCameraRig>(); }
 
