@@ -184,10 +184,14 @@ SceneObject* FindBelow(const SceneObject& above, std::string_view name)
     return nullptr;
 }
 
-// Below another one, a child before what lies deeper; or without one anywhere.
+// Below another one, a child before what lies deeper; or without one anywhere. Props of a house are copies.
 SceneObject* FindNext(const SceneObject* above, std::string_view name)
 {
-    return above ? FindBelow(*above, name) : FindFirst(name);
+    for (const char* end : {"", " (copy)"})
+        if (const std::string called = std::string(name) + end;
+            SceneObject* found = above ? FindBelow(*above, called) : FindFirst(called))
+            return found;
+    return nullptr;
 }
 
 // On the object before what lies deeper.
@@ -247,7 +251,8 @@ try {
         return parts.empty() ? component->ToString() : ReadParts(component, parts);
     if (SceneObject* last = parts.empty() ? nullptr : FindNext(object, name))
         return ReadParts(last, parts);
-    return Missing(name.substr(0, name.find('/')));
+    const std::string missing(name.substr(0, name.find('/')));
+    return Missing(object ? missing + " in " + object->Name() : missing);
 } catch (const std::exception& error) {
     return "(" + std::string(error.what()) + ")"; // Not every value can be told at any time.
 }
