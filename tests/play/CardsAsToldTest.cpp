@@ -216,6 +216,11 @@ TEST(CardsAsTold, ALabelKeepsTheMoodOfItsPlayBesideTheToolsAndAnEndingHasNone)
         return ScreenRectOf(*object->Get<RectTransform>());
     };
     EXPECT_GT(placeOf(label->object->Parent()).x, placeOf(he.Widget("Stickers")->Parent()).Max().x);
+    const CanvasGroup* tag = label->object->Parent()->Get<CanvasGroup>();
+    EXPECT_EQ(tag->Alpha(), 1);
+    Stagehand::Move(food, {0, 0.3f, -2.3f});
+    he.Wait(1);
+    EXPECT_EQ(tag->Alpha(), 0) << "it would peek out behind the shelf";
     EXPECT_EQ(he.Deck().FindStoryMissionDesignByDesignName("good")->Description(), "Up");
 }
 

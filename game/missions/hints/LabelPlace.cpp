@@ -92,6 +92,7 @@ public:
     Ref<RectTransform> thread; ///< From the hole at its left end to the thing.
     Ref<Transform> text;       ///< Stays as it is when the tag turns round, to have its hole at the thing.
     Ref<CanvasGroup> fading;   ///< What shows the label.
+    bool fadesNearHim = true;  ///< Or else only while a control hides its thing.
     float leftBar = 0;         ///< In units of the canvas; as wide is what lies in front there.
 
     void OnAfterFrame() override
@@ -157,7 +158,9 @@ private:
                 if (const std::optional<Rect> seen = ScreenRects::Of({part->Position(), Vec3::One * 0.14f}))
                     people.push_back(*seen);
             }
-        if (!isHere || shownFor < readingTime || IsHidden(thing))
+        if (!fadesNearHim)
+            gap = IsBehindControl() ? 0 : Unlimited;
+        else if (!isHere || shownFor < readingTime || IsHidden(thing))
             gap = Unlimited;
         if (fading)
             fading->Alpha(
@@ -422,7 +425,7 @@ private:
     std::optional<float> hiddenSince;
     bool isBeyond = false;
 
-    DESCRIBE(LabelPlace, Component, (label, area, arrow, thread, text, fading, leftBar))
+    DESCRIBE(LabelPlace, Component, (label, area, arrow, thread, text, fading, fadesNearHim, leftBar))
 };
 
 }
