@@ -60,7 +60,8 @@ private:
     {
         const Camera* camera = Camera::Main();
         const Player* man = Player::Instance();
-        if (!camera || !man || GameDirector::InstanceCurrentStateType() != GameDirectorStateType::DoMission)
+        if (!camera || !man || !man->WaypointStorage() ||
+            GameDirector::InstanceCurrentStateType() != GameDirectorStateType::DoMission)
             return nullptr;
         constexpr float cheek = 0.14f;
         const Vec3 lens = camera->transform->Position(),

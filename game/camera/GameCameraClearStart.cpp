@@ -60,7 +60,8 @@ private:
     {
         const Player* man = Player::Instance();
         auto &yaw = Movement().yawAxisSetting, &pitch = Movement().pitchAxisSetting;
-        if (!man || !view || !RoomStorage::CurrentRoomInScene() || !yaw.hasAngleRange)
+        if (!man || !man->WaypointStorage() || !view || !RoomStorage::CurrentRoomInScene() ||
+            !yaw.hasAngleRange)
             return false;
         const Vec2 before{yaw.defaultAngle, pitch.defaultAngle};
         const float shownYaw = yaw.smoothAngle.Value(), shownPitch = pitch.smoothAngle.Value();

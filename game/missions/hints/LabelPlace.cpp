@@ -148,7 +148,7 @@ private:
     {
         people.clear();
         const Player* man = Player::Instance();
-        if (!man)
+        if (!man || !man->Body())
             return;
         float gap = Unlimited;
         for (const Rigidbody* part : {man->Body()->headRigidbody.Get(), man->Body()->handRightRigidbody.Get(),
