@@ -70,7 +70,10 @@ private:
         const float slant =
             std::cos(cameraMovement->Yaw() * Radians) * std::cos(cameraMovement->Pitch() * Radians);
         const float outside = (FocusPosition().z - room.Min().z + wallMargin) / std::max(slant, 0.1f);
-        return std::max(cameraMovement->Distance(), std::min(outside, maxDistanceToStayOutside));
+        const float least = std::min(outside, maxDistanceToStayOutside), asked = cameraMovement->Distance();
+        // Where one takes over from the other a bare maximum would be a jerk.
+        const float knee = std::max(3 * softZone - std::abs(asked - least), 0.0f);
+        return std::max(asked, least) + (softZone > 0 ? knee * knee / (12 * softZone) : 0);
     }
     float RoomPitch() const { return Limited(cameraMovement->Pitch() + addedPitch.Value(), 1, Distance()); }
     float RoomYaw() const
