@@ -51,6 +51,7 @@ void StickyWalkerScreenDirTurner::OnPhysicsStep()
     else {
         Walker()->TurnStrength(0);
         walkerDirAngleToScreenDir = 0;
+        push.reset();
     }
     if (screenDirWaypoint && camera)
         screenDirWaypoint->Rotation(Quat::Look(shown, -camera->transform->Forward()));
@@ -99,14 +100,21 @@ Vec3 StickyWalkerScreenDirTurner::Meant(Quat view)
     constexpr float steep = 0.7f, otherwise = 0.15f, otherView = 25;
     const Crawler& ground = *Walker()->Crawler();
     const Vec3 normal = ground.GroundNormal();
+    const bool isThing = ground.GroundCollider() && ground.GroundCollider()->Body();
     const float likeness = course ? course->LikenessTo(screenDirInput) : 0;
     const bool goesOnOrBack = likeness != 0 && std::abs(normal.y) < steep;
     if (IsDirLocked()) {
         // Who turns the stick little by little means another way in the end.
-        if (!course || !course->isHeld)
-            course = Course{likeness != 0 ? course->input * likeness : screenDirInput, view * Vec3::Forward,
-                goesOnOrBack ? course->forward * likeness : ground.DirForward(),
-                goesOnOrBack ? course->up : normal};
+        if (!course || !course->isHeld) {
+            if (goesOnOrBack)
+                course = Course{
+                    course->input * likeness, view * Vec3::Forward, course->forward * likeness, course->up};
+            else if (push && isThing) // What he climbs may just have knocked him off his way.
+                course = push;
+            else
+                course = Course{likeness != 0 ? course->input * likeness : screenDirInput,
+                    view * Vec3::Forward, ground.DirForward(), normal};
+        }
         return course->On(ground);
     }
     if (course) {
@@ -117,8 +125,16 @@ Vec3 StickyWalkerScreenDirTurner::Meant(Quat view)
     }
     if (course && goesOnOrBack)
         return course->On(ground) * likeness;
-    return Quat::FromTo(view * Vec3::Back, groundIsFront ? normal : -normal) * view *
-        Vec3{screenDirInput.x, screenDirInput.y, 0};
+    // Where a thing slopes or has a back to lean on, the floor counts: away from the back leads off the
+    // chair. Down its sides the push goes on meaning the same.
+    constexpr float level = 0.1f, same = 5;
+    const bool slopes = isThing && normal.y > level;
+    if (!isThing || slopes || !push || Angle(push->input, screenDirInput) > same) {
+        const Vec3 up = slopes ? Vec3::Up : normal, facing = slopes || groundIsFront ? up : -up;
+        push = Course{screenDirInput, view * Vec3::Forward,
+            Quat::FromTo(view * Vec3::Back, facing) * view * Vec3{screenDirInput.x, screenDirInput.y, 0}, up};
+    }
+    return push->On(ground);
 }
 
 void StickyWalkerScreenDirTurner::LookAtGround(const Camera* camera)

@@ -76,7 +76,7 @@ private:
         Vec3 On(const Crawler& ground) const;
     };
 
-    void OnTeleported(Crawler*, Vec3, Quat) { course.reset(); }
+    void OnTeleported(Crawler*, Vec3, Quat) { course = push = {}; }
     void LookAtGround(const Camera* camera);
     Vec3 Meant(Quat view);
     /// Gives the direction that the marker shows.
@@ -87,6 +87,7 @@ private:
     Vec2 screenDirInput;
     Vec3 targetForwardInput;
     std::optional<Course> course;
+    std::optional<Course> push; ///< What the present one means, until it leads over a thing.
     float walkerDirAngleToScreenDir = 0;
     GroundFacing currentGroundFacing = GroundFacing::Front;
     bool groundIsFront = true;
