@@ -103,6 +103,44 @@ TEST(Steering, HeGetsThroughADoorwayThatHeWouldMissByAShoulder)
     EXPECT_GE(through, 27) << "of 30";
 }
 
+TEST(Steering, AKeyThatPointsAtADoorwayLeadsThroughItHoweverTheCameraIsTurned)
+{
+    int through = 0;
+    for (const auto& [room, side] : {std::pair{"Bedroom", 1.0f}, {"Kitchen", -1}}) {
+        Steered game(room);
+        for (const float turn : {-1.0f, 1.0f})
+            for (const float aside : {-0.8f, 0.0f, 0.8f}) {
+                game.Lay({side * 1.6f, 0, aside}, Vec3::Forward);
+                game.Axis(PadAxis::RightX, turn);
+                game.Until([] { return std::abs(Camera::Main()->transform->Forward().x) > 0.4f; }, 3);
+                game.Axis(PadAxis::RightX, 0);
+                game.Push({side, 0});
+                through += game.Until([&] { return game.IsChangingRoom(); }, 5.5f);
+            }
+    }
+    EXPECT_GE(through, 11) << "of 12";
+}
+
+TEST(Steering, WhoLiesInAChairGetsOffItTheWayHeIsSteered)
+{
+    int off = 0;
+    for (const char* chair : {"armchair", "sofa"})
+        for (const int yaw : {0, 90, 180, 270})
+            for (const int turn : {-45, 0, 45}) {
+                TrialRoom room;
+                room.Put(std::string("props/large/") + chair, {0, 0, 0.5f}, static_cast<float>(yaw + 15));
+                const Vec3 front = Quat::Euler(0, static_cast<float>(yaw + 15), 0) * Vec3::Forward;
+                room.Enter(Vec3{0, 1.1f, 0.5f} + front * 0.35f, static_cast<float>(yaw + 230));
+                const float way = static_cast<float>(yaw + turn) * Radians;
+                room.Push({std::sin(way), std::cos(way)});
+                const auto isOff = [&] {
+                    return room.Chest().y < 0.5f && room.Ground().GroundPoint().y < 0.1f;
+                };
+                off += room.SecondsUntil(isOff, 3) <= 3;
+            }
+    EXPECT_GE(off, 22) << "of 24";
+}
+
 TEST(Steering, WhatLedHimUpASideWallLeadsHimDownAgain)
 {
     int back = 0;

@@ -41,31 +41,55 @@ private:
         return std::span(found).first(Physics::OverlapInto(found, area, options));
     }
 
+    /// The eight ways that keys can point follow the screen, which the camera may have turned a little. Who
+    /// looks at the room means its walls.
+    Vec3 AlongWalls(Vec3 way) const
+    {
+        constexpr float exact = 0.01f, square = 90;
+        const Vec2 push = Get<StickyWalkerScreenDirTurner>()->ScreenDirInput().Normalized();
+        const float x = std::abs(push.x), y = std::abs(push.y);
+        const bool isKey = std::min(x, y) < exact || std::abs(x - y) < exact;
+        const Camera* camera = Camera::Main();
+        if (!isKey || !camera)
+            return way;
+        const Vec3 eye = camera->transform->Forward();
+        const float yaw = std::atan2(eye.x, eye.z) * Degrees;
+        return Quat::Euler(0, std::round(yaw / square) * square, 0) * Vec3{push.x, 0, push.y};
+    }
+
     std::optional<Vec3> IntoDoorway(Vec3 here, Vec3 way, Vec3 up)
     {
-        constexpr float upright = 0.9f, steep = 0.5f, frame = 0.45f, early = 0.3f;
+        constexpr float upright = 0.9f;
         if (up.y < upright)
             return {};
+        const Vec3 alongWalls = AlongWalls(way);
         for (const Collider* exit : Within(Shape::Sphere(here + way * sight, sight), {exits, true})) {
             if (const auto trigger = exit->Get<ChangeRoomTrigger>(); !trigger || !trigger->IsWorking())
                 continue;
-            const Transform& door = *exit->transform;
-            const Vec3 extents = exit->WorldShape().size;
-            if (extents.z >= extents.x || extents.y <= extents.x) // It is no doorway.
-                continue;
-            const Vec3 across = door.Right(), through = -door.Forward(),
-                       offset = exit->Bounds().center - here;
-            const float pitch = Dot(way, through), distance = Dot(offset, through) - extents.z;
-            if (pitch < steep || distance < 0)
-                continue;
-            const float aside = -Dot(offset, across), meets = aside + Dot(way, across) / pitch * distance;
-            if (std::abs(meets) > extents.x + shoulder || std::abs(meets) <= extents.x - frame)
-                continue;
-            // He is clear of the frame before he gets there.
-            const float aim = std::copysign(extents.x - frame, meets);
-            return through * std::max(distance - early, 0.2f) + across * (aim - aside);
+            for (const Vec3 meant : {way, alongWalls})
+                if (const auto better = Into(*exit, here, meant))
+                    return *better == way ? std::nullopt : better;
         }
         return {};
+    }
+    std::optional<Vec3> Into(const Collider& exit, Vec3 here, Vec3 way) const
+    {
+        constexpr float steep = 0.5f, frame = 0.45f, early = 0.3f;
+        const Transform& door = *exit.transform;
+        const Vec3 extents = exit.WorldShape().size;
+        if (extents.z >= extents.x || extents.y <= extents.x) // It is no doorway.
+            return {};
+        const Vec3 across = door.Right(), through = -door.Forward(), offset = exit.Bounds().center - here;
+        const float pitch = Dot(way, through), distance = Dot(offset, through) - extents.z;
+        if (pitch < steep || distance < 0)
+            return {};
+        const float aside = -Dot(offset, across), meets = aside + Dot(way, across) / pitch * distance;
+        if (std::abs(meets) > extents.x + shoulder)
+            return {};
+        // He is clear of the frame before he gets there.
+        const float clear = extents.x - frame, aim = Clamp(meets, -clear, clear);
+        return std::abs(meets) <= clear ? way
+                                        : through * std::max(distance - early, 0.2f) + across * (aim - aside);
     }
 
     static bool IsThin(const Shape& shape, Vec3 up)
