@@ -158,7 +158,7 @@ void PhotoAlbum::Look(Camera* lens)
     photo.isOfDream = isOfDream;
     photo.worth = rig ? rig->Worth() : 99;
     std::optional<Photo>& latest = Instance().latest;
-    constexpr float aboutAsMuch = 0.9f;
+    constexpr float aboutAsMuch = 0.95f;
     if (latest && photo.worth < latest->worth * aboutAsMuch)
         return; // The film keeps the other.
     if (latest)

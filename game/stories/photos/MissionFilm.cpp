@@ -19,7 +19,7 @@ public:
 
     void Expose(Texture* picture)
     {
-        constexpr float dream = 99, aboutAsMuch = 0.9f;
+        constexpr float dream = 99, aboutAsMuch = 0.95f;
         const Ref<StoryMission> card = GameMissionController::MissionInScene();
         const float shown = tripod && tripod->EnabledAndActive() ? tripod->Worth() : dream;
         const bool isSecond = Same(card, photographed) && film;

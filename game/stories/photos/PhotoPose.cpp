@@ -72,18 +72,32 @@ private:
         if (flash && tripod && tripod->EnabledAndActive())
             flash->Intensity(flashIntensity *
                 (1 - flashByAmbientLight.InverseLerp(Environment::Current()->ambientEquator.g)));
-        if (tripod && tripod->EnabledAndActive())
-            for (GameEntity* subject : tripod->gameEntities)
-                if (subject) {
-                    ClearTheWay(eye, subject->GetCachedBoundsSafely().center);
-                    ClearTheAir(eye, subject->GetCachedBoundsSafely().center);
-                    if (subject->GetAbove<Player>())
-                        ClearTheView(eye, subject->GetCachedBoundsSafely().center, *subject);
-                    if (const Ref<KnownByFront> front = subject->Get<KnownByFront>()) {
-                        front->TurnTo(eye);
-                        turned.push_back(front);
-                    }
-                }
+        if (!tripod || !tripod->EnabledAndActive())
+            return;
+        for (GameEntity* limb : man->Entities().All())
+            if (limb)
+                ClearTheWay(eye, limb->GetCachedBoundsSafely().center);
+        for (GameEntity* subject : tripod->gameEntities)
+            if (subject)
+                Present(*subject, *camera);
+    }
+    void Present(GameEntity& subject, const Camera& camera)
+    {
+        const Bounds box = subject.GetCachedBoundsSafely();
+        const Vec3 eye = camera.transform->Position(), seen = camera.WorldToViewport(box.center);
+        if (seen.z <= 0 || seen.x < 0 || seen.x > 1 || seen.y < 0 || seen.y > 1)
+            return;
+        const Quat view = Quat::Look(box.center - eye);
+        const float reach = box.extents.Length() * 0.4f;
+        for (const Vec3 side : {Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down})
+            ClearTheWay(eye, box.center + view * side * reach);
+        ClearTheAir(eye, box.center);
+        if (subject.GetAbove<Player>())
+            ClearTheView(eye, box.center, subject);
+        if (const Ref<KnownByFront> front = subject.Get<KnownByFront>()) {
+            front->TurnTo(eye);
+            turned.push_back(front);
+        }
     }
     void ClearTheWay(Vec3 eye, Vec3 point)
     {

@@ -36,6 +36,25 @@ TEST(PhotoPose, ForOnePictureNothingFloatsBeforeHisFace)
     EXPECT_EQ(hearts.Particles().size(), 2);
 }
 
+TEST(PhotoPose, ACrateBeforeHimStepsAsideUnlessThatLeavesAMugInMidAir)
+{
+    for (const bool carriesMug : {false, true}) {
+        PropGame game(
+            "- {template: player/man}\n"
+            "- {name: Lens, id: lens, position: [0, 0.5, 4], components: [Camera: {enabled: false}]}\n"
+            "- {name: Pose, components: [PhotoPose: {lenses: [$lens/Camera]}]}");
+        GameEntity* crate = game.Prop("crate", {0, 0, 2});
+        if (carriesMug)
+            game.Prop("mug", {0, crate->GetBoundsSafely().Max().y, 2});
+        game.Seconds(0.5f);
+        auto* camera = game.Get<Camera>("Lens");
+        Camera::BeforeDrawing.Raise(camera);
+        EXPECT_EQ(crate->GetBelow<Renderer>()->shadowCasting == ShadowCasting::ShadowsOnly, !carriesMug);
+        Camera::AfterDrawing.Raise(camera);
+        EXPECT_NE(crate->GetBelow<Renderer>()->shadowCasting, ShadowCasting::ShadowsOnly);
+    }
+}
+
 TEST(PhotoPose, WhatOnlyGuidesThePlayerIsInNoPicture)
 {
     PropGame game;
