@@ -26,6 +26,7 @@ public:
     {
         usualRange = Rig().distanceRange;
         usualFocusPoint = Rig().viewportFocusPoint;
+        scenery.isSeenThroughMan = !forPhoto;
     }
     void OnEnable() override { isShown = false; }
     void OnAfterFrame() override;

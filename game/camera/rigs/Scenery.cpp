@@ -45,7 +45,7 @@ void Scenery::Refresh()
 const MeshRenderer* Scenery::FindBefore(Vec3 point, const GameEntity& prop, Vec3 lens, float largest) const
 {
     const Player* wearer = prop.GetAbove<Player>();
-    const bool isShownThroughMan = !wearer && IsShownThroughMan(prop);
+    const bool isShownThroughMan = isSeenThroughMan && !wearer && IsShownThroughMan(prop);
     const Vec3 way = (point - lens).Normalized();
     const float length = Distance(point, lens);
     const BoxSeeker seeker(lens, way);
@@ -93,7 +93,7 @@ float Scenery::ShareSeen(GameEntity& prop, Vec3 lens, const std::function<bool(V
 {
     const Bounds box = prop.GetCachedBoundsSafely();
     const Player* wearer = prop.GetAbove<Player>();
-    const bool isShownThroughMan = IsShownThroughMan(prop);
+    const bool isShownThroughMan = isSeenThroughMan && IsShownThroughMan(prop);
     const auto isBefore = [&](const Hit& hit) {
         return !isShownThroughMan || !hit.collider->GetAbove<Player>();
     };

@@ -16,6 +16,9 @@ class PlayerHeadYawToCamera;
 class Scenery
 {
 public:
+    /// For views in which some things show through him. In photographs none does.
+    bool isSeenThroughMan = false;
+
     void Refresh();
     /// Something else that is drawn before a point of a prop, or none. He and what he wears hide each other.
     const MeshRenderer* FindBefore(

@@ -69,8 +69,6 @@ void PhotoComposer::OnAfterFrame()
     Gather();
     if (!head || !lens)
         return;
-    if (step == Step::Look && things.size() != known)
-        step = Step::Propose;
     switch (step) {
     case Step::Arrive:
         scenery.Refresh();
@@ -78,11 +76,12 @@ void PhotoComposer::OnAfterFrame()
         return;
     case Step::Propose:
         Propose();
-        best = views.back();
-        worth = -Unlimited;
         step = Step::Look;
         break;
     case Step::Look:
+        constexpr float stillThere = 0.7f; // What flies about may have left the picture.
+        if (things.size() != known || WorthOf(EyeOf(best), true) < worth * stillThere)
+            Propose();
         Look();
     }
     const Eye eye = EyeOf(best);
@@ -117,7 +116,7 @@ void PhotoComposer::Gather()
     things.clear();
     for (GameEntity* prop : Get<GameEntitiesFocusCameraRig>()->gameEntities)
         if (prop && !prop->GetAbove<Player>() && prop->object->ActiveInHierarchy())
-            things.push_back({prop, things.empty() ? 2.0f : prop->IsPlaceable() ? 1 : 0.45f});
+            things.push_back({prop, things.empty() ? 2.5f : prop->IsPlaceable() ? 1 : 0.45f});
 }
 
 void PhotoComposer::Propose()
@@ -134,6 +133,8 @@ void PhotoComposer::Propose()
                     views.push_back(view);
                 }
     std::ranges::stable_sort(views, {}, &View::promise);
+    best = views.back();
+    worth = 0;
 }
 
 /// With room for what he wears on it.
