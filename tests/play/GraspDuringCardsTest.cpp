@@ -6,6 +6,7 @@
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/missions/kinds/MissionPlaceObject.h"
+#include "game/player/hands/RigidbodyAttacherAttachTrigger.h"
 #include "game/player/input/PlayerInputActionByMouse.h"
 #include "tests/pilots/HisPlayer.h"
 #include "tests/pilots/Insister.h"
@@ -120,18 +121,26 @@ public:
     }
     /// As a person does who sees where it is: a little late, up to twenty degrees off, from the hand or from
     /// all of him, and not always with the nearer hand. Gives what he got each time until he had it.
-    std::vector<GameEntity*> Grabs(int most)
+    std::vector<Ref<GameEntity>> Grabs(int most)
     {
-        std::vector<GameEntity*> got;
+        std::vector<Ref<GameEntity>> got;
         while (std::ssize(got) < most && (got.empty() || got.back() != meant)) {
             const auto hand = chance.Range(0, 3) == 0 ? player.Right : player.HandFor(At(meant)());
             const bool fromHand = chance.Range(0, 2) == 0;
-            const float error = chance.Range(-20.0f, 20.0f);
+            float error = chance.Range(-20.0f, 20.0f);
             const auto isFull = [&] { return player.PickerOf(hand).PickedRigidbody(); };
             const auto seen = [](Vec3 point) { return Camera::Main()->WorldToScreen(point).XY(); };
             player.Press(hand);
             for (const float end = Now() + 4; !isFull() && Now() < end;) {
-                const Vec2 way = seen(At(meant)()) - seen(fromHand ? player.Hand(hand) : player.Chest());
+                const Vec2 from = seen(fromHand ? player.Hand(hand) : player.Chest()),
+                           way = seen(At(meant)()) - from;
+                if (GameEntity* marked = MarkedFor(hand); marked && marked != meant) {
+                    const Vec2 wrong = seen(marked->GetBoundsSafely().center) - from;
+                    error = Clamp(error +
+                            (wrong.x * way.y - wrong.y * way.x > 0 ? 1 : -1) *
+                                (player.controls == Controls::Keys ? 30 : 15),
+                        -45, 45);
+                }
                 Until(isFull, 0.15f);
                 const Vec3 push = Quat::Euler(0, 0, error) * Vec3(way.x, way.y, 0).Normalized();
                 player.Steer(push.XY());
@@ -152,7 +161,7 @@ public:
         Wait(got.size() > 1 ? 6 : 0); // Until what he has refused is forgotten.
         if (std::getenv("PILOT_TELLS")) {
             std::string tale = Strings::Format("means {0}{1}:", meant, IsOfCard(meant) ? " of the card" : "");
-            for (GameEntity* thing : got)
+            for (const Ref<GameEntity>& thing : got)
                 tale += Strings::Format(" {0}", thing);
             Say(tale);
         }
@@ -383,6 +392,12 @@ public:
     }
 
 private:
+    /// What glows, as the hand is about to take it.
+    GameEntity* MarkedFor(HisPlayer::Button hand) const
+    {
+        const auto* marked = player.PickerOf(hand).AttachTrigger()->AllowedRigidbodies();
+        return marked && !marked->empty() ? GameEntity::GetFrom(marked->front()) : nullptr;
+    }
     static bool IsSeen(GameEntity* thing)
     {
         const Vec3 point = thing->GetBoundsSafely().center, at = Camera::Main()->WorldToViewport(point);
@@ -536,21 +551,28 @@ TEST(GraspDuringCards, InTheThickOfOtherThingsHeHardlyEverTakesAWrongOneTwice)
         Controls controls;
         int leastWithinTwo, mostWrongTwice; ///< Of 20.
     };
-    for (const Row& row : {Row{true, Controls::Pad, 16, 2}, {true, Controls::Keys, 16, 2},
-             {false, Controls::Pad, 9, 10}, {false, Controls::Keys, 9, 10}})
+    for (const Row& row : {Row{true, Controls::Pad, 18, 1}, {true, Controls::Keys, 18, 1},
+             {false, Controls::Pad, 16, 3}, {false, Controls::Keys, 13, 6}})
     {
         int atOnce = 0, atSecond = 0, wrongTwice = 0;
         for (const auto& [scene, card] : {std::pair{"Aunt", "crab"}, {"Morning", "breakfast"},
                  {"Aunt", "dog"}, {"Marrow", "coffee"}, {"Aunt", "tidy"}})
         {
             SCOPED_TRACE(card);
-            CardRoom room(row.controls, seed, scene);
-            ASSERT_TRUE(room.Begin(card));
-            for (int i = 0; i < 4; ++i) {
-                ASSERT_TRUE(CardPilot::In(CardPilot::Phase::DoMission)());
-                room.Crowd(row.isCardsMeant);
-                const std::vector<GameEntity*> got = room.Grabs(2);
-                const bool hasIt = got.back() == room.Meant();
+            std::optional<CardRoom> room;
+            for (int i = 0, games = 0; i < 4; ++i) {
+                const auto isOver = [] { return !CardPilot::In(CardPilot::Phase::DoMission)(); };
+                if (!room || isOver()) {
+                    room.emplace(row.controls, seed + games++, scene);
+                    ASSERT_TRUE(room->Begin(card));
+                }
+                room->Crowd(row.isCardsMeant);
+                const std::vector<Ref<GameEntity>> got = room->Grabs(2);
+                if (isOver()) { // What he did has won it: that try doesn't count.
+                    --i;
+                    continue;
+                }
+                const bool hasIt = got.back() == room->Meant();
                 atOnce += hasIt && got.size() == 1;
                 atSecond += hasIt && got.size() == 2;
                 wrongTwice += !hasIt && got.front() && got.back();

@@ -50,7 +50,9 @@ public:
     }
     bool Take(bool isBrief)
     {
-        const bool hasIt = Reach(HandFor(At(things[0])), things[0], isBrief) == things[0];
+        const Button near = HandFor(At(things[0])), other = near == Right ? Left : Right;
+        const bool hasIt =
+            Reach(PickerOf(near).PickedRigidbody() ? other : near, things[0], isBrief) == things[0];
         Hands().DropAll();
         return hasIt;
     }

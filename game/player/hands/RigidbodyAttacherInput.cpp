@@ -56,7 +56,8 @@ ActionType RigidbodyAttacherInput::WantedAction(int playerId) const
         return ActionType::Idle;
     const bool steers = std::ranges::any_of(
         cancelAttachAxisNames, [playerId](const auto& name) { return Vinput::GetAxis(playerId, name) != 0; });
-    return steers ? ActionType::Detect : ActionType::Attach;
+    const Ref<PlayerRigidbodyAttractToDirInput> hand = Get<PlayerRigidbodyAttractToDirInput>();
+    return steers || (hand && !hand->IsSure()) ? ActionType::Detect : ActionType::Attach;
 }
 
 bool RigidbodyAttacherInput::WantsToDetach(int playerId) const

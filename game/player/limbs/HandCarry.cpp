@@ -35,6 +35,8 @@ void HandCarry::Begin(const RigidbodyAttractToDir& pull)
 {
     Forget();
     graspHeight = pull.Attractor()->AttractPoint().y;
+    beginTime = Time::Now();
+    isStillLedThere = true;
 }
 
 void HandCarry::FeelWeight(const Hand& hand)
@@ -46,7 +48,7 @@ void HandCarry::FeelWeight(const Hand& hand)
 
 bool HandCarry::FollowStick(const Hand& hand, Vec2 direction, bool isSteeredOn)
 {
-    constexpr float keys = 50, stick = 40, braking = 1;
+    constexpr float keys = 50, stick = 40, braking = 1, habit = 0.7f;
     if (hand.isButtonDown)
         buttonTime = Time::Now();
     if (TakesHimAlong())
@@ -57,8 +59,12 @@ bool HandCarry::FollowStick(const Hand& hand, Vec2 direction, bool isSteeredOn)
         Rest();
         return false;
     }
+    // The push that led the hand to the thing goes on for a moment, and doesn't say yet where to take it.
+    isStillLedThere = isStillLedThere && direction != Vec2::Zero && Time::Now() - beginTime < habit;
     const TopFinder tops{hand.mask};
-    if (direction != Vec2::Zero) {
+    if (isStillLedThere) {
+        Rest();
+    } else if (direction != Vec2::Zero) {
         const bool usesKeys =
             HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseKeyboard);
         RigidbodyAttractToDir::ScreenDirGroundMapper mapper = hand.pull.screenDirGroundMapper;

@@ -81,7 +81,8 @@ private:
     float putEnd = -Unlimited;
     bool isOutOfReach = false;
     float armsLength = longest, reachTime = 0;
-    float graspHeight = 0;
+    float graspHeight = 0, beginTime = 0;
+    bool isStillLedThere = false;
     float buttonTime = -Unlimited, onHisWayTime = -Unlimited; ///< When it was last so.
     Vec2 pushedTo;                                            ///< No way once the push has ended.
     float pushTime = 0; ///< When the player last pushed there, or not at all.

@@ -15,7 +15,6 @@
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/player/hands/RigidbodyAttacherAttachTrigger.h"
 #include "game/player/input/MouseInputStates.h"
-#include "game/props/sensing/SenseGameEntityScreenDirSelector.h"
 #include "game/stories/play/CardNeeds.h"
 
 namespace game {
@@ -55,6 +54,8 @@ void PlayerRigidbodyAttractToDirInput::OnFrame()
     player = playerFinder.Find(transform);
     if (player && player->InState(PlayerStateTypes::Dashing))
         lastWalkTime = Time::Now();
+    if (senseGameEntityScreenDirSelector)
+        senseGameEntityScreenDirSelector->NoteWhereTheHandIs();
     if (player && Vinput::GetButtonDown(player->Id(), AttractButtonName()))
         lastPressTime = Time::Now();
     if (attractToDir && player && !player->IsExhausted() && player->Controllable())
@@ -135,6 +136,9 @@ void PlayerRigidbodyAttractToDirInput::Steer()
         staysEmpty = playerObjectPicker && CardWantsEmpty(playerObjectPicker->HandGameEntity());
     if (!senseGameEntity || !attracts || staysEmpty || HoldsSomething()) {
         StopReaching();
+        // It gives way while the other hand reaches for something, or he couldn't stretch after that.
+        if (HoldsSomething() && !AttractButton() && OtherHandReaches())
+            attractToDir->OverrideIdleAttractorPosition(attractToDir->Attractor()->AttractPoint());
         return CarryHeld(direction, !AttractButton() && stick != Vec2::Zero);
     }
     OverruleFinder(direction != Vec2::Zero || pointsBeside);
@@ -148,6 +152,15 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     Reach();
 }
 
+bool PlayerRigidbodyAttractToDirInput::OtherHandReaches() const
+{
+    const PlayerObjectsPicker* hands = player->ObjectsPicker();
+    return hands && std::ranges::any_of(hands->ObjectPickers(), [this](const PlayerObjectPicker* hand) {
+        const auto input = hand ? hand->Get<PlayerRigidbodyAttractToDirInput>() : nullptr;
+        return input && input != this && input->HasInput() && !input->HoldsSomething();
+    });
+}
+
 // Who lets go at once, where he has taken it, meant another thing, unless the card asks to pick it up again
 // and again.
 void PlayerRigidbodyAttractToDirInput::NoticeWhatHeHolds()
@@ -158,13 +171,13 @@ void PlayerRigidbodyAttractToDirInput::NoticeWhatHeHolds()
     if (taken == now)
         return;
     const bool isRefused = taken && !now && Time::Now() - lastPressTime < tap &&
-        Time::Now() - takeTime < atOnce && Distance(limb, takePlace) < moved && !IsDraggedByMouse() &&
-        !CardCountsPicksOf(taken);
+        Time::Now() - takeTime < atOnce && Distance(limb, takePlace) < moved && !IsDraggedByMouse();
     if (isRefused && player->ObjectsPicker())
         for (const PlayerObjectPicker* hand : player->ObjectsPicker()->ObjectPickers())
             if (const auto input = hand ? hand->Get<PlayerRigidbodyAttractToDirInput>() : nullptr;
                 input && input->senseGameEntityScreenDirSelector)
-                input->senseGameEntityScreenDirSelector->Refuse(*taken);
+                input->senseGameEntityScreenDirSelector->Refuse(
+                    *taken, senseGameEntityScreenDirSelector->LastPushes());
     taken = now;
     takeTime = Time::Now();
     takePlace = limb;
@@ -276,7 +289,7 @@ void PlayerRigidbodyAttractToDirInput::ChooseByStick(Vec2 direction)
     pointer.Forget();
     pointsBeside = false;
     senseGameEntity->IsNoneMeant(false);
-    SenseGameEntityScreenDirSelector& selector = *senseGameEntityScreenDirSelector;
+    HandAim& selector = *senseGameEntityScreenDirSelector;
     selector.DirInput(direction);
     if (const StickyWalker* walker = player->Walker())
         selector.WorldDirInput(attractToDir->screenDirGroundMapper.GetWorldDir(
@@ -311,7 +324,8 @@ float PlayerRigidbodyAttractToDirInput::Unlikeliness(const SenseGameEntity::Dist
     constexpr float beforeAllOthers = 1000;
     if (info.gameEntity->PlayerInteractions().HasPicked()) // By the other hand.
         return info.Distance() + beforeAllOthers;
-    if (senseGameEntityScreenDirSelector && senseGameEntityScreenDirSelector->HasRefused(info.gameEntity))
+    if (senseGameEntityScreenDirSelector && senseGameEntityScreenDirSelector->HasRefused(info.gameEntity) &&
+        !CardCountsPicksOf(info.gameEntity))
         return info.Distance() + beforeAllOthers / 2;
     if (IsNeededForCard(info))
         return info.Distance() - beforeAllOthers;
@@ -355,8 +369,14 @@ void PlayerRigidbodyAttractToDirInput::Reach()
 
 bool PlayerRigidbodyAttractToDirInput::IsSteeredAt(const GameEntity* entity) const
 {
-    const SenseGameEntityScreenDirSelector* selector = senseGameEntityScreenDirSelector;
+    const HandAim* selector = senseGameEntityScreenDirSelector;
     return selector && selector->Enabled() && selector->SelectedGameEntity() == entity;
+}
+
+bool PlayerRigidbodyAttractToDirInput::IsSure() const
+{
+    const HandAim* aim = senseGameEntityScreenDirSelector;
+    return !aim || !aim->Enabled() || aim->IsSure();
 }
 
 void PlayerRigidbodyAttractToDirInput::StopReaching()

@@ -2,6 +2,7 @@
 #include "framework/RunOrder.h"
 #include "game/player/PlayerFinder.h"
 #include "game/player/actions/PlayerFocusStrength.h"
+#include "game/player/limbs/HandAim.h"
 #include "game/player/limbs/HandCarry.h"
 #include "game/player/limbs/LimbReach.h"
 #include "game/player/limbs/PointerWatch.h"
@@ -13,7 +14,6 @@ class GameEntityScreenPointDetector;
 class PlayerObjectPicker;
 class RigidbodyAttacherAttachTrigger;
 class SenseGameEntity;
-class SenseGameEntityScreenDirSelector;
 
 /// Lets the player move one of the man's limbs: he holds its button and points with the stick. While he
 /// doesn't point, it reaches for the nearest prop by itself.
@@ -44,7 +44,7 @@ public:
     float reachBeside = 0;
     LimbDetour detour;
     // How the player chooses among the props in reach: by stick, and by mouse.
-    Ref<SenseGameEntityScreenDirSelector> senseGameEntityScreenDirSelector;
+    Ref<HandAim> senseGameEntityScreenDirSelector;
     Ref<GameEntityScreenPointDetector> gameEntityScreenPointDetector;
     Ref<BoolBehaviour> hasInput; ///< Without it he has no use of the limb.
     Ref<BoolBehaviour> syncIsSelectingTarget, syncSenseGameEntityEnabled;
@@ -77,6 +77,8 @@ public:
     bool HoldsNeeded() const;
     /// Brings what the hand holds there, as far as the arm reaches, unless he is steered otherwise.
     void PutAt(Vec3 place);
+    /// What it goes for is meant, and not only on the way there.
+    bool IsSure() const;
     bool HasWalkedAfterHandInput() const { return lastInputTime < lastWalkTime; }
 
     void OnFrame() override;
@@ -86,6 +88,7 @@ private:
     bool HoldsSomething() const;
     RigidbodyAttacherAttachTrigger* AttachTrigger() const;
     void Steer();
+    bool OtherHandReaches() const;
     void NoticeWhatHeHolds();
     void OverruleFinder(bool isSteered);
     void ChooseByMouse();

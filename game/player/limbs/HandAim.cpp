@@ -1,0 +1,157 @@
+#include "game/player/limbs/HandAim.h"
+#include "engine/rendering/Camera.h"
+#include "framework/input/InputMethodDetector.h"
+#include "framework/wiring/maths/BoundsUtility.h"
+#include "framework/wiring/objects/ObjectPhysicsInfo.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/stories/play/CardNeeds.h"
+
+namespace game {
+
+// He pushes a moment after he has seen where the hand is.
+void HandAim::NoteWhereTheHandIs()
+{
+    constexpr float reaction = 0.15f;
+    places.push_back(PlaceNow());
+    while (places.size() > 1 && places[1].time <= Time::Now() - reaction)
+        places.erase(places.begin());
+}
+
+void HandAim::NotePush()
+{
+    constexpr float pause = 1, turn = 5, bothKeys = 0.12f; // Two keys hardly ever come up at once.
+    if (Time::Now() - std::exchange(pushTime, Time::Now()) > pause)
+        pushes.clear();
+    if (!pushes.empty() && Angle(DirInput(), pushes.back().onScreen) < turn)
+        return;
+    if (!pushes.empty() && Time::Now() - turnTime < bothKeys)
+        pushes.pop_back();
+    turnTime = Time::Now();
+    const Place seen = places.empty() ? PlaceNow() : places.front();
+    pushes.push_back({DirInput(), worldDirInput, seen.hand, seen.chest});
+}
+
+void HandAim::Refuse(GameEntity& thing, const Pushes& ways)
+{
+    constexpr float memory = 8;
+    std::erase_if(refusals, [](const Refusal& old) { return !old.Counts(); });
+    refusals.push_back({&thing, ways, Time::Now() + memory});
+}
+
+bool HandAim::HasRefused(const GameEntity* thing) const
+{
+    return std::ranges::any_of(
+        refusals, [thing](const Refusal& old) { return old.Counts() && old.thing == thing; });
+}
+
+void HandAim::SelectGameEntity()
+{
+    if (!senseGameEntity || !Camera::Main() || DirInput().Length() < minDirInputToSelectTarget)
+        return SelectedGameEntity(nullptr);
+    constexpr float rolling = 2;
+    NotePush();
+    GameEntity* steeredAt = nullptr;
+    float least = Unlimited;
+    for (const SenseGameEntity::DistanceInfo& info : senseGameEntity->NearbyDistanceInfos())
+        if (const float misfit = info.gameEntity ? Misfit(info) : Unlimited; misfit < least) {
+            least = misfit;
+            steeredAt = info.gameEntity;
+        }
+    GameEntity* onIt = steeredAt ? WhatLiesOn(steeredAt) : nullptr;
+    if (!onIt && steeredAt && steeredAt == ground && turnTime <= onGroundTime &&
+        Time::Now() - onGroundTime < rolling)
+        onIt = onGround; // It has just rolled off.
+    GameEntity* meant = onIt ? onIt : steeredAt;
+    const auto& things = senseGameEntity->NearbyDistanceInfos();
+    for (const SenseGameEntity::DistanceInfo& info : things)
+        if (meant && info.gameEntity && WhatLiesOn(info.gameEntity) == meant) {
+            ground = info.gameEntity;
+            onGround = meant;
+            onGroundTime = Time::Now();
+        }
+    isClear = std::ranges::none_of(things, [&](const SenseGameEntity::DistanceInfo& info) {
+        const bool isBelow = info.gameEntity == ground && onGround == meant;
+        return info.gameEntity && info.gameEntity != meant && !isBelow && Misfit(info) < least + doubtAngle;
+    });
+    if (meant != SelectedGameEntity())
+        selectTime = Time::Now();
+    SelectedGameEntity(meant);
+}
+
+bool HandAim::IsSure() const
+{
+    constexpr float longest = 1.6f;
+    return isClear || Time::Now() - std::max(selectTime, turnTime) > doubtTime ||
+        Time::Now() - startTime > longest;
+}
+
+// Who steers at the stool below what the card is about doesn't mean the stool.
+GameEntity* HandAim::WhatLiesOn(GameEntity* ground) const
+{
+    constexpr float gap = 0.1f;
+    const Bounds below = ground->GetCachedBoundsSafely();
+    for (const SenseGameEntity::DistanceInfo& info : senseGameEntity->NearbyDistanceInfos()) {
+        if (!info.gameEntity || !IsNeededForCard(info) || HasRefused(info.gameEntity))
+            continue;
+        const Bounds box = info.gameEntity->GetCachedBoundsSafely();
+        const Vec3 middle = box.center;
+        if (std::abs(box.Min().y - below.Max().y) < gap && middle.x > below.Min().x &&
+            middle.x < below.Max().x && middle.z > below.Min().z && middle.z < below.Max().z)
+            return info.gameEntity;
+    }
+    return nullptr;
+}
+
+float HandAim::AngleTo(Vec3 target, const Pushes& ways) const
+{
+    constexpr float fromChest = 5, alongGround = 15; // Seldom meant so.
+    const Camera& camera = *Camera::Main();
+    const bool usesKeys = HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseKeyboard);
+    const auto angleFrom = [&](Vec3 Push::*place) {
+        float sum = 0;
+        for (const Push& push : ways) {
+            const Vec3 from = push.*place;
+            const Vec2 seen = (camera.WorldToScreen(target) - camera.WorldToScreen(from)).XY();
+            const float angle =
+                std::min(Angle(seen, push.onScreen), Angle(target - from, push.alongGround) + alongGround);
+            const float off = std::max(angle - (usesKeys ? keysDirAngle : 0), 0.0f);
+            sum += off * off;
+        }
+        return std::sqrt(sum / static_cast<float>(ways.size()));
+    };
+    return std::min(angleFrom(&Push::hand), angleFrom(&Push::chest) + fromChest);
+}
+
+float HandAim::Misfit(const SenseGameEntity::DistanceInfo& info) const
+{
+    constexpr float picked = 90, counted = 15, selected = -3; // In degrees.
+    constexpr float farthest = 0.9f; // What the card needs never counts as farther off than that.
+    GameEntity* thing = info.gameEntity;
+    const Transform* camera = Camera::Main()->transform;
+    const Bounds box = thing->PhysicsInfo().GetColliderBounds(true),
+                 seen = BoundsUtility::WorldToLocal(box, camera);
+    const Vec3 hand = camera->PointToLocal(centerWaypoint->Position());
+    float misfit = AngleTo(box.center, pushes);
+    if (seen.Contains(Vec3{hand.x, hand.y, seen.center.z}))
+        misfit = std::min(misfit, maxDirAngleIfCenterInsideTargetBounds);
+    if (misfit > widestDirAngle)
+        return Unlimited;
+    bool meansNoneOfCard = false;
+    for (const Refusal& old : refusals) {
+        if (!old.Counts())
+            continue;
+        meansNoneOfCard |= IsNamedByCard(old.thing);
+        if (old.thing == thing)
+            misfit += CardCountsPicksOf(thing) ? counted : refusedAngle;
+        if (!old.pushes.empty())
+            misfit += std::min(AngleTo(box.center, old.pushes), widestDirAngle);
+    }
+    const bool isNeeded = IsNeededForCard(info);
+    return misfit + metreAngle * std::min(info.Distance(), isNeeded ? farthest : Unlimited) +
+        (isNeeded && !meansNoneOfCard ? neededAngle : 0) + (info.IsFixed() ? fixedAngle : 0) +
+        (thing->PlayerInteractions().HasPicked() ? picked : 0) +
+        (thing == SelectedGameEntity() ? selected : 0);
+}
+
+}
