@@ -8,6 +8,7 @@
 #include "framework/motion/spawning/AgentsSpawner.h"
 #include "framework/wiring/Events.h"
 #include "game/common/ui/ScreenRects.h"
+#include "game/decoration/placer/PropPlacer.h"
 #include "game/entities/GameEntity.h"
 #include "game/hashtags/NoteHashtag.h"
 #include "game/stories/preparer/GameMissionPreparer.h"
@@ -27,7 +28,13 @@ public:
     StringEvent title; ///< What whoever is pointed at would be called in the role.
 
     GameEntity* Chosen() const { return chosen; }
-    void Chosen(GameEntity* value) { chosen = value; }
+    /// It stays while the player is asked whether to keep it.
+    void Chosen(GameEntity* value)
+    {
+        const PropPlacer* placer = PropPlacer::Instance();
+        if (value || !placer || !placer->IsConfirming())
+            chosen = value;
+    }
 
     void OnAfterFrame() override
     {
@@ -132,13 +139,17 @@ private:
                 all, [&](const Name& other) { return other.place && other.place->Overlaps(box); });
     }
 
-    /// Beside the ring, where it covers least. The names stay, as a finger may be on one.
+    /// Beside the ring, or beside the thing itself once the ring is gone, where it covers least. The names
+    /// stay, as a finger may be on one.
     void PlaceTag(const std::vector<Name>& all) const
     {
         constexpr Vec2 sides[] = {{1, 0}, {1, 0.5f}, {1, -0.5f}, {-1, 0}, {-1, 0.5f}, {-1, -0.5f}, {0, 1},
             {0, -1}, {1, 1}, {1, -1}, {-1, 1}, {-1, -1}, {0, 1.6f}, {0, -1.6f}, {1, 1.6f}, {-1, 1.6f}};
-        const Rect around = ScreenRectOf(*ring), box = ScreenRectOf(*tag);
-        const float gap = around.width * 0.12f;
+        const std::optional<Rect> seen = ring->object->ActiveInHierarchy() || !chosen
+            ? std::nullopt
+            : ScreenRects::Of(chosen->GetCachedBoundsSafely());
+        const Rect around = seen.value_or(ScreenRectOf(*ring)), box = ScreenRectOf(*tag);
+        const float gap = ScreenRectOf(*ring).width * 0.12f;
         const Vec2 away = (around.Size() + box.Size()) * 0.5f + Vec2{gap, gap};
         Vec2 best = around.Center();
         float least = Unlimited;
