@@ -170,7 +170,7 @@ void PlayerRigidbodyAttractToDirInput::NoticeWhatHeHolds()
     GameEntity* now = playerObjectPicker ? playerObjectPicker->PickedGameEntity() : nullptr;
     if (taken == now)
         return;
-    const bool isRefused = taken && !now && Time::Now() - lastPressTime < tap &&
+    const bool isRefused = taken && !now && lastPressTime > takeTime && Time::Now() - lastPressTime < tap &&
         Time::Now() - takeTime < atOnce && Distance(limb, takePlace) < moved && !IsDraggedByMouse();
     if (isRefused && player->ObjectsPicker())
         for (const PlayerObjectPicker* hand : player->ObjectsPicker()->ObjectPickers())
