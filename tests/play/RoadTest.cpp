@@ -404,6 +404,21 @@ TEST(Road, CardsComeOneByOneAndTheirBubblesStayOnTheScreen)
     }
 }
 
+TEST(Road, ACardPlaysTheSameInASmallAndALargeWindow)
+{
+    std::vector<std::pair<float, Vec3>> ends;
+    for (const int height : {360, 1080}) {
+        StartUp start = StartUp::Headless();
+        start.screen->width = height * 16 / 9;
+        start.screen->height = height;
+        CardPilot he("Morning", start);
+        ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn));
+        ASSERT_TRUE(he.Plays("alarm"));
+        ends.emplace_back(he.Now(), CardPilot::Head());
+    }
+    EXPECT_EQ(ends[0], ends[1]);
+}
+
 TEST(Road, AHintFindsItsCardAndSwitchesKnowWhatIsBeingCast)
 {
     Road road(Hands::Pad);

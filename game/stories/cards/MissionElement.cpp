@@ -108,8 +108,12 @@ Routine MissionElement::MoveElementTo(Ref<Transform> waypoint)
     if (!waypoint)
         co_return;
     const Vec3 from = transform->Position(), to = waypoint->Position();
+    // Where the canvas is enlarged for a large window, the way is no longer.
+    const Transform* table = transform->Parent();
+    const float way =
+        table ? Distance(table->PointToLocal(from), table->PointToLocal(to)) : Distance(from, to);
     const Vec3 fromScale = transform->LocalScale(), toScale = waypoint->LocalScale();
-    Tweener flight(0, 1, moveSpeed > 0 ? Distance(from, to) / (moveSpeed * 1000) : 0, easeType);
+    Tweener flight(0, 1, moveSpeed > 0 ? way / (moveSpeed * 1000) : 0, easeType);
     OnElementMove.Raise(flight.time);
     while (!flight.IsCompleted()) {
         co_await NextFrame();
