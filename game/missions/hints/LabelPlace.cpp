@@ -297,7 +297,7 @@ private:
             if (other.hasName && isBeyond && other.box.Overlaps(ahead))
                 cost += 0.7f; // The arrow would point to that.
             if (other.hasName && toOwn > 0 && Gap(box, Around(other.box.Center(), {})) < toOwn)
-                cost += 0.5f;
+                cost += 1.2f;
         }
         return cost;
     }
@@ -320,7 +320,7 @@ private:
             if (other == &thing)
                 others.push_back({*seen, !isBeyond && IsLarge() ? -0.3f : 6.0f});
             else if (seen->width < wide && !IsHidden(*other))
-                others.push_back({*seen, 2, true});
+                others.push_back({*seen, isBeyond ? 2.0f : 5.0f, true});
         }
     }
 
