@@ -163,8 +163,14 @@ std::string ReadParts(const TypeInfo& type, const void* thing, std::string_view 
     const std::string_view name = parts.substr(0, point);
     const Field* field = type.FindField(name);
     const Property* property = field ? nullptr : type.FindProperty(name);
-    if (!field && !property)
+    if (!field && !property) {
+        std::string other(name); // Fields begin with a small letter, what the code calls with a large one.
+        if (!other.empty())
+            other[0] ^= 'a' ^ 'A';
+        if (type.FindField(other) || type.FindProperty(other))
+            return Missing(std::string(name) + ", but " + other);
         return Missing(name);
+    }
     const ValueType& value = field ? *field->value : *property->value;
     Argument read(value);
     if (property)

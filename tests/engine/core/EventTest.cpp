@@ -169,12 +169,13 @@ TEST(Paths, ReadAnyFieldOrProperty)
         {"House/Cat/Listener.volume", "(no Cat in House)"}, {"House/Bell/Listener.weight", "(no weight)"},
         {"House/Bell.Layer", "0"}, {"House.Active", "True"}, {"House/Bell/Listener.echoes.0.delays.1", "5"},
         {"House/Bell/Listener.echoes.1.delays", "(no 1.delays)"}, {"Asleep/Listener.volume", "1"},
-        {"Bell/Transform.Position.x", "1"}, {"", "(no )"}, {"House/Clapper", "Clapper (SceneObject)"},
-        {"House/Listener.volume", "0.5"}, {"Bell/Listener.Home", "House (SceneObject)"},
-        {"Bell/Listener.Home.Active", "True"}, {"Bell/Listener.Word", "ding"},
-        {"Bell/Listener/1.volume", "0.25"}, {"Bell/Listener/2.volume", "(no Listener in Bell)"},
-        {"Lamp/Transform.Position.x", "4"}, {"Cat/Listener.volume", "(no Cat)"},
-        {"Bell/Component/2.volume", "0.25"}, {"Bell/Transform.LocalRotation.y", "0"}};
+        {"Bell/Transform.Position.x", "1"}, {"Bell/Transform.position.x", "(no position, but Position)"},
+        {"", "(no )"}, {"House/Clapper", "Clapper (SceneObject)"}, {"House/Listener.volume", "0.5"},
+        {"Bell/Listener.Home", "House (SceneObject)"}, {"Bell/Listener.Home.Active", "True"},
+        {"Bell/Listener.Word", "ding"}, {"Bell/Listener/1.volume", "0.25"},
+        {"Bell/Listener/2.volume", "(no Listener in Bell)"}, {"Lamp/Transform.Position.x", "4"},
+        {"Cat/Listener.volume", "(no Cat)"}, {"Bell/Component/2.volume", "0.25"},
+        {"Bell/Transform.LocalRotation.y", "0"}};
     for (auto [path, text] : cases)
         EXPECT_EQ(ReadPath(path), text);
 }
