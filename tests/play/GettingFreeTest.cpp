@@ -5,6 +5,7 @@
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/shop/merchandise/Merchandise.h"
+#include "tests/pilots/CardPilot.h"
 #include "tests/pilots/Struggle.h"
 #include "tests/support/PropGame.h"
 
@@ -103,6 +104,20 @@ TEST(GettingFree, FromWhatGrowsOnHim)
             trap.Wait(1);
             prop->HashtagContainer()->SetSelfTagAmount(PropGame::Load<Hashtag>("hashtags/bigger"), 10);
             trap.TryToGetAway();
+        }
+}
+
+TEST(GettingFree, FromAShutDoorThatHisLegIsIn)
+{
+    CardPilot he("Morning");
+    ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn) && he.Choose("alarm"));
+    RandomGenerator chance(1);
+    for (const float fromDoor : {0.3f, 0.5f, 0.7f})
+        for (const float along : {0.0f, 0.3f, 0.6f}) {
+            SCOPED_TRACE(Strings::Format("{0} from the door, {1} along it", fromDoor, along));
+            he.PutMan({4 - fromDoor, 0.03f, along}, Vec3::Left);
+            const Struggle struggle(he, chance, 12);
+            EXPECT_LT(struggle.longest, mostSeconds) << struggle.held;
         }
 }
 

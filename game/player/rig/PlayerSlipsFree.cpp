@@ -14,12 +14,13 @@ namespace game {
 
 /// The man's last way out: a part of him that stays where it is, however he tries to crawl on, slips through
 /// the thing that holds it, and in the end also through the one that he lies on. If that is his trunk, all of
-/// him does. Only what has no body, the room itself, holds him for good. What is lighter than he and stands
-/// over him he throws off sooner, and his hand lets go of what is too heavy for him to drag along. An arm
-/// that reaches for a thing, or that the player steers, and is caught in another that lies about slips
-/// through that sooner, too, and out of what its hand lets go of at once: they touched more closely than
-/// things can by themselves, and it would be thrown off. What hangs on him as he crawls, such as a stool with
-/// an arm between its legs, is soon left behind, and at once when the player tells a hand to let go.
+/// him does. What has no body, the room itself, holds him for good, but for a limb that has got behind one of
+/// its walls or doors: that slips back to him. What is lighter than he and stands over him he throws off
+/// sooner, and his hand lets go of what is too heavy for him to drag along. An arm that reaches for a thing,
+/// or that the player steers, and is caught in another that lies about slips through that sooner, too, and
+/// out of what its hand lets go of at once: they touched more closely than things can by themselves, and it
+/// would be thrown off. What hangs on him as he crawls, such as a stool with an arm between its legs, is soon
+/// left behind, and at once when the player tells a hand to let go.
 class PlayerSlipsFree : public Component
 {
 public:
@@ -69,8 +70,10 @@ public:
             const PlayerRigidbodyAttractToDirInput* arm = triesToGetOn ? nullptr : ArmAtWork(bones[i]);
             const bool tries = triesToGetOn || arm;
             stay.seconds = std::max(stay.seconds + (tries ? Time::Delta() : -Time::Delta()), 0.0f);
-            if (triesToGetOn && stay.seconds > patienceBelow)
+            if (triesToGetOn && stay.seconds > patienceBelow) {
                 ThrowOff(*bones[i]);
+                SlipBack(bones[i]);
+            }
             if (triesToGetOn && stay.seconds > patienceOfHands)
                 LetGoOfHeavy(*bones[i]);
             if (arm && stay.seconds > patienceOfArms) {
@@ -105,6 +108,7 @@ private:
         Ref<Rigidbody> thing;
         std::vector<Ref<Rigidbody>> bones;
         float until = 0;
+        Ref<Collider> wall; ///< In place of a thing.
     };
 
     /// A thing that a part of him is in.
@@ -206,12 +210,16 @@ private:
     template<class Visit>
     static void EachPair(const Slip& slip, const Visit& visit)
     {
+        std::vector<Collider*> parts;
         if (slip.thing)
-            for (Collider* part : slip.thing->Colliders())
-                for (const Ref<Rigidbody>& bone : slip.bones)
-                    for (Collider* own : bone ? bone->Colliders() : std::vector<Collider*>())
-                        if (!part->IsTrigger() && !own->IsTrigger())
-                            visit(*own, *part);
+            parts = slip.thing->Colliders();
+        else if (slip.wall)
+            parts = {slip.wall};
+        for (Collider* part : parts)
+            for (const Ref<Rigidbody>& bone : slip.bones)
+                for (Collider* own : bone ? bone->Colliders() : std::vector<Collider*>())
+                    if (!part->IsTrigger() && !own->IsTrigger())
+                        visit(*own, *part);
     }
     static void Ignore(const Slip& slip, bool ignore)
     {
@@ -220,11 +228,14 @@ private:
 
     void HoldAgain()
     {
-        const auto isOut = [](const Slip& slip) {
+        const auto isOut = [this](const Slip& slip) {
             bool isIn = Time::Now() < slip.until;
             if (!isIn)
                 EachPair(slip, [&](Collider& own, Collider& part) {
-                    isIn = isIn || (part.EnabledAndActive() && own.WorldShape().Overlaps(part.WorldShape()));
+                    isIn = isIn ||
+                        (part.EnabledAndActive() &&
+                            (own.WorldShape().Overlaps(part.WorldShape()) ||
+                                (slip.wall && IsBehind(*own.Body(), part))));
                 });
             if (!isIn)
                 Ignore(slip, false);
@@ -235,6 +246,27 @@ private:
             for (const Slip& slip : slips)
                 Ignore(slip, true);
             TellWalker();
+        }
+    }
+
+    /// As seen from his chest.
+    bool IsBehind(const Rigidbody& bone, const Collider& wall) const
+    {
+        const Vec3 chest = player->Body()->chestRigidbody->WorldCentreOfMass(),
+                   way = bone.WorldCentreOfMass() - chest;
+        return std::ranges::any_of(Physics::RaycastAll(chest, way.Normalized(), way.Length(), {pinning}),
+            [&](const Hit& hit) { return hit.collider == &wall; });
+    }
+
+    void SlipBack(Rigidbody* bone)
+    {
+        for (const Collider* own : bone->Colliders()) {
+            const Shape shape = own->WorldShape();
+            for (Collider* wall : Physics::OverlapSphere(
+                     shape.position, shape.Bounds().extents.Length(), {Walker()->groundHitMask}))
+                if (!wall->Body() && !Physics::IsIgnored(own, wall) && shape.Overlaps(wall->WorldShape()) &&
+                    IsBehind(*bone, *wall))
+                    Begin({nullptr, {bone}, Time::Now() + slipping, wall});
         }
     }
 
@@ -377,10 +409,13 @@ private:
             known->until = Time::Now() + slipping;
             return;
         }
-        slips.push_back({&thing, {bone}, Time::Now() + slipping});
-        if (IsTrunk(bone))
-            slips.back().bones = player->Body()->ChildRigidbodies();
-        Ignore(slips.back(), true);
+        Begin({&thing, IsTrunk(bone) ? player->Body()->ChildRigidbodies() : std::vector{Ref(bone)},
+            Time::Now() + slipping, nullptr});
+    }
+    void Begin(Slip slip)
+    {
+        Ignore(slip, true);
+        slips.push_back(std::move(slip));
         TellWalker();
     }
 
