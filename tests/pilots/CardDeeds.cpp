@@ -389,6 +389,7 @@ void CardPilot::Part(const Errand& errand)
 
 void CardPilot::Climb(const Errand& errand)
 {
+    LetGo(); // He may be to get away from it.
     if (GoTo(RoomOf(errand.second)))
         Travel(
             At({0, CeilingHeight(), 2}), [&] { return errand.isMet() && Head().y > CeilingHeight() - 0.9f; });
