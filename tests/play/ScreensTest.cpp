@@ -366,10 +366,12 @@ TEST(Screens, AWonCardSaysWhatCameTrueLastUntilTheResultOrItsDream)
         lines[1]->ForceComplete();
         he.Wait(0.5f);
         EXPECT_EQ(words(), "");
-        lines[0]->ForceComplete();
+        lines[0]->OverrideProgress(1);
         he.Wait(0.6f);
         EXPECT_EQ(words(), lines[0]->Description());
-        ASSERT_TRUE(he.Until([&] { return he.Card().HasCompleted(); }, 2));
+        lines[0]->OverrideProgress(0.5f);
+        ASSERT_TRUE(he.Until([&] { return he.Card().HasCompleted(); }, 2))
+            << "what was said isn't taken back";
         he.Wait(0.4f);
         EXPECT_EQ(words(), lines[0]->Description());
         he.Wait(hasDream ? 4 : 2);
@@ -459,24 +461,30 @@ TEST(Screens, ATiedBoxThatIsTouchedHandsTheShelfBackToTheOneThatOpens)
     }
 }
 
-TEST(Screens, WinCanBePressedForAMomentAfterSomethingHasOpenedAgain)
+TEST(Screens, AWinThatWasShownIsNotTakenBackWhenSomethingOpensAgain)
 {
-    for (const float hesitation : {0.3f, 3.0f}) {
+    const struct
+    {
+        float full; ///< For so many seconds.
+        bool presses, wins;
+    } cases[] = {{0.1f, false, false}, {0.6f, false, true}, {0.6f, true, true}};
+    for (const auto& each : cases) {
         Visitor he(Gear::Pad, "Morning");
         ASSERT_TRUE(
             he.TapUntil(PadButton::South, Visitor::In(Phase::MissionSelect), 20) && he.Begin("alarm"));
         StoryMission& card = *GameMissionController::MissionInScene();
         he.Wait(1);
         card.Missions().front()->OverrideProgress(1);
-        he.Wait(0.6f);
-        EXPECT_TRUE(he.Widget("Win"));
+        he.Wait(each.full);
+        EXPECT_EQ(he.Widget("Win") != nullptr, each.wins);
         card.Missions().front()->OverrideProgress(0.7f);
-        he.Wait(hesitation);
-        const bool isInTime = hesitation < 1;
-        EXPECT_EQ(he.Widget("Win") != nullptr, isInTime);
-        he.Tap(PadButton::South);
-        EXPECT_EQ(card.HasCompleted(), isInTime);
-        EXPECT_FALSE(card.HasGivenUp());
+        he.Wait(0.2f);
+        EXPECT_FALSE(card.HasCompleted());
+        if (each.presses)
+            he.Tap(PadButton::South);
+        else
+            he.Wait(2);
+        EXPECT_EQ(card.HasCompleted(), each.wins);
     }
 }
 

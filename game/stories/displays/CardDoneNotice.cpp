@@ -31,11 +31,11 @@ public:
         const Room* room = RoomStorage::CurrentRoomInScene();
         const bool isInDream = room && room->IsAdditive();
         hasPlayedBoss |= isInDream;
-        const bool isWon = card->Progress() >= 1 && (card->Enabled() || card->HasCompleted()) &&
-            !card->HasGivenUp() && !isInDream;
-        if (!isWon)
+        const bool mayBeWon = (card->Enabled() || card->HasCompleted()) && !card->HasGivenUp() && !isInDream;
+        if (!mayBeWon || card->Progress() < 1)
             doneSince = Time::Now();
-        Show(isWon && (card->HasCompleted() || Time::Now() - doneSince >= delay));
+        // Once said it stays, as the card is won a moment later.
+        Show(mayBeWon && (isShown || card->HasCompleted() || Time::Now() - doneSince >= delay));
     }
 
 protected:

@@ -166,7 +166,9 @@ void MissionCompositeDisplayer::TryToWinMission()
 void MissionCompositeDisplayer::WinMission()
 {
     constexpr float patience = 1;
-    if (MissionComposite* composite = Composite(); composite && Time::Now() - lastFull < patience) {
+    if (MissionComposite* composite = Composite();
+        composite && !composite->HasCompleted() && Time::Now() - lastFull < patience)
+    {
         composite->OverrideProgress(1);
         composite->UpdateProgress();
     }
