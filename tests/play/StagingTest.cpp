@@ -84,6 +84,11 @@ TEST_P(Staging, ShowsHimAndWhatTheStoryIsAboutBesideThePage)
         EXPECT_GT(Visitor::Prop("fixture_marrow")->GetBoundsSafely().Size().x, 2)
             << "it would not go through the door";
     }
+    if (scene.story + scene.ending == "Marrowbad") {
+        const Vec3 head = Visitor::Head();
+        const Bounds marrow = Visitor::Prop("fixture_marrow")->GetBoundsSafely();
+        EXPECT_LT(Distance(marrow.ClosestPoint(head), head), 0.9f) << "they stay together";
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(With, Staging,

@@ -38,6 +38,7 @@ public:
         Ref<Transform> place;         ///< Where its foot stands, or none for where it is.
         bool isPinned = false;        ///< To the front of the figure before it.
         float leastWidth = 0;         ///< What the story calls large is so, however it came to its end.
+        float side = 0;               ///< What stands there: its middle, its left end (-1) or its right (1).
 
         GameEntity* Find() const
         {
@@ -48,7 +49,7 @@ public:
                                                  : GameEntityStorage::FindByMerchandise(merchandise, true);
         }
 
-        DESCRIBE(Figure, void, (card, merchandise, substitute, place, isPinned, leastWidth))
+        DESCRIBE(Figure, void, (card, merchandise, substitute, place, isPinned, leastWidth, side))
     };
 
     Ref<StoryMissionDesign> ending;
@@ -84,7 +85,7 @@ protected:
                 if (figure.isPinned && !cast.empty())
                     Pin(*prop, *cast.back(), *room);
                 else if (figure.place)
-                    Put(*prop, *figure.place, *room);
+                    Put(*prop, *figure.place, figure.side, *room);
                 cast.push_back(prop);
             } else if (figure.substitute) {
                 figure.substitute->Active(true);
@@ -121,11 +122,12 @@ private:
                 body->Kinematic(!body->UseGravity()); // The tip of his cap hangs as it likes.
             }
     }
-    static void Put(GameEntity& prop, const Transform& place, Room& room)
+    static void Put(GameEntity& prop, const Transform& place, float side, Room& room)
     {
         Fix(prop, place.Rotation(), room);
         const Bounds box = prop.GetBoundsSafely();
-        MoveBy(prop, place.Position() - box.center + Vec3::Up * box.extents.y);
+        const Vec3 foot = box.center - Vec3::Up * box.extents.y + Vec3::Right * (side * box.extents.x);
+        MoveBy(prop, place.Position() - foot);
     }
     static void Pin(GameEntity& prop, GameEntity& ground, Room& room)
     {
