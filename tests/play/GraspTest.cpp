@@ -57,6 +57,22 @@ public:
         return hasIt;
     }
 
+    /// While he is being steered there.
+    bool TakeAtATap()
+    {
+        const Button near = HandFor(At(things[0]));
+        const auto isFull = [&] { return PickerOf(near).PickedRigidbody(); };
+        const auto seen = [](Vec3 point) { return Camera::Main()->WorldToScreen(point).XY(); };
+        Steer((seen(At(things[0])) - seen(Hand(near))).Normalized());
+        Hold(near, 0.1f);
+        Until(isFull, 0.5f);
+        Steer({});
+        Until(isFull, 3);
+        const bool hasIt = isFull() == things[0];
+        Hands().DropAll();
+        return hasIt;
+    }
+
     std::vector<Rigidbody*> things;
 
 private:
@@ -111,4 +127,18 @@ TEST(Grasp, TakesWhatThePlayerMeans)
         std::printf("%s: %d of 24\n", row.name, taken);
         EXPECT_GE(taken, row.least) << row.name;
     }
+}
+
+TEST(Grasp, TakesWhatThePlayerSteersAtWhenHeTaps)
+{
+    int taken = 0;
+    for (const Controls controls : {Controls::Pad, Controls::Keys}) {
+        LitteredRoom room(controls, PlayGame::Seeded().seed.value_or(1));
+        for (int i = 0; i < 12; ++i) {
+            room.Strew(3, false);
+            taken += room.TakeAtATap();
+        }
+    }
+    std::printf("at a tap: %d of 24\n", taken);
+    EXPECT_GE(taken, 20);
 }

@@ -144,6 +144,53 @@ TEST(Hands, TakeAnotherThingThanTheOtherHandHolds)
     EXPECT_TRUE(room.Hands().HasPicked(duck));
 }
 
+TEST(Hands, TakeWhatLiesBesideHimAtATapAndLetGoAtTheNext)
+{
+    for (const Controls controls : {Controls::Pad, Controls::Keys})
+        for (const Vec3 place : {Vec3{0.9f, 0.2f, 0.4f}, {0.4f, 0.2f, 1.3f}, {1.5f, 0.2f, 0.3f}}) {
+            SCOPED_TRACE(testing::PrintToString(controls) + ToText(place));
+            EmptyRoom room(controls);
+            const Rigidbody* duck = room.Put("small/duck", place);
+            const auto hasIt = [&] { return room.Hands().HasPicked(duck); };
+            room.Hold(room.Right, 0.1f);
+            EXPECT_TRUE(room.Until(hasIt, 2.5f));
+            room.Seconds(0.5f);
+            room.Hold(room.Right, 0.1f);
+            EXPECT_FALSE(room.Until(hasIt, 2.5f)) << "it is taken again";
+        }
+}
+
+TEST(Hands, KeepWhatThePlayerTapsForAgainAndAgain)
+{
+    EmptyRoom room(Controls::Keys);
+    const Rigidbody* duck = room.Put("small/duck", {0.9f, 0.2f, 0.4f});
+    while (!room.Hands().HasPicked(duck) && Time::Now() < 20)
+        room.Hold(room.Right, 0.1f);
+    room.Hold(room.Right, 0.1f);
+    EXPECT_TRUE(room.Hands().HasPicked(duck));
+}
+
+TEST(Hands, TearNoFurnitureLooseAtATap)
+{
+    EmptyRoom room(Controls::Keys);
+    const Rigidbody* sofa = room.Put("large/sofa", {1.6f, 0, 0.6f}, -90);
+    room.Hold(room.Right, 0.1f);
+    EXPECT_FALSE(room.Until([&] { return room.Hands().HasPicked(sofa); }, 2.5f));
+    EXPECT_TRUE(room.Grab(room.Right, sofa)) << "it isn't in reach";
+}
+
+TEST(Hands, GoByTheKeysThoughTheMouseIsTouchedMeanwhile)
+{
+    EmptyRoom room(Controls::Keys);
+    const Rigidbody* duck = room.Put("small/duck", {0.9f, 0.2f, 0.4f});
+    const Rigidbody* can = room.Put("small/can", {1.2f, 0.2f, -0.5f});
+    room.PointAt(room.At(can));
+    room.Press(room.Right);
+    room.PointAt(Input::MousePosition() + Vec2{5, 0});
+    room.Until([&] { return room.PickerOf(room.Right).PickedRigidbody(); }, 2.5f);
+    EXPECT_TRUE(room.Hands().HasPicked(duck));
+}
+
 TEST_P(HandsBy, CarryOneThingEachUpTheWallAndDropThemThere)
 {
     EmptyRoom room(GetParam());

@@ -18,6 +18,8 @@ void RigidbodyAttacherInput::OnFrame()
     if (Vinput::GetButtonDown(id, ButtonName()))
         lastButtonDownTime = Time::UnscaledNow();
     const bool isFull = attacher && attacher->AttachedRigidbody(), isTold = isFull && WantsToDetach(id);
+    if (!isFull)
+        lastEmptyTime = Time::UnscaledNow();
     const bool isToldAgain = isTold && letsGoSince;
     if (!isFull)
         letsGoSince.reset();
@@ -52,11 +54,12 @@ void RigidbodyAttacherInput::LetGo()
 
 ActionType RigidbodyAttacherInput::WantedAction(int playerId) const
 {
-    if (!Vinput::GetButton(playerId, ButtonName()) || (focusStrength && !focusStrength->HasGainedFocus()))
+    const Ref<PlayerRigidbodyAttractToDirInput> hand = Get<PlayerRigidbodyAttractToDirInput>();
+    const bool isPressed = Vinput::GetButton(playerId, ButtonName()) || (hand && hand->AttractButton());
+    if (!isPressed || (focusStrength && !focusStrength->HasGainedFocus()))
         return ActionType::Idle;
     const bool steers = std::ranges::any_of(
         cancelAttachAxisNames, [playerId](const auto& name) { return Vinput::GetAxis(playerId, name) != 0; });
-    const Ref<PlayerRigidbodyAttractToDirInput> hand = Get<PlayerRigidbodyAttractToDirInput>();
     return steers || (hand && !hand->IsSure()) ? ActionType::Detect : ActionType::Attach;
 }
 
@@ -64,8 +67,10 @@ bool RigidbodyAttacherInput::WantsToDetach(int playerId) const
 {
     if (!detachButtonName.empty() && Vinput::GetButtonDown(playerId, detachButtonName))
         return true;
+    constexpr float notice = 0.25f; // Who taps again and again hasn't seen yet that he has it.
     return detachByTap && Vinput::GetButtonUp(playerId, ButtonName()) &&
-        Time::UnscaledNow() - lastButtonDownTime <= detachTapMaxDelay;
+        Time::UnscaledNow() - lastButtonDownTime <= detachTapMaxDelay &&
+        lastButtonDownTime - lastEmptyTime > notice;
 }
 
 void RigidbodyAttacherInput::OnDisable()

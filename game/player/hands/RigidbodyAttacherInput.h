@@ -45,7 +45,7 @@ private:
 
     mutable ComponentGetter<RigidbodyAttacherAttachTrigger> triggerGetter;
     std::string overrideButtonName;
-    float lastButtonDownTime = -Unlimited;
+    float lastButtonDownTime = -Unlimited, lastEmptyTime = -Unlimited;
     std::optional<float> letsGoSince;
 
     DESCRIBE(RigidbodyAttacherInput, Component,

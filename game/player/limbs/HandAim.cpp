@@ -86,18 +86,21 @@ bool HandAim::IsSure() const
         Time::Now() - startTime > longest;
 }
 
+bool HandAim::LiesOn(GameEntity& thing, GameEntity& ground)
+{
+    constexpr float gap = 0.1f;
+    const Bounds box = thing.GetCachedBoundsSafely(), below = ground.GetCachedBoundsSafely();
+    const Vec3 middle = box.center;
+    return std::abs(box.Min().y - below.Max().y) < gap && middle.x > below.Min().x &&
+        middle.x < below.Max().x && middle.z > below.Min().z && middle.z < below.Max().z;
+}
+
 // Who steers at the stool below what the card is about doesn't mean the stool.
 GameEntity* HandAim::WhatLiesOn(GameEntity* ground) const
 {
-    constexpr float gap = 0.1f;
-    const Bounds below = ground->GetCachedBoundsSafely();
     for (const SenseGameEntity::DistanceInfo& info : senseGameEntity->NearbyDistanceInfos()) {
-        if (!info.gameEntity || !IsNeededForCard(info) || HasRefused(info.gameEntity))
-            continue;
-        const Bounds box = info.gameEntity->GetCachedBoundsSafely();
-        const Vec3 middle = box.center;
-        if (std::abs(box.Min().y - below.Max().y) < gap && middle.x > below.Min().x &&
-            middle.x < below.Max().x && middle.z > below.Min().z && middle.z < below.Max().z)
+        if (info.gameEntity && IsNeededForCard(info) && !HasRefused(info.gameEntity) &&
+            LiesOn(*info.gameEntity, *ground))
             return info.gameEntity;
     }
     return nullptr;

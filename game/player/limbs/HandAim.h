@@ -36,6 +36,7 @@ public:
     void Refuse(GameEntity& thing, const Pushes& ways);
     bool HasRefused(const GameEntity* thing) const;
     const Pushes& LastPushes() const { return pushes; }
+    static bool LiesOn(GameEntity& thing, GameEntity& ground);
 
     void OnEnable() override
     {

@@ -9,10 +9,10 @@ void LimbReach::Update(const Limb& limb, const Goal& goal)
 {
     constexpr float comfortable = 0.8f; // Once he is on his way, he comes so near that he needn't stretch.
     const bool isPointedAt = goal.thing && goal.thing->gameEntity == goal.pointedAt;
-    if (!goal.pointedAt)
+    if (!goal.pointedAt && !goal.isLeftToHim)
         nearerTime = Time::Now();
-    if (isPointedAt)
-        NoticeVainReach(*goal.thing);
+    if (isPointedAt || goal.isLeftToHim)
+        NoticeVainReach(goal);
     else
         armsLength = Unlimited;
     const bool comesNearer = OutOfReach();
@@ -30,9 +30,12 @@ void LimbReach::Update(const Limb& limb, const Goal& goal)
 }
 
 // He may hang over the back of an armchair, or be caught somewhere.
-void LimbReach::NoticeVainReach(const SenseGameEntity::DistanceInfo& target)
+void LimbReach::NoticeVainReach(const Goal& goal)
 {
-    constexpr float progress = 0.05f, patience = 0.8f, atHand = 0.25f, shorter = 0.6f, farther = 0.6f;
+    constexpr float progress = 0.05f, shorter = 0.6f, farther = 0.6f;
+    // Left to himself he makes up his mind sooner, as it may be for a mere tap.
+    const float patience = goal.isLeftToHim ? 0.4f : 0.8f, atHand = goal.isLeftToHim ? 0.12f : 0.25f;
+    const SenseGameEntity::DistanceInfo& target = *goal.thing;
     if (!Same(std::exchange(reachedFor, target.gameEntity), target.gameEntity)) {
         armsLength = Unlimited;
         leastLeft = nearestYet = Unlimited;
@@ -42,7 +45,9 @@ void LimbReach::NoticeVainReach(const SenseGameEntity::DistanceInfo& target)
         nearestYet = target.Distance();
         nearerTime = Time::Now();
     }
-    if (OutOfReach() || target.Distance() < leastLeft - progress || target.Distance() < atHand) {
+    // After what rolls about he goes on reaching.
+    const bool rolls = goal.isLeftToHim && target.Distance() > leastLeft + progress;
+    if (OutOfReach() || target.Distance() < leastLeft - progress || target.Distance() < atHand || rolls) {
         leastLeft = target.Distance();
         progressTime = Time::Now();
     } else if (Time::Now() - progressTime > patience) {

@@ -22,6 +22,7 @@ public:
         const SenseGameEntity::DistanceInfo* thing = nullptr;
         const GameEntity* pointedAt = nullptr; ///< By the mouse.
         bool isPointerUnderWay = false;        ///< Who waves passes over many things, and means none.
+        bool isLeftToHim = false;              ///< The player doesn't steer.
     };
 
     void Update(const Limb& limb, const Goal& goal);
@@ -37,7 +38,7 @@ public:
     bool IsGettingNearer(float patience) const { return Time::Now() - nearerTime < patience; }
 
 private:
-    void NoticeVainReach(const SenseGameEntity::DistanceInfo& target);
+    void NoticeVainReach(const Goal& goal);
     void PassBy(const Limb& limb, Vec3 thing);
 
     Ref<GameEntity> outOfReach, reachedFor;

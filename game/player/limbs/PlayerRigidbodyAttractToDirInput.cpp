@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/rendering/Camera.h"
+#include "engine/system/Screen.h"
 #include "framework/input/InputMethodDetector.h"
 #include "framework/input/Vinput.h"
 #include "framework/wiring/objects/ObjectPhysicsInfo.h"
@@ -32,11 +33,53 @@ void PlayerRigidbodyAttractToDirInput::HasInput(bool value)
         lastInputTime = Time::Now();
 }
 
+bool PlayerRigidbodyAttractToDirInput::IsButtonDown() const
+{
+    return player && Vinput::GetButton(player->Id(), AttractButtonName());
+}
+
 bool PlayerRigidbodyAttractToDirInput::AttractButton() const
 {
-    return player &&
-        (Vinput::GetButton(player->Id(), AttractButtonName()) ||
-            Time::Now() - lastPressTime < leastPressTime);
+    return IsButtonDown() || (player && (Time::Now() - lastPressTime < leastPressTime || ReachesOn()));
+}
+
+void PlayerRigidbodyAttractToDirInput::NoticePress()
+{
+    if (player && Vinput::GetButtonDown(player->Id(), AttractButtonName())) {
+        lastPressTime = Time::Now();
+        pointerAtPress = Input::MousePosition();
+        wantsSomething = reachOnTime > 0 && !IsDraggedByMouse();
+        hasSteered = false;
+    }
+    // Who has steered it saw what was marked: only after a mere tap does he still want that.
+    constexpr float tap = 0.4f;
+    const bool givesUp = !IsButtonDown() && wasPressed && hasSteered && Time::Now() - lastPressTime > tap;
+    wantsSomething = wantsSomething && !HoldsSomething() && !givesUp;
+}
+
+bool PlayerRigidbodyAttractToDirInput::ReachesOn() const
+{
+    constexpr float longest = 4, patience = 1.6f;
+    const float elapsed = Time::Now() - lastPressTime;
+    const bool isSteered = attractToDir && attractToDir->ScreenDirInput() != Vec2::Zero;
+    return wantsSomething &&
+        (elapsed < reachOnTime || (elapsed < longest && !isSteered && reach.IsGettingNearer(patience)));
+}
+
+bool PlayerRigidbodyAttractToDirInput::IsSpared(const SenseGameEntity::DistanceInfo& thing) const
+{
+    constexpr float heavy = 15;
+    return wantsSomething && !IsButtonDown() && !IsNeededForCard(thing) &&
+        (thing.IsFixed() || (thing.gameEntity && thing.gameEntity->PhysicsInfo().TotalMass() > heavy));
+}
+
+// Who plays with the keys has his mouse lying somewhere, and touches it now and then.
+bool PlayerRigidbodyAttractToDirInput::MeansPointer() const
+{
+    constexpr float moved = 0.06f; // Of the screen's height.
+    return HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseMouse) &&
+        (IsDraggedByMouse() ||
+            Distance(Input::MousePosition(), pointerAtPress) > moved * static_cast<float>(Screen::Height()));
 }
 
 bool PlayerRigidbodyAttractToDirInput::HoldsSomething() const
@@ -56,8 +99,7 @@ void PlayerRigidbodyAttractToDirInput::OnFrame()
         lastWalkTime = Time::Now();
     if (senseGameEntityScreenDirSelector)
         senseGameEntityScreenDirSelector->NoteWhereTheHandIs();
-    if (player && Vinput::GetButtonDown(player->Id(), AttractButtonName()))
-        lastPressTime = Time::Now();
+    NoticePress();
     if (attractToDir && player && !player->IsExhausted() && player->Controllable())
         Steer();
     else
@@ -128,12 +170,13 @@ void PlayerRigidbodyAttractToDirInput::Steer()
         carry.Begin(*attractToDir);
     if (const std::optional<HandCarry::Hand> hand = FullHand())
         carry.FeelWeight(*hand);
-    const bool isTap = AttractButton() && !Vinput::GetButton(player->Id(), AttractButtonName());
+    const bool isTap = AttractButton() && !IsButtonDown() && !ReachesOn();
     attractToDir->AttractStrength(!attracts ? 0 : isTap ? 0.6f : 1);
     focusStrengthUpdater.Update(attracts, stick.Length());
     // Until the next press, though the card may be content before that.
-    if (!std::exchange(wasPressed, AttractButton()) && wasPressed)
+    if (!std::exchange(wasPressed, IsButtonDown()) && wasPressed)
         staysEmpty = playerObjectPicker && CardWantsEmpty(playerObjectPicker->HandGameEntity());
+    wantsSomething = wantsSomething && !staysEmpty;
     if (!senseGameEntity || !attracts || staysEmpty || HoldsSomething()) {
         StopReaching();
         // It gives way while the other hand reaches for something, or he couldn't stretch after that.
@@ -144,8 +187,7 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     OverruleFinder(direction != Vec2::Zero || pointsBeside);
     senseGameEntity->Enabled(true);
     const bool isPushedByKeys = direction != Vec2::Zero && !IsDraggedByMouse();
-    if (gameEntityScreenPointDetector && !isPushedByKeys &&
-        HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseMouse))
+    if (gameEntityScreenPointDetector && !isPushedByKeys && MeansPointer())
         ChooseByMouse();
     else if (senseGameEntityScreenDirSelector)
         ChooseByStick(direction);
@@ -185,7 +227,8 @@ void PlayerRigidbodyAttractToDirInput::NoticeWhatHeHolds()
 
 std::optional<Vec3> PlayerRigidbodyAttractToDirInput::PlaceOutOfReach() const
 {
-    if (const std::optional<Vec3> place = reach.PlaceOutOfReach())
+    const bool crawlsElsewhere = !IsButtonDown() && attractToDir->ScreenDirInput() != Vec2::Zero;
+    if (const std::optional<Vec3> place = reach.PlaceOutOfReach(); place && !crawlsElsewhere)
         return place;
     return IsCarryingOn() ? carry.PlaceOutOfReach() : std::nullopt;
 }
@@ -286,6 +329,7 @@ void PlayerRigidbodyAttractToDirInput::ChooseByMouse()
 void PlayerRigidbodyAttractToDirInput::ChooseByStick(Vec2 direction)
 {
     const bool isSelecting = direction != Vec2::Zero;
+    hasSteered |= isSelecting;
     pointer.Forget();
     pointsBeside = false;
     senseGameEntity->IsNoneMeant(false);
@@ -297,8 +341,16 @@ void PlayerRigidbodyAttractToDirInput::ChooseByStick(Vec2 direction)
     selector.Enabled(isSelecting);
     if (GameEntity* selected = selector.SelectedGameEntity(); isSelecting && selected)
         senseGameEntity->PreferedGameEntity(selected);
-    else if (!isSelecting && !senseGameEntity->IsGameEntityNearby(senseGameEntity->PreferedGameEntity()))
-        senseGameEntity->PreferedGameEntity(LikeliestEntity());
+    else if (const SenseGameEntity::DistanceInfo* nearest = senseGameEntity->NearestDistanceInfo();
+             !isSelecting &&
+             (!senseGameEntity->IsGameEntityNearby(senseGameEntity->PreferedGameEntity()) ||
+                 (nearest && IsSpared(*nearest))))
+    {
+        // Whoever has steered it meant that thing and no other.
+        const bool isLost = hasSteered && !IsButtonDown();
+        senseGameEntity->PreferedGameEntity(isLost ? nullptr : LikeliestEntity());
+        wantsSomething = wantsSomething && (IsButtonDown() || senseGameEntity->PreferedGameEntity());
+    }
     BoolBehaviour::Set(syncIsSelectingTarget, isSelecting);
 }
 
@@ -327,9 +379,12 @@ float PlayerRigidbodyAttractToDirInput::Unlikeliness(const SenseGameEntity::Dist
     if (senseGameEntityScreenDirSelector && senseGameEntityScreenDirSelector->HasRefused(info.gameEntity) &&
         !CardCountsPicksOf(info.gameEntity))
         return info.Distance() + beforeAllOthers / 2;
-    if (IsNeededForCard(info))
-        return info.Distance() - beforeAllOthers;
-    if (info.IsFixed())
+    if (IsSpared(info))
+        return Unlimited;
+    if (IsNeededForCard(info)) // From afar it goes after what lies beside him.
+        return info.Distance() <= senseGameEntity->Reach() ? info.Distance() - beforeAllOthers
+                                                           : fixedEntityDistanceOffset;
+    if (info.IsFixed() || BearsAnother(*info.gameEntity))
         return info.Distance() + fixedEntityDistanceOffset;
     const Rigidbody* chest = player->Body() ? player->Body()->chestRigidbody.Get() : nullptr;
     const bool isAhead = chest && player->Walker() &&
@@ -342,8 +397,16 @@ void PlayerRigidbodyAttractToDirInput::Reach()
 {
     const SenseGameEntity::DistanceInfo* nearest = senseGameEntity->NearestDistanceInfo();
     const Vec3 limb = attractToDir->Attractor()->AttractPoint();
+    const bool isLeftToHim = wantsSomething && nearest && !nearest->IsFixed() && !pointedAt &&
+        attractToDir->ScreenDirInput() == Vec2::Zero;
     reach.Update({*player, limb, senseGameEntity->Reach(), reachBeside, detour},
-        {IsSteeredAt(nullptr) ? nullptr : nearest, pointedAt, !pointer.HasRested()});
+        {IsSteeredAt(nullptr) ? nullptr : nearest, pointedAt, !pointer.HasRested(), isLeftToHim});
+    // Where he crawls on to may be another way.
+    constexpr float patience = 0.15f;
+    if (IsButtonDown() || !IsSteeredAt(nullptr))
+        meantTime = Time::Now();
+    else if (Time::Now() - meantTime > patience)
+        ForgetTap();
     attractToDir->SteerAt({});
     if (nearest)
         detour.Update(limb, *nearest);
@@ -365,6 +428,14 @@ void PlayerRigidbodyAttractToDirInput::Reach()
         return;
     attractToDir->OverrideIdleAttractorPosition(limb);
     attractToDir->WorldDirInput(isThere ? Vec3::Zero : nearest->DirToTarget());
+}
+
+bool PlayerRigidbodyAttractToDirInput::BearsAnother(GameEntity& thing) const
+{
+    return std::ranges::any_of(senseGameEntity->NearbyDistanceInfos(), [&thing](const auto& other) {
+        return other.gameEntity && other.gameEntity != &thing && !other.IsFixed() &&
+            HandAim::LiesOn(*other.gameEntity, thing);
+    });
 }
 
 bool PlayerRigidbodyAttractToDirInput::IsSteeredAt(const GameEntity* entity) const
@@ -413,8 +484,9 @@ void PlayerRigidbodyAttractToDirInput::RestrictGrab()
         trigger->AllowedRigidbodies(nullptr);
     else if (reach.TooFar() || detour.IsBlocked() || !pointer.HasRested() || IsSteeredAt(nullptr))
         trigger->AllowedRigidbodies(&nothing);
-    else if (GameEntity* wanted = senseGameEntity->NearestEntity())
-        trigger->AllowedRigidbodies(&wanted->PhysicsInfo().Rigidbodies());
+    else if (const auto* wanted = senseGameEntity->NearestDistanceInfo(); wanted && wanted->gameEntity)
+        trigger->AllowedRigidbodies(
+            IsSpared(*wanted) ? &nothing : &wanted->gameEntity->PhysicsInfo().Rigidbodies());
     else
         trigger->AllowedRigidbodies(finderPatience > 0 ? &nothing : nullptr);
 }

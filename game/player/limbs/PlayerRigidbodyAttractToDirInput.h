@@ -39,6 +39,9 @@ public:
     /// is had by insisting, and not by every grab that misses.
     float finderPatience = 0;
     float leastPressTime = 0; ///< A shorter press counts for as long, but not as strongly.
+    /// An empty hand reaches on for so long after the button was pressed, and longer while it gets nearer:
+    /// who taps beside a thing wants it.
+    float reachOnTime = 0;
     /// Of a foot: farther off it doesn't kick. He crawls past what the mouse drags it to until that lies so
     /// near.
     float reachBeside = 0;
@@ -60,7 +63,11 @@ public:
     }
     /// Goes before the other name; empty for none.
     void OverrideButtonName(std::string value) { overrideButtonName = std::move(value); }
+    /// The limb is to act, though the player may have let go of its button.
     bool AttractButton() const;
+    bool IsButtonDown() const;
+    /// It was for something else than to take a thing.
+    void ForgetTap() { wantsSomething = false; }
     /// What the mouse dragged it to, as long as the limb has not got it.
     GameEntity* PointedGameEntity() const { return pointedAt; }
     /// Not long ago it was farther from that than ever since.
@@ -87,6 +94,11 @@ public:
 private:
     bool HoldsSomething() const;
     RigidbodyAttacherAttachTrigger* AttachTrigger() const;
+    void NoticePress();
+    bool ReachesOn() const;
+    /// Nobody tears furniture loose by a mere tap.
+    bool IsSpared(const SenseGameEntity::DistanceInfo& thing) const;
+    bool MeansPointer() const;
     void Steer();
     bool OtherHandReaches() const;
     void NoticeWhatHeHolds();
@@ -101,6 +113,8 @@ private:
     void ChooseByStick(Vec2 direction);
     GameEntity* LikeliestEntity() const;
     float Unlikeliness(const SenseGameEntity::DistanceInfo& info) const;
+    /// Who reaches for the stool with an apple on it wants the apple.
+    bool BearsAnother(GameEntity& thing) const;
     /// The stick points at it; at none, if nothing lies there.
     bool IsSteeredAt(const GameEntity* entity) const;
     void Reach();
@@ -112,12 +126,13 @@ private:
     Ref<GameEntity> pointedAt;
     LimbReach reach;
     HandCarry carry;
-    bool wasFull = false, wasPressed = false, staysEmpty = false;
+    bool wasFull = false, wasPressed = false, staysEmpty = false, wantsSomething = false, hasSteered = false;
     Ref<GameEntity> taken;
     float takeTime = 0;
     Vec3 takePlace;
     std::string overrideButtonName;
-    float lastPressTime = -Unlimited, lastInputTime = 0, lastWalkTime = 0, timeInVain = 0;
+    float lastPressTime = -Unlimited, lastInputTime = 0, lastWalkTime = 0, timeInVain = 0, meantTime = 0;
+    Vec2 pointerAtPress;
     PointerWatch pointer;
     bool pointsBeside = false; ///< The pointer means a place, but no thing.
 
@@ -125,7 +140,7 @@ private:
         (attractToDir, attractOnHasInput, attractOnPickedHasInputAndNotWalking, attractButtonName,
             holdAttractButtonToInputDir, horizontalAxisName, verticalAxisName, focusStrengthUpdater,
             senseGameEntity, playerObjectPicker, stopMovingToPickingEntityDistance, fixedEntityDistanceOffset,
-            entityAheadDistanceBonus, finderPatience, leastPressTime, reachBeside, detour,
+            entityAheadDistanceBonus, finderPatience, leastPressTime, reachOnTime, reachBeside, detour,
             senseGameEntityScreenDirSelector, gameEntityScreenPointDetector, hasInput, syncIsSelectingTarget,
             syncSenseGameEntityEnabled, logInfo, playerFinder),
         ((void(bool))HasInput, OverrideButtonName))

@@ -362,9 +362,19 @@ private:
                 LiesOn(*each.thing))
                 return false;
             SlipThrough(*each.thing, player->Body()->chestRigidbody);
+            if (isTold && HasRoomInside(*each.thing))
+                for (const auto& hand : hands)
+                    hand->ForgetTap();
             return true;
         };
         std::erase_if(burdens, isLeft);
+    }
+    /// For his arm or head. What is smaller only touches him, and he may be told to take it.
+    static bool HasRoomInside(const Rigidbody& thing)
+    {
+        constexpr float room = 0.45f;
+        const Vec3 size = GameEntity::GetFrom(&thing)->GetBoundsSafely().Size();
+        return std::min({size.x, size.y, size.z}) > room;
     }
     /// By a tap, whatever the hand holds.
     bool IsToldToLetGo()
@@ -373,7 +383,7 @@ private:
         bool isTold = false;
         presses.resize(hands.size());
         for (size_t i = 0; i < hands.size(); ++i) {
-            const bool isPressed = hands[i]->AttractButton();
+            const bool isPressed = hands[i]->IsButtonDown();
             if (isPressed)
                 presses[i] += Time::Delta();
             else if (const float seconds = std::exchange(presses[i], 0.0f);
