@@ -9,8 +9,11 @@
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/identity/GameEntityStorage.h"
 #include "game/entities/sensing/GameEntityWaypoint.h"
+#include "game/flow/tips/DynamicTip.h"
 #include "game/house/rooms/RoomStorage.h"
+#include "game/missions/kinds/MissionPlaceObject.h"
 #include "game/player/PlayerTeleporter.h"
+#include "game/player/body/PlayerBody.h"
 #include "tests/pilots/Foreigner.h"
 
 using namespace game;
@@ -310,5 +313,38 @@ TEST(TaskPaper, MakesWayForHimAndForTheChandelierUnderWhichHeIsToLieLow)
             }
         }
         EXPECT_GT(wouldHide, 0);
+    }
+}
+
+TEST(Tips, HideNeitherHisHandsNorWhatTheCardAsksFor)
+{
+    for (const Gear gear : {Gear::Pad, Gear::Fingers}) {
+        SCOPED_TRACE(ToText(gear));
+        LabelReader he("Morning", gear);
+        ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("exercise")));
+        he.Wait(3);
+        const GameEntity* ring = nullptr;
+        for (const Mission* line : GameMissionController::MissionInScene()->Missions())
+            if (const auto* put = line->As<MissionPlaceObject>(); put && put->Destination())
+                ring = put->Destination()->MyEntity();
+        ASSERT_TRUE(ring);
+        const Player* man = Player::Instance();
+        int seen = 0;
+        for (const Vec3 point : {Vec3{-0.5f, 0, -1}, Vec3{0.5f, 0, -1.8f}, Vec3{1.5f, 0, -2.2f}}) {
+            man->Get<PlayerTeleporter>()->TeleportTo(point, Quat::Identity);
+            he.Wait(2);
+            he.TakePicture("tip");
+            for (const SceneObject* panel : Census::WithTag(Tags::NumberOf("Control"))) {
+                if (!panel->GetAbove<DynamicTip>() || !panel->ActiveInHierarchy())
+                    continue;
+                ++seen;
+                const Rect tip = ScreenRectOf(*panel->Get<RectTransform>());
+                for (const Vec3 wanted :
+                    {ring->transform->Position(), he.Head(), man->Body()->handRightRigidbody->Position(),
+                        man->Body()->handLeftRigidbody->Position()})
+                    EXPECT_FALSE(tip.Contains(Camera::Main()->WorldToScreen(wanted).XY())) << ToText(point);
+            }
+        }
+        EXPECT_GT(seen, 0);
     }
 }

@@ -76,12 +76,6 @@ const std::vector<GameEntity*>& WantedThings()
     return things;
 }
 
-bool HidesSomething(Rect sheet)
-{
-    return Covers(sheet, HisHead()) ||
-        std::ranges::any_of(WantedThings(), [sheet](GameEntity* thing) { return Covers(sheet, thing); });
-}
-
 /// He counts for more than a thing.
 float HiddenBy(Rect sheet)
 {
@@ -187,8 +181,8 @@ private:
     DESCRIBE(StepsAside, Component, (shown, lowest, patience, moveTime))
 };
 
-/// Moves what is below it down or up the screen while a panel there would hide who could play the role that
-/// is being cast, or else him, a label or something that the mission still asks for.
+/// Moves what is below it down, up or to the top of the screen while a panel there would hide who could play
+/// the role that is being cast, or else him, a label or something that the mission still asks for.
 class StepsUp : public Component
 {
 public:
@@ -197,26 +191,32 @@ public:
     Ref<RectTransform> panel;
     float lower = 0; ///< Tried first, where no control is.
     float highest = 300;
+    bool usesTop = false; ///< Between what lies there, rather than go up by less.
     float patience = 0.4f;
     float speed = 700;
 
     void OnEnable() override
     {
         if (!home)
-            home = Get<RectTransform>()->AnchoredPosition().y;
+            home = Get<RectTransform>()->AnchoredPosition();
     }
     void OnAfterFrame() override
     {
         if (!panel || !panel->object->ActiveInHierarchy())
             return;
         RectTransform& place = *Get<RectTransform>();
-        const float wanted = FindWay();
-        if (wanted == way || IsOnTheWayToCast())
+        const bool isUnseen = usesTop && ScreenRectOf(*panel).height < 1; // It is about to pop in.
+        if (isUnseen)
+            way = {};
+        const Vec2 wanted = FindWay();
+        if (Distance(wanted, way) < 1 || IsOnTheWayToCast())
             since = Time::Now();
-        else if (Time::Now() - since > patience)
+        else if (isUnseen || Time::Now() - since > patience)
             way = wanted;
-        const float y = MoveToward(place.AnchoredPosition().y, *home + way, speed * Time::Delta());
-        place.AnchoredPosition({place.AnchoredPosition().x, y});
+        const Vec2 now = place.AnchoredPosition(), end = *home + way;
+        // The top is far off.
+        const float step = std::max(speed, usesTop ? Distance(now, end) * 8 : 0) * Time::Delta();
+        place.AnchoredPosition(isUnseen ? end : MoveToward(now, end, step));
     }
 
 private:
@@ -230,37 +230,75 @@ private:
         const Vec3 last = std::exchange(lens, camera->transform->Position());
         return Distance(last, lens) > Time::Delta() * 0.2f;
     }
-    /// The shortest that helps.
-    float FindWay() const
+    /// Where it hides least; of equal ones the first.
+    Vec2 FindWay() const
     {
-        const Rect here = ScreenRectOf(*panel);
-        const float height = panel->Size().y, scale = height > 0 ? here.height / height : 1;
-        const float gone = Get<RectTransform>()->AnchoredPosition().y - *home;
-        const auto after = [&](float up) {
-            return Rect{here.x, here.y + (up - gone) * scale, here.width, here.height};
+        const RectTransform& place = *Get<RectTransform>();
+        const float scale = place.Size().y > 0 ? ScreenRectOf(place).height / place.Size().y : 1;
+        const Vec2 size = panel->Size() * scale; // Also while it pops in.
+        const Vec2 middle = ScreenRectOf(*panel).Center() - (place.AnchoredPosition() - *home) * scale;
+        Vec2 best;
+        float least = Unlimited;
+        const auto look = [&](Vec2 there, float reluctance) {
+            const Vec2 at = middle + there * scale;
+            const Rect box{at.x - size.x / 2, at.y - size.y / 2, size.x, size.y};
+            const float cost = HiddenBy(box) + (usesTop && Distance(there, way) > 1 ? reluctance : 0);
+            if (cost < least && (there.y >= 0 || !IsTaken(box, panel->object))) {
+                least = cost;
+                best = there;
+            }
         };
-        if (lower > 0 && Hides(after(0)) && !Hides(after(-lower)) && !IsTaken(after(-lower), panel->object))
-            return -lower;
-        for (float up = 0; up <= highest; up += height / 2)
-            if (!Hides(after(up)))
-                return up;
-        return 0;
+        look({}, 0.15f);
+        if (lower > 0)
+            look({0, -lower}, 0.1f);
+        if (usesTop)
+            if (const std::optional<Vec2> top = MiddleAtTop(size, 20 * scale))
+                look((*top - middle) / scale, 0.15f);
+        const float height = panel->Size().y;
+        for (float up = height / 2; up <= highest; up += height / 2)
+            look({0, up}, 0.3f);
+        return best;
     }
-    static bool Hides(Rect box)
+    /// None if there is no room.
+    std::optional<Vec2> MiddleAtTop(Vec2 size, float gap) const
+    {
+        const Rect screen = Screen::SafeArea();
+        const float low = screen.Max().y - gap - size.y, middle = screen.Center().x;
+        float left = screen.x, right = screen.Max().x;
+        for (const Rect& control : ControlsBut(panel->object))
+            if (control.Max().y > low)
+                (control.Center().x < middle ? left : right) = control.Center().x < middle
+                    ? std::max(left, control.Max().x)
+                    : std::min(right, control.x);
+        const float first = left + gap + size.x / 2, last = right - gap - size.x / 2;
+        if (first > last)
+            return std::nullopt;
+        return Vec2{Clamp(middle, first, last), low + size.y / 2};
+    }
+    static float HiddenBy(Rect box)
     {
         const GameMissionPreparer* preparer = GameMissionPreparer::InScene();
-        const GameMissionPreparer::Info role = preparer ? preparer->PreparingInfo() : nullptr;
-        return role ? std::ranges::any_of(role->CandidateEntitiesInCurrentRoom(),
-                          [box](GameEntity* thing) { return Covers(box, thing); })
-                    : GameMissionController::MissionInScene() &&
-                (HidesSomething(box) || HidesChest(box) || HidesLabel(box));
+        if (const GameMissionPreparer::Info role = preparer ? preparer->PreparingInfo() : nullptr)
+            return std::ranges::any_of(role->CandidateEntitiesInCurrentRoom(),
+                [box](GameEntity* thing) { return Covers(box, thing); });
+        if (!GameMissionController::MissionInScene())
+            return 0;
+        return game::HiddenBy(box) + PartOfBodyIn(box) + (HidesLabel(box) ? 0.5f : 0);
     }
-    static bool HidesChest(Rect box)
+    /// But for his head.
+    static float PartOfBodyIn(Rect box)
     {
         const Player* man = Player::Instance();
-        const Camera* camera = Camera::Main();
-        return man && camera &&
-            box.Contains(camera->WorldToScreen(man->Body()->chestRigidbody->Position()).XY());
+        if (!man || !man->Body())
+            return 0;
+        const PlayerBody& body = *man->Body();
+        float part = 0;
+        for (const Rigidbody* bone : {body.chestRigidbody.Get(), body.handRightRigidbody.Get(),
+                 body.handLeftRigidbody.Get(), body.footRightRigidbody.Get(), body.footLeftRigidbody.Get()})
+            if (const std::optional<Rect> seen =
+                    bone ? ScreenRects::Of({bone->Position(), Vec3::One * 0.1f}) : std::nullopt)
+                part += ScreenRects::SharedArea(box, *seen) / std::max(ScreenRects::Area(*seen), 1.0f);
+        return part;
     }
     static bool HidesLabel(Rect box)
     {
@@ -271,11 +309,12 @@ private:
             });
     }
 
-    std::optional<float> home;
-    float way = 0, since = 0;
+    std::optional<Vec2> home;
+    Vec2 way;
+    float since = 0;
     Vec3 lens; ///< In the last frame of a casting.
 
-    DESCRIBE(StepsUp, Component, (panel, lower, highest, patience, speed))
+    DESCRIBE(StepsUp, Component, (panel, lower, highest, usesTop, patience, speed))
 };
 
 }
