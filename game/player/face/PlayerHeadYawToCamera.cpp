@@ -30,7 +30,16 @@ Quat PlayerHeadYawToCamera::TurnToward(Vec3 lens) const
     const Vec3 ahead = faceAxis.AxisVector(), up = upAxis.AxisVector();
     const Vec3 way = headBone->Parent()->DirectionToLocal(lens - headBone->Position()).Normalized();
     const Quat turn = RotateToward(Quat::Identity, Quat::FromTo(ahead, way), lensAngleRange);
-    return Quat::Look(turn * ahead, up) * Quat::Look(ahead, up).Inverse();
+    return WithinNeck(Quat::Look(turn * ahead, up) * Quat::Look(ahead, up).Inverse());
+}
+
+/// Bent further, his skin would tear off his collar.
+Quat PlayerHeadYawToCamera::WithinNeck(Quat turn) const
+{
+    const Vec3 up = upAxis.AxisVector(), spine = headBone->Parent()->LocalRotation().Inverse() * up;
+    const float bend = Angle(spine, turn * up);
+    const float most = std::max(neckRange, Angle(spine, up));
+    return RotateToward(Quat::Identity, Quat::FromTo(turn * up, spine), std::max(bend - most, 0.0f)) * turn;
 }
 
 void PlayerHeadYawToCamera::LookInto(Vec3 lens, float share)

@@ -19,6 +19,7 @@ public:
     SmoothFloat smoothYawAngle{0.5f, 1, 0, 180, 0};
     NumberScaler strengthScaler;
     float lensAngleRange = 70; ///< For a picture, up and down too.
+    float neckRange = 85;      ///< From his spine, unless he lies bent further already.
 
     /// At once, until `LookAway`; by less than 1 he only begins to.
     void LookInto(Vec3 lens, float share = 1);
@@ -38,13 +39,15 @@ public:
 
 private:
     Quat TurnToward(Vec3 lens) const;
+    Quat WithinNeck(Quat turn) const;
 
     Ref<Player> player;
     NumberStack::Number scaleByPlayerState;
     std::optional<Quat> usualTurn; ///< While he looks into a lens.
 
     DESCRIBE(PlayerHeadYawToCamera, Component,
-        (headBone, upAxis, faceAxis, yawAngleRange, smoothYawAngle, strengthScaler, lensAngleRange))
+        (headBone, upAxis, faceAxis, yawAngleRange, smoothYawAngle, strengthScaler, lensAngleRange,
+            neckRange))
 };
 
 }

@@ -36,6 +36,22 @@ TEST(PhotoPose, ForOnePictureNothingFloatsBeforeHisFace)
     EXPECT_EQ(hearts.Particles().size(), 2);
 }
 
+TEST(PhotoPose, HisHeadTurnsNoFurtherThanHisNeckGoes)
+{
+    PropGame game("- {template: player/man}");
+    game.Seconds(0.3f);
+    auto* gaze = Player::Instance()->GetBelow<PlayerHeadYawToCamera>().Get();
+    const Transform* head = gaze->headBone.Get();
+    const Transform* neck = head->Parent()->Parent();
+    const float usual = Angle(neck->Up(), head->Up());
+    for (const Vec3 way : {Vec3::Up, Vec3::Down, Vec3::Left, Vec3::Right, Vec3::Forward, Vec3::Back}) {
+        gaze->LookInto(head->Position() + way * 4);
+        EXPECT_LT(Angle(neck->Up(), head->Up()), std::max(usual, 85.0f) + 1)
+            << Strings::Format("toward a lens at {0:f0}", way);
+        gaze->LookAway();
+    }
+}
+
 TEST(PhotoPose, ACrateBeforeHimStepsAsideUnlessThatLeavesAMugInMidAir)
 {
     for (const bool carriesMug : {false, true}) {
