@@ -15,6 +15,7 @@ TEST(PhotoComposer, ShowsHimLargeWithHisThingAndNothingBeforeThem)
         const char* told;
         Vec3 ball, shade;
     };
+    std::optional<float> worth;
     for (const Scene& scene : {Scene{"a ball beside him", {0.9f, 0.3f, 0}, {0, 9, 0}},
              {"one behind him", {0, 0.3f, 1.5f}, {0, 9, 0}}, {"one across the room", {3, 0.3f, 1}, {0, 9, 0}},
              {"a lampshade before them", {0.9f, 0.3f, 0}, {0.4f, 0.7f, -1.6f}}})
@@ -32,6 +33,10 @@ TEST(PhotoComposer, ShowsHimLargeWithHisThingAndNothingBeforeThem)
         game.Find("Ball")->transform->Position(scene.ball);
         game.Find("Shade")->transform->Position(scene.shade);
         game.Seconds(0.5f);
+
+        const float itsWorth = game.Get<PhotoComposer>("Tripod")->Worth();
+        EXPECT_EQ(worth.value_or(itsWorth), itsWorth) << "of several such moments the last is kept";
+        worth = itsWorth;
 
         const auto& lens = *game.Get<Camera>("Lens");
         const Vec3 eye = lens.transform->Position();

@@ -8,8 +8,8 @@
 namespace game {
 
 /// Keeps the best photograph of a card until its result is told, as only then there is a record that it
-/// belongs to. The best is the latest of those that show about as much as any of him and of what the card
-/// names, or of its dream.
+/// belongs to. That is the one of its dream, or the latest that shows his face and his thing, as the last
+/// line is the punch line; if none does, the latest of those that show about as much as any.
 class MissionFilm : public Component
 {
 public:

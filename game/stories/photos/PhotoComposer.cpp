@@ -48,7 +48,9 @@ Bounds CoreOf(GameEntity& prop)
 
 float PhotoComposer::Worth() const
 {
-    constexpr float perMetre = 0.3f, farthest = 3;
+    constexpr float perMetre = 0.3f, farthest = 3, whole = 10;
+    if (isWhole)
+        return whole;
     if (!head || things.empty() || !things.front().prop)
         return worth;
     const float gap = std::sqrt(
@@ -60,6 +62,7 @@ void PhotoComposer::OnEnable()
 {
     views.clear();
     things.clear();
+    isWhole = false;
     step = Step::Arrive;
 }
 
@@ -86,6 +89,7 @@ void PhotoComposer::OnAfterFrame()
     }
     const Eye eye = EyeOf(best);
     lens->transform->PositionAndRotation(eye.position, eye.look);
+    isWhole = ShowsBoth(eye);
 }
 
 /// He may have moved since the last frame.
@@ -217,6 +221,14 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt) const
     if (isLookedAt)
         value -= 5 * Clutter(eye);
     return value;
+}
+
+bool PhotoComposer::ShowsBoth(const Eye& eye) const
+{
+    constexpr float enough = 0.35f;
+    const auto isFramed = [&](Vec3 way) { return IsFramed(way, eye); };
+    return gaze && scenery.ShareOfFace(*head, *gaze, eye.position, isFramed) >= enough &&
+        (things.empty() || ShareSeen(*things.front().prop, eye) >= enough);
 }
 
 /// What has a face turns it to the lens; that part counts twice.

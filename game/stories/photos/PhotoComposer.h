@@ -18,7 +18,8 @@ public:
     float wallMargin = 0.4f; ///< Walls, floor and ceiling are never nearer to the lens.
     int looksPerFrame = 24;  ///< From so many places, as each takes its time.
 
-    /// Of the photograph, to compare several moments by: he is nearest to his thing in the most telling one.
+    /// Of the photograph, to compare several moments by. All that show his face and his thing are alike;
+    /// among the others he is nearest to his thing in the most telling one.
     float Worth() const;
 
     void OnEnable() override;
@@ -67,6 +68,7 @@ private:
     Eye EyeOf(const View& view) const;
     /// Unless it is looked at closely, nothing is hidden.
     float WorthOf(const Eye& eye, bool isLookedAt) const;
+    bool ShowsBoth(const Eye& eye) const;
     float ShareSeen(GameEntity& prop, const Eye& eye) const;
     float Clutter(const Eye& eye) const;
     float ShareOutdoors(const Eye& eye) const;
@@ -83,7 +85,8 @@ private:
     std::vector<View> views; ///< The most promising last.
     Step step = Step::Arrive;
     View best;
-    float worth = 0; ///< 3.5 for him at his best, and 1 or 2 for each thing.
+    bool isWhole = false; ///< It shows his face and his thing.
+    float worth = 0;      ///< 3.5 for him at his best, and 1 or 2 for each thing.
     Scenery scenery;
 
     DESCRIBE(PhotoComposer, Component, (lens, wallMargin, looksPerFrame))
