@@ -316,7 +316,7 @@ TEST(TaskPaper, MakesWayForHimAndForTheChandelierUnderWhichHeIsToLieLow)
     }
 }
 
-TEST(Tips, HideNeitherHisHandsNorWhatTheCardAsksFor)
+TEST(Tips, HideNeitherHimNorWhatTheCardAsksFor)
 {
     for (const Gear gear : {Gear::Pad, Gear::Fingers}) {
         SCOPED_TRACE(ToText(gear));
@@ -339,9 +339,10 @@ TEST(Tips, HideNeitherHisHandsNorWhatTheCardAsksFor)
                     continue;
                 ++seen;
                 const Rect tip = ScreenRectOf(*panel->Get<RectTransform>());
-                for (const Vec3 wanted :
-                    {ring->transform->Position(), he.Head(), man->Body()->handRightRigidbody->Position(),
-                        man->Body()->handLeftRigidbody->Position()})
+                const PlayerBody& body = *man->Body();
+                for (const Vec3 wanted : {ring->transform->Position(), he.Head(),
+                         body.handRightRigidbody->Position(), body.handLeftRigidbody->Position(),
+                         body.footRightRigidbody->Position(), body.footLeftRigidbody->Position()})
                     EXPECT_FALSE(tip.Contains(Camera::Main()->WorldToScreen(wanted).XY())) << ToText(point);
             }
         }
