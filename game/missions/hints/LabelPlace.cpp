@@ -2,6 +2,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/Renderer.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/canvas/CanvasGroup.h"
@@ -11,6 +12,7 @@
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/identity/GameEntityStorage.h"
 #include "game/entities/sensing/GameEntityWaypoint.h"
+#include "game/hashtags/looks/PartHashtagPart.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
@@ -204,7 +206,10 @@ private:
 
     bool IsBehindControl() const { return ControlsOnScreen::Cover({target.x, target.y, 1, 1}); }
     /// By something else for longer than it takes to crawl past.
-    bool StaysHidden() const { return hiddenSince && Time::UnscaledNow() - *hiddenSince > 0.6f; }
+    bool StaysHidden() const
+    {
+        return hiddenSince && !isBehindHim && Time::UnscaledNow() - *hiddenSince > 0.6f;
+    }
     bool HasArrow() const { return arrow && (isBeyond || IsBehindControl() || StaysHidden()); }
     float ArrowSize() const { return arrow ? arrow->Size().y * pixelsPerUnit : 0; }
 
@@ -317,9 +322,13 @@ private:
             const std::optional<Rect> seen = ScreenRects::Of(other->GetCachedBoundsSafely());
             if (!seen || Area(*seen) <= 0)
                 continue;
-            if (other == &thing)
+            if (other == &thing) {
                 others.push_back({*seen, !isBeyond && IsLarge() ? -0.3f : 6.0f});
-            else if (seen->width < wide && !IsHidden(*other))
+                for (const PartHashtagPiece* eye : other->GetAllBelow<PartHashtagPiece>())
+                    if (const MeshRenderer* drawn = eye->GetBelow<MeshRenderer>())
+                        if (const std::optional<Rect> place = ScreenRects::Of(drawn->Bounds()))
+                            others.push_back({*place, 6});
+            } else if (seen->width < wide && !IsHidden(*other))
                 others.push_back({*seen, isBeyond ? 2.0f : 5.0f, true});
         }
     }
@@ -352,14 +361,29 @@ private:
     }
 
     /// What is seen of the thing nearest to the hole; none while something else hides all of it.
-    std::optional<Vec2> FindKnot(Vec2 hole, const GameEntity& thing) const
+    std::optional<Vec2> FindKnot(Vec2 hole, const GameEntity& thing)
     {
         constexpr int steps = 8, grid = 5;
-        const auto isSeen = [&thing](Vec2 point) {
+        const Rigidbody* head = Player::Instance() && Player::Instance()->Body()
+            ? Player::Instance()->Body()->headRigidbody.Get()
+            : nullptr;
+        // No ray meets all of his cap.
+        const auto isBehindCap = [head](const Ray& ray, float distance) {
+            const Vec3 cap = head ? head->transform->PointToWorld({0, 0.33f, -0.1f}) : Vec3();
+            const float along = Dot(cap - ray.origin, ray.direction);
+            return head && along > 0 && along < distance &&
+                Distance(cap, ray.origin + ray.direction * along) < 0.2f;
+        };
+        const auto isSeen = [&](Vec2 point) {
             const Ray ray = Camera::Main()->ScreenRay(point);
             const Hit hit = Physics::Raycast(ray.origin, ray.direction, 30);
-            return hit.collider && GameEntity::GetFrom(hit.collider.Get()) == &thing;
+            return hit.collider && GameEntity::GetFrom(hit.collider.Get()) == &thing &&
+                !isBehindCap(ray, hit.distance);
         };
+        const Ray ray = Camera::Main()->ScreenRay(own.Center());
+        const Hit first = Physics::Raycast(ray.origin, ray.direction, 30);
+        isBehindHim =
+            first.collider && (first.collider->GetAbove<Player>() || isBehindCap(ray, first.distance));
         const Vec2 edge = Within(own, hole);
         for (int i = 0; i <= steps; ++i)
             if (const Vec2 point = Lerp(edge, own.Center(), static_cast<float>(i) / steps); isSeen(point))
@@ -424,6 +448,7 @@ private:
     float shownFor = 0;
     std::optional<float> hiddenSince;
     bool isBeyond = false;
+    bool isBehindHim = false; ///< An arrow would seem to name him.
 
     DESCRIBE(LabelPlace, Component, (label, area, arrow, thread, text, fading, fadesNearHim, leftBar))
 };
