@@ -357,7 +357,8 @@ private:
         const bool isTold = IsToldToLetGo();
         const auto isLeft = [&](const Burden& each) {
             const bool comesAlong = player->IsDashing() && Time::Now() - each.since > patienceOnTheWay &&
-                Distance(each.thing->WorldCentreOfMass(), each.place) > way;
+                Distance(each.thing->WorldCentreOfMass(), each.place) > way &&
+                HasRoomInside(*each.thing); // What is solid he shoves.
             if (!(isTold || comesAlong) || player->ObjectsPicker()->HasPicked(each.thing) ||
                 LiesOn(*each.thing))
                 return false;
