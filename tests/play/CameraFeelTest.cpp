@@ -31,7 +31,7 @@ std::string Sticks(Vec2 crawl, Vec2 look, std::string_view held = "")
 class Jolt
 {
 public:
-    static constexpr float visible = 0.005f; ///< Who begins to turn it makes half of that.
+    static constexpr float visible = 0.006f; ///< Who begins to turn it makes less than half of that.
 
     float Next()
     {

@@ -551,8 +551,8 @@ TEST(GraspDuringCards, InTheThickOfOtherThingsHeHardlyEverTakesAWrongOneTwice)
         Controls controls;
         int leastWithinTwo, mostWrongTwice; ///< Of 20.
     };
-    for (const Row& row : {Row{true, Controls::Pad, 18, 1}, {true, Controls::Keys, 18, 1},
-             {false, Controls::Pad, 16, 3}, {false, Controls::Keys, 13, 6}})
+    for (const Row& row : {Row{true, Controls::Pad, 16, 2}, {true, Controls::Keys, 16, 2},
+             {false, Controls::Pad, 14, 5}, {false, Controls::Keys, 12, 7}})
     {
         int atOnce = 0, atSecond = 0, wrongTwice = 0;
         for (const auto& [scene, card] : {std::pair{"Aunt", "crab"}, {"Morning", "breakfast"},

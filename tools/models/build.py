@@ -69,6 +69,8 @@ if unknown:
     sys.exit(f'No such model: {", ".join(unknown)}. There are: {", ".join(kit.makers)}')
 for name in dict.fromkeys(name for pattern in patterns for name in fnmatch.filter(kit.makers, pattern)):
     if wants_portraits:
+        if not os.path.exists(os.path.join(target, name + '.glb')):
+            sys.exit(f'{name} has not been made yet: run tools/models/make {name} first.')
         if portraits.is_wanted(name):
             portraits.draw(name, target)
         continue
