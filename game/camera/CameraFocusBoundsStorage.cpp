@@ -22,6 +22,17 @@ const std::vector<Bounds>& CameraFocusBoundsStorage::AllBounds()
     return allBounds;
 }
 
+std::optional<Bounds> CameraFocusBoundsStorage::WholeBounds()
+{
+    const std::vector<Bounds>& boxes = AllBounds();
+    if (boxes.empty())
+        return std::nullopt;
+    Bounds whole = boxes.front();
+    for (const Bounds& box : boxes)
+        whole.Unite(box);
+    return whole;
+}
+
 Vec3 CameraFocusBoundsStorage::GetRandomPositionInBounds(
     Vec3 boundsSizeOffset, float minNormalizedY, float maxNormalizedY)
 {

@@ -10,6 +10,8 @@ class CameraFocusBoundsStorage
 public:
     /// Gathered at the first question of a frame.
     static const std::vector<Bounds>& AllBounds();
+    /// Around them all; none where there is none.
+    static std::optional<Bounds> WholeBounds();
     static void ForceRefresh() { lastFindFrame = -1; }
     /// In one of them, grown by the offset, between two shares of its height; the origin where there is none.
     static Vec3 GetRandomPositionInBounds(

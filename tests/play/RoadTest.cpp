@@ -511,25 +511,28 @@ TEST(Road, WhateverTheStickerIsStuckOnGetsTheRoleHoweverEarlyHePresses)
     EXPECT_EQ(role->ChosenEntity, sticker->ToolTargetEntity());
 }
 
+static void GoToRoom(CardPilot& he, int room)
+{
+    RoomStorage& house = *RoomStorage::Instance();
+    house.StartRoom(room);
+    he.Wait(0.1f);
+    he.Until([&] { return !house.IsChangingRoom(); }, 10);
+}
+
 TEST(Road, WhoeverComesBackToARoomIsntFlungOutAgainByOnePressTooMany)
 {
     CardPilot he("Aunt");
     ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn));
     ASSERT_TRUE(he.Choose("low"));
     RoomStorage& house = *RoomStorage::Instance();
-    const auto goTo = [&](int room) {
-        house.StartRoom(room);
-        he.Wait(0.1f);
-        he.Until([&] { return !house.IsChangingRoom(); }, 10);
-    };
-    goTo(CardPilot::Kitchen);
+    GoToRoom(he, CardPilot::Kitchen);
     const Vec3 atDoor{-2.6f, 0.01f, 0};
     Player::Instance()->Walker()->Crawler()->TeleportTo(atDoor, Quat::Look(Vec3::Left), true);
     he.Push({-1, 0});
     ASSERT_TRUE(he.Until([&] { return house.CurrentRoomIndex() == CardPilot::Lounge; }, 10));
     he.Push({});
     he.Until([&] { return !house.IsChangingRoom(); }, 10);
-    goTo(CardPilot::Kitchen);
+    GoToRoom(he, CardPilot::Kitchen);
     he.Tap(PadButton::South);
     he.Wait(3);
     EXPECT_EQ(house.CurrentRoomIndex(), CardPilot::Kitchen);
@@ -541,21 +544,18 @@ TEST(Road, BackInARoomOnWhoseWallHeWasHeLiesOnItsFloorInThePicture)
     ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn));
     ASSERT_TRUE(he.Choose("low"));
     RoomStorage& house = *RoomStorage::Instance();
-    const auto goTo = [&](int room) {
-        house.StartRoom(room);
-        he.Wait(0.1f);
-        he.Until([&] { return !house.IsChangingRoom(); }, 10);
-        he.Wait(1);
-    };
     for (const int room : {CardPilot::Bedroom, CardPilot::Lounge, CardPilot::Kitchen, CardPilot::Attic}) {
         SCOPED_TRACE(room);
         if (house.CurrentRoomIndex() != room)
-            goTo(room);
+            GoToRoom(he, room);
+        he.Wait(1);
         he.PutMan({0.3f, 2, 2.95f}, Vec3::Up, Vec3::Back);
         he.Wait(1);
         EXPECT_LT(he.Ground().GroundNormal().y, 0.3f);
-        goTo((room + 1) % 4);
-        goTo(room);
+        GoToRoom(he, (room + 1) % 4);
+        he.Wait(1);
+        GoToRoom(he, room);
+        he.Wait(1);
         EXPECT_GT(he.Ground().GroundNormal().y, 0.7f);
         const Vec3 seen = Camera::Main()->WorldToViewport(he.Head());
         EXPECT_TRUE(Rect(0.1f, 0.1f, 0.8f, 0.8f).Contains(seen.XY())) << seen.x << " " << seen.y;

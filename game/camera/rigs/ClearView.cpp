@@ -18,17 +18,6 @@ constexpr float hardly = 0.1f;        ///< Of a prop.
 /// Whether a prop is a part of him, and not the one that he is known by.
 bool IsBodyOf(const Player* man, const GameEntity& prop) { return man && man->Entities().Head() != &prop; }
 
-std::optional<Bounds> RoomBox()
-{
-    const std::vector<Bounds>& boxes = CameraFocusBoundsStorage::AllBounds();
-    if (boxes.empty())
-        return std::nullopt;
-    Bounds room = boxes.front();
-    for (const Bounds& box : boxes)
-        room.Unite(box);
-    return room;
-}
-
 }
 
 /// The shortest detour first.
@@ -136,7 +125,7 @@ void ClearView::TakeStand(const Stand& from) const
 void ClearView::SlideIndoors() const
 {
     GameEntitiesFocusCameraRig& rig = Rig();
-    const std::optional<Bounds> room = RoomBox();
+    const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
     if (!room || Lens().z >= room->Min().z)
         return;
     const Vec2 min = freeArea.Min(), max = freeArea.Max();
@@ -222,7 +211,7 @@ float ClearView::Flatness() const
 /// or over its roof.
 float ClearView::ShareIndoors() const
 {
-    const std::optional<Bounds> room = RoomBox();
+    const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
     if (!room || Lens().z >= room->Min().z)
         return 1;
     constexpr int columns = 8, rows = 5;
@@ -297,7 +286,7 @@ bool ClearView::IsInPicture(Vec3 way) const
 /// Or before it, as rooms are open toward the usual view.
 bool ClearView::IsInRoom(Vec3 lens) const
 {
-    const std::optional<Bounds> room = RoomBox();
+    const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
     if (!room)
         return true;
     const Vec3 min = room->Min() + Vec3::One * wallMargin, max = room->Max() - Vec3::One * wallMargin;

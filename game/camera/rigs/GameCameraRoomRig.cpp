@@ -45,14 +45,12 @@ public:
 
     void OnFrame() override
     {
-        const std::vector<Bounds>& boxes = CameraFocusBoundsStorage::AllBounds();
         if (!cameraMovement)
             return;
-        const bool isInRoom = !boxes.empty() && cameraMovement->yawAxisSetting.hasAngleRange;
+        const std::optional<Bounds> whole = CameraFocusBoundsStorage::WholeBounds();
+        const bool isInRoom = whole && cameraMovement->yawAxisSetting.hasAngleRange;
         if (isInRoom)
-            room = boxes.front();
-        for (size_t i = 1; isInRoom && i < boxes.size(); ++i)
-            room.Unite(boxes[i]);
+            room = *whole;
         const float height = target ? InverseLerp(room.Min().y, room.Max().y, target->Position().y) : 0;
         if (std::exchange(isFirstFrame, false)) {
             strength.Value(isInRoom);

@@ -24,17 +24,6 @@ std::array<Vec3, 8> CornersOf(const Bounds& box)
     return corners;
 }
 
-std::optional<Bounds> House()
-{
-    const std::vector<Bounds>& boxes = CameraFocusBoundsStorage::AllBounds();
-    if (boxes.empty())
-        return std::nullopt;
-    Bounds house = boxes.front();
-    for (const Bounds& box : boxes)
-        house.Unite(box);
-    return house;
-}
-
 /// Of a bed it is enough to see a part.
 Bounds CoreOf(GameEntity& prop)
 {
@@ -180,7 +169,7 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt) const
 {
     constexpr float largeMan = 0.5f, largeHead = 0.24f, largeThing = 0.15f, tooLarge = 0.75f, usualPitch = 10,
                     edge = 0.97f;
-    const std::optional<Bounds> house = House();
+    const std::optional<Bounds> house = CameraFocusBoundsStorage::WholeBounds();
     if (house) {
         const Vec3 min = house->Min() + Vec3::One * wallMargin, max = house->Max() - Vec3::One * wallMargin;
         const Vec3 at = eye.position; // Or before it, as it is open toward the usual view.
@@ -273,7 +262,7 @@ float PhotoComposer::Clutter(const Eye& eye) const
 /// How much of the picture looks past the walls of the house, or out of its open side.
 float PhotoComposer::ShareOutdoors(const Eye& eye) const
 {
-    const std::optional<Bounds> house = House();
+    const std::optional<Bounds> house = CameraFocusBoundsStorage::WholeBounds();
     if (!house)
         return 0;
     const Vec3 min = house->Min(), max = house->Max();
