@@ -4,6 +4,7 @@
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/input/PlayerInputDriveCar.h"
+#include "tests/pilots/EmptyRoom.h"
 #include "tests/pilots/FurnishedRoom.h"
 #include "tests/pilots/Pilot.h"
 
@@ -85,6 +86,53 @@ TEST(Steering, HePassesAPostRatherThanClimbIt)
             }
     }
     EXPECT_GE(quick, 28) << "of 30";
+}
+
+TEST(Steering, HePassesFurnitureRatherThanClimbIt)
+{
+    struct Way
+    {
+        const char* thing;
+        float yaw, aside;
+    };
+    constexpr float allowed = 6;
+    int passed = 0;
+    for (const Way& way : {Way{"armchair", 20, 0}, {"armchair", 20, 0.3f}, {"armchair", 200, -0.3f},
+             {"armchair", 110, 0.6f}, {"bed", 180, 0.7f}, {"bed", 180, 1}, {"bed", 180, -0.9f}})
+        for (const float side : {-1.0f, 1.0f}) {
+            TrialRoom room;
+            room.Put(std::string("props/large/") + way.thing, {}, way.yaw);
+            room.Enter({-side * 1.8f, 0, way.aside}, 90 * side);
+            const float start = room.Chest().x;
+            float highest = 0;
+            room.Push({side, 0});
+            const float seconds = room.SecondsUntil([&] { return (room.Chest().x - start) * side > 3; },
+                allowed, [&] { highest = std::max(highest, room.Chest().y); });
+            passed += seconds <= allowed && highest < 0.62f;
+        }
+    EXPECT_GE(passed, 12) << "of 14";
+}
+
+TEST(Steering, HeGetsOnThoughAFullHandsKeyIsHeldAllTheTime)
+{
+    for (const Controls controls : {Controls::Pad, Controls::Keys})
+        for (const char* thing : {"small/apple", "middling/cushion", "middling/stool"}) {
+            float ways[2];
+            for (const bool isHeld : {false, true}) {
+                EmptyRoom room(controls);
+                room.Lay({-2.4f, 0.01f, 0}, Vec3::Right);
+                const Rigidbody* held = room.Put(thing, room.Hand() + Vec3{0.35f, 0.1f, 0});
+                ASSERT_TRUE(room.Grab(room.Right, held));
+                if (isHeld)
+                    room.Press(room.Right);
+                const float start = room.Chest().x;
+                room.Steer({1, 0});
+                room.Seconds(6);
+                ways[isHeld] = room.Chest().x - start;
+                EXPECT_TRUE(room.Hands().HasPicked(held));
+            }
+            EXPECT_GT(ways[1], 0.8f * ways[0]) << thing;
+        }
 }
 
 TEST(Steering, HeGetsThroughADoorwayThatHeWouldMissByAShoulder)

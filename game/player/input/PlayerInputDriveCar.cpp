@@ -135,9 +135,14 @@ float PlayerInputDriveCar::FollowHand(Vec3 place)
 
 bool PlayerInputDriveCar::IsWalkingCancelled() const
 {
-    return player->IsExhausted() ||
-        std::any_of(cancelMoveButtonNames.begin(), cancelMoveButtonNames.end(),
-            [&](const std::string& name) { return Vinput::GetButton(player->Id(), name); });
+    const auto letsHimCrawl = [&](const std::string& name) {
+        return std::ranges::any_of(hands, [&](const auto& hand) {
+            return hand && hand->AttractButtonName() == name && hand->LetsHimCrawl();
+        });
+    };
+    return player->IsExhausted() || std::ranges::any_of(cancelMoveButtonNames, [&](const std::string& name) {
+        return Vinput::GetButton(player->Id(), name) && !letsHimCrawl(name);
+    });
 }
 
 float PlayerInputDriveCar::SteerLikeCar()

@@ -6,8 +6,8 @@
 
 namespace game {
 
-/// Who points somewhere means a way, and not each thing on it: he passes what is too thin to climb, and
-/// doesn't miss a doorway by a shoulder.
+/// Who points somewhere means a way, and not each thing on it: he passes posts and furniture, unless he is
+/// steered up onto that, and doesn't miss a doorway by a shoulder.
 class PlayerSidesteps : public Component
 {
 public:
@@ -15,6 +15,7 @@ public:
     float sight = 1.2f;      ///< So far ahead he looks.
     float clearance = 0.45f; ///< From his middle to a post that he passes.
     float shoulder = 0.3f;   ///< So much of him may miss an opening, and he still goes in.
+    float detour = 1.3f;     ///< So far aside he goes to get past a thing on the floor.
 
     void OnStart() override
     {
@@ -33,6 +34,8 @@ private:
         std::optional<Vec3> better = IntoDoorway(here, way, up);
         if (!better)
             better = PastPost(ground, here, way, up);
+        if (!better)
+            better = PastThing(ground, here, way, up);
         way = better.value_or(way);
     }
 
@@ -148,11 +151,87 @@ private:
         return toIt * std::sqrt(1 - sine * sine) + aside * sine;
     }
 
+    /// The next thing in his way along the floor, if it isn't one that the card may want him on.
+    GameEntity* ThingAhead(const Crawler& ground, Vec3 here, Vec3 way)
+    {
+        constexpr float low = 0.2f;
+        GameEntity* next = nullptr;
+        float least = Unlimited;
+        for (Collider* solid :
+            Within(Shape::Capsule(here, here + way * sight, breadth), {ground.groundHitMask})) {
+            GameEntity* thing = solid->Body() ? GameEntity::GetFrom(solid) : nullptr;
+            const bool isAbove = solid->Bounds().Min().y > here.y;
+            if (!thing || isAbove || IsThin(solid->WorldShape(), Vec3::Up) ||
+                thing->GetBoundsSafely().Max().y < low)
+                continue;
+            const Vec3 toIt = solid->ClosestPoint(here) - here;
+            if (Dot(toIt, way) > 0 && toIt.Length() < least) {
+                least = toIt.Length();
+                next = thing;
+            }
+        }
+        return IsNamedByCard(next) ? nullptr : next;
+    }
+
+    /// How far aside he gets past it; none if there is no room for him.
+    std::optional<float> LanePast(GameEntity& thing, Vec3 here, Vec3 way, float to, LayerMask mask)
+    {
+        constexpr float step = 0.1f, close = 0.1f;
+        const Vec3 right = Cross(Vec3::Up, way) * to;
+        const Bounds box = thing.GetBoundsSafely();
+        const float end =
+            Dot(box.center - here, way) + std::abs(way.x) * box.extents.x + std::abs(way.z) * box.extents.z;
+        const Hit wall = Physics::Raycast(here, right, detour + breadth, {mask});
+        const float room = wall ? wall.distance - breadth : detour;
+        for (float aside = step; aside <= room; aside += step) {
+            const Vec3 lane = here + right * aside;
+            const auto solids = Within(Shape::Capsule(lane + way * close, lane + way * end, breadth), {mask});
+            if (std::ranges::none_of(solids, [](const Collider* solid) { return solid->Body(); }))
+                return aside;
+        }
+        return std::nullopt;
+    }
+
+    // Whoever turns toward it meanwhile means the thing itself.
+    std::optional<Vec3> PastThing(const Crawler& ground, Vec3 here, Vec3 way, Vec3 up)
+    {
+        constexpr float upright = 0.9f, floor = 0.15f, forget = 0.5f, turned = 35, least = 0.2f;
+        if (up.y < upright || here.y > height + floor)
+            return {};
+        GameEntity* thing = ThingAhead(ground, here, way);
+        if (!thing)
+            return {};
+        if (thing != passed || Time::Now() - lastPassing > forget) {
+            passed = thing;
+            passedWay = way;
+            passedSide = 0;
+        }
+        lastPassing = Time::Now();
+        if (Angle(way, passedWay) > turned)
+            return {};
+        std::optional<float> aside;
+        for (const float to : {-1.0f, 1.0f})
+            if (passedSide == 0 || passedSide == to)
+                if (const auto lane = LanePast(*thing, here, way, to, ground.groundHitMask);
+                    lane && (!aside || *lane < std::abs(*aside)))
+                    aside = *lane * to;
+        if (!aside)
+            return {};
+        passedSide = Sign(*aside);
+        const Hit front = Physics::SphereCast(here, breadth, way, sight, {ground.groundHitMask});
+        return (way * std::max(front ? front.distance : 0, least) + Cross(up, way) * *aside).Normalized();
+    }
+
+    static constexpr float breadth = 0.32f; ///< Of half of him, and a little air.
+
     std::array<Collider*, 48> found;
+    Ref<GameEntity> passed;
+    Vec3 passedWay;
+    float passedSide = 0;
     Ref<Rigidbody> post; ///< That he is passing.
     float side = 1, lastPassing = -Unlimited;
 
-    DESCRIBE(PlayerSidesteps, Component, (exits, sight, clearance, shoulder))
+    DESCRIBE(PlayerSidesteps, Component, (exits, sight, clearance, shoulder, detour))
 };
 
 }

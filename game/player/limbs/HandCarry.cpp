@@ -34,6 +34,8 @@ void HandCarry::PutAt(Vec3 point, Vec3 up)
 void HandCarry::Begin(const RigidbodyAttractToDir& pull)
 {
     Forget();
+    followsPush = false;
+    steadySince = Time::Now();
     graspHeight = pull.Attractor()->AttractPoint().y;
     beginTime = Time::Now();
     isStillLedThere = true;
@@ -46,8 +48,41 @@ void HandCarry::FeelWeight(const Hand& hand)
     hand.pull.HighestPlace(isTooHeavy ? std::optional(graspHeight) : std::nullopt);
 }
 
+// Who holds the button all the time still wants to get on.
+void HandCarry::FeelPush(const Hand& hand, Vec2 direction)
+{
+    constexpr float turn = 60, pause = 0.2f, stretching = 0.5f, standing = 0.8f, patience = 3;
+    const float now = Time::Now();
+    if (!hand.isButtonDown || (direction == Vec2() && now - lastPushTime > pause)) {
+        followsPush = false;
+        passedTop = nullptr;
+        steadySince = now;
+        return;
+    }
+    if (direction == Vec2())
+        return;
+    lastPushTime = now;
+    if (steadyPush == Vec2() || Angle(direction, steadyPush) > turn) {
+        steadyPush = direction;
+        passedTop = nullptr;
+        if (!followsPush)
+            steadySince = now;
+    }
+    if (!Top())
+        topSince = now;
+    else if ((isOutOfReach || IsUnderWay(hand.pull, hand.held)) && now - topSince < patience)
+        steadySince = now;
+    const bool pushesOn = now - steadySince > (Top() ? standing : stretching);
+    if (pushesOn && Top()) {
+        passedTop = Top();
+        Forget();
+    }
+    followsPush = !Top() && (followsPush || pushesOn);
+}
+
 bool HandCarry::FollowStick(const Hand& hand, Vec2 direction, bool isSteeredOn)
 {
+    FeelPush(hand, direction);
     constexpr float keys = 50, stick = 40, braking = 1, habit = 0.7f;
     if (hand.isButtonDown)
         buttonTime = Time::Now();
@@ -89,7 +124,9 @@ void HandCarry::SteerBy(const TopFinder& tops, const TopFinder::Push& push, cons
         pushTime = Time::Now();
     const float turnedFor = Top() ? Time::Now() - pushTime : Unlimited;
     if (turnedFor > patience) {
-        const std::optional<TopFinder::Top> found = tops.Find(hand.held, push);
+        std::optional<TopFinder::Top> found = tops.Find(hand.held, push);
+        if (found && found->thing == passedTop)
+            found.reset();
         if (!found && turnedFor < leaving)
             return;
         if (!found || found->thing != Top()) {

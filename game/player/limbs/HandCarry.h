@@ -52,11 +52,14 @@ public:
     /// He is on his way there. Once steered to a table he goes on to it, though the player has let go of the
     /// button.
     bool TakesHimAlong() const;
+    /// The player goes on pushing, though the arm is stretched by now: he crawls that way with what he holds.
+    bool FollowsPush() const { return followsPush; }
     /// It is under way to a top, and would fall down beside it.
     bool IsUnderWay(const RigidbodyAttractToDir& pull, GameEntity& held) const;
 
 private:
     void Forget();
+    void FeelPush(const Hand& hand, Vec2 direction);
     void GoTo(const std::optional<TopFinder::Top>& top);
     /// Onto the top that lies that way, and on over it. One push means one top until it turns elsewhere.
     void SteerBy(const TopFinder& tops, const TopFinder::Push& push, const Hand& hand);
@@ -86,6 +89,10 @@ private:
     float buttonTime = -Unlimited, onHisWayTime = -Unlimited; ///< When it was last so.
     Vec2 pushedTo;                                            ///< No way once the push has ended.
     float pushTime = 0; ///< When the player last pushed there, or not at all.
+    bool followsPush = false;
+    Vec2 steadyPush;
+    float steadySince = 0, lastPushTime = -Unlimited, topSince = -Unlimited;
+    Ref<GameEntity> passedTop; ///< The thing stood there already, and the player pushed on.
 };
 
 }

@@ -158,10 +158,11 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     const bool mayPoint = AttractButton() || !holdAttractButtonToInputDir;
     const Vec2 direction = mayPoint ? stick : Vec2::Zero;
     // On his way with it he carries it as if he were sent there.
-    HasInput((AttractButton() || direction != Vec2::Zero) && !IsCarryingOn());
+    const bool letsHimCrawl = LetsHimCrawl();
+    HasInput((AttractButton() || direction != Vec2::Zero) && !IsCarryingOn() && !letsHimCrawl);
     const bool attracts = (attractOnHasInput && HasInput()) ||
         (attractOnPickedHasInputAndNotWalking && !HasWalkedAfterHandInput() && HoldsSomething());
-    attractToDir->ScreenDirInput(direction);
+    attractToDir->ScreenDirInput(letsHimCrawl ? Vec2::Zero : direction);
     NoticeWhatHeHolds();
     const bool hasChanged = std::exchange(wasFull, HoldsSomething()) != HoldsSomething();
     if (hasChanged || !AttractButton())

@@ -77,6 +77,8 @@ public:
     /// Where he must go for it, or for a full hand to get where the mouse holds it.
     std::optional<Vec3> PlaceOutOfReach() const;
     bool IsCarryingOn() const { return carry.TakesHimAlong(); }
+    /// Its button no longer keeps him from crawling: what the player goes on pushing is he.
+    bool LetsHimCrawl() const { return HoldsSomething() && !IsDraggedByMouse() && carry.FollowsPush(); }
     const HandCarry& Carry() const { return carry; }
     /// What it holds is still on its way onto a seat or a table.
     bool IsSettingDown() const;
