@@ -50,5 +50,9 @@ TEST(PhotoComposer, ShowsHimLargeWithHisThingAndNothingBeforeThem)
             man ? man->Unite(at) : void(man = at);
         }
         EXPECT_GT(std::max(man->Size().x * lens.Aspect(), man->Size().y), 0.25f);
+
+        game.Find("Ball")->Active(false);
+        game.Seconds(0.1f);
+        EXPECT_LT(game.Get<PhotoComposer>("Tripod")->Worth(), itsWorth) << "once it is eaten";
     }
 }

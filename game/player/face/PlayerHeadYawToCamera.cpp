@@ -65,8 +65,8 @@ PlayerHeadYawToCamera::Face PlayerHeadYawToCamera::FaceToward(Vec3 lens) const
     const Quat turn = headBone->Parent()->Rotation() * TurnToward(lens);
     const Quat axes = turn * Quat::Look(faceAxis.AxisVector(), upAxis.AxisVector());
     const auto at = [&](Vec3 feature) { return headBone->Position() + axes * feature; };
-    return {
-        {at({-0.07f, 0.17f, 0.2f}), at({0.07f, 0.17f, 0.2f}), at({0, 0.12f, 0.25f}), at({0, 0.05f, 0.2f})},
+    return {{at({-0.07f, 0.17f, 0.2f}), at({0.07f, 0.17f, 0.2f}), at({0, 0.23f, 0.2f}), at({0, 0.12f, 0.25f}),
+                at({0, 0.05f, 0.2f})},
         axes * Vec3::Forward};
 }
 

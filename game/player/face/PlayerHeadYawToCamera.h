@@ -28,7 +28,7 @@ public:
     /// What one knows him by.
     struct Face
     {
-        std::array<Vec3, 4> features; ///< Both eyes, nose and mouth.
+        std::array<Vec3, 5> features; ///< Both eyes, brow, nose and mouth.
         Vec3 ahead;
     };
     /// Where it would be if he looked into that lens.

@@ -2,6 +2,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Renderers.h"
+#include "game/camera/rigs/Scenery.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
@@ -54,6 +55,7 @@ public:
         GameEntity* head = man ? man->Entities().Head() : nullptr;
         if (!view || !head)
             return;
+        scenery.Refresh();
         const Vec3 face = head->GetBoundsSafely().center;
         const Figure figure = FigureNear(face);
         const float bestPitch = figure.whose ? figure.whose->pitch : pitches.front();
@@ -161,7 +163,7 @@ private:
         }));
     }
     /// 0 if his face is in full view, and much more if it isn't.
-    static float HiddenFace(const Player& man, Vec3 lens)
+    float HiddenFace(const Player& man, Vec3 lens) const
     {
         constexpr float threeQuarters = 45;
         const PlayerHeadYawToCamera* gaze = man.GetBelow<PlayerHeadYawToCamera>();
@@ -170,13 +172,11 @@ private:
         const PlayerHeadYawToCamera::Face face = gaze->FaceToward(lens);
         float hidden = std::max(Angle(face.ahead, lens - face.features.front()) - threeQuarters, 0.0f) / 10;
         for (const Vec3 feature : face.features)
-            for (const Hit& hit : Physics::RaycastAll(lens, feature - lens, Distance(lens, feature) - 0.03f))
-                if (hit.collider->Name() != "head") {
-                    ++hidden;
-                    break;
-                }
+            hidden += !scenery.IsFree(feature, *man.Entities().Head(), lens);
         return hidden;
     }
+
+    Scenery scenery;
 
     DESCRIBE(DreamLens, Component, (fieldOfView, sky, distances, pitches, yaws), (Place))
 };

@@ -1,10 +1,13 @@
 #include "framework/wiring/Events.h"
 #include "framework/wiring/agents/Agent.h"
+#include "game/entities/GameEntity.h"
+#include "game/hashtags/HashtagStates.h"
 #include "game/stories/play/StoryMission.h"
 
 namespace game {
 
-/// Says when one more line of a mission has come true: the moments worth a photograph.
+/// Says when one more line of a mission has come true, or something that it names was bitten or hit and is
+/// still there: the moments worth a photograph.
 class MissionMoments : public AgentBehaviour<StoryMission>
 {
 public:
@@ -16,6 +19,7 @@ public:
         const StoryMission* mission = Actor();
         if (!mission || !mission->Enabled()) {
             trueLines = 0;
+            leastLife = 1;
             return;
         }
         const Mission::List& lines = mission->Missions();
@@ -23,18 +27,34 @@ public:
                 ? std::ssize(lines)
                 : std::ranges::count_if(
                       lines, [](const Mission* line) { return line && line->Progress() >= 1; }));
-        if (now <= trueLines) {
+        const float life = LeastLife(lines);
+        const bool isHurt = life > 0 && life < leastLife;
+        if (now <= trueLines && !isHurt) {
             trueLines = now;
+            leastLife = life;
         } else if (Time::Now() - lastMoment >= interval) {
             trueLines = now;
+            leastLife = life;
             lastMoment = Time::Now();
             onMoment.Raise();
         }
     }
 
 private:
+    /// A share, of whatever the lines name.
+    static float LeastLife(const Mission::List& lines)
+    {
+        float least = 1;
+        for (const Mission* line : lines)
+            for (const auto& objective : line ? line->Objectives() : GameEntityObjectives())
+                if (GameEntity* thing = objective ? objective->AchieverEntity() : nullptr;
+                    thing && thing->HashtagStates().HasLife())
+                    least = std::min(least, thing->HashtagStates().LifeProgress());
+        return least;
+    }
+
     int trueLines = 0;
-    float lastMoment = -1;
+    float leastLife = 1, lastMoment = -1;
 
     DESCRIBE(MissionMoments, AgentBehaviour<StoryMission>, (interval, onMoment))
 };

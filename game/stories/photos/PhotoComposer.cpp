@@ -24,6 +24,13 @@ std::array<Vec3, 8> CornersOf(const Bounds& box)
     return corners;
 }
 
+/// And hasn't shrunk away.
+bool IsThere(GameEntity& thing)
+{
+    constexpr float crumb = 0.05f;
+    return thing.object->ActiveInHierarchy() && thing.GetCachedBoundsSafely().extents.Length() > crumb;
+}
+
 /// Of a bed it is enough to see a part.
 Bounds CoreOf(GameEntity& prop)
 {
@@ -37,9 +44,9 @@ Bounds CoreOf(GameEntity& prop)
 
 float PhotoComposer::Worth() const
 {
-    constexpr float perMetre = 0.3f, farthest = 3, whole = 10;
+    constexpr float perMetre = 0.3f, farthest = 3, whole = 10, eaten = 0.5f;
     if (isWhole)
-        return whole;
+        return things.empty() ? whole * eaten : whole;
     if (!head || things.empty() || !things.front().prop)
         return worth;
     const float gap = std::sqrt(
@@ -108,7 +115,7 @@ void PhotoComposer::Gather()
             limbs.push_back(part->GetCachedBoundsSafely());
     things.clear();
     for (GameEntity* prop : Get<GameEntitiesFocusCameraRig>()->gameEntities)
-        if (prop && !prop->GetAbove<Player>() && prop->object->ActiveInHierarchy())
+        if (prop && !prop->GetAbove<Player>() && IsThere(*prop))
             things.push_back({prop, things.empty() ? 2.5f : prop->IsPlaceable() ? 1 : 0.45f});
 }
 
@@ -214,19 +221,46 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt) const
 
 bool PhotoComposer::ShowsBoth(const Eye& eye) const
 {
-    constexpr float enough = 0.35f;
+    constexpr float enough = 0.35f, speck = 0.2f;
     const auto isFramed = [&](Vec3 way) { return IsFramed(way, eye); };
-    return gaze && scenery.ShareOfFace(*head, *gaze, eye.position, isFramed) >= enough &&
+    return gaze && AreaOf(HeadBox(), eye).Length() > speck &&
+        scenery.ShareOfFace(*head, *gaze, eye.position, isFramed) >= enough &&
         (things.empty() || ShareSeen(*things.front().prop, eye) >= enough);
+}
+
+/// Cap and all, his head will have turned to the lens: what lay beside it may be behind it then.
+float PhotoComposer::ShareBesideHisHead(GameEntity& prop, const Eye& eye) const
+{
+    constexpr float radius = 0.18f;
+    const PlayerHeadYawToCamera::Face face = gaze->FaceToward(eye.position);
+    const auto [left, right, brow, nose, mouth] = face.features;
+    const Vec3 up = (brow - mouth).Normalized(), middle = mouth + up * 0.11f - face.ahead * 0.18f;
+    const Bounds& box = prop.GetCachedBoundsSafely();
+    const Quat look = Quat::Look(box.center - eye.position);
+    const float reach = box.extents.Length() * 0.4f;
+    int beside = 0;
+    for (int i = 0; i < 9; ++i) {
+        const Vec3 way = box.center +
+            look * Vec3{static_cast<float>(i % 3 - 1), static_cast<float>(i / 3 - 1), 0} * reach -
+            eye.position;
+        const Vec3 ahead = way.Normalized();
+        beside += std::ranges::none_of(std::array{0.0f, 0.14f, 0.28f}, [&](float height) {
+            const Vec3 toHead = middle + up * height - eye.position;
+            const float depth = Dot(toHead, ahead);
+            return depth < way.Length() && Distance(toHead, ahead * depth) < radius;
+        });
+    }
+    return static_cast<float>(beside) / 9;
 }
 
 /// What has a face turns it to the lens; that part counts twice.
 float PhotoComposer::ShareSeen(GameEntity& prop, const Eye& eye) const
 {
+    const float beside = gaze ? ShareBesideHisHead(prop, eye) : 1;
     const auto isFramed = [&](Vec3 way) { return IsFramed(way, eye); };
     const Ref<KnownByFront> front = prop.Get<KnownByFront>();
     if (!front) {
-        const float hidden = 1 - scenery.ShareSeen(prop, eye.position, isFramed);
+        const float hidden = 1 - beside * scenery.ShareSeen(prop, eye.position, isFramed);
         return 1 - hidden * hidden; // A mug behind a hand is still a mug.
     }
     const Bounds& box = prop.GetCachedBoundsSafely();
@@ -242,7 +276,7 @@ float PhotoComposer::ShareSeen(GameEntity& prop, const Eye& eye) const
             if (isFramed(point - eye.position) && scenery.IsFree(point, prop, eye.position))
                 seen += weight;
         }
-    return seen / all;
+    return beside * seen / all;
 }
 
 /// How much of the picture is filled by what stands before him and has nothing to do with the card.

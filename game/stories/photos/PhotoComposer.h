@@ -18,8 +18,9 @@ public:
     float wallMargin = 0.4f; ///< Walls, floor and ceiling are never nearer to the lens.
     int looksPerFrame = 24;  ///< From so many places, as each takes its time.
 
-    /// Of the photograph, to compare several moments by. All that show his face and his thing are alike;
-    /// among the others he is nearest to his thing in the most telling one.
+    /// Of the photograph, to compare several moments by. All that show his face and his thing are alike, and
+    /// worth more than those after he has eaten it; among the others he is nearest to it in the most telling
+    /// one.
     float Worth() const;
 
     void OnEnable() override;
@@ -69,6 +70,7 @@ private:
     /// Unless it is looked at closely, nothing is hidden.
     float WorthOf(const Eye& eye, bool isLookedAt) const;
     bool ShowsBoth(const Eye& eye) const;
+    float ShareBesideHisHead(GameEntity& prop, const Eye& eye) const;
     float ShareSeen(GameEntity& prop, const Eye& eye) const;
     float Clutter(const Eye& eye) const;
     float ShareOutdoors(const Eye& eye) const;
@@ -85,7 +87,7 @@ private:
     std::vector<View> views; ///< The most promising last.
     Step step = Step::Arrive;
     View best;
-    bool isWhole = false; ///< It shows his face and his thing.
+    bool isWhole = false; ///< It shows his face, not too small, and his thing.
     float worth = 0;      ///< 3.5 for him at his best, and 1 or 2 for each thing.
     Scenery scenery;
 

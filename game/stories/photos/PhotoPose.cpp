@@ -29,7 +29,7 @@ public:
     Ref<Light> flash;
     float flashIntensity = 9;
     float hatHeight = 0; ///< So much above his crown nothing lies, so that his hat is seen.
-    ClampRangeFloat flashByAmbientLight{{0.3f, 0.6f}}; ///< From its full strength to none.
+    ClampRangeFloat flashByAmbientLight{{0.3f, 0.68f}}; ///< From its full strength to none.
 
     void OnEnable() override
     {
@@ -71,6 +71,7 @@ private:
         }
         if (flash && tripod && tripod->EnabledAndActive())
             flash->Intensity(flashIntensity *
+                FlashShareAt(Distance(eye, man->Entities().Head()->transform->Position())) *
                 (1 - flashByAmbientLight.InverseLerp(Environment::Current()->ambientEquator.g)));
         if (!tripod || !tripod->EnabledAndActive())
             return;
@@ -80,6 +81,12 @@ private:
         for (GameEntity* subject : tripod->gameEntities)
             if (subject)
                 Present(*subject, *camera);
+    }
+    /// From near it would burn his face out, and from afar he would stay in the dark.
+    static float FlashShareAt(float distance)
+    {
+        constexpr float usual = 4, most = 2;
+        return std::min(distance * distance / (usual * usual), most);
     }
     void Present(GameEntity& subject, const Camera& camera)
     {
