@@ -91,12 +91,11 @@ float Scenery::ShareOfFace(const GameEntity& head, const PlayerHeadYawToCamera& 
 
 float Scenery::ShareSeen(GameEntity& prop, Vec3 lens, const std::function<bool(Vec3 way)>& isInPicture) const
 {
+    constexpr float throughMan = 0.5f;
     const Bounds box = prop.GetCachedBoundsSafely();
     const Player* wearer = prop.GetAbove<Player>();
     const bool isShownThroughMan = isSeenThroughMan && IsShownThroughMan(prop);
-    const auto isBefore = [&](const Hit& hit) {
-        return !isShownThroughMan || !hit.collider->GetAbove<Player>();
-    };
+    const auto isOfMan = [](const Hit& hit) { return hit.collider->GetAbove<Player>().Get() != nullptr; };
     const auto isPartOfIt = [&](const Hit& hit) {
         return wearer ? hit.collider->GetAbove<Player>().Get() == wearer
                       : GameEntity::GetFrom(hit.collider.Get()) == &prop;
@@ -107,18 +106,22 @@ float Scenery::ShareSeen(GameEntity& prop, Vec3 lens, const std::function<bool(V
     const Quat look = Quat::Look(box.center - lens);
     const Vec3 right = look * Vec3::Right, up = look * Vec3::Up;
     const float length = Distance(lens, box.center) + box.extents.Length();
-    int met = 0, seen = 0;
+    float met = 0, seen = 0;
     for (int i = 0; i < 9; ++i) {
         const Vec3 way = box.center + right * (reach(right) * static_cast<float>(i % 3 - 1)) +
             up * (reach(up) * static_cast<float>(i / 3 - 1)) - lens;
         std::array<Hit, 12> hits;
         const auto end = hits.begin() + Physics::RaycastInto(hits, lens, way, length);
         const auto own = std::find_if(hits.begin(), end, isPartOfIt);
-        met += own != end;
-        seen += own != end && std::none_of(hits.begin(), own, isBefore) && isInPicture(way) &&
-            !Hides(own->point, prop, lens);
+        if (own == end)
+            continue;
+        ++met;
+        const bool isBehindMan = std::any_of(hits.begin(), own, isOfMan);
+        if ((isShownThroughMan ? std::all_of(hits.begin(), own, isOfMan) : own == hits.begin()) &&
+            isInPicture(way) && !Hides(own->point, prop, lens))
+            seen += isBehindMan ? throughMan : 1;
     }
-    return met > 0 ? static_cast<float>(seen) / static_cast<float>(met) : 0;
+    return met > 0 ? seen / met : 0;
 }
 
 }

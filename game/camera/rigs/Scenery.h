@@ -16,7 +16,7 @@ class PlayerHeadYawToCamera;
 class Scenery
 {
 public:
-    /// For views in which some things show through him. In photographs none does.
+    /// For views in which some things show through him, though only as ghosts. In photographs none does.
     bool isSeenThroughMan = false;
 
     void Refresh();

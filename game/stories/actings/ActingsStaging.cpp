@@ -20,6 +20,13 @@ namespace {
 
 using Entities = std::vector<Ref<GameEntity>>;
 
+/// So that one close-up shows both.
+bool IsBeside(const GameEntity& thing, const GameEntity& other)
+{
+    constexpr float near = 3;
+    return Distance(thing.transform->Position(), other.transform->Position()) < near;
+}
+
 bool IsShown(const StoryMissionAction& action)
 {
     return action.doMethod != StoryMissionAction::DoMethod::Instant;
@@ -27,7 +34,8 @@ bool IsShown(const StoryMissionAction& action)
 
 }
 
-/// Aims the rig beside it at the prop that an action is about, and then at what the action has made.
+/// Aims the rig beside it at the prop that an action is about, and then at what the action has made: another
+/// teddy together with the first.
 /// Meanwhile that shows through the man, who may lie on it, and not he through anything.
 class StoryMissionActionsCameraRigController : public ActingsListener
 {
@@ -58,13 +66,18 @@ private:
             rigInCommand->Execute();
     }
 
-    void OnActionCompleted(
-        Controller*, const Controller::Action& action, const GameEntityAction::Result& result) override
+    void OnActionCompleted(Controller* controller, const Controller::Action& action,
+        const GameEntityAction::Result& result) override
     {
         Entities made = result.newGameEntities;
         std::erase_if(made, [](const GameEntity* entity) { return !entity; });
-        if (IsShown(*action) && !made.empty())
-            RestartRoutine("DelayFocusEntities", DelayFocusEntities(std::move(made)));
+        if (!IsShown(*action) || made.empty())
+            return;
+        if (action->ActionDesignType() == GameEntityActionDesign::ActionType::Duplicate)
+            std::ranges::copy_if(action->GetTargetGameEntitiesFromMission(controller->MyMission()),
+                std::back_inserter(made),
+                [&](GameEntity* twin) { return twin && IsBeside(*twin, *made[0]); });
+        RestartRoutine("DelayFocusEntities", DelayFocusEntities(std::move(made)));
     }
 
     void OnCompleted(Controller*, const Controller::PlayList&) override

@@ -246,6 +246,26 @@ TEST(ClearView, GoesRoundACrateForWhatShowsThroughTheMan)
         EXPECT_NE(hit.collider->Name(), "crate");
 }
 
+TEST(ClearView, GoesRoundTheManThoughThingsShowThroughHim)
+{
+    TestGame game(R"(
+- {name: eye, tag: Main Camera, position: [0, 2, -9], components: [Camera]}
+- {name: mug, id: mug, tag: Prop, position: [0, 2, 0], components: [GameEntity, SphereCollider: {radius: 0.2}]}
+- name: man
+  position: [0, 2, -1]
+  components: [Player]
+  children: [{name: arms, components: [SphereCollider: {radius: 0.4}]}]
+- {name: rig, components: [GameEntitiesFocusCameraRig: {gameEntities: [$mug/GameEntity]}, ClearView]}
+)");
+    auto& mug = *game.Get<GameEntity>("mug");
+    mug.SeeThroughEffect()->SetEffectToTransparent();
+    game.Frames(60);
+    const Vec3 lens = game.Get<GameEntitiesFocusCameraRig>("rig")->CameraPosition();
+    const Hit first = Physics::Raycast(lens, mug.transform->Position() - lens, 20);
+    ASSERT_TRUE(first);
+    EXPECT_EQ(first.collider->Name(), "mug");
+}
+
 namespace {
 
 /// A closed room with a crate, and a corner that is kept free.
