@@ -129,7 +129,8 @@ class Model:
         self.random = random.Random(zlib.crc32(name.encode()))
 
     def add(self, vertices, faces, paint, at=(0, 0, 0), turn=None, tint=None, grain=None, uvs=None):
-        """Adds a part. `tint` is a colour that multiplies the paint, or one such for each vertex;
+        """Adds a part. `tint` is a colour that multiplies the paint, or one such for each vertex; a fourth number
+        says how much of a glow round the edges shows on it;
         `grain` is the axis of the wood; `uvs` gives texture coordinates for each vertex, or one pair for all."""
         vertices = np.asarray(vertices, float)
         start = len(self.vertices)
@@ -148,7 +149,10 @@ class Model:
             tint = np.ones(3)
         elif isinstance(tint, str):
             tint = linear(tint)
-        self.tints += list(np.broadcast_to(tint, (len(vertices), 3)))
+        tint = np.asarray(tint, float)
+        if tint.shape[-1] == 3:
+            tint = np.concatenate([tint, np.ones((*tint.shape[:-1], 1))], -1)
+        self.tints += list(np.broadcast_to(tint, (len(vertices), 4)))
         self.faces += [[start + i for i in face] for face in faces]
         self.paints += [paint] * len(faces)
 
@@ -329,7 +333,7 @@ class Model:
         for i, (face, paint) in enumerate(zip(self.faces, self.paints)):
             if paint.key in merged:
                 for v in set(face) - tinted:
-                    self.tints[v] = self.tints[v] * linear(paint.colour)
+                    self.tints[v] = self.tints[v] * [*linear(paint.colour), 1]
                 tinted.update(face)
                 self.paints[i] = white
 
@@ -355,8 +359,8 @@ class Model:
         mesh.polygons.foreach_set('use_smooth', [True] * len(self.faces))
         if any(paint.texture for paint in paints):
             mesh.uv_layers.new(name='UVMap').data.foreach_set('uv', np.array([c for face in self.uvs for c in face], 'f').ravel())
-        colours = np.ones((len(self.vertices), 4), 'f')
-        colours[:, :3] = np.array(self.tints) * shade[:, None]
+        colours = np.array(self.tints, 'f')
+        colours[:, :3] *= shade[:, None]
         mesh.color_attributes.new('Color', 'BYTE_COLOR', 'POINT')
         mesh.color_attributes['Color'].data.foreach_set('color', colours.ravel())
         mesh.use_auto_smooth = True

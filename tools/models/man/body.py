@@ -18,6 +18,7 @@ EYES = Paint('Eyes', 'fbf8f2', .12)
 WHITE, BLUE = (0, 0), (0, .5)
 STRIPE = .125  # Where a stripe met the flat of his seat it would spread to a blotch.
 ROSY, DARK, TIRED = (1, .74, .7), (.24, .07, .06), (.9, .74, .76)
+FLAT = .1  # With the light from behind on their edges, shut eyes would seem to have white rims.
 TORSO = ['Hips', 'Spine', 'Chest']
 LIMBS = ['UpperArm', 'ForeArm', 'UpperLeg', 'LowerLeg']
 
@@ -192,6 +193,9 @@ def face(m):
         weights[:, skeleton.order.index('Jaw')] = jaw * .9
         return spread(weights, faces, 2)
     carried(m, weigh)
+    # When his head hangs back one sees into his collar: there is a neck, not more pyjamas.
+    m.ball((.092, .092, .09), SKIN, (0, .006, 1.122), sides=14)
+    carried(m, 'Chest')
     m.blob(Soft(.03).egg((0, -.2, 1.325), (.04, .045, .04)).egg((0, -.222, 1.305), (.049, .048, .043)), SKIN, .019, tint=(1, .6, .54))
     carried(m, 'Head')
     return head
@@ -212,10 +216,10 @@ def eye(m, eyes, side, name):
     carried(eyes, 'Eye' + name)
     arc = [(.062 * math.cos(a), .062 * math.sin(a)) for a in np.linspace(.1, math.pi / 2, 7)]
     slant = turned(y=side * 13) @ turned(x=3)
-    m.turnery([(.053, .003), (.0605, -.003), *arc[:-1], (0, .062)], SKIN, centre, slant, sides=16, round=0, tint=(.93, .78, .76))
+    m.turnery([(.053, .003), (.0605, -.003), *arc[:-1], (0, .062)], SKIN, centre, slant, sides=16, round=0, tint=(.93, .78, .76, FLAT))
     carried(m, 'Lid' + name)
     bag = [centre + Vector((x, -.04 - .017 * (1 - (x / .05) ** 2), -.034 - .014 * (1 - (x / .05) ** 2))) for x in (-.046, -.025, 0, .025, .046)]
-    m.tube(bag, [.008, .013, .015, .013, .008], SKIN, smooth=1, sides=8, tint=(.9, .72, .72))
+    m.tube(bag, [.008, .013, .015, .013, .008], SKIN, smooth=1, sides=8, tint=(.9, .72, .72, FLAT))
     carried(m, 'Head')
     brow = [centre + Vector((side * x, y, z)) for x, y, z in ((-.036, -.05, .082), (0, -.052, .075), (.042, -.03, .055))]
     m.tube(brow, [.014, .018, .012], SKIN, smooth=2, sides=8, tint=(.26, .14, .1))
