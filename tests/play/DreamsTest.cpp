@@ -418,8 +418,8 @@ TEST(DreamLens, ShowsHisFaceAndAllOfWhatHeDreamsOf)
             "[Camera]}\n"
             "- {name: Lens, components: [Camera: {enabled: false}, DreamLens]}\n"
             "- {name: Cabbage, position: [0, 0.8, 1.2], components: [SphereCollider: {radius: 0.6}]}\n"
-            "- {name: Leaves, position: [1.6, 0.85, 0.5], components: [MeshHolder: {mesh: common/shapes/sphere}, "
-            "MeshRenderer: {materials: [common/materials/enamel]}]}\n"
+            "- {name: Leaves, position: [1.6, 0.85, 0.5], components: [MeshRenderer: {materials: "
+            "[common/materials/enamel]}, MeshHolder: {mesh: common/shapes/sphere}]}\n"
             "- {name: Figure, components: [DreamFigure, MeshHolder: {mesh: common/shapes/cube}, "
             "MeshRenderer]}");
         Transform& figure = *game.Find("Figure")->transform;
