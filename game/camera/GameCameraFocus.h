@@ -49,7 +49,8 @@ public:
     Ref<CameraRig> targetCameraRig;
     // Shares of the screen, up to a half.
     float viewportBorderX = 0.1f;
-    float viewportBorderLeftOffset = 0; ///< What a panel hides on the left.
+    float viewportBorderLeftOffset = 0;  ///< What a panel hides on the left.
+    float viewportBorderRightOffset = 0; ///< What the thumb's buttons hide on the right.
     float viewportBorderY = 0.1f;
     NumberScaler strengthScaler;
     bool logInfo = false;
@@ -58,6 +59,8 @@ public:
     void ViewportBorderX(float value) { viewportBorderX = Clamp(value, 0, 0.5f); }
     float ViewportBorderLeftOffset() const { return viewportBorderLeftOffset; }
     void ViewportBorderLeftOffset(float value) { viewportBorderLeftOffset = Clamp(value, 0, 0.5f); }
+    float ViewportBorderRightOffset() const { return viewportBorderRightOffset; }
+    void ViewportBorderRightOffset(float value) { viewportBorderRightOffset = Clamp(value, 0, 0.5f); }
     float ViewportBorderY() const { return viewportBorderY; }
     void ViewportBorderY(float value) { viewportBorderY = Clamp(value, 0, 0.5f); }
     void SetViewportBorders(float value) { viewportBorderX = viewportBorderY = Clamp(value, 0, 0.5f); }
@@ -68,10 +71,10 @@ private:
     Vec3 LockedPosition(Vec3 raw) const;
 
     DESCRIBE(GameCameraFocusLockInBounds, GameCameraFocusLink,
-        (targetCameraRig, viewportBorderX, viewportBorderLeftOffset, viewportBorderY, strengthScaler,
-            logInfo),
-        ((void(float))ViewportBorderX, (void(float))ViewportBorderLeftOffset, (void(float))ViewportBorderY,
-            SetViewportBorders))
+        (targetCameraRig, viewportBorderX, viewportBorderLeftOffset, viewportBorderRightOffset,
+            viewportBorderY, strengthScaler, logInfo),
+        ((void(float))ViewportBorderX, (void(float))ViewportBorderLeftOffset,
+            (void(float))ViewportBorderRightOffset, (void(float))ViewportBorderY, SetViewportBorders))
 };
 
 }

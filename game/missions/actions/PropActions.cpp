@@ -1,4 +1,8 @@
 #include "game/missions/actions/PropActions.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "game/camera/CameraFocusBoundsStorage.h"
+#include "game/camera/GameCameraClearStart.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityDataSaver.h"
 #include "game/entities/GameEntityDynamicHashtagsSaveData.h"
@@ -9,8 +13,6 @@
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/Wording.h"
-#include "game/player/Player.h"
-#include "game/player/PlayerEntities.h"
 #include "game/shop/merchandise/Merchandise.h"
 
 namespace game {
@@ -30,18 +32,40 @@ std::string TitleAt(const GameEntityAction::Records& records, size_t index)
     return index < records.size() && records[index] ? records[index]->TitleAutoAppendCharacterName() : "";
 }
 
-/// Behind him in his bed nobody would see a small gift: there it lies before his feet.
-Vec3 InViewOn(GameEntity* place, Vec3 top, const Merchandise& gift)
+/// As close to the usual place as it can be, but where the player sees it as soon as the card begins: in the
+/// open and beside him, not behind furniture, off the edge of the picture or under a button. It is on the
+/// floor, or else on the thing on which it was to be.
+Vec3 InView(GameEntity* place, Vec3 usual, const Merchandise& gift)
 {
-    constexpr float reach = 0.5f, edge = 0.35f, small = 0.7f;
-    GameEntity* head = Player::Instance() ? Player::Instance()->Entities().Head() : nullptr;
-    if (!place || !head || gift.TemplateMeshRendererBounds().Size().y > small)
-        return top;
-    const Bounds box = place->GetCachedBoundsSafely();
-    const Vec3 face = head->GetCachedBoundsSafely().center;
-    if (box.extents.z < reach || Distance(box.ClosestPoint(face), face) > reach)
-        return top;
-    return {top.x + std::copysign(box.extents.x / 2, top.x - face.x), top.y, box.Min().z + edge};
+    const GameCameraClearStart* look = GameCameraClearStart::Instance();
+    const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
+    if (!look || !room || (place && !place->object->ActiveInHierarchy()))
+        return usual;
+    constexpr int steps = 8;
+    constexpr float gap = 0.03f, fromWalls = 0.3f, rug = 0.1f;
+    const Vec3 size = gift.TemplateMeshRendererBounds().Size();
+    const Bounds around = place ? place->GetCachedBoundsSafely() : *room;
+    const float margin = place ? 0 : fromWalls;
+    const Vec3 reach = Max(around.extents - Vec3{size.x / 2 + margin, 0, size.z / 2 + margin}, Vec3{});
+    const float above = place ? around.Max().y + gap : room->Min().y + 2 * rug;
+    Vec3 best = usual;
+    float least = Unlimited;
+    for (int i = 0; i <= steps * steps; ++i) {
+        const auto part = [](int step) { return 2 * static_cast<float>(step) / (steps - 1) - 1; };
+        const Vec3 spot =
+            i == steps * steps ? usual : around.center + Scale(reach, {part(i % steps), 0, part(i / steps)});
+        const Hit ground = Physics::Raycast({spot.x, above, spot.z}, Vec3::Down, 9);
+        if (!ground || (place && GameEntity::GetFrom(ground.collider.Get()) != place))
+            continue;
+        const Bounds box{ground.point + Vec3::Up * (size.y / 2 + gap), size / 2};
+        const float cost = look->CostOf(box) + (Physics::AnyInBox(box.center, box.Size()) ? 1 : 0) +
+            0.1f * Distance(box.center, usual);
+        if (cost < least) {
+            least = cost;
+            best = ground.point;
+        }
+    }
+    return best;
 }
 
 void SetupHashtagsByEntities(GameEntity& entity, const GameEntityAction::Entities& options)
@@ -111,7 +135,7 @@ GameEntityAction::Result GameEntityActionGiveMerchandise::DoTo(
         return {};
     }
     GameEntity* gift = merchandise->InstantiateTemplateAt(
-        InViewOn(gameEntity, GetSpawnPositionFrom(gameEntity), *merchandise), true);
+        InView(gameEntity, GetSpawnPositionFrom(gameEntity), *merchandise), true);
     if (logInfo)
         Log::Info(this, "Spawned given merchandise {0}: {1}", merchandise, gift);
     if (!gift)

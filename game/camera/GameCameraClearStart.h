@@ -1,0 +1,52 @@
+#pragma once
+#include "game/camera/GameCameraMovement.h"
+
+namespace game {
+
+class GameEntity;
+class Player;
+
+/// Where furniture stands between the player and him, or what his card has brought, a card and a room begin
+/// with a look past it: somewhat from the side, or from above. There the view also comes back to when the
+/// player resets it.
+class GameCameraClearStart : public Component
+{
+public:
+    using Requires = Classes<GameCameraMovement>;
+
+    Ref<CameraRig> view; ///< What is seen by the movement beside it.
+    std::vector<float> yaws{0, 10, -10, 20, -20, 28, -28}, pitches{0, 7, 15}; ///< Added to the usual ones.
+    float mayBeHidden = 0.2f;                 ///< The share of him that is no matter.
+    Rect openArea{0.3f, 0.16f, 0.42f, 0.68f}; ///< Of the screen: neither paper nor buttons lie there.
+
+    /// The scene's, or none.
+    static GameCameraClearStart* Instance();
+
+    /// How badly the player would see something new that stood there, or what the card is about behind it: 0
+    /// where it is in the open, beside him and the other things.
+    float CostOf(const Bounds& gift) const;
+
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnFrame() override;
+
+private:
+    GameCameraMovement& Movement() const { return *Get<GameCameraMovement>(); }
+    void OnRoomIn();
+    Routine Enter();
+    bool LookPastFurniture();
+    float ShareOfHimHidden(const Player& man) const;
+    float ShareOfThingsHidden() const;
+    /// By rays past all but the thing itself.
+    float ShareSeen(const Bounds& box, const GameEntity* thing = nullptr) const;
+    Vec2 ViewportPoint(Vec3 point) const;
+    Rect ViewportRect(const Bounds& box) const;
+
+    float usualYaw = 0, usualPitch = 0;
+    bool wasPlaying = false;
+
+    DESCRIBE(GameCameraClearStart, Component, (view, yaws, pitches, mayBeHidden, openArea))
+};
+
+}

@@ -1,0 +1,95 @@
+// When a card begins, the player sees at a glance what it has brought, and on a phone he sees the man.
+#include "game/common/ui/ControlsOnScreen.h"
+#include "game/common/ui/ScreenRects.h"
+#include "game/house/rooms/RoomStorage.h"
+#include "game/player/PlayerTeleporter.h"
+#include "game/player/Players.h"
+#include "tests/pilots/Foreigner.h"
+#include "tests/pilots/PhotoAlbum.h"
+
+using namespace game;
+
+namespace {
+
+/// How much of a thing the player sees: nothing lies before it, in the room or on the screen.
+float ShareInView(GameEntity& thing)
+{
+    const Camera& camera = *Camera::Main();
+    const std::optional<Rect> place = ScreenRects::Of(thing.GetBoundsSafely());
+    if (!place)
+        return 0;
+    float covered = 0;
+    for (const Rect& control : ControlsOnScreen::All())
+        covered += ScreenRects::SharedArea(*place, control) / ScreenRects::Area(*place);
+    return PhotoAlbum::ShareShown(camera, camera.Aspect(), thing) * std::max(0.0f, 1 - covered);
+}
+
+class Beginnings : public testing::TestWithParam<std::tuple<const char*, Gear>>
+{
+};
+
+}
+
+TEST_P(Beginnings, ShowWhatTheCardHasBrought)
+{
+    const auto& [story, gear] = GetParam();
+    Foreigner he({LocalizationLanguageTypes::English, gear}, story);
+    ASSERT_TRUE(he.GoToTheCards());
+    int gifts = 0;
+    for (StoryMissionDesign* card : he.Deck().AllStoryMissionDesigns()) {
+        if (card->StartActingDesigns().empty() || card->Name() == "good" || card->Name() == "bad")
+            continue;
+        ASSERT_TRUE(he.GoToTheCards() && he.Cast(card));
+        he.Wait(1.5f);
+        const auto& named = GameMissionController::MissionInScene()->KeyObjectives();
+        for (size_t i = card->keyMissionObjectiveIndexes.size(); i < named.size(); ++i)
+            if (GameEntity* gift = named[i]->AchieverEntity();
+                gift && gift->object->ActiveInHierarchy() && !Players::IsPlayerEntity(gift))
+            {
+                const float share = ShareInView(*gift);
+                // The crab sets off at once, and may be half hidden by now.
+                EXPECT_GT(share, 0.4f) << gift->Name() << " in " << card->Name();
+                if (std::getenv("SCREEN_PICTURES"))
+                    std::printf("%s %s: %.0f %% of %s\n", story, card->Name().c_str(), share * 100,
+                        gift->Name().c_str());
+                ++gifts;
+            }
+        he.TakePicture(Strings::Format("{0}-{1}", story, card->Name()));
+        for (Mission* child : GameMissionController::MissionInScene()->Missions())
+            child->ForceComplete();
+        ASSERT_TRUE(he.GoOn(he.In(StoryPilot::Phase::MissionComplete)) &&
+            he.GoOn(std::not_fn(he.In(StoryPilot::Phase::MissionComplete))));
+        he.Points().Time(0);
+    }
+    EXPECT_GT(gifts, 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(Of, Beginnings,
+    testing::Combine(
+        testing::Values("Morning", "Aunt", "Marrow", "Attic"), testing::Values(Gear::Pad, Gear::Fingers)),
+    [](const auto& run) { return std::get<0>(run.param) + ToText(std::get<1>(run.param)); });
+
+TEST(Phone, HasNoButtonBeforeHimAtTheRightEndOfARoom)
+{
+    Foreigner he({LocalizationLanguageTypes::English, Gear::Fingers}, "Aunt");
+    Screen::SetResolution(960, 540, false); // There the buttons take more of the width than on a longer one.
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("low")));
+    for (const char* room : {"Bedroom", "Kitchen", "Lounge"})
+        for (const Vec3 point : {Vec3{3.2f, 0, 0.5f}, {3.2f, 0, -1.5f}}) {
+            SCOPED_TRACE(Strings::Format("{0} {1}", room, point));
+            RoomStorage::Instance()->StartRoom(room);
+            he.Wait(1);
+            Player::Instance()->Get<PlayerTeleporter>()->TeleportTo(point, Quat::Identity);
+            he.Wait(3);
+            he.TakePicture(Strings::Format("{0}-{1}", room, point.z));
+            const PlayerBody& body = *Player::Instance()->Body();
+            for (const Rigidbody* part : {body.headRigidbody.Get(), body.chestRigidbody.Get(),
+                     body.handRightRigidbody.Get(), body.handLeftRigidbody.Get()})
+            {
+                const Vec2 seen = Camera::Main()->WorldToScreen(part->Position()).XY();
+                EXPECT_FALSE(std::ranges::any_of(ControlsOnScreen::All(), [seen](const Rect& control) {
+                    return control.Contains(seen);
+                })) << part->Name();
+            }
+        }
+}
