@@ -28,7 +28,7 @@ private:
         ((void(float))CurrentValue, (void(int))CurrentIntValue))
 };
 
-/// Toolbox.
+/// On what a text displayer shows.
 class SwitchConditionText : public SwitchConditionStringBase
 {
 public:

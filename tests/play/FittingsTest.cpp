@@ -6,6 +6,7 @@
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
+#include "engine/ui/graphics/UiText.h"
 #include "framework/languages/Localization.h"
 #include "framework/saves/SaveFile.h"
 #include "framework/wiring/TransitionManager.h"
@@ -388,6 +389,8 @@ TEST(Fittings, TheMirrorAndTheBuntingHaveTheirSay)
         std::string text;
         for (const TextMesh* mesh : Toys::Find(name)->GetAllBelow<TextMesh>())
             text += mesh->Text();
+        for (const UiText* bubble : Toys::Find(name)->GetAllBelow<UiText>())
+            text += bubble->Text();
         return text;
     };
     EXPECT_EQ(written("Bunting"), "HOME·");

@@ -40,7 +40,7 @@ protected:
 DESCRIBE_ENUM(SwitchConditionFloatBase::CompareMethod, GreaterOrEqual, Equal, LessOrEqual, NotEqual, Greater,
     Less, IsTrue, IsFalse)
 
-/// Toolbox.
+/// On a text.
 class SwitchConditionStringBase : public SwitchCondition
 {
 public:
