@@ -141,7 +141,7 @@ void PhotoAlbum::JudgeCloseUp(const Camera& camera)
     const float share = static_cast<float>(inside) / (side * side);
     closeUps.Count(share >= 0.9f);
     if (std::getenv("PICTURES"))
-        std::printf("the close-up of %s looks into the house by %.0f %%\n",
+        std::printf("the close-up of %s looks into the house by %.0f %%, of which 90 are enough\n",
             GameMissionController::DesignInScene()->Name().c_str(), share * 100);
 }
 
