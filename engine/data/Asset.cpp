@@ -21,8 +21,10 @@ struct AssetFile
 {
     std::string path; ///< From the content folder, with extension.
     bool isRead = false;
+    bool isBeingRead = false;
     Assets::Parts parts;
     std::vector<std::string> errors;
+    std::vector<std::string> missing; ///< What was looked for in it in vain while it was being read.
 };
 
 std::string contentFolder;
@@ -76,7 +78,7 @@ void Index()
         std::string name = path.substr(0, path.size() - extension.size());
         if (name.starts_with(resources))
             name.erase(0, resources.size());
-        files.emplace(std::move(name), AssetFile{std::move(path), false, {}, {}});
+        files.emplace(std::move(name), AssetFile())->second.path = std::move(path);
     }
 }
 
@@ -152,7 +154,7 @@ void ReadAuthored(AssetFile& file, FileErrors& errors, std::string_view text)
 void Read(AssetFile& file)
 {
     const Trace::Span span(file.path.c_str());
-    file.isRead = true;
+    file.isRead = file.isBeingRead = true;
     ++readingDepth;
     const std::string path = Files::Join(Assets::ContentFolder(), file.path);
     FileErrors errors(path);
@@ -172,25 +174,34 @@ void Read(AssetFile& file)
     } else {
         errors.Add(1, content.message);
     }
-    errors.Log();
-    file.errors = errors.Messages();
+    file.isBeingRead = false;
+    file.errors = errors.IsEmpty() ? file.missing : errors.Messages();
+    for (const std::string& error : file.errors)
+        Log::Error(error);
     if (--readingDepth == 0)
         for (const Ref<Asset>& asset : std::exchange(enabling, {}))
             if (asset)
                 Assets::Enable(*asset);
 }
 
+/// The first file that fits, of those that an asset's path may mean: the path itself, or a part of a file.
+template<class Fits>
+AssetFile* FindFile(std::string_view path, const Fits& fits)
+{
+    for (path = path.substr(0, path.find('#'));; path = path.substr(0, path.rfind('/'))) {
+        const auto [begin, end] = files.equal_range(path);
+        for (auto file = begin; file != end; ++file)
+            if (fits(file->second))
+                return &file->second;
+        if (path.find('/') == std::string_view::npos)
+            return nullptr;
+    }
+}
+
 bool IsResource(std::string_view path)
 {
-    path = path.substr(0, path.find('#'));
-    for (;;) {
-        if (auto file = files.find(path); file != files.end())
-            return file->second.path.starts_with(resources);
-        const size_t slash = path.rfind('/');
-        if (slash == std::string_view::npos)
-            return false;
-        path = path.substr(0, slash);
-    }
+    const AssetFile* file = FindFile(path, [](const AssetFile&) { return true; });
+    return file && file->path.starts_with(resources);
 }
 
 EngineObject* FindIn(std::string_view path, std::string_view part, const TypeInfo& type)
@@ -211,13 +222,20 @@ EngineObject* FindIn(std::string_view path, std::string_view part, const TypeInf
 
 bool IsDamaged(std::string_view path)
 {
-    for (path = path.substr(0, path.find('#'));; path = path.substr(0, path.rfind('/'))) {
-        const auto [begin, end] = files.equal_range(path);
-        if (std::any_of(begin, end, [](const auto& file) { return !file.second.errors.empty(); }))
-            return true;
-        if (path.find('/') == std::string_view::npos)
-            return false;
-    }
+    return FindFile(path, [](const AssetFile& file) { return !file.errors.empty(); }) != nullptr;
+}
+
+void AddMissing(FileErrors& errors, const YamlNode& where, std::string_view path, const std::string& message)
+{
+    if (IsDamaged(path))
+        return;
+    AssetFile* file = FindFile(path, [](const AssetFile& each) { return each.isBeingRead; });
+    if (!file)
+        return errors.Add(where, message);
+    FileErrors told(errors.path);
+    told.Add(where, message);
+    if (std::ranges::find(file->missing, told.Messages().front()) == file->missing.end())
+        file->missing.push_back(told.Messages().front());
 }
 
 AssetReader::AssetReader(std::string_view extension, Read read) { Readers().emplace(extension, read); }

@@ -14,6 +14,13 @@ bool IsNone(const YamlNode& node)
     return node.IsScalar() && !node.isQuoted && (node.text.empty() || node.text == "none");
 }
 
+void AddOnce(FileErrors& errors, const YamlNode& where, const std::string& message)
+{
+    if (std::ranges::none_of(
+            errors.Messages(), [&](const std::string& told) { return told.ends_with(": " + message); }))
+        errors.Add(where, message);
+}
+
 namespace {
 
 std::string Quote(std::string_view text) { return "\"" + std::string(text) + "\""; }
@@ -59,12 +66,6 @@ bool IsReference(const YamlNode& node)
 /// Not a field: what kind of thing this is, its name, and what else the file holds.
 bool IsAboutFile(std::string_view key) { return key == "$type" || key == "$name" || key == "$assets"; }
 
-bool IsPartOf(std::string_view file, std::string_view asset)
-{
-    const size_t slash = asset.rfind('/');
-    return slash != asset.npos && file.ends_with("/" + std::string(asset.substr(0, slash)) + ".yaml");
-}
-
 void TellRead(const TypeInfo& type, void* record)
 {
     if (type.afterDeserialize)
@@ -108,9 +109,10 @@ void FieldReader::ReadFields(const TypeInfo& type, void* object, const YamlNode&
         if (!node.Find(field.name))
             TellUnnamed(*field.value, field.In(object));
     // First, as others may refer to what is lost by it.
-    for (const YamlNode& entry : node.children)
-        if (!IsAboutFile(entry.key) && !type.FindField(entry.key))
-            errors.Add(entry, type.name + " has no field " + entry.key + FieldsOf(type));
+    std::string unknown;
+    if (const YamlNode* first = FindUnknown(
+            node, unknown, [&](std::string_view key) { return IsAboutFile(key) || type.FindField(key); }))
+        errors.Add(*first, type.name + " has no field " + unknown + FieldsOf(type));
     for (const YamlNode& entry : node.children)
         if (const Field* field = type.FindField(entry.key))
             ReadValue(*field->value, field->In(object), entry);
@@ -488,7 +490,9 @@ void FieldReader::ReadConstant(
             // The first overload that can read the value wins, so that `3` fits an int before a float.
             FileErrors trial(errors.path);
             Argument constant(*candidate.argument);
-            FieldReader(trial, objects).ReadValue(*candidate.argument, constant.Value(), value);
+            FieldReader reader(trial, objects);
+            reader.isTrial = true;
+            reader.ReadValue(*candidate.argument, constant.Value(), value);
             if (!trial.IsEmpty())
                 continue;
             const bool isBetter = !best ||
@@ -531,20 +535,27 @@ EngineObject* FieldReader::FindReference(const TypeInfo& type, const YamlNode& n
             return nullptr;
     }
     EngineObject* asset = Assets::Find(path, *wanted);
-    if (!asset && !IsDamaged(path) && (errors.IsEmpty() || !IsPartOf(errors.path, path)))
-        errors.Add(node, "there is no " + wanted->name + " " + Quote(path));
-    return asset;
+    if (asset)
+        return asset;
+    const std::string message = "there is no " + wanted->name + " " + Quote(path);
+    if (!isTrial)
+        AddMissing(errors, node, path, message);
+    else if (!IsDamaged(path))
+        errors.Add(node, message);
+    return nullptr;
 }
 
 EngineObject* FieldReader::FindInFile(const TypeInfo& type, const YamlNode& node)
 {
     std::string_view path = std::string_view(node.text).substr(1);
     const size_t slash = path.find('/');
-    SceneObject* object = objects ? objects->Find(path.substr(0, slash)) : nullptr;
+    const std::string_view id = path.substr(0, slash), outer = id.substr(0, id.find('.'));
+    SceneObject* object = objects ? objects->Find(id) : nullptr;
     const bool mayBeMissing = objects && objects->HoldsStandIn();
     if (!object) {
+        const bool isOuterThere = objects && objects->Find(outer);
         if (!mayBeMissing)
-            errors.Add(node, "no object of this file has the id " + Quote(path.substr(0, slash)));
+            AddOnce(errors, node, "no object of this file has the id " + Quote(isOuterThere ? id : outer));
         return nullptr;
     }
     const TypeInfo* wanted = &type;

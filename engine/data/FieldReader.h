@@ -50,9 +50,27 @@ private:
 
     FileErrors& errors;
     const FileObjects* objects;
+    bool isTrial = false; ///< Of a value that may be meant for another overload.
 };
 
 /// The authored file's name for a thing that is meant to be none.
 bool IsNone(const YamlNode& node);
+
+/// An error that would be the same in many places is told at the first of them.
+void AddOnce(FileErrors& errors, const YamlNode& where, const std::string& message);
+
+/// The first key of a mapping that isn't known, and the names of all of them, which are one error: when
+/// "$assets:" is lost, all that stood below it looks like keys of what stands before.
+template<class IsKnown>
+const YamlNode* FindUnknown(const YamlNode& node, std::string& names, const IsKnown& isKnown)
+{
+    const YamlNode* first = nullptr;
+    for (const YamlNode& entry : node.children)
+        if (!isKnown(entry.key)) {
+            names.append(first ? ", " : "").append(entry.key);
+            first = first ? first : &entry;
+        }
+    return first;
+}
 
 }

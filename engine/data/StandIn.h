@@ -11,4 +11,8 @@ inline constexpr std::string_view standInPart = "*";
 /// wrong.
 bool IsDamaged(std::string_view path);
 
+/// Tells that an asset is missing, unless the file in which it should be is damaged. Of a file that is still
+/// being read this is known only at its end.
+void AddMissing(FileErrors& errors, const YamlNode& where, std::string_view path, const std::string& message);
+
 }

@@ -11,6 +11,13 @@ namespace engine {
 
 namespace {
 
+bool IsKeyOfObject(std::string_view key)
+{
+    static constexpr std::string_view keys[] = {"name", "id", "active", "static", "tag", "layer",
+        "components", "children", "template", "position", "rotation", "scale"};
+    return std::ranges::find(keys, key) != std::end(keys);
+}
+
 // Parents before children, siblings in order.
 void List(SceneObject& root, std::vector<SceneObject*>& objects)
 {
@@ -173,7 +180,7 @@ SceneObject* TreeReader::ReadObject(const YamlNode& node, SceneObject* parent, c
         } else if (key == "id") {
             if (!copied.source || copied.root == object)
                 if (!ids.try_emplace(Word(entry), object).second && !holdsStandIn)
-                    errors.Add(entry, "the id " + entry.text + " is given twice");
+                    AddOnce(errors, entry, "the id " + entry.text + " is given twice");
         } else if (key == "active") {
             reader.ReadValue(valueType<bool>, &object->active, entry);
         } else if (key == "static") {
@@ -188,11 +195,12 @@ SceneObject* TreeReader::ReadObject(const YamlNode& node, SceneObject* parent, c
                 object->layer = layer;
         } else if (key == "components") {
             ReadComponents(*object, entry, templateComponents);
-        } else if (key != "position" && key != "rotation" && key != "scale" && key != "children" &&
-            key != "template") {
-            errors.Add(entry, "an object has no " + key);
         }
     }
+    std::string unknown;
+    if (const YamlNode* first = FindUnknown(node, unknown, IsKeyOfObject))
+        errors.Add(*first,
+            "an object has no " + unknown + (first->IsMap() ? ": does this belong below $assets?" : ""));
     ReadTransform(*object, node);
     if (const YamlNode* children = node.Find("children")) {
         if (!children->IsList() && !children->IsEmpty())

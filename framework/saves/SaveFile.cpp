@@ -113,7 +113,7 @@ bool SaveFile::ReturnToUnread()
         return false;
     isStandIn = false;
     const std::string before = lastJson;
-    Ask(true);
+    LoadOr(Fallback::Memory);
     const bool isStillUnread = lastJson == before;
     if (isStillUnread)
         return false;
@@ -125,7 +125,7 @@ bool SaveFile::ReturnToUnread()
     return true;
 }
 
-void SaveFile::Load() { Ask(false); }
+void SaveFile::Load() { LoadOr(Fallback::WhatIsLeft); }
 
 bool SaveFile::Reload()
 {
@@ -143,15 +143,15 @@ bool SaveFile::Reload()
         return false;
     }
     const std::string reverted = lastJson;
-    Ask(true);
+    LoadOr(Fallback::Memory);
     return lastJson != before && lastJson != reverted;
 }
 
-void SaveFile::Ask(bool keeps)
+void SaveFile::LoadOr(Fallback wanted)
 {
     if (logInfo)
         Log::Info(this, "Load SaveFile: <{0}>", Name());
-    keepsMemory = keeps;
+    fallback = wanted;
     HybridSaveEngine& engine = HybridSaveEngine::Instance();
     if (loading++ == 0)
         engine.LoadCompleted.Add(this, &SaveFile::OnEngineLoaded);
@@ -202,7 +202,7 @@ void SaveFile::OnEngineLoaded(SaveEngine* engine, const Result& result, const st
     if (result.saveFile != this)
         return;
     auto [file, success, message, isBehind] = result;
-    const bool keeps = std::exchange(keepsMemory, false);
+    const bool keeps = std::exchange(fallback, Fallback::WhatIsLeft) == Fallback::Memory;
     if (keeps)
         success = success && !isBehind && ReadIfWhole(text, message);
     else if (success && !text.empty())

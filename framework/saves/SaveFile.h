@@ -90,7 +90,13 @@ private:
     std::shared_ptr<SaveData> Slot(const std::string& key) { return SlotOf(*rootData, key); }
     static std::shared_ptr<SaveData> SlotOf(SaveData& root, const std::string& key);
     void NoteTimes();
-    void Ask(bool keepsMemory);
+    /// What to go on with when the last save can't be had whole.
+    enum class Fallback
+    {
+        Memory,
+        WhatIsLeft ///< An earlier save, a damaged one, or else a new game.
+    };
+    void LoadOr(Fallback wanted);
     /// A stand-in must not replace the save that could not be read when the game began. Tries to read that
     /// once more; if it can be read now, the game goes back to it, the stand-in is gone, and this gives true.
     bool ReturnToUnread();
@@ -114,8 +120,8 @@ private:
     float lastSaveUnscaledTime = 0;
     int loading = 0, saving = 0, deleting = 0; ///< Operations that the engine hasn't answered yet.
     Works whenSaved;
-    std::deque<Works> whenEachSaved; ///< Those of the saves on their way.
-    bool keepsMemory = false;        ///< Unless what is being loaded is the last save and whole.
+    std::deque<Works> whenEachSaved;          ///< Those of the saves on their way.
+    Fallback fallback = Fallback::WhatIsLeft; ///< Of the load on its way.
     bool isStandIn = false; ///< There is a later save that could not be read, and this was begun without it.
     bool isUnwritten = false;
 

@@ -122,7 +122,7 @@ public:
     Ref<RectTransform> line;
     Ref<TransitionManager> arrowTransition;
     float arrowBonusAngle = 90;
-    Vec2 defaultAnchoredPosition; ///< While nobody holds the stick.
+    Vec2 defaultAnchoredPosition; ///< While no finger holds the stick.
 
     void Visible(bool value)
     {
@@ -173,7 +173,7 @@ private:
     void Place()
     {
         RectTransform& rect = RectOf(*this);
-        if (!joystick->IsPressed())
+        if (!joystick->IsPressed() || !joystick->HaveBeenUsed()) // Others may move it before any finger does.
             return rect.AnchoredPosition(defaultAnchoredPosition);
         const auto* parent = dynamic_cast<const RectTransform*>(transform->Parent());
         const std::optional<Vec2> center = parent ? ScreenPointToLocal(*parent, joystick->CenterPosition(),

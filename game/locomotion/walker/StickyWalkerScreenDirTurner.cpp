@@ -92,49 +92,69 @@ Vec3 StickyWalkerScreenDirTurner::Course::On(const Crawler& ground) const
                                                         : Quat::FromTo(up, normal) * forward;
 }
 
-// Once the walker faces where the player points, it keeps its course until the player points elsewhere.
-// Before that the screen is laid onto the ground as if the camera looked straight at it; but on a wall that
-// could mean many ways, so what led it up leads it down again, until the player steers otherwise.
-Vec3 StickyWalkerScreenDirTurner::Meant(Quat view)
+static bool IsOnThing(const Crawler& ground)
 {
-    constexpr float steep = 0.7f, otherwise = 0.15f, otherView = 25;
+    return ground.GroundCollider() && ground.GroundCollider()->Body();
+}
+
+Vec3 StickyWalkerScreenDirTurner::WantedForward(Quat view)
+{
     const Crawler& ground = *Walker()->Crawler();
-    const Vec3 normal = ground.GroundNormal();
-    const bool isThing = ground.GroundCollider() && ground.GroundCollider()->Body();
     const float likeness = course ? course->LikenessTo(screenDirInput) : 0;
-    const bool goesOnOrBack = likeness != 0 && std::abs(normal.y) < steep;
+    // On a wall a push could mean many ways, so what led the walker up it leads it down again.
+    constexpr float steep = 0.7f;
+    const bool staysOnCourse = likeness != 0 && std::abs(ground.GroundNormal().y) < steep;
     if (IsDirLocked()) {
-        // Who turns the stick little by little means another way in the end.
-        if (!course || !course->isHeld) {
-            if (goesOnOrBack)
-                course = Course{
-                    course->input * likeness, view * Vec3::Forward, course->forward * likeness, course->up};
-            else if (push && isThing) // What he climbs may just have knocked him off his way.
-                course = push;
-            else
-                course = Course{likeness != 0 ? course->input * likeness : screenDirInput,
-                    view * Vec3::Forward, ground.DirForward(), normal};
-        }
+        if (!course || !course->isHeld)
+            course = CourseFromHere(view, likeness, staysOnCourse);
         return course->On(ground);
     }
-    if (course) {
-        course->isHeld = false;
-        course->otherwiseTime = likeness == 0 ? course->otherwiseTime + Time::Delta() : 0;
-        if (course->otherwiseTime > otherwise || Angle(view * Vec3::Forward, course->view) > otherView)
-            course.reset();
-    }
-    if (course && goesOnOrBack)
+    LoosenCourse(view, likeness);
+    if (course && staysOnCourse)
         return course->On(ground) * likeness;
-    // Where a thing slopes or has a back to lean on, the floor counts: away from the back leads off the
-    // chair. Down its sides the push goes on meaning the same.
-    constexpr float level = 0.1f, same = 5;
-    const bool slopes = isThing && normal.y > level;
-    if (!isThing || slopes || !push || Angle(push->input, screenDirInput) > same) {
-        const Vec3 up = slopes ? Vec3::Up : normal, facing = slopes || groundIsFront ? up : -up;
-        push = Course{screenDirInput, view * Vec3::Forward,
-            Quat::FromTo(view * Vec3::Back, facing) * view * Vec3{screenDirInput.x, screenDirInput.y, 0}, up};
-    }
+    ReadPush(view);
     return push->On(ground);
+}
+
+StickyWalkerScreenDirTurner::Course StickyWalkerScreenDirTurner::CourseFromHere(
+    Quat view, float likeness, bool staysOnCourse) const
+{
+    const Crawler& ground = *Walker()->Crawler();
+    // Not always the present input: who turns the stick little by little means another way in the end.
+    const Vec2 input = likeness != 0 ? course->input * likeness : screenDirInput;
+    if (staysOnCourse)
+        return {input, view * Vec3::Forward, course->forward * likeness, course->up};
+    if (push && IsOnThing(ground)) // What he climbs may just have knocked him off his way.
+        return *push;
+    return {input, view * Vec3::Forward, ground.DirForward(), ground.GroundNormal()};
+}
+
+void StickyWalkerScreenDirTurner::LoosenCourse(Quat view, float likeness)
+{
+    constexpr float mostOtherwiseTime = 0.15f, mostTurnOfView = 25;
+    if (!course)
+        return;
+    course->isHeld = false;
+    course->otherwiseTime = likeness == 0 ? course->otherwiseTime + Time::Delta() : 0;
+    if (course->otherwiseTime > mostOtherwiseTime ||
+        Angle(view * Vec3::Forward, course->view) > mostTurnOfView)
+        course.reset();
+}
+
+// The screen is laid onto the ground as if the camera looked straight at it. Where a thing slopes or has a
+// back to lean on, the floor counts instead: away from the back leads off the chair. Down the sides of the
+// thing the push goes on meaning the same.
+void StickyWalkerScreenDirTurner::ReadPush(Quat view)
+{
+    constexpr float level = 0.1f, same = 5;
+    const Crawler& ground = *Walker()->Crawler();
+    const Vec3 normal = ground.GroundNormal();
+    const bool isOnThing = IsOnThing(ground), slopes = isOnThing && normal.y > level;
+    if (isOnThing && !slopes && push && Angle(push->input, screenDirInput) <= same)
+        return;
+    const Vec3 up = slopes ? Vec3::Up : normal, facing = slopes || groundIsFront ? up : -up;
+    push = Course{screenDirInput, view * Vec3::Forward,
+        Quat::FromTo(view * Vec3::Back, facing) * view * Vec3{screenDirInput.x, screenDirInput.y, 0}, up};
 }
 
 void StickyWalkerScreenDirTurner::LookAtGround(const Camera* camera)
@@ -162,7 +182,7 @@ Vec3 StickyWalkerScreenDirTurner::Steer(const Camera* camera)
         strength = targetForwardInput.Length();
     } else {
         shown = view * Vec3{screenDirInput.x, screenDirInput.y, 0};
-        target = Meant(view);
+        target = WantedForward(view);
         strength = screenDirInput.Length();
     }
     walkerDirAngleToScreenDir = IsDirLocked() ? 0 : Angle(target, forward);

@@ -78,7 +78,12 @@ private:
 
     void OnTeleported(Crawler*, Vec3, Quat) { course = push = {}; }
     void LookAtGround(const Camera* camera);
-    Vec3 Meant(Quat view);
+    /// Where the player wants the walker to go on the ground that it is on. Once it faces there it keeps its
+    /// course until he points elsewhere.
+    Vec3 WantedForward(Quat view);
+    Course CourseFromHere(Quat view, float likeness, bool staysOnCourse) const;
+    void LoosenCourse(Quat view, float likeness);
+    void ReadPush(Quat view);
     /// Gives the direction that the marker shows.
     Vec3 Steer(const Camera* camera);
     void Turn(Vec3 target, float strength);

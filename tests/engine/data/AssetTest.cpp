@@ -9,6 +9,14 @@ namespace {
 
 std::string trace;
 
+/// Derives what it runs with from what it stores.
+struct Dial
+{
+    int stored = 3, running = 0;
+    void OnAfterDeserialize() { running = 2 * stored; }
+    DESCRIBE(Dial, void, (stored))
+};
+
 /// An asset that refers to others and tells when it is complete.
 class Card : public DataAsset
 {
@@ -18,20 +26,13 @@ public:
     Ref<Transform> prop;
     LayerMask layers;
     int authored = 0;
+    Dial dial;
 
     void OnEnable() override { trace += "+" + Name() + (next ? ">" + next->Name() : ""); }
     void OnDisable() override { trace += "-" + Name(); }
     void OnAuthored() override { authored = 1; }
 
-    DESCRIBE(Card, DataAsset, (title, next, prop, layers, authored))
-};
-
-/// Derives what it runs with from what it stores.
-struct Dial
-{
-    int stored = 3, running = 0;
-    void OnAfterDeserialize() { running = 2 * stored; }
-    DESCRIBE(Dial, void, (stored))
+    DESCRIBE(Card, DataAsset, (title, next, prop, layers, authored, dial))
 };
 
 class Radio : public Component
@@ -189,6 +190,33 @@ TEST_F(AssetFiles, ADamagedFileIsTheOnlyErrorOfTheSceneThatUsesIt)
         EXPECT_EQ(log.Count(LogKind::Error), 1);
         EXPECT_TRUE(reader->pair);
         EXPECT_EQ(reader->card != nullptr, hasCard);
+    }
+}
+
+TEST_F(AssetFiles, ALostLineIsOneErrorHoweverMuchRefersToIt)
+{
+    Write("other.yaml", "$type: Card\nnext: hand/ace\n");
+    for (const auto& [file, error] :
+        std::initializer_list<std::pair<std::string, std::string>>{
+            {"$type: Card\nnext: hand/ace\ndial:\n  stored: 2\n  ace: {title: x}\n  king: {next: hand/ace}\n",
+                "hand.yaml:5: Dial has no field ace, king; it has stored"},
+            {"$type: Template\nobjects:\n- name: Hand\n  components: [Reader: {card: other}]\n"
+             "  ace: {$type: Card}\n  king: {$type: Card}\n",
+                "hand.yaml:5: an object has no ace, king: does this belong below $assets?"},
+            {"$type: Template\nobjects:\n- name: Hand\n  components:\n"
+             "  - ParentConstraint: {sources: [{transform: $thumb}, {transform: $thumb.nail}]}\n"
+             "  - ParentConstraint: {sources: [{transform: $thumb}]}\n"
+             "$assets: {ace: {$type: Card}}\n",
+                "hand.yaml:5: no object of this file has the id \"thumb\""},
+            {"$type: Card\nnext: hand/ace\n", "hand.yaml:2: there is no Card \"hand/ace\""}})
+    {
+        SCOPED_TRACE(file);
+        Write("hand.yaml", file);
+        Assets::ContentFolder(folder);
+        const LogRecorder log;
+        Assets::Find("hand", TypeOf<Asset>());
+        EXPECT_TRUE(log.Contains(error));
+        EXPECT_EQ(log.Count(LogKind::Error), 1);
     }
 }
 

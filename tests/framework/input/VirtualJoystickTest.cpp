@@ -114,6 +114,22 @@ TEST(VirtualJoystick, CanBeSeenWhereItIsHeld)
     EXPECT_FALSE(image->Enabled());
 }
 
+TEST(VirtualJoystick, IsShownAtItsPlaceWhileOthersMoveItAndNoFingerHasComeYet)
+{
+    TestGame game(R"(
+- name: Canvas
+  components: [Canvas]
+  children:
+  - name: Stick
+    id: stick
+    components: [RectTransform, VirtualJoystick, VirtualJoystickUi: {joystick: $stick/VirtualJoystick, defaultAnchoredPosition: [50, 60]}]
+)",
+        FineScreen());
+    game.Get<VirtualJoystick>("Stick")->Strength({1, 0});
+    game.Frames();
+    EXPECT_EQ(game.Get<RectTransform>("Stick")->AnchoredPosition(), Vec2(50, 60));
+}
+
 TEST(VirtualJoystick, ShowsWhatOthersPlay)
 {
     TestGame game(
