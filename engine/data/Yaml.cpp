@@ -104,6 +104,7 @@ private:
             node.kind = YamlNode::Kind::Map;
             while (Next() && event.type != YAML_MAPPING_END_EVENT)
                 TakeEntry(node, depth);
+            CheckKeys(node);
             break;
         default:
             errors.Add(Line(), "anchors and aliases are not used in our files");
@@ -129,12 +130,26 @@ private:
         }
         child.key.assign(reinterpret_cast<const char*>(event.data.scalar.value), event.data.scalar.length);
         const int line = Line();
-        for (size_t i = 0; i + 1 < map.children.size() && map.children.size() < 200; ++i)
-            if (map.children[i].key == child.key)
-                errors.Add(line, child.key + " stands here twice");
         if (Next())
             Take(child, depth + 1);
         child.line = line;
+    }
+
+    // One error, as all keys of a list's entry come twice when the line is lost that begins it.
+    void CheckKeys(const YamlNode& map)
+    {
+        constexpr size_t most = 200; // Larger maps are tables, and comparing all their keys would take long.
+        const auto& keys = map.children;
+        const YamlNode* first = nullptr;
+        std::string twice;
+        for (auto key = keys.begin(); key != keys.end() && keys.size() < most; ++key)
+            if (std::any_of(
+                    keys.begin(), key, [&](const YamlNode& before) { return before.key == key->key; })) {
+                twice.append(first ? ", " : "").append(key->key);
+                first = first ? first : &*key;
+            }
+        if (first)
+            errors.Add(*first, "given twice: " + twice);
     }
 
     void CheckPlain(const void* anchor, const void* tag)

@@ -208,6 +208,9 @@ TEST_F(AssetFiles, ALostLineIsOneErrorHoweverMuchRefersToIt)
              "  - ParentConstraint: {sources: [{transform: $thumb}]}\n"
              "$assets: {ace: {$type: Card}}\n",
                 "hand.yaml:5: no object of this file has the id \"thumb\""},
+            {"$type: Template\nobjects:\n- name: Hand\n  children: [{name: Thumb}]\n  name: Foot\n  "
+             "children: []\n",
+                "hand.yaml:5: given twice: name, children"},
             {"$type: Card\nnext: hand/ace\n", "hand.yaml:2: there is no Card \"hand/ace\""}})
     {
         SCOPED_TRACE(file);
