@@ -108,7 +108,6 @@ void FieldReader::ReadFields(const TypeInfo& type, void* object, const YamlNode&
     for (const Field& field : type.fields)
         if (!node.Find(field.name))
             TellUnnamed(*field.value, field.In(object));
-    // First, as others may refer to what is lost by it.
     std::string unknown;
     if (const YamlNode* first = FindUnknown(
             node, unknown, [&](std::string_view key) { return IsAboutFile(key) || type.FindField(key); }))

@@ -303,7 +303,8 @@ const MaterialValues& Material::Values() const
         v.depthTest = DepthTest::Always;
     }
     v.queue = renderQueue >= 0 ? renderQueue : v.blend == kind.blend ? kind.queue : 3000;
-    // What is blended does so only where it comes before all else that is, to hide its own inside.
+    // What is blended writes depth, to hide its own inside, only if it is drawn before all else that is
+    // blended: that would vanish behind it.
     v.depthWrite =
         depthWrite && (v.blend == Blend::Opaque || (kind.blend == Blend::Opaque && v.queue < 3000));
 

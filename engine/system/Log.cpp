@@ -71,7 +71,10 @@ std::string Printed(const LogLine& line)
 bool GoesOn(const std::string& exception)
 {
     using Clock = std::chrono::steady_clock;
+    constexpr size_t most = 1000; // Each may tell another number.
     static auto& lastTimes = *new std::unordered_map<std::string, Clock::time_point>;
+    if (lastTimes.size() > most)
+        lastTimes.clear();
     const Clock::time_point now = Clock::now();
     const auto [last, isNew] = lastTimes.try_emplace(exception, now);
     return now - std::exchange(last->second, now) < std::chrono::seconds(1) && !isNew;
