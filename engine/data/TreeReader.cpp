@@ -64,7 +64,7 @@ std::map<std::string, int, std::less<>> TreeReader::Places(SceneObject& root) co
     return places;
 }
 
-std::vector<SceneObject*> TreeReader::Read(const YamlNode& file)
+const std::vector<SceneObject*>& TreeReader::Build(const YamlNode& file)
 {
     for (const YamlNode& entry : file.children) {
         if (entry.key == "objects") {
@@ -81,6 +81,11 @@ std::vector<SceneObject*> TreeReader::Read(const YamlNode& file)
     }
 
     holdsStandIn |= !errors.IsEmpty(); // What was refused may be what others refer to.
+    return roots;
+}
+
+void TreeReader::Fill()
+{
     App::IsPlaying(false);
     for (const Part& part : parts)
         Fill(part);
@@ -95,7 +100,6 @@ std::vector<SceneObject*> TreeReader::Read(const YamlNode& file)
         for (const Part& part : parts)
             Fill(part);
     App::IsPlaying(true);
-    return roots;
 }
 
 // What holds for the whole scene is a component like others, on an object of its own.
@@ -137,7 +141,7 @@ SceneObject* TreeReader::Begin(
             errors.Add(*named, "there is no template \"" + named->text + "\"");
             return nullptr;
         }
-        if (!found->Root()) {
+        if (!found->IsComplete()) {
             errors.Add(*named,
                 "the template \"" + named->text + "\" contains itself, or refers to one that contains it");
             return nullptr;
@@ -334,11 +338,14 @@ bool Template::Read(const YamlNode& file, FileErrors& errors)
         return false;
     }
     TreeReader reader(errors);
-    std::vector<SceneObject*> roots = reader.Read(file);
+    if (const auto& roots = reader.Build(file); !roots.empty())
+        root = roots.front();
+    isComplete = false;
+    reader.Fill();
+    isComplete = true;
     holdsStandIn = reader.HoldsStandIn() || !errors.IsEmpty();
-    if (roots.empty())
+    if (!root)
         return false;
-    root = roots.front();
     places = reader.Places(*root);
     return errors.IsEmpty();
 }

@@ -13,7 +13,15 @@ public:
     explicit TreeReader(FileErrors& errors) : errors(errors) {}
 
     /// The roots of the file's objects, in no scene yet.
-    std::vector<SceneObject*> Read(const YamlNode& file);
+    std::vector<SceneObject*> Read(const YamlNode& file)
+    {
+        Build(file);
+        Fill();
+        return roots;
+    }
+    // The same in two steps: all objects and components, and then their fields.
+    const std::vector<SceneObject*>& Build(const YamlNode& file);
+    void Fill();
     /// Ids of the file and of the templates that it copies, and where in its tree, parents first, each object
     /// stands.
     std::map<std::string, int, std::less<>> Places(SceneObject& root) const;
@@ -71,6 +79,9 @@ public:
     /// The same among the objects that the copy was made with, parents first.
     SceneObject* Find(const std::vector<SceneObject*>& copy, std::string_view id) const;
 
+    /// While its fields are being read others may refer to it, but not copy it.
+    bool IsComplete() const { return isComplete && root; }
+
     /// False, with the errors added, if the file isn't right.
     bool Read(const YamlNode& file, FileErrors& errors);
     /// Takes over a tree that was made by code, as readers of models do.
@@ -79,6 +90,7 @@ public:
 private:
     SceneObject* root = nullptr;
     std::map<std::string, int, std::less<>> places;
+    bool isComplete = true;
 
     DESCRIBE(Template, Asset, ())
 };

@@ -12,3 +12,20 @@ TEST(AuthoredFiles, AreAllRight)
     const std::vector<std::string> errors = Assets::Check();
     EXPECT_TRUE(errors.empty()) << Strings::Join(errors, "\n");
 }
+
+// A scene may begin with any of them.
+TEST(AuthoredFiles, AreAllRightWhicheverIsReadFirst)
+{
+    LogRecorder log;
+    TestGame game;
+    const std::string folder = Assets::ContentFolder();
+    for (const std::string& path : Assets::Paths()) {
+        if (!Assets::FileOf(path).ends_with(".yaml"))
+            continue;
+        Assets::ContentFolder(folder);
+        Assets::Find(path, TypeOf<Asset>());
+        for (const LogLine& line : log.Lines())
+            EXPECT_NE(line.kind, LogKind::Error) << "with " << path << " first: " << line.message;
+        log.Clear();
+    }
+}

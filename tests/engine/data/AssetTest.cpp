@@ -193,6 +193,17 @@ TEST_F(AssetFiles, ADamagedFileIsTheOnlyErrorOfTheSceneThatUsesIt)
     }
 }
 
+TEST_F(AssetFiles, ATemplateMayReferToWhatRefersBackToIt)
+{
+    Write("door.yaml", "$type: Template\nobjects: [{name: Door, components: [Reader: {card: lock}]}]\n");
+    Write("lock.yaml", "$type: Card\nprop: door\n");
+    const LogRecorder log;
+    EXPECT_TRUE(Assets::Find("door", TypeOf<Template>()));
+    const auto* lock = static_cast<Card*>(Assets::Find("lock", TypeOf<Card>()));
+    EXPECT_TRUE(lock->prop && lock->prop->Name() == "Door");
+    EXPECT_EQ(log.Count(LogKind::Error), 0);
+}
+
 TEST_F(AssetFiles, ALostLineIsOneErrorHoweverMuchRefersToIt)
 {
     Write("other.yaml", "$type: Card\nnext: hand/ace\n");
