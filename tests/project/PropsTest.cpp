@@ -96,6 +96,11 @@ private:
                 Strings::Format(
                     "its toy materials go by the size of the parts: number {0} must have the colour of {1}",
                     i + 1, parts[i]->SharedMaterial()->Name()));
+            const Color glow = parts[i]->SharedMaterial()->Color("_EmissionColor"),
+                        own = settings[i].emissionColor;
+            Require(std::max({glow.r, glow.g, glow.b}) < 0.1f || std::max({own.r, own.g, own.b}) > 0,
+                Strings::Format("{0} glows: its toy material, number {1}, needs an emissionColor",
+                    parts[i]->SharedMaterial()->Name(), i + 1));
         }
     }
 
