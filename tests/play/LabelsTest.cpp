@@ -4,12 +4,14 @@
 #include "engine/core/SceneData.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/rendering/TextMesh.h"
 #include "framework/wiring/TransitionManager.h"
 #include "game/common/ui/ControlsOnScreen.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/identity/GameEntityStorage.h"
 #include "game/entities/sensing/GameEntityWaypoint.h"
 #include "game/flow/tips/DynamicTip.h"
+#include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/kinds/MissionPlaceObject.h"
 #include "game/player/PlayerTeleporter.h"
@@ -286,6 +288,31 @@ TEST(Labels, NameTheirOwnThingsAtAGlance)
         << "a thread still leads to the right thing\n"
         << glances.told;
     EXPECT_EQ(glances.onLabels, 0) << glances.told;
+}
+
+TEST(Labels, KeepOffTheMottoOnTheWall)
+{
+    LabelReader he("Attic");
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("covers")));
+    const TextMesh* motto = nullptr;
+    for (const TextMesh* words : RoomStorage::CurrentRoomInScene()->GetAllBelow<TextMesh>())
+        motto = words->Name() == "Motto" ? words : motto;
+    ASSERT_TRUE(motto);
+    int read = 0;
+    for (const float x : {-1.0f, 0.0f, 1.0f, 2.0f}) {
+        Player::Instance()->Get<PlayerTeleporter>()->TeleportTo({x, 0, 0}, Quat::Identity);
+        he.Wait(2);
+        he.TakePicture(Strings::Format("motto-{0}", x));
+        const std::optional<Rect> seen = ScreenRects::Of(motto->Bounds());
+        ASSERT_TRUE(seen);
+        for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
+            if (label->IsVisible() && label->TargetGameEntity()) {
+                const Rect place = ScreenRectOf(*label->coreUiRectTransform);
+                EXPECT_LT(ScreenRects::SharedArea(place, *seen), ScreenRects::Area(*seen) / 20) << x;
+                ++read;
+            }
+    }
+    EXPECT_GT(read, 0);
 }
 
 TEST(TaskPaper, MakesWayForHimAndForTheChandelierUnderWhichHeIsToLieLow)

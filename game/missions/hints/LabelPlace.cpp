@@ -1,4 +1,6 @@
+#include "engine/core/Census.h"
 #include "engine/core/RectTransform.h"
+#include "engine/core/SceneData.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
@@ -315,6 +317,11 @@ private:
         for (GameEntityHintDisplayer* other : GameEntityHintDisplayer::AllHintDisplayers())
             if (other && other != label && other->IsVisible() && other->coreUiRectTransform)
                 others.push_back({Grown(PlaceOf(*other), Vec2::One * (size.y / 8)), 20});
+        static const int lettering = Tags::NumberOf("Lettering"); // Words on a wall.
+        for (const SceneObject* words : Census::WithTag(lettering))
+            if (const Renderer* drawn = words->ActiveInHierarchy() ? words->Get<Renderer>().Get() : nullptr)
+                if (const std::optional<Rect> seen = ScreenRects::Of(drawn->Bounds()))
+                    others.push_back({*seen, 5});
         const float wide = Screen::SafeArea().width * 0.4f; // Nobody takes a label for the name of the wall.
         for (GameEntity* other : GameEntityStorage::ActiveAll()) {
             if (!other)
