@@ -20,7 +20,8 @@ static void CopyModes(const Camera& from, Camera& to)
 
 void MirrorReflection::OnBeforeDrawn(Camera* viewer)
 {
-    if (isInsideRendering || skippedFrames++ < skipFrames)
+    // A glass that has shown nothing yet would be blank.
+    if (isInsideRendering || (reflectionTexture && skippedFrames++ < skipFrames))
         return;
     skippedFrames = 0;
     Renderer* renderer = Get<Renderer>();

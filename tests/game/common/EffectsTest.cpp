@@ -151,9 +151,11 @@ TEST_F(CommonEffects, AMirrorLooksFromBehindTheGlassAtEveryThirdRequest)
     mirror->m_ClipPlaneOffset = 0;
     int renders = 0;
     const EventToken count = mirror->RenderEnded.Add([&](MirrorReflection*) { ++renders; });
+    mirror->OnBeforeDrawn(eye);
+    EXPECT_EQ(renders, 1) << "the glass is blank at first";
     for (int i = 0; i < 8; ++i)
         mirror->OnBeforeDrawn(eye);
-    EXPECT_EQ(renders, 2);
+    EXPECT_EQ(renders, 3);
     const Ref<Camera> mirrored = Scenes::FindAll<Camera>().back();
     EXPECT_EQ(mirrored->WorldToCamera().Point({1, 1, -2}), Vec3::Zero);
     const Ref<Texture> picture = top->SharedMaterial()->Texture("_ReflectionTex");
