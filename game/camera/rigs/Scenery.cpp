@@ -91,7 +91,7 @@ float Scenery::ShareOfFace(const GameEntity& head, const PlayerHeadYawToCamera& 
 
 float Scenery::ShareSeen(GameEntity& prop, Vec3 lens, const std::function<bool(Vec3 way)>& isInPicture) const
 {
-    constexpr float throughMan = 0.5f;
+    constexpr float throughMan = 0.25f;
     const Bounds box = prop.GetCachedBoundsSafely();
     const Player* wearer = prop.GetAbove<Player>();
     const bool isShownThroughMan = isSeenThroughMan && IsShownThroughMan(prop);

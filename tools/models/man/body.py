@@ -18,7 +18,7 @@ EYES = Paint('Eyes', 'fbf8f2', .12)
 WHITE, BLUE = (0, 0), (0, .5)
 STRIPE = .125  # Where a stripe met the flat of his seat it would spread to a blotch.
 ROSY, DARK, TIRED = (1, .74, .7), (.24, .07, .06), (.9, .74, .76)
-FLAT = .1  # With the light from behind on their edges, shut eyes would seem to have white rims.
+FLAT = .1  # With the light from behind on their edges, shut eyes would seem to have white rims, and a stretched neck to be pale.
 TORSO = ['Hips', 'Spine', 'Chest']
 LIMBS = ['UpperArm', 'ForeArm', 'UpperLeg', 'LowerLeg']
 
@@ -65,7 +65,7 @@ def pyjamas(m):
     body.egg((0, -.055, .7), (.228, .215, .185))
     body.egg((0, .01, .82), (.165, .145, .12))
     body.egg((0, .005, .95), (.165, .135, .17))
-    body.limb([(0, .01, 1.03), (0, .005, 1.11)], [.1, .08])
+    body.limb([(0, .01, 1.02), (0, .005, 1.06)], [.1, .075])
     for side in (1, -1):
         body.limb([(.1 * side, .005, 1.055), sided(SHOULDER, side), sided(ELBOW, side), toward(WRIST, ELBOW, .075, side)],
                   [.085, .085, .077, .088], melt=.1)
@@ -184,18 +184,20 @@ def face(m):
         blush(tints, vertices, (.115 * side, -.14, 1.29), .075, ROSY, .75)
         blush(tints, vertices, (.205 * side, .01, 1.345), .05, ROSY, .6)
         blush(tints, vertices, (EYE[0] * side, EYE[1] - .035, EYE[2] - .05), .05, TIRED, .9)
-    m.add(vertices, faces, SKIN, tint=tints)
+    neck = vertices[:, 2] < 1.2
+    tints[neck] *= 1.6  # Upside down it comes out of the collar's shade.
+    m.add(vertices, faces, SKIN, tint=np.column_stack([tints, np.where(neck, FLAT, 1)]))
 
     def weigh(points):
-        weights = share(only('Head', len(points)), 'Neck', 'Head', (1.2 - points[:, 2]) / .08 * np.clip((points[:, 1] + .12) / .05, 0, 1))
-        jaw = np.clip((1.245 - points[:, 2]) / .05, 0, 1) * np.clip((-.05 - points[:, 1]) / .08, 0, 1)
+        nape = np.clip((points[:, 1] + .12) / .05, 0, 1)
+        weights = share(only('Head', len(points)), 'Neck', 'Head', (1.2 - points[:, 2]) / .08 * nape)
+        for bone in ('Head', 'Neck'):  # However his head hangs, his neck fills the collar.
+            share(weights, 'Chest', bone, (1.2 - points[:, 2]) / .04 * nape)
+        jaw = np.clip((1.245 - points[:, 2]) / .05, 0, 1) * np.clip((points[:, 2] - 1.16) / .02, 0, 1) * np.clip((-.05 - points[:, 1]) / .08, 0, 1)
         weights *= 1 - jaw[:, None] * .9
         weights[:, skeleton.order.index('Jaw')] = jaw * .9
         return spread(weights, faces, 2)
     carried(m, weigh)
-    # When his head hangs back one sees into his collar: there is a neck, not more pyjamas.
-    m.ball((.092, .092, .09), SKIN, (0, .006, 1.122), sides=14)
-    carried(m, 'Chest')
     m.blob(Soft(.03).egg((0, -.2, 1.325), (.04, .045, .04)).egg((0, -.222, 1.305), (.049, .048, .043)), SKIN, .019, tint=(1, .6, .54))
     carried(m, 'Head')
     return head
