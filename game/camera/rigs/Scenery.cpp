@@ -78,7 +78,7 @@ bool Scenery::IsFree(Vec3 point, const GameEntity& prop, Vec3 lens) const
 float Scenery::ShareOfFace(const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens,
     const std::function<bool(Vec3 way)>& isInPicture) const
 {
-    constexpr float profile = 85, threeQuarters = 30;
+    constexpr float profile = 78, threeQuarters = 30;
     const PlayerHeadYawToCamera::Face face = gaze.FaceToward(lens);
     int seen = 0;
     for (const Vec3 feature : face.features)

@@ -279,7 +279,8 @@ float PhotoComposer::ShareSeen(GameEntity& prop, const Eye& eye) const
     return beside * seen / all;
 }
 
-/// How much of the picture is filled by what stands before him and has nothing to do with the card.
+/// How much of the picture is filled by what stands before him and isn't a prop of the card: the foot of the
+/// bed that it names tells nothing.
 float PhotoComposer::Clutter(const Eye& eye) const
 {
     constexpr float foreground = 0.75f, largestFurniture = 2.2f; // Not the floor.
@@ -288,8 +289,9 @@ float PhotoComposer::Clutter(const Eye& eye) const
         const MeshRenderer* before =
             scenery.FindBefore(eye.position + way * depth, *head, eye.position, largestFurniture);
         const GameEntity* owner = before ? before->GetAbove<GameEntity>().Get() : nullptr;
-        return before &&
-            std::ranges::count(things, owner, [](const Thing& thing) { return thing.prop.Get(); }) == 0;
+        return before && std::ranges::none_of(things, [owner](const Thing& thing) {
+            return thing.prop == owner && thing.prop->IsPlaceable();
+        });
     });
 }
 

@@ -88,7 +88,7 @@ private:
     Step step = Step::Arrive;
     View best;
     bool isWhole = false; ///< It shows his face, not too small, and his thing.
-    float worth = 0;      ///< 3.5 for him at his best, and 1 or 2 for each thing.
+    float worth = 0;      ///< 3.5 for him at his best, and as much as it weighs for each thing.
     Scenery scenery;
 
     DESCRIBE(PhotoComposer, Component, (lens, wallMargin, looksPerFrame))
