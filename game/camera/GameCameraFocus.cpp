@@ -50,10 +50,12 @@ Vec3 GameCameraFocusLockInBounds::LockedPosition(Vec3 raw) const
         targetCameraRig->Distance() * std::tan(targetCameraRig->FieldOfView() / 2 * Radians);
     const float halfWidth = halfHeight * ScreenNumberSync::AspectRatio();
     const float left = std::max(viewportBorderX, viewportBorderLeftOffset);
-    const float right = std::max(viewportBorderX, viewportBorderRightOffset);
-    seen->extents -= {halfWidth * (1 - left - right), halfHeight * (1 - 2 * viewportBorderY), 0};
+    seen->extents -= {halfWidth * (1 - left - viewportBorderX), halfHeight * (1 - 2 * viewportBorderY), 0};
     seen->extents = Max(seen->extents, Vec3::Zero);
-    seen->center.x += halfWidth * (viewportBorderRightOffset - viewportBorderLeftOffset);
+    seen->center.x -= halfWidth * viewportBorderLeftOffset;
+    // On the left all stays as it is.
+    seen->extents.x += halfWidth * viewportBorderRightOffset;
+    seen->center.x += halfWidth * viewportBorderRightOffset;
 
     const Vec3 focus = toCamera * (raw - camera);
     return seen->Contains(focus) ? raw : toCamera.Inverse() * seen->ClosestPoint(focus) + camera;

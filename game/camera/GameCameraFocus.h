@@ -50,7 +50,7 @@ public:
     // Shares of the screen, up to a half.
     float viewportBorderX = 0.1f;
     float viewportBorderLeftOffset = 0;  ///< What a panel hides on the left.
-    float viewportBorderRightOffset = 0; ///< What the thumb's buttons hide on the right.
+    float viewportBorderRightOffset = 0; ///< So much farther it goes to the right.
     float viewportBorderY = 0.1f;
     NumberScaler strengthScaler;
     bool logInfo = false;
