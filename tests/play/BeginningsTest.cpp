@@ -24,6 +24,28 @@ float ShareInView(GameEntity& thing)
     return PhotoAlbum::ShareShown(camera, camera.Aspect(), thing) * std::max(0.0f, 1 - covered);
 }
 
+/// Casts a card, and judges what it has brought into the room.
+int Judge(Foreigner& he, StoryMissionDesign* card)
+{
+    EXPECT_TRUE(he.Cast(card)) << card->Name();
+    he.Wait(1.5f);
+    he.TakePicture(card->Name());
+    int gifts = 0;
+    const auto& named = GameMissionController::MissionInScene()->KeyObjectives();
+    for (size_t i = card->keyMissionObjectiveIndexes.size(); i < named.size(); ++i)
+        if (GameEntity* gift = named[i]->AchieverEntity();
+            gift && gift->object->ActiveInHierarchy() && !Players::IsPlayerEntity(gift))
+        {
+            const float share = ShareInView(*gift);
+            // The crab sets off at once, and may be half hidden by now.
+            EXPECT_GT(share, 0.4f) << gift->Name() << " in " << card->Name();
+            if (std::getenv("SCREEN_PICTURES"))
+                std::printf("%s: %.0f %% of %s\n", card->Name().c_str(), share * 100, gift->Name().c_str());
+            ++gifts;
+        }
+    return gifts;
+}
+
 class Beginnings : public testing::TestWithParam<std::tuple<const char*, Gear>>
 {
 };
@@ -33,35 +55,33 @@ class Beginnings : public testing::TestWithParam<std::tuple<const char*, Gear>>
 TEST_P(Beginnings, ShowWhatTheCardHasBrought)
 {
     const auto& [story, gear] = GetParam();
-    Foreigner he({LocalizationLanguageTypes::English, gear}, story);
-    ASSERT_TRUE(he.GoToTheCards());
-    int gifts = 0;
-    for (StoryMissionDesign* card : he.Deck().AllStoryMissionDesigns()) {
-        if (card->StartActingDesigns().empty() || card->Name() == "good" || card->Name() == "bad")
-            continue;
-        ASSERT_TRUE(he.GoToTheCards() && he.Cast(card));
-        he.Wait(1.5f);
-        const auto& named = GameMissionController::MissionInScene()->KeyObjectives();
-        for (size_t i = card->keyMissionObjectiveIndexes.size(); i < named.size(); ++i)
-            if (GameEntity* gift = named[i]->AchieverEntity();
-                gift && gift->object->ActiveInHierarchy() && !Players::IsPlayerEntity(gift))
-            {
-                const float share = ShareInView(*gift);
-                // The crab sets off at once, and may be half hidden by now.
-                EXPECT_GT(share, 0.4f) << gift->Name() << " in " << card->Name();
-                if (std::getenv("SCREEN_PICTURES"))
-                    std::printf("%s %s: %.0f %% of %s\n", story, card->Name().c_str(), share * 100,
-                        gift->Name().c_str());
-                ++gifts;
+    std::vector<std::string> endings;
+    {
+        Foreigner he({LocalizationLanguageTypes::English, gear}, story);
+        ASSERT_TRUE(he.GoToTheCards());
+        int gifts = 0;
+        for (StoryMissionDesign* card : he.Deck().AllStoryMissionDesigns()) {
+            if (card->StartActingDesigns().empty())
+                continue;
+            if (card->Name() == "good" || card->Name() == "bad") {
+                endings.push_back(card->Name());
+                continue;
             }
-        he.TakePicture(Strings::Format("{0}-{1}", story, card->Name()));
-        for (Mission* child : GameMissionController::MissionInScene()->Missions())
-            child->ForceComplete();
-        ASSERT_TRUE(he.GoOn(he.In(StoryPilot::Phase::MissionComplete)) &&
-            he.GoOn(std::not_fn(he.In(StoryPilot::Phase::MissionComplete))));
-        he.Points().Time(0);
+            ASSERT_TRUE(he.GoToTheCards());
+            gifts += Judge(he, card);
+            for (Mission* child : GameMissionController::MissionInScene()->Missions())
+                child->ForceComplete();
+            ASSERT_TRUE(he.GoOn(he.In(StoryPilot::Phase::MissionComplete)) &&
+                he.GoOn(std::not_fn(he.In(StoryPilot::Phase::MissionComplete))));
+            he.Points().Time(0);
+        }
+        EXPECT_GT(gifts, 0);
     }
-    EXPECT_GT(gifts, 0);
+    for (const std::string& ending : endings) { // After each the story is over.
+        Foreigner he({LocalizationLanguageTypes::English, gear}, story);
+        ASSERT_TRUE(he.GoToTheCards());
+        EXPECT_GT(Judge(he, he.Deck().FindStoryMissionDesignByDesignName(ending)), 0);
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Of, Beginnings,
