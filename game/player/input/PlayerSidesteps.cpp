@@ -1,6 +1,8 @@
 #include "engine/physics/Collider.h"
 #include "game/entities/GameEntity.h"
 #include "game/locomotion/walker/StickyWalkerScreenDirTurner.h"
+#include "game/player/Player.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/props/ChangeRoomTrigger.h"
 #include "game/stories/play/CardNeeds.h"
 
@@ -12,6 +14,7 @@ class PlayerSidesteps : public Component
 {
 public:
     LayerMask exits;         ///< Where the triggers are that lead out of the room.
+    LayerMask loose;         ///< What he would push along.
     float sight = 1.2f;      ///< So far ahead he looks.
     float clearance = 0.45f; ///< From his middle to a post that he passes.
     float shoulder = 0.3f;   ///< So much of him may miss an opening, and he still goes in.
@@ -32,6 +35,8 @@ private:
             return;
         const Vec3 up = ground.GroundNormal(), here = ground.GroundPoint() + up * height;
         std::optional<Vec3> better = IntoDoorway(here, way, up);
+        if (!better)
+            better = OffThing(ground, here, way, up);
         if (!better)
             better = PastPost(ground, here, way, up);
         if (!better)
@@ -95,6 +100,23 @@ private:
                                         : through * std::max(distance - early, 0.2f) + across * (aim - aside);
     }
 
+    /// A thing is left the short way: straight down its side, and away from the back of a seat.
+    static std::optional<Vec3> OffThing(const Crawler& ground, Vec3 here, Vec3 way, Vec3 up)
+    {
+        constexpr float level = 0.7f, overhanging = -0.2f, depth = 2, away = 0.3f, shortness = 2;
+        const Ref<Rigidbody> thing = ground.GroundCollider() ? ground.GroundCollider()->Body() : nullptr;
+        if (!thing || up.y < overhanging)
+            return {};
+        if (up.y < level)
+            return way.y < -away ? std::optional(ProjectOnPlane(Vec3::Down, up).Normalized()) : std::nullopt;
+        const Vec3 flat = ProjectOnPlane(way, Vec3::Up).Normalized();
+        const Hit back = Physics::Raycast(here, -flat, depth, {ground.groundHitMask});
+        const Vec3 front = ProjectOnPlane(back.normal, Vec3::Up).Normalized();
+        if (!back || back.body != thing || Dot(front, flat) < away)
+            return {};
+        return ProjectOnPlane(flat + front * shortness, up).Normalized();
+    }
+
     static bool IsThin(const Shape& shape, Vec3 up)
     {
         constexpr float thin = 0.1f, upright = 0.8f;
@@ -151,42 +173,63 @@ private:
         return toIt * std::sqrt(1 - sine * sine) + aside * sine;
     }
 
-    /// The next thing in his way along the floor, if it isn't one that the card may want him on.
-    GameEntity* ThingAhead(const Crawler& ground, Vec3 here, Vec3 way)
+    /// The card wants something on it that he holds: it had better stay on its legs.
+    static bool IsToBearWhatHeHolds(const GameEntity* thing)
+    {
+        const PlayerObjectsPicker* hands = Player::Instance()->ObjectsPicker();
+        return hands && IsNamedByCard(thing) && !CardSendsHimTo(thing) && !hands->HasPicked(thing) &&
+            std::ranges::any_of(
+                hands->PickedGameEntities(), [](const auto& held) { return IsNamedByCard(held); });
+    }
+
+    bool IsInTheWay(const Collider& solid, Vec3 here, LayerMask ground) const
     {
         constexpr float low = 0.2f;
+        GameEntity* thing = solid.Body() ? GameEntity::GetFrom(&solid) : nullptr;
+        return thing && solid.Bounds().Min().y < here.y && thing->GetBoundsSafely().Max().y > low &&
+            (ground.Has(solid.object->Layer()) || IsToBearWhatHeHolds(thing));
+    }
+    static float BerthOf(const GameEntity* thing) { return IsToBearWhatHeHolds(thing) ? wideBerth : breadth; }
+    /// Along the floor.
+    std::span<Collider*> WithinLane(Vec3 from, Vec3 to, float breadth, LayerMask ground)
+    {
+        return Within(Shape::Capsule(from, to, breadth), {{ground.bits | loose.bits}});
+    }
+
+    /// The next thing in his way, if it isn't one that the card may want him on.
+    GameEntity* ThingAhead(Vec3 here, Vec3 way, LayerMask ground)
+    {
         GameEntity* next = nullptr;
         float least = Unlimited;
-        for (Collider* solid :
-            Within(Shape::Capsule(here, here + way * sight, breadth), {ground.groundHitMask})) {
-            GameEntity* thing = solid->Body() ? GameEntity::GetFrom(solid) : nullptr;
-            const bool isAbove = solid->Bounds().Min().y > here.y;
-            if (!thing || isAbove || IsThin(solid->WorldShape(), Vec3::Up) ||
-                thing->GetBoundsSafely().Max().y < low)
-                continue;
-            const Vec3 toIt = solid->ClosestPoint(here) - here;
-            if (Dot(toIt, way) > 0 && toIt.Length() < least) {
-                least = toIt.Length();
-                next = thing;
+        for (const float berth : {breadth, wideBerth})
+            for (const Collider* solid : WithinLane(here, here + way * sight, berth, ground)) {
+                const Vec3 toIt = solid->ClosestPoint(here) - here;
+                GameEntity* thing = GameEntity::GetFrom(solid);
+                if (Dot(toIt, way) > 0 && toIt.Length() < least && IsInTheWay(*solid, here, ground) &&
+                    !IsThin(solid->WorldShape(), Vec3::Up) && berth <= BerthOf(thing))
+                {
+                    least = toIt.Length();
+                    next = thing;
+                }
             }
-        }
-        return IsNamedByCard(next) ? nullptr : next;
+        return IsNamedByCard(next) && !IsToBearWhatHeHolds(next) ? nullptr : next;
     }
 
     /// How far aside he gets past it; none if there is no room for him.
-    std::optional<float> LanePast(GameEntity& thing, Vec3 here, Vec3 way, float to, LayerMask mask)
+    std::optional<float> LanePast(GameEntity& thing, Vec3 here, Vec3 way, float to, LayerMask ground)
     {
         constexpr float step = 0.1f, close = 0.1f;
+        const float berth = BerthOf(&thing);
         const Vec3 right = Cross(Vec3::Up, way) * to;
         const Bounds box = thing.GetBoundsSafely();
         const float end =
             Dot(box.center - here, way) + std::abs(way.x) * box.extents.x + std::abs(way.z) * box.extents.z;
-        const Hit wall = Physics::Raycast(here, right, detour + breadth, {mask});
+        const Hit wall = Physics::Raycast(here, right, detour + breadth, {ground});
         const float room = wall ? wall.distance - breadth : detour;
         for (float aside = step; aside <= room; aside += step) {
             const Vec3 lane = here + right * aside;
-            const auto solids = Within(Shape::Capsule(lane + way * close, lane + way * end, breadth), {mask});
-            if (std::ranges::none_of(solids, [](const Collider* solid) { return solid->Body(); }))
+            if (std::ranges::none_of(WithinLane(lane + way * close, lane + way * end, berth, ground),
+                    [&](const Collider* solid) { return IsInTheWay(*solid, here, ground); }))
                 return aside;
         }
         return std::nullopt;
@@ -198,7 +241,8 @@ private:
         constexpr float upright = 0.9f, floor = 0.15f, forget = 0.5f, turned = 35, least = 0.2f;
         if (up.y < upright || here.y > height + floor)
             return {};
-        GameEntity* thing = ThingAhead(ground, here, way);
+        const LayerMask mask = ground.groundHitMask;
+        GameEntity* thing = ThingAhead(here, way, mask);
         if (!thing)
             return {};
         if (thing != passed || Time::Now() - lastPassing > forget) {
@@ -207,22 +251,23 @@ private:
             passedSide = 0;
         }
         lastPassing = Time::Now();
-        if (Angle(way, passedWay) > turned)
+        if (Angle(way, passedWay) > turned && !IsToBearWhatHeHolds(thing))
             return {};
         std::optional<float> aside;
         for (const float to : {-1.0f, 1.0f})
             if (passedSide == 0 || passedSide == to)
-                if (const auto lane = LanePast(*thing, here, way, to, ground.groundHitMask);
+                if (const auto lane = LanePast(*thing, here, way, to, mask);
                     lane && (!aside || *lane < std::abs(*aside)))
                     aside = *lane * to;
         if (!aside)
             return {};
         passedSide = Sign(*aside);
-        const Hit front = Physics::SphereCast(here, breadth, way, sight, {ground.groundHitMask});
+        const Hit front = Physics::SphereCast(here, breadth, way, sight, {mask});
         return (way * std::max(front ? front.distance : 0, least) + Cross(up, way) * *aside).Normalized();
     }
 
     static constexpr float breadth = 0.32f; ///< Of half of him, and a little air.
+    static constexpr float wideBerth = 0.5f;
 
     std::array<Collider*, 48> found;
     Ref<GameEntity> passed;
@@ -231,7 +276,7 @@ private:
     Ref<Rigidbody> post; ///< That he is passing.
     float side = 1, lastPassing = -Unlimited;
 
-    DESCRIBE(PlayerSidesteps, Component, (exits, sight, clearance, shoulder, detour))
+    DESCRIBE(PlayerSidesteps, Component, (exits, loose, sight, clearance, shoulder, detour))
 };
 
 }

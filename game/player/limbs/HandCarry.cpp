@@ -230,6 +230,8 @@ void HandCarry::PutDown(const Hand& hand)
 {
     hand.pull.AttractStrength(1);
     Lead(hand);
+    if (Top())
+        TurnTowardTop(hand);
     if (Top() && !hand.isButtonDown)
         SetUpright(hand.held);
 }
@@ -304,6 +306,20 @@ void HandCarry::LeadOntoTop(const Hand& hand) const
         next = Lerp(back / 2, aside, Clamp01(1 - down / edge)) + up * (down + above);
     }
     hand.pull.BringTo(palm + (next.Length() > there ? next : Vec3()));
+}
+
+// What he has by its end may hang behind his hand, and his arm is only so long.
+void HandCarry::TurnTowardTop(const Hand& hand) const
+{
+    constexpr float speed = 150, near = 0.1f, there = 0.12f;
+    Rigidbody* body = hand.held.PhysicsInfo().GetRigidbodyWithMaxMass();
+    const Vec3 palm = hand.pull.Attractor()->AttractPoint(), middle = hand.held.GetBoundsSafely().center;
+    const Vec3 now = ProjectOnPlane(middle - palm, place->up),
+               wanted = ProjectOnPlane(place->point - palm, place->up);
+    const bool isThere = ProjectOnPlane(place->point - middle, place->up).Length() < there;
+    if (body && !isThere && now.Length() > near && wanted.Length() > near)
+        body->MoveRotation(RotateToward(
+            body->Rotation(), Quat::FromTo(now, wanted) * body->Rotation(), speed * Time::Delta()));
 }
 
 void HandCarry::SetUpright(GameEntity& held) const

@@ -1,5 +1,7 @@
 #include "engine/physics/Collider.h"
 #include "framework/RunOrder.h"
+#include "game/entities/GameEntity.h"
+#include "game/player/body/PlayerBody.h"
 #include "game/player/rig/PlayerCrawl.h"
 #include "game/player/rig/PlayerRigFollowBody.h"
 
@@ -27,12 +29,28 @@ public:
             lastHeldBack = Time::Now();
         const Collider* ground = follow->MyCrawler()->GroundCollider();
         const bool standsOnThem = ground && pushed.Has(ground->object->Layer());
-        const bool climbs = standsOnThem || Time::Now() - lastHeldBack < climbSeconds;
+        const bool climbs = standsOnThem || LiesOnOne() || Time::Now() - lastHeldBack < climbSeconds;
         if (climbs != std::exchange(isClimbing, climbs))
             CountAsGround(climbs);
     }
 
 private:
+    /// Or he would crawl below the deckchair that he lies in, and take it along.
+    bool LiesOnOne() const
+    {
+        constexpr float high = 0.25f, below = 0.5f, wide = 0.3f;
+        const PlayerBody* body = follow->MyPlayer()->Body();
+        if (!body || !body->chestRigidbody)
+            return false;
+        const Crawler& crawler = *follow->MyCrawler();
+        const Vec3 up = crawler.GroundNormal();
+        const Hit hit = Physics::Raycast(body->chestRigidbody->WorldCentreOfMass(), -up, below, {pushed});
+        if (!hit || Dot(hit.point - crawler.GroundPoint(), up) < high)
+            return false;
+        GameEntity* thing = GameEntity::GetFrom(hit.collider);
+        const Vec3 half = thing ? thing->GetBoundsSafely().extents : Vec3();
+        return std::min(half.x, half.z) > wide;
+    }
     void CountAsGround(bool count)
     {
         const auto set = [&](LayerMask& mask) {
