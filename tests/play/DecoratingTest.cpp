@@ -254,6 +254,17 @@ TEST_P(DecoratingBy, BuyingSteeringTurningAndPuttingDownOrBack)
     EXPECT_FALSE(game.Find("Decorate")->Active()) << "with all spent, Done is what comes next";
 }
 
+TEST_P(DecoratingBy, WhatIsNewIsOfferedAPlaceWhereItFits)
+{
+    Decorator game(GetParam());
+    for (const char* prop : {"window", "rug", "bed"}) {
+        game.Buy(prop);
+        game.Seconds(0.5f);
+        EXPECT_EQ(game.Sign(), "check") << prop;
+        game.PutBack();
+    }
+}
+
 TEST_P(DecoratingBy, WhatDoesNotFitSaysWhyAndStaysInHand)
 {
     Decorator game(GetParam());

@@ -186,7 +186,22 @@ TEST(Steering, WhoLiesInAChairGetsOffItTheWayHeIsSteered)
                 };
                 off += room.SecondsUntil(isOff, 3) <= 3;
             }
+    std::printf("off %d of 24\n", off);
     EXPECT_GE(off, 22) << "of 24";
+}
+
+TEST(Steering, WhoLiesInADeckchairGetsOverItsBack)
+{
+    int over = 0;
+    for (const float yaw : {240.0f, 255.0f, 265.0f, 300.0f})
+        for (const float aside : {-0.25f, 0.0f, 0.25f}) {
+            TrialRoom room;
+            room.Put("props/large/deckchair", {}, yaw);
+            room.Enter(Vec3{0, 0.9f, aside} + Quat::Euler(0, yaw, 0) * Vec3::Forward * 0.25f, 90);
+            room.Push({1, 0});
+            over += room.SecondsUntil([&] { return room.Chest().x > 1.2f && room.Chest().y < 0.5f; }, 6) <= 6;
+        }
+    EXPECT_GE(over, 10) << "of 12";
 }
 
 TEST(Steering, WhatLedHimUpASideWallLeadsHimDownAgain)

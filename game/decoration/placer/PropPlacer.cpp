@@ -173,6 +173,7 @@ void PropPlacer::UpdatePosition()
         const bool isPointed = std::exchange(viewportPointModifiedOutside, false);
         if (positioner) {
             positioner->isSteered &= !isPointed;
+            positioner->isOffering &= !isPointed;
             transform->Position(positioner->GetPosition());
         }
     } else if (isConfirming && LastPlacedEntity()) {

@@ -110,8 +110,9 @@ private:
     Ref<Merchandise> lastMerchandise;
     float lastActionTime = 0;
     std::optional<Vec2> leftByFinger; ///< A finger drags the mouse along, and may have left it on a button.
-    Vec2 lastPointer, lastMouse;      ///< The former only where it points at the room.
-    std::optional<Vec2> lastRest;     ///< Where the pointer last stood still, while it shows the way.
+    Vec2 lastMouse;
+    std::optional<Vec2> lastPointer; ///< Where it points at the room.
+    std::optional<Vec2> lastRest;    ///< Where the pointer last stood still, while it shows the way.
     float lastMovementTime = 0;
     Ref<GameEntity> pointedAt; ///< By way of its bubble.
     SmallRotationSnapper yawSmallRotationSnapper, pitchSmallRotationSnapper;
@@ -258,14 +259,19 @@ void PropPlacerInput::PointByMouse()
         lastRest = camera->WorldToScreen(shown->GetBoundsSafely().center).XY();
         return;
     }
-    if (isOnButton)
+    if (isOnButton) {
         // On its way to a button the pointer has dragged the thing along.
-        return PointAt(lastRest.value_or(lastPointer));
+        if (lastRest || lastPointer)
+            PointAt(lastRest.value_or(*lastPointer));
+        return;
+    }
+    if (isStill && !lastPointer) // He hasn't shown anything yet.
+        return;
     if (pointer != std::exchange(lastPointer, pointer))
         lastMovementTime = Time::UnscaledNow();
     else if (Time::UnscaledNow() - lastMovementTime > rest)
         lastRest = lastPointer;
-    PointAt(lastPointer);
+    PointAt(pointer);
 }
 
 void PropPlacerInput::PointAt(Vec2 screenPoint)
@@ -315,7 +321,7 @@ void PropPlacerInput::OnTargetChanged()
             lastMerchandise);
     UpdateLastActionTime();
     lastRest.reset();
-    lastPointer = Input::MousePosition();
+    lastPointer.reset();
     Merchandise* merchandise = propPlacer->Target().MerchandiseIncludingEntityOwned();
     if (!merchandise)
         return;

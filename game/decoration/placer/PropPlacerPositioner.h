@@ -21,7 +21,8 @@ public:
     LayerMask raycastMask{~0u};
     float raycastDistance = 30;
     bool logInfo = false;
-    bool isSteered = false; ///< The thing stays where keys have led it, until it is pointed elsewhere.
+    bool isSteered = false;  ///< The thing stays where keys have led it, until it is pointed elsewhere.
+    bool isOffering = false; ///< A place is found for what is new, until the player shows one.
 
     Vec3 GetPosition();
     /// Where keys or a stick lead the placer, by so much to the right and up.

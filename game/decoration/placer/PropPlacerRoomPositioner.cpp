@@ -54,6 +54,9 @@ private:
     Vec3 GetSafePosition(Vec3 raycastPoint, const Camera& camera) override;
     Vec3 GetPositionInTheOpen(const Camera& camera) override;
     void HandleTargetChanged(MerchandiseOrGameEntity* changed) override;
+    Vec3 PlaceByPointer(Vec3 raycastPoint, const Camera& camera);
+    /// Whoever has just bought it doesn't begin with a refusal, if there is room for it anywhere.
+    Vec3 OfferFreePlace(Vec3 otherwise);
     Vec3 FindFreePlace(Vec3 raycastPoint, const Ray& ray, const Bounds& room);
     /// At that place of the floor, on or from the highest thing that holds it.
     void StandAt(Vec3 place, const Bounds& room);
@@ -131,6 +134,32 @@ Vec3 PropPlacerRoomPositioner::GetPositionInTheOpen(const Camera& camera)
 }
 
 Vec3 PropPlacerRoomPositioner::GetSafePosition(Vec3 raycastPoint, const Camera& camera)
+{
+    const Vec3 place = PlaceByPointer(raycastPoint, camera);
+    return fits || !std::exchange(isOffering, false) ? place : OfferFreePlace(place);
+}
+
+Vec3 PropPlacerRoomPositioner::OfferFreePlace(Vec3 otherwise)
+{
+    constexpr int columns = 13, rows = 9;
+    const Vec2 before = propPlacer->ViewportPoint();
+    const Rect& picture = propPlacer->validViewportRect;
+    std::array<Vec2, columns * rows> points;
+    for (int i = 0; i < columns * rows; ++i)
+        points[i] = {picture.x + picture.width * (i % columns + 0.5f) / columns,
+            picture.y + picture.height * (i / columns + 0.5f) / rows};
+    std::ranges::sort(points, {}, [before](Vec2 point) { return Distance(point, before); });
+    for (const Vec2 point : points) {
+        propPlacer->ViewportPoint(point);
+        if (const Vec3 place = GetPosition(); fits)
+            return place;
+    }
+    propPlacer->ViewportPoint(before);
+    GetPosition();
+    return otherwise;
+}
+
+Vec3 PropPlacerRoomPositioner::PlaceByPointer(Vec3 raycastPoint, const Camera& camera)
 {
     fits = true;
     const std::vector<Bounds>& rooms = CameraFocusBoundsStorage::AllBounds();
@@ -223,6 +252,7 @@ void PropPlacerRoomPositioner::HandleTargetChanged(MerchandiseOrGameEntity* chan
 {
     PropPlacerSweepTestPositioner::HandleTargetChanged(changed);
     isSteered = false;
+    isOffering = changed->Type() == MerchandiseOrGameEntity::ContentType::Merchandise;
 }
 
 void PropPlacerRoomPositioner::StandAt(Vec3 place, const Bounds& room)
