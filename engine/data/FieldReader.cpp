@@ -577,7 +577,7 @@ EngineObject* FieldReader::FindInFile(const TypeInfo& type, const YamlNode& node
         if (wanted->cast && wanted->cast(component) && number-- == 0)
             return component;
     if (!mayBeMissing)
-        errors.Add(node, object->ToString() + " has no " + wanted->name);
+        AddOnce(errors, node, object->ToString() + " has no " + wanted->name);
     return nullptr;
 }
 

@@ -68,9 +68,7 @@ const std::vector<SceneObject*>& TreeReader::Build(const YamlNode& file)
 {
     for (const YamlNode& entry : file.children) {
         if (entry.key == "objects") {
-            if (!entry.IsList() && !entry.IsEmpty())
-                errors.Add(entry, "expected a list of objects");
-            for (const YamlNode& node : entry.children)
+            for (const YamlNode& node : ObjectsIn(entry))
                 if (SceneObject* root = ReadObject(node, nullptr, nullptr))
                     roots.push_back(root);
         } else if (entry.key == "environment") {
@@ -206,13 +204,19 @@ SceneObject* TreeReader::ReadObject(const YamlNode& node, SceneObject* parent, c
         errors.Add(*first,
             "an object has no " + unknown + (first->IsMap() ? ": does this belong below $assets?" : ""));
     ReadTransform(*object, node);
-    if (const YamlNode* children = node.Find("children")) {
-        if (!children->IsList() && !children->IsEmpty())
-            errors.Add(*children, "expected a list of objects");
-        for (const YamlNode& child : children->children)
+    if (const YamlNode* children = node.Find("children"))
+        for (const YamlNode& child : ObjectsIn(*children))
             ReadObject(child, object, copied.source ? &copied : nullptr);
-    }
     return object;
+}
+
+const std::vector<YamlNode>& TreeReader::ObjectsIn(const YamlNode& list)
+{
+    static const std::vector<YamlNode> none;
+    if (list.IsList() || list.IsEmpty())
+        return list.children;
+    errors.Add(list, "expected a list of objects");
+    return none;
 }
 
 std::string TreeReader::Word(const YamlNode& node)

@@ -54,6 +54,7 @@ private:
     /// Adds what the class requires first, unless the file itself lists that.
     Component* Add(SceneObject& object, const TypeInfo& type, const YamlNode& entry,
         const std::vector<const TypeInfo*>& listed);
+    const std::vector<YamlNode>& ObjectsIn(const YamlNode& list);
     std::string Word(const YamlNode& node);
     void Fill(const Part& part);
 

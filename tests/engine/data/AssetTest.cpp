@@ -222,6 +222,8 @@ TEST_F(AssetFiles, ALostLineIsOneErrorHoweverMuchRefersToIt)
             {"$type: Template\nobjects:\n- name: Hand\n  children: [{name: Thumb}]\n  name: Foot\n  "
              "children: []\n",
                 "hand.yaml:5: given twice: name, children"},
+            {"$type: Template\nobjects:\n- name: Hand\n  children:\n    name: Thumb\n    active: false\n",
+                "hand.yaml:4: expected a list of objects"},
             {"$type: Card\nnext: hand/ace\n", "hand.yaml:2: there is no Card \"hand/ace\""}})
     {
         SCOPED_TRACE(file);
