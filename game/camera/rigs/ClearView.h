@@ -27,6 +27,7 @@ public:
         usualRange = Rig().distanceRange;
         usualFocusPoint = Rig().viewportFocusPoint;
         scenery.isSeenThroughMan = !forPhoto;
+        scenery.raysAcross = 5;
     }
     void OnEnable() override { isShown = false; }
     void OnAfterFrame() override;

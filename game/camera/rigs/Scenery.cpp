@@ -107,9 +107,12 @@ float Scenery::ShareSeen(GameEntity& prop, Vec3 lens, const std::function<bool(V
     const Vec3 right = look * Vec3::Right, up = look * Vec3::Up;
     const float length = Distance(lens, box.center) + box.extents.Length();
     float met = 0, seen = 0;
-    for (int i = 0; i < 9; ++i) {
-        const Vec3 way = box.center + right * (reach(right) * static_cast<float>(i % 3 - 1)) +
-            up * (reach(up) * static_cast<float>(i / 3 - 1)) - lens;
+    const auto at = [&](int ray) {
+        return static_cast<float>(ray) / static_cast<float>(raysAcross - 1) * 2 - 1;
+    };
+    for (int i = 0; i < raysAcross * raysAcross; ++i) {
+        const Vec3 way = box.center + right * (reach(right) * at(i % raysAcross)) +
+            up * (reach(up) * at(i / raysAcross)) - lens;
         std::array<Hit, 12> hits;
         const auto end = hits.begin() + Physics::RaycastInto(hits, lens, way, length);
         const auto own = std::find_if(hits.begin(), end, isPartOfIt);

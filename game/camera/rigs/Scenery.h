@@ -18,6 +18,7 @@ class Scenery
 public:
     /// For views in which some things show through him, though only as ghosts. In photographs none does.
     bool isSeenThroughMan = false;
+    int raysAcross = 3; ///< And as many up and down. More find the post before an umbrella.
 
     void Refresh();
     /// Something else that is drawn before a point of a prop, or none. He and what he wears hide each other.
@@ -30,7 +31,7 @@ public:
     /// How well he is known by his face once he looks into the lens: not by the back of his cap.
     float ShareOfFace(const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens,
         const std::function<bool(Vec3 way)>& isInPicture) const;
-    /// Which share of a prop is in the picture with nothing before it, by rays to nine points all over it.
+    /// Which share of a prop is in the picture with nothing before it, by rays to points all over it.
     float ShareSeen(GameEntity& prop, Vec3 lens, const std::function<bool(Vec3 way)>& isInPicture) const;
 
 private:
