@@ -248,6 +248,24 @@ TEST(Labels, OfWhatIsOffTheScreenPointThereAndSeemToNameNothingElse)
         << tally.told;
 }
 
+TEST(Labels, ThatShowTheSameWayOutStayTogether)
+{
+    for (const auto& [story, card] : {std::pair{"Aunt", "low"}, {"Aunt", "tea"}}) {
+        SCOPED_TRACE(card);
+        LabelReader he(story);
+        ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName(card)));
+        he.Wait(5);
+        std::vector<Rect> places;
+        for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
+            if (label->IsVisible() && label->WayThere())
+                places.push_back(ScreenRectOf(*label->coreUiRectTransform));
+        ASSERT_EQ(places.size(), 2u);
+        EXPECT_FALSE(places[0].Overlaps(places[1]));
+        const Vec2 apart = Max(places[0].Min(), places[1].Min()) - Min(places[0].Max(), places[1].Max());
+        EXPECT_LT(std::max(apart.x, apart.y), 2 * places[0].height);
+    }
+}
+
 TEST(Labels, OfTheCeilingLampHangsOverNoOtherLamp)
 {
     Tally tally;

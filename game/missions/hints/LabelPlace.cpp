@@ -252,6 +252,7 @@ private:
     Vec2 FindSpot(Vec2 nearest, Rect room, GameEntity& thing)
     {
         FindOthers(thing);
+        FindCompanion();
         Vec2 best = nearest;
         float least = Unlimited;
         const auto look = [&](Vec2 spot) {
@@ -261,7 +262,9 @@ private:
             const float reluctance = isBeyond ? (change > 1 ? 0.2f : 0) : (change > 0.02f ? 0.08f : 0);
             const float length =
                 isBeyond ? Distance(spot, nearest) : std::min(ToOwn(spot, 1), ToOwn(spot, -1));
-            const float cost = CostOf(spot) + length / room.height * 2.2f + (shownFor > 0 ? reluctance : 0);
+            const float apart = companion ? Gap(Around(spot, size), *companion) / size.y : 0;
+            const float cost =
+                CostOf(spot) + length / room.height * 2.2f + apart + (shownFor > 0 ? reluctance : 0);
             if (cost < least) {
                 least = cost;
                 best = spot;
@@ -307,6 +310,21 @@ private:
                 cost += 1.2f;
         }
         return cost;
+    }
+
+    /// One that was there first and shows the same way out stays beside it, or there would seem to be two.
+    void FindCompanion()
+    {
+        companion.reset();
+        const std::optional<Vec3> way = label->WayThere();
+        for (GameEntityHintDisplayer* other : GameEntityHintDisplayer::AllHintDisplayers()) {
+            if (!way || other == label)
+                return;
+            if (other && other->IsVisible() && other->coreUiRectTransform && other->WayThere() == way) {
+                companion = PlaceOf(*other);
+                return;
+            }
+        }
     }
 
     void FindOthers(const GameEntity& thing)
@@ -446,6 +464,7 @@ private:
 
     std::vector<Rect> people;
     std::vector<Other> others;
+    std::optional<Rect> companion;
     Vec2 target, size, place;
     Rect own; ///< What the screen shows of the thing.
     float pixelsPerUnit = 1;
