@@ -41,6 +41,9 @@ void ParticleSystemMatchBounds::DoSync()
     ScaleEmission(particles->emission, area);
     if (startSizeByShape.enabled)
         particles->size = startSizeByShape.CreateMinMaxCurveByShape(unitSize);
+    // Round a rug they would stick in the floor, each half a star.
+    if (keepIdentityRotation && shapeResizeMethod == ShapeResizeMethod::SetShapeModule)
+        particles->shape.position.y = std::max(particles->size.high / 2 - bounds.extents.y, 0.0f);
     if (logInfo)
         Log::Info(this, "Emit area size = {0:0.00f}, unit size = {1:0.00f}", area, unitSize);
 }

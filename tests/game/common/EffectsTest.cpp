@@ -59,6 +59,19 @@ TEST_F(CommonEffects, TheStrongestWishToSeeThroughWinsAndAParentGoverns)
     EXPECT_EQ(game.Find("leg")->Layer(), 2);
 }
 
+TEST_F(CommonEffects, NoStarRoundARugIsHalfInTheFloor)
+{
+    table->transform->LocalScale({1, 0.01f, 1});
+    const Ref<BoundsFx> fx = game.Get<BoundsFx>("sparkles");
+    ParticleSystem& particles = *game.Get<ParticleSystem>("emitter");
+    fx->SetRenderBoundsSource(table);
+    fx->SetPhysicsBoundsSource(table);
+    fx->SyncFxs();
+    const float floor = particles.transform->Position().y - particles.shape.scale.y / 2;
+    EXPECT_GE(particles.transform->Position().y + particles.shape.position.y,
+        floor + particles.size.high / 2 - 0.001f);
+}
+
 TEST_F(CommonEffects, ParticlesFitTheCollidersOrElseTheLooksAndDieOut)
 {
     const Ref<BoundsFx> fx = game.Get<BoundsFx>("sparkles");
