@@ -41,7 +41,7 @@ public:
     }
     void Strew(bool isCardsMeant)
     {
-        std::vector<GameEntity*> things = LooseThings();
+        std::vector<Ref<GameEntity>> things = LooseThings();
         std::ranges::stable_partition(things, &CardRoom::IsOfCard);
         const auto others = std::ranges::find_if_not(things, &CardRoom::IsOfCard);
         if (!isCardsMeant && others != things.end())
@@ -62,6 +62,8 @@ public:
                     places.push_back(place);
             }
         }
+        if (!std::ranges::all_of(things, &Ref<GameEntity>::Get)) // Somebody has eaten one meanwhile.
+            return Strew(isCardsMeant);
         for (size_t i = 0; i < places.size() && i < things.size(); ++i)
             Stagehand::Move(
                 things[i], {places[i].x, things[i]->GetBoundsSafely().extents.y + 0.07f, places[i].z});
@@ -88,13 +90,15 @@ public:
     /// as he sees it: another thing of the card, if he means none of those.
     void Crowd(bool isCardsMeant)
     {
-        std::vector<GameEntity*> things = LooseThings();
+        std::vector<Ref<GameEntity>> things = LooseThings();
         std::ranges::stable_partition(things, &CardRoom::IsOfCard);
         if (!isCardsMeant)
             std::iter_swap(things.begin(), std::ranges::find_if_not(things, &CardRoom::IsOfCard));
         meant = things.front();
         do {
             LieDownSomewhere();
+            if (!std::ranges::all_of(things, &Ref<GameEntity>::Get))
+                return Crowd(isCardsMeant);
         } while (!Lay(meant, 0.2f, 1.1f));
         const Vec3 middle = ProjectOnPlane(At(meant)(), Vec3::Up),
                    sight = ProjectOnPlane(Camera::Main()->transform->Position() - middle, Vec3::Up);
@@ -406,9 +410,9 @@ private:
             GameEntity::GetFrom(Physics::Raycast(ray.origin, ray.direction).collider) == thing;
     }
     /// Shuffled.
-    std::vector<GameEntity*> LooseThings()
+    std::vector<Ref<GameEntity>> LooseThings()
     {
-        std::vector<GameEntity*> things;
+        std::vector<Ref<GameEntity>> things;
         for (const Ref<GameEntity>& thing : GameEntityStorage::ActiveAll())
             if (thing && IsLoose(thing))
                 things.push_back(thing);
@@ -552,7 +556,7 @@ TEST(GraspDuringCards, InTheThickOfOtherThingsHeHardlyEverTakesAWrongOneTwice)
         int leastWithinTwo, mostWrongTwice; ///< Of 20.
     };
     for (const Row& row : {Row{true, Controls::Pad, 16, 2}, {true, Controls::Keys, 16, 2},
-             {false, Controls::Pad, 14, 5}, {false, Controls::Keys, 12, 7}})
+             {false, Controls::Pad, 14, 3}, {false, Controls::Keys, 12, 4}})
     {
         int atOnce = 0, atSecond = 0, wrongTwice = 0;
         for (const auto& [scene, card] : {std::pair{"Aunt", "crab"}, {"Morning", "breakfast"},

@@ -521,6 +521,27 @@ TEST(MouseAlone, AClickOnWhatHeHoldsMakesHimLetGo)
     }
 }
 
+TEST(MouseAlone, AClickOnWhatHeHoldsMakesHimLetGoThoughHisOtherHandLiesBehindIt)
+{
+    for (const char* prop : {"small/can", "middling/teddy"})
+        for (const auto& [way, hand] :
+            {std::pair{Vec3::Left, HisPlayer::Left}, std::pair{Vec3::Right, HisPlayer::Right}})
+        {
+            SCOPED_TRACE(std::string(prop) + ToText(way));
+            EmptyRoom room(Controls::Mouse);
+            room.Put("large/bed", {0, 0, 0.8f}, 180);
+            room.Lay({0, 0.7f, 0.8f}, way);
+            Rigidbody* thing = room.Put(prop, {2.5f, 0.3f, -1});
+            thing->Position(room.Hand(hand) + Vec3::Up * 0.25f);
+            room.Frames(2);
+            room.PickerOf(hand).attacher->Attach(thing);
+            room.Seconds(2);
+            room.PointAt(room.At(thing));
+            room.Hold("mouse: 0", 0.1f);
+            EXPECT_TRUE(room.Until([&] { return !room.Hands().HasPicked(thing); }, 0.7f));
+        }
+}
+
 TEST(MouseAlone, HeGoesWhereAFullHandIsHeld)
 {
     for (const Vec3 goal : {Vec3{2.8f, 0, 1}, {-2.6f, 0, -1}, {1.6f, 0, 2}}) {

@@ -228,6 +228,12 @@ bool HandInput::HoldsWhatIsAt(Vec2 mouse) const
     return hit && GameEntity::GetFrom(hit.collider) == held;
 }
 
+float HandInput::GetNearStrength(Vec2 mouse) const
+{
+    constexpr float onItsThing = 0.85f; // Only who points right at the middle of another limb means that.
+    return std::max(RigidbodyAttractInput::GetNearStrength(mouse), HoldsWhatIsAt(mouse) ? onItsThing : 0);
+}
+
 void HandInput::SetControlByMouse(bool on)
 {
     RigidbodyAttractInput::SetControlByMouse(on);

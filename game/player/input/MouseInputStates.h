@@ -63,7 +63,7 @@ struct RigidbodyButtonInput : InputByMouseState
     Vec3 AverageRigidbodyPosition() const;
     float GetRigidbodyWorldDistanceToMouse(Vec2 mouse) const;
     /// 1 right on it, 0 where a click misses.
-    float GetNearStrength(Vec2 mouse) const;
+    virtual float GetNearStrength(Vec2 mouse) const;
     void SetIsHighlighted(bool on);
 
     DESCRIBE(RigidbodyButtonInput, void,
@@ -128,8 +128,9 @@ struct HandInput : RigidbodyAttractInput
 
     void MySettings(const Settings* value) { settings = value; }
     GameEntity* PickedGameEntity() const;
-    /// Not far from the hand: over the other end of a wardrobe the player points at the room.
-    bool HoldsWhatIsAt(Vec2 mouse) const;
+    /// A full hand is also where its thing is. Not far from the hand: over the other end of a wardrobe the
+    /// player points at the room.
+    float GetNearStrength(Vec2 mouse) const override;
     void SetControlByMouse(bool on) override;
     bool CancelAction() override;
 
@@ -137,6 +138,7 @@ struct HandInput : RigidbodyAttractInput
 
 private:
     bool HoldsSomething() const;
+    bool HoldsWhatIsAt(Vec2 mouse) const;
     float GetAxisInputStrength(float previous, Vec2 mouse, Vec2 mouseMovement) override;
     void SetOverrideButtonName(const std::string& name) override;
 

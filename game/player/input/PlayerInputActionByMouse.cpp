@@ -147,11 +147,6 @@ InputByMouseState* PlayerInputActionByMouse::FindHovered()
             best = strength;
             hovered = part;
         }
-    // Who points at what a hand holds means that hand.
-    if (hovered == &moveInput)
-        for (HandInput* hand : {&handRightInput, &handLeftInput})
-            if (hand->Enabled() && hand->HoldsWhatIsAt(Input::MousePosition()))
-                return hand;
     return hovered;
 }
 

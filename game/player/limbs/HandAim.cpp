@@ -18,18 +18,23 @@ void HandAim::NoteWhereTheHandIs()
         places.erase(places.begin());
 }
 
-void HandAim::NotePush()
+bool HandAim::NotePush()
 {
-    constexpr float pause = 1, turn = 5, bothKeys = 0.12f; // Two keys hardly ever come up at once.
+    constexpr float pause = 1, turn = 5, reaction = 0.25f;
+    constexpr float bothKeys = 0.12f; // Two keys hardly ever come up at once.
     if (Time::Now() - std::exchange(pushTime, Time::Now()) > pause)
         pushes.clear();
     if (!pushes.empty() && Angle(DirInput(), pushes.back().onScreen) < turn)
-        return;
-    if (!pushes.empty() && Time::Now() - turnTime < bothKeys)
+        return false;
+    Ref<GameEntity> marked = Time::Now() - selectTime > reaction ? SelectedGameEntity() : nullptr;
+    if (!pushes.empty() && Time::Now() - turnTime < bothKeys) {
+        marked = pushes.back().marked;
         pushes.pop_back();
+    }
     turnTime = Time::Now();
     const Place seen = places.empty() ? PlaceNow() : places.front();
-    pushes.push_back({DirInput(), worldDirInput, seen.hand, seen.chest});
+    pushes.push_back({DirInput(), worldDirInput, seen.hand, seen.chest, marked});
+    return true;
 }
 
 void HandAim::Refuse(GameEntity& thing, const Pushes& ways)
@@ -50,7 +55,8 @@ void HandAim::SelectGameEntity()
     if (!senseGameEntity || !Camera::Main() || DirInput().Length() < minDirInputToSelectTarget)
         return SelectedGameEntity(nullptr);
     constexpr float rolling = 2;
-    NotePush();
+    if (!NotePush() && MayStillTake(SelectedGameEntity()))
+        return; // Else the hand would change its mind on the way, as it comes near other things.
     GameEntity* steeredAt = nullptr;
     float least = Unlimited;
     for (const SenseGameEntity::DistanceInfo& info : senseGameEntity->NearbyDistanceInfos())
@@ -70,13 +76,22 @@ void HandAim::SelectGameEntity()
             onGround = meant;
             onGroundTime = Time::Now();
         }
+    // That the card needs it is no proof that he means it now.
+    const bool isForCard = std::ranges::any_of(
+        things, [&](const auto& info) { return info.gameEntity == meant && IsNeededForCard(info); });
+    const float doubtful = least + doubtAngle - (isForCard ? neededAngle : 0);
     isClear = std::ranges::none_of(things, [&](const SenseGameEntity::DistanceInfo& info) {
         const bool isBelow = info.gameEntity == ground && onGround == meant;
-        return info.gameEntity && info.gameEntity != meant && !isBelow && Misfit(info) < least + doubtAngle;
+        return info.gameEntity && info.gameEntity != meant && !isBelow && Misfit(info) < doubtful;
     });
     if (meant != SelectedGameEntity())
         selectTime = Time::Now();
     SelectedGameEntity(meant);
+}
+
+bool HandAim::MayStillTake(GameEntity* thing) const
+{
+    return senseGameEntity->IsGameEntityNearby(thing) && !thing->PlayerInteractions().HasPicked();
 }
 
 bool HandAim::IsSure() const
@@ -106,24 +121,46 @@ GameEntity* HandAim::WhatLiesOn(GameEntity* ground) const
     return nullptr;
 }
 
-float HandAim::AngleTo(Vec3 target, const Pushes& ways) const
+float HandAim::AngleTo(Vec3 target, const Push& way, Vec3 Push::*from) const
 {
-    constexpr float fromChest = 5, alongGround = 15; // Seldom meant so.
+    constexpr float alongGround = 15; // Seldom meant so.
     const Camera& camera = *Camera::Main();
     const bool usesKeys = HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseKeyboard);
+    const Vec2 seen = (camera.WorldToScreen(target) - camera.WorldToScreen(way.*from)).XY();
+    const float angle =
+        std::min(Angle(seen, way.onScreen), Angle(target - way.*from, way.alongGround) + alongGround);
+    return std::max(angle - (usesKeys ? keysDirAngle : 0), 0.0f);
+}
+
+float HandAim::AngleTo(Vec3 target, const Pushes& ways) const
+{
+    constexpr float fromChest = 5; // Seldom meant so.
+    constexpr float older = 0.5f;  // Each push corrects those before it.
     const auto angleFrom = [&](Vec3 Push::*place) {
-        float sum = 0;
+        float sum = 0, weights = 0;
         for (const Push& push : ways) {
-            const Vec3 from = push.*place;
-            const Vec2 seen = (camera.WorldToScreen(target) - camera.WorldToScreen(from)).XY();
-            const float angle =
-                std::min(Angle(seen, push.onScreen), Angle(target - from, push.alongGround) + alongGround);
-            const float off = std::max(angle - (usesKeys ? keysDirAngle : 0), 0.0f);
-            sum += off * off;
+            const float off = AngleTo(target, push, place);
+            sum = sum * older + off * off;
+            weights = weights * older + 1;
         }
-        return std::sqrt(sum / static_cast<float>(ways.size()));
+        return std::sqrt(sum / weights);
     };
     return std::min(angleFrom(&Push::hand), angleFrom(&Push::chest) + fromChest);
+}
+
+float HandAim::AngleTurnedFrom(const GameEntity& thing, Vec3 middle) const
+{
+    constexpr float tremor = 8, most = 60;
+    float turned = 0;
+    for (size_t i = 1; i < pushes.size(); ++i)
+        if (pushes[i].marked == &thing) {
+            const auto turnedFrom = [&](Vec3 Push::*place) {
+                return AngleTo(middle, pushes[i], place) - AngleTo(middle, pushes[i - 1], place);
+            };
+            turned =
+                Clamp(turned + std::min(turnedFrom(&Push::hand), turnedFrom(&Push::chest)) - tremor, 0, most);
+        }
+    return turned;
 }
 
 float HandAim::Misfit(const SenseGameEntity::DistanceInfo& info) const
@@ -151,7 +188,8 @@ float HandAim::Misfit(const SenseGameEntity::DistanceInfo& info) const
             misfit += std::min(AngleTo(box.center, old.pushes), widestDirAngle);
     }
     const bool isNeeded = IsNeededForCard(info);
-    return misfit + metreAngle * std::min(info.Distance(), isNeeded ? farthest : Unlimited) +
+    return misfit + AngleTurnedFrom(*thing, box.center) +
+        metreAngle * std::min(info.Distance(), isNeeded ? farthest : Unlimited) +
         (isNeeded && !meansNoneOfCard ? neededAngle : 0) + (info.IsFixed() ? fixedAngle : 0) +
         (thing->PlayerInteractions().HasPicked() ? picked : 0) +
         (thing == SelectedGameEntity() ? selected : 0);

@@ -13,14 +13,15 @@ public:
     {
         Vec2 onScreen;
         Vec3 alongGround, hand, chest;
+        Ref<GameEntity> marked; ///< He saw that the hand would go for it, and then pushed like that.
     };
     using Pushes = std::vector<Push>;
 
     Ref<Transform> chest;
-    float keysDirAngle = 15;   ///< Keys know eight directions only: each means all that lies so far off it.
+    float keysDirAngle = 22;   ///< Keys know eight directions only: each means all that lies so far off it.
     float widestDirAngle = 45; ///< What lies farther off isn't meant.
     // What speaks for or against a thing counts like an angle by which it lies off the way.
-    float metreAngle = 15, neededAngle = -9, fixedAngle = 15, refusedAngle = 60;
+    float metreAngle = 15, neededAngle = -6, fixedAngle = 15, refusedAngle = 60;
     /// So little between two things leaves a doubt. Then the hand grabs only after so long, in which the
     /// player sees what is marked and can correct his push.
     float doubtAngle = 15, doubtTime = 0.45f;
@@ -60,9 +61,15 @@ private:
     };
 
     Place PlaceNow() const { return {Time::Now(), centerWaypoint->Position(), chest->Position()}; }
-    void NotePush();
+    /// Whether he pushes another way than before.
+    bool NotePush();
+    bool MayStillTake(GameEntity* thing) const;
     GameEntity* WhatLiesOn(GameEntity* ground) const;
+    /// By how much the thing lies off the way, as seen from the hand or the chest.
+    float AngleTo(Vec3 target, const Push& way, Vec3 Push::*from) const;
     float AngleTo(Vec3 target, const Pushes& ways) const;
+    /// By how much he has turned away from it since it was marked.
+    float AngleTurnedFrom(const GameEntity& thing, Vec3 middle) const;
     /// The less the better; unlimited for what isn't meant.
     float Misfit(const SenseGameEntity::DistanceInfo& info) const;
 

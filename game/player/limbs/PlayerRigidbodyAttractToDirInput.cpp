@@ -331,6 +331,8 @@ void PlayerRigidbodyAttractToDirInput::ChooseByStick(Vec2 direction)
 {
     const bool isSelecting = direction != Vec2::Zero;
     hasSteered |= isSelecting;
+    if (isSelecting)
+        senseGameEntity->LooksAfar(true);
     pointer.Forget();
     pointsBeside = false;
     senseGameEntity->IsNoneMeant(false);
@@ -380,9 +382,10 @@ float PlayerRigidbodyAttractToDirInput::Unlikeliness(const SenseGameEntity::Dist
     if (senseGameEntityScreenDirSelector && senseGameEntityScreenDirSelector->HasRefused(info.gameEntity) &&
         !CardCountsPicksOf(info.gameEntity))
         return info.Distance() + beforeAllOthers / 2;
-    if (IsSpared(info))
+    const bool isNeeded = IsNeededForCard(info);
+    if (IsSpared(info) || (!isNeeded && info.Distance() > senseGameEntity->Reach()))
         return Unlimited;
-    if (IsNeededForCard(info)) // From afar it goes after what lies beside him.
+    if (isNeeded) // From afar it goes after what lies beside him.
         return info.Distance() <= senseGameEntity->Reach() ? info.Distance() - beforeAllOthers
                                                            : fixedEntityDistanceOffset;
     if (info.IsFixed() || BearsAnother(*info.gameEntity))
@@ -464,6 +467,7 @@ void PlayerRigidbodyAttractToDirInput::StopReaching()
     if (senseGameEntity) {
         senseGameEntity->PreferedGameEntity(nullptr);
         senseGameEntity->SoughtGameEntity(nullptr);
+        senseGameEntity->LooksAfar(false);
         senseGameEntity->IsNoneMeant(false);
     }
     Switch(senseGameEntity, false);

@@ -114,7 +114,8 @@ void SenseGameEntity::OnFrame()
         DistanceInfo info = Measure(source, target, onlyPickableColliders);
         info.gameEntity = entity;
         const bool isTooFar = info.Distance() >= farthest ||
-            (info.Distance() >= reach && entity != soughtGameEntity && !IsNeededForCard(info));
+            (info.Distance() >= reach && entity != soughtGameEntity && !(looksAfar && !info.IsFixed()) &&
+                !IsNeededForCard(info));
         if (isTooFar || IsLeftToFriend(info))
             continue;
         nearbyDistanceInfos.push_back(info);

@@ -47,7 +47,8 @@ public:
     Ref<SenseGameEntityDetectArea> detectArea;
     float maxSenseDistance = 1;
     NumberScaler maxSenseDistanceScaler;
-    float neededSenseDistance = 0; ///< What the card needs is sensed from so far, if that is farther.
+    /// What the card needs is sensed from so far, if that is farther; any loose thing, while he is steered.
+    float neededSenseDistance = 0;
     bool onlyPlaceables = true;
     bool onlyPickableColliders = false;
     bool finderEnabled = false;
@@ -73,6 +74,8 @@ public:
     void PreferedGameEntity(GameEntity* value);
     /// It is sensed however far it is.
     void SoughtGameEntity(GameEntity* value);
+    /// Who steers at a loose thing may mean one that lies beyond his reach.
+    void LooksAfar(bool value) { looksAfar = value; }
     /// Whatever lies there, none counts as the nearest.
     void IsNoneMeant(bool value) { isNoneMeant = value; }
     SceneObject* SourceSceneObject() const { return sourceSceneObject ? sourceSceneObject.Get() : object; }
@@ -87,7 +90,7 @@ private:
 
     std::vector<DistanceInfo> nearbyDistanceInfos;
     Ref<GameEntity> preferedGameEntity, soughtGameEntity;
-    bool isNoneMeant = false;
+    bool isNoneMeant = false, looksAfar = false;
 
     DESCRIBE(SenseGameEntity, Component,
         (sourceSceneObject, detectArea, maxSenseDistance, maxSenseDistanceScaler, neededSenseDistance,
