@@ -18,6 +18,9 @@ TEST(AuthoredFiles, AreAllRightWhicheverIsReadFirst)
 {
     LogRecorder log;
     TestGame game;
+    if (!Assets::Check().empty())
+        GTEST_SKIP() << "what is wrong in any order is told above, once";
+    log.Clear();
     const std::string folder = Assets::ContentFolder();
     for (const std::string& path : Assets::Paths()) {
         if (!Assets::FileOf(path).ends_with(".yaml"))
