@@ -140,6 +140,7 @@ TEST(Toolbox, WhatNothingInPlayUsesSaysSo)
 TEST(Toolbox, SamplesPlayWithoutAComplaint)
 {
     int samples = 0;
+    std::set<std::string> complaints; // A fault of the content comes with every scene.
     for (const std::string& scene : SceneFile::Names()) {
         const std::string path = Files::InWorkingFolder("content/scenes/" + scene + ".yaml");
         if (Files::ReadText(path).content.find("demos/samples/") == scene.npos)
@@ -148,7 +149,8 @@ TEST(Toolbox, SamplesPlayWithoutAComplaint)
         PlayGame game(path);
         game.Seconds(5);
         for (const LogLine& line : log.Lines())
-            EXPECT_EQ(line.kind, LogKind::Info) << scene << ": " << line.message;
+            if (line.kind != LogKind::Info && complaints.insert(line.message).second)
+                ADD_FAILURE() << scene << ": " << line.message;
         ++samples;
     }
     EXPECT_GT(samples, 0);
