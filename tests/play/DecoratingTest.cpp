@@ -9,6 +9,7 @@
 #include "engine/ui/graphics/UiText.h"
 #include "engine/ui/widgets/Button.h"
 #include "framework/wiring/states/GoFsmState.h"
+#include "game/common/graphics/RendererBoundsInfo.h"
 #include "game/decoration/placer/KeptClear.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/hashtags/HashtagContainer.h"
@@ -658,6 +659,17 @@ TEST(Decorating, FromHighOnTheWallFurnitureComesDownToStandAndPicturesStayThere)
         EXPECT_LT(Distance(box.center, before.center), 0.03f) << "it goes where it was shown";
         EXPECT_EQ(back == Vec3::Zero || Dot(placed->transform->Forward(), back) < -0.99f, true);
     }
+}
+
+TEST(Decorating, ARugEndsBeforeTheSkirtingBoard)
+{
+    Decorator game(Hands::MouseAndKeys);
+    for (const GameEntity* box : HouseGame::Props("box"))
+        Destroy(box->object);
+    game.Buy("rug");
+    game.PlaceAt({0, 1.5f, 2.95f});
+    ASSERT_EQ(game.Count("rug"), 1u);
+    EXPECT_LT(HouseGame::Props("rug")[0]->RendererBoundsInfo().GetBounds().Max().z, 2.94f);
 }
 
 TEST(Decorating, NothingBulkyEndsWhereHeOrAGuestNeedsTheRoom)

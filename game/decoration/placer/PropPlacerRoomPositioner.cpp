@@ -391,8 +391,9 @@ Bounds PropPlacerRoomPositioner::PlacesInside(Bounds room) const
         room.center -= thing.center - transform->Position();
         room.extents -= thing.extents;
     }
-    constexpr float gapToWalls = 0.002f;
-    room.extents = Max(room.extents - Vec3{gapToWalls, gapToWalls, gapToWalls}, Vec3());
+    constexpr float gap = 0.002f, skirting = 0.1f; // A rug would vanish below that.
+    const float gapToWalls = way == Vec3::Down && !isForWall ? skirting : gap;
+    room.extents = Max(room.extents - Vec3{gapToWalls, gap, gapToWalls}, Vec3());
     return room;
 }
 
