@@ -6,7 +6,8 @@
 #include "game/player/input/PlayerInputDriveCar.h"
 #include "tests/pilots/EmptyRoom.h"
 #include "tests/pilots/FurnishedRoom.h"
-#include "tests/pilots/Pilot.h"
+#include "tests/pilots/Insister.h"
+#include "tests/pilots/Stagehand.h"
 
 using namespace game;
 
@@ -111,6 +112,31 @@ TEST(Steering, HePassesFurnitureRatherThanClimbIt)
             passed += seconds <= allowed && highest < 0.62f;
         }
     EXPECT_GE(passed, 12) << "of 14";
+}
+
+TEST(Steering, TheStoolThatTheTeddyIsToSitOnStaysWhereItIsWhenHeComesNear)
+{
+    int shoved = 0;
+    for (const float yaw : {0.0f, 60.0f, 120.0f, 180.0f, 240.0f, 300.0f}) {
+        Insister he("Aunt");
+        ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn) && he.Choose("talk"));
+        he.Wait(1);
+        const auto objectives = CardPilot::Card().Missions()[0]->Objectives();
+        GameEntity *teddy = objectives[0]->AchieverEntity(), *stool = objectives[1]->AchieverEntity();
+        const Vec3 ahead = Quat::Euler(0, yaw, 0) * Vec3::Forward, place{0.2f, 0.3f, -0.2f};
+        Stagehand::Move(stool, place);
+        he.PutMan(ProjectOnPlane(place, Vec3::Up) - ahead * 1.5f, ahead);
+        he.Wait(1);
+        PlayerObjectPicker& hand = *he.Man().ObjectsPicker()->handRightPicker;
+        Stagehand::Move(teddy, he.Man().Body()->handRightRigidbody->Position() + Vec3::Up * 0.3f);
+        hand.attacher->Attach(&Stagehand::Body(teddy));
+        he.Wait(0.5f);
+        const Vec3 before = stool->GetBoundsSafely().center;
+        he.Push(StickFor(ahead));
+        he.Wait(4);
+        shoved += Distance(stool->GetBoundsSafely().center, before) > 0.4f;
+    }
+    EXPECT_LE(shoved, 1) << "of 6";
 }
 
 TEST(Steering, HeGetsOnThoughAFullHandsKeyIsHeldAllTheTime)

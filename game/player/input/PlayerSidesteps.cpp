@@ -267,7 +267,7 @@ private:
     }
 
     static constexpr float breadth = 0.32f; ///< Of half of him, and a little air.
-    static constexpr float wideBerth = 0.5f;
+    static constexpr float wideBerth = 0.8f;
 
     std::array<Collider*, 48> found;
     Ref<GameEntity> passed;
