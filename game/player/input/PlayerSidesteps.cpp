@@ -176,7 +176,8 @@ private:
     /// The card wants something on it that he holds: it had better stay on its legs.
     static bool IsToBearWhatHeHolds(const GameEntity* thing)
     {
-        const PlayerObjectsPicker* hands = Player::Instance()->ObjectsPicker();
+        const Player* man = Player::Instance();
+        const PlayerObjectsPicker* hands = man ? man->ObjectsPicker() : nullptr;
         return hands && IsNamedByCard(thing) && !CardSendsHimTo(thing) && !hands->HasPicked(thing) &&
             std::ranges::any_of(
                 hands->PickedGameEntities(), [](const auto& held) { return IsNamedByCard(held); });
