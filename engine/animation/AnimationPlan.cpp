@@ -237,8 +237,8 @@ void AnimationPlan::Add(const AnimationLayer& from, const AnimationController& c
         const int start = find(transition.from), end = find(transition.to);
         if (end < 0 || (start < 0 && !transition.from.empty())) {
             Log::Error(&controller,
-                "a transition in layer " + from.name + " goes from \"" + transition.from + "\" to \"" +
-                    transition.to + "\", which aren't both states");
+                "a transition in layer {0} goes from \"{1}\" to \"{2}\", which aren't both states", from.name,
+                transition.from, transition.to);
             continue;
         }
         Transition& made = layer.transitions.emplace_back();
@@ -247,7 +247,7 @@ void AnimationPlan::Add(const AnimationLayer& from, const AnimationController& c
             const int parameter = ParameterIndex(condition.parameter);
             if (parameter < 0)
                 Log::Error(
-                    &controller, "a transition asks for " + condition.parameter + ", which is no parameter");
+                    &controller, "a transition asks for {0}, which is no parameter", condition.parameter);
             made.conditions.push_back({parameter, condition.test, condition.value});
         }
     }
@@ -315,8 +315,7 @@ void AnimationPlan::Collect(const AnimationClip& clip, const CurveTrack& track)
         }
         value.width = value.type ? WidthOf(*value.type) : 0;
         if (value.width <= std::max(part.index, 0) || (value.width > 1) != (part.index >= 0)) {
-            Log::Error(
-                &clip, "has a curve for " + track.component + " " + track.field + ", which is no number");
+            Log::Error(&clip, "has a curve for {0} {1}, which is no number", track.component, track.field);
             return;
         }
         known = values.insert(values.end(), value);
@@ -333,7 +332,7 @@ void AnimationPlan::Collect(const AnimationClip& clip, const StepTrack& track)
             return;
     const Access access = component ? Find(*component, track.field) : Access{&valueType<bool>};
     if (!isActive && (!component || !access.field)) {
-        Log::Error(&clip, "has steps for " + track.component + " " + track.field + ", which doesn't exist");
+        Log::Error(&clip, "has steps for {0} {1}, which doesn't exist", track.component, track.field);
         return;
     }
     steps.push_back({track.path, component, track.field, access.type, access.field, access.write});
@@ -404,7 +403,7 @@ void AnimationPlan::Connect(Clip& clip)
             for (const StepTrack::Key& key : track.keys) {
                 Argument value(*steps[i].type);
                 if (!Store(key, value)) {
-                    Log::Error(&from, "has a step of " + track.field + " with a value that doesn't fit");
+                    Log::Error(&from, "has a step of {0} with a value that doesn't fit", track.field);
                     continue;
                 }
                 made.times.push_back(key.time);

@@ -100,7 +100,7 @@ void Animator::Float(AnimationName name, float value)
     if (parameter && std::isfinite(value))
         *parameter = value;
     else if (parameter)
-        Log::Warning(this, "was given a " + name.Text() + " that is not finite");
+        Log::Warning(this, "was given a {0} that is not finite", name.Text());
 }
 int Animator::Int(AnimationName name) const
 {

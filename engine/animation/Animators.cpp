@@ -70,7 +70,7 @@ void Raise(EngineObject& animator, const ClipEvent& event)
             return;
     }
     if (!wasHeard)
-        Log::Warning(&animator, "nothing beside it can " + event.call + ", which its clip asks for");
+        Log::Warning(&animator, "nothing beside it can {0}, which its clip asks for", event.call);
 }
 
 void CarryOut()

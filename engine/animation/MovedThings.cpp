@@ -144,7 +144,7 @@ void Write(const AnimationPlan::Mover& mover, Transform& transform, const Pose& 
 void WarnOfMissing(const EngineObject& where, const std::string& kind, const std::string& name)
 {
     if (warned.insert(kind + " " + name).second)
-        Log::Warning(&where, "has no " + kind + " " + name);
+        Log::Warning(&where, "has no {0} {1}", kind, name);
 }
 
 void MovedThings::Find(SceneObject& object, const AnimationPlan& plan)

@@ -81,7 +81,7 @@ void SceneObject::Tag(std::string_view value)
 void SceneObject::Layer(int value)
 {
     if (value < 0 || value > 31)
-        Log::Error(this, "there is no layer " + std::to_string(value));
+        Log::Error(this, "there is no layer {0}", value);
     else
         layer = value;
 }
@@ -135,7 +135,7 @@ void SceneObject::SetParent(SceneObject* newParent, Keep keep)
     if (newParent == parent || !IsAlive())
         return;
     if (newParent && (newParent->IsBelow(this) || !newParent->IsAlive() || !newParent->scene != !scene)) {
-        Log::Error(this, "can't be put under " + newParent->ToString());
+        Log::Error(this, "can't be put under {0}", newParent->ToString());
         return;
     }
     const Vec3 position = transform->Position(), scale = transform->WorldScale();
@@ -227,7 +227,7 @@ Component* SceneObject::Add(std::string_view name)
 {
     const TypeInfo* type = Types::Find(name);
     if (!type || !type->Is(TypeOf<Component>()) || !type->create) {
-        Log::Error(this, "there is no component class " + std::string(name));
+        Log::Error(this, "there is no component class {0}", name);
         return nullptr;
     }
     return Add(*type);

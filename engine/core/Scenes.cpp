@@ -196,7 +196,7 @@ void Scenes::Activate(SceneLoad& load)
             ActiveSceneChanged.Raise(handle);
         SceneLoaded.Raise(handle, load.mode);
     } else {
-        Log::Error("the scene " + load.name + " can't be loaded");
+        Log::Error({}, "the scene {0} can't be loaded", load.name);
     }
     load.progress = 1;
     load.isDone = true;

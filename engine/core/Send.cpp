@@ -32,7 +32,7 @@ void SendValue(SceneObject* object, std::string_view operation, const ValueType*
         }
     }
     if (!isAnswered && isRequired)
-        Log::Error(object, "nobody answers to " + std::string(operation));
+        Log::Error(object, "nobody answers to {0}", operation);
 }
 
 }

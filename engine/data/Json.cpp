@@ -137,7 +137,7 @@ private:
     void Number(float number, std::string_view name)
     {
         if (!std::isfinite(number)) {
-            Log::Warning("the field " + std::string(name) + " is no finite number and is saved as none");
+            Log::Warning({}, "the field {0} is no finite number and is saved as none", name);
             text += "null";
             return;
         }
@@ -351,7 +351,7 @@ private:
     bool Number(void* place, const Json& json, std::string_view name)
     {
         if (json.is_null()) {
-            Log::Warning("the field " + std::string(name) + " was saved without a number and is 0");
+            Log::Warning({}, "the field {0} was saved without a number and is 0", name);
             return Set(place, 0.0f);
         }
         return json.is_number() ? Set(place, json.get<float>()) : Fits(false, name);
@@ -388,7 +388,7 @@ private:
     static bool Fits(bool fits, std::string_view name)
     {
         if (!fits)
-            Log::Warning("the saved value of " + std::string(name) + " is of another kind and is left out");
+            Log::Warning({}, "the saved value of {0} is of another kind and is left out", name);
         return fits;
     }
 };

@@ -57,7 +57,7 @@ std::shared_ptr<SceneFile> SceneFile::Read(std::string_view name)
 {
     const std::string path = PathOf(name);
     if (path.empty()) {
-        Log::Error("there is no scene " + std::string(name) + "; there are " + Strings::Join(Names(), ", "));
+        Log::Error({}, "there is no scene {0}; there are {1}", name, Strings::Join(Names(), ", "));
         return nullptr;
     }
     FileErrors errors(path);

@@ -160,8 +160,7 @@ RoutineHandle Routines::Start(Component& host, std::string_view name, Routine ro
     if (!routine)
         return {};
     if (!host.IsAlive() || !host.isObjectActive) {
-        Log::Warning(
-            &host, "the routine " + std::string(name) + " was not started, as its object is not active");
+        Log::Warning(&host, "the routine {0} was not started, as its object is not active", name);
         return {};
     }
     if (spare.empty())
@@ -365,7 +364,7 @@ static void Insert(DelayedCall call)
 void Routines::CallLater(Component& component, std::string_view operation, float seconds, bool repeats)
 {
     if (!component.Type().FindOperation(operation, nullptr)) {
-        Log::Error(&component, "there is no operation " + std::string(operation) + " to call later");
+        Log::Error(&component, "there is no operation {0} to call later", operation);
         return;
     }
     Insert({scaledClock + seconds - tolerance, {&component, component.Place(), component.Key()},

@@ -6,7 +6,7 @@ namespace engine {
 void LineRenderer::Point(int index, Vec3 value)
 {
     if (index < 0 || index >= PointCount())
-        Log::Warning(this, "There is no point " + std::to_string(index));
+        Log::Warning(this, "There is no point {0}", index);
     else
         points[index] = value;
 }

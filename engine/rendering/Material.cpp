@@ -37,7 +37,7 @@ void WarnOnce(const Material& material, std::string_view name)
     std::pair<std::string, std::string> key(material.shader ? material.shader->Name() : "", name);
     if (std::find(warned.begin(), warned.end(), key) != warned.end())
         return;
-    Log::Warning(&material, "The shader " + key.first + " has no property " + key.second);
+    Log::Warning(&material, "The shader {0} has no property {1}", key.first, key.second);
     warned.push_back(std::move(key));
 }
 

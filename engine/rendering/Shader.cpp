@@ -78,7 +78,7 @@ Shader* Shader::Named(std::string_view name)
 {
     const ShaderKind* kind = FindKind(name);
     if (!kind) {
-        Log::Error("There is no shader " + std::string(name));
+        Log::Error({}, "There is no shader {0}", name);
         kind = FindKind("Unlit");
     }
     Ref<Shader>& shader = shaders[static_cast<int>(kind->id)];

@@ -35,7 +35,7 @@ public:
         if (names.size() > 1)
             RemapButtons(names[0], names[1]);
         else
-            Log::Warning(this, "Failed to split 2 button names from " + buttonNamesCommaSeperated);
+            Log::Warning(this, "Failed to split 2 button names from {0}", buttonNamesCommaSeperated);
     }
     void RemoveRemapButton(const std::string& buttonName) { remapButtonsDict.Remove(buttonName); }
 

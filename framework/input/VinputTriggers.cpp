@@ -60,7 +60,7 @@ public:
     {
         if (buttonAction && !value.empty()) {
             buttonAction = nullptr;
-            Log::Info(this, "Set buttonAction to null to make set ButtonName (" + value + ") take effect.");
+            Log::Info(this, "Set buttonAction to null to make set ButtonName ({0}) take effect.", value);
         }
         buttonName = value;
     }

@@ -55,7 +55,7 @@ bool Release(int archiveId, const std::string& content)
             Strings::Format("Saves/archive-{0}.unread-{1}.dat", archiveId, SaveSeal::ChecksumOf(content));
         if (!Files::WriteText(path, content))
             return false;
-        Log::Warning("The save in the cloud could not be loaded before and is kept as " + path);
+        Log::Warning({}, "The save in the cloud could not be loaded before and is kept as {0}", path);
     }
     Preferences::Delete(UnreadKey(archiveId));
     return true;

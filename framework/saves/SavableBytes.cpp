@@ -40,7 +40,7 @@ void StartWriting(const std::string& path, std::function<Bytes()> makeBytes)
             pathsBeingWritten.extract(path);
             NoteWriting(path, std::move(*bytes), success);
             if (!success)
-                Log::Warning("A file could not be written: " + path);
+                Log::Warning({}, "A file could not be written: {0}", path);
         });
 }
 
@@ -64,7 +64,7 @@ BytesFile::BytesFile(const std::string& directoryPath, const std::string& name) 
         return;
     // Keys come from saves too, and must not lead out of the folder.
     if (!Files::IsPlainName(name)) {
-        Log::Warning("The name of a saved file must not hold a folder: " + name);
+        Log::Warning({}, "The name of a saved file must not hold a folder: {0}", name);
         return;
     }
     path = Files::Join(directoryPath, name);
@@ -169,7 +169,7 @@ std::shared_ptr<Texture2D> SavableTexture2D::FromBytes(const std::vector<uint8_t
     std::string problem;
     std::optional<Image> read = Images::Decode(bytes, problem);
     if (!read) {
-        Log::Warning("A saved picture can't be read. " + problem);
+        Log::Warning({}, "A saved picture can't be read. {0}", problem);
         return nullptr;
     }
     const int channels = format.alphaEnabled ? 4 : 3;

@@ -17,7 +17,7 @@ void ColorDisplayer::DisplayHtmlColor(const std::string& text)
     if (ParseWebColor(text, color))
         Display(color);
     else
-        Log::Info(this, "DisplayHtmlColor failed to parse: " + text);
+        Log::Info(this, "DisplayHtmlColor failed to parse: {0}", text);
 }
 
 template<class T>

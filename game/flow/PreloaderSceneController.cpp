@@ -28,7 +28,7 @@ Routine PreloaderSceneController::Load()
     const float beginning = Time::Now();
     co_await While([&load] { return load->Progress() < 0.9f && !load->Failed(); });
     if (load->Failed() && sceneName != "Home") {
-        Log::Error(this, "The scene " + sceneName + " can't be loaded: going home instead.");
+        Log::Error(this, "The scene {0} can't be loaded: going home instead.", sceneName);
         SetPreloadSceneNameToHome();
         co_await Load();
         co_return;

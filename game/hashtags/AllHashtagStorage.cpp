@@ -19,7 +19,7 @@ Hashtag* AllHashtagStorage::FindByName(const std::string& name)
     if (!found)
         found = TempGameData::CurrentStory()->IdHashtagRsc().Find(name);
     if (!found)
-        Log::Warning("Failed to find Hashtag by name: " + name);
+        Log::Warning({}, "Failed to find Hashtag by name: {0}", name);
     return found;
 }
 

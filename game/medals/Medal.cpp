@@ -108,7 +108,7 @@ void Medal::ReportProgress()
 void Medal::OnSocialReportProgressCompleted(bool success)
 {
     if (logInfo)
-        Log::Info(this, std::string("Social ReportProgress result: ") + (success ? "Success" : "Failed"));
+        Log::Info(this, "Social ReportProgress result: {0}", success ? "Success" : "Failed");
 }
 
 void Medal::LogInfo() const

@@ -110,7 +110,7 @@ void PlayerDummy::TakeMeshes(Player& player)
         if (SceneObject* child = player.object->Child(name))
             child->SetParent(object);
         else
-            Log::Warning(this, "Cannot find child with name " + name + " in Player!");
+            Log::Warning(this, "Cannot find child with name {0} in Player!", name);
 }
 
 void PlayerDummy::ShowAccessories()

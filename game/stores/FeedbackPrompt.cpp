@@ -9,7 +9,7 @@ void FeedbackPrompt::HasAccepted(bool value)
 {
     SavableBool(Name() + "_acpt").Value(value);
     if (value)
-        Log::Info(this, "Feedback prompt " + Name() + " accepted, won't promote in this version anymore.");
+        Log::Info(this, "Feedback prompt {0} accepted, won't promote in this version anymore.", Name());
 }
 
 DateTime FeedbackPrompt::LastPromptDateTime() const
@@ -36,7 +36,7 @@ void FeedbackPrompt::Reset()
     SignificantEvents(0);
     LastPromptDateTime(DateTime::Now());
     HasAccepted(false);
-    Log::Info(this, "Feedback prompt " + Name() + " reset");
+    Log::Info(this, "Feedback prompt {0} reset", Name());
 }
 
 void FeedbackPromptResetByVersionBase::OnStart()
@@ -48,8 +48,8 @@ void FeedbackPromptResetByVersionBase::OnStart()
     for (const Ref<FeedbackPrompt>& prompt : prompts)
         if (prompt)
             prompt->Reset();
-    Log::Info(this,
-        "FeedbackPrompt reset because current version [" + current + "] != last version [" + last + "]");
+    Log::Info(
+        this, "FeedbackPrompt reset because current version [{0}] != last version [{1}]", current, last);
     saved.Value(current);
 }
 

@@ -15,7 +15,7 @@ void TemplateSpawner::SetTemplateFromResources(const std::string& path)
 {
     template_ = Resources::Load<SceneObject>(path);
     if (!template_)
-        Log::Warning(this, "No template in the resources at " + path);
+        Log::Warning(this, "No template in the resources at {0}", path);
 }
 
 void TemplateSpawner::SetInstanceBaseParent(EngineObject* value) { instanceBaseParent = TransformOf(value); }

@@ -52,7 +52,7 @@ bool KeepAs(const std::string& path, const std::string& kept)
         Files::Join(Files::DataFolder(), path), Files::Join(Files::DataFolder(), kept), error);
     if (error && !Files::Rename(path, kept))
         return false;
-    Log::Warning("The save that was there is kept as " + kept);
+    Log::Warning({}, "The save that was there is kept as {0}", kept);
     return true;
 }
 
@@ -139,7 +139,7 @@ FileContent<std::string> Read(const std::string& path)
 {
     FileContent<std::string> read = Files::ReadText(path);
     if (!read && !read.IsMissing()) {
-        Log::Warning("IOException! Message = " + read.message);
+        Log::Warning({}, "IOException! Message = {0}", read.message);
         unread.insert(path);
     }
     return read;
@@ -171,7 +171,7 @@ void TakeBackUnread(const SavePath& file, std::string& text)
         if (PlayTimeIn(unread) <= PlayTimeIn(text)) {
             Files::Rename(path, other);
         } else if (KeepAs(file.Whole(), other) && Files::Rename(path, file.Whole())) {
-            Log::Warning("The save can be read again and is taken back from " + path);
+            Log::Warning({}, "The save can be read again and is taken back from {0}", path);
             text = unread;
         }
     }
@@ -196,14 +196,14 @@ bool Write(const SavePath& file, const std::string& text)
     const bool isLastGood = !last.content.empty() && !unread.contains(path);
     const std::string merged = isLastGood ? WithOtherGames(path, text, last.content) : text;
     if (const FileResult done = Replace(file, merged); !done) {
-        Log::Warning("IOException! Message = " + done.message);
+        Log::Warning({}, "IOException! Message = {0}", done.message);
         return false;
     }
     known[path] = text;
     written[path] = {merged, Written::TracesOf(path)};
     if (isLastGood)
         if (const FileResult kept = Replace(file.Previous(), last.content); !kept)
-            Log::Warning("The save is done, but the one before it could not be kept. " + kept.message);
+            Log::Warning({}, "The save is done, but the one before it could not be kept. {0}", kept.message);
     return true;
 }
 
@@ -248,7 +248,7 @@ std::function<bool()> LocalFileSaveEngine::Writing(
 {
     if (saveDataString.empty() || !Files::IsPlainName(fileName)) {
         Log::Warning(
-            this, "Invalid arguments: fileName = " + fileName + ", saveDataString = " + saveDataString);
+            this, "Invalid arguments: fileName = {0}, saveDataString = {1}", fileName, saveDataString);
         return [] { return false; };
     }
     const SavePath file(*this, fileName);
@@ -270,7 +270,7 @@ bool LocalFileSaveEngine::LoadFromFile(const std::string& fileName, std::string&
     BackgroundWork::Finish();
     saveDataString.clear();
     if (!Files::IsPlainName(fileName)) {
-        Log::Warning(this, "Invalid arguments: fileName = " + fileName);
+        Log::Warning(this, "Invalid arguments: fileName = {0}", fileName);
         return false;
     }
     const std::string path = GetFilePathBySaveFileName(fileName);
@@ -294,7 +294,7 @@ bool LocalFileSaveEngine::LoadFromFile(const std::string& fileName, std::string&
         read = Read(PreviousPath(fileName));
         if (read.content.empty())
             return false;
-        Log::Warning(this, "The save before the last is loaded in place of " + path);
+        Log::Warning(this, "The save before the last is loaded in place of {0}", path);
     }
     if (logInfo)
         Log::Info(this, "Read from save file: {0}", path);
@@ -307,7 +307,7 @@ bool LocalFileSaveEngine::DeleteFile(const std::string& fileName)
 {
     BackgroundWork::Finish();
     if (!Files::IsPlainName(fileName)) {
-        Log::Warning(this, "Invalid arguments: fileName = " + fileName);
+        Log::Warning(this, "Invalid arguments: fileName = {0}", fileName);
         return false;
     }
     const std::string path = GetFilePathBySaveFileName(fileName);
@@ -317,7 +317,7 @@ bool LocalFileSaveEngine::DeleteFile(const std::string& fileName)
     if (deleted || deleted.IsMissing())
         Files::Delete(PreviousPath(fileName));
     if (!deleted && !deleted.IsMissing())
-        Log::Warning(this, "IOException! Message = " + deleted.message);
+        Log::Warning(this, "IOException! Message = {0}", deleted.message);
     else if (logInfo)
         Log::Info(this, deleted ? "Delete save file: {0}" : "Save file not exists: {0}", path);
     return bool(deleted);

@@ -9,7 +9,7 @@ static std::optional<VisibleByMultiProperties::PropertyVisibility> ParseVisibili
     const bool isEqual = equal != text.npos && equal > 0;
     const size_t place = isEqual ? equal : text.find("!=");
     if (place == text.npos || place == 0)
-        Log::Warning("Failed to find operator (==, !=) in propertyVisibilityString: " + text);
+        Log::Warning({}, "Failed to find operator (==, !=) in propertyVisibilityString: {0}", text);
     if (place == text.npos)
         return {};
     VisibleByMultiProperties::PropertyVisibility visibility{text.substr(0, place), {}, isEqual};

@@ -102,7 +102,7 @@ private:
             return;
         canvas.Camera(tagged->Get<Camera>());
         if (!canvas.Camera())
-            Log::Warning(this, "Cannot find Canvas camera with tag " + uiSettings.uiCameraTag);
+            Log::Warning(this, "Cannot find Canvas camera with tag {0}", uiSettings.uiCameraTag);
     }
 
     Ref<SceneObject> overlay;

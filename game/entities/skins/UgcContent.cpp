@@ -18,7 +18,7 @@ public:
 private:
     Routine Load()
     {
-        Log::Info(this, "Loading " + filePath);
+        Log::Info(this, "Loading {0}", filePath);
         co_await NextFrame();
         if (const std::shared_ptr<UgcFileContent> part = content.lock()) {
             const std::string problem =

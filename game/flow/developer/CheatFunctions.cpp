@@ -55,7 +55,7 @@ public:
     {
         for (Story* story : StoryStorage::Stories())
             if (story && story->Settings().HasLock()) {
-                Log::Info(this, "Disable lock for story " + story->Name());
+                Log::Info(this, "Disable lock for story {0}", story->Name());
                 story->Settings().ForceDisableLock();
             }
     }

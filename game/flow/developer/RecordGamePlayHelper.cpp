@@ -152,7 +152,7 @@ private:
             const auto found = std::ranges::find_if(
                 volumes, [&name](const PostVolume* volume) { return volume->Name() == name; });
             if (found == volumes.end()) {
-                Log::Warning(this, "Cannot find post processing volume with name " + name);
+                Log::Warning(this, "Cannot find post processing volume with name {0}", name);
                 continue;
             }
             (*found)->object->Active(false);

@@ -18,7 +18,7 @@ StoreSdk::Listener Report(std::string request, void (*onSuccess)() = nullptr)
             if (!answer.success)
                 return Log::Info({}, "Achievement {0} failed: code = {1}, msg = {2}", request, answer.code,
                     answer.message);
-            Log::Info("Achievement " + request + " success");
+            Log::Info({}, "Achievement {0} success", request);
             if (onSuccess)
                 onSuccess();
         });

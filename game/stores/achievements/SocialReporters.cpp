@@ -9,9 +9,8 @@ namespace game {
 void SocialLeaderboardReporter::ReportScore(int score)
 {
     Log::Info(this, "Reporting score {0} on leaderboard {1}", score, leaderboardId);
-    SocialPlatform::Instance().ReportScore(score, leaderboardId, [](bool success) {
-        Log::Info(std::string("Reported score result: ") + (success ? "success" : "failed"));
-    });
+    SocialPlatform::Instance().ReportScore(score, leaderboardId,
+        [](bool success) { Log::Info({}, "Reported score result: {0}", success ? "success" : "failed"); });
 }
 
 void SocialLeaderboardReporter::ReportScore(SavableIntAsset* score)

@@ -9,7 +9,7 @@ void WeGameLeaderboardScoresDownloader::Finish(bool success)
     Log::Info(this, "Downloader finished! leaderboardName = {0}, success = {1}", leaderboardName, success);
     CancelCalls("TimeOut");
     Completed.Raise(this, success);
-    Log::Info(this, "Downloader will be destoryed! leaderboardName = " + leaderboardName);
+    Log::Info(this, "Downloader will be destoryed! leaderboardName = {0}", leaderboardName);
     Destroy(object);
 }
 

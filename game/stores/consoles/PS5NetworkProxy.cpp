@@ -55,7 +55,7 @@ void PS5NetworkProxy::Post(
     const std::string& eventName, const ConsoleEventService::Properties& properties) const
 {
     if (logInfo)
-        Log::Info(this, "Post " + eventName);
+        Log::Info(this, "Post {0}", eventName);
     ConsoleEventService::Instance().Post(eventName, properties);
 }
 

@@ -22,8 +22,8 @@ public:
         if (!Device::IsMobile() || user.authenticated)
             return;
         if (logInfo)
-            Log::Info(this,
-                "AuthenticateSocial by Social. LocalUser id = " + user.id + ", userName = " + user.userName);
+            Log::Info(this, "AuthenticateSocial by Social. LocalUser id = {0}, userName = {1}", user.id,
+                user.userName);
         SocialPlatform::Instance().Authenticate(OnMainThread([self = Ref<AuthenticateSocial>(this)](
                                                                  bool success) {
             if (self)

@@ -82,7 +82,7 @@ void CrossSignInTaptapCore::CompleteSignIn(bool success, const std::string& mess
     std::string id = localUserInfo.UserId;
     if (id.empty()) {
         id = "null_user";
-        Log::Warning("User id is empty. Use default user id " + id + " to start anti-addict.");
+        Log::Warning({}, "User id is empty. Use default user id {0} to start anti-addict.", id);
     }
     if (logInfo)
         Log::Info({}, "Log in success and start anti-addict: id = {0}", id);

@@ -84,7 +84,7 @@ void NameActingTexts(MissionDesign::TextAssetNames& names, const StoryMissionDes
 bool StoryMissionDesignLocker::GetIsLockedInStory(Story* story) const
 {
     if (isBeingAsked) {
-        Log::Warning("Mission designs lock each other in a circle: " + ToText(lockDesigns));
+        Log::Warning({}, "Mission designs lock each other in a circle: {0}", lockDesigns);
         return true;
     }
     isBeingAsked = true;

@@ -137,7 +137,7 @@ StoryMissionDesignStorage::Designs StoryMissionDesignStorage::DueEvents() const
         if (event && event->IsUnlockedForCurrentStory() && event->MissionIsUnlockedAndPlayable())
             designs.push_back(event->missionDesign);
     if (logInfo && !designs.empty())
-        Log::Info(this, "Time for event. Unlocked event mission designs: " + ToText(designs));
+        Log::Info(this, "Time for event. Unlocked event mission designs: {0}", designs);
     return designs;
 }
 
