@@ -223,11 +223,13 @@ private:
     DESCRIBE(CeilingGlow, Component, (usual, strongest))
 };
 
-/// For words painted on a wall, which are drawn without light: they get dark with it, and stay readable.
+/// For words painted on a wall, which are drawn without light: by day they get dark with it, and after dark
+/// they glow like the stars on the ceiling, or one couldn't read them.
 class WallPaint : public Component
 {
 public:
     Color usual{0.7f, 0.69f, 0.7f, 1}; ///< The light around by day.
+    Color glow{0.93f, 0.87f, 0.68f, 1};
 
     void OnStart() override
     {
@@ -238,16 +240,19 @@ public:
     void OnFrame() override
     {
         const Color light = Environment::Current()->ambientEquator;
-        if (words && std::exchange(shown, light) != light)
-            words->Color(paint *
-                Color{Clamp01(light.r / usual.r), Clamp01(light.g / usual.g), Clamp01(light.b / usual.b), 1});
+        if (!words || std::exchange(shown, light) == light)
+            return;
+        const Color share{
+            Clamp01(light.r / usual.r), Clamp01(light.g / usual.g), Clamp01(light.b / usual.b), 1};
+        constexpr float dark = 0.5f, dusk = 0.58f; // Of the warm light, which the night lacks.
+        words->Color(Lerp(glow, paint * share, InverseLerp(dark, dusk, share.r)));
     }
 
 private:
     Ref<TextMesh> words;
     Color paint, shown{0, 0, 0, 0};
 
-    DESCRIBE(WallPaint, Component, (usual))
+    DESCRIBE(WallPaint, Component, (usual, glow))
 };
 
 }

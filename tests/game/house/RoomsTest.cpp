@@ -188,13 +188,15 @@ TEST(Rooms, TheLightTellsTheHourAndWhetherTheLampsAreOn)
     const Color morning = lightAt(7), noon = lightAt(12);
     const float paintAtNoon = painted(), aboveAtNoon = above();
     const Color night = lightAt(23);
-    EXPECT_LT(painted(), paintAtNoon * 0.6f);
+    EXPECT_GT(painted(), paintAtNoon * 1.5f) << "dark letters on a dark wall";
     EXPECT_LT(above(), aboveAtNoon * 0.6f);
     EXPECT_LT(morning.b, noon.b) << "warmer";
     EXPECT_LT(night.r, noon.r * 0.75f);
     EXPECT_GT(night.b, night.r * 1.3f);
     game.Get<GameEntity>("Switch")->TryGetHashtagFunction<ButtonHashtagFunc>()->SwitchButtonState();
-    const Color unlitNoon = lightAt(12), unlitNight = lightAt(23);
+    const Color unlitNoon = lightAt(12);
+    EXPECT_LT(painted(), paintAtNoon * 0.8f);
+    const Color unlitNight = lightAt(23);
     EXPECT_LT(unlitNoon.r, noon.r);
     EXPECT_GT(unlitNoon.r, unlitNight.r * 1.5f) << "the day still comes in";
     EXPECT_LT(unlitNight.r, night.r);
