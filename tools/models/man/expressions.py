@@ -3,6 +3,7 @@ import os
 
 FOLDER = os.path.join(os.path.dirname(os.path.abspath(__file__)), '..', '..', '..', 'content', 'player', 'face')
 SHUT = 62
+ROLLED = 120 # Up and back into his head, or his pupils show through shut lids when he is small in the picture.
 
 
 def blink(lid):
@@ -32,14 +33,14 @@ def mouth(corners, wide=1, jaw=0, gape=1, tall=1):
 
 EYES = {
     'open': eyes(blink(-8), brow=1),
-    'close': eyes(SHUT, brow=-2),
+    'close': eyes(SHUT, brow=-2, up=ROLLED),
     'exhausted': eyes(swing(8, 22, 3), slant=-8, brow=-1, frown=-12, up=-10),
     'effort': eyes(10, slant=30, brow=-6, frown=48),
     'boring': eyes(blink(8), slant=13, brow=(-3, 3), frown=18, aside=20, up=-6),
-    'wave': eyes(SHUT, slant=swing(-12, 20, .4), brow=2, frown=swing(-18, 6, .4)),
+    'wave': eyes(SHUT, slant=swing(-12, 20, .4), brow=2, frown=swing(-18, 6, .4), up=ROLLED),
     'eddy': eyes(-42, brow=(swing(6, -1, .8), swing(-1, 6, .8)), frown=-10,
                  up=(circle(24, .8, 0), circle(24, .8, 2)), aside=(circle(26, .8, 1), circle(26, .8, 1))),
-    'smile': eyes(SHUT, slant=-6, brow=6, frown=8),
+    'smile': eyes(SHUT, slant=-6, brow=6, frown=8, up=ROLLED),
 }
 MOUTHS = {
     'happy': mouth(40, 1.15, jaw=11, gape=4, tall=2.4),
