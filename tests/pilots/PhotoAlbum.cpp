@@ -88,9 +88,15 @@ bool PhotoAlbum::ShowsFace(const Camera& camera, float width)
     {
         const Vec3 point = face->PointToWorld(feature);
         const std::vector<Hit> hits = Physics::RaycastAll(lens, point - lens, Distance(lens, point) - 0.03f);
-        const bool isFree = std::ranges::none_of(hits, [](const Hit& hit) {
+        const auto isBefore = [](const Hit& hit) {
             return hit.collider->Name() != "head" && hit.collider->Name() != "Nightcap";
-        });
+        };
+        constexpr float sleeve = 0.04f; // So much thicker than the arm in it.
+        const std::vector<Hit> nearHits = Physics::SphereCastAll(
+            lens, sleeve, (point - lens).Normalized(), Distance(lens, point) - 2 * sleeve);
+        const bool isFree = std::ranges::none_of(hits, isBefore) &&
+            std::ranges::none_of(
+                nearHits, [&](const Hit& hit) { return isBefore(hit) && hit.collider->GetAbove<Player>(); });
         seen += isFree && IsInPicture(camera, width, point) &&
             !scenery.Hides(point, *man->GetBelow<GameEntity>(), lens);
     }

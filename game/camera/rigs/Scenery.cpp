@@ -24,6 +24,20 @@ bool IsSolid(const Renderer& renderer)
         });
 }
 
+/// His sleeves and fingers are thicker than their colliders, which a ray would pass.
+bool IsBehindLimb(Vec3 point, const GameEntity& head, const Player& man, Vec3 lens)
+{
+    constexpr float sleeve = 0.04f;
+    std::array<Hit, 16> hits;
+    const auto end = hits.begin() +
+        Physics::SphereCastInto(
+            hits, lens, sleeve, (point - lens).Normalized(), Distance(lens, point) - 2 * sleeve);
+    return std::any_of(hits.begin(), end, [&](const Hit& hit) {
+        return hit.collider->GetAbove<Player>().Get() == &man &&
+            GameEntity::GetFrom(hit.collider.Get()) != &head;
+    });
+}
+
 /// As close-ups have it, for he may lie on what they are about.
 bool IsShownThroughMan(const GameEntity& prop)
 {
@@ -75,18 +89,25 @@ bool Scenery::IsFree(Vec3 point, const GameEntity& prop, Vec3 lens) const
     return std::all_of(hits.begin(), end, isPartOfIt) && !Hides(point, prop, lens);
 }
 
-float Scenery::ShareOfFace(const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens,
-    const std::function<bool(Vec3 way)>& isInPicture) const
+float Scenery::ShareTurned(const PlayerHeadYawToCamera& gaze, Vec3 lens)
 {
     constexpr float profile = 78, threeQuarters = 30;
     const PlayerHeadYawToCamera::Face face = gaze.FaceToward(lens);
+    const float aside = Angle(face.ahead, lens - face.features.front());
+    return Clamp01((profile - aside) / (profile - threeQuarters));
+}
+
+float Scenery::ShareOfFace(const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens,
+    const std::function<bool(Vec3 way)>& isInPicture) const
+{
+    const PlayerHeadYawToCamera::Face face = gaze.FaceToward(lens);
+    const Ref<Player> man = head.GetAbove<Player>();
     int seen = 0;
     for (const Vec3 feature : face.features)
-        seen += isInPicture(feature - lens) && IsFree(feature, head, lens);
-    const float aside = Angle(face.ahead, lens - face.features.front());
+        seen += isInPicture(feature - lens) && IsFree(feature, head, lens) &&
+            !(man && IsBehindLimb(feature, head, *man, lens));
     const float share = static_cast<float>(seen) / static_cast<float>(face.features.size());
-    return share * share * // With a pole before it, it isn't even half a face.
-        Clamp01((profile - aside) / (profile - threeQuarters));
+    return share * share * ShareTurned(gaze, lens); // With a pole before it, it isn't even half a face.
 }
 
 float Scenery::ShareSeen(GameEntity& prop, Vec3 lens, const std::function<bool(Vec3 way)>& isInPicture) const

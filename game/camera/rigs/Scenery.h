@@ -28,6 +28,8 @@ public:
     /// Nor has anything else a collider there.
     bool IsFree(Vec3 point, const GameEntity& prop, Vec3 lens) const;
 
+    /// How far he turns his face to the lens, from his profile on.
+    static float ShareTurned(const PlayerHeadYawToCamera& gaze, Vec3 lens);
     /// How well he is known by his face once he looks into the lens: not by the back of his cap.
     float ShareOfFace(const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens,
         const std::function<bool(Vec3 way)>& isInPicture) const;

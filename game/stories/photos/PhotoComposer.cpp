@@ -78,8 +78,8 @@ void PhotoComposer::OnAfterFrame()
         step = Step::Look;
         break;
     case Step::Look:
-        constexpr float stillThere = 0.7f; // What flies about may have left the picture.
-        if (things.size() != known || WorthOf(EyeOf(best), true) < worth * stillThere)
+        constexpr float stillThere = 0.85f; // Things fly about, and he turns away little by little.
+        if (things.size() != known || WorthOf(EyeOf(best), true) < mostFound * stillThere)
             Propose();
         Look();
     }
@@ -100,6 +100,7 @@ void PhotoComposer::Look()
             worth = value;
         }
     }
+    mostFound = std::max(mostFound, worth);
 }
 
 void PhotoComposer::Gather()
@@ -134,7 +135,7 @@ void PhotoComposer::Propose()
                 }
     std::ranges::stable_sort(views, {}, &View::promise);
     best = views.back();
-    worth = 0;
+    worth = mostFound = 0;
 }
 
 /// With room for what he wears on it.
@@ -198,8 +199,8 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt) const
     const auto isFramed = [&](Vec3 way) { return IsFramed(way, eye); };
     const float size = std::min({body.Length() / largeMan, headArea.Length() / largeHead, 1.0f});
     float face = headArea.ShareInside(inner);
-    if (isLookedAt && gaze)
-        face *= scenery.ShareOfFace(*head, *gaze, eye.position, isFramed);
+    if (gaze)
+        face *= isLookedAt ? scenery.ShareOfFace(*head, *gaze, eye.position, isFramed) : PromiseOfFace(eye);
     float value = size * (2.5f * face + limbsInside / static_cast<float>(std::max<size_t>(limbs.size(), 1)));
 
     for (const Thing& thing : things) {
@@ -219,9 +220,23 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt) const
     return value;
 }
 
+/// Without a ray: there are too many places for one from each, and too few frames to look from all that turn
+/// out to be behind his arm.
+float PhotoComposer::PromiseOfFace(const Eye& eye) const
+{
+    constexpr float thickness = 0.14f, behindLimb = 0.4f;
+    const Vec3 way = gaze->FaceToward(eye.position).features[3] - eye.position, ahead = way.Normalized();
+    const bool isBehindLimb = std::ranges::any_of(limbs, [&](const Bounds& limb) {
+        const Vec3 at = limb.center - eye.position;
+        const float depth = Dot(at, ahead);
+        return depth < way.Length() - thickness && Distance(at, ahead * depth) < thickness;
+    });
+    return Scenery::ShareTurned(*gaze, eye.position) * (isBehindLimb ? behindLimb : 1);
+}
+
 bool PhotoComposer::ShowsBoth(const Eye& eye) const
 {
-    constexpr float enough = 0.35f, speck = 0.2f;
+    constexpr float enough = 0.4f, speck = 0.2f; // Without his eyes it isn't a face.
     const auto isFramed = [&](Vec3 way) { return IsFramed(way, eye); };
     return gaze && AreaOf(HeadBox(), eye).Length() > speck &&
         scenery.ShareOfFace(*head, *gaze, eye.position, isFramed) >= enough &&

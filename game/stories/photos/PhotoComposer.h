@@ -69,6 +69,7 @@ private:
     Eye EyeOf(const View& view) const;
     /// Unless it is looked at closely, nothing is hidden.
     float WorthOf(const Eye& eye, bool isLookedAt) const;
+    float PromiseOfFace(const Eye& eye) const;
     bool ShowsBoth(const Eye& eye) const;
     float ShareBesideHisHead(GameEntity& prop, const Eye& eye) const;
     float ShareSeen(GameEntity& prop, const Eye& eye) const;
@@ -89,6 +90,7 @@ private:
     View best;
     bool isWhole = false; ///< It shows his face, not too small, and his thing.
     float worth = 0;      ///< 3.5 for him at his best, and as much as it weighs for each thing.
+    float mostFound = 0;  ///< Since it proposed places to look from.
     Scenery scenery;
 
     DESCRIBE(PhotoComposer, Component, (lens, wallMargin, looksPerFrame))
