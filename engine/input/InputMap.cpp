@@ -133,7 +133,7 @@ const InputBinding* InputMap::Find(std::string_view name)
             return &binding;
     if (!unknownNames.contains(name)) {
         unknownNames.emplace(name);
-        Log::Warning(LogContext("Input"), "The input map has no \"" + std::string(name) + "\"");
+        Log::Warning(LogContext("Input"), "The input map has no \"{0}\"", name);
     }
     return nullptr;
 }

@@ -342,7 +342,7 @@ public:
                 return false;
             const std::string problem = step.act();
             if (!problem.empty())
-                Log::Error(script.path + ":" + std::to_string(step.line) + ": " + problem);
+                Log::Error({}, "{0}:{1}: {2}", script.path, step.line, problem);
             return true;
         });
     }

@@ -159,7 +159,7 @@ void PickWanted()
         look.wantedPath.clear();
         Inspector::Pick(object);
     } else if (constexpr int patience = 120; ++look.framesWaited == patience) {
-        Log::Warning(LogContext("Inspector"), "There is no " + look.wantedPath + " yet.");
+        Log::Warning(LogContext("Inspector"), "There is no {0} yet.", look.wantedPath);
     }
 }
 

@@ -40,7 +40,7 @@ bool IsGood(float value, const EngineObject* whose, std::string_view what)
 {
     if (std::isfinite(value))
         return true;
-    Log::Warning(whose, "Not a number for " + std::string(what));
+    Log::Warning(whose, "Not a number for {0}", what);
     return false;
 }
 

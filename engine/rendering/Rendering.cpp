@@ -35,7 +35,7 @@ bool Save(const Wanted& one)
         picture.pixels[i] = 255;
     const FileResult result = Files::WriteBytes(one.path, Images::EncodePng(picture));
     if (!result)
-        Log::Error(LogContext(one.path), "The picture wasn't saved: " + result.message);
+        Log::Error(LogContext(one.path), "The picture wasn't saved: {0}", result.message);
     return bool(result);
 }
 
@@ -75,7 +75,7 @@ bool Rendering::Begin(Mode wanted)
     if (wanted == Mode::Null)
         return true;
     if (const std::string problem = Context::Begin(wanted == Mode::Window); !problem.empty()) {
-        Log::Error(LogContext("Rendering"), "Nothing will be drawn: " + problem);
+        Log::Error(LogContext("Rendering"), "Nothing will be drawn: {0}", problem);
         return false;
     }
     mode = wanted;

@@ -69,7 +69,7 @@ std::string ReadPicture(const std::string& file, Assets::Parts& parts)
         problem = bytes.message;
     if (!texture) {
         // Something everybody sees, so that the game goes on and the fault is found.
-        Log::Error(LogContext(file), "This picture can't be read: " + problem);
+        Log::Error(LogContext(file), "This picture can't be read: {0}", problem);
         texture = Texture2D::Make(Image{2, 2, 3, {255, 0, 255, 40, 0, 40, 40, 0, 40, 255, 0, 255}});
         texture->isSharp = true;
     }

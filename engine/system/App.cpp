@@ -64,7 +64,7 @@ bool App::OpenUrl(const std::string& url)
 {
     if (driver && driver->OpenUrl(url))
         return true;
-    Log::Warning(LogContext("App"), "Cannot open " + url);
+    Log::Warning(LogContext("App"), "Cannot open {0}", url);
     return false;
 }
 

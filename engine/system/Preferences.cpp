@@ -75,7 +75,7 @@ static bool ReadFile()
     if (file.IsMissing())
         return true;
     if (!file) {
-        Log::Warning(LogContext("Preferences"), "The preferences can't be read now. " + file.message);
+        Log::Warning(LogContext("Preferences"), "The preferences can't be read now. {0}", file.message);
         return false;
     }
     Json json = Json::parse(file.content, nullptr, false);
@@ -86,7 +86,7 @@ static bool ReadFile()
         if (std::optional<Value> value = FromJson(entry))
             isOverruled |= values.try_emplace(key, *value).first->second != *value;
         else
-            Log::Warning(LogContext("Preferences"), "The preference " + key + " has no value that we know");
+            Log::Warning(LogContext("Preferences"), "The preference {0} has no value that we know", key);
     }
     // What was set in ignorance of the file may be a new game in the place of a save.
     return !isOverruled || Files::WriteText(FreeName("unread"), file.content);
@@ -178,7 +178,7 @@ static bool Conclude(const FileResult& written)
 {
     hasChanged |= !written;
     if (!written)
-        Log::Warning(LogContext("Preferences"), "The preferences could not be written. " + written.message);
+        Log::Warning(LogContext("Preferences"), "The preferences could not be written. {0}", written.message);
     return bool(written);
 }
 

@@ -43,7 +43,7 @@ bool Include(const std::string& file, std::string& source, int depth = 0)
 {
     const auto text = Files::ReadText(Files::Join(Folder(), file));
     if (!text || depth > 8) {
-        Log::Error(LogContext(file), "This shader can't be read: " + text.message);
+        Log::Error(LogContext(file), "This shader can't be read: {0}", text.message);
         return false;
     }
     constexpr std::string_view include = "#include \"";
@@ -80,7 +80,7 @@ GLuint Compile(GLenum stage, const char* source, const std::string& file)
         return shader;
     char text[1024] = "";
     gl::GetShaderInfoLog(shader, sizeof(text), nullptr, text);
-    Log::Error(LogContext(file), "This shader is damaged: " + FirstLine(text));
+    Log::Error(LogContext(file), "This shader is damaged: {0}", FirstLine(text));
     gl::DeleteShader(shader);
     return 0;
 }
@@ -98,7 +98,7 @@ GLuint Link(GLuint vertex, GLuint fragment, const std::string& file)
         if (!isGood) {
             char text[1024] = "";
             gl::GetProgramInfoLog(program, sizeof(text), nullptr, text);
-            Log::Error(LogContext(file), "This shader doesn't fit together: " + FirstLine(text));
+            Log::Error(LogContext(file), "This shader doesn't fit together: {0}", FirstLine(text));
             gl::DeleteProgram(program);
             program = 0;
         }

@@ -17,7 +17,7 @@ static std::optional<VisibleByMultiProperties::PropertyVisibility> ParseVisibili
         if (const auto value = Strings::ParseFloat(Strings::Trim(part)))
             visibility.values.push_back(*value);
         else
-            Log::Warning(part + " is no number in propertyVisibilityString: " + text);
+            Log::Warning({}, "{0} is no number in propertyVisibilityString: {1}", part, text);
     return visibility;
 }
 

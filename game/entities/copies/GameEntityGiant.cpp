@@ -212,7 +212,7 @@ void GameEntityGiant::SwitchOffShadows() const
 {
     for (MeshRenderer* renderer : giant->GetAllBelow<MeshRenderer>()) {
         renderer->Shadows(ShadowCasting::Off);
-        Log::Info(renderer, "off shadow casting" + renderer->Name());
+        Log::Info(renderer, "casts no shadow any more");
     }
 }
 
