@@ -495,6 +495,44 @@ TEST(MissionKinds, LightAndDarkHiddenAndShown)
     EXPECT_EQ(he.Flicker(), 0);
 }
 
+TEST(MissionKinds, AnyNookIsACornerAndABareWallIsNotAlmostOne)
+{
+    Errand he;
+    he.PutMan({0, 0.05f, 1.5f}, Vec3::Forward);
+    Destroy(he.Prop("1_teddy")->object);
+    he.Bring("armchair", {1.2f, 0, 2.35f});
+    he.Wait(2);
+    const auto edge = [&](const char* thing) { return he.Prop(thing)->GetBoundsSafely(); };
+    const Bounds bed = edge("fixture_bed"), armchair = edge("2_armchair"), wardrobe = edge("2_wardrobe");
+    constexpr float left = -4, right = 4, back = 3, gap = 0.15f;
+    for (const char* toy : {"teddy", "duck", "ball", "block_red"}) {
+        GameEntity* prop = he.Bring(toy, {0, 0, -2});
+        he.Body(prop).Kinematic(true);
+        const Vec3 half = prop->GetBoundsSafely().extents + Vec3::One * gap;
+        const Vec3 offset = prop->transform->Position() - prop->GetBoundsSafely().center;
+        const Mission& hide = he.Ask("hide", {prop});
+        const struct
+        {
+            const char* name;
+            float x, z;
+            bool isCorner;
+        } places[] = {{"the middle", 0.2f, -1, false}, {"the wall", left + half.x, -0.6f, false},
+            {"wall and bed", left + half.x, bed.Min().z - half.z, true},
+            {"wall and armchair", armchair.Min().x - half.x, back - half.z, true},
+            {"armchair and wall", armchair.Max().x + half.x, back - half.z, true},
+            {"wall and wardrobe", right - half.x, wardrobe.Min().z - half.z, true}};
+        for (const auto& [name, x, z, isCorner] : places) {
+            he.Move(prop, Vec3{x, half.y, z} + offset);
+            he.Wait(1.5f);
+            EXPECT_EQ(hide.Progress() == 1, isCorner) << toy << " at " << name << ": " << hide.Progress();
+            EXPECT_TRUE(isCorner || hide.Progress() < 0.8f) << toy << " at " << name << ": almost";
+        }
+        Destroy(hide.object);
+        Destroy(prop->object);
+        he.Wait(0.1f);
+    }
+}
+
 TEST(MissionKinds, HeNodsOffOnTwinklingThings)
 {
     Errand he;

@@ -29,8 +29,10 @@ public:
     // Shares of free rays.
     float minVisibilityAsVisible = 0.7f;
     float maxVisibilityAsInvisible = 0.3f;
+    float minVisibilityAsOpen = 0.7f; ///< From there on, nothing of a prop that is to be hidden is.
     float propRadiusToDetectLength = 1.25f;
-    ClampRangeFloat bonusPropRadiusRangeForDetection{{0.3f, 1}}; ///< How far rays may reach beyond the prop.
+    // How far rays may reach beyond the prop.
+    ClampRangeFloat bonusPropRadiusRangeForDetection{{0.3f, 1}}, bonusPropRadiusRangeForHiding{{0.3f, 1}};
     LayerMask hitMask{~0u};
     int ringDetectPointsCount = 8; ///< So many pitches for each of so many yaws.
     int castCountPerFixedUpdate = 8;
@@ -76,9 +78,10 @@ private:
 
     DESCRIBE(MissionVisibility, Mission,
         (objective, checkVisible, missingTargetCompletes, invisibleDescriptionFormat,
-            visibleDescriptionFormat, minVisibilityAsVisible, maxVisibilityAsInvisible,
-            propRadiusToDetectLength, bonusPropRadiusRangeForDetection, hitMask, ringDetectPointsCount,
-            castCountPerFixedUpdate, hitBufferSize, maxProgressPerSecond, logInfo))
+            visibleDescriptionFormat, minVisibilityAsVisible, maxVisibilityAsInvisible, minVisibilityAsOpen,
+            propRadiusToDetectLength, bonusPropRadiusRangeForDetection, bonusPropRadiusRangeForHiding,
+            hitMask, ringDetectPointsCount, castCountPerFixedUpdate, hitBufferSize, maxProgressPerSecond,
+            logInfo))
 };
 
 void MissionVisibility::BuildDetectLines()
@@ -114,8 +117,9 @@ Routine MissionVisibility::Detect(Ref<GameEntity> target)
 {
     const Bounds box = target->PhysicsInfo().GetCachedColliderBounds(true);
     const float radius = box.extents.Length();
-    const float length =
-        radius + bonusPropRadiusRangeForDetection.Clamp(radius * (propRadiusToDetectLength - 1));
+    const ClampRangeFloat& bonus =
+        checkVisible ? bonusPropRadiusRangeForDetection : bonusPropRadiusRangeForHiding;
+    const float length = radius + bonus.Clamp(radius * (propRadiusToDetectLength - 1));
     int free = 0, castsInStep = 0;
     for (DetectLine& line : detectLines) {
         if (!target || !target->object->ActiveInHierarchy())
@@ -132,7 +136,8 @@ Routine MissionVisibility::Detect(Ref<GameEntity> target)
         }
     }
     const float share = static_cast<float>(free) / static_cast<float>(detectLines.size());
-    const float visibility = InverseLerp(maxVisibilityAsInvisible, minVisibilityAsVisible, share);
+    const float visibility = InverseLerp(
+        maxVisibilityAsInvisible, checkVisible ? minVisibilityAsVisible : minVisibilityAsOpen, share);
     if (logInfo)
         Log::Info(this, "Lines hit = {0:p1}, Visibility = {1:p1}", share, visibility);
     lastProgress = checkVisible ? visibility : 1 - visibility;
