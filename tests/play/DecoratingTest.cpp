@@ -276,7 +276,8 @@ TEST_P(DecoratingBy, WhatDoesNotFitSaysWhyAndStaysInHand)
     EXPECT_EQ(game.Get<UiText>("Why it can't stay there")->Text(), "Something is in the way.");
     EXPECT_FALSE(game.Get<Button>("Place")->IsInteractable());
     EXPECT_EQ(game.Count("armchair"), 0u);
-    const Ref<GameEntity> sock = HouseGame::Prop("sock", {2.7f, 0, -2.2f});
+    HouseGame::Prop("rug", {2.2f, 0, -1.6f}); // On which it could stand.
+    const Ref<GameEntity> sock = HouseGame::Prop("sock", {2.7f, 0.03f, -2.2f});
     game.Seconds(0.5f);
     game.Aim({2.7f, 0, -2.3f});
     EXPECT_LT(Distance(game.Shown("On what is in the way"), game.OnScreen(sock)), 30);

@@ -60,7 +60,6 @@ private:
     Vec3 FindFreePlace(Vec3 raycastPoint, const Ray& ray, const Bounds& room);
     /// At that place of the floor, on or from the highest thing that holds it.
     void StandAt(Vec3 place, const Bounds& room);
-    bool IsHeldInTheMiddle() const;
     /// On the floor, in whatever is there.
     void ShowWhereItDoesNotFit(Vec3 place, const Bounds& places);
     Bounds BoxAroundCopies() const;
@@ -70,8 +69,11 @@ private:
     bool IsFreeAt(Vec3 place);
     void ShowObstacle();
     bool IsHeldByHashtag() const;
-    /// Tells whether it would stand there. What is bulky doesn't on toys, on him or over an edge.
+    /// Tells whether it would stay there. What is bulky doesn't on toys or on him.
     bool ComesToStandFrom(Vec3 place);
+    /// After it has come down so far: whether its feet are held on all sides of its middle.
+    bool IsSteady(float fall) const;
+    void FindObstacle();
     static bool IsInTheWay(const Bounds& thing);
     void HangOnWall(const Ray& ray, const Bounds& room);
     void ShowThingAt(Vec3 placer, const Pose& pose) const;
@@ -262,36 +264,40 @@ void PropPlacerRoomPositioner::StandAt(Vec3 place, const Bounds& room)
     place = places.ClosestPoint(place);
     const float floor = places.Min().y;
     const float reach = way == Vec3::Up ? ceiling : IsBulky() ? table : shelf;
-    std::optional<Pose> shaky; // On a toy, or on no more than a switch.
     fits = true;
     for (float y = std::min(floor + reach, places.Max().y);; y -= searchStep) {
         place.y = std::max(y, floor);
-        if (IsFreeAt(place) && ComesToStandFrom(place)) {
-            if (IsHeldInTheMiddle())
-                return;
-            shaky = shaky.value_or(rest);
-        }
+        if (IsFreeAt(place) && ComesToStandFrom(place))
+            return;
         if (y <= floor)
             break;
     }
-    fits = shaky.has_value();
-    if (fits)
-        rest = *shaky;
-    else
-        ShowWhereItDoesNotFit(place, places);
-}
-
-bool PropPlacerRoomPositioner::IsHeldInTheMiddle() const
-{
-    const Bounds thing = BoxAroundCopies();
-    const Vec3 middle = thing.center + way * thing.extents.y + rest.position - transform->Position();
-    return Physics::AnyInBox(middle, Vec3::One * 0.1f, {}, {obstacleMask});
+    fits = false;
+    ShowWhereItDoesNotFit(place, places);
 }
 
 void PropPlacerRoomPositioner::ShowWhereItDoesNotFit(Vec3 place, const Bounds& places)
 {
     place.y = way == Vec3::Down ? places.Min().y : way == Vec3::Up ? places.Max().y : place.y;
     rest = {place, transform->Rotation()};
+    if (reason == &isBlocked)
+        FindObstacle();
+}
+
+void PropPlacerRoomPositioner::FindObstacle()
+{
+    transform->Position(rest.position);
+    Physics::SyncTransforms();
+    const auto height = [](const Collider* each) { return each->Bounds().Max().y; };
+    std::array<Collider*, 8> found{};
+    float highest = 0;
+    for (const Collider* copy : copies)
+        for (Collider* each :
+            std::span(found).first(Physics::OverlapInto(found, copy->WorldShape(), {obstacleMask})))
+            if (each->Body() && height(each) > highest) { // It could stand on the rug below that.
+                highest = height(each);
+                obstacle = each;
+            }
 }
 
 bool PropPlacerRoomPositioner::IsHeldByHashtag() const
@@ -317,16 +323,57 @@ bool PropPlacerRoomPositioner::ComesToStandFrom(Vec3 place)
     if (ground == hits.end())
         return false;
     rest.position += way * ground->distance;
-    if (!IsBulky() && way == Vec3::Down)
-        return true;
+    const bool stands = way == Vec3::Down;
+    if (stands && !IsBulky())
+        return IsSteady(ground->distance);
     Bounds thing = BoxAroundCopies();
     thing.center += way * ground->distance;
     const Vec3 middle = thing.center + way * thing.extents.y;
     const bool isFloor = ground->collider->object->Layer() == 0;
-    const bool isFirm = isFloor && Physics::AnyInBox(middle, Vec3::One * 0.1f, {}, {obstacleMask});
+    const bool isFirm = isFloor &&
+        (stands ? IsSteady(ground->distance)
+                : Physics::AnyInBox(middle, Vec3::One * 0.1f, {}, {obstacleMask}));
     obstacle = ground->collider;
     reason = !isFloor ? &isBlocked : !isFirm ? &wouldTopple : &isKeptClear;
     return isFirm && (way == Vec3::Up || !IsInTheWay(thing));
+}
+
+bool PropPlacerRoomPositioner::IsSteady(float fall) const
+{
+    constexpr int columns = 7;
+    constexpr float footHeight = 0.15f, evenness = 0.05f, rug = 0.035f, enough = 0.5f;
+    const Bounds thing = BoxAroundCopies();
+    const Vec3 cell = thing.Size() / columns;
+    const float slack = std::max(thing.Size().x, thing.Size().z) * evenness;
+    std::array<float, 8> feetReach, heldReach; // To each side.
+    feetReach.fill(-Unlimited);
+    heldReach.fill(-Unlimited);
+    for (int i = 0; i < columns * columns; ++i) {
+        const Vec3 low = thing.Min() + Vec3{cell.x * (i % columns), 0, cell.z * (i / columns)};
+        const Bounds part = Bounds::FromMinMax(low, low + Vec3{cell.x, thing.Size().y * footHeight, cell.z});
+        const auto foot =
+            std::ranges::find_if(copies, [&](const Collider* copy) { return copy->Bounds().Overlaps(part); });
+        if (foot == copies.end())
+            continue;
+        const Bounds own = (*foot)->Bounds();
+        const Bounds sole = Bounds::FromMinMax(Max(part.Min(), own.Min()), Min(part.Max(), own.Max()));
+        const auto touches = [&, bottom = thing.Min().y - fall](float depth, LayerMask mask) {
+            const Vec3 middle{sole.center.x, bottom - depth / 2, sole.center.z};
+            return Physics::AnyInBox(middle, {sole.extents.x, depth, sole.extents.z}, {}, {mask});
+        };
+        const bool isHeld = touches(slack, obstacleMask) || touches(rug, LayerMask{1}); // Half on it will do.
+        for (size_t side = 0; side < feetReach.size(); ++side) {
+            const float angle = static_cast<float>(side) * 45 * Radians;
+            const float reach = Dot(sole.center - thing.center, {std::sin(angle), 0, std::cos(angle)});
+            feetReach[side] = std::max(feetReach[side], reach);
+            if (isHeld)
+                heldReach[side] = std::max(heldReach[side], reach);
+        }
+    }
+    for (size_t side = 0; side < feetReach.size(); ++side)
+        if (heldReach[side] < std::min(feetReach[side], feetReach[side] * enough) - 0.001f)
+            return false;
+    return true;
 }
 
 bool PropPlacerRoomPositioner::IsInTheWay(const Bounds& thing)

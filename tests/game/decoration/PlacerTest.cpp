@@ -4,6 +4,7 @@
 #include "framework/values/StoredNumbers.h"
 #include "game/decoration/PointsFlyToDecoCommandBase.h"
 #include "game/decoration/placer/PropPlacer.h"
+#include "game/decoration/placer/PropPlacerPositioner.h"
 #include "game/decoration/tools/DecoToolAddHashtag.h"
 #include "game/decoration/tools/DecoToolInteractions.h"
 #include "game/entities/GameEntityDynamicHashtagsSaveData.h"
@@ -215,6 +216,54 @@ TEST(PropPlacer, WhereverOnePointsTheThingIsInTheRoomAndInNothingOrIsRefused)
             }
         EXPECT_GT(fitting, leastFitting) << name;
         game.placer.Cancel();
+    }
+}
+
+TEST(PropPlacer, WhatIsTickedStandsThereAsShown)
+{
+    PlacerGame game;
+    for (GameEntity* box : game.Props("box"))
+        Destroy(box->object);
+    game.Prop("armchair", {1, 0, 0.9f});
+    game.Prop("rug", {0.2f, 0, -1.4f});
+    GameEntity* apple = game.Prop("apple", {-2.5f, 0, -0.5f});
+    game.Seconds(0.5f);
+    const Vec3 appleAt = apple->GetBoundsSafely().center;
+    const struct
+    {
+        const char *thing, *where;
+        float x, z;
+        bool mustFit;
+    } wishes[] = {{"table", "half over the armchair", 0.25f, 0.55f, false},
+        {"table", "over its back", 0.8f, 0.55f, false}, {"stool", "over its arm", 0.45f, 0.9f, false},
+        {"duck", "over the apple", appleAt.x, appleAt.z, false}, {"duck", "in the armchair", 1, 1, true},
+        {"armchair", "half on the rug", -1, -1.4f, true}, {"stool", "half on the rug", 1.5f, -1.4f, true}};
+    for (const auto& [thing, where, x, z, mustFit] : wishes) {
+        SCOPED_TRACE(std::string(thing) + " " + where);
+        game.Buy(thing);
+        game.PointAt(Vec3{x, 0, z});
+        for (int i = 0; i < 5; ++i) {
+            const Vec3 shown = game.placer.ActivePropPlacerObject()->PlacingEntity()->transform->Position();
+            game.placer.transform->Position(
+                game.placer.positioner->Steer({x - shown.x, z - shown.z}, *Camera::Main()));
+            game.Frames();
+        }
+        game.Frames();
+        EXPECT_TRUE(game.placer.CanPlace() || !mustFit);
+        if (game.placer.CanPlace()) {
+            game.Place();
+            GameEntity* prop = game.placer.LastPlacedEntity();
+            const Rigidbody* body = prop->PhysicsInfo().GetRigidbodyWithMaxMass();
+            const Vec3 was = body->Position(), up = body->Rotation().Inverse() * Vec3::Up;
+            game.Seconds(2);
+            EXPECT_GT((body->Rotation() * up).y, 0.95f);
+            EXPECT_LT(Distance(body->Position(), was), 0.15f);
+            Destroy(prop->object);
+            game.points.Prop(10);
+        } else {
+            game.placer.Cancel();
+        }
+        game.Frames(2);
     }
 }
 
