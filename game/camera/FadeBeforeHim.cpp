@@ -2,6 +2,8 @@
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Renderer.h"
+#include "game/decoration/placer/PropPlacer.h"
+#include "game/decoration/tools/DecoToolForGameEntity.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/identity/GameEntityStorage.h"
@@ -12,7 +14,8 @@
 namespace game {
 
 /// While he is played, furniture fades that stands so close before his face that no view leads past it, and
-/// with it what rests on it.
+/// with it what rests on it. While a role is cast, the same goes for whatever hides most of the prop that is
+/// pointed at: one would take it for the one that is meant.
 class FadeBeforeHim : public Component
 {
 public:
@@ -56,34 +59,71 @@ public:
     }
 
 private:
-    GameEntity* FindCover() const
+    GameEntity* FindCover()
     {
         const Camera* camera = Camera::Main();
+        const GameDirectorStateType phase = GameDirector::InstanceCurrentStateType();
+        pointedAt = phase == GameDirectorStateType::PrepareMission ? FindPointedAt() : nullptr;
+        if (!camera)
+            return nullptr;
+        const Vec3 lens = camera->transform->Position();
+        return pointedAt                                ? FindBeforeProp(*pointedAt, lens)
+            : phase == GameDirectorStateType::DoMission ? FindBeforeFace(*camera)
+                                                        : nullptr;
+    }
+    static GameEntity* FindPointedAt()
+    {
+        PropPlacer* placer = PropPlacer::Instance();
+        const GameEntity* sticker = !placer ? nullptr
+            : placer->IsConfirming()        ? placer->LastPlacedEntity()
+                                            : placer->ActivePropPlacerObject()->PlacingEntity();
+        const DecoToolForGameEntity* tool = sticker ? sticker->Get<DecoToolForGameEntity>() : nullptr;
+        if (!tool)
+            return nullptr;
+        return tool->ToolTargetEntity() ? tool->ToolTargetEntity() : tool->DetectedEntity();
+    }
+    GameEntity* FindBeforeProp(GameEntity& prop, Vec3 lens) const
+    {
+        constexpr float inner = 0.6f; ///< Few things fill their boxes.
+        constexpr int most = 5;       ///< Of the middle and eight points around it.
+        const Bounds box = prop.GetCachedBoundsSafely();
+        std::map<GameEntity*, int> hidden;
+        for (int i = 0; i < 9; ++i) {
+            const Vec3 side = i == 8
+                ? Vec3()
+                : Vec3{i & 1 ? inner : -inner, i & 2 ? inner : -inner, i & 4 ? inner : -inner};
+            if (GameEntity* hider = FindBefore(box.center + Scale(box.extents, side), lens, 0);
+                hider && ++hidden[hider] >= most)
+                return hider;
+        }
+        return nullptr;
+    }
+    GameEntity* FindBeforeFace(const Camera& camera) const
+    {
         const Player* man = Player::Instance();
-        if (!camera || !man || !man->WaypointStorage() ||
-            GameDirector::InstanceCurrentStateType() != GameDirectorStateType::DoMission)
+        if (!man || !man->WaypointStorage())
             return nullptr;
         constexpr float cheek = 0.14f;
-        const Vec3 lens = camera->transform->Position(),
+        const Vec3 lens = camera.transform->Position(),
                    head = man->WaypointStorage()->GetWaypoint(PlayerWaypointType::Head)->Position();
-        const Vec3 right = camera->transform->Right() * cheek, up = camera->transform->Up() * cheek;
+        const Vec3 right = camera.transform->Right() * cheek, up = camera.transform->Up() * cheek;
         GameEntity* cover = nullptr;
         for (const Vec3 point : {head, head + right, head - right, head + up, head - up}) {
-            GameEntity* hider = FindBefore(point, lens);
+            GameEntity* hider = FindBefore(point, lens, leastSize);
             if (!hider || (cover && cover != hider))
                 return nullptr;
             cover = hider;
         }
         return cover;
     }
-    GameEntity* FindBefore(Vec3 point, Vec3 lens) const
+    GameEntity* FindBefore(Vec3 point, Vec3 lens, float least) const
     {
         std::array<Hit, 16> hits;
         const size_t count = Physics::RaycastInto(hits, lens, point - lens, Distance(lens, point));
         for (size_t i = 0; i < count; ++i)
             if (GameEntity* thing = GameEntity::GetFrom(hits[i].collider.Get()); thing &&
-                thing->IsPlaceable() && !thing->GetAbove<Player>() &&
-                thing->GetCachedBoundsSafely().extents.Length() >= leastSize)
+                thing->IsPlaceable() && !thing->GetAbove<Player>() && thing != pointedAt &&
+                thing->GetCachedBoundsSafely().extents.Length() >= least)
                 return thing;
         return nullptr;
     }
@@ -94,8 +134,8 @@ private:
         fading.assign(1, cover);
         for (size_t i = 0; i < fading.size(); ++i)
             for (GameEntity* thing : GameEntityStorage::ActiveAll())
-                if (thing && fading[i] && !std::ranges::count(fading, Ref<GameEntity>(thing)) &&
-                    RestsOn(*thing, *fading[i]))
+                if (thing && thing != pointedAt && fading[i] &&
+                    !std::ranges::count(fading, Ref<GameEntity>(thing)) && RestsOn(*thing, *fading[i]))
                     fading.emplace_back(thing);
     }
     static bool RestsOn(GameEntity& thing, GameEntity& ground)
@@ -158,6 +198,7 @@ private:
     }
 
     Ref<GameEntity> before, cover;
+    Ref<GameEntity> pointedAt;           ///< While a role is cast.
     std::vector<Ref<GameEntity>> fading; ///< The cover and its load.
     std::vector<std::pair<Ref<Material>, Ref<Material>>> copies;
     std::vector<std::pair<Ref<MeshRenderer>, std::vector<Ref<Material>>>> usual;

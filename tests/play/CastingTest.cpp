@@ -1,4 +1,5 @@
 // Whoever in the house could play a role can be cast in it, whatever is in the player's hands.
+#include "engine/rendering/Renderer.h"
 #include "tests/pilots/Caster.h"
 #include "tests/support/PropGame.h"
 
@@ -12,6 +13,15 @@ class Casting : public testing::TestWithParam<std::tuple<std::string, Gear>>
 class CastingOnMovingDay : public testing::TestWithParam<Gear>
 {
 };
+
+/// As the player sees it.
+float OpacityOf(const GameEntity& prop)
+{
+    Camera::BeforeDrawing.Raise(Camera::Main());
+    const float opacity = prop.GetBelow<MeshRenderer>()->materials.front()->Color().a;
+    Camera::AfterDrawing.Raise(Camera::Main());
+    return opacity;
+}
 
 void CastEveryRoleByEverybody(Caster& he)
 {
@@ -131,13 +141,16 @@ TEST(CastingBehindFurniture, WhoIsPointedAtThereIsMeant)
         ASSERT_TRUE(he.GoToTheCards());
         GameEntity* apple = he.Prop("0_apple");
         const Vec3 at = apple->GetBoundsSafely().center;
-        PropGame::Prop("armchair", {at.x - 0.1f, 0, at.z - 1.1f});
+        GameEntity* armchair = PropGame::Prop("armchair", {at.x - 0.1f, 0, at.z - 1.1f});
         ASSERT_TRUE(he.Choose(he.Card("breakfast")));
         he.Wait(1.5f);
         he.PointAt(Camera::Main()->WorldToScreen(apple->GetBoundsSafely().center).XY());
         he.TakePicture("behind-furniture");
         for (int i = 0; i < 3; ++i, he.Wait(0.02f))
             EXPECT_EQ(he.PointedAt(), apple);
+        he.Wait(1);
+        he.TakePicture("through-furniture");
+        EXPECT_LT(OpacityOf(*armchair), 0.5f);
     }
 }
 
