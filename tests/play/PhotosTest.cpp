@@ -1,4 +1,6 @@
 #include "engine/rendering/Camera.h"
+#include "game/hashtags/HashtagContainer.h"
+#include "game/hashtags/looks/PartHashtagPart.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
@@ -55,4 +57,31 @@ TEST(PhotoComposer, ShowsHimLargeWithHisThingAndNothingBeforeThem)
         game.Seconds(0.1f);
         EXPECT_LT(game.Get<PhotoComposer>("Tripod")->Worth(), itsWorth) << "once it is eaten";
     }
+}
+
+TEST(PhotoPose, ABowOnHisChinTurnsWithHisFaceAndBack)
+{
+    PropGame game(R"(
+- {template: player/man}
+- {name: Lens, id: lens, position: [2, 0.6, 0.5], components: [Camera: {enabled: false}, PhotoPose: {lenses: [$lens/Camera]}]}
+)");
+    game.Seconds(0.5f);
+    GameEntity* head = Player::Instance()->Entities().Head();
+    head->HashtagContainer()->AddHashtag(Assets::Find("hashtags/bow", TypeOf<Hashtag>())->As<Hashtag>());
+    game.Seconds(2);
+    const Ref<PartHashtagPiece> bow = head->GetBelow<PartHashtagPiece>();
+    ASSERT_TRUE(bow);
+    auto* lens = game.Get<Camera>("Lens");
+    const Vec3 before = bow->transform->Position();
+    const PlayerHeadYawToCamera& gaze = *Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
+    std::vector<float> angles;
+    for (const Vec3 place : {Vec3{2, 0.6f, 0.5f}, {-1.5f, 0.3f, 2}, {1, 2, 1}}) {
+        lens->transform->Position(place);
+        Camera::BeforeDrawing.Raise(lens);
+        angles.push_back(Angle(bow->transform->Forward(), gaze.FaceToward(place).ahead));
+        Camera::AfterDrawing.Raise(lens);
+        EXPECT_LT(Distance(bow->transform->Position(), before), 0.001f);
+    }
+    const auto [least, most] = std::ranges::minmax(angles);
+    EXPECT_LT(most - least, 1) << least << " to " << most;
 }
