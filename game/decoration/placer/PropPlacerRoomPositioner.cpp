@@ -264,16 +264,26 @@ void PropPlacerRoomPositioner::StandAt(Vec3 place, const Bounds& room)
     place = places.ClosestPoint(place);
     const float floor = places.Min().y;
     const float reach = way == Vec3::Up ? ceiling : IsBulky() ? table : shelf;
+    std::optional<Pose> shaky; // There one still sees it; further down it would be inside a cushion.
     fits = true;
     for (float y = std::min(floor + reach, places.Max().y);; y -= searchStep) {
         place.y = std::max(y, floor);
-        if (IsFreeAt(place) && ComesToStandFrom(place))
-            return;
+        if (IsFreeAt(place)) {
+            if (ComesToStandFrom(place))
+                return;
+            if (reason == &wouldTopple && !IsBulky())
+                shaky = shaky.value_or(rest);
+        }
         if (y <= floor)
             break;
     }
     fits = false;
-    ShowWhereItDoesNotFit(place, places);
+    if (shaky) {
+        rest = *shaky;
+        reason = &wouldTopple;
+    } else {
+        ShowWhereItDoesNotFit(place, places);
+    }
 }
 
 void PropPlacerRoomPositioner::ShowWhereItDoesNotFit(Vec3 place, const Bounds& places)

@@ -261,6 +261,8 @@ TEST(PropPlacer, WhatIsTickedStandsThereAsShown)
             Destroy(prop->object);
             game.points.Prop(10);
         } else {
+            const float bottom = game.placer.ActivePropPlacerObject()->Bounds().Min().y;
+            EXPECT_TRUE(std::string(thing) != "duck" || bottom > 0.1f) << "nobody sees it in there";
             game.placer.Cancel();
         }
         game.Frames(2);
