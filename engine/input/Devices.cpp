@@ -229,32 +229,31 @@ bool Devices::SetHeld(const DeviceEvent& event, bool isHeld)
     if (place < 0 || (IsJoystick(event.code) && !pad))
         return true;
 
-    // Several pads can hold the same button.
-    bool isAnyHeld = isHeld;
+    // All pads share the places of their buttons: one is up once nobody holds it.
     const std::uint32_t bit = pad ? 1u << (int(event.code) - int(KeyCode::Joystick0)) : 0;
-    for (const auto& other : state.pads)
-        isAnyHeld |= other.get() != pad && other->held & bit;
+    const bool isHeldByAny = isHeld || std::ranges::any_of(state.pads, [&](const auto& other) {
+        return other.get() != pad && other->held & bit;
+    });
 
-    const bool isTyped = isHeld && IsKey(event.code);
-    const bool followsOneThatWaits =
-        waits[place] || (IsMouse(event.code) && mouseWaits) || (isTyped && typingWaits);
-    const bool isSecondChange = state.held[place] != isAnyHeld && state.held[place] != state.before[place];
-    // A line reads no letters while Control is held, and marks with Shift: neither must catch what was typed
-    // before it went down or after it came up.
-    const bool changesTyping = state.isEditingText && (IsControl(event.code) || IsShift(event.code));
-    const bool wouldSwallowText = isHeld && changesTyping && IsControl(event.code) && !state.text.empty();
-    if (followsOneThatWaits || isSecondChange || wouldSwallowText) {
+    const bool types = isHeld && IsKey(event.code);
+    const bool isBehindOthers = waits[place] || (IsMouse(event.code) && mouseWaits) || (types && typingWaits);
+    const bool hasChangedBefore = state.held[place] != state.before[place];
+    const bool changesAgain = hasChangedBefore && state.held[place] != isHeldByAny;
+    // While Control is held a line takes no letters, so those before it are written first.
+    const bool cutsOffText = isHeld && IsControl(event.code) && state.isEditingText && !state.text.empty();
+    if (isBehindOthers || changesAgain || cutsOffText) {
         waits.set(place);
         mouseWaits |= IsMouse(event.code);
-        typingWaits |= isTyped || changesTyping;
+        // Letters mean something else with Control or Shift, so they don't overtake these either.
+        typingWaits |= types || (state.isEditingText && (IsControl(event.code) || IsShift(event.code)));
         return false;
     }
-    // What a key does to a line must be done before the next one writes.
-    typingWaits |= isTyped && state.isEditingText && IsEditingKey(event.code);
+    // What Delete or an arrow does to a line is done before the next letter is written.
+    typingWaits |= types && state.isEditingText && IsEditingKey(event.code);
 
     if (pad)
         pad->held = isHeld ? pad->held | bit : pad->held & ~bit;
-    state.held[place] = isAnyHeld;
+    state.held[place] = isHeldByAny;
     if (!isHeld)
         return true;
     state.text += event.text;

@@ -58,7 +58,7 @@ static bool SetAside()
     if (!Files::Rename(FileName, kept))
         return false;
     Log::Warning(LogContext("Preferences"),
-        "The preferences can't be read and start anew; the old file is kept as " + kept);
+        "The preferences can't be read and start anew; the old file is kept as {0}", kept);
     return true;
 }
 

@@ -30,8 +30,8 @@ void Screen::SetResolution(int width, int height, bool isFullScreen)
     if (width > 0 && height > 0 && width <= largestSide && height <= largestSide)
         change = {width, height, isFullScreen};
     else
-        Log::Warning(LogContext("Screen"),
-            "A resolution needs a width and a height from 1 to " + std::to_string(largestSide));
+        Log::Warning(
+            LogContext("Screen"), "A resolution needs a width and a height from 1 to {0}", largestSide);
 }
 
 void Screen::ApplyChanges()

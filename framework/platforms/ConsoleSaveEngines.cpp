@@ -18,8 +18,10 @@ bool UnreadSaveGuard::Release(const std::string& folder, const std::string& file
     const std::string kept =
         file + ".unread-" + SaveSeal::ChecksumOf(SaveDataUtils::BytesToDataString(bytes.value_or(Bytes())));
     const bool isKept = bytes && console.Write(folder, kept, *bytes);
-    Log::Warning(isKept ? "The save could not be loaded before and is kept as " + kept
-                        : "Nothing is saved, as " + file + " can be neither loaded nor kept");
+    if (isKept)
+        Log::Warning({}, "The save could not be loaded before and is kept as {0}", kept);
+    else
+        Log::Warning({}, "Nothing is saved, as {0} can be neither loaded nor kept", file);
     return isKnown[file] = isKept;
 }
 

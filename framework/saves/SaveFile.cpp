@@ -284,9 +284,10 @@ void SaveFile::KeepCopy(const std::string& reason, const std::string& text) cons
     const std::string name = Files::IsPlainName(reason) && reason.size() < 64 ? reason : "copy";
     const std::string path = Strings::Format("Saves/{0}.{1}.dat", Name(), name);
     const FileResult written = Files::WriteText(path, text);
-    Log::Warning(this,
-        written ? "A copy of the loaded save is kept as " + path
-                : "No copy of the loaded save could be kept. " + written.message);
+    if (written)
+        Log::Warning(this, "A copy of the loaded save is kept as {0}", path);
+    else
+        Log::Warning(this, "No copy of the loaded save could be kept. {0}", written.message);
 }
 
 void SaveFile::LogEnd(const char* operation, const Result& result) const

@@ -315,8 +315,9 @@ CoreGap Gjk(const Core& a, const Core& b, double upTo)
     return {distance, Vec3(way * (1 / distance)), Vec3(onSecond)};
 }
 
-/// The separating axis test: how far apart the cores are along the best direction: negative, how deep they
-/// overlap. Ends early when that is more than `enough`.
+/// The separating axis test: tries all directions that can part the two cores. Gives the widest gap, and its
+/// direction as the normal. They overlap if it is negative: so far must the first go along the normal to come
+/// free. The search ends early at a gap above `enough`.
 float Separation(const Core& a, const Core& b, Vec3& normal, float enough = Unlimited)
 {
     float best = -Unlimited;

@@ -17,7 +17,7 @@ void TouchGesture::IsRecognized(bool value)
     OnRecognized();
     Recognized.Raise(this);
     if (logInfo)
-        Log::Info(this, Type().name + " recognized");
+        Log::Info(this, "{0} recognized", Type().name);
     if (coolDownTime <= 0 || !EnabledAndActive())
         return;
     if (logInfo)

@@ -79,7 +79,7 @@ void Shaker::OnEnable()
     if (sensor)
         sensor->AddShaker(this);
     else
-        Log::Warning(this, HierarchyName(transform) + " Shaker.Sensor is null!");
+        Log::Warning(this, "{0} Shaker.Sensor is null!", HierarchyName(transform));
 }
 
 void Shaker::OnDisable()

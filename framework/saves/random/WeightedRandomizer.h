@@ -17,8 +17,9 @@ struct WeightedElement
     }
     std::string ToString() const
     {
-        return Strings::Format("[{0}] {1}", element, weight) +
-            (identifier.empty() ? "" : ", identifier = " + identifier);
+        if (identifier.empty())
+            return Strings::Format("[{0}] {1}", element, weight);
+        return Strings::Format("[{0}] {1}, identifier = {2}", element, weight, identifier);
     }
 
     DESCRIBE(WeightedElement, void, (element, weight, identifier))
@@ -84,7 +85,7 @@ public:
         if (Entry* entry = Find(element))
             entries.erase(entries.begin() + (entry - entries.data()));
         else
-            Log::Warning("Cannot find element to remove: " + ToText(element));
+            Log::Warning({}, "Cannot find element to remove: {0}", element);
     }
 
     /// None if there are no elements.
@@ -194,8 +195,7 @@ private:
             if (settings.logInfo)
                 Log::Info({},
                     "WRND Memory ({0}) past choices count ({1}) >= elements count ({2}). Keep the last "
-                    "choice [{3}] "
-                    "and remove the others. Reset weights.",
+                    "choice [{3}] and remove the others. Reset weights.",
                     settings.memoryKey, count, entries.size(), past.back());
         }
         if (!settings.logInfo)
@@ -203,8 +203,7 @@ private:
         std::string weights;
         for (const Entry& entry : entries)
             weights += Strings::Format("[{0}] {1}, ", entry.element, entry.memoryWeight);
-        if (settings.logInfo)
-            Log::Info({}, "WRND Memory ({0}) modified element-weights: {1}", settings.memoryKey, weights);
+        Log::Info({}, "WRND Memory ({0}) modified element-weights: {1}", settings.memoryKey, weights);
     }
     void Remember(Entry& entry)
     {

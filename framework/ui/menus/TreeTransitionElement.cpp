@@ -53,7 +53,7 @@ void TreeTransitionElement::Goto()
 void TreeTransitionElement::Back()
 {
     if (!parent) {
-        Log::Warning(this, object->Name() + " Back failed: No parent");
+        Log::Warning(this, "{0} Back failed: No parent", object->Name());
         return;
     }
     if (!active)

@@ -244,8 +244,8 @@ void GameEntityMerchandiseRequirement::OnBeforeSerialize()
         return;
     const std::string reason = "Has merchandiseGroup " + merchandiseGroup->Name() + ".";
     if (!merchandises.empty())
-        Log::Info(merchandiseGroup,
-            reason + " Clear merchandises list: " + ToText(std::exchange(merchandises, {})));
+        Log::Info(
+            merchandiseGroup, "{0} Clear merchandises list: {1}", reason, std::exchange(merchandises, {}));
     if (groupTitle.IsValid())
         Log::Info(
             merchandiseGroup, "{0} Clear {1}: {2}", reason, "groupTitle", std::exchange(groupTitle, {}));

@@ -54,7 +54,7 @@ public:
 protected:
     void OnSignInCompletedWithUnsupportedSignInMethod(const std::string& methodName)
     {
-        Log::Warning("Doesn't support " + methodName);
+        Log::Warning({}, "Doesn't support {0}", methodName);
         OnSignInCompleted(false, unsupportedMessage);
     }
 };

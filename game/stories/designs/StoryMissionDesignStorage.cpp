@@ -123,10 +123,10 @@ StoryMissionDesignStorage::Designs StoryMissionDesignStorage::DueEndings() const
     for (const auto& ending : endings)
         if (ending && ending->missionDesign && ending->IsUnlockedForCurrentStory())
             designs.push_back(ending->missionDesign);
-    if (logInfo)
-        Log::Info(this,
-            designs.empty() ? "No unlocked ending mission design."
-                            : "Time for ending. Unlocked ending mission designs: " + ToText(designs));
+    if (logInfo && designs.empty())
+        Log::Info(this, "No unlocked ending mission design.");
+    else if (logInfo)
+        Log::Info(this, "Time for ending. Unlocked ending mission designs: {0}", designs);
     return designs;
 }
 
@@ -213,7 +213,7 @@ void StoryMissionDesignStorage::RemoveMissionDesignLastPlayRecord()
     for (const StoryMissionDesign* design : AllStoryMissionDesigns())
         if (const auto history = design->PlayHistoryOfCurrentStory(); history->Count() > 0) {
             history->records.pop_back();
-            Log::Info(design, design->Name() + " removed last record.");
+            Log::Info(design, "{0} removed last record.", design->Name());
         }
 }
 

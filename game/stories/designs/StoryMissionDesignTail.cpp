@@ -109,8 +109,8 @@ Mission* StoryMissionDesignTail::CreateMission(
     for (const StoryMissionDesignTailObjectiveDesign& objective : tailObjectiveDesigns) {
         objectives.push_back(objective.CreateObjectiveDesign(ownerDesign, playRecord));
         if (!objectives.back())
-            Log::Warning(ownerDesign,
-                "TailMissionObjectiveDesign failed to create objective design: " + objective.ToString());
+            Log::Warning(ownerDesign, "TailMissionObjectiveDesign failed to create objective design: {0}",
+                objective.ToString());
     }
 
     MissionDesign* design = MissionDesignOverride::Create(

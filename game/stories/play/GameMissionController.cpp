@@ -216,9 +216,8 @@ void GameMissionController::HandleStoryMissionActingsCompleted(
         return;
     record->UpdateKeyObjectiveAchievers(mission->KeyObjectives());
     if (logInfo)
-        Log::Info(this,
-            "SaveKeyObjectiveAchievers after actings completed. Key objectives = " +
-                ToText(mission->KeyObjectives()));
+        Log::Info(this, "SaveKeyObjectiveAchievers after actings completed. Key objectives = {0}",
+            mission->KeyObjectives());
 }
 
 std::shared_ptr<StoryMissionDesignPlayRecord> GameMissionController::LastMissionPlayRecord() const

@@ -56,9 +56,8 @@ void GameMissionPreparerCandidatesDisplayer::Show()
     if (!info)
         return Clean();
     if (logInfo)
-        Log::Info(this,
-            "Candidate Merchs = " +
-                ToText(info->objectiveDesign->GetCandidateMerchandisesForSoleRequiredStoryHashtag()));
+        Log::Info(this, "Candidate Merchs = {0}",
+            info->objectiveDesign->GetCandidateMerchandisesForSoleRequiredStoryHashtag());
 
     GameMissionPreparer::Entities shown;
     for (GameEntity* entity : info->CandidateEntities()) {
