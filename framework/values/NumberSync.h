@@ -10,13 +10,12 @@ namespace framework {
 class NumberBehaviourSyncBase : public NumberBehaviour
 {
 public:
-    /// Reads the source first, so listeners hear of a change before the reader has it. A disabled number
-    /// keeps to what it read last.
+    /// What the source says now; a disabled number keeps to what it read last. If that is a change, listeners
+    /// hear of it before the reader does.
     float ValueAsFloat() const override
     {
-        // It changes nothing for those who may only read: the number was the source's all along.
         if (Enabled())
-            const_cast<NumberBehaviourSyncBase*>(this)->ReadSource();
+            CatchUp();
         return lastSyncValue;
     }
     void ValueAsFloat(float value) override
@@ -40,6 +39,8 @@ protected:
     }
 
 private:
+    /// Const as the getter is: to a reader, the number was the source's all along.
+    void CatchUp() const { const_cast<NumberBehaviourSyncBase*>(this)->ReadSource(); }
     void Take(float value)
     {
         const float before = std::exchange(lastSyncValue, value);
