@@ -273,6 +273,11 @@ private:
         if (isBeyond) {
             look(nearest);
             GoAround(room, size.y / 4, look);
+            // Where controls fill that edge, rather before them than at another one.
+            for (int row = 1; row <= 4; ++row)
+                if (const Rect ring = Grown(room, Vec2::One * (static_cast<float>(-row) * size.y));
+                    ring.width > 0 && ring.height > 0)
+                    GoAround(ring, size.y / 2, look);
             return best;
         }
         look(nearest + wantedAside);
