@@ -41,9 +41,8 @@ void ParticleSystemMatchBounds::DoSync()
     ScaleEmission(particles->emission, area);
     if (startSizeByShape.enabled)
         particles->size = startSizeByShape.CreateMinMaxCurveByShape(unitSize);
-    // Round a rug they would stick in the floor, each half a star.
-    if (keepIdentityRotation && shapeResizeMethod == ShapeResizeMethod::SetShapeModule)
-        particles->shape.position.y = std::max(particles->size.high / 2 - bounds.extents.y, 0.0f);
+    if (standsOnFloor)
+        RaiseFloor(particles->shape, particles->size.high / 2);
     if (logInfo)
         Log::Info(this, "Emit area size = {0:0.00f}, unit size = {1:0.00f}", area, unitSize);
 }
@@ -57,6 +56,13 @@ void ParticleSystemMatchBounds::Resize(ParticleShape& shape, Vec3 size)
         shape.scale = size * shapeSizeScale + Vec3::One * shapeSizeOffset;
     }
     shape.position = {};
+}
+
+void ParticleSystemMatchBounds::RaiseFloor(ParticleShape& shape, float height)
+{
+    const float bottom = height - shape.scale.y / 2, top = std::max(shape.scale.y / 2, bottom);
+    shape.scale.y = top - bottom;
+    shape.position.y = (top + bottom) / 2;
 }
 
 void ParticleSystemMatchBounds::ScaleEmission(ParticleEmission& emission, float area) const

@@ -41,6 +41,7 @@ public:
     MinMaxCurveByShape startSizeByShape{false};    ///< By the diagonal of the box.
     MinMaxCurveByShape rateOverTimeByShape{false}; ///< By the length, area or volume that emits.
     std::vector<MinMaxCurveByShape> burstByShapes; ///< The same, one for each burst.
+    bool standsOnFloor = false;                    ///< Then no particle begins half in it. For boxes.
     bool logInfo = false;
 
     ParticleSystem* MyParticleSystem() const { return Get<ParticleSystem>(); }
@@ -50,11 +51,12 @@ protected:
 
 private:
     void Resize(ParticleShape& shape, Vec3 size);
+    static void RaiseFloor(ParticleShape& shape, float height);
     void ScaleEmission(ParticleEmission& emission, float area) const;
 
     DESCRIBE(ParticleSystemMatchBounds, BoundsFxComponent,
         (shapeSizeScale, shapeSizeOffset, shapeResizeMethod, keepIdentityRotation, startSizeByShape,
-            rateOverTimeByShape, burstByShapes, logInfo))
+            rateOverTimeByShape, burstByShapes, standsOnFloor, logInfo))
 };
 DESCRIBE_ENUM(ParticleSystemMatchBounds::ShapeResizeMethod, SetShapeModule, SetTransformScale)
 

@@ -3,6 +3,7 @@
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "game/common/effects/BoundsFx.h"
 #include "game/common/effects/DitherTransitionWidget.h"
+#include "game/common/effects/ParticleSystemMatchBounds.h"
 #include "game/common/graphics/MirrorReflection.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "tests/support/TestGame.h"
@@ -59,17 +60,23 @@ TEST_F(CommonEffects, TheStrongestWishToSeeThroughWinsAndAParentGoverns)
     EXPECT_EQ(game.Find("leg")->Layer(), 2);
 }
 
-TEST_F(CommonEffects, NoStarRoundARugIsHalfInTheFloor)
+TEST_F(CommonEffects, NoStarRoundAThingIsHalfInTheFloorAndAHaloStaysBehindIt)
 {
-    table->transform->LocalScale({1, 0.01f, 1});
     const Ref<BoundsFx> fx = game.Get<BoundsFx>("sparkles");
-    ParticleSystem& particles = *game.Get<ParticleSystem>("emitter");
+    const ParticleShape& shape = game.Get<ParticleSystem>("emitter")->shape;
     fx->SetRenderBoundsSource(table);
-    fx->SetPhysicsBoundsSource(table);
-    fx->SyncFxs();
-    const float floor = particles.transform->Position().y - particles.shape.scale.y / 2;
-    EXPECT_GE(particles.transform->Position().y + particles.shape.position.y,
-        floor + particles.size.high / 2 - 0.001f);
+    for (const float height : {0.01f, 0.1f, 1.0f}) {
+        SCOPED_TRACE(height);
+        table->transform->LocalScale({1, height, 1});
+        const float floor = -2 * height; // Below its middle.
+        for (const bool standsOnFloor : {false, true}) {
+            game.Get<ParticleSystemMatchBounds>("emitter")->standsOnFloor = standsOnFloor;
+            fx->SetPhysicsBoundsSource(table);
+            fx->SyncFxs();
+            const float lowest = shape.position.y - shape.scale.y / 2;
+            EXPECT_NEAR(lowest, floor + (standsOnFloor ? 0.5f : 0), 0.001f);
+        }
+    }
 }
 
 TEST_F(CommonEffects, ParticlesFitTheCollidersOrElseTheLooksAndDieOut)
