@@ -218,6 +218,44 @@ public:
         takesAnother = taken && taken != meant;
         return taken == meant;
     }
+    /// With the hand that has just let go of another thing, and only a short push away from that. Gives what
+    /// the hand has in the end.
+    GameEntity* TakeAfterAShortPush()
+    {
+        std::vector<Ref<GameEntity>> things = LooseThings();
+        const Ref<GameEntity> other = *std::ranges::find_if_not(things, &CardRoom::IsOfCard);
+        meant = *std::ranges::find_if(things, &CardRoom::IsOfCard);
+        LieDownSomewhere();
+        Rigidbody& held = Stagehand::Body(other);
+        held.Position(player.Hand() + Vec3::Up * 0.25f);
+        Wait(0.05f);
+        player.PickerOf(player.Right).attacher->Attach(&held);
+        Wait(5);
+        SetKey("E", true);
+        Wait(0.1f);
+        SetKey("E", false);
+        Until([&] { return !player.PickerOf(player.Right).PickedRigidbody(); },
+            3.5f); // He may set it down first.
+        Wait(0.8f);
+        const Vec3 place = player.Hand() + Vec3{chance.Range(-0.3f, 0.3f), 0, chance.Range(1.1f, 1.5f)};
+        if (std::abs(place.x) > 3.4f || std::abs(place.z) > 2.4f || !IsFree({place.x, 0.4f, place.z}, 0.35f))
+            return TakeAfterAShortPush();
+        Stagehand::Move(meant, {place.x, meant->GetBoundsSafely().extents.y + 0.02f, place.z});
+        SetKey("E", true);
+        SetKey("W", true);
+        Wait(0.4f);
+        SetKey("W", false);
+        Wait(0.6f);
+        SetKey("E", false);
+        Wait(1.5f);
+        GameEntity* taken = GameEntity::GetFrom(player.PickerOf(player.Right).PickedRigidbody());
+        if (std::getenv("PILOT_TELLS"))
+            Say(Strings::Format("takes {0}", taken));
+        player.Hands().DropAll();
+        Wait(0.5f);
+        takesAnother = taken && taken != meant;
+        return taken;
+    }
     /// With one hand, while the other holds what the card is about.
     bool TakeKey(bool isAimedAt)
     {
@@ -396,6 +434,11 @@ public:
     }
 
 private:
+    void SetKey(const char* key, bool isDown)
+    {
+        Play(Strings::Format("- {{frame: 1, key: {0}, state: {1}}}", key, isDown ? "down" : "up"));
+        Step();
+    }
     /// What glows, as the hand is about to take it.
     GameEntity* MarkedFor(HisPlayer::Button hand) const
     {
@@ -629,6 +672,20 @@ TEST(GraspDuringCards, GoesForWhatTheCardIsAboutBeyondHisReachRatherThanTakeWhat
         EXPECT_GE(ofCard, row.least) << testing::PrintToString(row.controls);
         EXPECT_LE(others, row.mostOthers) << testing::PrintToString(row.controls);
     }
+}
+
+TEST(GraspDuringCards, AfterAShortPushItDoesNotTakeAgainWhatItHasJustLetGo)
+{
+    CardRoom room(Controls::Keys, PlayGame::Seeded().seed.value_or(1), "Morning");
+    ASSERT_TRUE(room.Begin("exercise"));
+    int ofCard = 0, others = 0;
+    for (int i = 0; i < 8; ++i) {
+        ofCard += room.TakeAfterAShortPush() == room.Meant();
+        others += room.TakesAnother();
+    }
+    std::printf("after a short push: of the card %d, others %d of 8\n", ofCard, others);
+    EXPECT_EQ(others, 0);
+    EXPECT_GE(ofCard, 2) << "now and then he lets go of the button before the hand has got there";
 }
 
 TEST(GraspDuringCards, TakesTheKeyToWhereTheCardLeadsWithTheCardsThingInTheOtherHand)

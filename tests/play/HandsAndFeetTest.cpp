@@ -160,6 +160,24 @@ TEST(Hands, TakeWhatLiesBesideHimAtATapAndLetGoAtTheNext)
         }
 }
 
+TEST(Hands, LetGoAtATapThoughThePicturesComeSlowly)
+{
+    EmptyRoom room(Controls::Keys, 10);
+    Rigidbody* duck = room.Put("small/duck", {0.9f, 0.2f, 0.4f});
+    int kept = 0;
+    for (int i = 0; i < 10; ++i) {
+        duck->Position(room.Hand() + Vec3::Up * 0.25f);
+        room.Frames(2);
+        room.PickerOf(room.Right).attacher->Attach(duck);
+        room.Seconds(1);
+        PlayGame::Play("- {frame: 1, key: E, state: down}\n- {frame: 4, key: E, state: up}"); // 0.2 to 0.4 s.
+        room.Seconds(1);
+        kept += room.Hands().HasPicked(duck);
+        room.Hands().DropAll();
+    }
+    EXPECT_EQ(kept, 0);
+}
+
 TEST(Hands, KeepWhatThePlayerTapsForAgainAndAgain)
 {
     EmptyRoom room(Controls::Keys);

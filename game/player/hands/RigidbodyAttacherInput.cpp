@@ -1,5 +1,6 @@
 #include "game/player/hands/RigidbodyAttacherInput.h"
 #include "framework/input/Vinput.h"
+#include "game/entities/GameEntity.h"
 #include "game/player/actions/PlayerFocusStrength.h"
 #include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
 
@@ -46,6 +47,10 @@ void RigidbodyAttacherInput::LetGo()
     Rigidbody* thing = attacher->AttachedRigidbody();
     const bool isStill = thing->Velocity().Length() < thrown;
     attacher->Detach();
+    const Ref<PlayerRigidbodyAttractToDirInput> hand = Get<PlayerRigidbodyAttractToDirInput>();
+    if (GameEntity* entity = GameEntity::GetFrom(thing);
+        entity && hand && hand->senseGameEntityScreenDirSelector)
+        hand->senseGameEntityScreenDirSelector->LetGo(*entity);
     if (isStill) {
         thing->Velocity({});
         thing->AngularVelocity({});
@@ -68,9 +73,10 @@ bool RigidbodyAttacherInput::WantsToDetach(int playerId) const
     if (!detachButtonName.empty() && Vinput::GetButtonDown(playerId, detachButtonName))
         return true;
     constexpr float notice = 0.25f; // Who taps again and again hasn't seen yet that he has it.
+    // The button has come up at some time since the last frame.
+    const float upTime = Time::UnscaledNow() - Time::UnscaledDelta();
     return detachByTap && Vinput::GetButtonUp(playerId, ButtonName()) &&
-        Time::UnscaledNow() - lastButtonDownTime <= detachTapMaxDelay &&
-        lastButtonDownTime - lastEmptyTime > notice;
+        upTime - lastButtonDownTime <= detachTapMaxDelay && lastButtonDownTime - lastEmptyTime > notice;
 }
 
 void RigidbodyAttacherInput::OnDisable()

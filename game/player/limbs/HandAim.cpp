@@ -50,6 +50,18 @@ bool HandAim::HasRefused(const GameEntity* thing) const
         refusals, [thing](const Refusal& old) { return old.Counts() && old.thing == thing; });
 }
 
+void HandAim::LetGo(GameEntity& thing)
+{
+    dropped = &thing;
+    dropTime = Time::Now();
+}
+
+bool HandAim::HasLetGo(const GameEntity* thing) const
+{
+    constexpr float memory = 8;
+    return thing && dropped == thing && Time::Now() - dropTime < memory && !IsNamedByCard(thing);
+}
+
 void HandAim::SelectGameEntity()
 {
     if (!senseGameEntity || !Camera::Main() || DirInput().Length() < minDirInputToSelectTarget)
@@ -165,7 +177,7 @@ float HandAim::AngleTurnedFrom(const GameEntity& thing, Vec3 middle) const
 
 float HandAim::Misfit(const SenseGameEntity::DistanceInfo& info) const
 {
-    constexpr float picked = 90, counted = 15, selected = -3; // In degrees.
+    constexpr float picked = 90, counted = 15, letGo = 30, selected = -3; // In degrees.
     constexpr float farthest = 0.9f; // What the card needs never counts as farther off than that.
     GameEntity* thing = info.gameEntity;
     const Transform* camera = Camera::Main()->transform;
@@ -192,7 +204,7 @@ float HandAim::Misfit(const SenseGameEntity::DistanceInfo& info) const
         metreAngle * std::min(info.Distance(), isNeeded ? farthest : Unlimited) +
         (isNeeded && !meansNoneOfCard ? neededAngle : 0) + (info.IsFixed() ? fixedAngle : 0) +
         (thing->PlayerInteractions().HasPicked() ? picked : 0) +
-        (thing == SelectedGameEntity() ? selected : 0);
+        (HasLetGo(thing) && !HasRefused(thing) ? letGo : 0) + (thing == SelectedGameEntity() ? selected : 0);
 }
 
 }

@@ -36,6 +36,9 @@ public:
     /// He didn't mean it when he pushed like that. For some seconds other things go first.
     void Refuse(GameEntity& thing, const Pushes& ways);
     bool HasRefused(const GameEntity* thing) const;
+    /// For some seconds he hardly wants it back, unless the card is about it.
+    void LetGo(GameEntity& thing);
+    bool HasLetGo(const GameEntity* thing) const;
     const Pushes& LastPushes() const { return pushes; }
     static bool LiesOn(GameEntity& thing, GameEntity& ground);
 
@@ -77,6 +80,8 @@ private:
     std::vector<Place> places; ///< Of the last moment.
     Pushes pushes;
     std::vector<Refusal> refusals;
+    Ref<GameEntity> dropped;
+    float dropTime = 0;
     float startTime = 0, pushTime = 0, turnTime = 0, selectTime = 0;
     bool isClear = true;
     Ref<GameEntity> onGround, ground; ///< The last thing that was meant and lay on another.

@@ -388,6 +388,9 @@ float PlayerRigidbodyAttractToDirInput::Unlikeliness(const SenseGameEntity::Dist
     if (isNeeded) // From afar it goes after what lies beside him.
         return info.Distance() <= senseGameEntity->Reach() ? info.Distance() - beforeAllOthers
                                                            : fixedEntityDistanceOffset;
+    constexpr float reluctance = 0.1f; // But nor does he want to move the armchair.
+    if (senseGameEntityScreenDirSelector && senseGameEntityScreenDirSelector->HasLetGo(info.gameEntity))
+        return info.Distance() + fixedEntityDistanceOffset + reluctance;
     if (info.IsFixed() || BearsAnother(*info.gameEntity))
         return info.Distance() + fixedEntityDistanceOffset;
     const Rigidbody* chest = player->Body() ? player->Body()->chestRigidbody.Get() : nullptr;
