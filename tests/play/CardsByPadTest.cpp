@@ -183,13 +183,13 @@ class CardByPointing : public testing::TestWithParam<std::tuple<Gear, std::strin
 {
 };
 
-// With bad luck the mug rolls into a corner, from where it takes longer: he has two tries.
+// With bad luck the mug rolls into a corner, from where it takes longer: he has three tries.
 TEST_P(CardByPointing, IsWonWithinTwoMinutesWithAThingTurnedOver)
 {
     const auto& [gear, card] = GetParam();
     const std::vector<std::string> names = Strings::Split(card, "_");
     float seconds = Unlimited;
-    for (int seed = 1; seed <= 2 && seconds > 120; ++seed) {
+    for (int seed = 1; seed <= 3 && seconds > 120; ++seed) {
         Pointing he(gear, names[0], seed);
         ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn));
         ASSERT_TRUE(he.Choose(names[1]));

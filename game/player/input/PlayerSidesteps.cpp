@@ -104,7 +104,8 @@ private:
     static std::optional<Vec3> OffThing(const Crawler& ground, Vec3 here, Vec3 way, Vec3 up)
     {
         constexpr float level = 0.7f, overhanging = -0.2f, depth = 2, away = 0.3f, shortness = 2;
-        const Ref<Rigidbody> thing = ground.GroundCollider() ? ground.GroundCollider()->Body() : nullptr;
+        const GameEntity* prop = GameEntity::GetFrom(ground.GroundCollider());
+        const Ref<Rigidbody> thing = prop && prop->IsPlaceable() ? ground.GroundCollider()->Body() : nullptr;
         if (!thing || up.y < overhanging)
             return {};
         if (up.y < level)
@@ -185,10 +186,12 @@ private:
 
     bool IsInTheWay(const Collider& solid, Vec3 here, LayerMask ground) const
     {
-        constexpr float low = 0.2f;
+        constexpr float low = 0.6f; // What is no higher than a stool he just crawls over.
         GameEntity* thing = solid.Body() ? GameEntity::GetFrom(&solid) : nullptr;
-        return thing && solid.Bounds().Min().y < here.y && thing->GetBoundsSafely().Max().y > low &&
-            (ground.Has(solid.object->Layer()) || IsToBearWhatHeHolds(thing));
+        return thing && solid.Bounds().Min().y < here.y &&
+            (IsToBearWhatHeHolds(thing) ||
+                (ground.Has(solid.object->Layer()) &&
+                    thing->PhysicsInfo().GetCachedColliderBounds(true).Max().y > low));
     }
     static float BerthOf(const GameEntity* thing) { return IsToBearWhatHeHolds(thing) ? wideBerth : breadth; }
     /// Along the floor.
