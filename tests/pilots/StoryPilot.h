@@ -102,6 +102,11 @@ public:
             Wait(0.35f);
             Push({});
         }
+        if (PropPlacer::Instance()->IsWorking()) // Taken anew, it is offered a place where it fits.
+            for (const PadButton button : {PadButton::East, PadButton::South, PadButton::South}) {
+                Tap(button);
+                Wait(0.5f);
+            }
         return TapUntil(PadButton::South, In(Phase::MissionSelect), 20);
     }
     void Say(const std::string& what) const { std::printf("%6.1f s: he %s\n", Now(), what.c_str()); }
