@@ -46,10 +46,11 @@ private:
     {
         float least = 1;
         for (const Mission* line : lines)
-            for (const auto& objective : line ? line->Objectives() : GameEntityObjectives())
-                if (GameEntity* thing = objective ? objective->AchieverEntity() : nullptr;
-                    thing && thing->HashtagStates().HasLife())
-                    least = std::min(least, thing->HashtagStates().LifeProgress());
+            if (line)
+                for (const auto& objective : line->Objectives())
+                    if (GameEntity* thing = objective ? objective->AchieverEntity() : nullptr;
+                        thing && thing->HashtagStates().HasLife())
+                        least = std::min(least, thing->HashtagStates().LifeProgress());
         return least;
     }
 
