@@ -2,6 +2,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Renderer.h"
+#include "framework/wiring/maths/BoundsUtility.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/decoration/tools/DecoToolForGameEntity.h"
 #include "game/entities/GameEntity.h"
@@ -85,18 +86,12 @@ private:
     GameEntity* FindBeforeProp(GameEntity& prop, Vec3 lens) const
     {
         constexpr float inner = 0.6f; ///< Few things fill their boxes.
-        constexpr int most = 5;       ///< Of the middle and eight points around it.
+        constexpr int most = 5;       ///< Of its middle and eight points around that.
         const Bounds box = prop.GetCachedBoundsSafely();
-        std::map<GameEntity*, int> hidden;
-        for (int i = 0; i < 9; ++i) {
-            const Vec3 side = i == 8
-                ? Vec3()
-                : Vec3{i & 1 ? inner : -inner, i & 2 ? inner : -inner, i & 4 ? inner : -inner};
-            if (GameEntity* hider = FindBefore(box.center + Scale(box.extents, side), lens, 0);
-                hider && ++hidden[hider] >= most)
-                return hider;
-        }
-        return nullptr;
+        GameEntity* hider = FindBefore(box.center, lens, 0);
+        const auto corners = BoundsUtility::GetCornerPoints({box.center, box.extents * inner});
+        const auto isBehindIt = [&](Vec3 point) { return FindBefore(point, lens, 0) == hider; };
+        return hider && 1 + std::ranges::count_if(corners, isBehindIt) >= most ? hider : nullptr;
     }
     GameEntity* FindBeforeFace(const Camera& camera) const
     {

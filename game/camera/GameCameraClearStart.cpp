@@ -3,6 +3,7 @@
 #include "engine/physics/Physics.h"
 #include "framework/values/ScreenNumberSync.h"
 #include "framework/wiring/Messenger.h"
+#include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/GameCameraMovement.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/GameEntity.h"
@@ -154,27 +155,24 @@ float GameCameraClearStart::ShareSeen(const Bounds& box, const GameEntity* thing
         return 1;
     constexpr float inner = 0.7f; ///< Few things fill their boxes.
     const Vec3 lens = view->CameraPosition();
-    int seen = 0;
-    for (int i = 0; i < 9; ++i) {
-        const Vec3 side =
-            i == 8 ? Vec3() : Vec3{i & 1 ? inner : -inner, i & 2 ? inner : -inner, i & 4 ? inner : -inner};
-        const Vec3 point = box.center + Scale(box.extents, side), way = point - lens;
+    const auto isSeen = [&](Vec3 point) {
+        const Vec3 way = point - lens;
         const Vec2 at = ViewportPoint(point);
         const std::vector<Hit> hits = Physics::RaycastAll(lens, way, way.Length());
-        seen += at.x > 0.02f && at.x < 0.98f && at.y > 0.02f && at.y < 0.98f &&
+        return at.x > 0.02f && at.x < 0.98f && at.y > 0.02f && at.y < 0.98f &&
             std::ranges::all_of(hits, [thing](const Hit& hit) {
                 return thing && GameEntity::GetFrom(hit.collider.Get()) == thing;
             });
-    }
-    return static_cast<float>(seen) / 9;
+    };
+    const auto corners = BoundsUtility::GetCornerPoints({box.center, box.extents * inner});
+    return static_cast<float>(isSeen(box.center) + std::ranges::count_if(corners, isSeen)) / 9;
 }
 
 Rect GameCameraClearStart::ViewportRect(const Bounds& box) const
 {
     Vec2 low{Unlimited, Unlimited}, high = -low;
-    for (int i = 0; i < 8; ++i) {
-        const Vec3 side{i & 1 ? 1.0f : -1.0f, i & 2 ? 1.0f : -1.0f, i & 4 ? 1.0f : -1.0f};
-        const Vec2 at = ViewportPoint(box.center + Scale(box.extents, side));
+    for (const Vec3 corner : BoundsUtility::GetCornerPoints(box)) {
+        const Vec2 at = ViewportPoint(corner);
         low = Min(low, at);
         high = Max(high, at);
     }

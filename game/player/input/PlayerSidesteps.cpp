@@ -157,10 +157,10 @@ private:
             return {};
         const float distance = offset.Length();
         // Once he has chosen a side he keeps to it.
-        if (nearest->Body() != post || Time::Now() - lastPassing > 0.5f)
+        if (nearest->Body() != post || Time::Now() - lastPost > 0.5f)
             side = Dot(offset, right) > 0 ? -1 : 1;
         post = nearest->Body();
-        lastPassing = Time::Now();
+        lastPost = Time::Now();
         const auto isFree = [&](float to) {
             return !Physics::AnyInSphere(here + offset + right * (to * (clearance + 0.1f)), 0.2f, {mask});
         };
@@ -276,9 +276,9 @@ private:
     std::array<Collider*, 48> found;
     Ref<GameEntity> passed;
     Vec3 passedWay;
-    float passedSide = 0;
+    float passedSide = 0, lastPassing = -Unlimited;
     Ref<Rigidbody> post; ///< That he is passing.
-    float side = 1, lastPassing = -Unlimited;
+    float side = 1, lastPost = -Unlimited;
 
     DESCRIBE(PlayerSidesteps, Component, (exits, loose, sight, clearance, shoulder, detour))
 };

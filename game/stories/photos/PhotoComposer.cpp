@@ -1,6 +1,7 @@
 #include "game/stories/photos/PhotoComposer.h"
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Renderer.h"
+#include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/KnownByFront.h"
@@ -14,15 +15,6 @@ namespace {
 
 constexpr float pictureWidth = 1.33f; ///< For a height of 1.
 constexpr float inner = 0.9f;         ///< The share of the picture that isn't its edge.
-
-std::array<Vec3, 8> CornersOf(const Bounds& box)
-{
-    std::array<Vec3, 8> corners;
-    for (int i = 0; i < 8; ++i)
-        corners[i] = box.center +
-            Scale(box.extents, {i & 1 ? 1.0f : -1.0f, i & 2 ? 1.0f : -1.0f, i & 4 ? 1.0f : -1.0f});
-    return corners;
-}
 
 /// And hasn't shrunk away.
 bool IsThere(GameEntity& thing)
@@ -163,12 +155,12 @@ PhotoComposer::Eye PhotoComposer::EyeOf(const View& view) const
         up = std::max(up, at.y - slope.y * at.z);
         down = std::max(down, -at.y - slope.y * at.z);
     };
-    std::ranges::for_each(CornersOf(HeadBox()), include);
+    std::ranges::for_each(BoundsUtility::GetCornerPoints(HeadBox()), include);
     for (const Bounds& limb : limbs)
-        std::ranges::for_each(CornersOf(limb), include);
+        std::ranges::for_each(BoundsUtility::GetCornerPoints(limb), include);
     for (size_t i = 0; i < things.size(); ++i)
         if (view.framed >> i & 1)
-            std::ranges::for_each(CornersOf(CoreOf(*things[i].prop)), include);
+            std::ranges::for_each(BoundsUtility::GetCornerPoints(CoreOf(*things[i].prop)), include);
     const float distance = std::max({(right + left) / (2 * slope.x), (up + down) / (2 * slope.y), nearest});
     return {face + look * Vec3{(right - left) / 2, (up - down) / 2, -distance}, look};
 }
@@ -360,7 +352,7 @@ std::optional<Vec2> PhotoComposer::SpotOf(Vec3 point, const Eye& eye) const
 PhotoComposer::Area PhotoComposer::AreaOf(const Bounds& box, const Eye& eye) const
 {
     Area area{{Unlimited, Unlimited}, {-Unlimited, -Unlimited}};
-    for (const Vec3 corner : CornersOf(box)) {
+    for (const Vec3 corner : BoundsUtility::GetCornerPoints(box)) {
         const std::optional<Vec2> spot = SpotOf(corner, eye);
         if (!spot)
             return {{9, 9}, {9, 9}};

@@ -225,6 +225,14 @@ TEST(ClearView, LooksDownOnWhatLiesBetweenHigherThings)
     EXPECT_EQ(first.collider->Name(), "ball");
 }
 
+/// Where the rig has come to rest, for a thing that the man doesn't hide.
+static Vec3 LensThatShowsThrough(TestGame& game, GameEntity& thing)
+{
+    thing.SeeThroughEffect()->SetEffectToTransparent();
+    game.Frames(60);
+    return game.Get<GameEntitiesFocusCameraRig>("rig")->CameraPosition();
+}
+
 TEST(ClearView, GoesRoundACrateForWhatShowsThroughTheMan)
 {
     TestGame game(R"(
@@ -238,10 +246,8 @@ TEST(ClearView, GoesRoundACrateForWhatShowsThroughTheMan)
 - {name: crate, position: [0, 2, -1.5], components: [BoxCollider: {size: [1, 1, 1]}]}
 - {name: rig, components: [GameEntitiesFocusCameraRig: {gameEntities: [$mug/GameEntity]}, ClearView]}
 )");
-    auto& mug = *game.Get<GameEntity>("mug");
-    mug.SeeThroughEffect()->SetEffectToTransparent();
-    game.Frames(60);
-    const Vec3 lens = game.Get<GameEntitiesFocusCameraRig>("rig")->CameraPosition();
+    GameEntity& mug = *game.Get<GameEntity>("mug");
+    const Vec3 lens = LensThatShowsThrough(game, mug);
     for (const Hit& hit : Physics::RaycastAll(lens, mug.transform->Position() - lens, 20))
         EXPECT_NE(hit.collider->Name(), "crate");
 }
@@ -257,10 +263,8 @@ TEST(ClearView, GoesRoundTheManThoughThingsShowThroughHim)
   children: [{name: arms, components: [SphereCollider: {radius: 0.4}]}]
 - {name: rig, components: [GameEntitiesFocusCameraRig: {gameEntities: [$mug/GameEntity]}, ClearView]}
 )");
-    auto& mug = *game.Get<GameEntity>("mug");
-    mug.SeeThroughEffect()->SetEffectToTransparent();
-    game.Frames(60);
-    const Vec3 lens = game.Get<GameEntitiesFocusCameraRig>("rig")->CameraPosition();
+    GameEntity& mug = *game.Get<GameEntity>("mug");
+    const Vec3 lens = LensThatShowsThrough(game, mug);
     const Hit first = Physics::Raycast(lens, mug.transform->Position() - lens, 20);
     ASSERT_TRUE(first);
     EXPECT_EQ(first.collider->Name(), "mug");
