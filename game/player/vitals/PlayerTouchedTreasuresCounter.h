@@ -16,7 +16,7 @@ public:
         const std::string name = ToText(treasure->Id());
         if (countOffseter.HasNumberWithName(name))
             Log::Warning(
-                treasure, "countOffseter already has a number with name: " + name + ". Cannot add it again.");
+                treasure, "countOffseter already has a number with name: {0}. Cannot add it again.", name);
         else
             countOffseter.AddNumber(name, 1);
     }
