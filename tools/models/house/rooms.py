@@ -282,6 +282,19 @@ def hatch(m):
     m.box((.06, .16, .148), satin(INK), (0, -1.24, 0), .01, steps=1)
 
 
+def front_door(m, side, height):
+    """Half of the front of the doll's house, opened wide: what is seen beside the room from that end of it."""
+    wide, boards = 3.6, round(height / .5)
+    hinge = moved(side * (WIDE / 2 + .37), -DEEP / 2 + .02, 0) @ turned(z=side * -8)
+    for i in range(boards):
+        m.box((wide, .1, height / boards - .012), satin('b7cfcf' if i % 2 else 'aec8c9'), (0, 0, 0), .03,
+              hinge @ moved(side * wide / 2, 0, (i + .5) * height / boards), steps=1, cell=9)
+    for x in (.14, wide - .14):
+        m.box((.24, .17, height + .1), satin('f6ead6'), (0, 0, 0), .05, hinge @ moved(side * x, 0, height / 2), steps=1, cell=9)
+    for z in (.7, height - .7):
+        m.drum(.06, .3, shiny(BRASS), (0, 0, 0), hinge @ moved(0, -.1, z), sides=12, round=.02)
+
+
 def surround(m, height):
     """Nothing of it lies over the room, so that a high camera still looks in."""
     m.throws_shadow = m.is_shaded = False
@@ -296,6 +309,7 @@ def surround(m, height):
     m.box((WIDE + 1, .2, .2), tile, (0, front - .17, height + .32), .07, cell=9)
     m.biscuit([(4.2, -.6), (0, 1.7), (-4.2, -.6)], .2, satin('e9c9a6'), (0, DEEP / 2 + .12, height + .6), FRONT)
     for side in (-1, 1):
+        front_door(m, side, height)
         m.box((5.4, .7, .26), tile, (side * 2.3, DEEP / 2, height + 1.2), .1, turned(y=side * 28.7), steps=1, cell=9)
     m.drum(24, .1, wood('7a4a34'), (0, 0, -.86), sides=8, grain=0)
     for angle, x, y in circle(8, 20):
