@@ -4,6 +4,13 @@
 
 namespace game {
 
+constexpr float reach = 100;
+
+static Ray LineOfSight(const Camera& camera, const Transform& point)
+{
+    return camera.ScreenRay(camera.WorldToScreen(point.Position()).XY());
+}
+
 void GameEntityScreenPointDetector::DetectedGameEntity(GameEntity* value)
 {
     if (Same(detectedGameEntity, Ref(value)))
@@ -19,13 +26,20 @@ void GameEntityScreenPointDetector::SetPositionByScreenPoint(Vec2 screenPoint)
         transform->Position(camera->ScreenToWorld({screenPoint.x, screenPoint.y, depth}));
 }
 
+GameEntity* GameEntityScreenPointDetector::Accepted(const Hit& hit) const
+{
+    GameEntity* entity = GameEntity::GetFrom(hit.collider);
+    return entity && (!onlyPlaceables || entity->IsPlaceable()) ? entity : nullptr;
+}
+
 void GameEntityScreenPointDetector::Detect()
 {
-    const Hit hit = Cast();
+    Hit hit = Cast();
     if (hit && logInfo)
         Log::Info(this, "Hit {0}", hit.collider);
-    GameEntity* entity = GameEntity::GetFrom(hit.collider);
-    DetectedGameEntity(entity && (!onlyPlaceables || entity->IsPlaceable()) ? entity : nullptr);
+    if (nearbyRadius > 0 && !GameEntity::GetFrom(hit.collider))
+        hit = FindNearby(hit ? hit.distance : reach);
+    DetectedGameEntity(Accepted(hit));
     hitEntityCollider = detectedGameEntity ? hit.collider : nullptr;
     if (logInfo)
         Log::Info(this, "DetectedGameEntity = {0}", detectedGameEntity);
@@ -39,14 +53,32 @@ void GameEntityScreenPointDetector::OnDrawGuides(bool isPicked)
 
 Hit GameEntityScreenPointDetector::Cast() const
 {
-    constexpr float reach = 100;
     const Camera* camera = Camera::Main();
     if (!camera)
         return {};
-    const Ray ray = camera->ScreenRay(camera->WorldToScreen(transform->Position()).XY());
+    const Ray ray = LineOfSight(*camera, *transform);
     return sphereCastRadius > 0
         ? Physics::SphereCast(ray.origin, sphereCastRadius, ray.direction, reach, {.mask = layerMask})
         : Physics::Raycast(ray.origin, ray.direction, reach, {.mask = layerMask});
+}
+
+Hit GameEntityScreenPointDetector::FindNearby(float length) const
+{
+    const Camera* camera = Camera::Main();
+    if (!camera)
+        return {};
+    const Ray ray = LineOfSight(*camera, *transform);
+    Hit nearest;
+    float nearestGap = nearbyRadius;
+    for (const Hit& hit :
+        Physics::SphereCastAll(ray.origin, nearbyRadius, ray.direction, length, {.mask = layerMask}))
+        if (const float gap = Cross(hit.point - ray.origin, ray.direction).Length();
+            gap < nearestGap && Accepted(hit))
+        {
+            nearest = hit;
+            nearestGap = gap;
+        }
+    return nearest;
 }
 
 }

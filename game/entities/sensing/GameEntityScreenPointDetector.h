@@ -9,6 +9,7 @@ class GameEntityScreenPointDetector : public Component
 public:
     LayerMask layerMask{~0u};
     float sphereCastRadius = 0.1f; ///< 0 casts a ray.
+    float nearbyRadius = 0;        ///< Where only the room is hit, what lies so near the line is meant.
     bool onlyPlaceables = false;
     GameEntityEvent onGameEntityChanged; ///< Also with none.
     bool logInfo = false;
@@ -28,12 +29,14 @@ public:
 
 private:
     Hit Cast() const;
+    Hit FindNearby(float length) const;
+    GameEntity* Accepted(const Hit& hit) const;
 
     Ref<GameEntity> detectedGameEntity;
     Ref<Collider> hitEntityCollider;
 
     DESCRIBE(GameEntityScreenPointDetector, Component,
-        (layerMask, sphereCastRadius, onlyPlaceables, onGameEntityChanged, logInfo),
+        (layerMask, sphereCastRadius, nearbyRadius, onlyPlaceables, onGameEntityChanged, logInfo),
         (SetPositionByScreenPoint, ClearResult))
 };
 

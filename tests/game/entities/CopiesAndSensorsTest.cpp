@@ -314,6 +314,25 @@ TEST(EntitySensors, PointersWaypointsAndPartSelectorsFindTheirSpotOnAProp)
     EXPECT_GE(selector.DetectRenderPartAtPoint({3, 0.225f, -0.225f}), 0);
 }
 
+TEST(EntitySensors, APointerBesideAPropMeansTheNearestOne)
+{
+    PropGame game(mainCamera + R"(
+- {name: Pointer, position: [0, 0.225, -3], components: [GameEntityScreenPointDetector: {sphereCastRadius: 0, nearbyRadius: 0.2}]}
+)");
+    const auto& pointer = *game.Get<GameEntityScreenPointDetector>("Pointer");
+    constexpr float half = 0.225f; // of a block
+    GameEntity *left = game.Prop("block_red", {-half - 0.15f, half, 0}),
+               *right = game.Prop("block_red", {half + 0.1f, half, 0});
+    game.Frames(2);
+    EXPECT_EQ(pointer.DetectedGameEntity(), right);
+    right->transform->Position({half + 0.3f, half, 0});
+    game.Frames(2);
+    EXPECT_EQ(pointer.DetectedGameEntity(), left);
+    left->transform->Position({-half - 0.3f, half, 0});
+    game.Frames(2);
+    EXPECT_FALSE(pointer.DetectedGameEntity());
+}
+
 TEST(EntitySensors, LightCountsByDistanceAndBrightness)
 {
     TestGame game(R"(
