@@ -150,6 +150,9 @@ private:
                 GetPieceRoot(collider && collider->Body() ? collider->Body()->transform : root);
             piece->object->SetParent(parent);
             piece->transform->Position(point);
+            if (const Ref<PartHolder> holder = parent->GetBelow<PartHolder>();
+                holder && !piece->GetBelow<Collider>())
+                piece->object->SetParent(holder->object, Keep::LocalValues);
             if (logInfo)
                 DebugLines::Line(bounds.center + direction * bounds.extents.Length(), point);
             if (logInfo && collider)

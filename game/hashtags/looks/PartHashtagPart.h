@@ -22,6 +22,12 @@ public:
     DESCRIBE(PartHashtagPiece, Component, (scaleTransitionWidget, transition), (UpdateScale))
 };
 
+/// Below a body: has pieces that aren't solid go with it instead, as with a face that turns.
+class PartHolder : public Component
+{
+    DESCRIBE(PartHolder, Component, ())
+};
+
 /// The root of what a part hashtag puts on a prop. It keeps its pieces in mind when they have left it for the
 /// prop's bodies.
 class PartHashtagPart : public Component

@@ -23,6 +23,45 @@ void PlayerHeadYawToCamera::OnAfterFrame()
     const float yaw = SignedAngle(faceAxis.AxisVector(), ProjectOnPlane(toCamera, up).Normalized(), up);
     smoothYawAngle.FollowToTargetValue(strengthScaler.Value() * Clamp(yaw, -yawAngleRange, yawAngleRange));
     headBone->LocalRotation(Quat::AngleAxis(smoothYawAngle.Value(), up));
+    TurnWhatHeWears();
+}
+
+void PlayerHeadYawToCamera::TurnWhatHeWears() const
+{
+    if (!worn || !worn->Parent())
+        return;
+    const Transform& head = *worn->Parent();
+    const Vec3 neck = headBone->Position();
+    const Quat turn = headBone->Rotation() * headBone->Parent()->Rotation().Inverse();
+    worn->PositionAndRotation(neck + turn * (head.Position() - neck), turn * head.Rotation());
+}
+
+/// Aside, or back over his crown, whichever is the shortest way out of his face.
+void PlayerHeadYawToCamera::TuckCap(Vec3 lens, float share) const
+{
+    constexpr float length = 0.3f, thick = 0.06f, margin = 0.035f;
+    const Vec3 fold = capTip->Position(), hangs = capTip->Up();
+    const Face face = FaceToward(lens);
+    const auto isClear = [&](Vec3 way) {
+        return std::ranges::none_of(face.features, [&](Vec3 feature) {
+            const Vec3 view = (feature - lens).Normalized();
+            return std::ranges::any_of(std::array{0.6f, 1.0f}, [&](float part) {
+                const Vec3 at = fold + way * (length * part) - lens;
+                return (at - view * Dot(at, view)).Length() < thick + margin;
+            });
+        });
+    };
+    constexpr int steps = 24;
+    const Quat axes = headBone->Rotation() * Quat::Look(faceAxis.AxisVector(), upAxis.AxisVector());
+    for (int i = 0; i <= steps; ++i)
+        for (const Vec3 free : {Vec3{-0.72f, -0.69f, -0.05f}, {0.8f, -0.6f, -0.05f}, {0, 0.2f, -1}}) {
+            const Quat turn = Quat::FromTo(hangs, axes * free.Normalized());
+            const Quat part = Slerp(Quat::Identity, turn, static_cast<float>(i) / steps);
+            if (!isClear(part * hangs) && i < steps)
+                continue;
+            capTip->Rotation(Slerp(Quat::Identity, part, share) * capTip->Rotation());
+            return;
+        }
 }
 
 Quat PlayerHeadYawToCamera::TurnToward(Vec3 lens) const
@@ -46,15 +85,27 @@ void PlayerHeadYawToCamera::LookInto(Vec3 lens, float share)
 {
     if (!headBone || !headBone->Parent())
         return;
-    if (!usualTurn)
+    if (!usualTurn) {
         usualTurn = headBone->LocalRotation();
+        if (capTip)
+            usualCap = capTip->LocalRotation();
+    }
     headBone->LocalRotation(Slerp(*usualTurn, TurnToward(lens), share));
+    TurnWhatHeWears();
+    if (capTip) {
+        capTip->LocalRotation(usualCap);
+        TuckCap(lens, share);
+    }
 }
 
 void PlayerHeadYawToCamera::LookAway()
 {
-    if (usualTurn && headBone)
+    if (usualTurn && headBone) {
         headBone->LocalRotation(*usualTurn);
+        TurnWhatHeWears();
+        if (capTip)
+            capTip->LocalRotation(usualCap);
+    }
     usualTurn.reset();
 }
 

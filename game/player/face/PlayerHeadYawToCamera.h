@@ -14,6 +14,8 @@ class PlayerHeadYawToCamera : public Component
 {
 public:
     Ref<Transform> headBone;
+    Ref<Transform> worn;   ///< Below the soft body of his head, which doesn't turn: goes with his face.
+    Ref<Transform> capTip; ///< Whose pompom hangs from it along Y.
     Vector3Axis upAxis{Vector3Axis::AxisTypes::Y}, faceAxis{Vector3Axis::AxisTypes::Z};
     float yawAngleRange = 90; ///< To either side.
     SmoothFloat smoothYawAngle{0.5f, 1, 0, 180, 0};
@@ -21,7 +23,7 @@ public:
     float lensAngleRange = 70; ///< For a picture, up and down too.
     float neckRange = 85;      ///< From his spine, unless he lies bent further already.
 
-    /// At once, until `LookAway`; by less than 1 he only begins to.
+    /// At once, until `LookAway`; by less than 1 he only begins to. His pompom hangs clear of his face.
     void LookInto(Vec3 lens, float share = 1);
     void LookAway();
 
@@ -40,14 +42,17 @@ public:
 private:
     Quat TurnToward(Vec3 lens) const;
     Quat WithinNeck(Quat turn) const;
+    void TurnWhatHeWears() const;
+    void TuckCap(Vec3 lens, float share) const;
 
     Ref<Player> player;
     NumberStack::Number scaleByPlayerState;
     std::optional<Quat> usualTurn; ///< While he looks into a lens.
+    Quat usualCap;
 
     DESCRIBE(PlayerHeadYawToCamera, Component,
-        (headBone, upAxis, faceAxis, yawAngleRange, smoothYawAngle, strengthScaler, lensAngleRange,
-            neckRange))
+        (headBone, worn, capTip, upAxis, faceAxis, yawAngleRange, smoothYawAngle, strengthScaler,
+            lensAngleRange, neckRange))
 };
 
 }

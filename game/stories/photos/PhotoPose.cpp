@@ -10,7 +10,6 @@
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/KnownByFront.h"
-#include "game/hashtags/looks/PartHashtagPart.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/Player.h"
@@ -56,7 +55,6 @@ private:
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
         if (gaze) {
             gaze->LookInto(eye, share);
-            TurnWhatHeWears(*man->Entities().Head());
             scenery.Refresh();
             const PlayerHeadYawToCamera::Face face = gaze->FaceToward(eye);
             for (const Vec3 feature : face.features)
@@ -83,22 +81,6 @@ private:
         for (GameEntity* subject : tripod->gameEntities)
             if (subject)
                 Present(*subject, *camera);
-    }
-    /// A bow that grows on his chin would stay where that was.
-    void TurnWhatHeWears(GameEntity& head)
-    {
-        if (!gaze->headBone)
-            return;
-        const Transform& bone = *gaze->headBone;
-        const Quat turn = bone.Rotation() * bone.Parent()->Rotation().Inverse();
-        for (PartHashtagPiece* piece : head.GetAllBelow<PartHashtagPiece>())
-            if (!piece->GetBelow<Collider>()) {
-                const Vec3 place = piece->transform->Position();
-                const Quat pose = piece->transform->Rotation();
-                worn.push_back({piece->transform, place, pose});
-                piece->transform->PositionAndRotation(
-                    bone.Position() + turn * (place - bone.Position()), turn * pose);
-            }
     }
     /// From near it would burn his face out, and from afar he would stay in the dark.
     static float FlashShareAt(float distance)
@@ -214,9 +196,6 @@ private:
         if (gaze)
             gaze->LookAway();
         gaze = nullptr;
-        for (const auto& [piece, place, pose] : std::exchange(worn, {}))
-            if (piece)
-                piece->PositionAndRotation(place, pose);
         if (flash)
             flash->Intensity(0);
         for (const auto& [renderer, usual] : aside)
@@ -237,7 +216,6 @@ private:
     std::vector<std::pair<Ref<Renderer>, ShadowCasting>> aside;
     std::vector<std::pair<Ref<ParticleSystem>, std::vector<Particle>>> cleared;
     std::vector<Ref<KnownByFront>> turned;
-    std::vector<std::tuple<Ref<Transform>, Vec3, Quat>> worn;
     Scenery scenery;
 
     DESCRIBE(PhotoPose, Component, (lenses, tripod, flash, flashIntensity, hatHeight, flashByAmbientLight))

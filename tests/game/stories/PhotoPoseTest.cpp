@@ -52,6 +52,31 @@ TEST(PhotoPose, HisHeadTurnsNoFurtherThanHisNeckGoes)
     }
 }
 
+TEST(PhotoPose, HisPompomHangsClearOfHisFace)
+{
+    PropGame game("- {template: player/man}");
+    game.Seconds(0.3f);
+    PlayerHeadYawToCamera& gaze = *Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
+    Transform& cap = *gaze.capTip;
+    const Vec3 lens = gaze.headBone->Position() + gaze.headBone->Forward() * 3;
+    const auto leastGap = [&] {
+        float least = Unlimited;
+        for (const Vec3 feature : gaze.FaceToward(lens).features) {
+            const Vec3 view = (feature - lens).Normalized(), pompom = cap.PointToWorld({0, 0.3f, 0}) - lens;
+            least = std::min(least, (pompom - view * Dot(pompom, view)).Length());
+        }
+        return least;
+    };
+    for (const Vec3 covered : gaze.FaceToward(lens).features) {
+        cap.Rotation(Quat::FromTo(cap.Up(), covered - cap.Position()) * cap.Rotation());
+        const float before = leastGap();
+        gaze.LookInto(lens);
+        EXPECT_GT(leastGap(), 0.08f) << "it was " << before;
+        gaze.LookAway();
+        EXPECT_NEAR(leastGap(), before, 0.001f);
+    }
+}
+
 TEST(PhotoPose, ACrateBeforeHimStepsAsideUnlessThatLeavesAMugInMidAir)
 {
     for (const bool carriesMug : {false, true}) {
