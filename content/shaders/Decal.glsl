@@ -5,6 +5,7 @@ flat in mat3 intoBox;
 flat in vec3 middle;
 flat in vec4 tiling;
 uniform sampler2D depths;
+uniform sampler2D emissionMap; // For light: what is seen so far.
 
 vec3 FarSide() { return position; }
 vec3 place;
@@ -37,6 +38,17 @@ vec3 Widely(vec3 narrow, vec3 aside, ivec2 step)
     vec3 bendAfter = after - ahead, bendBefore = before - ahead;
     float bend = max(dot(bendAfter, bendAfter), dot(bendBefore, bendBefore)) / max(dot(ahead, ahead), 1e-12);
     return mix(ahead, (after + before) * 0.5, clamp(1.5 - bend * 0.5, 0.0, 1.0)) / count;
+}
+
+// How much brighter a colour gets by light on it. Near white that is less and less, and as much for its strongest
+// part as for the others, so that a hand keeps its form and doesn't turn yellow.
+vec3 Gain(vec3 light)
+{
+    const float soft = 0.7;
+    vec3 before = texelFetch(emissionMap, ivec2(gl_FragCoord.xy), 0).rgb, full = before * (1.0 + light);
+    vec3 bent = min(full, soft) + (1.0 - soft) * (1.0 - exp(-max(full - soft, 0.0) / (1.0 - soft)));
+    float most = max(max(full.r, full.g), full.b), kept = max(max(bent.r, bent.g), bent.b) / max(most, 0.001);
+    return max(mix(full * kept, bent, 0.65) / max(before, 0.001) - 1.0, 0.0);
 }
 
 void main()
@@ -78,5 +90,6 @@ void main()
         discard;
     // Lights turn the normals of sides that are seen from behind, as those of the box are.
     vec3 seen = Fogged(Seen(Toned(Lighted(Linear(color.rgb), -n) + emission.rgb)), place);
-    result = vec4(min(seen, 1.0) * color.a, color.a);
+    seen = min(seen, 1.0) * color.a;
+    result = vec4(surface.z > 0.0 ? Gain(seen) : seen, color.a);
 }

@@ -301,6 +301,7 @@ const MaterialValues& Material::Values() const
         // The far sides of its box, so that one may stand in it.
         v.cull = Cull::Front;
         v.depthTest = DepthTest::Always;
+        v.surface.z = v.blend == Blend::Additive; // It is light.
     }
     v.queue = renderQueue >= 0 ? renderQueue : v.blend == kind.blend ? kind.queue : 3000;
     // What is blended writes depth, to hide its own inside, only if it is drawn before all else that is

@@ -158,13 +158,23 @@ void DrawOcclusion(RenderTarget& picture, const View& view, const Pixels& part)
     gl::Enable(GL_SCISSOR_TEST);
 }
 
-// They find the surfaces on which they lie by their depth.
+// They find the surfaces on which they lie by their depth, and light asks for the colours that it falls on.
 void DrawDecals(RenderTarget& picture, const Pixels& part)
 {
     picture.Resolve(true);
+    RenderTarget& before = RenderTargetPool::Of(
+        picture.Width(), picture.Height(), 0, RenderTarget::Kind::Color, picture.IsHdr());
+    before.Use();
+    picture.UseForReading();
+    const int right = part.x + part.width, top = part.y + part.height;
+    gl::Disable(GL_SCISSOR_TEST);
+    gl::BlitFramebuffer(
+        part.x, part.y, right, top, part.x, part.y, right, top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    gl::Enable(GL_SCISSOR_TEST);
     picture.UseColorOnly();
     gl::Viewport(part.x, part.y, part.width, part.height);
     UploadedTexture::BindTo(DepthUnit, picture.DepthTexture());
+    UploadedTexture::BindTo(EmissionUnit, before.ColorTexture());
     list.Draw(DrawList::Part::Decals);
     picture.Use();
     gl::Viewport(part.x, part.y, part.width, part.height);
