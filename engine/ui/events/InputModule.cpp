@@ -111,8 +111,8 @@ void InputModule::Navigate(EventSystem& events)
         nextMove = std::max(nextMove, now);
         Notifications::Send<MoveHandler>(events.Selected(), direction);
     }
-    const DefaultButton* usual = DefaultButton::Usable();
-    if (usual && IsButtonDown(usual->button))
+    const DefaultButton* usual = DefaultButton::OnTop();
+    if (usual && usual->IsUsable() && IsButtonDown(usual->button))
         Notifications::Send<SubmitHandler>(usual->object);
     else if (IsButtonDown(submitButton) || (usual && IsButtonDown(usual->buttonOfSelected)))
         Notifications::Send<SubmitHandler>(events.Selected());

@@ -5,11 +5,9 @@
 
 namespace engine {
 
-const DefaultButton* DefaultButton::Usable()
+const DefaultButton* DefaultButton::OnTop()
 {
     for (const DefaultButton* button : enabled) {
-        if (!button->Get<Selectable>()->IsInteractable())
-            continue;
         // Not below a menu that has been opened over it.
         const SceneObject* top =
             EventSystem::At(ScreenRectOf(*button->object->Get<RectTransform>()).Center());

@@ -12,8 +12,9 @@ public:
 
     std::string button = "Finish", buttonOfSelected = "Take";
 
-    /// The one that would be pressed now, or none.
-    static const DefaultButton* Usable();
+    /// The one of the screen on top, or none. It may be locked.
+    static const DefaultButton* OnTop();
+    bool IsUsable() const { return Get<Selectable>()->IsInteractable(); }
 
     void OnEnable() override { enabled.push_back(this); }
     void OnDisable() override { std::erase(enabled, this); }

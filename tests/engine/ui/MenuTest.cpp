@@ -212,3 +212,23 @@ TEST(Menu, ShowsTheStateOfItsButtons)
     game.Frames(7);
     EXPECT_EQ(button.ShownState(), State::Selected);
 }
+
+TEST(Menu, KeepsAKeyForWhatIsSelectedWhileItsDefaultButtonIsLocked)
+{
+    UiGame game(R"(
+- name: Canvas
+  components: [Canvas]
+  children:
+  - {name: Goods, components: [UiImage, RectTransform: {anchoredPosition: [0, 200]}, Button]}
+  - {name: Done, components: [UiImage, Button, DefaultButton]}
+)");
+    game.Listen("Goods", "submit");
+    game.Listen("Done", "submit");
+    Select("Goods");
+    constexpr const char* bothKeys = "- {frame: 1, key: Space}\n- {frame: 4, key: Return}\n";
+    game.Play(bothKeys, 6);
+    EXPECT_EQ(game.Heard(), "Goods.submit Done.submit");
+    TestGame::Get<Button>("Done")->Interactable(false);
+    game.Play(bothKeys, 6);
+    EXPECT_EQ(game.Heard(), "Goods.submit Goods.submit");
+}
