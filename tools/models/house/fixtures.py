@@ -48,7 +48,7 @@ def pendant(m):
     m.turnery([(.27, -1.02), (.3, -1.03), (.27, -.8), (.08, -.66), (0, -.66)], shade, round=.08, steps=3)
     m.turnery([(0, -.8), (.27, -1.02)], shade, round=0)
     m.hoop(.295, .025, satin(CREAM), (0, 0, -1.02), sides=24)
-    m.ball(.11, shade, (0, 0, -1), sides=12)
+    m.ball(.1, shade, (0, 0, -.94), sides=12)  # Below the rim it would be a second moon in a window.
 
 
 @hanging
