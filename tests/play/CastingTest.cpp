@@ -40,6 +40,7 @@ void CastEveryRoleByEverybody(Caster& he)
             continue;
         he.Wait(1);
         const auto hand = dealt();
+        const Room* his = RoomStorage::CurrentRoomInScene();
         ASSERT_TRUE(he.Choose(card));
         std::map<GameEntity*, size_t> tagsBefore;
         for (GameEntity* prop : GameEntityStorage::All())
@@ -54,6 +55,8 @@ void CastEveryRoleByEverybody(Caster& he)
                 ASSERT_TRUE(he.PointAt(candidate))
                     << "but " << (he.PointedAt() ? he.PointedAt()->Name() : "nothing");
                 EXPECT_EQ(he.Covered(), "");
+                EXPECT_EQ(Player::Instance()->IsVisible(), RoomStorage::CurrentRoomInScene() == his)
+                    << "seen in every room he is taken for several";
                 he.StickOn();
                 ASSERT_TRUE(he.Placer().IsConfirming());
                 EXPECT_EQ(role->ChosenEntity, candidate);
@@ -73,6 +76,7 @@ void CastEveryRoleByEverybody(Caster& he)
         ASSERT_TRUE(he.Until(he.In(Caster::Phase::MissionSelect), 5));
         he.Wait(0.5f);
         EXPECT_EQ(dealt(), hand);
+        EXPECT_TRUE(Player::Instance()->IsVisible());
         for (const auto& [prop, tags] : tagsBefore)
             EXPECT_EQ(prop->HashtagContainer()->Hashtags().size(), tags) << prop->Name();
     }

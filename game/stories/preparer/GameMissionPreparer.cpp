@@ -16,6 +16,7 @@
 #include "game/house/rooms/RoomStorage.h"
 #include "game/house/rooms/RoomTransitionEffect.h"
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"
+#include "game/player/Players.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/actings/StoryMissionActingsController.h"
 #include "game/stories/designs/StoryMissionDesign.h"
@@ -92,6 +93,13 @@ void SetButtonForRole(GameEntity* entity, const Hashtag* hashtag)
     case Interaction::None:
         return;
     }
+}
+
+/// The view takes him along, and whoever saw him in bed a moment ago would take him for two.
+Routine ShowHimOnlyIn(Ref<Room> room)
+{
+    for (;; co_await NextFrame())
+        Players::IsVisible(RoomStorage::CurrentRoomInScene() == room);
 }
 
 bool IsPressed(const VinputActionAsset* action)
@@ -273,8 +281,13 @@ Routine GameMissionPreparer::DoPrepare()
                 openingCommand->Execute();
             co_await While([this] { return openingCommand && openingCommand->IsExecuting(); });
         }
+        if (!infos.empty())
+            StartRoutine("ShowHimOnlyIn", ShowHimOnlyIn(RoomStorage::CurrentRoomInScene()));
         for (size_t i = 0; i < infos.size() && !hasWithdrawn; ++i)
             co_await Cast(std::span(infos).subspan(i));
+        StopRoutine("ShowHimOnlyIn");
+        if (!infos.empty())
+            Players::IsVisible(true);
         if (!hasWithdrawn)
             co_await StartMission();
         else
