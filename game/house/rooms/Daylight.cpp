@@ -223,6 +223,31 @@ private:
     DESCRIBE(CeilingGlow, Component, (usual, strongest))
 };
 
+/// For a shade that has no light of its own: it glows and goes out with the lamps of the room.
+class GlowOfLamps : public Component
+{
+public:
+    void OnStart() override
+    {
+        for (Renderer* part : GetAllBelow<Renderer>())
+            if (const Color glow = GetEmissionColor(part->SharedMaterial()); glow.r + glow.g + glow.b > 0)
+                glowing.emplace_back(part->OwnMaterial(), glow);
+    }
+    void OnFrame() override
+    {
+        const float lit = Daylight::Current() ? Daylight::Current()->Brightness() : 1;
+        if (std::exchange(shown, lit) != lit)
+            for (const auto& [material, glow] : glowing)
+                SetEmissionColor(material, glow * lit);
+    }
+
+private:
+    std::vector<std::pair<Ref<Material>, Color>> glowing;
+    float shown = 1;
+
+    DESCRIBE(GlowOfLamps, Component, ())
+};
+
 /// For words painted on a wall, which are drawn without light: by day they get dark with it, and after dark
 /// they glow like the stars on the ceiling, or one couldn't read them.
 class WallPaint : public Component
