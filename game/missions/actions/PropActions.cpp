@@ -1,6 +1,7 @@
 #include "game/missions/actions/PropActions.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/camera/GameCameraClearStart.h"
 #include "game/entities/GameEntity.h"
@@ -68,6 +69,16 @@ Vec3 InView(GameEntity* place, Vec3 usual, const Merchandise& gift)
     return best;
 }
 
+/// On top of its twin it would slip down and lean on it, and both would look like one.
+Vec3 FootBeside(GameEntity& twin)
+{
+    constexpr float gap = 0.2f, above = 0.03f;
+    const Bounds box = twin.GetCachedBoundsSafely();
+    const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
+    const float toMiddle = room && box.center.x > room->center.x ? -1.0f : 1.0f;
+    return BoundsUtility::GetBottomCenter(box) + Vec3{toMiddle * (box.Size().x + gap), above, 0};
+}
+
 void SetupHashtagsByEntities(GameEntity& entity, const GameEntityAction::Entities& options)
 {
     for (const auto& occurrence : HashtagInstanceList(entity.HashtagContainer()->HashtagInstances()))
@@ -114,8 +125,10 @@ GameEntityAction::Result GameEntityActionDuplicate::DoTo(
     }
     const Room* room = RoomStorage::CurrentRoomInScene();
     copy->object->SetParent(room ? room->ContentRoot()->object : gameEntity->object->Parent());
-    GameEntityTeleporter::Instance()->TeleportGameEntity(
-        copy, GetSpawnPositionFrom(optionEntities, 0), TeleportReason::Placement);
+    const bool isBesideIt = !optionEntities.empty() && optionEntities.front() == gameEntity;
+    GameEntityTeleporter::Instance()->TeleportGameEntity(copy,
+        isBesideIt ? FootBeside(*gameEntity) : GetSpawnPositionFrom(optionEntities, 0),
+        TeleportReason::Placement);
     return Made(copy, hint);
 }
 
