@@ -4,6 +4,7 @@
 #include "engine/core/SceneData.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/rendering/Renderers.h"
 #include "engine/rendering/TextMesh.h"
 #include "framework/wiring/TransitionManager.h"
 #include "game/common/ui/ControlsOnScreen.h"
@@ -33,7 +34,116 @@ struct Tally
 struct Glances
 {
     int read = 0, overOthers = 0, nearOthers = 0, onLabels = 0;
+    int threads = 0, tiedToNothing = 0; ///< Or to something else.
+    int hiding = 0;
     std::string told;
+};
+
+/// What the player sees of each thing of the game, pixel by pixel, labels and controls left away.
+class SeenThings
+{
+public:
+    SeenThings() : width(Screen::Width()), height(Screen::Height()), numbers(size_t(width) * height)
+    {
+        if (Rendering::Current() == Rendering::Mode::Null)
+            Rendering::Begin(Rendering::Mode::Offscreen);
+        const Camera& eye = *Camera::Main();
+        RenderTexture* canvas = RenderTexture::Make(width, height);
+        SceneObject* easel = SceneObject::Make("Easel");
+        Camera* painter = easel->Add<Camera>();
+        painter->Enabled(false);
+        painter->WorldToCamera(eye.WorldToCamera());
+        painter->Projection(eye.Projection());
+        painter->clear = CameraClear::Color;
+        painter->background = Color::Black;
+        painter->target = canvas;
+        const std::array paints{Material::Make("Unlit"), Material::Make("Unlit")};
+        paints[0]->Color(Color::Black);
+        struct Look
+        {
+            Renderer* renderer;
+            std::vector<Ref<Material>> materials;
+            size_t number;
+            bool wasHidden;
+        };
+        std::vector<Look> looks;
+        for (Renderer* renderer : Renderers::All()) {
+            const bool isSolid = !renderer->As<TextMesh>() &&
+                std::ranges::any_of(renderer->materials,
+                    [](const Material* material) { return material && material->RenderQueue() <= 2500; });
+            looks.push_back({renderer, renderer->materials, NumberOf(ThingOf(*renderer)),
+                Renderers::IsHidden(*renderer)});
+            Renderers::Hide(*renderer, looks.back().wasHidden || !isSolid);
+        }
+        // Meshes bring colours of their own, so each picture only tells one digit: black or not.
+        for (int digit = 0; things.size() >> digit; ++digit) {
+            for (const Look& look : looks)
+                look.renderer->materials.assign(look.materials.size(), paints[look.number >> digit & 1]);
+            painter->Render();
+            const Image picture = Rendering::Read(canvas, 0, 0, width, height);
+            const uint8_t* pixel = picture.pixels.data();
+            for (int& number : numbers) {
+                number |= (std::max({pixel[0], pixel[1], pixel[2]}) > 4) << digit;
+                pixel += 4;
+            }
+        }
+        for (Look& look : looks) {
+            look.renderer->materials = std::move(look.materials);
+            Renderers::Hide(*look.renderer, look.wasHidden);
+        }
+        for (Material* paint : paints)
+            DestroyNow(paint);
+        DestroyNow(easel);
+        DestroyNow(canvas);
+        things.resize(std::bit_ceil(things.size() + 1)); // Along a rim digits may get mixed.
+        pixels.resize(things.size());
+        for (const int number : numbers)
+            ++pixels[number];
+    }
+
+    /// Of the game, or a toy of the room.
+    static const SceneObject* ThingOf(const Renderer& renderer)
+    {
+        for (const SceneObject* object = renderer.object; object; object = object->Parent())
+            if (object->HasTag("Sight"))
+                return object;
+        const GameEntity* thing = GameEntity::GetFrom(&renderer);
+        return thing ? thing->object : nullptr;
+    }
+    const SceneObject* At(Vec2 point) const
+    {
+        const int x = int(point.x), y = int(point.y);
+        return x < 0 || y < 0 || x >= width || y >= height ? nullptr : things[numbers[size_t(y) * width + x]];
+    }
+    /// Of which a label hides much.
+    const SceneObject* HiddenBy(Rect label, const SceneObject* own) const
+    {
+        std::map<const SceneObject*, int> hidden;
+        for (float y = label.y; y < label.Max().y; ++y)
+            for (float x = label.x; x < label.Max().x; ++x)
+                ++hidden[At({x, y})];
+        const int speck = height * height / 2500;
+        for (const auto& [thing, count] : hidden)
+            if (thing && thing != own && count > speck &&
+                count > 0.25f * pixels[std::ranges::find(things, thing) - things.begin()])
+                return thing;
+        return nullptr;
+    }
+
+private:
+    size_t NumberOf(const SceneObject* thing)
+    {
+        const auto known = std::ranges::find(things, thing);
+        if (known != things.end())
+            return known - things.begin();
+        things.push_back(thing);
+        return things.size() - 1;
+    }
+
+    int width, height;
+    std::vector<int> numbers;                        ///< Of each pixel.
+    std::vector<const SceneObject*> things{nullptr}; ///< By number.
+    std::vector<int> pixels;                         ///< So many show each.
 };
 
 class LabelReader : public Foreigner
@@ -63,6 +173,7 @@ public:
     void Glance(Glances& glances, const std::string& where)
     {
         TakePicture(where);
+        const SeenThings view;
         std::vector<std::pair<GameEntity*, Rect>> read;
         for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers()) {
             GameEntity* thing = label->IsVisible() ? label->TargetGameEntity() : nullptr;
@@ -77,6 +188,18 @@ public:
                         Strings::Format("{0} and {1} overlap {2}\n", thing->Name(), other->Name(), where);
                 }
             read.emplace_back(thing, place);
+            if (const std::optional<Vec2> end = EndOfThread(*label)) {
+                ++glances.threads;
+                if (const SceneObject* at = view.At(*end); at != thing->object) {
+                    ++glances.tiedToNothing;
+                    glances.told += Strings::Format(
+                        "{0} tied to {1} {2}\n", thing->Name(), at ? at->Name() : "nothing", where);
+                }
+            }
+            if (const SceneObject* hidden = view.HiddenBy(place, thing->object)) {
+                ++glances.hiding;
+                glances.told += Strings::Format("{0} hides {1} {2}\n", thing->Name(), hidden->Name(), where);
+            }
             const std::optional<Rect> seen = ScreenRects::Of(thing->GetBoundsSafely());
             if (!seen || !Screen::SafeArea().Contains(seen->Center()))
                 continue;
@@ -93,6 +216,15 @@ public:
     }
 
 private:
+    static std::optional<Vec2> EndOfThread(const GameEntityHintDisplayer& label)
+    {
+        for (const UiImage* thread : label.GetAllBelow<UiImage>(false))
+            if (thread->Name() == "Thread" && thread->EnabledAndActive()) {
+                const std::array<Vec3, 4> corners = thread->Get<RectTransform>()->WorldCorners();
+                return ((corners[2] + corners[3]) / 2).XY();
+            }
+        return std::nullopt;
+    }
     static GameEntity* ThingAt(Vec2 point)
     {
         const Ray ray = Camera::Main()->ScreenRay(point);
@@ -167,8 +299,13 @@ private:
         const std::optional<Rect> seen = ScreenRects::Of(thing.GetBoundsSafely());
         if (camera.PixelRect().Contains(target)) {
             const bool isWhole = seen && seen->Max().y < camera.PixelRect().height;
-            tally.needless += arrow && isHere && isWhole && ThingAt(target) == &thing &&
-                !ControlsOnScreen::Cover({target.x, target.y, 1, 1});
+            if (arrow && isHere && isWhole && ThingAt(target) == &thing &&
+                !ControlsOnScreen::Cover({target.x, target.y, 1, 1}) &&
+                SeenThings().At(target) == thing.object)
+            {
+                ++tally.needless;
+                tally.told += Strings::Format("needless arrow to {0}{1}\n", thing.Name(), where);
+            }
             return;
         }
         if (isHere && seen && seen->Overlaps(camera.PixelRect()))
@@ -241,7 +378,7 @@ TEST(Labels, OfWhatIsOffTheScreenPointThereAndSeemToNameNothingElse)
     EXPECT_GT(tally.beyond, 40);
     EXPECT_LT(tally.worstArrow, 5);
     EXPECT_EQ(tally.overHim, 0);
-    EXPECT_EQ(tally.needless, 0);
+    EXPECT_EQ(tally.needless, 0) << tally.told;
     EXPECT_LE(tally.pointsAtOthers, tally.beyond / 25) << tally.told;
     EXPECT_LE(tally.overOthers, tally.beyond / 6)
         << "beside the edge of a wardrobe there may be no room, and close up a lamp fills the picture\n"
@@ -306,6 +443,8 @@ TEST(Labels, NameTheirOwnThingsAtAGlance)
         << "a thread still leads to the right thing\n"
         << glances.told;
     EXPECT_EQ(glances.onLabels, 0) << glances.told;
+    EXPECT_LE(glances.tiedToNothing, glances.threads / 20) << glances.told;
+    EXPECT_LE(glances.hiding, glances.read / 50) << glances.told;
 }
 
 TEST(Labels, KeepOffTheMottoOnTheWall)
@@ -359,6 +498,26 @@ TEST(TaskPaper, MakesWayForHimAndForTheChandelierUnderWhichHeIsToLieLow)
         }
         EXPECT_GT(wouldHide, 0);
     }
+}
+
+TEST(Tips, SayHowHeWavesOnceHeHasLearntToGrab)
+{
+    LabelReader he("Aunt", Gear::Keys);
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("talk")));
+    const auto isShown = [](std::string_view name) {
+        for (const DynamicTip* tip : Scenes::FindAll<DynamicTip>())
+            if (tip->Name() == name && tip->transition)
+                return tip->transition->IsStateIn();
+        return false;
+    };
+    he.Wait(3);
+    EXPECT_TRUE(isShown("Grab") && !isShown("Wave"));
+    for (DynamicTip* tip : Scenes::FindAll<DynamicTip>())
+        if (tip->Name() == "Grab")
+            tip->Get<IntBehaviour>()->Add(2);
+    he.Wait(2);
+    he.TakePicture("wave");
+    EXPECT_TRUE(!isShown("Grab") && isShown("Wave"));
 }
 
 TEST(Tips, HideNeitherHimNorWhatTheCardAsksFor)

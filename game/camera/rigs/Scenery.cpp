@@ -1,4 +1,5 @@
 #include "game/camera/rigs/Scenery.h"
+#include "engine/meshes/Mesh.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/shapes/CollisionMesh.h"
@@ -15,13 +16,24 @@ namespace {
 
 constexpr int firstSeeThrough = 2500; ///< Among render queues.
 
-bool IsSolid(const Renderer& renderer)
+bool IsSolid(const MeshRenderer& renderer)
 {
-    return renderer.shadowCasting != ShadowCasting::ShadowsOnly && !renderer.materials.empty() &&
-        std::ranges::all_of(renderer.materials, [](const Material* material) {
+    // What is drawn over the whole of it, such as a shimmer, leaves it solid.
+    const size_t parts =
+        std::min(renderer.materials.size(), static_cast<size_t>(renderer.Mesh()->SubMeshCount()));
+    return renderer.shadowCasting != ShadowCasting::ShadowsOnly && parts > 0 &&
+        std::ranges::all_of(std::span(renderer.materials).first(parts), [](const Material* material) {
             return material && material->RenderQueue() < firstSeeThrough &&
                 material->blend == Blend::Opaque && material->cull != Cull::Front;
         });
+}
+
+bool Meets(const MeshRenderer& piece, const Ray& ray, float length, ShapeHit& hit, bool bothSides = false)
+{
+    const Transform& place = *piece.transform;
+    const auto mesh = CollisionMesh::Of(*piece.Mesh());
+    return Shape::Mesh(*mesh, place.Position(), place.Rotation(), place.WorldScale())
+        .Raycast(ray.origin, ray.direction, length, hit, bothSides);
 }
 
 /// His sleeves and fingers are thicker than their colliders, which a ray would pass.
@@ -56,6 +68,20 @@ void Scenery::Refresh()
             pieces.push_back({drawn, drawn->Bounds()});
 }
 
+Scenery::Sight Scenery::FirstAlong(const Ray& ray, float length) const
+{
+    Sight first{nullptr, {}, length};
+    const BoxSeeker seeker(ray.origin, ray.direction);
+    ShapeHit hit;
+    for (const Piece& piece : pieces)
+        if (piece.renderer &&
+            seeker.Enter(piece.box.Min(), piece.box.Max(), first.distance) <= first.distance &&
+            Meets(*piece.renderer, ray, first.distance, hit,
+                piece.renderer->materials.front()->cull == Cull::Off))
+            first = {piece.renderer, hit.point, hit.distance};
+    return first;
+}
+
 const MeshRenderer* Scenery::FindBefore(Vec3 point, const GameEntity& prop, Vec3 lens, float largest) const
 {
     const Player* wearer = prop.GetAbove<Player>();
@@ -71,11 +97,8 @@ const MeshRenderer* Scenery::FindBefore(Vec3 point, const GameEntity& prop, Vec3
                     : piece.renderer->GetAbove<GameEntity>() == &prop) ||
             (isShownThroughMan && piece.renderer->GetAbove<Player>()))
             return false;
-        const Transform& place = *piece.renderer->transform;
-        const auto mesh = CollisionMesh::Of(*piece.renderer->Mesh());
         ShapeHit hit;
-        return Shape::Mesh(*mesh, place.Position(), place.Rotation(), place.WorldScale())
-            .Raycast(lens, way, length, hit);
+        return Meets(*piece.renderer, {lens, way}, length, hit);
     });
     return before != pieces.end() ? before->renderer.Get() : nullptr;
 }

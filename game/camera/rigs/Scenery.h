@@ -21,6 +21,14 @@ public:
     int raysAcross = 3; ///< And as many up and down. More find the post before an umbrella.
 
     void Refresh();
+    struct Sight
+    {
+        const MeshRenderer* renderer = nullptr; ///< None where nothing is.
+        Vec3 point;
+        float distance = 0;
+    };
+    /// What is drawn along a ray; he never is, as his skin bends.
+    Sight FirstAlong(const Ray& ray, float length) const;
     /// Something else that is drawn before a point of a prop, or none. He and what he wears hide each other.
     const MeshRenderer* FindBefore(
         Vec3 point, const GameEntity& prop, Vec3 lens, float largest = Unlimited) const;

@@ -8,6 +8,7 @@
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/canvas/CanvasGroup.h"
+#include "game/camera/rigs/Scenery.h"
 #include "game/common/ui/ControlsOnScreen.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/GameEntity.h"
@@ -233,9 +234,7 @@ private:
             const Vec2 spot = FindSpot(nearest, room, thing);
             wantedAside = spot - nearest;
             if (!isBeyond) {
-                const std::optional<Vec2> seen = FindKnot(TurnToThing(spot), thing);
-                wantedKnot = seen ? *seen - target : wantedKnot;
-                if (seen)
+                if (TieTo(thing, TurnToThing(spot)))
                     hiddenSince.reset();
                 else if (!hiddenSince)
                     hiddenSince = Time::UnscaledNow();
@@ -243,7 +242,7 @@ private:
         }
         const float part = shownFor == 0 ? 1 : 1 - std::exp(-10 * Time::UnscaledDelta());
         aside += (wantedAside - aside) * part;
-        knot += (wantedKnot - knot) * part;
+        knotLag *= shownFor == 0 ? 0 : std::exp(-20 * Time::UnscaledDelta());
         if (covers())
             aside = wantedAside;
         return at();
@@ -311,6 +310,9 @@ private:
             cost += other.weight * SharedArea(all, other.box) / std::min(Area(all), Area(other.box));
             if (other.hasName && isBeyond && other.box.Overlaps(ahead))
                 cost += 0.7f; // The arrow would point to that.
+            // A thread across another thing would seem to be tied to that.
+            if (other.hasName && toOwn > 0 && other.box.Contains(Lerp(spot, own.Center(), 0.5f)))
+                cost += 0.4f;
             if (other.hasName && toOwn > 0 && Gap(box, Around(other.box.Center(), {})) < toOwn)
                 cost += 1.2f;
         }
@@ -340,11 +342,13 @@ private:
         for (GameEntityHintDisplayer* other : GameEntityHintDisplayer::AllHintDisplayers())
             if (other && other != label && other->IsVisible() && other->coreUiRectTransform)
                 others.push_back({Grown(PlaceOf(*other), Vec2::One * (size.y / 8)), 20});
-        static const int lettering = Tags::NumberOf("Lettering"); // Words on a wall.
-        for (const SceneObject* words : Census::WithTag(lettering))
-            if (const Renderer* drawn = words->ActiveInHierarchy() ? words->Get<Renderer>().Get() : nullptr)
-                if (const std::optional<Rect> seen = ScreenRects::Of(drawn->Bounds()))
-                    others.push_back({*seen, 5});
+        static const int sight = Tags::NumberOf("Sight"); // Words on a wall, and toys of the room.
+        for (const SceneObject* shown : Census::WithTag(sight))
+            if (shown->ActiveInHierarchy())
+                shown->EachBelow<Renderer>([this](const Renderer& drawn) {
+                    if (const std::optional<Rect> seen = ScreenRects::Of(drawn.Bounds()))
+                        others.push_back({*seen, 5});
+                });
         const float wide = Screen::SafeArea().width * 0.4f; // Nobody takes a label for the name of the wall.
         for (GameEntity* other : GameEntityStorage::ActiveAll()) {
             if (!other)
@@ -390,43 +394,83 @@ private:
         return HoleOf(middle, side);
     }
 
-    /// What is seen of the thing nearest to the hole; none while something else hides all of it.
-    std::optional<Vec2> FindKnot(Vec2 hole, const GameEntity& thing)
+    /// Whether he, or his cap, which no ray meets, is before what a ray meets there.
+    static bool IsBehindHim(const Ray& ray, float distance)
     {
-        constexpr int steps = 8, grid = 5;
-        const Rigidbody* head = Player::Instance() && Player::Instance()->Body()
-            ? Player::Instance()->Body()->headRigidbody.Get()
-            : nullptr;
-        // No ray meets all of his cap.
-        const auto isBehindCap = [head](const Ray& ray, float distance) {
-            const Vec3 cap = head ? head->transform->PointToWorld({0, 0.33f, -0.1f}) : Vec3();
-            const float along = Dot(cap - ray.origin, ray.direction);
-            return head && along > 0 && along < distance &&
-                Distance(cap, ray.origin + ray.direction * along) < 0.2f;
+        const Player* man = Player::Instance();
+        const Rigidbody* head = man && man->Body() ? man->Body()->headRigidbody.Get() : nullptr;
+        const Vec3 cap = head ? head->transform->PointToWorld({0, 0.33f, -0.1f}) : Vec3();
+        const float along = Dot(cap - ray.origin, ray.direction);
+        if (head && along > 0 && along < distance && Distance(cap, ray.origin + ray.direction * along) < 0.2f)
+            return true;
+        std::array<Hit, 12> hits;
+        const auto end =
+            hits.begin() + Physics::RaycastInto(hits, ray.origin, ray.direction, distance - 0.01f);
+        return std::any_of(
+            hits.begin(), end, [](const Hit& hit) { return hit.collider->GetAbove<Player>().Get(); });
+    }
+
+    /// Fastens the thread where the thing is seen, near to the hole and rather not at its rim; false while
+    /// something else hides all of it.
+    bool TieTo(GameEntity& thing, Vec2 hole)
+    {
+        constexpr int most = 12; // Looks along its longer side.
+        constexpr float far = 30;
+        const Camera& camera = *Camera::Main();
+        scenery.Refresh();
+        const auto look = [&](Vec2 point) {
+            const Scenery::Sight sight = scenery.FirstAlong(camera.ScreenRay(point), far);
+            return GameEntity::GetFrom(sight.renderer) == &thing ? sight : Scenery::Sight{};
         };
-        const auto isSeen = [&](Vec2 point) {
-            const Ray ray = Camera::Main()->ScreenRay(point);
-            const Hit hit = Physics::Raycast(ray.origin, ray.direction, 30);
-            return hit.collider && GameEntity::GetFrom(hit.collider.Get()) == &thing &&
-                !isBehindCap(ray, hit.distance);
+        struct Candidate
+        {
+            Vec2 at;
+            Scenery::Sight sight;
+            float way;
         };
-        const Ray ray = Camera::Main()->ScreenRay(own.Center());
-        const Hit first = Physics::Raycast(ray.origin, ray.direction, 30);
-        isBehindHim =
-            first.collider && (first.collider->GetAbove<Player>() || isBehindCap(ray, first.distance));
-        const Vec2 edge = Within(own, hole);
-        for (int i = 0; i <= steps; ++i)
-            if (const Vec2 point = Lerp(edge, own.Center(), static_cast<float>(i) / steps); isSeen(point))
-                return point;
-        std::optional<Vec2> nearest;
-        for (int i = 0; i < grid * grid; ++i) {
-            const Vec2 part{
-                (static_cast<float>(i % grid) + 0.5f) / grid, (static_cast<float>(i / grid) + 0.5f) / grid};
-            const Vec2 point = own.Min() + Scale(own.Size(), part);
-            if ((!nearest || Distance(point, hole) < Distance(*nearest, hole)) && isSeen(point))
-                nearest = point;
+        static std::vector<Candidate> candidates;
+        candidates.clear();
+        const auto consider = [&](Vec2 at, float advantage) {
+            if (const Scenery::Sight sight = look(at); sight.renderer)
+                candidates.push_back({at, sight, Distance(at, hole) - advantage});
+        };
+        const float step = std::max({own.width, own.height, 1.0f}) / most;
+        // Each row begins elsewhere, lest something thin lie between them all.
+        float start = 0;
+        for (float y = own.y + step / 2; y < own.Max().y; y += step, start = std::fmod(start + 0.618f, 1))
+            for (float x = own.x + step * start; x < own.Max().x; x += step)
+                consider({x, y}, 0);
+        const Vec2 before = KnotOnScreen();
+        if (knot.part && own.Contains(before - knotLag))
+            consider(before - knotLag, size.y * 1.5f);
+        std::ranges::sort(candidates, {}, &Candidate::way);
+        const Candidate* best = nullptr;
+        float least = Unlimited;
+        for (const Candidate& candidate : candidates) {
+            if (candidate.way >= least)
+                break;
+            const float rim = knotRadius * pixelsPerUnit;
+            float cost = candidate.way;
+            for (const Vec2 side : {Vec2{rim, 0}, {-rim, 0}, {0, rim}, {0, -rim}})
+                cost += look(candidate.at + side).renderer ? 0 : size.y * 0.75f;
+            if (cost < least && !IsBehindHim(camera.ScreenRay(candidate.at), candidate.sight.distance)) {
+                least = cost;
+                best = &candidate;
+            }
         }
-        return nearest;
+        const Ray ray = camera.ScreenRay(own.Center());
+        isBehindHim = !best && IsBehindHim(ray, Distance(ray.origin, thing.GetCachedBoundsSafely().center));
+        if (!best)
+            return false;
+        knotLag = knot.part ? before - best->at : Vec2();
+        knot = {best->sight.renderer->transform,
+            best->sight.renderer->transform->PointToLocal(best->sight.point)};
+        return true;
+    }
+    /// It goes with the thing.
+    Vec2 KnotOnScreen() const
+    {
+        return knot.part ? SeenFrom(*Camera::Main(), knot.part->PointToWorld(knot.place)) + knotLag : target;
     }
 
     void PlaceArrow()
@@ -447,7 +491,7 @@ private:
         const std::array<Vec3, 4> corners = area->WorldCorners();
         const Vec3 left = (corners[0] + corners[1]) / 2, right = (corners[2] + corners[3]) / 2;
         const Vec3 hole = left + (right - left).Normalized() * (holeFromEnd * pixelsPerUnit);
-        const Vec2 way = target + knot - hole.XY();
+        const Vec2 way = KnotOnScreen() - hole.XY();
         const bool isTied = !HasArrow() && !hiddenSince && way.Length() > size.y / 3;
         Show(thread, isTied);
         if (!isTied)
@@ -465,7 +509,7 @@ private:
 
     static constexpr float near = 0.3f, far = 0.9f; ///< From him to the thing.
     static constexpr float readingTime = 6;
-    static constexpr float holeFromEnd = 34; ///< In units of the canvas.
+    static constexpr float holeFromEnd = 34, knotRadius = 11; ///< In units of the canvas.
 
     std::vector<Rect> people;
     std::vector<Other> others;
@@ -474,7 +518,13 @@ private:
     Rect own; ///< What the screen shows of the thing.
     float pixelsPerUnit = 1;
     Vec2 aside, wantedAside; ///< From the place that is nearest to the thing.
-    Vec2 knot, wantedKnot;   ///< From the middle of the thing.
+    struct
+    {
+        Ref<Transform> part;
+        Vec3 place; ///< In its space.
+    } knot;         ///< Where the thread ends.
+    Vec2 knotLag;   ///< It glides there.
+    Scenery scenery;
     float nextLook = 0;
     float shownFor = 0;
     std::optional<float> hiddenSince;
