@@ -63,6 +63,21 @@ TEST(MedalsShown, EachIsAnnouncedOnceAndInTurnAlsoWhilePaused)
     EXPECT_EQ(he.Announced(1), "") << "the last one has gone";
 }
 
+TEST(MedalsShown, NoneIsAnnouncedOverTheControls)
+{
+    MedalReader he;
+    he.Tap(PadButton::Back);
+    for (int tab = 0; tab < 2; ++tab) {
+        he.Tap(PadButton::RightShoulder);
+        he.Seconds(0.6f);
+    }
+    ASSERT_TRUE(he.Says("Nod off")) << he.Page();
+    he.Named("one_trip").ChangeProgressPointsBy(99);
+    EXPECT_EQ(he.Announced(6), "");
+    he.Tap(PadButton::East);
+    EXPECT_EQ(he.Announced(6), "One Trip. ");
+}
+
 TEST(MedalsShown, TheBookShowsThemAllToEveryDevice)
 {
     using Press = std::function<std::string(const char* object, const char* key, const char* button)>;

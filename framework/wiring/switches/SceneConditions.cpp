@@ -63,7 +63,7 @@ private:
     DESCRIBE(SwitchConditionChildrenVisible, SwitchCondition, (updateEachFrame))
 };
 
-/// Toolbox: Whether so many active objects carry one of the tags.
+/// Whether so many active objects carry one of the tags.
 class SwitchConditionHasTagObject : public SwitchCondition
 {
 public:
