@@ -351,7 +351,7 @@ public:
         return isEmpty;
     }
 
-    /// Clicks on the label of what lies in another room. Whether he leaves for it.
+    /// Clicks once on the label of what lies in another room. Whether he leaves for it.
     bool GoesToOtherRoom(const std::string& room, const std::string& thing)
     {
         RoomStorage::Instance()->StartRoom(room);
@@ -364,6 +364,13 @@ public:
                 player.PointAt(ScreenRectOf(*label->coreUiRectTransform).Center());
         player.Hold("mouse: 0", 0.1f);
         return Until([&] { return RoomNow() != left; }, 12);
+    }
+    bool GetsTo(const std::string& thing)
+    {
+        const auto isThere = [&] {
+            return Prop(thing)->GetBoundsSafely().DistanceSquared(Head()) < 0.8f * 0.8f;
+        };
+        return Until(isThere, 25);
     }
 
     /// Sends him to the thing of a line by one click, from somewhere in its room. Whether the line is full
@@ -778,16 +785,18 @@ TEST(ClicksDuringCards, LeadHimAfterTheBiscuitThatHePushesOffTheCounter)
     EXPECT_GE(full, 5);
 }
 
-TEST(ClicksDuringCards, OnALabelFromAnotherRoomLeadHimThroughTheDoor)
+TEST(ClicksDuringCards, OnALabelFromAnotherRoomLeadHimThroughTheDoorAndOn)
 {
-    int gone = 0;
+    int gone = 0, there = 0;
     for (int i = 0; i < 10; ++i) {
         CardRoom room(Controls::Mouse, PlayGame::Seeded().seed.value_or(1) + i, "Aunt");
         ASSERT_TRUE(room.Begin("low", false));
         gone += room.GoesToOtherRoom(i % 2 ? "Kitchen" : "Bedroom", "Chandelier");
+        there += room.GetsTo("fixture_chandelier");
     }
-    std::printf("through the door %d of 10\n", gone);
+    std::printf("through the door %d of 10, at the chandelier %d\n", gone, there);
     EXPECT_GE(gone, 8);
+    EXPECT_GE(there, 7);
 }
 
 TEST(ClicksDuringCards, OnTheSideOfTheBedLeadHimIntoIt)

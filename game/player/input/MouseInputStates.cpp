@@ -4,6 +4,8 @@
 #include "engine/rendering/Camera.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/hands/PlayerObjectPicker.h"
 #include "game/player/hands/RigidbodyAttacherInput.h"
@@ -68,6 +70,13 @@ static Hit FindFirst(Vec3 from, Vec3 way, LayerMask mask, const std::function<bo
     return {};
 }
 
+static Hit FindOn(GameEntity& wanted, LayerMask mask)
+{
+    const Vec3 eye = Camera::Main()->transform->Position();
+    return FindFirst(eye, wanted.GetBoundsSafely().center - eye, mask,
+        [&wanted](GameEntity* thing) { return thing == &wanted; });
+}
+
 Hit FindUnderPointer(LayerMask mask, Vec2 offset)
 {
     const Camera* camera = Camera::Main();
@@ -75,12 +84,9 @@ Hit FindUnderPointer(LayerMask mask, Vec2 offset)
         return {};
     const auto isFree = [](GameEntity* thing) { return !thing || !thing->PlayerInteractions().HasPicked(); };
     GameEntity* labelled = GameEntityHintDisplayer::ThingLabelledAt(Input::MousePosition());
-    if (labelled && isFree(labelled) && offset == Vec2()) {
-        const Vec3 eye = camera->transform->Position();
-        if (const Hit hit = FindFirst(eye, labelled->GetBoundsSafely().center - eye, mask,
-                [labelled](GameEntity* thing) { return thing == labelled; }))
+    if (labelled && isFree(labelled) && offset == Vec2())
+        if (const Hit hit = FindOn(*labelled, mask))
             return hit;
-    }
     const Ray ray = camera->ScreenRay(Input::MousePosition() + offset);
     return FindFirst(ray.origin, ray.direction, mask, isFree);
 }
@@ -96,6 +102,7 @@ Vec3 PointerBeside(Vec3 worldPoint)
 void MoveInput::Update(bool isActive)
 {
     if (!isActive) {
+        soughtBeyond = nullptr;
         CancelAction();
         return;
     }
@@ -103,27 +110,63 @@ void MoveInput::Update(bool isActive)
         buttonOverride->Button(Input::MouseHeld(0));
     if (Input::MouseHeld(0))
         GoToPointer();
+    else if (soughtBeyond)
+        GoOnBeyondDoor();
 }
 
 void MoveInput::GoToPointer()
 {
-    if (!playerInput || !Camera::Main())
+    if (!playerInput || !Camera::Main() ||
+        GoToDoorFor(GameEntityHintDisplayer::LabelAt(Input::MousePosition())))
         return;
-    const GameEntityHintDisplayer* label = GameEntityHintDisplayer::LabelAt(Input::MousePosition());
-    if (const std::optional<Vec3> door = label ? label->WayThere() : std::nullopt) {
-        playerInput->MouseTargetThing(nullptr);
-        playerInput->SetMouseTargetPosition(ThroughWayOut(*door));
-        return;
-    }
     const Ray ray = Camera::Main()->ScreenRay(Input::MousePosition());
     const Hit hit = FindUnderPointer(targetPositionHitMask);
     const Hit touched = Physics::Raycast(ray.origin, ray.direction, hit ? hit.distance : Unlimited,
         {.mask = collectableHitMask, .triggers = true});
-    playerInput->MouseTargetThing(GameEntity::GetFrom(hit.collider));
-    if (touched && touched.collider->object->Get<Collectable>())
+    if (touched && touched.collider->object->Get<Collectable>()) {
+        playerInput->MouseTargetThing(GameEntity::GetFrom(hit.collider));
         playerInput->SetMouseTargetPosition(touched.collider->transform->Position());
-    else if (hit)
+    } else {
+        GoTo(hit);
+    }
+}
+
+void MoveInput::GoTo(const Hit& hit)
+{
+    playerInput->MouseTargetThing(GameEntity::GetFrom(hit.collider));
+    if (hit)
         playerInput->SetMouseTargetPosition(ThroughWayOut(OntoItsTop(hit, targetPositionHitMask)));
+}
+
+bool MoveInput::GoToDoorFor(const GameEntityHintDisplayer* label)
+{
+    const std::optional<Vec3> door = label ? label->WayThere() : std::nullopt;
+    soughtBeyond = door ? label->TargetGameEntity() : nullptr;
+    if (!door)
+        return false;
+    room = RoomStorage::CurrentRoomInScene();
+    playerInput->MouseTargetThing(nullptr);
+    playerInput->SetMouseTargetPosition(ThroughWayOut(*door));
+    return true;
+}
+
+void MoveInput::GoOnBeyondDoor()
+{
+    constexpr float arrival = 0.5f;
+    Room* now = RoomStorage::CurrentRoomInScene();
+    if (now == room)
+        enterTime = Time::Now();
+    if (Time::Now() - enterTime < arrival || !playerInput || !Camera::Main())
+        return;
+    GameEntity* thing = soughtBeyond;
+    if (!thing->object->ActiveInHierarchy()) {
+        for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
+            if (label && label->TargetGameEntity() == thing && GoToDoorFor(label))
+                return;
+    } else if (!thing->PlayerInteractions().HasPicked()) {
+        GoTo(FindOn(*thing, targetPositionHitMask));
+    }
+    soughtBeyond = nullptr;
 }
 
 float RigidbodyButtonInput::WorldPointToMouseDistance(Vec3 worldPoint, Vec2 mouse)

@@ -11,10 +11,12 @@
 namespace game {
 
 class GameEntity;
+class GameEntityHintDisplayer;
 class PlayerInputDriveCar;
 class PlayerObjectPicker;
 class PlayerRigidbodyAttractToDirInput;
 class RigidbodyAttacherInput;
+class Room;
 class SenseGameEntity;
 
 /// One thing that the mouse may control.
@@ -47,6 +49,16 @@ struct MoveInput : InputByMouseState
     void GoToPointer();
 
     DESCRIBE(MoveInput, void, (playerInput, buttonOverride, targetPositionHitMask, collectableHitMask))
+
+private:
+    void GoTo(const Hit& hit);
+    /// To the door that leads to what lies in another room; false if it lies in this one.
+    bool GoToDoorFor(const GameEntityHintDisplayer* label);
+    void GoOnBeyondDoor();
+
+    Ref<GameEntity> soughtBeyond; ///< He is on his way to its room.
+    Ref<Room> room;               ///< Where he was last.
+    float enterTime = 0;
 };
 
 /// A part of his body that can be clicked.
