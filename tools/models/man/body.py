@@ -220,8 +220,9 @@ def eye(m, eyes, side, name):
     slant = turned(y=side * 13) @ turned(x=3)
     m.turnery([(.053, .003), (.0605, -.003), *arc[:-1], (0, .062)], SKIN, centre, slant, sides=16, round=0, tint=(.93, .78, .76, FLAT))
     carried(m, 'Lid' + name)
-    bag = [centre + Vector((x, -.04 - .017 * (1 - (x / .05) ** 2), -.034 - .014 * (1 - (x / .05) ** 2))) for x in (-.046, -.025, 0, .025, .046)]
-    m.tube(bag, [.008, .013, .015, .013, .008], SKIN, smooth=1, sides=8, tint=(.9, .72, .72, FLAT))
+    # Round the eye and into the cheek, or it would stick out like a pin when he is seen from the side.
+    bag = [centre + Vector((.056 * math.sin(a), .012 - .065 * math.cos(a), -.03 - .018 * math.cos(a))) for a in np.linspace(-1.5, 1.5, 7)]
+    m.tube(bag, [.004, .009, .012, .014, .012, .009, .004], SKIN, smooth=1, sides=8, tint=(.9, .72, .72, FLAT))
     carried(m, 'Head')
     brow = [centre + Vector((side * x, y, z)) for x, y, z in ((-.036, -.05, .082), (0, -.052, .075), (.042, -.03, .055))]
     m.tube(brow, [.014, .018, .012], SKIN, smooth=2, sides=8, tint=(.26, .14, .1))
