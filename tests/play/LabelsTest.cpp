@@ -443,6 +443,8 @@ TEST(Labels, NameTheirOwnThingsAtAGlance)
         << "a thread still leads to the right thing\n"
         << glances.told;
     EXPECT_EQ(glances.onLabels, 0) << glances.told;
+    std::printf("%d threads, %d end off their things; %d labels, %d hide much of something\n",
+        glances.threads, glances.tiedToNothing, glances.read, glances.hiding);
     EXPECT_LE(glances.tiedToNothing, glances.threads / 20) << glances.told;
     EXPECT_LE(glances.hiding, glances.read / 50) << glances.told;
 }

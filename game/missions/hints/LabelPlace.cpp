@@ -415,8 +415,9 @@ private:
     bool TieTo(GameEntity& thing, Vec2 hole)
     {
         constexpr int most = 12; // Looks along its longer side.
-        constexpr float far = 30;
         const Camera& camera = *Camera::Main();
+        const Bounds box = thing.GetCachedBoundsSafely();
+        const float far = Distance(camera.transform->Position(), box.center) + box.extents.Length();
         scenery.Refresh();
         const auto look = [&](Vec2 point) {
             const Scenery::Sight sight = scenery.FirstAlong(camera.ScreenRay(point), far);
@@ -459,7 +460,7 @@ private:
             }
         }
         const Ray ray = camera.ScreenRay(own.Center());
-        isBehindHim = !best && IsBehindHim(ray, Distance(ray.origin, thing.GetCachedBoundsSafely().center));
+        isBehindHim = !best && IsBehindHim(ray, Distance(ray.origin, box.center));
         if (!best)
             return false;
         knotLag = knot.part ? before - best->at : Vec2();
