@@ -17,11 +17,10 @@ namespace {
 
 constexpr float enough = 0.1f; ///< What he hugs is mostly hidden, but a wall of furniture hides all.
 
-/// How much of a prop is in the middle of a camera's picture, so wide, with nothing before it; by rays all
-/// over the picture and as far again around it. Whatever else belongs in the picture may stand before it, and
-/// the man if it shows through him.
-float ShareSeen(
-    const Camera& camera, float width, GameEntity& prop, const std::vector<Ref<GameEntity>>& alsoShown = {})
+/// How much of a prop is in the free part of a camera's picture, with nothing before it; by rays all over the
+/// picture and as far again around it. Whatever else belongs in the picture may stand before it, and the man
+/// if it shows through him.
+float ShareSeen(const Camera& camera, GameEntity& prop, const std::vector<Ref<GameEntity>>& alsoShown)
 {
     const Player* wearer = prop.GetAbove<Player>();
     const auto isPartOfIt = [&](const Hit& hit) {
@@ -36,6 +35,7 @@ float ShareSeen(
         const GameEntity* other = GameEntity::GetFrom(hit.collider.Get());
         return !isPartOfIt(hit) && (!other || std::ranges::find(alsoShown, other) == alsoShown.end());
     };
+    constexpr Rect free{0.155f, 0.26f, 0.47f, 0.61f}; // Between card, gauges, photograph and paper.
     constexpr int columns = 160, rows = 90;
     int met = 0, seen = 0;
     for (int i = 0; i < columns * rows; ++i) {
@@ -47,8 +47,7 @@ float ShareSeen(
         const std::vector<Hit> hits = Physics::RaycastAll(ray.origin, ray.direction, 30);
         const auto own = std::ranges::find_if(hits, isPartOfIt);
         met += own != hits.end();
-        seen += own != hits.end() && std::none_of(hits.begin(), own, hidesIt) &&
-            std::abs(point.x - 0.5f) < width / 2 && std::abs(point.y - 0.5f) < 0.5f;
+        seen += own != hits.end() && std::none_of(hits.begin(), own, hidesIt) && free.Contains(point);
     }
     return met > 0 ? static_cast<float>(seen) / static_cast<float>(met) : 0;
 }
@@ -83,6 +82,13 @@ bool ResultCritic::Watch()
     if (framesSinceDeed < tooLate && !CloseUpFault().empty())
         return false;
     complaints += CloseUpFault();
+    if (std::getenv("PICTURES") && deed->prop) {
+        GameEntity& prop = *deed->prop;
+        const Camera& camera = *Camera::Main();
+        const Vec3 at = camera.WorldToViewport(prop.GetBoundsSafely().center);
+        std::printf("the close-up shows %.0f %% of %s, at %.2f %.2f, from %.1f m\n",
+            100 * ShareSeen(camera, prop, changed), prop.Name().c_str(), at.x, at.y, at.z);
+    }
     PhotoAlbum::Instance().JudgeCloseUp(*Camera::Main());
     deed.reset();
     return true;
@@ -105,7 +111,7 @@ std::string ResultCritic::CloseUpFault() const
     if (!prop || !prop->object->ActiveInHierarchy())
         return {};
     const Camera& camera = *Camera::Main();
-    if (const float seen = ShareSeen(camera, 1, *prop, changed); seen < enough)
+    if (const float seen = ShareSeen(camera, *prop, changed); seen < enough)
         return Strings::Format("the close-up shows {0:p0} of {1}\n", seen, *prop);
     if (const float aside = Angle(prop->transform->Forward(), -camera.transform->Forward());
         (deed->gaveFace || prop->Get<KnownByFront>()) && aside > 60 && !prop->GetAbove<Player>())

@@ -121,16 +121,16 @@ void ClearView::TakeStand(const Stand& from) const
         SlideIndoors();
 }
 
-/// Has the free part of the picture end where the room does, as far as the props stay in it.
+/// Has the picture end where the room does, as far as the props stay in its free part.
 void ClearView::SlideIndoors() const
 {
     GameEntitiesFocusCameraRig& rig = Rig();
     const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
     if (!room || Lens().z >= room->Min().z)
         return;
-    const Vec2 min = freeArea.Min(), max = freeArea.Max();
-    Bounds seen{EntryAt(min, *room), Vec3::Zero};
-    for (const Vec2 corner : {max, Vec2{min.x, max.y}, Vec2{max.x, min.y}})
+    const Vec2 min = freeArea.Min(), max = freeArea.Max(), low = RoomArea().Min(), high = RoomArea().Max();
+    Bounds seen{EntryAt(low, *room), Vec3::Zero};
+    for (const Vec2 corner : {high, Vec2{low.x, high.y}, Vec2{high.x, low.y}})
         seen.Unite(EntryAt(corner, *room));
     Bounds props{rig.targetPosition, Vec3::Zero};
     for (GameEntity* prop : subjects)
@@ -140,8 +140,8 @@ void ClearView::SlideIndoors() const
     constexpr float elbowRoom = 0.05f; // Between them and what covers the rest.
     const float height = 2 * std::tan(rig.FieldOfView() / 2 * Radians) * rig.distance;
     const auto slide = [&](float Vec3::*axis, float usual, float length, float from, float to) {
-        const float low = room->Min().*axis - seen.Min().*axis, high = room->Max().*axis - seen.Max().*axis;
-        const float way = low > high ? (low + high) / 2 : Clamp(0, low, high);
+        const float least = room->Min().*axis - seen.Min().*axis, most = room->Max().*axis - seen.Max().*axis;
+        const float way = least > most ? (least + most) / 2 : Clamp(0, least, most);
         const float margin = reach.*axis / length + elbowRoom;
         return Clamp(usual - way / length, std::min(usual, from + margin), std::max(usual, to - margin));
     };
@@ -170,7 +170,8 @@ ClearView::Stand ClearView::BestStand(bool mayStay) const
 float ClearView::Score(const Stand& from, float toBeat) const
 {
     TakeStand(from);
-    const float cost = from.Detour() + (1 - ShareIndoors()) * 2.5f + (Crowding() + Flatness()) * 1.5f;
+    const float cost = from.Detour() + (1 - ShareIndoors()) * 2.5f + (Crowding() + Flatness()) * 1.5f +
+        (ShowsHim() ? 0 : 0.3f);
     return worthOfSight - cost <= toBeat
         ? toBeat
         : worthOfSight * std::min(SightFrom(from).Clearness() / enough, 1.0f) - cost;
@@ -207,8 +208,16 @@ float ClearView::Flatness() const
     return 0.5f - flattest;
 }
 
-/// How much of the free part of the picture looks into the room through its open side, and not past its walls
-/// or over its roof.
+/// Where much of the picture is covered, it is worth a small detour to have his face beside what it is about.
+bool ClearView::ShowsHim() const
+{
+    const Player* man = IsPartlyCovered() && !forPhoto ? Player::Instance() : nullptr;
+    GameEntity* head = man ? man->Entities().Head() : nullptr;
+    return !head || IsInPicture(head->GetCachedBoundsSafely().center - Lens());
+}
+
+/// How much of the picture, as far as it isn't covered, looks into the room through its open side, and not
+/// past its walls or over its roof.
 float ClearView::ShareIndoors() const
 {
     const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
@@ -221,7 +230,7 @@ float ClearView::ShareIndoors() const
             return (static_cast<float>(n) + 0.5f) / static_cast<float>(count);
         };
         const Vec2 spot{at(i % columns, columns), at(i / columns, rows)};
-        const Vec3 entry = EntryAt(freeArea.Min() + Scale(spot, freeArea.Size()), *room);
+        const Vec3 entry = EntryAt(RoomArea().Min() + Scale(spot, RoomArea().Size()), *room);
         inside += entry.x > room->Min().x && entry.x < room->Max().x && entry.y > room->Min().y &&
             entry.y < room->Max().y;
     }

@@ -17,6 +17,7 @@ public:
     float wallMargin = 0.4f;   ///< Walls, floor and ceiling are never nearer to the lens.
     float enough = 0.88f;      ///< The share of the props that makes a view clear.
     Rect freeArea{0, 0, 1, 1}; ///< Of the screen, in which the props may lie: nothing else covers it.
+    Rect roomArea;             ///< In which the room is shown, and nothing beyond it; none for the free area.
     float roomy = 1; ///< The share of the picture's height that a prop may well fill: less if it speaks.
     float searchInterval = 0.4f;
     float turnTime = 0;    ///< For going round to another place while the view is shown.
@@ -65,11 +66,13 @@ private:
     void FrameForPhoto();
     void TakeStand(const Stand& from) const;
     void SlideIndoors() const;
+    const Rect& RoomArea() const { return roomArea.width > 0 ? roomArea : freeArea; }
     bool IsPartlyCovered() const { return freeArea != Rect{0, 0, 1, 1}; }
     Stand BestStand(bool mayStay) const;
     float Score(const Stand& from, float toBeat) const;
     float Crowding() const;
     float Flatness() const;
+    bool ShowsHim() const;
     float ShareIndoors() const;
     Vec3 EntryAt(Vec2 spot, const Bounds& room) const;
     Vec3 Lens() const;
@@ -88,8 +91,8 @@ private:
     bool isShown = false;
 
     DESCRIBE(ClearView, Component,
-        (height, maxPitch, maxPitchOnDetour, wallMargin, enough, freeArea, roomy, searchInterval, turnTime,
-            forPhoto))
+        (height, maxPitch, maxPitchOnDetour, wallMargin, enough, freeArea, roomArea, roomy, searchInterval,
+            turnTime, forPhoto))
 };
 
 }

@@ -35,7 +35,7 @@ bool IsShown(const StoryMissionAction& action)
 }
 
 /// Aims the rig beside it at the prop that an action is about, and then at what the action has made: another
-/// teddy together with the first.
+/// teddy together with the first. What is made out of nothing is seen to appear before the rig comes near.
 /// Meanwhile that shows through the man, who may lie on it, and not he through anything.
 class StoryMissionActionsCameraRigController : public ActingsListener
 {
@@ -55,15 +55,17 @@ public:
 private:
     void OnActionStarted(Controller* controller, const Controller::Action& action) override
     {
-        if (IsShown(*action)) {
-            const Entities targets = action->GetTargetGameEntitiesFromMission(controller->MyMission());
-            const bool isOfTarget =
-                action->ActionDesignType() != GameEntityActionDesign::ActionType::Duplicate &&
-                !targets.empty() && targets.front();
-            Frame(isOfTarget ? Entities{targets.front()} : Entities());
-        }
-        if (rigInCommand && EntitiesFocusCameraRig()->Weight() <= 0)
-            rigInCommand->Execute();
+        if (!IsShown(*action))
+            return;
+        Entities subjects = action->GetTargetGameEntitiesFromMission(controller->MyMission());
+        subjects.resize(std::min(subjects.size(), size_t(1)));
+        std::erase(subjects, nullptr);
+        // What was made before stays in sight when this one is gone.
+        if (!subjects.empty() && action->ActionDesignType() == GameEntityActionDesign::ActionType::Destroy)
+            std::ranges::copy_if(lastMade, std::back_inserter(subjects),
+                [&](GameEntity* made) { return made && IsBeside(*made, *subjects[0]); });
+        if (!subjects.empty())
+            Show(std::move(subjects));
     }
 
     void OnActionCompleted(Controller* controller, const Controller::Action& action,
@@ -73,6 +75,7 @@ private:
         std::erase_if(made, [](const GameEntity* entity) { return !entity; });
         if (!IsShown(*action) || made.empty())
             return;
+        lastMade = made;
         if (action->ActionDesignType() == GameEntityActionDesign::ActionType::Duplicate)
             std::ranges::copy_if(action->GetTargetGameEntitiesFromMission(controller->MyMission()),
                 std::back_inserter(made),
@@ -83,6 +86,7 @@ private:
     void OnCompleted(Controller*, const Controller::PlayList&) override
     {
         MarkSubjects(false);
+        lastMade.clear();
         if (rigOutCommand)
             rigOutCommand->Execute();
     }
@@ -91,14 +95,21 @@ private:
     Routine DelayFocusEntities(Entities entities)
     {
         co_await PhysicsStep();
-        Frame(std::move(entities));
+        Show(std::move(entities));
     }
 
-    void Frame(Entities entities)
+    void Show(Entities entities)
     {
+        GameEntitiesFocusCameraRig& rig = *EntitiesFocusCameraRig();
         MarkSubjects(false);
-        EntitiesFocusCameraRig()->GameEntities(std::move(entities));
+        rig.GameEntities(std::move(entities));
         MarkSubjects(true);
+        if (rig.Weight() > 0)
+            return;
+        rig.Focus();
+        rig.FollowInstantly();
+        if (rigInCommand)
+            rigInCommand->Execute();
     }
     void MarkSubjects(bool areShown)
     {
@@ -127,6 +138,7 @@ private:
             });
     }
 
+    Entities lastMade; ///< By the result that is being told.
     std::vector<Ref<SceneObject>> partsOfMan;
 
     DESCRIBE(StoryMissionActionsCameraRigController, ActingsListener, (rigInCommand, rigOutCommand))

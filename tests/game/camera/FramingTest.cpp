@@ -181,30 +181,41 @@ TEST(ClearView, GoesRoundLeavesThoughNothingSolidIsThere)
     EXPECT_GT(detour(), 0.7f);
 }
 
-TEST(ClearView, ShowsTheRoomAndNotWhatLiesBeyondItsCorner)
+TEST(ClearView, ShowsAThingBesideTheCardAndNotWhatLiesBeyondItsCorner)
 {
     TestGame game(R"(
 - {name: eye, tag: Main Camera, position: [0, 2, -9], components: [Camera]}
 - {template: camera/focus_box}
-- {name: ball, id: ball, tag: Prop, position: [3.6, 0.3, -2.6], components: [GameEntity, SphereCollider: {radius: 0.3}]}
+- {name: ball, id: ball, tag: Prop, components: [GameEntity, SphereCollider: {radius: 0.3}]}
 - name: rig
   components:
-  - GameEntitiesFocusCameraRig: {gameEntities: [$ball/GameEntity], fieldOfView: 30, distanceRange: {min: 6.5, max: 9}}
-  - ClearView: {freeArea: [0, 0.27, 0.62, 0.6]}
+  - GameEntitiesFocusCameraRig: {gameEntities: [$ball/GameEntity], fieldOfView: 30, distanceRange: {min: 4.6, max: 9}}
+  - ClearView: {freeArea: [0.16, 0.27, 0.46, 0.59], roomArea: [0, 0.27, 0.62, 0.6]}
 )");
-    game.Frames(60);
-    const auto& rig = *game.Get<GameEntitiesFocusCameraRig>("rig");
-    const Vec3 lens = rig.CameraPosition();
-    const float slope = std::tan(rig.FieldOfView() / 2 * Radians);
-    const auto entryAt = [&](Vec2 spot) {
-        const Vec3 way = rig.CameraRotation() *
-            Vec3{(spot.x * 2 - 1) * slope * ScreenNumberSync::AspectRatio(), (spot.y * 2 - 1) * slope, 1};
-        return lens + way * ((-3 - lens.z) / way.z);
-    };
-    EXPECT_LT(entryAt({0.62f, 0.5f}).x, 4.1f);
-    EXPECT_GT(entryAt({0.3f, 0.27f}).y, -0.1f);
-    const Vec3 ball = rig.InverseTransformPoint({3.6f, 0.3f, -2.6f});
-    EXPECT_LT((ball.x / ball.z / slope / ScreenNumberSync::AspectRatio() + 1) / 2, 0.62f);
+    for (const float side : {-1.0f, 1.0f}) {
+        SCOPED_TRACE(side);
+        const Vec3 corner{side * 3.6f, 0.3f, -1.6f};
+        game.Find("ball")->transform->Position(corner);
+        game.Find("rig")->Active(false);
+        game.Find("rig")->Active(true);
+        game.Frames(60);
+        const auto& rig = *game.Get<GameEntitiesFocusCameraRig>("rig");
+        const Vec3 lens = rig.CameraPosition();
+        const float slope = std::tan(rig.FieldOfView() / 2 * Radians);
+        const auto entryAt = [&](Vec2 spot) {
+            const Vec3 way = rig.CameraRotation() *
+                Vec3{(spot.x * 2 - 1) * slope * ScreenNumberSync::AspectRatio(), (spot.y * 2 - 1) * slope, 1};
+            return lens + way * ((-3 - lens.z) / way.z);
+        };
+        if (lens.z < -3) {
+            EXPECT_LT(entryAt({0.62f, 0.5f}).x, 4.1f);
+            EXPECT_GT(entryAt({0.03f, 0.5f}).x, -4.1f);
+            EXPECT_GT(entryAt({0.3f, 0.27f}).y, -0.1f);
+        }
+        const Vec3 ball = rig.InverseTransformPoint(corner);
+        const float across = (ball.x / ball.z / slope / ScreenNumberSync::AspectRatio() + 1) / 2;
+        EXPECT_TRUE(across > 0.18f && across < 0.6f) << across;
+    }
 }
 
 TEST(ClearView, LooksDownOnWhatLiesBetweenHigherThings)
