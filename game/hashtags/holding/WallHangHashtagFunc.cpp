@@ -1,14 +1,17 @@
 #include "engine/rendering/DebugLines.h"
 #include "framework/values/NumberStack.h"
+#include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/entities/GameEntityTeleporter.h"
 #include "game/hashtags/HashtagFunction.h"
 #include "game/locomotion/ground/GroundDetectorGravity.h"
 
 namespace game {
 
-/// Makes a prop cling to the surface that it is near: gravity lets go of it, and the surface pulls.
-class WallHangHashtagFunc : public HashtagFuncForSingle
+/// Makes a prop cling to the surface that it is near: gravity lets go of it, and the surface pulls. One that
+/// is given this for some other thing, such as a frame, hangs before that at once.
+class WallHangHashtagFunc : public HashtagFuncForSingle, public IHashtagFunctionSetupByEntities
 {
 public:
     enum class WallNormalType
@@ -42,6 +45,25 @@ public:
         if (groundDetector && MyEntity())
             for (Rigidbody* body : MyEntity()->PhysicsInfo().Rigidbodies())
                 groundDetector->IgnoreRigidbody(body, true);
+        WakeDetector();
+    }
+
+    void SetupByEntities(const std::vector<Ref<GameEntity>>& options) override
+    {
+        GameEntity* place = options.empty() ? nullptr : options.front().Get();
+        if (!place || !MyEntity() || !place->object->ActiveInHierarchy())
+            return;
+        MyEntity()->Drop();
+        constexpr float gap = 0.02f;
+        const Bounds own = MyEntity()->GetBoundsSafely(), wall = place->GetBoundsSafely();
+        const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
+        const Vec3 inward = (room ? room->center : own.center) - wall.center;
+        const bool facesAlong = wall.extents.z < wall.extents.x;
+        const Vec3 out =
+            facesAlong ? Vec3{0, 0, inward.z < 0 ? -1.0f : 1.0f} : Vec3{inward.x < 0 ? -1.0f : 1.0f, 0, 0};
+        const Vec3 reach = own.extents + wall.extents + Vec3::One * gap;
+        GameEntityTeleporter::Instance()->TeleportGameEntity(MyEntity(),
+            wall.center + Scale(out, reach) - Vec3::Up * own.extents.y, TeleportReason::Placement);
         WakeDetector();
     }
 

@@ -69,14 +69,38 @@ Vec3 InView(GameEntity* place, Vec3 usual, const Merchandise& gift)
     return best;
 }
 
-/// On top of its twin it would slip down and lean on it, and both would look like one.
+/// Free of it and of all else, and where both can be seen. On top of its twin it would slip down and lean on
+/// it, and both would look like one.
 Vec3 FootBeside(GameEntity& twin)
 {
-    constexpr float gap = 0.2f, above = 0.03f;
-    const Bounds box = twin.GetCachedBoundsSafely();
+    const GameCameraClearStart* look = GameCameraClearStart::Instance();
     const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
-    const float toMiddle = room && box.center.x > room->center.x ? -1.0f : 1.0f;
-    return BoundsUtility::GetBottomCenter(box) + Vec3{toMiddle * (box.Size().x + gap), above, 0};
+    const Bounds own = twin.GetBoundsSafely();
+    const float width = std::max(own.extents.x, own.extents.z) * 2;
+    constexpr float gap = 0.12f, fromWalls = 0.1f;
+    constexpr int ways = 16, distances = 3;
+    Vec3 best = BoundsUtility::GetTopCenter(own);
+    float least = Unlimited;
+    for (int i = 0; i < ways * distances; ++i) {
+        const float away = width + gap + 0.3f * static_cast<float>(i / ways);
+        const Vec3 centre =
+            own.center + Quat::Euler(0, 360.0f / ways * static_cast<float>(i % ways), 0) * Vec3::Right * away;
+        const Hit ground = Physics::Raycast(centre, Vec3::Down, 9);
+        if (!ground)
+            continue;
+        const Bounds place{
+            ground.point + Vec3::Up * (own.extents.y + gap / 2), {width / 2, own.extents.y, width / 2}};
+        const bool isInRoom = !room ||
+            (place.Min().x > room->Min().x + fromWalls && place.Max().x < room->Max().x - fromWalls &&
+                place.Min().z > room->Min().z + fromWalls && place.Max().z < room->Max().z - fromWalls);
+        const float cost = (isInRoom ? 0 : 4) + (Physics::AnyInBox(place.center, place.Size()) ? 2 : 0) +
+            (look ? look->CostOf(place) : 0) + Distance(place.center, own.center);
+        if (cost < least) {
+            least = cost;
+            best = ground.point;
+        }
+    }
+    return best;
 }
 
 void SetupHashtagsByEntities(GameEntity& entity, const GameEntityAction::Entities& options)
@@ -111,6 +135,9 @@ GameEntityAction::Result GameEntityActionDuplicate::DoTo(
         Log::Warning(this, "Duplicate source is null.");
         return {};
     }
+    const bool isOntoItself = !optionEntities.empty() && optionEntities.front() == gameEntity &&
+        gameEntity->object->ActiveInHierarchy();
+    const Vec3 place = isOntoItself ? FootBeside(*gameEntity) : GetSpawnPositionFrom(optionEntities, 0);
     GameEntity* copy = gameEntity->Clone();
     if (logInfo)
         Log::Info(this, "Duplicated entity {0}: {1}", gameEntity, copy);
@@ -125,10 +152,7 @@ GameEntityAction::Result GameEntityActionDuplicate::DoTo(
     }
     const Room* room = RoomStorage::CurrentRoomInScene();
     copy->object->SetParent(room ? room->ContentRoot()->object : gameEntity->object->Parent());
-    const bool isBesideIt = !optionEntities.empty() && optionEntities.front() == gameEntity;
-    GameEntityTeleporter::Instance()->TeleportGameEntity(copy,
-        isBesideIt ? FootBeside(*gameEntity) : GetSpawnPositionFrom(optionEntities, 0),
-        TeleportReason::Placement);
+    GameEntityTeleporter::Instance()->TeleportGameEntity(copy, place, TeleportReason::Placement);
     return Made(copy, hint);
 }
 

@@ -37,7 +37,7 @@ public:
     DESCRIBE(GameEntityActionDestroy, GenericallyDescribedAction, ())
 };
 
-/// Puts a copy of a prop on top of the first option.
+/// Puts a copy of a prop on top of the first option, or beside the prop if that is the option.
 class GameEntityActionDuplicate : public GenericallyDescribedAction
 {
 public:

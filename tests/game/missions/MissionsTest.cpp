@@ -400,6 +400,12 @@ TEST(EntityActions, TagCopyGiveMoveAndDestroy)
     act(RemoveHashtag, shop.duck, stripes);
     EXPECT_EQ(amount(shop.duck, stripes), 0);
 
+    const GameEntity* twin = act(Duplicate, shop.duck, nullptr, shop.duck);
+    ASSERT_TRUE(twin);
+    const Vec3 apart = twin->transform->Position() - shop.duck->transform->Position();
+    EXPECT_TRUE(std::hypot(apart.x, apart.z) > 0.4f && std::abs(apart.y) < 0.2f)
+        << Strings::Format("{0}", apart);
+
     GameEntity* sock = act(GiveMerchandise, shop.apple);
     ASSERT_TRUE(sock);
     EXPECT_TRUE(isOn(sock, shop.apple));
@@ -409,6 +415,13 @@ TEST(EntityActions, TagCopyGiveMoveAndDestroy)
     act(GameEntityActionDesign::ActionType::Destroy, copy);
     shop.Seconds(2);
     EXPECT_FALSE(copy);
+
+    GameEntity* frame = shop.Prop("crate", {0, 2, 4});
+    frame->Get<Rigidbody>()->Kinematic(true);
+    act(AddHashtag, shop.apple, shop.Load<Hashtag>("hashtags/wallhang"), frame);
+    shop.Seconds(2);
+    EXPECT_LT(Distance(shop.apple->GetBoundsSafely().center, frame->GetBoundsSafely().center), 0.8f)
+        << "it hangs there";
 }
 
 TEST(EntityActions, AreToldByWhetherTheyHaveATargetAndByHowManyOptions)
