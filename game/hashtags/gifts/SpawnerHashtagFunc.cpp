@@ -19,6 +19,7 @@ public:
     Curve spawnDelayByTagAmount{{1, 15}};
     NumberScaler spawnDelayScaler;
     Curve countPerSpawnByTagAmount{{1, 1}};
+    int countWhenGiven = 0; ///< At once, for the result that gives the hashtag to show what it does.
     NumberScaler countPerSpawnScaler;
     Ref<TemplateSpawner> templateSpawner;
     Ref<TemplateSpawnerPlacerAroundGameEntity> aroundEntityPlacer;
@@ -90,6 +91,10 @@ private:
 
     Routine LoopSpawnObjects()
     {
+        co_await NextFrame();
+        if (GameDirector::InstanceCurrentStateType() == GameDirectorStateType::MissionComplete)
+            for (int i = 0; i < countWhenGiven; ++i)
+                SpawnObject();
         // So that several props don't keep step.
         float elapsed = Random::Value() * SpawnDelay();
         for (int emits = 0; emits < SpawnTimes(); ++emits) {
@@ -120,8 +125,9 @@ private:
 
     DESCRIBE(SpawnerHashtagFunc, HashtagFuncForSingle,
         (activeDirectorStateTypes, spawnTimesByTagAmount, spawnDelayByTagAmount, spawnDelayScaler,
-            countPerSpawnByTagAmount, countPerSpawnScaler, templateSpawner, aroundEntityPlacer,
-            autoDestructOnInactive, messageSenderForInstancesOnInActive, syncEntityUnitSize),
+            countPerSpawnByTagAmount, countWhenGiven, countPerSpawnScaler, templateSpawner,
+            aroundEntityPlacer, autoDestructOnInactive, messageSenderForInstancesOnInActive,
+            syncEntityUnitSize),
         ((void(bool))Active, UpdateActive, SpawnObject))
 };
 
