@@ -98,6 +98,8 @@ TEST(Book, TellsEachPlayWithItsPhotoAndCastAlsoAfterARestart)
         he.Tap(PadButton::South);
         EXPECT_TRUE(he.Says("Page 7 / 7") && he.Says("Nobody had said how far.")) << he.Page();
         EXPECT_TRUE(he.Says("7 or more\n6 or less")) << he.Page();
+        he.Tap(PadButton::Left);
+        EXPECT_TRUE(he.Says("Page 6 / 7") && he.Says("Nobody had said how far.")) << he.Page();
     }
     std::filesystem::remove_all(startUp.dataFolder);
     EXPECT_EQ(log.Count(LogKind::Warning) + log.Count(LogKind::Error), 0);

@@ -7,6 +7,7 @@
 #include "game/missions/objectives/GameEntityObjectiveTextFormater.h"
 #include "game/shop/merchandise/MerchandiseOrGameEntity.h"
 #include "game/stories/Story.h"
+#include "game/stories/StoryEnding.h"
 #include "game/stories/StoryTextFormatter.h"
 #include "game/stories/designs/StoryMissionDesign.h"
 #include "game/stories/designs/StoryMissionDesignPlayRecord.h"
@@ -110,6 +111,9 @@ std::string StoryPlayRecord::PunchLine() const
     for (const auto& acting : storyMissionDesign->CreateEndActingsFor(ShadowStoryOnStart()))
         if (std::string line = acting ? Told(acting->storyFormat) : ""; !line.empty())
             lines.push_back(std::move(line));
+    if (const auto ending = lines.empty() && story ? story->EndingAchieved() : nullptr;
+        ending && ending->missionDesign == storyMissionDesign)
+        lines.push_back(Told(ending->conclusion));
     return Strings::Join(lines, " ");
 }
 
