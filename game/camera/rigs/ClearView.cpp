@@ -117,8 +117,27 @@ void ClearView::TakeStand(const Stand& from) const
     const float pitch = std::atan2(height + from.rise - rig.targetPosition.y, rig.distance) * Degrees;
     rig.pitch = from.isSteep ? steepPitch : Clamp(pitch, -limit, limit);
     rig.viewportFocusPoint = usualFocusPoint;
-    if (IsPartlyCovered())
-        SlideIndoors();
+    if (!IsPartlyCovered())
+        return;
+    SlideIndoors();
+    rig.viewportFocusPoint = rig.viewportFocusPoint + from.lean;
+}
+
+/// Where the middle of the props may be seen for all of them to be in the free part.
+Rect ClearView::FocusRange() const
+{
+    const GameEntitiesFocusCameraRig& rig = Rig();
+    Bounds props{rig.targetPosition, Vec3::Zero};
+    for (GameEntity* prop : subjects)
+        if (prop)
+            props.Unite(prop->GetCachedBoundsSafely());
+    const Vec3 reach = props.Transformed(Affine::From(Vec3::Zero, rig.CameraRotation()).Inverse()).extents;
+    constexpr float elbowRoom = 0.05f; // Between them and what covers the rest.
+    const float height = 2 * std::tan(rig.FieldOfView() / 2 * Radians) * rig.distance;
+    const Vec2 margin =
+        Vec2{reach.x / ScreenNumberSync::AspectRatio(), reach.y} / height + Vec2::One * elbowRoom;
+    return Rect::FromMinMax(
+        Min(usualFocusPoint, freeArea.Min() + margin), Max(usualFocusPoint, freeArea.Max() - margin));
 }
 
 /// Has the picture end where the room does, as far as the props stay in its free part.
@@ -128,26 +147,44 @@ void ClearView::SlideIndoors() const
     const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
     if (!room || Lens().z >= room->Min().z)
         return;
-    const Vec2 min = freeArea.Min(), max = freeArea.Max(), low = RoomArea().Min(), high = RoomArea().Max();
-    Bounds seen{EntryAt(low, *room), Vec3::Zero};
-    for (const Vec2 corner : {high, Vec2{low.x, high.y}, Vec2{high.x, low.y}})
+    const Vec2 min = RoomArea().Min(), max = RoomArea().Max();
+    Bounds seen{EntryAt(min, *room), Vec3::Zero};
+    for (const Vec2 corner : {max, Vec2{min.x, max.y}, Vec2{max.x, min.y}})
         seen.Unite(EntryAt(corner, *room));
-    Bounds props{rig.targetPosition, Vec3::Zero};
-    for (GameEntity* prop : subjects)
-        if (prop)
-            props.Unite(prop->GetCachedBoundsSafely());
-    const Vec3 reach = props.Transformed(Affine::From(Vec3::Zero, rig.CameraRotation()).Inverse()).extents;
-    constexpr float elbowRoom = 0.05f; // Between them and what covers the rest.
     const float height = 2 * std::tan(rig.FieldOfView() / 2 * Radians) * rig.distance;
-    const auto slide = [&](float Vec3::*axis, float usual, float length, float from, float to) {
-        const float least = room->Min().*axis - seen.Min().*axis, most = room->Max().*axis - seen.Max().*axis;
-        const float way = least > most ? (least + most) / 2 : Clamp(0, least, most);
-        const float margin = reach.*axis / length + elbowRoom;
-        return Clamp(usual - way / length, std::min(usual, from + margin), std::max(usual, to - margin));
+    const auto way = [&](float Vec3::*axis) {
+        const float low = room->Min().*axis - seen.Min().*axis, high = room->Max().*axis - seen.Max().*axis;
+        return (low > high ? (low + high) / 2 : Clamp(0.0f, low, high)) / height;
     };
-    rig.viewportFocusPoint = {
-        slide(&Vec3::x, usualFocusPoint.x, height * ScreenNumberSync::AspectRatio(), min.x, max.x),
-        slide(&Vec3::y, usualFocusPoint.y, height, min.y, max.y)};
+    const Rect range = FocusRange();
+    const Vec2 slid = usualFocusPoint - Vec2{way(&Vec3::x) / ScreenNumberSync::AspectRatio(), way(&Vec3::y)};
+    rig.viewportFocusPoint = Max(range.Min(), Min(slid, range.Max()));
+}
+
+/// For his face to be in the free part as well, if there is room for it beside the props and no less of the
+/// house is seen.
+Vec2 ClearView::LeanTowardHim() const
+{
+    const Player* man = IsPartlyCovered() && !forPhoto ? Player::Instance() : nullptr;
+    GameEntity* head = man ? man->Entities().Head() : nullptr;
+    const std::optional<Vec2> face =
+        head ? SpotOf(head->GetCachedBoundsSafely().center - Lens()) : std::nullopt;
+    if (!face)
+        return {};
+    constexpr Vec2 cheek{0.04f, 0.08f};
+    constexpr float bubble = 0.08f; // What a prop says is above it.
+    Vec2& focus = Rig().viewportFocusPoint;
+    const Vec2 lean = Max(freeArea.Min() + cheek, Min(*face, freeArea.Max() - cheek)) - *face,
+               leaning = focus + lean;
+    const Rect range = FocusRange();
+    if (lean == Vec2::Zero || leaning.y > usualFocusPoint.y + bubble ||
+        Max(range.Min(), Min(leaning, range.Max())) != leaning)
+        return {};
+    const float indoors = ShareIndoors();
+    const Vec2 before = std::exchange(focus, leaning);
+    const bool isWorse = ShareIndoors() < indoors;
+    focus = before;
+    return isWorse ? Vec2::Zero : lean;
 }
 
 /// Stays where it is unless another place is clearly better.
@@ -155,9 +192,11 @@ ClearView::Stand ClearView::BestStand(bool mayStay) const
 {
     Stand best = stand;
     float bestScore = mayStay ? Score(stand, -Unlimited) + 0.3f : -Unlimited;
-    for (const Stand& candidate : Stands()) {
+    for (Stand candidate : Stands()) {
         if (bestScore >= worthOfSight - candidate.Detour())
             break;
+        TakeStand(candidate);
+        candidate.lean = LeanTowardHim();
         if (const float score = Score(candidate, bestScore); score > bestScore) {
             best = candidate;
             bestScore = score;
@@ -280,16 +319,24 @@ ClearView::Sight ClearView::SightFrom(const Stand& from) const
     return sight;
 }
 
-bool ClearView::IsInPicture(Vec3 way) const
+std::optional<Vec2> ClearView::SpotOf(Vec3 way) const
 {
     const GameEntitiesFocusCameraRig& rig = Rig();
     const Vec3 ahead = rig.CameraRotation().Inverse() * way;
     if (ahead.z <= 0)
-        return false;
+        return std::nullopt;
     const Vec2 at = ahead.XY() / (ahead.z * std::tan(rig.FieldOfView() / 2 * Radians));
-    return IsPartlyCovered()
-        ? freeArea.Contains((Vec2{at.x / ScreenNumberSync::AspectRatio(), at.y} + Vec2{1, 1}) / 2)
-        : std::abs(at.x) < inner * pictureWidth && std::abs(at.y) < inner;
+    return (Vec2{at.x / ScreenNumberSync::AspectRatio(), at.y} + Vec2{1, 1}) / 2;
+}
+
+bool ClearView::IsInPicture(Vec3 way) const
+{
+    const std::optional<Vec2> spot = SpotOf(way);
+    if (!spot || IsPartlyCovered())
+        return spot && freeArea.Contains(*spot);
+    const Vec2 aside = *spot * 2 - Vec2{1, 1};
+    return std::abs(aside.x) * ScreenNumberSync::AspectRatio() < inner * pictureWidth &&
+        std::abs(aside.y) < inner;
 }
 
 /// Or before it, as rooms are open toward the usual view.

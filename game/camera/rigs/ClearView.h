@@ -40,6 +40,7 @@ private:
     {
         float yaw = 0, rise = 0, nearness = 1;
         bool isSteep = false; ///< Almost from above, for what lies between things that are higher.
+        Vec2 lean{};          ///< By how much the props are moved on the screen to make room for him.
 
         float Detour() const
         {
@@ -66,6 +67,8 @@ private:
     void FrameForPhoto();
     void TakeStand(const Stand& from) const;
     void SlideIndoors() const;
+    Vec2 LeanTowardHim() const;
+    Rect FocusRange() const;
     const Rect& RoomArea() const { return roomArea.width > 0 ? roomArea : freeArea; }
     bool IsPartlyCovered() const { return freeArea != Rect{0, 0, 1, 1}; }
     Stand BestStand(bool mayStay) const;
@@ -77,6 +80,8 @@ private:
     Vec3 EntryAt(Vec2 spot, const Bounds& room) const;
     Vec3 Lens() const;
     Sight SightFrom(const Stand& from) const;
+    /// On the screen, if it lies ahead.
+    std::optional<Vec2> SpotOf(Vec3 way) const;
     bool IsInPicture(Vec3 way) const;
     bool IsInRoom(Vec3 lens) const;
 

@@ -77,7 +77,7 @@ Vec3 FootBeside(GameEntity& twin)
     const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
     const Bounds own = twin.GetBoundsSafely();
     const float width = std::max(own.extents.x, own.extents.z) * 2;
-    constexpr float gap = 0.12f, fromWalls = 0.1f;
+    constexpr float gap = 0.2f, fromWalls = 0.1f;
     constexpr int ways = 16, distances = 3;
     Vec3 best = BoundsUtility::GetTopCenter(own);
     float least = Unlimited;

@@ -181,7 +181,7 @@ TEST(ClearView, GoesRoundLeavesThoughNothingSolidIsThere)
     EXPECT_GT(detour(), 0.7f);
 }
 
-TEST(ClearView, ShowsAThingBesideTheCardAndNotWhatLiesBeyondItsCorner)
+TEST(ClearView, ShowsAThingBesideTheCardAndNotWhatLiesBeyondTheRoom)
 {
     TestGame game(R"(
 - {name: eye, tag: Main Camera, position: [0, 2, -9], components: [Camera]}
@@ -189,13 +189,12 @@ TEST(ClearView, ShowsAThingBesideTheCardAndNotWhatLiesBeyondItsCorner)
 - {name: ball, id: ball, tag: Prop, components: [GameEntity, SphereCollider: {radius: 0.3}]}
 - name: rig
   components:
-  - GameEntitiesFocusCameraRig: {gameEntities: [$ball/GameEntity], fieldOfView: 30, distanceRange: {min: 4.6, max: 9}}
+  - GameEntitiesFocusCameraRig: {gameEntities: [$ball/GameEntity], fieldOfView: 30, viewportFocusPoint: [0.4, 0.56], distanceRange: {min: 4.6, max: 9}}
   - ClearView: {freeArea: [0.16, 0.27, 0.46, 0.59], roomArea: [0, 0.27, 0.62, 0.6]}
 )");
-    for (const float side : {-1.0f, 1.0f}) {
-        SCOPED_TRACE(side);
-        const Vec3 corner{side * 3.6f, 0.3f, -1.6f};
-        game.Find("ball")->transform->Position(corner);
+    for (const Vec3 place : {Vec3{-3.6f, 0.3f, -1.6f}, {0, 0.3f, -2.6f}, {3.6f, 0.3f, -1.6f}}) {
+        SCOPED_TRACE(Strings::Format("{0}", place));
+        game.Find("ball")->transform->Position(place);
         game.Find("rig")->Active(false);
         game.Find("rig")->Active(true);
         game.Frames(60);
@@ -212,7 +211,7 @@ TEST(ClearView, ShowsAThingBesideTheCardAndNotWhatLiesBeyondItsCorner)
             EXPECT_GT(entryAt({0.03f, 0.5f}).x, -4.1f);
             EXPECT_GT(entryAt({0.3f, 0.27f}).y, -0.1f);
         }
-        const Vec3 ball = rig.InverseTransformPoint(corner);
+        const Vec3 ball = rig.InverseTransformPoint(place);
         const float across = (ball.x / ball.z / slope / ScreenNumberSync::AspectRatio() + 1) / 2;
         EXPECT_TRUE(across > 0.18f && across < 0.6f) << across;
     }
