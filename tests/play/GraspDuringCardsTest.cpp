@@ -256,6 +256,75 @@ public:
         takesAnother = taken && taken != meant;
         return taken;
     }
+    /// A tap drops it by mistake, among other things, and the player just grabs again.
+    bool TakeAgain()
+    {
+        Strew(false);
+        for (const Ref<GameEntity>& thing : LooseThings()) // Else he reaches for that.
+            if (IsOfCard(thing))
+                Stagehand::Move(
+                    thing, {player.Chest().x > 0 ? -3.0f : 3.0f, 0.3f, player.Chest().z > 0 ? -2.0f : 2.0f});
+        Rigidbody& held = Stagehand::Body(meant);
+        held.Position(player.Hand() + Vec3::Up * 0.25f);
+        Wait(0.05f);
+        PlayerObjectPicker& picker = player.PickerOf(player.Right);
+        picker.attacher->Attach(&held);
+        Wait(5);
+        player.Hold(player.Right, 0.1f);
+        Until([&] { return !picker.PickedRigidbody(); }, 3.5f); // He may set it down first.
+        Wait(0.5f);
+        player.Press(player.Right);
+        Until([&] { return picker.PickedRigidbody(); }, 1.5f);
+        player.Release(player.Right);
+        Until([&] { return picker.PickedRigidbody(); }, 1.5f);
+        const bool hasIt = picker.PickedRigidbody() == &held;
+        player.Hands().DropAll();
+        Wait(8); // Until he no longer minds.
+        return hasIt;
+    }
+    /// It touches his cap, and a stool stands beside it. The player pushes the way on which it lies from his
+    /// head, whether he faces it or not.
+    GameEntity* TakeFromBesideHisCap(bool isFacingIt)
+    {
+        meant = Card().KeyAchieverAt(0);
+        GameEntity* stool = Prop("1_stool");
+        const auto fits = [](Vec3 place, float radius) {
+            return std::abs(place.x) < 3.4f && std::abs(place.z) < 2.4f &&
+                IsFree({place.x, 0.4f, place.z}, radius);
+        };
+        const auto turned = [](float angle) { return Quat::Euler(0, angle, 0) * Vec3::Forward; };
+        Vec3 way, head, place, beside;
+        HisPlayer::Button hand = player.Right;
+        do {
+            const float angle = static_cast<float>(chance.Range(0, 4)) * 90;
+            const bool isRight = chance.Range(0, 2);
+            hand = isRight ? player.Right : player.Left;
+            const float facing = angle + (isFacingIt ? 0 : isRight ? -90.0f : 90.0f);
+            while (!LieDown({chance.Range(-2.0f, 2.0f), 0, chance.Range(-1.8f, 1.0f)},
+                facing + chance.Range(-20.0f, 20.0f)))
+                ;
+            way = turned(angle);
+            const Vec3 side = turned(angle + (isRight ? 90.0f : -90.0f));
+            head = player.At(Man().Body()->headRigidbody);
+            place = head + way * 0.33f + side * chance.Range(-0.1f, 0.05f);
+            beside = place + side * chance.Range(0.2f, 0.35f) + way * chance.Range(0.1f, 0.4f);
+        } while (head.y > 0.7f || !fits(place, 0.1f) || !fits(beside, 0.3f));
+        Stagehand::Move(stool, {beside.x, stool->GetBoundsSafely().extents.y + 0.02f, beside.z});
+        Stagehand::Move(meant, {place.x, meant->GetBoundsSafely().extents.y + 0.02f, place.z});
+        Wait(0.3f);
+        const auto isFull = [&] { return player.PickerOf(hand).PickedRigidbody(); };
+        player.Press(hand);
+        player.Steer({way.x, way.z});
+        Until(isFull, 0.9f);
+        player.Steer({});
+        player.Release(hand);
+        Until(isFull, 1.5f);
+        GameEntity* taken = GameEntity::GetFrom(isFull());
+        player.Hands().DropAll();
+        Wait(6); // Until what he has refused is forgotten.
+        takesAnother = taken && taken != meant;
+        return taken;
+    }
     /// With one hand, while the other holds what the card is about.
     bool TakeKey(bool isAimedAt)
     {
@@ -559,11 +628,12 @@ private:
         while (!LieDown({chance.Range(-2.8f, 2.8f), 0, chance.Range(-1.8f, 1.8f)}))
             ;
     }
-    bool LieDown(Vec3 place)
+    bool LieDown(Vec3 place) { return LieDown(place, chance.Range(0.0f, 360.0f)); }
+    bool LieDown(Vec3 place, float yaw)
     {
         if (!IsFree(place + Vec3::Up * 0.45f, 0.4f))
             return false;
-        PutMan(place + Vec3::Up * 0.06f, Quat::Euler(0, chance.Range(0.0f, 360.0f), 0) * Vec3::Forward);
+        PutMan(place + Vec3::Up * 0.06f, Quat::Euler(0, yaw, 0) * Vec3::Forward);
         Wait(1.5f);
         return true;
     }
@@ -693,6 +763,36 @@ TEST(GraspDuringCards, AfterAShortPushItDoesNotTakeAgainWhatItHasJustLetGo)
     std::printf("after a short push: of the card %d, others %d of 8\n", ofCard, others);
     EXPECT_EQ(others, 0);
     EXPECT_GE(ofCard, 2) << "now and then he lets go of the button before the hand has got there";
+}
+
+TEST(GraspDuringCards, ByKeysItTakesWhatTouchesHisCapAndNotTheStoolBesideIt)
+{
+    int ofCard = 0, others = 0;
+    for (const bool isFacingIt : {true, false}) {
+        CardRoom room(Controls::Keys, PlayGame::Seeded().seed.value_or(1), "Morning");
+        ASSERT_TRUE(room.Begin("breakfast"));
+        for (int i = 0; i < 12; ++i) {
+            ofCard += room.TakeFromBesideHisCap(isFacingIt) == room.Meant();
+            others += room.TakesAnother();
+        }
+    }
+    std::printf("at his cap: of the card %d, others %d of 24\n", ofCard, others);
+    EXPECT_GE(ofCard, 18);
+    EXPECT_LE(others, 5);
+}
+
+TEST(GraspDuringCards, WhatWasDroppedByMistakeIsHadAgainAtOnce)
+{
+    int again = 0;
+    for (const auto& [scene, card] :
+        {std::pair{"Morning", "breakfast"}, {"Aunt", "dog"}, {"Marrow", "coffee"}}) {
+        CardRoom room(Controls::Keys, PlayGame::Seeded().seed.value_or(1), scene);
+        ASSERT_TRUE(room.Begin(card));
+        for (int i = 0; i < 6; ++i)
+            again += room.TakeAgain();
+    }
+    std::printf("dropped and had again: %d of 18\n", again);
+    EXPECT_GE(again, 13);
 }
 
 TEST(GraspDuringCards, TakesTheKeyToWhereTheCardLeadsWithTheCardsThingInTheOtherHand)

@@ -9,6 +9,17 @@
 
 namespace game {
 
+static bool UsesKeys()
+{
+    return HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseKeyboard);
+}
+
+HandAim::Place HandAim::PlaceNow() const
+{
+    return {Time::Now(), centerWaypoint->Position(), chest->Position(),
+        head ? head->WorldCentreOfMass() : chest->Position()};
+}
+
 // He pushes a moment after he has seen where the hand is.
 void HandAim::NoteWhereTheHandIs()
 {
@@ -33,7 +44,7 @@ bool HandAim::NotePush()
     }
     turnTime = Time::Now();
     const Place seen = places.empty() ? PlaceNow() : places.front();
-    pushes.push_back({DirInput(), worldDirInput, seen.hand, seen.chest, marked});
+    pushes.push_back({DirInput(), worldDirInput, seen.hand, seen.chest, seen.head, marked});
     return true;
 }
 
@@ -133,31 +144,42 @@ GameEntity* HandAim::WhatLiesOn(GameEntity* ground) const
     return nullptr;
 }
 
+bool HandAim::IsAtHisHead(const Bounds& box) const
+{
+    constexpr float touching = 0.3f, height = 0.6f; // From its middle.
+    const Vec3 middle = pushes.back().head, gap = box.ClosestPoint(middle) - middle;
+    return ProjectOnPlane(gap, up).Length() < touching && gap.Length() < height;
+}
+
 float HandAim::AngleTo(Vec3 target, const Push& way, Vec3 Push::*from) const
 {
     constexpr float alongGround = 15; // Seldom meant so.
     const Camera& camera = *Camera::Main();
-    const bool usesKeys = HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseKeyboard);
-    const Vec2 seen = (camera.WorldToScreen(target) - camera.WorldToScreen(way.*from)).XY();
+    Vec3 start = way.*from;
+    if (from == &Push::head) // He holds it up, and what lies behind it is seen below it.
+        start += up * Dot(target - start, up);
+    const Vec2 seen = (camera.WorldToScreen(target) - camera.WorldToScreen(start)).XY();
     const float angle =
-        std::min(Angle(seen, way.onScreen), Angle(target - way.*from, way.alongGround) + alongGround);
-    return std::max(angle - (usesKeys ? keysDirAngle : 0), 0.0f);
+        std::min(Angle(seen, way.onScreen), Angle(target - start, way.alongGround) + alongGround);
+    return std::max(angle - (UsesKeys() ? keysDirAngle : 0), 0.0f);
+}
+
+float HandAim::AngleTo(Vec3 target, const Pushes& ways, Vec3 Push::*from) const
+{
+    constexpr float older = 0.5f; // Each push corrects those before it.
+    float sum = 0, weights = 0;
+    for (const Push& push : ways) {
+        const float off = AngleTo(target, push, from);
+        sum = sum * older + off * off;
+        weights = weights * older + 1;
+    }
+    return std::sqrt(sum / weights);
 }
 
 float HandAim::AngleTo(Vec3 target, const Pushes& ways) const
 {
     constexpr float fromChest = 5; // Seldom meant so.
-    constexpr float older = 0.5f;  // Each push corrects those before it.
-    const auto angleFrom = [&](Vec3 Push::*place) {
-        float sum = 0, weights = 0;
-        for (const Push& push : ways) {
-            const float off = AngleTo(target, push, place);
-            sum = sum * older + off * off;
-            weights = weights * older + 1;
-        }
-        return std::sqrt(sum / weights);
-    };
-    return std::min(angleFrom(&Push::hand), angleFrom(&Push::chest) + fromChest);
+    return std::min(AngleTo(target, ways, &Push::hand), AngleTo(target, ways, &Push::chest) + fromChest);
 }
 
 float HandAim::AngleTurnedFrom(const GameEntity& thing, Vec3 middle) const
@@ -177,14 +199,18 @@ float HandAim::AngleTurnedFrom(const GameEntity& thing, Vec3 middle) const
 
 float HandAim::Misfit(const SenseGameEntity::DistanceInfo& info) const
 {
-    constexpr float picked = 90, counted = 15, letGo = 30, selected = -3; // In degrees.
+    constexpr float picked = 90, counted = 15, letGo = 22, selected = -3; // In degrees.
     constexpr float farthest = 0.9f; // What the card needs never counts as farther off than that.
     GameEntity* thing = info.gameEntity;
     const Transform* camera = Camera::Main()->transform;
     const Bounds box = thing->PhysicsInfo().GetColliderBounds(true),
                  seen = BoundsUtility::WorldToLocal(box, camera);
     const Vec3 hand = camera->PointToLocal(centerWaypoint->Position());
+    const bool isNeeded = IsNeededForCard(info);
     float misfit = AngleTo(box.center, pushes);
+    // A stick leads the hand, but who has eight directions pushes the way on which it lies from him.
+    if (isNeeded && UsesKeys() && IsAtHisHead(box))
+        misfit = std::min(misfit, AngleTo(box.center, pushes, &Push::head));
     if (seen.Contains(Vec3{hand.x, hand.y, seen.center.z}))
         misfit = std::min(misfit, maxDirAngleIfCenterInsideTargetBounds);
     if (misfit > widestDirAngle)
@@ -199,7 +225,6 @@ float HandAim::Misfit(const SenseGameEntity::DistanceInfo& info) const
         if (!old.pushes.empty())
             misfit += std::min(AngleTo(box.center, old.pushes), widestDirAngle);
     }
-    const bool isNeeded = IsNeededForCard(info);
     return misfit + AngleTurnedFrom(*thing, box.center) +
         metreAngle * std::min(info.Distance(), isNeeded ? farthest : Unlimited) +
         (isNeeded && !meansNoneOfCard ? neededAngle : 0) + (info.IsFixed() ? fixedAngle : 0) +

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/physics/Rigidbody.h"
 #include "game/props/sensing/SenseGameEntityScreenDirSelector.h"
 
 namespace game {
@@ -12,12 +13,13 @@ public:
     struct Push
     {
         Vec2 onScreen;
-        Vec3 alongGround, hand, chest;
+        Vec3 alongGround, hand, chest, head;
         Ref<GameEntity> marked; ///< He saw that the hand would go for it, and then pushed like that.
     };
     using Pushes = std::vector<Push>;
 
     Ref<Transform> chest;
+    Ref<Rigidbody> head;
     float keysDirAngle = 22;   ///< Keys know eight directions only: each means all that lies so far off it.
     float widestDirAngle = 45; ///< What lies farther off isn't meant.
     // What speaks for or against a thing counts like an angle by which it lies off the way.
@@ -26,8 +28,12 @@ public:
     /// player sees what is marked and can correct his push.
     float doubtAngle = 15, doubtTime = 0.45f;
 
-    /// Where the direction leads in the room: what lies there is meant as well.
-    void WorldDirInput(Vec3 value) { worldDirInput = value; }
+    /// Where the direction leads in the room, along ground of that normal: what lies there is meant as well.
+    void WorldDirInput(Vec3 value, Vec3 groundNormal)
+    {
+        worldDirInput = value;
+        up = groundNormal;
+    }
     /// In every frame, also while he doesn't push.
     void NoteWhereTheHandIs();
     void SelectGameEntity() override;
@@ -36,7 +42,7 @@ public:
     /// He didn't mean it when he pushed like that. For some seconds other things go first.
     void Refuse(GameEntity& thing, const Pushes& ways);
     bool HasRefused(const GameEntity* thing) const;
-    /// For some seconds he hardly wants it back, unless the card is about it.
+    /// For some seconds who steers hardly wants it back, unless the card is about it.
     void LetGo(GameEntity& thing);
     bool HasLetGo(const GameEntity* thing) const;
     const Pushes& LastPushes() const { return pushes; }
@@ -52,7 +58,7 @@ private:
     struct Place
     {
         float time = 0;
-        Vec3 hand, chest;
+        Vec3 hand, chest, head;
     };
     struct Refusal
     {
@@ -63,20 +69,22 @@ private:
         bool Counts() const { return thing && Time::Now() < end; }
     };
 
-    Place PlaceNow() const { return {Time::Now(), centerWaypoint->Position(), chest->Position()}; }
+    Place PlaceNow() const;
     /// Whether he pushes another way than before.
     bool NotePush();
     bool MayStillTake(GameEntity* thing) const;
     GameEntity* WhatLiesOn(GameEntity* ground) const;
-    /// By how much the thing lies off the way, as seen from the hand or the chest.
+    bool IsAtHisHead(const Bounds& box) const;
+    /// By how much the thing lies off the way, as seen from the hand, the chest or the head.
     float AngleTo(Vec3 target, const Push& way, Vec3 Push::*from) const;
+    float AngleTo(Vec3 target, const Pushes& ways, Vec3 Push::*from) const;
     float AngleTo(Vec3 target, const Pushes& ways) const;
     /// By how much he has turned away from it since it was marked.
     float AngleTurnedFrom(const GameEntity& thing, Vec3 middle) const;
     /// The less the better; unlimited for what isn't meant.
     float Misfit(const SenseGameEntity::DistanceInfo& info) const;
 
-    Vec3 worldDirInput;
+    Vec3 worldDirInput, up = Vec3::Up;
     std::vector<Place> places; ///< Of the last moment.
     Pushes pushes;
     std::vector<Refusal> refusals;
@@ -88,8 +96,8 @@ private:
     float onGroundTime = 0;
 
     DESCRIBE(HandAim, SenseGameEntityScreenDirSelector,
-        (chest, keysDirAngle, widestDirAngle, metreAngle, neededAngle, fixedAngle, refusedAngle, doubtAngle,
-            doubtTime))
+        (chest, head, keysDirAngle, widestDirAngle, metreAngle, neededAngle, fixedAngle, refusedAngle,
+            doubtAngle, doubtTime))
 };
 
 }

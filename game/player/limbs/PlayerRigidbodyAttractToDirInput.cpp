@@ -338,9 +338,12 @@ void PlayerRigidbodyAttractToDirInput::ChooseByStick(Vec2 direction)
     senseGameEntity->IsNoneMeant(false);
     HandAim& selector = *senseGameEntityScreenDirSelector;
     selector.DirInput(direction);
-    if (const StickyWalker* walker = player->Walker())
+    if (const StickyWalker* walker = player->Walker()) {
+        const Vec3 up = walker->Crawler()->GroundNormal();
         selector.WorldDirInput(attractToDir->screenDirGroundMapper.GetWorldDir(
-            direction, attractToDir->Attractor()->AttractPoint(), walker->Crawler()->GroundNormal()));
+                                   direction, attractToDir->Attractor()->AttractPoint(), up),
+            up);
+    }
     selector.Enabled(isSelecting);
     if (GameEntity* selected = selector.SelectedGameEntity(); isSelecting && selected)
         senseGameEntity->PreferedGameEntity(selected);
@@ -389,7 +392,8 @@ float PlayerRigidbodyAttractToDirInput::Unlikeliness(const SenseGameEntity::Dist
         return info.Distance() <= senseGameEntity->Reach() ? info.Distance() - beforeAllOthers
                                                            : fixedEntityDistanceOffset;
     constexpr float reluctance = 0.1f; // But nor does he want to move the armchair.
-    if (senseGameEntityScreenDirSelector && senseGameEntityScreenDirSelector->HasLetGo(info.gameEntity))
+    if (hasSteered && senseGameEntityScreenDirSelector &&
+        senseGameEntityScreenDirSelector->HasLetGo(info.gameEntity)) // Who just grabs again wants it again.
         return info.Distance() + fixedEntityDistanceOffset + reluctance;
     if (info.IsFixed() || BearsAnother(*info.gameEntity))
         return info.Distance() + fixedEntityDistanceOffset;
