@@ -67,11 +67,18 @@ void DetailGroup::Show(int level)
                 Renderers::Hide(*renderer, false);
 }
 
+/// What is about to grow can't be measured yet.
+static bool IsShrunkAway(const Transform& thing)
+{
+    const Vec3 scale = thing.WorldScale();
+    return std::min({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)}) < 1e-3f;
+}
+
 void DetailGroup::ChooseAll()
 {
     const Camera* camera = groups.empty() ? nullptr : Camera::Main();
     for (DetailGroup* group : groups) {
-        if (!group->isMeasured)
+        if (!group->isMeasured && !IsShrunkAway(*group->transform))
             group->Measure();
         if (!group->levels.empty())
             group->Show(group->Choose(camera));

@@ -7,10 +7,16 @@ headwear = models_in('hats', on_floor=False)
 
 
 @part
-def eye(m):
-    m.ball((.075, .055, .085), shiny('fbf8f0'), (0, -.02, 0), sides=14)
-    m.ball((.036, .018, .04), shiny('3a2a40'), (0, -.064, -.008), sides=10)
-    m.ball(.011, shiny('fbf8f0'), (-.013, -.079, .008), sides=6)
+def eye(m, fine=1):
+    m.ball((.075, .055, .085), shiny('fbf8f0'), (0, -.02, 0), sides=14 * fine)
+    m.ball((.036, .018, .04), shiny('3a2a40'), (0, -.064, -.008), sides=10 * fine)
+    m.ball(.011, shiny('fbf8f0'), (-.013, -.079, .008), sides=6 * fine)
+
+
+@part
+def eye_from_near(m):
+    """Or on something huge."""
+    eye(m, 3)
 
 
 @part

@@ -88,6 +88,12 @@ TEST(Renderer, DetailFollowsSizeOnScreen)
     expect(false, true, "far");
     camera->OrthographicSize(200);
     expect(false, false, "farther");
+    group->RecomputeBounds();
+    fine->transform->LocalScale(Vec3::Zero);
+    game.Frames(1);
+    fine->transform->LocalScale(Vec3::One);
+    camera->OrthographicSize(20);
+    expect(false, true, "grown from nothing");
     group->Force(0);
     expect(true, false, "forced");
     EXPECT_TRUE(coarse->Enabled());
