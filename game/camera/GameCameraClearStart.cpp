@@ -9,6 +9,7 @@
 #include "game/entities/GameEntity.h"
 #include "game/flow/GameDirector.h"
 #include "game/house/rooms/RoomStorage.h"
+#include "game/missions/kinds/MissionPlaceObject.h"
 #include "game/player/Player.h"
 #include "game/player/Players.h"
 #include "game/player/body/PlayerWaypointStorage.h"
@@ -37,6 +38,21 @@ std::vector<GameEntity*> ThingsOfCard()
                 thing && thing->object->ActiveInHierarchy() && !Players::IsPlayerEntity(thing))
                 things.push_back(thing);
     return things;
+}
+
+/// And the rings into which something is to be put.
+std::vector<Bounds> PlacesOfCard()
+{
+    std::vector<Bounds> places;
+    for (GameEntity* thing : ThingsOfCard())
+        places.push_back(thing->GetCachedBoundsSafely());
+    if (const StoryMission* card = GameMissionController::MissionInScene())
+        for (const Mission* line : card->Missions())
+            if (const auto* put = line->As<MissionPlaceObject>(); put && put->Destination())
+                if (GameEntity* ring = put->Destination()->MyEntity();
+                    ring && ring->object->ActiveInHierarchy())
+                    places.push_back(ring->GetBoundsSafely());
+    return places;
 }
 
 }
@@ -197,8 +213,8 @@ float GameCameraClearStart::CostOf(const Bounds& gift) const
             std::min(ScreenRects::Area(place), ScreenRects::Area(seen));
     };
     float crowded = shared(him);
-    for (GameEntity* thing : ThingsOfCard())
-        crowded = std::max(crowded, shared(thing->GetCachedBoundsSafely()));
+    for (const Bounds& other : PlacesOfCard())
+        crowded = std::max(crowded, shared(other));
     const Vec2 away = Max(Max(openArea.Min() - place.Center(), place.Center() - openArea.Max()), Vec2());
     return 2 * (1 - ShareSeen(gift)) + 2 * away.Length() + 1.5f * crowded;
 }

@@ -1,10 +1,13 @@
 // What a card shows is what it asks for, and what came of it is told as it was.
 #include "engine/core/Census.h"
 #include "engine/core/SceneData.h"
+#include "game/common/ui/ScreenRects.h"
 #include "game/entities/sensing/GameEntityWaypoint.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
+#include "game/missions/kinds/MissionPlaceObject.h"
+#include "game/player/PlayerTeleporter.h"
 #include "tests/pilots/Foreigner.h"
 #include "tests/pilots/Stagehand.h"
 
@@ -24,6 +27,13 @@ public:
     bool Cast(std::string_view card)
     {
         return Foreigner::Cast(Deck().FindStoryMissionDesignByDesignName(card));
+    }
+    void Win()
+    {
+        for (Mission* line : GameMissionController::MissionInScene()->Missions())
+            line->ForceComplete();
+        EXPECT_TRUE(GoOn(In(Phase::MissionComplete)) && GoOn(std::not_fn(In(Phase::MissionComplete))));
+        Points().Time(0);
     }
     static Mission& Line(size_t index) { return *GameMissionController::MissionInScene()->Missions()[index]; }
     static int Arrows()
@@ -180,6 +190,32 @@ TEST(CardsAsTold, TheLampThatHisHeadHasBrushedPastIsTouched)
     EXPECT_TRUE(he.Line(0).HasCompleted());
     he.Push({});
     EXPECT_TRUE(he.Until(he.In(Reader::Phase::MissionComplete), 4));
+}
+
+TEST(CardsAsTold, WhatACardBringsLeavesTheRingOfTheOneBeforeInView)
+{
+    Reader he("Marrow");
+    for (int day = 0; day < 5; ++day) {
+        ASSERT_TRUE(he.GoToTheCards() && he.Cast("sheep"));
+        Player::Instance()->Get<PlayerTeleporter>()->TeleportTo(
+            {0.5f, 0, static_cast<float>(day % 4) * 0.6f - 1}, Quat::Identity);
+        he.Wait(1);
+        he.Win();
+        ASSERT_TRUE(he.GoToTheCards() && he.Cast("beach"));
+        he.Wait(1);
+        GameEntity* ring = nullptr;
+        for (const Mission* line : GameMissionController::MissionInScene()->Missions())
+            if (const auto* put = line->As<MissionPlaceObject>())
+                ring = put->Destination()->MyEntity();
+        GameEntity* deckchair = he.Prop("2_deckchair");
+        ASSERT_TRUE(ring && deckchair);
+        const std::optional<Rect> asked = ScreenRects::Of(ring->GetBoundsSafely()),
+                                  brought = ScreenRects::Of(deckchair->GetBoundsSafely());
+        ASSERT_TRUE(asked && brought);
+        EXPECT_LT(ScreenRects::SharedArea(*asked, *brought), 0.3f * ScreenRects::Area(*asked)) << day;
+        Destroy(deckchair->object);
+        he.Win();
+    }
 }
 
 TEST(CardsAsTold, BreakfastInBedIsNoPicnicOnTheFloor)
