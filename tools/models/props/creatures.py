@@ -1,7 +1,7 @@
 """Visitors, welcome or not."""
 import numpy as np
 
-from kit import (BLUE, BRASS, CREAM, FRONT, GREEN, INK, OAK, PINK, PLUM, RED, SKIN, YELLOW, Model, circle, cloth, loose, model, moved,
+from kit import (BLUE, BRASS, CREAM, FRONT, GREEN, INK, OAK, PINK, PLUM, RED, SKIN, YELLOW, Paint, circle, cloth, loose, model, moved,
                  satin, shiny, star_outline, turned, wood)
 from soft import Soft
 
@@ -88,14 +88,19 @@ def gnome(m):
 
 @loose
 def sheet(m):
-    linen = Model('linen')
-    linen.turnery([(0, -.5), (.36, -.58), (.38, -.55), (.3, 0), (.25, .45), (0, .52)], cloth(CREAM), sides=32, round=.2, steps=3)
-    x, y, z = np.array(linen.vertices).T
-    folds = 1 + .13 * np.cos(8 * np.arctan2(y, x)) * np.clip(.2 - z, 0, 1)
-    m.add(np.stack([x * folds, y * folds, z], 1), linen.faces, cloth(CREAM))
+    """With arms held out below it, as it is to be known from behind, too; and a little brighter than a dark room."""
+    white = Paint('Cloth', CREAM, .95, glow=.12)
+    ghost = Soft(.1).limb([(0, 0, -.8), (0, 0, -.5), (0, 0, .08)], [.24, .35, .21]).egg((0, 0, .33), (.2, .2, .22))
     for side in (-1, 1):
-        m.ball((.04, .02, .06), cloth(INK), (side * .09, -.252, .2), turned(z=side * 20), sides=8)
-        m.box((.05, .06, .2), wood(OAK), (side * .15, 0, .52), .02, turned(y=side * 20), steps=1)
+        ghost.limb([(side * .12, 0, .02), (side * .31, -.05, .1), (side * .37, -.07, .1)], [.13, .075, .07])
+        ghost.limb([(side * .37, -.07, .1), (side * .36, -.06, -.07)], [.065, .045])
+    vertices, faces = ghost.skin(.066)
+    x, y, z = vertices.T
+    folds = 1 + .13 * np.cos(8 * np.arctan2(y, x)) * np.clip(-z, 0, .5)
+    m.add(np.stack([x * folds, y * folds, np.maximum(z, -.58)], 1), faces, white)
+    for side in (-1, 1):
+        m.ball((.04, .02, .06), cloth(INK), (side * .08, -.186, .35), turned(z=side * 20), sides=12)
+        m.box((.05, .06, .2), wood(OAK), (side * .12, 0, .56), .02, turned(y=side * 20), steps=1)
     m.fit(.8, 1.2, .8)
 
 
