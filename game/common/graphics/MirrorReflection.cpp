@@ -1,5 +1,6 @@
 #include "game/common/graphics/MirrorReflection.h"
 #include "engine/rendering/Quality.h"
+#include "engine/system/Clock.h"
 
 namespace game {
 
@@ -20,8 +21,13 @@ static void CopyModes(const Camera& from, Camera& to)
 
 void MirrorReflection::OnBeforeDrawn(Camera* viewer)
 {
-    // A glass that has shown nothing yet would be blank.
-    if (isInsideRendering || (reflectionTexture && skippedFrames++ < skipFrames))
+    if (isInsideRendering)
+        return;
+    // What somebody else saw in it, or he himself some time ago, would look wrong or blank.
+    const bool isUpToDate = reflectionTexture && shownTo == viewer && Time::FrameCount() <= shownInFrame + 1;
+    shownTo = viewer;
+    shownInFrame = Time::FrameCount();
+    if (isUpToDate && skippedFrames++ < skipFrames)
         return;
     skippedFrames = 0;
     Renderer* renderer = Get<Renderer>();

@@ -42,6 +42,8 @@ private:
     std::vector<std::pair<Ref<Camera>, Ref<Camera>>> reflectionCameras; ///< Who looks, and who draws for it.
     Ref<RenderTexture> reflectionTexture;
     int skippedFrames = 0;
+    Ref<Camera> shownTo;
+    int shownInFrame = 0;
 
     DESCRIBE(MirrorReflection, Component,
         (reflectionPropertyName, copyMaterial, disableShadows, ignoreOcclusionCulling, m_DisablePixelLights,

@@ -180,6 +180,15 @@ TEST_F(CommonEffects, AMirrorLooksFromBehindTheGlassAtEveryThirdRequest)
     EXPECT_EQ(mirrored->WorldToCamera().Point({1, 1, -2}), Vec3::Zero);
     const Ref<Texture> picture = top->SharedMaterial()->Texture("_ReflectionTex");
     EXPECT_EQ(picture.Get(), mirrored->Target());
+
+    mirror->OnBeforeDrawn(SceneObject::Make("lens")->Add<Camera>());
+    EXPECT_EQ(renders, 4) << "a photographer sees something else in it";
+    mirror->OnBeforeDrawn(eye);
+    EXPECT_EQ(renders, 5);
+    game.Frames(2);
+    mirror->OnBeforeDrawn(eye);
+    EXPECT_EQ(renders, 6) << "meanwhile he looked elsewhere";
+
     mirror->Enabled(false);
     game.Frames();
     EXPECT_FALSE(picture || mirrored);
