@@ -1,12 +1,14 @@
 // What a card shows is what it asks for, and what came of it is told as it was.
 #include "engine/core/Census.h"
 #include "engine/core/SceneData.h"
+#include "game/common/ui/ControlsOnScreen.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/sensing/GameEntityWaypoint.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/kinds/MissionPlaceObject.h"
+#include "game/player/PlayerEntities.h"
 #include "game/player/PlayerTeleporter.h"
 #include "tests/pilots/Foreigner.h"
 #include "tests/pilots/Stagehand.h"
@@ -215,6 +217,21 @@ TEST(CardsAsTold, WhatACardBringsLeavesTheRingOfTheOneBeforeInView)
         EXPECT_LT(ScreenRects::SharedArea(*asked, *brought), 0.3f * ScreenRects::Area(*asked)) << day;
         Destroy(deckchair->object);
         he.Win();
+    }
+}
+
+TEST(CardsAsTold, NoButtonLiesOnHimAtTheRightEndOfARoom)
+{
+    for (const auto& [story, card] : {std::pair{"Morning", "alarm"}, {"Attic", "covers"}}) {
+        SCOPED_TRACE(card);
+        Reader he(story);
+        ASSERT_TRUE(he.Cast(card));
+        Player::Instance()->Get<PlayerTeleporter>()->TeleportTo({2, 0, -0.5f}, Quat::Identity);
+        he.Wait(2);
+        for (GameEntity* part : Player::Instance()->Entities().All()) {
+            const Vec2 at = Camera::Main()->WorldToScreen(part->GetBoundsSafely().center).XY();
+            EXPECT_FALSE(ControlsOnScreen::Cover({at.x, at.y, 1, 1})) << part->Name();
+        }
     }
 }
 
