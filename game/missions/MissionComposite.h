@@ -44,6 +44,7 @@ public:
     int GetMissionDisplayPriority(const Mission* mission) const;
     /// The objectives of such a child come after all others.
     void SetMissionToLowPriority(Mission* mission, bool isLowPriority);
+    GameEntityObjectives LowPriorityObjectives() const;
     void IgnoreProgressForMission(Mission* mission);
 
     bool HasGivenUp() const;
@@ -69,7 +70,6 @@ protected:
 
 private:
     bool IsChild(const Mission* mission) const;
-    GameEntityObjectives LowPriorityObjectives() const;
 
     std::optional<List> missions;
     std::optional<GameEntityObjectives> keyObjectives;

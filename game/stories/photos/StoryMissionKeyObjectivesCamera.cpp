@@ -17,7 +17,8 @@ public:
 
     FocusSettings focusSettings;
     bool focusPlayerHeadIfNoActiveEntity = true;
-    /// Also what else the mission's lines name, nearest to him first, as far as one picture can hold it.
+    /// Also what else the mission's lines name, nearest to him first, as far as one picture can hold it. What
+    /// the card before has left to do comes last.
     bool includeNamedThings = false;
     float widest = 6;
 
@@ -31,20 +32,38 @@ public:
             return;
         std::vector<Ref<GameEntity>>& framed = EntitiesFocusCameraRig()->gameEntities;
         framed.clear();
+        const std::vector<Ref<GameEntity>> leftOver =
+            includeNamedThings ? LeftOver(*mission) : std::vector<Ref<GameEntity>>();
         for (const int index : focusSettings.entityIndexes)
-            if (GameEntity* prop = mission->KeyAchieverAt(index); prop && prop->object->ActiveInHierarchy())
+            if (const Ref<GameEntity> prop = mission->KeyAchieverAt(index);
+                prop && prop->object->ActiveInHierarchy() && std::ranges::count(leftOver, prop) == 0)
                 framed.push_back(prop);
         const Ref<GameEntity> head = Player::Instance() ? Player::Instance()->Entities().Head() : nullptr;
         if (focusSettings.forceIncludePlayerHead || (focusPlayerHeadIfNoActiveEntity && framed.empty()))
             if (head && std::ranges::count(framed, head) == 0)
                 framed.push_back(head);
         if (includeNamedThings && head)
-            AddNamedThings(*mission, *head, framed);
+            AddNamedThings(*mission, *head, leftOver, framed);
     }
 
 private:
-    void AddNamedThings(
-        const StoryMission& mission, GameEntity& head, std::vector<Ref<GameEntity>>& framed) const
+    /// Unless the card's own lines name it too.
+    static std::vector<Ref<GameEntity>> LeftOver(const StoryMission& mission)
+    {
+        const auto later = mission.LowPriorityObjectives();
+        std::vector<Ref<GameEntity>> things;
+        for (const auto& objective : later)
+            if (objective)
+                things.push_back(objective->AchieverEntity());
+        for (const Mission* line : mission.Missions())
+            for (const auto& objective : line->Objectives())
+                if (objective && std::ranges::count(later, objective) == 0)
+                    std::erase(things, Ref(objective->AchieverEntity()));
+        return things;
+    }
+
+    void AddNamedThings(const StoryMission& mission, GameEntity& head,
+        const std::vector<Ref<GameEntity>>& leftOver, std::vector<Ref<GameEntity>>& framed) const
     {
         std::vector<Ref<GameEntity>> named;
         for (const Mission* line : mission.Missions())
@@ -55,15 +74,22 @@ private:
                     named.push_back(thing);
         // What plays matters more than the house.
         const Vec3 middle = head.GetCachedBoundsSafely().center;
-        std::ranges::stable_sort(named, {}, [middle](const Ref<GameEntity>& thing) {
-            return std::pair(!thing->IsPlaceable(), Distance(thing->GetCachedBoundsSafely().center, middle));
+        const auto isLeftOver = [&](const Ref<GameEntity>& thing) {
+            return std::ranges::count(leftOver, thing) > 0;
+        };
+        std::ranges::stable_sort(named, {}, [&](const Ref<GameEntity>& thing) {
+            return std::tuple(isLeftOver(thing), !thing->IsPlaceable(),
+                Distance(thing->GetCachedBoundsSafely().center, middle));
         });
         Bounds all = head.GetCachedBoundsSafely();
         if (GameEntity* hips = Hips())
             framed.push_back(hips); // So that there is more of him in the picture than his head.
         for (GameEntity* thing : framed)
             all.Unite(thing->GetCachedBoundsSafely());
-        for (GameEntity* thing : named) {
+        const size_t ofCard = framed.size() + (named.empty() || isLeftOver(named.front()) ? 0 : 1);
+        for (const Ref<GameEntity>& thing : named) {
+            if (isLeftOver(thing) && framed.size() < ofCard)
+                break; // What the card is about is in another room, and this would pass for it.
             Bounds together = all;
             together.Unite(thing->GetCachedBoundsSafely());
             const Vec3 size = together.Size();
