@@ -140,6 +140,7 @@ private:
         Rect box;
         float weight; ///< How bad it is to cover it.
         bool hasName = false;
+        bool isBefore = false; ///< The thing.
     };
 
     static void Show(RectTransform* sign, bool isShown)
@@ -311,7 +312,7 @@ private:
             if (other.hasName && isBeyond && other.box.Overlaps(ahead))
                 cost += 0.7f; // The arrow would point to that.
             // A thread across another thing would seem to be tied to that.
-            if (other.hasName && toOwn > 0 && other.box.Contains(Lerp(spot, own.Center(), 0.5f)))
+            if (other.isBefore && toOwn > 0 && other.box.Contains(Lerp(spot, own.Center(), 0.5f)))
                 cost += 0.4f;
             if (other.hasName && toOwn > 0 && Gap(box, Around(other.box.Center(), {})) < toOwn)
                 cost += 1.2f;
@@ -334,7 +335,7 @@ private:
         }
     }
 
-    void FindOthers(const GameEntity& thing)
+    void FindOthers(GameEntity& thing)
     {
         others.clear();
         for (const Rect& part : people)
@@ -350,6 +351,9 @@ private:
                         others.push_back({*seen, 5});
                 });
         const float wide = Screen::SafeArea().width * 0.4f; // Nobody takes a label for the name of the wall.
+        const auto depth = [](GameEntity& one) {
+            return Camera::Main()->transform->PointToLocal(one.GetCachedBoundsSafely().center).z;
+        };
         for (GameEntity* other : GameEntityStorage::ActiveAll()) {
             if (!other)
                 continue;
@@ -363,7 +367,7 @@ private:
                         if (const std::optional<Rect> place = ScreenRects::Of(drawn->Bounds()))
                             others.push_back({*place, 6});
             } else if (seen->width < wide && !IsHidden(*other))
-                others.push_back({*seen, isBeyond ? 2.0f : 5.0f, true});
+                others.push_back({*seen, isBeyond ? 2.0f : 5.0f, true, depth(*other) < depth(thing)});
         }
     }
 
