@@ -18,6 +18,8 @@ using Edition = std::tuple<LocalizationLanguageTypes, Gear>;
 class Foreigner : public Visitor
 {
 public:
+    std::string card; ///< At which he looks, for what he finds wrong there.
+
     Foreigner(Edition edition, const std::string& scene)
         : Visitor(std::get<Gear>(edition), scene), language(std::get<LocalizationLanguageTypes>(edition))
     {
@@ -29,8 +31,8 @@ public:
     ~Foreigner() override
     {
         glasses->Enabled(false);
-        for (const std::string& fault : reader.faults)
-            ADD_FAILURE() << fault;
+        for (const auto& [fault, page] : reader.faults)
+            ADD_FAILURE() << page << ": " << fault;
         if (std::getenv("PRINT_TEXTS"))
             for (const std::string& text : reader.read)
                 std::printf("read: %s\n", Strings::Replace(text, "\n", " / ").c_str());
@@ -43,6 +45,7 @@ public:
     }
     void Read(const std::string& screen, float seconds = 1)
     {
+        reader.page = card + screen;
         Wait(seconds);
         TakePicture(ToText(language) + "-" + screen);
     }
@@ -212,6 +215,7 @@ inline void ReadAllCards(Edition edition, const std::string& scene)
     auto cards = he.Deck().AllStoryMissionDesigns();
     for (StoryMissionDesign* card : cards) {
         SCOPED_TRACE(card->Name());
+        he.card = "card " + card->Name() + ", ";
         he.Points().Energy(he.CanPoint() ? -2 : 3); // Each adds its own words to a title.
         ASSERT_TRUE(he.GoToTheCards());
         he.Wait(1.5f);
@@ -222,6 +226,7 @@ inline void ReadAllCards(Edition edition, const std::string& scene)
         ASSERT_TRUE(he.Skim(card));
         he.Points().Time(0);
     }
+    he.card.clear();
     he.Open("Pause button");
     he.Open("Book");
     he.Leaf("Back a page", cards.size());

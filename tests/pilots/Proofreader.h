@@ -16,7 +16,8 @@ namespace game {
 class Proofreader
 {
 public:
-    std::set<std::string> faults;
+    std::map<std::string, std::string> faults; ///< Each with the page on which it was first seen.
+    std::string page;
     std::set<std::string> read; ///< Without their tags.
 
     /// From now on, in every scene, while what it gives is enabled.
@@ -38,7 +39,7 @@ public:
                 for (const Sight& other : now)
                     if (&other < &sight && other.isAtRest && other.canvas == sight.canvas &&
                         Collide(sight, other))
-                        Note(sight, "runs into " + PathOf(*other.text->object));
+                        Note(sight, "runs into \"" + InOneLine(other) + '"');
             }
         }
         before = std::move(now);
@@ -163,9 +164,9 @@ private:
 
     void Note(const Sight& sight, const std::string& fault)
     {
-        faults.insert(
-            PathOf(*sight.text->object) + " " + fault + ": " + Strings::Replace(sight.words, "\n", " / "));
+        faults.try_emplace(PathOf(*sight.text->object) + " " + fault + ": " + InOneLine(sight), page);
     }
+    static std::string InOneLine(const Sight& sight) { return Strings::Replace(sight.words, "\n", " / "); }
     static std::string PathOf(const SceneObject& object, int depth = 4)
     {
         return object.Parent() && depth > 1 ? PathOf(*object.Parent(), depth - 1) + "/" + object.Name()
