@@ -729,10 +729,9 @@ TEST(GraspDuringCards, GoesForWhatTheCardIsAboutBeyondHisReachRatherThanTakeWhat
     struct Row
     {
         Controls controls;
-        int least, mostOthers; ///< Of 20. With eight directions only, what lies beside the way is often meant
-                               ///< as well.
+        int least, mostOthers; ///< Of 20.
     };
-    for (const Row& row : {Row{Controls::Pad, 13, 2}, {Controls::Keys, 12, 7}, {Controls::Mouse, 13, 1}}) {
+    for (const Row& row : {Row{Controls::Pad, 13, 2}, {Controls::Keys, 14, 4}, {Controls::Mouse, 13, 1}}) {
         int ofCard = 0, others = 0;
         for (const auto& [scene, card] : {std::pair{"Morning", "breakfast"}, {"Aunt", "dog"},
                  {"Marrow", "coffee"}, {"Attic", "trap"}, {"Aunt", "tidy"}})
