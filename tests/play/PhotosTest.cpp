@@ -1,4 +1,5 @@
 #include "engine/rendering/Camera.h"
+#include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/looks/PartHashtagPart.h"
 #include "game/player/Player.h"
@@ -57,6 +58,24 @@ TEST(PhotoComposer, ShowsHimLargeWithHisThingAndNothingBeforeThem)
         game.Seconds(0.1f);
         EXPECT_LT(game.Get<PhotoComposer>("Tripod")->Worth(), itsWorth) << "once it is eaten";
     }
+}
+
+TEST(PhotoComposer, ThroughTheOpenSideOfARoomShowsNoneOfItsCutEdge)
+{
+    PropGame game(R"(
+- {template: player/man}
+- {template: camera/focus_box, scale: [4.2, 4, 1.6]}
+- {name: Ball, id: ball, tag: Prop, position: [0.9, 0.3, 0], components: [GameEntity, SphereCollider: {radius: 0.25}, Rigidbody: {kinematic: true}]}
+- name: Tripod
+  components: [GameEntitiesFocusCameraRig: {gameEntities: [$ball/GameEntity], fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
+  children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
+)");
+    game.Seconds(0.5f);
+    const Bounds house = *CameraFocusBoundsStorage::WholeBounds();
+    const Ray lowest = game.Get<Camera>("Lens")->ViewportRay({0.5f, 0});
+    const float way = (house.Min().z - lowest.origin.z) / lowest.direction.z;
+    ASSERT_GT(way, 0) << "it looks in from outside";
+    EXPECT_GT((lowest.origin + lowest.direction * way).y, house.Min().y - 0.05f);
 }
 
 TEST(PhotoPose, ABowOnHisChinTurnsWithHisFaceAndBack)

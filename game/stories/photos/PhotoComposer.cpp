@@ -162,7 +162,16 @@ PhotoComposer::Eye PhotoComposer::EyeOf(const View& view) const
         if (view.framed >> i & 1)
             std::ranges::for_each(BoundsUtility::GetCornerPoints(CoreOf(*things[i].prop)), include);
     const float distance = std::max({(right + left) / (2 * slope.x), (up + down) / (2 * slope.y), nearest});
-    return {face + look * Vec3{(right - left) / 2, (up - down) / 2, -distance}, look};
+    Eye eye{face + look * Vec3{(right - left) / 2, (up - down) / 2, -distance}, look};
+    // Seen through the open side, he lies low in the picture, where the cut edge of the house would be.
+    if (const std::optional<Bounds> house = CameraFocusBoundsStorage::WholeBounds();
+        house && eye.position.z < house->Min().z)
+    {
+        const Vec3 edge = toPicture * (Vec3{face.x, house->Min().y, house->Min().z} - face);
+        const float wanted = edge.y + Slope().y * (edge.z + distance), most = slope.y * distance - down;
+        eye.position += look * Vec3::Up * std::max(std::min(wanted, most) - (up - down) / 2, 0.0f);
+    }
+    return eye;
 }
 
 float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt) const
