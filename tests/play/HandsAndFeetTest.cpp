@@ -936,3 +936,35 @@ TEST(Teleporter, FindsRoomForHimBesideWhatIsInTheWay)
     for (const Rigidbody* bone : room.Man().Body()->ChildRigidbodies())
         EXPECT_TRUE(room.IsInTheRoom(room.At(bone))) << bone->Name();
 }
+
+TEST(Feet, KickWhatLiesBeforeHimWhenTheyAreSteeredThere)
+{
+    int hits = 0;
+    float along = 0;
+    for (const Controls controls : {Controls::Pad, Controls::Keys})
+        for (const float angle : {0.0f, 50.0f, -50.0f, 120.0f})
+            for (const float distance : {0.8f, 1.0f, 1.2f}) {
+                EmptyRoom room(controls);
+                const Vec3 way = Quat::Euler(0, angle, 0) * room.Man().Walker()->Crawler()->DirForward(),
+                           place = room.Chest() + way * distance;
+                const Rigidbody* ball = room.Put("middling/ball", {place.x, 0.3f, place.z});
+                room.Seconds(0.5f);
+                bool hasHit = false;
+                const EventToken token =
+                    room.Man().FeetController()->KickHitFxSpawned.Add([&](auto*, const auto&) {
+                        hasHit |= room.Man().FeetController()->IsKicking(game::GameEntity::GetFrom(ball));
+                    });
+                const auto seen = [](Vec3 point) { return Camera::Main()->WorldToScreen(point).XY(); };
+                room.Press(room.Foot);
+                room.Steer((seen(room.At(ball)) - seen(room.Chest())).Normalized());
+                room.Until([&] { return hasHit; }, 2);
+                room.Steer({});
+                room.Release(room.Foot);
+                hits += hasHit;
+                const Vec3 before = room.At(ball);
+                room.Seconds(0.3f);
+                along += Dot((room.At(ball) - before).Normalized(), way);
+            }
+    std::printf("kicked where he steers: %d of 24, along %.2f\n", hits, along / 24);
+    EXPECT_GE(hits, 21);
+}

@@ -423,6 +423,8 @@ void PlayerRigidbodyAttractToDirInput::Reach()
         detour.Update(limb, *nearest);
     if (nearest && nearest->gameEntity && IsSteeredAt(nearest->gameEntity))
         attractToDir->SteerAt(detour.Waypoint().value_or(nearest->closestPointOnTarget));
+    if (reachBeside > 0 && nearest && LiesWhereHeSteers(nearest->closestPointOnTarget))
+        attractToDir->SteerAt(nearest->closestPointOnTarget);
     if (pointsBeside && attractToDir->ScreenDirInput() == Vec2::Zero) {
         constexpr float there = 0.15f;
         const Vec3 way = PointerBeside(limb) - limb;
@@ -439,6 +441,19 @@ void PlayerRigidbodyAttractToDirInput::Reach()
         return;
     attractToDir->OverrideIdleAttractorPosition(limb);
     attractToDir->WorldDirInput(isThere ? Vec3::Zero : nearest->DirToTarget());
+}
+
+/// As seen from him: from the foot a ball before his head lies another way.
+bool PlayerRigidbodyAttractToDirInput::LiesWhereHeSteers(Vec3 place) const
+{
+    constexpr float widest = 45;
+    const Rigidbody* chest = player->Body() ? player->Body()->chestRigidbody.Get() : nullptr;
+    const Vec2 way = attractToDir->ScreenDirInput();
+    if (!chest || way == Vec2::Zero)
+        return false;
+    const Camera& camera = *Camera::Main();
+    return Angle((camera.WorldToScreen(place) - camera.WorldToScreen(chest->WorldCentreOfMass())).XY(), way) <
+        widest;
 }
 
 bool PlayerRigidbodyAttractToDirInput::BearsAnother(GameEntity& thing) const

@@ -117,6 +117,7 @@ private:
     float Unlikeliness(const SenseGameEntity::DistanceInfo& info) const;
     /// Who reaches for the stool with an apple on it wants the apple.
     bool BearsAnother(GameEntity& thing) const;
+    bool LiesWhereHeSteers(Vec3 place) const;
     /// The stick points at it; at none, if nothing lies there.
     bool IsSteeredAt(const GameEntity* entity) const;
     void Reach();
