@@ -134,13 +134,16 @@ def sand(x, y):
     return *mix((.95, .83, .58), (.76, .6, .36), grain ** 3), 1
 
 
+def thread(x, y):
+    """Ties a label to its thing: lilac with a dark rim, as the label."""
+    far = abs(y - .5) * 16
+    return *mix((.89, .784, .98), (.227, .165, .25), far - 3), 7 - far
+
+
 def night_sky(x, y):
-    """All directions around a dream."""
+    """All directions around a dream, behind its stars."""
     colour = mix((.09, .1, .26), (.3, .27, .55), 1 - abs(y - .56) * 2.6)
-    column, row = int(x * 64), int(y * 32)
-    chance = random.Random(f'{column} {row}')
-    far = math.hypot((x * 64 - column - chance.uniform(.2, .8)) * math.sin(y * math.pi), y * 32 - row - chance.uniform(.2, .8))
-    return *mix(colour, (1, .95, .78), (chance.uniform(-.03, .09) - far) * 16 + .3), 1
+    return *colour, 1
 
 
 def splash(x, y):
@@ -177,6 +180,24 @@ def night_window(x, y):
     return *colour, 1
 
 
+def in_round_frame(colour, x, y):
+    return *colour[:3], (.5 - math.hypot(x - .5, y - .5)) * 128 + .5
+
+
+def round_night(x, y):
+    return in_round_frame(night_window(x * .9 + .12, y), x, y)
+
+
+def round_day(x, y):
+    """The same hills and a cloud."""
+    colour = mix((.62, .8, .93), (.86, .93, .94), y)
+    for left, top, size in ((.6, .3, .05), (.68, .26, .07), (.77, .3, .05)):
+        colour = mix(colour, (1, .98, .95), (size - math.hypot(x - left, y - top)) * 128 + .5)
+    for middle, high, wide, hill in ((.6, .3, .467, (.62, .77, .42)), (.2, .38, .467, (.54, .71, .36))):
+        colour = mix(colour, hill, (1 - math.hypot((x - middle) / wide, (1 - y) / high)) * 48 + .5)
+    return in_round_frame(colour, x, y)
+
+
 def window_light(x, y):
     """The four panes of a window, as they fall on the floor."""
     return 1, 1, 1, min((min(abs(c - .5) - .035, .46 - abs(c - .5)) * 16) for c in (x, y))
@@ -194,6 +215,9 @@ save('paper_rain', 384, 384, paper_rain)
 save('zzz', 64, 64, lambda x, y: max(snore(x * 1.5, y * 1.5 - .5), snore(x * 2.2 - 1.2, y * 2.2)))
 save('pyjamas_broad', 8, 64, pyjamas(.42, 1))
 save('pyjamas_narrow', 8, 64, pyjamas(.36, 2))
+save('thread', 4, 16, thread)
 save('sky', 256, 128, sky)
-save('night_sky', 1024, 512, night_sky)
+save('night_sky', 8, 512, night_sky)
 save('night_window', 256, 232, night_window)
+save('round_night', 256, 256, round_night)
+save('round_day', 256, 256, round_day)

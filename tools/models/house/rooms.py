@@ -139,16 +139,16 @@ def attic_wall(m):
     x = -WIDE / 2 + .1
     m.tube([(-3.2, -.7, 1.15), (-3.6, -.35, 1.15), (x, -.12, 1.05), (x, -.12, .7), (x, -.12, 0)], .065, COPPER, sides=10, smooth=3)
     m.hoop(.07, .025, shiny(BRASS), (x, -.12, .4), sides=12)
-    moon_window(m)
+    round_window(m)
 
 
-def moon_window(m):
+def round_window(m):
+    """Pictures of the hour lie over its glass."""
     place = moved(2, 0, 1.85) @ FRONT
-    m.turnery([(.62, .06), (.54, .06), (.15, .06), (0, .06)], glowing('4a56a8', .8), turn=place, round=0)
-    m.turnery([(.24, .065), (0, .065)], glowing('fff0cf', 1), turn=place @ moved(.2, .2, 0), round=0)
+    m.turnery([(.62, .06), (0, .06)], glowing('bfe0f2', .55), turn=place, round=0)
     m.hoop(.65, .07, satin('e8c4c0'), turn=place @ moved(0, 0, .04), sides=28)
     for angle in (0, 90):
-        m.box((1.26, .06, .04 + angle / 9000), satin('e8c4c0'), round=.018, turn=place @ moved(0, 0, .075) @ turned(z=angle), steps=1, cell=1)
+        m.box((1.26, .06, .04 + angle / 9000), satin('e8c4c0'), round=.018, turn=place @ moved(0, 0, .075) @ turned(z=angle), steps=1, cell=.5)
 
 
 def floor(m, style, has_hatch=False):
