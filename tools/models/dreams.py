@@ -1,7 +1,9 @@
 """What his daydreams are made of. White things take their colour from the scene."""
+import math
+
 from mathutils import Vector
 
-from kit import BLUE, BRASS, CREAM, GREEN, PINK, PLUM, RED, TEAL, circle, cloth, glowing, models_in, printed, satin, shiny, turned
+from kit import BLUE, BRASS, CREAM, GREEN, PINK, PLUM, RED, TEAL, circle, cloth, glowing, models_in, printed, satin, shiny, star_outline, turned
 from props.creatures import beady_eyes
 from soft import Soft
 
@@ -62,7 +64,19 @@ def cloud(m):
 @floating
 def moon(m):
     m.throws_shadow = False
-    m.tube([(x, 0, z) for _, x, z in circle(10, .8, 80)[:8]], [.03, .17, .3, .36, .36, .3, .17, .03], glowing('ffe08a', .8), sides=10, smooth=3)
+    way = circle(40, .8, 80)[:29]
+    m.tube([(x, 0, z) for _, x, z in way], [.03 + .34 * (1 - (i / 14 - 1) ** 2) for i in range(len(way))], glowing('ffe08a', .8), sides=16, smooth=2)
+
+
+@floating
+def stars(m):
+    """All around, a metre away, each with four points."""
+    m.throws_shadow = m.is_shaded = False
+    for i in range(700):
+        height, size = 2 * (i + .5) / 700 - 1, .0035 + .008 * m.random.random() ** 3
+        way = turned(z=i * 137.508 + m.random.uniform(-30, 30)) @ turned(x=math.degrees(math.asin(height)) + m.random.uniform(-3, 3))
+        m.add([(0, 1, 0), *((x, 1, z) for x, z in star_outline(size, size * .36, 4))], [[0, j, j % 8 + 1] for j in range(1, 9)],
+              glowing('fff2c7' if size > .0045 else 'a09ad0', 1), turn=way)
 
 
 def doorstep(m, bricks, door, roof):
