@@ -184,7 +184,7 @@ Texture* MerchandisePreviewer::TakePicture()
     const Ref<RenderTexture> activeBefore = RenderTexture::Active();
     RenderTexture::Active(texture);
     previewCamera->Render();
-    Texture2D* picture = Texture2D::Make(texture->Width(), texture->Height(), alphaEnabled);
+    Texture2D* picture = Texture2D::Make(texture->Width(), texture->Height(), alphaEnabled, true);
     picture->wrap = TextureWrap::Clamp;
     picture->ReadPixels({0, 0, texture->Size().x, texture->Size().y});
     picture->Apply();
