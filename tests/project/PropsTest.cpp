@@ -93,8 +93,8 @@ private:
         for (size_t i = 0; i < std::min(settings.size(), parts.size()); ++i) {
             const Color model = parts[i]->SharedMaterial()->Color(), toy = settings[i].color;
             Require(Distance(Vec3{model.r, model.g, model.b}, Vec3{toy.r, toy.g, toy.b}) < 0.02f,
-                Strings::Format(
-                    "its toy materials go by the size of the parts: number {0} must have the colour of {1}",
+                Strings::Format("its toy materials go by manualSortRenderers, then by the size of the parts: "
+                                "number {0} must have the colour of {1}",
                     i + 1, parts[i]->SharedMaterial()->Name()));
             const Color glow = parts[i]->SharedMaterial()->Color("_EmissionColor"),
                         own = settings[i].emissionColor;
