@@ -62,20 +62,46 @@ TEST(PhotoComposer, ShowsHimLargeWithHisThingAndNothingBeforeThem)
 
 TEST(PhotoComposer, ThroughTheOpenSideOfARoomShowsNoneOfItsCutEdge)
 {
-    PropGame game(R"(
-- {template: player/man}
-- {template: camera/focus_box, scale: [4.2, 4, 1.6]}
-- {name: Ball, id: ball, tag: Prop, position: [0.9, 0.3, 0], components: [GameEntity, SphereCollider: {radius: 0.25}, Rigidbody: {kinematic: true}]}
+    for (const auto& [yaw, far] : {std::pair{180, 0.9f}, {180, 3.5f}, {240, 3.5f}}) {
+        SCOPED_TRACE(Strings::Format("he lies turned by {0}, his ball {1} m away", yaw, far));
+        PropGame game(Strings::Format("- template: player/man\n  rotation: [0, {0}, 0]\n", yaw) + R"(
+- {template: camera/focus_box, scale: [9, 4, 3]}
+- {name: Ball, id: ball, tag: Prop, components: [GameEntity, SphereCollider: {radius: 0.25}, Rigidbody: {kinematic: true}]}
 - name: Tripod
   components: [GameEntitiesFocusCameraRig: {gameEntities: [$ball/GameEntity], fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
   children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
 )");
+        game.Find("Ball")->transform->Position({far, 0.3f, 0});
+        game.Seconds(0.5f);
+        const Bounds house = *CameraFocusBoundsStorage::WholeBounds();
+        const auto& lens = *game.Get<Camera>("Lens");
+        for (const float side : {-0.5f, 0.0f, 0.5f}) {
+            const Ray lowest = lens.ViewportRay({0.5f + side * 1.33f / lens.Aspect(), 0});
+            const float way = (house.Min().z - lowest.origin.z) / lowest.direction.z;
+            ASSERT_GT(way, 0) << "it looks in from outside";
+            EXPECT_GT((lowest.origin + lowest.direction * way).y, house.Min().y - 0.05f) << side;
+        }
+    }
+}
+
+TEST(PhotoComposer, AMomentAtTheFixtureIsWorthMoreThanOneAfterwards)
+{
+    PropGame game(R"(
+- {template: player/man}
+- {template: camera/focus_box}
+- {name: Apple, id: apple, tag: Prop, position: [0.9, 0.3, 0], components: [GameEntity, SphereCollider: {radius: 0.2}, Rigidbody: {kinematic: true}]}
+- {name: Frame, id: frame, tag: Prop, position: [1, 1, 0.5], components: [GameEntity: {isPlaceable: false}, SphereCollider: {radius: 0.3}, Rigidbody: {kinematic: true}]}
+- name: Tripod
+  components: [GameEntitiesFocusCameraRig: {gameEntities: [$apple/GameEntity, $frame/GameEntity], fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
+  children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
+)");
     game.Seconds(0.5f);
-    const Bounds house = *CameraFocusBoundsStorage::WholeBounds();
-    const Ray lowest = game.Get<Camera>("Lens")->ViewportRay({0.5f, 0});
-    const float way = (house.Min().z - lowest.origin.z) / lowest.direction.z;
-    ASSERT_GT(way, 0) << "it looks in from outside";
-    EXPECT_GT((lowest.origin + lowest.direction * way).y, house.Min().y - 0.05f);
+    const auto& tripod = *game.Get<PhotoComposer>("Tripod");
+    const float held = tripod.Worth();
+    game.Find("Frame")->transform->Position({0, 3, -20});
+    game.Seconds(0.5f);
+    constexpr float aboutAsMuch = 0.95f; // The later of two such is kept.
+    EXPECT_LT(tripod.Worth(), held * aboutAsMuch);
 }
 
 TEST(PhotoPose, ABowOnHisChinTurnsWithHisFaceAndBack)

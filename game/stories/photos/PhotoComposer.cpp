@@ -32,13 +32,29 @@ Bounds CoreOf(GameEntity& prop)
     return box;
 }
 
+/// At which an eye that looks along Z has all of a level edge below its picture. Seen from aside, the edge
+/// rises to one corner.
+float HeightAbove(Vec3 from, Vec3 to, Vec2 slope, Vec2 eye)
+{
+    constexpr float parallel = 0.01f;
+    const Vec3 along = to - from;
+    float height = -Unlimited;
+    for (const float side : {-slope.x, slope.x}) {
+        const float share =
+            (eye.x + side * (from.z - eye.y) - from.x) / std::max(along.x - side * along.z, parallel);
+        const Vec3 lowest = from + along * Clamp(share, 0, 1);
+        height = std::max(height, lowest.y + slope.y * (lowest.z - eye.y));
+    }
+    return height;
+}
+
 }
 
 float PhotoComposer::Worth() const
 {
-    constexpr float perMetre = 0.3f, farthest = 3, whole = 10, eaten = 0.5f;
+    constexpr float perMetre = 0.3f, farthest = 3, whole = 10, eaten = 0.5f, inPlace = 1.1f;
     if (isWhole)
-        return things.empty() ? whole * eaten : whole;
+        return whole * (things.empty() ? eaten : showsFixture ? inPlace : 1);
     if (!head || things.empty() || !things.front().prop)
         return worth;
     const float gap = std::sqrt(
@@ -50,7 +66,7 @@ void PhotoComposer::OnEnable()
 {
     views.clear();
     things.clear();
-    isWhole = false;
+    isWhole = showsFixture = false;
     step = Step::Arrive;
 }
 
@@ -78,6 +94,7 @@ void PhotoComposer::OnAfterFrame()
     const Eye eye = EyeOf(best);
     lens->transform->PositionAndRotation(eye.position, eye.look);
     isWhole = ShowsBoth(eye);
+    showsFixture = isWhole && ShowsFixture(eye);
 }
 
 /// He may have moved since the last frame.
@@ -162,13 +179,16 @@ PhotoComposer::Eye PhotoComposer::EyeOf(const View& view) const
         if (view.framed >> i & 1)
             std::ranges::for_each(BoundsUtility::GetCornerPoints(CoreOf(*things[i].prop)), include);
     const float distance = std::max({(right + left) / (2 * slope.x), (up + down) / (2 * slope.y), nearest});
-    Eye eye{face + look * Vec3{(right - left) / 2, (up - down) / 2, -distance}, look};
+    const float aside = (right - left) / 2;
+    Eye eye{face + look * Vec3{aside, (up - down) / 2, -distance}, look};
     // Seen through the open side, he lies low in the picture, where the cut edge of the house would be.
     if (const std::optional<Bounds> house = CameraFocusBoundsStorage::WholeBounds();
         house && eye.position.z < house->Min().z)
     {
-        const Vec3 edge = toPicture * (Vec3{face.x, house->Min().y, house->Min().z} - face);
-        const float wanted = edge.y + Slope().y * (edge.z + distance), most = slope.y * distance - down;
+        const Vec3 min = house->Min(), from = toPicture * (min - face),
+                   to = toPicture * (Vec3{house->Max().x, min.y, min.z} - face);
+        const float wanted = HeightAbove(from, to, Slope(), {aside, -distance}),
+                    most = slope.y * distance - down;
         eye.position += look * Vec3::Up * std::max(std::min(wanted, most) - (up - down) / 2, 0.0f);
     }
     return eye;
@@ -202,7 +222,8 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt) const
     float face = headArea.ShareInside(inner);
     if (gaze)
         face *= isLookedAt ? scenery.ShareOfFace(*head, *gaze, eye.position, isFramed) : PromiseOfFace(eye);
-    float value = size * (2.5f * face + limbsInside / static_cast<float>(std::max<size_t>(limbs.size(), 1)));
+    float value =
+        size * size * (2.5f * face + limbsInside / static_cast<float>(std::max<size_t>(limbs.size(), 1)));
 
     for (const Thing& thing : things) {
         const Area area = AreaOf(CoreOf(*thing.prop), eye);
@@ -215,7 +236,7 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt) const
     const Vec3 ahead = eye.look * Vec3::Forward;
     const float aside = std::abs(std::atan2(ahead.x, ahead.z)) * Degrees,
                 pitch = -std::asin(Clamp(ahead.y, -1, 1)) * Degrees;
-    value -= aside / 250 + std::abs(pitch - usualPitch) / 90 + 2 * ShareOutdoors(eye);
+    value -= aside / 250 + std::abs(pitch - usualPitch) / 90 + 6 * ShareOutdoors(eye);
     if (isLookedAt)
         value -= 5 * Clutter(eye);
     return value;
@@ -242,6 +263,15 @@ bool PhotoComposer::ShowsBoth(const Eye& eye) const
     return gaze && AreaOf(HeadBox(), eye).Length() > speck &&
         scenery.ShareOfFace(*head, *gaze, eye.position, isFramed) >= enough &&
         (things.empty() || ShareSeen(*things.front().prop, eye) >= enough);
+}
+
+bool PhotoComposer::ShowsFixture(const Eye& eye) const
+{
+    constexpr float enough = 0.4f;
+    return std::ranges::any_of(things, [&](const Thing& thing) {
+        return thing.prop != things.front().prop && !thing.prop->IsPlaceable() &&
+            ShareSeen(*thing.prop, eye) >= enough;
+    });
 }
 
 /// Cap and all, his head will have turned to the lens: what lay beside it may be behind it then.

@@ -19,8 +19,8 @@ public:
     int looksPerFrame = 24;  ///< From so many places, as each takes its time.
 
     /// Of the photograph, to compare several moments by. All that show his face and his thing are alike, and
-    /// worth more than those after he has eaten it; among the others he is nearest to it in the most telling
-    /// one.
+    /// worth more than those after he has eaten it, though less than those that also show the fixture to
+    /// which he brings it; among the others he is nearest to it in the most telling one.
     float Worth() const;
 
     void OnEnable() override;
@@ -71,6 +71,7 @@ private:
     float WorthOf(const Eye& eye, bool isLookedAt) const;
     float PromiseOfFace(const Eye& eye) const;
     bool ShowsBoth(const Eye& eye) const;
+    bool ShowsFixture(const Eye& eye) const;
     float ShareBesideHisHead(GameEntity& prop, const Eye& eye) const;
     float ShareSeen(GameEntity& prop, const Eye& eye) const;
     float Clutter(const Eye& eye) const;
@@ -89,8 +90,9 @@ private:
     Step step = Step::Arrive;
     View best;
     bool isWhole = false; ///< It shows his face, not too small, and his thing.
-    float worth = 0;      ///< 3.5 for him at his best, and as much as it weighs for each thing.
-    float mostFound = 0;  ///< Since it proposed places to look from.
+    bool showsFixture = false;
+    float worth = 0;     ///< 3.5 for him at his best, and as much as it weighs for each thing.
+    float mostFound = 0; ///< Since it proposed places to look from.
     Scenery scenery;
 
     DESCRIBE(PhotoComposer, Component, (lens, wallMargin, looksPerFrame))
