@@ -200,7 +200,7 @@ float HandAim::AngleTurnedFrom(const GameEntity& thing, Vec3 middle) const
 float HandAim::Misfit(const SenseGameEntity::DistanceInfo& info) const
 {
     constexpr float picked = 90, counted = 15, letGo = 22, selected = -3; // In degrees.
-    constexpr float farthest = 0.7f; // What the card needs never counts as farther off than that.
+    const float farthest = UsesKeys() ? 0.7f : 0.9f; // What the card needs never counts as farther off.
     GameEntity* thing = info.gameEntity;
     const Transform* camera = Camera::Main()->transform;
     const Bounds box = thing->PhysicsInfo().GetColliderBounds(true),

@@ -23,7 +23,7 @@ public:
     float keysDirAngle = 22;   ///< Keys know eight directions only: each means all that lies so far off it.
     float widestDirAngle = 45; ///< What lies farther off isn't meant.
     // What speaks for or against a thing counts like an angle by which it lies off the way.
-    float metreAngle = 15, neededAngle = -6, fixedAngle = 15, refusedAngle = 60;
+    float metreAngle = 15, neededAngle = -5, fixedAngle = 15, refusedAngle = 60;
     /// So little between two things leaves a doubt. Then the hand grabs only after so long, in which the
     /// player sees what is marked and can correct his push.
     float doubtAngle = 15, doubtTime = 0.45f;
