@@ -427,6 +427,12 @@ private:
             const Scenery::Sight sight = scenery.FirstAlong(camera.ScreenRay(point), far);
             return GameEntity::GetFrom(sight.renderer) == &thing ? sight : Scenery::Sight{};
         };
+        // Mostly it is enough that the thing is still seen where the thread ends.
+        const Vec2 before = KnotOnScreen();
+        if (knot.part && ++looksAtKnot % 4 != 0 && own.Contains(before))
+            if (const Scenery::Sight sight = look(before);
+                sight.renderer && !IsBehindHim(camera.ScreenRay(before), sight.distance))
+                return true;
         struct Candidate
         {
             Vec2 at;
@@ -445,7 +451,6 @@ private:
         for (float y = own.y + step / 2; y < own.Max().y; y += step, start = std::fmod(start + 0.618f, 1))
             for (float x = own.x + step * start; x < own.Max().x; x += step)
                 consider({x, y}, 0);
-        const Vec2 before = KnotOnScreen();
         if (knot.part && own.Contains(before - knotLag))
             consider(before - knotLag, size.y * 1.5f);
         std::ranges::sort(candidates, {}, &Candidate::way);
@@ -529,6 +534,7 @@ private:
         Vec3 place; ///< In its space.
     } knot;         ///< Where the thread ends.
     Vec2 knotLag;   ///< It glides there.
+    int looksAtKnot = 0;
     Scenery scenery;
     float nextLook = 0;
     float shownFor = 0;
