@@ -24,6 +24,7 @@
     X(BUFFERSUBDATA, BufferSubData)                                                                          \
     X(CLEAR, Clear)                                                                                          \
     X(CLEARCOLOR, ClearColor)                                                                                \
+    X(CLIENTWAITSYNC, ClientWaitSync)                                                                        \
     X(COLORMASK, ColorMask)                                                                                  \
     X(COMPILESHADER, CompileShader)                                                                          \
     X(CREATEPROGRAM, CreateProgram)                                                                          \
@@ -34,6 +35,7 @@
     X(DELETEPROGRAM, DeleteProgram)                                                                          \
     X(DELETERENDERBUFFERS, DeleteRenderbuffers)                                                              \
     X(DELETESHADER, DeleteShader)                                                                            \
+    X(DELETESYNC, DeleteSync)                                                                                \
     X(DELETETEXTURES, DeleteTextures)                                                                        \
     X(DELETEVERTEXARRAYS, DeleteVertexArrays)                                                                \
     X(DEPTHFUNC, DepthFunc)                                                                                  \
@@ -45,6 +47,7 @@
     X(DRAWELEMENTSINSTANCED, DrawElementsInstanced)                                                          \
     X(ENABLE, Enable)                                                                                        \
     X(ENABLEVERTEXATTRIBARRAY, EnableVertexAttribArray)                                                      \
+    X(FENCESYNC, FenceSync)                                                                                  \
     X(FINISH, Finish)                                                                                        \
     X(FRAMEBUFFERRENDERBUFFER, FramebufferRenderbuffer)                                                      \
     X(FRAMEBUFFERTEXTURE2D, FramebufferTexture2D)                                                            \
