@@ -44,6 +44,7 @@ public:
     float intensity = 1;
     float range = 10;
     float innerAngle = 20, outerAngle = 30; ///< Of a beam, in degrees across.
+    LayerMask layers{~0u};                  ///< What a lamp or beam shines on.
     LightMode mode = LightMode::Auto;
     LightShadows shadows = LightShadows::None;
     float shadowStrength = 1;
@@ -81,7 +82,7 @@ public:
     void OnDisable() override;
 
     DESCRIBE(Light, Component,
-        (kind, color, intensity, range, innerAngle, outerAngle, mode, shadows, shadowStrength,
+        (kind, color, intensity, range, innerAngle, outerAngle, layers, mode, shadows, shadowStrength,
             shadowNearPlane, shadowResolution, cookie),
         ((void(LightKind))Kind, (void(engine::Color))Color, (void(float))Intensity, (void(float))Range,
             (void(float))InnerAngle, (void(float))OuterAngle, (void(LightMode))Mode,

@@ -188,7 +188,7 @@ uint32_t DrawList::Place(const Affine& toWorld, float depth)
             : layer == ignoreRaycast      ? SeeThrough::Faint
                                           : SeeThrough::None;
         Unite(seeThrough[static_cast<int>(place.seeThrough)], currentBox);
-        Lighting::Choose(currentBox, place.bits);
+        Lighting::Choose(currentBox, layer, place.bits);
         place.probe = Reflections::At(currentBox.center);
     }
     return static_cast<uint32_t>(placed.size() - 1);

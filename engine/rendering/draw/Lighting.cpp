@@ -224,9 +224,10 @@ void Lighting::Begin(const View& view)
     }
 }
 
-void Lighting::Choose(const Bounds& box, std::array<uint32_t, 4>& bits)
+void Lighting::Choose(const Bounds& box, int layer, std::array<uint32_t, 4>& bits)
 {
     constexpr size_t room = 8;
+    constexpr float faintest = 0.001f; // Nobody sees less.
     struct Chosen
     {
         float strength;
@@ -238,11 +239,13 @@ void Lighting::Choose(const Bounds& box, std::array<uint32_t, 4>& bits)
     for (size_t i = 0; i < lamps.size(); ++i) {
         const Lamp& lamp = lamps[i];
         const float squared = box.DistanceSquared(lamp.position), range = lamp.range * lamp.range;
-        if (squared >= range)
+        if (squared >= range || !lamp.light->layers.Has(layer))
             continue;
         const float share = squared / range, fade = 1 - share * share;
-        const float strength = lamp.strength * fade * fade / std::max(squared, 0.01f) *
-            (lamp.rank == 0 ? 1e6f : 1) * (lamp.rank == 2 ? 1e-6f : 1);
+        float strength = lamp.strength * fade * fade / std::max(squared, 0.01f);
+        if (strength < faintest)
+            continue;
+        strength *= lamp.rank == 0 ? 1e6f : lamp.rank == 2 ? 1e-6f : 1;
         size_t at = count;
         for (; at > 0 && chosen[at - 1].strength < strength; --at)
             chosen[at] = chosen[at - 1];

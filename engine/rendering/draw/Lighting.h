@@ -15,8 +15,9 @@ public:
     static void DrawShadows(const View& view, const std::optional<Bounds>& around);
     static void Upload(const View& view);
 
-    /// Packs the strongest lamps at a box: eight numbers of a byte, and how many they are.
-    static void Choose(const Bounds& box, std::array<uint32_t, 4>& bits);
+    /// Packs the strongest lamps at a box that shine on its layer: eight numbers of a byte, and how many they
+    /// are.
+    static void Choose(const Bounds& box, int layer, std::array<uint32_t, 4>& bits);
 
     /// Hands over what holds for the view alone.
     static void UploadFrame();

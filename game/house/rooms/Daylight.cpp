@@ -23,12 +23,13 @@ struct HourOfLight
     float lamps = 1;           ///< How much they tell,
     float lampReach = 20;      ///< how far at most,
     float colorfulness = 1;    ///< and how much colour is left where none shines.
+    float lampsOnFace = 0;     ///< How strong their light is on his face, wherever he is.
     Color beam = Color::Black; ///< What falls in through a window, and how it turns from straight ahead.
     Vec3 beamAngles{45, 0, 0};
 
     DESCRIBE(HourOfLight, void,
-        (hour, sky, equator, ground, sun, sunIntensity, sunAngles, lamps, lampReach, colorfulness, beam,
-            beamAngles))
+        (hour, sky, equator, ground, sun, sunIntensity, sunAngles, lamps, lampReach, colorfulness,
+            lampsOnFace, beam, beamAngles))
 };
 
 static HourOfLight Between(const HourOfLight& a, const HourOfLight& b, float t)
@@ -36,7 +37,7 @@ static HourOfLight Between(const HourOfLight& a, const HourOfLight& b, float t)
     return {a.hour, Lerp(a.sky, b.sky, t), Lerp(a.equator, b.equator, t), Lerp(a.ground, b.ground, t),
         Lerp(a.sun, b.sun, t), Lerp(a.sunIntensity, b.sunIntensity, t), Lerp(a.sunAngles, b.sunAngles, t),
         Lerp(a.lamps, b.lamps, t), Lerp(a.lampReach, b.lampReach, t), Lerp(a.colorfulness, b.colorfulness, t),
-        Lerp(a.beam, b.beam, t), Lerp(a.beamAngles, b.beamAngles, t)};
+        Lerp(a.lampsOnFace, b.lampsOnFace, t), Lerp(a.beam, b.beam, t), Lerp(a.beamAngles, b.beamAngles, t)};
 }
 
 class DaylightSettings : public DataAsset
@@ -79,6 +80,8 @@ public:
     /// Of the room's lamps, from 0 to 1.
     void Brightness(float value) { brightness = Clamp01(value); }
 
+    float LampsOnFace() const { return lampsOnFace; }
+
     /// The one of the present room, or none.
     static Daylight* Current() { return current; }
     /// Until the next `Show`.
@@ -103,6 +106,11 @@ public:
         hour = CurrentHour();
         Show();
     }
+    void OnDisable() override
+    {
+        if (current == this)
+            current = nullptr;
+    }
     void OnFrame() override
     {
         const float ahead = std::fmod(CurrentHour() - hour + 24, 24.0f),
@@ -122,6 +130,7 @@ private:
         around.lampIntensity = look.lamps;
         around.lampReach = look.lampReach;
         around.colorfulness = look.colorfulness;
+        lampsOnFace = look.lampsOnFace;
         if (Light* sun = Get<Light>()) {
             sun->Color(look.sun);
             sun->Intensity(look.sunIntensity);
@@ -134,8 +143,21 @@ private:
 
     float hour = 12, shownHour = -1;
     float brightness = 1, shownBrightness = 1;
+    float lampsOnFace = 0;
 
     DESCRIBE(Daylight, Component, (settings, hoursPerSecond), ((void(float))Brightness))
+};
+
+/// What the lamps of the room throw on his face after dark, also where he turns it away from them.
+class LamplightOnFace : public Component
+{
+public:
+    void OnFrame() override
+    {
+        Get<Light>()->Intensity(Daylight::Current() ? Daylight::Current()->LampsOnFace() : 0);
+    }
+
+    DESCRIBE(LamplightOnFace, Component, ())
 };
 
 /// Lets the camera beside it see by the light of noon, such as goods for the shop's shelf.

@@ -413,6 +413,22 @@ TEST(Picture, LightFallsOffWithDistanceAndAngle)
     EXPECT_NEAR(PictureGame::Mean(5, 88).g, seen(0.107f), 0.02f);
 }
 
+TEST(Picture, ALampMayShineOnSomeLayersOnly)
+{
+    PictureGame game;
+    PictureGame::MakeCamera();
+    Environment::Current()->AmbientIntensity(0);
+    constexpr int actors = 8;
+    for (const float x : {-1.0f, 1.0f})
+        PictureGame::MakeThing("cube", {x, 0, 0}, {Material::Make("Lit")})->object->Layer(x < 0 ? actors : 0);
+    Light* light = SceneObject::Make("Light")->Add<Light>();
+    light->transform->Position({0, 0, -2});
+    light->layers = {1u << actors};
+    game.Frames();
+    EXPECT_GT(PictureGame::Mean(142, 88).g, 0.2f);
+    EXPECT_TRUE(IsColor(PictureGame::Mean(174, 88), Color::Black));
+}
+
 TEST(Picture, WhatTouchesAStrongLampKeepsItsColour)
 {
     PictureGame game;

@@ -187,7 +187,10 @@ TEST(Rooms, TheLightTellsTheHourAndWhetherTheLampsAreOn)
     };
     const Color morning = lightAt(7), noon = lightAt(12);
     const float paintAtNoon = painted(), aboveAtNoon = above();
+    const Light& onFace = *game.Get<Light>("Lamplight");
+    EXPECT_LT(onFace.intensity, 0.05f);
     const Color night = lightAt(23);
+    EXPECT_GT(onFace.intensity, 0.3f) << "a grey face";
     EXPECT_GT(painted(), paintAtNoon * 1.5f) << "dark letters on a dark wall";
     EXPECT_LT(above(), aboveAtNoon * 0.6f);
     EXPECT_LT(morning.b, noon.b) << "warmer";
@@ -202,6 +205,7 @@ TEST(Rooms, TheLightTellsTheHourAndWhetherTheLampsAreOn)
     EXPECT_LT(unlitNoon.r, noon.r);
     EXPECT_GT(unlitNoon.r, unlitNight.r * 1.5f) << "the day still comes in";
     EXPECT_LT(unlitNight.r, night.r);
+    EXPECT_LT(onFace.intensity, 0.05f);
     EXPECT_GT(unlitNight.b, unlitNight.r * 1.3f);
 }
 
