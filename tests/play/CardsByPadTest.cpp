@@ -223,14 +223,16 @@ TEST(AtticStory, SomethingGroansOnlyOnceHeDropsOff)
     EXPECT_EQ(he.Complaints(log), "");
 }
 
-TEST(Windows, ShowTheNightInTheStoriesThatPlayAtNight)
+TEST(Windows, ShowTheSkyOfTheHour)
 {
-    for (const auto& [scene, isNight] : {std::pair{"Aunt", false}, {"Marrow", true}, {"Attic", true}}) {
+    for (const auto& [scene, sky] : {std::pair{"Aunt", ""}, {"Marrow", "Dusk"}, {"Attic", "Night"}}) {
         SCOPED_TRACE(scene);
         Insister he(scene);
         ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn));
-        const SceneObject* night = TestGame::Find("After dark");
-        ASSERT_TRUE(night && night->ActiveInHierarchy());
-        EXPECT_EQ(night->Child("Sky")->Active(), isNight);
+        const SceneObject* window = TestGame::Find("After dark");
+        ASSERT_TRUE(window && window->ActiveInHierarchy());
+        for (const char* each : {"Dusk", "Night"})
+            EXPECT_EQ(window->Child("Sky")->Child(each)->ActiveInHierarchy(), std::string(each) == sky)
+                << each;
     }
 }

@@ -180,12 +180,27 @@ def night_window(x, y):
     return *colour, 1
 
 
+def dusk_window(x, y):
+    """The same hills before the moon is up: the afterglow, thin clouds in its light and the first star."""
+    colour = mix((.29, .29, .58), (.78, .46, .55), y / .46) if y < .46 else mix((.78, .46, .55), (1, .72, .42), (y - .46) / .26)
+    for left, top, long in ((.62, .3, .2), (.3, .42, .26), (.74, .52, .22)):
+        colour = mix(colour, (1, .66, .52), (1 - math.hypot((x - left) / long, (y - top) / .022)) * 2)
+    colour = mix(colour, (1, .95, .78), (.012 - math.hypot(x - .24, (y - .14) * .9)) * 128 + .5)
+    for middle, high, wide, hill in ((.66, .3, .42, (.32, .3, .42)), (.3, .38, .42, (.24, .24, .36))):
+        colour = mix(colour, hill, (1 - math.hypot((x - middle) / wide, (1 - y) / high)) * 48 + .5)
+    return *colour, 1
+
+
 def in_round_frame(colour, x, y):
     return *colour[:3], (.5 - math.hypot(x - .5, y - .5)) * 128 + .5
 
 
 def round_night(x, y):
     return in_round_frame(night_window(x * .9 + .12, y), x, y)
+
+
+def round_dusk(x, y):
+    return in_round_frame(dusk_window(x * .9 + .12, y), x, y)
 
 
 def round_day(x, y):
@@ -219,5 +234,7 @@ save('thread', 4, 16, thread)
 save('sky', 256, 128, sky)
 save('night_sky', 8, 512, night_sky)
 save('night_window', 256, 232, night_window)
+save('dusk_window', 256, 232, dusk_window)
 save('round_night', 256, 256, round_night)
+save('round_dusk', 256, 256, round_dusk)
 save('round_day', 256, 256, round_day)

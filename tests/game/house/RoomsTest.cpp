@@ -196,8 +196,11 @@ TEST(Rooms, TheLightTellsTheHourAndWhetherTheLampsAreOn)
     EXPECT_LT(morning.b, noon.b) << "warmer";
     EXPECT_LT(night.r, noon.r * 0.75f);
     EXPECT_GT(night.b, night.r * 1.3f);
-    const Color moonrise = lightAt(20);
+    const Color moonrise = lightAt(22);
     EXPECT_GT(moonrise.b, moonrise.r * 1.3f) << "the moon stands in the window by then";
+    const Color dusk = lightAt(20);
+    EXPECT_GT(dusk.r, dusk.b) << "the afterglow does";
+    EXPECT_LT(dusk.r, noon.r);
     game.Get<GameEntity>("Switch")->TryGetHashtagFunction<ButtonHashtagFunc>()->SwitchButtonState();
     const Color unlitNoon = lightAt(12);
     EXPECT_LT(painted(), paintAtNoon * 0.8f);
