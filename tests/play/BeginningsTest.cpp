@@ -1,6 +1,7 @@
 // When a card begins, the player sees at a glance what it has brought, and on a phone he sees the man.
 #include "game/common/ui/ControlsOnScreen.h"
 #include "game/common/ui/ScreenRects.h"
+#include "game/entities/looks/KnownByFront.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/Players.h"
@@ -24,26 +25,52 @@ float ShareInView(GameEntity& thing)
     return PhotoAlbum::ShareShown(camera, camera.Aspect(), thing) * std::max(0.0f, 1 - covered);
 }
 
-/// Casts a card, and judges what it has brought into the room.
+/// What a card has brought into the room.
+std::vector<GameEntity*> Gifts(const StoryMissionDesign& card)
+{
+    std::vector<GameEntity*> gifts;
+    const auto& named = GameMissionController::MissionInScene()->KeyObjectives();
+    for (size_t i = card.keyMissionObjectiveIndexes.size(); i < named.size(); ++i)
+        if (GameEntity* gift = named[i]->AchieverEntity();
+            gift && gift->object->ActiveInHierarchy() && !Players::IsPlayerEntity(gift))
+            gifts.push_back(gift);
+    return gifts;
+}
+
+bool HasLineDoneWith(GameEntity* gift)
+{
+    return std::ranges::any_of(
+        GameMissionController::MissionInScene()->Missions(), [gift](const Mission* line) {
+            return line->HasCompleted() &&
+                std::ranges::any_of(line->Objectives(),
+                    [gift](const auto& objective) { return objective->AchieverEntity() == gift; });
+        });
+}
+
+/// Casts a card, and judges what it has brought.
 int Judge(Foreigner& he, StoryMissionDesign* card)
 {
     EXPECT_TRUE(he.Cast(card)) << card->Name();
+    const std::vector<GameEntity*> gifts = Gifts(*card);
+    std::vector<float> heights;
+    for (GameEntity* gift : gifts)
+        heights.push_back(gift->GetBoundsSafely().Min().y);
     he.Wait(1.5f);
     he.TakePicture(card->Name());
-    int gifts = 0;
-    const auto& named = GameMissionController::MissionInScene()->KeyObjectives();
-    for (size_t i = card->keyMissionObjectiveIndexes.size(); i < named.size(); ++i)
-        if (GameEntity* gift = named[i]->AchieverEntity();
-            gift && gift->object->ActiveInHierarchy() && !Players::IsPlayerEntity(gift))
-        {
-            const float share = ShareInView(*gift);
-            // The crab sets off at once, and may be half hidden by now.
-            EXPECT_GT(share, 0.4f) << gift->Name() << " in " << card->Name();
-            if (std::getenv("SCREEN_PICTURES"))
-                std::printf("%s: %.0f %% of %s\n", card->Name().c_str(), share * 100, gift->Name().c_str());
-            ++gifts;
-        }
-    return gifts;
+    for (size_t i = 0; i < gifts.size(); ++i) {
+        SCOPED_TRACE(gifts[i]->Name() + " in " + card->Name());
+        const float share = ShareInView(*gifts[i]);
+        // The crab sets off at once, and may be half hidden by now.
+        EXPECT_GT(share, 0.4f);
+        EXPECT_GT(gifts[i]->GetBoundsSafely().Min().y, heights[i] - 0.5f) << "it has fallen down";
+        EXPECT_TRUE(!gifts[i]->Get<KnownByFront>() || gifts[i]->transform->Forward().y > -0.5f)
+            << "it lies on its face";
+        // The ghost has the bed from the beginning.
+        EXPECT_TRUE(card->Name() == "bad" || !HasLineDoneWith(gifts[i])) << "nobody has done anything yet";
+        if (std::getenv("SCREEN_PICTURES"))
+            std::printf("%s: %.0f %% of %s\n", card->Name().c_str(), share * 100, gifts[i]->Name().c_str());
+    }
+    return static_cast<int>(gifts.size());
 }
 
 class Beginnings : public testing::TestWithParam<std::tuple<const char*, Gear>>

@@ -14,7 +14,11 @@
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/Wording.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerEntities.h"
 #include "game/shop/merchandise/Merchandise.h"
+#include "game/stories/play/GameMissionController.h"
+#include "game/stories/play/StoryMission.h"
 
 namespace game {
 
@@ -33,74 +37,129 @@ std::string TitleAt(const GameEntityAction::Records& records, size_t index)
     return index < records.size() && records[index] ? records[index]->TitleAutoAppendCharacterName() : "";
 }
 
-/// As close to the usual place as it can be, but where the player sees it as soon as the card begins: in the
-/// open and beside him, not behind furniture, off the edge of the picture or under a button. It is on the
-/// floor, or else on the thing on which it was to be.
-Vec3 InView(GameEntity* place, Vec3 usual, const Merchandise& gift)
+/// How much of what stands there has no level ground below it, so that it leans or tips over: 0 to 1.
+float ShareUnsupported(Vec3 foot, Vec3 size)
 {
-    const GameCameraClearStart* look = GameCameraClearStart::Instance();
-    const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
-    if (!look || !room || (place && !place->object->ActiveInHierarchy()))
-        return usual;
-    constexpr int steps = 8;
-    constexpr float gap = 0.03f, fromWalls = 0.3f, rug = 0.1f;
-    const Vec3 size = gift.TemplateMeshRendererBounds().Size();
-    const Bounds around = place ? place->GetCachedBoundsSafely() : *room;
-    const float margin = place ? 0 : fromWalls;
-    const Vec3 reach = Max(around.extents - Vec3{size.x / 2 + margin, 0, size.z / 2 + margin}, Vec3{});
-    const float above = place ? around.Max().y + gap : room->Min().y + 2 * rug;
-    Vec3 best = usual;
-    float least = Unlimited;
-    for (int i = 0; i <= steps * steps; ++i) {
-        const auto part = [](int step) { return 2 * static_cast<float>(step) / (steps - 1) - 1; };
-        const Vec3 spot =
-            i == steps * steps ? usual : around.center + Scale(reach, {part(i % steps), 0, part(i / steps)});
-        const Hit ground = Physics::Raycast({spot.x, above, spot.z}, Vec3::Down, 9);
-        if (!ground || (place && GameEntity::GetFrom(ground.collider.Get()) != place))
-            continue;
+    constexpr float above = 0.05f, level = 0.02f;
+    int corners = 0;
+    for (const float x : {-size.x / 2, size.x / 2})
+        for (const float z : {-size.z / 2, size.z / 2}) {
+            const Hit ground = Physics::Raycast(foot + Vec3{x, above, z}, Vec3::Down, above + level);
+            corners += !ground || ground.point.y > foot.y + level;
+        }
+    return static_cast<float>(corners) / 4;
+}
+
+GameEntity* HisHead()
+{
+    const Player* man = Player::Instance();
+    return man ? man->Entities().Head() : nullptr;
+}
+
+/// 1 where a line could say at once that he has come to it, 0 where he has to go there first.
+float ClosenessToHim(const Bounds& box)
+{
+    constexpr float beside = 0.7f, apart = 1;
+    GameEntity* head = HisHead();
+    return head ? Clamp01((apart - BoundsUtility::Distance(head->GetBoundsSafely(), box)) / (apart - beside))
+                : 0;
+}
+
+/// The spot where a gift stays as it is put, and where the player sees it as soon as the card begins: in the
+/// open and beside him, not behind furniture, off the edge of the picture or under a button.
+class SpotInView
+{
+public:
+    SpotInView(Vec3 size, Vec3 usual) : size(size), usual(usual), best(usual) {}
+
+    Vec3 Best() const { return best; }
+    /// Below a point, on that thing if there is one.
+    void Try(Vec3 above, const GameEntity* on, float reluctance = 0)
+    {
+        const Hit ground = Physics::Raycast(above, Vec3::Down, 9);
+        if (!ground || (on && GameEntity::GetFrom(ground.collider.Get()) != on))
+            return;
         const Bounds box{ground.point + Vec3::Up * (size.y / 2 + gap), size / 2};
-        const float cost = look->CostOf(box) + (Physics::AnyInBox(box.center, box.Size()) ? 1 : 0) +
-            0.1f * Distance(box.center, usual);
+        float cost = reluctance + 0.1f * Distance(box.center, usual) +
+            3 * ShareUnsupported(ground.point, size) + 2 * ClosenessToHim(box) +
+            (Physics::AnyInBox(box.center, box.Size()) ? 1 : 0);
+        if (look && cost < least)
+            cost += look->CostOf(box);
         if (cost < least) {
             least = cost;
             best = ground.point;
         }
     }
-    return best;
+    void TryAll(const Bounds& around, float height, const GameEntity* on, float reluctance = 0)
+    {
+        constexpr int steps = 12;
+        const Vec3 reach = Max(around.extents - size / 2, Vec3{});
+        const auto part = [](int step) { return 2 * static_cast<float>(step) / (steps - 1) - 1; };
+        for (int i = 0; i < steps * steps; ++i) {
+            const Vec3 spot = around.center + Scale(reach, {part(i % steps), 0, part(i / steps)});
+            Try({spot.x, height, spot.z}, on, reluctance);
+        }
+    }
+
+    static constexpr float gap = 0.03f;
+
+private:
+    const GameCameraClearStart* look = GameCameraClearStart::Instance();
+    const Vec3 size, usual;
+    Vec3 best;
+    float least = Unlimited;
+};
+
+/// Whether he lies on it, and no line says that the gift has to be there too.
+bool IsHis(GameEntity* bed)
+{
+    const StoryMission* card = GameMissionController::MissionInScene();
+    return HisHead() && bed->GetCachedBoundsSafely().Overlaps(HisHead()->GetBoundsSafely()) &&
+        !(card && std::ranges::any_of(card->Objectives(), [bed](const auto& objective) {
+            return objective && objective->AchieverEntity() == bed;
+        }));
+}
+
+/// Moves a gift from its usual place to a better one nearby: on the floor, or else on the thing on which it
+/// was to be. While he lies on that it may sit before it.
+void PutInView(GameEntity& gift, GameEntity* place, Vec3 usual)
+{
+    const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
+    if (!GameCameraClearStart::Instance() || !room || (place && !place->object->ActiveInHierarchy()))
+        return;
+    GameEntityTeleporter::PositionTeleportEntityFarAwayToPreventSelfIntersection(&gift);
+    constexpr float fromWalls = 0.3f, overRug = 0.2f, besideIt = 1.5f;
+    const Bounds open{room->center, room->extents - Vec3::One * fromWalls};
+    const float overFloor = room->Min().y + overRug;
+    const Bounds around = place ? place->GetCachedBoundsSafely() : open;
+    const float above = place ? around.Max().y + SpotInView::gap : overFloor;
+    SpotInView spot(gift.GetBoundsSafely().Size(), usual);
+    spot.Try({usual.x, above, usual.z}, place);
+    spot.TryAll(around, above, place);
+    if (place && IsHis(place))
+        spot.TryAll(open, overFloor, nullptr, besideIt);
+    GameEntityTeleporter::Instance()->TeleportGameEntity(&gift, spot.Best(), TeleportReason::Placement);
 }
 
 /// Free of it and of all else, and where both can be seen. On top of its twin it would slip down and lean on
 /// it, and both would look like one.
 Vec3 FootBeside(GameEntity& twin)
 {
-    const GameCameraClearStart* look = GameCameraClearStart::Instance();
     const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
     const Bounds own = twin.GetBoundsSafely();
     const float width = std::max(own.extents.x, own.extents.z) * 2;
-    constexpr float gap = 0.2f, fromWalls = 0.1f;
+    constexpr float gap = 0.2f, fromWalls = 0.1f, outside = 4;
     constexpr int ways = 16, distances = 3;
-    Vec3 best = BoundsUtility::GetTopCenter(own);
-    float least = Unlimited;
+    SpotInView spot({width, own.Size().y, width}, BoundsUtility::GetTopCenter(own));
     for (int i = 0; i < ways * distances; ++i) {
-        const float away = width + gap + 0.3f * static_cast<float>(i / ways);
+        const float away = width + gap + 0.3f * static_cast<float>(i / ways), margin = width / 2 + fromWalls;
         const Vec3 centre =
             own.center + Quat::Euler(0, 360.0f / ways * static_cast<float>(i % ways), 0) * Vec3::Right * away;
-        const Hit ground = Physics::Raycast(centre, Vec3::Down, 9);
-        if (!ground)
-            continue;
-        const Bounds place{
-            ground.point + Vec3::Up * (own.extents.y + gap / 2), {width / 2, own.extents.y, width / 2}};
-        const bool isInRoom = !room ||
-            (place.Min().x > room->Min().x + fromWalls && place.Max().x < room->Max().x - fromWalls &&
-                place.Min().z > room->Min().z + fromWalls && place.Max().z < room->Max().z - fromWalls);
-        const float cost = (isInRoom ? 0 : 4) + (Physics::AnyInBox(place.center, place.Size()) ? 2 : 0) +
-            (look ? look->CostOf(place) : 0) + Distance(place.center, own.center);
-        if (cost < least) {
-            least = cost;
-            best = ground.point;
-        }
+        const bool isInRoom =
+            !room || Bounds{room->center, room->extents - Vec3{margin, 0, margin}}.Contains(centre);
+        spot.Try(centre, nullptr, away + (isInRoom ? 0 : outside));
     }
-    return best;
+    return spot.Best();
 }
 
 void SetupHashtagsByEntities(GameEntity& entity, const GameEntityAction::Entities& options)
@@ -171,12 +230,13 @@ GameEntityAction::Result GameEntityActionGiveMerchandise::DoTo(
         Log::Warning(this, "Merchandise ({0}) is not valid to give.", merchandise);
         return {};
     }
-    GameEntity* gift = merchandise->InstantiateTemplateAt(
-        InView(gameEntity, GetSpawnPositionFrom(gameEntity), *merchandise), true);
+    const Vec3 usual = GetSpawnPositionFrom(gameEntity);
+    GameEntity* gift = merchandise->InstantiateTemplateAt(usual, true);
     if (logInfo)
         Log::Info(this, "Spawned given merchandise {0}: {1}", merchandise, gift);
     if (!gift)
         return {};
+    PutInView(*gift, gameEntity, usual);
     gift->Initialize();
     if (!optionEntities.empty())
         SetupHashtagsByEntities(*gift, optionEntities);
