@@ -454,8 +454,10 @@ void WarmUpShaders()
     view.layers = 0;
     view.FindSides();
     RenderTarget picture;
-    for (const auto& [side, samples] : {std::pair{18, Quality::Samples()}, {18, 1}, {16, 1}}) {
-        picture.Resize(side, side, RenderTarget::Kind::ColorAndDepth, samples);
+    for (const auto& [side, samples, isHdr] :
+        {std::tuple{18, Quality::Samples(), Quality::IsHdr()}, {18, 1, false}, {16, 1, false}})
+    {
+        picture.Resize(side, side, RenderTarget::Kind::ColorAndDepth, samples, isHdr);
         DrawView(view, {}, nullptr, &picture, {0, 0, side, side});
     }
     picture.Resize(16, 16, IsDirect() ? RenderTarget::Kind::ColorAndDepth : RenderTarget::Kind::Color);

@@ -46,6 +46,8 @@ StandIns::StandIns()
         Make("Particle", texture)->depthTest = DepthTest::Always;
         Make("Decal", texture);
     }
+    Make("Lit", even, Blend::Alpha)->RenderQueue(2900); // Hides its own inside.
+    Make("Decal", even, Blend::Additive);
     Make("Particle", even, Blend::Additive);
 }
 

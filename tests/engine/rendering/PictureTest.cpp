@@ -8,6 +8,7 @@
 #include "engine/rendering/PostVolume.h"
 #include "engine/rendering/ReflectionProbe.h"
 #include "engine/rendering/TextMesh.h"
+#include "engine/rendering/draw/Gl.h"
 #include "tests/engine/rendering/PictureGame.h"
 
 namespace engine {
@@ -627,6 +628,38 @@ TEST(Picture, WarmingUpTheShadersLeavesNoTrace)
         }
         EXPECT_TRUE(pictures[0].pixels == pictures[1].pixels) << "level " << level;
     }
+}
+
+int linked = 0;
+decltype(gl::LinkProgram) link = nullptr;
+
+TEST(Picture, WhatIsSeenLaterIsDrawnWithShadersThatAreThere)
+{
+    PictureGame game;
+    Rendering::warmsUpShaders = true;
+    PictureGame::MakeCamera(grey);
+    PictureGame::MakeThing("sphere", {}, {Material::Make("Lit")});
+    game.Frames();
+    linked = 0;
+    link = std::exchange(gl::LinkProgram, [](GLuint program) {
+        ++linked;
+        link(program);
+    });
+    const struct
+    {
+        const char* shader;
+        Blend blend;
+        int queue;
+    } kinds[] = {{"Lit", Blend::Alpha, 2900}, {"Unlit", Blend::Alpha, -1}, {"Decal", Blend::Additive, -1}};
+    for (const auto& [shader, blend, queue] : kinds) {
+        Material* material = Material::Make(shader);
+        material->blend = blend;
+        material->RenderQueue(queue);
+        PictureGame::MakeThing("cube", {}, {material});
+        game.Frames();
+        EXPECT_EQ(linked, 0) << shader;
+    }
+    gl::LinkProgram = link;
 }
 
 }
