@@ -50,8 +50,11 @@ bool HashtagFunction::CheckFunctionInfoHasChanged()
     if (skin == lastSkin.Get() && amount == lastTagAmount)
         return false;
     lastSkin = skin;
-    lastTagAmount = amount;
+    const int before = std::exchange(lastTagAmount, amount);
     OnFunctionInfoChanged();
+    const bool cameWithTheProp = before <= 0 && isCreatedOnEntityNewlySpawned;
+    if (amount > before && !cameWithTheProp)
+        OnGiven();
     return true;
 }
 

@@ -39,6 +39,8 @@ public:
 protected:
     /// The one place to set up from the amount, the hashtags' settings and the skin.
     virtual void OnFunctionInfoChanged() {}
+    /// Another occurrence hasn't come with the prop: whoever has given it wants to see what it does.
+    virtual void OnGiven() {}
     virtual void OnEnableCompleted(bool /*infoHasChanged*/) {}
     /// After every change of the prop's hashtags, also of those that it doesn't serve.
     virtual void HandleHashtagChangedCompleted(bool /*infoHasChanged*/) {}

@@ -32,6 +32,7 @@ public:
 
 private:
     void OnFunctionInfoChanged() override;
+    void OnGiven() override { PlayInteractionAudio(); }
     void HandlePlaced(GameEntity*, bool) { PlayInteractionAudio(); }
 
     std::vector<Ref<AudioHashtagPlayer>> players;

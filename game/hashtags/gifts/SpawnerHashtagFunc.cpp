@@ -10,7 +10,7 @@
 
 namespace game {
 
-/// Makes a prop give off copies of something from time to time, while a card is played.
+/// Makes a prop give off copies of something from time to time.
 class SpawnerHashtagFunc : public HashtagFuncForSingle
 {
 public:
@@ -19,7 +19,7 @@ public:
     Curve spawnDelayByTagAmount{{1, 15}};
     NumberScaler spawnDelayScaler;
     Curve countPerSpawnByTagAmount{{1, 1}};
-    int countWhenGiven = 0; ///< At once, for the result that gives the hashtag to show what it does.
+    int countWhenGiven = 0; ///< At once, for whoever gives the hashtag to see what it does.
     NumberScaler countPerSpawnScaler;
     Ref<TemplateSpawner> templateSpawner;
     Ref<TemplateSpawnerPlacerAroundGameEntity> aroundEntityPlacer;
@@ -85,16 +85,22 @@ public:
         Active(false);
     }
 
+protected:
+    void OnGiven() override { RestartRoutine("SpawnWhenGiven", SpawnWhenGiven()); }
+
 private:
     float ByAmount(const Curve& curve) const { return curve.Evaluate(float(TagAmount())); }
     void HandleGameDirectorStateChanged(int, int) { UpdateActive(); }
 
-    Routine LoopSpawnObjects()
+    Routine SpawnWhenGiven()
     {
         co_await NextFrame();
-        if (GameDirector::InstanceCurrentStateType() == GameDirectorStateType::MissionComplete)
-            for (int i = 0; i < countWhenGiven; ++i)
-                SpawnObject();
+        for (int i = 0; i < countWhenGiven && active; ++i)
+            SpawnObject();
+    }
+
+    Routine LoopSpawnObjects()
+    {
         // So that several props don't keep step.
         float elapsed = Random::Value() * SpawnDelay();
         for (int emits = 0; emits < SpawnTimes(); ++emits) {

@@ -61,7 +61,6 @@ void PopupHashtagFunc::OnDisable()
 
 void PopupHashtagFunc::OnFunctionInfoChanged()
 {
-    const size_t previousCount = popupHashtags.size();
     PopupHashtag* previouslyShown = GetDisplayingPopupHashtag();
     popupHashtags = GetApplicableHashtags();
     displayingIndex = std::max(int(popupHashtags.size()) - 1, 0);
@@ -69,10 +68,6 @@ void PopupHashtagFunc::OnFunctionInfoChanged()
         UpdateText();
     else if (!std::ranges::count(popupHashtags, previouslyShown, &Ref<PopupHashtag>::Get))
         UpdateTextTo("");
-
-    const bool cameWithTheProp = previousCount == 0 && IsCreatedOnEntityNewlySpawned();
-    if (popupHashtags.size() > previousCount && !cameWithTheProp)
-        onPopupAddedAfterEntitySpawn.Raise();
 }
 
 /// The speech bubble over a prop. It shows only while a state forces it to.

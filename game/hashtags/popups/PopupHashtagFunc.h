@@ -56,6 +56,7 @@ public:
 
 private:
     void OnFunctionInfoChanged() override;
+    void OnGiven() override { onPopupAddedAfterEntitySpawn.Raise(); }
     void HandleLanguageChanged(LocalizationLanguageTypes, LocalizationLanguageTypes) { UpdateText(); }
     void HandleUiComesIn(TransitionManager*, bool, TransitionManager::StateTypes) { UpdateText(); }
 

@@ -1,4 +1,5 @@
 // What each hashtag makes a prop do.
+#include "engine/audio/Audio.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/rendering/Camera.h"
 #include "engine/ui/graphics/UiImage.h"
@@ -442,22 +443,45 @@ TEST(FxHashtag, AnEffectThatEndsTakesOnlyItsOwnHashtag)
     EXPECT_EQ(duck->DynamicHashtagsSaveData().hashtagSaveDatas.size(), 1u);
 }
 
-TEST(SpawnerHashtag, BlowsABubbleEveryThreeSecondsUntilTheShopsOpen)
+TEST(SpawnerHashtag, BlowsABubbleEveryThreeSecondsAndSomeAtOnceForWhoeverSticksItOn)
 {
     HashtagGame game;
-    game.With("duck", {}, {"bubbles"});
     std::set<uint32_t> bubbles;
-    for (int i = 0; i < 15; ++i) {
-        game.Seconds(1);
-        for (const SceneObject* root : Scenes::Active().Roots())
-            if (root->Name().starts_with("Bubble"))
-                bubbles.insert(root->Id());
-    }
-    EXPECT_EQ(bubbles.size(), 5u);
-    game.Phase(GameDirectorStateType::Deco);
+    const auto watch = [&](float seconds) {
+        const size_t before = bubbles.size();
+        for (float time = 0; time < seconds; time += 0.2f) {
+            game.Seconds(0.2f);
+            for (const SceneObject* root : Scenes::Active().Roots())
+                if (root->Name().starts_with("Bubble"))
+                    bubbles.insert(root->Id());
+        }
+        return bubbles.size() - before;
+    };
+    game.With("duck", {}, {"bubbles"});
+    GameEntity* plain = game.Prop("duck", {1, 0, 0});
+    EXPECT_EQ(watch(15), 5u);
+    game.Phase(GameDirectorStateType::MissionSelect);
     game.Seconds(3.5f);
     for (const SceneObject* root : Scenes::Active().Roots())
         EXPECT_FALSE(root->Name().starts_with("Bubble"));
+    game.Phase(GameDirectorStateType::Deco);
+    game.Give(plain, {"bubbles"});
+    EXPECT_GE(watch(0.2f), 4u);
+}
+
+TEST(AudioHashtag, IsHeardByWhoeverSticksItOnAndNotWheneverTheHouseIsLoaded)
+{
+    HashtagGame game;
+    GameEntity* plain = game.Prop("can");
+    const auto heard = [&] {
+        game.Seconds(1.2f);
+        return std::ranges::count(
+            Audio::History(), "quack", [](const auto& sound) { return sound.clip->Name(); });
+    };
+    game.With("teddy", {1, 0, 0}, {"quack"});
+    EXPECT_EQ(heard(), 0);
+    game.Give(plain, {"quack"});
+    EXPECT_EQ(heard(), 1);
 }
 
 TEST(AudioHashtag, ASoundThatCameLaterHasTheLastWord)

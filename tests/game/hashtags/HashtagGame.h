@@ -50,10 +50,11 @@ private:
   scale: [8, 4, 6]
   components: [MeshHolder: {mesh: common/shapes/cube}, MeshRenderer]
 - name: Director
-  components: [GoFsmController, GameDirector: {states: [$card, $shop], types: [DoMission, Deco]}]
+  components: [GoFsmController, GameDirector: {states: [$card, $shop, $choice], types: [DoMission, Deco, MissionSelect]}]
   children:
   - {name: Card, id: card, components: [GoFsmState]}
   - {name: Shop, id: shop, components: [GoFsmState]}
+  - {name: Choice, id: choice, components: [GoFsmState]}
 )";
 };
 
