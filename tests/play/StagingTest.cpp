@@ -2,6 +2,7 @@
 #include "engine/rendering/Texture.h"
 #include "engine/ui/graphics/UiText.h"
 #include "game/common/ui/TextureSlideShow.h"
+#include "game/entities/GameEntityScaler.h"
 #include "game/flow/GameDirector.h"
 #include "game/flow/TempGameData.h"
 #include "game/medals/MedalsAgent.h"
@@ -70,6 +71,11 @@ TEST_P(Staging, ShowsHimAndWhatTheStoryIsAboutBesideThePage)
     ASSERT_TRUE(he.GoToTheCards());
     he.Points().Goal(scene.ending == "good" ? 99 : 0);
     he.Points().Time(99);
+    if (scene.story + scene.ending == "Marrowbad") {
+        GameEntityStorage::MarkInactiveRoomsDirty();
+        GameEntityStorage::All();
+        GameEntityStorage::FindByMerchandiseName("fixture_marrow", true)->Scaler().SetUniformScale(4);
+    }
     ASSERT_TRUE(he.Skim(he.Deck().FindStoryMissionDesignByDesignName(scene.ending)));
     ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 20));
     he.Read("ending-" + scene.story + "-" + scene.ending, 3);
@@ -88,6 +94,7 @@ TEST_P(Staging, ShowsHimAndWhatTheStoryIsAboutBesideThePage)
         const Vec3 head = Visitor::Head();
         const Bounds marrow = Visitor::Prop("fixture_marrow")->GetBoundsSafely();
         EXPECT_LT(Distance(marrow.ClosestPoint(head), head), 0.9f) << "they stay together";
+        EXPECT_LT(marrow.Size().x, 1) << "a brave gherkin";
     }
 }
 

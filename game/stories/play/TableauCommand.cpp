@@ -1,5 +1,6 @@
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Renderer.h"
+#include "framework/values/Ranges.h"
 #include "framework/wiring/Bodies.h"
 #include "framework/wiring/Transforms.h"
 #include "framework/wiring/TransitionManager.h"
@@ -37,8 +38,8 @@ public:
         Ref<SceneObject> substitute;  ///< or else this is shown.
         Ref<Transform> place;         ///< Where its foot stands, or none for where it is.
         bool isPinned = false;        ///< To the front of the figure before it.
-        float leastWidth = 0;         ///< What the story calls large is so, however it came to its end.
         float side = 0;               ///< What stands there: its middle, its left end (-1) or its right (1).
+        ClampRangeFloat width{{0, Unlimited}}; ///< What the story calls large or small is so there.
 
         GameEntity* Find() const
         {
@@ -49,7 +50,7 @@ public:
                                                  : GameEntityStorage::FindByMerchandise(merchandise, true);
         }
 
-        DESCRIBE(Figure, void, (card, merchandise, substitute, place, isPinned, leastWidth, side))
+        DESCRIBE(Figure, void, (card, merchandise, substitute, place, isPinned, side, width))
     };
 
     Ref<StoryMissionDesign> ending;
@@ -79,13 +80,10 @@ protected:
         std::vector<Ref<GameEntity>> cast;
         for (const Figure& figure : figures)
             if (GameEntity* prop = figure.Find()) {
-                if (const float width = prop->GetBoundsSafely().Size().x; width < figure.leastWidth)
-                    prop->Scaler().SetUniformScale(
-                        prop->Scaler().GetUniformScale() * figure.leastWidth / width);
                 if (figure.isPinned && !cast.empty())
                     Pin(*prop, *cast.back(), *room);
                 else if (figure.place)
-                    Put(*prop, *figure.place, figure.side, *room);
+                    Put(*prop, figure, *room);
                 cast.push_back(prop);
             } else if (figure.substitute) {
                 figure.substitute->Active(true);
@@ -122,12 +120,14 @@ private:
                 body->Kinematic(!body->UseGravity()); // The tip of his cap hangs as it likes.
             }
     }
-    static void Put(GameEntity& prop, const Transform& place, float side, Room& room)
+    static void Put(GameEntity& prop, const Figure& figure, Room& room)
     {
-        Fix(prop, place.Rotation(), room);
+        Fix(prop, figure.place->Rotation(), room);
+        const float width = prop.GetBoundsSafely().Size().x;
+        prop.Scaler().SetUniformScale(prop.Scaler().GetUniformScale() * figure.width.Clamp(width) / width);
         const Bounds box = prop.GetBoundsSafely();
-        const Vec3 foot = box.center - Vec3::Up * box.extents.y + Vec3::Right * (side * box.extents.x);
-        MoveBy(prop, place.Position() - foot);
+        const Vec3 foot = box.center - Vec3::Up * box.extents.y + Vec3::Right * (figure.side * box.extents.x);
+        MoveBy(prop, figure.place->Position() - foot);
     }
     static void Pin(GameEntity& prop, GameEntity& ground, Room& room)
     {
