@@ -1,5 +1,7 @@
+#include "engine/rendering/Camera.h"
 #include "engine/rendering/DebugLines.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
+#include "game/common/ui/ControlsOnScreen.h"
 #include "game/entities/GameEntity.h"
 #include "game/hashtags/walk/WalkHashtagFunc.h"
 #include "game/hashtags/walk/WalkHashtagSettings.h"
@@ -45,6 +47,7 @@ public:
         ChooseAiType();
         timeElapsed = 0;
         aim.reset();
+        lastPlace.reset();
         RestartRoutine("Wander", Wander());
         if (walker)
             walker->ForwardStrength(1);
@@ -149,13 +152,28 @@ private:
                 : safe.Overlaps(own) ? 0
                                      : own.DistanceSquared(goal);
             if (danger <= 0)
-                return {};
+                return AimFromBehindControls(own.center, area.center);
             if (danger < minDangerLevel) {
                 minDangerLevel = danger;
                 direction = (goal - own.center).Normalized();
             }
         }
         return Report(direction, Color::Black, "{0} = {1:f2}", "minDangerLevel", minDangerLevel);
+    }
+
+    /// Or from below the picture, where nobody sees it either.
+    Aim AimFromBehindControls(Vec3 place, Vec3 middleOfRoom) const
+    {
+        constexpr float ahead = 0.7f;
+        const Camera* camera = Camera::Main();
+        const auto isHidden = [camera](Vec3 point) {
+            const Vec3 seen = camera->WorldToScreen(point);
+            return seen.z > 0 && (seen.y < 0 || ControlsOnScreen::Cover({seen.x, seen.y, 0, 0}));
+        };
+        if (!camera || !(isHidden(place) || isHidden(place + walker->Crawler()->DirForward() * ahead)))
+            return {};
+        return Report(ProjectOnPlane(middleOfRoom - place, walker->Crawler()->GroundNormal()), Color::Black,
+            "Behind controls");
     }
 
     Aim AimByPlayer() const
@@ -206,12 +224,16 @@ private:
         }
     }
 
-    void ChooseTurn(float seconds) const
+    void ChooseTurn(float seconds)
     {
+        constexpr float hardly = 0.04f;
+        const Vec3 place = walker->transform->Position();
+        const bool isStuck = lastPlace && Distance(*lastPlace, place) < hardly; // Then rather anywhere else.
+        lastPlace = place;
         const Vec3 target =
             ProjectOnPlane(aim.value_or(Vec3::Zero), walker->Crawler()->GroundNormal()).Normalized();
-        if (target == Vec3::Zero) {
-            const bool goesStraight = Random::Value() <= Settings().wanderForwardPossibility;
+        if (target == Vec3::Zero || isStuck) {
+            const bool goesStraight = !isStuck && Random::Value() <= Settings().wanderForwardPossibility;
             return walker->TurnStrength(goesStraight ? 0 : Random::Value() > 0.5f ? 1 : -1);
         }
         // It turns for the whole stretch, so only where that leaves it nearer its aim.
@@ -227,6 +249,7 @@ private:
     Aim aim;
     AiType activeAiType = AiType::Escape;
     std::optional<Vec3> patrolPosition;
+    std::optional<Vec3> lastPlace; ///< When it chose its way.
 
     DESCRIBE(WalkHashtagWalkBehaviour, Component, (walkHashtagFunc, walker, sensePlayer, logInfo),
         (HasAim, ActiveAiType))

@@ -196,7 +196,7 @@ PhotoComposer::Eye PhotoComposer::EyeOf(const View& view) const
 
 float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt) const
 {
-    constexpr float largeMan = 0.5f, largeHead = 0.24f, largeThing = 0.15f, tooLarge = 0.75f, usualPitch = 10,
+    constexpr float largeMan = 0.7f, largeHead = 0.42f, largeThing = 0.15f, tooLarge = 0.75f, usualPitch = 10,
                     edge = 0.97f;
     const std::optional<Bounds> house = CameraFocusBoundsStorage::WholeBounds();
     if (house) {

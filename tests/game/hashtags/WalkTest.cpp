@@ -1,4 +1,6 @@
 // Props that walk.
+#include "engine/rendering/Camera.h"
+#include "game/common/ui/ControlsOnScreen.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "tests/game/hashtags/HashtagGame.h"
 
@@ -96,6 +98,26 @@ TEST(WalkHashtag, ClimbsWallsOnlyWithWallHang)
         EXPECT_EQ(stroll.highest > 1.2f, clings) << stroll.highest;
         EXPECT_GT(stroll.way, 18) << "it gets stuck";
     }
+}
+
+TEST(WalkHashtag, IsHardlyEverUnderTheButtons)
+{
+    float hidden = 0;
+    for (const Vec3 start : {Vec3{0, 0, -1}, {2, 0, 0}, {-2, 0, 1}}) {
+        HashtagGame game(R"(
+- {name: Eye, tag: Main Camera, position: [0, 4, -11], rotation: [15, 0, 0], components: [Camera: {fieldOfView: 30}]}
+- name: Screen
+  layer: UI
+  components: [Canvas]
+  children: [{name: Buttons, tag: Control, components: [RectTransform: {anchorMin: [0, 0], anchorMax: [1, 0.3], sizeDelta: [0, 0]}]}]
+)");
+        GameEntity* alarm = game.With("alarm", start, {"walk"});
+        for (float time = 0; time < 60; time += 0.25f, game.Seconds(0.25f)) {
+            const Vec2 seen = Camera::Main()->WorldToScreen(game.Middle(alarm)).XY();
+            hidden += ControlsOnScreen::Cover({seen.x, seen.y, 0, 0}) ? 0.25f : 0;
+        }
+    }
+    EXPECT_LT(hidden, 180 / 10);
 }
 
 TEST(WalkHashtag, SmallThingsFleeHimAndMiddlingOnesFollow)
