@@ -309,8 +309,10 @@ ClearView::Sight ClearView::SightFrom(const Stand& from) const
             const PlayerHeadYawToCamera* gaze =
                 wearer && forPhoto ? wearer->GetBelow<PlayerHeadYawToCamera>().Get() : nullptr;
             const auto isInPicture = [this](Vec3 way) { return IsInPicture(way); };
+            constexpr float faceless = 0.6f; // What is seen of it counts for so much.
             const float share = gaze ? scenery.ShareOfFace(*prop, *gaze, lens, isInPicture)
-                                     : scenery.ShareSeen(*prop, lens, isInPicture);
+                                     : scenery.ShareSeen(*prop, lens, isInPicture) *
+                    (wearer ? 1 : Lerp(faceless, 1, scenery.ShareOfFeatures(*prop, lens)));
             sight.least = std::min(sight.least, share);
             const float weight = wearer ? 3 : 1;
             sight.sum += share * weight;

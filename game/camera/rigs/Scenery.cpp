@@ -7,6 +7,8 @@
 #include "engine/rendering/Renderers.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/looks/KnownByFront.h"
+#include "game/hashtags/looks/PartHashtagPart.h"
 #include "game/player/Player.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 
@@ -131,6 +133,19 @@ float Scenery::ShareOfFace(const GameEntity& head, const PlayerHeadYawToCamera& 
             !(man && IsBehindLimb(feature, head, *man, lens));
     const float share = static_cast<float>(seen) / static_cast<float>(face.features.size());
     return share * share * ShareTurned(gaze, lens); // With a pole before it, it isn't even half a face.
+}
+
+float Scenery::ShareOfFeatures(GameEntity& thing, Vec3 lens) const
+{
+    std::vector<Vec3> features;
+    for (const PartHashtagPiece* piece : thing.GetAllBelow<PartHashtagPiece>())
+        features.push_back(piece->transform->Position());
+    if (const Bounds& box = thing.GetCachedBoundsSafely(); features.empty() && thing.Get<KnownByFront>())
+        for (const float side : {-0.3f, 0.3f})
+            features.push_back(box.center +
+                Quat::Look(lens - box.center) * Vec3{side * box.extents.x, box.extents.y * 0.4f, 0});
+    const auto free = std::ranges::count_if(features, [&](Vec3 at) { return IsFree(at, thing, lens); });
+    return features.empty() ? 1 : static_cast<float>(free) / static_cast<float>(features.size());
 }
 
 float Scenery::ShareSeen(GameEntity& prop, Vec3 lens, const std::function<bool(Vec3 way)>& isInPicture) const

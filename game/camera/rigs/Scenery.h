@@ -41,6 +41,8 @@ public:
     /// How well he is known by his face once he looks into the lens: not by the back of his cap.
     float ShareOfFace(const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens,
         const std::function<bool(Vec3 way)>& isInPicture) const;
+    /// Which share of the face of a thing, or of what is stuck on it, nothing hides, nor he; 1 without any.
+    float ShareOfFeatures(GameEntity& thing, Vec3 lens) const;
     /// Which share of a prop is in the picture with nothing before it, by rays to points all over it.
     float ShareSeen(GameEntity& prop, Vec3 lens, const std::function<bool(Vec3 way)>& isInPicture) const;
 

@@ -9,8 +9,11 @@
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/looks/GameEntityLookAtCamera.h"
+#include "game/hashtags/HashtagContainer.h"
+#include "game/hashtags/looks/PartHashtagPart.h"
 #include "game/house/rooms/Room.h"
-#include "tests/support/TestGame.h"
+#include "game/player/Player.h"
+#include "tests/support/PropGame.h"
 
 using namespace game;
 
@@ -380,4 +383,37 @@ TEST(SpotsOfTheBedroom, LieInsideItOnTheFloorAndOnTheBed)
     }
     EXPECT_GT(low, 60);
     EXPECT_GT(high, 2);
+}
+
+TEST(ClearView, LooksPastHisSleeveAtTheEyesOfAThing)
+{
+    PropGame game(R"(
+- {name: eye, tag: Main Camera, position: [0, 2, -9], components: [Camera]}
+- name: man
+  components: [Player]
+  children:
+  - {name: right, id: right, components: [SphereCollider: {radius: 0.07}]}
+  - {name: left, id: left, components: [SphereCollider: {radius: 0.07}]}
+- {name: rig, components: [GameEntitiesFocusCameraRig: {distanceRange: {min: 4.6, max: 9}}, ClearView]}
+)");
+    GameEntity& alarm = *game.Prop("alarm", {0, 1.5f, 0});
+    alarm.Get<Rigidbody>()->Kinematic(true);
+    alarm.transform->Rotation(Quat::Euler(0, 180, 0));
+    alarm.HashtagContainer()->AddHashtag(game.Load<Hashtag>("hashtags/eyes"));
+    game.Seconds(1.5f);
+    const auto eyes = alarm.GetAllBelow<PartHashtagPiece>();
+    ASSERT_EQ(eyes.size(), 2u);
+    auto& rig = *game.Get<GameEntitiesFocusCameraRig>("rig");
+    rig.GameEntities({&alarm});
+    const auto lens = [&] { return LensThatShowsThrough(game, alarm); };
+    const Vec3 usual = lens();
+    for (const int i : {0, 1})
+        game.Find(i ? "left" : "right")
+            ->transform->Position(Lerp(eyes[i]->transform->Position(), usual, 0.06f));
+    game.Frames(60);
+    int free = 0;
+    for (const PartHashtagPiece* eye : eyes)
+        free += GameEntity::GetFrom(
+                    Physics::Raycast(lens(), eye->transform->Position() - lens(), 20).collider) == &alarm;
+    EXPECT_EQ(free, 2);
 }
