@@ -104,6 +104,25 @@ TEST(PhotoComposer, AMomentAtTheFixtureIsWorthMoreThanOneAfterwards)
     EXPECT_LT(tripod.Worth(), held * aboutAsMuch);
 }
 
+TEST(PhotoComposer, AMomentBesideHisThingIsWorthMoreThanOneAcrossTheRoom)
+{
+    PropGame game(R"(
+- {template: player/man, position: [3, 0, -2], rotation: [0, 270, 0]}
+- {template: camera/focus_box}
+- {name: Ghost, id: ghost, tag: Prop, position: [1.8, 0.5, -2], components: [GameEntity, SphereCollider: {radius: 0.5}, Rigidbody: {kinematic: true}]}
+- name: Tripod
+  components: [GameEntitiesFocusCameraRig: {gameEntities: [$ghost/GameEntity], fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
+  children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
+)");
+    game.Seconds(0.5f);
+    const auto& tripod = *game.Get<PhotoComposer>("Tripod");
+    const float together = tripod.Worth();
+    game.Find("Ghost")->transform->Position({-2, 0.5f, 1});
+    game.Seconds(0.5f);
+    constexpr float aboutAsMuch = 0.95f; // The later of two such is kept.
+    EXPECT_LT(tripod.Worth(), together * aboutAsMuch);
+}
+
 TEST(PhotoPose, ABowOnHisChinTurnsWithHisFaceAndBack)
 {
     PropGame game(R"(

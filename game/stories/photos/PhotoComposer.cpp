@@ -52,9 +52,9 @@ float HeightAbove(Vec3 from, Vec3 to, Vec2 slope, Vec2 eye)
 
 float PhotoComposer::Worth() const
 {
-    constexpr float perMetre = 0.3f, farthest = 3, whole = 10, eaten = 0.5f, inPlace = 1.1f;
+    constexpr float perMetre = 0.3f, farthest = 3, whole = 10, eaten = 0.5f, afar = 0.8f, inPlace = 1.1f;
     if (isWhole)
-        return whole * (things.empty() ? eaten : showsFixture ? inPlace : 1);
+        return whole * (things.empty() ? eaten : isFromAfar ? afar : showsFixture ? inPlace : 1);
     if (!head || things.empty() || !things.front().prop)
         return worth;
     const float gap = std::sqrt(
@@ -95,6 +95,8 @@ void PhotoComposer::OnAfterFrame()
     lens->transform->PositionAndRotation(eye.position, eye.look);
     isWhole = ShowsBoth(eye);
     showsFixture = isWhole && ShowsFixture(eye);
+    constexpr float smallHead = 0.3f;
+    isFromAfar = AreaOf(HeadBox(), eye).Length() < smallHead;
 }
 
 /// He may have moved since the last frame.

@@ -18,9 +18,9 @@ public:
     float wallMargin = 0.4f; ///< Walls, floor and ceiling are never nearer to the lens.
     int looksPerFrame = 24;  ///< From so many places, as each takes its time.
 
-    /// Of the photograph, to compare several moments by. All that show his face and his thing are alike, and
-    /// worth more than those after he has eaten it, though less than those that also show the fixture to
-    /// which he brings it; among the others he is nearest to it in the most telling one.
+    /// Of the photograph, to compare several moments by. All that show his face and his thing from near are
+    /// alike, and worth more than those from afar or after he has eaten it, though less than those that also
+    /// show the fixture to which he brings it; among the others he is nearest to it in the most telling one.
     float Worth() const;
 
     void OnEnable() override;
@@ -91,8 +91,9 @@ private:
     View best;
     bool isWhole = false; ///< It shows his face, not too small, and his thing.
     bool showsFixture = false;
-    float worth = 0;     ///< 3.5 for him at his best, and as much as it weighs for each thing.
-    float mostFound = 0; ///< Since it proposed places to look from.
+    bool isFromAfar = false; ///< As he and his thing lie far apart.
+    float worth = 0;         ///< 3.5 for him at his best, and as much as it weighs for each thing.
+    float mostFound = 0;     ///< Since it proposed places to look from.
     Scenery scenery;
 
     DESCRIBE(PhotoComposer, Component, (lens, wallMargin, looksPerFrame))
