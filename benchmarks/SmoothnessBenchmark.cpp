@@ -5,6 +5,7 @@
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Quality.h"
 #include "engine/rendering/Rendering.h"
+#include "engine/text/Format.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/identity/GameEntityStorage.h"
 #include "game/flow/TempGameData.h"
@@ -14,7 +15,9 @@
 #include "game/stories/StorySettings.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
+#include <filesystem>
 #include <fstream>
+#include <iterator>
 
 using namespace game;
 using namespace FirstStory;
@@ -175,25 +178,65 @@ const FrameWork end{Moment::Draw,
     },
     1000};
 
-/// From the first card through its photo and the shop's thumbnails to the second. A stutter is what a frame
-/// takes more than most of those about it.
-void Stutter(benchmark::State& state)
+/// Names the file for the times of the frames, in the environment of a program that plays for another.
+constexpr const char* timesFile = "QUILLMOOR_FRAME_TIMES";
+
+/// What the frames took from the first card through its photo and the shop's thumbnails to the second. None
+/// if the way is blocked.
+std::vector<double> TimesOfAStory(bool warmsUpShaders)
 {
     using enum GameDirectorStateType;
     const Offscreen screen(180, false);
-    Rendering::warmsUpShaders = state.range(0);
+    Rendering::warmsUpShaders = warmsUpShaders;
     Rendering::isScreenWatched = true;
     if (!Choose(screen.start) || !PressReturnUntil(MissionSelect))
-        return state.SkipWithError("no cards are dealt");
+        return {};
     std::vector<double> times;
     frameTimes = &times;
-    for (auto _ : state) {
-        if (PressReturnUntil(DoMission))
-            GameMissionController::Instance()->CompleteCurrentMission();
-        if (!PressReturnUntil(Deco) || !PressReturnUntil(DoMission))
-            state.SkipWithError("the story doesn't go on");
-    }
+    if (PressReturnUntil(DoMission))
+        GameMissionController::Instance()->CompleteCurrentMission();
+    const bool goesOn = PressReturnUntil(Deco) && PressReturnUntil(DoMission);
     frameTimes = nullptr;
+    return goesOn ? times : std::vector<double>();
+}
+
+/// The same in a program of its own, where all that is used for the first time is new.
+std::vector<double> TimesOfANewStory(bool warmsUpShaders)
+{
+    const std::string file =
+        std::filesystem::temp_directory_path() / ("quillmoor-frames-" + std::to_string(getpid()));
+    const std::string program = std::filesystem::read_symlink("/proc/self/exe");
+    const std::string command =
+        Strings::Format("{0}='{1}' '{2}' --benchmark_filter=Stutter/warmed.up:{3} >/dev/null", timesFile,
+            file, program, int(warmsUpShaders));
+    std::vector<double> times;
+    if (std::system(command.c_str()) == 0) {
+        std::ifstream in(file);
+        times.assign(std::istream_iterator<double>(in), {});
+    }
+    std::filesystem::remove(file);
+    return times;
+}
+
+/// A stutter is what a frame takes more than most of those about it, each time that the same story is played:
+/// what else the machine does holds up other frames each time.
+void Stutter(benchmark::State& state)
+{
+    std::vector<double> times;
+    for (auto _ : state) {
+        if (const char* file = std::getenv(timesFile)) {
+            std::ofstream out(file);
+            std::ranges::copy(TimesOfAStory(state.range(0)), std::ostream_iterator<double>(out, " "));
+            return state.SkipWithError("they are in the file");
+        }
+        const std::vector<double> again = TimesOfANewStory(state.range(0));
+        if (times.empty())
+            times = again;
+        if (again.empty() || again.size() != times.size())
+            return state.SkipWithError("the story doesn't go on, or not as before");
+        std::ranges::transform(
+            times, again, times.begin(), [](double a, double b) { return std::min(a, b); });
+    }
     double worst = 0, stutters = 0;
     for (size_t i = 4; i + 4 < times.size(); ++i) {
         std::vector about(times.begin() + i - 4, times.begin() + i + 5);
@@ -203,6 +246,12 @@ void Stutter(benchmark::State& state)
     }
     state.counters = {{"worst ms", worst}, {"above 5 ms", stutters}, {"frames", times.size()}};
 }
-BENCHMARK(Stutter)->ArgName("warmed up")->Arg(0)->Arg(1)->Unit(benchmark::kSecond)->Iterations(1);
+BENCHMARK(Stutter)
+    ->ArgName("warmed up")
+    ->Arg(0)
+    ->Arg(1)
+    ->Unit(benchmark::kSecond)
+    ->UseRealTime()
+    ->Iterations(3);
 
 }
