@@ -631,9 +631,11 @@ private:
     bool LieDown(Vec3 place) { return LieDown(place, chance.Range(0.0f, 360.0f)); }
     bool LieDown(Vec3 place, float yaw)
     {
-        if (!IsFree(place + Vec3::Up * 0.45f, 0.4f))
-            return false;
-        PutMan(place + Vec3::Up * 0.06f, Quat::Euler(0, yaw, 0) * Vec3::Forward);
+        const Vec3 forward = Quat::Euler(0, yaw, 0) * Vec3::Forward;
+        for (const float behind : {0.0f, 0.4f, 0.8f}) // With his legs in the stove he couldn't move.
+            if (!IsFree(place - forward * behind + Vec3::Up * 0.45f, 0.4f))
+                return false;
+        PutMan(place + Vec3::Up * 0.06f, forward);
         Wait(1.5f);
         return true;
     }
@@ -720,7 +722,7 @@ TEST(GraspDuringCards, SteeredAtTheStoolBelowItHeGoesForTheCardsThing)
             taken += room.TakeFromStool();
     }
     std::printf("from the stool: %d of 20\n", taken);
-    EXPECT_GE(taken, 10) << "now and then it rolls off before he has it";
+    EXPECT_GE(taken, 16) << "now and then it rolls off before he has it";
 }
 
 TEST(GraspDuringCards, GoesForWhatTheCardIsAboutBeyondHisReachRatherThanTakeWhatLiesBesideHim)

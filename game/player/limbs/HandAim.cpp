@@ -153,14 +153,13 @@ bool HandAim::IsAtHisHead(const Bounds& box) const
 
 float HandAim::AngleTo(Vec3 target, const Push& way, Vec3 Push::*from) const
 {
-    constexpr float alongGround = 15; // Seldom meant so.
+    constexpr float ground = 0.2f; // He looks at the picture, but thinks of the room too.
     const Camera& camera = *Camera::Main();
     Vec3 start = way.*from;
     if (from == &Push::head) // He holds it up, and what lies behind it is seen below it.
         start += up * Dot(target - start, up);
     const Vec2 seen = (camera.WorldToScreen(target) - camera.WorldToScreen(start)).XY();
-    const float angle =
-        std::min(Angle(seen, way.onScreen), Angle(target - start, way.alongGround) + alongGround);
+    const float angle = Lerp(Angle(seen, way.onScreen), Angle(target - start, way.alongGround), ground);
     return std::max(angle - (UsesKeys() ? keysDirAngle : 0), 0.0f);
 }
 
@@ -200,6 +199,7 @@ float HandAim::AngleTurnedFrom(const GameEntity& thing, Vec3 middle) const
 float HandAim::Misfit(const SenseGameEntity::DistanceInfo& info) const
 {
     constexpr float picked = 90, counted = 15, letGo = 22, selected = -3; // In degrees.
+    constexpr float atHand = 0.3f; // Nobody steers to what his hand touches: that counts as no nearer.
     const float farthest = UsesKeys() ? 0.7f : 0.9f; // What the card needs never counts as farther off.
     GameEntity* thing = info.gameEntity;
     const Transform* camera = Camera::Main()->transform;
@@ -226,7 +226,7 @@ float HandAim::Misfit(const SenseGameEntity::DistanceInfo& info) const
             misfit += std::min(AngleTo(box.center, old.pushes), widestDirAngle);
     }
     return misfit + AngleTurnedFrom(*thing, box.center) +
-        metreAngle * std::min(info.Distance(), isNeeded ? farthest : Unlimited) +
+        metreAngle * Clamp(info.Distance(), atHand, isNeeded ? farthest : Unlimited) +
         (isNeeded && !meansNoneOfCard ? neededAngle : 0) + (info.IsFixed() ? fixedAngle : 0) +
         (thing->PlayerInteractions().HasPicked() ? picked : 0) +
         (HasLetGo(thing) && !HasRefused(thing) ? letGo : 0) + (thing == SelectedGameEntity() ? selected : 0);

@@ -11,7 +11,7 @@ void LimbReach::Update(const Limb& limb, const Goal& goal)
     const bool isPointedAt = goal.thing && goal.thing->gameEntity == goal.pointedAt;
     if (!goal.pointedAt && !goal.isLeftToHim)
         nearerTime = Time::Now();
-    if (isPointedAt || goal.isLeftToHim)
+    if (goal.thing)
         NoticeVainReach(goal);
     else
         armsLength = Unlimited;
@@ -34,7 +34,7 @@ void LimbReach::NoticeVainReach(const Goal& goal)
 {
     constexpr float progress = 0.05f, shorter = 0.6f, farther = 0.6f;
     // Left to himself he makes up his mind sooner, as it may be for a mere tap.
-    const float patience = goal.isLeftToHim ? 0.4f : 0.8f, atHand = goal.isLeftToHim ? 0.12f : 0.25f;
+    const float patience = goal.isLeftToHim ? 0.4f : 0.8f, atHand = goal.pointedAt ? 0.25f : 0.12f;
     const SenseGameEntity::DistanceInfo& target = *goal.thing;
     if (!Same(std::exchange(reachedFor, target.gameEntity), target.gameEntity)) {
         armsLength = Unlimited;
