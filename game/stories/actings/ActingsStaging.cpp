@@ -1,4 +1,5 @@
 // How the scene draws the eye to what an acting does.
+#include "engine/data/ProjectSettings.h"
 #include "engine/rendering/Renderer.h"
 #include "framework/motion/sounds/AudioClipSettingPlayer.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
@@ -133,7 +134,7 @@ private:
             man->object->EachBelow<Renderer>([this](Renderer& renderer) {
                 if (renderer.object->Layer() != SeeThroughEffect::ShadowSeeThroughLayer())
                     return;
-                renderer.object->Layer(0);
+                renderer.object->Layer(ProjectSettings::Current().Layer("Player"));
                 partsOfMan.push_back(renderer.object);
             });
     }
