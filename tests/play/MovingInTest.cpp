@@ -76,6 +76,14 @@ public:
         return std::ranges::any_of(Scenes::FindAll<Switch>(),
             [hat](Switch* each) { return each->Name() == hat && each->GetBelow<Renderer>(); });
     }
+    /// Else it would stick out through a hat.
+    static bool IsCapTucked()
+    {
+        for (const Transform* bone : Scenes::FindAll<Transform>())
+            if (bone->Name() == "CapTip" && bone->object->GetAbove<Player>())
+                return bone->LocalScale().x < 0.1f;
+        return false;
+    }
     static std::string Motto()
     {
         for (const TextMesh* text : Scenes::FindAll<TextMesh>())
@@ -247,8 +255,10 @@ TEST(DressingTable, ThePressThatBuysAHatPutsItOnAndItComesAlongToOtherStories)
         if (isFirst)
             game.Tap("Colander");
         EXPECT_TRUE(game.Wears("Colander"));
+        EXPECT_TRUE(game.IsCapTucked());
         game.Tap("Colander");
         EXPECT_FALSE(game.Wears("Colander"));
+        EXPECT_FALSE(game.IsCapTucked());
         game.Tap("Colander");
         EXPECT_TRUE(game.Wears("Colander"));
         EXPECT_EQ(HouseGame::Story().Points().Creativity(), isFirst ? 0 : 3) << "it is paid for once";
