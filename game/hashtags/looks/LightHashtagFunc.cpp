@@ -22,6 +22,20 @@ const Texture2D* Readable(const Texture* texture)
     return picture && picture->IsReadable() ? picture : nullptr;
 }
 
+/// What its mesh is painted with, such as the stripes of a ball.
+Color PaintOf(const RenderPart& part)
+{
+    const Renderer* renderer = part.MainRenderer();
+    const MeshRenderer* meshRenderer = renderer ? renderer->As<MeshRenderer>() : nullptr;
+    const Mesh* mesh = meshRenderer ? meshRenderer->Mesh() : nullptr;
+    if (!mesh || mesh->Colors().empty())
+        return Color::White;
+    Color sum = Color::Black;
+    for (const Color32 paint : mesh->Colors())
+        sum = sum + Color(paint);
+    return sum * (1 / static_cast<float>(mesh->Colors().size()));
+}
+
 int GetRenderPartEmitLightScore(const RenderPart& part)
 {
     const Material* material = part.SharedMaterial();
@@ -239,7 +253,8 @@ void LightHashtagFunc::SetUpLight(Light& light)
 {
     const LightHashtagSettings& tuning = *Settings();
     const Material* material = lightRenderPartDefaultMaterial;
-    const Hsv colour = ToHsv(material ? CalculateTotalColorOfMaterial(material) : tuning.defaultLightColor);
+    const Hsv colour = ToHsv(material ? CalculateTotalColorOfMaterial(material) * PaintOf(*lightRenderPart)
+                                      : tuning.defaultLightColor);
     const float lightness = std::max(material ? colour.v : 0, tuning.minLightColorLightness);
     const float radius = lightRenderPart->Bounds().extents.Length();
     const float range =
@@ -267,9 +282,10 @@ void LightHashtagFunc::AddGlow()
     const Material& material = *lightRenderPartDefaultMaterial;
     Color emission = EmissionOf(material);
     if (IsBlack(emission)) {
-        const Hsv own = ToHsv(material.Color());
+        const Color colour = material.Color() * PaintOf(*lightRenderPart);
+        const Hsv own = ToHsv(colour);
         const float least = Settings()->minLightColorLightness;
-        emission = own.v < least ? FromHsv({own.h, own.s, least}) : material.Color();
+        emission = own.v < least ? FromHsv({own.h, own.s, least}) : colour;
     }
     Material* glowing = Copy(&material, material.Name() + "_emissive");
     glowing->EnableKeyword("_EMISSION");

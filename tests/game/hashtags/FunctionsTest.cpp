@@ -96,11 +96,13 @@ TEST(RemoteControlHashtag, ObeysTheNearestButtonThatHasNothingElseToDo)
 TEST(LightHashtag, ShinesInThePaintsColourAndFartherWithMore)
 {
     HashtagGame game;
-    GameEntity* mug = game.With("mug", {}, {"light"});
+    GameEntity *mug = game.With("mug", {}, {"light"}), *ball = game.With("ball", {5, 0, 0}, {"light"});
     game.Frames(2);
     const Light& light = *mug->GetBelow<Light>();
     const float range = light.Range();
     EXPECT_GT(light.Color().r, light.Color().b);
+    const Color stripes = ball->GetBelow<Light>()->Color();
+    EXPECT_GT(stripes.r, stripes.b + 0.1f) << "they are painted on its mesh";
     game.Give(mug, {"light", "blue"});
     game.Body(mug)->Position({2, 0.23f, 1});
     game.Frames(4);
