@@ -203,6 +203,8 @@ testing::AssertionResult CardPilot::ReadResult()
     };
     Until(isOver, 5);
     Picture("result");
+    if (In(Phase::MissionComplete)())
+        critic.JudgeSubject();
     std::string blanks = Blanks();
     if (!TapUntil(PadButton::South, isOver, 60))
         return testing::AssertionFailure() << "the result never ends";

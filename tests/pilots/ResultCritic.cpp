@@ -6,6 +6,7 @@
 #include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/looks/PartHashtag.h"
 #include "game/player/Player.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/stories/actings/StoryMissionAction.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
@@ -16,6 +17,7 @@ namespace game {
 namespace {
 
 constexpr float enough = 0.1f; ///< What he hugs is mostly hidden, but a wall of furniture hides all.
+constexpr Rect freeArea{0.155f, 0.26f, 0.47f, 0.61f}; ///< Between card, gauges, photograph and paper.
 
 /// How much of a prop is in the free part of a camera's picture, with nothing before it; by rays all over the
 /// picture and as far again around it. Whatever else belongs in the picture may stand before it, and the man
@@ -35,7 +37,6 @@ float ShareSeen(const Camera& camera, GameEntity& prop, const std::vector<Ref<Ga
         const GameEntity* other = GameEntity::GetFrom(hit.collider.Get());
         return !isPartOfIt(hit) && (!other || std::ranges::find(alsoShown, other) == alsoShown.end());
     };
-    constexpr Rect free{0.155f, 0.26f, 0.47f, 0.61f}; // Between card, gauges, photograph and paper.
     constexpr int columns = 160, rows = 90;
     int met = 0, seen = 0;
     for (int i = 0; i < columns * rows; ++i) {
@@ -47,9 +48,22 @@ float ShareSeen(const Camera& camera, GameEntity& prop, const std::vector<Ref<Ga
         const std::vector<Hit> hits = Physics::RaycastAll(ray.origin, ray.direction, 30);
         const auto own = std::ranges::find_if(hits, isPartOfIt);
         met += own != hits.end();
-        seen += own != hits.end() && std::none_of(hits.begin(), own, hidesIt) && free.Contains(point);
+        seen += own != hits.end() && std::none_of(hits.begin(), own, hidesIt) && freeArea.Contains(point);
     }
     return met > 0 ? static_cast<float>(seen) / static_cast<float>(met) : 0;
+}
+
+/// Whether that part shows him face to the player, as he is drawn.
+bool ShowsFace(Camera& camera)
+{
+    Camera::BeforeDrawing.Raise(&camera); // He poses.
+    const Transform& head = *Player::Instance()->GetBelow<PlayerHeadYawToCamera>()->headBone;
+    const bool isFree = std::ranges::all_of(std::array{-0.07f, 0.07f}, [&](float eye) {
+        return freeArea.Contains(camera.WorldToViewport(head.PointToWorld({eye, 0.17f, 0.2f})).XY());
+    });
+    const bool isShown = isFree && PhotoAlbum::ShowsFace(camera, camera.Aspect());
+    Camera::AfterDrawing.Raise(&camera);
+    return isShown;
 }
 
 }
@@ -92,6 +106,14 @@ bool ResultCritic::Watch()
     PhotoAlbum::Instance().JudgeCloseUp(*Camera::Main());
     deed.reset();
     return true;
+}
+
+void ResultCritic::JudgeSubject()
+{
+    GameEntity* prop = changed.empty() ? nullptr : changed.back().Get();
+    if (prop ? ShareSeen(*Camera::Main(), *prop, changed) < enough : !ShowsFace(*Camera::Main()))
+        complaints +=
+            Strings::Format("the page is read beside a view without {0}\n", prop ? prop->Name() : "his face");
 }
 
 void ResultCritic::JudgePhoto()

@@ -306,8 +306,9 @@ ClearView::Sight ClearView::SightFrom(const Stand& from) const
             const Player* wearer = prop->GetAbove<Player>();
             if (forPhoto && IsBodyOf(wearer, *prop))
                 continue;
-            const PlayerHeadYawToCamera* gaze =
-                wearer && forPhoto ? wearer->GetBelow<PlayerHeadYawToCamera>().Get() : nullptr;
+            const PlayerHeadYawToCamera* gaze = wearer && !IsBodyOf(wearer, *prop)
+                ? wearer->GetBelow<PlayerHeadYawToCamera>().Get()
+                : nullptr;
             const auto isInPicture = [this](Vec3 way) { return IsInPicture(way); };
             constexpr float faceless = 0.6f; // What is seen of it counts for so much.
             const float share = gaze ? scenery.ShareOfFace(*prop, *gaze, lens, isInPicture)

@@ -11,6 +11,7 @@
 #include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/looks/PartHashtag.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerEntities.h"
 #include "game/player/Players.h"
 #include "game/stories/actings/ActingsListener.h"
 #include "game/stories/play/GameMissionController.h"
@@ -35,8 +36,8 @@ bool IsShown(const StoryMissionAction& action)
 
 }
 
-/// Aims the rig beside it at the prop that an action is about, and then at what the action has made: another
-/// teddy together with the first. What is made out of nothing is seen to appear before the rig comes near.
+/// Aims the rig beside it at him while the story of a card that he has won tells of no other, at the prop
+/// that an action is about, and then at what the action has made: another teddy together with the first.
 /// Meanwhile that shows through the man, who may lie on it, and not he through anything.
 class StoryMissionActionsCameraRigController : public ActingsListener
 {
@@ -54,6 +55,14 @@ public:
     }
 
 private:
+    void OnStarted(Controller*, const Controller::PlayList& playList) override
+    {
+        const Player* man = Player::Instance();
+        if (GameEntity* head = man ? man->Entities().Head() : nullptr;
+            head && playList.theme == Controller::ActingsTheme::MissionComplete && !playList.actings.empty())
+            Show({head});
+    }
+
     void OnActionStarted(Controller* controller, const Controller::Action& action) override
     {
         if (!IsShown(*action))
