@@ -282,6 +282,35 @@ public:
         Wait(8); // Until he no longer minds.
         return hasIt;
     }
+    /// He drops it where else there is nothing, and steers somewhere with the same hand.
+    bool TakesWhatHeLeaves()
+    {
+        Strew(false);
+        Rigidbody& held = Stagehand::Body(meant);
+        PlayerObjectPicker& picker = player.PickerOf(player.Right);
+        for (const Ref<GameEntity>& thing : LooseThings())
+            if (thing != meant)
+                Stagehand::Move(
+                    thing, {player.Chest().x > 0 ? -3.0f : 3.0f, 0.3f, player.Chest().z > 0 ? -2.0f : 2.0f});
+        held.Position(player.Hand() + Vec3::Up * 0.25f);
+        Wait(0.05f);
+        picker.attacher->Attach(&held);
+        Wait(5);
+        player.Hold(player.Right, 0.1f);
+        Until([&] { return !picker.PickedRigidbody(); }, 3.5f); // He may set it down first.
+        Wait(0.5f);
+        player.Press(player.Right);
+        constexpr std::array<Vec2, 4> ways{Vec2{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
+        player.Steer(ways[chance.Range(0, 4)]);
+        Until([&] { return picker.PickedRigidbody(); }, 1.2f);
+        player.Steer({});
+        player.Release(player.Right);
+        Wait(0.5f);
+        const bool hasIt = picker.PickedRigidbody() == &held;
+        player.Hands().DropAll();
+        Wait(8); // Until he no longer minds.
+        return hasIt;
+    }
     /// It touches his cap, and a stool stands beside it. The player pushes the way on which it lies from his
     /// head, whether he faces it or not.
     GameEntity* TakeFromBesideHisCap(bool isFacingIt)
@@ -794,6 +823,20 @@ TEST(GraspDuringCards, WhatWasDroppedByMistakeIsHadAgainAtOnce)
     }
     std::printf("dropped and had again: %d of 18\n", again);
     EXPECT_GE(again, 13);
+}
+
+TEST(GraspDuringCards, SteeredAwayFromWhatItHasDroppedTheHandDoesNotTakeThatAgain)
+{
+    int again = 0;
+    for (const auto& [scene, card] :
+        {std::pair{"Morning", "breakfast"}, {"Aunt", "dog"}, {"Marrow", "coffee"}}) {
+        CardRoom room(Controls::Keys, PlayGame::Seeded().seed.value_or(1), scene);
+        ASSERT_TRUE(room.Begin(card));
+        for (int i = 0; i < 6; ++i)
+            again += room.TakesWhatHeLeaves();
+    }
+    std::printf("steered away from it, taken again %d of 18\n", again);
+    EXPECT_LE(again, 2);
 }
 
 TEST(GraspDuringCards, TakesTheKeyToWhereTheCardLeadsWithTheCardsThingInTheOtherHand)

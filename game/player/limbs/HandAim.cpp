@@ -198,7 +198,7 @@ float HandAim::AngleTurnedFrom(const GameEntity& thing, Vec3 middle) const
 
 float HandAim::Misfit(const SenseGameEntity::DistanceInfo& info) const
 {
-    constexpr float picked = 90, counted = 15, letGo = 22, selected = -3; // In degrees.
+    constexpr float picked = 90, counted = 15, selected = -3; // In degrees.
     constexpr float atHand = 0.3f; // Nobody steers to what his hand touches: that counts as no nearer.
     const float farthest = UsesKeys() ? 0.7f : 0.9f; // What the card needs never counts as farther off.
     GameEntity* thing = info.gameEntity;
@@ -213,7 +213,10 @@ float HandAim::Misfit(const SenseGameEntity::DistanceInfo& info) const
         misfit = std::min(misfit, AngleTo(box.center, pushes, &Push::head));
     if (seen.Contains(Vec3{hand.x, hand.y, seen.center.z}))
         misfit = std::min(misfit, maxDirAngleIfCenterInsideTargetBounds);
-    if (misfit > widestDirAngle)
+    // Who steers away from what his hand has just dropped means another thing: to have it again he'd just
+    // grab.
+    const bool isLeftBehind = HasLetGo(thing) && box.DistanceSquared(pushes.front().hand) < atHand * atHand;
+    if (misfit > widestDirAngle || isLeftBehind)
         return Unlimited;
     bool meansNoneOfCard = false;
     for (const Refusal& old : refusals) {
@@ -229,7 +232,7 @@ float HandAim::Misfit(const SenseGameEntity::DistanceInfo& info) const
         metreAngle * Clamp(info.Distance(), atHand, isNeeded ? farthest : Unlimited) +
         (isNeeded && !meansNoneOfCard ? neededAngle : 0) + (info.IsFixed() ? fixedAngle : 0) +
         (thing->PlayerInteractions().HasPicked() ? picked : 0) +
-        (HasLetGo(thing) && !HasRefused(thing) ? letGo : 0) + (thing == SelectedGameEntity() ? selected : 0);
+        (thing == SelectedGameEntity() ? selected : 0);
 }
 
 }
