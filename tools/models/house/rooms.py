@@ -51,9 +51,13 @@ def hatch_frame(m, z, height):
         m.box((.14, HATCH_WIDE + .23, height + angle % 180 / 9000), wood(), (HATCH_AT[0] + x, HATCH_AT[1] + y, z), .03, turned(z=angle), steps=1, cell=1)
 
 
-def beyond_the_hatch(m, paint, z, turn):
-    edges = [-HATCH_WIDE / 2, HATCH_WIDE / 2]
-    m.sheet(edges, edges, paint, (*HATCH_AT, z), turn)
+def room_below(m, z):
+    """Boards and a rug, small as from far above; all of one paint, so that it is one draw call."""
+    white, low, board = satin('ffffff'), -HATCH_WIDE / 2, HATCH_WIDE / 7
+    for i in range(7):
+        m.sheet([low + i * board, low + (i + .96) * board], np.linspace(low, -low, 5), white, (*HATCH_AT, z), UP, tint=('c98a4a', 'bd7f42', 'd19455')[i * 2 % 3])
+    for i, colour in enumerate((RED, CREAM, RED)):
+        m.turnery([(.72 - i * .2, 0), (0, 0)], white, (HATCH_AT[0] - .4, HATCH_AT[1] + .45, z + .003 * (i + 1)), round=0, tint=colour)
 
 
 def tile_border(m, width, has_door):
@@ -170,7 +174,7 @@ def floor(m, style, has_hatch=False):
     if has_hatch:
         m.box((.22, HATCH_WIDE, .2), wood(style.boards), (3.1, HATCH_AT[1], -.102), .014, steps=1, cell=1)
         hatch_frame(m, -.09, .22)
-        beyond_the_hatch(m, glowing('ffd9a0', .6), -.19, UP)
+        room_below(m, -.19)
 
 
 def ceiling(m, style, has_hatch=False):
@@ -181,7 +185,8 @@ def ceiling(m, style, has_hatch=False):
     style.motif(m, lambda x, y, margin=.3: not (has_hatch and is_in_hatch(x, y, margin)))
     if has_hatch:
         hatch_frame(m, .06, .2)
-        beyond_the_hatch(m, glowing(STYLES['attic'].ceiling, .4), .15, DOWN)
+        edges = [-HATCH_WIDE / 2, HATCH_WIDE / 2]
+        m.sheet(edges, edges, glowing(STYLES['attic'].ceiling, .4), (*HATCH_AT, .15), DOWN)
 
 
 def decal(m, outline, paint, x, y, angle=0, depth=.006):
