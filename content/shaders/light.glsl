@@ -163,7 +163,8 @@ vec3 Lighted(vec3 color, vec3 n)
     vec3 mirror = mix(vec3(0.04), color, metal);
 
     vec3 ambient = Ambient(n);
-    vec3 unlit = mix(vec3(dot(matte, vec3(0.21, 0.72, 0.07))), matte, ambientSky.w);
+    // In blue light alone yellow and green would be grey. Pale things may take its colour.
+    vec3 unlit = matte * (1.0 + warmth.rgb * max(max(matte.r, matte.g) - matte.b * 2.0, 0.0));
     vec3 light = unlit * ambient;
     // Cloth shimmers where one looks along it; enamel mirrors what is around.
     light += ambient * (color * 0.7 + 0.08) * edge * edge * (1.0 - shine) * 0.9;
@@ -217,6 +218,6 @@ vec3 Lighted(vec3 color, vec3 n)
         lamplight += received.r + received.g;
     }
     // Eyes that are used to a lamp hardly see the blue of the night beside its light.
-    float night = lamplight * (1.0 - ambientSky.w) * 6.0;
+    float night = lamplight * warmth.w;
     return light - unlit * ambient * (night / (1.0 + night));
 }

@@ -17,7 +17,7 @@ public:
     float reflectionIntensity = 1;
     float lampIntensity = 1; ///< Of all local lights: the darker it is, the more they tell.
     float lampReach = 1000;  ///< None reaches farther: where that is short, there are pools of light.
-    float colorfulness = 1;  ///< Of what no local light shows: in the dark eyes hardly tell colours.
+    float dazzle = 0;        ///< How much less one sees of the light around beside a lamp.
     Ref<Material> sky;
     bool fog = false;
     Color fogColor{0.6f, 0.66f, 0.72f, 1};
@@ -59,7 +59,7 @@ public:
 
     DESCRIBE(Environment, Component,
         (ambientSky, ambientEquator, ambientGround, ambientIntensity, reflectionIntensity, lampIntensity,
-            lampReach, colorfulness, sky, fog, fogColor, fogStart, fogEnd),
+            lampReach, dazzle, sky, fog, fogColor, fogStart, fogEnd),
         ((void(Color))AmbientSky, (void(Color))AmbientEquator, (void(Color))AmbientGround,
             (void(float))AmbientIntensity, (void(float))ReflectionIntensity, (void(float))LampIntensity,
             (void(Material*))Sky, (void(bool))Fog, (void(Color))FogColor, (void(float))FogStart,

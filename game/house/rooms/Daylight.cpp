@@ -22,21 +22,21 @@ struct HourOfLight
     Vec3 sunAngles{45, 0, 0};
     float lamps = 1;           ///< How much they tell,
     float lampReach = 20;      ///< how far at most,
-    float colorfulness = 1;    ///< and how much colour is left where none shines.
+    float dazzle = 0;          ///< and how much less one sees of the other light beside them.
     float lampsOnFace = 0;     ///< How strong their light is on his face, wherever he is.
     Color beam = Color::Black; ///< What falls in through a window, and how it turns from straight ahead.
     Vec3 beamAngles{45, 0, 0};
 
     DESCRIBE(HourOfLight, void,
-        (hour, sky, equator, ground, sun, sunIntensity, sunAngles, lamps, lampReach, colorfulness,
-            lampsOnFace, beam, beamAngles))
+        (hour, sky, equator, ground, sun, sunIntensity, sunAngles, lamps, lampReach, dazzle, lampsOnFace,
+            beam, beamAngles))
 };
 
 static HourOfLight Between(const HourOfLight& a, const HourOfLight& b, float t)
 {
     return {a.hour, Lerp(a.sky, b.sky, t), Lerp(a.equator, b.equator, t), Lerp(a.ground, b.ground, t),
         Lerp(a.sun, b.sun, t), Lerp(a.sunIntensity, b.sunIntensity, t), Lerp(a.sunAngles, b.sunAngles, t),
-        Lerp(a.lamps, b.lamps, t), Lerp(a.lampReach, b.lampReach, t), Lerp(a.colorfulness, b.colorfulness, t),
+        Lerp(a.lamps, b.lamps, t), Lerp(a.lampReach, b.lampReach, t), Lerp(a.dazzle, b.dazzle, t),
         Lerp(a.lampsOnFace, b.lampsOnFace, t), Lerp(a.beam, b.beam, t), Lerp(a.beamAngles, b.beamAngles, t)};
 }
 
@@ -80,7 +80,14 @@ public:
     /// Of the room's lamps, from 0 to 1.
     void Brightness(float value) { brightness = Clamp01(value); }
 
-    float LampsOnFace() const { return lampsOnFace; }
+    /// After dark; `share` of the lamps is taken for lit where other light is near him.
+    float LampsOnFace(float share) const
+    {
+        return settings
+            ? Lerp(DaylightSettings::At(settings->unlit, hour).lampsOnFace,
+                  DaylightSettings::At(settings->hours, hour).lampsOnFace, std::max(brightness, share))
+            : 0;
+    }
 
     /// The one of the present room, or none.
     static Daylight* Current() { return current; }
@@ -129,8 +136,7 @@ private:
         around.ambientGround = look.ground;
         around.lampIntensity = look.lamps;
         around.lampReach = look.lampReach;
-        around.colorfulness = look.colorfulness;
-        lampsOnFace = look.lampsOnFace;
+        around.dazzle = look.dazzle;
         if (Light* sun = Get<Light>()) {
             sun->Color(look.sun);
             sun->Intensity(look.sunIntensity);
@@ -143,18 +149,32 @@ private:
 
     float hour = 12, shownHour = -1;
     float brightness = 1, shownBrightness = 1;
-    float lampsOnFace = 0;
 
     DESCRIBE(Daylight, Component, (settings, hoursPerSecond), ((void(float))Brightness))
 };
 
-/// What the lamps of the room throw on his face after dark, also where he turns it away from them.
+/// What the lamps of the room throw on his face after dark, also where he turns it away from them. While they
+/// are off, the fire does, or whatever else shines near him.
 class LamplightOnFace : public Component
 {
 public:
     void OnFrame() override
     {
-        Get<Light>()->Intensity(Daylight::Current() ? Daylight::Current()->LampsOnFace() : 0);
+        Get<Light>()->Intensity(Daylight::Current() ? Daylight::Current()->LampsOnFace(LightNear()) : 0);
+    }
+
+private:
+    float LightNear() const
+    {
+        constexpr float farther = 1.5f; // A face shows light that is too faint for a floor.
+        const Vec3 face = transform->Parent()->Position();
+        float most = 0;
+        for (const Light* light : Light::All())
+            if (light->kind == LightKind::Point && light->mode != LightMode::PerPixel && light->intensity > 0)
+                most = std::max(most,
+                    light->intensity *
+                        (farther - (light->transform->Position() - face).Length() / light->range));
+        return Clamp01(most);
     }
 
     DESCRIBE(LamplightOnFace, Component, ())

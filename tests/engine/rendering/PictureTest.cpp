@@ -430,6 +430,40 @@ TEST(Picture, ALampMayShineOnSomeLayersOnly)
     EXPECT_TRUE(IsColor(PictureGame::Mean(174, 88), Color::Black));
 }
 
+TEST(Picture, ByBlueLightWarmColoursStayWarmAndWhiteIsBlue)
+{
+    enum Part
+    {
+        Red,
+        Green,
+        Blue
+    };
+    struct
+    {
+        const char* name;
+        Color colour;
+        Part most, least;
+    } const things[] = {{"yellow", {0.95f, 0.71f, 0.21f}, Red, Blue},
+        {"straw", {0.93f, 0.75f, 0.45f}, Red, Blue}, {"leaf", {0.3f, 0.48f, 0.2f}, Green, Blue},
+        {"white", Color::White, Blue, Red}};
+    for (int level = 0; level < Quality::Count(); ++level)
+        for (const auto& thing : things) {
+            PictureGame game;
+            Quality::Level(level);
+            Environment& around = *Environment::Current();
+            around.ambientSky = around.ambientEquator = around.ambientGround = {0.36f, 0.44f, 0.72f};
+            PictureGame::MakeCamera(Color::Black);
+            Material* paint = Material::Make("Lit");
+            paint->Color(thing.colour);
+            paint->Float("_Shininess", 0);
+            PictureGame::MakeThing("cube", {}, {paint})->transform->LocalScale({4, 4, 1});
+            game.Frames();
+            const Color seen = PictureGame::Mean(158, 88);
+            EXPECT_GT(seen[thing.most], seen[thing.least] * 1.1f)
+                << thing.name << " is " << WebColor(seen) << ", level " << level;
+        }
+}
+
 TEST(Picture, WhatTouchesAStrongLampKeepsItsColour)
 {
     PictureGame game;

@@ -190,7 +190,8 @@ TEST(Rooms, TheLightTellsTheHourAndWhetherTheLampsAreOn)
     const Light& onFace = *game.Get<Light>("Lamplight");
     EXPECT_LT(onFace.intensity, 0.05f);
     const Color night = lightAt(23);
-    EXPECT_GT(onFace.intensity, 0.3f) << "a grey face";
+    const float onFaceAtNight = onFace.intensity;
+    EXPECT_GT(onFaceAtNight, 0.3f) << "a grey face";
     EXPECT_GT(painted(), paintAtNoon * 1.5f) << "dark letters on a dark wall";
     EXPECT_LT(above(), aboveAtNoon * 0.6f);
     EXPECT_LT(morning.b, noon.b) << "warmer";
@@ -208,7 +209,13 @@ TEST(Rooms, TheLightTellsTheHourAndWhetherTheLampsAreOn)
     EXPECT_LT(unlitNoon.r, noon.r);
     EXPECT_GT(unlitNoon.r, unlitNight.r * 1.5f) << "the day still comes in";
     EXPECT_LT(unlitNight.r, night.r);
-    EXPECT_LT(onFace.intensity, 0.05f);
+    const float inTheDark = onFace.intensity;
+    EXPECT_GT(inTheDark, 0.1f) << "slate grey";
+    EXPECT_LT(inTheDark, onFaceAtNight * 0.3f);
+    Light* fire = SceneObject::Make("Fire")->Add<Light>();
+    fire->transform->Position(onFace.transform->Parent()->Position() + Vec3::Forward);
+    game.Seconds(0.1f);
+    EXPECT_GT(onFace.intensity, inTheDark * 2) << "beside a fire";
     EXPECT_GT(unlitNight.b, unlitNight.r * 1.3f);
 }
 
