@@ -2,6 +2,7 @@
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/looks/PartHashtagPart.h"
+#include "game/missions/kinds/MissionOffsetBetween.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
@@ -121,6 +122,51 @@ TEST(PhotoComposer, AMomentBesideHisThingIsWorthMoreThanOneAcrossTheRoom)
     game.Seconds(0.5f);
     constexpr float aboutAsMuch = 0.95f; // The later of two such is kept.
     EXPECT_LT(tripod.Worth(), together * aboutAsMuch);
+}
+
+TEST(PhotoComposer, ShowsHimSmallRatherThanWithoutHisThing)
+{
+    PropGame game(R"(
+- {template: player/man, position: [1.5, 0, -2], rotation: [0, 270, 0]}
+- {template: camera/focus_box, scale: [9, 4, 5]}
+- {name: Apple, id: apple, tag: Prop, position: [-3, 2.6, 1.6], components: [GameEntity, SphereCollider: {radius: 0.15}, Rigidbody: {kinematic: true}]}
+- name: Tripod
+  components: [GameEntitiesFocusCameraRig: {gameEntities: [$apple/GameEntity], fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
+  children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
+)");
+    game.Seconds(0.5f);
+    EXPECT_GT(PhotoAlbum::ShareShown(*game.Get<Camera>("Lens"), 1.33f, *game.Get<GameEntity>("Apple")), 0.6f);
+}
+
+TEST(PhotoComposer, AMomentWhereALineWantsHimIsWorthMoreThanOneOnTheWayThere)
+{
+    PropGame game(R"(
+- {template: player/man, position: [3, 0, -2], rotation: [0, 270, 0]}
+- {template: camera/focus_box}
+- {name: Aunt, id: aunt, tag: Prop, position: [1.8, 0.5, -2], components: [GameEntity, SphereCollider: {radius: 0.5}, Rigidbody: {kinematic: true}]}
+- {name: Card, id: card, components: [StoryMission], children: [{name: Away, components: [MissionOffsetBetween: {compareMethod: GreaterOrEqual, compareValue: 1}]}]}
+- name: Tripod
+  components: [GameEntitiesFocusCameraRig: {gameEntities: [$aunt/GameEntity], fieldOfView: 30}, PhotoComposer: {actor: $card/StoryMission, lens: $lens/Camera}]
+  children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
+)");
+    auto& away = *game.Get<MissionOffsetBetween>("Away");
+    away.xTarget.objective = std::make_shared<GameEntityObjective>(Player::Instance()->Entities().Head());
+    away.yTarget.objective = std::make_shared<GameEntityObjective>(game.Get<GameEntity>("Aunt"));
+    away.RefreshObjectives();
+    game.Seconds(0.5f);
+    const auto& tripod = *game.Get<PhotoComposer>("Tripod");
+    const float onTheWay = tripod.Worth();
+    away.OverrideProgress(0);
+    for (float way = 0; way < 1 && tripod.Worth() >= onTheWay; way += 0.1f) {
+        game.Find("Aunt")->transform->Position(Lerp(Vec3{0.5f, 0.5f, -1.5f}, {-2, 0.5f, 1}, way));
+        game.Seconds(0.3f);
+    }
+    EXPECT_LT(tripod.Worth(), onTheWay) << "from afar";
+    away.OverrideProgress(1);
+    game.Seconds(0.1f);
+    EXPECT_GT(tripod.Worth(), onTheWay);
+    away.overrideCompleteCountDown.enabled = true;
+    EXPECT_LT(tripod.Worth(), onTheWay) << "he is only to have been there";
 }
 
 TEST(PhotoPose, ABowOnHisChinTurnsWithHisFaceAndBack)

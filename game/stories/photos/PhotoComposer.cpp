@@ -48,18 +48,43 @@ float HeightAbove(Vec3 from, Vec3 to, Vec2 slope, Vec2 eye)
     return height;
 }
 
+/// Such as high above his aunt. What is done once and for all says nothing of where he is by now.
+bool IsWhereToldToBe(const Mission& line)
+{
+    const auto isOfHim = [](const std::shared_ptr<GameEntityObjective>& objective) {
+        const GameEntity* thing = objective ? objective->AchieverEntity() : nullptr;
+        return thing && thing->GetAbove<Player>();
+    };
+    const auto ofHim = std::ranges::count_if(line.Objectives(), isOfHim);
+    return line.Progress() >= 1 && !line.CanHideIfCompleted() && ofHim > 0 &&
+        ofHim < std::ssize(line.Objectives());
+}
+
 }
 
 float PhotoComposer::Worth() const
 {
-    constexpr float perMetre = 0.3f, farthest = 3, whole = 10, eaten = 0.5f, afar = 0.8f, inPlace = 1.1f;
+    constexpr float perMetre = 0.3f, farthest = 3, whole = 10, eaten = 0.6f, afar = 0.8f, inPlace = 1.1f;
     if (isWhole)
-        return whole * (things.empty() ? eaten : isFromAfar ? afar : showsFixture ? inPlace : 1);
+        return whole *
+            (things.empty()        ? eaten
+                    : IsAsTold()   ? inPlace
+                    : isFromAfar   ? afar
+                    : showsFixture ? inPlace
+                                   : 1);
     if (!head || things.empty() || !things.front().prop)
         return worth;
     const float gap = std::sqrt(
         things.front().prop->GetCachedBoundsSafely().DistanceSquared(head->GetCachedBoundsSafely().center));
     return worth - perMetre * std::min(gap, farthest);
+}
+
+bool PhotoComposer::IsAsTold() const
+{
+    const StoryMission* card = Actor();
+    return card && std::ranges::any_of(card->Missions(), [](const Mission* line) {
+        return line && IsWhereToldToBe(*line);
+    });
 }
 
 void PhotoComposer::OnEnable()
@@ -199,7 +224,7 @@ PhotoComposer::Eye PhotoComposer::EyeOf(const View& view) const
 float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt) const
 {
     constexpr float largeMan = 0.7f, largeHead = 0.42f, largeThing = 0.15f, tooLarge = 0.75f, usualPitch = 10,
-                    edge = 0.97f;
+                    edge = 0.97f, known = 0.3f;
     const std::optional<Bounds> house = CameraFocusBoundsStorage::WholeBounds();
     if (house) {
         const Vec3 min = house->Min() + Vec3::One * wallMargin, max = house->Max() - Vec3::One * wallMargin;
@@ -234,6 +259,8 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt) const
         if (isLookedAt && share > 0)
             share *= ShareSeen(*thing.prop, eye);
         value += thing.weight * (share - std::max(area.Length() - tooLarge, 0.0f));
+        if (&thing == &things.front())
+            value += std::min(share / known, 1.0f); // Rather small with it than large without.
     }
     const Vec3 ahead = eye.look * Vec3::Forward;
     const float aside = std::abs(std::atan2(ahead.x, ahead.z)) * Degrees,

@@ -1,6 +1,8 @@
 #pragma once
+#include "framework/wiring/agents/Agent.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "game/camera/rigs/Scenery.h"
+#include "game/stories/play/StoryMission.h"
 
 namespace game {
 
@@ -8,8 +10,8 @@ class PlayerHeadYawToCamera;
 
 /// Finds the place from which the props of its rig make the best photograph: he is large and whole in it, and
 /// known by his face; what the card is about is beside him; and nothing else stands large before them. It
-/// looks round for a few frames, and holds the lens in the best place so far.
-class PhotoComposer : public Component
+/// looks round for a few frames, and holds the lens in the best place so far. Its actor is the card.
+class PhotoComposer : public AgentBehaviour<StoryMission>
 {
 public:
     using Requires = Classes<GameEntitiesFocusCameraRig>;
@@ -62,6 +64,8 @@ private:
         Look
     };
 
+    /// A line that says where he is to be, and not only to have been, is true.
+    bool IsAsTold() const;
     void Gather();
     void Propose();
     void Look();
@@ -96,7 +100,7 @@ private:
     float mostFound = 0;     ///< Since it proposed places to look from.
     Scenery scenery;
 
-    DESCRIBE(PhotoComposer, Component, (lens, wallMargin, looksPerFrame))
+    DESCRIBE(PhotoComposer, AgentBehaviour<StoryMission>, (lens, wallMargin, looksPerFrame))
 };
 
 }
