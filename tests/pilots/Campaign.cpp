@@ -131,10 +131,13 @@ void PlayCampaign(const std::vector<PlayThrough>& ways, CardPilot::House house)
     }
     EXPECT_EQ(he->Complaints(log), "");
     const PhotoAlbum::Photo photos = PhotoAlbum::Instance().Sum();
-    const PhotoAlbum::Tally& closeUps = PhotoAlbum::Instance().CloseUps();
-    std::printf("photos: faces %d of %d, cast %d of %d, fixtures %d of %d; close-ups of the house %d of %d\n",
+    const PhotoAlbum::Tally &closeUps = PhotoAlbum::Instance().CloseUps(),
+                            &pages = PhotoAlbum::Instance().Pages();
+    std::printf("photos: faces %d of %d, cast %d of %d, fixtures %d of %d; close-ups of the house %d of %d; "
+                "pages beside what they tell of %d of %d\n",
         photos.face.seen, photos.face.all, photos.cast.seen, photos.cast.all, photos.fixtures.seen,
-        photos.fixtures.all, closeUps.seen, closeUps.all);
+        photos.fixtures.all, closeUps.seen, closeUps.all, pages.seen, pages.all);
+    EXPECT_GE(pages.Share(), 0.85f); // His face may lie in a pillow.
     EXPECT_GE(photos.face.Share(), 0.8f);
     EXPECT_GE(photos.cast.Share(), 0.8f); // Of some thirty: each card more deals them anew.
     EXPECT_GE(photos.fixtures.Share(), 0.65f);

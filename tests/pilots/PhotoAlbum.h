@@ -35,6 +35,9 @@ public:
     /// Whether a close-up shows the house rather than what lies beyond it.
     void JudgeCloseUp(const Camera& camera);
     const Tally& CloseUps() const { return closeUps; }
+    /// Whether a page of a result was read beside what it tells of, or else his face.
+    void JudgePage(bool isShown) { pages.Count(isShown); }
+    const Tally& Pages() const { return pages; }
 
     /// Of the last card; none if it has no photograph.
     const std::optional<Photo>& Latest() const { return latest; }
@@ -49,7 +52,7 @@ private:
     static void Look(Camera* lens);
 
     std::optional<Photo> latest;
-    Tally closeUps;
+    Tally closeUps, pages;
     std::map<std::string, Photo> photos; ///< Of each card the latest, as it may be tried more than once.
 };
 

@@ -111,9 +111,11 @@ bool ResultCritic::Watch()
 void ResultCritic::JudgeSubject()
 {
     GameEntity* prop = changed.empty() ? nullptr : changed.back().Get();
-    if (prop ? ShareSeen(*Camera::Main(), *prop, changed) < enough : !ShowsFace(*Camera::Main()))
-        complaints +=
-            Strings::Format("the page is read beside a view without {0}\n", prop ? prop->Name() : "his face");
+    const bool isShown =
+        prop ? ShareSeen(*Camera::Main(), *prop, changed) >= enough : ShowsFace(*Camera::Main());
+    PhotoAlbum::Instance().JudgePage(isShown);
+    if (!isShown)
+        std::printf("the page is read beside a view without %s\n", prop ? prop->Name().c_str() : "his face");
 }
 
 void ResultCritic::JudgePhoto()

@@ -153,13 +153,14 @@ bool HandAim::IsAtHisHead(const Bounds& box) const
 
 float HandAim::AngleTo(Vec3 target, const Push& way, Vec3 Push::*from) const
 {
-    constexpr float ground = 0.2f; // He looks at the picture, but thinks of the room too.
+    constexpr float alongGround = 15; // Seldom meant so.
     const Camera& camera = *Camera::Main();
     Vec3 start = way.*from;
     if (from == &Push::head) // He holds it up, and what lies behind it is seen below it.
         start += up * Dot(target - start, up);
     const Vec2 seen = (camera.WorldToScreen(target) - camera.WorldToScreen(start)).XY();
-    const float angle = Lerp(Angle(seen, way.onScreen), Angle(target - start, way.alongGround), ground);
+    const float angle =
+        std::min(Angle(seen, way.onScreen), Angle(target - start, way.alongGround) + alongGround);
     return std::max(angle - (UsesKeys() ? keysDirAngle : 0), 0.0f);
 }
 
@@ -199,7 +200,7 @@ float HandAim::AngleTurnedFrom(const GameEntity& thing, Vec3 middle) const
 float HandAim::Misfit(const SenseGameEntity::DistanceInfo& info) const
 {
     constexpr float picked = 90, counted = 15, selected = -3; // In degrees.
-    constexpr float atHand = 0.3f; // Nobody steers to what his hand touches: that counts as no nearer.
+    constexpr float atHand = 0.3f;
     const float farthest = UsesKeys() ? 0.7f : 0.9f; // What the card needs never counts as farther off.
     GameEntity* thing = info.gameEntity;
     const Transform* camera = Camera::Main()->transform;
@@ -228,8 +229,10 @@ float HandAim::Misfit(const SenseGameEntity::DistanceInfo& info) const
         if (!old.pushes.empty())
             misfit += std::min(AngleTo(box.center, old.pushes), widestDirAngle);
     }
+    // Nobody steers to what his hand touches, unless he has steered it there.
+    const float nearest = thing == SelectedGameEntity() ? 0 : atHand;
     return misfit + AngleTurnedFrom(*thing, box.center) +
-        metreAngle * Clamp(info.Distance(), atHand, isNeeded ? farthest : Unlimited) +
+        metreAngle * Clamp(info.Distance(), nearest, isNeeded ? farthest : Unlimited) +
         (isNeeded && !meansNoneOfCard ? neededAngle : 0) + (info.IsFixed() ? fixedAngle : 0) +
         (thing->PlayerInteractions().HasPicked() ? picked : 0) +
         (thing == SelectedGameEntity() ? selected : 0);
