@@ -256,12 +256,13 @@ public:
         takesAnother = taken && taken != meant;
         return taken;
     }
-    /// A tap drops it by mistake, among other things, and the player just grabs again.
-    bool TakeAgain()
+    /// A tap drops it, and the same hand goes on: among other things the player just grabs again, as that was
+    /// a mistake, or he steers it somewhere where there is nothing.
+    bool TakesAgain(bool isSteeredAway)
     {
         Strew(false);
         for (const Ref<GameEntity>& thing : LooseThings()) // Else he reaches for that.
-            if (IsOfCard(thing))
+            if (thing != meant && (isSteeredAway || IsOfCard(thing)))
                 Stagehand::Move(
                     thing, {player.Chest().x > 0 ? -3.0f : 3.0f, 0.3f, player.Chest().z > 0 ? -2.0f : 2.0f});
         Rigidbody& held = Stagehand::Body(meant);
@@ -271,42 +272,18 @@ public:
         picker.attacher->Attach(&held);
         Wait(5);
         player.Hold(player.Right, 0.1f);
-        Until([&] { return !picker.PickedRigidbody(); }, 3.5f); // He may set it down first.
-        Wait(0.5f);
-        player.Press(player.Right);
-        Until([&] { return picker.PickedRigidbody(); }, 1.5f);
-        player.Release(player.Right);
-        Until([&] { return picker.PickedRigidbody(); }, 1.5f);
-        const bool hasIt = picker.PickedRigidbody() == &held;
-        player.Hands().DropAll();
-        Wait(8); // Until he no longer minds.
-        return hasIt;
-    }
-    /// He drops it where else there is nothing, and steers somewhere with the same hand.
-    bool TakesWhatHeLeaves()
-    {
-        Strew(false);
-        Rigidbody& held = Stagehand::Body(meant);
-        PlayerObjectPicker& picker = player.PickerOf(player.Right);
-        for (const Ref<GameEntity>& thing : LooseThings())
-            if (thing != meant)
-                Stagehand::Move(
-                    thing, {player.Chest().x > 0 ? -3.0f : 3.0f, 0.3f, player.Chest().z > 0 ? -2.0f : 2.0f});
-        held.Position(player.Hand() + Vec3::Up * 0.25f);
-        Wait(0.05f);
-        picker.attacher->Attach(&held);
-        Wait(5);
-        player.Hold(player.Right, 0.1f);
-        Until([&] { return !picker.PickedRigidbody(); }, 3.5f); // He may set it down first.
+        const auto isFull = [&] { return picker.PickedRigidbody(); };
+        Until([&] { return !isFull(); }, 3.5f); // He may set it down first.
         Wait(0.5f);
         player.Press(player.Right);
         constexpr std::array<Vec2, 4> ways{Vec2{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
-        player.Steer(ways[chance.Range(0, 4)]);
-        Until([&] { return picker.PickedRigidbody(); }, 1.2f);
+        if (isSteeredAway)
+            player.Steer(ways[chance.Range(0, 4)]);
+        Until(isFull, isSteeredAway ? 1.2f : 1.5f);
         player.Steer({});
         player.Release(player.Right);
-        Wait(0.5f);
-        const bool hasIt = picker.PickedRigidbody() == &held;
+        Until(isFull, isSteeredAway ? 0.5f : 1.5f);
+        const bool hasIt = isFull() == &held;
         player.Hands().DropAll();
         Wait(8); // Until he no longer minds.
         return hasIt;
@@ -811,32 +788,20 @@ TEST(GraspDuringCards, ByKeysItTakesWhatTouchesHisCapAndNotTheStoolBesideIt)
     EXPECT_LE(others, 5);
 }
 
-TEST(GraspDuringCards, WhatWasDroppedByMistakeIsHadAgainAtOnce)
+TEST(GraspDuringCards, WhatWasDroppedIsHadAgainAtOnceButNotBySteeringAway)
 {
-    int again = 0;
-    for (const auto& [scene, card] :
-        {std::pair{"Morning", "breakfast"}, {"Aunt", "dog"}, {"Marrow", "coffee"}}) {
-        CardRoom room(Controls::Keys, PlayGame::Seeded().seed.value_or(1), scene);
-        ASSERT_TRUE(room.Begin(card));
-        for (int i = 0; i < 6; ++i)
-            again += room.TakeAgain();
-    }
-    std::printf("dropped and had again: %d of 18\n", again);
-    EXPECT_GE(again, 13);
-}
-
-TEST(GraspDuringCards, SteeredAwayFromWhatItHasDroppedTheHandDoesNotTakeThatAgain)
-{
-    int again = 0;
-    for (const auto& [scene, card] :
-        {std::pair{"Morning", "breakfast"}, {"Aunt", "dog"}, {"Marrow", "coffee"}}) {
-        CardRoom room(Controls::Keys, PlayGame::Seeded().seed.value_or(1), scene);
-        ASSERT_TRUE(room.Begin(card));
-        for (int i = 0; i < 6; ++i)
-            again += room.TakesWhatHeLeaves();
-    }
-    std::printf("steered away from it, taken again %d of 18\n", again);
-    EXPECT_LE(again, 2);
+    int again[2] = {};
+    for (const bool isSteeredAway : {false, true})
+        for (const auto& [scene, card] :
+            {std::pair{"Morning", "breakfast"}, {"Aunt", "dog"}, {"Marrow", "coffee"}}) {
+            CardRoom room(Controls::Keys, PlayGame::Seeded().seed.value_or(1), scene);
+            ASSERT_TRUE(room.Begin(card));
+            for (int i = 0; i < 6; ++i)
+                again[isSteeredAway] += room.TakesAgain(isSteeredAway);
+        }
+    std::printf("dropped and had again: %d, steered away from it: %d of 18\n", again[0], again[1]);
+    EXPECT_GE(again[0], 13);
+    EXPECT_LE(again[1], 2);
 }
 
 TEST(GraspDuringCards, TakesTheKeyToWhereTheCardLeadsWithTheCardsThingInTheOtherHand)
