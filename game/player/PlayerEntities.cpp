@@ -1,5 +1,6 @@
 #include "game/player/PlayerEntities.h"
 #include "game/entities/GameEntity.h"
+#include "game/player/Player.h"
 
 namespace game {
 
@@ -15,6 +16,12 @@ PlayerEntities::PlayerEntities(const Component& player)
 }
 
 void PlayerEntities::Head(GameEntity* value) { head = value; }
+
+GameEntity* PlayerEntities::HisHead()
+{
+    const Player* man = Player::Instance();
+    return man ? man->Entities().Head() : nullptr;
+}
 
 bool PlayerEntities::Contains(const GameEntity* gameEntity) const
 {

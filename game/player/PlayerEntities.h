@@ -19,6 +19,8 @@ public:
     /// The last one with "head" in its name.
     GameEntity* Head() const { return head; }
     void Head(GameEntity* value);
+    /// Of the first player, or none while nobody plays.
+    static GameEntity* HisHead();
 
     bool Contains(const GameEntity* gameEntity) const;
     bool ContainsMerchandise(const Merchandise* merchandise) const;

@@ -85,43 +85,39 @@ TEST(PhotoComposer, ThroughTheOpenSideOfARoomShowsNoneOfItsCutEdge)
     }
 }
 
-TEST(PhotoComposer, AMomentAtTheFixtureIsWorthMoreThanOneAfterwards)
+TEST(PhotoComposer, TheMomentOfTheDeedIsWorthMoreThanALaterOne)
 {
-    PropGame game(R"(
-- {template: player/man}
+    struct Row
+    {
+        const char *told, *framed, *moved;
+        Vec3 man, to;
+    };
+    for (const Row& row :
+        {Row{"at the fixture", "$apple/GameEntity, $frame/GameEntity", "Frame", {}, {0, 3, -20}},
+            {"beside his thing", "$ghost/GameEntity", "Ghost", {3, 0, -2}, {-2, 0.5f, 1}}})
+    {
+        SCOPED_TRACE(row.told);
+        PropGame game(
+            Strings::Format("- {{template: player/man, position: [{0}, 0, {1}], rotation: [0, {2}, 0]}}\n",
+                row.man.x, row.man.z, row.man.x > 0 ? 270 : 0) +
+            R"(
 - {template: camera/focus_box}
 - {name: Apple, id: apple, tag: Prop, position: [0.9, 0.3, 0], components: [GameEntity, SphereCollider: {radius: 0.2}, Rigidbody: {kinematic: true}]}
 - {name: Frame, id: frame, tag: Prop, position: [1, 1, 0.5], components: [GameEntity: {isPlaceable: false}, SphereCollider: {radius: 0.3}, Rigidbody: {kinematic: true}]}
-- name: Tripod
-  components: [GameEntitiesFocusCameraRig: {gameEntities: [$apple/GameEntity, $frame/GameEntity], fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
-  children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
-)");
-    game.Seconds(0.5f);
-    const auto& tripod = *game.Get<PhotoComposer>("Tripod");
-    const float held = tripod.Worth();
-    game.Find("Frame")->transform->Position({0, 3, -20});
-    game.Seconds(0.5f);
-    constexpr float aboutAsMuch = 0.95f; // The later of two such is kept.
-    EXPECT_LT(tripod.Worth(), held * aboutAsMuch);
-}
-
-TEST(PhotoComposer, AMomentBesideHisThingIsWorthMoreThanOneAcrossTheRoom)
-{
-    PropGame game(R"(
-- {template: player/man, position: [3, 0, -2], rotation: [0, 270, 0]}
-- {template: camera/focus_box}
 - {name: Ghost, id: ghost, tag: Prop, position: [1.8, 0.5, -2], components: [GameEntity, SphereCollider: {radius: 0.5}, Rigidbody: {kinematic: true}]}
 - name: Tripod
-  components: [GameEntitiesFocusCameraRig: {gameEntities: [$ghost/GameEntity], fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
+  components: [GameEntitiesFocusCameraRig: {gameEntities: [)" +
+            row.framed + R"(], fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
   children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
 )");
-    game.Seconds(0.5f);
-    const auto& tripod = *game.Get<PhotoComposer>("Tripod");
-    const float together = tripod.Worth();
-    game.Find("Ghost")->transform->Position({-2, 0.5f, 1});
-    game.Seconds(0.5f);
-    constexpr float aboutAsMuch = 0.95f; // The later of two such is kept.
-    EXPECT_LT(tripod.Worth(), together * aboutAsMuch);
+        game.Seconds(0.5f);
+        const auto& tripod = *game.Get<PhotoComposer>("Tripod");
+        const float then = tripod.Worth();
+        game.Find(row.moved)->transform->Position(row.to);
+        game.Seconds(0.5f);
+        constexpr float aboutAsMuch = 0.95f; // The later of two such is kept.
+        EXPECT_LT(tripod.Worth(), then * aboutAsMuch);
+    }
 }
 
 TEST(PhotoComposer, ShowsHimSmallRatherThanWithoutHisThing)

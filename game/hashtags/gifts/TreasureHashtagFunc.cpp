@@ -7,15 +7,11 @@
 #include "game/entities/sensing/GameEntityWaypoint.h"
 #include "game/missions/kinds/MissionOffsetBetween.h"
 #include "game/missions/objectives/GameEntityObjective.h"
+#include "game/player/PlayerEntities.h"
 #include "game/player/Players.h"
 #include "game/player/body/PlayerWaypointStorage.h"
 
 namespace game {
-
-static GameEntity* PlayersHead()
-{
-    return Player::Instance() ? Player::Instance()->Entities().Head() : nullptr;
-}
 
 BonusMaterialFxController* TreasureHashtagFunc::MaterialFxController() const
 {
@@ -61,7 +57,7 @@ void TreasureHashtagFunc::SpawnTreasure()
         return;
     if (TemplateSpawner* spawner = Spawner()) {
         if (TemplateSpawnerPlacerAroundGameEntity* placer = SpawnerPlacerAroundEntity())
-            placer->Actor(spawnAroundEntity ? MyEntity() : PlayersHead());
+            placer->Actor(spawnAroundEntity ? MyEntity() : PlayerEntities::HisHead());
         std::vector<SceneObject*> treasures;
         spawner->Spawn(std::max(TagAmount(), 1), treasures);
         spawnedTreasures.assign(treasures.begin(), treasures.end());
@@ -78,11 +74,11 @@ void TreasureHashtagFunc::OnEnable()
     HashtagFuncForSingle::OnEnable();
     RestartRoutine("LoopUpdate", LoopUpdate());
     if (missionTouch) {
-        missionTouch->xTarget.objective = std::make_shared<GameEntityObjective>(PlayersHead());
+        missionTouch->xTarget.objective = std::make_shared<GameEntityObjective>(PlayerEntities::HisHead());
         missionTouch->yTarget.objective = std::make_shared<GameEntityObjective>(MyEntity());
     }
     if (headEntityWaypoint)
-        headEntityWaypoint->Actor(PlayersHead());
+        headEntityWaypoint->Actor(PlayerEntities::HisHead());
 }
 
 void TreasureHashtagFunc::OnAfterFrame() { IsTouched(missionTouch && missionTouch->Progress() >= 1); }

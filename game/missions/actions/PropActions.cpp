@@ -14,7 +14,6 @@
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/Wording.h"
-#include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/play/GameMissionController.h"
@@ -50,17 +49,11 @@ float ShareUnsupported(Vec3 foot, Vec3 size)
     return static_cast<float>(corners) / 4;
 }
 
-GameEntity* HisHead()
-{
-    const Player* man = Player::Instance();
-    return man ? man->Entities().Head() : nullptr;
-}
-
 /// 1 where a line could say at once that he has come to it, 0 where he has to go there first.
 float ClosenessToHim(const Bounds& box)
 {
     constexpr float beside = 0.7f, apart = 1;
-    GameEntity* head = HisHead();
+    GameEntity* head = PlayerEntities::HisHead();
     return head ? Clamp01((apart - BoundsUtility::Distance(head->GetBoundsSafely(), box)) / (apart - beside))
                 : 0;
 }
@@ -114,7 +107,8 @@ private:
 bool IsHis(GameEntity* bed)
 {
     const StoryMission* card = GameMissionController::MissionInScene();
-    return HisHead() && bed->GetCachedBoundsSafely().Overlaps(HisHead()->GetBoundsSafely()) &&
+    return PlayerEntities::HisHead() &&
+        bed->GetCachedBoundsSafely().Overlaps(PlayerEntities::HisHead()->GetBoundsSafely()) &&
         !(card && std::ranges::any_of(card->Objectives(), [bed](const auto& objective) {
             return objective && objective->AchieverEntity() == bed;
         }));

@@ -214,8 +214,7 @@ float HandAim::Misfit(const SenseGameEntity::DistanceInfo& info) const
         misfit = std::min(misfit, AngleTo(box.center, pushes, &Push::head));
     if (seen.Contains(Vec3{hand.x, hand.y, seen.center.z}))
         misfit = std::min(misfit, maxDirAngleIfCenterInsideTargetBounds);
-    // Who steers away from what his hand has just dropped means another thing: to have it again he'd just
-    // grab.
+    // To have again what his hand has just dropped he wouldn't steer.
     const bool isLeftBehind = HasLetGo(thing) && box.DistanceSquared(pushes.front().hand) < atHand * atHand;
     if (misfit > widestDirAngle || isLeftBehind)
         return Unlimited;

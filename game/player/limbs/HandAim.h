@@ -42,7 +42,7 @@ public:
     /// He didn't mean it when he pushed like that. For some seconds other things go first.
     void Refuse(GameEntity& thing, const Pushes& ways);
     bool HasRefused(const GameEntity* thing) const;
-    /// For some seconds who steers hardly wants it back, unless the card is about it.
+    /// For some seconds who steers from there doesn't want it back, unless the card is about it.
     void LetGo(GameEntity& thing);
     bool HasLetGo(const GameEntity* thing) const;
     const Pushes& LastPushes() const { return pushes; }

@@ -57,8 +57,7 @@ public:
 private:
     void OnStarted(Controller*, const Controller::PlayList& playList) override
     {
-        const Player* man = Player::Instance();
-        if (GameEntity* head = man ? man->Entities().Head() : nullptr;
+        if (GameEntity* head = PlayerEntities::HisHead();
             head && playList.theme == Controller::ActingsTheme::MissionComplete && !playList.actings.empty())
             Show({head});
     }

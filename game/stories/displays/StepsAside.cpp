@@ -45,12 +45,6 @@ float PartCovered(Rect sheet, GameEntity* thing)
     return whole > 0 ? ScreenRects::SharedArea(sheet, *seen) / whole : 0;
 }
 
-GameEntity* HisHead()
-{
-    const Player* man = Player::Instance();
-    return man ? man->Entities().Head() : nullptr;
-}
-
 /// What the mission still asks for; good until the next call.
 const std::vector<GameEntity*>& WantedThings()
 {
@@ -79,7 +73,7 @@ const std::vector<GameEntity*>& WantedThings()
 /// He counts for more than a thing.
 float HiddenBy(Rect sheet)
 {
-    float hidden = 2 * PartCovered(sheet, HisHead());
+    float hidden = 2 * PartCovered(sheet, PlayerEntities::HisHead());
     for (GameEntity* thing : WantedThings())
         hidden += PartCovered(sheet, thing);
     return hidden;

@@ -38,7 +38,7 @@ public:
             if (const Ref<GameEntity> prop = mission->KeyAchieverAt(index);
                 prop && prop->object->ActiveInHierarchy() && std::ranges::count(leftOver, prop) == 0)
                 framed.push_back(prop);
-        const Ref<GameEntity> head = Player::Instance() ? Player::Instance()->Entities().Head() : nullptr;
+        const Ref<GameEntity> head = PlayerEntities::HisHead();
         if (focusSettings.forceIncludePlayerHead || (focusPlayerHeadIfNoActiveEntity && framed.empty()))
             if (head && std::ranges::count(framed, head) == 0)
                 framed.push_back(head);
