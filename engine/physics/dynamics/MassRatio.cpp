@@ -94,4 +94,33 @@ void LimitMassRatios(Solver& solver)
         }
 }
 
+void CarryJointScales(Solver& solver)
+{
+    static std::vector<float> lightness; // Of each solver body.
+    const auto isScaled = [](const JointConstraint* joint) {
+        return joint->scaleA != joint->scaleB && joint->scaleA > 0 && joint->scaleB > 0;
+    };
+    if (std::ranges::none_of(solver.constraints, isScaled))
+        return;
+    lightness.assign(solver.solverBodies.size(), 1);
+    for (const JointConstraint* joint : solver.constraints)
+        if (isScaled(joint))
+            lightness[joint->a] = joint->scaleA / joint->scaleB;
+    // A chest is held with its lid.
+    for (bool isSpreading = true; std::exchange(isSpreading, false);)
+        for (const JointConstraint* joint : solver.constraints)
+            if (joint->a != 0 && joint->b != 0 && !isScaled(joint)) {
+                float &a = lightness[joint->a], &b = lightness[joint->b];
+                if ((a == 1) != (b == 1)) {
+                    a = b = a * b;
+                    isSpreading = true;
+                }
+            }
+    for (ContactManifold& manifold : solver.manifolds)
+        if (solver.solverBodies[manifold.b].Yields() && solver.solverBodies[manifold.a].Yields()) {
+            manifold.scaleA *= lightness[manifold.a];
+            manifold.scaleB *= lightness[manifold.b];
+        }
+}
+
 }

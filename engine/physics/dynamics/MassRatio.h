@@ -9,4 +9,8 @@ class Solver;
 /// else both keep their masses, and no ball moves a wardrobe.
 void LimitMassRatios(Solver& solver);
 
+/// What counts as lighter to the hand that holds it does so wherever it touches anybody. Else he would fly
+/// off by what he presses against himself, as it would push him harder than he holds it.
+void CarryJointScales(Solver& solver);
+
 }

@@ -34,8 +34,13 @@ void MeasureAngles(std::array<JointConstraint::Angle, 3>& angles, Quat frameA, Q
     if (relative.w < 0)
         relative = -relative;
     const Vec3 twistA = frameA * Vec3::Right, twistB = frameB * Vec3::Right;
-    const float together = std::max(1 + Dot(twistA, twistB), 0.05f);
-    angles[0].axis = (twistA + twistB) / together;
+    const Vec3 both = twistA + twistB;
+    const float together = 1 + Dot(twistA, twistB);
+    // Nearly opposite, the least swing twists them half round: there the axis fades, and so must what is
+    // corrected about it.
+    constexpr float least = 0.05f;
+    angles[0].axis = both / std::max(together, least);
+    angles[0].hold = together > least ? 1 : both.LengthSquared() / (2 * least);
     angles[0].value = 2 * std::atan2(relative.x, relative.w);
 
     const Vec3 d = relative * Vec3::Right; // The own twist axis, as the connected body sees it.
@@ -50,6 +55,8 @@ void MeasureAngles(std::array<JointConstraint::Angle, 3>& angles, Quat frameA, Q
         swings[1] = angle * about.z;
         axes[0] = about * about.y + off * (across.y * ratio);
         axes[1] = about * about.z + off * (across.z * ratio);
+    } else if (d.x < 0) {
+        swings[0] = Pi; // Any way back is as short as the others.
     }
     for (int i = 0; i < 2; ++i) {
         angles[i + 1].axis = frameB * axes[i];
@@ -171,7 +178,7 @@ void Solver::Prepare(JointConstraint& constraint, const SubStep& step)
     const Vec3 turning = motionA.angularVelocity - motionB.angularVelocity;
     for (JointConstraint::Angle& angle : constraint.angles) {
         const float k = Dot(angle.axis, (constraint.inertiaA + constraint.inertiaB) * angle.axis);
-        angle.mass = k > 0 ? 1 / k : 0;
+        angle.mass = k > 0 ? angle.hold / k : 0;
         ChooseLimit(angle, &angle == &constraint.angles[0]);
         if (angle.bounciness > 0 && step.isFirst)
             angle.approach = Dot(angle.axis, turning);

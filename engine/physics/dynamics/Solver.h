@@ -16,6 +16,7 @@ struct JointConstraint
         // During a step:
         Vec3 axis;
         float value = 0, mass = 0;
+        float hold = 1;     ///< The share of an error that is corrected.
         float approach = 0; ///< How fast it changed before the step.
         bool atHigh = false;
 

@@ -158,8 +158,8 @@ void World::Step(float seconds)
     Probe(seconds);
     FindContacts();
     assert(pairs.size() == solver.manifolds.size());
-    LightenWhatCrushes();
     FindJointConstraints();
+    LightenWhatCrushes();
     {
         const Trace::Span span("Solve");
         solver.Solve(seconds, subSteps);
@@ -324,6 +324,7 @@ void World::AddContact(Manifold& manifold)
 void World::LightenWhatCrushes()
 {
     LimitMassRatios(solver);
+    CarryJointScales(solver);
     for (size_t i = 0; i < pairs.size(); ++i) {
         const ContactManifold& contact = solver.manifolds[i];
         const float lightness = std::max(contact.scaleA, contact.scaleB);

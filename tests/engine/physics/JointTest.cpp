@@ -1,3 +1,4 @@
+#include "engine/maths/Random.h"
 #include "tests/engine/physics/PhysicsGame.h"
 
 using namespace engine;
@@ -150,6 +151,25 @@ TEST(Joints, MassScaleMakesAPropLighterToTheHand)
     EXPECT_NEAR(scaled, light, 0.02f * std::abs(light));
 }
 
+// He would lift himself by his own luggage.
+TEST(Joints, NobodyFliesOffByALighterThingPressedAgainstHim)
+{
+    PhysicsGame game;
+    Rigidbody* chest = game.Box("chest", {}, Vec3::One * 0.4f, 5);
+    Rigidbody* hand = game.Box("hand", {0.8f, 0, 0}, Vec3::One * 0.1f, 2);
+    hand->object->Add<FixedJoint>()->ConnectedBody(chest);
+    Rigidbody* thing = game.Box("thing", {0.4f, 0, 0}, Vec3::One * 0.4f, 8);
+    Rigidbody* lid = game.Box("lid", {0.4f, 0.25f, 0}, {0.4f, 0.1f, 0.4f}, 4);
+    lid->object->Add<FixedJoint>()->ConnectedBody(thing);
+    auto* joint = thing->object->Add<CharacterJoint>();
+    joint->ConnectedBody(hand);
+    joint->ConnectedMassScale(0.25f);
+    joint->Anchor({0.45f, 0, 0}); // So it should be 5 cm deep in the chest.
+    joint->ConnectedAnchor({});
+    game.Frames(100);
+    EXPECT_LT(chest->Position().Length(), 1);
+}
+
 TEST(Joints, LockedAndFreeAxes)
 {
     PhysicsGame game;
@@ -172,6 +192,57 @@ TEST(Joints, LockedAndFreeAxes)
     }
     EXPECT_GT(Angle(arm->Rotation() * Vec3::Right, Vec3::Right), 30);
     EXPECT_EQ(joint->Swing1().limit, 0);
+}
+
+TEST(Joints, WhatTurnsHalfRoundIsNotFlungAway)
+{
+    struct Case
+    {
+        const char* name;
+        float twist, swing;
+        float farthest; ///< In the end, from how it was tied.
+    };
+    for (const Case& limits : {Case{"as a hand holds", 175, 175, 180}, {"the twist alone", 175, 180, 180},
+             {"the swings alone", 180, 175, 180}, {"narrow", 30, 30, 55}, {"locked", 0, 0, 0.5f}})
+    {
+        SCOPED_TRACE(limits.name);
+        PhysicsGame game;
+        RandomGenerator chance(1);
+        std::vector<CharacterJoint*> joints;
+        for (int i = 0; i < 400; ++i) {
+            const Vec3 place = Vec3(i % 20, 0, i / 20) * 3, arm{0.3f, 0, 0};
+            Rigidbody* hand = game.Box("hand", place, Vec3::One * 0.1f, 2);
+            Rigidbody* thing = game.Box("thing", place + arm, Vec3::One * 0.3f);
+            auto* joint = joints.emplace_back(thing->object->Add<CharacterJoint>());
+            joint->ConnectedBody(hand);
+            joint->Anchor(-arm);
+            joint->LowTwist({-limits.twist});
+            joint->HighTwist({limits.twist});
+            joint->Swing1({limits.swing});
+            joint->Swing2({limits.swing});
+            // Most are turned about an axis that lies nearly across that of the twist, and some exactly.
+            Vec3 axis = chance.OnUnitSphere();
+            axis.x = i % 4 ? axis.x * std::pow(0.1f, static_cast<float>(i % 4)) : 0;
+            const Quat turn = Quat::AngleAxis(180, axis.Normalized());
+            thing->Rotation(turn);
+            thing->Position(place + turn * arm);
+        }
+        float fastest = 0, gap = 0, farthest = 0;
+        for (int step = 0; step < 100; ++step) {
+            game.Frames();
+            for (const CharacterJoint* joint : joints) {
+                fastest = std::max({fastest, joint->Body()->Velocity().Length(),
+                    joint->ConnectedBody()->Velocity().Length()});
+                gap = std::max(gap, Gap(*joint));
+            }
+        }
+        for (const CharacterJoint* joint : joints)
+            farthest =
+                std::max(farthest, Angle(joint->Body()->Rotation(), joint->ConnectedBody()->Rotation()));
+        EXPECT_LT(fastest, 2);
+        EXPECT_LT(gap, 0.01f);
+        EXPECT_LE(farthest, limits.farthest);
+    }
 }
 
 TEST(Joints, DestroyedOneLetsGoBeforeTheNextStep)
