@@ -4,8 +4,7 @@ layout(std140) uniform Frame
     mat4 toClip;
     vec4 eye;         // w: 0 for an orthographic view, whose rays are parallel
     vec4 viewForward; // w: how many directional lights there are
-    vec4 ambientSky, ambientEquator, ambientGround;
-    vec4 warmth;      // what warm colours throw back beyond their share; w: how much a lamp outshines the light around
+    vec4 ambientSky, ambientEquator, ambientGround; // w of the first: how much a lamp outshines them
     vec4 mirroredSky, mirroredEquator, mirroredGround;
     vec4 fogColor;    // w: 1 while there is fog
     vec4 fogRange;    // start, 1 / length; z: strength of reflections; w: 1 while the sun's shadows have hard edges

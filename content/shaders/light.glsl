@@ -151,6 +151,17 @@ vec3 Bounded(vec3 received)
     return min(received, 0.7) + 0.8 * over / (over + 0.8);
 }
 
+// Eyes make up for a light's colour where it would change that of a thing: by night wood would be grey and teal blue, by
+// day a blue ceiling grey. Light of its own colour, and light on white, keeps all its mood.
+vec3 Perceived(vec3 light, vec3 matte)
+{
+    const vec3 bright = vec3(0.21, 0.72, 0.07);
+    float grey = dot(light, bright), own = dot(matte, bright);
+    vec3 mood = light - grey, hue = (matte - own) / max(own, 0.0001);
+    float change = length(hue) - dot(hue, mood) * inversesqrt(max(dot(mood, mood), 1e-8));
+    return mix(light, vec3(grey), min(change * 0.6, 0.8));
+}
+
 vec3 Lighted(vec3 color, vec3 n)
 {
     vec3 toEye = normalize(eye.w > 0.0 ? eye.xyz - position : -viewForward.xyz);
@@ -163,11 +174,8 @@ vec3 Lighted(vec3 color, vec3 n)
     vec3 mirror = mix(vec3(0.04), color, metal);
 
     vec3 ambient = Ambient(n);
-    // In blue light alone yellow and green would be grey. Pale things may take its colour.
-    vec3 unlit = matte * (1.0 + warmth.rgb * max(max(matte.r, matte.g) - matte.b * 2.0, 0.0));
-    vec3 light = unlit * ambient;
     // Cloth shimmers where one looks along it; enamel mirrors what is around.
-    light += ambient * (color * 0.7 + 0.08) * edge * edge * (1.0 - shine) * 0.9;
+    vec3 light = ambient * (color * 0.7 + 0.08) * edge * edge * (1.0 - shine) * 0.9;
     vec3 fresnel = mirror + (1.0 - mirror) * edge * edge * edge * shine;
 #if QUALITY > 0
     light += Mirrored(reflect(-toEye, n)) * fresnel * shine * shine * fogRange.z;
@@ -177,6 +185,7 @@ vec3 Lighted(vec3 color, vec3 n)
 
     // Two loops, as drawing in software pays for every branch in each turn.
     float sharpness = emission.w * 1.442695, strength = (emission.w + 8.0) * 0.125 * shine;
+    vec3 all = vec3(0);
     int suns = int(viewForward.w);
     for (int i = 0; i < suns; ++i) {
         vec3 toLight = -lights[i].direction.xyz;
@@ -187,7 +196,8 @@ vec3 Lighted(vec3 color, vec3 n)
             received *= SunShadow(n, cosine);
 #endif
         float gleam = exp2((dot(n, normalize(toLight + toEye)) - 1.0) * sharpness) * strength;
-        light += received * (unlit + fresnel * gleam);
+        light += received * fresnel * gleam;
+        all += received;
     }
     float lamplight = 0.0;
     for (int i = 0; i < int(bits.w); ++i) {
@@ -211,13 +221,12 @@ vec3 Lighted(vec3 color, vec3 n)
         if (lights[which].shadow.x >= 0.0 && cosine > 0.0)
             received *= LampShadow(lights[which], -way, n);
         float gleam = exp2((dot(n, normalize(toLight + toEye)) - 1.0) * sharpness) * strength;
-        light += received * (matte + fresnel * gleam);
-#else
-        light += received * matte;
+        light += received * fresnel * gleam;
 #endif
+        all += received;
         lamplight += received.r + received.g;
     }
     // Eyes that are used to a lamp hardly see the blue of the night beside its light.
-    float night = lamplight * warmth.w;
-    return light - unlit * ambient * (night / (1.0 + night));
+    all += ambient / (1.0 + lamplight * ambientSky.w);
+    return light + matte * Perceived(all, matte);
 }

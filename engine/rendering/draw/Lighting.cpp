@@ -23,7 +23,7 @@ struct ShaderLight
 struct FrameValues
 {
     Matrix4 toClip;
-    Vec4 eye, viewForward, ambientSky, ambientEquator, ambientGround, warmth;
+    Vec4 eye, viewForward, ambientSky, ambientEquator, ambientGround;
     Vec4 mirroredSky, mirroredEquator, mirroredGround;
     Vec4 fogColor, fogRange;
     Matrix4 toSunShadow;
@@ -175,19 +175,6 @@ Vec4 SkyAt(const Texture2D& picture, const Material& sky, float low, float high)
         for (int y = 0; y < up; ++y)
             sum += Linear(picture.Sample((x + 0.5f) / across, Lerp(low, high, (y + 0.5f) / up)) * tint, 1);
     return sum / (across * up);
-}
-
-/// In blue light alone, yellow things would be grey, but eyes make up for it. Gives what to add to each part
-/// of a warm colour.
-Vec3 WarmthKept()
-{
-    Vec4 light = frame.ambientEquator;
-    for (const Light* sun : suns)
-        light += Linear(sun->color, sun->intensity / 2);
-    const float grey = 0.21f * light.x + 0.72f * light.y + 0.07f * light.z;
-    const float blueness = Clamp01(light.z / std::max(light.x, 0.001f) - 1);
-    auto lack = [&](float part) { return (std::min(grey / std::max(part, 0.001f), 3.0f) - 1) * blueness; };
-    return {lack(light.x), lack(light.y), lack(light.z)};
 }
 
 template<class T>
@@ -351,7 +338,7 @@ void Lighting::Upload(const View& view)
     frame.ambientSky = Linear(around ? around->ambientSky : sky, ambient);
     frame.ambientEquator = Linear(around ? around->ambientEquator : equator, ambient);
     frame.ambientGround = Linear(around ? around->ambientGround : ground, ambient);
-    frame.warmth = Wide(WarmthKept(), around ? around->dazzle : 0);
+    frame.ambientSky.w = around ? around->dazzle : 0;
     MirrorSky(around);
     const Color fog = around ? around->fogColor : Color::Black;
     frame.fogColor = {fog.r, fog.g, fog.b, around && around->fog ? 1.0f : 0.0f};

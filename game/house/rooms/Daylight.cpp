@@ -311,8 +311,8 @@ public:
             return;
         const Color share{
             Clamp01(light.r / usual.r), Clamp01(light.g / usual.g), Clamp01(light.b / usual.b), 1};
-        constexpr float dark = 0.5f, dusk = 0.58f; // Of the warm light, which the night lacks.
-        words->Color(Lerp(glow, paint * share, InverseLerp(dark, dusk, share.r)));
+        constexpr float dark = 0.74f, dusk = 0.78f; // How red the light is beside its blue.
+        words->Color(Lerp(glow, paint * share, InverseLerp(dark, dusk, light.r / std::max(light.b, 0.01f))));
     }
 
 private:

@@ -430,7 +430,7 @@ TEST(Picture, ALampMayShineOnSomeLayersOnly)
     EXPECT_TRUE(IsColor(PictureGame::Mean(174, 88), Color::Black));
 }
 
-TEST(Picture, ByBlueLightWarmColoursStayWarmAndWhiteIsBlue)
+TEST(Picture, ThingsKeepTheirColoursInTheLightOfTheHourAndWhiteTakesALittleOfIt)
 {
     enum Part
     {
@@ -438,20 +438,27 @@ TEST(Picture, ByBlueLightWarmColoursStayWarmAndWhiteIsBlue)
         Green,
         Blue
     };
+    const Color moon{0.36f, 0.44f, 0.72f}, morning{0.66f, 0.5f, 0.35f};
     struct
     {
         const char* name;
-        Color colour;
+        Color colour, light;
         Part most, least;
-    } const things[] = {{"yellow", {0.95f, 0.71f, 0.21f}, Red, Blue},
-        {"straw", {0.93f, 0.75f, 0.45f}, Red, Blue}, {"leaf", {0.3f, 0.48f, 0.2f}, Green, Blue},
-        {"white", Color::White, Blue, Red}};
+        float share;
+    } const things[] = {{"yellow", {0.95f, 0.71f, 0.21f}, moon, Red, Blue, 1.8f},
+        {"straw", {0.93f, 0.75f, 0.45f}, moon, Red, Blue, 1.2f},
+        {"cardboard", {0.79f, 0.6f, 0.38f}, moon, Red, Blue, 1.2f},
+        {"dark wood", {0.42f, 0.24f, 0.15f}, moon, Red, Blue, 1.5f},
+        {"leaf", {0.3f, 0.48f, 0.2f}, moon, Green, Blue, 1.3f},
+        {"white", Color::White, moon, Blue, Red, 1.1f},
+        {"blue", {0.56f, 0.69f, 0.86f}, morning, Blue, Red, 1.2f},
+        {"white", Color::White, morning, Red, Blue, 1.1f}};
     for (int level = 0; level < Quality::Count(); ++level)
         for (const auto& thing : things) {
             PictureGame game;
             Quality::Level(level);
             Environment& around = *Environment::Current();
-            around.ambientSky = around.ambientEquator = around.ambientGround = {0.36f, 0.44f, 0.72f};
+            around.ambientSky = around.ambientEquator = around.ambientGround = thing.light;
             PictureGame::MakeCamera(Color::Black);
             Material* paint = Material::Make("Lit");
             paint->Color(thing.colour);
@@ -459,8 +466,9 @@ TEST(Picture, ByBlueLightWarmColoursStayWarmAndWhiteIsBlue)
             PictureGame::MakeThing("cube", {}, {paint})->transform->LocalScale({4, 4, 1});
             game.Frames();
             const Color seen = PictureGame::Mean(158, 88);
-            EXPECT_GT(seen[thing.most], seen[thing.least] * 1.1f)
-                << thing.name << " is " << WebColor(seen) << ", level " << level;
+            EXPECT_GT(seen[thing.most], seen[thing.least] * thing.share)
+                << thing.name << " is " << WebColor(seen) << " in " << WebColor(thing.light) << ", level "
+                << level;
         }
 }
 
