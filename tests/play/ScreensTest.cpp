@@ -347,6 +347,16 @@ TEST(Screens, ALineSaysWhatIsMissingAndKeepsItsTickWhileItTrembles)
     }
 }
 
+/// The line under which it says "All done!".
+static std::string ToldAsDone()
+{
+    for (const UiText* text : Scenes::FindAll<UiText>())
+        if (const SceneObject* notice = text->object->Parent(); text->Text() == "All done!")
+            return notice->Get<TransitionManager>()->IsInOrTransitionIn() ? notice->GetBelow<UiText>()->Text()
+                                                                          : "nothing";
+    return "no notice";
+}
+
 TEST(Screens, AWonCardSaysWhatCameTrueLastUntilTheResultOrItsDream)
 {
     for (const auto& [card, hasDream] : {std::pair{"talk", false}, {"dust", true}}) {
@@ -354,29 +364,45 @@ TEST(Screens, AWonCardSaysWhatCameTrueLastUntilTheResultOrItsDream)
         Insister he("Aunt");
         ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn) && he.Choose(card));
         he.Wait(1);
-        const auto words = []() -> std::string {
-            for (const UiText* text : Scenes::FindAll<UiText>())
-                if (const SceneObject* notice = text->object->Parent(); text->Text() == "All done!")
-                    return notice->Get<TransitionManager>()->IsInOrTransitionIn()
-                        ? notice->GetBelow<UiText>()->Text()
-                        : "";
-            return "no notice";
-        };
         const Mission::List lines = he.Card().Missions();
         lines[1]->ForceComplete();
         he.Wait(0.5f);
-        EXPECT_EQ(words(), "");
+        EXPECT_EQ(ToldAsDone(), "nothing");
         lines[0]->OverrideProgress(1);
         he.Wait(0.6f);
-        EXPECT_EQ(words(), lines[0]->Description());
+        EXPECT_EQ(ToldAsDone(), lines[0]->Description());
         lines[0]->OverrideProgress(0.5f);
         ASSERT_TRUE(he.Until([&] { return he.Card().HasCompleted(); }, 2))
             << "what was said isn't taken back";
         he.Wait(0.4f);
-        EXPECT_EQ(words(), lines[0]->Description());
+        EXPECT_EQ(ToldAsDone(), lines[0]->Description());
         he.Wait(hasDream ? 4 : 2);
         EXPECT_EQ(he.In(Phase::DoMission)(), hasDream);
-        EXPECT_EQ(words(), "");
+        EXPECT_EQ(ToldAsDone(), "nothing");
+    }
+}
+
+TEST(Screens, AllDoneIsSaidOnlyOfACardThatIsWonThen)
+{
+    for (const double frameDelta : {1 / 60.0, 1 / 17.0, 1 / 8.0}) {
+        StartUp start = StartUp::Headless();
+        start.frameDelta = frameDelta;
+        StoryPilot he("Morning", start);
+        ASSERT_TRUE(
+            he.TapUntil(PadButton::South, Visitor::In(Phase::MissionSelect), 20) && he.Begin("alarm"));
+        he.Wait(1);
+        const StoryMission& card = *GameMissionController::MissionInScene();
+        // What was done comes undone, each time a little later.
+        for (int frames = 1; !card.HasCompleted(); ++frames) {
+            ASSERT_LT(frames, 60);
+            card.Missions().front()->OverrideProgress(1);
+            he.Frames(frames);
+            card.Missions().front()->OverrideProgress(0.7f);
+            he.Until([&] { return card.HasCompleted(); }, 1.5f);
+            he.Frames(2);
+            EXPECT_EQ(ToldAsDone(), card.HasCompleted() ? card.Missions().front()->Description() : "nothing")
+                << "after " << frames << " frames of " << frameDelta << " s";
+        }
     }
 }
 
@@ -443,6 +469,27 @@ TEST(Screens, AFlurryOfClicksOnDoneOnlyLeavesThePage)
             EXPECT_FALSE(App::IsQuitting());
             EXPECT_TRUE(Visitor::Sees("Resume")());
         }
+    }
+}
+
+TEST(Screens, TheShelfOffersTheStoryThatGoesOn)
+{
+    const auto story = [](const std::string& name) {
+        return Assets::Find("stories/" + name + "/story", TypeOf<Story>())->As<Story>();
+    };
+    for (const Gear gear : {Gear::Pad, Gear::Keys, Gear::Mouse, Gear::Fingers}) {
+        SCOPED_TRACE(ToText(gear));
+        Visitor he(gear);
+        story("morning")->IsCompleted(true);
+        story("morning")->LooksCompleted(true);
+        story("aunt")->LooksUnlocked(true);
+        story("aunt")->UpdateLastPlayDateTime();
+        Scenes::Load("Home");
+        he.Wait(2);
+        he.CanPoint() ? he.Touch({100, 100}) : he.Press(PadButton::South, "Return");
+        ASSERT_TRUE(he.Until(Visitor::Sees("Morning"), 2));
+        he.Wait(1);
+        EXPECT_EQ(Visitor::Selected(), "Aunt");
     }
 }
 

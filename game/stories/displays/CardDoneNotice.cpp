@@ -1,6 +1,7 @@
 #include "framework/wiring/Events.h"
 #include "framework/wiring/TransitionManager.h"
 #include "framework/wiring/agents/Agent.h"
+#include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/stories/play/StoryMission.h"
@@ -12,8 +13,8 @@ class CardDoneNotice : public AgentBehaviour<StoryMission>
 {
 public:
     Ref<TransitionManager> notice;
-    StringEvent onLastLine; ///< What came true last; nothing after a boss.
-    float delay = 0.25f;    ///< He may only tremble, or brush past.
+    Ref<RoutineCommandBehavior> winning; ///< At work while the card is about to be won, whatever opens again.
+    StringEvent onLastLine;              ///< What came true last; nothing after a boss.
 
     /// Until the next card.
     void Dismiss()
@@ -31,11 +32,8 @@ public:
         const Room* room = RoomStorage::CurrentRoomInScene();
         const bool isInDream = room && room->IsAdditive();
         hasPlayedBoss |= isInDream;
-        const bool mayBeWon = (card->Enabled() || card->HasCompleted()) && !card->HasGivenUp() && !isInDream;
-        if (!mayBeWon || card->Progress() < 1)
-            doneSince = Time::Now();
-        // Once said it stays, as the card is won a moment later.
-        Show(mayBeWon && (isShown || card->HasCompleted() || Time::Now() - doneSince >= delay));
+        const bool isWon = card->HasCompleted() || (winning && winning->IsExecuting());
+        Show(isWon && !card->HasGivenUp() && !isInDream);
     }
 
 protected:
@@ -43,6 +41,7 @@ protected:
     {
         AgentBehaviour::OnActorChanged(previous);
         doneLines.clear();
+        lastLine = nullptr;
         isDismissed = hasPlayedBoss = false;
         Show(false);
     }
@@ -53,22 +52,22 @@ private:
         std::erase_if(doneLines, [](const Mission* line) { return !line || !line->HasCompleted(); });
         for (const Mission* line : card.Missions())
             if (line && line->HasCompleted() && std::ranges::count(doneLines, Ref(line)) == 0)
-                doneLines.push_back(line);
+                doneLines.push_back(lastLine = line);
     }
     void Show(bool isShown)
     {
         if (!notice || std::exchange(this->isShown, isShown) == isShown)
             return;
         if (isShown)
-            onLastLine.Raise(hasPlayedBoss || doneLines.empty() ? "" : doneLines.back()->Description());
+            onLastLine.Raise(hasPlayedBoss || !lastLine ? "" : lastLine->Description());
         notice->IsStateIn(isShown);
     }
 
-    std::vector<Ref<const Mission>> doneLines; ///< In the order in which they came true.
+    std::vector<Ref<const Mission>> doneLines;
+    Ref<const Mission> lastLine; ///< That came true, be it that it has just opened again.
     bool isShown = false, isDismissed = false, hasPlayedBoss = false;
-    float doneSince = 0;
 
-    DESCRIBE(CardDoneNotice, AgentBehaviour<StoryMission>, (notice, onLastLine, delay), (Dismiss))
+    DESCRIBE(CardDoneNotice, AgentBehaviour<StoryMission>, (notice, winning, onLastLine), (Dismiss))
 };
 
 }
