@@ -43,13 +43,31 @@ void ScrollView::NormalizedPosition(Vec2 value)
     NormalizedAlong(1, value.y);
 }
 
+bool ScrollView::HasChanged() const { return content && !(Room() == arrangedRoom); }
+
+// What fits into the view is held by its pivot.
+void ScrollView::Arrange(int axis)
+{
+    if (!content)
+        return;
+    arrangedRoom[axis] = Room()[axis];
+    if (!Scrolls(axis))
+        return;
+    const Range range = Along(axis);
+    const float before =
+        range.hidden > 0 ? Clamp(range.before, 0, range.hidden) : range.hidden * content->Pivot()[axis];
+    Vec2 position = content->AnchoredPosition();
+    position[axis] += range.before - before;
+    content->AnchoredPosition(position);
+}
+
 void ScrollView::MoveBy(Vec2 way)
 {
     if (!content)
         return;
     for (int axis : {0, 1}) {
         const Range range = Along(axis);
-        // What fits into the view stays where the layout has put it.
+        // What fits into the view stays where it is.
         way[axis] = Scrolls(axis) && range.hidden > 0
             ? Clamp(way[axis], range.before - range.hidden, range.before)
             : 0;
@@ -73,6 +91,7 @@ void ScrollView::OnAfterFrame()
 
 void ScrollView::OnDisable()
 {
+    LayoutRule::OnDisable();
     velocity = {};
     isDragged = false;
 }

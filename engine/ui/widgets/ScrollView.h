@@ -1,20 +1,18 @@
 #pragma once
 #include "engine/ui/events/Notifications.h"
-#include "engine/ui/graphics/Graphic.h"
+#include "engine/ui/layout/Layout.h"
 
 namespace engine {
 
 /// Shows a part of something larger, which the player drags or rolls. Where the content is, is its only
-/// state.
-class ScrollView : public Component,
+/// state. Content of another size comes back from beyond the ends.
+class ScrollView : public LayoutRule,
                    public BeginDragHandler,
                    public DragHandler,
                    public EndDragHandler,
                    public ScrollHandler
 {
 public:
-    using Requires = Classes<RectTransform>;
-
     Ref<RectTransform> content;
     Ref<RectTransform> viewport; ///< None: its own rectangle.
     bool horizontal = false, vertical = true;
@@ -49,6 +47,10 @@ public:
     void OnEndDrag(const Pointer& pointer) override;
     void OnScroll(const Pointer& pointer) override;
 
+protected:
+    void Arrange(int axis) override;
+    bool HasChanged() const override;
+
 private:
     struct Range
     {
@@ -59,15 +61,17 @@ private:
     float NormalizedAlong(int axis) const;
     void NormalizedAlong(int axis, float value);
     bool Scrolls(int axis) const { return axis ? vertical : horizontal; }
+    Vec2 Room() const { return Viewport()->Size() - content->Size(); }
     /// Not beyond the ends.
     void MoveBy(Vec2 way);
     Vec2 PlaceOf(const Pointer& pointer) const;
 
     Vec2 velocity;
     Vec2 heldAt, contentAtStart;
+    Vec2 arrangedRoom;
     bool isDragged = false;
 
-    DESCRIBE(ScrollView, Component, (content, viewport, horizontal, vertical, sensitivity, slowDown),
+    DESCRIBE(ScrollView, LayoutRule, (content, viewport, horizontal, vertical, sensitivity, slowDown),
         ((void(bool))Horizontal, (void(bool))Vertical, (void(float))Sensitivity, (void(Vec2))Velocity,
             (void(Vec2))NormalizedPosition, (void(float))HorizontalPosition, (void(float))VerticalPosition))
 };

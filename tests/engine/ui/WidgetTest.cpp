@@ -89,6 +89,42 @@ TEST(ScrollView, StopsAtTheEnds)
     EXPECT_EQ(view.Velocity(), Vec2());
 }
 
+TEST(ScrollView, ContentThatShrinksIsNeverLeftOutOfSight)
+{
+    UiGame game(R"(
+- name: Canvas
+  components: [Canvas]
+  children:
+  - name: View
+    components: [RectTransform: {sizeDelta: [300, 100]}, ScrollView: {content: $shelf, horizontal: true, vertical: false}]
+    children:
+    - name: Shelf
+      id: shelf
+      components:
+      - RectTransform: {anchorMin: [0, 0], anchorMax: [0, 1], pivot: [0, 0.5], sizeDelta: [100, 0]}
+      - HorizontalGroup: {controlWidth: true}
+      - SizeFitter: {fitWidth: true, fitHeight: false}
+      children:
+      - {name: Things, components: [LayoutElement: {preferred: [1000, 100]}]}
+      - {name: More things, components: [LayoutElement: {preferred: [200, 100]}]}
+)");
+    const auto& shelf = *game.Get<RectTransform>("Shelf");
+    game.Frames();
+    game.Get<ScrollView>("View")->HorizontalPosition(1);
+    EXPECT_EQ(shelf.AnchoredPosition().x, -900);
+    const struct
+    {
+        const char* taken;
+        float left;
+    } cases[] = {{"More things", -700}, {"Things", 0}};
+    for (const auto& [taken, left] : cases) {
+        game.Find(taken)->Active(false);
+        game.Find("More things")->Active(taken != std::string("More things"));
+        game.Frames(1);
+        EXPECT_EQ(shelf.AnchoredPosition().x, left) << "in the same frame";
+    }
+}
+
 TEST(InputField, IsWrittenAndSubmitted)
 {
     UiGame game(R"(
