@@ -53,6 +53,9 @@ public:
             moveTime = now;
         if (now - moveTime < restTime && now - enterTime < restTime * patience)
             return;
+        // A click may have put it to use meanwhile.
+        if (const Selectable* widget = awaited->Get<Selectable>(); widget && !widget->IsInteractable())
+            return;
         if (EventSystem* events = EventSystem::Current())
             events->Selected(awaited);
         awaited = nullptr;

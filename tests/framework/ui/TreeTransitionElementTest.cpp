@@ -189,3 +189,24 @@ TEST(SelectableAdaptToPointerInteraction, HidesSelectionsFromFingers)
     EXPECT_EQ(button->Colors().selected, Color(1, 0, 0, 1));
     EXPECT_FALSE(sound->MuteSelect());
 }
+
+TEST(SelectOnPointerEnter, WaitsInVainForAWidgetThatAQuickClickHasPutToUse)
+{
+    UiGame game(R"(
+- name: Table
+  components: [Canvas]
+  children:
+  - name: Card
+    id: card
+    components:
+    - UiImage
+    - Button: {onClick: [{target: $card/Button, call: Interactable, value: false}, {target: $card/EventSystemAgent, call: SetSelectedSceneObject, value: none}]}
+    - EventSystemAgent
+    - SelectOnPointerEnter: {restTime: 0.1}
+)");
+    game.Play("- {frame: 1, move: [960, 540]}\n- {frame: 2, mouse: 0}", 30);
+    EXPECT_EQ(UiGame::Selected(), "");
+    game.Get<Selectable>("Card")->Interactable(true);
+    game.Frames();
+    EXPECT_EQ(UiGame::Selected(), "Card");
+}
