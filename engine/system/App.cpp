@@ -41,6 +41,9 @@ void App::QuitOnSignals()
     action.sa_flags = SA_RESTART;
     sigaction(SIGHUP, &action, nullptr);
     sigaction(SIGPIPE, &action, nullptr);
+    // A file that may not grow any more fails to be written, which the game can tell; it need not end.
+    action.sa_handler = SIG_IGN;
+    sigaction(SIGXFSZ, &action, nullptr);
 }
 
 void App::Identify(std::string company, std::string product, std::string version)

@@ -81,6 +81,25 @@ std::string Full(std::string_view path)
     return path.starts_with('/') ? std::string(path) : Files::Join(Files::DataFolder(), path);
 }
 
+/// Where the file itself lies if the path is a link to it, whether it is there or not.
+std::string Real(std::string_view path)
+{
+    constexpr int mostLinks = 40; // As many as the system follows.
+    fs::path real = Full(path);
+    std::error_code ignored;
+    for (int i = 0; i < mostLinks && fs::is_symlink(real, ignored); ++i)
+        real = real.parent_path() / fs::read_symlink(real, ignored);
+    return real.string();
+}
+
+/// A link whose folder is missing, such as that of a disk which isn't plugged in, says nothing of the file.
+bool LeadsOutOfReach(const std::string& full)
+{
+    std::error_code ignored;
+    const std::string real = Real(full);
+    return real != full && !fs::is_directory(fs::path(real).parent_path(), ignored);
+}
+
 /// Files are read whole, and none of the game's comes near this.
 constexpr off_t largestFile = 256 << 20;
 
@@ -89,8 +108,12 @@ FileContent<Content> Read(std::string_view path)
 {
     std::string full = Full(path);
     struct stat facts;
-    if (stat(full.c_str(), &facts) != 0)
-        return {Failure(errno, full), {}};
+    if (stat(full.c_str(), &facts) != 0) {
+        FileResult failure = Failure(errno, full);
+        if (failure.IsMissing() && LeadsOutOfReach(full))
+            failure.state = FileResult::Failed;
+        return {failure, {}};
+    }
     if (!S_ISREG(facts.st_mode))
         return {{FileResult::Failed, full + ": not a file"}, {}};
     if (facts.st_size > largestFile)
@@ -151,10 +174,12 @@ void SweepAbandonedWrites(const fs::path& file)
 /// The new text reaches the disk under another name before it takes the old one's place.
 FileResult Write(std::string_view path, const char* data, std::size_t size)
 {
-    std::string full = Full(path);
+    std::string full = Real(path); // A link stays one.
     std::string folder = fs::path(full).parent_path().string();
-    if (FileResult made = Files::CreateFolder(folder); !made)
-        return made;
+    // Behind a link, a folder that is made in the place of a missing disk would vanish once that is back.
+    if (full == Full(path))
+        if (FileResult made = Files::CreateFolder(folder); !made)
+            return made;
 
     SweepAbandonedWrites(full);
     // Two games may write one file at the same time.
@@ -262,8 +287,12 @@ FileResult Files::CreateFolder(std::string_view path)
 FileResult Files::Rename(std::string_view from, std::string_view to)
 {
     std::error_code error;
-    fs::rename(Full(from), Full(to), error);
-    return Result(error, Full(from));
+    fs::rename(Full(from), Real(to), error);
+    if (error != std::errc::cross_device_link)
+        return Result(error, Full(from));
+    const auto read = ReadBytes(from); // A link may lead to another disk.
+    const FileResult copied = read ? WriteBytes(to, read.content) : FileResult(read);
+    return copied ? Delete(from) : copied;
 }
 
 FileResult Files::Delete(std::string_view path)

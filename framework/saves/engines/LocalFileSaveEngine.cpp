@@ -43,14 +43,26 @@ const ResetAtStart forget{[] {
     written.clear();
 }};
 
-/// Gives a file a second name, which takes no room and no reading. Where the disk knows no links, the file
-/// moves.
+/// A save may be a link, into a folder that is synchronised, say.
+std::string FileBehind(const std::string& path)
+{
+    std::error_code error;
+    const std::string whole = Files::Join(Files::DataFolder(), path);
+    const std::filesystem::path file = std::filesystem::canonical(whole, error);
+    return error ? whole : file.string();
+}
+
+/// Gives a file a second name, which takes no room and no reading. Where the disks don't allow that it is
+/// copied, and what can't be read or has no room moves.
 bool KeepAs(const std::string& path, const std::string& kept)
 {
     std::error_code error;
-    std::filesystem::create_hard_link(
-        Files::Join(Files::DataFolder(), path), Files::Join(Files::DataFolder(), kept), error);
-    if (error && !Files::Rename(path, kept))
+    std::filesystem::create_hard_link(FileBehind(path), Files::Join(Files::DataFolder(), kept), error);
+    const auto copy = [&] {
+        const auto read = Files::ReadBytes(path);
+        return read && Files::WriteBytes(kept, read.content);
+    };
+    if (error && !copy() && !Files::Rename(path, kept))
         return false;
     Log::Warning({}, "The save that was there is kept as {0}", kept);
     return true;
@@ -313,7 +325,7 @@ bool LocalFileSaveEngine::DeleteFile(const std::string& fileName)
     const std::string path = GetFilePathBySaveFileName(fileName);
     known.erase(path);
     written.erase(path);
-    const FileResult deleted = Files::Delete(path);
+    const FileResult deleted = Files::Delete(FileBehind(path));
     if (deleted || deleted.IsMissing())
         Files::Delete(PreviousPath(fileName));
     if (!deleted && !deleted.IsMissing())

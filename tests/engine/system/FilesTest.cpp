@@ -7,6 +7,7 @@
 #include "engine/system/Reset.h"
 
 #include <csignal>
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -109,6 +110,43 @@ TEST_F(FilesTest, ProgramKilledInTheMiddleOfAWriteKeepsTheOldFile)
 
     EXPECT_TRUE(Files::WriteText("save", "new"));
     EXPECT_EQ(Files::List(""), std::vector<std::string>{"save"});
+}
+
+TEST_F(FilesTest, WhatIsWrittenToALinkGoesWhereItLeads)
+{
+    // Where the machine has such a thing, it is another disk.
+    const std::string memory = "/dev/shm/quillmoor_links_" + std::to_string(getpid());
+    for (const std::string& folder : {Files::Join(Files::DataFolder(), "cloud"), memory}) {
+        SCOPED_TRACE(folder);
+        const std::string file = folder + "/save";
+        const auto leads = [](const std::string& link) {
+            return std::filesystem::is_symlink(Files::Join(Files::DataFolder(), link));
+        };
+        for (const auto& [link, target] :
+            {std::pair<std::string, std::string>{"near", file}, {"far", "near"}})
+            std::filesystem::create_symlink(target, Files::Join(Files::DataFolder(), link));
+
+        EXPECT_FALSE(Files::WriteText("far", "1")) << "its folder is a disk that isn't there";
+        EXPECT_FALSE(Files::Exists(folder));
+        EXPECT_FALSE(Files::ReadText("far").IsMissing()) << "nobody knows";
+
+        Files::CreateFolder(folder);
+        EXPECT_TRUE(Files::ReadText("far").IsMissing());
+        EXPECT_TRUE(Files::WriteText("far", "1"));
+        EXPECT_EQ(Files::ReadText(file).content, "1");
+        EXPECT_TRUE(Files::WriteText("new", "2"));
+        EXPECT_TRUE(Files::Rename("new", "far"));
+        EXPECT_EQ(Files::ReadText(file).content, "2");
+        EXPECT_TRUE(leads("near") && leads("far"));
+        EXPECT_EQ(Files::List(folder), std::vector<std::string>{"save"});
+        EXPECT_FALSE(Files::Exists("new"));
+
+        for (const std::string& each :
+            {folder, Files::Join(Files::DataFolder(), "near"), Files::Join(Files::DataFolder(), "far")})
+            std::filesystem::remove_all(each);
+    }
+    std::filesystem::create_symlink("ring", Files::Join(Files::DataFolder(), "ring"));
+    EXPECT_FALSE(Files::ReadText("ring"));
 }
 
 TEST_F(FilesTest, NamesAndPaths)

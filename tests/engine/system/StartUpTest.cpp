@@ -64,7 +64,10 @@ TEST(AppTest, SignalAsksToQuit)
         ResetEverything();
         EXPECT_FALSE(App::IsQuitting());
     }
-    for (const int signal : {SIGTERM, SIGINT, SIGHUP, SIGPIPE})
+    App::QuitOnSignals();
+    std::raise(SIGXFSZ);
+    EXPECT_FALSE(App::IsQuitting()) << "a file that may not grow is only that write's failure";
+    for (const int signal : {SIGTERM, SIGINT, SIGHUP, SIGPIPE, SIGXFSZ})
         std::signal(signal, SIG_DFL);
 }
 

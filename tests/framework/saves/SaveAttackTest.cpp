@@ -283,6 +283,54 @@ TEST_F(SaveAttack, TwoGamesSaveSideBySide)
     EXPECT_EQ(Kept(), "default.dat default.previous.dat");
 }
 
+TEST_F(SaveAttack, ASaveThatIsALinkStaysOneWhateverBefallsItsFile)
+{
+    // Where the machine has such a thing, it is another disk.
+    const std::string memory = "/dev/shm/quillmoor_cloud_" + ToText(getpid());
+    for (const std::string& cloud : {Files::Join(Files::DataFolder(), "cloud"), memory}) {
+        SCOPED_TRACE(cloud);
+        const std::string synced = cloud + "/osbert.save", away = cloud + "_away";
+        Files::CreateFolder(cloud);
+        Files::CreateFolder("Saves");
+        std::filesystem::create_symlink(synced, path);
+        const auto coins = [&] {
+            EXPECT_TRUE(std::filesystem::is_symlink(path));
+            return SaveData(Files::ReadText(synced).content).GetInt("coins");
+        };
+        EXPECT_EQ(Load(), 0);
+        for (int done : {1, 2, 3}) {
+            Save(done);
+            EXPECT_EQ(coins(), done);
+        }
+        EXPECT_EQ(Kept(), "default.dat default.previous.dat");
+
+        Put(synced, "{half a save");
+        EXPECT_EQ(Load(), 2);
+        EXPECT_EQ(Files::ReadText("Saves/default.damaged-1.dat").content, "{half a save");
+        Save(4);
+        Save(5);
+        EXPECT_EQ(coins(), 5);
+
+        // The disk is unplugged: the save before is played, and nothing is lost once it is back.
+        std::filesystem::rename(cloud, away);
+        EXPECT_EQ(Load(), 4);
+        Save(6);
+        EXPECT_FALSE(saved);
+        EXPECT_EQ(file.Data()->GetInt("coins"), 6);
+        EXPECT_FALSE(Files::Exists(cloud));
+        std::filesystem::rename(away, cloud);
+        EXPECT_EQ(coins(), 5);
+        file.Save();
+        EXPECT_EQ(coins(), 6);
+        EXPECT_EQ(Load(), 6);
+
+        file.Delete();
+        EXPECT_EQ(Load(), 0);
+        std::filesystem::remove_all(cloud);
+        Files::DeleteFolder("Saves");
+    }
+}
+
 TEST_F(SaveAttack, PlainDocumentsAreGoodSavesAndMissingOnesNewGames)
 {
     Save(1);
