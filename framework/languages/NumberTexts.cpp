@@ -148,7 +148,7 @@ private:
 DESCRIBE_ENUM(NumberBehaviourTextDisplayer::ValueTypes, Value, Min, Max, Progress)
 
 /// Shows several numbers in one text, anew at each change of one of them.
-class NumberBehavioursTextDisplayer : public Component
+class NumberBehavioursTextDisplayer : public LanguageChangeAwareBehavior
 {
 public:
     std::vector<Ref<NumberBehaviour>> numberBehaviours;
@@ -168,15 +168,17 @@ public:
             text.Fill(textFormat.IsValid() ? textFormat.ToString() : defaultTextFormat, *this));
     }
 
+    void ResponseToLanguage(LocalizationLanguageTypes) override { UpdateDisplay(); }
     void OnEnable() override
     {
-        UpdateDisplay();
+        LanguageChangeAwareBehavior::OnEnable();
         for (const Ref<NumberBehaviour>& number : numberBehaviours)
             if (number)
                 number->ValueAsFloatChanged.Add(this, &NumberBehavioursTextDisplayer::OnValueChanged);
     }
     void OnDisable() override
     {
+        LanguageChangeAwareBehavior::OnDisable();
         for (const Ref<NumberBehaviour>& number : numberBehaviours)
             if (number)
                 number->ValueAsFloatChanged.Remove(this, &NumberBehavioursTextDisplayer::OnValueChanged);
@@ -193,7 +195,7 @@ private:
 
     NumberText text;
 
-    DESCRIBE(NumberBehavioursTextDisplayer, Component,
+    DESCRIBE(NumberBehavioursTextDisplayer, LanguageChangeAwareBehavior,
         (numberBehaviours, textDisplayer, defaultTextFormat, textFormat), (UpdateDisplay))
 };
 

@@ -1,5 +1,6 @@
 #include "game/shop/PropRelationToStory.h"
 
+#include "framework/languages/TranslatedInfoSync.h"
 #include "framework/motion/spawning/AgentsSpawner.h"
 #include "game/entities/GameEntity.h"
 #include "game/flow/TempGameData.h"
@@ -68,7 +69,7 @@ void PropRelationToStory::OnEnable()
 }
 
 /// Says what a thing is called, and which cards it would be good for.
-class PropUsesInfoSync : public AgentInfoSyncBase<Merchandise>
+class PropUsesInfoSync : public TranslatedInfoSync<Merchandise>
 {
 public:
     std::vector<LocalizedText> formats; ///< By the number of cards told; {0} is the thing.
@@ -89,17 +90,7 @@ public:
         text.Raise(Strings::Format(formats[uses.size()].ToString(), names));
     }
 
-    void OnEnable() override
-    {
-        AgentInfoSyncBase::OnEnable();
-        languageChanges = Localization::LanguageChanged.Add([this](auto...) { SyncInfo(); });
-    }
-    void OnDisable() override { languageChanges.reset(); }
-
-private:
-    EventToken languageChanges;
-
-    DESCRIBE(PropUsesInfoSync, AgentInfoSyncBase<Merchandise>, (formats, text))
+    DESCRIBE(PropUsesInfoSync, TranslatedInfoSync, (formats, text))
 };
 
 }

@@ -113,6 +113,18 @@ TEST(TextsOnTheScreen, FollowWhenTheLanguageIsChanged)
     ASSERT_TRUE(he.InEnglishFirst("cards", [&] { return he.GoToTheCards(); }));
     ASSERT_TRUE(he.InEnglishFirst(
         "lines", [&] { return he.Cast(he.Deck().FindStoryMissionDesignByDesignName("dust")); }));
+    // So does what is hidden meanwhile, such as the strip with the act.
+    for (Mission* line : GameMissionController::MissionInScene()->Missions())
+        line->ForceComplete();
+    ASSERT_TRUE(he.GoOn(Visitor::In(GameDirectorStateType::MissionComplete)));
+    he.Read("result", 4);
+    ASSERT_TRUE(he.GoOn(Visitor::In(GameDirectorStateType::Deco)));
+    ASSERT_TRUE(he.InEnglishFirst("book", [&] {
+        he.Wait(1);
+        he.Open("Pause button");
+        he.Open("Book");
+        return he.Widget("Medals tab") != nullptr;
+    }));
 }
 
 INSTANTIATE_TEST_SUITE_P(

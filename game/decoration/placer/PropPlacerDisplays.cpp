@@ -83,6 +83,7 @@ public:
     StringEvent refusal;        ///< Not while it can.
     LocalizedText nothingThere; ///< For a tool that points at no prop.
 
+    void OnEnable() override { OnFrame(); }
     void OnFrame() override
     {
         PropPlacer* placer = PropPlacer::Instance();

@@ -13,13 +13,15 @@
 
 namespace game {
 
-class StagesUiComponent : public Component
+class StagesUiComponent : public LanguageChangeAwareBehavior
 {
 public:
     virtual void UpdateDisplay() = 0;
     virtual void UpdateDisplayInstantly() = 0;
 
-    DESCRIBE(StagesUiComponent, Component, (), (UpdateDisplay, UpdateDisplayInstantly))
+    void ResponseToLanguage(LocalizationLanguageTypes) override {}
+
+    DESCRIBE(StagesUiComponent, LanguageChangeAwareBehavior, (), (UpdateDisplay, UpdateDisplayInstantly))
 };
 
 /// Refreshes the parts of the strip together.
@@ -51,16 +53,7 @@ public:
     Ref<TransitionManager> textTransition;
 
     std::string DisplayingText() const { return textDisplayer ? textDisplayer->Text() : std::string(); }
-    std::string GetHeaderText() const
-    {
-        Story& story = *TempGameData::CurrentStory();
-        if (story.IsCompleted())
-            return freeModeText.ToString();
-        if (story.NeedToPlayEnding())
-            return endingText.ToString();
-        return Strings::Format(
-            actNumberTextFormat.ToString(), story.PlayRecordStorage().Records().size() + 1);
-    }
+    std::string GetHeaderText() const { return HeaderNow().ToString(); }
 
     void UpdateDisplay() override
     {
@@ -77,16 +70,35 @@ public:
             textTransition->TransitionIn(true);
     }
 
-    void OnEnable() override { Localization::LanguageChanged.Add(this, &StagesActUi::OnLanguageChanged); }
     void OnStart() override { UpdateDisplayInstantly(); }
-    void OnDisable() override { Localization::LanguageChanged.Remove(this, &StagesActUi::OnLanguageChanged); }
+    /// While a result is told, its act is still the one that is shown.
+    void ResponseToLanguage(LocalizationLanguageTypes) override
+    {
+        if (textDisplayer && shown.text)
+            textDisplayer->Text(shown.ToString());
+    }
 
 private:
-    void OnLanguageChanged(LocalizationLanguageTypes, LocalizationLanguageTypes) { UpdateDisplayInstantly(); }
+    struct Header
+    {
+        const LocalizedText* text = nullptr;
+        size_t act = 0;
+
+        std::string ToString() const { return Strings::Format(text->ToString(), act); }
+    };
+    Header HeaderNow() const
+    {
+        Story& story = *TempGameData::CurrentStory();
+        return {story.IsCompleted()        ? &freeModeText
+                : story.NeedToPlayEnding() ? &endingText
+                                           : &actNumberTextFormat,
+            story.PlayRecordStorage().Records().size() + 1};
+    }
     void ShowHeader()
     {
+        shown = HeaderNow();
         if (textDisplayer)
-            textDisplayer->Text(GetHeaderText());
+            textDisplayer->Text(shown.ToString());
     }
     Routine ChangeHeader()
     {
@@ -96,6 +108,8 @@ private:
         if (textTransition)
             co_await textTransition->TransitionInRoutine();
     }
+
+    Header shown;
 
     DESCRIBE(StagesActUi, StagesUiComponent,
         (actNumberTextFormat, endingText, freeModeText, textDisplayer, textTransition))

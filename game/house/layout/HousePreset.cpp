@@ -1,7 +1,7 @@
 #include "game/house/layout/HousePreset.h"
 
+#include "framework/languages/TranslatedInfoSync.h"
 #include "framework/wiring/Events.h"
-#include "framework/wiring/agents/Agent.h"
 #include "game/house/layout/HouseSaverDataProp.h"
 
 namespace game {
@@ -16,7 +16,7 @@ void HousePreset::OnBeforeSerialize()
 }
 
 /// Tells a button what its preset is called, and whether there is anything in it.
-class HousePresetInfoSync : public AgentInfoSyncBase<std::shared_ptr<HousePreset>>
+class HousePresetInfoSync : public TranslatedInfoSync<std::shared_ptr<HousePreset>>
 {
 public:
     LocalizedTextEvent title;
@@ -28,18 +28,7 @@ public:
         isEmpty.Raise(actor && actor->Layout().IsEmpty());
     }
 
-    void OnEnable() override
-    {
-        SyncInfo();
-        languageChanges = Localization::LanguageChanged.Add([this](auto...) { SyncInfo(); });
-    }
-
-    void OnDisable() override { languageChanges.reset(); }
-
-private:
-    EventToken languageChanges;
-
-    DESCRIBE(HousePresetInfoSync, AgentInfoSyncBase<std::shared_ptr<HousePreset>>, (title, isEmpty))
+    DESCRIBE(HousePresetInfoSync, TranslatedInfoSync, (title, isEmpty))
 };
 
 }

@@ -24,10 +24,4 @@ void StoryPhotoRecordDisplayer::UpdateDisplay()
     }
 }
 
-void StoryPhotoRecordDisplayer::OnEnable()
-{
-    UpdateDisplay();
-    languageChanges = Localization::LanguageChanged.Add([this](auto...) { UpdateDisplay(); });
-}
-
 }

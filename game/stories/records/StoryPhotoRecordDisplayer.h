@@ -1,6 +1,6 @@
 #pragma once
 #include "framework/languages/LocalizedText.h"
-#include "framework/wiring/agents/Agent.h"
+#include "framework/languages/TranslatedInfoSync.h"
 #include "game/stories/records/StoryPhotoRecord.h"
 
 namespace framework {
@@ -11,7 +11,7 @@ class TextureDisplayer;
 namespace game {
 
 /// Shows a photo, and names the props that are in it.
-class StoryPhotoRecordDisplayer : public AgentInfoSyncBase<std::shared_ptr<StoryPhotoRecord>>
+class StoryPhotoRecordDisplayer : public TranslatedInfoSync<std::shared_ptr<StoryPhotoRecord>>
 {
 public:
     Ref<TextureDisplayer> textureDisplayer;
@@ -22,13 +22,7 @@ public:
     void UpdateDisplay();
     void SyncInfo() override { UpdateDisplay(); }
 
-    void OnEnable() override;
-    void OnDisable() override { languageChanges.reset(); }
-
-private:
-    EventToken languageChanges;
-
-    DESCRIBE(StoryPhotoRecordDisplayer, AgentInfoSyncBase,
+    DESCRIBE(StoryPhotoRecordDisplayer, TranslatedInfoSync,
         (textureDisplayer, entityTextDisplayer, entityTextFormat, nullEntityTitle), (UpdateDisplay))
 };
 

@@ -1,4 +1,5 @@
 // What hands the texts, pictures and colours of a story and its parts to displays.
+#include "framework/languages/TranslatedInfoSync.h"
 #include "framework/wiring/Events.h"
 #include "game/entities/GameEntity.h"
 #include "game/stories/StoryEnding.h"
@@ -9,27 +10,6 @@
 #include "game/stories/screens/StoryAgent.h"
 
 namespace game {
-
-/// An info sync whose texts follow the language.
-template<class T>
-class TranslatedInfoSync : public AgentInfoSyncBase<T>
-{
-public:
-    void OnEnable() override
-    {
-        this->SyncInfo();
-        languageChanges = Localization::LanguageChanged.Add([this](auto...) { SyncTexts(); });
-    }
-    void OnDisable() override { languageChanges.reset(); }
-
-protected:
-    virtual void SyncTexts() { this->SyncInfo(); }
-
-private:
-    EventToken languageChanges;
-
-    DESCRIBE(TranslatedInfoSync, AgentInfoSyncBase<T>, ())
-};
 
 /// An info sync that follows the changes of its story.
 template<class Base>
@@ -157,7 +137,7 @@ public:
     DESCRIBE(StoryEventInfoSync, AgentInfoSyncBase, (missionDesign))
 };
 
-class StoryPlotInfoSync : public AgentInfoSyncBase<std::shared_ptr<StoryPlot>>
+class StoryPlotInfoSync : public TranslatedInfoSync<std::shared_ptr<StoryPlot>>
 {
 public:
     StringEvent text;
@@ -169,7 +149,7 @@ public:
         image.Raise(actor ? actor->Image() : nullptr);
     }
 
-    DESCRIBE(StoryPlotInfoSync, AgentInfoSyncBase, (text, image))
+    DESCRIBE(StoryPlotInfoSync, TranslatedInfoSync, (text, image))
 };
 
 class StoryPlayRecordInfoSync : public TranslatedInfoSync<std::shared_ptr<StoryPlayRecord>>
