@@ -614,6 +614,24 @@ TEST(Screens, TheShelfAndTheSettingsFollowTheWindowAsItIsDragged)
     }
 }
 
+TEST(Screens, ACardIsChosenInNoTimeHoweverNarrowTheWindow)
+{
+    for (const int width : {10, 300}) {
+        Visitor he(Gear::Pad, "Morning");
+        ASSERT_TRUE(he.TapUntil(PadButton::South, Visitor::In(Phase::MissionSelect), 20));
+        he.Wait(2);
+        Screen::SetResolution(width, 1080, false);
+        he.Wait(0.5f);
+        he.Tap(PadButton::South);
+        const SceneObject& slot = *MissionWishList::Instance()->MissionSlot->object;
+        he.Wait(0.5f);
+        Screen::SetResolution(1920, 1080, false);
+        ASSERT_TRUE(he.Until([&] { return slot.ChildCount() > 0; }, 3)) << width;
+        EXPECT_LT(slot.Child(0)->transform->LocalPosition().Length(), 1) << "it lies where it belongs";
+        EXPECT_TRUE(he.Until(std::not_fn(Visitor::In(Phase::MissionSelect)), 1));
+    }
+}
+
 TEST(Screens, NothingBehindThePauseMenuHearsItsButtons)
 {
     Visitor he(Gear::Pad);

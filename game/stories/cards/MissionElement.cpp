@@ -107,18 +107,20 @@ Routine MissionElement::MoveElementTo(Ref<Transform> waypoint)
 {
     if (!waypoint)
         co_return;
-    const Vec3 from = transform->Position(), to = waypoint->Position();
-    // Where the canvas is enlarged for a large window, the way is no longer.
-    const Transform* table = transform->Parent();
-    const float way =
-        table ? Distance(table->PointToLocal(from), table->PointToLocal(to)) : Distance(from, to);
+    // The window may be dragged meanwhile: on its canvas, the way to the slot stays the way.
+    const Ref<Transform> table = transform->Parent();
+    const auto onTable = [&table](Vec3 place) { return table ? table->PointToLocal(place) : place; };
+    const Vec3 from = onTable(transform->Position());
+    const float way = Distance(from, onTable(waypoint->Position()));
     const Vec3 fromScale = transform->LocalScale(), toScale = waypoint->LocalScale();
-    Tweener flight(0, 1, moveSpeed > 0 ? way / (moveSpeed * 1000) : 0, easeType);
+    constexpr float longest = 2; // The canvas of a narrow window is many times as high as wide.
+    Tweener flight(0, 1, moveSpeed > 0 ? std::min(way / (moveSpeed * 1000), longest) : 0, easeType);
     OnElementMove.Raise(flight.time);
     while (!flight.IsCompleted()) {
         co_await NextFrame();
         flight.TimeElapsed(flight.TimeElapsed() + Time::Delta());
-        transform->Position(Lerp(from, to, flight.Value()));
+        const Vec3 place = Lerp(from, onTable(waypoint->Position()), flight.Value());
+        transform->Position(table ? table->PointToWorld(place) : place);
         transform->LocalScale(Lerp(fromScale, toScale, flight.Value()));
     }
     object->SetParent(waypoint);
