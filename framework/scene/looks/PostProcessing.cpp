@@ -43,8 +43,10 @@ public:
     void OnDrawGuides(bool isPicked) override
     {
         const Camera* camera = isPicked && focusTarget ? Camera::Main() : nullptr;
-        if (camera)
-            DebugLines::Line(camera->transform->Position(), focusTarget->Position());
+        if (!camera)
+            return;
+        DebugLines::Line(camera->transform->Position(), focusTarget->Position());
+        DebugLines::Sphere(focusTarget->Position(), 0.1f); // From the eye that looks, the line is a point.
     }
 
 private:

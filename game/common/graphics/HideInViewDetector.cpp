@@ -63,10 +63,13 @@ public:
     void OnDrawGuides(bool isPicked) override
     {
         const Camera* camera = isPicked ? Camera::Main() : nullptr;
-        for (const SeeWaypoint& waypoint : seeWaypoints)
-            if (camera && waypoint.transform)
-                DebugLines::Line(
-                    camera->transform->Position(), waypoint.transform->Position(), Color::Yellow);
+        for (const SeeWaypoint& waypoint : seeWaypoints) {
+            if (!camera || !waypoint.transform)
+                continue;
+            const Vec3 place = waypoint.transform->Position();
+            DebugLines::Line(camera->transform->Position(), place, Color::Yellow);
+            DebugLines::Sphere(place, 0.1f, Color::Yellow); // From the eye that looks, the line is a point.
+        }
     }
 
 private:

@@ -192,21 +192,21 @@ GameEntityAction::Result GameEntityActionDuplicate::DoTo(
         gameEntity->object->ActiveInHierarchy();
     const Vec3 place = isOntoItself ? FootBeside(*gameEntity) : GetSpawnPositionFrom(optionEntities, 0);
     GameEntity* copy = gameEntity->Clone();
+    if (copy) {
+        GameEntityIdentifierManager::SetNewPropId(copy);
+        for (Hashtag* category : categoryOfHashtagsToRemove)
+            copy->DynamicHashtagsSaveData().RemoveCategoryOfHashtag(category);
+        if (logInfo) {
+            Log::Info(this, "Save data (duplicated) = {0}", copy->DataSaver().ToString());
+            Log::Info(this, "Save data (source) = {0}", gameEntity->DataSaver().ToString());
+        }
+        const Room* room = RoomStorage::CurrentRoomInScene();
+        copy->object->SetParent(room ? room->ContentRoot()->object : gameEntity->object->Parent());
+        GameEntityTeleporter::Instance()->TeleportGameEntity(copy, place, TeleportReason::Placement);
+    }
     if (logInfo)
         Log::Info(this, "Duplicated entity {0}: {1}", gameEntity, copy);
-    if (!copy)
-        return {};
-    GameEntityIdentifierManager::SetNewPropId(copy);
-    for (Hashtag* category : categoryOfHashtagsToRemove)
-        copy->DynamicHashtagsSaveData().RemoveCategoryOfHashtag(category);
-    if (logInfo) {
-        copy->LogSaveData();
-        gameEntity->LogSaveData();
-    }
-    const Room* room = RoomStorage::CurrentRoomInScene();
-    copy->object->SetParent(room ? room->ContentRoot()->object : gameEntity->object->Parent());
-    GameEntityTeleporter::Instance()->TeleportGameEntity(copy, place, TeleportReason::Placement);
-    return Made(copy, hint);
+    return copy ? Made(copy, hint) : Result();
 }
 
 std::vector<std::string> GameEntityActionDuplicate::GetDescriptionBonusTextParams(
