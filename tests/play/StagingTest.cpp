@@ -5,6 +5,8 @@
 #include "game/entities/GameEntityScaler.h"
 #include "game/flow/GameDirector.h"
 #include "game/flow/TempGameData.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
 #include "game/medals/MedalsAgent.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/body/PlayerBody.h"
@@ -15,6 +17,7 @@
 #include "game/stories/records/StoryPlayRecordStorage.h"
 #include "tests/pilots/Foreigner.h"
 #include "tests/pilots/PhotoAlbum.h"
+#include "tests/pilots/Stagehand.h"
 
 using namespace game;
 
@@ -31,7 +34,7 @@ const Tableau tableaux[] = {{"Morning", "good", {"fixture_pendant"}}, {"Morning"
     {"Marrow", "good", {"fixture_marrow", "card_rosette"}}, {"Marrow", "bad", {"fixture_marrow"}},
     {"Attic", "good", {"fixture_bed"}}, {"Attic", "bad", {"card_sheet"}}};
 
-class Staging : public testing::TestWithParam<std::tuple<Tableau, Gear>>
+class Staging : public testing::Test
 {
 protected:
     /// What a player would miss.
@@ -59,9 +62,13 @@ protected:
     }
 };
 
+class EachStaging : public Staging, public testing::WithParamInterface<std::tuple<Tableau, Gear>>
+{
+};
+
 }
 
-TEST_P(Staging, ShowsHimAndWhatTheStoryIsAboutBesideThePage)
+TEST_P(EachStaging, ShowsHimAndWhatTheStoryIsAboutBesideThePage)
 {
     const auto& [scene, gear] = GetParam();
     Foreigner he({LocalizationLanguageTypes::English, gear}, scene.story);
@@ -98,7 +105,7 @@ TEST_P(Staging, ShowsHimAndWhatTheStoryIsAboutBesideThePage)
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(With, Staging,
+INSTANTIATE_TEST_SUITE_P(With, EachStaging,
     testing::Combine(testing::ValuesIn(tableaux), testing::Values(Gear::Pad, Gear::Fingers)),
     [](const auto& run) {
         return std::get<0>(run.param).story + std::get<0>(run.param).ending + ToText(std::get<1>(run.param));
@@ -127,6 +134,35 @@ TEST(Ending, HasInTheFrameWhatHeHungThereOrElseHerPortrait)
             EXPECT_LT(Distance(hung->GetBoundsSafely().center, frame), 0.5f);
         }
     }
+}
+
+TEST_F(Staging, NothingFallsIntoTheLastPicture)
+{
+    Foreigner he({LocalizationLanguageTypes::English, Gear::Pad}, "Marrow");
+    ASSERT_TRUE(he.GoToTheCards());
+    RoomStorage& house = *RoomStorage::Instance();
+    Room* kitchen = house.FindRoom("Kitchen");
+    house.StartRoom(kitchen);
+    he.Wait(3);
+    GameEntityStorage::All();
+    const Vec3 beforeHim{1, 0, -1.4f};
+    float height = 0;
+    for (const char* name : {"0_block_red", "0_block_blue", "0_block_yellow"}) {
+        GameEntity* block = GameEntityStorage::FindByMerchandiseName(name, true);
+        ASSERT_TRUE(block) << name;
+        block->MoveToRoom(kitchen);
+        block->Scaler().SetUniformScale(1.6f);
+        he.Wait(0.1f);
+        const float size = block->GetBoundsSafely().Size().y;
+        Stagehand::Move(block, beforeHim + Vec3::Up * (height + size / 2));
+        height += size;
+    }
+    he.Points().Goal(99);
+    he.Points().Time(99);
+    ASSERT_TRUE(he.Skim(he.Deck().FindStoryMissionDesignByDesignName("good")));
+    ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 20));
+    he.Read("tower", 3);
+    EXPECT_EQ(Faults({"fixture_marrow", "card_rosette"}), "");
 }
 
 namespace {

@@ -89,7 +89,8 @@ protected:
                 figure.substitute->Active(true);
             }
         co_await NextFrame();
-        SetStage(cast);
+        TurnOnLamps();
+        ClearStage(cast);
         if (PlayerTeleporter* way =
                 Player::Instance() ? Player::Instance()->Get<PlayerTeleporter>().Get() : nullptr)
             way->TeleportTo(man);
@@ -97,7 +98,10 @@ protected:
             co_await FallAsleep();
         if (shot)
             shot->TransitionIn(true);
-        co_await Seconds(settlingTime);
+        // What stood on a thing that is gone comes down, maybe into the picture.
+        for (float end = Time::Now() + settlingTime; Time::Now() < end; co_await NextFrame())
+            if (ClearStage(cast))
+                end = Time::Now() + settlingTime;
     }
 
 private:
@@ -152,18 +156,25 @@ private:
             body->Position(body->transform->Position());
     }
 
-    void SetStage(const std::vector<Ref<GameEntity>>& cast) const
+    static void TurnOnLamps()
     {
-        for (GameEntity* thing : GameEntityStorage::ActiveAll()) {
-            if (!thing || thing->GetAbove<Player>())
-                continue;
-            if (auto* button = thing->TryGetHashtagFunction<ButtonHashtagFunc>();
+        for (GameEntity* thing : GameEntityStorage::ActiveAll())
+            if (auto* button = thing ? thing->TryGetHashtagFunction<ButtonHashtagFunc>() : nullptr;
                 button && !thing->TryGetHashtagFunction<AudioHashtagFunc>())
                 button->TurnOn();
-            if (thing->IsPlaceable() && std::ranges::count(cast, Ref<GameEntity>(thing)) == 0 &&
-                IsInTheWay(*thing))
-                thing->object->Active(false);
-        }
+    }
+    /// Whether there was anything to clear away.
+    bool ClearStage(const std::vector<Ref<GameEntity>>& cast) const
+    {
+        const auto isInTheWay = [&](const Ref<GameEntity>& thing) {
+            return thing && thing->object->ActiveInHierarchy() && thing->IsPlaceable() &&
+                !thing->GetAbove<Player>() && std::ranges::count(cast, thing) == 0 && IsInTheWay(*thing);
+        };
+        std::vector<Ref<GameEntity>> inTheWay;
+        std::ranges::copy_if(GameEntityStorage::ActiveAll(), std::back_inserter(inTheWay), isInTheWay);
+        for (GameEntity* thing : inTheWay)
+            thing->object->Active(false);
+        return !inTheWay.empty();
     }
     bool IsInTheWay(GameEntity& thing) const
     {
