@@ -7,7 +7,7 @@
 namespace game {
 
 /// Says when one more line of a mission has come true, or something that it names was bitten or hit and is
-/// still there: the moments worth a photograph.
+/// still there: the moments worth a photograph. What the card before has left to do doesn't count.
 class MissionMoments : public AgentBehaviour<StoryMission>
 {
 public:
@@ -22,12 +22,10 @@ public:
             leastLife = 1;
             return;
         }
-        const Mission::List& lines = mission->Missions();
-        const auto now = static_cast<int>(mission->Progress() >= 1
-                ? std::ssize(lines)
-                : std::ranges::count_if(
-                      lines, [](const Mission* line) { return line && line->Progress() >= 1; }));
-        const float life = LeastLife(lines);
+        const auto now = std::ranges::count_if(mission->Missions(), [&](const Mission* line) {
+            return IsOwn(line) && std::max(line->Progress(), mission->Progress()) >= 1;
+        });
+        const float life = LeastLife(*mission);
         const bool isHurt = life > 0 && life < leastLife;
         if (now <= trueLines && !isHurt) {
             trueLines = now;
@@ -41,12 +39,23 @@ public:
     }
 
 private:
+    void OnActorChanged(Ref<StoryMission> previous) override
+    {
+        AgentBehaviour::OnActorChanged(std::move(previous));
+        leftOver = Actor() ? Actor()->LowPriorityObjectives() : GameEntityObjectives();
+        std::erase(leftOver, nullptr);
+    }
+
+    bool IsOwn(const Mission* line) const
+    {
+        return line && std::ranges::find_first_of(line->Objectives(), leftOver) == line->Objectives().end();
+    }
     /// A share, of whatever the lines name.
-    static float LeastLife(const Mission::List& lines)
+    float LeastLife(const StoryMission& mission) const
     {
         float least = 1;
-        for (const Mission* line : lines)
-            if (line)
+        for (const Mission* line : mission.Missions())
+            if (IsOwn(line))
                 for (const auto& objective : line->Objectives())
                     if (GameEntity* thing = objective ? objective->AchieverEntity() : nullptr;
                         thing && thing->HashtagStates().HasLife())
@@ -54,7 +63,8 @@ private:
         return least;
     }
 
-    int trueLines = 0;
+    GameEntityObjectives leftOver; ///< Of the card before.
+    ptrdiff_t trueLines = 0;
     float leastLife = 1, lastMoment = -1;
 
     DESCRIBE(MissionMoments, AgentBehaviour<StoryMission>, (interval, onMoment))

@@ -17,8 +17,8 @@ public:
 
     FocusSettings focusSettings;
     bool focusPlayerHeadIfNoActiveEntity = true;
-    /// Also what else the mission's lines name, nearest to him first, as far as one picture can hold it. What
-    /// the card before has left to do comes last.
+    /// Also what else the mission's lines name, nearest to him first, as far as one picture can hold it, but
+    /// not what the card before has left to do: that would pass for what this one is about.
     bool includeNamedThings = false;
     float widest = 6;
 
@@ -66,30 +66,27 @@ private:
         const std::vector<Ref<GameEntity>>& leftOver, std::vector<Ref<GameEntity>>& framed) const
     {
         std::vector<Ref<GameEntity>> named;
+        const auto isListed = [&](const Ref<GameEntity>& thing) {
+            return std::ranges::count(framed, thing) + std::ranges::count(named, thing) +
+                std::ranges::count(leftOver, thing) >
+                0;
+        };
         for (const Mission* line : mission.Missions())
             for (const auto& objective : line->Objectives())
                 if (const Ref<GameEntity> thing = objective ? objective->AchieverEntity() : nullptr; thing &&
-                    thing->object->ActiveInHierarchy() && !thing->GetAbove<Player>() &&
-                    std::ranges::count(framed, thing) + std::ranges::count(named, thing) == 0)
+                    thing->object->ActiveInHierarchy() && !thing->GetAbove<Player>() && !isListed(thing))
                     named.push_back(thing);
         // What plays matters more than the house.
         const Vec3 middle = head.GetCachedBoundsSafely().center;
-        const auto isLeftOver = [&](const Ref<GameEntity>& thing) {
-            return std::ranges::count(leftOver, thing) > 0;
-        };
         std::ranges::stable_sort(named, {}, [&](const Ref<GameEntity>& thing) {
-            return std::tuple(isLeftOver(thing), !thing->IsPlaceable(),
-                Distance(thing->GetCachedBoundsSafely().center, middle));
+            return std::tuple(!thing->IsPlaceable(), Distance(thing->GetCachedBoundsSafely().center, middle));
         });
         Bounds all = head.GetCachedBoundsSafely();
         if (GameEntity* hips = Hips())
             framed.push_back(hips); // So that there is more of him in the picture than his head.
         for (GameEntity* thing : framed)
             all.Unite(thing->GetCachedBoundsSafely());
-        const size_t ofCard = framed.size() + (named.empty() || isLeftOver(named.front()) ? 0 : 1);
         for (const Ref<GameEntity>& thing : named) {
-            if (isLeftOver(thing) && framed.size() < ofCard)
-                break; // What the card is about is in another room, and this would pass for it.
             Bounds together = all;
             together.Unite(thing->GetCachedBoundsSafely());
             const Vec3 size = together.Size();
