@@ -2,7 +2,7 @@
 import numpy as np
 
 from kit import CREAM, FRONT, NIGHT, YELLOW, cloth, fillet, glowing, models_in, moved, printed, satin, scaled, turned, wood
-from props.creatures import aunts_hat, crab, sheet
+from props.creatures import aunts_hat, sheet
 from props.household import alarm, rosette
 
 standing = models_in('home')
@@ -11,8 +11,8 @@ hanging = models_in('home', on_floor=False)
 WIDE, HIGH, DEEP = 1.6, 1.1, 1.1
 
 
-def toy_box(m, paper, emblem, size):
-    """Open at the top; the upper half of the front is left for the title."""
+def toy_box(m, paper, emblem=None, size=1):
+    """Open at the top; the upper half of the front is left for the title. Without an emblem it may be made flatter."""
     m.is_shaded = False
     for side in (-1, 1):
         m.box((WIDE, .07, HIGH), paper, (0, side * (DEEP / 2 - .035), HIGH / 2), .03, steps=1, cell=.5)
@@ -25,6 +25,8 @@ def toy_box(m, paper, emblem, size):
     for z in np.linspace(.12, .88, 10):
         for x in (-.72, .72):
             m.sheet([x - .007, x + .007], [z - .026, z + .026], cloth(CREAM), turn=front)
+    if not emblem:
+        return
     m.drum(.22, .012, cloth(NIGHT if emblem == sheet else CREAM), turn=front @ moved(0, 0, .31) @ FRONT, sides=28, round=.004)
     m.include(emblem, front @ moved(0, -.02, .31 if emblem != aunts_hat else .25) @ scaled(1, .3, 1) @ turned(x=12) @ scaled(size))
 
@@ -41,7 +43,7 @@ def lid(m, colour):
 for story, pattern, colour, dark, emblem, size in (
         ('morning', 'pinstripes', '5f97dc', '3f72b4', alarm, .7), ('aunt', 'dots', 'b45cb4', '8a3f8f', aunts_hat, .48),
         ('marrow', 'gingham', '7fbc58', '4a8238', rosette, .65), ('attic', 'dots', '3a7480', '2a5660', sheet, .3),
-        ('seaside', 'pinstripes', 'f0cc7a', 'd9a040', crab, .7)):
+        ('seaside', 'pinstripes', 'f0cc7a', 'd9a040', None, 1)):
     standing(lambda m, looks=(printed(pattern, .16, colour), emblem, size): toy_box(m, *looks), f'box_{story}')
     hanging(lambda m, dark=dark: lid(m, dark), f'lid_{story}')
 hanging(aunts_hat, 'hat')
