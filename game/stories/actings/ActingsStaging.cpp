@@ -153,8 +153,8 @@ private:
     DESCRIBE(StoryMissionActionsCameraRigController, ActingsListener, (rigInCommand, rigOutCommand))
 };
 
-/// Has a prop with a front look at the player while an action is about it, and any other while it is given a
-/// face, a bow or legs. He lets go of it, as his hand would cover that.
+/// Has him let go of what an action is about, as his hand would cover it. What has a front looks at the
+/// player meanwhile, and so does any other thing while it is given a face, a bow or legs.
 class StoryMissionActionsFaceController : public ActingsListener
 {
 public:
@@ -173,7 +173,10 @@ private:
             return;
         const Entities targets = action->GetTargetGameEntitiesFromMission(controller->MyMission());
         GameEntity* prop = targets.empty() ? nullptr : targets.front().Get();
-        if (prop && (prop->Get<KnownByFront>() || dynamic_cast<PartHashtag*>(action->HashtagToAdd())))
+        if (!prop || Players::IsPlayerEntity(prop))
+            return;
+        prop->Drop();
+        if (prop->Get<KnownByFront>() || dynamic_cast<PartHashtag*>(action->HashtagToAdd()))
             HaveLook(*prop);
     }
     void OnActionCompleted(
@@ -187,9 +190,8 @@ private:
 
     void HaveLook(GameEntity& prop)
     {
-        if (Players::IsPlayerEntity(&prop) || prop.Get<GameEntityLookAtCamera>())
+        if (prop.Get<GameEntityLookAtCamera>())
             return;
-        prop.Drop();
         looks.push_back(prop.object->Add<GameEntityLookAtCamera>());
         looks.back()->lookSettings = lookSettings;
     }

@@ -514,10 +514,12 @@ TEST(PopupHashtag, SaysANewLineAtOnceButNotThoseItCameWith)
     PopupHashtagFunc& popup = *duck->TryGetHashtagFunction<PopupHashtagFunc>();
     std::string said;
     const EventToken listening = popup.onTextChanged.Add([&](std::string text) { said = text; });
-    game.Give(duck, {"lines/baa"});
-    game.Seconds(1);
-    EXPECT_TRUE(duck->HashtagStates().IsPoppingUp() && popup.UiIsVisible());
-    EXPECT_EQ(said, "Baa.");
+    for (const auto& [name, line] : {std::pair{"lines/achoo", "Achoo."}, {"lines/baa", "Baa."}}) {
+        game.Give(duck, {name}); // The second interrupts the first.
+        game.Seconds(1);
+        EXPECT_TRUE(duck->HashtagStates().IsPoppingUp() && popup.UiIsVisible());
+        EXPECT_EQ(said, line);
+    }
     EXPECT_GT(popup.GetBelow<GameEntityHintDisplayer>()->priority,
         game.Load<SceneObject>("missions/hint")->GetBelow<GameEntityHintDisplayer>(true)->priority)
         << "its tag would cover what it says";
