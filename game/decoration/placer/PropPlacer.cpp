@@ -7,6 +7,7 @@
 #include "framework/wiring/Singletons.h"
 #include "framework/wiring/maths/MathAddons.h"
 #include "game/decoration/placer/PropPlacerPositioner.h"
+#include "game/decoration/tools/DecoToolForGameEntity.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPropPlacerInteractions.h"
 #include "game/house/rooms/RoomStorage.h"
@@ -176,8 +177,8 @@ void PropPlacer::UpdatePosition()
             positioner->isOffering &= !isPointed;
             transform->Position(positioner->GetPosition());
         }
-    } else if (isConfirming && LastPlacedEntity()) {
-        MoveToGameEntity(LastPlacedEntity());
+    } else if (isConfirming && LastPlacedEntity() && !LastPlacedEntity()->Get<DecoToolForGameEntity>()) {
+        MoveToGameEntity(LastPlacedEntity()); // A tool's picture hangs beside the point that it shows.
     }
 }
 

@@ -253,6 +253,8 @@ Vec3 PropPlacerRoomPositioner::Steer(Vec2 step, const Camera& camera)
 void PropPlacerRoomPositioner::HandleTargetChanged(MerchandiseOrGameEntity* changed)
 {
     PropPlacerSweepTestPositioner::HandleTargetChanged(changed);
+    fits = true; // Until it has been looked.
+    ShowObstacle();
     isSteered = false;
     isOffering = changed->Type() == MerchandiseOrGameEntity::ContentType::Merchandise;
 }

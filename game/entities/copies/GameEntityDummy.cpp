@@ -101,6 +101,10 @@ void GameEntityDummy::Clean(GameEntity& copy) const
         copy.object->EachBelow<Collider>([](Collider& collider) { collider.Enabled(false); }, true);
     RemoveAll<Joint>(copy);
     copy.PhysicsInfo().Refresh();
+    // Those that wait for their start won't see it: a window would show noon at night.
+    for (Switch* each : copy.GetAllBelow<Switch>(true))
+        if (each->initialSwitchOn == Switch::InitialSwitchTiming::Start)
+            each->SwitchTargetsOnCondition();
     RemoveAll<Switch>(copy);
     // It puts the layers back now, and not after they have been overridden.
     SeeThroughEffect* seeThrough = copy.SeeThroughEffect();

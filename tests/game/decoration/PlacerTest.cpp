@@ -1,6 +1,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Joint.h"
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/SpriteRenderer.h"
 #include "framework/values/StoredNumbers.h"
 #include "game/decoration/PointsFlyToDecoCommandBase.h"
 #include "game/decoration/placer/PropPlacer.h"
@@ -281,6 +282,33 @@ TEST(PropPlacer, BoxesArePiledUp)
     EXPECT_GT(game.placer.LastPlacedEntity()->GetBoundsSafely().Min().y, 0.4f);
 }
 
+TEST(PropPlacer, AWindowShowsTheHourAlsoInTheHand)
+{
+    PlacerGame game;
+    GameEntity* hung = game.Prop("window", {-2.75f, 1.6f, 2.9f});
+    const auto view = [](GameEntity* window) {
+        std::string shown;
+        for (const SpriteRenderer* sky : window->GetAllBelow<SpriteRenderer>())
+            shown += sky->Name();
+        return shown;
+    };
+    std::set<std::string> views;
+    for (const int hour : {12, 21, 23}) {
+        game.Story().Settings().clockStartHour = hour;
+        game.Frames(3);
+        views.insert(view(hung));
+        for (const MerchandiseOrGameEntity& held : {MerchandiseOrGameEntity(hung->Merchandise()), {hung}}) {
+            game.placer.Target().CopyFrom(held);
+            game.Frames(3);
+            EXPECT_EQ(view(game.placer.ActivePropPlacerObject()->PlacingEntity()), view(hung)) << hour;
+            game.placer.Target().SetToNull();
+            hung->object->Active(true);
+            game.Frames(2);
+        }
+    }
+    EXPECT_EQ(views.size(), 3u) << "by day, at dusk and at night";
+}
+
 TEST(PropPlacer, TheOtherPositionersStopAtTheFirstTouch)
 {
     for (const std::string kind : {"PropPlacerObjectBoundsPositioner: {",
@@ -445,6 +473,8 @@ TEST(Catalogue, EveryStickerOnSaleCanBeUndoneOrKeptForTomorrow)
         SCOPED_TRACE(sticker->Name());
         const std::string name = sticker->Name().substr(std::strlen("sticker_"));
         GameEntity* crate = game.Prop("crate", {0.8f, 0, 0.3f});
+        if (name == "remote" || name == "contrary") // Those want something to switch.
+            crate->HashtagContainer()->AddHashtag(PropGame::Load<Hashtag>("hashtags/light"));
         game.points.Creativity(2);
         game.Buy(sticker);
         for (const bool keeps : {false, true}) {
