@@ -6,7 +6,7 @@ in vec3 ownNormal;
 in vec3 undyed;
 uniform sampler2D emissionMap, bumpMap, stickerMap;
 
-const uint sticker = 1u, byPosition = 2u, inWorld = 4u, bleach = 8u, dye = 16u;
+const uint sticker = 1u, byPosition = 2u, inWorld = 4u, dye = 16u;
 
 vec4 FromThreeSides(vec3 p, vec3 n)
 {
@@ -44,7 +44,7 @@ void AddDetails(inout vec4 color, inout vec3 glow, inout vec3 n)
         seen.rgb = mix(seen.rgb, stuck.rgb, stuck.a);
     }
     if ((bits.z & bleach) != 0u)
-        seen.rgb = vec3(0.3 + 0.7 * seen.r);
+        seen.rgb = Bleached(seen.rgb);
     if ((bits.z & dye) != 0u) {
         color.rgb = mix(undyed, color.rgb, seen.a);
         seen.a = 1.0;

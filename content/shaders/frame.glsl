@@ -13,6 +13,9 @@ layout(std140) uniform Frame
 };
 
 // Colours are given in gamma space; lighting is computed in linear space.
+const uint bleach = 8u; // A flag of materials.
+vec3 Bleached(vec3 c) { return vec3(0.3 + 0.7 * c.r); }
+
 vec3 Linear(vec3 c) { return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878); }
 vec3 Seen(vec3 c)
 {

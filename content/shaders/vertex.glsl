@@ -55,7 +55,9 @@ void main()
     uv = vertexUv * shift.xy + shift.zw;
     tint = instances[gl_InstanceID].color;
 #ifdef LIT
-    tint *= vec4(Linear(vertexColor.rgb), vertexColor.a);
+    // Paint over a mesh's own colours leaves only how bright they were.
+    vec3 own = (instances[gl_InstanceID].bits.z & bleach) != 0u ? Bleached(vertexColor.rgb) : vertexColor.rgb;
+    tint *= vec4(Linear(own), vertexColor.a);
 #else
     tint *= vertexColor;
 #endif

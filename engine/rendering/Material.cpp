@@ -281,7 +281,7 @@ const MaterialValues& Material::Values() const
     v.bump = texture("_BumpMap");
     v.sticker = texture("_StickerMap");
     v.reflection = texture("_ReflectionTex");
-    v.flags = 0;
+    v.flags = kind.IsLit() && HasKeyword("_BLEACH") ? MaterialValues::Bleach : 0;
     if (kind.id == ShaderId::Toy) {
         if (v.sticker && HasKeyword("_STICKER_MAP_ENABLED"))
             v.flags |= MaterialValues::Sticker;
@@ -289,8 +289,6 @@ const MaterialValues& Material::Values() const
             v.flags |= MaterialValues::ByPosition;
         if (HasKeyword("TRIPLANAR_SPACE_WORLD"))
             v.flags |= MaterialValues::InWorld;
-        if (HasKeyword("_BLEACH"))
-            v.flags |= MaterialValues::Bleach;
         if (HasKeyword("_DYE"))
             v.flags |= MaterialValues::Dye;
     }

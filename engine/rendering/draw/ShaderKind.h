@@ -75,8 +75,8 @@ struct MaterialValues
         Sticker = 1,
         ByPosition = 2, ///< Triplanar mapping.
         InWorld = 4,
-        Bleach = 8,
-        Dye = 16, ///< The picture's alpha says where the colour takes.
+        Bleach = 8, ///< Of its picture and its mesh only the brightness counts.
+        Dye = 16,   ///< The picture's alpha says where the colour takes.
     };
 };
 

@@ -33,7 +33,10 @@ Color PaintOf(const RenderPart& part)
     Color sum = Color::Black;
     for (const Color32 paint : mesh->Colors())
         sum = sum + Color(paint);
-    return sum * (1 / static_cast<float>(mesh->Colors().size()));
+    const Color paint = sum * (1 / static_cast<float>(mesh->Colors().size()));
+    return BleachColorShaderUtilities::IsBleachColorEnabled(part.SharedMaterial())
+        ? BleachColorShaderUtilities::ToBleachColor(paint)
+        : paint;
 }
 
 int GetRenderPartEmitLightScore(const RenderPart& part)

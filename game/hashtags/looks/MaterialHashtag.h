@@ -38,6 +38,8 @@ public:
     PartsFilter partsFilter = PartsFilter::None;
     bool fallbackToAllPartsIfFilterResultEmpty = true;
     int partIndex = 0; ///< Among those that pass the filter; below 0 from the end.
+    /// Where the player chose none: also the parts of the same stuff, such as the wood of a wardrobe.
+    bool withItsLike = false;
     ChangeMethod changeMethod = ChangeMethod::SmartReplace;
 
     static MaterialHashtag* Create(
@@ -60,7 +62,7 @@ private:
 
     DESCRIBE(MaterialHashtag, ComplexHashtag,
         (material, toyMaterialSetting, targetType, partsFilter, fallbackToAllPartsIfFilterResultEmpty,
-            partIndex, changeMethod))
+            partIndex, withItsLike, changeMethod))
 };
 DESCRIBE_ENUM(MaterialHashtag::TargetType, All, Part)
 DESCRIBE_ENUM(MaterialHashtag::PartsFilter, None, HasTexture, HasNoTexture, HasNoEmissionTexture)

@@ -27,6 +27,19 @@ static bool CheckPartsFilter(const RenderPart& part, MaterialHashtag::PartsFilte
     return false;
 }
 
+/// Whatever is wood has a picture of that name.
+static std::string StuffOf(const RenderPart& part)
+{
+    const Texture* picture = part.SharedMaterial() ? part.SharedMaterial()->MainTexture() : nullptr;
+    return picture ? picture->Name() : std::string();
+}
+
+/// A painted lamp glows in its paint, and what is dark stays dark.
+static Color Tinted(Color old, Color paint)
+{
+    return (paint * (0.3f * old.r + 0.59f * old.g + 0.11f * old.b)).WithAlpha(old.a);
+}
+
 Material* MaterialHashtagFunc::MaterialCreator::Create(
     const Material& sourceMaterial, const Material& destMaterial) const
 {
@@ -45,6 +58,8 @@ Material* MaterialHashtagFunc::ComplexCreator::DoCreate(const Material& source, 
             result->Texture(name, dest.Texture(name));
     for (const std::string& name : replacedColorNames)
         result->Color(name, dest.Color(name));
+    for (const std::string& name : tintedColorNames)
+        result->Color(name, Tinted(source.Color(name), dest.Color()));
     for (const std::string& name : replacedTextureNames)
         result->Texture(name, dest.Texture(name));
     for (const std::string& name : replacedFloatNames)
@@ -130,12 +145,18 @@ void MaterialHashtagFunc::Apply(
     if (candidates.empty() && hashtag.fallbackToAllPartsIfFilterResultEmpty)
         candidates = parts;
     int index;
-    if (!MaterialHashtag::TryLoadOverridePartIndex(occurrence.Data().get(), index))
+    const bool isChosen = MaterialHashtag::TryLoadOverridePartIndex(occurrence.Data().get(), index);
+    if (!isChosen)
         index = hashtag.partIndex;
     if (index < 0)
         index += int(candidates.size());
-    if (0 <= index && index < std::ssize(candidates))
-        ChangeMaterialForRenderPart(hashtag, *candidates[index]);
+    if (index < 0 || index >= std::ssize(candidates))
+        return;
+    const std::string stuff = StuffOf(*candidates[index]);
+    for (const auto& part : candidates)
+        if (part == candidates[index] ||
+            (hashtag.withItsLike && !isChosen && !stuff.empty() && StuffOf(*part) == stuff))
+            ChangeMaterialForRenderPart(hashtag, *part);
 }
 
 void MaterialHashtagFunc::ChangeMaterialForRenderPart(MaterialHashtag& hashtag, RenderPart& part)

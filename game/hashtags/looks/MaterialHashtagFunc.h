@@ -30,9 +30,11 @@ public:
     public:
         std::vector<std::string> useNotNullTextureNames; ///< Only where the part has no such texture.
         std::vector<std::string> replacedColorNames, replacedTextureNames, replacedFloatNames;
+        std::vector<std::string> tintedColorNames; ///< Take its main colour, as bright as they are.
 
         DESCRIBE(ComplexCreator, MaterialCreator,
-            (useNotNullTextureNames, replacedColorNames, replacedTextureNames, replacedFloatNames))
+            (useNotNullTextureNames, replacedColorNames, replacedTextureNames, replacedFloatNames,
+                tintedColorNames))
 
     protected:
         Material* DoCreate(const Material& sourceMaterial, const Material& destMaterial) const override;

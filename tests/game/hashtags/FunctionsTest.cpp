@@ -9,6 +9,7 @@
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/GameEntityPropPlacerInteractions.h"
 #include "game/entities/GameEntityScaler.h"
+#include "game/entities/looks/ToyMaterialFactory.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/hashtags/holding/AttacherHashtagFunc.h"
 #include "game/hashtags/life/LifeHashtagFunc.h"
@@ -362,6 +363,25 @@ TEST(MaterialHashtag, PaintsThePartThatWasChosenAndKeepsEarlierPatterns)
         block->TryGetHashtagFunction<MaterialHashtagFunc>()->UpdateMaterials();
         EXPECT_EQ(ColourOf(block, last) == blue, isPainted) << index;
         EXPECT_EQ(ColourOf(block), own);
+    }
+}
+
+TEST(MaterialHashtag, PaintCoversWhateverIsOfTheMainStuffAndTheColoursOfTheMesh)
+{
+    HashtagGame game;
+    const Color red = game.Tag("red")->As<MaterialHashtag>()->Material()->Color();
+    for (const auto& [name, painted] : {std::pair("wardrobe", 5), {"teddy", 1}, {"ball", 1}}) {
+        GameEntity* prop = game.With(name, {}, {"red"});
+        game.Frames();
+        const auto& parts = prop->RenderPartsInfo()->Parts();
+        EXPECT_EQ(std::ranges::count_if(parts,
+                      [&](const auto& part) {
+                          return part->SharedMaterial()->Color() == red &&
+                              BleachColorShaderUtilities::IsBleachColorEnabled(part->SharedMaterial());
+                      }),
+            painted)
+            << name;
+        Destroy(prop->object);
     }
 }
 
