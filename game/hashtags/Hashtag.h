@@ -16,6 +16,7 @@ class Hashtag : public DataAsset, public ILocalizedTextsSource
 {
 public:
     LocalizedText title;
+    LocalizedText description; ///< What it does, for whoever buys it as a sticker.
 
     virtual std::string Title() const { return title.ToString(); }
     const LocalizedText& LocalizedTitle() const { return title; }
@@ -33,7 +34,7 @@ public:
 
     /// Names its texts after itself.
     void RenameTextAssets();
-    std::vector<LocalizedText> GetAllLocalizedTexts() const override { return {title}; }
+    std::vector<LocalizedText> GetAllLocalizedTexts() const override { return {title, description}; }
     std::string ToString() const override { return Title(); }
 
 protected:
@@ -43,7 +44,7 @@ protected:
 private:
     mutable std::optional<bool> hasFunction;
 
-    DESCRIBE(Hashtag, DataAsset, (title), (Title, CategoryTitle, HasFunction, RenameTextAssets))
+    DESCRIBE(Hashtag, DataAsset, (title, description), (Title, CategoryTitle, HasFunction, RenameTextAssets))
 };
 
 using HashtagList = std::vector<Ref<Hashtag>>;

@@ -80,13 +80,17 @@ private:
 };
 DESCRIBE_ENUM(HashtagNumberSync::NumberType, AmountInRoot, HasFunction)
 
-/// Tells the title of a hashtag, in the player's language.
+/// Tells what a hashtag is called and does, in the player's language.
 class HashtagInfoSync : public AgentBehaviour<Hashtag>
 {
 public:
-    StringEvent title;
+    StringEvent title, description;
 
-    void SyncInfo() { title.Raise(Actor() ? Actor()->Title() : std::string()); }
+    void SyncInfo()
+    {
+        title.Raise(Actor() ? Actor()->Title() : std::string());
+        description.Raise(Actor() ? Actor()->description.ToString() : std::string());
+    }
 
     void OnEnable() override
     {
@@ -106,7 +110,7 @@ private:
     }
     void HandleLanguageChanged(LocalizationLanguageTypes, LocalizationLanguageTypes) { SyncInfo(); }
 
-    DESCRIBE(HashtagInfoSync, AgentBehaviour<Hashtag>, (title), (SyncInfo))
+    DESCRIBE(HashtagInfoSync, AgentBehaviour<Hashtag>, (title, description), (SyncInfo))
 };
 
 /// Keeps a label for each hashtag of a prop that meets a requirement.

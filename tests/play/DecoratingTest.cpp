@@ -8,10 +8,12 @@
 #include "engine/ui/graphics/UiImage.h"
 #include "engine/ui/graphics/UiText.h"
 #include "engine/ui/widgets/Button.h"
+#include "framework/ui/canvas/ScreenMapping.h"
 #include "framework/wiring/states/GoFsmState.h"
 #include "game/common/graphics/RendererBoundsInfo.h"
 #include "game/decoration/placer/KeptClear.h"
 #include "game/decoration/placer/PropPlacer.h"
+#include "game/decoration/tools/DecoToolForGameEntity.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
@@ -74,6 +76,11 @@ public:
     }
 
     static PropPlacer& Placer() { return *PropPlacer::Instance(); }
+    static void TakeSticker(const std::string& name)
+    {
+        Placer().Target().Merchandise(PropGame::Load<Merchandise>("shop/stickers/sticker_" + name));
+    }
+    static GameEntity* PointedAt() { return DecoToolForGameEntity::InHand()->DetectedEntity(); }
     static Vec2 OnScreen(Vec3 point) { return Camera::Main()->WorldToScreen(point).XY(); }
     static Vec2 OnScreen(GameEntity* prop) { return OnScreen(prop->GetBoundsSafely().center); }
 
@@ -174,6 +181,18 @@ public:
     static std::vector<MerchandiseAgent*> Slots()
     {
         return Find("Decorate")->GetAllBelow<MerchandiseAgent>();
+    }
+    /// Of those on the shelf, one that it doesn't have and that does something on it.
+    static MerchandiseAgent& StickerFor(GameEntity* prop)
+    {
+        for (MerchandiseAgent* slot : Slots()) {
+            Hashtag* hashtag = slot->Actor()->bonusHashtags.front();
+            const auto isAny = [&](auto... names) { return ((hashtag->Name() == names) || ...); };
+            if (!prop->HashtagContainer()->GetTagAmount(hashtag) &&
+                !isAny("walk", "wallhang", "remote", "contrary"))
+                return *slot;
+        }
+        throw std::runtime_error("no sticker suits it");
     }
 
 private:
@@ -288,6 +307,21 @@ TEST_P(DecoratingBy, WhatDoesNotFitSaysWhyAndStaysInHand)
     EXPECT_EQ(game.points.Prop(), 12);
 }
 
+TEST_P(DecoratingBy, WhatWasInTheWayIsCrossedOutOnlyWhileTheThingIsHeld)
+{
+    Decorator game(GetParam());
+    HouseGame::Prop("sock", {2.7f, 0.03f, -2.2f});
+    game.Seconds(0.5f);
+    const auto& cross = *game.Get<MapPositionToRectTransform>("On what is in the way");
+    game.Buy("armchair");
+    game.Aim({2.7f, 0, -2.3f});
+    ASSERT_TRUE(cross.Waypoint());
+    game.Mode("Bin");
+    game.Aim({-0.8f, 0, 0});
+    ASSERT_TRUE(DecoToolForGameEntity::InHand());
+    EXPECT_FALSE(cross.Waypoint());
+}
+
 TEST_P(DecoratingBy, MovingATableWithWhatStandsOnIt)
 {
     Decorator game(GetParam());
@@ -354,12 +388,7 @@ TEST_P(DecoratingBy, PokingStickeringUndoingAndBinning)
 
     game.Mode("Stickers");
     const size_t tags = game.TagsOf(set);
-    const auto slots = game.Slots();
-    const auto fresh = std::ranges::find_if(slots, [&](MerchandiseAgent* each) {
-        return !set->HashtagContainer()->GetTagAmount(each->Actor()->bonusHashtags.front());
-    });
-    ASSERT_NE(fresh, slots.end());
-    MerchandiseAgent& sticker = **fresh;
+    MerchandiseAgent& sticker = game.StickerFor(set);
     game.Buy(sticker);
     const int left = game.points.Creativity();
     ASSERT_LT(left, 3);
@@ -419,18 +448,138 @@ TEST(Decorating, AStickerTellsWhatAPropHasOnItAndWhereItWontHold)
 TEST(Decorating, AStickerThatWouldDoNothingSaysWhyNot)
 {
     Decorator game(Hands::MouseAndKeys);
-    GameEntity* chair = HouseGame::Prop("armchair", {0.5f, 0, 0.5f});
-    GameEntity* teddy = HouseGame::Prop("teddy", {-1.5f, 0, 0.5f});
+    std::map<std::string, GameEntity*> things;
+    for (const auto& [name, place] : {std::pair("armchair", Vec3(0.9f, 0, 0.5f)), {"teddy", {-1.5f, 0, 0.5f}},
+             {"lamp", {2.6f, 0, 0.5f}}, {"clock", {1.5f, 2.2f, 2.9f}}})
+        things[name] = HouseGame::Prop(name, place);
     game.Seconds(1);
-    const size_t tags = game.TagsOf(chair);
-    game.Placer().Target().Merchandise(PropGame::Load<Merchandise>("shop/stickers/sticker_walk"));
-    game.PlaceAt(chair->GetBoundsSafely().center);
-    game.Seconds(1);
-    EXPECT_EQ(game.Get<UiText>("Why it can't stay there")->Text(), "It’s fixed, so it won’t walk.");
-    EXPECT_FALSE(game.Find("Why it doesn't hold")->Active());
-    EXPECT_EQ(game.TagsOf(chair), tags);
-    game.PlaceAt(teddy->GetBoundsSafely().center);
-    EXPECT_TRUE(game.Placer().IsConfirming());
+    const struct
+    {
+        const char *sticker, *on, *why; ///< None where it does something.
+    } cases[] = {{"walk", "armchair", "It’s fixed, so it won’t walk."}, {"walk", "teddy", nullptr},
+        {"wallhang", "clock", "It hangs by itself."}, {"wallhang", "armchair", nullptr},
+        {"remote", "lamp", "It has a button of its own."},
+        {"contrary", "teddy", "Nothing on it can be switched."}};
+    for (const auto& [sticker, on, why] : cases) {
+        SCOPED_TRACE(Strings::Format("{0} on {1}", sticker, on));
+        const size_t tags = game.TagsOf(things[on]);
+        game.TakeSticker(sticker);
+        game.PlaceAt(things[on]->GetBoundsSafely().center);
+        game.Seconds(1);
+        ASSERT_EQ(game.Placer().IsConfirming(), !why);
+        if (why) {
+            EXPECT_EQ(game.Get<UiText>("Why it can't stay there")->Text(), why);
+            EXPECT_FALSE(game.Find("Why it doesn't hold")->Active());
+            EXPECT_EQ(game.TagsOf(things[on]), tags);
+        } else {
+            game.Undo();
+        }
+        game.PutBack();
+    }
+}
+
+TEST(Decorating, WhatCannotBeChangedIsNotCalledNothing)
+{
+    Decorator game(Hands::MouseAndKeys);
+    while (RoomStorage::CurrentRoomInScene()->Name() != "Kitchen")
+        game.NextRoom(), game.Seconds(1);
+    const Vec3 sink = game.Find("Sink")->Get<GameEntity>()->GetBoundsSafely().center;
+    for (const char* tool : {"shop/tools/move/tool_move", "shop/stickers/sticker_red"}) {
+        SCOPED_TRACE(tool);
+        game.Placer().Target().Merchandise(PropGame::Load<Merchandise>(tool));
+        for (const auto& [at, why] :
+            {std::pair(sink, "That stays as it is."), {{1.5f, 0, -1.5f}, "There is nothing here."}})
+        {
+            game.Aim(at);
+            game.Seconds(1);
+            EXPECT_EQ(game.Get<UiText>("Why it can't stay there")->Text(), why);
+        }
+        game.PutBack();
+    }
+}
+
+TEST(Decorating, AStickerSaysWhatItDoesOnTheShelfInTheHandAndWhileItIsTried)
+{
+    for (const Hands hands : {Hands::Pad, Hands::Touch}) {
+        SCOPED_TRACE(namesOfHands[static_cast<int>(hands)]);
+        Decorator game(hands);
+        const Ref<GameEntity> teddy = HouseGame::Prop("teddy", {-1.5f, 0, 0.5f});
+        game.Mode("Stickers");
+        MerchandiseAgent& sticker = game.StickerFor(teddy);
+        const std::string line = sticker.Actor()->bonusHashtags.front()->description.ToString();
+        ASSERT_FALSE(line.empty());
+        const auto isSaid = [&] {
+            const std::vector<UiText*> texts = Scenes::FindAll<UiText>();
+            return std::ranges::any_of(texts, [&](UiText* text) { return text->Text() == line; });
+        };
+        EventSystem::Current()->Selected(sticker.object);
+        game.Seconds(0.2f);
+        EXPECT_TRUE(isSaid());
+        game.Buy(sticker);
+        EXPECT_TRUE(isSaid());
+        game.PlaceAt(teddy->GetBoundsSafely().center);
+        ASSERT_TRUE(game.Placer().IsConfirming());
+        EXPECT_TRUE(isSaid());
+        game.Undo();
+        game.PutBack();
+        game.Mode("Shop");
+        EXPECT_FALSE(isSaid());
+    }
+}
+
+TEST(Decorating, ByKeysAndPadToolsGoFromThingToThing)
+{
+    for (const auto& [hands, on, back] :
+        {std::tuple(Hands::MouseAndKeys, "Right", "Left"), {Hands::Pad, "Right", "Left"}})
+        for (const char* tool : {"shop/stickers/sticker_quack", "shop/tools/bin/tool_bin"}) {
+            SCOPED_TRACE(std::string(namesOfHands[static_cast<int>(hands)]) + " " + tool);
+            Decorator game(hands);
+            const size_t count = std::ranges::count_if(
+                GameEntityStorage::ActiveAll(), [](GameEntity* each) { return each->IsPlaceable(); });
+            const auto press = [&](const char* way) {
+                hands == Hands::Pad ? game.Press(way) : game.Type(way);
+                return game.PointedAt();
+            };
+            game.Placer().Target().Merchandise(PropGame::Load<Merchandise>(tool));
+            game.Seconds(0.3f);
+            std::vector<GameEntity*> seen;
+            for (size_t i = 0; i < count; ++i)
+                seen.push_back(press(on));
+            EXPECT_EQ(std::set(seen.begin(), seen.end()).size(), count) << "each once";
+            EXPECT_FALSE(std::ranges::count(seen, nullptr));
+            EXPECT_EQ(press(back), seen[count - 2]);
+            EXPECT_EQ(press(on), seen[count - 1]);
+            const auto x = [&](GameEntity* thing) { return game.OnScreen(thing).x; };
+            int turns = 0;
+            for (size_t i = 1; i < count; ++i)
+                turns += x(seen[i]) < x(seen[i - 1]) - 1;
+            EXPECT_LE(turns, 1) << "from left to right";
+            game.PutBack();
+            game.Placer().Target().Merchandise(PropGame::MerchandiseOf("armchair"));
+            game.Aim({-0.8f, 0, 0});
+            EXPECT_LT(Distance(game.Placer().ActivePropPlacerObject()->PlacingEntity()->transform->Position(),
+                          {-0.8f, 0, 0}),
+                0.3f)
+                << "what is placed next isn't held there";
+        }
+}
+
+TEST(Decorating, AStickerThatIsUndonePointsAtWhatItPointedAtHoweverOften)
+{
+    for (const Hands hands : {Hands::Pad, Hands::MouseAndKeys, Hands::Touch}) {
+        SCOPED_TRACE(namesOfHands[static_cast<int>(hands)]);
+        Decorator game(hands);
+        GameEntity* duck = HouseGame::Prop("duck", {-1.5f, 0, 0});
+        game.Seconds(0.5f);
+        game.TakeSticker("quack");
+        game.Aim(duck->GetBoundsSafely().center);
+        for (int i = 0; i < 12; ++i) {
+            ASSERT_EQ(game.PointedAt(), duck) << i;
+            hands == Hands::Pad ? game.Press("South") : game.Type("Return");
+            ASSERT_TRUE(game.Placer().IsConfirming());
+            game.Undo();
+        }
+    }
 }
 
 TEST(Decorating, KeysLeadAThingOverTheFloorTheWayTheyPointAndNeverOutOfThePicture)
@@ -516,7 +665,7 @@ TEST(Decorating, AThingIsDraggedOffTheShelfToWhereItIsLetGo)
         EXPECT_EQ(game.points.Prop(), 10);
 
         game.Mode("Stickers");
-        drag(game.Slots()[0], game.OnScreen(chair));
+        drag(&game.StickerFor(chair), game.OnScreen(chair));
         EXPECT_TRUE(game.Placer().IsConfirming());
         game.Keep();
         EXPECT_LT(game.points.Creativity(), 3);

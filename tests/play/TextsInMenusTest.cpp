@@ -1,9 +1,14 @@
 // In every language, on a small monitor and on a phone, the texts of menus and tips fit their places.
 #include "framework/wiring/TransitionManager.h"
+#include "game/decoration/placer/PropPlacer.h"
 #include "game/flow/PreloaderSceneController.h"
 #include "game/flow/tips/DynamicTip.h"
+#include "game/hashtags/Hashtag.h"
 #include "game/medals/MedalsAgent.h"
+#include "game/shop/MerchandiseShopAsset.h"
+#include "game/shop/merchandise/Merchandise.h"
 #include "tests/pilots/Foreigner.h"
+#include "tests/support/PropGame.h"
 
 using namespace game;
 
@@ -35,6 +40,13 @@ TEST_P(TextsInMenus, AtHomeAndInTheMenus)
         he.Open(part);
     he.CanPoint() ? he.Touch(Visitor::Middle(*he.Widget("Slot (copy)"))) : he.Tap(PadButton::South);
     he.Read("placing");
+    for (Merchandise* sticker : PropGame::Load<MerchandiseShopAsset>("shop/shops/stickers")->merchandises) {
+        PropPlacer::Instance()->Target().Merchandise(sticker);
+        he.Read(sticker->Name(), 0.5f);
+        EXPECT_TRUE(he.HasRead(sticker->bonusHashtags.front()->description.ToString()));
+    }
+    PropPlacer::Instance()->Cancel();
+    he.Read("shelf");
     he.Open("Pause button");
     for (const char* page : {"Dressing table", "Controls", "Settings"}) {
         he.Open(page);

@@ -1,6 +1,8 @@
 #include "engine/ui/graphics/UiText.h"
+#include "framework/input/InputMethodDetector.h"
 #include "framework/input/VinputAction.h"
 #include "game/decoration/placer/PropPlacer.h"
+#include "game/decoration/tools/DecoToolForGameEntity.h"
 #include "game/flow/GameDirector.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/preparer/GameMissionPreparer.h"
@@ -64,7 +66,8 @@ public:
         DESCRIBE(ControlHint, void, (action, actionText, hintElement))
     };
 
-    ControlHint rotateHint, placeHint, cancelHint, interactHint, prepareChoiceNavHint;
+    ControlHint rotateHint, tipHint, placeHint, cancelHint, interactHint;
+    ControlHint prepareChoiceNavHint; ///< Leads any tool from thing to thing.
 
     void OnEnable() override { OnFrame(); } // Or it would still speak of the last thing for a frame.
     void OnFrame() override
@@ -74,6 +77,8 @@ public:
             return;
         interactHint.Update(placer->CanInteract());
         rotateHint.Update(placer->CanRotate());
+        const InputMethod method = InputMethodDetector::CurrentInput();
+        tipHint.Update(placer->CanRotate() && method != InputMethod::Touch); // Fingers only turn it.
         const Merchandise* merchandise = placer->Target().MerchandiseIncludingEntityOwned();
         placeHint.Update(
             merchandise, merchandise ? merchandise->propPlacerInfo.PlaceText() : LocalizedText());
@@ -81,12 +86,15 @@ public:
 
         const GameDirector* director = GameDirector::Instance();
         const GameMissionPreparer* preparer = director ? director->Preparer() : nullptr;
-        prepareChoiceNavHint.Update(
-            preparer && preparer->CandidatesNavEnabled() && preparer->CurrentRoomHasCandidates());
+        const bool usesButtons =
+            method == InputMethod::Keyboard || HasFeature(method, InputMethodFeature::IsJoystick);
+        prepareChoiceNavHint.Update(preparer && preparer->PreparingInfo()
+                ? preparer->CandidatesNavEnabled() && preparer->CurrentRoomHasCandidates()
+                : usesButtons && DecoToolForGameEntity::InHand());
     }
 
     DESCRIBE(PropPlacerControlHint, Component,
-        (rotateHint, placeHint, cancelHint, interactHint, prepareChoiceNavHint))
+        (rotateHint, tipHint, placeHint, cancelHint, interactHint, prepareChoiceNavHint))
 };
 
 }

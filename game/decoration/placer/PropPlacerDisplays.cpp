@@ -80,26 +80,32 @@ class PropPlacerInfoSync : public Component
 {
 public:
     StringEvent confirmText;
-    StringEvent refusal;        ///< Not while it can.
-    LocalizedText nothingThere; ///< For a tool that points at no prop.
+    StringEvent refusal; ///< Not while it can.
+    // For a tool that points at no prop.
+    LocalizedText nothingThere, staysAsItIs;
+    BoolEvent pointsAtSomething; ///< As long as a tool is held.
 
     void OnEnable() override { OnFrame(); }
     void OnFrame() override
     {
         PropPlacer* placer = PropPlacer::Instance();
         confirmText.Raise(placer ? placer->ConfirmText() : std::string());
-        PropPlacerObject* placed =
-            placer && placer->IsPreviewing() ? placer->ActivePropPlacerObject() : nullptr;
-        if (!placed)
+        if (!placer || !placer->IsPreviewing())
             return;
-        GameEntity* entity = placed->PlacingEntity();
-        const auto tool = entity ? entity->Get<DecoToolForGameEntity>() : nullptr;
-        if (const auto check = placed->CheckCanPlace(); !check.success)
-            refusal.Raise(
-                tool && !tool->DetectedEntity() ? nothingThere.ToString() : std::string(check.message));
+        const DecoToolForGameEntity* tool = DecoToolForGameEntity::InHand();
+        const bool isSomething = tool && tool->PointsAtSomething();
+        if (tool)
+            pointsAtSomething.Raise(isSomething);
+        const auto check = placer->ActivePropPlacerObject()->CheckCanPlace();
+        if (check.success)
+            return;
+        const bool hasReason = !tool || tool->DetectedEntity();
+        refusal.Raise(
+            hasReason ? std::string(check.message) : (isSomething ? staysAsItIs : nothingThere).ToString());
     }
 
-    DESCRIBE(PropPlacerInfoSync, Component, (confirmText, refusal, nothingThere))
+    DESCRIBE(
+        PropPlacerInfoSync, Component, (confirmText, refusal, nothingThere, staysAsItIs, pointsAtSomething))
 };
 
 /// Tells which prop the placer is working on.

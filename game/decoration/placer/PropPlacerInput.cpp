@@ -9,7 +9,9 @@
 #include "game/common/ui/ScreenRects.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/decoration/placer/PropPlacerPositioner.h"
+#include "game/decoration/tools/DecoToolForGameEntity.h"
 #include "game/entities/GameEntityAgent.h"
+#include "game/entities/identity/GameEntityStorage.h"
 #include "game/flow/DecoUI.h"
 #include "game/flow/StoryGameUiLocator.h"
 #include "game/house/rooms/RoomStorage.h"
@@ -71,6 +73,9 @@ public:
     std::string pitchAxisName = "PropRotateVertical";
     std::string pitchModifierButtonName = "PropRotateVerticalModifier"; ///< While held, the yaw axis tips it.
     Ref<VinputActionAsset> placeAction, cancelAction, interactAction;
+    // Lead a tool from thing to thing.
+    std::string previousThingButtonName = "PreviousCandidate", nextThingButtonName = "NextCandidate";
+    BoundEvent<> onNextThing;
     bool noInputOnTimeFrozen = true;
     Ref<BoolBehaviour> hasRotateInput;
     bool logInfo = false;
@@ -99,6 +104,7 @@ private:
     {
         secondaryRotationByRoll ? propPlacer->RollAngle(value) : propPlacer->PitchAngle(value);
     }
+    void StepFromThingToThing();
     void UpdateViewportPosition();
     void PointByMouse();
     void PointAt(Vec2 screenPoint);
@@ -121,8 +127,8 @@ private:
     DESCRIBE(PropPlacerInput, Component,
         (propPlacer, rotateSpeed, inputToMoveViewportSpeed, actionMinInterval, resetToCenterOnDecoUiActions,
             moveVinputHorizontalAxisName, moveVinputVerticalAxisName, yawAxisName, pitchAxisName,
-            pitchModifierButtonName, placeAction, cancelAction, interactAction, noInputOnTimeFrozen,
-            hasRotateInput, logInfo),
+            pitchModifierButtonName, placeAction, cancelAction, interactAction, previousThingButtonName,
+            nextThingButtonName, onNextThing, noInputOnTimeFrozen, hasRotateInput, logInfo),
         (UpdateLastActionTime))
 };
 
@@ -157,6 +163,15 @@ static GameEntity* FindHiddenCandidate(Vec2 screenPoint)
     return nullptr;
 }
 
+/// What the placer is locked to must be there, and is for tools.
+static void ReleaseLock(PropPlacer& placer)
+{
+    const GameEntity* shown = placer.LockPositionEntity();
+    const bool isProp = placer.IsPreviewing() && !DecoToolForGameEntity::InHand();
+    if (shown && (isProp || !shown->object->ActiveInHierarchy()))
+        placer.LockPositionEntity(nullptr);
+}
+
 static bool IsAtRest(Vec2 axes) { return axes.LengthSquared() < 1e-10f; }
 
 void PropPlacerInput::OnEnable()
@@ -179,7 +194,9 @@ void PropPlacerInput::OnFrame()
     if (!Input::Touches().empty())
         leftByFinger = Input::MousePosition();
     UpdateAngle();
+    ReleaseLock(*propPlacer);
     if (propPlacer->IsPreviewing()) {
+        StepFromThingToThing();
         UpdateViewportPosition();
         UpdateActionInput();
     }
@@ -245,6 +262,33 @@ void PropPlacerInput::UpdateViewportPosition()
     else
         placer.Position(placer.Position() + camera->transform->DirectionToWorld({step.x, step.y, 0}));
     propPlacer->LockPositionEntity(nullptr);
+}
+
+void PropPlacerInput::StepFromThingToThing()
+{
+    const int way =
+        Vinput::GetButtonDown(nextThingButtonName) - Vinput::GetButtonDown(previousThingButtonName);
+    const DecoToolForGameEntity* tool = DecoToolForGameEntity::InHand();
+    const GameMissionPreparer* preparer = GameMissionPreparer::InScene();
+    const Camera* camera = Camera::Main();
+    if (way == 0 || !tool || !camera || (preparer && preparer->PreparingInfo())) // It has its candidates.
+        return;
+    const auto seen = [&](Vec3 point) { // From left to right, or back.
+        const Vec3 at = camera->WorldToViewport(point) * static_cast<float>(way);
+        return std::pair(at.x, at.y);
+    };
+    std::vector<std::pair<std::pair<float, float>, GameEntity*>> things;
+    for (GameEntity* thing : GameEntityStorage::ActiveAll())
+        if (thing->IsPlaceable())
+            things.emplace_back(seen(thing->GetCachedBoundsSafely().center), thing);
+    if (things.empty())
+        return;
+    std::ranges::sort(things);
+    GameEntity* last = tool->DetectedEntity();
+    const auto from = seen(last ? last->GetCachedBoundsSafely().center : propPlacer->transform->Position());
+    const auto next = std::ranges::upper_bound(things, from, {}, [](const auto& each) { return each.first; });
+    propPlacer->LockPositionEntity((next == things.end() ? things.begin() : next)->second);
+    onNextThing.Raise();
 }
 
 void PropPlacerInput::PointByMouse()

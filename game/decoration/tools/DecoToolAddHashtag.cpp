@@ -6,10 +6,12 @@
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityDynamicHashtagsSaveData.h"
+#include "game/entities/PropMount.h"
 #include "game/entities/sensing/GameEntityRenderPartSelector.h"
 #include "game/entities/sensing/GameEntityScreenPointDetector.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/NoteHashtag.h"
+#include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/hashtags/looks/MaterialHashtag.h"
 #include "game/hashtags/looks/MaterialHashtagFunc.h"
 #include "game/house/layout/HouseSnapshotTaker.h"
@@ -77,12 +79,16 @@ PropPlacerObject::CheckResult DecoToolAddHashtag::CheckCanPlace()
     return check;
 }
 
+bool DecoToolAddHashtag::IdlePair::AreIdleOn(GameEntity& entity) const
+{
+    return entity.HashtagContainer()->ContainsAnyHashtagIn(on, HashtagCompareMethod::Category) ||
+        (onMounted && entity.Get<PropMount>()) || (needs && !needs->HasControllableHashtagsIn(&entity));
+}
+
 const DecoToolAddHashtag::IdlePair* DecoToolAddHashtag::FindIdlePair(GameEntity& entity) const
 {
-    const HashtagContainer* own = entity.HashtagContainer();
     const auto found = std::ranges::find_if(idlePairs, [&](const IdlePair& pair) {
-        return !hashtagInstancesToAdd.empty() &&
-            own->ContainsAnyHashtagIn(pair.on, HashtagCompareMethod::Category) &&
+        return !hashtagInstancesToAdd.empty() && pair.AreIdleOn(entity) &&
             std::ranges::all_of(hashtagInstancesToAdd, [&](const auto& added) {
                 return HashtagContainer::HashtagsContains(
                     pair.hashtags, added->Hashtag(), HashtagCompareMethod::Category);

@@ -10,6 +10,7 @@ class BoolBehaviour;
 
 namespace game {
 
+class ButtonHashtagSettings;
 class GameEntityRenderPartSelector;
 class HashtagInstance;
 
@@ -29,13 +30,18 @@ public:
         DESCRIBE(GameEntityFinderByHashtag, void, (hashtags, compareMethod, entityFinder))
     };
 
-    /// Hashtags that do nothing on props with certain others.
+    /// Hashtags that do nothing on some props.
     struct IdlePair
     {
-        HashtagList hashtags, on;
+        HashtagList hashtags;
+        HashtagList on;                   ///< On those with any of these,
+        bool onMounted = false;           ///< on those that belong on a wall or ceiling,
+        Ref<ButtonHashtagSettings> needs; ///< and on those that have nothing for these to switch.
         LocalizedText why;
 
-        DESCRIBE(IdlePair, void, (hashtags, on, why))
+        bool AreIdleOn(GameEntity& entity) const;
+
+        DESCRIBE(IdlePair, void, (hashtags, on, onMounted, needs, why))
     };
 
     bool ignoreEntityWithStory = true;          ///< Props that have played a role are refused.

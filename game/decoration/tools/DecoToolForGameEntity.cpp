@@ -9,6 +9,14 @@
 
 namespace game {
 
+DecoToolForGameEntity* DecoToolForGameEntity::InHand()
+{
+    PropPlacer* placer = PropPlacer::Instance();
+    const GameEntity* held =
+        placer && placer->IsPreviewing() ? placer->ActivePropPlacerObject()->PlacingEntity() : nullptr;
+    return held ? held->Get<DecoToolForGameEntity>().Get() : nullptr;
+}
+
 GameEntity* DecoToolForGameEntity::OverrideDetectedEntity() const
 {
     const PropPlacer* placer = PropPlacer::Instance();
@@ -20,6 +28,11 @@ GameEntity* DecoToolForGameEntity::DetectedEntity() const
     if (GameEntity* locked = OverrideDetectedEntity())
         return locked;
     return entityDetector ? entityDetector->DetectedGameEntity() : nullptr;
+}
+
+bool DecoToolForGameEntity::PointsAtSomething() const
+{
+    return DetectedEntity() || (entityDetector && entityDetector->RefusedGameEntity());
 }
 
 Collider* DecoToolForGameEntity::HitEntityCollider() const

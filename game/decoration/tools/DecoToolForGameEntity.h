@@ -27,10 +27,15 @@ public:
     FailBehaviourType failBehaviourType = FailBehaviourType::RecoverAmount;
     bool logInfo = false;
 
+    /// The one that the placer holds.
+    static DecoToolForGameEntity* InHand();
+
     /// The prop that the placer is locked to.
     GameEntity* OverrideDetectedEntity() const;
     /// That, or else the one it points at.
     GameEntity* DetectedEntity() const;
+    /// Or what it points at in place of a prop: a fixture, or somebody.
+    bool PointsAtSomething() const;
     Collider* HitEntityCollider() const;
     /// The prop it was used on.
     GameEntity* ToolTargetEntity() const { return toolTargetEntity; }

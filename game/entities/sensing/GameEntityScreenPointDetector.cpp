@@ -40,6 +40,7 @@ void GameEntityScreenPointDetector::Detect()
     if (nearbyRadius > 0 && !GameEntity::GetFrom(hit.collider))
         hit = FindNearby(hit ? hit.distance : reach);
     DetectedGameEntity(Accepted(hit));
+    refusedGameEntity = detectedGameEntity ? nullptr : GameEntity::GetFrom(hit.collider);
     hitEntityCollider = detectedGameEntity ? hit.collider : nullptr;
     if (logInfo)
         Log::Info(this, "DetectedGameEntity = {0}", detectedGameEntity);

@@ -16,6 +16,8 @@ public:
 
     GameEntity* DetectedGameEntity() const { return detectedGameEntity; }
     void DetectedGameEntity(GameEntity* value);
+    /// What lies there in place of one, such as a fixture.
+    GameEntity* RefusedGameEntity() const { return refusedGameEntity; }
     Collider* HitEntityCollider() const { return hitEntityCollider; }
     void HitEntityCollider(Collider* value) { hitEntityCollider = value; }
 
@@ -32,7 +34,7 @@ private:
     Hit FindNearby(float length) const;
     GameEntity* Accepted(const Hit& hit) const;
 
-    Ref<GameEntity> detectedGameEntity;
+    Ref<GameEntity> detectedGameEntity, refusedGameEntity;
     Ref<Collider> hitEntityCollider;
 
     DESCRIBE(GameEntityScreenPointDetector, Component,

@@ -8,19 +8,25 @@
 #include "framework/wiring/Events.h"
 #include "framework/wiring/agents/Agent.h"
 #include "framework/wiring/switches/SwitchConditionBases.h"
+#include "game/hashtags/Hashtag.h"
 #include "game/shop/merchandise/EquipSlot.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/shop/merchandise/MerchandiseAgent.h"
 
 namespace game {
 
-/// Tells what its merchandise is called.
+/// Tells what its merchandise is called, and what a sticker does.
 class MerchandiseInfoSync : public AgentInfoSyncBase<Merchandise>
 {
 public:
-    StringEvent title;
+    StringEvent title, description;
 
-    void SyncInfo() override { title.Raise(actor ? actor->Title() : std::string()); }
+    void SyncInfo() override
+    {
+        title.Raise(actor ? actor->Title() : std::string());
+        const Hashtag* stuckOn = actor && !actor->bonusHashtags.empty() ? actor->bonusHashtags[0] : nullptr;
+        description.Raise(stuckOn ? stuckOn->description.ToString() : std::string());
+    }
 
     void OnEnable() override
     {
@@ -57,7 +63,7 @@ private:
 
     std::vector<EventToken> changes;
 
-    DESCRIBE(MerchandiseInfoSync, AgentInfoSyncBase<Merchandise>, (title))
+    DESCRIBE(MerchandiseInfoSync, AgentInfoSyncBase<Merchandise>, (title, description))
 };
 
 /// Tells what the player is looking at on a shelf: the thing in the slot that has the selection.
