@@ -272,6 +272,8 @@ const MaterialValues& Material::Values() const
     v.emission = kind.IsLit() || kind.id == ShaderId::Decal ? color("_EmissionColor", true) : Vec4{};
     v.surface = {Clamp01(number("_Shininess")), Clamp01(number("_Metallic")), number("_Cutoff"),
         kind.id == ShaderId::Dither ? number("_Opacity") : 1};
+    if (kind.id == ShaderId::Particle)
+        v.surface.x = number("_Whole");
     v.emission.w = std::exp2(9 * v.surface.x + 1);
     const Vec2 scale = TextureScale(Shader::mainTexture), offset = TextureOffset(Shader::mainTexture);
     v.tiling = {scale.x, scale.y, offset.x, offset.y};
@@ -301,6 +303,8 @@ const MaterialValues& Material::Values() const
         v.depthTest = DepthTest::Always;
         v.surface.z = v.blend == Blend::Additive; // It is light.
     }
+    if (v.IsWhole())
+        v.depthTest = DepthTest::Always;
     v.queue = renderQueue >= 0 ? renderQueue : v.blend == kind.blend ? kind.queue : 3000;
     // What is blended writes depth, to hide its own inside, only if it is drawn before all else that is
     // blended: that would vanish behind it.
@@ -309,7 +313,7 @@ const MaterialValues& Material::Values() const
 
     uint64_t kin = Mix(0,
         static_cast<uint64_t>(v.shader) | uint64_t(v.blend) << 8 | uint64_t(v.cull) << 16 |
-            uint64_t(v.depthTest) << 24 | uint64_t(v.depthWrite) << 32);
+            uint64_t(v.depthTest) << 24 | uint64_t(v.depthWrite) << 32 | uint64_t(v.IsWhole()) << 40);
     for (const Ref<engine::Texture>& used : {v.main, v.emissionMap, v.bump, v.sticker, v.reflection})
         kin = Mix(kin, used ? used.Identity() : 0);
     v.kin = Mix(kin, uint64_t(v.queue));

@@ -129,7 +129,7 @@ void DrawList::Begin(const View& newView, Purpose newPurpose)
     seenCount = triangleCount = 0;
     unseenPixels =
         (purpose == Purpose::Shadow ? 1.5f : 0.8f) / std::max(RenderSettings::Current()->detailBias, 0.01f);
-    hasLit = hasDecals = false;
+    hasLit = hasDecals = hasWhole = false;
     seeThrough = {};
 }
 
@@ -207,7 +207,8 @@ void DrawList::AddItem(const MaterialValues& material, const Triangles& triangle
     items.push_back({&material, triangles, texture, kin, place, clip});
     (material.IsTransparent() ? transparent : opaque).push_back(index);
     hasLit |= material.shader <= ShaderId::Dither && !material.IsTransparent();
-    hasDecals |= material.shader == ShaderId::Decal;
+    hasDecals |= PartOf(material) == Part::Decals;
+    hasWhole |= PartOf(material) == Part::Whole;
 }
 
 void DrawList::Add(const Mesh& mesh, const Affine& toWorld, std::span<const Ref<Material>> materials)
@@ -419,12 +420,20 @@ void DrawList::Issue(const Call& call, Style style) const
         static_cast<GLsizei>(call.instances));
 }
 
+DrawList::Part DrawList::PartOf(const MaterialValues& material)
+{
+    return !material.IsTransparent()         ? Part::Opaque
+        : material.shader == ShaderId::Decal ? Part::Decals
+        : material.IsWhole()                 ? Part::Whole
+                                             : Part::Transparent;
+}
+
 void DrawList::Draw(Part part) const
 {
     const size_t begin = part == Part::Opaque ? 0 : opaqueCalls;
     const size_t end = part == Part::Opaque ? opaqueCalls : calls.size();
     for (size_t i = begin; i < end; ++i)
-        if ((items[calls[i].item].material->shader == ShaderId::Decal) == (part == Part::Decals))
+        if (PartOf(*items[calls[i].item].material) == part)
             Issue(calls[i], Style::Normal);
 }
 

@@ -48,7 +48,8 @@ public:
     {
         Opaque,
         Decals, ///< They lie on what is opaque.
-        Transparent
+        Transparent,
+        Whole ///< Particles that look by themselves whether they are hidden.
     };
     void Draw(Part part) const;
     /// How something shows where other things hide it.
@@ -70,6 +71,7 @@ public:
 
     bool HasLit() const { return hasLit; }
     bool HasDecals() const { return hasDecals; }
+    bool HasWhole() const { return hasWhole; }
     /// Around all that was collected.
     const std::optional<Bounds>& Around() const { return around; }
     int CallCount() const { return static_cast<int>(calls.size()); }
@@ -108,6 +110,7 @@ private:
         const UploadedMesh& mesh, int parts, const Affine& toWorld, std::span<const Ref<Material>> materials);
     void AddItem(const MaterialValues& material, const Triangles& triangles, uint32_t placed,
         uint64_t geometry, const Texture* texture, int clip = -1);
+    static Part PartOf(const MaterialValues& material);
     void OrderOpaque();
     void OrderTransparent();
     void WriteInstances(std::span<const uint32_t> order);
@@ -136,7 +139,7 @@ private:
     std::optional<Bounds> around;
     std::array<std::optional<Bounds>, 3> seeThrough;
     int seenCount = 0, triangleCount = 0;
-    bool hasLit = false, hasDecals = false;
+    bool hasLit = false, hasDecals = false, hasWhole = false;
 };
 
 }

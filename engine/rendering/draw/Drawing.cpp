@@ -180,6 +180,18 @@ void DrawDecals(RenderTarget& picture, const Pixels& part)
     gl::Viewport(part.x, part.y, part.width, part.height);
 }
 
+// They look at the depth of their middle.
+void DrawWhole(RenderTarget& picture, const Pixels& part)
+{
+    picture.Resolve(true);
+    picture.UseColorOnly();
+    gl::Viewport(part.x, part.y, part.width, part.height);
+    UploadedTexture::BindTo(DepthUnit, picture.DepthTexture());
+    list.Draw(DrawList::Part::Whole);
+    picture.Use();
+    gl::Viewport(part.x, part.y, part.width, part.height);
+}
+
 /// The part of the picture in which the box is seen, with a margin.
 Pixels PixelsOf(const Bounds& box, const View& view, const Pixels& part)
 {
@@ -337,6 +349,8 @@ void DrawView(
         DrawHidden(*picture, view, part, DrawList::SeeThrough::Strong);
     }
     list.Draw(DrawList::Part::Transparent);
+    if (list.HasWhole())
+        DrawWhole(*picture, part);
     // A camera that only adds to another's picture leaves that as it is, and what is seen in a mirror or by a
     // probe gets its post effects once.
     if (Quality::Level() > 0 && camera && !view.projection && backdrop.Covers())

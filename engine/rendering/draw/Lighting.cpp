@@ -4,6 +4,7 @@
 #include "engine/rendering/Environment.h"
 #include "engine/rendering/Light.h"
 #include "engine/rendering/Quality.h"
+#include "engine/rendering/Renderers.h"
 #include "engine/rendering/draw/Context.h"
 #include "engine/rendering/draw/DrawList.h"
 #include "engine/rendering/draw/Drawing.h"
@@ -97,6 +98,24 @@ void DrawMap(View view, int x, int y, int size)
     Drawing::facts.shadowTriangles += casters.TriangleCount();
 }
 
+/// Around all that throws shadows, seen or not, so that it stays the same while the camera looks round. A
+/// backdrop far out would leave the room but a corner of the map.
+Bounds AroundCasters(const View& view, const Bounds& seen)
+{
+    std::optional<Bounds> all;
+    for (const Renderer* renderer : Renderers::All())
+        if (renderer->shadowCasting != ShadowCasting::Off && view.layers >> renderer->object->Layer() & 1 &&
+            !Renderers::IsHidden(*renderer))
+        {
+            const Bounds box = renderer->Bounds();
+            all ? all->Unite(box) : void(all = box);
+        }
+    if (!all)
+        return seen;
+    const Vec3 min = Max(all->Min(), seen.Min()), max = Max(Min(all->Max(), seen.Max()), min);
+    return Bounds::FromMinMax(min, max);
+}
+
 View SunView(const Light& sun, const View& view, const Bounds& around, int size)
 {
     // As much of the seen things as lies within the distance, snapped to texels, so that the shadow map stays
@@ -122,14 +141,14 @@ View SunView(const Light& sun, const View& view, const Bounds& around, int size)
     result.eye =
         snapped(result.right) + snapped(result.up) + result.forward * (Dot(center, result.forward) - behind);
     result.nearPlane = 0;
-    result.farPlane = behind + radius;
+    result.farPlane = behind + 2 * radius; // To walls behind all that throws shadows.
     result.FindSides();
     return result;
 }
 
 void DrawSunMap(const View& view, const Bounds& around, int size)
 {
-    const View sun = SunView(*shadowSun, view, around, size);
+    const View sun = SunView(*shadowSun, view, AroundCasters(view, around), size);
     sunMap.Resize(size, size, RenderTarget::Kind::Depth);
     sunMap.Use();
     gl::Clear(GL_DEPTH_BUFFER_BIT);

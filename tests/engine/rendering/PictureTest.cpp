@@ -9,6 +9,7 @@
 #include "engine/rendering/ReflectionProbe.h"
 #include "engine/rendering/TextMesh.h"
 #include "engine/rendering/draw/Gl.h"
+#include "engine/rendering/particles/ParticleSystem.h"
 #include "tests/engine/rendering/PictureGame.h"
 
 namespace engine {
@@ -490,7 +491,7 @@ TEST(Picture, WhatTouchesAStrongLampKeepsItsColour)
 }
 
 /// How many pixels the edge of a shadow takes from light to dark.
-static int WidthOfEdge(LightKind kind, LightShadows shadows, ShadowResolution resolution)
+static int WidthOfEdge(LightKind kind, LightShadows shadows, ShadowResolution resolution, float backdrop = 0)
 {
     PictureGame game;
     Quality::Level(1);
@@ -503,6 +504,11 @@ static int WidthOfEdge(LightKind kind, LightShadows shadows, ShadowResolution re
     MeshRenderer* screen = PictureGame::MakeThing("cube", {5.06f, 0, -0.5f}, {matte});
     screen->transform->LocalScale({10, 30, 0.1f});
     screen->shadowCasting = ShadowCasting::ShadowsOnly;
+    if (backdrop > 0) {
+        MeshRenderer* far = PictureGame::MakeThing("cube", {0, 0, 20}, {matte});
+        far->transform->LocalScale({backdrop, backdrop, 1});
+        far->shadowCasting = ShadowCasting::Off;
+    }
     Light* light = SceneObject::Make("Light")->Add<Light>();
     light->transform->Position({0, 0, -4});
     light->Kind(kind);
@@ -530,6 +536,62 @@ TEST(Picture, HardShadowsHaveHardEdgesAndFineMapsFineOnes)
         EXPECT_LT(hard, WidthOfEdge(kind, Soft, High)) << ToText(kind);
         EXPECT_LT(hard, WidthOfEdge(kind, Hard, Low)) << ToText(kind);
     }
+}
+
+TEST(Picture, ABackdropFarOutLeavesTheShadowsOfTheRoomFine)
+{
+    using enum LightShadows;
+    const int width = WidthOfEdge(LightKind::Directional, Hard, ShadowResolution::Low);
+    EXPECT_EQ(WidthOfEdge(LightKind::Directional, Hard, ShadowResolution::Low, 200), width);
+}
+
+TEST(Picture, ARimGlowsWhereAThingBendsAwayAndNotOnAFlatSideSeenFromLowDown)
+{
+    PictureGame game;
+    PictureGame::MakeCamera(Color::Black);
+    Material* rim = Material::Make("Rim");
+    rim->Color(Color::White);
+    Transform* table = PictureGame::MakeThing("cube", {-3, 0, 0}, {rim})->transform;
+    table->LocalScale({3, 3, 3});
+    table->Rotation(Quat::Euler({60, 0, 0}));
+    PictureGame::MakeThing("sphere", {3, 0, 0}, {rim})->transform->LocalScale({1.5f, 1.5f, 1.5f});
+    game.Frames();
+    EXPECT_LT(PictureGame::Mean(104, 64).g, 0.02f) << "the upper side, 27 pixels high";
+    EXPECT_GT(PictureGame::Mean(225, 88, 2, 2).g, 0.1f) << "the edge of the ball";
+    EXPECT_LT(PictureGame::Mean(212, 88).g, 0.05f) << "its middle";
+}
+
+TEST(Picture, AWholeParticleIsSeenAsFarAsItsMiddleIs)
+{
+    for (int level = 0; level < Quality::Count(); ++level)
+        for (const bool isWhole : {false, true})
+            for (const float x : {-0.5f, 0.5f}) {
+                PictureGame game(R"(
+- name: Spark
+  components:
+  - ParticleSystem: {loop: false, lifetime: [9, 9], speed: [0, 0], size: [2, 2], shape: {radius: 0.001}, emission: {overTime: [0, 0]}}
+  - ParticleRenderer
+)");
+                Quality::Level(level);
+                PictureGame::MakeCamera(Color::Black);
+                // It ends at the middle of the picture.
+                PictureGame::MakeThing("cube", {-2, 0, -2}, {PictureGame::Plain(blue)})
+                    ->transform->LocalScale({4, 4, 1});
+                Material* paint = Material::Make("Particle");
+                paint->Color(red);
+                paint->Float("_Whole", isWhole);
+                auto* spark = TestGame::Get<ParticleSystem>("Spark");
+                spark->Get<Renderer>()->materials = {paint};
+                spark->transform->Position({x, 0, 0});
+                spark->Emit(1);
+                game.Frames(2);
+                const bool isMiddleSeen = x > 0;
+                EXPECT_TRUE(IsColor(PictureGame::Mean(152, 88), isWhole && isMiddleSeen ? red : blue))
+                    << "before the cube, " << x << ", " << isWhole << ", level " << level;
+                EXPECT_TRUE(
+                    IsColor(PictureGame::Mean(164, 88), isWhole && !isMiddleSeen ? Color::Black : red))
+                    << "beside it, " << x << ", " << isWhole << ", level " << level;
+            }
 }
 
 TEST(Picture, WhatIsBrighterThanWhiteStaysSoBehindDarkGlass)
