@@ -35,6 +35,37 @@ std::vector<Resolution> ResolutionsOf(int display)
     return all;
 }
 
+/// What the desktop puts around the window: a little after that has come.
+struct WindowFrame
+{
+    int top = 0, left = 0, bottom = 0, right = 0;
+
+    static WindowFrame Now()
+    {
+        WindowFrame now;
+        SDL_GetWindowBordersSize(window, &now.top, &now.left, &now.bottom, &now.right);
+        return now;
+    }
+    bool IsThere() const { return top + left + bottom + right > 0; }
+};
+bool isFrameAwaited = false;
+
+/// Puts the window into the middle of its display, no larger than fits there together with its frame.
+void KeepWholeOnDisplay()
+{
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(std::max(SDL_GetWindowDisplayIndex(window), 0), &room) != 0)
+        return;
+    const WindowFrame frame = WindowFrame::Now();
+    isFrameAwaited = !frame.IsThere();
+    room = {room.x + frame.left, room.y + frame.top, room.w - frame.left - frame.right,
+        room.h - frame.top - frame.bottom};
+    const Vec2Int size = WindowSize(), fitting{std::min(size.x, room.w), std::min(size.y, room.h)};
+    if (!(fitting == size))
+        SDL_SetWindowSize(window, fitting.x, fitting.y);
+    SDL_SetWindowPosition(window, room.x + (room.w - fitting.x) / 2, room.y + (room.h - fitting.y) / 2);
+}
+
 bool IsFullScreen() { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN; }
 
 // Lists of modes are slow to ask for, so only a change of the display or its mode asks.
@@ -62,6 +93,7 @@ void TellDisplay()
 
 void GoFullScreen(const ScreenChange& change)
 {
+    isFrameAwaited = false;
     SDL_DisplayMode desktop, closest;
     const int display = std::max(SDL_GetWindowDisplayIndex(window), 0);
     SDL_GetDesktopDisplayMode(display, &desktop);
@@ -86,9 +118,7 @@ struct WindowScreen : ScreenDriver
             const Vec2Int size = WindowSize(), pixels = Window::PixelSize();
             SDL_SetWindowSize(window, change.width * size.x / std::max(pixels.x, 1),
                 change.height * size.y / std::max(pixels.y, 1));
-            // It grows from its corner, and would hang over the edge.
-            const int middle = SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(SDL_GetWindowDisplayIndex(window), 0));
-            SDL_SetWindowPosition(window, middle, middle);
+            KeepWholeOnDisplay(); // It grows from its corner.
         }
         TellSize();
     }
@@ -209,6 +239,7 @@ bool Window::Open(const std::string& title, int width, int height, std::string& 
     // Input methods would swallow the keys that steer the game.
     SDL_StopTextInput();
     QuitIfDisplayGoes();
+    KeepWholeOnDisplay();
     swapInterval = -1;
     Screen::driver = &screenDriver;
     App::driver = &appDriver;
@@ -246,6 +277,8 @@ void Window::PumpEvents()
     SDL_Event event;
     while (window && SDL_PollEvent(&event))
         Take(event);
+    if (window && isFrameAwaited && WindowFrame::Now().IsThere())
+        KeepWholeOnDisplay();
 }
 
 bool Window::WaitWhileMinimised()

@@ -61,4 +61,27 @@ TEST(WindowTest, TellsTheScreenAndTheGameWhatHappensToIt)
     EXPECT_FALSE(Window::IsOpen());
 }
 
+TEST(WindowTest, FitsIntoTheDisplayTogetherWithItsFrame)
+{
+    if (!std::getenv("DISPLAY"))
+        GTEST_SKIP() << "there is no display";
+    std::string problem;
+    ASSERT_TRUE(Window::Open("Test", 4000, 3000, problem)) << problem;
+    for (int i = 0; i < 50; ++i) { // The frame comes a little later.
+        Window::PumpEvents();
+        SDL_Delay(10);
+    }
+    SDL_Window* const window = SDL_GL_GetCurrentWindow();
+    SDL_Rect room;
+    SDL_GetDisplayUsableBounds(0, &room);
+    int top = 0, left = 0, bottom = 0, right = 0, x = 0, y = 0;
+    SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+    SDL_GetWindowPosition(window, &x, &y);
+    EXPECT_EQ(x - left, room.x);
+    EXPECT_EQ(y - top, room.y);
+    EXPECT_EQ(left + Screen::Width() + right, room.w);
+    EXPECT_EQ(top + Screen::Height() + bottom, room.h);
+    Window::Close();
+}
+
 }
