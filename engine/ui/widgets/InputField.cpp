@@ -151,8 +151,12 @@ void InputField::Insert(std::string_view typed)
     const int from = std::min(anchorAt, caretAt), to = std::max(anchorAt, caretAt);
     std::string wanted = text;
     wanted.erase(from, to - from);
-    if (mostCharacters > 0) // What came in one slow frame fills the line as far as it goes.
-        line.resize(LengthOf(line, std::max(mostCharacters - CountCharacters(wanted), 0)));
+    if (mostCharacters > 0) { // What came in one slow frame fills the line as far as it goes.
+        const size_t length = LengthOf(line, std::max(mostCharacters - CountCharacters(wanted), 0));
+        if (length < line.size())
+            onFull.Raise();
+        line.resize(length);
+    }
     if (line.empty())
         return;
     wanted.insert(from, line);

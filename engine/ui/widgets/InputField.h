@@ -15,6 +15,7 @@ public:
     Ref<RectTransform> caret, selection; ///< Placed inside the display's rectangle; both optional.
     int mostCharacters = 0;              ///< 0: any number.
     BoundEvent<std::string> onChanged, onSubmitted;
+    BoundEvent<> onFull; ///< Some of what he writes was left out.
 
     const std::string& Text() const { return text; }
     void Text(std::string_view value);
@@ -57,7 +58,7 @@ private:
     mutable TextLayout measure;
 
     DESCRIBE(InputField, Selectable,
-        (text, display, placeholder, caret, selection, mostCharacters, onChanged, onSubmitted),
+        (text, display, placeholder, caret, selection, mostCharacters, onChanged, onSubmitted, onFull),
         ((void(std::string_view))Text, BeginEditing, EndEditing))
 };
 

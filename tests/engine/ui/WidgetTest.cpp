@@ -139,7 +139,9 @@ TEST(InputField, IsWrittenAndSubmitted)
 )");
     auto& field = *TestGame::Get<InputField>("Field");
     std::string heard;
+    int refusals = 0;
     const EventToken token = field.onSubmitted.Add([&](std::string text) { heard += text + "!"; });
+    const EventToken full = field.onFull.Add([&] { ++refusals; });
     EXPECT_FALSE(TestGame::Get<UiText>("Hint")->Enabled());
 
     // The first click marks the old text, so typing replaces it.
@@ -149,6 +151,7 @@ TEST(InputField, IsWrittenAndSubmitted)
         9);
     EXPECT_TRUE(field.IsEditing());
     EXPECT_EQ(field.Text(), "小夜lonè") << "six characters, however many come at once";
+    EXPECT_EQ(refusals, 2) << "for what was cut, and for what came when it was full";
     EXPECT_EQ(TestGame::Get<UiText>("Display")->Text(), field.Text());
     EXPECT_EQ(heard, "");
     game.Frames(1);
