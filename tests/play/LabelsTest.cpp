@@ -502,24 +502,39 @@ TEST(TaskPaper, MakesWayForHimAndForTheChandelierUnderWhichHeIsToLieLow)
     }
 }
 
+static bool IsTipShown(std::string_view name)
+{
+    return std::ranges::any_of(Scenes::FindAll<DynamicTip>(), [name](const DynamicTip* tip) {
+        return tip->Name() == name && tip->transition && tip->transition->IsStateIn();
+    });
+}
+
 TEST(Tips, SayHowHeWavesOnceHeHasLearntToGrab)
 {
     LabelReader he("Aunt", Gear::Keys);
     ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("talk")));
-    const auto isShown = [](std::string_view name) {
-        for (const DynamicTip* tip : Scenes::FindAll<DynamicTip>())
-            if (tip->Name() == name && tip->transition)
-                return tip->transition->IsStateIn();
-        return false;
-    };
     he.Wait(3);
-    EXPECT_TRUE(isShown("Grab") && !isShown("Wave"));
+    EXPECT_TRUE(IsTipShown("Grab") && !IsTipShown("Wave"));
     for (DynamicTip* tip : Scenes::FindAll<DynamicTip>())
         if (tip->Name() == "Grab")
             tip->Get<IntBehaviour>()->Add(2);
     he.Wait(2);
     he.TakePicture("wave");
-    EXPECT_TRUE(!isShown("Grab") && isShown("Wave"));
+    EXPECT_TRUE(!IsTipShown("Grab") && IsTipShown("Wave"));
+}
+
+TEST(Tips, SayHowHeComesCloserOnceNothingElseIsLeftToDo)
+{
+    LabelReader he("Aunt", Gear::Mouse);
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("picture")));
+    he.Wait(3);
+    EXPECT_FALSE(IsTipShown("Zoom"));
+    GameMissionController::MissionInScene()->Missions().front()->OverrideProgress(1);
+    he.Wait(2);
+    EXPECT_TRUE(IsTipShown("Zoom"));
+    LabelReader::Play("- {frame: 1, move: [960, 540]}\n- {frame: 2, scroll: 1}");
+    he.Wait(2);
+    EXPECT_FALSE(IsTipShown("Zoom"));
 }
 
 TEST(Tips, HideNeitherHimNorWhatTheCardAsksFor)
