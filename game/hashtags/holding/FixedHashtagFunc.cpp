@@ -85,15 +85,17 @@ bool FixedHashtagFunc::IsHeldInPlace() const
     return isStuckOn || (mount && IsTouching(entity->transform->DirectionToWorld(mount->side)));
 }
 
-/// How often it touches something there that counts, and not only with another side.
-static int CountTouched(
-    GameEntity& entity, Vec3 direction, LayerMask mask, const std::function<bool(const Collider&)>& counts)
+constexpr float reach = 0.04f;
+
+/// How often it would touch something there that counts, moved by so much, and not only with another side.
+static int CountTouched(GameEntity& entity, Vec3 direction, LayerMask mask,
+    const std::function<bool(const Collider&)>& counts, float by = reach)
 {
-    constexpr float reach = 0.04f, facing = 0.3f;
+    constexpr float facing = 0.3f;
     int touched = 0;
     for (const Collider* part : entity.PhysicsInfo().CollidersExcludingTriggers()) {
         Shape shape = part->WorldShape();
-        shape.position += direction * reach;
+        shape.position += direction * by;
         std::array<Collider*, 16> found;
         const int count = Physics::OverlapInto(found, shape, {.mask = mask});
         touched += static_cast<int>(std::count_if(found.begin(), found.begin() + count, [&](auto* other) {
@@ -108,6 +110,13 @@ static int CountTouched(
 bool FixedHashtagFunc::IsTouching(Vec3 direction) const
 {
     return CountTouched(*MyEntity(), direction, LayerMask{1}, [](const Collider&) { return true; }) > 0;
+}
+
+/// It came to rest in a floor, where something pressed it down.
+bool FixedHashtagFunc::IsSunk() const
+{
+    const auto isLevel = [](const Collider& other) { return !other.Body(); };
+    return CountTouched(*MyEntity(), Vec3::Down, LayerMask{1}, isLevel, -reach) > 0;
 }
 
 /// He or toys may hold up one end of it while the other stands.
@@ -142,8 +151,10 @@ void FixedHashtagFunc::LookWhatItStandsOn()
     nextLook = Time::Now() + interval;
     const bool isHeld = IsHeldInPlace(), stands = isHeld || IsTouching(Vec3::Down);
     const bool hasLostGround = (!stands && hasStood.value_or(false)) || CountProps() < props;
+    const bool mustComeUp = !isHeld && !hasStood && IsSunk();
     hasStood = stands;
-    isComingToRest = !isHeld && (hasLostGround || MyEntity()->PropPlacerInteractions().IsNewlyPlaced());
+    isComingToRest =
+        mustComeUp || (!isHeld && (hasLostGround || MyEntity()->PropPlacerInteractions().IsNewlyPlaced()));
     if (isComingToRest)
         CurrentFixState(FixState::TemporaryFree);
 }

@@ -61,6 +61,7 @@ private:
     /// Nothing needs to come down first.
     bool IsHeldInPlace() const;
     bool IsTouching(Vec3 direction) const;
+    bool IsSunk() const;
     int CountProps() const;
     void ComeToRest();
     void LookWhatItStandsOn();
