@@ -191,6 +191,16 @@ def dusk_window(x, y):
     return *colour, 1
 
 
+def day_window(x, y):
+    """The same hills and a cloud."""
+    colour = mix((.56, .78, .92), (.8, .91, .95), y)
+    for left, top, size in ((.66, .3, .05), (.74, .26, .07), (.83, .3, .05)):
+        colour = mix(colour, (1, .98, .95), (size - math.hypot(x - left, (y - top) * .9)) * 128 + .5)
+    for middle, high, wide, hill in ((.66, .3, .42, (.62, .77, .42)), (.3, .38, .42, (.54, .71, .36))):
+        colour = mix(colour, hill, (1 - math.hypot((x - middle) / wide, (1 - y) / high)) * 48 + .5)
+    return *colour, 1
+
+
 def in_round_frame(colour, x, y):
     return *colour[:3], (.5 - math.hypot(x - .5, y - .5)) * 128 + .5
 
@@ -204,13 +214,7 @@ def round_dusk(x, y):
 
 
 def round_day(x, y):
-    """The same hills and a cloud."""
-    colour = mix((.62, .8, .93), (.86, .93, .94), y)
-    for left, top, size in ((.6, .3, .05), (.68, .26, .07), (.77, .3, .05)):
-        colour = mix(colour, (1, .98, .95), (size - math.hypot(x - left, y - top)) * 128 + .5)
-    for middle, high, wide, hill in ((.6, .3, .467, (.62, .77, .42)), (.2, .38, .467, (.54, .71, .36))):
-        colour = mix(colour, hill, (1 - math.hypot((x - middle) / wide, (1 - y) / high)) * 48 + .5)
-    return in_round_frame(colour, x, y)
+    return in_round_frame(day_window(x * .9 + .12, y), x, y)
 
 
 def window_light(x, y):
@@ -235,6 +239,7 @@ save('sky', 256, 128, sky)
 save('night_sky', 8, 512, night_sky)
 save('night_window', 256, 232, night_window)
 save('dusk_window', 256, 232, dusk_window)
+save('day_window', 256, 232, day_window)
 save('round_night', 256, 256, round_night)
 save('round_dusk', 256, 256, round_dusk)
 save('round_day', 256, 256, round_day)

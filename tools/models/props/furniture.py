@@ -173,7 +173,8 @@ def clock(m):
 def window(m):
     """Hangs on a wall, its middle at the origin."""
     m.on_floor = False
-    frame, glass = satin('f6ead6'), glowing('bfe3f2', 1)
+    # The view is of dark paint that glows strongly, as the light of the room would bleach it.
+    frame, sky = satin('f6ead6'), glowing('354f5f', 7)
     for x in (-.82, .82):
         m.box((.16, .16, 1.6), frame, (x, -.04, 0), .045, cell=.8)
     for z in (-.74, .74):
@@ -181,9 +182,9 @@ def window(m):
     m.box((2.0, .3, .1), frame, (0, -.1, -.86), .04)
     m.box((.07, .1, 1.4), frame, (0, -.03, 0), .025)
     m.box((1.6, .09, .07), frame, (0, -.03, .04), .025)
-    m.box((1.6, .04, 1.42), glass, (0, 0, 0), .01, steps=1, cell=.25)
-    for x, high, wide, colour in ((.22, .4, .54, 'b4d1a6'), (-.26, .5, .5, '9fc48c')):
-        m.ball((wide, .006, high), glowing(colour, .7), (x, -.02, -.74), sides=28, part=(.5, 1))
+    m.box((1.6, .04, 1.42), sky, (0, 0, 0), .01, steps=1, cell=.25)
+    for x, depth, high, wide, colour in ((.22, .02, .4, .54, '405331'), (-.26, .028, .5, .5, '314a23')):
+        m.ball((wide, .006, high), glowing(colour, 6.7), (x, -depth, -.74), sides=28, part=(.5, 1))
     for x, z, size in ((.22, .36, .1), (.36, .41, .14), (.52, .36, .1)):
         m.ball((size, .006, size * .8), glowing('fbf8f0', 1), (x, -.021, z), sides=18)
 
