@@ -4,9 +4,11 @@
 #include "engine/ui/graphics/UiText.h"
 #include "engine/ui/widgets/SelectionFrame.h"
 #include "engine/ui/widgets/Slider.h"
+#include "framework/saves/SaveFile.h"
 #include "framework/wiring/TransitionManager.h"
 #include "game/common/ui/PageNumber.h"
 #include "game/decoration/placer/PropPlacer.h"
+#include "game/flow/home/HomeSceneController.h"
 #include "game/flow/home/StoryBox.h"
 #include "game/flow/home/StoryBoxButton.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
@@ -484,12 +486,17 @@ TEST(Screens, TheShelfOffersTheStoryThatGoesOn)
         story("morning")->LooksCompleted(true);
         story("aunt")->LooksUnlocked(true);
         story("aunt")->UpdateLastPlayDateTime();
-        Scenes::Load("Home");
-        he.Wait(2);
-        he.CanPoint() ? he.Touch({100, 100}) : he.Press(PadButton::South, "Return");
-        ASSERT_TRUE(he.Until(Visitor::Sees("Morning"), 2));
-        he.Wait(1);
-        EXPECT_EQ(Visitor::Selected(), "Aunt");
+        SaveFileStorage::Active().Save();
+        for (const bool comesFromAStory : {false, true}) {
+            HomeSceneController::gotoStoriesOnStart = comesFromAStory;
+            Scenes::Load("Home");
+            he.Wait(2);
+            if (!comesFromAStory)
+                he.CanPoint() ? he.Touch({100, 100}) : he.Press(PadButton::South, "Return");
+            ASSERT_TRUE(he.Until(Visitor::Sees("Morning"), 2));
+            he.Wait(1);
+            EXPECT_EQ(Visitor::Selected(), "Aunt") << (comesFromAStory ? "from a story" : "from the title");
+        }
     }
 }
 

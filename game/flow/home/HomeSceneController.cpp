@@ -1,6 +1,7 @@
 #include "game/flow/home/HomeSceneController.h"
 #include "engine/system/Reset.h"
 #include "framework/saves/SaveFile.h"
+#include "framework/ui/menus/Selection.h"
 #include "framework/ui/menus/TreeTransitionElement.h"
 #include "framework/wiring/TransitionManager.h"
 
@@ -21,8 +22,11 @@ void HomeSceneController::GotoInitialMenu()
     if (!menu)
         return;
     menu->Goto();
-    if (menu != defaultInitialMenu && menu->Transition())
-        menu->Transition()->TransitionIn(true);
+    if (menu == defaultInitialMenu || !menu->Transition())
+        return;
+    menu->Transition()->TransitionIn(true);
+    if (!menu->GotoBackSelectedDisabled()) // Else whoever keeps something selected there comes first.
+        Select(menu->GotoSelected(), true);
 }
 
 void HomeSceneController::GotoStories()
