@@ -65,7 +65,7 @@ GLYPHS = {
     'pad_start': (34, FACE + line('M-6-5h12M-6 0h12M-6 5h12', '#fff', 2.4)),
     'pad_select': (34, FACE + box(-6, -5, 12, 10, 2, 'none', stroke('#fff', 2.4))),
     'pad_lb': shoulder('LB', 8), 'pad_rb': shoulder('RB', 8), 'pad_lt': shoulder('LT', 13), 'pad_rt': shoulder('RT', 13),
-    'pad_lb_left_right': (76, placed(shoulder('LB', 8)[1], x=-17) + placed(FACE + ARROWS, x=22)),
+    'pad_lb_left_right': (62, placed(FACE + ARROWS, x=14.5) + placed(box(-15, -12, 30, 24, 7, NIGHT, RIM) + letters('LB', 16, '#fff'), x=-14.5)),
     'pad_left_stick': stick('L'), 'pad_right_stick': stick('R'),
     'pad_left_stick_press': pressed('L'), 'pad_right_stick_press': pressed('R'),
     **{f'key_{letter.lower()}': named(letter) for letter in string.ascii_uppercase},
