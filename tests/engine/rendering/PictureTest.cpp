@@ -490,6 +490,35 @@ TEST(Picture, WhatTouchesAStrongLampKeepsItsColour)
     EXPECT_LT(seen.r, seen.b * 0.75f);
 }
 
+TEST(Picture, ABleachedMaterialCoversTheColoursOfItsMesh)
+{
+    const auto look = [](const char* shader, bool isBleached, Color32 mesh) {
+        PictureGame game;
+        PictureGame::MakeCamera(Color::Black);
+        Material* teal = Material::Make(shader);
+        teal->Color({0.31f, 0.5f, 0.53f, 1});
+        if (isBleached)
+            teal->EnableKeyword("_BLEACH");
+        Mesh* painted = Create<Mesh>("painted", [&](Mesh& square) {
+            square.Vertices({{-2, -2, 0}, {-2, 2, 0}, {2, 2, 0}, {2, -2, 0}});
+            square.Triangles({0, 1, 2, 0, 2, 3}, 0);
+            square.Colors(std::vector(4, mesh));
+            square.RecomputeNormals();
+        });
+        PictureGame::MakeThing("cube", {}, {teal})->Get<MeshHolder>()->mesh = painted;
+        game.Frames();
+        return PictureGame::Mean(158, 88);
+    };
+    for (const char* shader : {"Toy", "Lit"}) {
+        SCOPED_TRACE(shader);
+        const Color32 redPaint{216, 40, 40};
+        const Color mixed = look(shader, false, redPaint), covered = look(shader, true, redPaint);
+        EXPECT_GT(mixed.r, mixed.b) << "brown";
+        EXPECT_GT(covered.b, covered.r * 1.3f);
+        EXPECT_GT(look(shader, true, {255, 255, 255}).b, covered.b) << "its pattern can still be seen";
+    }
+}
+
 /// How many pixels the edge of a shadow takes from light to dark.
 static int WidthOfEdge(LightKind kind, LightShadows shadows, ShadowResolution resolution, float backdrop = 0)
 {
