@@ -175,10 +175,12 @@ void PhotoAlbum::Look(Camera* lens)
         photo.face.seen || (man && ShareShown(*lens, photoWidth, *man->GetBelow<GameEntity>()) >= enough);
     std::string told = photo.face.seen ? "his face" : "NO FACE";
     std::vector<const GameEntity*> named;
+    const GameEntityObjectives leftOver = card->LowPriorityObjectives(); // By the card before.
     for (const Mission* line : card->Missions())
         for (const auto& objective : line->Objectives()) {
             GameEntity* thing = objective ? objective->AchieverEntity() : nullptr;
-            if (!thing || isOfDream || thing->GetAbove<Player>() || std::ranges::count(named, thing))
+            if (!thing || isOfDream || thing->GetAbove<Player>() || std::ranges::count(named, thing) ||
+                std::ranges::count(leftOver, objective))
                 continue;
             named.push_back(thing);
             const float share = ShareShown(*lens, photoWidth, *thing);
