@@ -1,6 +1,4 @@
 // How the scene draws the eye to what an acting does.
-#include "engine/data/ProjectSettings.h"
-#include "engine/rendering/Renderer.h"
 #include "framework/motion/sounds/AudioClipSettingPlayer.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
@@ -38,7 +36,7 @@ bool IsShown(const StoryMissionAction& action)
 
 /// Aims the rig beside it at him while the story of a card that he has won tells of no other, at the prop
 /// that an action is about, and then at what the action has made: another teddy together with the first.
-/// Meanwhile that shows through the man, who may lie on it, and not he through anything.
+/// Meanwhile that shows through the man, who may lie on it.
 class StoryMissionActionsCameraRigController : public ActingsListener
 {
 public:
@@ -123,32 +121,16 @@ private:
     void MarkSubjects(bool areShown)
     {
         constexpr std::string_view name = "close-up";
-        for (SceneObject* part : std::exchange(partsOfMan, {}))
-            if (part)
-                part->Layer(SeeThroughEffect::ShadowSeeThroughLayer());
         for (GameEntity* subject : EntitiesFocusCameraRig()->GameEntities())
             if (subject && !Players::IsPlayerEntity(subject)) {
-                if (areShown) {
+                if (areShown)
                     subject->SeeThroughEffect()->SetEffect(name, SeeThroughEffect::EffectType::Transparent);
-                    HideSilhouette();
-                } else {
+                else
                     subject->SeeThroughEffect()->RemoveEffect(name);
-                }
             }
-    }
-    void HideSilhouette()
-    {
-        if (const Player* man = Player::Instance())
-            man->object->EachBelow<Renderer>([this](Renderer& renderer) {
-                if (renderer.object->Layer() != SeeThroughEffect::ShadowSeeThroughLayer())
-                    return;
-                renderer.object->Layer(ProjectSettings::Current().Layer("Player"));
-                partsOfMan.push_back(renderer.object);
-            });
     }
 
     Entities lastMade; ///< By the result that is being told.
-    std::vector<Ref<SceneObject>> partsOfMan;
 
     DESCRIBE(StoryMissionActionsCameraRigController, ActingsListener, (rigInCommand, rigOutCommand))
 };

@@ -1,13 +1,16 @@
+#include "engine/data/ProjectSettings.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Light.h"
+#include "engine/rendering/Renderer.h"
 #include "game/camera/CameraRig.h"
+#include "game/common/graphics/SeeThroughEffect.h"
 #include "game/player/Player.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 
 namespace game {
 
 /// While the rig beside it is in play he looks into the lens, and a lamp from the camera's side lights his
-/// face, which would be murky at night.
+/// face, which would be murky at night. Nor does he show through what hides a part of him, as a ghost.
 class Portrait : public Component
 {
 public:
@@ -39,6 +42,7 @@ private:
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
         if (!gaze)
             return;
+        HideSilhouette(*man);
         const Vec3 eye = camera->transform->Position();
         gaze->LookInto(eye, share);
         if (!lamp)
@@ -55,11 +59,25 @@ private:
         if (gaze)
             gaze->LookAway();
         gaze = nullptr;
+        for (SceneObject* part : silhouette)
+            if (part)
+                part->Layer(SeeThroughEffect::ShadowSeeThroughLayer());
+        silhouette.clear();
         if (lamp)
             lamp->Intensity(0);
     }
+    void HideSilhouette(const Player& man)
+    {
+        man.object->EachBelow<Renderer>([this](Renderer& renderer) {
+            if (renderer.object->Layer() != SeeThroughEffect::ShadowSeeThroughLayer())
+                return;
+            renderer.object->Layer(ProjectSettings::Current().Layer("Player"));
+            silhouette.push_back(renderer.object);
+        });
+    }
 
     Ref<PlayerHeadYawToCamera> gaze;
+    std::vector<Ref<SceneObject>> silhouette;
 
     DESCRIBE(Portrait, Component, (lamp, lampIntensity, lampDistance, lampOffset))
 };
