@@ -54,15 +54,20 @@ void Carry(GameEntity& entity, Transform& waypoint, const Pose& to)
     }
 }
 
-/// False if it stands already. Where the root has no body, it doesn't tell how the thing lies.
-bool StandUp(GameEntity& entity)
+/// What tells how it lies: a root without a body stays as it is while the thing tumbles.
+Transform& Trunk(GameEntity& entity)
 {
-    constexpr float nearlyUpright = 0.99f;
-    Transform& root = *entity.transform;
-    if (!entity.Get<Rigidbody>() || root.Up().y > nearlyUpright)
-        return false;
-    Carry(entity, root, {root.Position(), Quat::Euler(0, root.Eulers().y, 0)});
-    return true;
+    const Rigidbody* heaviest =
+        entity.Get<Rigidbody>() ? nullptr : entity.PhysicsInfo().GetRigidbodyWithMaxMass();
+    return heaviest ? *heaviest->transform : *entity.transform;
+}
+
+/// Upright, and turned to the nearest of so many degrees.
+void StandUp(GameEntity& entity, float degrees)
+{
+    Transform& trunk = Trunk(entity);
+    const float yaw = std::round(trunk.Eulers().y / degrees) * degrees;
+    Carry(entity, trunk, {trunk.Position(), Quat::Euler(0, yaw, 0)});
 }
 
 void MoveBody(Rigidbody& body, Vec3 position)
@@ -169,9 +174,17 @@ void GameEntityTeleporter::TeleportGameEntity(
         return found;
     };
     Vec3 safe = search();
-    // A bed that has tumbled may be too tall for the attic, and would end on the roof.
-    if (!fits && StandUp(*gameEntity))
+    // A bed that has tumbled may be too tall for the attic, and would end on the roof. Square to the walls it
+    // needs least room.
+    for (const float degrees : {1.0f, 90.0f})
+        if (!fits) {
+            StandUp(*gameEntity, degrees);
+            safe = search();
+        }
+    if (!fits) {
+        targetBottomPosition = BoundsUtility::GetBottomCenter(CameraFocusBoundsStorage::AllBounds().front());
         safe = search();
+    }
     InstantMoveGameEntity(gameEntity, root, safe, root->Rotation() * orientation, reason);
     if (logInfo)
         Log::Info(gameEntity, "Teleport {0} to {1:f1} (targetBottomPos = {2:f1}).", *gameEntity, safe,

@@ -186,6 +186,9 @@ void PropPlacer::Place()
 {
     if (isPlacing)
         return;
+    // What was found out in the last frame may have been about another thing, or before something came there.
+    if (freezePositionFrameCount == 0)
+        UpdatePosition();
     const Ref<PropPlacerObject> active = ActivePropPlacerObject();
     const PropPlacerObject::CheckResult check = active->CheckCanPlace();
     const Ref<GameEntity> placed = check.success ? active->Place() : nullptr;

@@ -270,6 +270,28 @@ TEST(PropPlacer, WhatIsTickedStandsThereAsShown)
     }
 }
 
+// Whoever taps fast puts the next thing down before it was shown anywhere, or where something has just come
+// to be.
+TEST(PropPlacer, WhatIsPutDownAtOnceBeginsInNothing)
+{
+    PlacerGame game;
+    const auto isInNothing = [&](std::string_view thing) {
+        game.placer.Place();
+        GameEntity* prop = game.placer.LastPlacedEntity();
+        if (!prop || prop->Merchandise() != PropGame::MerchandiseOf(thing))
+            return false;
+        const Bounds box = prop->GetBoundsSafely();
+        return std::ranges::all_of(Physics::OverlapBox(box.center, box.Size() * 0.9f),
+            [&](const Collider* other) { return GameEntity::GetFrom(other) == prop; });
+    };
+    game.Buy("bed");
+    game.PointAt(Vec3{0, 0, 0});
+    EXPECT_TRUE(isInNothing("bed"));
+    game.Get<MerchandiseAgent>("Shop")->Actor(PropGame::MerchandiseOf("apple"));
+    game.Get<MerchandiseAgent>("Shop")->PurchaseIfNeededAndPlaceProp(true);
+    EXPECT_TRUE(isInNothing("apple"));
+}
+
 TEST(PropPlacer, BoxesArePiledUp)
 {
     PlacerGame game;

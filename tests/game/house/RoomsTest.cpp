@@ -385,18 +385,25 @@ TEST(Rooms, NothingIsSentIntoADoorway)
     EXPECT_LT(can->GetBoundsSafely().Max().x, 4.05f);
 }
 
-TEST(Rooms, ABedThatIsSentToTheAtticEndsInItHoweverItHasTumbled)
+TEST(Rooms, WhatIsSentToTheAtticEndsInItHoweverItHasTumbled)
 {
     HouseGame game;
     game.Enter("Attic");
-    GameEntity* bed = game.Prop("bed", {0, 0, 0});
-    for (int i = 0; i < 60; ++i) {
-        const Vec3 tumble{
-            Random::Range(0.0f, 360.0f), Random::Range(0.0f, 360.0f), Random::Range(0.0f, 360.0f)};
-        TeleportPositionAndRotation(bed->Get<Rigidbody>(), {0, 1.5f, 0}, Quat::Euler(tumble));
-        GameEntityTeleporter::Instance()->TeleportGameEntity(
-            bed, {0, Random::Range(0.0f, 3.0f), -1}, TeleportReason::OutOfBounds);
-        const Bounds room{{0, 1.5f, 0}, {4.02f, 1.52f, 3.02f}}, box = bed->GetBoundsSafely();
-        ASSERT_TRUE(room.Contains(box.Min()) && room.Contains(box.Max())) << ToText(tumble) << ToText(box);
+    for (const char* name : {"bed", "wardrobe", "lamp"}) {
+        GameEntity* thing = game.Prop(name, {0, 0, 0});
+        Transform* trunk = thing->PhysicsInfo().GetRigidbodyWithMaxMass()->transform;
+        for (int i = 0; i < 200; ++i) {
+            const Vec3 tumble{
+                Random::Range(0.0f, 360.0f), Random::Range(0.0f, 360.0f), Random::Range(0.0f, 360.0f)};
+            GameEntityTeleporter::InstantMoveGameEntity(
+                thing, trunk, {0, 1.5f, 0}, Quat::Euler(tumble), TeleportReason::Placement);
+            const Vec3 target{
+                Random::Range(-4.0f, 4.0f), Random::Range(0.0f, 3.0f), Random::Range(-3.0f, 3.0f)};
+            GameEntityTeleporter::Instance()->TeleportGameEntity(thing, target, TeleportReason::OutOfBounds);
+            const Bounds room{{0, 1.5f, 0}, {4.02f, 1.52f, 3.02f}}, box = thing->GetBoundsSafely();
+            ASSERT_TRUE(room.Contains(box.Min()) && room.Contains(box.Max()))
+                << name << " from " << ToText(tumble) << " to " << ToText(target) << ToText(box);
+        }
+        DestroyNow(thing->object);
     }
 }
