@@ -34,10 +34,11 @@ static std::string StuffOf(const RenderPart& part)
     return picture ? picture->Name() : std::string();
 }
 
-/// A painted lamp glows in its paint, and what is dark stays dark.
+/// A painted lamp glows in its paint, and lights the room as before.
 static Color Tinted(Color old, Color paint)
 {
-    return (paint * (0.3f * old.r + 0.59f * old.g + 0.11f * old.b)).WithAlpha(old.a);
+    const Hsv hue = ToHsv(paint);
+    return FromHsv({hue.h, hue.s, ToHsv(old).v}).WithAlpha(old.a);
 }
 
 Material* MaterialHashtagFunc::MaterialCreator::Create(
