@@ -387,6 +387,31 @@ TEST(Dream, OfTheSlugCanBeWonThoughACrumbFellThroughTheFloor)
     EXPECT_TRUE(he.Until([&] { return crumb->transform->Position().y > 0; }, 3));
 }
 
+TEST(Dream, BeginsAwakeAndTellsWhyHeIsOutAndForHowLong)
+{
+    DreamPilot he("Aunt");
+    ASSERT_TRUE(he.Deal("dust") && he.BeginChore());
+    const auto hurt = [&he](PlayerSleeper::SleepnessChangeReasons reason) {
+        he.Man().Sleeper()->ChangeSleepness(1, reason, nullptr);
+    };
+    hurt(PlayerSleeper::SleepnessChangeReasons::Physical); // He has fallen off the chandelier.
+    ASSERT_TRUE(he.Man().IsFainted() && he.FallAsleep() && he.Until(Dreamer::IsDreaming, 30));
+    he.Wait(0.1f);
+    EXPECT_FALSE(he.Man().IsFainted());
+    EXPECT_TRUE(he.Man().Controllable());
+    hurt(PlayerSleeper::SleepnessChangeReasons::Chemical);
+    EXPECT_FALSE(he.Man().IsFainted()) << "while he still reads";
+
+    he.Wait(9);
+    hurt(PlayerSleeper::SleepnessChangeReasons::Chemical);
+    ASSERT_TRUE(he.Man().IsFainted());
+    he.Wait(2);
+    const SceneObject* words = he.Find("Wake")->Child("Prompt");
+    EXPECT_EQ(words->transform->LocalScale(), Vec3::One);
+    EXPECT_NE(words->GetBelow<UiText>()->Text().find("Yawns are catching."), std::string::npos);
+    EXPECT_TRUE(he.Until([&he] { return !he.Man().IsFainted(); }, 6)) << "though nobody nudges him";
+}
+
 TEST(Dream, HoldsHimHoweverFarHeIsFlung)
 {
     DreamPilot he("Marrow");

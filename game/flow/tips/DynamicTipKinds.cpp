@@ -1,5 +1,6 @@
 // The tips about hands, feet and the camera.
 #include "engine/physics/Rigidbody.h"
+#include "framework/wiring/Events.h"
 #include "game/bosses/Boss.h"
 #include "game/camera/GameCamera.h"
 #include "game/camera/GameCameraMovement.h"
@@ -11,6 +12,7 @@
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/player/hands/RigidbodyAttacherInput.h"
 #include "game/player/limbs/PlayerFeetController.h"
+#include "game/player/vitals/PlayerFainter.h"
 #include "game/stories/play/BossPlayer.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
@@ -240,6 +242,37 @@ private:
             maxNotBusyAvailableTime, dropCount))
 };
 DESCRIBE_ENUM(DynamicTipHandDrop::NotBusyType, Relaxed, NoHandsFeetAction)
+
+/// Comes whenever he is out cold, and says by what.
+class DynamicTipFaint : public DynamicTip
+{
+public:
+    LocalizedText byStraining, byFall, byYawn;
+    LocalizedTextEvent onFaint;
+
+    void Restart() override {}
+    void ForceUpdate() override
+    {
+        const Player* player = playerGetter.GetComponentInParent(this);
+        const bool isOut = player && player->IsFainted() && IsSceneInGame();
+        if (isOut)
+            TimeStamp(Time::Now());
+        if (isOut && !IsAvailable())
+            onFaint.Raise(Told(player->Fainter()->Reason()));
+        IsAvailable(isOut);
+    }
+
+private:
+    const LocalizedText& Told(PlayerFainter::Reasons reason) const
+    {
+        using enum PlayerFainter::Reasons;
+        return reason == Physical ? byFall : reason == Chemical ? byYawn : byStraining;
+    }
+
+    ComponentGetter<Player> playerGetter;
+
+    DESCRIBE(DynamicTipFaint, DynamicTip, (byStraining, byFall, byYawn, onFaint))
+};
 
 /// Comes while the camera is near one of its limits, or free to go all round.
 class DynamicTipCamera : public DynamicTip

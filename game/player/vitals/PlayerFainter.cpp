@@ -22,6 +22,7 @@ void PlayerFainter::RecoverFromFaint()
         player->Controllable(true);
     if (delayRecoverTimer)
         delayRecoverTimer->SetValueToMin();
+    reason = Reasons::Inside;
     FaintEnded.Raise(this);
     onRecover.Raise();
 }
@@ -54,8 +55,10 @@ void PlayerFainter::OnDisable()
 void PlayerFainter::OnSleepnessAsIntChanged(
     PlayerSleeper*, const PlayerSleeper::SleepnessChangeEventData& data)
 {
-    if (data.success && data.amount > 0)
-        Faint();
+    if (!data.success || data.amount <= 0 || IsFainted())
+        return;
+    reason = data.reason;
+    Faint();
 }
 
 void PlayerFainter::OnFaintPointsChanged(IntBehaviour*, int)
@@ -126,8 +129,9 @@ void PlayerFainter::WaitForRecovery()
     const bool wasPushed = std::exchange(hasRecoverAxisInputLastFrame, isPushed);
     const bool isPressed = std::ranges::any_of(
         recoverButtonNames, [id](const auto& name) { return Vinput::GetButtonDown(id, name); });
-    if (recoverInputTimes && (isPressed || (isPushed && !wasPushed)))
-        recoverInputTimes->Add(1);
+    const bool isNudged = isPressed || (isPushed && !wasPushed);
+    if (recoverInputTimes)
+        recoverInputTimes->Add(isNudged + recoverPps * Time::Delta());
     if (!recoverInputTimes || recoverInputTimes->ValueReachedMax())
         RecoverFromFaint();
 }

@@ -12,6 +12,7 @@ class PlayerFainter : public Component
 {
 public:
     using BasicEventHandler = Event<PlayerFainter*>;
+    using Reasons = PlayerSleeper::SleepnessChangeReasons;
 
     Ref<IntBehaviour> faintPoints; ///< At their maximum he has fainted.
     bool stopFaintChargeOnRefreshing = true;
@@ -24,11 +25,14 @@ public:
     Ref<FloatBehaviour> delayRecoverTimer; ///< Input counts once it is full.
     std::vector<std::string> recoverButtonNames{"Dash"}, recoverAxisNames{"Horizontal"};
     Ref<FloatBehaviour> recoverInputTimes; ///< He comes round once it is full.
+    float recoverPps = 0;                  ///< By so much it fills by itself.
     BoundEvent<> onRecover;
 
     BasicEventHandler FaintStarted, FaintRecoverReady, FaintEnded;
 
     bool IsFainted() const { return faintPoints && faintPoints->ValueReachedMax(); }
+    /// What knocked him out; `Inside` where he strained himself.
+    Reasons Reason() const { return reason; }
     void Faint();
     void RecoverFromFaint();
     bool CanRecoverFromFaint() const { return canRecoverFromFaint; }
@@ -50,14 +54,16 @@ private:
     void OnFaintPointsChanged(IntBehaviour*, int);
 
     Ref<Player> player;
+    Reasons reason = Reasons::Inside;
     float faintPointProgress = 0, externalFaintPps = 0;
     bool hasRecoverAxisInputLastFrame = false;
 
     DESCRIBE(PlayerFainter, Component,
         (faintPoints, stopFaintChargeOnRefreshing, faintChargeActions, actionChargeFaintPps, sideWalkFaintPps,
             faintRecoverPps, canRecoverFromFaint, delayRecoverTimer, recoverButtonNames, recoverAxisNames,
-            recoverInputTimes, onRecover),
-        (Faint, RecoverFromFaint, IsFainted, (void(bool))CanRecoverFromFaint, (void(float))ExternalFaintPps))
+            recoverInputTimes, recoverPps, onRecover),
+        (Faint, RecoverFromFaint, IsFainted, Reason, (void(bool))CanRecoverFromFaint,
+            (void(float))ExternalFaintPps))
 };
 
 }

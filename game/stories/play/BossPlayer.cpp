@@ -9,6 +9,8 @@
 #include "game/player/Player.h"
 #include "game/player/Players.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
+#include "game/player/vitals/PlayerEnergy.h"
+#include "game/player/vitals/PlayerFainter.h"
 #include "game/stories/play/BossPlay.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
@@ -25,6 +27,20 @@ void EmptyHands()
     for (const Player* player : Players::Instances())
         if (player && player->ObjectsPicker())
             player->ObjectsPicker()->DropAll();
+}
+
+/// He may have fallen from the ceiling as he won, or won in his sleep; and while the player still reads what
+/// there is to do, nothing knocks him out.
+void BeginAwake()
+{
+    constexpr float timeToRead = 8;
+    for (const Player* player : Players::Instances()) {
+        if (player && player->IsFainted())
+            player->Fainter()->RecoverFromFaint();
+        if (player && player->Energy())
+            player->Energy()->RecoverFromExhausted();
+    }
+    Players::InvincibleForTime(timeToRead);
 }
 
 /// Where there is no boss, there is nothing to wait for.
@@ -115,6 +131,7 @@ Routine BossPlayer::PlayBoss(std::shared_ptr<BossPlay> bossPlay)
     PlayingBossPlay(bossPlay);
     const float deadline = Time::Now() + waitUiReadyTimeOut;
     co_await While([&] { return !uiIsReadyForPlayingSetting && Time::Now() < deadline; });
+    BeginAwake();
     if (Boss* boss = Boss::Instance())
         boss->ReadyToPlay(true);
     co_await UntilBoss(&Boss::HasCompleted);

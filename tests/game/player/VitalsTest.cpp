@@ -113,6 +113,22 @@ TEST(PlayerFainter, CountsShovesOnlyAfterItsDelayAndAHeldOneOnce)
     EXPECT_FALSE(game.man.IsFainted());
 }
 
+TEST(PlayerFainter, KnowsWhatKnockedHimOutAndComesRoundByHimself)
+{
+    using enum PlayerSleeper::SleepnessChangeReasons;
+    Vitals game;
+    PlayerFainter& fainter = *game.man.Fainter();
+    fainter.recoverPps = 0.5f; // Two shoves, after a second.
+    game.Hurt(1);
+    EXPECT_EQ(fainter.Reason(), Physical);
+    game.Seconds(4.8f);
+    EXPECT_TRUE(game.man.IsFainted());
+    game.Seconds(0.4f);
+    EXPECT_FALSE(game.man.IsFainted());
+    fainter.Faint();
+    EXPECT_EQ(fainter.Reason(), Inside);
+}
+
 TEST(PlayerSleeper, StopsAtWholeNumbersWhereHeFaints)
 {
     struct Case
