@@ -171,6 +171,18 @@ void SetupHashtagsByEntities(GameEntity& entity, const GameEntityAction::Entitie
 
 }
 
+void SetAside(GameEntity& prop, Vec3 from)
+{
+    const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
+    if (!room)
+        return;
+    constexpr float fromWalls = 1.2f;
+    const Vec3 low = room->Min() + Vec3::One * fromWalls, high = room->Max() - Vec3::One * fromWalls;
+    const auto farEnd = [](float from, float a, float b) { return from - a > b - from ? a : b; };
+    prop.Drop();
+    PutInView(prop, nullptr, {farEnd(from.x, low.x, high.x), room->Min().y, farEnd(from.z, low.z, high.z)});
+}
+
 GameEntityAction::Result GameEntityActionDestroy::DoTo(GameEntity* gameEntity, const Entities&)
 {
     if (!gameEntity)

@@ -27,6 +27,9 @@ protected:
     DESCRIBE(GenericallyDescribedAction, GameEntityAction, (genericDescriptionFormat))
 };
 
+/// Puts a prop on the floor in plain view, well away from that place.
+void SetAside(GameEntity& prop, Vec3 from);
+
 /// Takes a prop out of the house.
 class GameEntityActionDestroy : public GenericallyDescribedAction
 {

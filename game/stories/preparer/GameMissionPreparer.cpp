@@ -15,6 +15,7 @@
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/house/rooms/RoomTransitionEffect.h"
+#include "game/missions/actions/PropActions.h"
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"
 #include "game/player/Players.h"
 #include "game/shop/merchandise/Merchandise.h"
@@ -100,6 +101,14 @@ Routine ShowHimOnlyIn(Ref<Room> room)
 {
     for (;; co_await NextFrame())
         Players::IsVisible(RoomStorage::CurrentRoomInScene() == room);
+}
+
+void ForgetProgress(Mission& line)
+{
+    line.ClearOverrideProgress();
+    line.overrideCompleteCountDown.TimeElapsed(0);
+    line.Progress(0);
+    line.HasCompleted(false);
 }
 
 bool IsPressed(const VinputActionAsset* action)
@@ -434,12 +443,61 @@ Routine GameMissionPreparer::StartMission()
         co_return;
     // In their one frame before the actings, children may have taken a prop that wasn't there yet for done.
     for (Mission* child : mission->Missions())
-        if (child) {
-            child->Progress(0);
-            child->HasCompleted(false);
-        }
+        if (child)
+            ForgetProgress(*child);
     mission->Progress(0);
     mission->SetAllMissionsEnabled(true);
+    unseenEntities = chosenEntities;
+    co_await SetAsideWhatIsDone(mission);
+    RestartRoutine("LookInOtherRooms", LookInOtherRooms(mission));
+}
+
+Routine GameMissionPreparer::LookInOtherRooms(Ref<StoryMission> mission)
+{
+    Ref<Room> room = RoomStorage::CurrentRoomInScene();
+    for (; mission && !mission->HasCompleted() && !unseenEntities.empty(); co_await NextFrame())
+        if (Room* now = RoomStorage::CurrentRoomInScene(); now != room) {
+            room = now;
+            co_await SetAsideWhatIsDone(mission);
+        }
+}
+
+// Lying there since the last time, or since the room was furnished, it would win the card before he has
+// begun.
+Routine GameMissionPreparer::SetAsideWhatIsDone(Ref<StoryMission> mission)
+{
+    constexpr float timeToMeasure = 0.25f;
+    const auto isHere = [](const Ref<GameEntity>& thing) {
+        return !thing || thing->object->ActiveInHierarchy();
+    };
+    if (std::ranges::none_of(unseenEntities, isHere))
+        co_return;
+    std::erase_if(unseenEntities, isHere);
+    co_await Seconds(timeToMeasure);
+    if (Mission* line = mission ? LastOfLinesDone(*mission) : nullptr) {
+        const GameEntityObjectives& named = line->Objectives();
+        SetAside(*named.front()->AchieverEntity(), named.back()->AchieverEntity()->GetBoundsSafely().center);
+        ForgetProgress(*line);
+    }
+}
+
+Mission* GameMissionPreparer::LastOfLinesDone(const StoryMission& mission) const
+{
+    const auto isCast = [this](const auto& objective) {
+        return objective &&
+            std::ranges::count(chosenEntities, objective->AchieverEntity(), &Ref<GameEntity>::Get) > 0;
+    };
+    Mission* last = nullptr;
+    for (Mission* line : mission.Missions())
+        if (line && std::ranges::any_of(line->Objectives(), isCast)) {
+            if (line->Progress() < 1)
+                return nullptr;
+            last = line;
+        }
+    const bool canBeUndone = last && isCast(last->Objectives().front()) &&
+        last->Objectives().back()->AchieverEntity() &&
+        last->Objectives().front()->AchieverEntity()->IsPlaceable();
+    return canBeUndone ? last : nullptr;
 }
 
 bool GameMissionPreparer::HasJustCast(const GameEntity* entity, const Hashtag* role) const

@@ -14,7 +14,9 @@ class GameEntityObjectiveDesign;
 class GameMissionPreparerCandidatesDisplayer;
 class Hashtag;
 class Merchandise;
+class Mission;
 class Room;
+class StoryMission;
 class StoryMissionDesign;
 
 /// Lets the player cast props in the roles of the chosen card, then starts its mission.
@@ -106,6 +108,10 @@ private:
     Routine OfferSticker(Info info);
     Routine WatchPlacing(Info info);
     Routine StartMission();
+    Routine SetAsideWhatIsDone(Ref<StoryMission> mission);
+    Routine LookInOtherRooms(Ref<StoryMission> mission);
+    /// Of those about what was cast; none if one of them is still to be done.
+    Mission* LastOfLinesDone(const StoryMission& mission) const;
     Info MakeInfo(const std::shared_ptr<GameEntityObjectiveDesign>& objectiveDesign) const;
     bool CanBeCandidate(GameEntity* entity) const;
     bool IsCast(const StoryHashtagPrepareInfo& info) const;
@@ -124,6 +130,7 @@ private:
     bool isArriving = false, arrivesFromBehind = false;
     bool hasWithdrawn = false;
     Entities chosenEntities;
+    Entities unseenEntities; ///< Of those, in rooms that he hasn't come to since the card began.
     std::vector<Ref<Hashtag>> chosenRoles; ///< Theirs.
 
     DESCRIBE(GameMissionPreparer, Component,
