@@ -64,6 +64,14 @@ public:
         float patrolRadius = 0.5f;
         float wallClearance = 0; ///< What can't climb turns back so much sooner at the sides of the picture.
 
+        WalkHashtagAiType AiTypeFor(float propRadius) const
+        {
+            const auto fitting = std::ranges::find_if(aiConditions, [propRadius](const auto& condition) {
+                return condition.activePropRadius.Contains(propRadius);
+            });
+            return fitting == aiConditions.end() ? defaultAiType : fitting->aiType;
+        }
+
         DESCRIBE(WalkBehaviourSettings, void,
             (totalDuration, wanderForwardPossibility, wanderSegmentDuration, defaultAiType, aiConditions,
                 propRadiusToSenseRadius, patrolRadius, wallClearance))

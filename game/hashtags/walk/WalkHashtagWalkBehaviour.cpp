@@ -7,6 +7,7 @@
 #include "game/hashtags/walk/WalkHashtagSettings.h"
 #include "game/locomotion/crawlers/BallCrawler.h"
 #include "game/locomotion/walker/StickyWalker.h"
+#include "game/player/body/PlayerBody.h"
 #include "game/props/sensing/SensePlayer.h"
 
 namespace game {
@@ -65,8 +66,11 @@ public:
         if (activeAiType == AiType::Patrol && !patrolPosition && Ball() && Ball()->IsGrounded())
             patrolPosition = Ball()->BallWorldCenter();
         // The walker is switched on a moment later than this, and forgets its strength when it is off.
+        const bool waits = IsUpAgainstHim();
         if (walker)
-            walker->ForwardStrength(1);
+            walker->ForwardStrength(!waits);
+        if (walker && waits)
+            walker->TurnStrength(0);
         FindAim();
         if (timeElapsed < Settings().totalDuration)
             timeElapsed += Time::Delta();
@@ -100,15 +104,25 @@ private:
         return walker && walker->Crawler() ? walker->Crawler()->As<BallCrawler>() : nullptr;
     }
 
+    /// Walking on, it would only shove him about.
+    bool IsUpAgainstHim() const
+    {
+        constexpr float respect = 0.4f; // From the middle of a bone.
+        const PlayerBody* body = Player::Instance() ? Player::Instance()->Body() : nullptr;
+        if (!body || !MyEntity() || activeAiType == AiType::Escape)
+            return false;
+        const Bounds own = MyEntity()->GetCachedBoundsSafely();
+        return std::ranges::any_of(body->ChildRigidbodies(), [&](const Rigidbody* bone) {
+            return bone && own.DistanceSquared(bone->WorldCentreOfMass()) < respect * respect;
+        });
+    }
+
     void ChooseAiType()
     {
         activeAiType = AiType::Patrol;
         if (MyEntity()) {
             const float radius = MyEntity()->GetSizeRadius();
-            const auto& conditions = Settings().aiConditions;
-            const auto fitting = std::ranges::find_if(conditions,
-                [&](const auto& condition) { return condition.activePropRadius.Contains(radius); });
-            activeAiType = fitting == conditions.end() ? Settings().defaultAiType : fitting->aiType;
+            activeAiType = Settings().AiTypeFor(radius);
             if (sensePlayer)
                 sensePlayer->Radius(radius * Settings().propRadiusToSenseRadius);
         }

@@ -134,5 +134,21 @@ TEST(WalkHashtag, SmallThingsFleeHimAndMiddlingOnesFollow)
     }
 }
 
+TEST(WalkHashtag, WhatFollowsHimDoesNotShoveHimAbout)
+{
+    for (const char* name : {"dog", "ball", "wardrobe"}) {
+        SCOPED_TRACE(name);
+        HashtagGame game("- {template: player/man, name: Man}\n");
+        game.Seconds(3);
+        const Vec3 lay = game.Find("head")->transform->Position();
+        GameEntity* prop = game.With(name, {1.8f, 0, 0.3f}, {"walk"});
+        game.Take(prop, "fixed");
+        float shoved = 0;
+        for (int second = 0; second < 40; ++second, game.Seconds(1))
+            shoved = std::max(shoved, Distance(lay, game.Find("head")->transform->Position()));
+        EXPECT_LT(shoved, 0.1f);
+    }
+}
+
 }
 }

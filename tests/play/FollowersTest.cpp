@@ -1,0 +1,36 @@
+#include "engine/physics/Collider.h"
+#include "game/props/ChangeRoomTrigger.h"
+#include "tests/pilots/Caster.h"
+#include "tests/pilots/Stagehand.h"
+
+using namespace game;
+
+TEST(Dog, ComesAlongThroughTheDoor)
+{
+    Caster he(Gear::Pad, "Aunt");
+    ASSERT_TRUE(he.GoToTheCards());
+    GameMissionController::Instance()->SetupStoryMissionDesign(he.Card("dog"));
+    MissionWishList::Instance()->OnSelect.Raise();
+    GameDirector::Instance()->GotoState(Caster::Phase::PrepareMission);
+    ASSERT_TRUE(he.Until(he.In(Caster::Phase::DoMission), 20));
+    const auto isIn = [](const char* room) { return RoomStorage::CurrentRoomInScene()->Name() == room; };
+    RoomStorage::Instance()->StartRoom("Lounge");
+    he.Wait(2);
+    const Ref<GameEntity> dog = he.Prop("card_dog");
+    ASSERT_TRUE(dog && dog->object->ActiveInHierarchy());
+    const ChangeRoomTrigger* exit = nullptr;
+    for (const ChangeRoomTrigger* each : Scenes::FindAll<ChangeRoomTrigger>())
+        if (each->nextRoomBookmark.roomName == "Kitchen")
+            exit = each;
+    ASSERT_TRUE(exit);
+    const Vec3 door = exit->Get<Collider>()->Bounds().center, in{door.x > 0 ? -1.0f : 1.0f, 0, 0};
+    he.PutMan(Vec3{door.x, 0.02f, door.z} + in * 2.2f, -in);
+    Stagehand::Move(dog, Vec3{door.x, 0.2f, door.z} + in * 4.2f);
+    he.Wait(0.5f);
+    ASSERT_TRUE(he.Crawl(
+        he.At(door), [&] { return isIn("Kitchen"); }, 20));
+    he.Wait(0.5f);
+    EXPECT_EQ(dog->OwnerRoom(), RoomStorage::CurrentRoomInScene());
+    EXPECT_TRUE(he.IsInTheRoom(dog->GetBoundsSafely().center));
+    EXPECT_LT(Distance(dog->GetBoundsSafely().center, he.Head()), 3);
+}
