@@ -3,10 +3,13 @@
 #include "framework/wiring/TransitionManager.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "game/decoration/placer/PropPlacer.h"
+#include "game/decoration/placer/PropPlacerPositioner.h"
 #include "game/flow/GameDirector.h"
 #include "game/flow/StoryGameUiLocator.h"
 #include "game/flow/SwitchConditionGameFsmStates.h"
 #include "game/flow/TempGameData.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
 #include "game/stories/Story.h"
 
 namespace game {
@@ -58,6 +61,7 @@ void DecoUI::OnEnable()
             Log::Info(this, "Give start Prop & Creativity points for new game {0}", story);
     }
     propsCountOnEnable = story.Points().Prop();
+    fullRooms.clear();
     SetCurrentActionToNone();
 
     placer = PropPlacer::Instance();
@@ -68,10 +72,21 @@ void DecoUI::OnEnable()
     placer->PlaceCompleted.Add(this, &DecoUI::OnPropPlacerPlaceCompleted);
 }
 
+bool DecoUI::IsFull(const Room* room) const
+{
+    return std::ranges::count(fullRooms, room, &Ref<Room>::Get) > 0;
+}
+
 void DecoUI::OnFrame()
 {
+    Room* room = RoomStorage::CurrentRoomInScene();
+    if (placer && placer->positioner && placer->positioner->isRoomFull && !IsFull(room))
+        fullRooms.emplace_back(room);
+    const RoomStorage* house = fullRooms.empty() ? nullptr : RoomStorage::Instance();
+    const bool isNoPlaceLeft =
+        house && std::ranges::all_of(house->StaticRooms(), [this](const Room* each) { return IsFull(each); });
     Story& story = *TempGameData::CurrentStory();
-    CanFinish(story.HasPlayedEnding() || story.Points().Prop() < 1);
+    CanFinish(story.HasPlayedEnding() || story.Points().Prop() < 1 || isNoPlaceLeft);
 }
 
 void DecoUI::OnDisable()
@@ -101,6 +116,7 @@ void DecoUI::OnPropPlacerCanceled()
 void DecoUI::OnPropPlacerPlaceCompleted(PropPlacer*, PropPlacerObject*)
 {
     LogPlacer("OnPropPlacerPlaceCompleted");
+    fullRooms.clear();
     if (currentAction == ActionType::MoveTool && lastPropPlacerTarget->GameEntity())
         onMoveToolTargetEntityPlaced.Raise();
     else if (currentAction == ActionType::Shop)

@@ -12,6 +12,7 @@ namespace game {
 class MerchandiseOrGameEntity;
 class PropPlacer;
 class PropPlacerObject;
+class Room;
 
 enum class DecoUiFsmStateType
 {
@@ -82,11 +83,13 @@ private:
     void OnPropPlacerCanceled();
     void OnPropPlacerPlaceCompleted(PropPlacer*, PropPlacerObject*);
     void LogPlacer(std::string_view what) const;
+    bool IsFull(const Room* room) const;
 
     int propsCountOnEnable = 0;
     std::unique_ptr<MerchandiseOrGameEntity> lastPropPlacerTarget;
     ActionType currentAction = ActionType::None;
     Ref<PropPlacer> placer;
+    std::vector<Ref<Room>> fullRooms; ///< Where nothing had a place when he last tried.
 
     DESCRIBE(DecoUI, Component,
         (fsm, canFinish, syncCurrentAction, onShopMerchandiseCanceled, onShopMerchandisePlaced,

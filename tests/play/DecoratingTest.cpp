@@ -1,6 +1,7 @@
 // The house is furnished through the real screen, with each kind of device.
 #include "engine/core/RectTransform.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Quality.h"
 #include "engine/rendering/Rendering.h"
@@ -16,6 +17,8 @@
 #include "game/decoration/tools/DecoToolForGameEntity.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/shop/merchandise/MerchandiseAgent.h"
 #include "tests/game/house/HouseGame.h"
@@ -283,6 +286,31 @@ TEST_P(DecoratingBy, WhatIsNewIsOfferedAPlaceWhereItFits)
         EXPECT_EQ(game.Sign(), "check") << prop;
         game.PutBack();
     }
+}
+
+TEST_P(DecoratingBy, InAFullHouseHeIsDoneThoughAPointIsLeft)
+{
+    Decorator game(GetParam());
+    const auto& rooms = RoomStorage::Instance()->StaticRooms();
+    for (const Room* room : rooms) {
+        SceneObject* junk = SceneObject::Make("Junk", room->object);
+        junk->transform->LocalPosition({0, 2, 0});
+        junk->Add<BoxCollider>()->Size({7.9f, 3.9f, 5.9f});
+    }
+    game.points.Prop(1);
+    for (size_t i = 0; i < rooms.size(); ++i) {
+        game.Seconds(1);
+        EXPECT_FALSE(game.Get<Button>("Done")->IsInteractable()) << "there may be a place in another room";
+        game.Buy("box");
+        game.Seconds(0.3f);
+        EXPECT_EQ(game.Sign(), "cross");
+        game.PutBack();
+        game.Seconds(0.5f);
+        if (i + 1 < rooms.size())
+            game.NextRoom();
+    }
+    EXPECT_EQ(game.points.Prop(), 1);
+    ASSERT_TRUE(game.Get<Button>("Done")->IsInteractable());
 }
 
 TEST_P(DecoratingBy, WhatDoesNotFitSaysWhyAndStaysInHand)

@@ -69,11 +69,16 @@ void PropPlacerSweepTestPositioner::OnStart()
 
 void PropPlacerSweepTestPositioner::UpdateColliders()
 {
+    TakeShapeOf(propPlacer ? propPlacer->Target() : MerchandiseOrGameEntity());
+}
+
+void PropPlacerSweepTestPositioner::TakeShapeOf(const MerchandiseOrGameEntity& thing)
+{
     for (const Collider* copy : std::exchange(copies, {}))
         Discard(copy->object);
     bool hasEntity = false;
-    if (gameEntityDummy && propPlacer) {
-        gameEntityDummy->Target().CopyFrom(propPlacer->Target());
+    if (gameEntityDummy) {
+        gameEntityDummy->Target().CopyFrom(thing);
         if (const GameEntity* entity = gameEntityDummy->DummyGameEntity()) {
             hasEntity = true;
             for (const Collider* collider : entity->GetAllBelow<Collider>())

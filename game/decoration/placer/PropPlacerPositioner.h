@@ -23,6 +23,7 @@ public:
     bool logInfo = false;
     bool isSteered = false;  ///< The thing stays where keys have led it, until it is pointed elsewhere.
     bool isOffering = false; ///< A place is found for what is new, until the player shows one.
+    bool isRoomFull = false; ///< Neither what is new found one, nor would anything smaller.
 
     Vec3 GetPosition();
     /// Where keys or a stick lead the placer, by so much to the right and up.
@@ -55,6 +56,7 @@ protected:
     Vec3 GetSafePosition(Vec3 raycastPoint, const Camera& camera) override;
 
     virtual void HandleTargetChanged(MerchandiseOrGameEntity*) { UpdateColliders(); }
+    void TakeShapeOf(const MerchandiseOrGameEntity& thing);
 
     std::vector<Ref<Collider>> copies; ///< Triggers below this object, in the shape of the thing.
 

@@ -13,6 +13,7 @@
 #include "game/hashtags/HashtagContainer.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
+#include "game/shop/merchandise/Merchandise.h"
 
 namespace game {
 
@@ -29,6 +30,7 @@ public:
     float searchStep = 0.08f; ///< Narrower gaps may be missed.
     /// Who has one of these stuck on stays in the air.
     std::vector<Ref<Hashtag>> holdingHashtags;
+    Ref<Merchandise> smallest; ///< Where this has no place, nothing has.
     /// Why it doesn't fit.
     LocalizedText isBlocked{"Something is in the way."}, wouldTopple{"It would topple."},
         isKeptClear{"This spot stays free."};
@@ -57,6 +59,9 @@ private:
     Vec3 PlaceByPointer(Vec3 raycastPoint, const Camera& camera);
     /// Whoever has just bought it doesn't begin with a refusal, if there is room for it anywhere.
     Vec3 OfferFreePlace(Vec3 otherwise);
+    /// Near where it is pointed, or else farther off.
+    std::optional<Vec3> FindPlaceAnywhere();
+    bool HasRoomForSmallest();
     Vec3 FindFreePlace(Vec3 raycastPoint, const Ray& ray, const Bounds& room);
     /// At that place of the floor, on or from the highest thing that holds it.
     void StandAt(Vec3 place, const Bounds& room);
@@ -84,11 +89,12 @@ private:
     Ref<Transform> shownObstacle;
     std::string refusal;
     Vec3 way; ///< In which the thing goes until it touches something. None: it stays.
-    bool isForWall = false;
+    bool isForWall = false, triesSmallest = false;
     Pose rest;
 
     DESCRIBE(PropPlacerRoomPositioner, PropPlacerSweepTestPositioner,
-        (obstacleMask, searchStep, holdingHashtags, isBlocked, wouldTopple, isKeptClear, obstacleChanged))
+        (obstacleMask, searchStep, holdingHashtags, smallest, isBlocked, wouldTopple, isKeptClear,
+            obstacleChanged))
 };
 
 namespace {
@@ -143,22 +149,43 @@ Vec3 PropPlacerRoomPositioner::GetSafePosition(Vec3 raycastPoint, const Camera& 
 
 Vec3 PropPlacerRoomPositioner::OfferFreePlace(Vec3 otherwise)
 {
-    constexpr int columns = 13, rows = 9;
     const Vec2 before = propPlacer->ViewportPoint();
+    if (const auto place = FindPlaceAnywhere())
+        return *place;
+    isRoomFull = smallest && !HasRoomForSmallest();
+    propPlacer->ViewportPoint(before);
+    GetPosition();
+    return otherwise;
+}
+
+std::optional<Vec3> PropPlacerRoomPositioner::FindPlaceAnywhere()
+{
+    constexpr int columns = 13, rows = 9;
     const Rect& picture = propPlacer->validViewportRect;
     std::array<Vec2, columns * rows> points;
     for (int i = 0; i < columns * rows; ++i)
         points[i] = {picture.x + picture.width * (i % columns + 0.5f) / columns,
             picture.y + picture.height * (i / columns + 0.5f) / rows};
-    std::ranges::sort(points, {}, [before](Vec2 point) { return Distance(point, before); });
+    std::ranges::sort(
+        points, {}, [from = propPlacer->ViewportPoint()](Vec2 point) { return Distance(point, from); });
     for (const Vec2 point : points) {
         propPlacer->ViewportPoint(point);
         if (const Vec3 place = GetPosition(); fits)
             return place;
     }
-    propPlacer->ViewportPoint(before);
-    GetPosition();
-    return otherwise;
+    return std::nullopt;
+}
+
+bool PropPlacerRoomPositioner::HasRoomForSmallest()
+{
+    MerchandiseOrGameEntity thing;
+    thing.Merchandise(smallest);
+    TakeShapeOf(thing);
+    triesSmallest = true;
+    const bool hasRoom = FindPlaceAnywhere().has_value();
+    triesSmallest = false;
+    UpdateColliders();
+    return hasRoom;
 }
 
 Vec3 PropPlacerRoomPositioner::PlaceByPointer(Vec3 raycastPoint, const Camera& camera)
@@ -168,7 +195,7 @@ Vec3 PropPlacerRoomPositioner::PlaceByPointer(Vec3 raycastPoint, const Camera& c
     if (rooms.empty())
         return PropPlacerSweepTestPositioner::GetSafePosition(raycastPoint, camera);
 
-    const GameEntity* thing = propPlacer->ActivePropPlacerObject()->PlacingEntity();
+    const GameEntity* thing = triesSmallest ? nullptr : propPlacer->ActivePropPlacerObject()->PlacingEntity();
     const PropMount* mount = thing ? thing->Get<PropMount>() : nullptr;
     const bool stays = copies.empty() || IsHeldByHashtag();
     way = stays ? Vec3::Zero : mount && mount->IsForCeiling() ? Vec3::Up : Vec3::Down;
@@ -255,7 +282,7 @@ void PropPlacerRoomPositioner::HandleTargetChanged(MerchandiseOrGameEntity* chan
     PropPlacerSweepTestPositioner::HandleTargetChanged(changed);
     fits = true; // Until it has been looked.
     ShowObstacle();
-    isSteered = false;
+    isSteered = isRoomFull = false;
     isOffering = changed->Type() == MerchandiseOrGameEntity::ContentType::Merchandise;
 }
 
