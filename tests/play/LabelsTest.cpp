@@ -18,6 +18,8 @@
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/body/PlayerBody.h"
 #include "tests/pilots/Foreigner.h"
+#include "tests/pilots/Stagehand.h"
+#include "tests/support/PropGame.h"
 
 using namespace game;
 
@@ -402,6 +404,45 @@ TEST(Labels, ThatShowTheSameWayOutStayTogether)
         EXPECT_LT(std::max(apart.x, apart.y), 2 * places[0].height);
     }
 }
+
+namespace {
+
+class LabelOfWhatLiesElsewhere : public testing::TestWithParam<Gear>
+{
+};
+
+}
+
+TEST_P(LabelOfWhatLiesElsewhere, LeadsThroughTwoDoorsWhateverStandsInOne)
+{
+    for (const char* thing : {"", "stool", "crate", "wardrobe"}) {
+        SCOPED_TRACE(thing);
+        Foreigner he({LocalizationLanguageTypes::English, GetParam()}, "Aunt");
+        ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("tea")));
+        he.Wait(3);
+        const auto& labels = GameEntityHintDisplayer::AllHintDisplayers();
+        const auto found = std::ranges::find_if(labels, [](const GameEntityHintDisplayer* label) {
+            return label->IsVisible() && label->WayThere() &&
+                label->TargetGameEntity()->Merchandise()->Name() == "fixture_sink";
+        });
+        ASSERT_NE(found, labels.end());
+        if (*thing) {
+            GameEntity* prop = PropGame::Prop(thing);
+            prop->MoveToRoom(RoomStorage::CurrentRoomInScene());
+            const Vec3 size = prop->GetBoundsSafely().extents, door = *(*found)->WayThere();
+            Stagehand::Move(prop, {door.x - std::copysign(0.4f + size.x, door.x), size.y + 0.02f, door.z});
+        }
+        const Transform& tip = *he.Find("Labels")->Child("Prompt")->transform;
+        EXPECT_EQ(tip.LocalScale(), Vec3::One) << "nobody would think of it";
+        he.Touch(he.Middle(*(*found)->coreUiRectTransform->object));
+        he.Wait(0.5f);
+        EXPECT_EQ(tip.LocalScale(), Vec3::Zero);
+        EXPECT_TRUE(he.Until([] { return RoomStorage::CurrentRoomInScene()->Name() == "Kitchen"; }, 50));
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(By, LabelOfWhatLiesElsewhere, testing::Values(Gear::Mouse, Gear::Fingers),
+    [](const auto& run) { return ToText(run.param); });
 
 TEST(Labels, OfTheCeilingLampHangsOverNoOtherLamp)
 {

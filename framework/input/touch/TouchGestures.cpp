@@ -9,7 +9,7 @@
 
 namespace framework {
 
-/// Toolbox: A finger that comes and goes at once.
+/// A finger that comes and goes at once.
 class TapGesture : public SingleFingerTouchGesture
 {
 public:

@@ -7,6 +7,7 @@
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/canvas/CanvasGroup.h"
 #include "framework/languages/LocalizedText.h"
+#include "framework/values/NumberSync.h"
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/TransitionManager.h"
 #include "framework/wiring/maths/BoundsUtility.h"
@@ -156,6 +157,21 @@ int GameEntityHintDisplayer::CompareCoreUiPosition(Vec3 x, Vec3 y)
         return 0;
     return std::tie(x.z, x.y, x.x) < std::tie(y.z, y.y, y.x) ? -1 : 1;
 }
+
+/// How many labels lead to other rooms.
+class LabelsLeadingElsewhereNumberSync : public NumberBehaviourSyncBase
+{
+protected:
+    float SyncValue() const override
+    {
+        return static_cast<float>(std::ranges::count_if(
+            GameEntityHintDisplayer::AllHintDisplayers(), [](const GameEntityHintDisplayer* label) {
+                return label && label->IsVisible() && label->WayThere();
+            }));
+    }
+
+    DESCRIBE(LabelsLeadingElsewhereNumberSync, NumberBehaviourSyncBase, ())
+};
 
 /// Toolbox: A label with a fixed text.
 class GameEntityHintSimpleDisplayer : public AgentBehaviour<GameEntity, GameEntityHintDisplayer>

@@ -27,6 +27,8 @@ public:
         ForceVisible = 1
     };
 
+    static constexpr const char* MessageFollowed = "label_followed"; ///< He was sent to what one names.
+
     Ref<TransitionManager> transition;
     Ref<Transform> worldWaypoint;
     Ref<GameEntityWaypoint> gameEntityWaypoint;

@@ -2,11 +2,15 @@
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/rendering/Camera.h"
+#include "framework/input/InputMethodDetector.h"
+#include "framework/wiring/Messenger.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
+#include "game/player/Player.h"
+#include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectPicker.h"
 #include "game/player/hands/RigidbodyAttacherInput.h"
 #include "game/player/input/PlayerInputDriveCar.h"
@@ -35,17 +39,22 @@ bool MoveInput::CancelAction()
     return true;
 }
 
-/// Whoever points into a way out, or at its frame, means to go through, not to stop at its side.
+/// Also at its frame: it begins a little behind the face of its wall.
+static ChangeRoomTrigger* WayOutAt(Vec3 point)
+{
+    constexpr float frame = 0.25f;
+    for (const Collider* near : Physics::OverlapSphere(point, frame, {.mask = {~0u}, .triggers = true}))
+        if (ChangeRoomTrigger* exit = near->object->Get<ChangeRoomTrigger>(); exit && exit->IsWorking())
+            return exit;
+    return nullptr;
+}
+
+/// Whoever points into a way out means to go through, not to stop at its side.
 static Vec3 ThroughWayOut(Vec3 point)
 {
-    const float frame = 0.25f; // A way out begins a little behind the face of its wall.
-    for (const Collider* near : Physics::OverlapSphere(point, frame, {.mask = {~0u}, .triggers = true}))
-        if (const ChangeRoomTrigger* exit = near->object->Get<ChangeRoomTrigger>(); exit && exit->IsWorking())
-        {
-            const Bounds way = near->Bounds();
-            return {way.center.x, way.Min().y + 0.25f, way.center.z};
-        }
-    return point;
+    const ChangeRoomTrigger* exit = WayOutAt(point);
+    const Bounds way = exit ? exit->Get<Collider>()->Bounds() : Bounds();
+    return exit ? Vec3{way.center.x, way.Min().y + 0.25f, way.center.z} : point;
 }
 
 /// Whoever points at the side of the bed to which the card sends him means its top.
@@ -102,22 +111,28 @@ Vec3 PointerBeside(Vec3 worldPoint)
 void MoveInput::Update(bool isActive)
 {
     if (!isActive) {
-        soughtBeyond = nullptr;
-        CancelAction();
+        if (InputMethodDetector::CurrentInput() !=
+            InputMethod::Touch) // A finger sends him without the mouse.
+            Forget();
         return;
     }
     if (buttonOverride)
         buttonOverride->Button(Input::MouseHeld(0));
     if (Input::MouseHeld(0))
         GoToPointer();
-    else if (soughtBeyond)
-        GoOnBeyondDoor();
+    else
+        GoOn();
+}
+
+void MoveInput::Forget()
+{
+    soughtBeyond = nullptr;
+    CancelAction();
 }
 
 void MoveInput::GoToPointer()
 {
-    if (!playerInput || !Camera::Main() ||
-        GoToDoorFor(GameEntityHintDisplayer::LabelAt(Input::MousePosition())))
+    if (!playerInput || !Camera::Main() || GoToLabelAt(Input::MousePosition()))
         return;
     const Ray ray = Camera::Main()->ScreenRay(Input::MousePosition());
     const Hit hit = FindUnderPointer(targetPositionHitMask);
@@ -138,6 +153,21 @@ void MoveInput::GoTo(const Hit& hit)
         playerInput->SetMouseTargetPosition(ThroughWayOut(OntoItsTop(hit, targetPositionHitMask)));
 }
 
+bool MoveInput::GoToLabelAt(Vec2 screenPoint)
+{
+    const GameEntityHintDisplayer* label = GameEntityHintDisplayer::LabelAt(screenPoint);
+    GameEntity* thing = label ? label->TargetGameEntity() : nullptr;
+    if (!GoToDoorFor(label)) {
+        const bool isFree = thing && !thing->PlayerInteractions().HasPicked();
+        const Hit hit = isFree ? FindOn(*thing, targetPositionHitMask) : Hit();
+        if (!hit)
+            return false;
+        GoTo(hit);
+    }
+    Messenger::Broadcast(GameEntityHintDisplayer::MessageFollowed, MessengerMode::DONT_REQUIRE_LISTENER);
+    return true;
+}
+
 bool MoveInput::GoToDoorFor(const GameEntityHintDisplayer* label)
 {
     const std::optional<Vec3> door = label ? label->WayThere() : std::nullopt;
@@ -145,17 +175,22 @@ bool MoveInput::GoToDoorFor(const GameEntityHintDisplayer* label)
     if (!door)
         return false;
     room = RoomStorage::CurrentRoomInScene();
+    exit = WayOutAt(*door);
     playerInput->MouseTargetThing(nullptr);
     playerInput->SetMouseTargetPosition(ThroughWayOut(*door));
     return true;
 }
 
-void MoveInput::GoOnBeyondDoor()
+void MoveInput::GoOn()
 {
     constexpr float arrival = 0.5f;
-    Room* now = RoomStorage::CurrentRoomInScene();
-    if (now == room)
+    if (!soughtBeyond)
+        return;
+    if (RoomStorage::CurrentRoomInScene() == room) {
         enterTime = Time::Now();
+        if (playerInput && playerInput->HasStoppedAtMouseTarget())
+            SqueezeThroughDoor();
+    }
     if (Time::Now() - enterTime < arrival || !playerInput || !Camera::Main())
         return;
     GameEntity* thing = soughtBeyond;
@@ -167,6 +202,19 @@ void MoveInput::GoOnBeyondDoor()
         GoTo(FindOn(*thing, targetPositionHitMask));
     }
     soughtBeyond = nullptr;
+}
+
+void MoveInput::SqueezeThroughDoor()
+{
+    constexpr float reach = 1.3f;
+    const RoomStorage* house = RoomStorage::Instance();
+    if (!house || house->IsChangingRoom())
+        return;
+    const Vec3 head = playerInput->player->Body()->headRigidbody->WorldCentreOfMass();
+    if (exit && exit->Get<Collider>()->Bounds().DistanceSquared(head) < reach * reach)
+        exit->Finish();
+    else
+        soughtBeyond = nullptr;
 }
 
 float RigidbodyButtonInput::WorldPointToMouseDistance(Vec3 worldPoint, Vec2 mouse)

@@ -10,6 +10,7 @@
 
 namespace game {
 
+class ChangeRoomTrigger;
 class GameEntity;
 class GameEntityHintDisplayer;
 class PlayerInputDriveCar;
@@ -47,6 +48,11 @@ struct MoveInput : InputByMouseState
     bool CancelAction() override;
     void Update(bool isActive);
     void GoToPointer();
+    /// To the thing that the label there names, through doors if need be. False where there is none.
+    bool GoToLabelAt(Vec2 screenPoint);
+    /// Once he is through a door, to what he seeks beyond it.
+    void GoOn();
+    void Forget();
 
     DESCRIBE(MoveInput, void, (playerInput, buttonOverride, targetPositionHitMask, collectableHitMask))
 
@@ -54,9 +60,12 @@ private:
     void GoTo(const Hit& hit);
     /// To the door that leads to what lies in another room; false if it lies in this one.
     bool GoToDoorFor(const GameEntityHintDisplayer* label);
-    void GoOnBeyondDoor();
+
+    /// Whatever stands in it.
+    void SqueezeThroughDoor();
 
     Ref<GameEntity> soughtBeyond; ///< He is on his way to its room.
+    Ref<ChangeRoomTrigger> exit;  ///< Which leads there.
     Ref<Room> room;               ///< Where he was last.
     float enterTime = 0;
 };

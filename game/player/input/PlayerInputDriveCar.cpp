@@ -161,10 +161,15 @@ float PlayerInputDriveCar::SteerByScreenDir()
 {
     screenDirTurner->Enabled(true);
     const InputMethod method = InputMethodDetector::CurrentInput();
+    const bool isSteered = Vinput::GetAxis2D(player->Id(), "Horizontal", "Vertical", true) != Vec2();
     // Who looks around with the mouse while he holds a key still goes where the key says.
-    const bool usesMouse = (method == InputMethod::KeyboardMouse || method == InputMethod::Mouse) &&
-        Vinput::GetAxis2D(player->Id(), "Horizontal", "Vertical", true) == Vec2();
-    const float inputLength = usesMouse ? PointWithMouse() : PointWithStick();
+    const bool usesMouse =
+        (method == InputMethod::KeyboardMouse || method == InputMethod::Mouse) && !isSteered;
+    // The finger that has sent him there is up by now.
+    const bool isSent = method == InputMethod::Touch && mouseTargetPositionEnabled && !isSteered;
+    const float inputLength = isSent ? GoToMouseTarget(player->Body()->headRigidbody->WorldCentreOfMass())
+        : usesMouse                  ? PointWithMouse()
+                                     : PointWithStick();
     IsStaticTurning(!player->IsDoingAction() && walker->TurnStrength() != 0);
     BoolBehaviour::Set(hasTurnInput, screenDirTurner->HasTurnInput());
     return inputLength;

@@ -77,6 +77,8 @@ public:
     /// That point is on it. If the card asks him to go there, he doesn't stop before that is done.
     void MouseTargetThing(GameEntity* thing);
     void ClearMouseTargetPosition() { mouseTargetPositionEnabled = false; }
+    /// Where he was sent, or as near to that as he could get, until he is sent elsewhere.
+    bool HasStoppedAtMouseTarget() const { return finishedPosition.has_value(); }
     bool MouseTargetPositionEnabled() const { return mouseTargetPositionEnabled; }
     Vec3 MouseTargetPosition() const { return mouseTargetPosition; }
     /// On his way to what a hand doesn't reach.
