@@ -3,7 +3,7 @@ import math
 
 import numpy as np
 
-from kit import (BLUE, CREAM, FRONT, INK, OAK, RED, TEAL, WALNUT, YELLOW, Model, cloth, glowing, loose, model, moved, satin, scaled,
+from kit import (BLUE, CREAM, FRONT, INK, OAK, RED, TEAL, WALNUT, YELLOW, Model, circle, cloth, glowing, loose, model, moved, satin, scaled,
                  shiny, star_outline, turned, wood)
 
 
@@ -184,7 +184,8 @@ def window(m):
     m.box((1.6, .09, .07), frame, (0, -.03, .04), .025)
     m.box((1.6, .04, 1.42), sky, (0, 0, 0), .01, steps=1, cell=.25)
     for x, depth, high, wide, colour in ((.22, .02, .4, .54, '405331'), (-.26, .028, .5, .5, '314a23')):
-        m.ball((wide, .006, high), glowing(colour, 6.7), (x, -depth, -.74), sides=28, part=(.5, 1))
+        hill = [(a * wide, b * high) for _, a, b in circle(48)[:25]]
+        m.biscuit(hill, .004, glowing(colour, 6.7), (x, -depth, -.74), FRONT, round=.001)
     for x, z, size in ((.22, .36, .1), (.36, .41, .14), (.52, .36, .1)):
         m.ball((size, .006, size * .8), glowing('fbf8f0', 1), (x, -.021, z), sides=18)
 
