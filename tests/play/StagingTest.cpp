@@ -1,6 +1,8 @@
 // The first and the last picture of each story show him, and what it is about, beside the page that tells it.
+#include "engine/rendering/Renderers.h"
 #include "engine/rendering/Texture.h"
 #include "engine/ui/graphics/UiText.h"
+#include "game/common/graphics/SeeThroughEffect.h"
 #include "game/common/ui/TextureSlideShow.h"
 #include "game/entities/GameEntityScaler.h"
 #include "game/flow/GameDirector.h"
@@ -57,6 +59,10 @@ protected:
             if (shown < 0.2f)
                 faults += Strings::Format("{0} is shown by {1:p0}\n", name, shown);
         }
+        if (std::ranges::any_of(Renderers::All(), [](const Renderer* part) {
+                return part->object->Layer() == SeeThroughEffect::ShadowSeeThroughLayer();
+            }))
+            faults += "something shows as a ghost through what is before it\n";
         Camera::AfterDrawing.Raise(camera);
         return faults;
     }

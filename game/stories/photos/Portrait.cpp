@@ -1,7 +1,7 @@
 #include "engine/data/ProjectSettings.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Light.h"
-#include "engine/rendering/Renderer.h"
+#include "engine/rendering/Renderers.h"
 #include "game/camera/CameraRig.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/player/Player.h"
@@ -10,7 +10,7 @@
 namespace game {
 
 /// While the rig beside it is in play he looks into the lens, and a lamp from the camera's side lights his
-/// face, which would be murky at night. Nor does he show through what hides a part of him, as a ghost.
+/// face, which would be murky at night. Nor does anything show through what hides it, as a ghost.
 class Portrait : public Component
 {
 public:
@@ -42,7 +42,7 @@ private:
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
         if (!gaze)
             return;
-        HideSilhouette(*man);
+        HideSilhouettes();
         const Vec3 eye = camera->transform->Position();
         gaze->LookInto(eye, share);
         if (!lamp)
@@ -59,25 +59,24 @@ private:
         if (gaze)
             gaze->LookAway();
         gaze = nullptr;
-        for (SceneObject* part : silhouette)
+        for (SceneObject* part : silhouettes)
             if (part)
                 part->Layer(SeeThroughEffect::ShadowSeeThroughLayer());
-        silhouette.clear();
+        silhouettes.clear();
         if (lamp)
             lamp->Intensity(0);
     }
-    void HideSilhouette(const Player& man)
+    void HideSilhouettes()
     {
-        man.object->EachBelow<Renderer>([this](Renderer& renderer) {
-            if (renderer.object->Layer() != SeeThroughEffect::ShadowSeeThroughLayer())
-                return;
-            renderer.object->Layer(ProjectSettings::Current().Layer("Player"));
-            silhouette.push_back(renderer.object);
-        });
+        for (const Renderer* renderer : Renderers::All())
+            if (renderer->object->Layer() == SeeThroughEffect::ShadowSeeThroughLayer())
+                silhouettes.emplace_back(renderer->object);
+        for (SceneObject* part : silhouettes)
+            part->Layer(ProjectSettings::Current().Layer("Player"));
     }
 
     Ref<PlayerHeadYawToCamera> gaze;
-    std::vector<Ref<SceneObject>> silhouette;
+    std::vector<Ref<SceneObject>> silhouettes;
 
     DESCRIBE(Portrait, Component, (lamp, lampIntensity, lampDistance, lampOffset))
 };
