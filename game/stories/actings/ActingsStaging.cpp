@@ -1,4 +1,7 @@
 // How the scene draws the eye to what an acting does.
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/rendering/Camera.h"
 #include "framework/motion/sounds/AudioClipSettingPlayer.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
@@ -36,7 +39,8 @@ bool IsShown(const StoryMissionAction& action)
 
 /// Aims the rig beside it at him while the story of a card that he has won tells of no other, at the prop
 /// that an action is about, and then at what the action has made: another teddy together with the first.
-/// Meanwhile that shows through the man, who may lie on it.
+/// Meanwhile that shows through the man, who may lie on it, but through nothing else: it would be a ghost
+/// inside that.
 class StoryMissionActionsCameraRigController : public ActingsListener
 {
 public:
@@ -50,6 +54,11 @@ public:
     {
         ActingsListener::OnDisable();
         MarkSubjects(false);
+    }
+    void OnAfterFrame() override
+    {
+        if (areMarked)
+            MarkSubjects(true);
     }
 
 private:
@@ -120,17 +129,33 @@ private:
     }
     void MarkSubjects(bool areShown)
     {
+        using enum SeeThroughEffect::EffectType;
         constexpr std::string_view name = "close-up";
-        for (GameEntity* subject : EntitiesFocusCameraRig()->GameEntities())
-            if (subject && !Players::IsPlayerEntity(subject)) {
-                if (areShown)
-                    subject->SeeThroughEffect()->SetEffect(name, SeeThroughEffect::EffectType::Transparent);
-                else
-                    subject->SeeThroughEffect()->RemoveEffect(name);
-            }
+        areMarked = areShown;
+        for (GameEntity* subject : EntitiesFocusCameraRig()->GameEntities()) {
+            if (!subject || Players::IsPlayerEntity(subject))
+                continue;
+            if (areShown)
+                subject->SeeThroughEffect()->SetEffect(name, IsBehindThing(*subject) ? None : Transparent);
+            else
+                subject->SeeThroughEffect()->RemoveEffect(name);
+        }
+    }
+    static bool IsBehindThing(GameEntity& subject)
+    {
+        const Camera* camera = Camera::Main();
+        if (!camera)
+            return false;
+        const Vec3 lens = camera->transform->Position(), way = subject.GetCachedBoundsSafely().center - lens;
+        std::array<Hit, 12> hits;
+        const auto end = hits.begin() + Physics::RaycastInto(hits, lens, way, way.Length());
+        return std::any_of(hits.begin(), end, [&](const Hit& hit) {
+            return GameEntity::GetFrom(hit.collider.Get()) != &subject && !hit.collider->GetAbove<Player>();
+        });
     }
 
     Entities lastMade; ///< By the result that is being told.
+    bool areMarked = false;
 
     DESCRIBE(StoryMissionActionsCameraRigController, ActingsListener, (rigInCommand, rigOutCommand))
 };
