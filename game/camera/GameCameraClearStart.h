@@ -4,7 +4,6 @@
 namespace game {
 
 class GameEntity;
-class Player;
 
 /// Where furniture stands between the player and him, or what his card has brought, a card and a room begin
 /// with a look past it: somewhat from the side, or from above. There the view also comes back to when the
@@ -36,9 +35,8 @@ private:
     void OnRoomIn();
     Routine Enter();
     bool LookPastFurniture();
-    float ShareOfHimHidden(const Player& man) const;
+    float ShareOfHimHidden() const;
     float ShareOfThingsHidden() const;
-    /// By rays past all but the thing itself.
     float ShareSeen(const Bounds& box, const GameEntity* thing = nullptr) const;
     Vec2 ViewportPoint(Vec3 point) const;
     Rect ViewportRect(const Bounds& box) const;

@@ -6,7 +6,7 @@
 #include "engine/system/Reset.h"
 #include "engine/text/Format.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
-#include "game/camera/rigs/Scenery.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/entities/looks/KnownByFront.h"
@@ -80,7 +80,6 @@ bool PhotoAlbum::ShowsFace(const Camera& camera, float width)
     if (Angle(face->Forward(), lens - face->PointToWorld({0, 0.15f, 0})) > 75)
         return false;
     Scenery scenery;
-    scenery.Refresh();
     int seen = 0;
     // Eyes, nose, mouth and brow.
     for (const Vec3 feature : {Vec3{-0.07f, 0.17f, 0.2f}, {0.07f, 0.17f, 0.2f}, {0, 0.13f, 0.25f},
@@ -106,7 +105,6 @@ bool PhotoAlbum::ShowsFace(const Camera& camera, float width)
 float PhotoAlbum::ShareShown(const Camera& camera, float width, const GameEntity& thing)
 {
     Scenery scenery;
-    scenery.Refresh();
     const Vec3 lens = camera.transform->Position();
     const Bounds box = const_cast<GameEntity&>(thing).GetBoundsSafely();
     const Quat look = Quat::Look(box.center - lens);

@@ -1,5 +1,5 @@
 // When a card begins, the player sees at a glance what it has brought, and on a phone he sees the man.
-#include "game/common/ui/ControlsOnScreen.h"
+#include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/house/rooms/RoomStorage.h"
@@ -20,8 +20,8 @@ float ShareInView(GameEntity& thing)
     if (!place)
         return 0;
     float covered = 0;
-    for (const Rect& control : ControlsOnScreen::All())
-        covered += ScreenRects::SharedArea(*place, control) / ScreenRects::Area(*place);
+    for (const ScreenSpace::Control& control : ScreenSpace::Controls())
+        covered += ScreenRects::SharedArea(*place, control.place) / ScreenRects::Area(*place);
     return PhotoAlbum::ShareShown(camera, camera.Aspect(), thing) * std::max(0.0f, 1 - covered);
 }
 
@@ -134,9 +134,9 @@ TEST(Phone, HasNoButtonBeforeHimAtTheRightEndOfARoom)
                      body.handRightRigidbody.Get(), body.handLeftRigidbody.Get()})
             {
                 const Vec2 seen = Camera::Main()->WorldToScreen(part->Position()).XY();
-                EXPECT_FALSE(std::ranges::any_of(ControlsOnScreen::All(), [seen](const Rect& control) {
-                    return control.Contains(seen);
-                })) << part->Name();
+                EXPECT_FALSE(std::ranges::any_of(ScreenSpace::Controls(),
+                    [seen](const ScreenSpace::Control& control) { return control.place.Contains(seen); }))
+                    << part->Name();
             }
         }
 }

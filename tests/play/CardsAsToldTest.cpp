@@ -1,7 +1,7 @@
 // What a card shows is what it asks for, and what came of it is told as it was.
 #include "engine/core/Census.h"
 #include "engine/core/SceneData.h"
-#include "game/common/ui/ControlsOnScreen.h"
+#include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/sensing/GameEntityWaypoint.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
@@ -230,7 +230,7 @@ TEST(CardsAsTold, NoButtonLiesOnHimAtTheRightEndOfARoom)
         he.Wait(2);
         for (GameEntity* part : Player::Instance()->Entities().All()) {
             const Vec2 at = Camera::Main()->WorldToScreen(part->GetBoundsSafely().center).XY();
-            EXPECT_FALSE(ControlsOnScreen::Cover({at.x, at.y, 1, 1})) << part->Name();
+            EXPECT_TRUE(ScreenSpace::IsFree({at.x, at.y, 1, 1})) << part->Name();
         }
     }
 }

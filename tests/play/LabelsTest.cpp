@@ -7,7 +7,7 @@
 #include "engine/rendering/Renderers.h"
 #include "engine/rendering/TextMesh.h"
 #include "framework/wiring/TransitionManager.h"
-#include "game/common/ui/ControlsOnScreen.h"
+#include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/identity/GameEntityStorage.h"
 #include "game/entities/sensing/GameEntityWaypoint.h"
@@ -302,8 +302,7 @@ private:
         if (camera.PixelRect().Contains(target)) {
             const bool isWhole = seen && seen->Max().y < camera.PixelRect().height;
             if (arrow && isHere && isWhole && ThingAt(target) == &thing &&
-                !ControlsOnScreen::Cover({target.x, target.y, 1, 1}) &&
-                SeenThings().At(target) == thing.object)
+                ScreenSpace::IsFree({target.x, target.y, 1, 1}) && SeenThings().At(target) == thing.object)
             {
                 ++tally.needless;
                 tally.told += Strings::Format("needless arrow to {0}{1}\n", thing.Name(), where);

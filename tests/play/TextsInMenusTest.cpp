@@ -139,5 +139,17 @@ TEST(TextsOnTheScreen, FollowWhenTheLanguageIsChanged)
     }));
 }
 
+TEST(TextsOnTheScreen, WhatAThingIsGoodForStaysBesideTheTabsOfTheShop)
+{
+    Foreigner he({LocalizationLanguageTypes::French, Gear::Pad}, "Marrow");
+    ASSERT_TRUE(he.GoOn(Visitor::In(GameDirectorStateType::Deco)));
+    he.Wait(2);
+    for (int i = 0; i < 2; ++i)
+        he.Tap(PadButton::RightShoulder);
+    while (!he.HasRead("Faire du compost") && he.Now() < 60)
+        he.Tap(PadButton::Right);
+    EXPECT_TRUE(he.HasRead("Faire du compost"));
+}
+
 INSTANTIATE_TEST_SUITE_P(
     In, TextsInMenus, InEachLanguage::With(Gear::Pad, Gear::Fingers), InEachLanguage::Name);

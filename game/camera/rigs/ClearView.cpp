@@ -53,7 +53,6 @@ void ClearView::OnAfterFrame()
     if (isNew || Time::Now() >= nextSearch) {
         subjects = rig.gameEntities;
         nextSearch = Time::Now() + searchInterval;
-        scenery.Refresh();
         if (isNew && forPhoto)
             FrameForPhoto();
         else if (isNew || HasGrown() || SightFrom(stand).Clearness() < enough)

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
-#include "game/camera/rigs/Scenery.h"
+#include "game/camera/sight/Scenery.h"
 
 namespace game {
 

@@ -4,6 +4,14 @@
 
 namespace game {
 
+Bounds KnownByFront::Face() const
+{
+    const Bounds box = Get<GameEntity>()->GetCachedBoundsSafely();
+    const float size = std::min(box.extents.x, box.extents.y) * 0.45f;
+    return {box.center + transform->Up() * (box.extents.y * 0.4f) + transform->Forward() * size,
+        Vec3::One * size};
+}
+
 // First about the vertical, so that what stands stands on, be it on its head.
 Quat KnownByFront::TurnFor(Vec3 lens) const
 {

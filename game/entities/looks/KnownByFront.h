@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/maths/Bounds.h"
 #include "game/Game.h"
 
 namespace game {
@@ -10,6 +11,8 @@ class KnownByFront : public Component
 public:
     float mayLookAside = 25; ///< So many degrees to any side.
 
+    /// Its eyes, or what one looks at first.
+    Bounds Face() const;
     /// How far it would turn about its middle for that lens.
     Quat TurnFor(Vec3 lens) const;
     /// At once, until `TurnBack`.

@@ -14,12 +14,13 @@ class PartHashtagPiece : public Component
 public:
     Ref<ScaleTransitionWidget> scaleTransitionWidget;
     Ref<TransitionManager> transition; ///< None: the one beside it.
+    bool isOfFace = true;              ///< Which nothing should hide.
 
     TransitionManager* Transition();
     /// It pops in to the size that it has now.
     void UpdateScale();
 
-    DESCRIBE(PartHashtagPiece, Component, (scaleTransitionWidget, transition), (UpdateScale))
+    DESCRIBE(PartHashtagPiece, Component, (scaleTransitionWidget, transition, isOfFace), (UpdateScale))
 };
 
 /// Below a body: has pieces that aren't solid go with it instead, as with a face that turns.

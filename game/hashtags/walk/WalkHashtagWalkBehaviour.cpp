@@ -1,7 +1,7 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/DebugLines.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
-#include "game/common/ui/ControlsOnScreen.h"
+#include "game/camera/sight/ScreenSpace.h"
 #include "game/entities/GameEntity.h"
 #include "game/hashtags/walk/WalkHashtagFunc.h"
 #include "game/hashtags/walk/WalkHashtagSettings.h"
@@ -182,7 +182,7 @@ private:
         const Camera* camera = Camera::Main();
         const auto isHidden = [camera](Vec3 point) {
             const Vec3 seen = camera->WorldToScreen(point);
-            return seen.z > 0 && (seen.y < 0 || ControlsOnScreen::Cover({seen.x, seen.y, 0, 0}));
+            return seen.z > 0 && (seen.y < 0 || !ScreenSpace::IsFree({seen.x, seen.y, 0, 0}));
         };
         if (!camera || !(isHidden(place) || isHidden(place + walker->Crawler()->DirForward() * ahead)))
             return {};

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/maths/Rect.h"
 #include "framework/wiring/Events.h"
 #include "game/Game.h"
 
@@ -53,6 +54,9 @@ public:
     bool IsVisible() const { return isVisible; }
     /// To the room where the thing is, unless that is this one.
     std::optional<Vec3> WayThere() const;
+    /// Where its text is on the screen, or is going to be.
+    Rect Place() const;
+    void StillGoes(Vec2 way) { stillGoes = way; }
     VisibilityType Visibility() const { return visibility; }
     void Visibility(VisibilityType value) { visibility = value; }
     void SetVisibilityToAuto() { visibility = VisibilityType::Auto; }
@@ -82,6 +86,7 @@ private:
     std::optional<size_t> shownDigest;
     bool hasText = false;
     bool isVisible = false;
+    Vec2 stillGoes;
     Bounds cachedCoreUiViewportBounds;
     int lastUpdateCachedCoreUiViewportBoundsFrame = -1;
 

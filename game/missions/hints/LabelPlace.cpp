@@ -1,21 +1,17 @@
-#include "engine/core/Census.h"
 #include "engine/core/RectTransform.h"
-#include "engine/core/SceneData.h"
-#include "engine/physics/Collider.h"
-#include "engine/physics/Physics.h"
+#include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Renderer.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/canvas/CanvasGroup.h"
-#include "game/camera/rigs/Scenery.h"
-#include "game/common/ui/ControlsOnScreen.h"
+#include "game/camera/sight/Scenery.h"
+#include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/identity/GameEntityStorage.h"
 #include "game/entities/sensing/GameEntityWaypoint.h"
-#include "game/hashtags/looks/PartHashtagPart.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
@@ -82,10 +78,10 @@ Vec2 Outward(Vec2 point)
 }
 
 /// Finds a place for a label, after the component that puts it over its thing: where it hides nothing that
-/// counts and seems to name nothing else. That is close to the thing, to which it is tied by a thread, or on
-/// it if that is large. While the thing is hidden, an arrow leads there instead; while it is off the screen,
-/// the label waits at the edge nearest to it, with the arrow at its outer side. Once it has been read it
-/// fades where he is near.
+/// must be seen (see `ScreenSpace`) and seems to name nothing else. That is close to the thing, to which it
+/// is tied by a thread, or on it if that is large. While the thing is hidden, an arrow leads there instead;
+/// while it is off the screen, the label waits at the edge nearest to it, with the arrow at its outer side.
+/// Once it has been read it fades where he is near.
 class LabelPlace : public Component
 {
 public:
@@ -120,7 +116,7 @@ public:
         target = SeenFrom(*camera, bounds.center);
         if (!isHere && Screen::SafeArea().Contains(target))
             target = Outward(target);
-        FindPeople(*thing, bounds, isHere);
+        FadeNearHim(*thing, bounds, isHere);
         pixelsPerUnit = box.width / area->Size().x;
         isBeyond = !isHere || IsBeyond(bounds);
         if (!isBeyond)
@@ -130,17 +126,18 @@ public:
         shownFor += Time::UnscaledDelta();
         const Vec2 way = place - box.Center();
         transform->Position(transform->Position() + Vec3{way.x, way.y, 0});
+        label->StillGoes(wantedAside - aside);
+        ScreenSpace::WordsMove();
         PlaceArrow();
         PlaceThread();
     }
 
 private:
+    /// Another thing, which the label might seem to name.
     struct Other
     {
         Rect box;
-        float weight; ///< How bad it is to cover it.
-        bool hasName = false;
-        bool isBefore = false; ///< The thing.
+        bool isBefore; ///< The thing.
     };
 
     static void Show(RectTransform* sign, bool isShown)
@@ -149,39 +146,26 @@ private:
             sign->object->Active(isShown);
     }
 
-    /// His face and hands.
-    void FindPeople(GameEntity& thing, const Bounds& box, bool isHere)
+    /// Once it has been read.
+    void FadeNearHim(GameEntity& thing, const Bounds& box, bool isHere)
     {
-        people.clear();
         const Player* man = Player::Instance();
-        if (!man || !man->Body())
+        if (!fading || !man || !man->Body())
             return;
         float gap = Unlimited;
-        for (const Rigidbody* part : {man->Body()->headRigidbody.Get(), man->Body()->handRightRigidbody.Get(),
-                 man->Body()->handLeftRigidbody.Get()})
-            if (part) {
-                gap = std::min(gap, Distance(box.ClosestPoint(part->Position()), part->Position()));
-                if (const std::optional<Rect> seen = ScreenRects::Of({part->Position(), Vec3::One * 0.14f}))
-                    people.push_back(*seen);
-            }
         if (!fadesNearHim)
             gap = IsBehindControl() ? 0 : Unlimited;
-        else if (!isHere || shownFor < readingTime || IsHidden(thing))
-            gap = Unlimited;
-        if (fading)
-            fading->Alpha(
-                MoveToward(fading->Alpha(), Clamp01((gap - near) / (far - near)), Time::UnscaledDelta() * 4));
+        else if (isHere && shownFor >= readingTime && !IsHidden(thing))
+            for (const Rigidbody* part : {man->Body()->headRigidbody.Get(),
+                     man->Body()->handRightRigidbody.Get(), man->Body()->handLeftRigidbody.Get()})
+                if (part)
+                    gap = std::min(gap, Distance(box.ClosestPoint(part->Position()), part->Position()));
+        fading->Alpha(
+            MoveToward(fading->Alpha(), Clamp01((gap - near) / (far - near)), Time::UnscaledDelta() * 4));
     }
-
-    /// By something that stands well before it.
     static bool IsHidden(GameEntity& thing)
     {
-        if (thing.PlayerInteractions().HasPicked())
-            return false;
-        const Vec3 from = Camera::Main()->transform->Position();
-        const Vec3 way = thing.GetCachedBoundsSafely().center - from;
-        const Hit hit = Physics::Raycast(from, way, way.Length());
-        return hit.collider && GameEntity::GetFrom(hit.collider.Get()) != &thing;
+        return Scenery::IsHidden(thing, Camera::Main()->transform->Position());
     }
 
     /// But for a corner of it.
@@ -208,7 +192,7 @@ private:
         return {room.x + space.x / 2, room.y + space.y / 2, room.width - space.x, room.height - space.y};
     }
 
-    bool IsBehindControl() const { return ControlsOnScreen::Cover({target.x, target.y, 1, 1}); }
+    bool IsBehindControl() const { return !ScreenSpace::IsFree({target.x, target.y, 1, 1}); }
     /// By something else for longer than it takes to crawl past.
     bool StaysHidden() const
     {
@@ -229,7 +213,7 @@ private:
         const Rect room = Room(size + Vec2::One * (isBeyond ? 2 * ArrowSize() : 24 * pixelsPerUnit));
         const Vec2 nearest = Within(room, target);
         const auto at = [&] { return Within(room, nearest + aside); };
-        const auto covers = [&] { return ControlsOnScreen::Cover(Around(at(), size)); };
+        const auto covers = [&] { return !ScreenSpace::IsFree(Around(at(), size)); };
         if (Time::UnscaledNow() >= nextLook || shownFor == 0 || covers()) {
             nextLook = Time::UnscaledNow() + 0.25f;
             const Vec2 spot = FindSpot(nearest, room, thing);
@@ -303,18 +287,28 @@ private:
             if (isBeyond)
                 ahead = Around(tip + (target - tip).Normalized() * (ArrowSize() * 1.5f), arrowSize);
         }
-        float cost = 0;
-        for (const Rect& control : ControlsOnScreen::All())
-            cost += control.Overlaps(all) ? 1000 : control.Overlaps(ahead) ? 3 : 0;
+        constexpr unsigned kinds =
+            ScreenSpace::Faces | ScreenSpace::Limbs | ScreenSpace::Sights | ScreenSpace::Words;
+        float cost = 5 * ScreenSpace::HiddenBy(all, kinds, label->object) + CostOfNames(spot, all, ahead);
+        for (const ScreenSpace::Control& control : ScreenSpace::Controls())
+            cost += control.place.Overlaps(all) ? 1000 : control.place.Overlaps(ahead) ? 3 : 0;
+        return cost;
+    }
+
+    /// By how much it would seem to name something else: what it lies on or is nearer to, what its thread
+    /// crosses, or what its arrow points at.
+    float CostOfNames(Vec2 spot, Rect all, Rect ahead) const
+    {
+        const Rect box = Around(spot, size);
         const float toOwn = isBeyond ? 0 : Gap(box, own);
+        float cost = isBeyond ? 0 : (IsLarge() ? -0.3f : 6.0f) * ScreenSpace::ShareHidden(own, all);
         for (const Other& other : others) {
-            cost += other.weight * SharedArea(all, other.box) / std::min(Area(all), Area(other.box));
-            if (other.hasName && isBeyond && other.box.Overlaps(ahead))
-                cost += 0.7f; // The arrow would point to that.
-            // A thread across another thing would seem to be tied to that.
+            cost += (isBeyond ? 2.0f : 5.0f) * ScreenSpace::ShareHidden(other.box, all);
+            if (isBeyond && other.box.Overlaps(ahead))
+                cost += 0.7f;
             if (other.isBefore && toOwn > 0 && other.box.Contains(Lerp(spot, own.Center(), 0.5f)))
                 cost += 0.4f;
-            if (other.hasName && toOwn > 0 && Gap(box, Around(other.box.Center(), {})) < toOwn)
+            if (toOwn > 0 && Gap(box, Around(other.box.Center(), {})) < toOwn)
                 cost += 1.2f;
         }
         return cost;
@@ -329,7 +323,7 @@ private:
             if (!way || other == label)
                 return;
             if (other && other->IsVisible() && other->coreUiRectTransform && other->WayThere() == way) {
-                companion = PlaceOf(*other);
+                companion = other->Place();
                 return;
             }
         }
@@ -338,46 +332,15 @@ private:
     void FindOthers(GameEntity& thing)
     {
         others.clear();
-        for (const Rect& part : people)
-            others.push_back({part, 6});
-        for (GameEntityHintDisplayer* other : GameEntityHintDisplayer::AllHintDisplayers())
-            if (other && other != label && other->IsVisible() && other->coreUiRectTransform)
-                others.push_back({Grown(PlaceOf(*other), Vec2::One * (size.y / 8)), 20});
-        static const int sight = Tags::NumberOf("Sight"); // Words on a wall, and toys of the room.
-        for (const SceneObject* shown : Census::WithTag(sight))
-            if (shown->ActiveInHierarchy())
-                shown->EachBelow<Renderer>([this](const Renderer& drawn) {
-                    if (const std::optional<Rect> seen = ScreenRects::Of(drawn.Bounds()))
-                        others.push_back({*seen, 5});
-                });
         const float wide = Screen::SafeArea().width * 0.4f; // Nobody takes a label for the name of the wall.
         const auto depth = [](GameEntity& one) {
             return Camera::Main()->transform->PointToLocal(one.GetCachedBoundsSafely().center).z;
         };
-        for (GameEntity* other : GameEntityStorage::ActiveAll()) {
-            if (!other)
-                continue;
-            const std::optional<Rect> seen = ScreenRects::Of(other->GetCachedBoundsSafely());
-            if (!seen || Area(*seen) <= 0)
-                continue;
-            if (other == &thing) {
-                others.push_back({*seen, !isBeyond && IsLarge() ? -0.3f : 6.0f});
-                for (const PartHashtagPiece* eye : other->GetAllBelow<PartHashtagPiece>())
-                    if (const MeshRenderer* drawn = eye->GetBelow<MeshRenderer>())
-                        if (const std::optional<Rect> place = ScreenRects::Of(drawn->Bounds()))
-                            others.push_back({*place, 6});
-            } else if (seen->width < wide && !IsHidden(*other))
-                others.push_back({*seen, isBeyond ? 2.0f : 5.0f, true, depth(*other) < depth(thing)});
-        }
-    }
-
-    /// Where another label is going to be.
-    static Rect PlaceOf(const GameEntityHintDisplayer& other)
-    {
-        const Rect now = ScreenRectOf(*other.coreUiRectTransform);
-        const LabelPlace* place = other.GetBelow<LabelPlace>();
-        const Vec2 way = place ? place->wantedAside - place->aside : Vec2();
-        return {now.x + way.x, now.y + way.y, now.width, now.height};
+        for (GameEntity* other : GameEntityStorage::ActiveAll())
+            if (other && other != &thing)
+                if (const std::optional<Rect> seen = ScreenRects::Of(other->GetCachedBoundsSafely());
+                    seen && ScreenRects::Area(*seen) > 0 && seen->width < wide && !IsHidden(*other))
+                    others.push_back({*seen, depth(*other) < depth(thing)});
     }
 
     /// The side is -1 when the tag is turned round.
@@ -398,22 +361,6 @@ private:
         return HoleOf(middle, side);
     }
 
-    /// Whether he, or his cap, which no ray meets, is before what a ray meets there.
-    static bool IsBehindHim(const Ray& ray, float distance)
-    {
-        const Player* man = Player::Instance();
-        const Rigidbody* head = man && man->Body() ? man->Body()->headRigidbody.Get() : nullptr;
-        const Vec3 cap = head ? head->transform->PointToWorld({0, 0.33f, -0.1f}) : Vec3();
-        const float along = Dot(cap - ray.origin, ray.direction);
-        if (head && along > 0 && along < distance && Distance(cap, ray.origin + ray.direction * along) < 0.2f)
-            return true;
-        std::array<Hit, 12> hits;
-        const auto end =
-            hits.begin() + Physics::RaycastInto(hits, ray.origin, ray.direction, distance - 0.01f);
-        return std::any_of(
-            hits.begin(), end, [](const Hit& hit) { return hit.collider->GetAbove<Player>().Get(); });
-    }
-
     /// Fastens the thread where the thing is seen, near to the hole and rather not at its rim; false while
     /// something else hides all of it.
     bool TieTo(GameEntity& thing, Vec2 hole)
@@ -422,16 +369,15 @@ private:
         const Camera& camera = *Camera::Main();
         const Bounds box = thing.GetCachedBoundsSafely();
         const float far = Distance(camera.transform->Position(), box.center) + box.extents.Length();
-        scenery.Refresh();
         const auto look = [&](Vec2 point) {
-            const Scenery::Sight sight = scenery.FirstAlong(camera.ScreenRay(point), far);
+            const Scenery::Sight sight = Scenery::FirstAlong(camera.ScreenRay(point), far);
             return GameEntity::GetFrom(sight.renderer) == &thing ? sight : Scenery::Sight{};
         };
         // Mostly it is enough that the thing is still seen where the thread ends.
         const Vec2 before = KnotOnScreen();
         if (knot.part && ++looksAtKnot % 4 != 0 && own.Contains(before))
             if (const Scenery::Sight sight = look(before);
-                sight.renderer && !IsBehindHim(camera.ScreenRay(before), sight.distance))
+                sight.renderer && !Scenery::IsBehindHim(camera.ScreenRay(before), sight.distance))
                 return true;
         struct Candidate
         {
@@ -463,13 +409,14 @@ private:
             float cost = candidate.way;
             for (const Vec2 side : {Vec2{rim, 0}, {-rim, 0}, {0, rim}, {0, -rim}})
                 cost += look(candidate.at + side).renderer ? 0 : size.y * 0.75f;
-            if (cost < least && !IsBehindHim(camera.ScreenRay(candidate.at), candidate.sight.distance)) {
+            if (cost < least &&
+                !Scenery::IsBehindHim(camera.ScreenRay(candidate.at), candidate.sight.distance)) {
                 least = cost;
                 best = &candidate;
             }
         }
         const Ray ray = camera.ScreenRay(own.Center());
-        isBehindHim = !best && IsBehindHim(ray, Distance(ray.origin, box.center));
+        isBehindHim = !best && Scenery::IsBehindHim(ray, Distance(ray.origin, box.center));
         if (!best)
             return false;
         knotLag = knot.part ? before - best->at : Vec2();
@@ -521,7 +468,6 @@ private:
     static constexpr float readingTime = 6;
     static constexpr float holeFromEnd = 34, knotRadius = 11; ///< In units of the canvas.
 
-    std::vector<Rect> people;
     std::vector<Other> others;
     std::optional<Rect> companion;
     Vec2 target, size, place;
@@ -535,7 +481,6 @@ private:
     } knot;         ///< Where the thread ends.
     Vec2 knotLag;   ///< It glides there.
     int looksAtKnot = 0;
-    Scenery scenery;
     float nextLook = 0;
     float shownFor = 0;
     std::optional<float> hiddenSince;

@@ -1,116 +1,31 @@
-#include "engine/core/Census.h"
 #include "engine/core/RectTransform.h"
-#include "engine/core/SceneData.h"
-#include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "framework/wiring/TransitionManager.h"
-#include "game/common/ui/ScreenRects.h"
-#include "game/entities/GameEntity.h"
-#include "game/missions/hints/GameEntityHintDisplayer.h"
-#include "game/missions/kinds/MissionPlaceObject.h"
-#include "game/player/Player.h"
-#include "game/player/PlayerEntities.h"
-#include "game/player/body/PlayerBody.h"
-#include "game/stories/play/GameMissionController.h"
-#include "game/stories/play/StoryMission.h"
+#include "game/camera/sight/ScreenSpace.h"
 #include "game/stories/preparer/GameMissionPreparer.h"
 
 namespace game {
 
 namespace {
 
-std::optional<Rect> SeenPlace(GameEntity* thing)
-{
-    return thing && thing->object->ActiveInHierarchy() ? ScreenRects::Of(thing->GetCachedBoundsSafely())
-                                                       : std::nullopt;
-}
-
-/// A good part of it, and not a corner.
-bool Covers(Rect sheet, GameEntity* thing)
-{
-    const std::optional<Rect> seen = SeenPlace(thing);
-    return seen && sheet.Contains(seen->Center());
-}
-
-/// How much of what the screen shows of it, 0 to 1; less where that is only an edge of it.
-float PartCovered(Rect sheet, GameEntity* thing)
-{
-    const std::optional<Rect> seen = SeenPlace(thing);
-    if (!seen)
-        return 0;
-    const float onScreen = ScreenRects::SharedArea(*seen, Screen::SafeArea());
-    const float whole = std::min(std::max(onScreen, ScreenRects::Area(*seen) / 4), ScreenRects::Area(sheet));
-    return whole > 0 ? ScreenRects::SharedArea(sheet, *seen) / whole : 0;
-}
-
-/// What the mission still asks for; good until the next call.
-const std::vector<GameEntity*>& WantedThings()
-{
-    static std::vector<GameEntity*> things;
-    things.clear();
-    const auto add = [](GameEntity* thing) {
-        if (thing && !std::ranges::count(things, thing))
-            things.push_back(thing);
-    };
-    const StoryMission* mission = GameMissionController::MissionInScene();
-    if (!mission)
-        return things;
-    for (const Mission* line : mission->Missions()) {
-        if (!line || line->Progress() >= 1)
-            continue;
-        for (const auto& objective : line->Objectives())
-            if (objective)
-                add(objective->AchieverEntity());
-        const auto* put = line->As<MissionPlaceObject>();
-        if (put && put->Destination())
-            add(put->Destination()->MyEntity());
-    }
-    return things;
-}
-
-/// He counts for more than a thing.
-float HiddenBy(Rect sheet)
-{
-    float hidden = 2 * PartCovered(sheet, PlayerEntities::HisHead());
-    for (GameEntity* thing : WantedThings())
-        hidden += PartCovered(sheet, thing);
-    return hidden;
-}
-
-/// Good until the next call.
-const std::vector<Rect>& ControlsBut(const SceneObject* panel)
-{
-    static std::vector<Rect> places;
-    places.clear();
-    for (const SceneObject* control : Census::WithTag(Tags::NumberOf("Control")))
-        if (const RectTransform* rect = control->Get<RectTransform>();
-            rect && control != panel && control->ActiveInHierarchy())
-            if (const Rect box = ScreenRectOf(*rect); box.width > 0)
-                places.push_back(box);
-    return places;
-}
-
-bool IsTaken(Rect place, const SceneObject* byOthersThan)
-{
-    return std::ranges::any_of(
-        ControlsBut(byOthersThan), [place](const Rect& control) { return control.Overlaps(place); });
-}
+constexpr unsigned whatCounts = ScreenSpace::Faces | ScreenSpace::Wanted;
 
 /// How far a panel can go to the right before it meets another, or the edge.
 float RoomToTheRight(Rect place, const SceneObject* panel, float gap)
 {
     float end = Screen::SafeArea().Max().x;
-    for (const Rect& control : ControlsBut(panel))
-        if (control.x >= place.Max().x && control.y < place.Max().y && control.Max().y > place.y)
+    for (const auto& [control, object] : ScreenSpace::Controls())
+        if (object != panel && control.x >= place.Max().x && control.y < place.Max().y &&
+            control.Max().y > place.y)
             end = std::min(end, control.x);
     return std::max(end - gap - place.Max().x, 0.0f);
 }
 
 }
 
-/// Takes a sheet in the upper left corner to the right one, or else down, while it hides less there of him
+/// Takes a sheet in the upper left corner to the right one, or else down, while it hides less there of faces
 /// and of what its mission still asks for.
 class StepsAside : public Component
 {
@@ -148,8 +63,9 @@ public:
         for (int i = 0; i < 3; ++i) {
             const Vec2 way = (ways[i] - gone) * scale;
             const Rect there{here.x + way.x, here.y + way.y, here.width, here.height};
-            const float cost = HiddenBy(there) + reluctance[i] - (i == place ? 0.075f : 0);
-            if (cost < least && (i == 0 || !IsTaken(there, object))) {
+            const float cost =
+                ScreenSpace::HiddenBy(there, whatCounts) + reluctance[i] - (i == place ? 0.075f : 0);
+            if (cost < least && (i == 0 || ScreenSpace::IsFree(there, object))) {
                 least = cost;
                 best = i;
             }
@@ -175,8 +91,8 @@ private:
     DESCRIBE(StepsAside, Component, (shown, lowest, patience, moveTime))
 };
 
-/// Moves what is below it down, up or to the top of the screen while a panel there would hide who could play
-/// the role that is being cast, or else him, a label or something that the mission still asks for.
+/// Moves what is below it down, up or to the top of the screen while a panel there would hide him, another
+/// face, who could play the role that is being cast or something that the mission still asks for.
 class StepsUp : public Component
 {
 public:
@@ -236,8 +152,9 @@ private:
         const auto look = [&](Vec2 there, float reluctance) {
             const Vec2 at = middle + there * scale;
             const Rect box{at.x - size.x / 2, at.y - size.y / 2, size.x, size.y};
-            const float cost = HiddenBy(box) + (usesTop && Distance(there, way) > 1 ? reluctance : 0);
-            if (cost < least && (there.y >= 0 || !IsTaken(box, panel->object))) {
+            const float cost = ScreenSpace::HiddenBy(box, whatCounts | ScreenSpace::Limbs) +
+                (usesTop && Distance(there, way) > 1 ? reluctance : 0);
+            if (cost < least && (there.y >= 0 || ScreenSpace::IsFree(box, panel->object))) {
                 least = cost;
                 best = there;
             }
@@ -259,8 +176,8 @@ private:
         const Rect screen = Screen::SafeArea();
         const float low = screen.Max().y - gap - size.y, middle = screen.Center().x;
         float left = screen.x, right = screen.Max().x;
-        for (const Rect& control : ControlsBut(panel->object))
-            if (control.Max().y > low)
+        for (const auto& [control, object] : ScreenSpace::Controls())
+            if (object != panel->object && control.Max().y > low)
                 (control.Center().x < middle ? left : right) = control.Center().x < middle
                     ? std::max(left, control.Max().x)
                     : std::min(right, control.x);
@@ -269,40 +186,6 @@ private:
             return std::nullopt;
         return Vec2{Clamp(middle, first, last), low + size.y / 2};
     }
-    static float HiddenBy(Rect box)
-    {
-        const GameMissionPreparer* preparer = GameMissionPreparer::InScene();
-        if (const GameMissionPreparer::Info role = preparer ? preparer->PreparingInfo() : nullptr)
-            return std::ranges::any_of(role->CandidateEntitiesInCurrentRoom(),
-                [box](GameEntity* thing) { return Covers(box, thing); });
-        if (!GameMissionController::MissionInScene())
-            return 0;
-        return game::HiddenBy(box) + PartOfBodyIn(box) + (HidesLabel(box) ? 0.5f : 0);
-    }
-    /// But for his head.
-    static float PartOfBodyIn(Rect box)
-    {
-        const Player* man = Player::Instance();
-        if (!man || !man->Body())
-            return 0;
-        const PlayerBody& body = *man->Body();
-        float part = 0;
-        for (const Rigidbody* bone : {body.chestRigidbody.Get(), body.handRightRigidbody.Get(),
-                 body.handLeftRigidbody.Get(), body.footRightRigidbody.Get(), body.footLeftRigidbody.Get()})
-            if (const std::optional<Rect> seen =
-                    bone ? ScreenRects::Of({bone->Position(), Vec3::One * 0.1f}) : std::nullopt)
-                part += ScreenRects::SharedArea(box, *seen) / std::max(ScreenRects::Area(*seen), 1.0f);
-        return part;
-    }
-    static bool HidesLabel(Rect box)
-    {
-        return std::ranges::any_of(
-            GameEntityHintDisplayer::AllHintDisplayers(), [box](const GameEntityHintDisplayer* label) {
-                return label && label->IsVisible() && label->coreUiRectTransform &&
-                    ScreenRectOf(*label->coreUiRectTransform).Overlaps(box);
-            });
-    }
-
     std::optional<Vec2> home;
     Vec2 way;
     float since = 0;

@@ -2,7 +2,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Renderers.h"
-#include "game/camera/rigs/Scenery.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
@@ -55,7 +55,6 @@ public:
         GameEntity* head = man ? man->Entities().Head() : nullptr;
         if (!view || !head)
             return;
-        scenery.Refresh();
         const Vec3 face = head->GetBoundsSafely().center;
         const Figure figure = FigureNear(face);
         const float bestPitch = figure.whose ? figure.whose->pitch : pitches.front();

@@ -92,7 +92,7 @@ void PhotoComposer::OnEnable()
     views.clear();
     things.clear();
     isWhole = showsFixture = false;
-    step = Step::Arrive;
+    step = Step::Propose;
 }
 
 void PhotoComposer::OnAfterFrame()
@@ -102,10 +102,6 @@ void PhotoComposer::OnAfterFrame()
     if (!head || !lens)
         return;
     switch (step) {
-    case Step::Arrive:
-        scenery.Refresh();
-        step = Step::Propose;
-        return;
     case Step::Propose:
         Propose();
         step = Step::Look;

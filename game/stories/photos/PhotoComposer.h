@@ -1,7 +1,7 @@
 #pragma once
 #include "framework/wiring/agents/Agent.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
-#include "game/camera/rigs/Scenery.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/stories/play/StoryMission.h"
 
 namespace game {
@@ -59,7 +59,6 @@ private:
     /// One a frame, so that none takes long.
     enum class Step
     {
-        Arrive,
         Propose,
         Look
     };
@@ -91,7 +90,7 @@ private:
     std::vector<Bounds> limbs;
     std::vector<Thing> things;
     std::vector<View> views; ///< The most promising last.
-    Step step = Step::Arrive;
+    Step step = Step::Propose;
     View best;
     bool isWhole = false; ///< It shows his face, not too small, and his thing.
     bool showsFixture = false;

@@ -6,12 +6,10 @@
 #include "engine/rendering/Renderers.h"
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
-#include "game/camera/rigs/Scenery.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/KnownByFront.h"
-#include "game/house/rooms/Room.h"
-#include "game/house/rooms/RoomStorage.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
@@ -43,6 +41,8 @@ public:
     }
 
 private:
+    static constexpr std::array sides{Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down};
+
     void Pose(Camera* camera)
     {
         const Player* man = Player::Instance();
@@ -55,19 +55,19 @@ private:
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
         if (gaze) {
             gaze->LookInto(eye, share);
-            scenery.Refresh();
+            const GameEntity& head = *man->Entities().Head();
             const PlayerHeadYawToCamera::Face face = gaze->FaceToward(eye);
             for (const Vec3 feature : face.features)
-                ClearTheWay(eye, feature);
+                ClearTheWay(eye, feature, head);
             constexpr float cheek = 0.17f;
             const Quat view = Quat::Look(face.features.back() - eye);
-            for (const Vec3 side : {Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down})
-                ClearTheView(eye, face.features.back() + view * side * cheek, *man->Entities().Head());
+            for (const Vec3 side : sides)
+                ClearTheWay(eye, face.features.back() + view * side * cheek, head);
             ClearTheAir(eye, face.features.back());
             constexpr float crown = 0.35f;
             if (hatHeight > 0)
                 for (const float height : {hatHeight / 4, hatHeight})
-                    ClearTheWay(eye, face.features.back() + view * Vec3::Up * (crown + height));
+                    ClearTheWay(eye, face.features.back() + view * Vec3::Up * (crown + height), head);
         }
         if (flash && tripod && tripod->EnabledAndActive())
             flash->Intensity(flashIntensity *
@@ -77,7 +77,7 @@ private:
             return;
         for (GameEntity* limb : man->Entities().All())
             if (limb)
-                ClearTheWay(eye, limb->GetCachedBoundsSafely().center);
+                ClearTheWay(eye, limb->GetCachedBoundsSafely().center, *limb);
         for (GameEntity* subject : tripod->gameEntities)
             if (subject)
                 Present(*subject, *camera);
@@ -96,25 +96,21 @@ private:
             return;
         const Quat view = Quat::Look(box.center - eye);
         const float reach = box.extents.Length() * 0.4f;
-        for (const Vec3 side : {Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down})
-            ClearTheWay(eye, box.center + view * side * reach);
+        for (const Vec3 side : sides)
+            ClearTheWay(eye, box.center + view * side * reach, subject);
         ClearTheAir(eye, box.center);
-        if (subject.GetAbove<Player>())
-            ClearTheView(eye, box.center, subject);
         if (const Ref<KnownByFront> front = subject.Get<KnownByFront>()) {
             front->TurnTo(eye);
             turned.push_back(front);
         }
     }
-    void ClearTheWay(Vec3 eye, Vec3 point)
+    void ClearTheWay(Vec3 eye, Vec3 point, const GameEntity& subject)
     {
-        std::array<Hit, 16> hits;
-        const size_t count = Physics::RaycastInto(hits, eye, point - eye, Distance(eye, point));
-        for (size_t i = 0; i < count; ++i) {
-            GameEntity* thing = GameEntity::GetFrom(hits[i].collider.Get());
-            if (thing && MayStepAside(*thing))
-                StepAside(*thing->object);
-        }
+        before.clear();
+        Scenery::FindAllBefore(point, subject, eye, before);
+        for (const SceneObject* whole : before)
+            if (GameEntity* thing = whole->Get<GameEntity>(); !thing || MayStepAside(*thing))
+                StepAside(*whole);
     }
     /// Unless something rests on it: that would hang in mid-air.
     bool MayStepAside(GameEntity& thing) const
@@ -131,30 +127,6 @@ private:
                 const GameEntity* other = GameEntity::GetFrom(collider);
                 return other && other != &thing;
             });
-    }
-    /// Leaves, and small fittings of the room, have nothing that a ray could hit.
-    void ClearTheView(Vec3 eye, Vec3 point, const GameEntity& part)
-    {
-        constexpr float small = 1;
-        constexpr int mostInARow = 3;
-        const Room* room = RoomStorage::CurrentRoomInScene();
-        for (int i = 0; i < mostInARow; ++i) {
-            const MeshRenderer* before = room ? scenery.FindBefore(point, part, eye) : nullptr;
-            if (!before)
-                return;
-            const SceneObject* whole = before->object;
-            if (GameEntity* thing = GameEntity::GetFrom(whole)) {
-                if (!MayStepAside(*thing))
-                    return;
-                whole = thing->object;
-            } else {
-                while (whole && whole->Parent() != room->object)
-                    whole = whole->Parent();
-                if (!whole || before->Bounds().extents.Length() > small)
-                    return;
-            }
-            StepAside(*whole);
-        }
     }
     /// A heart that floats before a face is one too many.
     void ClearTheAir(Vec3 eye, Vec3 point)
@@ -216,7 +188,7 @@ private:
     std::vector<std::pair<Ref<Renderer>, ShadowCasting>> aside;
     std::vector<std::pair<Ref<ParticleSystem>, std::vector<Particle>>> cleared;
     std::vector<Ref<KnownByFront>> turned;
-    Scenery scenery;
+    std::vector<SceneObject*> before; ///< Kept for the next point.
 
     DESCRIBE(PhotoPose, Component, (lenses, tripod, flash, flashIntensity, hatHeight, flashByAmbientLight))
 };

@@ -1,13 +1,13 @@
-#include "engine/core/Census.h"
 #include "engine/core/RectTransform.h"
-#include "engine/core/SceneData.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/canvas/CanvasGroup.h"
 #include "framework/RunOrder.h"
 #include "framework/motion/spawning/AgentsSpawner.h"
 #include "framework/wiring/Events.h"
+#include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
+#include "game/common/ui/SpeechBubble.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/entities/GameEntity.h"
 #include "game/hashtags/NoteHashtag.h"
@@ -43,7 +43,6 @@ public:
         if (!role || !names || !ring || !tag)
             return;
         title.Raise(role->soleRequiredStoryHashtag->As<NoteHashtag>()->GetTitleFor(chosen.Get()));
-        FindControls();
         std::vector<Name> all = FindNames();
         for (Name& name : all)
             Place(name, all);
@@ -67,16 +66,6 @@ private:
     static float PixelsPerUnit(const RectTransform& rect)
     {
         return ScreenRectOf(rect).width / std::max(rect.Size().x, 1.0f);
-    }
-
-    void FindControls()
-    {
-        static const int isControl = Tags::NumberOf("Control");
-        controls.clear();
-        for (const SceneObject* control : Census::WithTag(isControl))
-            if (const RectTransform* rect = control->Get<RectTransform>();
-                rect && control->ActiveInHierarchy())
-                controls.push_back(ScreenRectOf(*rect));
     }
 
     /// From the lowest on the screen to the highest.
@@ -106,37 +95,31 @@ private:
         return box;
     }
 
-    /// To a side, as far as its tail reaches, or else higher; rather than on somebody else.
+    /// Rather off than on somebody else.
     void Place(Name& name, const std::vector<Name>& all) const
     {
-        constexpr float sides[] = {0, -0.2f, 0.2f, -0.38f, 0.38f};
-        constexpr int rows = 6;
         Rect best = KeepOnScreen(name.home);
         float least = Unlimited;
-        for (int row = 0; row < rows; ++row)
-            for (const float side : sides) {
-                Rect box = name.home;
-                box.x += side * box.width;
-                box.y += static_cast<float>(row) * box.height * 0.9f;
-                box = KeepOnScreen(box);
-                float cost = static_cast<float>(row) + std::abs(side);
-                for (const Name& other : all)
-                    if (other.prop != name.prop)
-                        cost += 4 * PartShared(box, other.seen);
-                if (cost < least && IsFree(box, all)) {
-                    least = cost;
-                    best = box;
-                }
+        SpeechBubble::EachPlace(name.home, [&](Rect place, float reluctance) {
+            const Rect box = KeepOnScreen(place);
+            float cost = reluctance + ScreenSpace::HiddenBy(box, ScreenSpace::Faces);
+            for (const Name& other : all)
+                if (other.prop != name.prop)
+                    cost += 4 * ScreenSpace::ShareHidden(other.seen, box);
+            if (cost < least && IsFree(box, all)) {
+                least = cost;
+                best = box;
             }
+        });
         name.place = best;
     }
     bool IsFree(Rect box, const std::vector<Name>& all) const
     {
         const float shadow = box.height * 0.1f;
         box = {box.x + shadow, box.y + shadow, box.width - 2 * shadow, box.height - 2 * shadow};
-        return std::ranges::none_of(controls, [&](const Rect& taken) { return taken.Overlaps(box); }) &&
-            std::ranges::none_of(
-                all, [&](const Name& other) { return other.place && other.place->Overlaps(box); });
+        return ScreenSpace::IsFree(box) && std::ranges::none_of(all, [&](const Name& other) {
+            return other.place && other.place->Overlaps(box);
+        });
     }
 
     /// Beside the ring, or beside the thing itself once the ring is gone, where it covers least. The names
@@ -156,12 +139,12 @@ private:
         for (const Vec2 side : sides) {
             const Vec2 corner = around.Center() + Scale(side, away) - box.Size() / 2;
             const Rect place = KeepOnScreen({corner.x, corner.y, box.width, box.height});
-            float covered = PartShared(place, around);
-            for (const Rect& control : controls)
-                covered += 3 * PartShared(place, control);
+            float covered = ScreenSpace::ShareHidden(around, place) +
+                ScreenSpace::HiddenBy(place, ScreenSpace::Faces) + (ScreenSpace::IsFree(place) ? 0 : 3);
             for (const Name& name : all)
                 if (name.prop != chosen)
-                    covered += PartShared(place, *name.place) + PartShared(place, name.seen);
+                    covered += ScreenSpace::ShareHidden(*name.place, place) +
+                        ScreenSpace::ShareHidden(name.seen, place);
             if (covered < least) {
                 least = covered;
                 best = place.Center();
@@ -170,27 +153,16 @@ private:
         const Vec2 way = best - box.Center();
         tag->Position(tag->Position() + Vec3{way.x, way.y, 0});
     }
-    /// Of the smaller one.
-    static float PartShared(Rect a, Rect b)
-    {
-        const float whole = std::min(ScreenRects::Area(a), ScreenRects::Area(b));
-        return whole > 0 ? ScreenRects::SharedArea(a, b) / whole : 0;
-    }
-
-    /// The tail stays where the prop is.
     void Show(const Name& name) const
     {
         const Vec2 way = name.place->Min() - name.home.Min();
         name.label->Position(name.label->Position() + Vec3{way.x, way.y, 0});
-        if (auto tail =
-                name.bubble->object->Child(name.bubble->object->ChildCount() - 1)->Get<RectTransform>())
-            tail->AnchoredPosition({-way.x / PixelsPerUnit(*name.bubble), tail->AnchoredPosition().y});
+        SpeechBubble::PointTail(*name.bubble->object, way.x / PixelsPerUnit(*name.bubble));
         if (CanvasGroup* group = name.bubble->object->Get<CanvasGroup>())
             group->Alpha(name.prop == chosen ? 0.01f : 1); // With none at all the pointer would fall through.
     }
 
     Ref<GameEntity> chosen;
-    std::vector<Rect> controls;
 
     DESCRIBE(CastingNames, Component, (names, ring, tag, title), ((void(GameEntity*))Chosen))
 };

@@ -1,6 +1,6 @@
 // Props that walk.
 #include "engine/rendering/Camera.h"
-#include "game/common/ui/ControlsOnScreen.h"
+#include "game/camera/sight/ScreenSpace.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "tests/game/hashtags/HashtagGame.h"
 
@@ -114,7 +114,7 @@ TEST(WalkHashtag, IsHardlyEverUnderTheButtons)
         GameEntity* alarm = game.With("alarm", start, {"walk"});
         for (float time = 0; time < 60; time += 0.25f, game.Seconds(0.25f)) {
             const Vec2 seen = Camera::Main()->WorldToScreen(game.Middle(alarm)).XY();
-            hidden += ControlsOnScreen::Cover({seen.x, seen.y, 0, 0}) ? 0.25f : 0;
+            hidden += ScreenSpace::IsFree({seen.x, seen.y, 0, 0}) ? 0 : 0.25f;
         }
     }
     EXPECT_LT(hidden, 180 / 10);

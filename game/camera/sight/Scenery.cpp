@@ -1,15 +1,20 @@
-#include "game/camera/rigs/Scenery.h"
+#include "game/camera/sight/Scenery.h"
 #include "engine/meshes/Mesh.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/shapes/CollisionMesh.h"
 #include "engine/physics/shapes/Shape.h"
 #include "engine/rendering/Renderers.h"
+#include "engine/system/Reset.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/looks/PartHashtagPart.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
 #include "game/player/Player.h"
+#include "game/player/body/PlayerBody.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 
 namespace game {
@@ -17,6 +22,14 @@ namespace game {
 namespace {
 
 constexpr int firstSeeThrough = 2500; ///< Among render queues.
+
+struct Piece
+{
+    Ref<const MeshRenderer> renderer;
+    Bounds box;
+};
+int lastLook = -1; ///< The frame.
+const ResetAtStart lookAnew{[] { lastLook = -1; }};
 
 bool IsSolid(const MeshRenderer& renderer)
 {
@@ -28,6 +41,19 @@ bool IsSolid(const MeshRenderer& renderer)
             return material && material->RenderQueue() < firstSeeThrough &&
                 material->blend == Blend::Opaque && material->cull != Cull::Front;
         });
+}
+
+const std::vector<Piece>& Pieces()
+{
+    static std::vector<Piece> pieces;
+    if (std::exchange(lastLook, Time::FrameCount()) == Time::FrameCount())
+        return pieces;
+    pieces.clear();
+    for (const Renderer* renderer : Renderers::All())
+        if (const MeshRenderer* drawn = renderer->As<MeshRenderer>();
+            drawn && drawn->Mesh() && IsSolid(*drawn))
+            pieces.push_back({drawn, drawn->Bounds()});
+    return pieces;
 }
 
 bool Meets(const MeshRenderer& piece, const Ray& ray, float length, ShapeHit& hit, bool bothSides = false)
@@ -52,6 +78,22 @@ bool IsBehindLimb(Vec3 point, const GameEntity& head, const Player& man, Vec3 le
     });
 }
 
+/// The thing that something is part of, or the toy of the room; none for the room itself.
+SceneObject* WholeOf(const Component& part)
+{
+    if (const GameEntity* thing = GameEntity::GetFrom(&part))
+        return thing->object;
+    constexpr float small = 1;
+    const Room* room = RoomStorage::CurrentRoomInScene();
+    const auto* drawn = part.As<MeshRenderer>();
+    if (!room || !drawn || drawn->Bounds().extents.Length() > small)
+        return nullptr;
+    SceneObject* whole = part.object;
+    while (whole && whole->Parent() != room->object)
+        whole = whole->Parent();
+    return whole;
+}
+
 /// As close-ups have it, for he may lie on what they are about.
 bool IsShownThroughMan(const GameEntity& prop)
 {
@@ -61,27 +103,75 @@ bool IsShownThroughMan(const GameEntity& prop)
 
 }
 
-void Scenery::Refresh()
-{
-    pieces.clear();
-    for (const Renderer* renderer : Renderers::All())
-        if (const MeshRenderer* drawn = renderer->As<MeshRenderer>();
-            drawn && drawn->Mesh() && IsSolid(*drawn))
-            pieces.push_back({drawn, drawn->Bounds()});
-}
-
-Scenery::Sight Scenery::FirstAlong(const Ray& ray, float length) const
+Scenery::Sight Scenery::FirstAlong(const Ray& ray, float length)
 {
     Sight first{nullptr, {}, length};
     const BoxSeeker seeker(ray.origin, ray.direction);
     ShapeHit hit;
-    for (const Piece& piece : pieces)
+    for (const Piece& piece : Pieces())
         if (piece.renderer &&
             seeker.Enter(piece.box.Min(), piece.box.Max(), first.distance) <= first.distance &&
             Meets(*piece.renderer, ray, first.distance, hit,
                 piece.renderer->materials.front()->cull == Cull::Off))
             first = {piece.renderer, hit.point, hit.distance};
     return first;
+}
+
+bool Scenery::IsBehindHim(const Ray& ray, float distance)
+{
+    const Player* man = Player::Instance();
+    const Rigidbody* head = man && man->Body() ? man->Body()->headRigidbody.Get() : nullptr;
+    const Vec3 cap = head ? head->transform->PointToWorld({0, 0.33f, -0.1f}) : Vec3();
+    const float along = Dot(cap - ray.origin, ray.direction);
+    if (head && along > 0 && along < distance && Distance(cap, ray.Point(along)) < 0.2f)
+        return true;
+    std::array<Hit, 12> hits;
+    const auto end = hits.begin() + Physics::RaycastInto(hits, ray.origin, ray.direction, distance - 0.01f);
+    return std::any_of(
+        hits.begin(), end, [](const Hit& hit) { return hit.collider->GetAbove<Player>().Get(); });
+}
+
+bool Scenery::IsOpen(Vec3 point, Vec3 lens, const Component* thing)
+{
+    std::array<Hit, 16> hits;
+    const auto end = hits.begin() + Physics::RaycastInto(hits, lens, point - lens, Distance(lens, point));
+    return std::all_of(hits.begin(), end,
+        [thing](const Hit& hit) { return thing && hit.collider->object->IsBelow(thing->object); });
+}
+
+bool Scenery::IsHidden(GameEntity& thing, Vec3 lens)
+{
+    if (thing.PlayerInteractions().HasPicked())
+        return false;
+    const Vec3 way = thing.GetCachedBoundsSafely().center - lens;
+    const Hit hit = Physics::Raycast(lens, way, way.Length());
+    return hit.collider && GameEntity::GetFrom(hit.collider.Get()) != &thing;
+}
+
+bool Scenery::FindAllBefore(Vec3 point, const GameEntity& prop, Vec3 lens, std::vector<SceneObject*>& found)
+{
+    bool isAny = false;
+    const auto add = [&](const Component& part) {
+        SceneObject* whole = part.GetAbove<Player>() ? nullptr : WholeOf(part);
+        if (!whole || whole == prop.object)
+            return;
+        isAny = true;
+        if (!std::ranges::count(found, whole))
+            found.push_back(whole);
+    };
+    const Vec3 way = (point - lens).Normalized();
+    const float length = Distance(point, lens);
+    std::array<Hit, 16> hits; // Pillows bend, so that no mesh tells where they are.
+    for (const Hit& hit : std::span(hits).first(Physics::RaycastInto(hits, lens, way, length)))
+        add(*hit.collider);
+    const BoxSeeker seeker(lens, way);
+    ShapeHit hit;
+    for (const Piece& piece : Pieces())
+        if (piece.renderer && piece.renderer->shadowCasting != ShadowCasting::ShadowsOnly &&
+            seeker.Enter(piece.box.Min(), piece.box.Max(), length) <= length &&
+            Meets(*piece.renderer, {lens, way}, length, hit))
+            add(*piece.renderer);
+    return isAny;
 }
 
 const MeshRenderer* Scenery::FindBefore(Vec3 point, const GameEntity& prop, Vec3 lens, float largest) const
@@ -91,6 +181,7 @@ const MeshRenderer* Scenery::FindBefore(Vec3 point, const GameEntity& prop, Vec3
     const Vec3 way = (point - lens).Normalized();
     const float length = Distance(point, lens);
     const BoxSeeker seeker(lens, way);
+    const std::vector<Piece>& pieces = Pieces();
     const auto before = std::ranges::find_if(pieces, [&](const Piece& piece) {
         if (!piece.renderer || piece.renderer->shadowCasting == ShadowCasting::ShadowsOnly ||
             seeker.Enter(piece.box.Min(), piece.box.Max(), length) > length ||

@@ -11,8 +11,8 @@ namespace game {
 class GameEntity;
 class PlayerHeadYawToCamera;
 
-/// All solid things that are drawn at the moment. Leaves and lampshades reach past their colliders, so only
-/// this tells what they hide.
+/// What hides something in the room from a lens, wherever that stands. All solid things count that are drawn
+/// in this frame, as leaves and lampshades reach past their colliders.
 class Scenery
 {
 public:
@@ -20,7 +20,6 @@ public:
     bool isSeenThroughMan = false;
     int raysAcross = 3; ///< And as many up and down. More find the post before an umbrella.
 
-    void Refresh();
     struct Sight
     {
         const MeshRenderer* renderer = nullptr; ///< None where nothing is.
@@ -28,7 +27,18 @@ public:
         float distance = 0;
     };
     /// What is drawn along a ray; he never is, as his skin bends.
-    Sight FirstAlong(const Ray& ray, float length) const;
+    static Sight FirstAlong(const Ray& ray, float length);
+    /// Whether he, or his cap, which no ray meets, is before a place on it.
+    static bool IsBehindHim(const Ray& ray, float distance);
+    /// Whether nothing solid is met on the way to a point, but perhaps the thing itself.
+    static bool IsOpen(Vec3 point, Vec3 lens, const Component* thing);
+    /// Whether something solid is met on the way to the middle of a thing, unless he holds that.
+    static bool IsHidden(GameEntity& thing, Vec3 lens);
+    /// Adds all that stands before a point of a prop and could be away: other things but for him, and small
+    /// toys of the room. Says whether there is anything.
+    static bool FindAllBefore(
+        Vec3 point, const GameEntity& prop, Vec3 lens, std::vector<SceneObject*>& found);
+
     /// Something else that is drawn before a point of a prop, or none. He and what he wears hide each other.
     const MeshRenderer* FindBefore(
         Vec3 point, const GameEntity& prop, Vec3 lens, float largest = Unlimited) const;
@@ -45,14 +55,6 @@ public:
     float ShareOfFeatures(GameEntity& thing, Vec3 lens) const;
     /// Which share of a prop is in the picture with nothing before it, by rays to points all over it.
     float ShareSeen(GameEntity& prop, Vec3 lens, const std::function<bool(Vec3 way)>& isInPicture) const;
-
-private:
-    struct Piece
-    {
-        Ref<const MeshRenderer> renderer;
-        Bounds box;
-    };
-    std::vector<Piece> pieces;
 };
 
 }

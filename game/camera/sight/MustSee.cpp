@@ -1,0 +1,131 @@
+#include "game/camera/sight/MustSee.h"
+#include "engine/core/Census.h"
+#include "engine/core/SceneData.h"
+#include "engine/physics/Rigidbody.h"
+#include "engine/rendering/Renderer.h"
+#include "engine/system/Reset.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/looks/KnownByFront.h"
+#include "game/hashtags/looks/PartHashtagPart.h"
+#include "game/missions/kinds/MissionPlaceObject.h"
+#include "game/player/Player.h"
+#include "game/player/body/PlayerBody.h"
+#include "game/stories/play/GameMissionController.h"
+#include "game/stories/play/StoryMission.h"
+#include "game/stories/preparer/GameMissionPreparer.h"
+
+namespace game {
+
+namespace {
+
+using List = std::vector<MustSee>;
+
+void FindBones(List& found, std::initializer_list<const Rigidbody*> bones, float size)
+{
+    for (const Rigidbody* bone : bones)
+        if (bone)
+            found.push_back({GameEntity::GetFrom(bone), {bone->Position(), Vec3::One * size}});
+}
+
+void FindHisFace(List& found)
+{
+    const Player* man = Player::Instance();
+    if (man && man->Body())
+        FindBones(found, {man->Body()->headRigidbody}, 0.14f);
+}
+
+void FindLimbs(List& found)
+{
+    const Player* man = Player::Instance();
+    if (!man || !man->Body())
+        return;
+    const PlayerBody& body = *man->Body();
+    FindBones(found,
+        {body.chestRigidbody, body.handRightRigidbody, body.handLeftRigidbody, body.footRightRigidbody,
+            body.footLeftRigidbody},
+        0.1f);
+}
+
+/// `Scenes::FindAll` would make a list in each frame.
+template<class T>
+void EachActive(const auto& visit)
+{
+    for (const auto& group : Census::groups)
+        if (group->type == &TypeOf<T>())
+            for (Component* component : group->components)
+                if (component->EnabledAndActive())
+                    visit(static_cast<T&>(*component));
+}
+
+void FindFaces(List& found)
+{
+    EachActive<KnownByFront>([&](KnownByFront& front) {
+        if (GameEntity* thing = front.Get<GameEntity>())
+            found.push_back({thing, front.Face()});
+    });
+    EachActive<PartHashtagPiece>([&](PartHashtagPiece& piece) {
+        const Ref<MeshRenderer> drawn = piece.isOfFace ? piece.GetBelow<MeshRenderer>() : nullptr;
+        if (drawn)
+            found.push_back({GameEntity::GetFrom(&piece), drawn->Bounds()});
+    });
+}
+
+void FindWanted(List& found)
+{
+    const auto add = [&found](GameEntity* thing) {
+        if (thing && thing->object->ActiveInHierarchy() && !std::ranges::count(found, thing, &MustSee::whose))
+            found.push_back({thing, thing->GetCachedBoundsSafely()});
+    };
+    const GameMissionPreparer* preparer = GameMissionPreparer::InScene();
+    if (const GameMissionPreparer::Info role = preparer ? preparer->PreparingInfo() : nullptr) {
+        std::ranges::for_each(role->CandidateEntitiesInCurrentRoom(), add);
+        return;
+    }
+    const StoryMission* card = GameMissionController::MissionInScene();
+    if (!card)
+        return;
+    for (const Mission* line : card->Missions()) {
+        if (!line || line->Progress() >= 1)
+            continue;
+        for (const auto& objective : line->Objectives())
+            if (objective)
+                add(objective->AchieverEntity());
+        const auto* put = line->As<MissionPlaceObject>();
+        if (put && put->Destination())
+            add(put->Destination()->MyEntity());
+    }
+}
+
+void FindSights(List& found)
+{
+    static const int sight = Tags::NumberOf("Sight");
+    for (const SceneObject* shown : Census::WithTag(sight))
+        if (shown->ActiveInHierarchy())
+            shown->EachBelow<Renderer>([&](const Renderer& drawn) {
+                found.push_back({nullptr, drawn.Bounds()});
+            });
+}
+
+constexpr std::array find{FindHisFace, FindFaces, FindLimbs, FindWanted, FindSights};
+
+struct Known
+{
+    List all;
+    int frame = -1; ///< When it was looked for.
+};
+std::array<Known, MustSee::KindCount> known;
+const ResetAtStart forgetSights{[] { known = {}; }};
+
+}
+
+const std::vector<MustSee>& MustSee::Of(Kind kind)
+{
+    auto& [all, frame] = known[kind];
+    if (std::exchange(frame, Time::FrameCount()) != Time::FrameCount()) {
+        all.clear();
+        find[kind](all);
+    }
+    return all;
+}
+
+}

@@ -1,0 +1,79 @@
+#include "engine/system/Screen.h"
+#include "engine/ui/canvas/Canvas.h"
+#include "game/camera/sight/ScreenSpace.h"
+#include "game/common/ui/ScreenRects.h"
+#include "game/common/ui/SpeechBubble.h"
+#include "game/entities/GameEntity.h"
+#include "game/missions/hints/GameEntityHintDisplayer.h"
+
+namespace game {
+
+/// Finds a place for a speech bubble, after the component that puts it over what speaks: where it hides no
+/// face, no other words and nothing that the card asks for. Above the man's head he would seem to speak, so
+/// that it rather goes below.
+class SpeechPlace : public Component
+{
+public:
+    using Requires = Classes<RectTransform>;
+
+    Ref<RectTransform> bubble;
+
+    void OnAfterFrame() override
+    {
+        if (!bubble || bubble->LocalScale().x <= 0) {
+            isShown = false;
+            return;
+        }
+        const float unit = transform->WorldScale().x; // It may still grow.
+        const Vec2 size = bubble->Size() * unit,
+                   foot = transform->Position().XY() + bubble->AnchoredPosition() * unit;
+        const Rect usual{foot.x - size.x / 2, foot.y, size.x, size.y};
+        if (!isShown || Time::UnscaledNow() >= nextLook) {
+            nextLook = Time::UnscaledNow() + 0.25f;
+            FindWay(usual);
+        }
+        shown = isShown ? shown + (way - shown) * (1 - std::exp(-10 * Time::UnscaledDelta())) : way;
+        isShown = true;
+        transform->Position(transform->Position() + Vec3{shown.x, shown.y, 0});
+        SpeechBubble::PointTail(*bubble->object, shown.x / unit, isBelow);
+    }
+
+private:
+    void FindWay(Rect usual)
+    {
+        const auto label = Get<GameEntityHintDisplayer>();
+        const Rect screen = Screen::SafeArea();
+        float least = Unlimited;
+        const Vec2 before = way;
+        const auto look = [&](Rect box, float reluctance, bool below) {
+            constexpr unsigned kinds = ScreenSpace::Faces | ScreenSpace::Words | ScreenSpace::Wanted;
+            const Vec2 there = box.Min() - usual.Min();
+            const float cost = ScreenSpace::HiddenBy(box, kinds, object) + reluctance * 0.3f +
+                (ScreenSpace::IsFree(box) ? 0 : 100) + (isShown && Distance(there, before) > 1 ? 0.1f : 0);
+            if (cost >= least || !screen.Contains(box.Min()) || !screen.Contains(box.Max()))
+                return;
+            least = cost;
+            way = there;
+            isBelow = below;
+        };
+        way = {};
+        isBelow = false;
+        SpeechBubble::EachPlace(usual, [&](Rect box, float reluctance) { look(box, reluctance, false); });
+        GameEntity* speaker = label ? label->TargetGameEntity() : nullptr;
+        if (const auto seen = speaker ? ScreenRects::Of(speaker->GetCachedBoundsSafely()) : std::nullopt) {
+            const float gap = bubble->AnchoredPosition().y * transform->WorldScale().x;
+            const Rect below{usual.x, seen->y - gap - usual.height, usual.width, usual.height};
+            for (const float side : {0.0f, -0.2f, 0.2f, -0.38f, 0.38f})
+                look({below.x + side * below.width, below.y, below.width, below.height}, 1 + std::abs(side),
+                    true);
+        }
+    }
+
+    Vec2 way, shown; ///< From right above what speaks.
+    float nextLook = 0;
+    bool isShown = false, isBelow = false;
+
+    DESCRIBE(SpeechPlace, Component, (bubble))
+};
+
+}

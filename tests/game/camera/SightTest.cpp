@@ -1,0 +1,63 @@
+// Words keep off faces: the tag on a large thing is not over its eyes, and what a thing says not over his
+// head.
+#include "engine/rendering/Camera.h"
+#include "engine/ui/canvas/Canvas.h"
+#include "framework/wiring/agents/Agent.h"
+#include "game/camera/sight/ScreenSpace.h"
+#include "game/missions/hints/GameEntityHintDisplayer.h"
+#include "game/player/PlayerEntities.h"
+#include "tests/game/hashtags/HashtagGame.h"
+
+using namespace game;
+
+namespace {
+
+/// Where the words are that can be read.
+std::vector<Rect> Words()
+{
+    std::vector<Rect> places;
+    for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
+        if (label->IsVisible())
+            places.push_back(ScreenRectOf(*label->coreUiRectTransform));
+    return places;
+}
+
+constexpr const char* eye =
+    "- {name: Eye, tag: Main Camera, position: [0, 1, -6], components: [Camera: {fieldOfView: 30}]}\n";
+
+}
+
+TEST(Words, OnHerAreNotOverHerEyes)
+{
+    HashtagGame game(std::string(eye) +
+        "- {template: demos/samples/label}\n- {template: player/man, position: [0, 0, -0.8], rotation: [0, "
+        "90, 0]}\n");
+    GameEntity* aunt = game.Prop("aunt");
+    aunt->transform->Rotation(Quat::Euler(0, 180, 0));
+    game.Find("Label")->Get<IAgent<GameEntity>>()->Actor(aunt);
+    for (const Vec3 place :
+        {Vec3{-1, 0, 0}, {0, 0, 0}, {1, 0, 0}, {0, 0, -2}, {0, 0.5f, -3}, {0.5f, 0, -3}, {-0.3f, -0.3f, -2}})
+    {
+        SCOPED_TRACE(ToText(place));
+        aunt->transform->Position(place);
+        game.Seconds(1.5f);
+        ASSERT_EQ(Words().size(), 1u);
+        for (const float side : {-0.08f, 0.08f})
+            EXPECT_FALSE(Words().front().Contains(
+                Camera::Main()->WorldToScreen(aunt->transform->PointToWorld({side, 1.2f, 0.17f})).XY()));
+    }
+}
+
+TEST(Words, OfWhatLiesBeforeHimAreNotOverHisHead)
+{
+    HashtagGame game(std::string(eye) + "- {template: player/man, rotation: [0, 180, 0]}\n");
+    game.Seconds(1);
+    const Vec3 head = PlayerEntities::HisHead()->GetBoundsSafely().center;
+    GameEntity* duck = game.With("duck", {head.x, 0, head.z - 1.6f}, {"lines/hm"});
+    game.Seconds(0.5f);
+    game.Give(duck, {"lines/baa"});
+    game.Seconds(1.2f);
+    ASSERT_EQ(Words().size(), 1u);
+    const Vec2 seen = Camera::Main()->WorldToScreen(PlayerEntities::HisHead()->GetBoundsSafely().center).XY();
+    EXPECT_FALSE(Words().front().Contains(seen)) << ToText(Words().front()) << " " << ToText(seen);
+}
