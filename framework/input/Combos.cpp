@@ -62,8 +62,8 @@ public:
             Press(Vinput::GetButtonDown(playerId, GetButtonNameAt(currentInputIndex)), SequenceLength());
     }
 
-    DESCRIBE(
-        VinputButtonCombo, Combo, (playerId, buttonActionSequence, buttonSequence, interactableController))
+    DESCRIBE(VinputButtonCombo, Combo,
+        (playerId, buttonActionSequence, buttonSequence, interactableController), (SequenceLength))
 };
 
 /// Toolbox: Of keys and buttons of any device.

@@ -161,7 +161,8 @@ private:
             overrideInputMethod, updater),
         (CurrentInputMethod, (void(bool))IgnoreKeyboard, (void(bool))IgnoreMouse,
             SetCurrentInputMethodByPlatform, ForceChangeInputMethod, SetOverrideInputMethod,
-            SetOverrideInputMethodByIndex, TriggerOverrideInputMethodEvent, OnEdited))
+            SetOverrideInputMethodByIndex, TriggerOverrideInputMethodEvent, OnEdited,
+            LastKeyboardMouseInputTime))
 };
 
 }

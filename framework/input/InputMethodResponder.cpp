@@ -33,7 +33,7 @@ public:
     Sprite* GetSpriteForInputMethod(InputMethod inputMethod) const { return sprites.Get(inputMethod); }
     Sprite* Current() const { return GetSpriteForInputMethod(InputMethodDetector::CurrentInput()); }
 
-    DESCRIBE(SpriteByInputMethods, DataAsset, (sprites))
+    DESCRIBE(SpriteByInputMethods, DataAsset, (sprites), (Current))
 };
 
 /// Toolbox: A text for each input method.
@@ -54,7 +54,7 @@ public:
     std::string Current() const { return GetTextForInputMethod(InputMethodDetector::CurrentInput()); }
     std::string ToString() const override { return Current(); }
 
-    DESCRIBE(TextByInputMethods, DataAsset, (texts))
+    DESCRIBE(TextByInputMethods, DataAsset, (texts), (Current))
 };
 
 /// Toolbox: Shows the picture that goes with what the player uses; the last one stays where there is none.

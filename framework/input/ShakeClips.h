@@ -58,7 +58,7 @@ public:
             return {motorIntensity, seperateMotors ? rightMotorIntensity : motorIntensity, 0};
         }
 
-        DESCRIBE(Intensity, void, (seperateMotors, motorIntensity, rightMotorIntensity))
+        DESCRIBE(Intensity, void, (seperateMotors, motorIntensity, rightMotorIntensity), (AxisIntensity))
     };
     enum class FadeType
     {

@@ -141,7 +141,7 @@ private:
 
     DESCRIBE(VinputElementGlyphAnimationPlayer, Component,
         (vinputElement, ignoreTimeScale, setImageOverrideSprite),
-        ((void(VinputElementAsset*))VinputElement, Play, Stop))
+        ((void(VinputElementAsset*))VinputElement, Play, Stop, HasAnimationToPlay))
 };
 
 }

@@ -58,8 +58,8 @@ public:
 
     void OnBeforeSerialize();
 
-    DESCRIBE(
-        VinputActionElementMapper, void, (copySourceAction, defaultElementByInputMethodDict, fallbackElement))
+    DESCRIBE(VinputActionElementMapper, void,
+        (copySourceAction, defaultElementByInputMethodDict, fallbackElement), (CurrentElement))
 
 private:
     const VinputActionElementMapper& Source() const;
@@ -155,7 +155,8 @@ private:
     void OnInputMethodChanged(InputMethod, InputMethod) { Sync(); }
 
     DESCRIBE(VinputActionAssetSync, AgentBehaviour<VinputActionAsset>,
-        (actionAssetSource, title, elementTitle, elementGlyphSprite, elementGlyphLabel, elementAsset), (Sync))
+        (actionAssetSource, title, elementTitle, elementGlyphSprite, elementGlyphLabel, elementAsset),
+        (Sync, ActorCurrentElement))
 };
 
 }

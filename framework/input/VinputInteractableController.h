@@ -24,7 +24,8 @@ public:
         return !controlByParentCanvasGroup || !parentCanvasGroup || parentCanvasGroup->Interactable();
     }
 
-    DESCRIBE(VinputInteractableController, void, (controllerSelectable, controlByParentCanvasGroup))
+    DESCRIBE(VinputInteractableController, void, (controllerSelectable, controlByParentCanvasGroup),
+        (IsInteractable))
 
 private:
     Ref<CanvasGroup> parentCanvasGroup;

@@ -23,7 +23,7 @@ public:
     void OnFrame() override;
 
     DESCRIBE(VinputAxisOverride, Component, (playerId, axisAction, axisName, axisValue, overrideValue),
-        ((void(float))AxisValue))
+        ((void(float))AxisValue, ActionAsset))
 };
 
 /// Holds a button of the virtual input, or lets go of it, as long as it is enabled.
@@ -45,7 +45,7 @@ public:
     void OnFrame() override;
 
     DESCRIBE(VinputButtonOverride, Component, (playerId, buttonAction, buttonName, button, overrideValue),
-        ((void(bool))Button))
+        ((void(bool))Button, ActionAsset))
 };
 
 }

@@ -103,7 +103,8 @@ private:
 
     bool isButtonDown = false;
 
-    DESCRIBE(VinputButtonByUiButton, Component, (buttonAction, buttonName, overrideValue, inputDemoMode))
+    DESCRIBE(VinputButtonByUiButton, Component, (buttonAction, buttonName, overrideValue, inputDemoMode),
+        (ActionAsset))
 };
 
 /// Two virtual buttons make an axis.
@@ -135,7 +136,8 @@ public:
 
     DESCRIBE(VinputAxisByVinputButtons, Component,
         (axisAction, axisName, positiveButtonAction, positiveVinputButtonName, negativeButtonAction,
-            negativeVinputButtonName, buttonStrength, overrideValue))
+            negativeVinputButtonName, buttonStrength, overrideValue),
+        (ActionAsset))
 };
 
 /// Toolbox: Lets scenes decide whether fingers also move the mouse.

@@ -28,7 +28,7 @@ public:
             return Count() > before;
         }
 
-        DESCRIBE(ActionRepeater, void, (inputActionsPerSecond, repeatDelay))
+        DESCRIBE(ActionRepeater, void, (inputActionsPerSecond, repeatDelay), (Enabled))
 
     private:
         float Count() const
@@ -98,7 +98,8 @@ private:
         (playerId, buttonAction, buttonName, actionRepeater, interactableController, onButtonDown, onButtonUp,
             onButtonChanged),
         ((void(int))PlayerId, (void(VinputActionAsset*))ButtonAction, SetButtonAction,
-            (void(const std::string&))ButtonName, SetInputActionsPerSecond, UpdateButtonState))
+            (void(const std::string&))ButtonName, SetInputActionsPerSecond, UpdateButtonState, ButtonState,
+            ActionAsset))
 };
 
 /// Toolbox: Recognises a short press.
@@ -152,7 +153,7 @@ protected:
     }
 
     DESCRIBE(VinputAxisNumberSync, NumberBehaviourSyncBase,
-        (axisAction, axisName, playerId, interactableController))
+        (axisAction, axisName, playerId, interactableController), (ActionAsset))
 };
 
 /// Toolbox: Uses an axis as a button that repeats while it is held.

@@ -44,7 +44,7 @@ public:
 
     DESCRIBE(LocalizationTextAssetsExporter, DataAsset,
         (textAssets, customSorters, excelTextAsset, overrideAvailableLanguages, bonusPlaceholdersToCheck),
-        (SortTextAssets))
+        (SortTextAssets, AvailableLanguages, PlaceholdersToCheck))
 };
 
 /// Toolbox: Base of what fills exporters. A text is exported once, by the one that comes first.

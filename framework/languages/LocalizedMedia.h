@@ -45,7 +45,7 @@ public:
         return spriteByLanguageDict.GetForLanguage(language, defaultSprite);
     }
 
-    DESCRIBE(LocalizedSpriteAsset, DataAsset, (defaultSprite, spriteByLanguageDict))
+    DESCRIBE(LocalizedSpriteAsset, DataAsset, (defaultSprite, spriteByLanguageDict), (LocalizedSprite))
 };
 
 /// Toolbox: Something that is said.
@@ -72,7 +72,8 @@ public:
     /// Leaves only these two voices, of which the Chinese one also speaks where traditional signs are read.
     void CleanUpForEnglishAndChinese();
 
-    DESCRIBE(LocalizedAudioClip, DataAsset, (clipByLanguages), (Reset, CleanUpForEnglishAndChinese))
+    DESCRIBE(LocalizedAudioClip, DataAsset, (clipByLanguages),
+        (Reset, CleanUpForEnglishAndChinese, CurrentLanguageClip))
 };
 
 }

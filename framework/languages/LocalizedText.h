@@ -114,7 +114,7 @@ public:
     /// For editors; in the game texts keep their names.
     void ChangeTextAssetName(std::string newName) const;
 
-    DESCRIBE(LocalizedText, void, (textAsset, defaultText, formatParamTextAssets))
+    DESCRIBE(LocalizedText, void, (textAsset, defaultText, formatParamTextAssets), (IsValid))
 };
 
 /// Something that shows texts and can name them all, so that they get translated.

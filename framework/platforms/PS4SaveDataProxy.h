@@ -34,7 +34,7 @@ public:
     const std::string& DirName() const { return settings.dirName; }
     StateType CurrentStateType() const { return StateType::Unmounted; }
 
-    DESCRIBE(PS4SaveDataMounter, Component, ())
+    DESCRIBE(PS4SaveDataMounter, Component, (), (DirName, CurrentStateType))
 };
 DESCRIBE_ENUM(PS4SaveDataMounter::StateType, Unmounted, ReadOnly, ReadWrite)
 
@@ -96,7 +96,7 @@ private:
 
     bool hasInitialized = false;
 
-    DESCRIBE(PS4SaveDataProxy, GlobalSingletonBehaviour<PS4SaveDataProxy>, ())
+    DESCRIBE(PS4SaveDataProxy, GlobalSingletonBehaviour<PS4SaveDataProxy>, (), (IsReady, ActiveUserId))
 };
 
 }

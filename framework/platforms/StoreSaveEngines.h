@@ -46,7 +46,7 @@ private:
     float startTime = Time::RealTime();
     std::string message = "The store is not there.";
 
-    DESCRIBE(SteamCloudStorageAsyncSaver, Component, (), (Finish))
+    DESCRIBE(SteamCloudStorageAsyncSaver, Component, (), (Finish, IsSuccessful, Message, TimeElapsed))
 };
 
 /// Toolbox: Keeps nothing, as there is no phone's cloud.

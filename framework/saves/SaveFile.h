@@ -128,7 +128,7 @@ private:
     DESCRIBE(SaveFile, DataAsset, (isDefault, valuesProtector, logInfo),
         (Load, Save, Delete, Clear, ClearAndSave, RevertUnsavedChanges, ResetPlayTimeCounter,
             LoadFromTextAsset, CopyToClipboard, PasteFromClipboard, (void(const std::string&))ActiveSlotName,
-            LoadedTimes))
+            LoadedTimes, RootData, PlayTimeSinceLastSave))
 };
 
 /// All save files there are, and the one that everything is saved to.

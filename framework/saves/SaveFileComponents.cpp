@@ -47,7 +47,7 @@ private:
         return file ? static_cast<float>(file->LoadedTimes()) : 0;
     }
 
-    DESCRIBE(SaveFileNumberSync, AgentNumberSyncBase<SaveFile>, (numberType))
+    DESCRIBE(SaveFileNumberSync, AgentNumberSyncBase<SaveFile>, (numberType), (MaxValueAsFloat))
 };
 DESCRIBE_ENUM(SaveFileNumberSync::NumberType, LoadedTimes)
 

@@ -28,7 +28,8 @@ public:
     virtual void Display(engine::Color color) = 0;
     void DisplayHtmlColor(const std::string& text);
 
-    DESCRIBE(ColorDisplayer, Component, (), ((void(engine::Color))Color, Display, DisplayHtmlColor))
+    DESCRIBE(ColorDisplayer, Component, (),
+        ((void(engine::Color))Color, Display, DisplayHtmlColor, GetDisplayingColor))
 };
 
 /// Colours what it finds first on its object: something of the user interface, a sprite, a text, a material,

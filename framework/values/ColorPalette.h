@@ -15,7 +15,7 @@ public:
     std::string ColorCode() const { return "#" + WebColor(color); }
     std::string FormatTextWithColorCode(std::string_view text) const;
 
-    DESCRIBE(ColorPaletteColor, DataAsset, (color))
+    DESCRIBE(ColorPaletteColor, DataAsset, (color), (ColorCode))
 };
 
 /// Gives its object a colour of the palette.

@@ -52,7 +52,7 @@ public:
     /// Leaves all where they are, without a say.
     void ResetNumbersToDefault();
 
-    DESCRIBE(NumberStack, void, (numbers, numberBehaviours))
+    DESCRIBE(NumberStack, void, (numbers, numberBehaviours), (Value))
 
 protected:
     virtual float CombineDefaultNumber() const = 0;

@@ -118,7 +118,8 @@ public:
     Vec3 ValueChangeVelocity() const { return velocity; }
     void ValueChangeVelocity(Vec3 value) { velocity = value; }
 
-    DESCRIBE(SmoothVector3, SmoothValue<Vec3>, ())
+    DESCRIBE(SmoothVector3, SmoothValue<Vec3>, (),
+        ((float() const)X, (float() const)Y, (float() const)Z, (Vec3() const)ValueChangeVelocity))
 
 protected:
     Vec3 SmoothDampTo(Vec3 current, Vec3 target, float smoothTime, float seconds) override;
@@ -143,7 +144,8 @@ public:
     Vec3 LocalAngularVelocity() const { return velocity; }
     void LocalAngularVelocity(Vec3 value) { velocity = value; }
 
-    DESCRIBE(SmoothRotation, SmoothValue<Vec3>, ())
+    DESCRIBE(SmoothRotation, SmoothValue<Vec3>, (),
+        ((Quat() const)ValueAsQuaternion, (Vec3() const)LocalAngularVelocity))
 
 protected:
     Vec3 SmoothDampTo(Vec3 current, Vec3 target, float smoothTime, float seconds) override;

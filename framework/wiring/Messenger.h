@@ -101,7 +101,7 @@ private:
 
     DESCRIBE(MessengerMessageAsset, DataAsset, (),
         ((void())Broadcast, (void(const std::string&))Broadcast, (void(int))Broadcast, (void(float))Broadcast,
-            (void(EngineObject*))Broadcast))
+            (void(EngineObject*))Broadcast, Message))
 };
 
 /// Lets scenes send messages.

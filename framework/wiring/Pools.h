@@ -40,7 +40,7 @@ private:
 
     DESCRIBE(SceneObjectPool, Component,
         (template_, initialPooledCount, maxPooledCount, initializeOnAwake, autoActivate, debug),
-        (ReturnInstance, Initialize, OnEdited))
+        (ReturnInstance, Initialize, OnEdited, PooledCount, IsFull))
 };
 
 /// Lends copies of a component's object; the first returned goes first.

@@ -110,7 +110,8 @@ private:
     DESCRIBE(Boss, Component,
         (customizeProps, customizeHints, settings, skin, openingCommand, playCommand, readyToPlay,
             hasCompleted, endingCommand, logInfo),
-        ((void(bool))ReadyToPlay, (void(UgcSkin*))Skin, ForceComplete))
+        ((void(bool))ReadyToPlay, (void(UgcSkin*))Skin, ForceComplete, CustomizePropsCount,
+            (bool() const)HasFinishedOpening, (bool() const)HasFinishedEnding))
 };
 
 }

@@ -41,7 +41,9 @@ public:
     Vec3 TransformPoint(Vec3 localPoint) const { return CameraRotation() * localPoint + CameraPosition(); }
 
 private:
-    DESCRIBE(CameraRig, Component, (weight, priority), ((void(float))Weight, (void(int))Priority))
+    DESCRIBE(CameraRig, Component, (weight, priority),
+        ((void(float))Weight, (void(int))Priority, Yaw, Pitch, Distance, FocusPosition, FieldOfView,
+            ViewportFocusPoint, CameraRotation))
 };
 
 }

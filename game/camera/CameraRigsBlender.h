@@ -52,7 +52,7 @@ private:
     DESCRIBE(CameraRigsBlender, CameraRig,
         (targetCamera, cameraRigs, focusWaypoint, yaw, pitch, distance, focusPosition, fieldOfView,
             viewportFocusPoint),
-        (AddRig, RemoveRig))
+        (AddRig, RemoveRig, (int() const)BlendedRigsCount))
 };
 
 }

@@ -87,7 +87,9 @@ private:
     mutable ComponentGetter<CameraRigsBlender> rigsBlender;
     mutable ComponentGetter<GameCameraMovement> movement;
 
-    DESCRIBE(GameCamera, Component, (input, zoomNearLimiter, zoomFarLimiter), ((void(bool))Controllable))
+    DESCRIBE(GameCamera, Component, (input, zoomNearLimiter, zoomFarLimiter),
+        ((void(bool))Controllable, RigsBlender, Movement, TargetController, BoundsController,
+            HasControlInput))
 };
 
 }

@@ -49,7 +49,8 @@ private:
     DESCRIBE(GameCameraInput, Component,
         (zoomSpeed, rotateSpeed, limitRotateToSingleAxis, invertRotateAxisX, invertRotateAxisY,
             cameraMovement, ignoreTimeScale),
-        ((void(bool))HasInput, (void(bool))ZoomEnabled, (void(bool))LimitRotateToSingleAxis))
+        ((void(bool))HasInput, (void(bool))ZoomEnabled, (void(bool))LimitRotateToSingleAxis, ZoomInput,
+            PlayerId, DeltaTime))
 };
 
 /// Lets the player zoom past a soft limit, and leads the camera back when he has seen enough.
@@ -83,7 +84,7 @@ private:
     DESCRIBE(GameCameraInputZoomRangeLimit, Component,
         (gameCameraInput, limitDirection, defaultLimitDistance, limitDistanceOffsetter, resetDelay,
             resetSpeed, resetSpeedFadeInTime),
-        (SetDefaultLimitDistance))
+        (SetDefaultLimitDistance, LimitDistance))
 };
 DESCRIBE_ENUM(GameCameraInputZoomRangeLimit::LimitDirection, NoFurther, NoNearer)
 

@@ -46,7 +46,8 @@ public:
 
         DESCRIBE(RotationAxisSetting, void,
             (axisTransform, eulerAngleAxis, defaultAngle, hasAngleRange, angleRange, smoothAngle,
-                angleOffseter, turnsRange, deltaAngleByTurns))
+                angleOffseter, turnsRange, deltaAngleByTurns),
+            (TargetAngleUnclamped, TargetAngle, ClampedAngleOffset, InMotion, (int() const)Turns))
 
     private:
         int turns = 0;
@@ -130,7 +131,8 @@ private:
         ((void(Transform*))FollowTarget, (void(float))TargetDistance, (void(float))PositionFollowSmoothTime,
             (void(float))PositionFollowMaxSpeed, YawTurn, PitchTurn, ResetRotation, ResetRotationInstantly,
             ResetDistance, ResetDistanceInstantly, SetDistanceInstantly, ResetDistanceWithSpeed,
-            SetDefaultDistanceWithoutOffset, SetDistanceRangeMax, SetDistanceRangeMin, InstantFollow))
+            SetDefaultDistanceWithoutOffset, SetDistanceRangeMax, SetDistanceRangeMin, InstantFollow,
+            FollowPosition, InMotion, ScaledTargetDistance, DefaultDistance, DistanceProgress))
 };
 
 }

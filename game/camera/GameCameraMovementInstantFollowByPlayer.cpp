@@ -48,7 +48,7 @@ private:
     }
 
     DESCRIBE(GameCameraMovementInstantFollowByPlayer, Component,
-        (playerSafeViewportX, playerSafeViewportY, logInfo))
+        (playerSafeViewportX, playerSafeViewportY, logInfo), (Movement))
 };
 
 }

@@ -155,7 +155,9 @@ private:
 
     DESCRIBE(GameEntity, Component, (merchandise, canBeSaved, isPlaceable, physicsRoot),
         ((void(game::Merchandise*))Merchandise, (void(UgcSkin*))Skin, Initialize, UpdateHashtagFunctions,
-            MoveToRoom, Drop, SetPositionAndRotationByChildRigidbody, LogPhysicsInfo, LogSaveData))
+            MoveToRoom, Drop, SetPositionAndRotationByChildRigidbody, LogPhysicsInfo, LogSaveData,
+            HasInitialized, TimeSinceInit, IsNewlySpawned, (int() const)PropId, BaseTitle, Title,
+            RenderersRoot))
 };
 
 }

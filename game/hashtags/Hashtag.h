@@ -44,7 +44,8 @@ protected:
 private:
     mutable std::optional<bool> hasFunction;
 
-    DESCRIBE(Hashtag, DataAsset, (title, description), (Title, CategoryTitle, HasFunction, RenameTextAssets))
+    DESCRIBE(Hashtag, DataAsset, (title, description),
+        (Title, CategoryTitle, HasFunction, RenameTextAssets, CanBeCustomizedForStory, NameWithoutPrefix))
 };
 
 using HashtagList = std::vector<Ref<Hashtag>>;

@@ -76,7 +76,7 @@ private:
         return rootContainer ? float(rootContainer->GetTagAmount(actor)) : 0;
     }
 
-    DESCRIBE(HashtagNumberSync, AgentNumberSyncBase<Hashtag>, (numberType, rootContainer))
+    DESCRIBE(HashtagNumberSync, AgentNumberSyncBase<Hashtag>, (numberType, rootContainer), (MaxValueAsFloat))
 };
 DESCRIBE_ENUM(HashtagNumberSync::NumberType, AmountInRoot, HasFunction)
 

@@ -63,7 +63,7 @@ private:
     bool isDestroying = false;
 
     DESCRIBE(HashtagFunction, Component, (setEntityToChildAgents, includeInactiveAgents, logInfo),
-        (TagAmount, DestroySelf))
+        (TagAmount, DestroySelf, (bool() const)IsCreatedOnEntityNewlySpawned, IsDestroying))
 };
 
 /// The function of one plain hashtag.

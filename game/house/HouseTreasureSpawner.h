@@ -54,7 +54,8 @@ private:
         (treasureHashtag, treasureCountByItemCount, treasureCountFloorToInt, minTreasureCount,
             resetMinTreasureCountOnDisable, randomizerMemorySettings, randomizerUseStorySaveData,
             includeInactiveEntites, syncFoundCount, syncCollectedCount, logInfo),
-        (SpawnTreasures, RemoveTreasures, SyncTreasureCount))
+        (SpawnTreasures, RemoveTreasures, SyncTreasureCount, TotalTreasuresCount, FoundTreasuresCount,
+            CollectedTreasuresCount, GetAllTargetEntities))
 };
 
 }

@@ -15,7 +15,7 @@ struct MedalPointsByUniqueIds
     void Add(const std::string& id);
     std::string ToString() const;
 
-    DESCRIBE(MedalPointsByUniqueIds, void, (uniqueIds))
+    DESCRIBE(MedalPointsByUniqueIds, void, (uniqueIds), (Points))
 };
 
 /// An achievement: it gathers points in the save until it is won. Saves and stores know it by its name.
@@ -112,7 +112,7 @@ private:
             title, alternateTitle, detail, detailShort, logInfo),
         ((void(int))ProgressPoints, (void(bool))IsUnlocked, (void(float))Progress, SetProgressPointsKeepMax,
             ChangeProgressPointsBy, AddProgressPointByUniqueId, ClearProgressPointsByUniqueIds, Clear,
-            ReportProgress, LogInfo, RenameTextAssets))
+            ReportProgress, LogInfo, RenameTextAssets, GameCenterAchievementId))
 };
 DESCRIBE_ENUM(Medal::GradeType, Bronze, Silver, Gold, Platinum)
 

@@ -24,7 +24,8 @@ public:
 
     void Update(bool countDownActive);
 
-    DESCRIBE(MissionCompleteCountDown, void, (enabled, countDownTime))
+    DESCRIBE(MissionCompleteCountDown, void, (enabled, countDownTime),
+        (Progress, HasCompleted, (float() const)TimeElapsed, (bool() const)IsCountingDown))
 
 private:
     float timeElapsed = 0;
@@ -93,7 +94,9 @@ private:
     bool hasCompleted = false;
 
     DESCRIBE(Mission, Component, (displayerTemplate, overrideCompleteCountDown, stillMissing, onComplete),
-        ((void(float))OverrideProgress, ClearOverrideProgress, ForceComplete, LogInfo))
+        ((void(float))OverrideProgress, ClearOverrideProgress, ForceComplete, LogInfo, AutoCompleteByProgress,
+            IsAccumulativeProgress, CanConflictWithOtherMissions, Description, (float() const)Progress,
+            (bool() const)HasCompleted, CanHideIfCompleted, Objectives))
 };
 
 }

@@ -80,7 +80,7 @@ private:
     DESCRIBE(MissionComposite, Mission,
         (description, keyMissionObjectiveIndexes, otherKeyObjectives, keyObjectivesFocusSettings, hasGivenUp,
             autoCompleteByProgress),
-        (Complete, ReloadMissions, SetAllMissionsEnabled, (void(bool))HasGivenUp))
+        (Complete, ReloadMissions, SetAllMissionsEnabled, (void(bool))HasGivenUp, KeyObjectives))
 };
 
 }

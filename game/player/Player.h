@@ -170,7 +170,10 @@ private:
         ((void(bool))Controllable, (void(bool))IsPhysical, (void(bool))IsVisible, (void(bool))MuteVoice,
             (void(bool))IsDead, Kill, (void(bool))IsInvincible, InvincibleForTime, StopInvincible,
             RefreshingForTime, StopRefreshing, ClearMovement, IsIdle, IsCharging, ChargeProgress, IsDashing,
-            (Vec3() const)Position))
+            (Vec3() const)Position, Id, Walker, Body, CaterpillarRig, Energy, DashAction, ShockAction,
+            FocusStrengthManager, BodySurfaceDetector, Fainter, Sleeper, Score, Buffs, Face, ObjectsPicker,
+            FeetController, WaypointStorage, SeeThroughEffect, Actions, Bounds, Teleporter, HashtagRoot,
+            Rotation, IsRelaxed, IsHoldingStill, IsDoingAction, IsExhausted, IsFainted, IsRefreshing))
 };
 
 }

@@ -65,7 +65,7 @@ private:
     DESCRIBE(PlayerTrigger, Component,
         (bodyPartRequirement, ignoreInvincible, ignoreExhausted, ignoreFainted, ignoreBoosted,
             checkCollidersEnabledPerFrame, onPlayerEnter, onPlayerExit, logInfo, drawGizmos, gizmosColor),
-        (HasPlayer, ContainedPlayersCount, LogDict))
+        (HasPlayer, ContainedPlayersCount, LogDict, ContainedPlayers))
 };
 
 }

@@ -125,7 +125,7 @@ private:
         ((void(ContentFilter))CurrentContentFilter, (void(int))CurrentContentFilterAsInt,
             (void(SortMethod))CurrentSortMethod, (void(int))MaxAmount,
             (void(bool))ExcludePurchasedBeforeComplete, NavigateContentFilter, ValidateCurrentContentFilter,
-            UpdateShopContent, SelectFirstAffordable, UpdateParams, LogShuffleComparerDict))
+            UpdateShopContent, SelectFirstAffordable, UpdateParams, LogShuffleComparerDict, ShopMoneyType))
 };
 DESCRIBE_ENUM(MerchandiseShop::ContentFilter, All, Third, Second, First)
 DESCRIBE_ENUM(MerchandiseShop::SortMethod, Shuffle, Price)

@@ -30,7 +30,8 @@ public:
     void Reset();
 
     DESCRIBE(FeedbackPrompt, DataAsset, (daysUntilPrompt, usesUntilPrompt, significantEventsUntilPrompt),
-        ((void(int))Uses, (void(int))SignificantEvents, (void(bool))HasAccepted, IsReadyToPrompt, Reset))
+        ((void(int))Uses, (void(int))SignificantEvents, (void(bool))HasAccepted, IsReadyToPrompt, Reset,
+            LastPromptDateTimeSaveKey, Days))
 };
 
 /// Toolbox: Lets each version of the game ask anew.
@@ -45,7 +46,7 @@ public:
 
     void OnStart() override;
 
-    DESCRIBE(FeedbackPromptResetByVersionBase, Component, (prompts))
+    DESCRIBE(FeedbackPromptResetByVersionBase, Component, (prompts), (CurrentVersion))
 };
 
 }

@@ -23,7 +23,7 @@ public:
     virtual bool IsUnlockedForCurrentStory() const = 0;
     bool MissionIsUnlockedAndPlayable() const;
 
-    DESCRIBE(StoryEventBase, void, (missionDesign))
+    DESCRIBE(StoryEventBase, void, (missionDesign), (IsUnlockedForCurrentStory, MissionIsUnlockedAndPlayable))
 };
 
 /// One way for a story to end, reached by its goal points.
@@ -46,7 +46,8 @@ public:
     bool IsUnlockedForCurrentStory() const override { return UnlockProgressForCurrentStory() >= 1; }
 
     DESCRIBE(StoryEnding, StoryEventBase,
-        (targetGoalPoints, goalPointsCompareMethod, maxGoalPoints, image, conclusion, endingShow))
+        (targetGoalPoints, goalPointsCompareMethod, maxGoalPoints, image, conclusion, endingShow),
+        (Title, UnlockProgressForCurrentStory))
 };
 
 /// A card that is offered for three time points, until it has been played.
@@ -59,7 +60,7 @@ public:
     /// Also before its time has come.
     bool IsVisibleInTimeline() const;
 
-    DESCRIBE(StoryEvent, StoryEventBase, (triggerTimePoints))
+    DESCRIBE(StoryEvent, StoryEventBase, (triggerTimePoints), (IsVisibleInTimeline))
 
 private:
     bool IsStillToBePlayed() const;

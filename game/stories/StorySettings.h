@@ -47,7 +47,8 @@ public:
 
     DESCRIBE(StorySettings, void,
         (lockStory, levelNumber, priority, maxGoalPoints, maxTimePoints, maxClockTimePoints, clockStartHour,
-            clockDurationHours, startEnergyPoints, startPropsAmount, startCreativity, autoQuitAfterEnding))
+            clockDurationHours, startEnergyPoints, startPropsAmount, startCreativity, autoQuitAfterEnding),
+        (HasLock, IsUnlocked))
 
 private:
     bool lockDisabled = false;
@@ -90,7 +91,7 @@ public:
         (defaultMaxEnergyPoints, defaultMinEnergyPoints, maxEnergyPointsByClockTimeProgress,
             freeModeMaxRecordsCount, freeModeCanPlaySpecialCards, startLargePropPurchasePercent,
             startMiddlePropPurchasePercent, roomMaxPropsCount),
-        ((void(bool))FreeModeCanPlaySpecialCards))
+        ((void(bool))FreeModeCanPlaySpecialCards, MinEnergyPoints))
 };
 
 /// A condition on a story's number, by which its texts branch.
@@ -114,7 +115,7 @@ public:
     bool GetIsUnlockedInStory(Story* story) const;
     std::string ToString() const;
 
-    DESCRIBE(StoryNumberLocker, void, (enabled, numberType, compareValue, compareMethod))
+    DESCRIBE(StoryNumberLocker, void, (enabled, numberType, compareValue, compareMethod), (ValueType))
 };
 DESCRIBE_ENUM(StoryNumberLocker::NumberType, EnergyPoints)
 

@@ -37,7 +37,9 @@ private:
     float lastTrackingMoveDirAngle = 0;
 
     DESCRIBE(SlideGesture, SingleFingerTouchGesture,
-        (minTouchMoveSpeed, useHistorySpeed, minTouchOffset, dirAngle, dirAngleRange))
+        (minTouchMoveSpeed, useHistorySpeed, minTouchOffset, dirAngle, dirAngleRange),
+        (LastTrackingMaxTouchMoveSpeed, LastTrackingMaxHistoryTouchMoveSpeed, LastTrackingMaxTouchOffset,
+            LastTrackingMoveDirAngle))
 };
 
 }

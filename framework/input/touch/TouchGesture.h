@@ -94,7 +94,8 @@ private:
     int touchStationaryFrames = 0, touchMovedFrames = 0;
     std::vector<Movement> historyTouches;
 
-    DESCRIBE(SingleFingerTouchGesture, TouchGesture, (historyMoveSpeedFrameCount, debugGui))
+    DESCRIBE(
+        SingleFingerTouchGesture, TouchGesture, (historyMoveSpeedFrameCount, debugGui), (TrackingFingerId))
 };
 
 }

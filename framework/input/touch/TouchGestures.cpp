@@ -147,7 +147,8 @@ struct TouchGestureAxisOutput
     void Stop() { Write(0, overrideValue || axisValue != 0); }
 
     DESCRIBE(TouchGestureAxisOutput, void,
-        (valueRange, vinputAxisName, vinputPlayerId, overrideValue, numberBehaviour))
+        (valueRange, vinputAxisName, vinputPlayerId, overrideValue, numberBehaviour),
+        ((float() const)AxisValue))
 
 private:
     void Write(float value, bool isOverriding)

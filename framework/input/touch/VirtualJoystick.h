@@ -36,7 +36,7 @@ public:
     DESCRIBE(VirtualJoystickBase, Component,
         (inputViewportArea, fixedDirectionsCount, snapToDirStrength, snapToDirSplitAngle),
         (SetInputViewportAreaX, SetInputViewportAreaY, SetInputViewportAreaWidth, SetInputViewportAreaHeight,
-            (void(Vec2))Strength))
+            (void(Vec2))Strength, StrengthDirFixed))
 };
 
 /// A stick that lies wherever a finger, or the mouse, lands in its area.
@@ -94,7 +94,8 @@ private:
     DESCRIBE(VirtualJoystick, VirtualJoystickBase,
         (inchesForMaxStrength, noiseThresholdInches, maxStrengthSpeed, borderSafeInches, resetStrengthOnTouch,
             centerFollowMaxStrength, alignCenterToFixedDir, logInfo),
-        ((void(bool))IsPressed, (void(float))InchesForMaxStrength, ResetFingerPosition))
+        ((void(bool))IsPressed, (void(float))InchesForMaxStrength, ResetFingerPosition, RawStrength,
+            HaveBeenUsed, CenterPosition, FingerPosition))
 };
 
 /// Toolbox: A stick that points where the finger has gone lately.
@@ -116,7 +117,7 @@ public:
         /// Makes it a straight line to the latest point.
         void AlignPointsToDir(Vec2 oldestToLatestDir);
 
-        DESCRIBE(SwipHistory, void, (targetLength))
+        DESCRIBE(SwipHistory, void, (targetLength), (Length, HistoryPoints, OldestPoint, LatestPoint))
 
     private:
         std::vector<Vec2> historyPoints;

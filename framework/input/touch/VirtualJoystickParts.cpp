@@ -206,7 +206,8 @@ private:
         (joystick, autoHide, sizeByJoystickSize, handleSize, handleImage, handleSpriteNormal,
             handleSpritePress, line, arrowTransition, arrowBonusAngle, defaultAnchoredPosition),
         (Visible, (void(float))JoystickSize, (void(float))JoystickRadius,
-            (void(float))DefaultAnchoredPositionX, (void(float))DefaultAnchoredPositionY))
+            (void(float))DefaultAnchoredPositionX, (void(float))DefaultAnchoredPositionY,
+            InchesToCanvasPixels))
 };
 
 }

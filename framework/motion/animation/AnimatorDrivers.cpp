@@ -54,7 +54,8 @@ private:
 
     DESCRIBE(AnimatorTransitionEventTrigger, Component,
         (animator, layerIndex, transitionUserName, onStart, onStop, finishMinNormalizedTime, onFinish,
-            logInfo))
+            logInfo),
+        (InTargetTransition))
 };
 
 /// Lets scenes set a parameter of an animator.

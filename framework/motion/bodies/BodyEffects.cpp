@@ -86,7 +86,7 @@ private:
     DESCRIBE(PhysicalExploder, Component,
         (explosionWaypoint, offset, explosionRadius, allDebris, enableDebrisGravity, enableColliders,
             enableCollidersDelay, explosionForce, randomForce, randomTorque, forceMode, explodeOnAwake),
-        (Explode, EnableDebrisColliders, GetDebrisInChildren))
+        (Explode, EnableDebrisColliders, GetDebrisInChildren, ExplosionPosition))
 };
 
 /// Toolbox: Says once where the weight of the body beside it lies.

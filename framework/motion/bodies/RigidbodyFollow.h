@@ -68,7 +68,7 @@ private:
             maxSupplementAcceleration, ignoreSupplementAccelerationLocalAxisStrength,
             ignoreSupplementAccelerationWorldAxisStrength, maxSupplementTorque, autoKinematicOnFullStrength,
             autoSetMaxAngularVelocity, logInfo),
-        (FollowInstantly))
+        (FollowInstantly, LastAngularVelocity))
 };
 
 }

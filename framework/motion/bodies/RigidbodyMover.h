@@ -46,7 +46,9 @@ private:
     bool movedLastFrame = false;
 
     DESCRIBE(RigidbodyMover, Component, (),
-        (MovePosition, MoveRotation, (void(Vec3))Position, (void(Quat))Rotation, LastMoveVelocity))
+        (MovePosition, MoveRotation, (void(Vec3))Position, (void(Quat))Rotation, LastMoveVelocity,
+            (Vec3() const)LastMoveDeltaPosition, (Quat() const)LastMoveDeltaRotation,
+            LastMoveAngularVelocity))
 };
 
 // These put an object somewhere, with the help of its mover if it has a body.

@@ -56,7 +56,7 @@ private:
     Vec3 velocity;
 
     DESCRIBE(Speedometer, Component, (target, sampleTime, outputs, logInfo),
-        ((void(SceneObject*))Target, (Vec3() const)Velocity))
+        ((void(SceneObject*))Target, (Vec3() const)Velocity, CurrentPosition))
 };
 DESCRIBE_ENUM(Speedometer::OutputSpeedTypes, Speed, WorldX, WorldY, WorldZ, LocalX, LocalY, LocalZ)
 

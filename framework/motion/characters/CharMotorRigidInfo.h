@@ -16,7 +16,7 @@ public:
     bool IsPushable() const { return pushForceScale != 0 || weightForceScale != 0; }
 
     DESCRIBE(CharMotorRigidInfo, DataAsset,
-        (isMovingPlatform, inheritMovingPlatformVelocity, pushForceScale, weightForceScale))
+        (isMovingPlatform, inheritMovingPlatformVelocity, pushForceScale, weightForceScale), (IsPushable))
 };
 
 class CharMotorRigidInfoStorage

@@ -122,7 +122,7 @@ private:
     bool isColliding = false;
     int lastCollisionFlags = CapsuleController::Sides;
 
-    DESCRIBE(RigidbodyHelper, Component, (debugMode))
+    DESCRIBE(RigidbodyHelper, Component, (debugMode), (IsColliding))
 };
 
 /// Toolbox: Lets bodies shove a character: a light proxy body goes with it, and where that is pushed the
@@ -227,7 +227,7 @@ private:
     Ref<RigidbodyHelper> proxyHelper;
 
     DESCRIBE(CharacterMotorRigidbodySafePositioner, CharacterMotorModule, (),
-        (ApplyPushMovementHybrid, ApplyPushMovementByControllerMove))
+        (ApplyPushMovementHybrid, ApplyPushMovementByControllerMove, HelperCollider))
 };
 
 }

@@ -79,7 +79,10 @@ public:
         DESCRIBE(PhysicsSettings, void,
             (speed, groundAcceleration, groundDeceleration, airAcceleration, airDeceleration, slowTurnSpeed,
                 slowTurnDeltaAngle, fastTurnSpeed, fastTurnDeltaAngle, brakeTurnAngle, slowFaceTurnDeltaAngle,
-                slowFaceTurnSpeed, fastFaceTurnDeltaAngle, fastFaceTurnSpeed, airTurnSpeedScale, modifiers))
+                slowFaceTurnSpeed, fastFaceTurnDeltaAngle, fastFaceTurnSpeed, airTurnSpeedScale, modifiers),
+            (ModifiedSpeed, ModifiedGroundAcceleration, ModifiedGroundDeceleration, ModifiedAirAcceleration,
+                ModifiedAirDeceleration, ModifiedSlowTurnSpeed, ModifiedFastTurnSpeed,
+                ModifiedSlowFaceTurnSpeed, ModifiedFastFaceTurnSpeed))
 
     private:
         float Product(float Modifier::*multiplier) const;
@@ -153,7 +156,8 @@ private:
     DESCRIBE(CharacterMotorForwardWalker, CharacterMotorModule,
         (physicsSettings, fixedDirectionsCount, brakeTurnOnGround, brakeTurnInAir, slowOnSlopeByAngle,
             slowOnSlopeAirLastingTime, airTurnForwardStrength, airPhysicsDelay, airPhysicsFadeTime),
-        ((void(float))ForwardStrength, (void(Vec3))TargetForward, (void(bool))IsBrakeTurning))
+        ((void(float))ForwardStrength, (void(Vec3))TargetForward, (void(bool))IsBrakeTurning, SpeedDir,
+            AirPhysicsIntensity))
 };
 
 }

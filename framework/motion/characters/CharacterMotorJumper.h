@@ -66,7 +66,9 @@ private:
     DESCRIBE(CharacterMotorJumper, CharacterMotorModule,
         (minJumpHeight, maxJumpHeight, floatForceDelay, slopeLimitForJump, exceedSlopeLimitJumpableDelay,
             leaveGroundJumpableDelay, maxJumpAid, enableMaxJumpAidHoldingTime),
-        (Jump, (void(bool))IsJumping, (void(bool))IsHoldingJump, (void(bool))IsJumpFloating))
+        (Jump, (void(bool))IsJumping, (void(bool))IsHoldingJump, (void(bool))IsJumpFloating,
+            (bool() const)CanJump, JumpTimeElasped, JumpStartSpeedForMinHeight, TimeToReachMinHeight,
+            JumpFloatAcceleration, TimeToReachMaxJumpHeight))
 };
 
 }

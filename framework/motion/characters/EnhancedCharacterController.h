@@ -105,7 +105,11 @@ private:
         (gravity, doNearGroundDetection, nearGroundLayerMask, nearGroundDistance, standMaxSlopeAngle,
             alwaysMoveDown),
         (Move, Accelerate, (void(Vec3))TeleportTo, (void(Vec3))Forward, (void(Vec3))Speed,
-            (void(float))SpeedX, (void(float))SpeedY, (void(float))SpeedZ, Velocity, IsGrounded))
+            (void(float))SpeedX, (void(float))SpeedY, (void(float))SpeedZ, Velocity, IsGrounded,
+            (int() const)TotalCollisionFlags, (void(Collider*))Ground, IsNearGrounded, IsGroundedAndCanStand,
+            (Vec3() const)GroundHitPoint, (Vec3() const)GroundHitNormal, (Vec3() const)GroundHitMovement,
+            GroundSlopeAngle, (Vec3() const)LastGroundedVelocity, (float() const)LastLeaveGroundTime, Center,
+            SkinWidth, Radius, Height, UpCenter, BelowCenter, UpSphereCenter, BelowSphereCenter))
 };
 
 /// Toolbox: Base of what has a say in the motion of the controller beside it, for as long as it is enabled.

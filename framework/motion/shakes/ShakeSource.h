@@ -106,7 +106,8 @@ private:
             spacialBlendType, settings3D),
         ((void(framework::ShakeClip*))ShakeClip, (void(float))IntensityScale, (void(float))LengthScale,
             (void(float))SpeedScale, Play, Stop, StopAndPlay, (void())PlayInstance,
-            (void(framework::ShakeClip*))PlayInstance, (bool() const)IsPlaying, (Vec3() const)ShakeIntensity))
+            (void(framework::ShakeClip*))PlayInstance, (bool() const)IsPlaying, (Vec3() const)ShakeIntensity,
+            PlayTime))
 };
 DESCRIBE_ENUM(ShakeSource::SpacialBlendType, None, Stereo)
 

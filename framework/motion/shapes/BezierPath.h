@@ -31,7 +31,7 @@ public:
 
     void OnDrawGuides(bool isPicked) override;
 
-    DESCRIBE(BezierPath, Component, (curveType, alwaysDrawGizmos), ((float() const)EstimatedLength))
+    DESCRIBE(BezierPath, Component, (curveType, alwaysDrawGizmos), ((float() const)EstimatedLength, Points))
 };
 DESCRIBE_ENUM(BezierPath::CurveTypes, TweenPath, Bezier)
 
@@ -72,8 +72,8 @@ private:
     std::vector<Vec3> points;
     std::vector<Quat> pointRotations;
 
-    DESCRIBE(
-        BezierPathOfTransformPoints, BezierPath, (pointsByChildren, selfAsRootPoint, transformPoints, closed))
+    DESCRIBE(BezierPathOfTransformPoints, BezierPath,
+        (pointsByChildren, selfAsRootPoint, transformPoints, closed), (PointRotations))
 };
 
 }

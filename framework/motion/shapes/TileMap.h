@@ -74,7 +74,8 @@ public:
     virtual int WallCount() const = 0;
     virtual void WallCount(int value) = 0;
 
-    DESCRIBE(Tile, Component, (bonusTileMapDatas), ((void(TileTypes))TileType, (void(int))WallCount))
+    DESCRIBE(
+        Tile, Component, (bonusTileMapDatas), ((void(TileTypes))TileType, (void(int))WallCount, TileMapDatas))
 };
 
 /// Toolbox: Builds itself of the pieces of a set: a top, some walls and maybe a bottom, stacked.
@@ -105,7 +106,8 @@ private:
     TileSet::Element ChosenElement() const;
     TileMesh* Add(TileMesh* piece, Vec3 eulers);
 
-    DESCRIBE(AutoTile, Tile, (tileType, choice, wallCount, tileSet), ((void(int))Choice, RebuildAll))
+    DESCRIBE(
+        AutoTile, Tile, (tileType, choice, wallCount, tileSet), ((void(int))Choice, RebuildAll, HasBottom))
 };
 
 /// Toolbox: Blocky ground made of tiles, which fit themselves to their neighbours when the map first wakes.

@@ -12,7 +12,7 @@ public:
 
         TubePart* DefaultTemplate() const { return templates.empty() ? nullptr : templates.front().Get(); }
 
-        DESCRIBE(PartSetting, void, (templates))
+        DESCRIBE(PartSetting, void, (templates), (DefaultTemplate))
     };
 
     Vec3 origin; ///< Where the first one begins.

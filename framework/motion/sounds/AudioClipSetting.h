@@ -46,7 +46,7 @@ public:
 
 private:
     DESCRIBE(AudioClipSettingAsset, DataAsset, (audioClips, volume, pitch, limiterEnabled, limiter, comment),
-        ((void(float))Volume, (void(float))Pitch))
+        ((void(float))Volume, (void(float))Pitch, Clip))
 };
 
 /// The sound that something makes: a shared one, or clips of its own.
@@ -74,7 +74,7 @@ public:
     /// A play that is allowed counts from now on, so ask only before a play.
     bool CheckCanPlay() const { return !asset || asset->CheckCanPlay(); }
 
-    DESCRIBE(AudioClipSetting, void, (asset, defaultClip, bonusClips, volume, pitch))
+    DESCRIBE(AudioClipSetting, void, (asset, defaultClip, bonusClips, volume, pitch), (Clip, CheckCanPlay))
 };
 
 using AudioClipSettingEvent = BoundEvent<AudioClipSetting>;

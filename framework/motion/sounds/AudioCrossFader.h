@@ -33,7 +33,7 @@ private:
     float volume = 1;
 
     DESCRIBE(AudioCrossFader, Component, (),
-        ((void(float))Volume, (void(float))Pitch, (void(float))Pan, (void(bool))Loop))
+        ((void(float))Volume, (void(float))Pitch, (void(float))Pan, (void(bool))Loop, CurrentAudioClip))
 };
 
 }

@@ -65,7 +65,8 @@ private:
     int lastAgentsCount = -1;
 
     DESCRIBE(AgentsSpawner, Component,
-        (destroyMethod, setActorIncludeInactive, onAgentsCountChanged, onHasAgentChanged))
+        (destroyMethod, setActorIncludeInactive, onAgentsCountChanged, onHasAgentChanged),
+        (AgentSceneObjects))
 };
 DESCRIBE_ENUM(AgentsSpawner::DestroyMethod::MethodType, Destroy, TransitionOut, SendMessage)
 

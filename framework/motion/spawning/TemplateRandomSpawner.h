@@ -21,7 +21,8 @@ public:
         float ScaledWeight() const { return weight * weightScale.Value(); }
         bool HasTemplatesToSpawn() const { return template_ && count > 0; }
 
-        DESCRIBE(RandomSpawn, void, (template_, count, weight, weightScale, overrideSpawner))
+        DESCRIBE(RandomSpawn, void, (template_, count, weight, weightScale, overrideSpawner),
+            (ScaledWeight, HasTemplatesToSpawn))
     };
 
     Ref<TemplateSpawner> defaultSpawner;

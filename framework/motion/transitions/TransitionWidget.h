@@ -61,7 +61,7 @@ private:
     ComponentsGetter<TransitionWidget> myWidgets;
 
     DESCRIBE(WidgetTransitionManager, ValueTransitionManager, (ignoreMyWidgets, bonusWidgets),
-        (AddBonusWidget, RemoveBonusWidget))
+        (AddBonusWidget, RemoveBonusWidget, AllWidgets))
 };
 
 }

@@ -31,7 +31,7 @@ public:
         virtual DisplayStyles DisplayStyle() const { return DisplayStyles::None; }
         virtual std::string GetEmptyNameFallback() const { return {}; }
 
-        DESCRIBE(Variation, void, (name), (ButtonName))
+        DESCRIBE(Variation, void, (name), (ButtonName, DisplayStyle))
 
     protected:
         static std::string NameOf(const EngineObject* thing) { return thing ? thing->Name() : "null"; }

@@ -17,7 +17,7 @@ public:
 
         bool IsValidChoice() const;
 
-        DESCRIBE(SaveEngineSetting, void, (engine, platforms, autoInstallAndLoad))
+        DESCRIBE(SaveEngineSetting, void, (engine, platforms, autoInstallAndLoad), (IsValidChoice))
     };
     using Setting = std::shared_ptr<SaveEngineSetting>;
 
@@ -67,7 +67,7 @@ private:
     Setting activeEngineSetting;
     bool loadsWhenInstalled = true;
 
-    DESCRIBE(HybridSaveEngine, SaveEngine, (engineSettings), (LogInfo))
+    DESCRIBE(HybridSaveEngine, SaveEngine, (engineSettings), (LogInfo, ActiveSaveEngine))
 };
 
 }

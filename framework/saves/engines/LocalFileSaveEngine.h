@@ -28,7 +28,7 @@ public:
     /// Worked out at the first question and then kept.
     const std::string& FullPath() const;
 
-    DESCRIBE(LocalFilePathConfigure, void, (pathType, rootFolder, childFolders))
+    DESCRIBE(LocalFilePathConfigure, void, (pathType, rootFolder, childFolders), (FullPath))
 
 private:
     mutable std::string fullPath;
@@ -67,7 +67,7 @@ private:
     std::string PreviousPath(const std::string& fileName) const;
     bool SetAside(const std::string& fileName);
 
-    DESCRIBE(LocalFileSaveEngine, SaveEngine, (pathConfig, fileSuffix))
+    DESCRIBE(LocalFileSaveEngine, SaveEngine, (pathConfig, fileSuffix), (SaveFileFolderPath))
 };
 
 }

@@ -83,7 +83,7 @@ protected:
 private:
     StateTypes state = StateTypes::NotInstalled;
 
-    DESCRIBE(SaveEngine, DataAsset, (logInfo), (Install, Uninstall))
+    DESCRIBE(SaveEngine, DataAsset, (logInfo), (Install, Uninstall, Available, (StateTypes() const)State))
 };
 DESCRIBE_ENUM(SaveEngine::StateTypes, NotInstalled, Installing, Installed, Uninstalling)
 

@@ -38,7 +38,8 @@ private:
     SavablesRoot savablesRoot{rootKey};
     std::optional<SavableJsonObject<SaveData>> saveDataSaver;
 
-    DESCRIBE(GameLevelInfoBase, DataAsset, (active), (DeleteSaveData, UpdateLastPlayDateTime))
+    DESCRIBE(GameLevelInfoBase, DataAsset, (active),
+        (DeleteSaveData, UpdateLastPlayDateTime, WorldNumber, LevelNumber, SceneName))
 };
 
 /// Lets scenes do what can be done with a level.

@@ -32,7 +32,8 @@ struct WeightedRandomizerMemorySettings
 
     bool UseMemory() const { return !memoryKey.empty(); }
 
-    DESCRIBE(WeightedRandomizerMemorySettings, void, (memoryKey, pastChoiceWeightScale, saveMethod, logInfo))
+    DESCRIBE(WeightedRandomizerMemorySettings, void, (memoryKey, pastChoiceWeightScale, saveMethod, logInfo),
+        (UseMemory))
 };
 
 class WeightedRandomizerMemoryStorage

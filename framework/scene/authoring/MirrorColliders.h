@@ -20,7 +20,7 @@ public:
         /// 0 is X, 1 is Y, 2 is Z.
         int GetCapsuleDirectionAfterAxisRotation(int direction) const;
 
-        DESCRIBE(MirrorAxis, void, (x, y, z, xAxisRotate, yAxisRotate, zAxisRotate))
+        DESCRIBE(MirrorAxis, void, (x, y, z, xAxisRotate, yAxisRotate, zAxisRotate), (HasMirroredAxis))
     };
     struct ColliderMirror
     {

@@ -27,7 +27,7 @@ public:
         return joined;
     }
 
-    DESCRIBE(TexturesCompositor, DataAsset, (rgb, alpha))
+    DESCRIBE(TexturesCompositor, DataAsset, (rgb, alpha), (Composite))
 };
 
 }

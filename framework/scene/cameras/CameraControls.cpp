@@ -43,7 +43,7 @@ public:
 
         float AspectRatio() const { return static_cast<float>(width) / static_cast<float>(height); }
 
-        DESCRIBE(AspectRatioSetting, void, (width, height))
+        DESCRIBE(AspectRatioSetting, void, (width, height), (AspectRatio))
     };
     AspectRatioSetting minAspectRatio{16, 10};
     AspectRatioSetting maxAspectRatio{2, 1};

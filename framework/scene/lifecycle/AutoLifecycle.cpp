@@ -99,7 +99,7 @@ private:
     }
 
     DESCRIBE(AutoSetActive, Component, (active, delay, target),
-        ((void(Transform*))TargetTransform, (void(bool))Active))
+        ((void(Transform*))TargetTransform, (void(bool))Active, ValidTarget))
 };
 
 /// Tells scenes of the beginning and the end of its object.

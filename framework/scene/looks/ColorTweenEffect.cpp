@@ -55,7 +55,8 @@ private:
     float progress = 0; ///< From there to the next one.
     Ref<framework::ColorDisplayer> displayer;
 
-    DESCRIBE(ColorTweenEffect, Component, (colors, speed, usHsbColorLerp, ignoreTimeScale), (TintColorAt))
+    DESCRIBE(ColorTweenEffect, Component, (colors, speed, usHsbColorLerp, ignoreTimeScale),
+        (TintColorAt, StartColor, TargetColor))
 };
 
 }

@@ -36,7 +36,7 @@ public:
     }
 
     DESCRIBE(MaterialPropertyAnimator, Component,
-        (materialIndex, tweenSharedMaterial, propertyName, valueByTime, ignoreTimeScale))
+        (materialIndex, tweenSharedMaterial, propertyName, valueByTime, ignoreTimeScale), (TargetMaterial))
 };
 
 /// Toolbox: Has its object drawn earlier or later than others.

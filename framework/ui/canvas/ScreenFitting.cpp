@@ -62,7 +62,7 @@ public:
 private:
     float value = Unlimited;
 
-    DESCRIBE(ValueByAspectRatio, Component, (valueByAspectRatio, onValueChange))
+    DESCRIBE(ValueByAspectRatio, Component, (valueByAspectRatio, onValueChange), ((float() const)Value))
 };
 
 /// Toolbox: Makes its rectangle as large as the canvas, wherever it hangs.

@@ -23,7 +23,7 @@ public:
 
         std::vector<Ref<TransitionManager>> GetTransitions() const;
 
-        DESCRIBE(TransitionsGetter, void, (roots, getMethod, includeInactive))
+        DESCRIBE(TransitionsGetter, void, (roots, getMethod, includeInactive), (GetTransitions))
     };
 
     int priority = 0;

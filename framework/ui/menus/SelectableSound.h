@@ -75,7 +75,7 @@ private:
         ((void(bool))MuteSelect, (void(bool))MuteSubmit, (void(bool))MuteHover,
             (void(AudioClipSettingAsset*))SelectAudioAsset, (void(AudioClipSettingAsset*))SubmitAudioAsset,
             (void(AudioClipSettingAsset*))HoverAudioAsset, PlaySubmitSound, PlayHoverSound,
-            ForcePlaySubmitSound, ForcePlayHoverSound))
+            ForcePlaySubmitSound, ForcePlayHoverSound, SelectableInteractable))
 };
 DESCRIBE_ENUM(SelectableSound::PointerSubmitEvent, PointerDown, PointerClick)
 

@@ -57,7 +57,9 @@ private:
         (activeInChildren, gotoSelected, onGoto, parent, backSelected, onBack,
             autoDisableGotoBackSelectedByInputMethod, muteSelectSoundForGotoBackSelected, active),
         (Goto, Back, SelectGotoSelected, (void(TreeTransitionElement*))Parent,
-            (void(SceneObject*))GotoSelected, (void(SceneObject*))BackSelected, (void(bool))Active))
+            (void(SceneObject*))GotoSelected, (void(SceneObject*))BackSelected, (void(bool))Active, Root,
+            (void(SceneObject*))SelectedSceneObjectAfterIn, (void(TreeTransitionElement*))ActiveChild,
+            Transition, GotoBackSelectedDisabled))
 };
 
 }

@@ -19,7 +19,7 @@ public:
         }
         bool HasMet() const { return command && Switch::GetHasMetConditions(CommandConditions(), logic); }
 
-        DESCRIBE(Branch, void, (command, logic))
+        DESCRIBE(Branch, void, (command, logic), (HasMet))
     };
 
     std::vector<Branch> branches{1};

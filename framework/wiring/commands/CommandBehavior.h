@@ -37,7 +37,7 @@ public:
 private:
     bool hasStarted = false;
 
-    DESCRIBE(CommandBehavior, Component, (executeOnAwake, debugOption), (Execute))
+    DESCRIBE(CommandBehavior, Component, (executeOnAwake, debugOption), (Execute, DebugPauseGameEnabled))
 };
 DESCRIBE_ENUM(CommandBehavior::DebugOption, None, Log, LogAndPauseGame)
 

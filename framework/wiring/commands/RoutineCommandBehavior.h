@@ -51,7 +51,7 @@ private:
 
     DESCRIBE(RoutineCommandBehavior, CommandBehavior, (loop, loopTimes),
         (Stop, StopAndExecute, (void(bool))IsExecuting, StartTime, TimeExecuted, (void(bool))Loop,
-            (void(int))LoopTimes, (void(float))LoopTimesAsFloat))
+            (void(int))LoopTimes, (void(float))LoopTimesAsFloat, TotalExecuteTimes))
 };
 
 /// A command whose work gives up when `IsTimeOut` says so.

@@ -15,7 +15,7 @@ protected:
     /// Stops the children too, whoever started them.
     void OnStopped() override;
 
-    DESCRIBE(SequenceCommand, RoutineCommandBehavior, ())
+    DESCRIBE(SequenceCommand, RoutineCommandBehavior, (), (GetCommandSequence))
 };
 
 }

@@ -101,7 +101,8 @@ private:
     DESCRIBE(ObjectRenderPartsInfo, Component,
         (rootTransform, seperatePartMethod, manualSortRenderers, copySharedMaterialOnInit),
         ((void(Transform*))RootTransform, Refresh, SetMaterialForPart0, SetMaterialForPart1,
-            SetMaterialForPart2, RevertToDefaultMaterials, UpdateDefaultMaterials, LogInfo))
+            SetMaterialForPart2, RevertToDefaultMaterials, UpdateDefaultMaterials, LogInfo,
+            (SeperatePartMethod() const)SeperateMethod))
 };
 DESCRIBE_ENUM(ObjectRenderPartsInfo::SeperatePartMethod, SharedMaterial, LodGroup)
 

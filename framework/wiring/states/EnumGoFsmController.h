@@ -43,7 +43,7 @@ public:
     }
 
     DESCRIBE(EnumGoFsmController, Component, (invalidStateType, typeByStateDict, states, types),
-        (CurrentStateType, GotoState))
+        (CurrentStateType, GotoState, GoFsm))
 };
 
 }

@@ -30,7 +30,7 @@ protected:
 private:
     mutable Ref<GoFsmController> owner;
 
-    DESCRIBE(GoFsmState, Component, (), (IsCurrent, Goto))
+    DESCRIBE(GoFsmState, Component, (), (IsCurrent, Goto, (void(GoFsmController*))Owner))
 };
 
 }

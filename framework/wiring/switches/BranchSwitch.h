@@ -51,7 +51,7 @@ private:
     bool initialSwitchOnStartDone = false;
 
     DESCRIBE(BranchSwitch, Component, (initialSwitchOn, conditionBranches, defaultBranch, logInfo),
-        (BranchSwitchTargets))
+        (BranchSwitchTargets, ActiveBranch))
 };
 
 }

@@ -35,7 +35,8 @@ public:
     framework::EaseType EaseType() const { return easeType; }
     void EaseType(framework::EaseType value) { easeType = value; }
 
-    DESCRIBE(Tweener, void, (from, to, time, easeType))
+    DESCRIBE(
+        Tweener, void, (from, to, time, easeType), (Progress, Value, IsCompleted, (float() const)TimeElapsed))
 
 private:
     float timeElapsed = 0;

@@ -94,7 +94,8 @@ private:
             tintParticle, tintProgressTweener, isDrinkableByTint, manager, baseColor, tinterColor,
             TintTargetColor),
         ((void(bool))Drinkable, (void(bool))HasDrinked, (void(bool))IsAutoConsuming, (void(bool))IsDead,
-            Vanish, BeStinky, (void(Color))BaseColor, (void(Color))TinterColor, (void(bool))HasTinted))
+            Vanish, BeStinky, (void(Color))BaseColor, (void(Color))TinterColor, (void(bool))HasTinted,
+            (bool() const)IsTouching))
 };
 
 }

@@ -88,7 +88,9 @@ private:
             spawnTargetNum, spawnTurnInterval, spawnNumEachTurn, rangeTeleporter),
         (Initialize, WaterBallRegist, TinterRegist, SetAllVanish, DeadAllBall, (void(Color))BaseColor,
             (void(Color))TinterColor, (void(Color))TintTargetColor, UpdateWaterBallsColor,
-            (void(bool))IsDrinkableByTint, (void(float))SpawnTargetNum))
+            (void(bool))IsDrinkableByTint, (void(float))SpawnTargetNum, (bool() const)IsInitializeDone,
+            (bool() const)IsConsumeFinish, (int() const)TargetConsumeCount, HasBallTouchingByPlayer,
+            HasUnDrinkableBallTouchingByPlayer, HasDrinkableBallTouchingByPlayer))
 };
 
 /// Brings the drops back that have rolled too far.

@@ -85,7 +85,8 @@ private:
 
     DESCRIBE(BossEat, Boss,
         (playerHeadAsDefaultEater, hasInitialized, dummyEntity, targetSize, spawnSettings, missionKillLifes,
-            dropElementAction, onDropAllStarted))
+            dropElementAction, onDropAllStarted),
+        (EatSettings, (void(GameEntity*))EaterEntity))
 };
 
 }

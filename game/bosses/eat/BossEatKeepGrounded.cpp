@@ -78,7 +78,7 @@ private:
     float lastCheckTime = 0;
 
     DESCRIBE(BossEatKeepGrounded, Component,
-        (maxHeightAboveGround, targetHeight, checkInterval, moveSpeed, logInfo))
+        (maxHeightAboveGround, targetHeight, checkInterval, moveSpeed, logInfo), (Eat))
 };
 
 }

@@ -53,7 +53,7 @@ private:
     DESCRIBE(BossLadder, Boss,
         (isTargetPicked, ladderEntitiesSpawner, ladderController, targetUnitManager, propRadiusRange,
             targetSpawner),
-        (SetLadderProps, SpawnTarget))
+        (SetLadderProps, SpawnTarget, LadderSettings))
 };
 
 }

@@ -124,7 +124,7 @@ private:
             fixed->CurrentFixState(state);
     }
 
-    DESCRIBE(LadderUnit, Component, (), (SetFixedHashtagFixed, SetFixedHashtagTempFree))
+    DESCRIBE(LadderUnit, Component, (), (SetFixedHashtagFixed, SetFixedHashtagTempFree, FixedHashtag))
 };
 
 }

@@ -31,7 +31,7 @@ public:
             DebugLines::Box(Bounds::FromSize({rectSize.x / 2, 0, -rectSize.y / 2}, WorldSize()));
     }
 
-    DESCRIBE(BossReadCanvas, Component, (rectSize), (UpdateLayout))
+    DESCRIBE(BossReadCanvas, Component, (rectSize), (UpdateLayout, WorldSize))
 };
 
 /// The dream in which texts lie on the floor, round after round, and he rubs out every letter.
@@ -132,7 +132,8 @@ private:
     std::vector<Ref<BossReadCharGroup>> liveGroups;
     EventToken languageChanges;
 
-    DESCRIBE(BossRead, Boss, (readCanvas, roundIntervalCommand, afterDestroyPrevGroupsCommand))
+    DESCRIBE(BossRead, Boss, (readCanvas, roundIntervalCommand, afterDestroyPrevGroupsCommand),
+        (ReadSettings, CharGroupParent))
 };
 
 }

@@ -41,7 +41,8 @@ public:
     void HasCompleted(bool value);
     void SetCharacter(char32_t character);
 
-    DESCRIBE(BossReadChar, Component, (hasCompleted, characterDisplayer, paragraphPoint))
+    DESCRIBE(
+        BossReadChar, Component, (hasCompleted, characterDisplayer, paragraphPoint), (EntityLifeProgress))
 };
 
 /// The plate on which a paragraph lies.
@@ -55,7 +56,7 @@ public:
     TransitionManager* Transition() const { return transition; }
     BossCustomizePropTextureDisplayer* CustomizePropTextureDisplayer() const;
 
-    DESCRIBE(BossReadCharGroupBg, Component, (backgroundBox, transition))
+    DESCRIBE(BossReadCharGroupBg, Component, (backgroundBox, transition), (CustomizePropTextureDisplayer))
 };
 
 /// Says which prop's pattern a plate wears, if any.
@@ -136,7 +137,7 @@ private:
             hasCompleted, isUpdatingText),
         ((void(const LocalizedText&))SetText, (void(LocalizationTextAsset*))SetText,
             (void(const std::string&))SetText, ResetLastSetLocalizedText, Show, Destruct, ForceComplete,
-            EnableMissionKillLifes))
+            EnableMissionKillLifes, Progress, BossReadChars, RectSize, BackgroundHeight))
 };
 
 }

@@ -27,7 +27,7 @@ private:
 
     bool isUpdatingLayout = false;
 
-    DESCRIBE(BossReadCharLayout, Component, (charSize))
+    DESCRIBE(BossReadCharLayout, Component, (charSize), (CharGroup, IsUpdatingLayout))
 };
 
 }

@@ -47,7 +47,7 @@ private:
 
     int collectedRewardCount = 0;
 
-    DESCRIBE(BossSocial, Boss, ())
+    DESCRIBE(BossSocial, Boss, (), (SocialSettings, TargetRewardCount))
 };
 
 }

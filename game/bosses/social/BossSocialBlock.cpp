@@ -69,7 +69,8 @@ private:
     Ref<GameEntity> interestEntity;
 
     DESCRIBE(BossSocialBlock, Component,
-        (interestMerchandise, interestSpawner, interestWaypoint, interestInheritMaterials))
+        (interestMerchandise, interestSpawner, interestWaypoint, interestInheritMaterials),
+        ((void(GameEntity*))InterestEntity))
 };
 
 }

@@ -95,7 +95,7 @@ private:
     DESCRIBE(BossSocialBlocksSpawner, Component,
         (bossSocial, blockSpawner, defaultBlocksLength, blockSpace, borderOffsetToSpawnNewBlock,
             playerOffsetToDestroyBlock, logInfo),
-        (SpawnDefaultBlocks, SpawnBlock))
+        (SpawnDefaultBlocks, SpawnBlock, SocialSettings))
 };
 
 }

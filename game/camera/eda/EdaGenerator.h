@@ -57,7 +57,8 @@ public:
             perlinNoiseFrequncy, preferBoundsDirStrength, preferBoundsDir, preferBoundsPointStrength,
             preferBoundsPoint, placeableWeightScale, notPlaceableWeightScale, rebuildEdaCanvas,
             edaCanvasUnitSize, cameraFocusBoundsCenterOffset, cameraFocusBoundsExtentsOffset,
-            cameraFocusBoundsRaycastMethod))
+            cameraFocusBoundsRaycastMethod),
+        (HasGenerateTarget, (void(class Merchandise*))Merchandise, (void(SceneObject*))Template))
 
 private:
     void ApplyNoise(

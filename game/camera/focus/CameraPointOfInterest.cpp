@@ -94,7 +94,8 @@ private:
     float lastUpdateTime = -999;
 
     DESCRIBE(CameraPointOfInterestUpdater, Component,
-        (boundsSource, boundsSourceRoot, radiusSource, updateMode, updateInterval), (UpdatePoint))
+        (boundsSource, boundsSourceRoot, radiusSource, updateMode, updateInterval),
+        (UpdatePoint, ValidBoundsSourceRoot))
 };
 DESCRIBE_ENUM(CameraPointOfInterestUpdater::BoundsSource, ParentEntity, ChildEntities)
 DESCRIBE_ENUM(CameraPointOfInterestUpdater::RadiusSource, BoundsRadius, BoundsExtentsMax, BoundsExtentsMin)

@@ -45,7 +45,8 @@ private:
     }
 
     DESCRIBE(GameCameraFocusLockInBoundsAvoidLeftUi, Component,
-        (leftUiWidthInPixels, activeDirectorStates, activeInBossRoom, defaultAspectRatio))
+        (leftUiWidthInPixels, activeDirectorStates, activeInBossRoom, defaultAspectRatio),
+        (LockInBounds, ViewportBorderLeftOffsetInDefaultAspectRatio, IsActive))
 };
 
 }

@@ -18,7 +18,7 @@ public:
 
     virtual Vec3 Offset() const = 0;
 
-    DESCRIBE(GameCameraFocusOffsetSource, Component, ())
+    DESCRIBE(GameCameraFocusOffsetSource, Component, (), (Offset))
 };
 
 /// Adds the pushes of its sources to the focus, up to a length.

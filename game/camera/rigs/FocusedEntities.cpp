@@ -43,7 +43,7 @@ public:
     }
 
     DESCRIBE(GameEntitiesFocusCameraRigEntitiesFiller, Component,
-        (findChildEntitiesRoot, merchIds, fillOnAwake), (FillEntities))
+        (findChildEntitiesRoot, merchIds, fillOnAwake), (FillEntities, EntitiesFocusCamera))
 };
 
 /// Toolbox: While the rig is showing, its props are seen through what hides them and turn toward the camera.
@@ -121,7 +121,8 @@ private:
     std::vector<Effect> effects;
 
     DESCRIBE(GameEntitiesFocusCameraRigEntityEffect, Component,
-        (seeThroughEffect, entityLookAtCamera, entityLookSettings), (RemoveAllEffectEntities))
+        (seeThroughEffect, entityLookAtCamera, entityLookSettings),
+        (RemoveAllEffectEntities, FocusCameraRig, FocusCameraRigTransition))
 };
 
 /// Toolbox: Turns the rig to look at the fronts of its props.
@@ -141,7 +142,7 @@ public:
             smoothAngle.FollowToTargetValue(angleRange.Clamp(lastFollowTargetValue));
         }
 
-        DESCRIBE(SmoothAxisAngle, void, (smoothAngle, angleRange))
+        DESCRIBE(SmoothAxisAngle, void, (smoothAngle, angleRange), (Value))
     };
     SmoothAxisAngle smoothYaw, smoothPitch;
     bool updateOnlyOnEntitiesChanged = false; ///< For so many seconds after each change.

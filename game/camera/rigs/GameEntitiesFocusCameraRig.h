@@ -34,7 +34,8 @@ public:
         /// In pixels.
         Rect GetScreenRect() const;
 
-        DESCRIBE(FocusArea, void, (aspectRatioType, aspectRatio, bleedingX, bleedingY))
+        DESCRIBE(FocusArea, void, (aspectRatioType, aspectRatio, bleedingX, bleedingY),
+            (GetFocusTargetBoundsScale, GetScreenRect))
     };
     std::vector<Ref<GameEntity>> gameEntities;
     bool includeEntityBounsBounds = true;

@@ -48,7 +48,7 @@ protected:
     DESCRIBE(SimpleCameraRig, CameraRig,
         (yaw, pitch, distance, fieldOfView, fieldOfViewPercentage, viewportFocusPoint, previewCamera),
         (SetYaw, SetPitch, SetDistance, SetFieldOfView, SetViewportFocusPoint,
-            (void(float))ViewportFocusPointX, (void(float))ViewportFocusPointY, LogInfo))
+            (void(float))ViewportFocusPointX, (void(float))ViewportFocusPointY, LogInfo, FieldOfViewScale))
 };
 
 }

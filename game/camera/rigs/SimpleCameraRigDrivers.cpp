@@ -89,7 +89,7 @@ private:
 
     DESCRIBE(SimpleCameraRigInput, Component,
         (cameraRig, yawSettings, pitchSettings, distanceSettings, invertRotateAxisX, invertRotateAxisY),
-        ((void(bool))HasInput, SetDefaultValuesByRig))
+        ((void(bool))HasInput, SetDefaultValuesByRig, PlayerId))
 };
 
 /// Toolbox: Has a simple rig show its focus where an element of the user interface is.

@@ -23,7 +23,7 @@ public:
         return active ? active : defaultSprite.Get();
     }
 
-    DESCRIBE(SpriteBySavableDictionaryAsset, DataAsset, (defaultSprite, spriteBySavableDict))
+    DESCRIBE(SpriteBySavableDictionaryAsset, DataAsset, (defaultSprite, spriteBySavableDict), (Sprite))
 };
 
 /// Toolbox: Shows such a sprite, and another as soon as the saved values say so.

@@ -53,7 +53,8 @@ private:
     DESCRIBE(SeeThroughEffect, Component, (effectLayers),
         ((void())SetEffectToNone, (void())SetEffectToShadow, (void())SetEffectToTransparent,
             (void(std::string_view))SetEffectToNone, (void(std::string_view))SetEffectToShadow,
-            (void(std::string_view))SetEffectToTransparent, RemoveEffect, ForceApplyCurrentEffect))
+            (void(std::string_view))SetEffectToTransparent, RemoveEffect, ForceApplyCurrentEffect,
+            CurrentEffect))
 };
 DESCRIBE_ENUM(SeeThroughEffect::EffectType, None, Shadow, Transparent)
 

@@ -27,7 +27,7 @@ private:
     Vec3 defaultAnchor, defaultConnectedAnchor;
     bool hasInitializedJoint = false;
 
-    DESCRIBE(HingeJointReInitializer, Component, (defaultRotationFromConnected))
+    DESCRIBE(HingeJointReInitializer, Component, (defaultRotationFromConnected), (ConnectedBody))
 };
 
 }

@@ -36,7 +36,7 @@ private:
 
     DESCRIBE(TransformMotionVector, Component,
         (buffTime, sampleInterval, speedInSampleToIgnore, speedInSampleToReset, speedForMaxStrength, logInfo),
-        (Restart))
+        (Restart, MaxSampleCount, TotalMotion, AverageVelocity, StrengthVector))
 };
 
 }

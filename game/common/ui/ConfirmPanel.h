@@ -14,7 +14,7 @@ public:
     TransitionManager* Transition() const;
     void Confirm(bool yes);
 
-    DESCRIBE(ConfirmPanel, Component, (), (Confirm))
+    DESCRIBE(ConfirmPanel, Component, (), (Confirm, Transition))
 };
 
 }

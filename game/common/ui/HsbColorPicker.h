@@ -38,7 +38,7 @@ private:
 
     DESCRIBE(HsbColorPicker, Component,
         (hueSlider, sbMark, hueColorDisplayers, pickColorDisplayers, onColorChange),
-        ((void(Color))PickedColor))
+        ((void(Color))PickedColor, HueColor))
 };
 
 }

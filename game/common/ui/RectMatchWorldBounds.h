@@ -30,7 +30,7 @@ private:
     std::optional<ObjectPhysicsInfo> physicsInfo;
 
     DESCRIBE(RectMatchWorldBounds, Component, (sourceCamera, target),
-        ((void(Camera*))SourceCamera, (void(Transform*))Target, UpdateRectTransform))
+        ((void(Camera*))SourceCamera, (void(Transform*))Target, UpdateRectTransform, CanvasCamera))
 };
 
 }

@@ -120,7 +120,8 @@ private:
     std::optional<SpriteDisplayer> displayer;
 
     DESCRIBE(SpritesSwapper, FrameSwapper,
-        (useFlipEffect, sprites, flipSettings, randomStartOffset, useGlobalTime), (DisplayVariationAt))
+        (useFlipEffect, sprites, flipSettings, randomStartOffset, useGlobalTime),
+        (DisplayVariationAt, VariationCount))
 };
 
 /// Toolbox: Which of its sprites a swapper shows; -1 for another one.

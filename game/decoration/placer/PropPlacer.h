@@ -142,7 +142,11 @@ private:
             snappedAngleChanged, logInfo),
         (Place, ConfirmWithResult, Cancel, Interact, ResetPosition, ResetRotation, MoveToScreenPosition,
             MoveToViewportPoint, (void(GameEntity*))MoveToGameEntity, FreezePositionForFrames,
-            (void(const std::string&))ConfirmText, (void(bool))DisableCancelForCurrentTarget))
+            (void(const std::string&))ConfirmText, (void(bool))DisableCancelForCurrentTarget, IsPreviewing,
+            IsConfirming, IsWorking, CanPlace, CanInteract, CanRotate, LastPlacedEntity,
+            (Vec2() const)ViewportPoint, (void(GameEntity*))LockPositionEntity, (float() const)YawAngle,
+            (float() const)PitchAngle, (float() const)RollAngle, (float() const)YawAngleSnapped,
+            (float() const)PitchAngleSnapped, (float() const)RollAngleSnapped, LastYawAngleSnapped))
 };
 
 /// What becomes of a merchandise that is put back.

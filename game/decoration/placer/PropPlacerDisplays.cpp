@@ -149,7 +149,8 @@ private:
     Ref<GameEntity> targetGameEntity;
 
     DESCRIBE(PropPlacerTargetGameEntitySync, Component,
-        (syncDecoToolDetectedEntity, syncLastPlacedEntity, onGameEntityChanged, onHasGameEntityChanged))
+        (syncDecoToolDetectedEntity, syncLastPlacedEntity, onGameEntityChanged, onHasGameEntityChanged),
+        ((void(GameEntity*))TargetGameEntity))
 };
 
 /// Tells which merchandise the placer holds.
@@ -180,7 +181,8 @@ public:
 private:
     Ref<Merchandise> targetMerchandise;
 
-    DESCRIBE(PropPlacerTargetMerchandiseSync, Component, (includeEntityOwned, onMerchandiseChanged))
+    DESCRIBE(PropPlacerTargetMerchandiseSync, Component, (includeEntityOwned, onMerchandiseChanged),
+        ((void(Merchandise*))TargetMerchandise))
 };
 
 /// Follows the placer, or a point of what it holds.

@@ -129,7 +129,7 @@ private:
             moveVinputHorizontalAxisName, moveVinputVerticalAxisName, yawAxisName, pitchAxisName,
             pitchModifierButtonName, placeAction, cancelAction, interactAction, previousThingButtonName,
             nextThingButtonName, onNextThing, noInputOnTimeFrozen, hasRotateInput, logInfo),
-        (UpdateLastActionTime))
+        (UpdateLastActionTime, CanDoActionNow))
 };
 
 static bool IsPressed(const VinputActionAsset* action)

@@ -67,7 +67,7 @@ private:
     int overridedNeedConfirmValue = -1;
 
     DESCRIBE(PropPlacerObject, Component, (needConfirm, fallbackCanPlace),
-        (OverrideNeedConfirmForCurrentObject, ClearOverridedNeedConfirm))
+        (OverrideNeedConfirmForCurrentObject, ClearOverridedNeedConfirm, PlacingEntity, LastPlacedEntity))
 };
 
 /// Shows a lifeless copy, and brings the real thing there in the end. For props.
@@ -102,7 +102,7 @@ private:
 
     Ref<GameEntity> instanceToPlace;
 
-    DESCRIBE(PropPlacerInstanceObject, PropPlacerObject, (destroyOnPlace))
+    DESCRIBE(PropPlacerInstanceObject, PropPlacerObject, (destroyOnPlace), (InstanceToPlace))
 };
 
 /// A part of what is being placed that has a say in where it may go.

@@ -91,7 +91,8 @@ private:
     DESCRIBE(DecoToolAddHashtag, DecoToolForGameEntity,
         (ignoreEntityWithStory, validEntities, idlePairs, isValidForCurrentEntity,
             livePreviewCategoryHashtags, livePreviewPartSelector, hasDescriptionSourceHashtag,
-            onNoteHashtagTitleChanged))
+            onNoteHashtagTitleChanged),
+        (MainHashtag, (void(GameEntity*))LivePreviewEntity, (int() const)LivePreviewChoice))
 };
 
 }

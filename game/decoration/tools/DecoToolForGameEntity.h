@@ -62,7 +62,8 @@ private:
 
     DESCRIBE(DecoToolForGameEntity, Component,
         (entityDetector, onSuccess, onFail, failBehaviourType, logInfo),
-        (TryToUseTool, HandleConfirmStart, HandlePlaceCompleted, HandleConfirmCanceled))
+        (TryToUseTool, HandleConfirmStart, HandlePlaceCompleted, HandleConfirmCanceled,
+            OverrideDetectedEntity, DetectedEntity, HitEntityCollider, ToolTargetEntity))
 };
 DESCRIBE_ENUM(DecoToolForGameEntity::FailBehaviourType, RecoverAmount, RefundMoney)
 

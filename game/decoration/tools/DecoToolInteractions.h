@@ -56,7 +56,7 @@ private:
     int lastCheckFrameCount = -1;
     PropPlacerObject::CheckResult interactCheckResult;
 
-    DESCRIBE(DecoToolInteractionBase, Component, (interactionsToDisableMe))
+    DESCRIBE(DecoToolInteractionBase, Component, (interactionsToDisableMe), (CanInteract))
 };
 
 }

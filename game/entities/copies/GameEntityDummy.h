@@ -62,7 +62,7 @@ private:
     DESCRIBE(GameEntityDummy, Component,
         (target, colliderCleanMethod, setIdentityLocalRotation, autoPositionMethod, bonusMaterials,
             overrideRendererLayer, overrideRendererLayerIndex),
-        (Initialize, UpdateInstance))
+        (Initialize, UpdateInstance, DummyGameEntity))
 };
 DESCRIBE_ENUM(GameEntityDummy::ComponentCleanMethod, Destroy, Disable, None)
 DESCRIBE_ENUM(GameEntityDummy::AutoPositionMethod, None, Center, BottomCenter)

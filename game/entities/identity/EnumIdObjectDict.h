@@ -27,7 +27,7 @@ private:
     // A class made of a template has no file in which it is at home.
     static inline const bool isDictRegistered = Register<Dict, true>();
 
-    DESCRIBE(EnumIdObjectDict, DataAsset, (dict))
+    DESCRIBE(EnumIdObjectDict, DataAsset, (dict), (Keys))
 };
 
 }

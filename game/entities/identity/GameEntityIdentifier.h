@@ -29,7 +29,8 @@ public:
     Merchandise* FindMerchandise() const;
     std::string ToString() const;
 
-    DESCRIBE(GameEntityIdentifier, void, (pid, merch))
+    DESCRIBE(GameEntityIdentifier, void, (pid, merch),
+        ((int() const)PropId, (void(std::string))MerchandiseName, PropIdIsValid))
 };
 
 /// Hands out the ids of props, from a counter that is saved with the current story.

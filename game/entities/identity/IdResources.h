@@ -44,7 +44,7 @@ public:
             objects.clear();
     }
 
-    DESCRIBE(IdResources, void, (path, objects))
+    DESCRIBE(IdResources, void, (path, objects), (Count))
 
 private:
     struct ByName

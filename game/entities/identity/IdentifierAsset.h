@@ -18,7 +18,7 @@ public:
         return identifier ? identifier->Name() : std::string(fallback);
     }
 
-    DESCRIBE(IdentifierAsset, DataAsset, (title, description))
+    DESCRIBE(IdentifierAsset, DataAsset, (title, description), (StringId))
 };
 
 }

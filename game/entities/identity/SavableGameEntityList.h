@@ -25,7 +25,7 @@ public:
     std::string ToString() const;
     void OnAfterDeserialize() { entities.clear(); }
 
-    DESCRIBE(SavableGameEntityList, void, (ids))
+    DESCRIBE(SavableGameEntityList, void, (ids), (Entities, Count))
 
 private:
     mutable std::vector<Ref<GameEntity>> entities;

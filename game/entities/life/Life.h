@@ -101,7 +101,8 @@ private:
     DESCRIBE(Life, Component,
         (immortal, maxHitPoints, alliance, objectType, destroyOnKill, destroyDelay, lifeBarDelayOutTime,
             onKill, hitPoints),
-        ((void(float))MaxHitPoints, (void(bool))Immortal, ApplyHeal, Kill, ImmortalForTime))
+        ((void(float))MaxHitPoints, (void(bool))Immortal, ApplyHeal, Kill, ImmortalForTime,
+            (void(SceneObject*))LastDamager))
 };
 DESCRIBE_ENUM(Life::ObjectTypes, Default, FlatSurface, Floated)
 

@@ -56,7 +56,7 @@ private:
     int comboHits = 0;
 
     DESCRIBE(LifeDamagerComboDamage, Component, (comboInterval, damageByComboHits, onDamageChange, logInfo),
-        ((void(int))ComboHits))
+        ((void(int))ComboHits, TimeSinceLastDamage))
 };
 
 /// Toolbox: Pushes whom a damager hits along its own forward axis.

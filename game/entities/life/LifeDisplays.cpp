@@ -131,7 +131,7 @@ private:
 
     mutable std::optional<std::vector<Ref<Life>>> childLifes;
 
-    DESCRIBE(SwitchConditionChildLifesKilled, SwitchCondition, (ignoredLifes))
+    DESCRIBE(SwitchConditionChildLifesKilled, SwitchCondition, (ignoredLifes), (ChildLifes))
 };
 
 }

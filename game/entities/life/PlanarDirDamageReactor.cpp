@@ -67,7 +67,8 @@ private:
     }
 
     DESCRIBE(PlanarDirDamageReactor, Component,
-        (life, localPlaneUp, damageDirMinPlaneLength, ignoreFailedDamage, logInfo, targetRigidbody))
+        (life, localPlaneUp, damageDirMinPlaneLength, ignoreFailedDamage, logInfo, targetRigidbody),
+        (WorldPlaneUp))
 };
 
 /// Toolbox: Is shoved the way the hit went.
@@ -137,7 +138,7 @@ private:
     }
 
     DESCRIBE(PlanarDirDamageSideForce, PlanarDirDamageReactor,
-        (forceByDistanceToDamageRay, forceFadeOutBy, forceOutValue))
+        (forceByDistanceToDamageRay, forceFadeOutBy, forceOutValue), (CurrentForceFadeOutValue))
 };
 DESCRIBE_ENUM(PlanarDirDamageSideForce::ForceFadeOutByValueTypes, AngularVelocity, Velocity)
 

@@ -39,7 +39,8 @@ private:
 
     DESCRIBE(GameEntityScreenPointDetector, Component,
         (layerMask, sphereCastRadius, nearbyRadius, onlyPlaceables, onGameEntityChanged, logInfo),
-        (SetPositionByScreenPoint, ClearResult))
+        (SetPositionByScreenPoint, ClearResult, (void(GameEntity*))DetectedGameEntity,
+            (void(Collider*))HitEntityCollider))
 };
 
 }

@@ -32,8 +32,8 @@ private:
     std::vector<Entry> inTriggerEntityColliderDict;
     std::vector<Ref<GameEntity>> inTriggerEntities;
 
-    DESCRIBE(
-        GameEntityTrigger, Component, (onlyPlaceables, checkCollidersEnabledPerFrame, logInfo), (LogDict))
+    DESCRIBE(GameEntityTrigger, Component, (onlyPlaceables, checkCollidersEnabledPerFrame, logInfo),
+        (LogDict, GameEntitiesInTrigger))
 };
 
 }

@@ -68,7 +68,7 @@ private:
     DESCRIBE(LightAwareness, Component,
         (defaultLightSetting, largestRange, lightColorAffectIntensity, sensorOffset, ignoredLightTags,
             updateInterval, logInfo),
-        (UpdateAwareness))
+        (UpdateAwareness, SensorPosition, TotalAwareIntensity, AverageAwareLightPosition))
 };
 
 }

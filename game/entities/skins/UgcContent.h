@@ -26,7 +26,7 @@ public:
     std::string ToString() const { return Strings::Format("{0}[{1}]", Identifier(), KindName()); }
     virtual void ResetToDefault() = 0;
 
-    DESCRIBE(UgcContent, void, (identifierAsset, identifier))
+    DESCRIBE(UgcContent, void, (identifierAsset, identifier), ((bool() const)Dirty))
 
 protected:
     virtual std::string_view KindName() const = 0;
@@ -69,7 +69,7 @@ public:
     /// Reads on a later frame. For parts that are held by shared pointers, as those of skins are.
     void LoadFromFile(std::string_view directoryPath);
 
-    DESCRIBE(UgcFileContent, UgcContent, ())
+    DESCRIBE(UgcFileContent, UgcContent, (), (FileName))
 
 protected:
     /// None for the default value.

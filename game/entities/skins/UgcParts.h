@@ -25,7 +25,7 @@ public:
     void ResetToDefault() override { Color(Color::Clear); }
     std::string_view FileExtension() const override { return "color"; }
 
-    DESCRIBE(UgcColor, UgcFileContent, (color, colorMultiplier))
+    DESCRIBE(UgcColor, UgcFileContent, (color, colorMultiplier), ((bool() const)HasColor))
 
 private:
     std::string_view KindName() const override { return "UgcColor"; }
@@ -76,7 +76,7 @@ public:
     void ResetToDefault() override { Text(""); }
     std::string_view FileExtension() const override { return "txt"; }
 
-    DESCRIBE(UgcText, UgcFileContent, (text, defaultText))
+    DESCRIBE(UgcText, UgcFileContent, (text, defaultText), (HasText))
 
 private:
     std::string_view KindName() const override { return "UgcText"; }

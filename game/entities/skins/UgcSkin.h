@@ -135,7 +135,7 @@ private:
 
     DESCRIBE(UgcSkin, DataAsset, (storageType, directoryPath, colors, textures, floats, texts, audioClips),
         (Load, Save, Delete, DeleteUgcTexture, DeleteUgcAudioClip, DeleteUgcColor, DeleteUgcText,
-            DeleteUgcFloat))
+            DeleteUgcFloat, Identifier, SystemSkinPath, CanBeLoadedFromFile, (bool() const)HasLoaded))
 };
 
 using UgcSkinEvent = BoundEvent<UgcSkin*>;
@@ -154,7 +154,7 @@ public:
     UgcSkin* Skin() const;
     void CreateNewIdsByOtherSkin(const UgcSkin* other);
 
-    DESCRIBE(UgcSkinEmbedded, void, (textures, audioClips, colors, texts, floats))
+    DESCRIBE(UgcSkinEmbedded, void, (textures, audioClips, colors, texts, floats), (Skin))
 
 private:
     mutable Ref<UgcSkin> skin;

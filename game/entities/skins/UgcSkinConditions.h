@@ -16,7 +16,7 @@ public:
         return Strings::Format("{0} 包含identifier = {1}的UgcAudioClip且非空", skin, identifier);
     }
 
-    DESCRIBE(SwitchConditionSkinHasUgcAudioClip, TargetsUgcPart, ())
+    DESCRIBE(SwitchConditionSkinHasUgcAudioClip, TargetsUgcPart, (), (TargetUgcAudioClip))
 };
 
 class SwitchConditionSkinHasUgcColor : public TargetsUgcPart<UgcColor, SwitchCondition>
@@ -29,7 +29,7 @@ public:
         return Strings::Format("{0} 包含identifier = {1}的UgcColor且非空", skin, identifier);
     }
 
-    DESCRIBE(SwitchConditionSkinHasUgcColor, TargetsUgcPart, ())
+    DESCRIBE(SwitchConditionSkinHasUgcColor, TargetsUgcPart, (), (TargetUgcColor))
 };
 
 class SwitchConditionSkinHasUgcTexture : public TargetsUgcPart<UgcTexture, SwitchCondition>
@@ -42,7 +42,7 @@ public:
         return Strings::Format("{0} identifier = {1}的贴图非空", skin, identifier);
     }
 
-    DESCRIBE(SwitchConditionSkinHasUgcTexture, TargetsUgcPart, ())
+    DESCRIBE(SwitchConditionSkinHasUgcTexture, TargetsUgcPart, (), (TargetUgcTexture))
 };
 
 class SwitchConditionSkinUgcFloat : public TargetsUgcPart<UgcFloat, SwitchCondition>
@@ -60,7 +60,7 @@ public:
         return Strings::Format("{0} identifier = {1}的UgcFloat等于{2}", skin, identifier, targetValue);
     }
 
-    DESCRIBE(SwitchConditionSkinUgcFloat, TargetsUgcPart, (targetValue))
+    DESCRIBE(SwitchConditionSkinUgcFloat, TargetsUgcPart, (targetValue), (TargetUgcFloat))
 };
 
 }

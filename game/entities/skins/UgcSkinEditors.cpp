@@ -115,7 +115,7 @@ private:
 
     DESCRIBE(UgcSkinColorPicker, TargetsUgcPart, (colorPickerPanel),
         ((void(bool))IsPickingColor, StartColorPicking, StopColorPicking, SetColor, SetHtmlColor,
-            RandomizeColor, DeleteColor))
+            RandomizeColor, DeleteColor, TargetUgcColor))
 };
 
 /// Toolbox: Would take a sound from a file of the player's choice, were there a way to choose one.
@@ -135,7 +135,7 @@ public:
     }
 
     DESCRIBE(UgcAudioClipFileSelector, TargetsUgcPart, (saveSkinOnLoaded, onAudioFileLoaded),
-        (SelectByFileBrowser))
+        (SelectByFileBrowser, TargetUgcAudioClip))
 };
 
 /// Toolbox: Takes the sound that was recorded in a panel, if the player says yes.
@@ -181,7 +181,7 @@ private:
     }
 
     DESCRIBE(UgcAudioClipMicrophoneRecorder, TargetsUgcPart,
-        (recorderPanel, saveSkinOnRecorded, onAudioRecorded), (StartRecording))
+        (recorderPanel, saveSkinOnRecorded, onAudioRecorded), (StartRecording, TargetUgcAudioClip, Recorder))
 };
 
 /// Toolbox: Points the recorder and the file selector beside it, and all that shows a sound below it, at one
@@ -207,7 +207,7 @@ public:
         }
     }
 
-    DESCRIBE(UgcSkinAudioClipCustomizer, TargetsUgcPart, (), (Delete))
+    DESCRIBE(UgcSkinAudioClipCustomizer, TargetsUgcPart, (), (Delete, TargetUgcAudioClip))
 };
 
 class UgcSkinFloatModifier : public TargetsUgcPart<UgcFloat>
@@ -226,7 +226,8 @@ public:
             skin->Save();
     }
 
-    DESCRIBE(UgcSkinFloatModifier, TargetsUgcPart, (), (SwitchUgcFloatAsBool, SetUgcFloat, Save))
+    DESCRIBE(
+        UgcSkinFloatModifier, TargetsUgcPart, (), (SwitchUgcFloatAsBool, SetUgcFloat, Save, TargetUgcFloat))
 };
 
 /// Ties a field to a text of a skin, which it loads if nobody has yet.

@@ -39,7 +39,7 @@ private:
     float coolDownTime = 0; ///< By the size that it had at first.
     float lastPlayTime = 0;
 
-    DESCRIBE(PhysicsSoundTrigger, Component, (audioSource, logInfo))
+    DESCRIBE(PhysicsSoundTrigger, Component, (audioSource, logInfo), (Settings, CoolDownTime, IsCoolingDown))
 };
 
 }

@@ -177,7 +177,7 @@ private:
     DESCRIBE(GamepadShakeClipsAdjuster, Component,
         (gamepadShakeClips, clipNameDisplayer, clipNameRemoveText, clipNameReplaceWithSpaceText, length,
             intensity, onActiveClipChanged),
-        ((void(GamepadShakeClip*))ActiveClip, SelectNext, SelectPrev, SelectByIndex))
+        ((void(GamepadShakeClip*))ActiveClip, SelectNext, SelectPrev, SelectByIndex, ActiveClipIndex))
 };
 
 /// Toolbox: While it is enabled a gamepad moves over the developers' buttons; afterwards the selection is as

@@ -50,7 +50,8 @@ private:
     }
 
     DESCRIBE(StoryBox, AgentBehaviour<Story>,
-        (isSelected, isPressing, hasChosen, cameraFocusWaypoint, fsmController), (UnlockBox, CompleteBox))
+        (isSelected, isPressing, hasChosen, cameraFocusWaypoint, fsmController),
+        (UnlockBox, CompleteBox, HasFinishedUnlockBox, HasFinishedCompleteBox))
 };
 
 using StoryBoxEvent = BoundEvent<StoryBox*>;

@@ -68,7 +68,9 @@ private:
 
     DESCRIBE(StoryBoxButton, AgentBehaviour<Story>,
         (storyBox, boxButtonInfo, isFocused, syncHasChosen, rectMatchWorldBounds, cheatOpenClickTimes),
-        (Choose, OverrideBoxIsPressing, (void(bool))CheatOpenEnabled))
+        (Choose, OverrideBoxIsPressing, (void(bool))CheatOpenEnabled, Box,
+            (void(StoryBoxButtonsController*))Controller, (bool() const)IsFoucesd, IsSelected, IsPressing,
+            ConfirmButtonEnabled))
 };
 
 }

@@ -126,7 +126,7 @@ private:
         (myStoryBox, useGravity, isKinematic, upwardVelocityRange, angularVelocityXRange,
             angularVelocityZRange, useAverageInsteadMax, standardSizeRange, noRecurrence,
             setCenterToSpawnPoint, OnAllContentSpawned),
-        (SpawnRandomToy, ClearInstance))
+        (SpawnRandomToy, ClearInstance, DummyInstance, ToSpawnMerchsCount))
 };
 
 /// Works several of those at once, and can keep them from showing one toy twice.

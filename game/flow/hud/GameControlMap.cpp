@@ -51,7 +51,8 @@ public:
                 displayer->PaletteColor(onDarkBackground ? onDarkBgColor : onLightBgColor);
     }
 
-    DESCRIBE(GameControlMap, GameControlMapBase, (onDarkBgColor, onLightBgColor, colorThemeDisplayers))
+    DESCRIBE(GameControlMap, GameControlMapBase, (onDarkBgColor, onLightBgColor, colorThemeDisplayers),
+        (FsmController))
 };
 
 /// Toolbox: Keeps all pictures below it on the same page and in the same colours.

@@ -131,7 +131,7 @@ private:
         (timeRewardContainer, missionRewardContainer, clockPointer, SleepInterval, missionRewardDisplay,
             missionConfirmDisplay, leftHour, performanceTimer, missionRewardCount, latestSleepTime,
             wakeUpTime),
-        (ResetPerformance, SetClockPerformanceByLeftHour))
+        (ResetPerformance, SetClockPerformanceByLeftHour, ClockPointerTramsition, PerformanceTimerTransition))
 };
 
 }

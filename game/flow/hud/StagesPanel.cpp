@@ -112,7 +112,8 @@ private:
     Header shown;
 
     DESCRIBE(StagesActUi, StagesUiComponent,
-        (actNumberTextFormat, endingText, freeModeText, textDisplayer, textTransition))
+        (actNumberTextFormat, endingText, freeModeText, textDisplayer, textTransition),
+        (DisplayingText, GetHeaderText))
 };
 
 /// Tells the hour of the story's clock.
@@ -137,7 +138,7 @@ public:
 
     void OnStart() override { UpdateDisplay(); }
 
-    DESCRIBE(StagesTimeUi, StagesUiComponent, (timeTextDisplayer, freeModeTimeText))
+    DESCRIBE(StagesTimeUi, StagesUiComponent, (timeTextDisplayer, freeModeTimeText), (GetTimeText))
 };
 
 /// Writes a number of time points as the hour that they come to in the current story.

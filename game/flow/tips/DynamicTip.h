@@ -49,7 +49,7 @@ public:
         /// Of equally recent ones the first; none if none is available.
         DynamicTip* AvailableTip() const;
 
-        DESCRIBE(TipsGroup, void, (tips))
+        DESCRIBE(TipsGroup, void, (tips), (AvailableTip))
     };
 
     std::vector<TipsGroup> tipsGroups;
@@ -84,7 +84,8 @@ private:
     bool hasInputLastFrame = false;
     float lastInputStartTime = longAgo;
 
-    DESCRIBE(DynamicTipByPressInputButton, DynamicTip, (hasInput, minVisibleTime, parentTips), (HasLearntAll))
+    DESCRIBE(DynamicTipByPressInputButton, DynamicTip, (hasInput, minVisibleTime, parentTips),
+        (HasLearntAll, IgnoreInput, (bool() const)HasInputLastFrame, LastInputStartTime))
 };
 
 }

@@ -239,7 +239,8 @@ private:
 
     DESCRIBE(DynamicTipHandDrop, DynamicTip,
         (handAttacherInput, hasActionInput, picker, actionAvailableDelay, notBusyAvailableDelay, notBusyType,
-            maxNotBusyAvailableTime, dropCount))
+            maxNotBusyAvailableTime, dropCount),
+        (HasPickedObject, CanBeAvailableByGameStates))
 };
 DESCRIBE_ENUM(DynamicTipHandDrop::NotBusyType, Relaxed, NoHandsFeetAction)
 
@@ -351,7 +352,7 @@ private:
     DESCRIBE(DynamicTipCamera, DynamicTip,
         (availableYawAngleToBorder, availablePitchAngleToBorder, availableDistanceProgressMin,
             availableDistanceProgressMax, ignoreAngleDistanceCheck, autoSetIsVisible, logInfo),
-        ((void(bool))IgnoreAngleDistanceCheck))
+        ((void(bool))IgnoreAngleDistanceCheck, CanBeAvailableByGameStates))
 };
 
 }

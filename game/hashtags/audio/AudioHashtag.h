@@ -41,7 +41,8 @@ public:
             playOnCollision |= other.playOnCollision;
         }
 
-        DESCRIBE(TriggerPlaySettings, void, (playOnPicked, playOnDropped, playOnKicked, playOnCollision))
+        DESCRIBE(TriggerPlaySettings, void, (playOnPicked, playOnDropped, playOnKicked, playOnCollision),
+            (HasAnyPlayTrigger))
     };
 
     Ref<AudioClipSettingAsset> audioAsset;
@@ -55,7 +56,8 @@ public:
     bool IsControlledByButtonHashtag() const override { return playMethod == PlayMethod::Continuous; }
 
     DESCRIBE(AudioHashtag, ComplexHashtag,
-        (audioAsset, distanceScale, beatsPerSecond, playMethod, continuousPlaySettings, triggerPlaySettings))
+        (audioAsset, distanceScale, beatsPerSecond, playMethod, continuousPlaySettings, triggerPlaySettings),
+        (IsControlledByButtonHashtag))
 };
 DESCRIBE_ENUM(AudioHashtag::PlayMethod, Continuous, Trigger)
 

@@ -39,7 +39,7 @@ private:
     float beatsPerSecond = 0;
 
     DESCRIBE(AudioHashtagFunc, HashtagFuncForType<AudioHashtag>, (smoothOutputStrength),
-        (OutputStrength, (void(float))BeatsPerSecond, PlayInteractionAudio))
+        (OutputStrength, (void(float))BeatsPerSecond, PlayInteractionAudio, PlayerSpawner))
 };
 
 }

@@ -24,7 +24,7 @@ public:
 private:
     mutable Ref<AudioHashtagPlayer> player;
 
-    DESCRIBE(AudioHashtagPlayerBehaviour, Component, ())
+    DESCRIBE(AudioHashtagPlayerBehaviour, Component, (), (AudioPlayer))
 };
 
 /// Plays on and on, as loud as the prop's button says.
@@ -72,7 +72,8 @@ private:
 
     bool isContinuousPlaying = false;
 
-    DESCRIBE(AudioHashtagPlayerContinuousBehaviour, AudioHashtagPlayerBehaviour, (continuousPlaySettings))
+    DESCRIBE(AudioHashtagPlayerContinuousBehaviour, AudioHashtagPlayerBehaviour, (continuousPlaySettings),
+        ((bool() const)IsContinuousPlaying))
 };
 
 /// Plays once when the prop is picked up, dropped, kicked or hit.

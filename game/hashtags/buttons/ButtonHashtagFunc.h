@@ -78,7 +78,8 @@ private:
         (settings, currentButtonStep, isTurningOn, entityCollisionDetector, collisionSwitchEnabled,
             hasControllableHashtags, smoothProgress, collisionWaypoint),
         ((void(int))CurrentButtonStep, (void(bool))IsTurningOn, (void(bool))CollisionSwitchEnabled, Progress,
-            SwitchButtonState, ChangeButtonStepTo, TurnOn, TurnOff, PositionCollisionWaypointAtEntityCenter))
+            SwitchButtonState, ChangeButtonStepTo, TurnOn, TurnOff, PositionCollisionWaypointAtEntityCenter,
+            MaxButtonStepValue, RawProgress))
 };
 
 }

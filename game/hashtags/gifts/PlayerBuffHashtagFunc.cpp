@@ -65,7 +65,8 @@ private:
         }
     }
 
-    DESCRIBE(PlayerBuffHashtagFunc, HashtagFuncForSingle, (buffType), (UpdateEquipmentEffect))
+    DESCRIBE(
+        PlayerBuffHashtagFunc, HashtagFuncForSingle, (buffType), (UpdateEquipmentEffect, BuffLevelOffsetName))
 };
 
 }

@@ -134,7 +134,7 @@ private:
             countPerSpawnByTagAmount, countWhenGiven, countPerSpawnScaler, templateSpawner,
             aroundEntityPlacer, autoDestructOnInactive, messageSenderForInstancesOnInActive,
             syncEntityUnitSize),
-        ((void(bool))Active, UpdateActive, SpawnObject))
+        ((void(bool))Active, UpdateActive, SpawnObject, CountPerSpawn))
 };
 
 }

@@ -60,7 +60,8 @@ private:
     DESCRIBE(TreasureHashtagFunc, HashtagFuncForSingle,
         (updateInterval, missionTouch, flashIntervalByDistance, flashIntervalOnTouched, headEntityWaypoint,
             spawnAroundEntity, autoRemoveHashtag, autoRemoveDelay, onFxAdded),
-        ((void(bool))HasSpawned, (void(bool))IsTouched, SpawnTreasure, RemoveMyHashtag))
+        ((void(bool))HasSpawned, (void(bool))IsTouched, SpawnTreasure, RemoveMyHashtag, MaterialFxController,
+            GetCurrentFlashInterval, GetDistanceToPlayer))
 };
 
 }

@@ -78,7 +78,8 @@ private:
     DESCRIBE(FixedHashtagFunc, HashtagFuncForSingle,
         (fixedRigidbodyType, freeOnPickHandsCountByTagAmount, freeOnKick, kickFreeTime, comesToRest,
             syncFixState, onFixedFromFree, onFreeFromFixed),
-        (IsFixed, (void(FixState))CurrentFixState, DisableFixedForOneFrame, UpdateFixedState))
+        (IsFixed, (void(FixState))CurrentFixState, DisableFixedForOneFrame, UpdateFixedState,
+            PlayerInteractionWillEndTemporaryFree))
 };
 DESCRIBE_ENUM(FixedHashtagFunc::FixState, Fixed, Free, TemporaryFree, Unkown)
 DESCRIBE_ENUM(FixedHashtagFunc::FixedRigidbodyType, MaxMass, All)

@@ -59,8 +59,8 @@ public:
     bool ShouldApplyDamageOnAdded() const;
     bool CanBeCustomizedForStory() const override { return true; }
 
-    DESCRIBE(
-        LifeHashtag, ComplexHashtag, (statesToApplyDamageOnAdded, damageSettings, deathSettings, fxSettings))
+    DESCRIBE(LifeHashtag, ComplexHashtag,
+        (statesToApplyDamageOnAdded, damageSettings, deathSettings, fxSettings), (ShouldApplyDamageOnAdded))
 };
 
 }

@@ -29,7 +29,8 @@ protected:
 private:
     float lastHitTime = -99;
 
-    DESCRIBE(LifeHashtagDamager, AgentBehaviour<LifeHashtagFunc>, (), (ApplyDamage))
+    DESCRIBE(LifeHashtagDamager, AgentBehaviour<LifeHashtagFunc>, (),
+        (ApplyDamage, IsDamaging, KilerEntity, DamageCoolDownCompleted))
 };
 
 }

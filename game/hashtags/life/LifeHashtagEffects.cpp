@@ -128,7 +128,7 @@ private:
     HashtagList added;
     bool deadHashtagsAdded = false;
 
-    DESCRIBE(LifeHashtagFxByHashtags, AgentBehaviour<LifeHashtagFunc>, ())
+    DESCRIBE(LifeHashtagFxByHashtags, AgentBehaviour<LifeHashtagFunc>, (), ((bool() const)DeadHashtagsAdded))
 };
 
 /// Shows each hit, and the last one, by the spawner beside it.

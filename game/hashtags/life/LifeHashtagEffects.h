@@ -25,7 +25,7 @@ private:
 
     bool canRestore = false;
 
-    DESCRIBE(LifeHashtagRestorer, AgentBehaviour<LifeHashtagFunc>, ())
+    DESCRIBE(LifeHashtagRestorer, AgentBehaviour<LifeHashtagFunc>, (), ((bool() const)CanRestore))
 };
 
 /// Shrinks a prop as it loses life, by a resize hashtag of its own.
@@ -48,7 +48,8 @@ private:
     Ref<HashtagContainer> container;
     float sizePercentage = 1;
 
-    DESCRIBE(LifeHashtagResizeFx, AgentBehaviour<LifeHashtagFunc>, (scaleByLifeProgress))
+    DESCRIBE(LifeHashtagResizeFx, AgentBehaviour<LifeHashtagFunc>, (scaleByLifeProgress),
+        ((float() const)SizePercentage))
 };
 
 }

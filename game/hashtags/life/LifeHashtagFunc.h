@@ -78,7 +78,7 @@ private:
     DESCRIBE(LifeHashtagFunc, HashtagFuncForType<LifeHashtag>,
         (damagerByMethodDict, damageEnabledGameDirectorStates, resizeFx, restorer),
         (CurrentHitPoints, LifeProgress, (void(GameEntity*))KillerEntity, ApplyDamage, RestoreLife,
-            DestroyMyEntity))
+            DestroyMyEntity, MainLifeHashtag, WorkingDamager, DeathBehaviourType, KillerEntityIdentifier))
 };
 
 }

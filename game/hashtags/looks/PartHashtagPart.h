@@ -54,7 +54,7 @@ private:
     RequiredComponentGetter<ObjectRenderPartsInfo> renderPartsInfoGetter;
     Ref<PartHashtag> hashtag;
 
-    DESCRIBE(PartHashtagPart, Component, (), (TransitionInPieces, TransitionOutPieces))
+    DESCRIBE(PartHashtagPart, Component, (), (TransitionInPieces, TransitionOutPieces, Hashtag))
 };
 
 }

@@ -79,7 +79,7 @@ private:
     Ref<SizeTweener> sizeTweener;
 
     DESCRIBE(ResizeHashtagFunc, HashtagFuncForType<ResizeHashtag>, (settings, tweenTime, tweenEaseType),
-        (UpdateSize))
+        (UpdateSize, GetEntityDefaultRadius, GetScaleAfterResize))
 };
 
 }

@@ -67,7 +67,7 @@ private:
         (sensePlayer, fsmController, uiTransition, senseDistance, onTextChanged,
             onPopupAddedAfterEntitySpawn),
         ((void(int))DisplayingIndex, ChangeDisplayingIndexBy, UiIsVisible, UpdateText, UpdateTextTo,
-            SetStateIsPoppingUp))
+            SetStateIsPoppingUp, GetDisplayingPopupHashtag))
 };
 
 }

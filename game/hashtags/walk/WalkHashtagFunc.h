@@ -72,7 +72,8 @@ private:
     bool inPlayMode = true;
 
     DESCRIBE(WalkHashtagFsmController, EnumGoFsmController<WalkHashtagStateType>,
-        (walkHashtagFunc, standWaitCommand), (Walk, FaintAsKicked, ClearFaintTimers, (void(bool))InPlayMode))
+        (walkHashtagFunc, standWaitCommand),
+        (Walk, FaintAsKicked, ClearFaintTimers, (void(bool))InPlayMode, Settings))
 };
 
 }

@@ -266,7 +266,7 @@ private:
     std::optional<Vec3> lastPlace; ///< When it chose its way.
 
     DESCRIBE(WalkHashtagWalkBehaviour, Component, (walkHashtagFunc, walker, sensePlayer, logInfo),
-        (HasAim, ActiveAiType))
+        (HasAim, ActiveAiType, FsmController))
 };
 
 }

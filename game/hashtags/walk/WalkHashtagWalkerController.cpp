@@ -378,7 +378,7 @@ private:
 
     DESCRIBE(WalkHashtagWalkerController, Component,
         (walkHashtagFunc, walker, crawlerKeepUpWith, walkerSphereCollider, logInfo),
-        ((void(bool))Walkable, (void(bool))CrawlerCanClimbWall, TeleportWalkerToEntity))
+        ((void(bool))Walkable, (void(bool))CrawlerCanClimbWall, TeleportWalkerToEntity, HasInitalized))
 };
 
 }

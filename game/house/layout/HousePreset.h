@@ -34,7 +34,7 @@ struct HousePreset
     bool IsValid() const { return presetType == PresetType::DIY || !Layout().IsEmpty(); }
     void OnBeforeSerialize();
 
-    DESCRIBE(HousePreset, void, (title, presetType, houseData, sharedLayout))
+    DESCRIBE(HousePreset, void, (title, presetType, houseData, sharedLayout), (IsValid))
 };
 DESCRIBE_ENUM(HousePreset::PresetType, Preset, DIY)
 

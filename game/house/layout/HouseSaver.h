@@ -22,7 +22,7 @@ public:
         bool IsEmpty() const { return propDatas.empty(); }
         std::string ToString() const;
 
-        DESCRIBE(HouseData, void, (propDatas))
+        DESCRIBE(HouseData, void, (propDatas), (IsEmpty))
     };
 
     struct LoadParams
@@ -70,7 +70,8 @@ private:
     std::map<Ref<GameEntity>, Record, Ref<GameEntity>::Order> propDataByEntityDict;
 
     DESCRIBE(HouseSaver, Component, (initialized, onHouseSaved, logInfo, propsPerFrame),
-        (InitializeHouse, LoadHouseDefault, SaveHouse, ResetHouse, IsLoading))
+        (InitializeHouse, LoadHouseDefault, SaveHouse, ResetHouse, IsLoading, Data,
+            (bool() const)HasInitialized))
 };
 
 }

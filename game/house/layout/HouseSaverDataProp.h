@@ -52,7 +52,8 @@ public:
 
     std::string ToString() const;
 
-    DESCRIBE(HouseSaverDataProp, void, (id, roomName, uniformScale, childRigidbodyTransformDatas, otherData))
+    DESCRIBE(HouseSaverDataProp, void, (id, roomName, uniformScale, childRigidbodyTransformDatas, otherData),
+        (IsValid, (void(GameEntity*))PropGameEntity, RoomTransform))
 
 private:
     Ref<GameEntity> propGameEntity;

@@ -33,7 +33,8 @@ private:
     std::optional<Records> propDatas;
 
     DESCRIBE(HouseSnapshotTaker, Component, (syncIsReverting, logInfo),
-        (TakeSnapshot, (void())RevertToSnapshot, (void(bool))RevertToSnapshot, ClearSnapshot))
+        (TakeSnapshot, (void())RevertToSnapshot, (void(bool))RevertToSnapshot, ClearSnapshot,
+            (bool() const)IsReverting))
 };
 
 }

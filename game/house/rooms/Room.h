@@ -53,7 +53,8 @@ private:
     EventToken storyChanges;
 
     DESCRIBE(Room, Component, (title, roomAudio, gameCameraSettings, contentRoot, overrideSceneName),
-        (StartRoom, StartWave, EnterAtSpawnWaypoint, DestroyContents, OnInfoChanged, (void(RoomAudio*))Audio))
+        (StartRoom, StartWave, EnterAtSpawnWaypoint, DestroyContents, OnInfoChanged, (void(RoomAudio*))Audio,
+            Waypoints, BrightnessSensor, IsContentsDestroyed, IsAdditive))
 };
 
 using RoomEvent = BoundEvent<Room*>;

@@ -18,7 +18,7 @@ public:
         bool HasMetCondition() const;
         std::string ToString() const;
 
-        DESCRIBE(AudioByCondition, void, (name, clockTimeProgress, audioClipSetting))
+        DESCRIBE(AudioByCondition, void, (name, clockTimeProgress, audioClipSetting), (HasMetCondition))
     };
 
     struct AudioByConditions

@@ -40,7 +40,8 @@ private:
     bool canUpdateBrightnessPrevFrame = false;
     float brightness = 1;
 
-    DESCRIBE(RoomBrightnessSensor, Component, (masterLightConfig), (FindMasterLight, Brightness))
+    DESCRIBE(RoomBrightnessSensor, Component, (masterLightConfig),
+        (FindMasterLight, Brightness, (void(LightHashtagFunc*))MasterLightFunc, CanUpdateBrightness))
 };
 
 }

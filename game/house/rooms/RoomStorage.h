@@ -81,7 +81,7 @@ private:
     DESCRIBE(RoomStorage, Component, (newRoomInvincibleTime, rechargeEnergyOnNewRoom, logInfo),
         ((void(int))StartRoom, (void(Room*))StartRoom, (void(const std::string&))StartRoom, StartNextRoom,
             (void(int))StartRoomWithOffset, StartNextRoomLooped, StartRoomWithOffsetLooped, StartAdditiveRoom,
-            ReloadChildRooms))
+            ReloadChildRooms, CurrentRoom, (int() const)CurrentRoomIndex, (bool() const)IsChangingRoom))
 };
 
 }

@@ -53,7 +53,7 @@ private:
     void Uncover();
 
     DESCRIBE(RoomTransitionEffect, Component, (effectType, transitionByEffectTypeDict),
-        ((void(RoomTransitionEffectType))EffectType))
+        ((void(RoomTransitionEffectType))EffectType, ActiveTranstion, ExitRoomTime, EnterRoomTime))
 };
 
 }

@@ -24,7 +24,7 @@ private:
     Ref<Transform> lastPlayerWaypoint;
     std::vector<Ref<Collider>> waysOut;
 
-    DESCRIBE(RoomWaypointPlayerHistory, Component, ())
+    DESCRIBE(RoomWaypointPlayerHistory, Component, (), (LastPlayerWaypoint))
 };
 
 /// The places at which he may arrive in its room.
@@ -54,7 +54,9 @@ public:
 private:
     std::string activeSpawnWaypointName;
 
-    DESCRIBE(RoomWaypoints, Component, (defaultWaypoint))
+    DESCRIBE(RoomWaypoints, Component, (defaultWaypoint),
+        ((void(const std::string&))ActiveSpawnWaypointName, ActiveSpawnWaypoint, PlayerHistoryWaypoint,
+            LastPlayerWaypoint))
 };
 
 }

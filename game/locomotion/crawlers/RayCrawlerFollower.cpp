@@ -72,8 +72,8 @@ private:
         return walk.hasHitGround && !walk.stoppedByWall;
     }
 
-    DESCRIBE(
-        RayCrawlerFollower, Component, (unclimbableTags, refWaypoint, smoothRotation, distance, stickyWalker))
+    DESCRIBE(RayCrawlerFollower, Component,
+        (unclimbableTags, refWaypoint, smoothRotation, distance, stickyWalker), (WalkDirRotation))
 };
 
 /// Toolbox: Puts a walker onto whatever climbable thing the ball beside this touches most in front of it.

@@ -124,7 +124,8 @@ private:
         ((void(Vec3))GroundNormal, (void(float))GroundDistance, (void(Vec3))ClosestGroundPoint,
             (void(Vec3))ClosestGroundNormal, (void(Vec3))BestGroundNormal, GroundStrength, NearGround,
             GravityAxis, (void(float))DistanceRangeMin, (void(float))DistanceRangeMax,
-            (void(float))GoodGroundMass, (void(float))OverrideDetectionResult))
+            (void(float))GoodGroundMass, (void(float))OverrideDetectionResult, HasDetectResultSinceEnable,
+            IsAsyncDetect))
 };
 
 }

@@ -66,7 +66,7 @@ private:
         ((void(float))ForwardStrength, (void(float))SidewardStrength, (void(float))TurnStrength,
             (void(float))ForwardSpeed, (void(float))SidewardSpeed, (void(float))TurnSpeed,
             (void(NumberBehaviour*))SetForwardSpeed, (void(float))SetForwardSpeed, LocalVelocity,
-            (void(Vec3))BonusMovementVelocity, Move, UpdateCrawler))
+            (void(Vec3))BonusMovementVelocity, Move, UpdateCrawler, Crawler))
 };
 
 }

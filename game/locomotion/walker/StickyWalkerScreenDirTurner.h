@@ -102,7 +102,7 @@ private:
         (fixedDirectionsCount, inputToTurnStrength, turnRadius, frontFaceMaxAngleToCameraPlane, isBehindWall,
             dirLock, screenDirWaypoint, onBack, logInfo),
         ((void(Vec2))ScreenDirInput, (void(Vec3))TargetForwardInput, HasTurnInput, IsDirLocked, IsBehindWall,
-            WalkerDirAngleToScreenDir, CurrentGroundFacing, GroundIsFront))
+            WalkerDirAngleToScreenDir, CurrentGroundFacing, GroundIsFront, Walker))
 };
 DESCRIBE_ENUM(StickyWalkerScreenDirTurner::InputMethod, ScreenDir, TargetForward)
 DESCRIBE_ENUM(StickyWalkerScreenDirTurner::GroundFacing, Front, Back)

@@ -24,8 +24,9 @@ public:
         bool IsSteady() const { return isSteady; }
         void Update(Vec2 input);
 
-        DESCRIBE(
-            SteadyDirInput, void, (minStrength, maxDeltaAngle, maxDeltaStrength, inputKeepSameTime, logInfo))
+        DESCRIBE(SteadyDirInput, void,
+            (minStrength, maxDeltaAngle, maxDeltaStrength, inputKeepSameTime, logInfo),
+            ((bool() const)IsSteady))
 
     private:
         void IsSteady(bool value, const std::string& reason);
@@ -46,7 +47,7 @@ public:
         bool IsLocked() const { return isLocked; }
         void Update(bool groundIsFront);
 
-        DESCRIBE(GroundFlipLock, void, (logInfo))
+        DESCRIBE(GroundFlipLock, void, (logInfo), ((bool() const)IsActive, IsLocked))
 
     private:
         bool isActive = true;
@@ -87,7 +88,8 @@ public:
         Vec2 LockedDirInput() const { return lockedDirInput; }
         void UpdateBy(const StickyWalkerScreenDirTurner& turner);
 
-        DESCRIBE(TurnCompleteLock, void, (deltaTurnAngleToLock, forwardBreaker, logInfo))
+        DESCRIBE(TurnCompleteLock, void, (deltaTurnAngleToLock, forwardBreaker, logInfo),
+            ((bool() const)IsActive, IsLocked, LockedDirInput))
 
     private:
         bool isActive = true;
@@ -105,7 +107,7 @@ public:
     void UpdateBy(const StickyWalkerScreenDirTurner* turner);
 
     DESCRIBE(StickyWalkerScreenDirTurnerLock, void,
-        (steadyDirInput, groundFlipLock, turnCompleteLock, syncLocked, logInfo))
+        (steadyDirInput, groundFlipLock, turnCompleteLock, syncLocked, logInfo), ((bool() const)IsLocked))
 
 private:
     void IsLocked(bool value);

@@ -99,7 +99,7 @@ public:
             return transform ? transform->VectorToWorld(forwardAxis.AxisVector()) : Vec3::Forward;
         }
 
-        DESCRIBE(Waypoint, void, (transform, forwardAxis, upAxis))
+        DESCRIBE(Waypoint, void, (transform, forwardAxis, upAxis), (Up, Forward))
     };
 
     Ref<StickyWalker> walker;

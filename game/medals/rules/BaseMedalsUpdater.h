@@ -31,7 +31,7 @@ public:
     /// A rule whose medals are all won does no work.
     bool HasLockedMedal() const;
 
-    DESCRIBE(BaseMedalsUpdater, void, (logInfo, medals))
+    DESCRIBE(BaseMedalsUpdater, void, (logInfo, medals), (HasLockedMedal))
 
 protected:
     void MedalsChangeProgressPointsBy(int amount) const;

@@ -41,7 +41,7 @@ public:
     void UpdateMedals() { MedalsSetProgressPointsKeepMax(propCounter); }
 
     DESCRIBE(PropPlacedCountMedalUpdater, BaseMedalsUpdater,
-        (storyNames, roomIndexRange, validMerchGroupId, invalidMerchGroupId))
+        (storyNames, roomIndexRange, validMerchGroupId, invalidMerchGroupId), (NeedToCount))
 
 private:
     bool CheckMerchGroup(const MerchandiseGroup* group, Merchandise* merchandise, bool checkContains,

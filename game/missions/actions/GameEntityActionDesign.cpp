@@ -169,7 +169,7 @@ protected:
     }
 
     DESCRIBE(GameEntityActionCommand, RoutineCommandBehavior, (targetEntities, optionEntities, actionDesign),
-        (AddTargetEntity, AddTargetEntityByTransform))
+        (AddTargetEntity, AddTargetEntityByTransform, Action))
 };
 
 }

@@ -42,8 +42,9 @@ public:
 
     void OnBeforeSerialize();
 
-    DESCRIBE(
-        GameEntityActionDesign, void, (actionType, hashtag, merchandise, merchByLanguageDict, amount, hint))
+    DESCRIBE(GameEntityActionDesign, void,
+        (actionType, hashtag, merchandise, merchByLanguageDict, amount, hint),
+        (Action, CachedActionIsOutdated, MerchandiseToGive, AllMerchandisesMayGive, HashtagToAdd))
 
 private:
     GameEntityAction* MakeAction(GameEntityAction& templateAction) const;

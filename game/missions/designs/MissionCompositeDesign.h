@@ -30,7 +30,8 @@ public:
 
         DESCRIBE(DesignsGroup, void,
             (name, templateDesign, templateDesignId, forceCompleteByCountDown, visibleInStory,
-                overrideDescription, overrideObjectiveDesigns))
+                overrideDescription, overrideObjectiveDesigns),
+            (Design, BasicRequirement))
 
     private:
         mutable Ref<MissionDesign> dynamicDesign;
@@ -92,7 +93,8 @@ private:
     DESCRIBE(MissionCompositeDesign, MissionDesignGeneric<MissionComposite>,
         (description, designsGroups, keyMissionObjectiveIndexes, bonusKeyObjectiveDesigns,
             keyObjectivesFocusSettings),
-        (Refresh, LogInfo))
+        (Refresh, LogInfo, StaticKeyObjectiveDesigns, HasMoreFreedomInFreeMode, FreedomEnabled,
+            GetTemplateDesigns))
 };
 
 }

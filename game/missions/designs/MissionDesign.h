@@ -88,7 +88,9 @@ private:
     mutable std::optional<std::shared_ptr<GameEntityRequirement>> basicRequirement;
 
     DESCRIBE(MissionDesign, DataAsset,
-        (logInfo, ForceCompleteByCountDown, IgnoreProgressInDesignTest, stillMissing))
+        (logInfo, ForceCompleteByCountDown, IgnoreProgressInDesignTest, stillMissing),
+        (BasicRequirement, (GameEntityObjectiveDesigns() const)ObjectiveDesigns, Description,
+            GetBonusToStringForStoryTextParams))
 };
 
 /// The design of missions of the class T.

@@ -94,7 +94,8 @@ private:
         (transition, worldWaypoint, gameEntityWaypoint, visibility, priority, behindOtherHintTransition,
             coreUiRectTransform, isBehindHigherPriority, invisibleOnEmptyHintText, onHintTextChanged),
         ((void(VisibilityType))Visibility, SetVisibilityToAuto, SetVisibilityToForceVisible,
-            SetVisibilityToForceInvisible, UpdateDisplay))
+            SetVisibilityToForceInvisible, UpdateDisplay, TargetGameEntity, GetHintText, GetShouldDisplay,
+            GetCoreUiPositionInMainCamera))
 };
 DESCRIBE_ENUM(GameEntityHintDisplayer::VisibilityType, Auto, ForceInvisible, ForceVisible)
 

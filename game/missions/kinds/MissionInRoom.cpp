@@ -76,7 +76,8 @@ private:
     bool ConflictsWith(const MissionOffsetBetween& offset, const List& prevMissions) const;
 
     DESCRIBE(MissionInRoom, Mission,
-        (objective, roomIndex, defaultDescriptionFormat, playerEntityDescriptionFormat, logInfo))
+        (objective, roomIndex, defaultDescriptionFormat, playerEntityDescriptionFormat, logInfo),
+        (ObjectiveIsPlayerEntity))
 };
 
 float MissionInRoom::CalculateMissionCompleteProgress()
@@ -219,7 +220,8 @@ private:
 
     DESCRIBE(MissionInRoomDesign, MissionKindDesign,
         (objectiveDesign, autoChooseRoom, roomIndex, autoRoomDescription, autoRoomPlayerEntityDescription,
-            overrideDescriptionFormat))
+            overrideDescriptionFormat),
+        (ObjectiveDesignIsPlayerEntity))
 };
 
 }

@@ -45,7 +45,8 @@ private:
     std::vector<Ref<GameEntity>> lifeEntities;
     Ref<GameEntity> ownKillerOfVictims;
 
-    DESCRIBE(MissionKillLifes, Mission, (descriptionFormat, logInfo, killerObjective, lifeObjectives))
+    DESCRIBE(MissionKillLifes, Mission, (descriptionFormat, logInfo, killerObjective, lifeObjectives),
+        (MainLifeEntityObjective, MainKillerEntityObjective))
 };
 
 }

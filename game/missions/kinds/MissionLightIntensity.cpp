@@ -43,7 +43,8 @@ protected:
     GameEntityObjectives GetObjectives() const override { return {illuminateObjective}; }
 
     DESCRIBE(MissionLightIntensity, Mission,
-        (illuminateObjective, targetLightIntensity, compareMethod, descriptionFormat))
+        (illuminateObjective, targetLightIntensity, compareMethod, descriptionFormat),
+        (IlluminateTargetLightAwareness))
 };
 
 float MissionLightIntensity::CalculateMissionCompleteProgressFor(const Transform* target)

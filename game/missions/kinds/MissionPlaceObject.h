@@ -89,7 +89,8 @@ private:
 
     DESCRIBE(MissionPlaceObject, Mission,
         (placeObjective, destination, destRadiusToFullProgressDistance, progressDistanceRange, objectWaypoint,
-            descriptionFormat, descriptionFormatForDestCenterText, logInfo))
+            descriptionFormat, descriptionFormatForDestCenterText, logInfo),
+        (HasPickedValidObject))
 };
 
 }

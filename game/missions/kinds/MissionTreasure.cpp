@@ -43,7 +43,8 @@ protected:
 private:
     static HouseTreasureSpawner* Spawner() { return HouseTreasureSpawner::Instance(); }
 
-    DESCRIBE(MissionTreasure, Mission, (treasureCount, descriptionFormat))
+    DESCRIBE(MissionTreasure, Mission, (treasureCount, descriptionFormat),
+        (ValidTreasureCount, CollectedTreasureCount))
 };
 
 class MissionTreasureDesign : public MissionKindDesign<MissionTreasure>

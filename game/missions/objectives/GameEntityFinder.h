@@ -25,7 +25,7 @@ public:
     bool IsSameAs(const GameEntityFinder* otherFinder) const;
     std::string ToString() const;
 
-    DESCRIBE(GameEntityFinder, void, (merchandiseRequirement, hashtagRequirement))
+    DESCRIBE(GameEntityFinder, void, (merchandiseRequirement, hashtagRequirement), (BasicHouseRequirement))
 };
 
 }

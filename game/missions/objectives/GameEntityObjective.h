@@ -55,7 +55,8 @@ public:
 
     DESCRIBE(GameEntityObjective, void,
         (hint, instance, sourceMission, objectiveIndexInSource, sourceMissionDepthAbove,
-            sourceMissionIndexAhead))
+            sourceMissionIndexAhead),
+        (ObjectiveType, AchieverEntity, HasPicked, Title, HintText))
 
 private:
     /// The last objective that its sources lead to; none for a circle.

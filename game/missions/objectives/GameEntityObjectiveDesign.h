@@ -113,7 +113,9 @@ public:
 
     DESCRIBE(GameEntityObjectiveDesign, void,
         (designType, noteHashtag, sourceMissionDesign, merchChoices, hint, disableMerchLock,
-            prepareChoiceType, designsByPriority, predefinedObjectives))
+            prepareChoiceType, designsByPriority, predefinedObjectives),
+        (BasicRequirement, SoleRequiredStoryHashtag, ForceFreeChoiceInPrepare, HasMoreFreedomInFreeMode,
+            HasPlayerMerchandise, IsSourceMissionDesign))
 
 private:
     Levels GenerateLevels() const;

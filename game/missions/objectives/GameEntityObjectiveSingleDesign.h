@@ -34,7 +34,7 @@ public:
     std::string ToString() const;
 
     DESCRIBE(GameEntityHashtagObjectiveDesign, void,
-        (choiceHashtags, ChoiceCount, LogicType, CompareMethod, OnlyPlaceables))
+        (choiceHashtags, ChoiceCount, LogicType, CompareMethod, OnlyPlaceables), (BasicRequirement))
 };
 
 /// Finds props by what they are made from.
@@ -80,7 +80,8 @@ public:
 
     DESCRIBE(GameEntityObjectiveSingleDesign, void,
         (name, designType, sourceMissionDepthAbove, sourceMissionIndexAhead, objectiveIndexInSource,
-            hashtagDesign, merchDesign))
+            hashtagDesign, merchDesign),
+        (SoleRequiredStoryHashtag, BasicRequirement))
 };
 DESCRIBE_ENUM(GameEntityObjectiveSingleDesign::DesignType, SourceMission, Hashtag, Merch)
 

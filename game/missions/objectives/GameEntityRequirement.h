@@ -43,7 +43,7 @@ public:
     virtual bool IsSameAs(const GameEntityRequirement* other) const = 0;
     virtual std::string ToString() const = 0;
 
-    DESCRIBE(GameEntityRequirement, void, ())
+    DESCRIBE(GameEntityRequirement, void, (), (HasMetForHouse, HasMetForAnyPlaceable, IsEmpty))
 
 protected:
     virtual bool GetHasMetForHouse() const = 0;
@@ -113,7 +113,7 @@ public:
     void OnBeforeSerialize();
 
     DESCRIBE(GameEntityMerchandiseRequirement, GameEntityRequirement,
-        (merchandiseGroup, groupTitle, merchandises, logicType, onlyPlaceablesForLogicNone))
+        (merchandiseGroup, groupTitle, merchandises, logicType, onlyPlaceablesForLogicNone), (Title))
 
 protected:
     bool GetHasMetForHouse() const override;

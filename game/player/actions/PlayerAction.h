@@ -85,7 +85,8 @@ private:
             canInterrupt, coolDownTime),
         (ChargeStart, ChargeCancel, Action, StopAtion, CancelAndStop, (void(float))ChargeTime,
             (void(float))ActionMinChargeTime, (void(float))ChargeProgress, (void(float))ChargeTimeElapsed,
-            Energy, Strength, IsCoolingDown, CoolDownProgress))
+            Energy, Strength, IsCoolingDown, CoolDownProgress, (bool() const)IsCharging,
+            (bool() const)IsDoingAction, Progress, InverseChargeProgress))
 };
 
 }

@@ -114,7 +114,8 @@ private:
             chargeTimeDrainSpeedOnBrake, speedScaleLossSpeedOnBrake, inheritStrengthIfChargeOnDashing,
             onRechargeDash, logInfo),
         ((void())RechargeDash, (void(float))RechargeDash, StopActionWithoutSpeedFadeOut,
-            (void(bool))BrakeInput, CurrentMoveSpeed, CurrentPhase, MoveTimeElapsed))
+            (void(bool))BrakeInput, CurrentMoveSpeed, CurrentPhase, MoveTimeElapsed,
+            ChargeProgressWithoutInherit, IsLastChargeOnDashing))
 };
 
 }

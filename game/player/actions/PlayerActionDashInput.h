@@ -56,7 +56,8 @@ private:
     DESCRIBE(PlayerActionDashInput, Component,
         (dash, buttonName, minChargeInputTime, cancelAxisInputName, cancelByGrounDetector,
             groundStrengthToCancel, cancelChargeBySideward, cancelChargeByEnergyExhausted, actionResponses,
-            stopActionBySideward))
+            stopActionBySideward),
+        (MinChargeInputTimeScaled))
 };
 
 }

@@ -42,7 +42,7 @@ private:
     float focusTimeElapsed = 0;
 
     DESCRIBE(PlayerFocusStrength, NumberBehaviour, (defaultFocusTime, focusTimeScaleBySpeedBoostLevel),
-        (Focus, LoseFocus, SetFocusTimeElapsed, HasGainedFocus))
+        (Focus, LoseFocus, SetFocusTimeElapsed, HasGainedFocus, FocusTime, ProgressUnclamped))
 };
 
 /// Knows the focus of each limb, and takes it away while the player can't do anything.
@@ -87,7 +87,8 @@ struct PlayerFocusStrengthUpdater
     bool HasGainedFocus() const { return !focusStrength || focusStrength->HasGainedFocus(); }
     float FocusProgress() const { return focusStrength ? focusStrength->Progress() : 1; }
 
-    DESCRIBE(PlayerFocusStrengthUpdater, void, (focusStrength, updateMethod, dirLengthToMaxProgress))
+    DESCRIBE(PlayerFocusStrengthUpdater, void, (focusStrength, updateMethod, dirLengthToMaxProgress),
+        (HasGainedFocus, FocusProgress))
 };
 DESCRIBE_ENUM(
     PlayerFocusStrengthUpdater::UpdateMethod, TimeElapse, DirInputToProgress, InversedDirInputToProgress)

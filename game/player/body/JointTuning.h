@@ -41,7 +41,8 @@ private:
     float defaultLowTwistLimit = -30, defaultHighTwistLimit = 30;
     float defaultSwing1Limit = 30, defaultSwing2Limit = 30;
 
-    DESCRIBE(CharacterJointLimitsScaler, Component, (totalScale, twistScale, swing1Scale, swing2Scale))
+    DESCRIBE(
+        CharacterJointLimitsScaler, Component, (totalScale, twistScale, swing1Scale, swing2Scale), (Joint))
 };
 
 /// Toolbox: Turns the bone beside it the way of its neighbour, so that it doesn't dangle.
@@ -68,7 +69,8 @@ private:
     Vec3 axisInConnectedBody = Vec3::Right;
 
     DESCRIBE(CharacterJointSwingStabilizer, Component,
-        (smoothRotation, rotationMaxAcceleration, stabilizeAxisStrengthScale, strengthScale, logInfo))
+        (smoothRotation, rotationMaxAcceleration, stabilizeAxisStrengthScale, strengthScale, logInfo),
+        (Joint))
 };
 
 /// Toolbox: Makes one side of the joint beside it count as lighter or heavier.

@@ -82,7 +82,7 @@ private:
     DESCRIBE(PlayerBody, Component,
         (headRigidbody, chestRigidbody, handRightRigidbody, handLeftRigidbody, footRightRigidbody,
             footLeftRigidbody, rigidbodyChains, stickyStrengthScaler, groundDetectorGroup),
-        (IsSticky, ResetBonesToDefault))
+        (IsSticky, ResetBonesToDefault, Forward, Animators, StickyGravity, ChildRigidbodies))
 };
 
 }

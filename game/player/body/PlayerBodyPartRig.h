@@ -19,8 +19,8 @@ public:
     void OnCreate() override;
 
 private:
-    DESCRIBE(
-        PlayerBodyPartRig, Component, (rigBoneName, bonusRotation, offset, rigBone), (UpdateRigBoneTransform))
+    DESCRIBE(PlayerBodyPartRig, Component, (rigBoneName, bonusRotation, offset, rigBone),
+        (UpdateRigBoneTransform, RigBoneDepth))
 };
 
 /// Brings the whole skin to where the soft body is.

@@ -37,7 +37,7 @@ private:
     DESCRIBE(PlayerBodyStickyByPlayerStates, Component,
         (stickyOnTouchingTreasure, unstickyOnExhausted, body, maxStickyScale, stickyGainSpeedByTime,
             stickyLossSpeedByTime),
-        ((void(bool))IsSticky, (void(float))MaxStickyScale))
+        ((void(bool))IsSticky, (void(float))MaxStickyScale, TimeSinceIsStickyChange))
 };
 
 }

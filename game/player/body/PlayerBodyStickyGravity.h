@@ -28,7 +28,8 @@ private:
     Ref<PlayerBody> body;
 
     DESCRIBE(PlayerBodyStickyGravity, Component,
-        (groundGravity, groundGravityScale, worldGravity, worldGravityScale, logInfo))
+        (groundGravity, groundGravityScale, worldGravity, worldGravityScale, logInfo),
+        (Body, ScaledGroundGravity, ScaledWorldGravity))
 };
 
 }

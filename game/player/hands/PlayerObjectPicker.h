@@ -63,7 +63,9 @@ private:
     Ref<Crawler> crawler;
     Ref<GameEntity> pickedGameEntity;
 
-    DESCRIBE(PlayerObjectPicker, Component, (attacher, attachTrigger), (Drop, HasAction, HasDirAction))
+    DESCRIBE(PlayerObjectPicker, Component, (attacher, attachTrigger),
+        (Drop, HasAction, HasDirAction, (void(GameEntity*))PickedGameEntity, PickedRigidbody, AttractToDir,
+            HandGameEntity))
 };
 
 }

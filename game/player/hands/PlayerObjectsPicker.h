@@ -43,7 +43,8 @@ private:
 
     std::vector<Ref<GameEntity>> pickedGameEntities;
 
-    DESCRIBE(PlayerObjectsPicker, Component, (handRightPicker, handLeftPicker), (DropAll, HasAction))
+    DESCRIBE(PlayerObjectsPicker, Component, (handRightPicker, handLeftPicker),
+        (DropAll, HasAction, PickedGameEntities))
 };
 
 }

@@ -73,7 +73,7 @@ private:
         (jointConnectedBody, attachWaypoint, tweenAnchorToAttachPos, anchorDistanceToAttachPos,
             anchorTweenSpeed, jointType, jointEnablePreprocessing, jointLimit, jointEnableProjection,
             logInfo),
-        (Attach, Detach, DetachAll))
+        (Attach, Detach, DetachAll, AttachedRigidbody, AttachPosition))
 };
 DESCRIBE_ENUM(RigidbodyAttacher::JointType, FixedJoint, CharacterJoint)
 

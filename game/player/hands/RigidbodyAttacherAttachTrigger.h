@@ -60,7 +60,8 @@ private:
 
     DESCRIBE(RigidbodyAttacherAttachTrigger, Component,
         (targetTag, attachTime, syncIsWorking, syncHasTargetNearby, onAttachingTransformChanged),
-        ((void(ActionType))CurrentAction, IsWorking))
+        ((void(ActionType))CurrentAction, IsWorking, HasAttachedRigidbody,
+            (void(Rigidbody*))AttachingRigidbody))
 };
 DESCRIBE_ENUM(RigidbodyAttacherAttachTrigger::ActionType, Idle, Detect, Attach)
 

@@ -59,7 +59,7 @@ public:
         float Mass() const { return massAsset ? massAsset->ValueAsFloat() : mass; }
         float MassScale() const { return scaledMass / Mass(); }
 
-        DESCRIBE(MassAndScaledMass, void, (massAsset, mass, scaledMass))
+        DESCRIBE(MassAndScaledMass, void, (massAsset, mass, scaledMass), (MassScale))
     };
 
     std::vector<MassAndScaledMass> massAndScaledMasses; ///< The lightest first.

@@ -51,7 +51,7 @@ private:
     DESCRIBE(RigidbodyAttacherInput, Component,
         (attacher, buttonName, focusStrength, cancelAttachAxisNames, detachButtonName, detachByTap,
             detachTapMaxDelay, playerFinder),
-        ((void(const std::string&))OverrideButtonName))
+        ((void(const std::string&))OverrideButtonName, AttachTrigger))
 };
 
 }

@@ -88,7 +88,8 @@ struct RigidbodyButtonInput : InputByMouseState
     void SetIsHighlighted(bool on);
 
     DESCRIBE(RigidbodyButtonInput, void,
-        (clickRadius, rigidbodies, highlightSeeThroughEffectType, hightlightHintTransition))
+        (clickRadius, rigidbodies, highlightSeeThroughEffectType, hightlightHintTransition),
+        (HasRigidbody, AverageRigidbodyPosition))
 
 private:
     bool isHighlighted = false;
@@ -155,7 +156,8 @@ struct HandInput : RigidbodyAttractInput
     void SetControlByMouse(bool on) override;
     bool CancelAction() override;
 
-    DESCRIBE(HandInput, RigidbodyAttractInput, (attacherInput, playerObjectPicker, pickEntitySensor))
+    DESCRIBE(HandInput, RigidbodyAttractInput, (attacherInput, playerObjectPicker, pickEntitySensor),
+        (PickedGameEntity))
 
 private:
     bool HoldsSomething() const;
@@ -180,7 +182,7 @@ struct InputByLongPressRigidbody : RigidbodyButtonInput
     void Update(bool isPressed, float seconds);
 
     DESCRIBE(InputByLongPressRigidbody, RigidbodyButtonInput,
-        (buttonOverride, buttonDownOnlyOnce, pressTime, overrideEnabled))
+        (buttonOverride, buttonDownOnlyOnce, pressTime, overrideEnabled), (Enabled))
 };
 
 }

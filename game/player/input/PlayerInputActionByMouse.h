@@ -73,7 +73,8 @@ private:
     DESCRIBE(PlayerInputActionByMouse, Component,
         (moveInput, handInputSettings, handRightInput, handLeftInput, footRightInput, footLeftInput,
             headInput, mouseDirStrengthRadiusRange, reachOnTime, inVainSign, horizontalOverride,
-            verticalOverride, cancelActionButtonAsset, logInfo))
+            verticalOverride, cancelActionButtonAsset, logInfo),
+        (BothHandsHavePickedSameEntity))
 };
 
 }

@@ -138,7 +138,8 @@ private:
             currentTurnMethodSync, screenDirTurnMinInput, holdMouseButtonToStaticTurn,
             staticTurnSidewardMoveRadius, dirByMouseCalculator, hasTurnInput, logInfo),
         (SetMouseTargetPosition, ClearMouseTargetPosition, (void(float))TurnStrength,
-            (void(bool))DisableMouseScreenDirTurn))
+            (void(bool))DisableMouseScreenDirTurn, CurrentTurnMethod, (bool() const)IsStaticTurning,
+            MouseTargetPositionEnabled, MouseTargetPosition))
 };
 DESCRIBE_ENUM(PlayerInputDriveCar::TurnMethod, DriveCar, ScreenDir)
 

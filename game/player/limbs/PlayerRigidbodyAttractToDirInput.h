@@ -146,7 +146,7 @@ private:
             entityAheadDistanceBonus, finderPatience, leastPressTime, reachOnTime, reachBeside, detour,
             senseGameEntityScreenDirSelector, gameEntityScreenPointDetector, hasInput, syncIsSelectingTarget,
             syncSenseGameEntityEnabled, logInfo, playerFinder),
-        ((void(bool))HasInput, OverrideButtonName))
+        ((void(bool))HasInput, OverrideButtonName, AttractButton, HasWalkedAfterHandInput))
 };
 
 }

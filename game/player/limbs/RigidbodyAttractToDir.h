@@ -34,7 +34,7 @@ public:
         void Override(Vec3 value);
         void UpdateBy(const RigidbodyAttractToDir& toDir);
 
-        DESCRIBE(IdleAttractorPositionManager, void, (logInfo))
+        DESCRIBE(IdleAttractorPositionManager, void, (logInfo), (IdleAttractorPosition))
 
     private:
         void Set(Vec3 value, std::string_view report);
@@ -113,7 +113,8 @@ private:
             keepHeightOnGroundCondition, idlePosManager, maxDistanceTarget, maxDistanceToTarget,
             syncScreenDirInputStrength, logInfo),
         ((void(Vec2))ScreenDirInput, (void(Vec3))WorldDirInput, (void(float))AttractStrength,
-            OverrideIdleAttractorPosition))
+            OverrideIdleAttractorPosition, Attractor, ScreenDirInputStrength, WorldDirInputStrength,
+            TotalDirInputStrength, KeepHeightOnGround))
 };
 DESCRIBE_ENUM(RigidbodyAttractToDir::KeepHeightOnGroundCondition, HasDirInput, HasDirInputOrAttractStrength)
 

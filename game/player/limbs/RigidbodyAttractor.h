@@ -68,7 +68,8 @@ private:
 
     DESCRIBE(RigidbodyAttractor, Component,
         (targetRigidbody, attractWaypoint, settings, strengthScale, logInfo),
-        ((void(RigidbodyAttractorSettings*))Settings, (void(Transform*))TargetRigidbodyTransform))
+        ((void(RigidbodyAttractorSettings*))Settings, (void(Transform*))TargetRigidbodyTransform,
+            AttractPoint, AttractPointVelocity, AttractPointTargetVelocityWithoutStrengthScale))
 };
 
 }

@@ -60,7 +60,8 @@ private:
         (headRigidbodyFollow, idleHeadFollowStrength, jointAttractorsParents, turningRigidbodyFollows,
             jointAttractorsScaleByDashSpeed, jointAttractorsScaleByDashFadeOutSpeed,
             jointAttractorsScaleByHeadFocusStrength, attractorsInstantStickyOnDashStop,
-            idleJointsFollowStrength, notIdleNorDashJointsFollowStrength))
+            idleJointsFollowStrength, notIdleNorDashJointsFollowStrength),
+        (HeadHasGainedFocusStrength))
 };
 
 }

@@ -42,7 +42,7 @@ public:
 
 private:
     DESCRIBE(PlayerCaterpillarJoint, Component, (crawlerKeepUpSettings),
-        ((void(MotionTypes))MotionType, Radius, FollowInstantly))
+        ((void(MotionTypes))MotionType, Radius, FollowInstantly, TailMotion))
 };
 DESCRIBE_ENUM(PlayerCaterpillarJoint::MotionTypes, CopyWalker, TailOfTarget)
 

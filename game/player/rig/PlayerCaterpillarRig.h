@@ -75,7 +75,8 @@ private:
     DESCRIBE(PlayerCaterpillarRig, Component,
         (player, walker, crawlerKeepUpWith, defaultJoint, rigSettingByPlayerStates, gravityRig,
             alwaysDrawGizmos),
-        (PlayerTopGroundPoint, FollowInstantly, RevertToDefaultJoint))
+        (PlayerTopGroundPoint, FollowInstantly, RevertToDefaultJoint, Joints, CurrentWalkerJoint,
+            CrawlerKeepUp))
 };
 
 }

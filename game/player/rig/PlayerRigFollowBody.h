@@ -24,7 +24,8 @@ public:
         float TimeSinceLastMet() const { return Time::Now() - lastMetTime; }
         bool ShouldFollow() const { return active && hasMet && TimeSinceLastMet() >= delay; }
 
-        DESCRIBE(FollowCondition, void, (active, delay))
+        DESCRIBE(
+            FollowCondition, void, (active, delay), ((bool() const)HasMet, TimeSinceLastMet, ShouldFollow))
 
     private:
         bool hasMet = false;
@@ -73,7 +74,8 @@ private:
     DESCRIBE(PlayerRigFollowBody, Component,
         (followByBodyOnZeroSticky, followByBodyOnIdle, followByBodyOnCaught, caughtDistance,
             followByBodyOnReaching, isReaching, groundPointHorizontalOffsetToFollow, offsetFollowPercent,
-            distanceToTeleportCrawler, forwardDeltaAngleToTeleportCrawler, logInfo))
+            distanceToTeleportCrawler, forwardDeltaAngleToTeleportCrawler, logInfo),
+        (CrawlerKeepUp))
 };
 
 }

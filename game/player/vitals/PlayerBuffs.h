@@ -33,7 +33,8 @@ public:
         void ClearTempEnhance();
         void Update();
 
-        DESCRIBE(BuffLevel, void, (level, tempEnhanceDuration, offsetterEnabled, levelOffsetter))
+        DESCRIBE(BuffLevel, void, (level, tempEnhanceDuration, offsetterEnabled, levelOffsetter),
+            (Value, MinValue, MaxValue))
 
     private:
         NumberStack::Number tempEnhanceNumber;

@@ -90,7 +90,7 @@ private:
             defaultEnergyChargeAmount, rollEnergyPps, dashTurningPps, cancelRechargeInputAxises,
             cancelRechargeInputButtons),
         ((void())RechargeEnergy, (void(float))RechargeEnergy, LoseEnergy, RecoverFromExhausted,
-            UpdateIsExhausted, (void(float))IdleChargeFadeInTime))
+            UpdateIsExhausted, (void(float))IdleChargeFadeInTime, IsNapExhausted, CurrentIdleChargeDelay))
 };
 DESCRIBE_ENUM(PlayerEnergy::IdleType, NoPlayerMovement, NoEnergyLost)
 

@@ -74,7 +74,7 @@ private:
             OnRestFinish, OnGotValidAttack, OnFinalDangerBoom, OnFinalFinsh, needValidAttackNum,
             shootTimeInterval, myShooterContainer),
         (GotInfect, BeChosenAsBasicBreeder, gotValidAttackCheck, GoToRest, ResetMyNum, GoToFinish, BreedShoot,
-            FinalDangerBoom, LastState))
+            FinalDangerBoom, LastState, (StateTypes() const)CurrentState))
 };
 DESCRIBE_ENUM(PhoneAppIconBreeder::StateTypes, Idle, Infect, Breed, Rest, Finish)
 

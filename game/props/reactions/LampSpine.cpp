@@ -109,7 +109,7 @@ private:
 
     DESCRIBE(LampSpine, Component,
         (fixedDirectionsCount, maxBendAngle, maxAngleSpeed, senseRadius, localBendDir),
-        ((void(Vec3))LocalBendDir, (void(bool))IsPlayerOnLamp))
+        ((void(Vec3))LocalBendDir, (void(bool))IsPlayerOnLamp, SpineParent))
 };
 
 }

@@ -41,7 +41,8 @@ private:
 
     DESCRIBE(AddForceToSenseGameEntity, Component,
         (senseGameEntity, forceMode, forceRange, forceScaler, forceDistanceRange, forceDistanceScaler,
-            forceCenterWaypoint, logInfo))
+            forceCenterWaypoint, logInfo),
+        (ForceTargetEntities))
 };
 
 /// Tells scenes when the body beside it is pushed by a sensor.
@@ -82,7 +83,7 @@ private:
     float currentInterval = 0.1f, lastFxTime = -Unlimited;
 
     DESCRIBE(AddForceToSenseGameEntityHitFxs, Component,
-        (forceAdder, interval, spawnAtHitPoint, defaultSpawnLocalPosition))
+        (forceAdder, interval, spawnAtHitPoint, defaultSpawnLocalPosition), (FxSpawner))
 };
 
 }

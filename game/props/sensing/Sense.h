@@ -45,7 +45,7 @@ private:
     Objects sensedSceneObjects, candidates, lost;
 
     DESCRIBE(Sense, Component, (syncSensedCount, radius, exitBonusRadius, myGizmoColor),
-        ((void(float))Radius, (void(float))ExitBonusRadius))
+        ((void(float))Radius, (void(float))ExitBonusRadius, ExitRadius))
 };
 
 }

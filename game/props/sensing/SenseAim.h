@@ -29,7 +29,8 @@ private:
 
     Ref<SceneObject> aimTarget;
 
-    DESCRIBE(SenseAim, Component, (sense, onTargetTransformChange, logInfo), (Aim))
+    DESCRIBE(
+        SenseAim, Component, (sense, onTargetTransformChange, logInfo), (Aim, (void(SceneObject*))AimTarget))
 };
 
 }

@@ -161,7 +161,8 @@ public:
 private:
     Ref<GameEntity> nearestEntity;
 
-    DESCRIBE(SenseGameEntityEventTrigger, Component, (senseGameEntity, onNearestEntityChanged))
+    DESCRIBE(
+        SenseGameEntityEventTrigger, Component, (senseGameEntity, onNearestEntityChanged), (NearestEntity))
 };
 
 }

@@ -96,7 +96,7 @@ private:
         (sourceSceneObject, detectArea, maxSenseDistance, maxSenseDistanceScaler, neededSenseDistance,
             onlyPlaceables, onlyPickableColliders, finderEnabled, finder, friendSensors, syncMaxSenseDistance,
             logInfo),
-        ((void(SceneObject*))SourceSceneObject, NearestEntity))
+        ((void(SceneObject*))SourceSceneObject, NearestEntity, (void(GameEntity*))PreferedGameEntity))
 };
 
 }

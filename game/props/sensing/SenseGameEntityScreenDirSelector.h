@@ -62,7 +62,7 @@ private:
     DESCRIBE(SenseGameEntityScreenDirSelector, Component,
         (senseGameEntity, centerWaypoint, targetPositionType, maxDirAngleIfCenterInsideTargetBounds,
             minDirInputToSelectTarget, dirAngleDistanceScaler, preferedEntityDirAngleOffset, logInfo),
-        (SelectGameEntity, (void(Vec2))DirInput))
+        (SelectGameEntity, (void(Vec2))DirInput, (void(GameEntity*))SelectedGameEntity))
 };
 DESCRIBE_ENUM(SenseGameEntityScreenDirSelector::TargetPositionType, ClosestPoint, BoundsCenter)
 

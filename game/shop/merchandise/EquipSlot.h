@@ -34,7 +34,7 @@ public:
     void CopyTo(const std::shared_ptr<SaveData>& save) const;
 
     DESCRIBE(EquipSlot, DataAsset, (capacity, title, logInfo),
-        (Equip, (void())Unequip, (void(int))Unequip, (void(Merchandise*))Unequip))
+        (Equip, (void())Unequip, (void(int))Unequip, (void(Merchandise*))Unequip, EquipedMerchandises))
 };
 
 }

@@ -40,7 +40,7 @@ struct MerchandisePreviewInfo
     SceneObject* UiTemplate() const;
     bool NeedToRenderPreviewImage() const { return !sprite && !UiTemplate(); }
 
-    DESCRIBE(MerchandisePreviewInfo, void, (sprite, uiTemplate, uiTemplateId))
+    DESCRIBE(MerchandisePreviewInfo, void, (sprite, uiTemplate, uiTemplateId), (NeedToRenderPreviewImage))
 };
 
 /// How a merchandise is handled while it is being placed.
@@ -79,7 +79,7 @@ public:
         LocalizedText Title() const;
         bool Affordable() const;
 
-        DESCRIBE(Info, void, (title, titleId, priceScoreType, price))
+        DESCRIBE(Info, void, (title, titleId, priceScoreType, price), (Affordable))
     };
 
     PurchaseLimit purchaseLimit = PurchaseLimit::None;
@@ -178,7 +178,9 @@ private:
         (purchaseLimit, infoByOwnedAmount, previewInfo, template_, templateId, bonusHashtagIds, bonusHashtags,
             toyMaterialSettings, skinEmbedded, lockMerchandise, equipSlots, propPlacerInfo),
         ((void(int))Amount, Purchase, (bool())Refund, ClearPurchaseHistory, Equip, Unequip,
-            ToggleEquipedState))
+            ToggleEquipedState, CategoryType, (int() const)PurchaseTimes, IsUnlocked, CanPurchaseMore, Price,
+            PriceScoreType, Affordable, Title, BaseTitle, AllBonusHashtags, Hashtags, HasTemplate,
+            TemplateIsPlaceable, Skin, IsEquipment, IsEquipedInSlot))
 };
 DESCRIBE_ENUM(Merchandise::PurchaseLimit, None, Unique, NotPurchaseable)
 

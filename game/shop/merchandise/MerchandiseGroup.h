@@ -28,8 +28,8 @@ private:
     mutable Ref<Story> matchedStory;
     mutable int matchedCount = 0;
 
-    DESCRIBE(
-        MerchandiseGroup, DataAsset, (groupTitle, merchandiseByTemplates, merchByTemplateNames, merchandises))
+    DESCRIBE(MerchandiseGroup, DataAsset,
+        (groupTitle, merchandiseByTemplates, merchByTemplateNames, merchandises), (Title, AllMerchandises))
 };
 
 }

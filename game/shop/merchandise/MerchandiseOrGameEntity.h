@@ -62,7 +62,8 @@ public:
     game::GameEntity* InstantiateEntity(TemplateSpawner* spawner = nullptr) const;
     std::string ToString() const;
 
-    DESCRIBE(MerchandiseOrGameEntity, void, (merchandise, gameEntity))
+    DESCRIBE(MerchandiseOrGameEntity, void, (merchandise, gameEntity),
+        (Type, IsEmpty, MerchandiseIncludingEntityOwned, BaseTitle))
 };
 DESCRIBE_ENUM(MerchandiseOrGameEntity::ContentType, Null, Merchandise, GameEntity)
 

@@ -41,7 +41,7 @@ private:
     DESCRIBE(MerchandiseOrGameEntityPreviewImageRenderer, Component,
         (target, resolution, previewImageChanged, logInfo),
         ((void(Merchandise*))SetActor, (void(GameEntity*))SetActor, RenderPreviewImage,
-            StopRenderingPreviewImage))
+            StopRenderingPreviewImage, (void(Texture*))PreviewImage))
 };
 
 }

@@ -89,7 +89,7 @@ private:
             previewTextureMaxResolution, alphaEnabled, logInfo),
         ((void(Merchandise*))PreviewMerchandise, (void(GameEntity*))PreviewGameEntity,
             (void(bool))AllowScaleUpByScreenResolution, (void(bool))AllowScaleDownByScreenResolution,
-            SetPreviewTextureMaxResolution))
+            SetPreviewTextureMaxResolution, HasPreviewEntity, NeedToRenderPreviewImage))
 };
 
 }

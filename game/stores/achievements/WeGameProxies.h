@@ -19,7 +19,8 @@ public:
     void AsyncStoreAchievement() {}
 
     DESCRIBE(WeGameAchievementProxy, SceneSingletonBehaviour<WeGameAchievementProxy>, (),
-        (UnlockAchievement, LocalClearAchievement, ResetPlayerAllAchievement, AsyncStoreAchievement))
+        (UnlockAchievement, LocalClearAchievement, ResetPlayerAllAchievement, AsyncStoreAchievement,
+            IsAchievementInitSuccess))
 };
 
 /// Toolbox.

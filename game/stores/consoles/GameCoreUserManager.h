@@ -47,7 +47,7 @@ public:
         bool IsValid() const { return false; }
         std::string Gamertag() const { return {}; }
 
-        DESCRIBE(UserData, void, ())
+        DESCRIBE(UserData, void, (), (IsValid))
     };
     using User = std::shared_ptr<UserData>;
     using AddUserCompletedDelegate = std::function<void(UserOperationResult)>;

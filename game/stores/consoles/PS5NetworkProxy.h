@@ -63,7 +63,7 @@ private:
     void Post(const std::string& eventName, const ConsoleEventService::Properties& properties) const;
 
     DESCRIBE(PS5NetworkProxy, GlobalSingletonBehaviour<PS5NetworkProxy>, (logInfo),
-        (SimulateLaunchActivityIntent, PostEvent))
+        (SimulateLaunchActivityIntent, PostEvent, UDSHasStarted))
 };
 DESCRIBE_ENUM(PS5NetworkProxy::ActivityEndOutcome, Completed, Failed, Abandoned)
 DESCRIBE_ENUM(PS5NetworkProxy::ActivityAvailabilityChangeMode, Full, Delta)

@@ -54,7 +54,7 @@ private:
         (agreementSaver, onSignInStarted, onSuccess, onFail, onFailForNotAcceptAgreement, onSignOutStarted,
             syncIsSigningIn, logInfo),
         (AutoSignIn, SignInByGuest, SignInBySdkPlatform, SignInByWechat, SignInByQQ, SignInByApple, SignOut,
-            HasAcceptedAgreement))
+            HasAcceptedAgreement, (bool() const)IsSigningIn))
 };
 
 }

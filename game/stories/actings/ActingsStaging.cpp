@@ -157,7 +157,8 @@ private:
     Entities lastMade; ///< By the result that is being told.
     bool areMarked = false;
 
-    DESCRIBE(StoryMissionActionsCameraRigController, ActingsListener, (rigInCommand, rigOutCommand))
+    DESCRIBE(StoryMissionActionsCameraRigController, ActingsListener, (rigInCommand, rigOutCommand),
+        (EntitiesFocusCameraRig))
 };
 
 /// Has him let go of what an action is about, as his hand would cover it. What has a front looks at the

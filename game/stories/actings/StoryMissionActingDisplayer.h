@@ -39,7 +39,7 @@ private:
     std::string displayingActionTextFormat;
 
     DESCRIBE(StoryMissionActionDisplayer, LanguageChangeAwareBehavior,
-        (formatTextParams, onDescriptionChanged), (Continue))
+        (formatTextParams, onDescriptionChanged), (Continue, Transition))
 };
 
 /// The sheet on which an acting is told: its story, and a line for each action as it happens.
@@ -71,7 +71,7 @@ private:
 
     DESCRIBE(StoryMissionActingDisplayer, Component,
         (onStoryChanged, actionsRootTransition, actionDisplayerSpawner, readyToContinue, skipWaitByContinue),
-        (Continue))
+        (Continue, Transition))
 };
 
 }

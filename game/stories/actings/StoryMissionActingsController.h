@@ -79,7 +79,8 @@ private:
         (firstActingDelay, actingNoActionDelay, actingDoActionsDelay, actionDoDelay, actionsInterval,
             lastActionInterval, continueActingTimeOut, actingsInterval, addBaseStoryBeforeEndActings,
             ignoreActingStoryText, onCompleted),
-        (PlayMissionStartActings, PlayMissionCompleteActings, StopPlaying, ContinueToNextActing, SkipWait))
+        (PlayMissionStartActings, PlayMissionCompleteActings, StopPlaying, ContinueToNextActing, SkipWait,
+            IsPlaying))
 };
 
 }

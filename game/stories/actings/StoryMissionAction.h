@@ -69,7 +69,8 @@ public:
     std::shared_ptr<GameEntityObjectiveDesign> GetDynamicKeyObjectiveDesign();
     std::string ToString() const;
 
-    DESCRIBE(StoryMissionAction, void, (doMethod, actionDesign, entitySources))
+    DESCRIBE(StoryMissionAction, void, (doMethod, actionDesign, entitySources),
+        (ActionDesignType, MerchandiseToGive, AllMerchandisesMayGive, HashtagToAdd))
 
 private:
     void DoTo(const GameEntityAction::Entities& targets, StoryMission* storyMission);

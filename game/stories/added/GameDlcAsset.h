@@ -29,7 +29,7 @@ public:
     void AddAssetsToStories() const;
     void RemoveAssetsFromStories() const;
 
-    DESCRIBE(AssetsForStories, void, (targetStoryIds, assets))
+    DESCRIBE(AssetsForStories, void, (targetStoryIds, assets), (TargetStories))
 
 protected:
     virtual void AddAssetToStory(T& asset, Story& story) const = 0;
@@ -56,7 +56,7 @@ public:
 
         SceneObject* ToyBoxTemplate() const;
 
-        DESCRIBE(Skin, void, (toyBoxType, title, color, icon))
+        DESCRIBE(Skin, void, (toyBoxType, title, color, icon), (ToyBoxTemplate))
     };
 
     struct MissionDesignsForStories : AssetsForStories<StoryMissionDesignStorage>
@@ -104,7 +104,7 @@ private:
     void EachGroup(const Visit& visit) const;
 
     DESCRIBE(GameDlcAsset, DataAsset,
-        (skin, allMissionDesignsForStories, allMerchShopsForStories, allHashtagsForStories))
+        (skin, allMissionDesignsForStories, allMerchShopsForStories, allHashtagsForStories), (TargetStories))
 };
 DESCRIBE_ENUM(GameDlcAsset::Skin::ToyBoxType, Default, Big)
 DESCRIBE_ENUM(GameDlcAsset::MerchShopsForStories::ShopType, Prop, Deco)

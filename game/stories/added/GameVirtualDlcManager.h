@@ -41,7 +41,7 @@ private:
     bool isReady = false;
     std::vector<Ref<GameDlcAsset>> gameDlcAssets;
 
-    DESCRIBE(GameVirtualDlcManager, Component, (logInfo), (Refresh))
+    DESCRIBE(GameVirtualDlcManager, Component, (logInfo), (Refresh, (bool() const)IsReady, GameDlcAssets))
 };
 
 }

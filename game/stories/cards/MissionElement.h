@@ -74,7 +74,8 @@ private:
             moveSpeed, OnElementMove, buffPopupTarget, initBuffShowCommand, buffShowCommand,
             storyMissionDesign),
         ((void(game::StoryMissionDesign*))StoryMissionDesign, SetAsActive, SetAsSelected,
-            DisplayBuffPerformance))
+            DisplayBuffPerformance, IsModifiedByEnergy, (void(Transform*))PlaceHolder,
+            (bool() const)BuffShowEnabled))
 };
 
 }

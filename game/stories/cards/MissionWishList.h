@@ -95,7 +95,8 @@ private:
             OnSelect, OnSetupPerformanceFinish),
         (GenerateElements, GenerateCurrentPageElements, ClearMissionElement, SelectElement,
             SelectActiveElement, PopEnergyBuff, SetElementsInteractable, DisplayCardsBuffPerformance,
-            SetElementSelectedRotation))
+            SetElementSelectedRotation, Page, MissionElements, (void(MissionElement*))ActiveMissionElement,
+            (void(MissionElement*))SelectedMissionElement))
 };
 
 }

@@ -102,7 +102,8 @@ private:
 
     DESCRIBE(MissionWishListCardHint, Component,
         (visibleTimePointsRange, targetMissionDesign, constraintIconType, positionConstraint, hintTransition,
-            visibleOnSelfIsActive, visibleOnOtherIsActive))
+            visibleOnSelfIsActive, visibleOnOtherIsActive),
+        ((void(MissionElement*))TargetMissionElement))
 };
 
 }

@@ -104,7 +104,7 @@ private:
     Ref<PageNumber> heard;
 
     DESCRIBE(MissionWishListPageInputByNavInput, Component, (),
-        (SetupInputs, DestroyInputs, GotoPrevPage, GotoNextPage))
+        (SetupInputs, DestroyInputs, GotoPrevPage, GotoNextPage, WishList, Page, CanChangePageNow))
 };
 
 }

@@ -63,7 +63,7 @@ private:
 
     DESCRIBE(UnlockedMissionCardsUi, Component,
         (unlockedDesigns, showCardsDelay, onShowCardCompleted, onSetBackgroundVisible),
-        (SetBackgroundVisible))
+        (SetBackgroundVisible, Transition, CardsSpawner))
 };
 
 /// Toolbox: Looks after each placement for cards that could not be played before it.

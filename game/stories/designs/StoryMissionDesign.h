@@ -157,7 +157,8 @@ private:
     DESCRIBE(StoryMissionDesign, MissionCompositeDesign,
         (icon, iconId, iconByLanguageDict, locker, difficulty, baseGoalPoints, energyPoints, storyFormat,
             startActingDesigns, bossPlays, endActingDesigns, winEndingShowDesigns, tail),
-        (PlayAsCurrent))
+        (PlayAsCurrent, FinalGoalPoints, GoalPointsOffset, PropPoints, EventType, TriggerType,
+            PlayHistoryOfCurrentStory, GetAllHashtagsToAdd, GetAllMerchandisesToGive))
 };
 
 using StoryMissionDesignEvent = BoundEvent<StoryMissionDesign*>;

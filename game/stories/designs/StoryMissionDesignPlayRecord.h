@@ -69,7 +69,8 @@ public:
     std::string ToString() const;
 
     DESCRIBE(StoryMissionDesignPlayRecord, void,
-        (startEnergyPoints, startGoalPoints, startTimePoints, achievers, treasurePhotos, freePhotos))
+        (startEnergyPoints, startGoalPoints, startTimePoints, achievers, treasurePhotos, freePhotos),
+        ((void(std::string))Identifier))
 
 private:
     Photos& NamedPhotos(PhotoCategory category);

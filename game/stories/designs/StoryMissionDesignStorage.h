@@ -63,7 +63,8 @@ private:
     DESCRIBE(StoryMissionDesignStorage, DataAsset,
         (availableChildDesigns, missionDesigns, events, endings, logInfo),
         ((void(StoryMissionDesign*))EditorTestDesign, (void(bool))EditorTestDesignAutoPlay, LogCurrentDesigns,
-            LogMissionDesignPlayRecords, RemoveMissionDesignLastPlayRecord))
+            LogMissionDesignPlayRecords, RemoveMissionDesignLastPlayRecord, DefaultEnding,
+            HasEndingMissionDesign))
 };
 
 /// A story's own deck, together with those of added content.

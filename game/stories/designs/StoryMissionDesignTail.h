@@ -60,7 +60,8 @@ public:
 
     DESCRIBE(StoryMissionDesignTail, void,
         (templateDesign, templateDesignId, overrideDescription, tailObjectiveDesigns,
-            forceCompleteByCountDown, storyFormat))
+            forceCompleteByCountDown, storyFormat),
+        (IsEmpty))
 };
 
 }

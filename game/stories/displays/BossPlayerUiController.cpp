@@ -54,7 +54,8 @@ private:
     std::shared_ptr<BossPlay> displayingSetting;
 
     DESCRIBE(BossPlayerUiController, Component,
-        (cardBackTitleDisplayer, displayCardCommand, missionDisplayer, missionDisplayerTransition))
+        (cardBackTitleDisplayer, displayCardCommand, missionDisplayer, missionDisplayerTransition),
+        (DisplayingMission))
 };
 
 }

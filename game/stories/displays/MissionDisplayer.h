@@ -98,7 +98,7 @@ private:
     float lastFull = -1000; ///< When all was done.
 
     DESCRIBE(MissionCompositeDisplayer, MissionDisplayer, (defaultMissionDisplayerTemplate, displayerSpawner),
-        (RebuildChildDisplayers, CompleteMission, TryToWinMission, WinMission))
+        (RebuildChildDisplayers, CompleteMission, TryToWinMission, WinMission, ChildMissionDisplayers))
 };
 
 }

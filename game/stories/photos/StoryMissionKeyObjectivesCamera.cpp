@@ -107,7 +107,8 @@ private:
     }
 
     DESCRIBE(StoryMissionKeyObjectivesCamera, AgentBehaviour<StoryMission>,
-        (focusSettings, focusPlayerHeadIfNoActiveEntity, includeNamedThings, widest))
+        (focusSettings, focusPlayerHeadIfNoActiveEntity, includeNamedThings, widest),
+        (EntitiesFocusCameraRig))
 };
 
 /// Has the camera of the last photo frame what its mission asks for.

@@ -70,7 +70,8 @@ public:
 
     DESCRIBE(BossPlay, void,
         (bossSceneName, propSources, title, progressDescriptionFormat, hintTexts, groundColor, envLight,
-            roomBgm, winSound, winSoundDelay, settings, skinEmbedded))
+            roomBgm, winSound, winSoundDelay, settings, skinEmbedded),
+        (Skin))
 
 private:
     void ReplaceEnvLight() const;

@@ -56,7 +56,8 @@ private:
     DESCRIBE(BossPlayer, Component,
         (skipIfHasGivenUpMission, interval, waitUiReadyTimeOut, hasFinished, roomAudioAfterCompleted,
             winSoundPlayer),
-        (Play, Stop, SetUiIsReadyForPlayingSetting))
+        (Play, Stop, SetUiIsReadyForPlayingSetting, IsPlayingBoss,
+            (const std::shared_ptr<BossPlay>&() const)PlayingBossPlay))
 };
 
 }

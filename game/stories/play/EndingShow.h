@@ -20,7 +20,7 @@ public:
     /// As the current story's character says it.
     AudioClipSettingAsset* PlayerVoice() const;
 
-    DESCRIBE(EndingShow, void, (playerEyesType, playerMouthType, melody, melodyId, voiceType))
+    DESCRIBE(EndingShow, void, (playerEyesType, playerMouthType, melody, melodyId, voiceType), (PlayerVoice))
 };
 
 }

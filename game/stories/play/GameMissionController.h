@@ -94,7 +94,9 @@ private:
         (currentStoryMissionDesign, photoStorage, maxSavedTreasurePhotosCount, maxSavedFreePhotosCount,
             dontDestroyCompletedMission, logInfo, onWinKept),
         (SetupStoryMissionDesign, PlayCurrentStoryMissionDesign, CompleteCurrentMission, ClearCurrentMission,
-            KeepWin, MarkWinSaved, SavePhotoToLastMissionPlayRecord))
+            KeepWin, MarkWinSaved, SavePhotoToLastMissionPlayRecord, (void(StoryMission*))CurrentMission, Win,
+            IsFinished, IsPlayingEndingStoryMission, StartRoomIndex, EndRoomIndex, PlayTime,
+            LastMissionPlayRecord))
 };
 
 }

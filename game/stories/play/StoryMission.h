@@ -71,7 +71,7 @@ private:
     DESCRIBE(StoryMission, MissionComposite,
         (difficulty, baseGoalPoints, goalPoints, energyPoints, propPoints, storyFormat, startActings,
             bossPlays, endActings, winEndingShow, loseEndingShow),
-        (RemoveAllBossPlays, (void(bool))HasGivenReward))
+        (RemoveAllBossPlays, (void(bool))HasGivenReward, HasBoss))
 };
 
 }

@@ -19,7 +19,7 @@ public:
         /// not wait at all.
         void GivePoints() const;
 
-        DESCRIBE(PointsGiver, void, (beforeTweenHangOn, tweenPointsCommand))
+        DESCRIBE(PointsGiver, void, (beforeTweenHangOn, tweenPointsCommand), (GivePointsDuration))
     };
 
     PointsGiver timePointsGiver, goalPointsGiver, energyPointsGiver;

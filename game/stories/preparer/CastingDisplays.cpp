@@ -138,7 +138,7 @@ private:
 
     Ref<GameEntity> lastFocusEntity;
 
-    DESCRIBE(GameMissionPreparerCameraRigController, Component, (focusCameraRig))
+    DESCRIBE(GameMissionPreparerCameraRigController, Component, (focusCameraRig), (FocusCameraRigTransition))
 };
 
 }

@@ -140,7 +140,8 @@ private:
             candidatesNavThroughRooms, interval, openingCommand, candidatesDisplayer,
             onPlaceNoteHashtagStarted, onCandidatesNavTriggered, onPlaceNoteHashtagFinished, onFinished,
             logInfo),
-        (Prepare, Withdraw, GoToNextRoom))
+        (Prepare, Withdraw, GoToNextRoom, CurrentRoomHasCandidates, CandidatesNavEnabled,
+            CandidatesNavAllowed))
 };
 
 }

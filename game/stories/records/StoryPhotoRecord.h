@@ -40,7 +40,7 @@ public:
     bool HasTexture() const;
     std::string ToString() const;
 
-    DESCRIBE(StoryPhotoRecord, void, (entities))
+    DESCRIBE(StoryPhotoRecord, void, (entities), ((void(std::string))Identifier, HasTexture))
 
 private:
     SavableTexture2D& PhotoSaver() const;

@@ -68,7 +68,10 @@ public:
     std::string FormatTailStory() const;
     std::string ToString() const;
 
-    DESCRIBE(StoryPlayRecord, void, ())
+    DESCRIBE(StoryPlayRecord, void, (),
+        (MissionDesign, MissionPlayRecord, StartTimePoints, StartEnergyPoints, StartGoalPoints, EndTimePoints,
+            EndEnergyPoints, EndGoalPoints, ShadowStoryOnStart, StartTimeString, EndTimeString,
+            FormatEnergyChangeText, MissionStory, FormatTailStory))
 
 private:
     /// With the titles of the props that played.

@@ -24,7 +24,7 @@ public:
     void HideMissionDetail() { onHideMissionDetail.Raise(); }
 
     DESCRIBE(StoryEventThumbnail, AgentBehaviour, (missionDetailForceVisible, onHideMissionDetail),
-        ((void(bool))MissionDetailForceVisible, HideOthersMissionDetail, HideMissionDetail))
+        ((void(bool))MissionDetailForceVisible, HideOthersMissionDetail, HideMissionDetail, Controller))
 };
 
 /// Sees to it that one event's detail is open at a time, and lets a button step through them.
