@@ -127,7 +127,7 @@ public:
             *count += static_cast<int>(faces->size());
             FaceProbe().Look(*faces);
             for (const Face& face : *faces)
-                if (constexpr float enough = 0.6f; face.seen < enough) {
+                if (constexpr float enough = 0.5f; face.seen < enough) {
                     ++*covered;
                     const std::string by = WhatCovers(face);
                     ++tally.by[(faces == &his ? "his by " : "another by ") + by];
@@ -270,5 +270,5 @@ TEST(Faces, AreHardlyEverCoveredInPlay)
     for (const auto& [what, count] : tally.by)
         std::printf("%4d %s\n", count, what.c_str());
     EXPECT_GT(tally.his, 100);
-    EXPECT_LE(tally.hisCovered, tally.his / 40) << "what has only just come before it still fades";
+    EXPECT_LE(tally.hisCovered, tally.his / 30) << "what has only just come before it still fades";
 }

@@ -19,7 +19,7 @@ class FadeBeforeFaces : public Component
 {
 public:
     Ref<Material> sheer; ///< Takes on the colours of what fades.
-    float opacity = 0.3f;
+    float opacity = 0.25f;
     float fadeTime = 0.2f;
     float searchInterval = 0.1f; ///< What is in the way for less than twice as long stays as it is.
 

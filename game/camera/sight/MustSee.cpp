@@ -9,7 +9,9 @@
 #include "game/hashtags/looks/PartHashtagPart.h"
 #include "game/missions/kinds/MissionPlaceObject.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerEntities.h"
 #include "game/player/body/PlayerBody.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
 #include "game/stories/preparer/GameMissionPreparer.h"
@@ -29,9 +31,15 @@ void FindBones(List& found, std::initializer_list<const Rigidbody*> bones, float
 
 void FindHisFace(List& found)
 {
+    static Ref<PlayerHeadYawToCamera> gaze;
     const Player* man = Player::Instance();
-    if (man && man->Body())
-        FindBones(found, {man->Body()->headRigidbody}, 0.14f);
+    if (!gaze && man)
+        gaze = man->GetBelow<PlayerHeadYawToCamera>();
+    constexpr Vec3 nose{0, 0.14f, 0.1f}; // His head hangs on a body that lies at his neck.
+    constexpr float withBrim = 0.16f;
+    GameEntity* head = PlayerEntities::HisHead();
+    if (head && gaze && gaze->headBone)
+        found.push_back({head, {gaze->headBone->PointToWorld(nose), Vec3::One * withBrim}});
 }
 
 void FindLimbs(List& found)

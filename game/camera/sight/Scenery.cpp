@@ -143,9 +143,14 @@ bool Scenery::IsHidden(GameEntity& thing, Vec3 lens)
 {
     if (thing.PlayerInteractions().HasPicked())
         return false;
-    const Vec3 way = thing.GetCachedBoundsSafely().center - lens;
-    const Hit hit = Physics::Raycast(lens, way, way.Length());
-    return hit.collider && GameEntity::GetFrom(hit.collider.Get()) != &thing;
+    const Bounds box = thing.GetCachedBoundsSafely();
+    const Vec3 side =
+        Quat::Look(box.center - lens) * Vec3::Right * (std::min(box.extents.x, box.extents.z) * 0.6f);
+    return std::ranges::all_of(std::array{Vec3::Zero, side, -side}, [&](Vec3 aside) {
+        const Vec3 way = box.center + aside - lens;
+        const Hit hit = Physics::Raycast(lens, way, way.Length());
+        return hit.collider && GameEntity::GetFrom(hit.collider.Get()) != &thing;
+    });
 }
 
 bool Scenery::FindAllBefore(Vec3 point, const GameEntity& prop, Vec3 lens, std::vector<SceneObject*>& found)

@@ -32,7 +32,8 @@ public:
     static bool IsBehindHim(const Ray& ray, float distance);
     /// Whether nothing solid is met on the way to a point, but perhaps the thing itself.
     static bool IsOpen(Vec3 point, Vec3 lens, const Component* thing);
-    /// Whether something solid is met on the way to the middle of a thing, unless he holds that.
+    /// Whether something solid is met on the way to the middle of a thing and beside that, unless he holds
+    /// it.
     static bool IsHidden(GameEntity& thing, Vec3 lens);
     /// Adds all that stands before a point of a prop and could be away: other things but for him, and small
     /// toys of the room. Says whether there is anything.

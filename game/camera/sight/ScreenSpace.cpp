@@ -14,7 +14,7 @@ namespace game::ScreenSpace {
 namespace {
 
 constexpr int words = MustSee::KindCount, kindCount = words + 1;
-constexpr std::array<float, kindCount> worth{4, 4, 1, 1, 1, 4}; ///< In the order of the kinds.
+constexpr std::array<float, kindCount> worth{4, 2, 1, 1, 1, 4}; ///< In the order of the kinds.
 
 struct Place
 {

@@ -39,6 +39,8 @@ public:
     }
 
 private:
+    static constexpr float behindControl = 100;
+
     void FindWay(Rect usual)
     {
         const auto label = Get<GameEntityHintDisplayer>();
@@ -49,7 +51,8 @@ private:
             constexpr unsigned kinds = ScreenSpace::Faces | ScreenSpace::Words | ScreenSpace::Wanted;
             const Vec2 there = box.Min() - usual.Min();
             const float cost = ScreenSpace::HiddenBy(box, kinds, object) + reluctance * 0.3f +
-                (ScreenSpace::IsFree(box) ? 0 : 100) + (isShown && Distance(there, before) > 1 ? 0.1f : 0);
+                (ScreenSpace::IsFree(box) ? 0 : behindControl) +
+                (isShown && Distance(there, before) > 1 ? 0.1f : 0);
             if (cost >= least || !screen.Contains(box.Min()) || !screen.Contains(box.Max()))
                 return;
             least = cost;
@@ -66,6 +69,10 @@ private:
             for (const float side : {0.0f, -0.2f, 0.2f, -0.38f, 0.38f})
                 look({below.x + side * below.width, below.y, below.width, below.height}, 1 + std::abs(side),
                     true);
+        }
+        if (least >= behindControl) {
+            way = {0, ScreenSpace::WayOff(usual).value_or(0)};
+            isBelow = false;
         }
     }
 

@@ -303,7 +303,7 @@ private:
         const float toOwn = isBeyond ? 0 : Gap(box, own);
         float cost = isBeyond ? 0 : (IsLarge() ? -0.3f : 6.0f) * ScreenSpace::ShareHidden(own, all);
         for (const Other& other : others) {
-            cost += (isBeyond ? 2.0f : 5.0f) * ScreenSpace::ShareHidden(other.box, all);
+            cost += (isBeyond ? 2.0f : 12.0f) * ScreenSpace::ShareHidden(other.box, all);
             if (isBeyond && other.box.Overlaps(ahead))
                 cost += 0.7f;
             if (other.isBefore && toOwn > 0 && other.box.Contains(Lerp(spot, own.Center(), 0.5f)))
