@@ -18,8 +18,8 @@ namespace game {
 class FadeBeforeFaces : public Component
 {
 public:
-    Ref<Material> sheer; ///< Takes on the colours of what fades.
-    float opacity = 0.25f;
+    Ref<Material> sheer;  ///< Takes on the colours of what fades.
+    float opacity = 0.2f; ///< Of each layer, such as those of a window.
     float fadeTime = 0.2f;
     float searchInterval = 0.1f; ///< What is in the way for less than twice as long stays as it is.
 
