@@ -171,14 +171,12 @@ TEST_P(CardByPad, IsWon)
 {
     const auto& [scene, card] = GetParam();
     const LogRecorder log;
-    const PhotoAlbum::Tally before = PhotoAlbum::Instance().Pages();
     Insister he(scene);
     ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn));
     EXPECT_TRUE(he.Plays(card));
     EXPECT_EQ(he.Complaints(log), "");
-    EXPECT_EQ(
-        PhotoAlbum::Instance().Pages().seen - before.seen, PhotoAlbum::Instance().Pages().all - before.all)
-        << "it is read beside an empty room";
+    const PhotoAlbum::Tally& pages = PhotoAlbum::Instance().Pages();
+    EXPECT_EQ(pages.seen, pages.all) << "it is read beside an empty room";
 }
 
 INSTANTIATE_TEST_SUITE_P(, CardByPad, testing::ValuesIn(ScenesAndCards()),

@@ -457,7 +457,7 @@ TEST(Flow, ATipGoesOnceItIsLearnt)
     EXPECT_FALSE(tip->IsAvailable());
 
     // Who holds the stick while he faints must be told that holding it is not enough.
-    const DynamicTip* wake = TestGame::Find("Tips")->GetAllBelow<DynamicTipByPressInputButton>(true)[1];
+    const DynamicTip* wake = TestGame::Find("Wake")->Get<DynamicTip>();
     he.Hold(PadButton::South);
     ASSERT_TRUE(he.Until([] { return Pilot::Man().IsFainted(); }, 20));
     he.Hold(PadButton::South, false);
