@@ -175,13 +175,20 @@ public:
     }
 
 private:
+    // The result tells of him first, and what he hugs may cover his face.
+    void OnStarted(Controller* controller, const Controller::PlayList& playList) override
+    {
+        if (playList.theme != Controller::ActingsTheme::MissionComplete)
+            return;
+        for (const Controller::Acting& acting : playList.actings)
+            for (const Controller::Action& action : acting->keyObjectiveActions)
+                if (GameEntity* prop = PropOf(*action, *controller))
+                    prop->Drop();
+    }
     void OnActionStarted(Controller* controller, const Controller::Action& action) override
     {
-        if (!IsShown(*action))
-            return;
-        const Entities targets = action->GetTargetGameEntitiesFromMission(controller->MyMission());
-        GameEntity* prop = targets.empty() ? nullptr : targets.front().Get();
-        if (!prop || Players::IsPlayerEntity(prop))
+        GameEntity* prop = PropOf(*action, *controller);
+        if (!prop)
             return;
         prop->Drop();
         if (prop->Get<KnownByFront>() || dynamic_cast<PartHashtag*>(action->HashtagToAdd()))
@@ -196,6 +203,14 @@ private:
     }
     void OnCompleted(Controller*, const Controller::PlayList&) override { LookAway(); }
 
+    static GameEntity* PropOf(const StoryMissionAction& action, const Controller& controller)
+    {
+        if (!IsShown(action))
+            return nullptr;
+        const Entities targets = action.GetTargetGameEntitiesFromMission(controller.MyMission());
+        GameEntity* prop = targets.empty() ? nullptr : targets.front().Get();
+        return prop && !Players::IsPlayerEntity(prop) ? prop : nullptr;
+    }
     void HaveLook(GameEntity& prop)
     {
         if (prop.Get<GameEntityLookAtCamera>())
