@@ -576,6 +576,52 @@ TEST(MouseAlone, HeGoesWhereAFullHandIsHeld)
     }
 }
 
+TEST(MouseAlone, HeStaysWhileAStillPointerHoldsAThingUp)
+{
+    for (const Vec3 aside : {Vec3{0.2f, 1.2f, 0}, {-0.6f, 0.9f, 0}, {0.5f, 0.9f, 0}, {0.8f, 0.4f, 0.2f}}) {
+        SCOPED_TRACE(ToText(aside));
+        EmptyRoom room(Controls::Mouse);
+        ASSERT_TRUE(room.Grab(room.Right, room.Put("small/apple", {0.6f, 0.2f, 0.6f})));
+        room.Press(room.Right);
+        room.PointAt(room.Chest() + aside);
+        room.Seconds(1.5f);
+        const Vec3 chest = room.Chest();
+        room.Seconds(8);
+        EXPECT_LT(Distance(room.Chest(), chest), 0.4f);
+    }
+}
+
+TEST(MouseAlone, AClickOnWhatLiesAtHisEmptyHandIsNoGrab)
+{
+    for (const float angle : {0.0f, 90.0f, 180.0f, 270.0f}) {
+        SCOPED_TRACE(angle);
+        EmptyRoom room(Controls::Mouse);
+        const Vec3 place = room.Hand() + Quat::Euler(0, angle, 0) * Vec3::Forward * 0.2f;
+        const Rigidbody* block = room.Put("small/block_red", {place.x, 0.15f, place.z});
+        room.Seconds(0.5f);
+        room.PointAt(room.At(block));
+        room.Hold("mouse: 0", 0.1f);
+        EXPECT_FALSE(room.Until([&] { return room.Hands().HasPicked(block); }, 2));
+    }
+}
+
+TEST(MouseAlone, SeenFromBehindHisBodyIsWhereHisHandsAreDraggedFrom)
+{
+    int taken = 0;
+    for (int i = 0; i < 6; ++i) {
+        EmptyRoom room(Controls::Mouse);
+        room.Lay({0, 0.01f, 0}, Quat::Euler(0, static_cast<float>(i) * 8 - 20, 0) * Vec3::Forward);
+        const Rigidbody* apple = room.Put("small/apple", {i % 2 ? 0.9f : -0.9f, 0.2f, 0.9f});
+        room.Seconds(0.5f);
+        room.PointAt(room.Chest() - Vec3{0, 0, 0.25f});
+        room.Press("mouse: 0");
+        room.PointAt(room.At(apple));
+        taken += room.Until([&] { return room.Hands().HasPicked(apple); }, 4);
+        room.Press("mouse: 0", false);
+    }
+    EXPECT_GE(taken, 5);
+}
+
 TEST(MouseAlone, HeStaysWhileWhatHeHoldsIsTurned)
 {
     EmptyRoom room(Controls::Mouse);

@@ -48,9 +48,8 @@ void RigidbodyAttacherInput::LetGo()
     const bool isStill = thing->Velocity().Length() < thrown;
     attacher->Detach();
     const Ref<PlayerRigidbodyAttractToDirInput> hand = Get<PlayerRigidbodyAttractToDirInput>();
-    if (GameEntity* entity = GameEntity::GetFrom(thing);
-        entity && hand && hand->senseGameEntityScreenDirSelector)
-        hand->senseGameEntityScreenDirSelector->LetGo(*entity);
+    if (GameEntity* entity = GameEntity::GetFrom(thing); entity && hand)
+        hand->NoticeLetGo(*entity);
     if (isStill) {
         thing->Velocity({});
         thing->AngularVelocity({});

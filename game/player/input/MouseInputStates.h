@@ -85,6 +85,8 @@ struct RigidbodyButtonInput : InputByMouseState
     float GetRigidbodyWorldDistanceToMouse(Vec2 mouse) const;
     /// 1 right on it, 0 where a click misses.
     virtual float GetNearStrength(Vec2 mouse) const;
+    /// A plain click means it, and not what lies there.
+    virtual bool IsForClicks() const { return true; }
     void SetIsHighlighted(bool on);
 
     DESCRIBE(RigidbodyButtonInput, void,
@@ -101,13 +103,13 @@ struct RigidbodyAttractInput : RigidbodyButtonInput
     std::vector<Ref<PlayerRigidbodyAttractToDirInput>> attractInputs;
     std::string overrideButtonName = "Action"; ///< The limb's button meanwhile.
     float axisInputStrength = 1;
-    /// So near, a press that is held or dragged means the limb too, while a click means what lies there.
-    float dragRadius = 0;
+    float dragRadius = 0; ///< So near, a press that is held or dragged means the limb.
 
     void SetControlByMouse(bool on) override
     {
         SetOverrideButtonName(on ? overrideButtonName : std::string());
     }
+    bool IsForClicks() const override { return false; }
     /// What it was dragged to and has not got yet.
     GameEntity* PointedGameEntity() const;
     /// To that.
@@ -153,6 +155,8 @@ struct HandInput : RigidbodyAttractInput
     /// A full hand is also where its thing is. Not far from the hand: over the other end of a wardrobe the
     /// player points at the room.
     float GetNearStrength(Vec2 mouse) const override;
+    /// It lets go of what it holds.
+    bool IsForClicks() const override { return HoldsSomething(); }
     void SetControlByMouse(bool on) override;
     bool CancelAction() override;
 

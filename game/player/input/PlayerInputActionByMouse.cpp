@@ -1,5 +1,7 @@
 #include "game/player/input/PlayerInputActionByMouse.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
+#include "engine/rendering/Camera.h"
 #include "engine/rendering/DebugLines.h"
 #include "engine/system/Device.h"
 #include "framework/input/InputMethodDetector.h"
@@ -10,6 +12,13 @@
 #include "game/player/input/PlayerInputDriveCar.h"
 
 namespace game {
+
+static bool IsOnHim(Vec2 mouse)
+{
+    const Ray ray = Camera::Main()->ScreenRay(mouse);
+    const Hit hit = Physics::Raycast(ray.origin, ray.direction);
+    return hit && hit.collider->GetAbove<Player>();
+}
 
 bool PlayerInputActionByMouse::BothHandsHavePickedSameEntity() const
 {
@@ -35,7 +44,7 @@ void PlayerInputActionByMouse::OnEnable()
 void PlayerInputActionByMouse::StartAfresh()
 {
     activeInput = mouseHoverInput = nullptr;
-    released = limbBeside = nullptr;
+    released = draggable = nullptr;
     SwitchInputs(nullptr);
     moveInput.CancelAction();
 }
@@ -68,12 +77,12 @@ void PlayerInputActionByMouse::OnFrame()
     mouseHoverInput = FindHovered();
     if (Input::MouseDown(0))
         pointer.Forget();
-    pointer.Watch(Input::MouseHeld(0));
+    pointer.Watch(Input::MouseHeld(0) || Input::MouseUp(0));
     ChooseInput();
     if (ReachesOn())
         Vinput::SetButton(released->overrideButtonName, true);
     moveInput.Update(activeInput == &moveInput);
-    if (!Input::MouseHeld(0) && std::exchange(limbBeside, nullptr))
+    if (!Input::MouseHeld(0) && std::exchange(draggable, nullptr))
         moveInput.GoToPointer();
     UpdateAxes();
     headInput.Update(activeInput == &headInput && Input::MouseHeld(0), Time::Delta());
@@ -86,42 +95,55 @@ void PlayerInputActionByMouse::OnFrame()
 void PlayerInputActionByMouse::ChooseInput()
 {
     constexpr float click = 0.3f;
+    const bool isClick = !pointer.HasDragged() && Time::Now() - pressTime <= click;
     if (!mouseHoverInput || Input::MouseDown(0)) {
-        limbBeside = mouseHoverInput == &moveInput ? FindLimbBeside() : nullptr;
+        draggable = mouseHoverInput == &moveInput ? FindDraggable() : nullptr;
         pressTime = Time::Now();
-        ActiveInput(limbBeside ? nullptr : mouseHoverInput);
-    } else if (limbBeside && Input::MouseHeld(0)) {
-        if (pointer.HasDragged() || Time::Now() - pressTime > click)
-            ActiveInput(std::exchange(limbBeside, nullptr));
+        ActiveInput(draggable ? nullptr : mouseHoverInput);
+    } else if (draggable && Input::MouseHeld(0)) {
+        if (!isClick)
+            ActiveInput(std::exchange(draggable, nullptr));
+    } else if (Input::MouseUp(0) && isClick && ActiveLimb() && !ActiveLimb()->IsForClicks()) {
+        ActiveInput(&moveInput);
+        released = nullptr;
+        SwitchInputs(nullptr);
+        moveInput.GoToPointer();
     } else if (Input::MouseUp(0) || (!activeInput && !Input::MouseHeld(0)) || IsHeadDragged()) {
         ActiveInput(&moveInput);
     }
 }
 
-RigidbodyAttractInput* PlayerInputActionByMouse::FindLimbBeside()
+RigidbodyAttractInput* PlayerInputActionByMouse::FindDraggable()
 {
-    RigidbodyAttractInput* beside = nullptr;
+    const Vec2 mouse = Input::MousePosition();
+    RigidbodyAttractInput* nearest = nullptr;
     float farthest = 1;
     for (RigidbodyAttractInput* limb : {static_cast<RigidbodyAttractInput*>(&handRightInput),
              static_cast<RigidbodyAttractInput*>(&handLeftInput), &footRightInput, &footLeftInput})
     {
-        const float distance = limb->GetRigidbodyWorldDistanceToMouse(Input::MousePosition());
+        const float distance = limb->GetRigidbodyWorldDistanceToMouse(mouse);
         if (distance < limb->dragRadius * farthest) {
             farthest = distance / limb->dragRadius;
-            beside = limb;
+            nearest = limb;
         }
     }
-    return beside;
+    if (nearest || !IsOnHim(mouse))
+        return nearest;
+    // His body may hide both hands.
+    return handRightInput.GetRigidbodyWorldDistanceToMouse(mouse) <
+            handLeftInput.GetRigidbodyWorldDistanceToMouse(mouse)
+        ? &handRightInput
+        : &handLeftInput;
 }
 
 bool PlayerInputActionByMouse::IsGroundPressed() const
 {
-    return Input::MouseHeld(0) && (activeInput == &moveInput || limbBeside);
+    return Input::MouseHeld(0) && (activeInput == &moveInput || draggable);
 }
 
 void PlayerInputActionByMouse::MeanGround()
 {
-    limbBeside = nullptr;
+    draggable = nullptr;
     ActiveInput(&moveInput);
 }
 

@@ -47,7 +47,8 @@ private:
     }
     RigidbodyAttractInput* ActiveLimb() const { return dynamic_cast<RigidbodyAttractInput*>(activeInput); }
     InputByMouseState* FindHovered();
-    RigidbodyAttractInput* FindLimbBeside();
+    /// That a drag from here would take.
+    RigidbodyAttractInput* FindDraggable();
     void ChooseInput();
     bool IsHeadDragged() const;
     void ActiveInput(InputByMouseState* value);
@@ -66,7 +67,8 @@ private:
     /// This limb keeps the mouse's button for one more frame, to see it come up.
     RigidbodyAttractInput* released = nullptr;
     float releaseTime = 0, inVainTime = -Unlimited;
-    RigidbodyAttractInput* limbBeside = nullptr; ///< The press may mean it, or what lies under the pointer.
+    /// The press means it if it becomes a drag, and what lies under the pointer if it is a click.
+    RigidbodyAttractInput* draggable = nullptr;
     float pressTime = 0;
     PointerWatch pointer;
 

@@ -162,6 +162,10 @@ bool HandCarry::FollowPointer(const Hand& hand, PointerWatch& pointer)
         pointer.Forget();
     else if (isDragged)
         pointer.Watch(true);
+    if (Input::MouseMovement() != Vec2::Zero && Camera::Main()) {
+        sight = Camera::Main()->ScreenRay(Input::MousePosition());
+        pointedAt = FindUnderPointer(hand.mask);
+    }
     // The pointer may still be where it led him to what he has got.
     if (isDragged && !pointer.HasDragged())
         hand.pull.ScreenDirInput({});
@@ -177,14 +181,15 @@ bool HandCarry::FollowPointer(const Hand& hand, PointerWatch& pointer)
     return place && GoOn(hand);
 }
 
-// Held up before a wall, a thing is to stay there. But over a table it is to lie on that, not only to hide
-// it.
+// Held up before a wall, a thing is to stay there, though the pointer be a little out of reach. But over a
+// table it is to lie on that, not only to hide it.
 void HandCarry::ChoosePlaceUnderPointer(const Hand& hand)
 {
-    constexpr float far = 0.4f;
-    const Hit hit = FindUnderPointer(hand.mask);
+    constexpr float level = 0.7f;
+    const Hit hit = pointedAt;
     if (!hit)
         return;
+    const float far = hit.normal.y > level ? 0.25f : 1;
     std::optional<TopFinder::Top> top = TopFinder::At(hit);
     // Whoever holds it over a seat, as he sees it, means the seat and not what is behind.
     const Bounds box = hand.held.GetBoundsSafely();
@@ -193,7 +198,7 @@ void HandCarry::ChoosePlaceUnderPointer(const Hand& hand)
         const Vec2 down = (camera->WorldToScreen(foot) - camera->WorldToScreen(box.center)).XY();
         top = TopFinder::At(FindUnderPointer(hand.mask, {0, down.y}));
     }
-    if (!top && RigidbodyButtonInput::WorldPointToMouseDistance(box.center, Input::MousePosition()) <= far)
+    if (!top && Cross(box.center - sight.origin, sight.direction).Length() <= far)
         return;
     reachTime = Time::Now();
     if (top)

@@ -81,6 +81,8 @@ private:
     static constexpr float longest = 0.9f, turnedOver = 100;
 
     std::optional<Place> place;
+    Ray sight; ///< Along which the pointer was last moved: the view may move on without it.
+    Hit pointedAt;
     Vec3 placeOnTop; ///< As the top sees it.
     float putEnd = -Unlimited;
     bool isOutOfReach = false;

@@ -10,8 +10,7 @@
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/sensing/GameEntityScreenPointDetector.h"
 #include "game/locomotion/walker/StickyWalker.h"
-#include "game/missions/hints/GameEntityHintDisplayer.h"
-#include "game/player/Players.h"
+#include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/player/hands/RigidbodyAttacherAttachTrigger.h"
@@ -19,12 +18,6 @@
 #include "game/stories/play/CardNeeds.h"
 
 namespace game {
-
-static void Switch(Component* component, bool value)
-{
-    if (component)
-        component->Enabled(value);
-}
 
 void PlayerRigidbodyAttractToDirInput::HasInput(bool value)
 {
@@ -66,13 +59,6 @@ bool PlayerRigidbodyAttractToDirInput::ReachesOn() const
         (elapsed < reachOnTime || (elapsed < longest && !isSteered && reach.IsGettingNearer(patience)));
 }
 
-bool PlayerRigidbodyAttractToDirInput::IsSpared(const SenseGameEntity::DistanceInfo& thing) const
-{
-    constexpr float heavy = 15;
-    return wantsSomething && !IsButtonDown() && !IsNeededForCard(thing) &&
-        (thing.IsFixed() || (thing.gameEntity && thing.gameEntity->PhysicsInfo().TotalMass() > heavy));
-}
-
 // Who plays with the keys has his mouse lying somewhere, and touches it now and then.
 bool PlayerRigidbodyAttractToDirInput::MeansPointer() const
 {
@@ -97,8 +83,6 @@ void PlayerRigidbodyAttractToDirInput::OnFrame()
     player = playerFinder.Find(transform);
     if (player && player->InState(PlayerStateTypes::Dashing))
         lastWalkTime = Time::Now();
-    if (senseGameEntityScreenDirSelector)
-        senseGameEntityScreenDirSelector->NoteWhereTheHandIs();
     NoticePress();
     if (attractToDir && player && !player->IsExhausted() && player->Controllable())
         Steer();
@@ -163,12 +147,14 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     const bool attracts = (attractOnHasInput && HasInput()) ||
         (attractOnPickedHasInputAndNotWalking && !HasWalkedAfterHandInput() && HoldsSomething());
     attractToDir->ScreenDirInput(letsHimCrawl ? Vec2::Zero : direction);
-    NoticeWhatHeHolds();
     const bool hasChanged = std::exchange(wasFull, HoldsSomething()) != HoldsSomething();
     if (hasChanged || !AttractButton())
         pointer.Forget();
-    if (hasChanged)
+    if (hasChanged) {
+        takeTime = Time::Now();
+        takePlace = attractToDir->Attractor()->AttractPoint();
         carry.Begin(*attractToDir);
+    }
     if (const std::optional<HandCarry::Hand> hand = FullHand())
         carry.FeelWeight(*hand);
     const bool isTap = AttractButton() && !IsButtonDown() && !ReachesOn();
@@ -185,13 +171,10 @@ void PlayerRigidbodyAttractToDirInput::Steer()
             attractToDir->OverrideIdleAttractorPosition(attractToDir->Attractor()->AttractPoint());
         return CarryHeld(direction, !AttractButton() && stick != Vec2::Zero);
     }
-    OverruleFinder(direction != Vec2::Zero || pointsBeside);
+    const LimbAim* aim = senseGameEntityScreenDirSelector;
+    OverruleFinder(direction != Vec2::Zero || (aim && aim->PointsBeside()));
     senseGameEntity->Enabled(true);
-    const bool isPushedByKeys = direction != Vec2::Zero && !IsDraggedByMouse();
-    if (gameEntityScreenPointDetector && !isPushedByKeys && MeansPointer())
-        ChooseByMouse();
-    else if (senseGameEntityScreenDirSelector)
-        ChooseByStick(direction);
+    Choose(direction);
     Reach();
 }
 
@@ -204,26 +187,18 @@ bool PlayerRigidbodyAttractToDirInput::OtherHandReaches() const
     });
 }
 
-// Who lets go at once, where he has taken it, meant another thing, unless the card asks to pick it up again
-// and again.
-void PlayerRigidbodyAttractToDirInput::NoticeWhatHeHolds()
+// Who lets go at once, where he has taken it, meant another thing, with either hand.
+void PlayerRigidbodyAttractToDirInput::NoticeLetGo(GameEntity& thing)
 {
-    constexpr float atOnce = 4, tap = 0.35f, moved = 0.5f;
-    const Vec3 limb = attractToDir->Attractor()->AttractPoint();
-    GameEntity* now = playerObjectPicker ? playerObjectPicker->PickedGameEntity() : nullptr;
-    if (taken == now)
+    constexpr float atOnce = 4, moved = 0.5f;
+    const bool isAtOnce = Time::Now() - takeTime < atOnce &&
+        Distance(attractToDir->Attractor()->AttractPoint(), takePlace) < moved;
+    if (IsDraggedByMouse() || !player->ObjectsPicker())
         return;
-    const bool isRefused = taken && !now && lastPressTime > takeTime && Time::Now() - lastPressTime < tap &&
-        Time::Now() - takeTime < atOnce && Distance(limb, takePlace) < moved && !IsDraggedByMouse();
-    if (isRefused && player->ObjectsPicker())
-        for (const PlayerObjectPicker* hand : player->ObjectsPicker()->ObjectPickers())
-            if (const auto input = hand ? hand->Get<PlayerRigidbodyAttractToDirInput>() : nullptr;
-                input && input->senseGameEntityScreenDirSelector)
-                input->senseGameEntityScreenDirSelector->Refuse(
-                    *taken, senseGameEntityScreenDirSelector->LastPushes());
-    taken = now;
-    takeTime = Time::Now();
-    takePlace = limb;
+    for (const PlayerObjectPicker* hand : player->ObjectsPicker()->ObjectPickers())
+        if (const auto input = hand ? hand->Get<PlayerRigidbodyAttractToDirInput>() : nullptr;
+            input && input->senseGameEntityScreenDirSelector && (isAtOnce || input == this))
+            input->senseGameEntityScreenDirSelector->LetGo(thing, isAtOnce);
 }
 
 std::optional<Vec3> PlayerRigidbodyAttractToDirInput::PlaceOutOfReach() const
@@ -245,256 +220,83 @@ void PlayerRigidbodyAttractToDirInput::OverruleFinder(bool isSteered)
     senseGameEntity->finderEnabled = timeInVain < finderPatience;
 }
 
-// Though the legs of a stool may stand before it.
-GameEntity* PlayerRigidbodyAttractToDirInput::NeededEntityUnderPointer() const
+void PlayerRigidbodyAttractToDirInput::Choose(Vec2 direction)
 {
-    for (const SenseGameEntity::DistanceInfo& info : senseGameEntity->NearbyDistanceInfos()) {
-        if (!IsNeededForCard(info) || info.gameEntity->PlayerInteractions().HasPicked())
-            continue;
-        const Bounds box = info.gameEntity->GetBoundsSafely();
-        const float radius = std::min({box.extents.x, box.extents.y, box.extents.z});
-        if (RigidbodyButtonInput::WorldPointToMouseDistance(box.center, Input::MousePosition()) < radius)
-            return info.gameEntity;
-    }
-    return nullptr;
-}
-
-/// As the player sees it.
-bool PlayerRigidbodyAttractToDirInput::IsByPointer(GameEntity& thing) const
-{
-    constexpr float tolerance = 0.5f;
-    const Bounds box = thing.GetBoundsSafely();
-    return box.DistanceSquared(PointerBeside(box.center)) < tolerance * tolerance;
-}
-
-void PlayerRigidbodyAttractToDirInput::FollowPointer()
-{
-    pointer.Watch(IsDraggedByMouse());
-    const Vec2 mouse = Input::MousePosition();
-    GameEntityScreenPointDetector& detector = *gameEntityScreenPointDetector;
-    detector.SetPositionByScreenPoint(mouse);
-    if (GameEntity* labelled = GameEntityHintDisplayer::ThingLabelledAt(mouse);
-        labelled && !Players::IsPlayerEntity(labelled) && !labelled->PlayerInteractions().HasPicked())
-    {
-        pointedAt = labelled;
+    LimbAim* aim = senseGameEntityScreenDirSelector;
+    if (!aim)
         return;
-    }
-    if (GameEntity* needed = NeededEntityUnderPointer()) {
-        pointedAt = needed;
-        return;
-    }
-    const float tolerance = detector.sphereCastRadius;
-    // What it is right on goes before what it only brushes, though that lie nearer to the camera.
-    for (const float radius : {0.0f, tolerance}) {
-        detector.sphereCastRadius = radius;
-        detector.Detect(); // By itself it would answer when the pointer has stopped.
-        GameEntity* found = detector.DetectedGameEntity();
-        const Rigidbody* body = found ? detector.HitEntityCollider()->Body() : nullptr;
-        if (found && (found->IsPlaceable() || (body && !body->Kinematic()))) {
-            // There is furniture wherever he waves.
-            pointedAt = pointer.HasWaved() && body && body->Kinematic() ? nullptr : found;
-            break;
-        }
-    }
-    detector.sphereCastRadius = tolerance;
-    // Something far is meant only for as long as he points at it.
-    if (!detector.DetectedGameEntity() && pointedAt &&
-        (pointedAt == reach.TooFar() || (pointer.HasDragged() && !IsByPointer(*pointedAt))))
-        pointedAt = nullptr;
-}
-
-void PlayerRigidbodyAttractToDirInput::ChooseByMouse()
-{
-    Switch(senseGameEntityScreenDirSelector, false);
+    const bool isPushed = direction != Vec2::Zero && !IsDraggedByMouse();
+    const bool usesPointer = !isPushed && gameEntityScreenPointDetector && MeansPointer();
     // Once the drag is over, the pointer may go elsewhere.
     const bool isDragOver = IsDraggedByMouse() && !Input::MouseHeld(0) && !Input::MouseHeld(1);
-    const bool isMoving = Input::MouseMovement() != Vec2::Zero && !isDragOver;
-    gameEntityScreenPointDetector->Enabled(isMoving);
-    if (isMoving)
-        FollowPointer();
-    senseGameEntity->SoughtGameEntity(pointedAt);
-    // What is pointed at may come within reach only as the hand moves.
-    const bool isFoot = reachBeside > 0; // By itself it goes for whatever is nearest.
-    GameEntity* meant = senseGameEntity->IsGameEntityNearby(pointedAt) ? pointedAt.Get()
-        : isFoot                                                       ? nullptr
-                                                                       : LikeliestEntity();
-    senseGameEntity->PreferedGameEntity(meant);
-    if (!isDragOver)
-        pointsBeside = pointer.HasDragged() && !pointedAt && !meant && !isFoot;
-    senseGameEntity->IsNoneMeant(pointsBeside);
-    BoolBehaviour::Set(syncIsSelectingTarget, isMoving);
+    const bool isPointerMoving = usesPointer && Input::MouseMovement() != Vec2::Zero && !isDragOver;
+    if (isPointerMoving)
+        pointer.Watch(IsDraggedByMouse());
+    else if (!usesPointer)
+        pointer.Forget();
+    const Crawler* ground = player->Walker() ? player->Walker()->Crawler() : nullptr;
+    const bool isTap = wantsSomething && !IsButtonDown();
+    hasSteered |= isPushed;
+    aim->Update({isPushed ? direction : Vec2(), attractToDir->Attractor()->AttractPoint(),
+        ground ? ground->GroundNormal() : Vec3::Up, ground ? ground->DirForward() : Vec3::Forward,
+        usesPointer ? &pointer : nullptr, gameEntityScreenPointDetector, isPointerMoving, isTap, detour});
+    wantsSomething = wantsSomething && (IsButtonDown() || aim->SelectedGameEntity());
+    BoolBehaviour::Set(syncIsSelectingTarget, isPushed || isPointerMoving);
     if (logInfo)
-        Log::Info(this, "IsSelectingByMouse = {0}. Mouse movement = {1}", isMoving, Input::MouseMovement());
-}
-
-void PlayerRigidbodyAttractToDirInput::ChooseByStick(Vec2 direction)
-{
-    const bool isSelecting = direction != Vec2::Zero;
-    hasSteered |= isSelecting;
-    if (isSelecting)
-        senseGameEntity->LooksAfar(true);
-    pointer.Forget();
-    pointsBeside = false;
-    senseGameEntity->IsNoneMeant(false);
-    HandAim& selector = *senseGameEntityScreenDirSelector;
-    selector.DirInput(direction);
-    if (const StickyWalker* walker = player->Walker()) {
-        const Vec3 up = walker->Crawler()->GroundNormal();
-        selector.WorldDirInput(attractToDir->screenDirGroundMapper.GetWorldDir(
-                                   direction, attractToDir->Attractor()->AttractPoint(), up),
-            up);
-    }
-    selector.Enabled(isSelecting);
-    if (GameEntity* selected = selector.SelectedGameEntity(); isSelecting && selected)
-        senseGameEntity->PreferedGameEntity(selected);
-    else if (const SenseGameEntity::DistanceInfo* nearest = senseGameEntity->NearestDistanceInfo();
-             !isSelecting &&
-             (!senseGameEntity->IsGameEntityNearby(senseGameEntity->PreferedGameEntity()) ||
-                 (nearest && IsSpared(*nearest))))
-    {
-        // Whoever has steered it meant that thing and no other.
-        const bool isLost = hasSteered && !IsButtonDown();
-        senseGameEntity->PreferedGameEntity(isLost ? nullptr : LikeliestEntity());
-        wantsSomething = wantsSomething && (IsButtonDown() || senseGameEntity->PreferedGameEntity());
-    }
-    BoolBehaviour::Set(syncIsSelectingTarget, isSelecting);
-}
-
-GameEntity* PlayerRigidbodyAttractToDirInput::LikeliestEntity() const
-{
-    const Vec3 limb = attractToDir->Attractor()->AttractPoint();
-    GameEntity* likeliest = nullptr;
-    float least = Unlimited;
-    for (const SenseGameEntity::DistanceInfo& info : senseGameEntity->NearbyDistanceInfos())
-        if (const float unlikeliness = info.gameEntity ? Unlikeliness(info) : Unlimited;
-            unlikeliness < least &&
-            (!pointer.HasDragged() || (IsByPointer(*info.gameEntity) && !info.IsFixed())) &&
-            detour.IsWithinReach(limb, info))
-        {
-            least = unlikeliness;
-            likeliest = info.gameEntity;
-        }
-    return likeliest;
-}
-
-float PlayerRigidbodyAttractToDirInput::Unlikeliness(const SenseGameEntity::DistanceInfo& info) const
-{
-    constexpr float beforeAllOthers = 1000;
-    if (info.gameEntity->PlayerInteractions().HasPicked()) // By the other hand.
-        return info.Distance() + beforeAllOthers;
-    if (senseGameEntityScreenDirSelector && senseGameEntityScreenDirSelector->HasRefused(info.gameEntity) &&
-        !CardCountsPicksOf(info.gameEntity))
-        return info.Distance() + beforeAllOthers / 2;
-    const bool isNeeded = IsNeededForCard(info);
-    if (IsSpared(info) || (!isNeeded && info.Distance() > senseGameEntity->Reach()))
-        return Unlimited;
-    if (isNeeded) // From afar it goes after what lies beside him.
-        return info.Distance() <= senseGameEntity->Reach() ? info.Distance() - beforeAllOthers
-                                                           : fixedEntityDistanceOffset;
-    constexpr float reluctance = 0.1f; // But nor does he want to move the armchair.
-    if (hasSteered && senseGameEntityScreenDirSelector &&
-        senseGameEntityScreenDirSelector->HasLetGo(info.gameEntity)) // Who just grabs again wants it again.
-        return info.Distance() + fixedEntityDistanceOffset + reluctance;
-    if (info.IsFixed() || BearsAnother(*info.gameEntity))
-        return info.Distance() + fixedEntityDistanceOffset;
-    const Rigidbody* chest = player->Body() ? player->Body()->chestRigidbody.Get() : nullptr;
-    const bool isAhead = chest && player->Walker() &&
-        Dot(info.closestPointOnTarget - chest->WorldCentreOfMass(),
-            player->Walker()->Crawler()->DirForward()) > 0;
-    return info.Distance() - (isAhead ? entityAheadDistanceBonus : 0);
+        Log::Info(
+            this, "IsSelectingByMouse = {0}. Mouse movement = {1}", isPointerMoving, Input::MouseMovement());
 }
 
 void PlayerRigidbodyAttractToDirInput::Reach()
 {
-    const SenseGameEntity::DistanceInfo* nearest = senseGameEntity->NearestDistanceInfo();
+    constexpr float patience = 0.15f; // Where he crawls on to may be another way.
+    const SenseGameEntity::DistanceInfo* goal = senseGameEntity->NearestDistanceInfo();
+    const LimbAim* aim = senseGameEntityScreenDirSelector;
     const Vec3 limb = attractToDir->Attractor()->AttractPoint();
-    const bool isLeftToHim = wantsSomething && nearest && !nearest->IsFixed() && !pointedAt &&
-        attractToDir->ScreenDirInput() == Vec2::Zero;
+    const bool isSteered = attractToDir->ScreenDirInput() != Vec2::Zero,
+               isLeftToHim = wantsSomething && goal && !goal->IsFixed() && !PointedGameEntity() && !isSteered;
     reach.Update({*player, limb, senseGameEntity->Reach(), reachBeside, detour},
-        {IsSteeredAt(nullptr) ? nullptr : nearest, pointedAt, !pointer.HasRested(), isLeftToHim});
-    // Where he crawls on to may be another way.
-    constexpr float patience = 0.15f;
-    if (IsButtonDown() || !IsSteeredAt(nullptr))
+        {goal, PointedGameEntity(), !pointer.HasRested(), isLeftToHim});
+    if (IsButtonDown() || goal)
         meantTime = Time::Now();
     else if (Time::Now() - meantTime > patience)
         ForgetTap();
-    attractToDir->SteerAt({});
-    if (nearest)
-        detour.Update(limb, *nearest);
-    if (nearest && nearest->gameEntity && IsSteeredAt(nearest->gameEntity))
-        attractToDir->SteerAt(detour.Waypoint().value_or(nearest->closestPointOnTarget));
-    if (reachBeside > 0 && nearest && LiesWhereHeSteers(nearest->closestPointOnTarget))
-        attractToDir->SteerAt(nearest->closestPointOnTarget);
-    if (pointsBeside && attractToDir->ScreenDirInput() == Vec2::Zero) {
+    if (goal)
+        detour.Update(limb, *goal);
+    const bool isPushed = isSteered && !IsDraggedByMouse();
+    attractToDir->SteerAt(goal && isPushed
+            ? std::optional(detour.Waypoint().value_or(goal->closestPointOnTarget))
+            : std::nullopt);
+    if (aim && aim->PointsBeside() && !isSteered) {
         constexpr float there = 0.15f;
         const Vec3 way = PointerBeside(limb) - limb;
         return attractToDir->WorldDirInput(way.Length() > there ? way.Normalized() : Vec3());
     }
-    if (!nearest || attractToDir->ScreenDirInput() != Vec2::Zero)
+    if (!goal || isSteered)
         return attractToDir->WorldDirInput({});
     if (const std::optional<Vec3> waypoint = detour.Waypoint())
         return attractToDir->WorldDirInput((*waypoint - limb).Normalized());
-    const bool isThere = nearest->Distance() <= stopMovingToPickingEntityDistance;
+    const bool isThere = goal->Distance() <= stopMovingToPickingEntityDistance;
     const Rigidbody* candidate = AttachTrigger() ? AttachTrigger()->AttachingRigidbody() : nullptr;
-    if (isThere && candidate && GameEntity::GetFrom(candidate) == nearest->gameEntity &&
+    if (isThere && candidate && GameEntity::GetFrom(candidate) == goal->gameEntity &&
         attractToDir->WorldDirInput() == Vec3::Zero)
         return;
     attractToDir->OverrideIdleAttractorPosition(limb);
-    attractToDir->WorldDirInput(isThere ? Vec3::Zero : nearest->DirToTarget());
-}
-
-/// As seen from him: from the foot a ball before his head lies another way.
-bool PlayerRigidbodyAttractToDirInput::LiesWhereHeSteers(Vec3 place) const
-{
-    constexpr float widest = 45;
-    const Rigidbody* chest = player->Body() ? player->Body()->chestRigidbody.Get() : nullptr;
-    const Vec2 way = attractToDir->ScreenDirInput();
-    if (!chest || way == Vec2::Zero)
-        return false;
-    const Camera& camera = *Camera::Main();
-    return Angle((camera.WorldToScreen(place) - camera.WorldToScreen(chest->WorldCentreOfMass())).XY(), way) <
-        widest;
-}
-
-bool PlayerRigidbodyAttractToDirInput::BearsAnother(GameEntity& thing) const
-{
-    return std::ranges::any_of(senseGameEntity->NearbyDistanceInfos(), [&thing](const auto& other) {
-        return other.gameEntity && other.gameEntity != &thing && !other.IsFixed() &&
-            HandAim::LiesOn(*other.gameEntity, thing);
-    });
-}
-
-bool PlayerRigidbodyAttractToDirInput::IsSteeredAt(const GameEntity* entity) const
-{
-    const HandAim* selector = senseGameEntityScreenDirSelector;
-    return selector && selector->Enabled() && selector->SelectedGameEntity() == entity;
-}
-
-bool PlayerRigidbodyAttractToDirInput::IsSure() const
-{
-    const HandAim* aim = senseGameEntityScreenDirSelector;
-    return !aim || !aim->Enabled() || aim->IsSure();
+    attractToDir->WorldDirInput(isThere ? Vec3::Zero : goal->DirToTarget());
 }
 
 void PlayerRigidbodyAttractToDirInput::StopReaching()
 {
     detour.Forget();
-    if (attractToDir)
-        attractToDir->SteerAt({});
-    pointedAt = nullptr;
     reach.Forget();
-    pointsBeside = false;
-    if (attractToDir)
+    if (attractToDir) {
+        attractToDir->SteerAt({});
         attractToDir->WorldDirInput({});
-    if (senseGameEntity) {
-        senseGameEntity->PreferedGameEntity(nullptr);
-        senseGameEntity->SoughtGameEntity(nullptr);
-        senseGameEntity->LooksAfar(false);
-        senseGameEntity->IsNoneMeant(false);
     }
-    Switch(senseGameEntity, false);
-    Switch(gameEntityScreenPointDetector, false);
-    Switch(senseGameEntityScreenDirSelector, false);
+    if (senseGameEntityScreenDirSelector)
+        senseGameEntityScreenDirSelector->Forget();
+    if (senseGameEntity)
+        senseGameEntity->Enabled(false);
     BoolBehaviour::Set(syncIsSelectingTarget, false);
 }
 
@@ -505,17 +307,14 @@ void PlayerRigidbodyAttractToDirInput::RestrictGrab()
     RigidbodyAttacherAttachTrigger* trigger = AttachTrigger();
     if (!trigger)
         return;
-    if (staysEmpty)
-        trigger->AllowedRigidbodies(&nothing);
-    else if (!senseGameEntity || !senseGameEntity->Enabled())
+    const bool isReaching = senseGameEntity && senseGameEntity->Enabled();
+    GameEntity* goal = isReaching ? senseGameEntity->NearestEntity() : nullptr;
+    if (!isReaching && !staysEmpty)
         trigger->AllowedRigidbodies(nullptr);
-    else if (reach.TooFar() || detour.IsBlocked() || !pointer.HasRested() || IsSteeredAt(nullptr))
+    else if (!goal || reach.TooFar() || detour.IsBlocked() || !pointer.HasRested())
         trigger->AllowedRigidbodies(&nothing);
-    else if (const auto* wanted = senseGameEntity->NearestDistanceInfo(); wanted && wanted->gameEntity)
-        trigger->AllowedRigidbodies(
-            IsSpared(*wanted) ? &nothing : &wanted->gameEntity->PhysicsInfo().Rigidbodies());
     else
-        trigger->AllowedRigidbodies(finderPatience > 0 ? &nothing : nullptr);
+        trigger->AllowedRigidbodies(&goal->PhysicsInfo().Rigidbodies());
 }
 
 void PlayerRigidbodyAttractToDirInput::Rest()

@@ -2,8 +2,8 @@
 #include "framework/RunOrder.h"
 #include "game/player/PlayerFinder.h"
 #include "game/player/actions/PlayerFocusStrength.h"
-#include "game/player/limbs/HandAim.h"
 #include "game/player/limbs/HandCarry.h"
+#include "game/player/limbs/LimbAim.h"
 #include "game/player/limbs/LimbReach.h"
 #include "game/player/limbs/PointerWatch.h"
 #include "game/player/limbs/RigidbodyAttractToDir.h"
@@ -32,9 +32,6 @@ public:
     Ref<SenseGameEntity> senseGameEntity;
     Ref<PlayerObjectPicker> playerObjectPicker;
     float stopMovingToPickingEntityDistance = 0.1f;
-    // Until the player chooses, a prop that the card needs goes first. Of the others, what is fixed counts as
-    // so much farther away, and what lies loose before him as so much nearer: the mug goes before its table.
-    float fixedEntityDistanceOffset = 0, entityAheadDistanceBonus = 0;
     /// After so long with nothing to reach for, the sensor's finder is switched off; 0 for never. So the rug
     /// is had by insisting, and not by every grab that misses.
     float finderPatience = 0;
@@ -46,9 +43,8 @@ public:
     /// near.
     float reachBeside = 0;
     LimbDetour detour;
-    // How the player chooses among the props in reach: by stick, and by mouse.
-    Ref<HandAim> senseGameEntityScreenDirSelector;
-    Ref<GameEntityScreenPointDetector> gameEntityScreenPointDetector;
+    Ref<LimbAim> senseGameEntityScreenDirSelector; ///< Says what the player means; none: the nearest thing.
+    Ref<GameEntityScreenPointDetector> gameEntityScreenPointDetector; ///< What the pointer lies on.
     Ref<BoolBehaviour> hasInput; ///< Without it he has no use of the limb.
     Ref<BoolBehaviour> syncIsSelectingTarget, syncSenseGameEntityEnabled;
     bool logInfo = false;
@@ -69,9 +65,15 @@ public:
     /// It was for something else than to take a thing.
     void ForgetTap() { wantsSomething = false; }
     /// What the mouse dragged it to, as long as the limb has not got it.
-    GameEntity* PointedGameEntity() const { return pointedAt; }
+    GameEntity* PointedGameEntity() const
+    {
+        return senseGameEntityScreenDirSelector ? senseGameEntityScreenDirSelector->PointedAt() : nullptr;
+    }
     /// Not long ago it was farther from that than ever since.
-    bool IsGettingNearer(float patience) const { return pointedAt && reach.IsGettingNearer(patience); }
+    bool IsGettingNearer(float patience) const
+    {
+        return PointedGameEntity() && reach.IsGettingNearer(patience);
+    }
     /// What the player means, where the limb doesn't get unless he crawls nearer.
     GameEntity* OutOfReach() const { return reach.OutOfReach(); }
     /// Where he must go for it, or for a full hand to get where the mouse holds it.
@@ -87,7 +89,12 @@ public:
     /// Brings what the hand holds there, as far as the arm reaches, unless he is steered otherwise.
     void PutAt(Vec3 place);
     /// What it goes for is meant, and not only on the way there.
-    bool IsSure() const;
+    bool IsSure() const
+    {
+        return !senseGameEntityScreenDirSelector || senseGameEntityScreenDirSelector->IsSure();
+    }
+    /// The player has told it to.
+    void NoticeLetGo(GameEntity& thing);
     bool HasWalkedAfterHandInput() const { return lastInputTime < lastWalkTime; }
 
     void OnFrame() override;
@@ -98,54 +105,37 @@ private:
     RigidbodyAttacherAttachTrigger* AttachTrigger() const;
     void NoticePress();
     bool ReachesOn() const;
-    /// Nobody tears furniture loose by a mere tap.
-    bool IsSpared(const SenseGameEntity::DistanceInfo& thing) const;
     bool MeansPointer() const;
     void Steer();
     bool OtherHandReaches() const;
-    void NoticeWhatHeHolds();
     void OverruleFinder(bool isSteered);
-    void ChooseByMouse();
-    GameEntity* NeededEntityUnderPointer() const;
-    void FollowPointer();
+    void Choose(Vec2 push);
     bool IsDraggedByMouse() const { return !overrideButtonName.empty(); }
-    bool IsByPointer(GameEntity& thing) const;
     std::optional<HandCarry::Hand> FullHand() const;
     void CarryHeld(Vec2 direction, bool isSteeredOn);
-    void ChooseByStick(Vec2 direction);
-    GameEntity* LikeliestEntity() const;
-    float Unlikeliness(const SenseGameEntity::DistanceInfo& info) const;
-    /// Who reaches for the stool with an apple on it wants the apple.
-    bool BearsAnother(GameEntity& thing) const;
-    bool LiesWhereHeSteers(Vec3 place) const;
-    /// The stick points at it; at none, if nothing lies there.
-    bool IsSteeredAt(const GameEntity* entity) const;
     void Reach();
     void StopReaching();
     void RestrictGrab();
     void Rest();
 
     Ref<Player> player;
-    Ref<GameEntity> pointedAt;
     LimbReach reach;
     HandCarry carry;
     bool wasFull = false, wasPressed = false, staysEmpty = false, wantsSomething = false, hasSteered = false;
-    Ref<GameEntity> taken;
     float takeTime = 0;
     Vec3 takePlace;
     std::string overrideButtonName;
     float lastPressTime = -Unlimited, lastInputTime = 0, lastWalkTime = 0, timeInVain = 0, meantTime = 0;
     Vec2 pointerAtPress;
     PointerWatch pointer;
-    bool pointsBeside = false; ///< The pointer means a place, but no thing.
 
     DESCRIBE(PlayerRigidbodyAttractToDirInput, Component,
         (attractToDir, attractOnHasInput, attractOnPickedHasInputAndNotWalking, attractButtonName,
             holdAttractButtonToInputDir, horizontalAxisName, verticalAxisName, focusStrengthUpdater,
-            senseGameEntity, playerObjectPicker, stopMovingToPickingEntityDistance, fixedEntityDistanceOffset,
-            entityAheadDistanceBonus, finderPatience, leastPressTime, reachOnTime, reachBeside, detour,
-            senseGameEntityScreenDirSelector, gameEntityScreenPointDetector, hasInput, syncIsSelectingTarget,
-            syncSenseGameEntityEnabled, logInfo, playerFinder),
+            senseGameEntity, playerObjectPicker, stopMovingToPickingEntityDistance, finderPatience,
+            leastPressTime, reachOnTime, reachBeside, detour, senseGameEntityScreenDirSelector,
+            gameEntityScreenPointDetector, hasInput, syncIsSelectingTarget, syncSenseGameEntityEnabled,
+            logInfo, playerFinder),
         ((void(bool))HasInput, OverrideButtonName, AttractButton, HasWalkedAfterHandInput))
 };
 

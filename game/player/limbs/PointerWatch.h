@@ -18,7 +18,7 @@ public:
     }
     void Watch(bool isDrag)
     {
-        constexpr float tremor = 0.015f, drag = 0.06f, sweep = 0.15f; // Of the screen's height.
+        constexpr float tremor = 0.015f, drag = 0.04f, sweep = 0.1f; // Of the screen's height.
         const Vec2 mouse = Input::MousePosition();
         const auto height = static_cast<float>(Screen::Height());
         if (Distance(mouse, place) > tremor * height) {
@@ -28,13 +28,15 @@ public:
         if (!start)
             start = sweepStart = mouse;
         hasDragged = isDrag && (hasDragged || Distance(mouse, *start) > drag * height);
-        if (const Vec2 way = mouse - sweepStart; way.Length() > sweep * height) {
-            const bool hasTurned = Dot(way, lastSweep) < 0;
-            hasWaved |= hasTurned;
-            if (hasTurned || lastSweep == Vec2())
-                lastSweep = way;
-            sweepStart = mouse;
+        const Vec2 way = mouse - sweepStart;
+        const bool goesOn = Dot(way, lastSweep) > 0;
+        if (!goesOn && way.Length() <= sweep * height)
+            return;
+        if (!goesOn) {
+            hasWaved |= lastSweep != Vec2();
+            lastSweep = way;
         }
+        sweepStart = mouse;
     }
     /// Far enough to mean something.
     bool HasDragged() const { return hasDragged; }

@@ -1,0 +1,304 @@
+#include "game/player/limbs/LimbAim.h"
+#include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
+#include "engine/rendering/Camera.h"
+#include "engine/rendering/DebugLines.h"
+#include "framework/input/InputMethodDetector.h"
+#include "framework/wiring/objects/ObjectPhysicsInfo.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/entities/sensing/GameEntityScreenPointDetector.h"
+#include "game/missions/hints/GameEntityHintDisplayer.h"
+#include "game/player/Players.h"
+#include "game/player/input/MouseInputStates.h"
+#include "game/player/limbs/LimbDetour.h"
+#include "game/player/limbs/PointerWatch.h"
+#include "game/stories/play/CardNeeds.h"
+
+namespace game {
+
+/// What he wouldn't tear loose or lift by the way.
+static bool IsFurniture(const SenseGameEntity::DistanceInfo& info)
+{
+    constexpr float heavy = 15;
+    return !IsNeededForCard(info) &&
+        (info.IsFixed() || (info.gameEntity && info.gameEntity->PhysicsInfo().TotalMass() > heavy));
+}
+
+static constexpr float farthestFromPointer = 0.5f;
+
+/// As the player sees it.
+static float GapToPointer(const Bounds& box)
+{
+    return std::sqrt(box.DistanceSquared(PointerBeside(box.center)));
+}
+
+void LimbAim::Update(const Pointing& how)
+{
+    limb = how.limb;
+    up = how.groundUp;
+    facing = how.facing;
+    if (how.push != Vec2::Zero) {
+        // Who steers at a loose thing may mean one that lies beyond his reach.
+        senseGameEntity->LooksAfar(true);
+        pointedAt = nullptr;
+        pointsBeside = false;
+        // Else the limb would change its mind on the way, as it comes near other things.
+        if (HearPush(how.push) || !MayStillTake(SelectedGameEntity(), how))
+            Mean(pushes.empty() ? nullptr : FindBest(By::Push, how));
+    } else if (how.pointer) {
+        if (how.isPointerMoving)
+            pointedAt = FindUnderPointer(how);
+        senseGameEntity->SoughtGameEntity(pointedAt);
+        // What is pointed at may come within reach only as the hand moves.
+        Mean(senseGameEntity->IsGameEntityNearby(pointedAt)
+                ? pointedAt.Get()
+                : FindBest(how.pointer->HasDragged() ? By::Pointer : By::Itself, how));
+        if (how.isPointerMoving)
+            pointsBeside = how.pointer->HasDragged() && !pointedAt && !SelectedGameEntity();
+        isClear = true;
+    } else if (!MayStillTake(SelectedGameEntity(), how)) {
+        pointsBeside = false;
+        Mean(FindBest(By::Itself, how));
+        isClear = true;
+    }
+}
+
+void LimbAim::Mean(GameEntity* thing)
+{
+    SelectedGameEntity(thing);
+    senseGameEntity->PreferedGameEntity(thing);
+    senseGameEntity->IsNoneMeant(!thing);
+}
+
+void LimbAim::Forget()
+{
+    SelectedGameEntity(nullptr);
+    pointedAt = nullptr;
+    pointsBeside = false;
+    isClear = true;
+    if (!senseGameEntity)
+        return;
+    senseGameEntity->PreferedGameEntity(nullptr);
+    senseGameEntity->SoughtGameEntity(nullptr);
+    senseGameEntity->LooksAfar(false);
+    senseGameEntity->IsNoneMeant(false);
+}
+
+bool LimbAim::HearPush(Vec2 way)
+{
+    constexpr float pause = 1, turn = 5, settled = 0.1f;
+    const float now = Time::Now();
+    if (now - std::exchange(pushTime, now) > pause) {
+        pushes.clear();
+        nextPush.reset();
+    }
+    if (!pushes.empty() && Angle(way, pushes.back().way) < turn) {
+        nextPush.reset();
+        return false;
+    }
+    if (!nextPush)
+        nextPush = {{}, limb, chest->Position(), head ? head->WorldCentreOfMass() : chest->Position()};
+    if (nextPush->way == Vec2::Zero || Angle(way, nextPush->way) >= turn) {
+        nextPush->way = way;
+        nextPushTime = now;
+    }
+    if (now - nextPushTime < settled)
+        return false;
+    pushes.push_back(*nextPush);
+    nextPush.reset();
+    chooseTime = now;
+    return true;
+}
+
+// Though the legs of a stool may stand before it.
+GameEntity* LimbAim::FindNeededUnderPointer() const
+{
+    for (const SenseGameEntity::DistanceInfo& info : senseGameEntity->NearbyDistanceInfos()) {
+        if (!IsNeededForCard(info) || info.gameEntity->PlayerInteractions().HasPicked())
+            continue;
+        const Bounds box = info.gameEntity->GetBoundsSafely();
+        if (Distance(box.center, PointerBeside(box.center)) <
+            std::min({box.extents.x, box.extents.y, box.extents.z}))
+            return info.gameEntity;
+    }
+    return nullptr;
+}
+
+GameEntity* LimbAim::FindUnderPointer(const Pointing& how) const
+{
+    const Vec2 mouse = Input::MousePosition();
+    if (GameEntity* labelled = GameEntityHintDisplayer::ThingLabelledAt(mouse);
+        labelled && !Players::IsPlayerEntity(labelled) && !labelled->PlayerInteractions().HasPicked())
+        return labelled;
+    if (GameEntity* needed = FindNeededUnderPointer())
+        return needed;
+    GameEntityScreenPointDetector& detector = *how.detector;
+    detector.SetPositionByScreenPoint(mouse);
+    const float tolerance = detector.sphereCastRadius;
+    GameEntity* found = nullptr;
+    bool isPassedOver = false;
+    // What it is right on goes before what it only brushes, though that lie nearer to the camera.
+    for (const float radius : {0.0f, tolerance}) {
+        detector.sphereCastRadius = radius;
+        detector.Detect();
+        GameEntity* thing = detector.DetectedGameEntity();
+        const Rigidbody* body = thing ? detector.HitEntityCollider()->Body() : nullptr;
+        if (!thing || !(thing->IsPlaceable() || (body && !body->Kinematic())))
+            continue;
+        found = thing;
+        // There is furniture wherever he waves.
+        isPassedOver = how.pointer->HasWaved() && body && body->Kinematic();
+        break;
+    }
+    detector.sphereCastRadius = tolerance;
+    if (!found && pointedAt && GapToPointer(pointedAt->GetBoundsSafely()) < farthestFromPointer)
+        return pointedAt;
+    return isPassedOver ? nullptr : found;
+}
+
+bool LimbAim::MayStillTake(GameEntity* thing, const Pointing& how) const
+{
+    return std::ranges::any_of(senseGameEntity->NearbyDistanceInfos(), [&](const auto& info) {
+        return thing && info.gameEntity == thing && !thing->PlayerInteractions().HasPicked() &&
+            !(how.isTap && IsFurniture(info));
+    });
+}
+
+GameEntity* LimbAim::FindBest(By by, const Pointing& how)
+{
+    fits.clear();
+    for (const SenseGameEntity::DistanceInfo& info : senseGameEntity->NearbyDistanceInfos())
+        if (info.gameEntity && !(IsFurniture(info) && (how.isTap || by == By::Pointer)))
+            if (const Fit fit = FitOf(info, by); fit.Sum() < Unlimited)
+                fits.push_back(fit);
+    std::ranges::sort(fits, {}, &Fit::Sum);
+    isClear = fits.size() < 2 || fits[1].Sum() - fits[0].Sum() > doubt;
+    const auto found = std::ranges::find_if(
+        fits, [&](const Fit& fit) { return by == By::Push || how.detour.IsWithinReach(limb, fit.where); });
+    return found != fits.end() ? found->where.gameEntity.Get() : nullptr;
+}
+
+LimbAim::Fit LimbAim::FitOf(const SenseGameEntity::DistanceInfo& info, By by) const
+{
+    constexpr float atHand = 0.3f, lastOfAll = 5;
+    GameEntity& thing = *info.gameEntity;
+    const Bounds box = thing.PhysicsInfo().GetColliderBounds(true);
+    const bool isNeeded = IsNeededForCard(info);
+    Fit fit{info, std::max(info.Distance(), atHand)};
+    if (isNeeded && by == By::Push)
+        fit.away = TouchesHead(box, pushes.back()) ? 0 : needed;
+    else if (isNeeded)
+        fit.away = std::max(info.Distance() - senseGameEntity->Reach(), 0.0f);
+    fit.aside = by == By::Itself && isNeeded ? 0 : Aside(info, box, by);
+    if (thing.PlayerInteractions().HasPicked())
+        fit.burden = lastOfAll;
+    else if (!isNeeded && (info.IsFixed() || BearsAnother(thing)))
+        fit.burden = furniture;
+    if (HasLeft(thing, box, by))
+        fit.burden = by == By::Push ? Unlimited : lastOfAll;
+    return fit;
+}
+
+float LimbAim::Aside(const SenseGameEntity::DistanceInfo& info, const Bounds& box, By by) const
+{
+    if (by == By::Push)
+        return AsideOfPushes(info, box);
+    if (by == By::Pointer) {
+        const float gap = GapToPointer(box);
+        return gap < farthestFromPointer ? gap : Unlimited;
+    }
+    constexpr float metreAngle = 130;
+    const float off = Angle(facing, box.center - chest->Position());
+    return off / metreAngle * (off / metreAngle);
+}
+
+/// Each push corrects those before it. He pushes from where his hand is, or from himself; what the card needs
+/// and touches his head he sees beside that.
+float LimbAim::AsideOfPushes(const SenseGameEntity::DistanceInfo& info, const Bounds& box) const
+{
+    constexpr float widest = 70, fromChest = 10, older = 0.5f;
+    const Camera& camera = *Camera::Main();
+    const bool isNeeded = IsNeededForCard(info);
+    const float metreAngle = HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseKeyboard)
+        ? keysMetreAngle
+        : stickMetreAngle;
+    float sum = 0, off = 0;
+    for (const Push& push : pushes) {
+        const auto offFrom = [&](Vec3 start) {
+            return Angle((camera.WorldToScreen(box.center) - camera.WorldToScreen(start)).XY(), push.way);
+        };
+        off = std::min(offFrom(push.hand), offFrom(push.chest) + fromChest);
+        if (isNeeded && TouchesHead(box, push))
+            off = std::min(off, offFrom(BelowHead(box, push)));
+        sum = sum * older + off / metreAngle * (off / metreAngle);
+    }
+    return off > widest ? Unlimited : sum;
+}
+
+/// He holds it up, and what lies behind it is seen below it.
+Vec3 LimbAim::BelowHead(const Bounds& box, const Push& push) const
+{
+    return push.head + up * Dot(box.center - push.head, up);
+}
+
+bool LimbAim::TouchesHead(const Bounds& box, const Push& push) const
+{
+    constexpr float gap = 0.3f; // From its middle.
+    return box.DistanceSquared(BelowHead(box, push)) < gap * gap;
+}
+
+void LimbAim::LetGo(GameEntity& thing, bool isAtOnce)
+{
+    constexpr float memory = 8;
+    std::erase_if(left, [&](const Leaving& old) { return old.thing == &thing || Time::Now() > old.end; });
+    left.push_back({&thing, isAtOnce, Time::Now() + memory});
+}
+
+bool LimbAim::HasLeft(const GameEntity& thing, const Bounds& box, By by) const
+{
+    constexpr float beside = 0.4f;
+    const auto old = std::ranges::find(left, &thing, [](const Leaving& each) { return each.thing.Get(); });
+    if (old == left.end() || Time::Now() > old->end || CardCountsPicksOf(&thing))
+        return false;
+    if (by != By::Push) // Who just grabs again, without steering, wants it again.
+        return old->isAtOnce;
+    return (old->isAtOnce || !IsNamedByCard(&thing)) &&
+        box.DistanceSquared(pushes.front().hand) < beside * beside;
+}
+
+bool LimbAim::BearsAnother(GameEntity& thing) const
+{
+    constexpr float gap = 0.1f;
+    const Bounds below = thing.GetCachedBoundsSafely();
+    return std::ranges::any_of(senseGameEntity->NearbyDistanceInfos(), [&](const auto& other) {
+        if (!other.gameEntity || other.gameEntity == &thing || other.IsFixed())
+            return false;
+        const Bounds box = other.gameEntity->GetCachedBoundsSafely();
+        return std::abs(box.Min().y - below.Max().y) < gap && box.center.x > below.Min().x &&
+            box.center.x < below.Max().x && box.center.z > below.Min().z && box.center.z < below.Max().z;
+    });
+}
+
+bool LimbAim::IsSure() const { return isClear || Time::Now() - chooseTime > doubtTime; }
+
+std::string LimbAim::Weighs() const
+{
+    std::string text;
+    for (const Fit& fit : fits)
+        text += Strings::Format("{0}: {1:f2} m away, {2:f2} aside, {3:f2} for what it is. ",
+            fit.where.gameEntity, fit.away, fit.aside, fit.burden);
+    return text;
+}
+
+void LimbAim::OnDrawGuides(bool isPicked)
+{
+    if (!isPicked)
+        return;
+    for (const Fit& fit : fits)
+        if (fit.where.gameEntity)
+            DebugLines::Line(limb, fit.where.gameEntity->GetCachedBoundsSafely().center,
+                fit.where.gameEntity == SelectedGameEntity() ? Color::Green : Color::Yellow);
+}
+
+}

@@ -1,0 +1,118 @@
+#pragma once
+#include "engine/physics/Rigidbody.h"
+#include "game/props/sensing/SenseGameEntityScreenDirSelector.h"
+
+namespace game {
+
+class GameEntityScreenPointDetector;
+class LimbDetour;
+class PointerWatch;
+
+/// Says what the player means with an empty hand, or with a foot, whatever he plays with. He looks at the
+/// picture and pushes toward the thing, or points at it; until he does, he means what lies before the man. Of
+/// what is near the limb the nearest is meant, and all that speaks against a thing counts as if it lay so
+/// much farther off.
+class LimbAim : public SenseGameEntityScreenDirSelector
+{
+public:
+    /// How he tells it, in this frame.
+    struct Pointing
+    {
+        Vec2 push; ///< By stick or keys; none: he doesn't push.
+        Vec3 limb, groundUp, facing;
+        /// By mouse, whose pointer may be on its way; none: he doesn't use it.
+        const PointerWatch* pointer = nullptr;
+        GameEntityScreenPointDetector* detector = nullptr;
+        bool isPointerMoving = false;
+        bool isTap = false; ///< Nobody tears furniture loose by that.
+        const LimbDetour& detour;
+    };
+    /// In metres.
+    struct Fit
+    {
+        SenseGameEntity::DistanceInfo where;
+        float away = 0;   ///< What the card needs counts as at hand.
+        float aside = 0;  ///< Off the ways in which he has pushed, off the pointer, or off the way he faces.
+        float burden = 0; ///< For furniture, and for what bears another thing or is in the other hand.
+
+        float Sum() const { return away + aside + burden; }
+    };
+
+    Ref<Transform> chest;
+    Ref<Rigidbody> head;
+    // So many degrees off a push count as a metre. Keys know eight directions only.
+    float stickMetreAngle = 22, keysMetreAngle = 70;
+    float needed = 0.25f;    ///< So far away counts what the card needs, wherever it lies.
+    float furniture = 0.55f; ///< Counts as so much farther away.
+    /// So little between two things leaves a doubt. Then the hand grabs only after so long, in which the
+    /// player sees what is marked and can correct his push.
+    float doubt = 0.8f, doubtTime = 0.45f;
+
+    void Update(const Pointing& how);
+    /// It may grab.
+    bool IsSure() const;
+    /// What the pointer lies on.
+    GameEntity* PointedAt() const { return pointedAt; }
+    /// He drags the limb to a place where no thing is.
+    bool PointsBeside() const { return pointsBeside; }
+    /// For some seconds he doesn't mean it if he steers away from it: never, if he let go of it at once, or
+    /// else unless the card is about it.
+    void LetGo(GameEntity& thing, bool isAtOnce);
+    void Forget();
+    /// The things that it weighs, the best first, each with its reasons.
+    std::string Weighs() const;
+
+    void OnEnable() override {}
+    void OnFrame() override {}
+    void OnDrawGuides(bool isPicked) override;
+
+private:
+    /// One way in which he has pushed, and where he was as he began to.
+    struct Push
+    {
+        Vec2 way;
+        Vec3 hand, chest, head;
+    };
+    struct Leaving
+    {
+        Ref<GameEntity> thing;
+        bool isAtOnce;
+        float end;
+    };
+    enum class By
+    {
+        Push,
+        Pointer,
+        Itself
+    };
+
+    /// Whether he now pushes another way than before.
+    bool HearPush(Vec2 way);
+    GameEntity* FindUnderPointer(const Pointing& how) const;
+    GameEntity* FindNeededUnderPointer() const;
+    void Mean(GameEntity* thing);
+    bool MayStillTake(GameEntity* thing, const Pointing& how) const;
+    GameEntity* FindBest(By by, const Pointing& how);
+    Fit FitOf(const SenseGameEntity::DistanceInfo& info, By by) const;
+    float Aside(const SenseGameEntity::DistanceInfo& info, const Bounds& box, By by) const;
+    float AsideOfPushes(const SenseGameEntity::DistanceInfo& info, const Bounds& box) const;
+    Vec3 BelowHead(const Bounds& box, const Push& push) const;
+    bool TouchesHead(const Bounds& box, const Push& push) const;
+    bool HasLeft(const GameEntity& thing, const Bounds& box, By by) const;
+    /// Who reaches for the stool with an apple on it wants the apple.
+    bool BearsAnother(GameEntity& thing) const;
+
+    Vec3 limb, up = Vec3::Up, facing = Vec3::Forward;
+    std::vector<Push> pushes;
+    std::optional<Push> nextPush; ///< Two keys hardly ever go down or come up at once.
+    float pushTime = 0, nextPushTime = 0, chooseTime = 0;
+    std::vector<Leaving> left;
+    std::vector<Fit> fits;
+    bool isClear = true, pointsBeside = false;
+    Ref<GameEntity> pointedAt;
+
+    DESCRIBE(LimbAim, SenseGameEntityScreenDirSelector,
+        (chest, head, stickMetreAngle, keysMetreAngle, needed, furniture, doubt, doubtTime), (Weighs, IsSure))
+};
+
+}
