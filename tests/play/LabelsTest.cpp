@@ -542,6 +542,30 @@ TEST(TaskPaper, MakesWayForHimAndForTheChandelierUnderWhichHeIsToLieLow)
     }
 }
 
+TEST(TaskPaper, GivesWayToHisFaceAtOnce)
+{
+    LabelReader he("Attic");
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("covers")));
+    he.Wait(3);
+    const RectTransform& paper = he.Paper();
+    const Vec2 behind = ScreenRectOf(paper).Center();
+    float covered = 0;
+    he.Until(
+        [&] {
+            const Ray ray = Camera::Main()->ScreenRay(behind);
+            const Vec3 wall = Physics::Raycast(ray.origin, ray.direction, 30).point;
+            Player::Instance()->Get<PlayerTeleporter>()->TeleportTo(
+                Lerp(wall, ray.origin, 0.1f), Quat::Identity);
+            if (ScreenRectOf(paper).Contains(Camera::Main()->WorldToScreen(he.Head()).XY()))
+                covered += Time::Delta();
+            return false;
+        },
+        1.5f);
+    he.TakePicture("paper-gone");
+    EXPECT_GT(covered, 0);
+    EXPECT_LT(covered, 0.4f) << "seconds";
+}
+
 static bool IsTipShown(std::string_view name)
 {
     return std::ranges::any_of(Scenes::FindAll<DynamicTip>(), [name](const DynamicTip* tip) {

@@ -34,7 +34,7 @@ public:
 
     Ref<TransitionManager> shown; ///< While this is in.
     float lowest = 165;           ///< Left free below it.
-    float patience = 0.5f;
+    float patience = 0.5f;        ///< None while it hides a face.
     float moveTime = 0.3f;
 
     void OnAfterFrame() override
@@ -56,13 +56,16 @@ public:
         const float toRight = RoomToTheRight(atHome, object, 20 * scale) / scale;
         const float down = std::min(lowest - (here.y / scale - gone.y), 0.0f);
         const std::array<Vec2, 3> ways{Vec2{}, {toRight, 0}, {0, down}};
+        const auto boxAt = [&](int i) {
+            const Vec2 way = (ways[i] - gone) * scale;
+            return Rect{here.x + way.x, here.y + way.y, here.width, here.height};
+        };
         // It takes more to go than to stay.
         constexpr std::array<float, 3> reluctance{0, 0.175f, 0.2f};
         int best = 0;
         float least = Unlimited;
         for (int i = 0; i < 3; ++i) {
-            const Vec2 way = (ways[i] - gone) * scale;
-            const Rect there{here.x + way.x, here.y + way.y, here.width, here.height};
+            const Rect there = boxAt(i);
             const float cost =
                 ScreenSpace::HiddenBy(there, whatCounts) + reluctance[i] - (i == place ? 0.075f : 0);
             if (cost < least && (i == 0 || ScreenSpace::IsFree(there, object))) {
@@ -72,7 +75,8 @@ public:
         }
         if (best == place)
             since = Time::Now();
-        else if (Time::Now() - since > patience) {
+        else if (Time::Now() - since > patience ||
+            ScreenSpace::HiddenBy(boxAt(place), ScreenSpace::Faces) > 0) {
             place = best;
             from = gone;
             moved = 0;
