@@ -37,6 +37,7 @@ struct Glances
 {
     int read = 0, overOthers = 0, nearOthers = 0, onLabels = 0;
     int threads = 0, tiedToNothing = 0; ///< Or to something else.
+    int onFaces = 0;                    ///< Threads whose knot lies there.
     int hiding = 0;
     std::string told;
 };
@@ -196,6 +197,10 @@ public:
                     ++glances.tiedToNothing;
                     glances.told += Strings::Format(
                         "{0} tied to {1} {2}\n", thing->Name(), at ? at->Name() : "nothing", where);
+                }
+                if (ScreenSpace::HiddenBy({end->x, end->y, 1, 1}, ScreenSpace::Faces) > 0) {
+                    ++glances.onFaces;
+                    glances.told += Strings::Format("{0} tied to a face {1}\n", thing->Name(), where);
                 }
             }
             if (const SceneObject* hidden = view.HiddenBy(place, thing->object)) {
@@ -483,9 +488,10 @@ TEST(Labels, NameTheirOwnThingsAtAGlance)
         << "a thread still leads to the right thing\n"
         << glances.told;
     EXPECT_EQ(glances.onLabels, 0) << glances.told;
-    std::printf("%d threads, %d end off their things; %d labels, %d hide much of something\n",
-        glances.threads, glances.tiedToNothing, glances.read, glances.hiding);
+    std::printf("%d threads, %d end off their things, %d on a face; %d labels, %d hide much of something\n",
+        glances.threads, glances.tiedToNothing, glances.onFaces, glances.read, glances.hiding);
     EXPECT_LE(glances.tiedToNothing, glances.threads / 20) << glances.told;
+    EXPECT_LE(glances.onFaces, glances.threads / 50) << glances.told;
     EXPECT_LE(glances.hiding, glances.read / 50) << glances.told;
 }
 

@@ -248,7 +248,7 @@ private:
                 isBeyond ? Distance(spot, nearest) : std::min(ToOwn(spot, 1), ToOwn(spot, -1));
             const float apart = companion ? Gap(Around(spot, size), *companion) / size.y : 0;
             const float cost =
-                CostOf(spot) + length / room.height * 2.2f + apart + (shownFor > 0 ? reluctance : 0);
+                CostOf(spot) + length / room.height * lengthCost + apart + (shownFor > 0 ? reluctance : 0);
             if (cost < least) {
                 least = cost;
                 best = spot;
@@ -289,7 +289,8 @@ private:
         }
         constexpr unsigned kinds =
             ScreenSpace::Faces | ScreenSpace::Limbs | ScreenSpace::Sights | ScreenSpace::Words;
-        float cost = 5 * ScreenSpace::HiddenBy(all, kinds, label->object) + CostOfNames(spot, all, ahead);
+        float cost =
+            hidingCost * ScreenSpace::HiddenBy(all, kinds, label->object) + CostOfNames(spot, all, ahead);
         for (const ScreenSpace::Control& control : ScreenSpace::Controls())
             cost += control.place.Overlaps(all) ? 1000 : control.place.Overlaps(ahead) ? 3 : 0;
         return cost;
@@ -361,8 +362,22 @@ private:
         return HoleOf(middle, side);
     }
 
-    /// Fastens the thread where the thing is seen, near to the hole and rather not at its rim; false while
-    /// something else hides all of it.
+    /// What a thread and its knot hide of faces costs as much as what the label hides; told as so much more
+    /// thread.
+    float CostOfThread(Vec2 hole, Vec2 end) const
+    {
+        const Vec2 bead = Vec2::One * (2 * knotRadius * pixelsPerUnit);
+        const int beads = 1 + static_cast<int>(Distance(hole, end) / bead.x);
+        float hidden = 0;
+        for (int i = 0; i < beads; ++i) {
+            const Vec2 at = Lerp(end, hole, static_cast<float>(i) / static_cast<float>(beads));
+            hidden = std::max(hidden, ScreenSpace::HiddenBy(Around(at, bead), ScreenSpace::Faces));
+        }
+        return hidden * hidingCost / lengthCost * Screen::SafeArea().height;
+    }
+
+    /// Fastens the thread where the thing is seen, near to the hole, off faces and rather not at its rim;
+    /// false while something else hides all of it.
     bool TieTo(GameEntity& thing, Vec2 hole)
     {
         constexpr int most = 12; // Looks along its longer side.
@@ -406,7 +421,9 @@ private:
             if (candidate.way >= least)
                 break;
             const float rim = knotRadius * pixelsPerUnit;
-            float cost = candidate.way;
+            float cost = candidate.way + CostOfThread(hole, candidate.at);
+            if (cost >= least)
+                continue;
             for (const Vec2 side : {Vec2{rim, 0}, {-rim, 0}, {0, rim}, {0, -rim}})
                 cost += look(candidate.at + side).renderer ? 0 : size.y * 0.75f;
             if (cost < least &&
@@ -466,6 +483,8 @@ private:
 
     static constexpr float near = 0.3f, far = 0.9f; ///< From him to the thing.
     static constexpr float readingTime = 6;
+    static constexpr float hidingCost = 5;
+    static constexpr float lengthCost = 2.2f;                 ///< Of a thread as long as the screen is high.
     static constexpr float holeFromEnd = 34, knotRadius = 11; ///< In units of the canvas.
 
     std::vector<Other> others;
