@@ -15,8 +15,9 @@ namespace game {
 
 static bool IsOnHim(Vec2 mouse)
 {
-    const Ray ray = Camera::Main()->ScreenRay(mouse);
-    const Hit hit = Physics::Raycast(ray.origin, ray.direction);
+    const Camera* camera = Camera::Main();
+    const Ray ray = camera ? camera->ScreenRay(mouse) : Ray{};
+    const Hit hit = camera ? Physics::Raycast(ray.origin, ray.direction) : Hit{};
     return hit && hit.collider->GetAbove<Player>();
 }
 

@@ -131,7 +131,7 @@ void HandCarry::SteerBy(const TopFinder& tops, const TopFinder::Push& push, cons
             return;
         if (!found || found->thing != Top()) {
             Forget();
-            reachTime = Time::Now();
+            reachTime = topSince = Time::Now();
         }
         GoTo(found);
         pushTime = Time::Now();
@@ -235,8 +235,8 @@ void HandCarry::PutDown(const Hand& hand)
 {
     hand.pull.AttractStrength(1);
     Lead(hand);
-    if (Top())
-        TurnTowardTop(hand);
+    if (Top() || IsPutting())
+        TurnTowardPlace(hand);
     if (Top() && !hand.isButtonDown)
         SetUpright(hand.held);
 }
@@ -314,7 +314,7 @@ void HandCarry::LeadOntoTop(const Hand& hand) const
 }
 
 // What he has by its end may hang behind his hand, and his arm is only so long.
-void HandCarry::TurnTowardTop(const Hand& hand) const
+void HandCarry::TurnTowardPlace(const Hand& hand) const
 {
     constexpr float speed = 150, near = 0.1f, there = 0.12f;
     Rigidbody* body = hand.held.PhysicsInfo().GetRigidbodyWithMaxMass();

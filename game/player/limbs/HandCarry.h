@@ -72,7 +72,7 @@ private:
     void MeasureReach(const Hand& hand);
     void Lead(const Hand& hand) const;
     void LeadOntoTop(const Hand& hand) const;
-    void TurnTowardTop(const Hand& hand) const;
+    void TurnTowardPlace(const Hand& hand) const;
     /// So that it stays there when the hand lets go; but what was turned over stays so.
     void SetUpright(GameEntity& held) const;
     /// For its lowest point.

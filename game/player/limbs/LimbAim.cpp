@@ -35,6 +35,8 @@ static float GapToPointer(const Bounds& box)
 
 void LimbAim::Update(const Pointing& how)
 {
+    if (!senseGameEntity || !chest || !Camera::Main())
+        return;
     limb = how.limb;
     up = how.groundUp;
     facing = how.facing;
@@ -66,6 +68,8 @@ void LimbAim::Update(const Pointing& how)
 
 void LimbAim::Mean(GameEntity* thing)
 {
+    if (thing != SelectedGameEntity())
+        chooseTime = Time::Now();
     SelectedGameEntity(thing);
     senseGameEntity->PreferedGameEntity(thing);
     senseGameEntity->IsNoneMeant(!thing);
