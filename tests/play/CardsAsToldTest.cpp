@@ -194,6 +194,29 @@ TEST(CardsAsTold, TheLampThatHisHeadHasBrushedPastIsTouched)
     EXPECT_TRUE(he.Until(he.In(Reader::Phase::MissionComplete), 4));
 }
 
+TEST(CardsAsTold, TheAuntHasAHeadWhileHerGoodEndingIsTold)
+{
+    Reader he("Aunt");
+    ASSERT_TRUE(he.Cast("good"));
+    const GameEntity* aunt = GameMissionController::MissionInScene()->KeyAchieverAt(0);
+    ASSERT_TRUE(aunt);
+    Player::Instance()->Get<PlayerTeleporter>()->TeleportTo(
+        aunt->transform->Position() + Vec3{0.3f, 0, -1.2f}, Quat::Identity);
+    he.Wait(1);
+    for (Mission* line : GameMissionController::MissionInScene()->Missions())
+        line->ForceComplete();
+    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
+    he.Wait(3);
+    he.TakePicture("ending");
+    int seen = 0;
+    for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
+        for (const MustSee& face : MustSee::Of(kind))
+            if (const std::optional<Rect> place = ScreenRects::Of(face.box);
+                place && (kind == MustSee::HisFace || face.whose == aunt))
+                seen += Screen::SafeArea().Contains(place->Center()) && ScreenSpace::IsFree(*place);
+    EXPECT_EQ(seen, 2);
+}
+
 TEST(CardsAsTold, WhatACardBringsLeavesTheRingOfTheOneBeforeInView)
 {
     Reader he("Marrow");

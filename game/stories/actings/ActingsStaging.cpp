@@ -40,7 +40,7 @@ bool IsShown(const StoryMissionAction& action)
 /// Aims the rig beside it at him while the story of a card that he has won tells of no other, at the prop
 /// that an action is about, and then at what the action has made: another teddy together with the first.
 /// Meanwhile that shows through the man, who may lie on it, but through nothing else: it would be a ghost
-/// inside that.
+/// inside that. A story without actions shows him together with the aunt that it is about.
 class StoryMissionActionsCameraRigController : public ActingsListener
 {
 public:
@@ -62,11 +62,31 @@ public:
     }
 
 private:
-    void OnStarted(Controller*, const Controller::PlayList& playList) override
+    void OnStarted(Controller* controller, const Controller::PlayList& playList) override
     {
-        if (GameEntity* head = PlayerEntities::HisHead();
-            head && playList.theme == Controller::ActingsTheme::MissionComplete && !playList.actings.empty())
-            Show({head});
+        GameEntity* head = PlayerEntities::HisHead();
+        if (!head || playList.theme != Controller::ActingsTheme::MissionComplete || playList.actings.empty())
+            return;
+        Entities subjects{head};
+        if (!ShowsAnyAction(playList))
+            for (const auto& key : controller->MyMission()->KeyObjectives())
+                if (GameEntity* other = key ? key->AchieverEntity() : nullptr;
+                    other && LosesItsHead(*other) && IsBeside(*other, *head))
+                    subjects.push_back(other);
+        Show(std::move(subjects));
+    }
+    /// In a view of him alone, as it is tall.
+    static bool LosesItsHead(GameEntity& other)
+    {
+        return other.object->ActiveInHierarchy() && other.Get<KnownByFront>() &&
+            other.GetCachedBoundsSafely().Size().y > 1;
+    }
+    static bool ShowsAnyAction(const Controller::PlayList& playList)
+    {
+        return std::ranges::any_of(playList.actings, [](const Controller::Acting& acting) {
+            return std::ranges::any_of(acting->keyObjectiveActions,
+                [](const Controller::Action& action) { return IsShown(*action); });
+        });
     }
 
     void OnActionStarted(Controller* controller, const Controller::Action& action) override
@@ -132,11 +152,14 @@ private:
         using enum SeeThroughEffect::EffectType;
         constexpr std::string_view name = "close-up";
         areMarked = areShown;
+        const bool isWithHim = std::ranges::any_of(EntitiesFocusCameraRig()->GameEntities(),
+            [](const GameEntity* subject) { return subject && Players::IsPlayerEntity(subject); });
         for (GameEntity* subject : EntitiesFocusCameraRig()->GameEntities()) {
             if (!subject || Players::IsPlayerEntity(subject))
                 continue;
             if (areShown)
-                subject->SeeThroughEffect()->SetEffect(name, IsBehindThing(*subject) ? None : Transparent);
+                subject->SeeThroughEffect()->SetEffect(
+                    name, isWithHim || IsBehindThing(*subject) ? None : Transparent);
             else
                 subject->SeeThroughEffect()->RemoveEffect(name);
         }
