@@ -8,7 +8,12 @@ Bounds KnownByFront::Face() const
 {
     const Bounds box = Get<GameEntity>()->GetCachedBoundsSafely();
     const float size = std::min(box.extents.x, box.extents.y) * 0.45f;
-    return {box.center + transform->Up() * (box.extents.y * 0.4f) + transform->Forward() * size,
+    const Vec3 ahead = transform->Forward();
+    float front = Unlimited; // A dog is longer than wide.
+    for (int axis = 0; axis < 3; ++axis)
+        if (const float part = std::abs(ahead[axis]); part > 0.01f)
+            front = std::min(front, box.extents[axis] / part);
+    return {box.center + transform->Up() * (box.extents.y * 0.4f) + ahead * std::max(front - size, size),
         Vec3::One * size};
 }
 
