@@ -205,7 +205,7 @@ private:
             return;
         for (const Controller::Acting& acting : playList.actings)
             for (const Controller::Action& action : acting->keyObjectiveActions)
-                if (GameEntity* prop = PropOf(*action, *controller))
+                if (GameEntity* prop = PropOf(*action, *controller); prop && prop->Get<KnownByFront>())
                     prop->Drop();
     }
     void OnActionStarted(Controller* controller, const Controller::Action& action) override
