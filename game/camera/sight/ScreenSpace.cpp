@@ -14,7 +14,9 @@ namespace game::ScreenSpace {
 namespace {
 
 constexpr int words = MustSee::KindCount, kindCount = words + 1;
-constexpr std::array<float, kindCount> worth{4, 2, 1, 1, 1, 4}; ///< In the order of the kinds.
+/// In the order of the kinds: his face, other faces, limbs, what the card asks for, sights, words.
+constexpr auto worth = std::to_array<float>({4, 2, 1, 1, 1, 4});
+static_assert(worth.size() == kindCount);
 
 struct Place
 {
