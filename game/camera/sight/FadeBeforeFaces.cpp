@@ -158,10 +158,10 @@ private:
     {
         if (camera != Camera::Main())
             return;
-        for (auto& [part, materials] : usual)
-            if (part)
+        // The last first: what is part of a thing that fades as well was changed twice.
+        for (; !usual.empty(); usual.pop_back())
+            if (auto& [part, materials] = usual.back(); part)
                 part->materials = std::move(materials);
-        usual.clear();
     }
     Ref<Material> SheerCopy(const Ref<Material>& material, Cover& cover) const
     {

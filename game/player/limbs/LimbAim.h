@@ -55,8 +55,8 @@ public:
     GameEntity* PointedAt() const { return pointedAt; }
     /// He drags the limb to a place where no thing is.
     bool PointsBeside() const { return pointsBeside; }
-    /// For some seconds he doesn't mean it if he steers away from it: never, if he let go of it at once, or
-    /// else unless the card is about it.
+    /// For some seconds who steers from there doesn't mean it, unless the card is about it. What he has let
+    /// go of at once he didn't mean in any case.
     void LetGo(GameEntity& thing, bool isAtOnce);
     void Forget();
     /// The things that it weighs, the best first, each with its reasons.
