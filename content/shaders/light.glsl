@@ -166,7 +166,8 @@ vec3 Perceived(vec3 light, vec3 matte)
 // Eyes that are used to the dark see white as white; beside a lamp it needs no help.
 vec3 Whitened(vec3 light, vec3 matte, float lamplight)
 {
-    float white = smoothstep(0.35, 0.75, min(matte.r, min(matte.g, matte.b)));
+    float least = min(matte.r, min(matte.g, matte.b)), most = max(matte.r, max(matte.g, matte.b));
+    float white = smoothstep(0.5, 0.75, least / max(most, 0.0001)) * smoothstep(0.2, 0.6, most);
     return light * (1.0 + white * min(ambientSky.w, 1.4) / (1.0 + lamplight * 2.0));
 }
 
