@@ -19,6 +19,7 @@ void main()
 #ifdef HOLES
     if (color.a < surface.z || IsThrough(surface.w))
         discard;
+    CutPeepholes(color.a);
 #endif
 #ifdef PLAIN
     vec3 light = color.rgb * max(Ambient(n), 0.25) + glow; // Also by night he is found behind the sofa.

@@ -6,6 +6,7 @@ void main()
 #ifdef HOLES
     if (color.a < surface.z)
         discard;
+    CutPeepholes(color.a);
 #endif
 #ifdef SEE_THROUGH
     result = vec4(Fogged(color.rgb, position), color.a);

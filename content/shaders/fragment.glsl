@@ -16,3 +16,35 @@ bool IsThrough(float opacity)
     int place = (((p.x ^ p.y) & 1) << 3) | ((p.y & 1) << 2) | (((p.x ^ p.y) & 2)) | ((p.y & 2) >> 1);
     return opacity * 16.0 <= float(place) + 0.5;
 }
+
+// How much is left of what stands before the middle of a peephole, see Peepholes.h.
+float Left()
+{
+    const float edge = 0.05;
+    float width = float(bits.z >> 24) / 255.0, left = 1.0;
+    if (width == 0.0)
+        return left;
+    for (int i = 0; i < 4; ++i) {
+        vec3 way = peepholes[i].xyz - eye.xyz, here = position - eye.xyz;
+        float share = dot(here, way) / dot(way, way), radius = peepholes[i].w * width;
+        if (share < 1.0 && radius > edge)
+            left = min(left, smoothstep(radius - edge, radius, length(here / share - way)));
+    }
+    return left;
+}
+
+// Their soft edges are drawn by themselves, once all that lies behind them is there.
+void CutPeepholes(inout float alpha)
+{
+    if (bits.z >> 24 == 0u)
+        return;
+    float left = Left();
+#ifdef SEE_THROUGH
+    if (left == 0.0 || left == 1.0)
+        discard;
+    alpha *= left;
+#else
+    if (left < 1.0)
+        discard;
+#endif
+}

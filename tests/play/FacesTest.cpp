@@ -15,6 +15,7 @@
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
+#include "tests/pilots/EmptyRoom.h"
 #include "tests/pilots/Foreigner.h"
 
 using namespace game;
@@ -163,7 +164,6 @@ public:
             Hold(hand, false);
     }
 
-private:
     static Face HisFace()
     {
         const Transform& head = *Player::Instance()->GetBelow<PlayerHeadYawToCamera>()->headBone;
@@ -171,6 +171,8 @@ private:
         const Vec3 toLens = (Camera::Main()->transform->Position() - middle).Normalized();
         return {"he", middle + toLens * 0.1f, 0.13f, Player::Instance()->object};
     }
+
+private:
     static std::vector<Face> OtherFaces()
     {
         std::vector<Face> faces;
@@ -271,4 +273,32 @@ TEST(Faces, AreHardlyEverCoveredInPlay)
         std::printf("%4d %s\n", count, what.c_str());
     EXPECT_GT(tally.his, 100);
     EXPECT_LE(tally.hisCovered, tally.his / 30) << "what has only just come before it still fades";
+}
+
+TEST(Faces, AreSeenThroughAHoleInWhatStandsBeforeThemAndItStaysSolid)
+{
+    Rendering::isScreenWatched = false;
+    EmptyRoom room;
+    const FaceProbe probe;
+    // Of the height: where it hides nothing of him.
+    for (const auto& [cover, solid] :
+        {std::pair{"large/lamp", 0.9f}, {"large/armchair", 0.15f}, {"large/fridge", 0.9f}})
+    {
+        room.Lay({0, 0.01f, 0}, Vec3::Back);
+        const Vec3 lens = Camera::Main()->transform->Position(), head = Visitor::Head();
+        const Vec3 way = Vec3{lens.x - head.x, 0, lens.z - head.z}.Normalized();
+        const Rigidbody* body = room.Put(cover, Vec3{head.x, 0.01f, head.z} + way * 0.9f);
+        GameEntity* thing = GameEntity::GetFrom(body);
+        room.Seconds(1);
+        const Bounds box = thing->GetBoundsSafely();
+        const Face his = Onlooker::HisFace();
+        const Vec3 inside{box.center.x, box.Min().y + box.Size().y * solid, box.center.z};
+        std::vector<Face> faces{his, {"what is in it", inside, 0.05f, his.whose}};
+        probe.Look(faces);
+        EXPECT_GT(faces[0].seen, 0.9f) << cover;
+        EXPECT_LT(faces[1].seen, 0.1f) << cover;
+        Destroy(thing->object);
+    }
+    Rendering::End();
+    Rendering::isScreenWatched = true;
 }

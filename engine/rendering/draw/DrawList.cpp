@@ -1,5 +1,6 @@
 #include "engine/rendering/draw/DrawList.h"
 #include "engine/data/ProjectSettings.h"
+#include "engine/rendering/Peepholes.h"
 #include "engine/rendering/Quality.h"
 #include "engine/rendering/Renderers.h"
 #include "engine/rendering/draw/Context.h"
@@ -189,6 +190,7 @@ uint32_t DrawList::Place(const Affine& toWorld, float depth)
                                           : SeeThrough::None;
         Unite(seeThrough[static_cast<int>(place.seeThrough)], currentBox);
         Lighting::Choose(currentBox, layer, place.bits);
+        place.bits[2] = static_cast<uint32_t>(Peepholes::WidthIn(*current) * 255) << 24;
         place.probe = Reflections::At(currentBox.center);
     }
     return static_cast<uint32_t>(placed.size() - 1);
@@ -200,7 +202,8 @@ void DrawList::AddItem(const MaterialValues& material, const Triangles& triangle
     if (triangles.count == 0 || (purpose == Purpose::Shadow && material.IsTransparent()))
         return;
     uint64_t kin = Mix(Mix(material.kin, geometry),
-        placed[place].isMirrored | static_cast<int>(placed[place].seeThrough) << 1);
+        placed[place].isMirrored | static_cast<int>(placed[place].seeThrough) << 1 |
+            (placed[place].bits[2] > 0) << 3);
     if (const ReflectionProbe* probe = placed[place].probe; probe && Reflections::ShowOn(material))
         kin = Mix(kin, probe->Id());
     const auto index = static_cast<uint32_t>(items.size());
@@ -324,7 +327,7 @@ void DrawList::WriteInstance(const Item& item, uint8_t* to) const
     const MaterialValues& v = *item.material;
     const Instance instance{{m.x.x, m.y.x, m.z.x, m.origin.x}, {m.x.y, m.y.y, m.z.y, m.origin.y},
         {m.x.z, m.y.z, m.z.z, m.origin.z}, Scale(v.color, place.tint), v.emission, v.surface, v.tiling,
-        v.extra, {place.bits[0], place.bits[1], v.flags, place.bits[3]}};
+        v.extra, {place.bits[0], place.bits[1], (IsCut(item) ? place.bits[2] : 0) | v.flags, place.bits[3]}};
     std::memcpy(to, &instance, sizeof(instance));
 }
 
@@ -372,7 +375,8 @@ void DrawList::Issue(const Call& call, Style style) const
     const Item& item = items[call.item];
     const MaterialValues& material = *item.material;
     const bool isDepthOnly = purpose == Purpose::Shadow;
-    int needs = NeedsOf(material, item.texture);
+    int needs = NeedsOf(material, item.texture) | (IsCut(item) ? Programs::Holes : 0) |
+        (style == Style::Edges ? Programs::SeeThrough : 0);
     if (const ReflectionProbe* probe = placed[item.placed].probe;
         probe && !isDepthOnly && Reflections::ShowOn(material))
     {
@@ -390,7 +394,7 @@ void DrawList::Issue(const Call& call, Style style) const
         if (material.shader == ShaderId::Decal)
             State::BlendingOfDecal(material.blend);
         else
-            State::Blending(material.blend);
+            State::Blending(style == Style::Edges ? Blend::Alpha : material.blend);
         State::Depth(material.depthTest, material.depthWrite);
     }
     if (style == Style::Flat)
@@ -435,6 +439,19 @@ void DrawList::Draw(Part part) const
     for (size_t i = begin; i < end; ++i)
         if (PartOf(*items[calls[i].item].material) == part)
             Issue(calls[i], Style::Normal);
+}
+
+bool DrawList::IsCut(const Item& item) const
+{
+    return placed[item.placed].bits[2] > 0 &&
+        (!item.material->IsTransparent() || item.material->shader == ShaderId::Rim);
+}
+
+void DrawList::DrawEdges() const
+{
+    for (size_t i = 0; i < opaqueCalls; ++i)
+        if (IsCut(items[calls[i].item]))
+            Issue(calls[i], Style::Edges);
 }
 
 void DrawList::DrawShadows() const

@@ -52,6 +52,8 @@ public:
         Whole ///< Particles that look by themselves whether they are hidden.
     };
     void Draw(Part part) const;
+    /// Those of the peepholes in what is opaque.
+    void DrawEdges() const;
     /// How something shows where other things hide it.
     enum class SeeThrough : uint8_t
     {
@@ -111,6 +113,7 @@ private:
     void AddItem(const MaterialValues& material, const Triangles& triangles, uint32_t placed,
         uint64_t geometry, const Texture* texture, int clip = -1);
     static Part PartOf(const MaterialValues& material);
+    bool IsCut(const Item& item) const;
     void OrderOpaque();
     void OrderTransparent();
     void WriteInstances(std::span<const uint32_t> order);
@@ -118,6 +121,7 @@ private:
     enum class Style
     {
         Normal,
+        Edges,
         Plain,
         Flat
     };

@@ -344,6 +344,7 @@ void DrawView(
         DrawOcclusion(*picture, view, part);
         gl::Viewport(part.x, part.y, part.width, part.height);
     }
+    list.DrawEdges();
     if (picture == &scene || standIns) { // A photograph shows what is in front.
         DrawHidden(*picture, view, part, DrawList::SeeThrough::Faint);
         DrawHidden(*picture, view, part, DrawList::SeeThrough::Strong);

@@ -34,7 +34,6 @@ StandIns::StandIns()
     }
     Make("Mirror", nullptr);
     Make("Rim", nullptr);
-    Make("Dither", even)->Float("_Opacity", 0.5f);
     Make("UiRing", even);
     for (Texture* texture : {even, odd}) {
         Make("Lit", texture);
@@ -45,8 +44,15 @@ StandIns::StandIns()
         Make("Particle", texture);
         Make("Particle", texture)->depthTest = DepthTest::Always;
         Make("Decal", texture);
+        for (const Blend blend :
+            {Blend::Opaque, Blend::Alpha}) // With a peephole in it, and the edge of that.
+            for (Texture* const glow : {texture, static_cast<Texture*>(nullptr)}) {
+                Material* const cut = Make("Dither", texture, blend);
+                cut->Texture("_EmissionMap", glow);
+                cut->Float("_Opacity", 0.5f);
+                cut->RenderQueue(2000);
+            }
     }
-    Make("Lit", even, Blend::Alpha)->RenderQueue(2900); // Hides its own inside.
     Make("Decal", even, Blend::Additive);
     Make("Particle", even, Blend::Additive);
 }

@@ -44,7 +44,6 @@ private:
     int skippedFrames = 0;
     Ref<Camera> shownTo;
     int shownInFrame = 0;
-    bool wasWatched = false;
 
     DESCRIBE(MirrorReflection, Component,
         (reflectionPropertyName, copyMaterial, disableShadows, ignoreOcclusionCulling, m_DisablePixelLights,

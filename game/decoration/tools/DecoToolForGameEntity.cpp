@@ -30,9 +30,9 @@ GameEntity* DecoToolForGameEntity::DetectedEntity() const
     return entityDetector ? entityDetector->DetectedGameEntity() : nullptr;
 }
 
-bool DecoToolForGameEntity::PointsAtNoProp() const
+bool DecoToolForGameEntity::PointsAtSomething() const
 {
-    return !DetectedEntity() && entityDetector && entityDetector->RefusesSomething();
+    return DetectedEntity() || (entityDetector && entityDetector->RefusedGameEntity());
 }
 
 Collider* DecoToolForGameEntity::HitEntityCollider() const

@@ -11,12 +11,6 @@ static Ray LineOfSight(const Camera& camera, const Transform& point)
     return camera.ScreenRay(camera.WorldToScreen(point.Position()).XY());
 }
 
-/// And not the house itself.
-static bool IsThing(const Hit& hit)
-{
-    return hit.collider && (GameEntity::GetFrom(hit.collider) || hit.collider->Body());
-}
-
 void GameEntityScreenPointDetector::DetectedGameEntity(GameEntity* value)
 {
     if (Same(detectedGameEntity, Ref(value)))
@@ -43,10 +37,10 @@ void GameEntityScreenPointDetector::Detect()
     Hit hit = Cast();
     if (hit && logInfo)
         Log::Info(this, "Hit {0}", hit.collider);
-    if (nearbyRadius > 0 && !IsThing(hit))
+    if (nearbyRadius > 0 && !GameEntity::GetFrom(hit.collider))
         hit = FindNearby(hit ? hit.distance : reach);
     DetectedGameEntity(Accepted(hit));
-    refusesSomething = !detectedGameEntity && IsThing(hit);
+    refusedGameEntity = detectedGameEntity ? nullptr : GameEntity::GetFrom(hit.collider);
     hitEntityCollider = detectedGameEntity ? hit.collider : nullptr;
     if (logInfo)
         Log::Info(this, "DetectedGameEntity = {0}", detectedGameEntity);
@@ -76,15 +70,14 @@ Hit GameEntityScreenPointDetector::FindNearby(float length) const
         return {};
     const Ray ray = LineOfSight(*camera, *transform);
     Hit nearest;
-    float leastGap = 2 * nearbyRadius;
+    float nearestGap = nearbyRadius;
     for (const Hit& hit :
         Physics::SphereCastAll(ray.origin, nearbyRadius, ray.direction, length, {.mask = layerMask}))
-        if (const float gap =
-                Cross(hit.point - ray.origin, ray.direction).Length() + (Accepted(hit) ? 0 : nearbyRadius);
-            gap < leastGap && IsThing(hit))
+        if (const float gap = Cross(hit.point - ray.origin, ray.direction).Length();
+            gap < nearestGap && Accepted(hit))
         {
             nearest = hit;
-            leastGap = gap;
+            nearestGap = gap;
         }
     return nearest;
 }

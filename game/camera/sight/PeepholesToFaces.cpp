@@ -1,0 +1,176 @@
+#include "engine/rendering/Camera.h"
+#include "engine/rendering/Peepholes.h"
+#include "engine/rendering/Renderer.h"
+#include "game/camera/CameraRigsBlender.h"
+#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/sight/MustSee.h"
+#include "game/camera/sight/Scenery.h"
+#include "game/decoration/placer/PropPlacer.h"
+#include "game/decoration/tools/DecoToolForGameEntity.h"
+#include "game/entities/GameEntity.h"
+#include "game/flow/GameDirector.h"
+#include "game/player/PlayerEntities.h"
+
+namespace game {
+
+/// Cuts a round hole into whatever stands before his face, and before that of a thing that his card is about;
+/// in a close-up, before the faces that it shows. While a role is cast, the same goes for what hides the prop
+/// that is pointed at: one would take it for the one that is meant.
+class PeepholesToFaces : public Component
+{
+public:
+    float margin = 0.07f;        ///< Around a face.
+    float openTime = 0.2f;       ///< Until a hole is as wide as it gets.
+    float searchInterval = 0.1f; ///< What is in the way for less than twice as long stays as it is.
+
+    void OnEnable() override
+    {
+        Camera::BeforeDrawing.Add(this, &PeepholesToFaces::Open);
+        Camera::AfterDrawing.Add(this, &PeepholesToFaces::Close);
+    }
+    void OnDisable() override
+    {
+        Camera::BeforeDrawing.Remove(this, &PeepholesToFaces::Open);
+        Camera::AfterDrawing.Remove(this, &PeepholesToFaces::Close);
+        covers.clear();
+    }
+    void OnFrame() override
+    {
+        if (Time::Now() >= nextSearch) {
+            nextSearch = Time::Now() + searchInterval;
+            Search();
+        }
+        const float step = Time::Delta() / std::max(openTime, 0.01f);
+        for (Cover& cover : covers)
+            cover.width = MoveToward(cover.width, cover.searches > 1 ? 1 : 0, step);
+        std::erase_if(covers,
+            [](const Cover& cover) { return !cover.thing || (cover.searches == 0 && cover.width == 0); });
+    }
+
+private:
+    struct Cover
+    {
+        Ref<SceneObject> thing;
+        int searches = 0; ///< That have found it in the way, one after the other.
+        float width = 0;  ///< Of the holes in it.
+    };
+
+    void Search()
+    {
+        found.clear();
+        FindWanted();
+        for (const MustSee& one : wanted)
+            FindBefore(one);
+        std::erase_if(found, [this](const SceneObject* thing) {
+            return std::ranges::any_of(shown, [&](const GameEntity* one) { return one->object == thing; });
+        });
+        for (Cover& cover : covers)
+            cover.searches = std::erase(found, cover.thing) > 0 ? cover.searches + 1 : 0;
+        for (SceneObject* thing : found)
+            covers.push_back({.thing = thing, .searches = 1});
+    }
+
+    void FindWanted()
+    {
+        FindShown();
+        wanted.clear();
+        const GameDirectorStateType phase = GameDirector::InstanceCurrentStateType();
+        if (phase == GameDirectorStateType::PrepareMission) {
+            if (GameEntity* thing = FindPointedAt())
+                wanted.push_back({thing, thing->GetCachedBoundsSafely()});
+            return;
+        }
+        if (phase == GameDirectorStateType::Deco && shown.empty())
+            return; // Whoever furnishes looks at the furniture.
+        const auto isMeant = [this](const MustSee& face) {
+            return !shown.empty() ? std::ranges::count(shown, face.whose) > 0
+                                  : face.whose == PlayerEntities::HisHead() ||
+                    std::ranges::count(MustSee::Of(MustSee::Wanted), face.whose, &MustSee::whose) > 0;
+        };
+        for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
+            std::ranges::copy_if(MustSee::Of(kind), std::back_inserter(wanted), isMeant);
+    }
+    /// By a close-up; nothing in the player's own view.
+    void FindShown()
+    {
+        shown.clear();
+        const Ref<CameraRigsBlender> blender =
+            Camera::Main() ? Camera::Main()->Get<CameraRigsBlender>() : nullptr;
+        if (!blender)
+            return;
+        for (const CameraRig* rig : blender->cameraRigs)
+            if (const auto* closeUp = rig ? rig->As<GameEntitiesFocusCameraRig>() : nullptr;
+                closeUp && closeUp->Weight() > 0)
+            {
+                shown.clear(); // The last has the say.
+                std::ranges::copy_if(closeUp->GameEntities(), std::back_inserter(shown),
+                    [](const GameEntity* thing) { return thing; });
+            }
+    }
+    static GameEntity* FindPointedAt()
+    {
+        PropPlacer* placer = PropPlacer::Instance();
+        const GameEntity* sticker = !placer ? nullptr
+            : placer->IsConfirming()        ? placer->LastPlacedEntity()
+                                            : placer->ActivePropPlacerObject()->PlacingEntity();
+        const DecoToolForGameEntity* tool = sticker ? sticker->Get<DecoToolForGameEntity>() : nullptr;
+        if (!tool)
+            return nullptr;
+        return tool->ToolTargetEntity() ? tool->ToolTargetEntity() : tool->DetectedEntity();
+    }
+
+    /// If much of it is hidden.
+    void FindBefore(const MustSee& one)
+    {
+        const Camera* camera = Camera::Main();
+        if (!camera)
+            return;
+        constexpr float inner = 0.7f; ///< Few things fill their boxes.
+        constexpr int many = 2;       ///< Of its middle and four points around that.
+        const Vec3 size = one.box.extents * inner;
+        const Vec3 right = camera->transform->Right() * std::max(size.x, size.z),
+                   up = camera->transform->Up() * size.y;
+        before.clear();
+        int hidden = 0;
+        for (const Vec3 way : {Vec3::Zero, right, -right, up, -up})
+            hidden += Scenery::FindAllBefore(
+                one.box.center + way, *one.whose, camera->transform->Position(), before);
+        if (hidden < many)
+            return;
+        for (SceneObject* thing : before)
+            if (!std::ranges::count(found, thing))
+                found.push_back(thing);
+    }
+
+    // Only in the player's own view: photographs have their own way.
+    void Open(Camera* camera)
+    {
+        if (camera != Camera::Main() || covers.empty())
+            return;
+        FindWanted(); // Where it is by now.
+        for (const MustSee& one : wanted) {
+            const Vec3 size = one.box.extents;
+            Peepholes::Add({one.box.center, std::max({size.x, size.y, size.z}) + margin});
+        }
+        for (const Cover& cover : covers)
+            if (cover.thing && cover.width > 0)
+                cover.thing->EachBelow<Renderer>(
+                    [&](const Renderer& part) { Peepholes::CutInto(part, cover.width); });
+    }
+    void Close(Camera* camera)
+    {
+        if (camera == Camera::Main())
+            Peepholes::CloseAll();
+    }
+
+    std::vector<Cover> covers;
+    // For the moment, but they keep their memory.
+    std::vector<MustSee> wanted;
+    std::vector<const GameEntity*> shown;
+    std::vector<SceneObject*> found, before;
+    float nextSearch = 0;
+
+    DESCRIBE(PeepholesToFaces, Component, (margin, openTime, searchInterval));
+};
+
+}
