@@ -1,13 +1,15 @@
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/GameEntity.h"
+#include "game/player/Player.h"
 #include "game/player/hands/PlayerObjectPicker.h"
 #include "game/player/hands/RigidbodyAttacherAttachTrigger.h"
 #include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
 
 namespace game {
 
-/// Lets what a hand is about to take glow, also behind whatever hides it, and more faintly what it holds.
+/// While he is steered, lets what a hand is about to take glow, also behind whatever hides it, and more
+/// faintly what it holds.
 class PlayerHandGlow : public Component
 {
 public:
@@ -18,16 +20,18 @@ public:
 
     void OnAfterFrame() override
     {
+        const Ref<Player> man = GetAbove<Player>();
+        const bool isSteered = !man || man->Controllable();
         GameEntity* held = objectPicker->PickedGameEntity();
-        if (GameEntity* aimed = held ? nullptr : AimedAt()) {
+        if (GameEntity* aimed = held || !isSteered ? nullptr : AimedAt()) {
             lastAimed = aimed;
             lastAimedTime = Time::Now();
-        } else if (held || Time::Now() - lastAimedTime > lingerTime) {
+        } else if (held || !isSteered || Time::Now() - lastAimedTime > lingerTime) {
             lastAimed = nullptr;
         }
-        Show(held ? held : lastAimed.Get(), held);
+        Show(held ? held : lastAimed.Get(), held, isSteered);
     }
-    void OnDisable() override { Show(nullptr, false); }
+    void OnDisable() override { Show(nullptr, false, false); }
 
 private:
     GameEntity* AimedAt() const
@@ -40,9 +44,9 @@ private:
         const auto* allowed = objectPicker->AttachTrigger()->AllowedRigidbodies();
         return allowed && !allowed->empty() ? GameEntity::GetFrom(allowed->front()) : nullptr;
     }
-    void Show(GameEntity* entity, bool isHeld)
+    void Show(GameEntity* entity, bool isHeld, bool glows)
     {
-        if (shown == entity && isShownAsHeld == isHeld)
+        if (shown == entity && isShownAsHeld == isHeld && isGlowing == glows)
             return;
         if (shown)
             shown->SeeThroughEffect()->RemoveEffect(objectPicker->Name());
@@ -50,17 +54,19 @@ private:
         heldGlow->StopFxsInstantly();
         shown = entity;
         isShownAsHeld = isHeld;
+        isGlowing = glows;
         if (!entity)
             return;
         // What he holds isn't of glass: he mustn't show through it.
         entity->SeeThroughEffect()->SetEffect(objectPicker->Name(),
             isHeld ? SeeThroughEffect::EffectType::Shadow : SeeThroughEffect::EffectType::Transparent);
-        (isHeld ? heldGlow : aimedGlow)->AddFxTo(entity);
+        if (glows)
+            (isHeld ? heldGlow : aimedGlow)->AddFxTo(entity);
     }
 
     Ref<GameEntity> shown, lastAimed;
     float lastAimedTime = 0;
-    bool isShownAsHeld = false;
+    bool isShownAsHeld = false, isGlowing = false;
 
     DESCRIBE(PlayerHandGlow, Component, (objectPicker, handInput, aimedGlow, heldGlow, lingerTime))
 };

@@ -39,8 +39,8 @@ bool IsShown(const StoryMissionAction& action)
 
 /// Aims the rig beside it at him while the story of a card that he has won tells of no other, at the prop
 /// that an action is about, and then at what the action has made: another teddy together with the first.
-/// Meanwhile that shows through the man, who may lie on it, but through nothing else: it would be a ghost
-/// inside that. A story without actions shows him together with the aunt that it is about.
+/// Meanwhile that shows through the man if he lies on it, but through nothing else. A story without actions
+/// shows him together with the aunt that it is about.
 class StoryMissionActionsCameraRigController : public ActingsListener
 {
 public:
@@ -159,22 +159,38 @@ private:
                 continue;
             if (areShown)
                 subject->SeeThroughEffect()->SetEffect(
-                    name, isWithHim || IsBehindThing(*subject) ? None : Transparent);
+                    name, !isWithHim && IsHiddenByHimAlone(*subject) ? Transparent : None);
             else
                 subject->SeeThroughEffect()->RemoveEffect(name);
         }
     }
-    static bool IsBehindThing(GameEntity& subject)
+    /// So that one wouldn't see what it is. A thing that also stands behind another would be a ghost inside
+    /// that, and its shoes alone would shine through his back.
+    static bool IsHiddenByHimAlone(GameEntity& subject)
     {
         const Camera* camera = Camera::Main();
         if (!camera)
             return false;
-        const Vec3 lens = camera->transform->Position(), way = subject.GetCachedBoundsSafely().center - lens;
-        std::array<Hit, 12> hits;
-        const auto end = hits.begin() + Physics::RaycastInto(hits, lens, way, way.Length());
-        return std::any_of(hits.begin(), end, [&](const Hit& hit) {
-            return GameEntity::GetFrom(hit.collider.Get()) != &subject && !hit.collider->GetAbove<Player>();
-        });
+        constexpr float inner = 0.6f;
+        constexpr int most = 4; ///< Of its middle and four points around that.
+        const Transform& eye = *camera->transform;
+        const Bounds box = subject.GetCachedBoundsSafely();
+        const Vec3 right = eye.Right() * (std::max(box.extents.x, box.extents.z) * inner),
+                   up = eye.Up() * (box.extents.y * inner);
+        int hidden = 0;
+        for (const Vec3 aside : {Vec3::Zero, right, -right, up, -up}) {
+            const Vec3 way = box.center + aside - eye.Position();
+            std::array<Hit, 12> hits;
+            const auto end = hits.begin() + Physics::RaycastInto(hits, eye.Position(), way, way.Length());
+            const auto isOfHim = [](const Hit& hit) {
+                return hit.collider->GetAbove<Player>().Get() != nullptr;
+            };
+            hidden += std::any_of(hits.begin(), end, isOfHim) &&
+                std::all_of(hits.begin(), end, [&](const Hit& hit) {
+                    return isOfHim(hit) || GameEntity::GetFrom(hit.collider.Get()) == &subject;
+                });
+        }
+        return hidden >= most;
     }
 
     Entities lastMade; ///< By the result that is being told.
