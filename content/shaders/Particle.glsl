@@ -17,9 +17,20 @@ float MiddleSeen()
     return seen * 0.25;
 }
 
+// How many units behind this place of it the next surface is.
+float RoomBehind()
+{
+    float depth = texelFetch(depths, ivec2(gl_FragCoord.xy), 0).r * 2.0 - 1.0;
+    vec3 way = eye.w > 0.0 ? normalize(position - eye.xyz) : viewForward.xyz;
+    vec4 a = toClip * vec4(position, 1), b = toClip * vec4(way, 0);
+    return (a.z - depth * a.w) / (depth * b.w - b.z);
+}
+
 void main()
 {
     result = tint * texture(mainTexture, uv);
     if (surface.x > 0.0)
         result.a *= MiddleSeen();
+    if (surface.y > 0.0)
+        result.a *= smoothstep(0.0, surface.y, RoomBehind());
 }

@@ -152,14 +152,23 @@ vec3 Bounded(vec3 received)
 }
 
 // Eyes make up for a light's colour where it would change that of a thing: by night wood would be grey and teal blue, by
-// day a blue ceiling grey. Light of its own colour, and light on white, keeps all its mood.
+// day a blue ceiling grey. Light of its own colour, and warm light on white, keeps all its mood.
 vec3 Perceived(vec3 light, vec3 matte)
 {
     const vec3 bright = vec3(0.21, 0.72, 0.07);
     float grey = dot(light, bright), own = dot(matte, bright);
     vec3 mood = light - grey, hue = (matte - own) / max(own, 0.0001);
     float change = length(hue) - dot(hue, mood) * inversesqrt(max(dot(mood, mood), 1e-8));
-    return mix(light, vec3(grey), min(change * 0.6, 0.8));
+    float cool = clamp((mood.b - mood.r) * 2.0 / max(grey, 0.0001), 0.0, 1.0);
+    return mix(light, vec3(grey), clamp(max(change * 0.6, cool * (0.8 - length(hue))), 0.0, 0.8));
+}
+
+// Eyes that are used to the dark see white as white; beside a lamp it needs no help.
+vec3 Whitened(vec3 light, vec3 matte, float lamplight)
+{
+    float least = min(matte.r, min(matte.g, matte.b)), most = max(matte.r, max(matte.g, matte.b));
+    float white = smoothstep(0.5, 0.75, least / max(most, 0.0001)) * smoothstep(0.2, 0.6, most);
+    return light * (1.0 + white * min(ambientSky.w, 1.4) / (1.0 + lamplight * 2.0));
 }
 
 vec3 Lighted(vec3 color, vec3 n)
@@ -228,5 +237,5 @@ vec3 Lighted(vec3 color, vec3 n)
     }
     // Eyes that are used to a lamp hardly see the blue of the night beside its light.
     all += ambient / (1.0 + lamplight * ambientSky.w);
-    return light + matte * Perceived(all, matte);
+    return light + matte * Perceived(Whitened(all, matte, lamplight), matte);
 }

@@ -38,6 +38,8 @@ void main()
     ivec2 cell = ivec2(gl_FragCoord.xy) & 3;
     float turn = float((cell.x * 4 + cell.y * 7 + (cell.x ^ cell.y) * 2) & 15) * 0.3926991;
     float radius = min(reach.x * reach.y / (reach.z > 0.0 ? 1.0 : depth), 0.25) * float(textureSize(depths, 0).y);
+    // The more it slants away, the less exactly the surface is known, and it would look smudged.
+    float unsure = 0.004 * depth / max(-dot(n, normalize(place)), 0.1);
     float hidden = 0.0;
     for (int i = 0; i < TAPS; ++i) {
         float angle = float(i) * 2.39996323 + turn;
@@ -45,7 +47,7 @@ void main()
         vec3 way = PlaceAt(pixel + ivec2(vec2(cos(angle), sin(angle)) * far)) - place;
         float squared = dot(way, way);
         float near = max(1.0 - squared / (reach.x * reach.x), 0.0);
-        hidden += near * max(dot(way, n) - 0.004 * depth, 0.0) * inversesqrt(squared + 0.0004);
+        hidden += near * max(dot(way, n) - unsure, 0.0) * inversesqrt(squared + 0.0004);
     }
     float open = clamp(1.0 - hidden * 2.4 / float(TAPS), 0.0, 1.0);
     // The depth in two parts, as one of eight bits is too coarse.

@@ -272,8 +272,10 @@ const MaterialValues& Material::Values() const
     v.emission = kind.IsLit() || kind.id == ShaderId::Decal ? color("_EmissionColor", true) : Vec4{};
     v.surface = {Clamp01(number("_Shininess")), Clamp01(number("_Metallic")), number("_Cutoff"),
         kind.id == ShaderId::Dither ? number("_Opacity") : 1};
-    if (kind.id == ShaderId::Particle)
+    if (kind.id == ShaderId::Particle) {
         v.surface.x = number("_Whole");
+        v.surface.y = number("_FadeDistance");
+    }
     v.emission.w = std::exp2(9 * v.surface.x + 1);
     const Vec2 scale = TextureScale(Shader::mainTexture), offset = TextureOffset(Shader::mainTexture);
     v.tiling = {scale.x, scale.y, offset.x, offset.y};

@@ -19,6 +19,7 @@
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
+#include "game/player/PlayerEntities.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/shop/merchandise/MerchandiseAgent.h"
 #include "tests/game/house/HouseGame.h"
@@ -465,12 +466,10 @@ TEST(Decorating, AStickerTellsWhatAPropHasOnItAndWhereItWontHold)
     game.Aim({0.5f, 0.6f, 0.2f});
     game.Seconds(1);
     EXPECT_EQ(read("What it has on it").size(), 3u) << "of all that a television has";
-    EXPECT_FALSE(game.Find("Why it doesn't hold")->Active());
     game.Aim({-1.5f, 2.2f, 3});
     game.Seconds(1);
     EXPECT_TRUE(read("What it has on it").empty());
-    EXPECT_TRUE(game.Find("Why it doesn't hold")->Active());
-    EXPECT_EQ(game.Get<UiText>("Why it can't stay there")->Text(), "There is nothing here.");
+    EXPECT_EQ(game.Get<UiText>("Why it can't stay there")->Text(), "Nothing here but the house.");
 }
 
 TEST(Decorating, AStickerThatWouldDoNothingSaysWhyNot)
@@ -497,7 +496,6 @@ TEST(Decorating, AStickerThatWouldDoNothingSaysWhyNot)
         ASSERT_EQ(game.Placer().IsConfirming(), !why);
         if (why) {
             EXPECT_EQ(game.Get<UiText>("Why it can't stay there")->Text(), why);
-            EXPECT_FALSE(game.Find("Why it doesn't hold")->Active());
             EXPECT_EQ(game.TagsOf(things[on]), tags);
         } else {
             game.Undo();
@@ -509,21 +507,34 @@ TEST(Decorating, AStickerThatWouldDoNothingSaysWhyNot)
 TEST(Decorating, WhatCannotBeChangedIsNotCalledNothing)
 {
     Decorator game(Hands::MouseAndKeys);
-    while (RoomStorage::CurrentRoomInScene()->Name() != "Kitchen")
-        game.NextRoom(), game.Seconds(1);
-    const Vec3 sink = game.Find("Sink")->Get<GameEntity>()->GetBoundsSafely().center;
-    for (const char* tool : {"shop/tools/move/tool_move", "shop/stickers/sticker_red"}) {
-        SCOPED_TRACE(tool);
-        game.Placer().Target().Merchandise(PropGame::Load<Merchandise>(tool));
-        for (const auto& [at, why] :
-            {std::pair(sink, "That stays as it is."), {{1.5f, 0, -1.5f}, "There is nothing here."}})
-        {
-            game.Aim(at);
-            game.Seconds(1);
-            EXPECT_EQ(game.Get<UiText>("Why it can't stay there")->Text(), why);
+    const auto middle = [&](const char* name) {
+        return game.Find(name)->GetBelow<Collider>()->Bounds().center;
+    };
+    const Vec3 nothing{2.8f, 0, -0.4f};
+    const struct
+    {
+        const char* room;
+        std::vector<Vec3> refused;
+    } cases[] = {{"Bedroom", {middle("Pillow"), PlayerEntities::HisHead()->transform->Position()}},
+        {"Kitchen", {middle("Sink")}}};
+    for (const auto& [room, refused] : cases)
+        for (const char* tool : {"shop/tools/move/tool_move", "shop/stickers/sticker_red"}) {
+            SCOPED_TRACE(Strings::Format("{0} in the {1}", tool, room));
+            while (RoomStorage::CurrentRoomInScene()->Name() != room)
+                game.NextRoom(), game.Seconds(1);
+            game.Placer().Target().Merchandise(PropGame::Load<Merchandise>(tool));
+            game.Seconds(0.2f);
+            const auto answerAt = [&](Vec3 point) {
+                game.Aim(point);
+                game.Seconds(1);
+                return game.Get<UiText>("Why it can't stay there")->Text();
+            };
+            for (const Vec3 point : refused)
+                EXPECT_EQ(answerAt(point), "That stays as it is.")
+                    << point.x << ", " << point.y << ", " << point.z;
+            EXPECT_EQ(answerAt(nothing), "Nothing here but the house.");
+            game.PutBack();
         }
-        game.PutBack();
-    }
 }
 
 TEST(Decorating, AStickerSaysWhatItDoesOnTheShelfInTheHandAndWhileItIsTried)

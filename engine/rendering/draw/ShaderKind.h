@@ -68,8 +68,8 @@ struct MaterialValues
     uint64_t kin = 0; ///< Equal for materials that can share a call.
 
     int queue = 2000;
-    /// Particles of which each is seen as far as its middle is, where others are cut by what they touch.
-    bool IsWhole() const { return shader == ShaderId::Particle && surface.x > 0; }
+    /// Particles that what they touch doesn't cut: each is seen as far as its middle is, or fades toward it.
+    bool IsWhole() const { return shader == ShaderId::Particle && (surface.x > 0 || surface.y > 0); }
     bool IsTransparent() const { return queue > 2500 || shader == ShaderId::Decal; }
 
     enum Flag

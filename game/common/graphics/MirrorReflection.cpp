@@ -1,5 +1,6 @@
 #include "game/common/graphics/MirrorReflection.h"
 #include "engine/rendering/Quality.h"
+#include "engine/rendering/Rendering.h"
 #include "engine/system/Clock.h"
 
 namespace game {
@@ -23,8 +24,12 @@ void MirrorReflection::OnBeforeDrawn(Camera* viewer)
 {
     if (isInsideRendering)
         return;
-    // What somebody else saw in it, or he himself some time ago, would look wrong or blank.
-    const bool isUpToDate = reflectionTexture && shownTo == viewer && Time::FrameCount() <= shownInFrame + 1;
+    // What somebody else saw in it, or he himself some time ago, would look wrong, and blank what was never
+    // drawn, as nobody looked.
+    const bool isWatched = Rendering::isScreenWatched || Rendering::IsCaptureWaiting();
+    const bool wasDrawn = std::exchange(wasWatched, isWatched) || !isWatched;
+    const bool isUpToDate =
+        reflectionTexture && wasDrawn && shownTo == viewer && Time::FrameCount() <= shownInFrame + 1;
     shownTo = viewer;
     shownInFrame = Time::FrameCount();
     if (isUpToDate && skippedFrames++ < skipFrames)

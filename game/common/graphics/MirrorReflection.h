@@ -44,6 +44,7 @@ private:
     int skippedFrames = 0;
     Ref<Camera> shownTo;
     int shownInFrame = 0;
+    bool wasWatched = false;
 
     DESCRIBE(MirrorReflection, Component,
         (reflectionPropertyName, copyMaterial, disableShadows, ignoreOcclusionCulling, m_DisablePixelLights,

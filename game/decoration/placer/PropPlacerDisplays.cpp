@@ -83,7 +83,6 @@ public:
     StringEvent refusal; ///< Not while it can.
     // For a tool that points at no prop.
     LocalizedText nothingThere, staysAsItIs;
-    BoolEvent pointsAtSomething; ///< As long as a tool is held.
 
     void OnEnable() override { OnFrame(); }
     void OnFrame() override
@@ -92,20 +91,17 @@ public:
         confirmText.Raise(placer ? placer->ConfirmText() : std::string());
         if (!placer || !placer->IsPreviewing())
             return;
-        const DecoToolForGameEntity* tool = DecoToolForGameEntity::InHand();
-        const bool isSomething = tool && tool->PointsAtSomething();
-        if (tool)
-            pointsAtSomething.Raise(isSomething);
         const auto check = placer->ActivePropPlacerObject()->CheckCanPlace();
         if (check.success)
             return;
-        const bool hasReason = !tool || tool->DetectedEntity();
-        refusal.Raise(
-            hasReason ? std::string(check.message) : (isSomething ? staysAsItIs : nothingThere).ToString());
+        const DecoToolForGameEntity* tool = DecoToolForGameEntity::InHand();
+        if (!tool || tool->DetectedEntity())
+            refusal.Raise(std::string(check.message));
+        else
+            refusal.Raise((tool->PointsAtNoProp() ? staysAsItIs : nothingThere).ToString());
     }
 
-    DESCRIBE(
-        PropPlacerInfoSync, Component, (confirmText, refusal, nothingThere, staysAsItIs, pointsAtSomething))
+    DESCRIBE(PropPlacerInfoSync, Component, (confirmText, refusal, nothingThere, staysAsItIs))
 };
 
 /// Tells which prop the placer is working on.

@@ -30,9 +30,9 @@ GameEntity* DecoToolForGameEntity::DetectedEntity() const
     return entityDetector ? entityDetector->DetectedGameEntity() : nullptr;
 }
 
-bool DecoToolForGameEntity::PointsAtSomething() const
+bool DecoToolForGameEntity::PointsAtNoProp() const
 {
-    return DetectedEntity() || (entityDetector && entityDetector->RefusedGameEntity());
+    return !DetectedEntity() && entityDetector && entityDetector->RefusesSomething();
 }
 
 Collider* DecoToolForGameEntity::HitEntityCollider() const

@@ -34,8 +34,8 @@ public:
     GameEntity* OverrideDetectedEntity() const;
     /// That, or else the one it points at.
     GameEntity* DetectedEntity() const;
-    /// Or what it points at in place of a prop: a fixture, or somebody.
-    bool PointsAtSomething() const;
+    /// Whether it points at something that is no prop.
+    bool PointsAtNoProp() const;
     Collider* HitEntityCollider() const;
     /// The prop it was used on.
     GameEntity* ToolTargetEntity() const { return toolTargetEntity; }

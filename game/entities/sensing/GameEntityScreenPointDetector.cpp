@@ -11,6 +11,12 @@ static Ray LineOfSight(const Camera& camera, const Transform& point)
     return camera.ScreenRay(camera.WorldToScreen(point.Position()).XY());
 }
 
+/// And not the house itself.
+static bool IsThing(const Hit& hit)
+{
+    return hit.collider && (GameEntity::GetFrom(hit.collider) || hit.collider->Body());
+}
+
 void GameEntityScreenPointDetector::DetectedGameEntity(GameEntity* value)
 {
     if (Same(detectedGameEntity, Ref(value)))
@@ -37,10 +43,10 @@ void GameEntityScreenPointDetector::Detect()
     Hit hit = Cast();
     if (hit && logInfo)
         Log::Info(this, "Hit {0}", hit.collider);
-    if (nearbyRadius > 0 && !GameEntity::GetFrom(hit.collider))
+    if (nearbyRadius > 0 && !IsThing(hit))
         hit = FindNearby(hit ? hit.distance : reach);
     DetectedGameEntity(Accepted(hit));
-    refusedGameEntity = detectedGameEntity ? nullptr : GameEntity::GetFrom(hit.collider);
+    refusesSomething = !detectedGameEntity && IsThing(hit);
     hitEntityCollider = detectedGameEntity ? hit.collider : nullptr;
     if (logInfo)
         Log::Info(this, "DetectedGameEntity = {0}", detectedGameEntity);
@@ -70,14 +76,15 @@ Hit GameEntityScreenPointDetector::FindNearby(float length) const
         return {};
     const Ray ray = LineOfSight(*camera, *transform);
     Hit nearest;
-    float nearestGap = nearbyRadius;
+    float leastGap = 2 * nearbyRadius;
     for (const Hit& hit :
         Physics::SphereCastAll(ray.origin, nearbyRadius, ray.direction, length, {.mask = layerMask}))
-        if (const float gap = Cross(hit.point - ray.origin, ray.direction).Length();
-            gap < nearestGap && Accepted(hit))
+        if (const float gap =
+                Cross(hit.point - ray.origin, ray.direction).Length() + (Accepted(hit) ? 0 : nearbyRadius);
+            gap < leastGap && IsThing(hit))
         {
             nearest = hit;
-            nearestGap = gap;
+            leastGap = gap;
         }
     return nearest;
 }

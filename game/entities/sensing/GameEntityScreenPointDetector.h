@@ -9,15 +9,15 @@ class GameEntityScreenPointDetector : public Component
 public:
     LayerMask layerMask{~0u};
     float sphereCastRadius = 0.1f; ///< 0 casts a ray.
-    float nearbyRadius = 0;        ///< Where only the room is hit, what lies so near the line is meant.
+    float nearbyRadius = 0; ///< Where only the room is hit, what lies so near the line is meant, best a prop.
     bool onlyPlaceables = false;
     GameEntityEvent onGameEntityChanged; ///< Also with none.
     bool logInfo = false;
 
     GameEntity* DetectedGameEntity() const { return detectedGameEntity; }
     void DetectedGameEntity(GameEntity* value);
-    /// What lies there in place of one, such as a fixture.
-    GameEntity* RefusedGameEntity() const { return refusedGameEntity; }
+    /// Whether something else lies there: a fixture, a toy of the room, a door or somebody.
+    bool RefusesSomething() const { return refusesSomething; }
     Collider* HitEntityCollider() const { return hitEntityCollider; }
     void HitEntityCollider(Collider* value) { hitEntityCollider = value; }
 
@@ -34,8 +34,9 @@ private:
     Hit FindNearby(float length) const;
     GameEntity* Accepted(const Hit& hit) const;
 
-    Ref<GameEntity> detectedGameEntity, refusedGameEntity;
+    Ref<GameEntity> detectedGameEntity;
     Ref<Collider> hitEntityCollider;
+    bool refusesSomething = false;
 
     DESCRIBE(GameEntityScreenPointDetector, Component,
         (layerMask, sphereCastRadius, nearbyRadius, onlyPlaceables, onGameEntityChanged, logInfo),

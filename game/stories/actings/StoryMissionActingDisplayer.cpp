@@ -73,6 +73,7 @@ void StoryMissionActingDisplayer::DisplayStory(
     displayingMission = mission;
     displayingActing = std::move(acting);
     ReadyToContinue(false);
+    goesOnWhenReady = false;
     onStoryChanged.Raise(mission && displayingActing ? displayingActing->FormatStory(mission) : "");
     for (const StoryMissionActionDisplayer* line : std::exchange(actionDisplayers, {}))
         if (line)
@@ -112,8 +113,29 @@ void StoryMissionActingDisplayer::Continue()
             displayingMission->ActingsController()->ContinueToNextActing();
         ReadyToContinue(false);
     }
-    if (skipWaitByContinue && transition && transition->IsInOrTransitionIn())
+    if (skipWaitByContinue && transition && transition->IsInOrTransitionIn()) {
+        goesOnWhenReady = ShowsAllLines();
         Hurry();
+    }
+}
+
+void StoryMissionActingDisplayer::OnFrame()
+{
+    if (goesOnWhenReady && ReadyToContinue())
+        Continue();
+}
+
+bool StoryMissionActingDisplayer::ShowsAllLines() const
+{
+    const auto isTold = [](const std::shared_ptr<StoryMissionAction>& action) {
+        return action && action->doMethod == StoryMissionAction::DoMethod::Normal;
+    };
+    return displayingActing &&
+        std::ranges::count_if(displayingActing->keyObjectiveActions, isTold) ==
+        std::ssize(actionDisplayers) &&
+        std::ranges::all_of(actionDisplayers, [](const StoryMissionActionDisplayer* line) {
+            return line && line->Transition() && line->Transition()->IsStateIn();
+        });
 }
 
 void StoryMissionActingDisplayer::Hurry()

@@ -58,16 +58,19 @@ public:
 
     void DisplayStory(StoryMission* mission, std::shared_ptr<StoryMissionActing> acting);
     void DisplayAction(StoryMission* mission, const std::shared_ptr<StoryMissionAction>& action);
-    /// Goes on to the next acting, or hurries this one.
+    /// Goes on to the next acting, or hurries this one. Whoever sees all of its lines needn't press again.
     void Continue();
+    void OnFrame() override;
 
 private:
     void Hurry();
+    bool ShowsAllLines() const;
     void UpdateActionsRoot() const;
 
     std::vector<Ref<StoryMissionActionDisplayer>> actionDisplayers;
     Ref<StoryMission> displayingMission;
     std::shared_ptr<StoryMissionActing> displayingActing;
+    bool goesOnWhenReady = false;
 
     DESCRIBE(StoryMissionActingDisplayer, Component,
         (onStoryChanged, actionsRootTransition, actionDisplayerSpawner, readyToContinue, skipWaitByContinue),

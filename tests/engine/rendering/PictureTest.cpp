@@ -623,6 +623,29 @@ TEST(Picture, AWholeParticleIsSeenAsFarAsItsMiddleIs)
             }
 }
 
+TEST(Picture, AParticleFadesTowardWhatItTouches)
+{
+    PictureGame game(R"(
+- name: Ray
+  components:
+  - ParticleSystem: {loop: false, lifetime: [9, 9], speed: [0, 0], size: [2, 2], shape: {radius: 0.001}, emission: {overTime: [0, 0]}}
+  - ParticleRenderer
+)");
+    PictureGame::MakeCamera(Color::Black);
+    PictureGame::MakeThing("cube", {0, 0, 1}, {PictureGame::Plain(blue)})->transform->LocalScale({6, 6, 1});
+    Material* paint = Material::Make("Particle");
+    paint->Color(red);
+    auto* ray = TestGame::Get<ParticleSystem>("Ray");
+    ray->Get<Renderer>()->materials = {paint};
+    ray->transform->Position({0, 0, 0.4f});
+    ray->Emit(1);
+    for (const auto& [distance, seen] : {std::pair{0.0f, 1.0f}, {0.05f, 1}, {0.2f, 0.5f}, {5, 0}}) {
+        paint->Float("_FadeDistance", distance);
+        game.Frames(2);
+        EXPECT_NEAR(PictureGame::Mean(158, 88).r, red.r * seen, 0.05f) << distance;
+    }
+}
+
 TEST(Picture, WhatIsBrighterThanWhiteStaysSoBehindDarkGlass)
 {
     PictureGame game;

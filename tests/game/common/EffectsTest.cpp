@@ -1,4 +1,5 @@
 #include "engine/physics/Collider.h"
+#include "engine/rendering/Rendering.h"
 #include "framework/values/StoredNumbers.h"
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "game/common/effects/BoundsFx.h"
@@ -188,6 +189,11 @@ TEST_F(CommonEffects, AMirrorLooksFromBehindTheGlassAtEveryThirdRequest)
     game.Frames(2);
     mirror->OnBeforeDrawn(eye);
     EXPECT_EQ(renders, 6) << "meanwhile he looked elsewhere";
+    Rendering::isScreenWatched = false;
+    mirror->OnBeforeDrawn(eye);
+    Rendering::isScreenWatched = true;
+    mirror->OnBeforeDrawn(eye);
+    EXPECT_EQ(renders, 7) << "while nobody looked, the picture stayed blank";
 
     mirror->Enabled(false);
     game.Frames();

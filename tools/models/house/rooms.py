@@ -195,8 +195,14 @@ def decal(m, outline, paint, x, y, angle=0, depth=.006):
     m.add([(0, 0, 0), *((a, b, 0) for a, b in outline)], faces, paint, (x, y, -depth), turned(z=angle))
 
 
-def round_outline(radius, sides=24):
+def round_outline(radius, sides=40):
     return [(x, y) for _, x, y in circle(sides, radius)]
+
+
+def scalloped_outline(radius, lobes, depth, steps=6):
+    """Round like a flower, with so many lobes."""
+    outline = round_outline(1, lobes * steps)
+    return [(x * r, y * r) for i, (x, y) in enumerate(outline) for r in [radius * (1 - depth + depth * abs(np.cos(np.pi * i / steps)) ** .7)]]
 
 
 def stuck_on_stars(m, is_free):
@@ -211,12 +217,12 @@ def stuck_on_stars(m, is_free):
 
 def plaster_rings(m, is_free):
     for i, radius in enumerate((1.5, 1.3, 1.15, .7)):
-        decal(m, star_outline(radius, radius * .93, 20), glowing('a8503c' if i % 2 else 'c4b496', .15), -1.3, 0, depth=.004 * (i + 1))
+        decal(m, scalloped_outline(radius, 20, .07), glowing('a8503c' if i % 2 else 'c4b496', .15), -1.3, 0, depth=.004 * (i + 1))
     for x in np.arange(-3.3, 4, 1.1):
         for y in np.arange(-2.2, 3, 1.1):
             if np.hypot(x + 1.3, y) > 1.8:
-                decal(m, star_outline(.3, .2, 8), glowing('f3e6cf', .15), x, y)
-                decal(m, round_outline(.1, 10), glowing('d9836c', .15), x, y, depth=.01)
+                decal(m, scalloped_outline(.29, 8, .22, 5), glowing('f3e6cf', .15), x, y)
+                decal(m, round_outline(.1, 16), glowing('d9836c', .15), x, y, depth=.01)
 
 
 def beams(colour):

@@ -177,13 +177,15 @@ def face(m):
     for side in (1, -1):
         head.egg((.082 * side, -.065, 1.245), (.07, .085, .075), melt=.05)
         head.egg((.19 * side, .015, 1.345), (.03, .04, .055), melt=.02)
+        # The cheek bears the eye, or from below one would see the ball under its bag, like a hole.
+        head.egg((EYE[0] * side, EYE[1] + .008, EYE[2] - .06), (.064, .05, .045), melt=.07)
     head.limb([(0, .01, 1.24), (0, .01, 1.1)], [.085, .08])
     vertices, faces = head.skin(.0285)
     tints = np.ones((len(vertices), 3))
     for side in (1, -1):
         blush(tints, vertices, (.115 * side, -.14, 1.29), .075, ROSY, .75)
         blush(tints, vertices, (.205 * side, .01, 1.345), .05, ROSY, .6)
-        blush(tints, vertices, (EYE[0] * side, EYE[1] - .035, EYE[2] - .05), .05, TIRED, .9)
+        blush(tints, vertices, (EYE[0] * side, EYE[1] - .035, EYE[2] - .05), .05, TIRED, .35)
     neck = vertices[:, 2] < 1.2
     tints[neck] *= 1.6  # Upside down it comes out of the collar's shade.
     m.add(vertices, faces, SKIN, tint=np.column_stack([tints, np.where(neck, FLAT, 1)]))
@@ -222,7 +224,7 @@ def eye(m, eyes, side, name):
     carried(m, 'Lid' + name)
     # Round the eye and into the cheek, or it would stick out like a pin when he is seen from the side.
     bag = [centre + Vector((.056 * math.sin(a), .012 - .065 * math.cos(a), -.03 - .018 * math.cos(a))) for a in np.linspace(-1.5, 1.5, 7)]
-    m.tube(bag, [.004, .009, .012, .014, .012, .009, .004], SKIN, smooth=1, sides=8, tint=(.9, .72, .72, FLAT))
+    m.tube(bag, [.004, .008, .011, .0125, .011, .008, .004], SKIN, smooth=1, sides=8, tint=(1, .84, .82, FLAT))
     carried(m, 'Head')
     brow = [centre + Vector((side * x, y, z)) for x, y, z in ((-.036, -.05, .082), (0, -.052, .075), (.042, -.03, .055))]
     m.tube(brow, [.014, .018, .012], SKIN, smooth=2, sides=8, tint=(.26, .14, .1))

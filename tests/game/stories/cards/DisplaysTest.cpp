@@ -221,6 +221,16 @@ TEST(MissionDisplays, CommandsWaitForAnActionAndTellOfPointsOnceTheyHaveChanged)
     }
     shown.Frames(2);
     EXPECT_FALSE(shown.Command("Sheet").IsExecuting());
+
+    shown.Get<StoryMissionActingDisplayer>("Sheet")->skipWaitByContinue = true;
+    shown.Command("Sheet").Execute();
+    shown.Tale().Points().Goal(4);
+    shown.Tale().Points().Energy(-2);
+    shown.Wait(0.5f);
+    shown.Get<StoryMissionActingDisplayer>("Sheet")->Continue();
+    EXPECT_EQ(shown.Text("Sheet"), "Goal +2") << "it isn't ready yet";
+    shown.Wait(1);
+    EXPECT_EQ(shown.Text("Sheet"), "Energy -1") << "whoever has read it needn't press twice";
 }
 
 TEST(CardDisplays, ANewPropRevealsTheCardsThatItMakesPlayableOnce)
