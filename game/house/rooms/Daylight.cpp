@@ -253,7 +253,8 @@ public:
         const Color light = Environment::Current()->ambientGround;
         if (std::exchange(shown, light) == light)
             return;
-        const Color share{light.r / usual.r, light.g / usual.g, light.b / usual.b, 1};
+        // It keeps its own colour, or white flowers on it would be blue by night.
+        const float share = std::min({light.r / usual.r, light.g / usual.g, light.b / usual.b});
         for (const auto& [material, glow] : glowing)
             SetEmissionColor(material, glow * share);
     }

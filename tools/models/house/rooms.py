@@ -180,7 +180,7 @@ def floor(m, style, has_hatch=False):
 def ceiling(m, style, has_hatch=False):
     """Seen only from below. It glows a little, as no lamp shines up at it, and lets the daylight through."""
     m.throws_shadow, m.surroundings = False, walls()
-    m.sheet(cuts(-WIDE / 2, WIDE / 2, *hatch_edges(0)), cuts(-DEEP / 2, DEEP / 2, *(-y for y in hatch_edges(1))), glowing(style.ceiling, .22),
+    m.sheet(cuts(-WIDE / 2, WIDE / 2, *hatch_edges(0)), cuts(-DEEP / 2, DEEP / 2, *(-y for y in hatch_edges(1))), glowing(style.ceiling, .3),
             turn=DOWN, skip=lambda x, y: has_hatch and is_in_hatch(x, -y))
     style.motif(m, lambda x, y, margin=.3: not (has_hatch and is_in_hatch(x, y, margin)))
     if has_hatch:
@@ -205,14 +205,24 @@ def scalloped_outline(radius, lobes, depth, steps=6):
     return [(x * r, y * r) for i, (x, y) in enumerate(outline) for r in [radius * (1 - depth + depth * abs(np.cos(np.pi * i / steps)) ** .7)]]
 
 
+def crescent(m, radius, shadow, aside, paint, x, y, steps=24, depth=.006):
+    """A disc from which another has taken its bite, whose middle lies so far aside."""
+    away, way = np.hypot(*aside), np.arctan2(aside[1], aside[0])
+    outside = np.arccos((radius ** 2 + away ** 2 - shadow ** 2) / (2 * radius * away))
+    inside = np.arccos((radius ** 2 - away ** 2 - shadow ** 2) / (2 * shadow * away))
+    edges = [[(x0 + r * np.cos(a), y0 + r * np.sin(a), 0) for a in way + np.linspace(cut, 2 * np.pi - cut, steps + 1)]
+             for r, cut, x0, y0 in ((radius, outside, 0, 0), (shadow, inside, *aside))]
+    faces = [[i, i + steps + 1, i + steps + 2, i + 1] for i in range(steps)]
+    m.add(edges[0] + edges[1], faces, paint, (x, y, -depth))
+
+
 def stuck_on_stars(m, is_free):
     for i in range(30):
         x, y = (i % 6 - 2.5) * 1.25 + m.random.uniform(-.35, .35), (i // 6 - 2) * 1.1 + m.random.uniform(-.3, .3)
         size = m.random.uniform(.16, .3)
         if is_free(x, y) and np.hypot(x + 2.2, y - .4) > .95:
             decal(m, star_outline(size, size * .5), glowing('ffd66b', .6), x, y, i * 50)
-    decal(m, round_outline(.65), glowing('fff0cf', .6), -2.2, .4)
-    decal(m, round_outline(.54), glowing('8fb0dc', .22), -1.92, .5, depth=.009)
+    crescent(m, .65, .54, (.28, .1), glowing('fff0cf', .6), -2.2, .4)
 
 
 def plaster_rings(m, is_free):
