@@ -100,7 +100,7 @@ private:
             return;
         for (const CameraRig* rig : blender->cameraRigs)
             if (const auto* closeUp = rig ? rig->As<GameEntitiesFocusCameraRig>() : nullptr;
-                closeUp && closeUp->Weight() > 0)
+                closeUp && closeUp->Weight() > 0.5f)
             {
                 shown.clear(); // The last has the say.
                 std::ranges::copy_if(closeUp->GameEntities(), std::back_inserter(shown),
