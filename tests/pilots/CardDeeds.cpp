@@ -47,15 +47,16 @@ void CardPilot::Do(Mission& child)
         {"put", &CardPilot::Put}, {"heap", &CardPilot::Put}, {"add", &CardPilot::Put},
         {"near", &CardPilot::Join}, {"touch", &CardPilot::Join}, {"far", &CardPilot::Part},
         {"flee", &CardPilot::Part}, {"on", &CardPilot::Stack}, {"over", &CardPilot::Stack},
-        {"high", &CardPilot::Climb}, {"off", &CardPilot::Press}, {"start", &CardPilot::Press},
-        {"flick", &CardPilot::Press}, {"room_0", &CardPilot::Remove}, {"room_1", &CardPilot::Remove},
-        {"room_2", &CardPilot::Remove}, {"room_3", &CardPilot::Remove}, {"look", &CardPilot::Look},
-        {"bonk", &CardPilot::Bump}, {"swat", &CardPilot::Bump}, {"lit", &CardPilot::Stay},
-        {"dark", &CardPilot::Darken}, {"hide", &CardPilot::Hide}, {"show", &CardPilot::Show},
-        {"carry", &CardPilot::Carry}, {"drag", &CardPilot::Brandish}, {"kick", &CardPilot::Kick},
-        {"drop", &CardPilot::Fall}, {"wave", &CardPilot::Wave}, {"roam", &CardPilot::Carry},
-        {"flip", &CardPilot::Upend}, {"still", &CardPilot::Stay}, {"thrash", &CardPilot::Thrash},
-        {"swing", &CardPilot::Brandish}, {"dream", &CardPilot::Dream}, {"say", &CardPilot::Stay}};
+        {"high", &CardPilot::Climb}, {"hang", &CardPilot::Climb}, {"off", &CardPilot::Press},
+        {"start", &CardPilot::Press}, {"flick", &CardPilot::Press}, {"room_0", &CardPilot::Remove},
+        {"room_1", &CardPilot::Remove}, {"room_2", &CardPilot::Remove}, {"room_3", &CardPilot::Remove},
+        {"look", &CardPilot::Look}, {"bonk", &CardPilot::Bump}, {"swat", &CardPilot::Bump},
+        {"lit", &CardPilot::Stay}, {"dark", &CardPilot::Darken}, {"hide", &CardPilot::Hide},
+        {"show", &CardPilot::Show}, {"carry", &CardPilot::Carry}, {"drag", &CardPilot::Brandish},
+        {"kick", &CardPilot::Kick}, {"drop", &CardPilot::Fall}, {"wave", &CardPilot::Wave},
+        {"roam", &CardPilot::Carry}, {"flip", &CardPilot::Upend}, {"still", &CardPilot::Stay},
+        {"thrash", &CardPilot::Thrash}, {"swing", &CardPilot::Brandish}, {"dream", &CardPilot::Dream},
+        {"say", &CardPilot::Stay}};
 
     const auto thing = [&child](size_t index) {
         const GameEntityObjectives& all = child.Objectives();
@@ -370,7 +371,7 @@ void CardPilot::Stack(const Errand& errand)
 {
     if (!IsHis(errand.first))
         return Bring(errand.first, RoomOf(errand.second), Top(errand.second, 0.1f), errand);
-    if (GoTo(RoomOf(errand.second)))
+    if (GoTo(errand.second ? RoomOf(errand.second) : RoomNow()))
         Travel(Top(errand.second), errand.isMet);
 }
 
@@ -383,14 +384,14 @@ void CardPilot::Part(const Errand& errand)
     if (!IsHis(errand.first))
         return Bring(errand.first, RoomOf(errand.second), At(farthest()), errand);
     LetGo();
-    if (GoTo(RoomOf(errand.second)))
+    if (GoTo(errand.second ? RoomOf(errand.second) : RoomNow()))
         Travel(farthest, errand.isKept);
 }
 
 void CardPilot::Climb(const Errand& errand)
 {
     LetGo(); // He may be to get away from it.
-    if (GoTo(RoomOf(errand.second)))
+    if (GoTo(errand.second ? RoomOf(errand.second) : RoomNow()))
         Travel(
             At({0, CeilingHeight(), 2}), [&] { return errand.isMet() && Head().y > CeilingHeight() - 0.9f; });
 }

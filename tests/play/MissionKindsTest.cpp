@@ -434,6 +434,25 @@ TEST(MissionKinds, HeLooksCloserLiesStillThrashesKicksAndDrops)
     EXPECT_TRUE(he.Until(he.Done(), 6)) << he.mission->Progress();
 }
 
+TEST(MissionKinds, HeHangsFromTheCeilingNeitherOnAWallBelowItNorOnHisBack)
+{
+    Errand he;
+    const struct
+    {
+        Vec3 at, forward, up;
+        bool hangs;
+    } places[] = {{{2, 0.3f, -2}, Vec3::Right, Vec3::Up, false},
+        {{1.2f, 3.2f, 2.9f}, Vec3::Up, Vec3::Back, false},
+        {{0.5f, 3.5f, 2.9f}, Vec3::Right, Vec3::Back, false},
+        {{0.5f, 3.8f, 0}, Vec3::Right, Vec3::Down, true}};
+    for (const auto& [at, forward, up, hangs] : places) {
+        he.PutMan(at, forward, up);
+        he.Ask("hang", {he.Part("hip")});
+        he.Wait(2);
+        EXPECT_EQ(he.mission->HasCompleted(), hangs) << at.y << " m up: " << he.mission->Progress();
+    }
+}
+
 TEST(MissionKinds, UpendingBumpingAndSwatting)
 {
     Errand he;

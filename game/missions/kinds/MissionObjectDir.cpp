@@ -12,7 +12,8 @@ class MissionObjectDir : public Mission
 public:
     std::shared_ptr<GameEntityObjective> objective = NewObjective();
     Vector3Axis dirAxis{Vector3Axis::AxisTypes::Y};
-    float targetDirDeltaAngle = 0;               ///< Between that axis of the prop and of the world.
+    bool fromUp = false;                         ///< Rather than from the same axis of the world.
+    float targetDirDeltaAngle = 0;               ///< Between that and the prop's own.
     ClampRangeFloat angleProgressRange{{5, 90}}; ///< Degrees off it for full progress, and for none.
     LocalizedText descriptionFormat;
     bool logInfo = false;
@@ -22,7 +23,8 @@ public:
         const Rigidbody* body = gameEntity ? gameEntity->PhysicsInfo().GetRigidbodyWithMaxMass() : nullptr;
         if (!body)
             return 0;
-        const float angle = Angle(dirAxis.AxisVector(), dirAxis.GetAxisVectorFrom(body->transform));
+        const float angle =
+            Angle(fromUp ? Vec3::Up : dirAxis.AxisVector(), dirAxis.GetAxisVectorFrom(body->transform));
         const float reached =
             1 - angleProgressRange.InverseLerpUnclamped(std::abs(targetDirDeltaAngle - angle));
         if (logInfo)
@@ -52,7 +54,7 @@ protected:
     }
 
     DESCRIBE(MissionObjectDir, Mission,
-        (objective, dirAxis, targetDirDeltaAngle, angleProgressRange, descriptionFormat, logInfo))
+        (objective, dirAxis, fromUp, targetDirDeltaAngle, angleProgressRange, descriptionFormat, logInfo))
 };
 
 class MissionObjectDirDesign : public MissionKindDesign<MissionObjectDir>
@@ -60,6 +62,7 @@ class MissionObjectDirDesign : public MissionKindDesign<MissionObjectDir>
 public:
     std::shared_ptr<GameEntityObjectiveDesign> objectiveDesign = NewObjectiveDesign();
     Vector3Axis dirAxis{Vector3Axis::AxisTypes::Y};
+    bool fromUp = false;
     float targetDirDeltaAngle = 0;
     ClampRangeFloat angleProgressRange{{5, 90}};
     LocalizedText descriptionFormat;
@@ -76,13 +79,14 @@ protected:
             return;
         mission.objective = objective;
         mission.dirAxis = dirAxis;
+        mission.fromUp = fromUp;
         mission.targetDirDeltaAngle = targetDirDeltaAngle;
         mission.angleProgressRange = angleProgressRange;
         mission.descriptionFormat = descriptionFormat;
     }
 
     DESCRIBE(MissionObjectDirDesign, MissionKindDesign,
-        (objectiveDesign, dirAxis, targetDirDeltaAngle, angleProgressRange, descriptionFormat))
+        (objectiveDesign, dirAxis, fromUp, targetDirDeltaAngle, angleProgressRange, descriptionFormat))
 };
 
 }
