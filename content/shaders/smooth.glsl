@@ -8,7 +8,8 @@ float DepthOf(vec4 found) { return found.g + found.b / 255.0; }
 void main()
 {
     ivec2 corner = ivec2(gl_FragCoord.xy) - 2, last = textureSize(picture, 0) - 1;
-    float depth = DepthOf(texelFetch(picture, corner + 2, 0));
+    vec4 own = texelFetch(picture, corner + 2, 0);
+    float depth = DepthOf(own);
     float sum = 0.0, weights = 0.0;
     for (int y = 0; y < 4; ++y)
         for (int x = 0; x < 4; ++x) {
@@ -17,5 +18,5 @@ void main()
             sum += other.r * weight;
             weights += weight;
         }
-    result = vec4(sum / weights, 0, 0, 0);
+    result = vec4(sum / weights, own.gb, 0);
 }

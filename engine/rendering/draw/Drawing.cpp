@@ -152,7 +152,12 @@ void DrawOcclusion(RenderTarget& picture, const View& view, const Pixels& part)
     UploadedTexture::BindTo(MainUnit, smooth.ColorTexture());
     gl::Enable(GL_BLEND);
     gl::BlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE);
-    Drawing::CoverScreen(Programs::OfScreen("occluded.glsl"));
+    const Program& apply = level == 0 ? Programs::OfScreen("occluded.glsl")
+                                      : Programs::OfScreen("occluded.glsl", "#define EDGES\n");
+    State::Use(apply);
+    gl::Uniform4fv(apply.view, 1, &sides.x);
+    gl::Uniform4fv(apply.reach, 1, &reach.x);
+    Drawing::CoverScreen(apply);
     State::Invalidate();
     picture.Use();
     gl::Enable(GL_SCISSOR_TEST);

@@ -473,6 +473,30 @@ TEST(Picture, ThingsKeepTheirColoursInTheLightOfTheHourAndWhiteTakesALittleOfIt)
         }
 }
 
+TEST(Picture, WhiteIsWhiteToEyesThatAreUsedToTheDark)
+{
+    PictureGame game;
+    Environment& around = *Environment::Current();
+    around.ambientSky = around.ambientEquator = around.ambientGround = {0.5f, 0.53f, 0.65f};
+    PictureGame::MakeCamera(Color::Black);
+    Material* paint = Material::Make("Lit");
+    paint->Float("_Shininess", 0);
+    PictureGame::MakeThing("cube", {}, {paint})->transform->LocalScale({4, 4, 1});
+    const auto gain = [&](Color color) {
+        paint->Color(color);
+        std::array<float, 2> seen;
+        for (const int i : {0, 1}) {
+            around.dazzle = i ? 1.5f : 0;
+            game.Frames();
+            seen[i] = PictureGame::Mean(158, 88).g;
+        }
+        return seen[1] / seen[0];
+    };
+    EXPECT_GT(gain(Color::White), 1.25f);
+    EXPECT_GT(gain({0.96f, 0.92f, 0.84f}), 1.25f) << "linen";
+    EXPECT_LT(gain({0.42f, 0.24f, 0.15f}), 1.05f) << "dark wood";
+}
+
 TEST(Picture, WhatTouchesAStrongLampKeepsItsColour)
 {
     PictureGame game;
