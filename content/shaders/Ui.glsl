@@ -7,4 +7,5 @@ void main()
     if (any(lessThan(ownPlace, clip.xy)) || any(greaterThan(ownPlace, clip.zw)))
         discard;
     result = tint * texture(mainTexture, uv);
+    result.a *= Left();
 }

@@ -97,6 +97,8 @@ void Unite(std::optional<Bounds>& all, const Bounds& box)
         all = box;
 }
 
+uint32_t WidthOfPeepholes(float share) { return static_cast<uint32_t>(share * 255) << 24; }
+
 const Texture* FlatBump()
 {
     static Ref<Texture2D> flat;
@@ -190,7 +192,7 @@ uint32_t DrawList::Place(const Affine& toWorld, float depth)
                                           : SeeThrough::None;
         Unite(seeThrough[static_cast<int>(place.seeThrough)], currentBox);
         Lighting::Choose(currentBox, layer, place.bits);
-        place.bits[2] = static_cast<uint32_t>(Peepholes::WidthIn(*current) * 255) << 24;
+        place.bits[2] = WidthOfPeepholes(Peepholes::WidthIn(*current));
         place.probe = Reflections::At(currentBox.center);
     }
     return static_cast<uint32_t>(placed.size() - 1);
@@ -261,6 +263,8 @@ void DrawList::Add(const CanvasDrawing& canvas)
     if (canvas.indices.empty())
         return;
     const uint32_t place = Place(canvas.toWorld, view->Depth(canvas.toWorld.origin));
+    if (canvas.mode == CanvasDrawing::Mode::World) // Such as the picture on a television.
+        placed[place].bits[2] = WidthOfPeepholes(1);
     const Triangles all = Stream::Add(canvas.vertices, canvas.indices);
     for (const UiBatch& batch : canvas.batches) {
         if (size_t(batch.firstIndex) + batch.indexCount > canvas.indices.size())
@@ -441,10 +445,12 @@ void DrawList::Draw(Part part) const
             Issue(calls[i], Style::Normal);
 }
 
+// What is blended stays whole, unless its shader fades it there.
 bool DrawList::IsCut(const Item& item) const
 {
+    const MaterialValues& material = *item.material;
     return placed[item.placed].bits[2] > 0 &&
-        (!item.material->IsTransparent() || item.material->shader == ShaderId::Rim);
+        (!material.IsTransparent() || material.shader == ShaderId::Rim || material.shader == ShaderId::Ui);
 }
 
 void DrawList::DrawEdges() const
