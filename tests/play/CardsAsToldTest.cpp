@@ -1,6 +1,7 @@
 // What a card shows is what it asks for, and what came of it is told as it was.
 #include "engine/core/Census.h"
 #include "engine/core/SceneData.h"
+#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/sensing/GameEntityWaypoint.h"
@@ -194,27 +195,40 @@ TEST(CardsAsTold, TheLampThatHisHeadHasBrushedPastIsTouched)
     EXPECT_TRUE(he.Until(he.In(Reader::Phase::MissionComplete), 4));
 }
 
-TEST(CardsAsTold, TheAuntHasAHeadWhileHerGoodEndingIsTold)
+TEST(CardsAsTold, TheAuntWhoseStoryItIsAndTheBearInHisArmsAreShownWithHimHeadsAndAll)
 {
-    Reader he("Aunt");
-    ASSERT_TRUE(he.Cast("good"));
-    const GameEntity* aunt = GameMissionController::MissionInScene()->KeyAchieverAt(0);
-    ASSERT_TRUE(aunt);
-    Player::Instance()->Get<PlayerTeleporter>()->TeleportTo(
-        aunt->transform->Position() + Vec3{0.3f, 0, -1.2f}, Quat::Identity);
-    he.Wait(1);
-    for (Mission* line : GameMissionController::MissionInScene()->Missions())
-        line->ForceComplete();
-    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
-    he.Wait(3);
-    he.TakePicture("ending");
-    int seen = 0;
-    for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
-        for (const MustSee& face : MustSee::Of(kind))
-            if (const std::optional<Rect> place = ScreenRects::Of(face.box);
-                place && (kind == MustSee::HisFace || face.whose == aunt))
-                seen += Screen::SafeArea().Contains(place->Center()) && ScreenSpace::IsFree(*place);
-    EXPECT_EQ(seen, 2);
+    const struct
+    {
+        const char *scene, *card;
+        Vec3 aside; ///< Of the other.
+    } cases[] = {{"Aunt", "good", {0.3f, 0, -1.2f}}, {"Attic", "covers", {-0.1f, 0, 0.5f}}};
+    for (const auto& [scene, card, aside] : cases) {
+        SCOPED_TRACE(card);
+        Reader he(scene);
+        ASSERT_TRUE(he.Cast(card));
+        GameEntity* other = GameMissionController::MissionInScene()->KeyAchieverAt(0);
+        ASSERT_TRUE(other);
+        Player::Instance()->Get<PlayerTeleporter>()->TeleportTo(
+            other->transform->Position() + aside, Quat::Identity);
+        he.Wait(1);
+        for (Mission* line : GameMissionController::MissionInScene()->Missions())
+            line->ForceComplete();
+        ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
+        he.Wait(3);
+        he.TakePicture(card);
+        int seen = 0;
+        for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
+            for (const MustSee& face : MustSee::Of(kind))
+                if (const std::optional<Rect> place = ScreenRects::Of(face.box);
+                    place && (kind == MustSee::HisFace || face.whose == other))
+                    seen += Screen::SafeArea().Contains(place->Center()) && ScreenSpace::IsFree(*place);
+        EXPECT_EQ(seen, 2);
+        EXPECT_TRUE(
+            std::ranges::any_of(Scenes::FindAll<GameEntitiesFocusCameraRig>(), [&](const auto* closeUp) {
+                return closeUp->Weight() > 0.5f &&
+                    std::ranges::count(closeUp->GameEntities(), Ref(other)) > 0;
+            }));
+    }
 }
 
 TEST(CardsAsTold, WhatACardBringsLeavesTheRingOfTheOneBeforeInView)

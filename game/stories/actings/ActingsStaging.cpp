@@ -4,6 +4,7 @@
 #include "engine/rendering/Camera.h"
 #include "framework/motion/sounds/AudioClipSettingPlayer.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
+#include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "game/common/graphics/SeeThroughEffect.h"
@@ -39,8 +40,8 @@ bool IsShown(const StoryMissionAction& action)
 
 /// Aims the rig beside it at him while the story of a card that he has won tells of no other, at the prop
 /// that an action is about, and then at what the action has made: another teddy together with the first.
-/// Meanwhile that shows through the man if he lies on it, but through nothing else. A story without actions
-/// shows him together with the aunt that it is about.
+/// Meanwhile that shows through the man if he lies on it, but through nothing else. The bear that he hugs is
+/// shown together with him, and so is the aunt that a story without actions is about.
 class StoryMissionActionsCameraRigController : public ActingsListener
 {
 public:
@@ -67,20 +68,24 @@ private:
         GameEntity* head = PlayerEntities::HisHead();
         if (!head || playList.theme != Controller::ActingsTheme::MissionComplete || playList.actings.empty())
             return;
+        const bool tellsOfHimAlone = !ShowsAnyAction(playList);
         Entities subjects{head};
-        if (!ShowsAnyAction(playList))
-            for (const auto& key : controller->MyMission()->KeyObjectives())
-                if (GameEntity* other = key ? key->AchieverEntity() : nullptr;
-                    other && LosesItsHead(*other) && IsBeside(*other, *head))
-                    subjects.push_back(other);
+        for (const auto& key : controller->MyMission()->KeyObjectives())
+            if (GameEntity* other = key ? key->AchieverEntity() : nullptr; other &&
+                other->object->ActiveInHierarchy() && other->Get<KnownByFront>() &&
+                (IsAtHisFace(*other, *head) ||
+                    (tellsOfHimAlone && IsTall(*other) && IsBeside(*other, *head))))
+                subjects.push_back(other);
         Show(std::move(subjects));
     }
-    /// In a view of him alone, as it is tall.
-    static bool LosesItsHead(GameEntity& other)
+    /// He hugs it, say: in a view of him alone it would hide him, or lose its own head.
+    static bool IsAtHisFace(GameEntity& other, GameEntity& head)
     {
-        return other.object->ActiveInHierarchy() && other.Get<KnownByFront>() &&
-            other.GetCachedBoundsSafely().Size().y > 1;
+        constexpr float near = 0.25f;
+        return BoundsUtility::Distance(other.GetCachedBoundsSafely(), head.GetCachedBoundsSafely()) < near;
     }
+    /// A view of him alone would end below its head.
+    static bool IsTall(GameEntity& other) { return other.GetCachedBoundsSafely().Size().y > 1; }
     static bool ShowsAnyAction(const Controller::PlayList& playList)
     {
         return std::ranges::any_of(playList.actings, [](const Controller::Acting& acting) {
