@@ -1,5 +1,6 @@
 // Of what lies about him he takes what the player means, wherever he lies and whatever else lies there.
 #include "engine/maths/Random.h"
+#include "game/bosses/targets/TargetUnit.h"
 #include "tests/pilots/EmptyRoom.h"
 
 using namespace engine;
@@ -141,4 +142,26 @@ TEST(Grasp, TakesWhatThePlayerSteersAtWhenHeTaps)
     }
     std::printf("at a tap: %d of 24\n", taken);
     EXPECT_GE(taken, 20);
+}
+
+TEST(Grasp, GoesForWhatHeHasToFetchInADreamRatherThanWhatHeLiesBeside)
+{
+    LitteredRoom room(Controls::Pad, 1);
+    for (const float side : {-0.3f, 0.0f, 0.3f}) {
+        room.Lay({0, 0.01f, 0}, Vec3::Forward);
+        const Vec3 hand = room.Hand();
+        const auto lay = [&](const char* kind, Vec3 way) {
+            room.things.push_back(room.Put(kind, {hand.x + way.x, 0.35f, hand.z + way.z}, 0));
+            return room.things.back();
+        };
+        Rigidbody* sun = lay("small/apple", {side, 0, 0.65f});
+        lay("small/block_red", {0.1f - side, 0, 0.25f});
+        auto* target = sun->object->Add<game::TargetUnit>();
+        target->CurrentFinishMethod(game::TargetUnit::FinishMethods::ByPick);
+        target->Initialize();
+        room.Seconds(0.5f);
+        room.Hold(room.Right, 2);
+        EXPECT_EQ(room.PickerOf(room.Right).PickedRigidbody(), sun) << side;
+        room.Strew(0, false);
+    }
 }

@@ -1,4 +1,5 @@
 #include "game/stories/play/CardNeeds.h"
+#include "game/bosses/targets/TargetUnit.h"
 #include "game/entities/GameEntity.h"
 #include "game/house/rooms/Room.h"
 #include "game/missions/kinds/MissionPickObject.h"
@@ -71,8 +72,17 @@ bool CardSendsHimTo(const GameEntity* thing)
     });
 }
 
+static bool IsToBeFetchedInDream(const GameEntity& thing)
+{
+    const Ref<TargetUnit> target = thing.GetBelow<TargetUnit>();
+    return target && target->CurrentFinishMethod() == TargetUnit::FinishMethods::ByPick &&
+        !target->IsFinished();
+}
+
 bool IsNeededForCard(const SenseGameEntity::DistanceInfo& thing)
 {
+    if (thing.gameEntity && IsToBeFetchedInDream(*thing.gameEntity))
+        return true;
     const StoryMission* card = GameMissionController::MissionInScene();
     if (!card || !thing.gameEntity)
         return false;
