@@ -224,7 +224,7 @@ def eye(m, eyes, side, name):
     carried(m, 'Lid' + name)
     # Round the eye and into the cheek, or it would stick out like a pin when he is seen from the side.
     bag = [centre + Vector((.056 * math.sin(a), .012 - .065 * math.cos(a), -.03 - .018 * math.cos(a))) for a in np.linspace(-1.5, 1.5, 7)]
-    m.tube(bag, [.004, .008, .011, .0125, .011, .008, .004], SKIN, smooth=1, sides=8, tint=(1, .84, .82, FLAT))
+    m.tube(bag, [.004, .008, .011, .0125, .011, .008, .004], SKIN, smooth=1, sides=8, tint=(.94, .78, .76, FLAT))
     carried(m, 'Head')
     brow = [centre + Vector((side * x, y, z)) for x, y, z in ((-.036, -.05, .082), (0, -.052, .075), (.042, -.03, .055))]
     m.tube(brow, [.014, .018, .012], SKIN, smooth=2, sides=8, tint=(.26, .14, .1))
