@@ -159,8 +159,11 @@ vec3 Perceived(vec3 light, vec3 matte)
     float grey = dot(light, bright), own = dot(matte, bright);
     vec3 mood = light - grey, hue = (matte - own) / max(own, 0.0001);
     float change = length(hue) - dot(hue, mood) * inversesqrt(max(dot(mood, mood), 1e-8));
-    float cool = clamp((mood.b - mood.r) * 2.0 / max(grey, 0.0001), 0.0, 1.0);
-    return mix(light, vec3(grey), clamp(max(change * 0.6, cool * (0.8 - length(hue))), 0.0, 0.8));
+    // From blue to the pink of dusk; and a lamp that turns pale green to lime.
+    float cool = max(mood.b - mood.r, 0.0) * 2.0 + max(min(mood.r, mood.b) - mood.g, 0.0) * 4.0;
+    float onWhite = min(cool / max(grey, 0.0001), 1.0) * (0.8 - length(hue));
+    float onGreen = min((hue.g - hue.r) * 5.0, 1.0) * 0.5;
+    return mix(light, vec3(grey), clamp(max(change * 0.6, max(onWhite, onGreen)), 0.0, 0.8));
 }
 
 // Eyes that are used to the dark see white as white, and pale walls as pale; beside a lamp that needs no help.
