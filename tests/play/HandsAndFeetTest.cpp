@@ -1,5 +1,6 @@
 #include "engine/maths/Random.h"
 #include "engine/physics/Collider.h"
+#include "engine/rendering/Renderer.h"
 #include "game/entities/life/Life.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/input/PlayerInputDriveCar.h"
@@ -1013,4 +1014,20 @@ TEST(Feet, KickWhatLiesBeforeHimWhenTheyAreSteeredThere)
             }
     std::printf("kicked where he steers: %d of 24, along %.2f\n", hits, along / 24);
     EXPECT_GE(hits, 21);
+}
+
+TEST(Hands, LetWhatTheyHoldGlimmerOnlyWhileHeIsSteered)
+{
+    EmptyRoom room;
+    Rigidbody* mug = room.Put("small/mug", room.Hand() + Vec3::Up * 0.3f);
+    const auto layers = [drawn = mug->GetAbove<game::GameEntity>()->GetBelow<MeshRenderer>()] {
+        return drawn->materials.size();
+    };
+    const size_t bare = layers();
+    room.PickerOf(room.Right).attacher->Attach(mug);
+    room.Seconds(0.5f);
+    EXPECT_EQ(layers(), bare + 1);
+    room.Man().Controllable(false);
+    room.Frames(2);
+    EXPECT_EQ(layers(), bare);
 }

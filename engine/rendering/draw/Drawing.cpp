@@ -5,6 +5,7 @@
 #include "engine/rendering/DebugLines.h"
 #include "engine/rendering/DetailGroup.h"
 #include "engine/rendering/Environment.h"
+#include "engine/rendering/Peepholes.h"
 #include "engine/rendering/Quality.h"
 #include "engine/rendering/Sight.h"
 #include "engine/rendering/draw/Context.h"
@@ -217,6 +218,22 @@ Pixels PixelsOf(const Bounds& box, const View& view, const Pixels& part)
         pixel(max.y, part.height) + margin - y};
 }
 
+// Only about the peepholes, as all that has some is drawn once more.
+void DrawEdges(const View& view, const Pixels& part)
+{
+    if (Peepholes::All().empty())
+        return;
+    std::optional<Bounds> around;
+    for (const Peepholes::Hole& hole : Peepholes::All()) {
+        const Bounds box{hole.middle, Vec3::One * hole.radius};
+        around ? around->Unite(box) : void(around = box);
+    }
+    const Pixels box = PixelsOf(*around, view, part);
+    gl::Scissor(box.x, box.y, std::max(box.width, 0), std::max(box.height, 0));
+    list.DrawEdges();
+    gl::Scissor(part.x, part.y, part.width, part.height);
+}
+
 // How much of what was drawn by itself into the box is hidden and how much is seen, each blurred over a
 // hand's breadth.
 const RenderTarget& FindSurroundings(
@@ -349,7 +366,7 @@ void DrawView(
         DrawOcclusion(*picture, view, part);
         gl::Viewport(part.x, part.y, part.width, part.height);
     }
-    list.DrawEdges();
+    DrawEdges(view, part);
     if (picture == &scene || standIns) { // A photograph shows what is in front.
         DrawHidden(*picture, view, part, DrawList::SeeThrough::Faint);
         DrawHidden(*picture, view, part, DrawList::SeeThrough::Strong);
