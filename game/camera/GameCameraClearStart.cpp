@@ -10,6 +10,7 @@
 #include "game/flow/GameDirector.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerEntities.h"
 
 namespace game {
 
@@ -109,11 +110,13 @@ float GameCameraClearStart::ShareOfHimHidden() const
     constexpr float skin = 0.15f; // What he lies on doesn't hide him.
     const Vec3 lens = view->CameraPosition();
     float hidden = 0, all = 0;
-    for (const auto& [kind, weight] : {std::pair{MustSee::HisFace, 3.0f}, {MustSee::Limb, 1.0f}})
+    for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Limb})
         for (const MustSee& part : MustSee::Of(kind)) {
             const Vec3 way = (part.box.center - lens).Normalized();
-            hidden += Scenery::IsOpen(part.box.center - way * skin, lens, Player::Instance()) ? 0 : weight;
-            all += weight;
+            const float worth = MustSee::WorthOf(kind);
+            hidden +=
+                Scenery::IsSeen(part.box.center - way * skin, PlayerEntities::HisHead(), lens) ? 0 : worth;
+            all += worth;
         }
     return all > 0 ? hidden / all : 0;
 }
@@ -143,7 +146,7 @@ float GameCameraClearStart::ShareSeen(const Bounds& box, const GameEntity* thing
     constexpr Rect picture{0.02f, 0.02f, 0.96f, 0.96f};
     const auto isSeen = [&](Vec3 point) {
         return picture.Contains(ViewportPoint(point)) &&
-            Scenery::IsOpen(point, view->CameraPosition(), thing);
+            Scenery::IsSeen(point, thing, view->CameraPosition());
     };
     const auto corners = BoundsUtility::GetCornerPoints({box.center, box.extents * inner});
     return static_cast<float>(isSeen(box.center) + std::ranges::count_if(corners, isSeen)) / 9;

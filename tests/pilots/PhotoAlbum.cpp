@@ -79,7 +79,6 @@ bool PhotoAlbum::ShowsFace(const Camera& camera, float width)
     const Vec3 lens = camera.transform->Position();
     if (Angle(face->Forward(), lens - face->PointToWorld({0, 0.15f, 0})) > 75)
         return false;
-    Scenery scenery;
     int seen = 0;
     // Eyes, nose, mouth and brow.
     for (const Vec3 feature : {Vec3{-0.07f, 0.17f, 0.2f}, {0.07f, 0.17f, 0.2f}, {0, 0.13f, 0.25f},
@@ -97,14 +96,13 @@ bool PhotoAlbum::ShowsFace(const Camera& camera, float width)
             std::ranges::none_of(
                 nearHits, [&](const Hit& hit) { return isBefore(hit) && hit.collider->GetAbove<Player>(); });
         seen += isFree && IsInPicture(camera, width, point) &&
-            !scenery.Hides(point, *man->GetBelow<GameEntity>(), lens);
+            Scenery::IsSeen(point, man->GetBelow<GameEntity>(), lens);
     }
     return seen >= 3;
 }
 
 float PhotoAlbum::ShareShown(const Camera& camera, float width, const GameEntity& thing)
 {
-    Scenery scenery;
     const Vec3 lens = camera.transform->Position();
     const Bounds box = const_cast<GameEntity&>(thing).GetBoundsSafely();
     const Quat look = Quat::Look(box.center - lens);
@@ -120,7 +118,7 @@ float PhotoAlbum::ShareShown(const Camera& camera, float width, const GameEntity
             hits, [&](const Hit& hit) { return GameEntity::GetFrom(hit.collider.Get()) == &thing; });
         met += own != hits.end();
         seen += own != hits.end() && own == hits.begin() && IsInPicture(camera, width, own->point) &&
-            !scenery.Hides(own->point, thing, lens);
+            Scenery::IsSeen(own->point, &thing, lens);
     }
     return met > 0 ? static_cast<float>(seen) / static_cast<float>(met) : 0;
 }

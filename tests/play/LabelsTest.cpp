@@ -198,7 +198,7 @@ public:
                     glances.told += Strings::Format(
                         "{0} tied to {1} {2}\n", thing->Name(), at ? at->Name() : "nothing", where);
                 }
-                if (ScreenSpace::HiddenBy({end->x, end->y, 1, 1}, ScreenSpace::Faces) > 0) {
+                if (ScreenSpace::HiddenBy({end->x, end->y, 1, 1}, MustSee::AnyFace) > 0) {
                     ++glances.onFaces;
                     glances.told += Strings::Format("{0} tied to a face {1}\n", thing->Name(), where);
                 }

@@ -95,9 +95,8 @@ void ClearView::FrameForPhoto()
     const Vec3 lens = Lens();
     bool isAnyHidden = false;
     for (size_t i = 0; i < subjects.size(); ++i)
-        if (GameEntity* prop = subjects[i]; prop && !prop->GetAbove<Player>() &&
-            scenery.ShareSeen(*prop, lens, [this](Vec3 way) { return IsInPicture(way); }) < hardly)
-        {
+        if (GameEntity* prop = subjects[i];
+            prop && !prop->GetAbove<Player>() && ShareSeen(*prop, lens) < hardly) {
             rig.weights[i] = 0;
             isAnyHidden = true;
         }
@@ -308,11 +307,9 @@ ClearView::Sight ClearView::SightFrom(const Stand& from) const
             const PlayerHeadYawToCamera* gaze = wearer && !IsBodyOf(wearer, *prop)
                 ? wearer->GetBelow<PlayerHeadYawToCamera>().Get()
                 : nullptr;
-            const auto isInPicture = [this](Vec3 way) { return IsInPicture(way); };
-            constexpr float faceless = 0.6f; // What is seen of it counts for so much.
-            const float share = gaze ? scenery.ShareOfFace(*prop, *gaze, lens, isInPicture)
-                                     : scenery.ShareSeen(*prop, lens, isInPicture) *
-                    (wearer ? 1 : Lerp(faceless, 1, scenery.ShareOfFeatures(*prop, lens)));
+            const float share = gaze
+                ? Scenery::ShareOfHisFace(*prop, *gaze, lens, [this](Vec3 way) { return IsInPicture(way); })
+                : ShareSeen(*prop, lens);
             sight.least = std::min(sight.least, share);
             const float weight = wearer ? 3 : 1;
             sight.sum += share * weight;
@@ -339,6 +336,13 @@ bool ClearView::IsInPicture(Vec3 way) const
     const Vec2 aside = *spot * 2 - Vec2{1, 1};
     return std::abs(aside.x) * ScreenNumberSync::AspectRatio() < inner * pictureWidth &&
         std::abs(aside.y) < inner;
+}
+
+float ClearView::ShareSeen(GameEntity& prop, Vec3 lens) const
+{
+    constexpr int raysAcross = 5;
+    return Scenery::ShareSeen(
+        prop, lens, [this](Vec3 way) { return IsInPicture(way); }, raysAcross, !forPhoto);
 }
 
 /// Or before it, as rooms are open toward the usual view.

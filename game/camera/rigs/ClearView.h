@@ -27,8 +27,6 @@ public:
     {
         usualRange = Rig().distanceRange;
         usualFocusPoint = Rig().viewportFocusPoint;
-        scenery.isSeenThroughMan = !forPhoto;
-        scenery.raysAcross = 5;
     }
     void OnEnable() override { isShown = false; }
     void OnAfterFrame() override;
@@ -83,12 +81,12 @@ private:
     /// On the screen, if it lies ahead.
     std::optional<Vec2> SpotOf(Vec3 way) const;
     bool IsInPicture(Vec3 way) const;
+    float ShareSeen(GameEntity& prop, Vec3 lens) const;
     bool IsInRoom(Vec3 lens) const;
 
     ClampRangeFloat usualRange;
     Vec2 usualFocusPoint;
     std::vector<Ref<GameEntity>> subjects;
-    Scenery scenery;
     Stand stand;
     SmoothFloat smoothYaw{0, 0, 0, 999, 0}, smoothPitch{0, 0, 0, 999, 0};
     SmoothVector3 smoothFocusPoint{0, 0, Vec3::Zero, 999, 0};

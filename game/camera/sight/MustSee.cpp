@@ -22,13 +22,6 @@ namespace {
 
 using List = std::vector<MustSee>;
 
-void FindBones(List& found, std::initializer_list<const Rigidbody*> bones, float size)
-{
-    for (const Rigidbody* bone : bones)
-        if (bone)
-            found.push_back({GameEntity::GetFrom(bone), {bone->Position(), Vec3::One * size}});
-}
-
 void FindHisFace(List& found)
 {
     static Ref<PlayerHeadYawToCamera> gaze;
@@ -48,10 +41,16 @@ void FindLimbs(List& found)
     if (!man || !man->Body())
         return;
     const PlayerBody& body = *man->Body();
-    FindBones(found,
-        {body.chestRigidbody, body.handRightRigidbody, body.handLeftRigidbody, body.footRightRigidbody,
-            body.footLeftRigidbody},
-        0.1f);
+    for (const Rigidbody* limb : {body.handRightRigidbody.Get(), body.handLeftRigidbody.Get(),
+             body.footRightRigidbody.Get(), body.footLeftRigidbody.Get()})
+        if (limb)
+            found.push_back({GameEntity::GetFrom(limb), {limb->Position(), Vec3::One * 0.1f}});
+    if (!body.chestRigidbody || body.ChildRigidbodies().empty())
+        return;
+    const Rigidbody* hip = body.ChildRigidbodies().front(); // The others hang on it.
+    Bounds trunk{body.chestRigidbody->Position(), Vec3::One * 0.1f};
+    trunk.Unite({hip->Position(), Vec3::One * 0.1f});
+    found.push_back({GameEntity::GetFrom(hip), trunk});
 }
 
 /// `Scenes::FindAll` would make a list in each frame.
@@ -114,26 +113,36 @@ void FindSights(List& found)
             });
 }
 
-constexpr std::array find{FindHisFace, FindFaces, FindLimbs, FindWanted, FindSights};
+struct KindOfSight
+{
+    void (*find)(List& found);
+    float worth;
+};
+/// In the order of the kinds.
+constexpr std::array<KindOfSight, MustSee::kindCount> kinds{
+    {{FindHisFace, 4}, {FindFaces, 2}, {FindLimbs, 1}, {FindWanted, 1}, {FindSights, 1}}};
 
 struct Known
 {
     List all;
     int frame = -1; ///< When it was looked for.
 };
-std::array<Known, MustSee::KindCount> known;
+std::array<Known, MustSee::kindCount> known;
 const ResetAtStart forgetSights{[] { known = {}; }};
 
 }
 
 const std::vector<MustSee>& MustSee::Of(Kind kind)
 {
-    auto& [all, frame] = known[kind];
+    const int place = std::countr_zero<unsigned>(kind);
+    auto& [all, frame] = known[place];
     if (std::exchange(frame, Time::FrameCount()) != Time::FrameCount()) {
         all.clear();
-        find[kind](all);
+        kinds[place].find(all);
     }
     return all;
 }
+
+float MustSee::WorthOf(Kind kind) { return kinds[std::countr_zero<unsigned>(kind)].worth; }
 
 }

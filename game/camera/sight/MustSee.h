@@ -10,21 +10,25 @@ class GameEntity;
 /// stay free.
 struct MustSee
 {
-    enum Kind
+    /// May be combined where somebody asks for several.
+    enum Kind : unsigned
     {
-        HisFace,
-        Face,   ///< Of a thing: its eyes, or the part that it is known by.
-        Limb,   ///< Chest, hands and feet, which the player steers.
-        Wanted, ///< What the card in play still asks for, and the ring into which it is to be put; while a
-                ///< role is cast, whoever could play it.
-        Sight,  ///< Toys of the room, and the writing on its walls.
-        KindCount
+        HisFace = 1,
+        Face = 2, ///< Of a thing: its eyes, or the part that it is known by.
+        AnyFace = HisFace | Face,
+        Limb = 4,   ///< Trunk, hands and feet, which the player steers.
+        Wanted = 8, ///< What the card in play still asks for, and the ring into which it is to be put; while
+                    ///< a role is cast, whoever could play it.
+        Sight = 16, ///< Toys of the room, and the writing on its walls.
     };
+    static constexpr int kindCount = 5;
     GameEntity* whose; ///< None: it belongs to the room.
     Bounds box;
 
-    /// Good until the next frame.
+    /// All of one kind, good until the next frame.
     static const std::vector<MustSee>& Of(Kind kind);
+    /// How bad it is to hide one: 1 for what the card asks for, and more for a face.
+    static float WorthOf(Kind kind);
 };
 
 }

@@ -6,11 +6,11 @@
 #include "engine/physics/shapes/Shape.h"
 #include "engine/rendering/Renderers.h"
 #include "engine/system/Reset.h"
+#include "game/camera/sight/MustSee.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/looks/KnownByFront.h"
-#include "game/hashtags/looks/PartHashtagPart.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/Player.h"
@@ -64,6 +64,30 @@ bool Meets(const MeshRenderer& piece, const Ray& ray, float length, ShapeHit& hi
         .Raycast(ray.origin, ray.direction, length, hit, bothSides);
 }
 
+/// Visits what is drawn before a point, as far as it counts, until a visit says that it is enough.
+bool AnyDrawnBefore(Vec3 point, Vec3 lens, const auto& counts, const auto& visit)
+{
+    const Vec3 way = (point - lens).Normalized();
+    const float length = Distance(point, lens);
+    const BoxSeeker seeker(lens, way);
+    ShapeHit hit;
+    return std::ranges::any_of(Pieces(), [&](const Piece& piece) {
+        return piece.renderer && piece.renderer->shadowCasting != ShadowCasting::ShadowsOnly &&
+            seeker.Enter(piece.box.Min(), piece.box.Max(), length) <= length && counts(*piece.renderer) &&
+            Meets(*piece.renderer, {lens, way}, length, hit) && visit(*piece.renderer);
+    });
+}
+bool IsBehindDrawn(Vec3 point, Vec3 lens, const auto& counts)
+{
+    return AnyDrawnBefore(point, lens, counts, [](const Component&) { return true; });
+}
+
+/// Whether something is of a thing; all that he is and wears is one.
+bool IsPartOf(const GameEntity* thing, const Player* wearer, const Component& part)
+{
+    return wearer ? part.GetAbove<Player>().Get() == wearer : thing && GameEntity::GetFrom(&part) == thing;
+}
+
 /// His sleeves and fingers are thicker than their colliders, which a ray would pass.
 bool IsBehindLimb(Vec3 point, const GameEntity& head, const Player& man, Vec3 lens)
 {
@@ -101,9 +125,29 @@ bool IsShownThroughMan(const GameEntity& prop)
     return effect && effect->CurrentEffect() == SeeThroughEffect::EffectType::Transparent;
 }
 
+/// Which share of the face of a thing is in the picture with nothing before it, nor he; 1 without any.
+float ShareOfFace(const GameEntity& thing, Vec3 lens, const Scenery::InPicture& isInPicture)
+{
+    int all = 0, seen = 0;
+    const auto look = [&](Vec3 feature) {
+        ++all;
+        seen += isInPicture(feature - lens) && Scenery::IsSeen(feature, &thing, lens);
+    };
+    if (const Ref<KnownByFront> front = thing.Get<KnownByFront>()) {
+        const Bounds face = front->Face(front->TurnFor(lens)); // It will look there.
+        const Vec3 eye = Quat::Look(face.center - lens) * Vec3::Right * (face.extents.x * 0.7f);
+        look(face.center - eye);
+        look(face.center + eye);
+    }
+    for (const MustSee& face : MustSee::Of(MustSee::Face))
+        if (face.whose == &thing && !thing.Get<KnownByFront>())
+            look(face.box.center);
+    return all > 0 ? static_cast<float>(seen) / static_cast<float>(all) : 1;
 }
 
-Scenery::Sight Scenery::FirstAlong(const Ray& ray, float length)
+}
+
+Scenery::Sight Scenery::FirstAlong(const Ray& ray, float length, float largest)
 {
     Sight first{nullptr, {}, length};
     const BoxSeeker seeker(ray.origin, ray.direction);
@@ -111,6 +155,7 @@ Scenery::Sight Scenery::FirstAlong(const Ray& ray, float length)
     for (const Piece& piece : Pieces())
         if (piece.renderer &&
             seeker.Enter(piece.box.Min(), piece.box.Max(), first.distance) <= first.distance &&
+            piece.box.extents.Length() <= largest &&
             Meets(*piece.renderer, ray, first.distance, hit,
                 piece.renderer->materials.front()->cull == Cull::Off))
             first = {piece.renderer, hit.point, hit.distance};
@@ -131,25 +176,29 @@ bool Scenery::IsBehindHim(const Ray& ray, float distance)
         hits.begin(), end, [](const Hit& hit) { return hit.collider->GetAbove<Player>().Get(); });
 }
 
-bool Scenery::IsOpen(Vec3 point, Vec3 lens, const Component* thing)
+bool Scenery::IsSeen(Vec3 point, const GameEntity* thing, Vec3 lens)
 {
+    constexpr float skin = 0.03f; // What it lies on isn't before it.
+    const Player* wearer = thing ? thing->GetAbove<Player>().Get() : nullptr;
+    const auto isOther = [&](const Component& part) { return !IsPartOf(thing, wearer, part); };
     std::array<Hit, 16> hits;
-    const auto end = hits.begin() + Physics::RaycastInto(hits, lens, point - lens, Distance(lens, point));
-    return std::all_of(hits.begin(), end,
-        [thing](const Hit& hit) { return thing && hit.collider->object->IsBelow(thing->object); });
+    const auto end = hits.begin() +
+        Physics::RaycastInto(hits, lens, point - lens, std::max(Distance(lens, point) - skin, 0.0f));
+    return std::none_of(hits.begin(), end, [&](const Hit& hit) { return isOther(*hit.collider); }) &&
+        !IsBehindDrawn(point, lens, isOther);
 }
 
-bool Scenery::IsHidden(GameEntity& thing, Vec3 lens)
+bool Scenery::IsSeen(GameEntity& thing, Vec3 lens)
 {
     if (thing.PlayerInteractions().HasPicked())
-        return false;
+        return true;
     const Bounds box = thing.GetCachedBoundsSafely();
     const Vec3 side =
         Quat::Look(box.center - lens) * Vec3::Right * (std::min(box.extents.x, box.extents.z) * 0.6f);
-    return std::ranges::all_of(std::array{Vec3::Zero, side, -side}, [&](Vec3 aside) {
+    return std::ranges::any_of(std::array{Vec3::Zero, side, -side}, [&](Vec3 aside) {
         const Vec3 way = box.center + aside - lens;
         const Hit hit = Physics::Raycast(lens, way, way.Length());
-        return hit.collider && GameEntity::GetFrom(hit.collider.Get()) != &thing;
+        return !hit.collider || GameEntity::GetFrom(hit.collider.Get()) == &thing;
     });
 }
 
@@ -164,50 +213,16 @@ bool Scenery::FindAllBefore(Vec3 point, const GameEntity& prop, Vec3 lens, std::
         if (!std::ranges::count(found, whole))
             found.push_back(whole);
     };
-    const Vec3 way = (point - lens).Normalized();
-    const float length = Distance(point, lens);
     std::array<Hit, 16> hits; // Pillows bend, so that no mesh tells where they are.
-    for (const Hit& hit : std::span(hits).first(Physics::RaycastInto(hits, lens, way, length)))
+    for (const Hit& hit :
+        std::span(hits).first(Physics::RaycastInto(hits, lens, point - lens, Distance(point, lens))))
         add(*hit.collider);
-    const BoxSeeker seeker(lens, way);
-    ShapeHit hit;
-    for (const Piece& piece : Pieces())
-        if (piece.renderer && piece.renderer->shadowCasting != ShadowCasting::ShadowsOnly &&
-            seeker.Enter(piece.box.Min(), piece.box.Max(), length) <= length &&
-            Meets(*piece.renderer, {lens, way}, length, hit))
-            add(*piece.renderer);
-    return isAny;
-}
-
-const MeshRenderer* Scenery::FindBefore(Vec3 point, const GameEntity& prop, Vec3 lens, float largest) const
-{
-    const Player* wearer = prop.GetAbove<Player>();
-    const bool isShownThroughMan = isSeenThroughMan && !wearer && IsShownThroughMan(prop);
-    const Vec3 way = (point - lens).Normalized();
-    const float length = Distance(point, lens);
-    const BoxSeeker seeker(lens, way);
-    const std::vector<Piece>& pieces = Pieces();
-    const auto before = std::ranges::find_if(pieces, [&](const Piece& piece) {
-        if (!piece.renderer || piece.renderer->shadowCasting == ShadowCasting::ShadowsOnly ||
-            seeker.Enter(piece.box.Min(), piece.box.Max(), length) > length ||
-            piece.box.extents.Length() > largest ||
-            (wearer ? piece.renderer->GetAbove<Player>() == wearer
-                    : piece.renderer->GetAbove<GameEntity>() == &prop) ||
-            (isShownThroughMan && piece.renderer->GetAbove<Player>()))
-            return false;
-        ShapeHit hit;
-        return Meets(*piece.renderer, {lens, way}, length, hit);
+    const auto isAnything = [](const Component&) { return true; };
+    AnyDrawnBefore(point, lens, isAnything, [&](const Component& part) {
+        add(part);
+        return false;
     });
-    return before != pieces.end() ? before->renderer.Get() : nullptr;
-}
-
-bool Scenery::IsFree(Vec3 point, const GameEntity& prop, Vec3 lens) const
-{
-    std::array<Hit, 12> hits;
-    const auto end =
-        hits.begin() + Physics::RaycastInto(hits, lens, point - lens, Distance(lens, point) - 0.03f);
-    const auto isPartOfIt = [&](const Hit& hit) { return GameEntity::GetFrom(hit.collider.Get()) == &prop; };
-    return std::all_of(hits.begin(), end, isPartOfIt) && !Hides(point, prop, lens);
+    return isAny;
 }
 
 float Scenery::ShareTurned(const PlayerHeadYawToCamera& gaze, Vec3 lens)
@@ -218,42 +233,36 @@ float Scenery::ShareTurned(const PlayerHeadYawToCamera& gaze, Vec3 lens)
     return Clamp01((profile - aside) / (profile - threeQuarters));
 }
 
-float Scenery::ShareOfFace(const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens,
-    const std::function<bool(Vec3 way)>& isInPicture) const
+float Scenery::ShareOfFeatures(
+    const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens, const InPicture& isInPicture)
 {
     const PlayerHeadYawToCamera::Face face = gaze.FaceToward(lens);
     const Ref<Player> man = head.GetAbove<Player>();
     int seen = 0;
     for (const Vec3 feature : face.features)
-        seen += isInPicture(feature - lens) && IsFree(feature, head, lens) &&
+        seen += isInPicture(feature - lens) && IsSeen(feature, &head, lens) &&
             !(man && IsBehindLimb(feature, head, *man, lens));
-    const float share = static_cast<float>(seen) / static_cast<float>(face.features.size());
+    return static_cast<float>(seen) / static_cast<float>(face.features.size());
+}
+
+float Scenery::ShareOfHisFace(
+    const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens, const InPicture& isInPicture)
+{
+    const float share = ShareOfFeatures(head, gaze, lens, isInPicture);
     return share * share * ShareTurned(gaze, lens); // With a pole before it, it isn't even half a face.
 }
 
-float Scenery::ShareOfFeatures(GameEntity& thing, Vec3 lens) const
+float Scenery::ShareSeen(
+    GameEntity& prop, Vec3 lens, const InPicture& isInPicture, int raysAcross, bool isSeenThroughMan)
 {
-    std::vector<Vec3> features;
-    for (const PartHashtagPiece* piece : thing.GetAllBelow<PartHashtagPiece>())
-        features.push_back(piece->transform->Position());
-    if (const Bounds& box = thing.GetCachedBoundsSafely(); features.empty() && thing.Get<KnownByFront>())
-        for (const float side : {-0.3f, 0.3f})
-            features.push_back(box.center +
-                Quat::Look(lens - box.center) * Vec3{side * box.extents.x, box.extents.y * 0.4f, 0});
-    const auto free = std::ranges::count_if(features, [&](Vec3 at) { return IsFree(at, thing, lens); });
-    return features.empty() ? 1 : static_cast<float>(free) / static_cast<float>(features.size());
-}
-
-float Scenery::ShareSeen(GameEntity& prop, Vec3 lens, const std::function<bool(Vec3 way)>& isInPicture) const
-{
-    constexpr float throughMan = 0.25f;
+    constexpr float throughMan = 0.25f, faceless = 0.6f; // What is seen of it counts for so much.
     const Bounds box = prop.GetCachedBoundsSafely();
     const Player* wearer = prop.GetAbove<Player>();
     const bool isShownThroughMan = isSeenThroughMan && IsShownThroughMan(prop);
     const auto isOfMan = [](const Hit& hit) { return hit.collider->GetAbove<Player>().Get() != nullptr; };
-    const auto isPartOfIt = [&](const Hit& hit) {
-        return wearer ? hit.collider->GetAbove<Player>().Get() == wearer
-                      : GameEntity::GetFrom(hit.collider.Get()) == &prop;
+    const auto isPartOfIt = [&](const Hit& hit) { return IsPartOf(&prop, wearer, *hit.collider); };
+    const auto hides = [&](const Component& part) {
+        return !IsPartOf(&prop, wearer, part) && !(isShownThroughMan && part.GetAbove<Player>());
     };
     const auto reach = [&](Vec3 side) {
         return 0.6f * Dot(box.extents, {std::abs(side.x), std::abs(side.y), std::abs(side.z)});
@@ -276,10 +285,10 @@ float Scenery::ShareSeen(GameEntity& prop, Vec3 lens, const std::function<bool(V
         ++met;
         const bool isBehindMan = std::any_of(hits.begin(), own, isOfMan);
         if ((isShownThroughMan ? std::all_of(hits.begin(), own, isOfMan) : own == hits.begin()) &&
-            isInPicture(way) && !Hides(own->point, prop, lens))
+            isInPicture(way) && !IsBehindDrawn(own->point, lens, hides))
             seen += isBehindMan ? throughMan : 1;
     }
-    return met > 0 ? seen / met : 0;
+    return seen > 0 ? seen / met * Lerp(faceless, 1, ShareOfFace(prop, lens, isInPicture)) : 0;
 }
 
 }

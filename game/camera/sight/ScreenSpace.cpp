@@ -2,41 +2,75 @@
 #include "engine/core/Census.h"
 #include "engine/core/RectTransform.h"
 #include "engine/core/SceneData.h"
+#include "engine/rendering/Camera.h"
 #include "engine/system/Reset.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/GameEntity.h"
-#include "game/missions/hints/GameEntityHintDisplayer.h"
+#include "game/entities/identity/GameEntityStorage.h"
 
 namespace game::ScreenSpace {
 
 namespace {
 
-constexpr int words = MustSee::KindCount, kindCount = words + 1;
-/// In the order of the kinds: his face, other faces, limbs, what the card asks for, sights, words.
-constexpr auto worth = std::to_array<float>({4, 2, 1, 1, 1, 4});
-static_assert(worth.size() == kindCount);
+constexpr float worthOfWords = 4, touched = 0.25f; ///< Even then they can't be read.
+
+/// What was found is good for a frame, as long as the camera stays.
+struct Moment
+{
+    int frame = -1;
+    Vec3 lens, ahead;
+
+    static Moment Now()
+    {
+        const Camera* camera = Camera::Main();
+        return camera
+            ? Moment{Time::FrameCount(), camera->transform->Position(), camera->transform->ToWorld().z}
+            : Moment{Time::FrameCount(), {}, {}};
+    }
+    /// And begins anew.
+    bool IsOver()
+    {
+        const Moment now = Now();
+        return std::exchange(*this, now) != now;
+    }
+    friend bool operator==(const Moment&, const Moment&) = default;
+};
 
 struct Place
 {
     Rect box;
     float area; ///< That can be seen.
-    const SceneObject* label;
 };
 struct Known
 {
     std::vector<Place> places;
-    int frame = -1; ///< When they were looked for.
+    Moment moment;
 };
-std::array<Known, kindCount> known;
+std::array<Known, MustSee::kindCount> known;
 
+struct Written
+{
+    Ref<const SceneObject> words;
+    Rect place;
+    int frame;
+
+    /// What was written in the last frame is still there, unless it says otherwise.
+    bool IsThere() const { return words && frame >= Time::FrameCount() - 1; }
+};
+std::vector<Written> written;
+
+Moment lastLookAtThings;
 int lastLookAtControls = -1;
 
 const ResetAtStart lookAnew{[] {
     lastLookAtControls = -1;
+    lastLookAtThings = {};
+    written.clear();
     for (Known& kind : known)
-        kind.frame = -1;
+        kind.moment = {};
 }};
 
 /// Of what reaches far out of the picture, an edge tells little.
@@ -45,31 +79,16 @@ float AreaSeen(Rect place)
     return std::max(ScreenRects::SharedArea(place, Screen::SafeArea()), ScreenRects::Area(place) / 4);
 }
 
-void Find(int kind, std::vector<Place>& found)
+const std::vector<Place>& PlacesOf(MustSee::Kind kind)
 {
-    if (kind == words) {
-        for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
-            if (label && label->IsVisible() && label->coreUiRectTransform) {
-                const Rect text = label->Place();
-                const float gap = text.height / 8;
-                const Rect box{text.x - gap, text.y - gap, text.width + 2 * gap, text.height + 2 * gap};
-                found.push_back({box, ScreenRects::Area(box), label->object});
-            }
-        return;
+    auto& [places, moment] = known[std::countr_zero<unsigned>(kind)];
+    if (moment.IsOver()) {
+        places.clear();
+        for (const MustSee& sight : MustSee::Of(kind))
+            if (const std::optional<Rect> seen = ScreenRects::Of(sight.box))
+                places.push_back({*seen, AreaSeen(*seen)});
     }
-    for (const MustSee& sight : MustSee::Of(static_cast<MustSee::Kind>(kind)))
-        if (const std::optional<Rect> seen = ScreenRects::Of(sight.box))
-            found.push_back({*seen, AreaSeen(*seen), nullptr});
-}
-
-const std::vector<Place>& PlacesOf(int kind)
-{
-    Known& asked = known[kind];
-    if (std::exchange(asked.frame, Time::FrameCount()) != Time::FrameCount()) {
-        asked.places.clear();
-        Find(kind, asked.places);
-    }
-    return asked.places;
+    return places;
 }
 
 float ShareHidden(Rect place, float areaSeen, Rect box)
@@ -86,20 +105,55 @@ Rect WithGap(Rect box)
 
 }
 
-float HiddenBy(Rect box, unsigned kinds, const SceneObject* label)
+float HiddenBy(Rect box, unsigned kinds, const SceneObject* words)
 {
     float hidden = 0;
-    for (int kind = 0; kind < kindCount; ++kind)
-        if (kinds >> kind & 1)
+    for (unsigned bit = 1; bit < Words; bit <<= 1)
+        if (const auto kind = static_cast<MustSee::Kind>(bit); kinds & bit)
             for (const Place& place : PlacesOf(kind))
-                if (!label || place.label != label)
-                    hidden += worth[kind] * ShareHidden(place.box, place.area, box);
+                hidden += MustSee::WorthOf(kind) * ShareHidden(place.box, place.area, box);
+    if (kinds & Words)
+        for (const Written& other : written)
+            if (other.words != words && other.IsThere() && other.place.Overlaps(box))
+                hidden += worthOfWords *
+                    std::max(ShareHidden(other.place, ScreenRects::Area(other.place), box), touched);
     return hidden;
 }
 
 float ShareHidden(Rect place, Rect box) { return ShareHidden(place, AreaSeen(place), box); }
 
-void WordsMove() { known[words].frame = -1; }
+void PutWords(const SceneObject& words, Rect place)
+{
+    std::erase_if(written, [&](const Written& one) { return one.words == &words || !one.IsThere(); });
+    const float gap = place.height / 8;
+    const Rect box{place.x - gap, place.y - gap, place.width + 2 * gap, place.height + 2 * gap};
+    written.push_back({&words, box, Time::FrameCount()});
+}
+
+std::optional<Rect> PlaceOfWords(const SceneObject& words)
+{
+    const auto one = std::ranges::find(written, &words, [](const Written& one) { return one.words.Get(); });
+    return one != written.end() && one->IsThere() ? std::optional(one->place) : std::nullopt;
+}
+
+const std::vector<Thing>& Things()
+{
+    static std::vector<Thing> things;
+    const Camera* camera = Camera::Main();
+    if (!lastLookAtThings.IsOver())
+        return things;
+    things.clear();
+    const Rect screen = Screen::SafeArea();
+    const float wide = screen.width * 0.4f; // Nobody takes a tag for the name of the wall.
+    for (GameEntity* thing : GameEntityStorage::ActiveAll())
+        if (thing && camera)
+            if (const Bounds& box = thing->GetCachedBoundsSafely();
+                const std::optional<Rect> seen = ScreenRects::Of(box))
+                if (seen->width < wide && ScreenRects::SharedArea(*seen, screen) > 0 &&
+                    Scenery::IsSeen(*thing, camera->transform->Position()))
+                    things.push_back({thing, *seen, camera->transform->PointToLocal(box.center).z});
+    return things;
+}
 
 const std::vector<Control>& Controls()
 {

@@ -6,24 +6,26 @@
 /// it.
 namespace game::ScreenSpace {
 
-/// What one may keep off.
-enum Kind : unsigned
-{
-    HisFace = 1 << MustSee::HisFace,
-    Faces = HisFace | 1 << MustSee::Face,
-    Limbs = 1 << MustSee::Limb,
-    Wanted = 1 << MustSee::Wanted,
-    Sights = 1 << MustSee::Sight,
-    Words = 1 << MustSee::KindCount ///< Tags on things, and what they say.
-};
+/// One may keep off these as well as off the kinds of `MustSee`: tags on things, and what they say.
+constexpr unsigned Words = 1u << MustSee::kindCount;
 
-/// How much a box hides there: 1 for the whole of a thing that the card asks for, more for a face. A label
-/// doesn't hide itself.
-float HiddenBy(Rect box, unsigned kinds, const SceneObject* label = nullptr);
+/// How much a box hides of some kinds, by what each is worth. Words don't hide themselves.
+float HiddenBy(Rect box, unsigned kinds, const SceneObject* words = nullptr);
 /// The share of a place that a box hides, or of the box if that is smaller.
 float ShareHidden(Rect place, Rect box);
-/// Some words are going to be elsewhere.
-void WordsMove();
+
+/// Whoever puts words over the room says in each frame where they are going to be, so that others keep off.
+void PutWords(const SceneObject& words, Rect place);
+std::optional<Rect> PlaceOfWords(const SceneObject& words);
+
+/// A prop in full view, which a tag near it would seem to name.
+struct Thing
+{
+    GameEntity* whose;
+    Rect place;
+    float depth; ///< Before the camera.
+};
+const std::vector<Thing>& Things();
 
 /// A panel or button. They are tagged "Control", and lie in front.
 struct Control

@@ -32,6 +32,7 @@ public:
             nextLook = Time::UnscaledNow() + 0.25f;
             FindWay(usual);
         }
+        ScreenSpace::PutWords(*object, {usual.x + way.x, usual.y + way.y, size.x, size.y});
         shown = isShown ? shown + (way - shown) * (1 - std::exp(-10 * Time::UnscaledDelta())) : way;
         isShown = true;
         transform->Position(transform->Position() + Vec3{shown.x, shown.y, 0});
@@ -48,7 +49,7 @@ private:
         float least = Unlimited;
         const Vec2 before = way;
         const auto look = [&](Rect box, float reluctance, bool below) {
-            constexpr unsigned kinds = ScreenSpace::Faces | ScreenSpace::Words | ScreenSpace::Wanted;
+            constexpr unsigned kinds = MustSee::AnyFace | MustSee::Wanted | ScreenSpace::Words;
             const Vec2 there = box.Min() - usual.Min();
             const float cost = ScreenSpace::HiddenBy(box, kinds, object) + reluctance * 0.3f +
                 (ScreenSpace::IsFree(box) ? 0 : behindControl) +

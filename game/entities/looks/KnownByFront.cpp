@@ -4,7 +4,7 @@
 
 namespace game {
 
-Bounds KnownByFront::Face() const
+Bounds KnownByFront::Face(Quat turn) const
 {
     const Bounds box = Get<GameEntity>()->GetCachedBoundsSafely();
     const float size = std::min(box.extents.x, box.extents.y) * 0.45f;
@@ -13,8 +13,8 @@ Bounds KnownByFront::Face() const
     for (int axis = 0; axis < 3; ++axis)
         if (const float part = std::abs(ahead[axis]); part > 0.01f)
             front = std::min(front, box.extents[axis] / part);
-    return {box.center + transform->Up() * (box.extents.y * 0.4f) + ahead * std::max(front - size, size),
-        Vec3::One * size};
+    const Vec3 way = transform->Up() * (box.extents.y * 0.4f) + ahead * std::max(front - size, size);
+    return {box.center + turn * way, Vec3::One * size};
 }
 
 // First about the vertical, so that what stands stands on, be it on its head.

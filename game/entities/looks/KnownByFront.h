@@ -11,8 +11,8 @@ class KnownByFront : public Component
 public:
     float mayLookAside = 25; ///< So many degrees to any side.
 
-    /// Its eyes, or what one looks at first.
-    Bounds Face() const;
+    /// Its eyes, or what one looks at first; once it has turned, if it is going to.
+    Bounds Face(Quat turn = {}) const;
     /// How far it would turn about its middle for that lens.
     Quat TurnFor(Vec3 lens) const;
     /// At once, until `TurnBack`.

@@ -61,12 +61,6 @@ std::optional<Vec3> GameEntityHintDisplayer::WayThere() const
     return isElsewhere ? std::optional(gameEntityWaypoint->transform->Position()) : std::nullopt;
 }
 
-Rect GameEntityHintDisplayer::Place() const
-{
-    const Rect now = coreUiRectTransform ? ScreenRectOf(*coreUiRectTransform) : engine::Rect();
-    return {now.x + stillGoes.x, now.y + stillGoes.y, now.width, now.height};
-}
-
 void GameEntityHintDisplayer::OnEnable()
 {
     shownDigest.reset();

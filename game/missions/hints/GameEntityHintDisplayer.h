@@ -54,9 +54,6 @@ public:
     bool IsVisible() const { return isVisible; }
     /// To the room where the thing is, unless that is this one.
     std::optional<Vec3> WayThere() const;
-    /// Where its text is on the screen, or is going to be.
-    Rect Place() const;
-    void StillGoes(Vec2 way) { stillGoes = way; }
     VisibilityType Visibility() const { return visibility; }
     void Visibility(VisibilityType value) { visibility = value; }
     void SetVisibilityToAuto() { visibility = VisibilityType::Auto; }
@@ -86,7 +83,6 @@ private:
     std::optional<size_t> shownDigest;
     bool hasText = false;
     bool isVisible = false;
-    Vec2 stillGoes;
     Bounds cachedCoreUiViewportBounds;
     int lastUpdateCachedCoreUiViewportBoundsFrame = -1;
 

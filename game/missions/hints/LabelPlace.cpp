@@ -10,7 +10,6 @@
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
-#include "game/entities/identity/GameEntityStorage.h"
 #include "game/entities/sensing/GameEntityWaypoint.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/Player.h"
@@ -126,8 +125,6 @@ public:
         shownFor += Time::UnscaledDelta();
         const Vec2 way = place - box.Center();
         transform->Position(transform->Position() + Vec3{way.x, way.y, 0});
-        label->StillGoes(wantedAside - aside);
-        ScreenSpace::WordsMove();
         PlaceArrow();
         PlaceThread();
     }
@@ -155,17 +152,14 @@ private:
         float gap = Unlimited;
         if (!fadesNearHim)
             gap = IsBehindControl() ? 0 : Unlimited;
-        else if (isHere && shownFor >= readingTime && !IsHidden(thing))
+        else if (isHere && shownFor >= readingTime &&
+            Scenery::IsSeen(thing, Camera::Main()->transform->Position()))
             for (const Rigidbody* part : {man->Body()->headRigidbody.Get(),
                      man->Body()->handRightRigidbody.Get(), man->Body()->handLeftRigidbody.Get()})
                 if (part)
                     gap = std::min(gap, Distance(box.ClosestPoint(part->Position()), part->Position()));
         fading->Alpha(
             MoveToward(fading->Alpha(), Clamp01((gap - near) / (far - near)), Time::UnscaledDelta() * 4));
-    }
-    static bool IsHidden(GameEntity& thing)
-    {
-        return Scenery::IsHidden(thing, Camera::Main()->transform->Position());
     }
 
     /// But for a corner of it.
@@ -213,11 +207,12 @@ private:
         const Rect room = Room(size + Vec2::One * (isBeyond ? 2 * ArrowSize() : 24 * pixelsPerUnit));
         const Vec2 nearest = Within(room, target);
         const auto at = [&] { return Within(room, nearest + aside); };
-        const auto covers = [&] { return !ScreenSpace::IsFree(Around(at(), size)); };
+        const auto covers = [&] { return hasRoom && !ScreenSpace::IsFree(Around(at(), size)); };
         if (Time::UnscaledNow() >= nextLook || shownFor == 0 || covers()) {
             nextLook = Time::UnscaledNow() + 0.25f;
             const Vec2 spot = FindSpot(nearest, room, thing);
             wantedAside = spot - nearest;
+            hasRoom = ScreenSpace::IsFree(Around(spot, size));
             if (!isBeyond) {
                 if (TieTo(thing, TurnToThing(spot)))
                     hiddenSince.reset();
@@ -230,6 +225,7 @@ private:
         knotLag *= shownFor == 0 ? 0 : std::exp(-20 * Time::UnscaledDelta());
         if (covers())
             aside = wantedAside;
+        ScreenSpace::PutWords(*label->object, Around(Within(room, nearest + wantedAside), size));
         return at();
     }
 
@@ -287,13 +283,11 @@ private:
             if (isBeyond)
                 ahead = Around(tip + (target - tip).Normalized() * (ArrowSize() * 1.5f), arrowSize);
         }
-        constexpr unsigned kinds =
-            ScreenSpace::Faces | ScreenSpace::Limbs | ScreenSpace::Sights | ScreenSpace::Words;
-        float cost =
-            hidingCost * ScreenSpace::HiddenBy(all, kinds, label->object) + CostOfNames(spot, all, ahead);
-        for (const ScreenSpace::Control& control : ScreenSpace::Controls())
-            cost += control.place.Overlaps(all) ? 1000 : control.place.Overlaps(ahead) ? 3 : 0;
-        return cost;
+        constexpr unsigned kinds = MustSee::AnyFace | MustSee::Limb | MustSee::Sight | ScreenSpace::Words;
+        return hidingCost * ScreenSpace::HiddenBy(all, kinds, label->object) + CostOfNames(spot, all, ahead) +
+            (!ScreenSpace::IsFree(all)            ? behindControl
+                    : !ScreenSpace::IsFree(ahead) ? 3
+                                                  : 0);
     }
 
     /// By how much it would seem to name something else: what it lies on or is nearer to, what its thread
@@ -324,7 +318,7 @@ private:
             if (!way || other == label)
                 return;
             if (other && other->IsVisible() && other->coreUiRectTransform && other->WayThere() == way) {
-                companion = other->Place();
+                companion = ScreenSpace::PlaceOfWords(*other->object);
                 return;
             }
         }
@@ -333,15 +327,10 @@ private:
     void FindOthers(GameEntity& thing)
     {
         others.clear();
-        const float wide = Screen::SafeArea().width * 0.4f; // Nobody takes a label for the name of the wall.
-        const auto depth = [](GameEntity& one) {
-            return Camera::Main()->transform->PointToLocal(one.GetCachedBoundsSafely().center).z;
-        };
-        for (GameEntity* other : GameEntityStorage::ActiveAll())
-            if (other && other != &thing)
-                if (const std::optional<Rect> seen = ScreenRects::Of(other->GetCachedBoundsSafely());
-                    seen && ScreenRects::Area(*seen) > 0 && seen->width < wide && !IsHidden(*other))
-                    others.push_back({*seen, depth(*other) < depth(thing)});
+        const float depth = Camera::Main()->transform->PointToLocal(thing.GetCachedBoundsSafely().center).z;
+        for (const ScreenSpace::Thing& other : ScreenSpace::Things())
+            if (other.whose != &thing)
+                others.push_back({other.place, other.depth < depth});
     }
 
     /// The side is -1 when the tag is turned round.
@@ -362,18 +351,22 @@ private:
         return HoleOf(middle, side);
     }
 
-    /// What a thread and its knot hide of faces costs as much as what the label hides; told as so much more
-    /// thread.
-    float CostOfThread(Vec2 hole, Vec2 end) const
+    /// By where it or its knot hides most of one.
+    float HiddenOfFaces(Vec2 hole, Vec2 end) const
     {
         const Vec2 bead = Vec2::One * (2 * knotRadius * pixelsPerUnit);
         const int beads = 1 + static_cast<int>(Distance(hole, end) / bead.x);
         float hidden = 0;
         for (int i = 0; i < beads; ++i) {
             const Vec2 at = Lerp(end, hole, static_cast<float>(i) / static_cast<float>(beads));
-            hidden = std::max(hidden, ScreenSpace::HiddenBy(Around(at, bead), ScreenSpace::Faces));
+            hidden = std::max(hidden, ScreenSpace::HiddenBy(Around(at, bead), MustSee::AnyFace));
         }
-        return hidden * hidingCost / lengthCost * Screen::SafeArea().height;
+        return hidden;
+    }
+    /// What a thread hides of faces costs as much as what the label hides; told as so much more thread.
+    float CostOfThread(Vec2 hole, Vec2 end) const
+    {
+        return HiddenOfFaces(hole, end) * hidingCost / lengthCost * Screen::SafeArea().height;
     }
 
     /// Fastens the thread where the thing is seen, near to the hole, off faces and rather not at its rim;
@@ -466,7 +459,9 @@ private:
         const Vec3 left = (corners[0] + corners[1]) / 2, right = (corners[2] + corners[3]) / 2;
         const Vec3 hole = left + (right - left).Normalized() * (holeFromEnd * pixelsPerUnit);
         const Vec2 way = KnotOnScreen() - hole.XY();
-        const bool isTied = !HasArrow() && !hiddenSince && way.Length() > size.y / 3;
+        constexpr float crossed = 1; // Rather none than one before his eyes.
+        const bool isTied = !HasArrow() && !hiddenSince && way.Length() > size.y / 3 &&
+            HiddenOfFaces(hole.XY(), KnotOnScreen()) < crossed;
         Show(thread, isTied);
         if (!isTied)
             return;
@@ -483,7 +478,7 @@ private:
 
     static constexpr float near = 0.3f, far = 0.9f; ///< From him to the thing.
     static constexpr float readingTime = 6;
-    static constexpr float hidingCost = 5;
+    static constexpr float hidingCost = 5, behindControl = 1000;
     static constexpr float lengthCost = 2.2f;                 ///< Of a thread as long as the screen is high.
     static constexpr float holeFromEnd = 34, knotRadius = 11; ///< In units of the canvas.
 
@@ -504,6 +499,7 @@ private:
     float shownFor = 0;
     std::optional<float> hiddenSince;
     bool isBeyond = false;
+    bool hasRoom = true;      ///< Off the controls.
     bool isBehindHim = false; ///< An arrow would seem to name him.
 
     DESCRIBE(LabelPlace, Component, (label, area, arrow, thread, text, fading, fadesNearHim, leftBar))

@@ -10,7 +10,7 @@ namespace game {
 
 namespace {
 
-constexpr unsigned whatCounts = ScreenSpace::Faces | ScreenSpace::Wanted;
+constexpr unsigned whatCounts = MustSee::AnyFace | MustSee::Wanted;
 
 /// How far a panel can go to the right before it meets another, or the edge.
 float RoomToTheRight(Rect place, const SceneObject* panel, float gap)
@@ -75,8 +75,8 @@ public:
         }
         if (best == place)
             since = Time::Now();
-        else if (Time::Now() - since > patience ||
-            ScreenSpace::HiddenBy(boxAt(place), ScreenSpace::Faces) > 0) {
+        else if (Time::Now() - since > patience || ScreenSpace::HiddenBy(boxAt(place), MustSee::AnyFace) > 0)
+        {
             place = best;
             from = gone;
             moved = 0;
@@ -156,7 +156,7 @@ private:
         const auto look = [&](Vec2 there, float reluctance) {
             const Vec2 at = middle + there * scale;
             const Rect box{at.x - size.x / 2, at.y - size.y / 2, size.x, size.y};
-            const float cost = ScreenSpace::HiddenBy(box, whatCounts | ScreenSpace::Limbs) +
+            const float cost = ScreenSpace::HiddenBy(box, whatCounts | MustSee::Limb) +
                 (usesTop && Distance(there, way) > 1 ? reluctance : 0);
             if (cost < least && (there.y >= 0 || ScreenSpace::IsFree(box, panel->object))) {
                 least = cost;

@@ -162,20 +162,18 @@ private:
         }));
     }
     /// 0 if his face is in full view, and much more if it isn't.
-    float HiddenFace(const Player& man, Vec3 lens) const
+    static float HiddenFace(const Player& man, Vec3 lens)
     {
         constexpr float threeQuarters = 45;
         const PlayerHeadYawToCamera* gaze = man.GetBelow<PlayerHeadYawToCamera>();
-        if (!gaze)
+        const GameEntity* head = man.Entities().Head();
+        if (!gaze || !head)
             return 0;
         const PlayerHeadYawToCamera::Face face = gaze->FaceToward(lens);
-        float hidden = std::max(Angle(face.ahead, lens - face.features.front()) - threeQuarters, 0.0f) / 10;
-        for (const Vec3 feature : face.features)
-            hidden += !scenery.IsFree(feature, *man.Entities().Head(), lens);
-        return hidden;
+        const float aside = Angle(face.ahead, lens - face.features.front());
+        const float seen = Scenery::ShareOfFeatures(*head, *gaze, lens, [](Vec3) { return true; });
+        return std::max(aside - threeQuarters, 0.0f) / 10 + 5 * (1 - seen);
     }
-
-    Scenery scenery;
 
     DESCRIBE(DreamLens, Component, (fieldOfView, sky, distances, pitches, yaws), (Place))
 };

@@ -237,14 +237,15 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt) const
     for (const Bounds& limb : limbs) {
         const Area area = AreaOf(limb, eye);
         body = {Min(body.min, area.min), Max(body.max, area.max)};
-        if (!isLookedAt || !scenery.Hides(limb.center, *head, eye.position))
+        if (!isLookedAt || Scenery::IsSeen(limb.center, head, eye.position))
             limbsInside += area.ShareInside(edge);
     }
     const auto isFramed = [&](Vec3 way) { return IsFramed(way, eye); };
     const float size = std::min({body.Length() / largeMan, headArea.Length() / largeHead, 1.0f});
     float face = headArea.ShareInside(inner);
     if (gaze)
-        face *= isLookedAt ? scenery.ShareOfFace(*head, *gaze, eye.position, isFramed) : PromiseOfFace(eye);
+        face *=
+            isLookedAt ? Scenery::ShareOfHisFace(*head, *gaze, eye.position, isFramed) : PromiseOfFace(eye);
     float value =
         size * size * (2.5f * face + limbsInside / static_cast<float>(std::max<size_t>(limbs.size(), 1)));
 
@@ -286,7 +287,7 @@ bool PhotoComposer::ShowsBoth(const Eye& eye) const
     constexpr float enough = 0.4f, speck = 0.2f; // Without his eyes it isn't a face.
     const auto isFramed = [&](Vec3 way) { return IsFramed(way, eye); };
     return gaze && AreaOf(HeadBox(), eye).Length() > speck &&
-        scenery.ShareOfFace(*head, *gaze, eye.position, isFramed) >= enough &&
+        Scenery::ShareOfHisFace(*head, *gaze, eye.position, isFramed) >= enough &&
         (things.empty() || ShareSeen(*things.front().prop, eye) >= enough);
 }
 
@@ -324,30 +325,12 @@ float PhotoComposer::ShareBesideHisHead(GameEntity& prop, const Eye& eye) const
     return static_cast<float>(beside) / 9;
 }
 
-/// What has a face turns it to the lens; that part counts twice.
 float PhotoComposer::ShareSeen(GameEntity& prop, const Eye& eye) const
 {
     const float beside = gaze ? ShareBesideHisHead(prop, eye) : 1;
     const auto isFramed = [&](Vec3 way) { return IsFramed(way, eye); };
-    const Ref<KnownByFront> front = prop.Get<KnownByFront>();
-    if (!front) {
-        const float hidden = 1 - beside * scenery.ShareSeen(prop, eye.position, isFramed);
-        return 1 - hidden * hidden; // A mug behind a hand is still a mug.
-    }
-    const Bounds& box = prop.GetCachedBoundsSafely();
-    const Quat turn = front->TurnFor(eye.position);
-    const float reach = box.extents.Length() * 0.35f;
-    const Vec3 up = turn * prop.transform->Up() * reach, right = turn * prop.transform->Right() * reach;
-    float seen = 0, all = 0;
-    for (const float height : {-1, 0, 1})
-        for (const float side : {-1, 0, 1}) {
-            const float weight = height > 0 ? 2 : 1;
-            const Vec3 point = box.center + up * height + right * side;
-            all += weight;
-            if (isFramed(point - eye.position) && scenery.IsFree(point, prop, eye.position))
-                seen += weight;
-        }
-    return beside * seen / all;
+    const float hidden = 1 - beside * Scenery::ShareSeen(prop, eye.position, isFramed);
+    return prop.Get<KnownByFront>() ? 1 - hidden : 1 - hidden * hidden; // A mug behind a hand is still a mug.
 }
 
 /// How much of the picture is filled by what stands before him and isn't a prop of the card: the foot of the
@@ -357,12 +340,13 @@ float PhotoComposer::Clutter(const Eye& eye) const
     constexpr float foreground = 0.75f, largestFurniture = 2.2f; // Not the floor.
     const float depth = Distance(HeadBox().center, eye.position) * foreground;
     return ShareOfPicture(eye, [&](Vec3 way) {
+        const Ray ray{eye.position, way.Normalized()};
         const MeshRenderer* before =
-            scenery.FindBefore(eye.position + way * depth, *head, eye.position, largestFurniture);
-        const GameEntity* owner = before ? before->GetAbove<GameEntity>().Get() : nullptr;
-        return before && std::ranges::none_of(things, [owner](const Thing& thing) {
-            return thing.prop == owner && thing.prop->IsPlaceable();
-        });
+            Scenery::FirstAlong(ray, way.Length() * depth, largestFurniture).renderer;
+        const GameEntity* owner = GameEntity::GetFrom(before);
+        return before && !before->GetAbove<Player>() &&
+            std::ranges::none_of(things,
+                [owner](const Thing& thing) { return thing.prop == owner && thing.prop->IsPlaceable(); });
     });
 }
 

@@ -97,7 +97,6 @@ private:
     bool isFromAfar = false; ///< As he and his thing lie far apart.
     float worth = 0;         ///< 3.5 for him at his best, and as much as it weighs for each thing.
     float mostFound = 0;     ///< Since it proposed places to look from.
-    Scenery scenery;
 
     DESCRIBE(PhotoComposer, AgentBehaviour<StoryMission>, (lens, wallMargin, looksPerFrame))
 };

@@ -46,8 +46,9 @@ private:
     void Pose(Camera* camera)
     {
         const Player* man = Player::Instance();
+        const GameEntity* head = PlayerEntities::HisHead();
         const float share = tripod && tripod->EnabledAndActive() ? tripod->Weight() : 1;
-        if (!man || share <= 0 || std::ranges::count(lenses, Ref<Camera>(camera)) == 0)
+        if (!man || !head || share <= 0 || std::ranges::count(lenses, Ref<Camera>(camera)) == 0)
             return;
         viewer = camera;
         BonusMaterialFxController::DimAll();
@@ -55,23 +56,21 @@ private:
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
         if (gaze) {
             gaze->LookInto(eye, share);
-            const GameEntity& head = *man->Entities().Head();
             const PlayerHeadYawToCamera::Face face = gaze->FaceToward(eye);
             for (const Vec3 feature : face.features)
-                ClearTheWay(eye, feature, head);
+                ClearTheWay(eye, feature, *head);
             constexpr float cheek = 0.17f;
             const Quat view = Quat::Look(face.features.back() - eye);
             for (const Vec3 side : sides)
-                ClearTheWay(eye, face.features.back() + view * side * cheek, head);
+                ClearTheWay(eye, face.features.back() + view * side * cheek, *head);
             ClearTheAir(eye, face.features.back());
             constexpr float crown = 0.35f;
             if (hatHeight > 0)
                 for (const float height : {hatHeight / 4, hatHeight})
-                    ClearTheWay(eye, face.features.back() + view * Vec3::Up * (crown + height), head);
+                    ClearTheWay(eye, face.features.back() + view * Vec3::Up * (crown + height), *head);
         }
         if (flash && tripod && tripod->EnabledAndActive())
-            flash->Intensity(flashIntensity *
-                FlashShareAt(Distance(eye, man->Entities().Head()->transform->Position())) *
+            flash->Intensity(flashIntensity * FlashShareAt(Distance(eye, head->transform->Position())) *
                 (1 - flashByAmbientLight.InverseLerp(Environment::Current()->ambientEquator.g)));
         if (!tripod || !tripod->EnabledAndActive())
             return;
@@ -144,11 +143,12 @@ private:
                 return depth > 0 && depth < Distance(eye, point) &&
                     Distance(at, eye + way * depth) < head + flying->SizeOf(particle) / 2;
             };
+            if (std::ranges::none_of(flying->Particles(), isBefore))
+                continue;
             std::vector<Particle> rest = flying->Particles();
-            if (std::erase_if(rest, isBefore) > 0) {
-                cleared.emplace_back(flying, flying->Particles());
-                flying->Particles(std::move(rest));
-            }
+            std::erase_if(rest, isBefore);
+            cleared.emplace_back(flying, flying->Particles());
+            flying->Particles(std::move(rest));
         }
     }
     void StepAside(const SceneObject& thing)

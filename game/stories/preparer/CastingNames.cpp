@@ -43,7 +43,8 @@ public:
         if (!role || !names || !ring || !tag)
             return;
         title.Raise(role->soleRequiredStoryHashtag->As<NoteHashtag>()->GetTitleFor(chosen.Get()));
-        std::vector<Name> all = FindNames();
+        static std::vector<Name> all; // Kept for its memory.
+        FindNames(all);
         for (Name& name : all)
             Place(name, all);
         if (tag->object->ActiveInHierarchy())
@@ -69,9 +70,9 @@ private:
     }
 
     /// From the lowest on the screen to the highest.
-    std::vector<Name> FindNames() const
+    void FindNames(std::vector<Name>& found) const
     {
-        std::vector<Name> found;
+        found.clear();
         for (const SceneObject* label : names->AgentSceneObjects()) {
             const IAgent<GameEntity>* agent = label ? label->Get<IAgent<GameEntity>>().Get() : nullptr;
             if (!agent || label->ChildCount() == 0)
@@ -84,7 +85,6 @@ private:
                 seen.value_or(Rect()), std::nullopt});
         }
         std::ranges::sort(found, {}, [](const Name& name) { return std::pair(name.home.y, name.home.x); });
-        return found;
     }
 
     static Rect KeepOnScreen(Rect box)
@@ -102,7 +102,7 @@ private:
         float least = Unlimited;
         SpeechBubble::EachPlace(name.home, [&](Rect place, float reluctance) {
             const Rect box = KeepOnScreen(place);
-            float cost = reluctance + ScreenSpace::HiddenBy(box, ScreenSpace::Faces);
+            float cost = reluctance + ScreenSpace::HiddenBy(box, MustSee::AnyFace);
             for (const Name& other : all)
                 if (other.prop != name.prop)
                     cost += 4 * ScreenSpace::ShareHidden(other.seen, box);
@@ -140,7 +140,7 @@ private:
             const Vec2 corner = around.Center() + Scale(side, away) - box.Size() / 2;
             const Rect place = KeepOnScreen({corner.x, corner.y, box.width, box.height});
             float covered = ScreenSpace::ShareHidden(around, place) +
-                ScreenSpace::HiddenBy(place, ScreenSpace::Faces) + (ScreenSpace::IsFree(place) ? 0 : 3);
+                ScreenSpace::HiddenBy(place, MustSee::AnyFace) + (ScreenSpace::IsFree(place) ? 0 : 3);
             for (const Name& name : all)
                 if (name.prop != chosen)
                     covered += ScreenSpace::ShareHidden(*name.place, place) +
