@@ -12,7 +12,6 @@ public:
     using Requires = Classes<RectTransform>;
 
     float margin = 36; ///< In units of the canvas.
-    float leftBar = 0; ///< As wide is what lies in front there.
 
     void OnAfterFrame() override
     {
@@ -22,13 +21,13 @@ public:
             return;
         const float pixelsPerUnit = box.width / rect.Size().x;
         const float unmoved = box.x - rect.AnchoredPosition().x * pixelsPerUnit;
-        const float roomLeft = (unmoved - safe.x) / pixelsPerUnit - margin - leftBar;
+        const float roomLeft = (unmoved - safe.x) / pixelsPerUnit - margin;
         const float roomRight = (safe.x + safe.width - unmoved - box.width) / pixelsPerUnit - margin;
         const float shift = std::round(roomLeft < 0 ? -roomLeft : std::min(roomRight, 0.0f));
         rect.AnchoredPosition({shift, rect.AnchoredPosition().y});
     }
 
-    DESCRIBE(KeepWithinScreenWidth, Component, (margin, leftBar))
+    DESCRIBE(KeepWithinScreenWidth, Component, (margin))
 };
 
 }

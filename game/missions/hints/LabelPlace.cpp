@@ -93,7 +93,6 @@ public:
     Ref<Transform> text;       ///< Stays as it is when the tag turns round, to have its hole at the thing.
     Ref<CanvasGroup> fading;   ///< What shows the label.
     bool fadesNearHim = true;  ///< Or else only while a control hides its thing.
-    float leftBar = 0;         ///< In units of the canvas; as wide is what lies in front there.
 
     void OnAfterFrame() override
     {
@@ -180,9 +179,7 @@ private:
     /// Where its middle may be, with so much room around it.
     Rect Room(Vec2 space) const
     {
-        Rect room = Screen::SafeArea();
-        room.x += leftBar * pixelsPerUnit;
-        room.width -= leftBar * pixelsPerUnit;
+        const Rect room = Screen::SafeArea();
         return {room.x + space.x / 2, room.y + space.y / 2, room.width - space.x, room.height - space.y};
     }
 
@@ -502,7 +499,7 @@ private:
     bool hasRoom = true;      ///< Off the controls.
     bool isBehindHim = false; ///< An arrow would seem to name him.
 
-    DESCRIBE(LabelPlace, Component, (label, area, arrow, thread, text, fading, fadesNearHim, leftBar))
+    DESCRIBE(LabelPlace, Component, (label, area, arrow, thread, text, fading, fadesNearHim))
 };
 
 }
