@@ -4,14 +4,27 @@
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/input/PlayerInputDriveCar.h"
+#include "game/shop/merchandise/Merchandise.h"
 #include "tests/pilots/EmptyRoom.h"
 #include "tests/pilots/FurnishedRoom.h"
 #include "tests/pilots/Insister.h"
 #include "tests/pilots/Stagehand.h"
+#include "tests/support/PropGame.h"
 
 using namespace game;
 
 namespace {
+
+void Click(Pilot& he, Vec3 place)
+{
+    const Vec2 seen = Camera::Main()->WorldToScreen(place).XY();
+    Devices::Add({.kind = DeviceEvent::MouseMove, .place = seen, .amount = seen - Input::MousePosition()});
+    he.Step();
+    Devices::Add({.kind = DeviceEvent::Press, .code = MouseCode(0)});
+    he.Wait(0.1f);
+    Devices::Add({.kind = DeviceEvent::Release, .code = MouseCode(0)});
+    he.Step();
+}
 
 /// The house without a story. He is laid anywhere and steered from there.
 class Steered : public Pilot
@@ -34,17 +47,6 @@ public:
         }
         PutMan(place + up * 0.02f, ahead, up);
         Wait(1.2f);
-    }
-    void Click(Vec3 place)
-    {
-        const Vec2 seen = Camera::Main()->WorldToScreen(place).XY();
-        Devices::Add(
-            {.kind = DeviceEvent::MouseMove, .place = seen, .amount = seen - Input::MousePosition()});
-        Step();
-        Devices::Add({.kind = DeviceEvent::Press, .code = MouseCode(0)});
-        Wait(0.1f);
-        Devices::Add({.kind = DeviceEvent::Release, .code = MouseCode(0)});
-        Step();
     }
     float SecondsUntil(const Condition& condition, float allowed)
     {
@@ -177,6 +179,52 @@ TEST(Steering, HeGetsThroughADoorwayThatHeWouldMissByAShoulder)
     EXPECT_GE(through, 27) << "of 30";
 }
 
+// Whoever clicks there or pushes on means to get out.
+TEST(Steering, HeGetsThroughADoorwayWhateverStandsInIt)
+{
+    for (const bool isSent : {false, true})
+        for (const char* name : {"middling/stool", "middling/crate", "large/armchair"})
+            for (const float depth : {-0.3f, 0.3f}) {
+                SCOPED_TRACE(
+                    Strings::Format("{0} by {1}, {2} m deep", name, isSent ? "click" : "stick", depth));
+                Steered game("Bedroom");
+                GameEntity* thing = PropGame::Load<GameEntity>(std::string("props/") + name)
+                                        ->Merchandise()
+                                        ->InstantiateTemplate();
+                thing->object->SetParent(RoomStorage::CurrentRoomInScene()->object);
+                thing->Initialize();
+                const Vec3 size = thing->GetBoundsSafely().extents;
+                Stagehand::Move(thing, {4 - size.x + depth, size.y + 0.02f, 0});
+                game.Lay({1, 0, 0.2f}, Vec3::Right);
+                if (isSent)
+                    Click(game, {3.98f, 1.9f, 0.3f});
+                else
+                    game.Push(StickFor(Vec3::Right));
+                EXPECT_LT(game.SecondsUntil([&] { return game.IsChangingRoom(); }, 20), 9);
+            }
+}
+
+TEST(Steering, SentThroughADoorwayWithWhatTheCardNeedsHeDoesntStopInIt)
+{
+    Insister he("Marrow");
+    ASSERT_TRUE(he.MoveIn(CardPilot::House::MovingDay) && he.Choose("sheep"));
+    GameEntity* box = CardPilot::Card().Missions()[0]->Objectives()[0]->AchieverEntity();
+    for (const float z : {-0.7f, -0.4f, 0.0f, 0.4f}) {
+        he.PutMan({2.7f, 0.02f, z}, Vec3::Right);
+        he.Wait(1);
+        Stagehand::Move(box, he.Man().Body()->handRightRigidbody->Position() + Vec3{0.4f, 0.1f, 0});
+        he.Man().ObjectsPicker()->handRightPicker->attacher->Attach(&Stagehand::Body(box));
+        he.Wait(0.5f);
+        Click(he, {3.98f, 1.5f, 0.3f});
+        EXPECT_TRUE(he.Until([] { return RoomStorage::Instance()->IsChangingRoom(); }, 8))
+            << ToText(he.Head());
+        he.Wait(3);
+        RoomStorage::Instance()->StartRoom("Bedroom");
+        he.Wait(3);
+        he.Man().ObjectsPicker()->DropAll();
+    }
+}
+
 TEST(Steering, AKeyThatPointsAtADoorwayLeadsThroughItHoweverTheCameraIsTurned)
 {
     int through = 0;
@@ -288,7 +336,7 @@ TEST(Steering, SentDownFromAnywhereHeLiesWhereHeWasSentOnHisBelly)
     for (const Start& start : starts)
         for (const Vec3 goal : {Vec3{-1.5f, 0, 0}, {1.6f, 0, 0.6f}}) {
             game.Lay(start.place, start.ahead, start.up);
-            game.Click(goal);
+            Click(game, goal);
             game.Until([&] { return !input->MouseTargetPositionEnabled(); }, 25);
             game.Wait(1);
             const bool liesOnBelly = game.Man().Body()->chestRigidbody->transform->Forward().y < -0.6f;
@@ -309,7 +357,7 @@ TEST(Steering, SentDownThePlaceOfASwitchHeLeavesTheLightAlone)
             game.Wait(2);
             const int before = light->CurrentButtonStep();
             const Vec3 goal{switchAt, 0, 0.9f};
-            game.Click(goal);
+            Click(game, goal);
             game.Until([&] { return !input->MouseTargetPositionEnabled(); }, 15);
             flicks += light->CurrentButtonStep() != before;
             EXPECT_LT(Distance(game.Head(), goal), 0.8f);

@@ -68,11 +68,17 @@ bool StickyWalkerScreenDirTurner::Course::IsRoom(const Crawler& ground)
 void StickyWalkerScreenDirTurner::Course::GoOnTo(const Crawler& ground)
 {
     constexpr float even = 0.1f; // Round the foot of a thing the ground would bend it little by little.
+    constexpr float over = 120;
     const Vec3 normal = ground.GroundNormal();
-    if (Angle(std::exchange(lastNormal, normal), normal) > even || !IsRoom(ground))
-        return;
-    forward = Quat::FromTo(up, normal) * forward;
-    up = normal;
+    const float bend = Angle(std::exchange(lastNormal, normal), normal);
+    if (bend > over) { // It has dropped off what it hung from, and means the same way through the room.
+        forward = ProjectOnPlane(heading, normal).Normalized();
+        up = normal;
+    } else if (bend <= even && IsRoom(ground)) {
+        forward = Quat::FromTo(up, normal) * forward;
+        up = normal;
+    }
+    heading = On(ground);
 }
 
 float StickyWalkerScreenDirTurner::Course::LikenessTo(Vec2 other) const

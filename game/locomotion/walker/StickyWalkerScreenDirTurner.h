@@ -67,7 +67,7 @@ private:
         Vec3 forward, up; ///< On what the room itself is made of.
         bool isHeld = true;
         float otherwiseTime = 0; ///< Since when the player points neither along it nor back.
-        Vec3 lastNormal = up;
+        Vec3 lastNormal = up, heading = forward;
 
         static bool IsRoom(const Crawler& ground);
         void GoOnTo(const Crawler& ground);

@@ -9,8 +9,6 @@
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
-#include "game/player/Player.h"
-#include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectPicker.h"
 #include "game/player/hands/RigidbodyAttacherInput.h"
 #include "game/player/input/PlayerInputDriveCar.h"
@@ -175,7 +173,6 @@ bool MoveInput::GoToDoorFor(const GameEntityHintDisplayer* label)
     if (!door)
         return false;
     room = RoomStorage::CurrentRoomInScene();
-    exit = WayOutAt(*door);
     playerInput->MouseTargetThing(nullptr);
     playerInput->SetMouseTargetPosition(ThroughWayOut(*door));
     return true;
@@ -186,11 +183,8 @@ void MoveInput::GoOn()
     constexpr float arrival = 0.5f;
     if (!soughtBeyond)
         return;
-    if (RoomStorage::CurrentRoomInScene() == room) {
+    if (RoomStorage::CurrentRoomInScene() == room)
         enterTime = Time::Now();
-        if (playerInput && playerInput->HasStoppedAtMouseTarget())
-            SqueezeThroughDoor();
-    }
     if (Time::Now() - enterTime < arrival || !playerInput || !Camera::Main())
         return;
     GameEntity* thing = soughtBeyond;
@@ -202,19 +196,6 @@ void MoveInput::GoOn()
         GoTo(FindOn(*thing, targetPositionHitMask));
     }
     soughtBeyond = nullptr;
-}
-
-void MoveInput::SqueezeThroughDoor()
-{
-    constexpr float reach = 1.3f;
-    const RoomStorage* house = RoomStorage::Instance();
-    if (!house || house->IsChangingRoom())
-        return;
-    const Vec3 head = playerInput->player->Body()->headRigidbody->WorldCentreOfMass();
-    if (exit && exit->Get<Collider>()->Bounds().DistanceSquared(head) < reach * reach)
-        exit->Finish();
-    else
-        soughtBeyond = nullptr;
 }
 
 float RigidbodyButtonInput::WorldPointToMouseDistance(Vec3 worldPoint, Vec2 mouse)

@@ -10,7 +10,6 @@
 
 namespace game {
 
-class ChangeRoomTrigger;
 class GameEntity;
 class GameEntityHintDisplayer;
 class PlayerInputDriveCar;
@@ -61,11 +60,7 @@ private:
     /// To the door that leads to what lies in another room; false if it lies in this one.
     bool GoToDoorFor(const GameEntityHintDisplayer* label);
 
-    /// Whatever stands in it.
-    void SqueezeThroughDoor();
-
     Ref<GameEntity> soughtBeyond; ///< He is on his way to its room.
-    Ref<ChangeRoomTrigger> exit;  ///< Which leads there.
     Ref<Room> room;               ///< Where he was last.
     float enterTime = 0;
 };

@@ -66,10 +66,13 @@ void PlayerInputDriveCar::PlanWay()
         return;
     // He must not leave the room on his way through it, and rather not blunder the light off.
     std::vector<CrawlRoute::Area> avoided;
-    for (const ChangeRoomTrigger* exit : Scenes::FindAll<ChangeRoomTrigger>())
-        if (const auto area = exit->Get<Collider>();
-            area && area->Bounds().DistanceSquared(plannedPosition) > 0.1f)
+    isSentOut = false;
+    for (const ChangeRoomTrigger* exit : Scenes::FindAll<ChangeRoomTrigger>()) {
+        const auto area = exit->Get<Collider>();
+        if (area && area->Bounds().DistanceSquared(plannedPosition) > 0.1f)
             avoided.push_back({area->Bounds()});
+        isSentOut |= area && exit->IsWorking() && area->Bounds().Contains(plannedPosition);
+    }
     for (const ButtonHashtagFunc* button : Scenes::FindAll<ButtonHashtagFunc>())
         if (GameEntity* thing = GameEntity::GetFrom(button))
             for (const float aroundHim : {1.0f, 1.3f}) { // He may already be near it.
@@ -266,7 +269,8 @@ float PlayerInputDriveCar::GoToMouseTarget(Vec3 headPosition)
     const bool isWanted = CardSendsHimTo(mouseTargetThing);
     if (isWanted)
         FollowMouseTarget();
-    const bool isThere = timeThere > 0 && !isWanted && (timeThere > longestPullUp || LiesAtMouseTarget());
+    const bool isThere =
+        timeThere > 0 && !isWanted && !isSentOut && (timeThere > longestPullUp || LiesAtMouseTarget());
     if (isThere || IsGettingNowhere(headPosition)) {
         finishedPosition = mouseTargetPosition;
         ClearMouseTargetPosition();

@@ -125,7 +125,8 @@ private:
     Vec3 mouseTargetPosition;
     Ref<GameEntity> mouseTargetThing;
     CrawlRoute route;
-    Vec3 plannedPosition; ///< Where the route leads.
+    Vec3 plannedPosition;   ///< Where the route leads.
+    bool isSentOut = false; ///< That is a way out: he isn't there before he is gone.
     float leastLeft = 0, lastProgressTime = 0;
     float lastApartTime = 0;              ///< When he last wasn't there yet.
     std::optional<Vec3> finishedPosition; ///< The pointer may still be held there.

@@ -145,3 +145,14 @@ TEST(StickyWalkerScreenDirTurner, StepByStepUpAWallItsWayIsNotBentByWhatItCrosse
         }
     EXPECT_LT(Angle(pointing.crawler.DirForward(), Vec3::Up), 2);
 }
+
+TEST(StickyWalkerScreenDirTurner, DroppedFromBelowAThingItGoesOnTheSameWay)
+{
+    Pointing pointing;
+    pointing.StandOn(Vec3::Down, Vec3::Right);
+    pointing.Hold({1, 0}, 90);
+    ASSERT_TRUE(pointing.turner.IsDirLocked());
+    pointing.StandOn(Vec3::Up, Vec3::Left);
+    pointing.Hold({1, 0}, 60);
+    EXPECT_GT(pointing.crawler.DirForward().x, 0.99f);
+}
