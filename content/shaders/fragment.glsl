@@ -24,7 +24,7 @@ float Left()
     float width = float(bits.z >> 24) / 255.0, left = 1.0;
     if (width == 0.0)
         return left;
-    for (int i = 0; i < 4; ++i) {
+    for (int i = 0; i < 4 && peepholes[i].w > 0.0; ++i) {
         vec3 way = peepholes[i].xyz - eye.xyz, here = position - eye.xyz;
         float share = dot(here, way) / dot(way, way), radius = peepholes[i].w * width;
         if (share < 1.0 && radius > edge)
