@@ -477,8 +477,10 @@ TEST(Decorating, AStickerThatWouldDoNothingSaysWhyNot)
     Decorator game(Hands::MouseAndKeys);
     std::map<std::string, GameEntity*> things;
     for (const auto& [name, place] : {std::pair("armchair", Vec3(0.9f, 0, 0.5f)), {"teddy", {-1.5f, 0, 0.5f}},
-             {"lamp", {2.6f, 0, 0.5f}}, {"clock", {1.5f, 2.2f, 2.9f}}})
+             {"lamp", {2.6f, 0, 0.5f}}, {"clock", {1.5f, 2.2f, 2.9f}}, {"apple", {-0.4f, 0, -0.5f}}})
         things[name] = HouseGame::Prop(name, place);
+    for (int i = 0; i < 3; ++i)
+        things["apple"]->HashtagContainer()->AddHashtag(PropGame::Load<Hashtag>("hashtags/smaller"));
     game.Seconds(1);
     const struct
     {
@@ -486,7 +488,9 @@ TEST(Decorating, AStickerThatWouldDoNothingSaysWhyNot)
     } cases[] = {{"walk", "armchair", "It’s fixed, so it won’t walk."}, {"walk", "teddy", nullptr},
         {"wallhang", "clock", "It hangs by itself."}, {"wallhang", "armchair", nullptr},
         {"remote", "lamp", "It has a button of its own."},
-        {"contrary", "teddy", "Nothing on it can be switched."}};
+        {"contrary", "teddy", "Nothing on it can be switched."},
+        {"smaller", "apple", "That’s as far as it goes."}, {"bigger", "apple", nullptr},
+        {"smaller", "teddy", nullptr}};
     for (const auto& [sticker, on, why] : cases) {
         SCOPED_TRACE(Strings::Format("{0} on {1}", sticker, on));
         const size_t tags = game.TagsOf(things[on]);

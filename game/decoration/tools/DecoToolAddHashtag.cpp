@@ -14,6 +14,7 @@
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/hashtags/looks/MaterialHashtag.h"
 #include "game/hashtags/looks/MaterialHashtagFunc.h"
+#include "game/hashtags/looks/ResizeHashtagFunc.h"
 #include "game/house/layout/HouseSnapshotTaker.h"
 #include "game/shop/merchandise/Merchandise.h"
 
@@ -79,20 +80,25 @@ PropPlacerObject::CheckResult DecoToolAddHashtag::CheckCanPlace()
     return check;
 }
 
-bool DecoToolAddHashtag::IdlePair::AreIdleOn(GameEntity& entity) const
+bool DecoToolAddHashtag::IdlePair::AreIdleOn(GameEntity& entity, const Instances& added) const
 {
     return entity.HashtagContainer()->ContainsAnyHashtagIn(on, HashtagCompareMethod::Category) ||
-        (onMounted && entity.Get<PropMount>()) || (needs && !needs->HasControllableHashtagsIn(&entity));
+        (onMounted && entity.Get<PropMount>()) || (needs && !needs->HasControllableHashtagsIn(&entity)) ||
+        (sizes && std::ranges::none_of(added, [&](const auto& each) {
+            return sizes->WouldChange(each->Hashtag()->template As<ResizeHashtag>(), entity);
+        }));
 }
 
 const DecoToolAddHashtag::IdlePair* DecoToolAddHashtag::FindIdlePair(GameEntity& entity) const
 {
     const auto found = std::ranges::find_if(idlePairs, [&](const IdlePair& pair) {
-        return !hashtagInstancesToAdd.empty() && pair.AreIdleOn(entity) &&
-            std::ranges::all_of(hashtagInstancesToAdd, [&](const auto& added) {
-                return HashtagContainer::HashtagsContains(
-                    pair.hashtags, added->Hashtag(), HashtagCompareMethod::Category);
-            });
+        return !hashtagInstancesToAdd.empty() &&
+            std::ranges::all_of(hashtagInstancesToAdd,
+                [&](const auto& added) {
+                    return HashtagContainer::HashtagsContains(
+                        pair.hashtags, added->Hashtag(), HashtagCompareMethod::Category);
+                }) &&
+            pair.AreIdleOn(entity, hashtagInstancesToAdd);
     });
     return found == idlePairs.end() ? nullptr : &*found;
 }

@@ -13,6 +13,7 @@ namespace game {
 class ButtonHashtagSettings;
 class GameEntityRenderPartSelector;
 class HashtagInstance;
+class ResizeHashtagFuncSettings;
 
 /// A sticker: gives a prop the hashtags of the sticker's merchandise, for good.
 class DecoToolAddHashtag : public DecoToolForGameEntity
@@ -34,14 +35,15 @@ public:
     struct IdlePair
     {
         HashtagList hashtags;
-        HashtagList on;                   ///< On those with any of these,
-        bool onMounted = false;           ///< on those that belong on a wall or ceiling,
-        Ref<ButtonHashtagSettings> needs; ///< and on those that have nothing for these to switch.
+        HashtagList on;                       ///< On those with any of these,
+        bool onMounted = false;               ///< on those that belong on a wall or ceiling,
+        Ref<ButtonHashtagSettings> needs;     ///< on those that have nothing for these to switch,
+        Ref<ResizeHashtagFuncSettings> sizes; ///< and on those that have the least or greatest of these.
         LocalizedText why;
 
-        bool AreIdleOn(GameEntity& entity) const;
+        bool AreIdleOn(GameEntity& entity, const std::vector<std::shared_ptr<HashtagInstance>>& added) const;
 
-        DESCRIBE(IdlePair, void, (hashtags, on, onMounted, needs, why))
+        DESCRIBE(IdlePair, void, (hashtags, on, onMounted, needs, sizes, why))
     };
 
     bool ignoreEntityWithStory = true;          ///< Props that have played a role are refused.

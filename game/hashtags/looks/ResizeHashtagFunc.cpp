@@ -61,6 +61,16 @@ float ResizeHashtagFuncSettings::ResizeByPointsAndCurve(
     return entityRadius;
 }
 
+bool ResizeHashtagFuncSettings::WouldChange(const ResizeHashtag* resizeHashtag, GameEntity& entity) const
+{
+    constexpr float least = 0.01f;
+    const float radius = !entity.merchandise
+        ? entity.RendererBoundsInfo().GetBounds().extents.Length()
+        : entity.merchandise->TemplateMeshRendererBounds().extents.Length() *
+            entity.Scaler().GetUniformScale();
+    return std::abs(Resize(resizeHashtag, radius) - radius) > least;
+}
+
 GameEntity* ResizeHashtagFunc::SizeTweener::MyEntity() const { return Get<GameEntity>(); }
 
 float ResizeHashtagFunc::SizeTweener::MyEntityUniformScale() const

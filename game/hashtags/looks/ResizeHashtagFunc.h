@@ -23,6 +23,8 @@ public:
     {
         return targetRadiusRange.Clamp(entityRadius);
     }
+    /// Not once it is as small or as big as things get.
+    bool WouldChange(const ResizeHashtag* resizeHashtag, GameEntity& entity) const;
     static float ResizeByPercentage(float percentage, float entityRadius)
     {
         return entityRadius * percentage;
