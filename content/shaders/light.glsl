@@ -171,7 +171,7 @@ vec3 Whitened(vec3 light, vec3 matte, float lamplight)
 {
     float least = min(matte.r, min(matte.g, matte.b)), most = max(matte.r, max(matte.g, matte.b));
     float white = smoothstep(0.5, 0.75, least / max(most, 0.0001)) * smoothstep(0.2, 0.6, most);
-    white = max(white, 0.25 * smoothstep(0.25, 0.6, dot(matte, vec3(0.21, 0.72, 0.07))));
+    white = max(white, 0.4 * smoothstep(0.25, 0.6, dot(matte, vec3(0.21, 0.72, 0.07))));
     return light * (1.0 + white * min(ambientSky.w * 0.8, 1.4) / (1.0 + lamplight * 2.0));
 }
 
