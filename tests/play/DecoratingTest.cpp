@@ -12,6 +12,7 @@
 #include "framework/ui/canvas/ScreenMapping.h"
 #include "framework/wiring/states/GoFsmState.h"
 #include "game/common/graphics/RendererBoundsInfo.h"
+#include "game/common/ui/ScreenRects.h"
 #include "game/decoration/placer/KeptClear.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/decoration/tools/DecoToolForGameEntity.h"
@@ -894,6 +895,28 @@ TEST(Decorating, NothingBulkyEndsWhereHeOrAGuestNeedsTheRoom)
         game.PlaceAt(aim);
         EXPECT_EQ(game.Count("cushion"), 1u) << "small things may lie anywhere";
     }
+}
+
+TEST(Decorating, TheHintsNeverLieOnTheButtonAboveThemWhateverFaceIsBelow)
+{
+    Decorator game(Hands::MouseAndKeys);
+    game.Placer().Target().Merchandise(PropGame::MerchandiseOf("cushion"));
+    game.Seconds(1);
+    const auto areaOf = [&](const char* name) {
+        return ScreenRectOf(*game.Find(name)->Get<RectTransform>());
+    };
+    const Rect hints = areaOf("Hints");
+    ASSERT_FALSE(hints.Overlaps(areaOf("Place")));
+    const Ray ray = Camera::Main()->ScreenRay({hints.x + hints.width / 4, hints.y});
+    GameEntity* teddy = PropGame::MerchandiseOf("teddy")->InstantiateTemplate();
+    teddy->transform->Position(ray.Point((0.3f - ray.origin.y) / ray.direction.y));
+    bool isFaceHidden = false;
+    for (int i = 0; i < 90; ++i, game.Frames()) {
+        isFaceHidden |=
+            areaOf("Hints").Overlaps(ScreenRects::Of(teddy->GetCachedBoundsSafely()).value_or(Rect{}));
+        ASSERT_FALSE(areaOf("Hints").Overlaps(areaOf("Place"))) << i;
+    }
+    EXPECT_TRUE(isFaceHidden) << "or it lies elsewhere";
 }
 
 TEST(Decorating, FurnitureDoesNotStandOnTheClockworkMouse)

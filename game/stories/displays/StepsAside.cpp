@@ -158,7 +158,7 @@ private:
             const Rect box{at.x - size.x / 2, at.y - size.y / 2, size.x, size.y};
             const float cost = ScreenSpace::HiddenBy(box, whatCounts | MustSee::Limb) +
                 (usesTop && Distance(there, way) > 1 ? reluctance : 0);
-            if (cost < least && (there.y >= 0 || ScreenSpace::IsFree(box, panel->object))) {
+            if (cost < least && (there == Vec2::Zero || ScreenSpace::IsFree(box, panel->object))) {
                 least = cost;
                 best = there;
             }
