@@ -119,22 +119,26 @@ private:
         return tool->ToolTargetEntity() ? tool->ToolTargetEntity() : tool->DetectedEntity();
     }
 
-    /// If much of it is hidden.
+    /// If a third of it is hidden, such as by a post before one eye. What it rests on isn't in the way.
     void FindBefore(const MustSee& one)
     {
         const Camera* camera = Camera::Main();
         if (!camera)
             return;
         constexpr float inner = 0.7f; ///< Few things fill their boxes.
-        constexpr int many = 2;       ///< Of its middle and four points around that.
-        const Vec3 size = one.box.extents * inner;
-        const Vec3 right = camera->transform->Right() * std::max(size.x, size.z),
-                   up = camera->transform->Up() * size.y;
+        constexpr float touch = 0.12f;
+        constexpr int many = 3; ///< Of its middle and eight points around that.
+        const Transform& eye = *camera->transform;
+        const Vec3 size = one.box.extents * inner,
+                   nearest = one.box.center + (eye.Position() - one.box.center).Normalized() * touch;
         before.clear();
-        int hidden = 0;
-        for (const Vec3 way : {Vec3::Zero, right, -right, up, -up})
-            hidden += Scenery::FindAllBefore(
-                one.box.center + way, *one.whose, camera->transform->Position(), before);
+        int hidden = Scenery::FindAllBefore(nearest, *one.whose, eye.Position(), before);
+        for (int i = 0; i < 8; ++i) {
+            const float angle = static_cast<float>(i) * Pi / 4;
+            const Vec3 aside = eye.Right() * (std::cos(angle) * std::max(size.x, size.z)) +
+                eye.Up() * (std::sin(angle) * size.y);
+            hidden += Scenery::FindAllBefore(nearest + aside, *one.whose, eye.Position(), before);
+        }
         if (hidden < many)
             return;
         for (SceneObject* thing : before)
