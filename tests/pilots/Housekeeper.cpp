@@ -350,6 +350,8 @@ void Housekeeper::CheckThings()
 void Housekeeper::CheckThatAllStand()
 {
     nextLook = Time::Now() + 2;
+    if (phase == Phase::Ending) // Its last picture has a ghost in it.
+        return;
     const bool hasJustCome = phase == Phase::GameStart || std::exchange(lookedRoom, shownRoom) != shownRoom;
     for (auto& [prop, thing] : things) {
         if (!prop || !prop->object->ActiveInHierarchy() || thing.isHeld)

@@ -231,6 +231,28 @@ TEST(CardsAsTold, TheAuntWhoseStoryItIsAndTheBearInHisArmsAreShownWithHimHeadsAn
     }
 }
 
+TEST(CardsAsTold, AMarrowThatHasLookedAtThePlayerStandsAsItStood)
+{
+    Reader he("Marrow");
+    ASSERT_TRUE(he.Cast("tuck"));
+    RoomStorage::Instance()->StartRoom("Kitchen");
+    he.Wait(3);
+    const GameEntity* marrow = he.Prop("fixture_marrow");
+    marrow->transform->Rotation(Quat::Euler(0, 60, 0));
+    he.Wait(0.5f);
+    const Quat stood = marrow->transform->Rotation();
+    for (Mission* line : GameMissionController::MissionInScene()->Missions())
+        line->ForceComplete();
+    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
+    float turned = 0;
+    ASSERT_TRUE(he.GoOn([&] {
+        turned = std::max(turned, Angle(marrow->transform->Rotation(), stood));
+        return !he.In(Reader::Phase::MissionComplete)();
+    }));
+    EXPECT_GT(turned, 20) << "its eyes aren't shown";
+    EXPECT_LT(Angle(marrow->transform->Rotation(), stood), 1);
+}
+
 TEST(CardsAsTold, WhatACardBringsLeavesTheRingOfTheOneBeforeInView)
 {
     Reader he("Marrow");

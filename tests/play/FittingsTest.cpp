@@ -583,6 +583,8 @@ TEST(Fittings, TheMouseFleesSqueaksAndSkids)
     game.Until(isAlone, 10);
     game.Wait(1);
     EXPECT_EQ(mouse->Get<StickyWalker>()->ForwardStrength(), 0) << "it runs from nobody";
+    // It may have fled high up a wall, where he is long in coming.
+    mouse->Get<Crawler>()->TeleportTo(start, Quat::Identity, true);
     EXPECT_TRUE(game.Crawl(
         game.At(mouse), [&] { return mouse->Get<StickyWalker>()->ForwardStrength() > 0; }, 40));
     EXPECT_TRUE(game.IsInTheRoom(Scale(mouse->transform->Position(), {0.8f, 0.9f, 0.9f}) + Vec3::Up * 0.1f))

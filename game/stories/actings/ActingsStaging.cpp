@@ -1,6 +1,7 @@
 // How the scene draws the eye to what an acting does.
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
 #include "framework/motion/sounds/AudioClipSettingPlayer.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
@@ -259,16 +260,27 @@ private:
     {
         if (prop.Get<GameEntityLookAtCamera>())
             return;
-        looks.push_back(prop.object->Add<GameEntityLookAtCamera>());
-        looks.back()->lookSettings = lookSettings;
+        Rigidbody* body = prop.PhysicsInfo().GetRigidbodyWithMaxMass();
+        looks.push_back({prop.object->Add<GameEntityLookAtCamera>(),
+            body && body->Kinematic() ? body : nullptr, body ? body->Rotation() : Quat()});
+        looks.back().look->lookSettings = lookSettings;
     }
     void LookAway()
     {
-        for (GameEntityLookAtCamera* look : std::exchange(looks, {}))
-            Destroy(look);
+        for (const Look& look : std::exchange(looks, {})) {
+            Destroy(look.look);
+            if (look.fixed)
+                look.fixed->Rotation(look.stood);
+        }
     }
 
-    std::vector<Ref<GameEntityLookAtCamera>> looks;
+    struct Look
+    {
+        Ref<GameEntityLookAtCamera> look;
+        Ref<Rigidbody> fixed; ///< It wouldn't fall back by itself, but stay tilted in the floor.
+        Quat stood;
+    };
+    std::vector<Look> looks;
 
     DESCRIBE(StoryMissionActionsFaceController, ActingsListener, (lookSettings))
 };
