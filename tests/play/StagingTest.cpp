@@ -130,8 +130,8 @@ TEST(Ending, HasInTheFrameWhatHeHungThereOrElseHerPortrait)
         ASSERT_TRUE(he.Skim(he.Deck().FindStoryMissionDesignByDesignName("good")));
         ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 20));
         he.Read("portrait", 3);
-        EXPECT_EQ(std::ranges::any_of(Scenes::FindAll<Canvas>(),
-                      [](const Canvas* canvas) { return canvas->Name() == "Portrait"; }),
+        EXPECT_EQ(std::ranges::any_of(Scenes::FindAll<Renderer>(), // The book's picture has no canvas in it.
+                      [](const Renderer* part) { return part->Name() == "Sitter"; }),
             !hasHungIt);
         if (hasHungIt) {
             GameEntity* hung =
