@@ -2,6 +2,7 @@
 #include "engine/physics/Physics.h"
 #include "framework/values/ScreenNumberSync.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
+#include "game/camera/sight/MustSee.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
@@ -207,8 +208,8 @@ ClearView::Stand ClearView::BestStand(bool mayStay) const
 float ClearView::Score(const Stand& from, float toBeat) const
 {
     TakeStand(from);
-    const float cost = from.Detour() + (1 - ShareIndoors()) * 2.5f + (Crowding() + Flatness()) * 1.5f +
-        (ShowsHim() ? 0 : 0.3f);
+    const float cost =
+        from.Detour() + (1 - ShareIndoors()) * 2.5f + (Crowding() + Flatness()) * 1.5f + LossOfFaces();
     return worthOfSight - cost <= toBeat
         ? toBeat
         : worthOfSight * std::min(SightFrom(from).Clearness() / enough, 1.0f) - cost;
@@ -245,12 +246,32 @@ float ClearView::Flatness() const
     return 0.5f - flattest;
 }
 
-/// Where much of the picture is covered, it is worth a small detour to have his face beside what it is about.
-bool ClearView::ShowsHim() const
+/// Where much of the picture is covered, it is worth a small detour to have his face beside what it is about,
+/// and a longer one to have no face cut by what covers it.
+float ClearView::LossOfFaces() const
 {
-    const Player* man = IsPartlyCovered() && !forPhoto ? Player::Instance() : nullptr;
-    GameEntity* head = man ? man->Entities().Head() : nullptr;
-    return !head || IsInPicture(head->GetCachedBoundsSafely().center - Lens());
+    if (!IsPartlyCovered() || forPhoto)
+        return 0;
+    constexpr float withoutHim = 0.3f, cutHim = 0.9f, cutOther = 0.5f, small = 0.03f;
+    const float slope = std::tan(Rig().FieldOfView() / 2 * Radians);
+    float loss = 0;
+    for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
+        for (const MustSee& face : MustSee::Of(kind)) {
+            const Vec3 way = face.box.center - Lens();
+            const std::optional<Vec2> spot = SpotOf(way);
+            const bool isHis = kind == MustSee::HisFace,
+                       isInPicture = spot && Rect{0, 0, 1, 1}.Contains(*spot);
+            if (!isInPicture) {
+                loss += isHis ? withoutHim : 0;
+                continue;
+            }
+            const float half = face.box.extents.y / (way.Length() * slope * 2);
+            const Vec2 reach{half / ScreenNumberSync::AspectRatio(), half};
+            if (freeArea.Contains(*spot - reach) && freeArea.Contains(*spot + reach))
+                continue;
+            loss += isHis ? cutHim : half > small ? cutOther : 0;
+        }
+    return loss;
 }
 
 /// How much of the picture, as far as it isn't covered, looks into the room through its open side, and not

@@ -73,7 +73,7 @@ private:
     float Score(const Stand& from, float toBeat) const;
     float Crowding() const;
     float Flatness() const;
-    bool ShowsHim() const;
+    float LossOfFaces() const;
     float ShareIndoors() const;
     Vec3 EntryAt(Vec2 spot, const Bounds& room) const;
     Vec3 Lens() const;
