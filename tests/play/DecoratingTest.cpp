@@ -5,12 +5,14 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Quality.h"
 #include "engine/rendering/Rendering.h"
+#include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/events/EventSystem.h"
 #include "engine/ui/graphics/UiImage.h"
 #include "engine/ui/graphics/UiText.h"
 #include "engine/ui/widgets/Button.h"
 #include "framework/ui/canvas/ScreenMapping.h"
 #include "framework/wiring/states/GoFsmState.h"
+#include "game/camera/sight/ScreenSpace.h"
 #include "game/common/graphics/RendererBoundsInfo.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/decoration/placer/KeptClear.h"
@@ -386,6 +388,24 @@ TEST_P(DecoratingBy, MovingATableWithWhatStandsOnIt)
     EXPECT_LT(Distance(table.Position(), {1.5f, 0, 0.8f}), 0.3f);
     EXPECT_LT(Distance(box.Position(), table.Position() + onTop), 0.1f);
     EXPECT_EQ(game.points.Prop(), 9);
+}
+
+TEST(Decorating, TheNameOfWhatIsPlacedLiesOnNothingElse)
+{
+    Decorator game(Hands::MouseAndKeys);
+    GameEntity* wardrobe = PropGame::Prop("wardrobe", {0, 0, 1.5f});
+    game.Buy("box");
+    for (const float x : {-0.3f, 0.0f, 0.3f, -3.2f}) {
+        game.Aim({x, 0, 0.3f});
+        game.Seconds(1);
+        const Rect tag = ScreenRectOf(*game.Find("Over the thing")->Child("Tag")->Get<RectTransform>());
+        EXPECT_LT(ScreenRects::SharedArea(tag, *ScreenRects::Of(wardrobe->GetBoundsSafely())),
+            ScreenRects::Area(tag) / 5)
+            << x;
+        EXPECT_LT(Distance(tag.Center(), game.OnScreen(game.Placer().transform->Position())), 350) << x;
+        for (const ScreenSpace::Control& control : ScreenSpace::Controls())
+            EXPECT_FALSE(control.place.Overlaps(tag)) << control.object->Name() << " at " << x;
+    }
 }
 
 TEST(Decorating, TheButtonNeverSaysWhatTheLastToolDid)

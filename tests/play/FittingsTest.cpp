@@ -11,6 +11,7 @@
 #include "framework/saves/SaveFile.h"
 #include "framework/wiring/TransitionManager.h"
 #include "game/bosses/stage/GroupedButtonObject.h"
+#include "game/camera/sight/ScreenSpace.h"
 #include "game/entities/life/Life.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
@@ -405,6 +406,8 @@ TEST(Fittings, TheMirrorAndTheBuntingHaveTheirSay)
     game.LeaveAndComeBack();
     game.Wait(1.5f);
     EXPECT_EQ(written("Mirror"), "Oh dear.");
+    const Rect words = ScreenRectOf(*Toys::Find("Mirror")->GetBelow<UiText>()->Get<RectTransform>());
+    EXPECT_GT(ScreenSpace::HiddenBy(words, ScreenSpace::Words), 1) << "a tag may lie on them";
     EXPECT_EQ(written("Bunting"), "SWEET");
     for (float watched : {0.5f, 3.0f}) { // While it writes, and after.
         game.LeaveAndComeBack();
