@@ -332,7 +332,7 @@ ClearView::Sight ClearView::SightFrom(const Stand& from) const
                 ? Scenery::ShareOfHisFace(*prop, *gaze, lens, [this](Vec3 way) { return IsInPicture(way); })
                 : ShareSeen(*prop, lens);
             sight.least = std::min(sight.least, share);
-            const float weight = wearer ? 3 : 1;
+            const float weight = wearer ? MustSee::WorthOf(MustSee::HisFace) : 1;
             sight.sum += share * weight;
             sight.weights += weight;
         }
