@@ -64,7 +64,7 @@ private:
 
     InputByMouseState *activeInput = nullptr, *mouseHoverInput = nullptr;
     Ref<Crawler> crawler;
-    /// This limb keeps the mouse's button for one more frame, to see it come up.
+    /// This limb keeps the mouse's button to see it come up, and until it has got what it was dragged to.
     RigidbodyAttractInput* released = nullptr;
     float releaseTime = 0, inVainTime = -Unlimited;
     /// The press means it if it becomes a drag, and what lies under the pointer if it is a click.

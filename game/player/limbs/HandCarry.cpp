@@ -16,7 +16,7 @@ static Transform& BodyOf(GameEntity& thing)
     return body ? *body->transform : *thing.transform;
 }
 
-static bool IsHeavy(GameEntity& thing)
+bool HandCarry::IsHeavy(GameEntity& thing)
 {
     constexpr float heavy = 15;
     return thing.PhysicsInfo().TotalMass() > heavy;

@@ -28,12 +28,15 @@ public:
         bool isButtonDown = true; ///< The player holds it.
     };
 
+    /// Lying on the floor, he doesn't lift it with one hand.
+    static bool IsHeavy(GameEntity& thing);
+
     /// For a while, or until told otherwise.
     void PutAt(Vec3 point, Vec3 up);
     bool IsPutting() const { return Time::Now() < putEnd; }
     /// It has taken something, or let go.
     void Begin(const RigidbodyAttractToDir& pull);
-    /// Lying on the floor, he only drags furniture, unless he takes both hands.
+    /// What is heavy he only drags, unless he takes both hands.
     void FeelWeight(const Hand& hand);
     // Whether it goes there by itself now.
     /// Pushed toward a seat or a table, the thing is to come to stand on it, and to stay until he crawls on.

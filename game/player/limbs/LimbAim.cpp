@@ -11,6 +11,7 @@
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/Players.h"
 #include "game/player/input/MouseInputStates.h"
+#include "game/player/limbs/HandCarry.h"
 #include "game/player/limbs/LimbDetour.h"
 #include "game/player/limbs/PointerWatch.h"
 #include "game/stories/play/CardNeeds.h"
@@ -20,9 +21,8 @@ namespace game {
 /// What he wouldn't tear loose or lift by the way.
 static bool IsFurniture(const SenseGameEntity::DistanceInfo& info)
 {
-    constexpr float heavy = 15;
     return !IsNeededForCard(info) &&
-        (info.IsFixed() || (info.gameEntity && info.gameEntity->PhysicsInfo().TotalMass() > heavy));
+        (info.IsFixed() || (info.gameEntity && HandCarry::IsHeavy(*info.gameEntity)));
 }
 
 static constexpr float farthestFromPointer = 0.5f;
@@ -40,14 +40,14 @@ void LimbAim::Update(const Pointing& how)
     limb = how.limb;
     up = how.groundUp;
     facing = how.facing;
+    senseGameEntity->LooksAfar(how.push != Vec2::Zero);
     if (how.push != Vec2::Zero) {
-        // Who steers at a loose thing may mean one that lies beyond his reach.
-        senseGameEntity->LooksAfar(true);
         pointedAt = nullptr;
         pointsBeside = false;
         // Else the limb would change its mind on the way, as it comes near other things.
-        if (HearPush(how.push) || !MayStillTake(SelectedGameEntity(), how))
+        if (HearPush(how.push) || !MayStillTake(Meant(), how))
             Mean(pushes.empty() ? nullptr : FindBest(By::Push, how));
+        senseGameEntity->SoughtGameEntity(meant); // Also once he no longer pushes.
     } else if (how.pointer) {
         if (how.isPointerMoving)
             pointedAt = FindUnderPointer(how);
@@ -57,10 +57,11 @@ void LimbAim::Update(const Pointing& how)
                 ? pointedAt.Get()
                 : FindBest(how.pointer->HasDragged() ? By::Pointer : By::Itself, how));
         if (how.isPointerMoving)
-            pointsBeside = how.pointer->HasDragged() && !pointedAt && !SelectedGameEntity();
+            pointsBeside = how.pointer->HasDragged() && !pointedAt && !Meant();
         isClear = true;
-    } else if (!MayStillTake(SelectedGameEntity(), how)) {
+    } else if (!MayStillTake(Meant(), how)) {
         pointsBeside = false;
+        senseGameEntity->SoughtGameEntity(nullptr);
         Mean(FindBest(By::Itself, how));
         isClear = true;
     }
@@ -68,17 +69,17 @@ void LimbAim::Update(const Pointing& how)
 
 void LimbAim::Mean(GameEntity* thing)
 {
-    if (thing != SelectedGameEntity())
+    if (meant != thing)
         chooseTime = Time::Now();
-    SelectedGameEntity(thing);
+    meant = thing;
+    isSharedWithOtherHand = thing && thing->PlayerInteractions().HasPicked();
     senseGameEntity->PreferedGameEntity(thing);
     senseGameEntity->IsNoneMeant(!thing);
 }
 
 void LimbAim::Forget()
 {
-    SelectedGameEntity(nullptr);
-    pointedAt = nullptr;
+    meant = pointedAt = nullptr;
     pointsBeside = false;
     isClear = true;
     if (!senseGameEntity)
@@ -164,7 +165,8 @@ GameEntity* LimbAim::FindUnderPointer(const Pointing& how) const
 bool LimbAim::MayStillTake(GameEntity* thing, const Pointing& how) const
 {
     return std::ranges::any_of(senseGameEntity->NearbyDistanceInfos(), [&](const auto& info) {
-        return thing && info.gameEntity == thing && !thing->PlayerInteractions().HasPicked() &&
+        return thing && info.gameEntity == thing &&
+            thing->PlayerInteractions().HasPicked() == isSharedWithOtherHand &&
             !(how.isTap && IsFurniture(info));
     });
 }
@@ -191,23 +193,23 @@ LimbAim::Fit LimbAim::FitOf(const SenseGameEntity::DistanceInfo& info, By by) co
     const bool isNeeded = IsNeededForCard(info);
     Fit fit{info, std::max(info.Distance(), atHand)};
     if (isNeeded && by == By::Push)
-        fit.away = TouchesHead(box, pushes.back()) ? 0 : needed;
+        fit.away = TouchesHead(box) ? 0 : atHand;
     else if (isNeeded)
         fit.away = std::max(info.Distance() - senseGameEntity->Reach(), 0.0f);
-    fit.aside = by == By::Itself && isNeeded ? 0 : Aside(info, box, by);
+    fit.aside = by == By::Itself && isNeeded ? 0 : Aside(box, by);
     if (thing.PlayerInteractions().HasPicked())
         fit.burden = lastOfAll;
-    else if (!isNeeded && (info.IsFixed() || BearsAnother(thing)))
+    else if (IsFurniture(info) || (!isNeeded && BearsAnother(thing)))
         fit.burden = furniture;
     if (HasLeft(thing, box, by))
         fit.burden = by == By::Push ? Unlimited : lastOfAll;
     return fit;
 }
 
-float LimbAim::Aside(const SenseGameEntity::DistanceInfo& info, const Bounds& box, By by) const
+float LimbAim::Aside(const Bounds& box, By by) const
 {
     if (by == By::Push)
-        return AsideOfPushes(info, box);
+        return AsideOfPushes(box);
     if (by == By::Pointer) {
         const float gap = GapToPointer(box);
         return gap < farthestFromPointer ? gap : Unlimited;
@@ -217,39 +219,40 @@ float LimbAim::Aside(const SenseGameEntity::DistanceInfo& info, const Bounds& bo
     return off / metreAngle * (off / metreAngle);
 }
 
-/// Each push corrects those before it. He pushes from where his hand is, or from himself; what the card needs
-/// and touches his head he sees beside that.
-float LimbAim::AsideOfPushes(const SenseGameEntity::DistanceInfo& info, const Bounds& box) const
+/// So many degrees a push from there misses the thing. What stands on a stool is seen above its place on the
+/// ground: he may push at either, or at the stool between them.
+static float AngleOff(Vec2 push, Vec3 start, Vec3 thing, Vec3 up)
 {
-    constexpr float widest = 70, fromChest = 10, older = 0.5f;
     const Camera& camera = *Camera::Main();
-    const bool isNeeded = IsNeededForCard(info);
+    const Vec3 from = camera.WorldToScreen(start), foot = thing - up * Dot(thing - start, up);
+    const Vec2 toThing = (camera.WorldToScreen(thing) - from).XY(),
+               toFoot = (camera.WorldToScreen(foot) - from).XY();
+    const float thingOff = SignedAngle(push, toThing), footOff = SignedAngle(push, toFoot);
+    const bool isBetween = thingOff * footOff < 0 && std::abs(thingOff - footOff) < 180;
+    return isBetween ? 0 : std::min(std::abs(thingOff), std::abs(footOff));
+}
+
+/// Each push corrects those before it. He pushes from where his hand is, or from himself.
+float LimbAim::AsideOfPushes(const Bounds& box) const
+{
+    constexpr float widest = 70, fromHimself = 10, older = 0.5f;
     const float metreAngle = HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseKeyboard)
         ? keysMetreAngle
         : stickMetreAngle;
     float sum = 0, off = 0;
     for (const Push& push : pushes) {
-        const auto offFrom = [&](Vec3 start) {
-            return Angle((camera.WorldToScreen(box.center) - camera.WorldToScreen(start)).XY(), push.way);
-        };
-        off = std::min(offFrom(push.hand), offFrom(push.chest) + fromChest);
-        if (isNeeded && TouchesHead(box, push))
-            off = std::min(off, offFrom(BelowHead(box, push)));
+        const auto offFrom = [&](Vec3 start) { return AngleOff(push.way, start, box.center, up); };
+        off = std::min(offFrom(push.hand), std::min(offFrom(push.chest), offFrom(push.head)) + fromHimself);
         sum = sum * older + off / metreAngle * (off / metreAngle);
     }
     return off > widest ? Unlimited : sum;
 }
 
-/// He holds it up, and what lies behind it is seen below it.
-Vec3 LimbAim::BelowHead(const Bounds& box, const Push& push) const
-{
-    return push.head + up * Dot(box.center - push.head, up);
-}
-
-bool LimbAim::TouchesHead(const Bounds& box, const Push& push) const
+bool LimbAim::TouchesHead(const Bounds& box) const
 {
     constexpr float gap = 0.3f; // From its middle.
-    return box.DistanceSquared(BelowHead(box, push)) < gap * gap;
+    const Vec3 head = pushes.back().head;
+    return box.DistanceSquared(head + up * Dot(box.center - head, up)) < gap * gap;
 }
 
 void LimbAim::LetGo(GameEntity& thing, bool isAtOnce)
@@ -261,14 +264,16 @@ void LimbAim::LetGo(GameEntity& thing, bool isAtOnce)
 
 bool LimbAim::HasLeft(const GameEntity& thing, const Bounds& box, By by) const
 {
-    constexpr float beside = 0.4f;
+    constexpr float beside = 0.4f, below = 0.15f, straight = 30;
     const auto old = std::ranges::find(left, &thing, [](const Leaving& each) { return each.thing.Get(); });
     if (old == left.end() || Time::Now() > old->end || CardCountsPicksOf(&thing))
         return false;
     if (by != By::Push) // Who just grabs again, without steering, wants it again.
         return old->isAtOnce;
-    return (old->isAtOnce || !IsNamedByCard(&thing)) &&
-        box.DistanceSquared(pushes.front().hand) < beside * beside;
+    const Vec3 hand = pushes.front().hand;
+    const float gap = std::sqrt(box.DistanceSquared(hand));
+    const bool isPushedAt = gap > below && AngleOff(pushes.back().way, hand, box.center, up) < straight;
+    return gap < beside && (old->isAtOnce || !(isPushedAt || IsNamedByCard(&thing)));
 }
 
 bool LimbAim::BearsAnother(GameEntity& thing) const
@@ -302,7 +307,7 @@ void LimbAim::OnDrawGuides(bool isPicked)
     for (const Fit& fit : fits)
         if (fit.where.gameEntity)
             DebugLines::Line(limb, fit.where.gameEntity->GetCachedBoundsSafely().center,
-                fit.where.gameEntity == SelectedGameEntity() ? Color::Green : Color::Yellow);
+                fit.where.gameEntity == Meant() ? Color::Green : Color::Yellow);
 }
 
 }

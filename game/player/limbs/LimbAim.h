@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/physics/Rigidbody.h"
-#include "game/props/sensing/SenseGameEntityScreenDirSelector.h"
+#include "game/props/sensing/SenseGameEntity.h"
 
 namespace game {
 
@@ -12,7 +12,7 @@ class PointerWatch;
 /// picture and pushes toward the thing, or points at it; until he does, he means what lies before the man. Of
 /// what is near the limb the nearest is meant, and all that speaks against a thing counts as if it lay so
 /// much farther off.
-class LimbAim : public SenseGameEntityScreenDirSelector
+class LimbAim : public Component
 {
 public:
     /// How he tells it, in this frame.
@@ -31,39 +31,38 @@ public:
     struct Fit
     {
         SenseGameEntity::DistanceInfo where;
-        float away = 0;   ///< What the card needs counts as at hand.
+        float away = 0;   ///< What the card needs counts as at hand, wherever it lies.
         float aside = 0;  ///< Off the ways in which he has pushed, off the pointer, or off the way he faces.
         float burden = 0; ///< For furniture, and for what bears another thing or is in the other hand.
 
         float Sum() const { return away + aside + burden; }
     };
 
+    Ref<SenseGameEntity> senseGameEntity;
     Ref<Transform> chest;
     Ref<Rigidbody> head;
     // So many degrees off a push count as a metre. Keys know eight directions only.
     float stickMetreAngle = 22, keysMetreAngle = 70;
-    float needed = 0.25f;    ///< So far away counts what the card needs, wherever it lies.
     float furniture = 0.55f; ///< Counts as so much farther away.
     /// So little between two things leaves a doubt. Then the hand grabs only after so long, in which the
     /// player sees what is marked and can correct his push.
     float doubt = 0.8f, doubtTime = 0.45f;
 
     void Update(const Pointing& how);
+    GameEntity* Meant() const { return meant; }
     /// It may grab.
     bool IsSure() const;
     /// What the pointer lies on.
     GameEntity* PointedAt() const { return pointedAt; }
     /// He drags the limb to a place where no thing is.
     bool PointsBeside() const { return pointsBeside; }
-    /// For some seconds who steers from there doesn't mean it, unless the card is about it. What he has let
-    /// go of at once he didn't mean in any case.
+    /// For some seconds who steers away from there doesn't mean it, unless the card is about it. What he has
+    /// let go of at once he didn't mean in any case.
     void LetGo(GameEntity& thing, bool isAtOnce);
     void Forget();
     /// The things that it weighs, the best first, each with its reasons.
     std::string Weighs() const;
 
-    void OnEnable() override {}
-    void OnFrame() override {}
     void OnDrawGuides(bool isPicked) override;
 
 private:
@@ -94,10 +93,10 @@ private:
     bool MayStillTake(GameEntity* thing, const Pointing& how) const;
     GameEntity* FindBest(By by, const Pointing& how);
     Fit FitOf(const SenseGameEntity::DistanceInfo& info, By by) const;
-    float Aside(const SenseGameEntity::DistanceInfo& info, const Bounds& box, By by) const;
-    float AsideOfPushes(const SenseGameEntity::DistanceInfo& info, const Bounds& box) const;
-    Vec3 BelowHead(const Bounds& box, const Push& push) const;
-    bool TouchesHead(const Bounds& box, const Push& push) const;
+    float Aside(const Bounds& box, By by) const;
+    float AsideOfPushes(const Bounds& box) const;
+    /// He holds it up, and what lies below it touches it for the player.
+    bool TouchesHead(const Bounds& box) const;
     bool HasLeft(const GameEntity& thing, const Bounds& box, By by) const;
     /// Who reaches for the stool with an apple on it wants the apple.
     bool BearsAnother(GameEntity& thing) const;
@@ -109,10 +108,12 @@ private:
     std::vector<Leaving> left;
     std::vector<Fit> fits;
     bool isClear = true, pointsBeside = false;
-    Ref<GameEntity> pointedAt;
+    Ref<GameEntity> meant, pointedAt;
+    bool isSharedWithOtherHand = false; ///< The meant thing was in that already.
 
-    DESCRIBE(LimbAim, SenseGameEntityScreenDirSelector,
-        (chest, head, stickMetreAngle, keysMetreAngle, needed, furniture, doubt, doubtTime), (Weighs, IsSure))
+    DESCRIBE(LimbAim, Component,
+        (senseGameEntity, chest, head, stickMetreAngle, keysMetreAngle, furniture, doubt, doubtTime),
+        (Meant, Weighs, IsSure))
 };
 
 }

@@ -72,7 +72,7 @@ void LimbReach::PassBy(const Limb& limb, Vec3 thing)
 void LimbReach::Forget()
 {
     outOfReach = reachedFor = nullptr;
-    nearerTime = Time::Now();
+    nearerTime = withinReachTime = Time::Now();
     passedThing.reset();
     wayPast = {};
 }

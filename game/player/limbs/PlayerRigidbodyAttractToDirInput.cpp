@@ -237,7 +237,7 @@ void PlayerRigidbodyAttractToDirInput::Choose(Vec2 direction)
     aim->Update({isPushed ? direction : Vec2(), attractToDir->Attractor()->AttractPoint(),
         ground ? ground->GroundNormal() : Vec3::Up, ground ? ground->DirForward() : Vec3::Forward,
         usesPointer ? &pointer : nullptr, gameEntityScreenPointDetector, isPointerMoving, isTap, detour});
-    wantsSomething = wantsSomething && (IsButtonDown() || aim->SelectedGameEntity());
+    wantsSomething = wantsSomething && (IsButtonDown() || aim->Meant());
     BoolBehaviour::Set(syncIsSelectingTarget, isPushed || isPointerMoving);
     if (logInfo)
         Log::Info(

@@ -14,7 +14,8 @@ public:
     {
         start.reset();
         lastSweep = {};
-        hasDragged = hasWaved = false;
+        hasDragged = false;
+        turns = 0;
     }
     void Watch(bool isDrag)
     {
@@ -33,15 +34,15 @@ public:
         if (!goesOn && way.Length() <= sweep * height)
             return;
         if (!goesOn) {
-            hasWaved |= lastSweep != Vec2();
+            turns += lastSweep != Vec2();
             lastSweep = way;
         }
         sweepStart = mouse;
     }
     /// Far enough to mean something.
     bool HasDragged() const { return hasDragged; }
-    /// Back and forth, or in circles: where that ends means nothing.
-    bool HasWaved() const { return hasWaved; }
+    /// Back and forth, or in circles: where that ends means nothing. Who has only overshot comes back once.
+    bool HasWaved() const { return turns > 1; }
     bool HasRested(float seconds = 0.15f) const { return Time::Now() - restsSince >= seconds; }
 
 private:
@@ -49,7 +50,8 @@ private:
     float restsSince = 0;
     std::optional<Vec2> start;
     Vec2 sweepStart, lastSweep;
-    bool hasDragged = false, hasWaved = false;
+    bool hasDragged = false;
+    int turns = 0;
 };
 
 }
