@@ -182,7 +182,7 @@ GameEntity* LimbAim::FindBest(By by, const Pointing& how)
     isClear = fits.size() < 2 || fits[1].Sum() - fits[0].Sum() > doubt;
     const auto found = std::ranges::find_if(
         fits, [&](const Fit& fit) { return by == By::Push || how.detour.IsWithinReach(limb, fit.where); });
-    return found != fits.end() ? found->where.gameEntity.Get() : nullptr;
+    return found != fits.end() ? found->thing.Get() : nullptr;
 }
 
 LimbAim::Fit LimbAim::FitOf(const SenseGameEntity::DistanceInfo& info, By by) const
@@ -191,7 +191,7 @@ LimbAim::Fit LimbAim::FitOf(const SenseGameEntity::DistanceInfo& info, By by) co
     GameEntity& thing = *info.gameEntity;
     const Bounds box = thing.PhysicsInfo().GetColliderBounds(true);
     const bool isNeeded = IsNeededForCard(info);
-    Fit fit{info, std::max(info.Distance(), atHand)};
+    Fit fit{.thing = &thing, .away = std::max(info.Distance(), atHand), .where = info};
     if (isNeeded && by == By::Push)
         fit.away = TouchesHead(box) ? 0 : atHand;
     else if (isNeeded)
@@ -291,23 +291,14 @@ bool LimbAim::BearsAnother(GameEntity& thing) const
 
 bool LimbAim::IsSure() const { return isClear || Time::Now() - chooseTime > doubtTime; }
 
-std::string LimbAim::Weighs() const
-{
-    std::string text;
-    for (const Fit& fit : fits)
-        text += Strings::Format("{0}: {1:f2} m away, {2:f2} aside, {3:f2} for what it is. ",
-            fit.where.gameEntity, fit.away, fit.aside, fit.burden);
-    return text;
-}
-
 void LimbAim::OnDrawGuides(bool isPicked)
 {
     if (!isPicked)
         return;
     for (const Fit& fit : fits)
-        if (fit.where.gameEntity)
-            DebugLines::Line(limb, fit.where.gameEntity->GetCachedBoundsSafely().center,
-                fit.where.gameEntity == Meant() ? Color::Green : Color::Yellow);
+        if (fit.thing)
+            DebugLines::Line(limb, fit.thing->GetCachedBoundsSafely().center,
+                fit.thing == meant ? Color::Green : Color::Yellow);
 }
 
 }

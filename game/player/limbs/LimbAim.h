@@ -30,12 +30,15 @@ public:
     /// In metres.
     struct Fit
     {
-        SenseGameEntity::DistanceInfo where;
+        Ref<GameEntity> thing;
         float away = 0;   ///< What the card needs counts as at hand, wherever it lies.
         float aside = 0;  ///< Off the ways in which he has pushed, off the pointer, or off the way he faces.
         float burden = 0; ///< For furniture, and for what bears another thing or is in the other hand.
+        SenseGameEntity::DistanceInfo where{};
 
         float Sum() const { return away + aside + burden; }
+
+        DESCRIBE(Fit, void, (thing, away, aside, burden), (Sum))
     };
 
     Ref<SenseGameEntity> senseGameEntity;
@@ -60,8 +63,8 @@ public:
     /// let go of at once he didn't mean in any case.
     void LetGo(GameEntity& thing, bool isAtOnce);
     void Forget();
-    /// The things that it weighs, the best first, each with its reasons.
-    std::string Weighs() const;
+    /// The things that it weighed last, the best first, each with its reasons.
+    const std::vector<Fit>& Weighs() const { return fits; }
 
     void OnDrawGuides(bool isPicked) override;
 
