@@ -5,7 +5,7 @@ void main()
 {
     vec3 toEye = normalize(eye.w > 0.0 ? eye.xyz - position : -viewForward.xyz);
     vec3 n = normalize(normal);
-    float edge = 1.0 - clamp(dot(n, toEye), 0.0, 1.0);
+    float edge = 1.0 - min(abs(dot(n, toEye)), 1.0);
     // A flat side that is seen from low down is no edge: there the surface bends away.
     vec3 bend = fwidth(n);
     vec3 pace = fwidth(position);

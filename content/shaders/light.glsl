@@ -181,14 +181,17 @@ vec3 Lighted(vec3 color, vec3 n)
     if (!gl_FrontFacing)
         n = -n;
     float shine = surface.x, metal = surface.y;
-    float facing = clamp(dot(n, toEye), 0.0, 1.0);
+    // In a fold of bent cloth a normal can point away from whoever sees it, and the fold would glow.
+    float toward = dot(n, toEye);
+    n -= toEye * min(toward * 2.0, 0.0);
+    float facing = min(abs(toward), 1.0);
     float edge = (1.0 - facing) * (1.0 - facing);
     vec3 matte = color * (1.0 - metal);
     vec3 mirror = mix(vec3(0.04), color, metal);
 
     vec3 ambient = Ambient(n);
-    // Cloth shimmers where one looks along it; enamel mirrors what is around.
-    vec3 light = ambient * (color * 0.7 + 0.08) * edge * edge * (1.0 - shine) * 0.9;
+    // Cloth shimmers where one looks along it, less in the dark; enamel mirrors what is around.
+    vec3 light = ambient * (color * 0.7 + 0.08) * edge * edge * (1.0 - shine) * 0.9 / (1.0 + ambientSky.w);
     vec3 fresnel = mirror + (1.0 - mirror) * edge * edge * edge * shine;
 #if QUALITY > 0
     light += Mirrored(reflect(-toEye, n)) * fresnel * shine * shine * fogRange.z;
