@@ -9,7 +9,9 @@
 #include "game/decoration/tools/DecoToolForGameEntity.h"
 #include "game/entities/GameEntity.h"
 #include "game/flow/GameDirector.h"
+#include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 
 namespace game {
 
@@ -89,6 +91,19 @@ private:
         };
         for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
             std::ranges::copy_if(MustSee::Of(kind), std::back_inserter(wanted), isMeant);
+        if (!shown.empty() && !wanted.empty() && wanted.front().whose == PlayerEntities::HisHead())
+            wanted.front().box.center = WhereHeLooksIntoTheLens(wanted.front().box.center);
+    }
+    /// As he does in close-ups, though only while they are drawn.
+    Vec3 WhereHeLooksIntoTheLens(Vec3 usual)
+    {
+        if (!gaze)
+            gaze = Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
+        if (!gaze)
+            return usual;
+        const auto face = gaze->FaceToward(Camera::Main()->transform->Position());
+        const auto [leftEye, rightEye, brow, nose, mouth] = face.features;
+        return (brow + mouth) / 2;
     }
     /// By a close-up; nothing in the player's own view.
     void FindShown()
@@ -119,7 +134,7 @@ private:
         return tool->ToolTargetEntity() ? tool->ToolTargetEntity() : tool->DetectedEntity();
     }
 
-    /// If a third of it is hidden, such as by a post before one eye. What it rests on isn't in the way.
+    /// If some of it is hidden, such as by a post before one eye. What it rests on isn't in the way.
     void FindBefore(const MustSee& one)
     {
         const Camera* camera = Camera::Main();
@@ -127,7 +142,7 @@ private:
             return;
         constexpr float inner = 0.7f; ///< Few things fill their boxes.
         constexpr float touch = 0.12f;
-        constexpr int many = 3; ///< Of its middle and eight points around that.
+        constexpr int many = 2; ///< Of its middle and eight points around that.
         const Transform& eye = *camera->transform;
         const Vec3 size = one.box.extents * inner,
                    nearest = one.box.center + (eye.Position() - one.box.center).Normalized() * touch;
@@ -168,6 +183,7 @@ private:
     }
 
     std::vector<Cover> covers;
+    Ref<PlayerHeadYawToCamera> gaze;
     // For the moment, but they keep their memory.
     std::vector<MustSee> wanted;
     std::vector<const GameEntity*> shown;
