@@ -82,7 +82,7 @@ private:
     /// He hugs it, say: in a view of him alone it would hide him, or lose its own head.
     static bool IsAtHisFace(GameEntity& other, GameEntity& head)
     {
-        constexpr float near = 0.25f;
+        constexpr float near = 0.5f;
         return BoundsUtility::Distance(other.GetCachedBoundsSafely(), head.GetCachedBoundsSafely()) < near;
     }
     /// A view of him alone would end below its head.
