@@ -1,4 +1,5 @@
 // Whoever in the house could play a role can be cast in it, whatever is in the player's hands.
+#include "engine/rendering/Peepholes.h"
 #include "engine/rendering/Renderer.h"
 #include "tests/pilots/Caster.h"
 #include "tests/support/PropGame.h"
@@ -15,12 +16,12 @@ class CastingOnMovingDay : public testing::TestWithParam<Gear>
 };
 
 /// As the player sees it.
-float OpacityOf(const GameEntity& prop)
+bool HasPeephole(const GameEntity& prop)
 {
     Camera::BeforeDrawing.Raise(Camera::Main());
-    const float opacity = prop.GetBelow<MeshRenderer>()->materials.front()->Color().a;
+    const bool hasOne = !Peepholes::All().empty() && Peepholes::WidthIn(*prop.GetBelow<MeshRenderer>()) == 1;
     Camera::AfterDrawing.Raise(Camera::Main());
-    return opacity;
+    return hasOne;
 }
 
 void CastEveryRoleByEverybody(Caster& he)
@@ -154,7 +155,7 @@ TEST(CastingBehindFurniture, WhoIsPointedAtThereIsMeant)
             EXPECT_EQ(he.PointedAt(), apple);
         he.Wait(1);
         he.TakePicture("through-furniture");
-        EXPECT_LT(OpacityOf(*armchair), 0.5f);
+        EXPECT_TRUE(HasPeephole(*armchair));
     }
 }
 
