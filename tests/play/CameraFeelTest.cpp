@@ -2,6 +2,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/Peepholes.h"
 #include "engine/rendering/Renderer.h"
 #include "game/camera/GameCameraMovement.h"
 #include "game/player/PlayerTeleporter.h"
@@ -187,39 +188,31 @@ TEST(CameraFeel, ACardBeginsWithALookPastWhatStandsBeforeHim)
         EXPECT_NE(game::GameEntity::GetFrom(hit.collider.Get()), wardrobe);
 }
 
-TEST(CameraFeel, WhatStandsTooCloseBeforeHimToLookPastItFades)
+TEST(CameraFeel, WhatStandsTooCloseBeforeHimToLookPastItHasAPeephole)
 {
     game::MedalHunter he("Aunt");
     ASSERT_TRUE(he.Start("change"));
     game::Player::Instance()->Get<game::PlayerTeleporter>()->TeleportTo({0, 0, 1}, Quat::Euler(0, 90, 0));
     he.Wait(1);
-    game::GameEntity *wardrobe = he.Prop("2_wardrobe"), *books = he.Prop("1_books");
-    const auto isSheer = [](const game::GameEntity* thing) {
-        return thing->GetBelow<MeshRenderer>()->SharedMaterial()->blend == Blend::Alpha;
+    game::GameEntity* wardrobe = he.Prop("2_wardrobe");
+    const auto isCut = [](const game::GameEntity* thing) {
+        return Peepholes::WidthIn(*thing->GetBelow<MeshRenderer>()) > 0;
     };
-    const auto looksSheer = [&] {
+    const auto looksCut = [&] {
         Camera::BeforeDrawing.Raise(Camera::Main());
-        const bool does = isSheer(wardrobe);
-        EXPECT_EQ(isSheer(books), does) << "they stand on it";
-        EXPECT_FALSE(isSheer(he.Prop("1_teddy")));
+        const bool does = isCut(wardrobe);
+        EXPECT_FALSE(isCut(he.Prop("1_teddy")));
         Camera::AfterDrawing.Raise(Camera::Main());
         return does;
     };
-    EXPECT_FALSE(looksSheer());
+    EXPECT_FALSE(looksCut());
     const Vec3 aside = wardrobe->GetBoundsSafely().center;
     Stagehand::Body(wardrobe).Kinematic(true);
-    Stagehand::Body(books).Kinematic(true);
-    const auto move = [&](Vec3 place) {
-        const Vec3 top =
-            Vec3::Up * (wardrobe->GetBoundsSafely().extents.y + books->GetBoundsSafely().extents.y);
-        Stagehand::Move(wardrobe, place);
-        Stagehand::Move(books, place + top);
-    };
-    move({he.Head().x, aside.y, he.Head().z - 1.3f});
-    EXPECT_TRUE(he.Until(looksSheer, 1));
-    EXPECT_FALSE(isSheer(wardrobe) || isSheer(books)) << "also in photographs";
-    move(aside);
-    EXPECT_TRUE(he.Until(std::not_fn(looksSheer), 1));
+    Stagehand::Move(wardrobe, {he.Head().x, aside.y, he.Head().z - 1.3f});
+    EXPECT_TRUE(he.Until(looksCut, 1));
+    EXPECT_FALSE(isCut(wardrobe)) << "also in photographs";
+    Stagehand::Move(wardrobe, aside);
+    EXPECT_TRUE(he.Until(std::not_fn(looksCut), 1));
 }
 
 TEST(CameraFeel, TheCloserLookThatACardAsksForEndsWithIt)
