@@ -66,7 +66,7 @@ void Boss::ReadyToPlay(bool value)
         playCommand->Execute();
 }
 
-float Boss::Progress()
+float Boss::Progress() const
 {
     if (!ReadyToPlay())
         return 0;

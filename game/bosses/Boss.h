@@ -56,7 +56,7 @@ public:
     bool ReadyToPlay() const;
     void ReadyToPlay(bool value);
     /// 0 until it is ready to play; at 1 it completes.
-    float Progress();
+    float Progress() const;
     void ForceComplete() { overrideProgress = 1; }
     bool HasCompleted() const;
     void HasCompleted(bool value);
@@ -68,7 +68,7 @@ public:
     {
         return objectivesByCustomizeProps;
     }
-    virtual float GetProgress() = 0;
+    virtual float GetProgress() const = 0;
     /// Fills the kind's own numbers or names in.
     virtual std::string FormatDescription(const std::string& descriptionFormat) = 0;
 
@@ -110,7 +110,7 @@ private:
     DESCRIBE(Boss, Component,
         (customizeProps, customizeHints, settings, skin, openingCommand, playCommand, readyToPlay,
             hasCompleted, endingCommand, logInfo),
-        ((void(bool))ReadyToPlay, (void(UgcSkin*))Skin, ForceComplete, CustomizePropsCount,
+        ((void(bool))ReadyToPlay, (void(UgcSkin*))Skin, ForceComplete, Progress, CustomizePropsCount,
             (bool() const)HasFinishedOpening, (bool() const)HasFinishedEnding))
 };
 

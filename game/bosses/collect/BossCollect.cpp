@@ -51,7 +51,10 @@ public:
     /// One wave.
     void GenerateTargetByEda();
 
-    float GetProgress() override { return TargetFinishedCount() ? TargetFinishedCount()->Progress() : 0; }
+    float GetProgress() const override
+    {
+        return TargetFinishedCount() ? TargetFinishedCount()->Progress() : 0;
+    }
     std::string FormatDescription(const std::string& descriptionFormat) override
     {
         const IntBehaviour* count = TargetFinishedCount();

@@ -18,7 +18,7 @@ public:
     Ref<Merchandise> defaultCup, defaultWater;
     Ref<GameEntity> defaultTinter;
 
-    float GetProgress() override { return Sips() ? Sips()->Progress() : 0; }
+    float GetProgress() const override { return Sips() ? Sips()->Progress() : 0; }
     std::string FormatDescription(const std::string& descriptionFormat) override
     {
         return Sips() ? Fill(descriptionFormat, Sips()->ValueAsFloat(), Sips()->MaxValueAsFloat())

@@ -204,7 +204,7 @@ Boss::Objectives BossEat::GetObjectivesForHintMission(Objectives objectives)
     return objectives;
 }
 
-float BossEat::GetProgress()
+float BossEat::GetProgress() const
 {
     if (!HasInitialized())
         return 0;

@@ -59,7 +59,7 @@ public:
     void EaterEntity(GameEntity* value);
 
     Objectives GetObjectivesForHintMission(Objectives objectivesByCustomizeProps) override;
-    float GetProgress() override;
+    float GetProgress() const override;
     std::string FormatDescription(const std::string& descriptionFormat) override;
 
     void OnAfterFrame() override;

@@ -50,7 +50,7 @@ void BossLadder::SpawnTarget()
             std::make_shared<GameEntityObjective>(targetEntity.Get(), GetHint(CustomizePropsCount() - 1));
 }
 
-float BossLadder::GetProgress() { return BoolBehaviour::Get(isTargetPicked, false); }
+float BossLadder::GetProgress() const { return BoolBehaviour::Get(isTargetPicked, false); }
 
 std::string BossLadder::FormatDescription(const std::string& descriptionFormat)
 {

@@ -39,7 +39,7 @@ public:
     void SetLadderProps();
     void SpawnTarget();
 
-    float GetProgress() override;
+    float GetProgress() const override;
     std::string FormatDescription(const std::string& descriptionFormat) override;
 
 protected:

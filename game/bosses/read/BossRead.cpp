@@ -44,7 +44,7 @@ public:
     BossReadSettings* ReadSettings() const { return SettingsAs<BossReadSettings>(); }
     Transform* CharGroupParent() const { return readCanvas ? readCanvas->transform : transform; }
 
-    float GetProgress() override
+    float GetProgress() const override
     {
         return RoundsCount() == 0
             ? 1

@@ -69,7 +69,7 @@ Routine BossSocial::PlayActings(BossSocialSettings::Actings actings)
                 co_await action->DoAction(GameMissionController::MissionInScene());
 }
 
-float BossSocial::GetProgress()
+float BossSocial::GetProgress() const
 {
     const int target = TargetRewardCount();
     return target < 1 ? 1 : static_cast<float>(collectedRewardCount) / static_cast<float>(target);

@@ -32,7 +32,7 @@ public:
     /// Their actions only; nothing is told.
     Routine PlayActings(BossSocialSettings::Actings actings);
 
-    float GetProgress() override;
+    float GetProgress() const override;
     std::string FormatDescription(const std::string& descriptionFormat) override;
 
     void OnDisable() override;

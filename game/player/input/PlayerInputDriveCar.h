@@ -140,7 +140,7 @@ private:
             staticTurnSidewardMoveRadius, dirByMouseCalculator, hasTurnInput, logInfo),
         (SetMouseTargetPosition, ClearMouseTargetPosition, (void(float))TurnStrength,
             (void(bool))DisableMouseScreenDirTurn, CurrentTurnMethod, (bool() const)IsStaticTurning,
-            MouseTargetPositionEnabled, MouseTargetPosition))
+            MouseTargetPositionEnabled, MouseTargetPosition, HasStoppedAtMouseTarget, IsFollowingHand))
 };
 DESCRIBE_ENUM(PlayerInputDriveCar::TurnMethod, DriveCar, ScreenDir)
 

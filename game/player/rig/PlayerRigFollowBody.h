@@ -75,7 +75,7 @@ private:
         (followByBodyOnZeroSticky, followByBodyOnIdle, followByBodyOnCaught, caughtDistance,
             followByBodyOnReaching, isReaching, groundPointHorizontalOffsetToFollow, offsetFollowPercent,
             distanceToTeleportCrawler, forwardDeltaAngleToTeleportCrawler, logInfo),
-        (CrawlerKeepUp))
+        (CrawlerKeepUp, IsHeldBack))
 };
 
 }

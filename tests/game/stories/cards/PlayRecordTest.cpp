@@ -23,7 +23,7 @@ class PatientBoss : public Boss
 public:
     float beaten = 0;
 
-    float GetProgress() override { return beaten; }
+    float GetProgress() const override { return beaten; }
     std::string FormatDescription(const std::string& format) override
     {
         return Strings::Format(format, beaten);
