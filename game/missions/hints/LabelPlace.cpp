@@ -351,7 +351,7 @@ private:
     /// By where it or its knot hides most of one.
     float HiddenOfFaces(Vec2 hole, Vec2 end) const
     {
-        const Vec2 bead = Vec2::One * (2 * knotRadius * pixelsPerUnit);
+        const Vec2 bead = Vec2::One * (3 * knotRadius * pixelsPerUnit); // And not right beside an eye.
         const int beads = 1 + static_cast<int>(Distance(hole, end) / bead.x);
         float hidden = 0;
         for (int i = 0; i < beads; ++i) {
