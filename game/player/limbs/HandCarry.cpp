@@ -48,18 +48,20 @@ void HandCarry::FeelWeight(const Hand& hand)
     hand.pull.HighestPlace(isTooHeavy ? std::optional(graspHeight) : std::nullopt);
 }
 
-// Who holds the button all the time still wants to get on.
+// He pushes a full hand to where its thing is to be. Once that stands there, or his arm is stretched, and he
+// still pushes that way, he wants to get on himself.
 void HandCarry::FeelPush(const Hand& hand, Vec2 direction)
 {
     constexpr float turn = 60, pause = 0.2f, stretching = 0.5f, standing = 0.8f, patience = 3;
     const float now = Time::Now();
-    if (!hand.isButtonDown || (direction == Vec2() && now - lastPushTime > pause)) {
+    const bool pushes = direction != Vec2();
+    if (!hand.isButtonDown || (!pushes && now - lastPushTime > pause)) {
         followsPush = false;
         passedTop = nullptr;
         steadySince = now;
         return;
     }
-    if (direction == Vec2())
+    if (!pushes)
         return;
     lastPushTime = now;
     if (steadyPush == Vec2() || Angle(direction, steadyPush) > turn) {
@@ -68,16 +70,19 @@ void HandCarry::FeelPush(const Hand& hand, Vec2 direction)
         if (!followsPush)
             steadySince = now;
     }
-    if (!Top())
+    if (!Top()) {
         topSince = now;
-    else if ((isOutOfReach || IsUnderWay(hand.pull, hand.held)) && now - topSince < patience)
+        followsPush = followsPush || now - steadySince > stretching;
+        return;
+    }
+    const bool isOnItsWay = isOutOfReach || IsUnderWay(hand.pull, hand.held);
+    if (isOnItsWay && now - topSince < patience)
         steadySince = now;
-    const bool pushesOn = now - steadySince > (Top() ? standing : stretching);
-    if (pushesOn && Top()) {
+    followsPush = now - steadySince > standing;
+    if (followsPush) {
         passedTop = Top();
         Forget();
     }
-    followsPush = !Top() && (followsPush || pushesOn);
 }
 
 bool HandCarry::FollowStick(const Hand& hand, Vec2 direction, bool isSteeredOn)

@@ -219,17 +219,20 @@ float LimbAim::Aside(const Bounds& box, By by) const
     return off / metreAngle * (off / metreAngle);
 }
 
-/// So many degrees a push from there misses the thing. What stands on a stool is seen above its place on the
-/// ground: he may push at either, or at the stool between them.
-static float AngleOff(Vec2 push, Vec3 start, Vec3 thing, Vec3 up)
+/// So many degrees a push from there misses the thing. What stands on a stool is seen above its place level
+/// with his hand, and what lies at his cap below that: he may push at either, or between them.
+static float AngleOff(Vec2 push, Vec3 start, const Bounds& thing, Vec3 up)
 {
-    const Camera& camera = *Camera::Main();
-    const Vec3 from = camera.WorldToScreen(start), foot = thing - up * Dot(thing - start, up);
-    const Vec2 toThing = (camera.WorldToScreen(thing) - from).XY(),
-               toFoot = (camera.WorldToScreen(foot) - from).XY();
-    const float thingOff = SignedAngle(push, toThing), footOff = SignedAngle(push, toFoot);
-    const bool isBetween = thingOff * footOff < 0 && std::abs(thingOff - footOff) < 180;
-    return isBetween ? 0 : std::min(std::abs(thingOff), std::abs(footOff));
+    const auto off = [&](Vec3 place) {
+        const Camera& camera = *Camera::Main();
+        return SignedAngle(push, (camera.WorldToScreen(place) - camera.WorldToScreen(start)).XY());
+    };
+    const float thingOff = off(thing.center), height = Dot(thing.center - start, up);
+    if (std::abs(height) < Dot(thing.extents, {std::abs(up.x), std::abs(up.y), std::abs(up.z)}))
+        return std::abs(thingOff);
+    const float levelOff = off(thing.center - up * height);
+    const bool isBetween = thingOff * levelOff < 0 && std::abs(thingOff - levelOff) < 180;
+    return isBetween ? 0 : std::min(std::abs(thingOff), std::abs(levelOff));
 }
 
 /// Each push corrects those before it. He pushes from where his hand is, or from himself.
@@ -241,7 +244,7 @@ float LimbAim::AsideOfPushes(const Bounds& box) const
         : stickMetreAngle;
     float sum = 0, off = 0;
     for (const Push& push : pushes) {
-        const auto offFrom = [&](Vec3 start) { return AngleOff(push.way, start, box.center, up); };
+        const auto offFrom = [&](Vec3 start) { return AngleOff(push.way, start, box, up); };
         off = std::min(offFrom(push.hand), std::min(offFrom(push.chest), offFrom(push.head)) + fromHimself);
         sum = sum * older + off / metreAngle * (off / metreAngle);
     }
@@ -272,7 +275,7 @@ bool LimbAim::HasLeft(const GameEntity& thing, const Bounds& box, By by) const
         return old->isAtOnce;
     const Vec3 hand = pushes.front().hand;
     const float gap = std::sqrt(box.DistanceSquared(hand));
-    const bool isPushedAt = gap > below && AngleOff(pushes.back().way, hand, box.center, up) < straight;
+    const bool isPushedAt = gap > below && AngleOff(pushes.back().way, hand, box, up) < straight;
     return gap < beside && (old->isAtOnce || !(isPushedAt || IsNamedByCard(&thing)));
 }
 

@@ -136,14 +136,34 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     const Vec2 stick = Vinput::GetAxis2D(player->Id(), horizontalAxisName, verticalAxisName, true);
     if (logInfo)
         Log::Info(this, "Raw {0} = {1:f2}", "dirInput", stick.Length());
-    const bool mayPoint = AttractButton() || !holdAttractButtonToInputDir;
-    const Vec2 direction = mayPoint ? stick : Vec2::Zero;
-    // On his way with it he carries it as if he were sent there.
+    const Vec2 push = AttractButton() || !holdAttractButtonToInputDir ? stick : Vec2::Zero;
+    const bool attracts = Attracts(push);
+    NoticeGrasp();
+    const bool isTap = AttractButton() && !IsButtonDown() && !ReachesOn();
+    attractToDir->AttractStrength(!attracts ? 0 : isTap ? 0.6f : 1);
+    focusStrengthUpdater.Update(attracts, stick.Length());
+    NoticeRelease();
+    if (senseGameEntity && attracts && !staysEmpty && !HoldsSomething())
+        return ReachFor(push);
+    StopReaching();
+    // It gives way while the other hand reaches for something, or he couldn't stretch after that.
+    if (HoldsSomething() && !AttractButton() && OtherHandReaches())
+        attractToDir->OverrideIdleAttractorPosition(attractToDir->Attractor()->AttractPoint());
+    CarryHeld(push, !AttractButton() && stick != Vec2::Zero);
+}
+
+bool PlayerRigidbodyAttractToDirInput::Attracts(Vec2 push)
+{
     const bool letsHimCrawl = LetsHimCrawl();
-    HasInput((AttractButton() || direction != Vec2::Zero) && !IsCarryingOn() && !letsHimCrawl);
-    const bool attracts = (attractOnHasInput && HasInput()) ||
+    // On his way with it he carries it as if he were sent there.
+    HasInput((AttractButton() || push != Vec2::Zero) && !IsCarryingOn() && !letsHimCrawl);
+    attractToDir->ScreenDirInput(letsHimCrawl ? Vec2::Zero : push);
+    return (attractOnHasInput && HasInput()) ||
         (attractOnPickedHasInputAndNotWalking && !HasWalkedAfterHandInput() && HoldsSomething());
-    attractToDir->ScreenDirInput(letsHimCrawl ? Vec2::Zero : direction);
+}
+
+void PlayerRigidbodyAttractToDirInput::NoticeGrasp()
+{
     const bool hasChanged = std::exchange(wasFull, HoldsSomething()) != HoldsSomething();
     if (hasChanged || !AttractButton())
         pointer.Forget();
@@ -154,24 +174,21 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     }
     if (const std::optional<HandCarry::Hand> hand = FullHand())
         carry.FeelWeight(*hand);
-    const bool isTap = AttractButton() && !IsButtonDown() && !ReachesOn();
-    attractToDir->AttractStrength(!attracts ? 0 : isTap ? 0.6f : 1);
-    focusStrengthUpdater.Update(attracts, stick.Length());
-    // Until the next press, though the card may be content before that.
+}
+
+void PlayerRigidbodyAttractToDirInput::NoticeRelease()
+{
     if (!std::exchange(wasPressed, IsButtonDown()) && wasPressed)
         staysEmpty = playerObjectPicker && CardWantsEmpty(playerObjectPicker->HandGameEntity());
     wantsSomething = wantsSomething && !staysEmpty;
-    if (!senseGameEntity || !attracts || staysEmpty || HoldsSomething()) {
-        StopReaching();
-        // It gives way while the other hand reaches for something, or he couldn't stretch after that.
-        if (HoldsSomething() && !AttractButton() && OtherHandReaches())
-            attractToDir->OverrideIdleAttractorPosition(attractToDir->Attractor()->AttractPoint());
-        return CarryHeld(direction, !AttractButton() && stick != Vec2::Zero);
-    }
+}
+
+void PlayerRigidbodyAttractToDirInput::ReachFor(Vec2 push)
+{
     const LimbAim* aim = senseGameEntityScreenDirSelector;
-    OverruleFinder(direction != Vec2::Zero || (aim && aim->PointsBeside()));
+    OverruleFinder(push != Vec2::Zero || (aim && aim->PointsBeside()));
     senseGameEntity->Enabled(true);
-    Choose(direction);
+    Choose(push);
     Reach();
 }
 

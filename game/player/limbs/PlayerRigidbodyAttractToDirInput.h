@@ -106,7 +106,16 @@ private:
     void NoticePress();
     bool ReachesOn() const;
     bool MeansPointer() const;
+    /// A full hand carries what it has, and an empty one reaches for what the player means.
     void Steer();
+    /// Whether the limb follows the player's wish, and not only his crawl.
+    bool Attracts(Vec2 push);
+    /// It has taken something, or let go.
+    void NoticeGrasp();
+    /// Emptied because the card asks for an empty hand, it stays so until the next press, though the card may
+    /// be content before that.
+    void NoticeRelease();
+    void ReachFor(Vec2 push);
     bool OtherHandReaches() const;
     void OverruleFinder(bool isSteered);
     void Choose(Vec2 push);
