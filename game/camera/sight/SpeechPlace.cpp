@@ -28,9 +28,14 @@ public:
         const Vec2 size = bubble->Size() * unit,
                    foot = transform->Position().XY() + bubble->AnchoredPosition() * unit;
         const Rect usual{foot.x - size.x / 2, foot.y, size.x, size.y};
-        if (!isShown || Time::UnscaledNow() >= nextLook) {
+        const auto hiddenOfFaces = [&] {
+            return ScreenSpace::HiddenBy(
+                {usual.x + way.x, usual.y + way.y, size.x, size.y}, MustSee::AnyFace);
+        };
+        if (!isShown || Time::UnscaledNow() >= nextLook || hiddenOfFaces() > facesHidden + 0.2f) {
             nextLook = Time::UnscaledNow() + 0.25f;
             FindWay(usual);
+            facesHidden = hiddenOfFaces();
         }
         ScreenSpace::PutWords(*object, {usual.x + way.x, usual.y + way.y, size.x, size.y});
         shown = isShown ? shown + (way - shown) * (1 - std::exp(-10 * Time::UnscaledDelta())) : way;
@@ -79,6 +84,7 @@ private:
 
     Vec2 way, shown; ///< From right above what speaks.
     float nextLook = 0;
+    float facesHidden = 0; ///< When it last looked: it gives way at once to one that comes.
     bool isShown = false, isBelow = false;
 
     DESCRIBE(SpeechPlace, Component, (bubble))

@@ -205,11 +205,16 @@ private:
         const Vec2 nearest = Within(room, target);
         const auto at = [&] { return Within(room, nearest + aside); };
         const auto covers = [&] { return hasRoom && !ScreenSpace::IsFree(Around(at(), size)); };
-        if (Time::UnscaledNow() >= nextLook || shownFor == 0 || covers()) {
+        const auto hiddenOfFaces = [&] {
+            return ScreenSpace::HiddenBy(Around(Within(room, nearest + wantedAside), size), MustSee::AnyFace);
+        };
+        if (Time::UnscaledNow() >= nextLook || shownFor == 0 || covers() ||
+            hiddenOfFaces() > facesHidden + 0.2f) {
             nextLook = Time::UnscaledNow() + 0.25f;
             const Vec2 spot = FindSpot(nearest, room, thing);
             wantedAside = spot - nearest;
             hasRoom = ScreenSpace::IsFree(Around(spot, size));
+            facesHidden = hiddenOfFaces();
             if (!isBeyond) {
                 if (TieTo(thing, TurnToThing(spot)))
                     hiddenSince.reset();
@@ -495,6 +500,7 @@ private:
     float nextLook = 0;
     float shownFor = 0;
     std::optional<float> hiddenSince;
+    float facesHidden = 0; ///< When it last looked: it gives way at once to one that comes.
     bool isBeyond = false;
     bool hasRoom = true;      ///< Off the controls.
     bool isBehindHim = false; ///< An arrow would seem to name him.
