@@ -561,7 +561,7 @@ TEST(MissionKinds, HeNodsOffOnTwinklingThings)
     EXPECT_EQ(dream.Progress(), 0) << "nothing is hidden yet";
     he.Find("Treasures")->Active(true);
     he.Wait(1);
-    EXPECT_EQ(dream.Description(), "Nap on twinkling things and catch the coins");
+    EXPECT_EQ(dream.Description(), "Nap with his head on twinkling things and catch the coins");
     const std::vector<Ref<GameEntity>> props = HouseTreasureSpawner::Instance()->GetAllTargetEntities();
     for (GameEntity* prop : props) {
         if (!prop->HashtagContainer()->GetTagAmount(PropGame::Load<Hashtag>("hashtags/twinkle")))
