@@ -1,5 +1,8 @@
 #include "game/camera/rigs/ClearView.h"
+#include "engine/core/RectTransform.h"
 #include "engine/physics/Physics.h"
+#include "engine/system/Screen.h"
+#include "engine/ui/canvas/Canvas.h"
 #include "framework/values/ScreenNumberSync.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/camera/sight/MustSee.h"
@@ -46,19 +49,24 @@ void ClearView::OnAfterFrame()
         isShown = false;
         return;
     }
+    area = FreeArea();
+    if (const Player* man = gaze ? nullptr : Player::Instance())
+        gaze = man->GetBelow<PlayerHeadYawToCamera>();
     const float shownDistance = rig.distance;
     rig.distanceRange = usualRange;
     rig.Focus();
     const bool isNew =
         !isShown || !std::ranges::equal(subjects, rig.gameEntities, Ref<GameEntity>::SameIdentity());
-    if (isNew || Time::Now() >= nextSearch) {
+    if (isNew || Time::Now() >= nextSearch || HasLostFace()) {
         subjects = rig.gameEntities;
         nextSearch = Time::Now() + searchInterval;
         if (isNew && forPhoto)
             FrameForPhoto();
-        else if (isNew || HasGrown() || SightFrom(stand).Clearness() < enough)
+        else if (isNew || HasGrown() || SightFrom(stand).Clearness() < enough || HasLostFace())
             stand = BestStand(!isNew);
         framedDistance = rig.targetDistance;
+        TakeStand(stand);
+        framedLoss = LossOfFaces();
     }
     TakeStand(stand);
     for (SmoothFloat* angle : {&smoothYaw, &smoothPitch})
@@ -77,6 +85,14 @@ void ClearView::OnAfterFrame()
 
 /// What the picture is about, since it was framed.
 bool ClearView::HasGrown() const { return Rig().targetDistance > framedDistance * 1.1f; }
+
+/// As he has moved since, or the paper has grown over it.
+bool ClearView::HasLostFace() const
+{
+    constexpr float clearly = 0.2f;
+    TakeStand(stand);
+    return LossOfFaces() > framedLoss + clearly;
+}
 
 // His body may stand out of the picture a little, as may a bed: he would be lost in it. What can't be seen
 // from anywhere leaves the room to the rest.
@@ -122,6 +138,15 @@ void ClearView::TakeStand(const Stand& from) const
     rig.viewportFocusPoint = rig.viewportFocusPoint + from.lean;
 }
 
+/// The paper tells a line at a time, and each makes it taller.
+Rect ClearView::FreeArea() const
+{
+    if (!paper || !paper->object->ActiveInHierarchy())
+        return freeArea;
+    const float top = ScreenRectOf(*paper).Max().y / static_cast<float>(Screen::Height());
+    return Rect::FromMinMax({freeArea.x, Clamp(top, freeArea.y, freeArea.Center().y)}, freeArea.Max());
+}
+
 /// Where the middle of the props may be seen for all of them to be in the free part.
 Rect ClearView::FocusRange() const
 {
@@ -136,7 +161,7 @@ Rect ClearView::FocusRange() const
     const Vec2 margin =
         Vec2{reach.x / ScreenNumberSync::AspectRatio(), reach.y} / height + Vec2::One * elbowRoom;
     return Rect::FromMinMax(
-        Min(usualFocusPoint, freeArea.Min() + margin), Max(usualFocusPoint, freeArea.Max() - margin));
+        Min(usualFocusPoint, area.Min() + margin), Max(usualFocusPoint, area.Max() - margin));
 }
 
 /// Has the picture end where the room does, as far as the props stay in its free part.
@@ -170,11 +195,10 @@ Vec2 ClearView::LeanTowardHim() const
         head ? SpotOf(head->GetCachedBoundsSafely().center - Lens()) : std::nullopt;
     if (!face)
         return {};
-    constexpr Vec2 cheek{0.04f, 0.08f};
-    constexpr float bubble = 0.08f; // What a prop says is above it.
+    constexpr Vec2 cheek{0.055f, 0.1f}; // He may yet turn over.
+    constexpr float bubble = 0.08f;     // What a prop says is above it.
     Vec2& focus = Rig().viewportFocusPoint;
-    const Vec2 lean = Max(freeArea.Min() + cheek, Min(*face, freeArea.Max() - cheek)) - *face,
-               leaning = focus + lean;
+    const Vec2 lean = Max(area.Min() + cheek, Min(*face, area.Max() - cheek)) - *face, leaning = focus + lean;
     const Rect range = FocusRange();
     if (lean == Vec2::Zero || leaning.y > usualFocusPoint.y + bubble ||
         Max(range.Min(), Min(leaning, range.Max())) != leaning)
@@ -247,12 +271,12 @@ float ClearView::Flatness() const
 }
 
 /// Where much of the picture is covered, it is worth a small detour to have his face beside what it is about,
-/// and a longer one to have no face cut by what covers it.
+/// and a longer one to have no face cut by what covers it, nor the back of his cap in its place.
 float ClearView::LossOfFaces() const
 {
     if (!IsPartlyCovered() || forPhoto)
         return 0;
-    constexpr float withoutHim = 0.3f, cutHim = 0.9f, cutOther = 0.5f, small = 0.03f;
+    constexpr float withoutHim = 0.3f, turnedAway = 0.7f, cutHim = 0.9f, cutOther = 0.5f, small = 0.03f;
     const float slope = std::tan(Rig().FieldOfView() / 2 * Radians);
     float loss = 0;
     for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
@@ -267,9 +291,10 @@ float ClearView::LossOfFaces() const
             }
             const float half = face.box.extents.y / (way.Length() * slope * 2);
             const Vec2 reach{half / ScreenNumberSync::AspectRatio(), half};
-            if (freeArea.Contains(*spot - reach) && freeArea.Contains(*spot + reach))
-                continue;
-            loss += isHis ? cutHim : half > small ? cutOther : 0;
+            if (!area.Contains(*spot - reach) || !area.Contains(*spot + reach))
+                loss += isHis ? cutHim : half > small ? cutOther : 0;
+            else if (isHis && gaze)
+                loss += turnedAway * (1 - Scenery::ShareTurned(*gaze, Lens()));
         }
     return loss;
 }
@@ -353,7 +378,7 @@ bool ClearView::IsInPicture(Vec3 way) const
 {
     const std::optional<Vec2> spot = SpotOf(way);
     if (!spot || IsPartlyCovered())
-        return spot && freeArea.Contains(*spot);
+        return spot && area.Contains(*spot);
     const Vec2 aside = *spot * 2 - Vec2{1, 1};
     return std::abs(aside.x) * ScreenNumberSync::AspectRatio() < inner * pictureWidth &&
         std::abs(aside.y) < inner;

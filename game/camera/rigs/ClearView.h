@@ -2,6 +2,10 @@
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "game/camera/sight/Scenery.h"
 
+namespace engine {
+class RectTransform;
+}
+
 namespace game {
 
 /// Finds the rig beside it a place in the room from which its props are seen, rather than the furniture
@@ -17,6 +21,7 @@ public:
     float wallMargin = 0.4f;   ///< Walls, floor and ceiling are never nearer to the lens.
     float enough = 0.88f;      ///< The share of the props that makes a view clear.
     Rect freeArea{0, 0, 1, 1}; ///< Of the screen, in which the props may lie: nothing else covers it.
+    Ref<RectTransform> paper;  ///< Which grows over that area from below, line by line.
     Rect roomArea;             ///< In which the room is shown, and nothing beyond it; none for the free area.
     float roomy = 1; ///< The share of the picture's height that a prop may well fill: less if it speaks.
     float searchInterval = 0.4f;
@@ -62,11 +67,13 @@ private:
     GameEntitiesFocusCameraRig& Rig() const { return *Get<GameEntitiesFocusCameraRig>(); }
     static const std::vector<Stand>& Stands();
     bool HasGrown() const;
+    bool HasLostFace() const;
     void FrameForPhoto();
     void TakeStand(const Stand& from) const;
     void SlideIndoors() const;
     Vec2 LeanTowardHim() const;
     Rect FocusRange() const;
+    Rect FreeArea() const;
     const Rect& RoomArea() const { return roomArea.width > 0 ? roomArea : freeArea; }
     bool IsPartlyCovered() const { return freeArea != Rect{0, 0, 1, 1}; }
     Stand BestStand(bool mayStay) const;
@@ -87,15 +94,17 @@ private:
     ClampRangeFloat usualRange;
     Vec2 usualFocusPoint;
     std::vector<Ref<GameEntity>> subjects;
+    Ref<PlayerHeadYawToCamera> gaze; ///< His.
+    Rect area;                       ///< What is free in this frame.
     Stand stand;
     SmoothFloat smoothYaw{0, 0, 0, 999, 0}, smoothPitch{0, 0, 0, 999, 0};
     SmoothVector3 smoothFocusPoint{0, 0, Vec3::Zero, 999, 0};
-    float nextSearch = 0, framedDistance = 0;
+    float nextSearch = 0, framedDistance = 0, framedLoss = 0;
     bool isShown = false;
 
     DESCRIBE(ClearView, Component,
-        (height, maxPitch, maxPitchOnDetour, wallMargin, enough, freeArea, roomArea, roomy, searchInterval,
-            turnTime, forPhoto))
+        (height, maxPitch, maxPitchOnDetour, wallMargin, enough, freeArea, paper, roomArea, roomy,
+            searchInterval, turnTime, forPhoto))
 };
 
 }

@@ -1,4 +1,6 @@
+#include "engine/core/RectTransform.h"
 #include "engine/physics/Collider.h"
+#include "engine/system/Screen.h"
 #include "framework/input/Vinput.h"
 #include "framework/values/ScreenNumberSync.h"
 #include "framework/wiring/Messenger.h"
@@ -7,6 +9,7 @@
 #include "game/camera/GameCameraMovement.h"
 #include "game/camera/eda/EdaGenerator.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/sight/MustSee.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/looks/GameEntityLookAtCamera.h"
 #include "game/hashtags/HashtagContainer.h"
@@ -218,6 +221,38 @@ TEST(ClearView, ShowsAThingBesideTheCardAndNotWhatLiesBeyondTheRoom)
         const float across = (ball.x / ball.z / slope / ScreenNumberSync::AspectRatio() + 1) / 2;
         EXPECT_TRUE(across > 0.18f && across < 0.6f) << across;
     }
+}
+
+TEST(ClearView, MakesWayForAPaperThatGrowsOverHisFace)
+{
+    PropGame game(R"(
+- {name: eye, tag: Main Camera, position: [0, 2, -9], components: [Camera]}
+- {template: player/man, rotation: [0, 180, 0]}
+- name: canvas
+  components: [Canvas]
+  children:
+  - {name: paper, id: paper, components: [RectTransform: {anchorMin: [0, 0], anchorMax: [1, 0], pivot: [0.5, 0], sizeDelta: [0, 10]}]}
+- name: rig
+  components:
+  - GameEntitiesFocusCameraRig: {fieldOfView: 30, viewportFocusPoint: [0.4, 0.56], distanceRange: {min: 4.6, max: 9}}
+  - ClearView: {freeArea: [0.16, 0.1, 0.46, 0.76], paper: $paper/RectTransform}
+)");
+    game.Seconds(2);
+    const Vec3 head = MustSee::Of(MustSee::HisFace).front().box.center;
+    GameEntity& mug = *game.Prop("mug", head + Vec3{-0.3f, 0.5f, 0}); // Which is told of.
+    mug.Get<Rigidbody>()->Kinematic(true);
+    auto& rig = *game.Get<GameEntitiesFocusCameraRig>("rig");
+    rig.GameEntities({&mug});
+    const auto heightOfFace = [&] {
+        game.Seconds(2);
+        const Vec3 face = rig.InverseTransformPoint(MustSee::Of(MustSee::HisFace).front().box.center);
+        return (face.y / face.z / std::tan(rig.FieldOfView() / 2 * Radians) + 1) / 2;
+    };
+    const float before = heightOfFace();
+    EXPECT_GT(before, 0.15f);
+    game.Get<RectTransform>("paper")->SizeDelta({0, before * static_cast<float>(Screen::Height())});
+    const float after = heightOfFace();
+    EXPECT_TRUE(after > before + 0.05f || after < 0) << before << " " << after;
 }
 
 TEST(ClearView, LooksDownOnWhatLiesBetweenHigherThings)
