@@ -7,13 +7,13 @@ namespace game {
 Bounds KnownByFront::Face(Quat turn) const
 {
     const Bounds box = Get<GameEntity>()->GetCachedBoundsSafely();
-    const float size = std::min(box.extents.x, box.extents.y) * 0.45f;
+    const float size = std::min(box.extents.x, box.extents.y) * faceSize;
     const Vec3 ahead = transform->Forward();
     float front = Unlimited; // A dog is longer than wide.
     for (int axis = 0; axis < 3; ++axis)
         if (const float part = std::abs(ahead[axis]); part > 0.01f)
             front = std::min(front, box.extents[axis] / part);
-    const Vec3 way = transform->Up() * (box.extents.y * 0.4f) + ahead * std::max(front - size, size);
+    const Vec3 way = transform->Up() * (box.extents.y * faceHeight) + ahead * std::max(front - size, size);
     return {box.center + turn * way, Vec3::One * size};
 }
 

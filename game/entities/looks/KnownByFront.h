@@ -10,6 +10,8 @@ class KnownByFront : public Component
 {
 public:
     float mayLookAside = 25; ///< So many degrees to any side.
+    float faceHeight = 0.4f; ///< Of its middle above that of the prop: 1 is where the prop ends.
+    float faceSize = 0.45f;  ///< A share of the prop's own; more for eyes on stalks.
 
     /// Its eyes, or what one looks at first; once it has turned, if it is going to.
     Bounds Face(Quat turn = {}) const;
@@ -28,7 +30,7 @@ private:
     };
     std::optional<Pose> usual;
 
-    DESCRIBE(KnownByFront, Component, (mayLookAside))
+    DESCRIBE(KnownByFront, Component, (mayLookAside, faceHeight, faceSize))
 };
 
 }

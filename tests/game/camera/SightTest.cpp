@@ -1,9 +1,12 @@
 // Words keep off faces: the tag on a large thing is not over its eyes, and what a thing says not over his
-// head.
+// head. Stars keep off them too.
+#include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/particles/ParticleSystem.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "framework/wiring/agents/Agent.h"
 #include "game/camera/sight/ScreenSpace.h"
+#include "game/entities/looks/KnownByFront.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/PlayerEntities.h"
 #include "tests/game/hashtags/HashtagGame.h"
@@ -60,4 +63,28 @@ TEST(Words, OfWhatLiesBeforeHimAreNotOverHisHead)
     ASSERT_EQ(Words().size(), 1u);
     const Vec2 seen = Camera::Main()->WorldToScreen(PlayerEntities::HisHead()->GetBoundsSafely().center).XY();
     EXPECT_FALSE(Words().front().Contains(seen)) << ToText(Words().front()) << " " << ToText(seen);
+}
+
+TEST(Stars, FlyBesideTheFaceOfWhatWearsThem)
+{
+    HashtagGame game(eye);
+    GameEntity* teddy = game.With("teddy", {0, 0.5f, 0}, {"stars"});
+    teddy->Get<Rigidbody>()->Kinematic(true);
+    teddy->transform->Rotation(Quat::Euler(0, 180, 0));
+    const Vec3 lens = Camera::Main()->transform->Position();
+    int seen = 0;
+    for (int i = 0; i < 200; ++i) {
+        game.Frames();
+        const Bounds face = teddy->Get<KnownByFront>()->Face();
+        const Vec3 way = (face.center - lens).Normalized();
+        for (const ParticleSystem* stars : teddy->GetAllBelow<ParticleSystem>())
+            for (const Particle& star : stars->Particles()) {
+                const Vec3 place = star.position - lens;
+                const bool isBefore = Dot(place, way) < Distance(face.center, lens);
+                seen += isBefore;
+                EXPECT_TRUE(!isBefore ||
+                    (place - way * Dot(place, way)).Length() > face.extents.x * 0.9f + star.startSize / 2);
+            }
+    }
+    EXPECT_GT(seen, 100);
 }
