@@ -220,15 +220,17 @@ public:
     }
 
 private:
-    // The result tells of him first, and what he hugs may cover his face.
+    // The result tells of him first, and what he hugs may cover his face, or show its back beside it.
     void OnStarted(Controller* controller, const Controller::PlayList& playList) override
     {
         if (playList.theme != Controller::ActingsTheme::MissionComplete)
             return;
         for (const Controller::Acting& acting : playList.actings)
             for (const Controller::Action& action : acting->keyObjectiveActions)
-                if (GameEntity* prop = PropOf(*action, *controller); prop && prop->Get<KnownByFront>())
+                if (GameEntity* prop = PropOf(*action, *controller); prop && prop->Get<KnownByFront>()) {
                     prop->Drop();
+                    HaveLook(*prop);
+                }
     }
     void OnActionStarted(Controller* controller, const Controller::Action& action) override
     {
