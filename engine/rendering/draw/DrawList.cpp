@@ -440,9 +440,23 @@ void DrawList::Draw(Part part) const
 {
     const size_t begin = part == Part::Opaque ? 0 : opaqueCalls;
     const size_t end = part == Part::Opaque ? opaqueCalls : calls.size();
-    for (size_t i = begin; i < end; ++i)
-        if (PartOf(*items[calls[i].item].material) == part)
-            Issue(calls[i], Style::Normal);
+    const auto draw = [&](const auto& counts) {
+        for (size_t i = begin; i < end; ++i)
+            if (const MaterialValues& material = *items[calls[i].item].material;
+                PartOf(material) == part && counts(material))
+                Issue(calls[i], Style::Normal);
+    };
+    const auto hidesItsInside = [](const MaterialValues& material) {
+        return material.depthWrite && material.blend != Blend::Opaque;
+    };
+    // A thing may have several parts, each of which ends where another covers it: only what is nearest of
+    // them all is blended.
+    if (part == Part::Transparent) {
+        gl::ColorMask(false, false, false, false);
+        draw(hidesItsInside);
+        gl::ColorMask(true, true, true, true);
+    }
+    draw([](const MaterialValues&) { return true; });
 }
 
 // What is blended stays whole, unless its shader fades it there.

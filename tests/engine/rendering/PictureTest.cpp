@@ -704,6 +704,11 @@ TEST(Picture, WhatFadesBeforeAllElseHidesItsInside)
         game.Frames();
         EXPECT_TRUE(IsColor(PictureGame::Mean(158, 88), seen)) << queue;
     }
+    // Also what is drawn first, as it is farther away.
+    PictureGame::MakeThing("cube", {0, 0, -4}, {inside})->transform->LocalScale({6, 6, 0.1f});
+    PictureGame::MakeThing("cube", {0, 0, -3.5f}, {wardrobe})->transform->LocalScale({1, 1, 0.1f});
+    game.Frames();
+    EXPECT_TRUE(IsColor(PictureGame::Mean(158, 88), {0, 0.5f, 0.5f, 1}));
 }
 
 TEST(Picture, AFlareAddsItsLightBeforeWhatShines)
