@@ -2,7 +2,9 @@
 #include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/looks/KnownByFront.h"
+#include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
+#include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/Players.h"
 #include "tests/pilots/Foreigner.h"
@@ -139,4 +141,21 @@ TEST(Phone, HasNoButtonBeforeHimAtTheRightEndOfARoom)
                     << part->Name();
             }
         }
+}
+
+TEST(Phone, ATagOnTheSideOfTheStickLeadsHimThereAsWell)
+{
+    Foreigner he({LocalizationLanguageTypes::English, Gear::Fingers}, "Aunt");
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("low")));
+    RoomStorage::Instance()->StartRoom("Kitchen");
+    he.Wait(3);
+    const GameEntityHintDisplayer* tag = nullptr;
+    for (const GameEntityHintDisplayer* one : GameEntityHintDisplayer::AllHintDisplayers())
+        if (one->WayThere())
+            tag = one;
+    ASSERT_TRUE(tag);
+    const Vec2 at = ScreenRectOf(*tag->coreUiRectTransform).Center();
+    ASSERT_LT(at.x, Screen::Width() * 0.35f);
+    he.Touch(at);
+    EXPECT_TRUE(he.Until([] { return RoomStorage::CurrentRoomInScene()->Name() == "Lounge"; }, 12));
 }

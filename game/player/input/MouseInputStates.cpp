@@ -130,7 +130,8 @@ void MoveInput::Forget()
 
 void MoveInput::GoToPointer()
 {
-    if (!playerInput || !Camera::Main() || GoToLabelAt(Input::MousePosition()))
+    if (!playerInput || !Camera::Main() ||
+        GoToLabel(GameEntityHintDisplayer::LabelAt(Input::MousePosition())))
         return;
     const Ray ray = Camera::Main()->ScreenRay(Input::MousePosition());
     const Hit hit = FindUnderPointer(targetPositionHitMask);
@@ -151,9 +152,8 @@ void MoveInput::GoTo(const Hit& hit)
         playerInput->SetMouseTargetPosition(ThroughWayOut(OntoItsTop(hit, targetPositionHitMask)));
 }
 
-bool MoveInput::GoToLabelAt(Vec2 screenPoint)
+bool MoveInput::GoToLabel(const GameEntityHintDisplayer* label)
 {
-    const GameEntityHintDisplayer* label = GameEntityHintDisplayer::LabelAt(screenPoint);
     GameEntity* thing = label ? label->TargetGameEntity() : nullptr;
     if (!GoToDoorFor(label)) {
         const bool isFree = thing && !thing->PlayerInteractions().HasPicked();

@@ -48,7 +48,7 @@ struct MoveInput : InputByMouseState
     void Update(bool isActive);
     void GoToPointer();
     /// To the thing that the label there names, through doors if need be. False where there is none.
-    bool GoToLabelAt(Vec2 screenPoint);
+    bool GoToLabel(const GameEntityHintDisplayer* label);
     /// Once he is through a door, to what he seeks beyond it.
     void GoOn();
     void Forget();

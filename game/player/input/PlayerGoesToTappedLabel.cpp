@@ -1,4 +1,6 @@
+#include "engine/input/Input.h"
 #include "framework/input/Vinput.h"
+#include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/Player.h"
 #include "game/player/input/MouseInputStates.h"
 #include "game/player/input/PlayerInputDriveCar.h"
@@ -12,20 +14,28 @@ class PlayerGoesToTappedLabel : public Component
 public:
     MoveInput moveInput;
 
-    void GoTo(Vec2 screenPoint) { moveInput.GoToLabelAt(screenPoint); }
+    void GoTo(Vec2) { isTapOver = !moveInput.GoToLabel(label); }
 
     void OnFrame() override
     {
+        for (const Touch& touch : Input::Touches())
+            if (touch.phase == TouchPhase::Began)
+                label = GameEntityHintDisplayer::LabelAt(touch.position);
         if (InputMethodDetector::CurrentInput() != InputMethod::Touch)
             return;
         const int id = moveInput.playerInput ? moveInput.playerInput->player->Id() : 0;
-        if (Vinput::GetAxis2D(id, "Horizontal", "Vertical", true) != Vec2())
+        const bool isPushed = Vinput::GetAxis2D(id, "Horizontal", "Vertical", true) != Vec2();
+        if (isPushed && isTapOver)
             moveInput.Forget();
+        isTapOver |= !isPushed;
         moveInput.GoOn();
     }
     void OnDisable() override { moveInput.Forget(); }
 
 private:
+    Ref<const GameEntityHintDisplayer> label; ///< Where the finger came down. It makes way for the stick.
+    bool isTapOver = true;                    ///< Near an edge of the screen it has pushed the stick as well.
+
     DESCRIBE(PlayerGoesToTappedLabel, Component, (moveInput), (GoTo))
 };
 
