@@ -236,7 +236,19 @@ float ClearView::Score(const Stand& from, float toBeat) const
         from.Detour() + (1 - ShareIndoors()) * 2.5f + (Crowding() + Flatness()) * 1.5f + LossOfFaces();
     return worthOfSight - cost <= toBeat
         ? toBeat
-        : worthOfSight * std::min(SightFrom(from).Clearness() / enough, 1.0f) - cost;
+        : worthOfSight * std::min(SightFrom(from).Clearness() / enough, 1.0f) - cost - HiddenOfHisFace();
+}
+
+/// By how much a thing beside what the view is about covers his face, such as the pot on a table.
+float ClearView::HiddenOfHisFace() const
+{
+    constexpr float worth = 0.7f;
+    GameEntity* head = IsPartlyCovered() && !forPhoto && gaze ? PlayerEntities::HisHead() : nullptr;
+    const auto isAnywhere = [](Vec3) { return true; };
+    return head && !std::ranges::count(subjects, head, &Ref<GameEntity>::Get) &&
+            IsInPicture(head->GetCachedBoundsSafely().center - Lens())
+        ? worth * (1 - Scenery::ShareOfFeatures(*head, *gaze, Lens(), isAnywhere))
+        : 0;
 }
 
 /// By how much a prop leaves too little room around it, such as one that stands right before the lens.

@@ -81,6 +81,7 @@ private:
     float Crowding() const;
     float Flatness() const;
     float LossOfFaces() const;
+    float HiddenOfHisFace() const;
     float ShareIndoors() const;
     Vec3 EntryAt(Vec2 spot, const Bounds& room) const;
     Vec3 Lens() const;

@@ -23,7 +23,8 @@ public:
             for (const MustSee& face : MustSee::Of(kind))
                 for (size_t i = 0; i < system.Particles().size(); ++i) {
                     const Particle& particle = moved.empty() ? system.Particles()[i] : moved[i];
-                    const Vec3 way = WayOff(particle.position, particle.startSize / 2, face.box, lens);
+                    const Vec3 way = WayOff(particle.position,
+                        std::max(particle.startSize, system.SizeOf(particle)) / 2, face.box, lens);
                     if (way == Vec3::Zero)
                         continue;
                     if (moved.empty())
