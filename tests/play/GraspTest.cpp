@@ -74,6 +74,37 @@ public:
         return hasIt;
     }
 
+    /// While he is being steered to the other side, where nothing lies.
+    bool TakePushedAway()
+    {
+        const Button near = HandFor(At(things[0]));
+        const auto isFull = [&] { return PickerOf(near).PickedRigidbody(); };
+        const auto seen = [](Vec3 point) { return Camera::Main()->WorldToScreen(point).XY(); };
+        Steer((seen(Chest()) - seen(At(things[0]))).Normalized());
+        Press(near);
+        Until(isFull, 1.5f);
+        Steer({});
+        Release(near);
+        const bool hasIt = isFull();
+        Hands().DropAll();
+        return hasIt;
+    }
+
+    /// An apple stands on a stool, and he isn't steered.
+    const Rigidbody* TakeFromStool()
+    {
+        Strew(1, false);
+        const Vec3 place = At(things[0]);
+        Destroy(things[0]->GetAbove<game::GameEntity>()->object);
+        things = {Put("middling/stool", {place.x, 0, place.z})};
+        things.push_back(Put("small/apple", {place.x, 0.8f, place.z}));
+        const Button near = HandFor(At(things[1]));
+        Hold(near, 2.5f);
+        const Rigidbody* got = PickerOf(near).PickedRigidbody();
+        Hands().DropAll();
+        return got;
+    }
+
     std::vector<Rigidbody*> things;
 
 private:
@@ -142,6 +173,34 @@ TEST(Grasp, TakesWhatThePlayerSteersAtWhenHeTaps)
     }
     std::printf("at a tap: %d of 24\n", taken);
     EXPECT_GE(taken, 20);
+}
+
+TEST(Grasp, LeavesAloneWhatThePlayerSteersAwayFrom)
+{
+    int taken = 0;
+    for (const Controls controls : {Controls::Pad, Controls::Keys}) {
+        LitteredRoom room(controls, PlayGame::Seeded().seed.value_or(1));
+        for (int i = 0; i < 12; ++i) {
+            room.Strew(1, false);
+            taken += room.TakePushedAway();
+        }
+    }
+    std::printf("steered away from it: %d of 24\n", taken);
+    EXPECT_LE(taken, 4);
+}
+
+TEST(Grasp, TakesWhatStandsOnAStoolRatherThanTheStool)
+{
+    LitteredRoom room(Controls::Pad, PlayGame::Seeded().seed.value_or(1));
+    int apples = 0, stools = 0;
+    for (int i = 0; i < 12; ++i) {
+        const Rigidbody* got = room.TakeFromStool();
+        stools += got == room.things[0];
+        apples += got == room.things[1];
+    }
+    std::printf("from a stool: %d apples, the stool itself %d of 12\n", apples, stools);
+    EXPECT_GE(apples, 3) << "he doesn't get everywhere by himself";
+    EXPECT_LE(stools, 5);
 }
 
 TEST(Grasp, GoesForWhatHeHasToFetchInADreamRatherThanWhatHeLiesBeside)
