@@ -125,8 +125,12 @@ public:
     {
         if (!collider)
             return false;
+        // What he holds hits with all his weight, so any part of him does.
+        if (!KilerEntity() || KilerEntity()->PlayerInteractions().HasPicked())
+            if (collider->GetAbove<Player>())
+                return true;
         if (!KilerEntity())
-            return collider->GetAbove<Player>();
+            return false;
         return std::ranges::count(
             KilerEntity()->PhysicsInfo().CollidersExcludingTriggers(), collider, &Ref<Collider>::Get);
     }

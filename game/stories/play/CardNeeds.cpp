@@ -1,7 +1,9 @@
 #include "game/stories/play/CardNeeds.h"
 #include "game/bosses/targets/TargetUnit.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/house/rooms/Room.h"
+#include "game/missions/kinds/MissionKillLifes.h"
 #include "game/missions/kinds/MissionPickObject.h"
 #include "game/player/Players.h"
 #include "game/props/puzzles/PuzzleLock.h"
@@ -61,14 +63,17 @@ bool CardWantsEmpty(const GameEntity* hand)
 
 bool CardSendsHimTo(const GameEntity* thing)
 {
-    const auto isHimOrThing = [thing](const auto& objective) {
-        const GameEntity* named = objective->AchieverEntity();
-        return named == thing || Players::IsPlayerEntity(named);
-    };
     const StoryMission* card = GameMissionController::MissionInScene();
-    return card && thing && std::ranges::any_of(card->Missions(), [&](const Mission* line) {
-        return line && !line->HasCompleted() && Names(*line, thing) &&
-            std::ranges::all_of(line->Objectives(), isHimOrThing);
+    return card && thing && std::ranges::any_of(card->Missions(), [thing](const Mission* line) {
+        if (!line || line->HasCompleted() || !Names(*line, thing))
+            return false;
+        // Whoever is to hit the slug with his broom goes for it himself.
+        const bool asksForBlows = line->Get<MissionKillLifes>();
+        return std::ranges::all_of(line->Objectives(), [=](const auto& objective) {
+            GameEntity* named = objective->AchieverEntity();
+            return named == thing || Players::IsPlayerEntity(named) ||
+                (asksForBlows && named && named->PlayerInteractions().HasPicked());
+        });
     });
 }
 
