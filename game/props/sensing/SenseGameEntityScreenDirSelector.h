@@ -8,7 +8,8 @@ class Camera;
 
 namespace game {
 
-/// Chooses among what a sensor senses by a direction on the screen, weighing the angle against the distance.
+/// Toolbox: Chooses among what a sensor senses by a direction on the screen, weighing the angle against the
+/// distance.
 class SenseGameEntityScreenDirSelector : public Component
 {
 public:
