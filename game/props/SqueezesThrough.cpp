@@ -29,13 +29,13 @@ public:
         const Vec3 here = head->WorldCentreOfMass();
         const Bounds exit = Get<Collider>()->Bounds();
         const bool isTrying = exit.DistanceSquared(here) < reach * reach && !man->IsExhausted() &&
-            (IsSentInto(exit, *man) || IsSteeredTo(exit.center - here, *man));
+            (IsSentInto(exit, *man) || HasGivenUp(exit, *man) || IsSteeredTo(exit.center - here, *man));
         if (!isTrying || Distance(here, place) > headway) {
             place = here;
             held = 0;
         }
         held += Time::Delta();
-        if (held > patience) {
+        if (held > patience || HasGivenUp(exit, *man)) {
             held = 0;
             Get<ChangeRoomTrigger>()->Finish();
         }
@@ -46,6 +46,13 @@ private:
     {
         const auto input = man.GetBelow<PlayerInputDriveCar>();
         return input && input->MouseTargetPositionEnabled() && exit.Contains(input->MouseTargetPosition());
+    }
+    /// What stands there may have pushed him about meanwhile.
+    static bool HasGivenUp(const Bounds& exit, const Player& man)
+    {
+        const auto input = man.GetBelow<PlayerInputDriveCar>();
+        const std::optional<Vec3> end = input ? input->StoppedAt() : std::nullopt;
+        return end && exit.Contains(*end);
     }
     /// As he would be on the floor.
     static bool IsSteeredTo(Vec3 way, const Player& man)

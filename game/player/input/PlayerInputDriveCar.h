@@ -79,6 +79,7 @@ public:
     void ClearMouseTargetPosition() { mouseTargetPositionEnabled = false; }
     /// Where he was sent, or as near to that as he could get, until he is sent elsewhere.
     bool HasStoppedAtMouseTarget() const { return finishedPosition.has_value(); }
+    const std::optional<Vec3>& StoppedAt() const { return finishedPosition; }
     bool MouseTargetPositionEnabled() const { return mouseTargetPositionEnabled; }
     Vec3 MouseTargetPosition() const { return mouseTargetPosition; }
     /// On his way to what a hand doesn't reach.
