@@ -12,6 +12,7 @@
 #include "engine/ui/widgets/Button.h"
 #include "framework/ui/canvas/ScreenMapping.h"
 #include "framework/wiring/states/GoFsmState.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/ScreenSpace.h"
 #include "game/common/graphics/RendererBoundsInfo.h"
 #include "game/common/ui/ScreenRects.h"
@@ -281,14 +282,24 @@ TEST_P(DecoratingBy, BuyingSteeringTurningAndPuttingDownOrBack)
     EXPECT_FALSE(game.Find("Decorate")->Active()) << "with all spent, Done is what comes next";
 }
 
-TEST_P(DecoratingBy, WhatIsNewIsOfferedAPlaceWhereItFits)
+TEST_P(DecoratingBy, WhatIsNewIsOfferedAPlaceWhereItFitsAndIsSeen)
 {
     Decorator game(GetParam());
-    for (const char* prop : {"window", "rug", "bed"}) {
+    GameEntity* wardrobe = HouseGame::Prop("wardrobe", {1, 0, 2});
+    game.Seconds(0.5f);
+    for (const char* prop : {"window", "rug", "bed", "window", "window", "window"}) {
+        game.Placer().LockPositionEntity(wardrobe); // As casting leaves it.
+        game.Frames(3);
         game.Buy(prop);
         game.Seconds(0.5f);
         EXPECT_EQ(game.Sign(), "check") << prop;
-        game.PutBack();
+        GameEntity* shown = game.Placer().ActivePropPlacerObject()->PlacingEntity();
+        const Vec3 middle = shown->GetBoundsSafely().center;
+        const Vec2 pixel = game.OnScreen(middle);
+        EXPECT_TRUE(ScreenSpace::IsFree({pixel.x, pixel.y, 0, 0})) << prop << " lies below a panel";
+        EXPECT_TRUE(Scenery::IsSeen(middle, shown, Camera::Main()->transform->Position())) << prop;
+        std::string_view(prop) == "window" ? game.Placer().Place() : game.PutBack();
+        game.Seconds(0.5f);
     }
 }
 

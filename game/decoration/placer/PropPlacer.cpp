@@ -85,6 +85,8 @@ void PropPlacer::MoveToViewportPoint(Vec2 point)
     ViewportPoint(point);
     lockPositionEntity = nullptr;
     viewportPointModifiedOutside = true;
+    if (positioner)
+        positioner->isOffering = false;
 }
 
 void PropPlacer::MoveToGameEntity(GameEntity* entity, Vec3 normalizedPivot)
@@ -174,7 +176,6 @@ void PropPlacer::UpdatePosition()
         const bool isPointed = std::exchange(viewportPointModifiedOutside, false);
         if (positioner) {
             positioner->isSteered &= !isPointed;
-            positioner->isOffering &= !isPointed;
             transform->Position(positioner->GetPosition());
         }
     } else if (isConfirming && LastPlacedEntity() && !LastPlacedEntity()->Get<DecoToolForGameEntity>()) {

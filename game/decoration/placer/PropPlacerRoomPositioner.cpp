@@ -5,6 +5,8 @@
 #include "framework/wiring/Events.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
+#include "game/camera/sight/Scenery.h"
+#include "game/camera/sight/ScreenSpace.h"
 #include "game/decoration/placer/KeptClear.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/decoration/placer/PropPlacerPositioner.h"
@@ -57,10 +59,13 @@ private:
     Vec3 GetPositionInTheOpen(const Camera& camera) override;
     void HandleTargetChanged(MerchandiseOrGameEntity* changed) override;
     Vec3 PlaceByPointer(Vec3 raycastPoint, const Camera& camera);
-    /// Whoever has just bought it doesn't begin with a refusal, if there is room for it anywhere.
+    /// Whoever has just bought it begins neither with a refusal nor with a search, if there is room for it
+    /// anywhere.
     Vec3 OfferFreePlace(Vec3 otherwise);
-    /// Near where it is pointed, or else farther off.
+    /// Near where it is pointed, or else farther off; of those that are partly hidden, the one that is least.
     std::optional<Vec3> FindPlaceAnywhere();
+    /// Of the thing at its place: what neither the room nor a panel hides.
+    float ShareSeen() const;
     bool HasRoomForSmallest();
     Vec3 FindFreePlace(Vec3 raycastPoint, const Ray& ray, const Bounds& room);
     /// At that place of the floor, on or from the highest thing that holds it.
@@ -144,7 +149,12 @@ Vec3 PropPlacerRoomPositioner::GetPositionInTheOpen(const Camera& camera)
 Vec3 PropPlacerRoomPositioner::GetSafePosition(Vec3 raycastPoint, const Camera& camera)
 {
     const Vec3 place = PlaceByPointer(raycastPoint, camera);
-    return fits || !std::exchange(isOffering, false) ? place : OfferFreePlace(place);
+    if (!isOffering || (fits && ShareSeen() == 1))
+        return place;
+    isOffering = false; // While it looks about.
+    const Vec3 offered = OfferFreePlace(place);
+    isOffering = fits && ShareSeen() == 1; // A panel may yet come up there.
+    return offered;
 }
 
 Vec3 PropPlacerRoomPositioner::OfferFreePlace(Vec3 otherwise)
@@ -168,12 +178,44 @@ std::optional<Vec3> PropPlacerRoomPositioner::FindPlaceAnywhere()
             picture.y + picture.height * (i / columns + 0.5f) / rows};
     std::ranges::sort(
         points, {}, [from = propPlacer->ViewportPoint()](Vec2 point) { return Distance(point, from); });
+    float mostSeen = -1;
+    Vec2 best;
     for (const Vec2 point : points) {
         propPlacer->ViewportPoint(point);
-        if (const Vec3 place = GetPosition(); fits)
+        const Vec3 place = GetPosition();
+        const float seen = fits ? ShareSeen() : -1;
+        if (seen == 1)
             return place;
+        if (seen > mostSeen) {
+            mostSeen = seen;
+            best = point;
+        }
     }
-    return std::nullopt;
+    if (mostSeen < 0)
+        return std::nullopt;
+    propPlacer->ViewportPoint(best);
+    return GetPosition();
+}
+
+float PropPlacerRoomPositioner::ShareSeen() const
+{
+    const Camera* camera = Camera::Main();
+    if (!camera || copies.empty())
+        return 1;
+    constexpr std::array<Vec2, 5> points{{{0, 0}, {-0.7f, 0}, {0.7f, 0}, {0, -0.7f}, {0, 0.7f}}};
+    Bounds thing = BoxAroundCopies();
+    thing.center += rest.position - transform->Position();
+    const Vec3 lens = camera->transform->Position();
+    const Quat look = Quat::Look(thing.center - lens);
+    const GameEntity* shown = propPlacer->ActivePropPlacerObject()->PlacingEntity();
+    const auto isSeen = [&](Vec2 point) {
+        const Vec3 side = look * Vec3{point.x, point.y, 0};
+        const Vec3 place = thing.center + Scale(thing.extents, side);
+        const Vec2 pixel = camera->WorldToScreen(place).XY();
+        return propPlacer->validViewportRect.Contains(camera->WorldToViewport(place).XY()) &&
+            ScreenSpace::IsFree({pixel.x, pixel.y, 0, 0}) && Scenery::IsSeen(place, shown, lens);
+    };
+    return static_cast<float>(std::ranges::count_if(points, isSeen)) / points.size();
 }
 
 bool PropPlacerRoomPositioner::HasRoomForSmallest()
@@ -255,6 +297,7 @@ Vec3 PropPlacerRoomPositioner::FindFreePlace(Vec3 raycastPoint, const Ray& ray, 
 Vec3 PropPlacerRoomPositioner::Steer(Vec2 step, const Camera& camera)
 {
     const std::vector<Bounds>& rooms = CameraFocusBoundsStorage::AllBounds();
+    isOffering = false;
     if (!isSteered)
         GetPosition();                                // Which is where it sets out from.
     if (isForWall && !std::exchange(isSteered, true)) // The pointer may be far below what hangs there.
