@@ -4,6 +4,9 @@ namespace engine {
 
 namespace {
 
+// In metres per second. What is torn open, as a knee over the corner of a thing, would else be slung off it.
+constexpr float fastestPull = 3;
+
 // The effective mass at the ends of two arms, as a matrix.
 void AddArm(Symmetric& k, const Symmetric& inertia, Vec3 arm)
 {
@@ -256,8 +259,8 @@ void Solver::SolveJoint(JointConstraint& constraint, const SubStep& step, bool w
 
     const Vec3 speed = Vec3(a.velocity - b.velocity) + Cross(angularVelocityA, constraint.armA) -
         Cross(angularVelocityB, constraint.armB);
-    const Vec3 change = -(constraint.mass * (speed + constraint.gap * errorRate)) * massScale -
-        constraint.impulse * impulseScale;
+    const Vec3 pull = ClampLength(constraint.gap * errorRate, fastestPull);
+    const Vec3 change = -(constraint.mass * (speed + pull)) * massScale - constraint.impulse * impulseScale;
     constraint.impulse += change;
     a.velocity += Scale(constraint.massA, change);
     a.angularVelocity = angularVelocityA + constraint.inertiaA * Cross(constraint.armA, change);

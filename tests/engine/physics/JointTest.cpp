@@ -245,6 +245,48 @@ TEST(Joints, WhatTurnsHalfRoundIsNotFlungAway)
     }
 }
 
+// A leg may get caught across a thing that he drags along: it tears the knee open until one half slips off.
+TEST(Joints, WhatIsTornOverAThingIsNotSlungOffIt)
+{
+    PhysicsGame game;
+    RandomGenerator chance(1);
+    std::vector<Rigidbody*> limbs;
+    const auto limb = [&](Vec3 place, Quat turn, float mass) {
+        auto* rod = SceneObject::Make("limb")->Add<CapsuleCollider>();
+        rod->transform->PositionAndRotation(place, turn);
+        rod->Radius(0.07f);
+        rod->Height(0.3f);
+        auto* body = limbs.emplace_back(rod->object->Add<Rigidbody>());
+        body->Mass(mass);
+        body->UseGravity(false);
+        return body;
+    };
+    const auto join = [](Rigidbody* own, Rigidbody* other, float end) {
+        auto* joint = own->object->Add<CharacterJoint>();
+        joint->ConnectedBody(other);
+        joint->Anchor({0, 0.15f, 0});
+        joint->ConnectedAnchor({0, end, 0});
+    };
+    for (int i = 0; i < 400; ++i) {
+        const Vec3 place = Vec3(i % 20, 0, i / 20) * 4;
+        const Quat turn = Quat::Euler(chance.Range(-20.0f, 20.0f), 0, chance.Range(-20.0f, 20.0f));
+        const float height = chance.Range(0.25f, 0.5f);
+        game.Wall(place, {0.3f, 1, 1});
+        Rigidbody* thigh = limb(place + Vec3{-0.25f, height, 0}, turn, 2);
+        Rigidbody* shin = limb(place + Vec3{0.25f, height, 0}, turn, 1.7f);
+        Rigidbody* foot = limb(place + Vec3{0.25f, height - 0.3f, 0}, turn, 1);
+        join(shin, thigh, 0.15f);
+        join(foot, shin, -0.15f);
+    }
+    float fastest = 0;
+    for (int step = 0; step < 100; ++step) {
+        game.Frames();
+        for (const Rigidbody* body : limbs)
+            fastest = std::max(fastest, body->Velocity().Length());
+    }
+    EXPECT_LT(fastest, 8);
+}
+
 TEST(Joints, DestroyedOneLetsGoBeforeTheNextStep)
 {
     PhysicsGame game;
