@@ -22,6 +22,15 @@ constexpr float hardly = 0.1f;        ///< Of a prop.
 /// Whether a prop is a part of him, and not the one that he is known by.
 bool IsBodyOf(const Player* man, const GameEntity& prop) { return man && man->Entities().Head() != &prop; }
 
+/// The middle of a cell, if a part of the picture is divided into so many.
+Vec2 SpotIn(const Rect& part, int cell, int columns, int rows)
+{
+    const auto at = [](int n, int count) {
+        return (static_cast<float>(n) + 0.5f) / static_cast<float>(count);
+    };
+    return part.Min() + Scale(Vec2{at(cell % columns, columns), at(cell / columns, rows)}, part.Size());
+}
+
 }
 
 /// The shortest detour first.
@@ -31,9 +40,9 @@ const std::vector<ClearView::Stand>& ClearView::Stands()
         std::vector<Stand> all;
         for (const float nearness : {1.0f, 0.7f, 0.5f, 0.35f})
             for (const float rise : {0.0f, 0.8f, 1.6f, -0.8f, -1.5f})
-                for (const float yaw : {0, 14, -14, 28, -28, 42, -42, 60, -60})
+                for (const float yaw : {0, 14, -14, 28, -28, 42, -42, 60, -60, 80, -80})
                     all.push_back({yaw, rise, nearness});
-        for (const float nearness : {0.7f, 0.5f})
+        for (const float nearness : {0.7f, 0.6f, 0.5f})
             for (const float yaw : {0, 28, -28})
                 all.push_back({yaw, 0, nearness, true});
         std::ranges::stable_sort(all, {}, &Stand::Detour);
@@ -234,9 +243,10 @@ float ClearView::Score(const Stand& from, float toBeat) const
     TakeStand(from);
     const float cost =
         from.Detour() + (1 - ShareIndoors()) * 2.5f + (Crowding() + Flatness()) * 1.5f + LossOfFaces();
-    return worthOfSight - cost <= toBeat
-        ? toBeat
-        : worthOfSight * std::min(SightFrom(from).Clearness() / enough, 1.0f) - cost - HiddenOfHisFace();
+    if (worthOfSight - cost <= toBeat)
+        return toBeat;
+    const float score = worthOfSight * std::min(SightFrom(from).Clearness() / enough, 1.0f) - cost;
+    return score <= toBeat ? toBeat : score - HiddenOfHisFace() - Looming();
 }
 
 /// By how much a thing beside what the view is about covers his face, such as the pot on a table.
@@ -249,6 +259,26 @@ float ClearView::HiddenOfHisFace() const
             IsInPicture(head->GetCachedBoundsSafely().center - Lens())
         ? worth * (1 - Scenery::ShareOfFeatures(*head, *gaze, Lens(), isAnywhere))
         : 0;
+}
+
+/// How much of the free part is taken by things much nearer than what the view is about, such as a teapot on
+/// the next table.
+float ClearView::Looming() const
+{
+    if (!IsPartlyCovered() || forPhoto)
+        return 0;
+    constexpr int columns = 6, rows = 4;
+    constexpr float worth = 1.5f, near = 0.65f, rug = 0.1f;
+    const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
+    const float floor = room ? room->Min().y + rug : -Unlimited;
+    const Vec3 lens = Lens();
+    int taken = 0;
+    for (int i = 0; i < columns * rows; ++i) {
+        const Hit hit = Physics::Raycast(lens, WayTo(SpotIn(area, i, columns, rows)), Rig().distance * near);
+        taken += hit && hit.point.y > floor &&
+            std::ranges::count(subjects, GameEntity::GetFrom(hit.collider.Get()), &Ref<GameEntity>::Get) == 0;
+    }
+    return worth * static_cast<float>(taken) / (columns * rows);
 }
 
 /// By how much a prop leaves too little room around it, such as one that stands right before the lens.
@@ -290,6 +320,7 @@ float ClearView::LossOfFaces() const
         return 0;
     constexpr float withoutHim = 0.3f, turnedAway = 0.7f, cutHim = 0.9f, cutOther = 0.5f, small = 0.03f;
     const float slope = std::tan(Rig().FieldOfView() / 2 * Radians);
+    const Affine toView = Affine::From(Vec3::Zero, Rig().CameraRotation()).Inverse();
     float loss = 0;
     for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
         for (const MustSee& face : MustSee::Of(kind)) {
@@ -301,10 +332,10 @@ float ClearView::LossOfFaces() const
                 loss += isHis ? withoutHim : 0;
                 continue;
             }
-            const float half = face.box.extents.y / (way.Length() * slope * 2);
-            const Vec2 reach{half / ScreenNumberSync::AspectRatio(), half};
+            const Vec3 extents = face.box.Transformed(toView).extents / (way.Length() * slope * 2);
+            const Vec2 reach{extents.x / ScreenNumberSync::AspectRatio(), extents.y};
             if (!area.Contains(*spot - reach) || !area.Contains(*spot + reach))
-                loss += isHis ? cutHim : half > small ? cutOther : 0;
+                loss += isHis ? cutHim : extents.y > small ? cutOther : 0;
             else if (isHis && gaze)
                 loss += turnedAway * (1 - Scenery::ShareTurned(*gaze, Lens()));
         }
@@ -312,22 +343,22 @@ float ClearView::LossOfFaces() const
 }
 
 /// How much of the picture, as far as it isn't covered, looks into the room through its open side, and not
-/// past its walls or over its roof.
+/// past its walls or over its roof, nor out of it again.
 float ClearView::ShareIndoors() const
 {
     const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
-    if (!room || Lens().z >= room->Min().z)
+    if (!room)
         return 1;
     constexpr int columns = 8, rows = 5;
+    const Vec3 lens = Lens();
+    const bool isIndoors = lens.z >= room->Min().z;
     int inside = 0;
     for (int i = 0; i < columns * rows; ++i) {
-        const auto at = [](int n, int count) {
-            return (static_cast<float>(n) + 0.5f) / static_cast<float>(count);
-        };
-        const Vec2 spot{at(i % columns, columns), at(i / columns, rows)};
-        const Vec3 entry = EntryAt(RoomArea().Min() + Scale(spot, RoomArea().Size()), *room);
-        inside += entry.x > room->Min().x && entry.x < room->Max().x && entry.y > room->Min().y &&
-            entry.y < room->Max().y;
+        const Vec3 way = WayTo(SpotIn(RoomArea(), i, columns, rows));
+        const Vec3 at = lens + way * ((room->Min().z - lens.z) / way.z);
+        const bool isThrough = isIndoors == (way.z < 0) && at.x > room->Min().x && at.x < room->Max().x &&
+            at.y > room->Min().y && at.y < room->Max().y;
+        inside += isThrough != isIndoors;
     }
     return static_cast<float>(inside) / (columns * rows);
 }
@@ -335,12 +366,16 @@ float ClearView::ShareIndoors() const
 /// Where the open side of the room, or what continues it, is seen at a spot of the picture.
 Vec3 ClearView::EntryAt(Vec2 spot, const Bounds& room) const
 {
+    const Vec3 lens = Lens(), way = WayTo(spot);
+    return lens + way * ((room.Min().z - lens.z) / std::max(way.z, 1e-3f));
+}
+
+Vec3 ClearView::WayTo(Vec2 spot) const
+{
     const GameEntitiesFocusCameraRig& rig = Rig();
     const float slope = std::tan(rig.FieldOfView() / 2 * Radians);
-    const Vec3 lens = Lens();
-    const Vec3 way = rig.CameraRotation() *
+    return rig.CameraRotation() *
         Vec3{(spot.x * 2 - 1) * slope * ScreenNumberSync::AspectRatio(), (spot.y * 2 - 1) * slope, 1};
-    return lens + way * ((room.Min().z - lens.z) / std::max(way.z, 1e-3f));
 }
 
 Vec3 ClearView::Lens() const
@@ -349,7 +384,7 @@ Vec3 ClearView::Lens() const
     return rig.CameraPosition() - rig.FocusPosition() + rig.targetPosition;
 }
 
-/// Which share of the props is seen, and he before all; below 0 where no camera can stand.
+/// Which share of the props is seen; below 0 where no camera can stand.
 ClearView::Sight ClearView::SightFrom(const Stand& from) const
 {
     TakeStand(from);
@@ -369,9 +404,8 @@ ClearView::Sight ClearView::SightFrom(const Stand& from) const
                 ? Scenery::ShareOfHisFace(*prop, *gaze, lens, [this](Vec3 way) { return IsInPicture(way); })
                 : ShareSeen(*prop, lens);
             sight.least = std::min(sight.least, share);
-            const float weight = wearer ? MustSee::WorthOf(MustSee::HisFace) : 1;
-            sight.sum += share * weight;
-            sight.weights += weight;
+            sight.sum += share;
+            ++sight.count;
         }
     return sight;
 }

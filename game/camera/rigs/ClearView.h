@@ -50,15 +50,16 @@ private:
             return std::abs(yaw) / 150 + std::abs(rise) / 10 + (1 - nearness) * 0.7f + (isSteep ? 0.5f : 0);
         }
     };
-    /// Which shares of the props are seen, and he before all.
+    /// Which shares of the props are seen.
     struct Sight
     {
         bool isPossible = true; ///< For a camera to stand there.
-        float least = 1, sum = 0, weights = 0;
+        float least = 1, sum = 0;
+        int count = 0;
 
         float Clearness() const
         {
-            return !isPossible ? -1 : weights > 0 ? (least + sum / weights * 3) / 4 : 1;
+            return !isPossible ? -1 : count > 0 ? (least + sum / static_cast<float>(count)) / 2 : 1;
         }
     };
 
@@ -78,12 +79,14 @@ private:
     bool IsPartlyCovered() const { return freeArea != Rect{0, 0, 1, 1}; }
     Stand BestStand(bool mayStay) const;
     float Score(const Stand& from, float toBeat) const;
+    float Looming() const;
     float Crowding() const;
     float Flatness() const;
     float LossOfFaces() const;
     float HiddenOfHisFace() const;
     float ShareIndoors() const;
     Vec3 EntryAt(Vec2 spot, const Bounds& room) const;
+    Vec3 WayTo(Vec2 spot) const;
     Vec3 Lens() const;
     Sight SightFrom(const Stand& from) const;
     /// On the screen, if it lies ahead.

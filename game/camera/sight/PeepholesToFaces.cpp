@@ -64,12 +64,20 @@ private:
         for (const MustSee& one : wanted)
             FindBefore(one);
         std::erase_if(found, [this](const SceneObject* thing) {
-            return std::ranges::any_of(shown, [&](const GameEntity* one) { return one->object == thing; });
+            return std::ranges::any_of(
+                shown, [&](const GameEntity* one) { return one->object == thing && StaysWhole(*one); });
         });
         for (Cover& cover : covers)
             cover.searches = std::erase(found, cover.thing) > 0 ? cover.searches + 1 : 0;
         for (SceneObject* thing : found)
             covers.push_back({.thing = thing, .searches = 1});
+    }
+
+    /// What a close-up is about, and what has a face of its own.
+    bool StaysWhole(const GameEntity& one) const
+    {
+        return &one == shown.front() ||
+            std::ranges::count(MustSee::Of(MustSee::Face), &one, &MustSee::whose) > 0;
     }
 
     void FindWanted()
@@ -82,6 +90,8 @@ private:
                 wanted.push_back({thing, thing->GetCachedBoundsSafely()});
             return;
         }
+        if (phase == GameDirectorStateType::Ending)
+            return; // Its picture is set so that nothing is in the way, and the marrow beside him has eyes.
         if (phase == GameDirectorStateType::Deco && shown.empty())
             return; // Whoever furnishes looks at the furniture.
         const auto isMeant = [this](const MustSee& face) {

@@ -14,6 +14,7 @@
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerEntities.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 
@@ -89,7 +90,7 @@ bool IsPartOf(const GameEntity* thing, const Player* wearer, const Component& pa
 }
 
 /// His sleeves and fingers are thicker than their colliders, which a ray would pass.
-bool IsBehindLimb(Vec3 point, const GameEntity& head, const Player& man, Vec3 lens)
+bool IsBehindLimb(Vec3 point, const GameEntity* head, const Player& man, Vec3 lens)
 {
     constexpr float sleeve = 0.04f;
     std::array<Hit, 16> hits;
@@ -98,7 +99,7 @@ bool IsBehindLimb(Vec3 point, const GameEntity& head, const Player& man, Vec3 le
             hits, lens, sleeve, (point - lens).Normalized(), Distance(lens, point) - 2 * sleeve);
     return std::any_of(hits.begin(), end, [&](const Hit& hit) {
         return hit.collider->GetAbove<Player>().Get() == &man &&
-            GameEntity::GetFrom(hit.collider.Get()) != &head;
+            GameEntity::GetFrom(hit.collider.Get()) != head;
     });
 }
 
@@ -241,7 +242,7 @@ float Scenery::ShareOfFeatures(
     int seen = 0;
     for (const Vec3 feature : face.features)
         seen += isInPicture(feature - lens) && IsSeen(feature, &head, lens) &&
-            !(man && IsBehindLimb(feature, head, *man, lens));
+            !(man && IsBehindLimb(feature, &head, *man, lens));
     return static_cast<float>(seen) / static_cast<float>(face.features.size());
 }
 
@@ -259,6 +260,12 @@ float Scenery::ShareSeen(
     const Bounds box = prop.GetCachedBoundsSafely();
     const Player* wearer = prop.GetAbove<Player>();
     const bool isShownThroughMan = isSeenThroughMan && IsShownThroughMan(prop);
+    const GameEntity* head = isSeenThroughMan && !wearer ? PlayerEntities::HisHead() : nullptr;
+    constexpr float armLength = 1.5f;
+    const Player* man =
+        head && Distance(head->transform->Position(), box.center) < armLength + box.extents.Length()
+        ? head->GetAbove<Player>().Get()
+        : nullptr;
     const auto isOfMan = [](const Hit& hit) { return hit.collider->GetAbove<Player>().Get() != nullptr; };
     const auto isPartOfIt = [&](const Hit& hit) { return IsPartOf(&prop, wearer, *hit.collider); };
     const auto hides = [&](const Component& part) {
@@ -283,10 +290,13 @@ float Scenery::ShareSeen(
         if (own == end)
             continue;
         ++met;
-        const bool isBehindMan = std::any_of(hits.begin(), own, isOfMan);
-        if ((isShownThroughMan ? std::all_of(hits.begin(), own, isOfMan) : own == hits.begin()) &&
-            isInPicture(way) && !IsBehindDrawn(own->point, lens, hides))
-            seen += isBehindMan ? throughMan : 1;
+        if ((isShownThroughMan ? std::any_of(hits.begin(), own, std::not_fn(isOfMan))
+                               : own != hits.begin()) ||
+            !isInPicture(way) || IsBehindDrawn(own->point, lens, hides))
+            continue;
+        const bool isBehindMan =
+            own != hits.begin() || (man && IsBehindLimb(own->point, nullptr, *man, lens));
+        seen += !isBehindMan ? 1 : isShownThroughMan ? throughMan : 0;
     }
     return seen > 0 ? seen / met * Lerp(faceless, 1, ShareOfFace(prop, lens, isInPicture)) : 0;
 }

@@ -32,6 +32,21 @@ bool IsBeside(const GameEntity& thing, const GameEntity& other)
     return Distance(thing.transform->Position(), other.transform->Position()) < near;
 }
 
+/// So that a close-up of both isn't one from afar, or one of them would cut the other.
+bool IsAtHand(GameEntity& thing, GameEntity& other)
+{
+    constexpr float widest = 2.2f, touching = 0.5f;
+    const Bounds box = thing.GetCachedBoundsSafely(), next = other.GetCachedBoundsSafely();
+    Bounds both = box;
+    both.Unite(next);
+    return both.Size().Length() < widest || BoundsUtility::Distance(box, next) < touching;
+}
+
+bool IsIn(const Entities& subjects, const GameEntity* thing)
+{
+    return std::ranges::count(subjects, thing, &Ref<GameEntity>::Get) > 0;
+}
+
 bool IsShown(const StoryMissionAction& action)
 {
     return action.doMethod != StoryMissionAction::DoMethod::Instant;
@@ -39,10 +54,10 @@ bool IsShown(const StoryMissionAction& action)
 
 }
 
-/// Aims the rig beside it at him while the story of a card that he has won tells of no other, at the prop
-/// that an action is about, and then at what the action has made: another teddy together with the first.
-/// Meanwhile that shows through the man if he lies on it, but through nothing else. The bear that he hugs is
-/// shown together with him, and so is the aunt that a story without actions is about.
+/// Aims the rig beside it at him and what he has played with while the story of a card that he has won is
+/// told, at the prop that an action is about, and then at what the action has made: another teddy together
+/// with the first. He is in all these views if he is near. Meanwhile what an action is about shows through
+/// the man if he lies on it, but through nothing else.
 class StoryMissionActionsCameraRigController : public ActingsListener
 {
 public:
@@ -73,17 +88,11 @@ private:
         Entities subjects{head};
         for (const auto& key : controller->MyMission()->KeyObjectives())
             if (GameEntity* other = key ? key->AchieverEntity() : nullptr; other &&
-                other->object->ActiveInHierarchy() && other->Get<KnownByFront>() &&
-                (IsAtHisFace(*other, *head) ||
-                    (tellsOfHimAlone && IsTall(*other) && IsBeside(*other, *head))))
+                other->object->ActiveInHierarchy() && !Players::IsPlayerEntity(other) &&
+                !IsIn(subjects, other) &&
+                (IsAtHand(*other, *head) || (tellsOfHimAlone && IsTall(*other) && IsBeside(*other, *head))))
                 subjects.push_back(other);
         Show(std::move(subjects));
-    }
-    /// He hugs it, say: in a view of him alone it would hide him, or lose its own head.
-    static bool IsAtHisFace(GameEntity& other, GameEntity& head)
-    {
-        constexpr float near = 0.5f;
-        return BoundsUtility::Distance(other.GetCachedBoundsSafely(), head.GetCachedBoundsSafely()) < near;
     }
     /// A view of him alone would end below its head.
     static bool IsTall(GameEntity& other) { return other.GetCachedBoundsSafely().Size().y > 1; }
@@ -93,6 +102,15 @@ private:
             return std::ranges::any_of(acting->keyObjectiveActions,
                 [](const Controller::Action& action) { return IsShown(*action); });
         });
+    }
+    /// Last, as the words are about the others.
+    static void AddHim(Entities& subjects)
+    {
+        GameEntity* head = PlayerEntities::HisHead();
+        if (head && !IsIn(subjects, head) && std::ranges::all_of(subjects, [&](const Ref<GameEntity>& other) {
+                return IsAtHand(*other, *head);
+            }))
+            subjects.push_back(head);
     }
 
     void OnActionStarted(Controller* controller, const Controller::Action& action) override
@@ -106,8 +124,10 @@ private:
         if (!subjects.empty() && action->ActionDesignType() == GameEntityActionDesign::ActionType::Destroy)
             std::ranges::copy_if(lastMade, std::back_inserter(subjects),
                 [&](GameEntity* made) { return made && IsBeside(*made, *subjects[0]); });
-        if (!subjects.empty())
-            Show(std::move(subjects));
+        if (subjects.empty())
+            return;
+        AddHim(subjects);
+        Show(std::move(subjects));
     }
 
     void OnActionCompleted(Controller* controller, const Controller::Action& action,
@@ -137,6 +157,8 @@ private:
     Routine DelayFocusEntities(Entities entities)
     {
         co_await PhysicsStep();
+        std::erase(entities, nullptr);
+        AddHim(entities);
         Show(std::move(entities));
     }
 
@@ -158,14 +180,15 @@ private:
         using enum SeeThroughEffect::EffectType;
         constexpr std::string_view name = "close-up";
         areMarked = areShown;
-        const bool isWithHim = std::ranges::any_of(EntitiesFocusCameraRig()->GameEntities(),
-            [](const GameEntity* subject) { return subject && Players::IsPlayerEntity(subject); });
-        for (GameEntity* subject : EntitiesFocusCameraRig()->GameEntities()) {
+        const Entities& subjects = EntitiesFocusCameraRig()->GameEntities();
+        const bool isAboutHim =
+            !subjects.empty() && subjects.front() && Players::IsPlayerEntity(subjects.front());
+        for (GameEntity* subject : subjects) {
             if (!subject || Players::IsPlayerEntity(subject))
                 continue;
             if (areShown)
                 subject->SeeThroughEffect()->SetEffect(
-                    name, !isWithHim && IsHiddenByHimAlone(*subject) ? Transparent : None);
+                    name, !isAboutHim && IsHiddenByHimAlone(*subject) ? Transparent : None);
             else
                 subject->SeeThroughEffect()->RemoveEffect(name);
         }

@@ -187,6 +187,26 @@ TEST(ClearView, GoesRoundLeavesThoughNothingSolidIsThere)
     EXPECT_GT(detour(), 0.7f);
 }
 
+TEST(ClearView, KeepsAwayFromATeapotRightBeforeTheLensThoughItHidesNothing)
+{
+    TestGame game(R"(
+- {name: eye, tag: Main Camera, position: [0, 2, -9], components: [Camera]}
+- {name: ball, id: ball, tag: Prop, position: [0, 2, 0], components: [GameEntity, SphereCollider: {radius: 0.3}]}
+- {name: teapot, active: false, components: [BoxCollider: {size: [0.6, 0.9, 0.4]}]}
+- {name: rig, components: [GameEntitiesFocusCameraRig: {gameEntities: [$ball/GameEntity]}, ClearView: {freeArea: [0.1, 0.1, 0.8, 0.8]}]}
+)");
+    const auto lens = [&] {
+        game.Frames(60);
+        return game.Get<GameEntitiesFocusCameraRig>("rig")->CameraPosition();
+    };
+    const Vec3 usual = lens();
+    game.Find("teapot")->transform->Position(usual + Vec3{-0.5f, 0, 0.9f});
+    game.Find("teapot")->Active(true);
+    game.Find("rig")->Active(false);
+    game.Find("rig")->Active(true);
+    EXPECT_GT(Distance(lens(), usual), 0.5f);
+}
+
 TEST(ClearView, ShowsAThingBesideTheCardAndNotWhatLiesBeyondTheRoom)
 {
     TestGame game(R"(
