@@ -1,12 +1,10 @@
 #include "game/camera/GameCameraClearStart.h"
-#include "engine/system/Screen.h"
 #include "framework/values/ScreenNumberSync.h"
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/GameCameraMovement.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/Scenery.h"
-#include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/GameEntity.h"
 #include "game/flow/GameDirector.h"
@@ -94,8 +92,7 @@ bool GameCameraClearStart::LookPastFurniture()
             Turn(yaw, yaw.TargetAngle());
             Turn(pitch, pitch.TargetAngle());
             const float cost = std::max(ShareOfHimHidden() - mayBeHidden, 0.0f) +
-                std::max(ShareOfThingsHidden() - mayBeHidden, 0.0f) + static_cast<float>(FacesCut()) * 0.06f +
-                (std::abs(aside) + up) * 0.004f;
+                std::max(ShareOfThingsHidden() - mayBeHidden, 0.0f) + (std::abs(aside) + up) * 0.004f;
             if (cost < least) {
                 least = cost;
                 best = {aside, up};
@@ -133,26 +130,6 @@ float GameCameraClearStart::ShareOfThingsHidden() const
         ++count;
     });
     return count > 0 ? hidden / static_cast<float>(count) : 0;
-}
-
-/// Those of the duck and the mouse, say, by the edge of the picture, a panel or a lampshade. One that isn't
-/// in the picture at all is no matter.
-int GameCameraClearStart::FacesCut() const
-{
-    const Vec3 lens = view->CameraPosition();
-    const Rect screen = Screen::SafeArea();
-    return static_cast<int>(std::ranges::count_if(MustSee::Of(MustSee::Face), [&](const MustSee& face) {
-        const Rect seen = ViewportRect(face.box);
-        if (!seen.Overlaps({0, 0, 1, 1}))
-            return false;
-        const Vec2 size{screen.width, screen.height};
-        const Rect place =
-            Rect::FromMinMax(screen.Min() + Scale(seen.Min(), size), screen.Min() + Scale(seen.Max(), size));
-        const Vec3 front =
-            face.box.center - (face.box.center - lens).Normalized() * face.box.extents.Length();
-        return !Rect{0, 0, 1, 1}.Contains(seen.Min()) || !Rect{0, 0, 1, 1}.Contains(seen.Max()) ||
-            !ScreenSpace::IsFree(place) || !Scenery::IsSeen(front, face.whose, lens);
-    }));
 }
 
 Vec2 GameCameraClearStart::ViewportPoint(Vec3 point) const

@@ -37,7 +37,6 @@ private:
     bool LookPastFurniture();
     float ShareOfHimHidden() const;
     float ShareOfThingsHidden() const;
-    int FacesCut() const;
     float ShareSeen(const Bounds& box, const GameEntity* thing = nullptr) const;
     Vec2 ViewportPoint(Vec3 point) const;
     Rect ViewportRect(const Bounds& box) const;

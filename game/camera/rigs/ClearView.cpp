@@ -404,8 +404,9 @@ ClearView::Sight ClearView::SightFrom(const Stand& from) const
                 ? Scenery::ShareOfHisFace(*prop, *gaze, lens, [this](Vec3 way) { return IsInPicture(way); })
                 : ShareSeen(*prop, lens);
             sight.least = std::min(sight.least, share);
-            sight.sum += share;
-            ++sight.count;
+            const float weight = i == 0 ? 3 : 1; // What the words are about.
+            sight.sum += share * weight;
+            sight.weights += weight;
         }
     return sight;
 }

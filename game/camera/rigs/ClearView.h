@@ -50,17 +50,13 @@ private:
             return std::abs(yaw) / 150 + std::abs(rise) / 10 + (1 - nearness) * 0.7f + (isSteep ? 0.5f : 0);
         }
     };
-    /// Which shares of the props are seen.
+    /// Which shares of the props are seen, and the first before all.
     struct Sight
     {
         bool isPossible = true; ///< For a camera to stand there.
-        float least = 1, sum = 0;
-        int count = 0;
+        float least = 1, sum = 0, weights = 0;
 
-        float Clearness() const
-        {
-            return !isPossible ? -1 : count > 0 ? (least + sum / static_cast<float>(count)) / 2 : 1;
-        }
+        float Clearness() const { return !isPossible ? -1 : weights > 0 ? (least + sum / weights) / 2 : 1; }
     };
 
     static constexpr float worthOfSight = 2.5f, steepPitch = 75;

@@ -15,9 +15,9 @@
 
 namespace game {
 
-/// Cuts a round hole into whatever stands before his face, and before that of a thing that his card is about;
-/// in a close-up, before the faces that it shows. While a role is cast, the same goes for what hides the prop
-/// that is pointed at: one would take it for the one that is meant.
+/// Cuts a round hole into whatever stands before his face, and before that of a thing that his card is about,
+/// or that a close-up shows. While a role is cast, the same goes for what hides the prop that is pointed at:
+/// one would take it for the one that is meant.
 class PeepholesToFaces : public Component
 {
 public:
@@ -95,9 +95,10 @@ private:
         if (phase == GameDirectorStateType::Deco && shown.empty())
             return; // Whoever furnishes looks at the furniture.
         const auto isMeant = [this](const MustSee& face) {
-            return !shown.empty() ? std::ranges::count(shown, face.whose) > 0
-                                  : face.whose == PlayerEntities::HisHead() ||
-                    std::ranges::count(MustSee::Of(MustSee::Wanted), face.whose, &MustSee::whose) > 0;
+            return face.whose == PlayerEntities::HisHead() ||
+                (!shown.empty()
+                        ? std::ranges::count(shown, face.whose) > 0
+                        : std::ranges::count(MustSee::Of(MustSee::Wanted), face.whose, &MustSee::whose) > 0);
         };
         for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
             std::ranges::copy_if(MustSee::Of(kind), std::back_inserter(wanted), isMeant);

@@ -103,6 +103,24 @@ bool IsBehindLimb(Vec3 point, const GameEntity* head, const Player& man, Vec3 le
     });
 }
 
+/// Which no ray meets, as it bends.
+bool IsBehindCap(const Ray& ray, float distance)
+{
+    constexpr float radius = 0.2f;
+    constexpr Vec3 middle{0, 0.33f, -0.1f};
+    const Player* man = Player::Instance();
+    const Rigidbody* head = man && man->Body() ? man->Body()->headRigidbody.Get() : nullptr;
+    if (!head)
+        return false;
+    const Vec3 cap = head->transform->PointToWorld(middle);
+    const float along = Dot(cap - ray.origin, ray.direction);
+    return along > 0 && along < distance && Distance(cap, ray.Point(along)) < radius;
+}
+bool IsBehindCap(Vec3 point, Vec3 lens)
+{
+    return IsBehindCap({lens, (point - lens).Normalized()}, Distance(lens, point));
+}
+
 /// The thing that something is part of, or the toy of the room; none for the room itself.
 SceneObject* WholeOf(const Component& part)
 {
@@ -132,7 +150,8 @@ float ShareOfFace(const GameEntity& thing, Vec3 lens, const Scenery::InPicture& 
     int all = 0, seen = 0;
     const auto look = [&](Vec3 feature) {
         ++all;
-        seen += isInPicture(feature - lens) && Scenery::IsSeen(feature, &thing, lens);
+        seen += isInPicture(feature - lens) && Scenery::IsSeen(feature, &thing, lens) &&
+            !IsBehindCap(feature, lens);
     };
     if (const Ref<KnownByFront> front = thing.Get<KnownByFront>()) {
         const Bounds face = front->Face(front->TurnFor(lens)); // It will look there.
@@ -165,11 +184,7 @@ Scenery::Sight Scenery::FirstAlong(const Ray& ray, float length, float largest)
 
 bool Scenery::IsBehindHim(const Ray& ray, float distance)
 {
-    const Player* man = Player::Instance();
-    const Rigidbody* head = man && man->Body() ? man->Body()->headRigidbody.Get() : nullptr;
-    const Vec3 cap = head ? head->transform->PointToWorld({0, 0.33f, -0.1f}) : Vec3();
-    const float along = Dot(cap - ray.origin, ray.direction);
-    if (head && along > 0 && along < distance && Distance(cap, ray.Point(along)) < 0.2f)
+    if (IsBehindCap(ray, distance))
         return true;
     std::array<Hit, 12> hits;
     const auto end = hits.begin() + Physics::RaycastInto(hits, ray.origin, ray.direction, distance - 0.01f);
@@ -294,8 +309,8 @@ float Scenery::ShareSeen(
                                : own != hits.begin()) ||
             !isInPicture(way) || IsBehindDrawn(own->point, lens, hides))
             continue;
-        const bool isBehindMan =
-            own != hits.begin() || (man && IsBehindLimb(own->point, nullptr, *man, lens));
+        const bool isBehindMan = own != hits.begin() ||
+            (man && (IsBehindCap(own->point, lens) || IsBehindLimb(own->point, nullptr, *man, lens)));
         seen += !isBehindMan ? 1 : isShownThroughMan ? throughMan : 0;
     }
     return seen > 0 ? seen / met * Lerp(faceless, 1, ShareOfFace(prop, lens, isInPicture)) : 0;

@@ -95,8 +95,9 @@ private:
                 least = box->DistanceSquared(face);
                 const Vec3 reach = box->extents * 0.9f;
                 nearest = {figure, {box->center}};
-                for (const Vec3 side :
-                    {Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down, Vec3::Forward, Vec3::Back})
+                constexpr Vec3 brow = Vec3::Up * 0.7f; // A giant without his head is nobody.
+                for (const Vec3 side : {Vec3::Up, Vec3::Up, brow, Vec3::Right, Vec3::Left, Vec3::Down,
+                         Vec3::Forward, Vec3::Back})
                     nearest.points.push_back(box->center + Scale(reach, side));
             }
         return nearest;

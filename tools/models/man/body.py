@@ -100,10 +100,11 @@ def pyjamas(m):
 
 
 def stripes(points):
-    """How many stripes below the shoulders a point is: down the trunk and legs, along the arms. Both agree where they meet."""
+    """How many stripes below the shoulders a point is: down the trunk and legs, along the arms. Where they meet they bend into each other."""
+    bend = .03  # In a sharper one each triangle would show.
     down = SHOULDER[2] - points[:, 2]
     along = [(points - sided(SHOULDER, side)) @ np.array([side * math.sqrt(.5), 0, -math.sqrt(.5)]) for side in (1, -1)]
-    return np.maximum.reduce([down, *along]) / STRIPE
+    return np.logaddexp.reduce(np.array([down, *along]) / bend) * bend / STRIPE
 
 
 def front(shape, x, z):
