@@ -121,6 +121,29 @@ TEST(GettingFree, FromAShutDoorThatHisLegIsIn)
         }
 }
 
+// Steered by somebody who only pushes where he is to go.
+TEST(GettingFree, FromBetweenTheShyLampAndTheSofa)
+{
+    CardPilot he("Aunt");
+    ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn) && he.Choose("dust"));
+    RoomStorage::Instance()->StartRoom("Lounge");
+    he.Wait(2);
+    int out = 0;
+    for (const Vec3 goal : {Vec3{-0.3f, 0, 0}, Vec3{-2.3f, 0, -0.8f}})
+        for (const float yaw : {45, 90, 180, 270}) {
+            he.PutMan({-2.3f, 0.02f, 1.45f}, Quat::Euler(0, yaw, 0) * Vec3::Forward);
+            he.Wait(0.7f);
+            const auto isThere = [&] {
+                const Vec3 way = goal - he.Head();
+                he.Push(Vec2{way.x, way.z}.Normalized());
+                return Vec2{way.x, way.z}.Length() < 0.4f;
+            };
+            out += he.Until(isThere, 10);
+            he.Push({});
+        }
+    EXPECT_GE(out, 7) << "of 8";
+}
+
 TEST(GettingFree, FromNarrowGapsAnywhereInTheHouse)
 {
     const auto isInside = [](Vec3 at) {
