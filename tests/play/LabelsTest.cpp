@@ -7,6 +7,7 @@
 #include "engine/rendering/Renderers.h"
 #include "engine/rendering/TextMesh.h"
 #include "framework/wiring/TransitionManager.h"
+#include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/identity/GameEntityStorage.h"
@@ -15,6 +16,7 @@
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/kinds/MissionPlaceObject.h"
+#include "game/player/PlayerEntities.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/body/PlayerBody.h"
 #include "tests/pilots/Foreigner.h"
@@ -443,6 +445,45 @@ TEST_P(LabelOfWhatLiesElsewhere, LeadsThroughTwoDoorsWhateverStandsInOne)
         EXPECT_EQ(tip.LocalScale(), Vec3::Zero);
         EXPECT_TRUE(he.Until([] { return RoomStorage::CurrentRoomInScene()->Name() == "Kitchen"; }, 50));
     }
+}
+
+TEST_P(LabelOfWhatLiesElsewhere, LeadsAlsoToWhatLeansWithNothingAtItsMiddle)
+{
+    Foreigner he({LocalizationLanguageTypes::English, GetParam()}, "Marrow");
+    ASSERT_TRUE(he.GoToTheCards());
+    for (GameEntity* prop : GameEntityStorage::All())
+        if (prop->IsPlaceable() && prop->Merchandise() != PropGame::MerchandiseOf("broom"))
+            Destroy(prop->object);
+    ASSERT_TRUE(he.Cast(he.Deck().FindStoryMissionDesignByDesignName("slug")));
+    he.Wait(2);
+    GameEntity* cast = GameMissionController::MissionInScene()->KeyObjectives().front()->AchieverEntity();
+    RoomStorage::Instance()->StartRoom(cast->OwnerRoom());
+    he.Wait(2);
+    Rigidbody* broom = cast->PhysicsInfo().GetRigidbodyWithMaxMass();
+    broom->Kinematic(true);
+    const auto isAtItsMiddle = [&, eye = Camera::Main()->transform->Position()] {
+        return std::ranges::any_of(Physics::RaycastAll(eye, cast->GetBoundsSafely().center - eye),
+            [cast](const Hit& hit) { return GameEntity::GetFrom(hit.collider) == cast; });
+    };
+    float tilt = 0;
+    do {
+        broom->transform->PositionAndRotation({2, 0.7f, 1.5f}, Quat::Euler(0, 0, tilt += 5));
+        he.Wait(0.1f);
+    } while (isAtItsMiddle() && tilt < 360);
+    ASSERT_FALSE(isAtItsMiddle());
+    he.Wait(1);
+    const auto& labels = GameEntityHintDisplayer::AllHintDisplayers();
+    const auto found = std::ranges::find_if(labels, [cast](const GameEntityHintDisplayer* label) {
+        return label->IsVisible() && label->TargetGameEntity() == cast;
+    });
+    ASSERT_NE(found, labels.end());
+    he.Touch(he.Middle(*(*found)->coreUiRectTransform->object));
+    EXPECT_TRUE(he.Until(
+        [&] {
+            return BoundsUtility::Distance(
+                       PlayerEntities::HisHead()->GetBoundsSafely(), cast->GetBoundsSafely()) < 0.4f;
+        },
+        15));
 }
 
 INSTANTIATE_TEST_SUITE_P(By, LabelOfWhatLiesElsewhere, testing::Values(Gear::Mouse, Gear::Fingers),

@@ -77,11 +77,17 @@ static Hit FindFirst(Vec3 from, Vec3 way, LayerMask mask, const std::function<bo
     return {};
 }
 
+/// At its middle; or at that of a part, as beside a leaning broom there is only air.
 static Hit FindOn(GameEntity& wanted, LayerMask mask)
 {
-    const Vec3 eye = Camera::Main()->transform->Position();
-    return FindFirst(eye, wanted.GetBoundsSafely().center - eye, mask,
-        [&wanted](GameEntity* thing) { return thing == &wanted; });
+    const auto find = [&, eye = Camera::Main()->transform->Position()](Vec3 point) {
+        return FindFirst(eye, point - eye, mask, [&wanted](GameEntity* thing) { return thing == &wanted; });
+    };
+    Hit hit = find(wanted.GetBoundsSafely().center);
+    for (const Collider* part : wanted.PhysicsInfo().CollidersExcludingTriggers())
+        if (!hit)
+            hit = find(part->Bounds().center);
+    return hit;
 }
 
 Hit FindUnderPointer(LayerMask mask, Vec2 offset)
