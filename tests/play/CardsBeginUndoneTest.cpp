@@ -1,6 +1,10 @@
 // What a card asks him to do with a thing is never done before he has begun.
 #include "framework/wiring/maths/BoundsUtility.h"
+#include "game/entities/GameEntityDynamicHashtagsSaveData.h"
+#include "game/hashtags/Hashtag.h"
+#include "game/hashtags/HashtagContainer.h"
 #include "tests/pilots/Caster.h"
+#include "tests/pilots/MedalHunter.h"
 #include "tests/pilots/Stagehand.h"
 
 using namespace game;
@@ -40,4 +44,30 @@ TEST(Cards, AreNotWonByWhatStillLiesThereFromTheLastTime)
         EXPECT_GT(BoundsUtility::Distance(thing->GetBoundsSafely(), place->GetBoundsSafely()), 0.5f);
         EXPECT_TRUE(he.IsInTheRoom(thing->GetBoundsSafely().center));
     }
+}
+
+TEST(Cards, BringTheirThingAnewAfterGivingUpRatherThanASecondOne)
+{
+    MedalHunter he("Marrow");
+    const auto slugs = [] {
+        GameEntityStorage::MarkInactiveRoomsDirty();
+        std::vector<GameEntity*> found;
+        for (GameEntity* each : GameEntityStorage::All())
+            if (each && each->Merchandise() == PropGame::Load<Merchandise>("props/given/slug/card_slug"))
+                found.push_back(each);
+        return found;
+    };
+    ASSERT_TRUE(he.Start("slug") && he.GiveUp());
+    ASSERT_EQ(slugs().size(), 1u) << "it stays for as long as the player does something else";
+    ASSERT_TRUE(he.Start("slug"));
+    EXPECT_EQ(slugs().size(), 1u);
+    EXPECT_TRUE(std::ranges::any_of(GameMissionController::MissionInScene()->Objectives(),
+        [&](const auto& objective) { return objective->AchieverEntity() == slugs().front(); }));
+    ASSERT_TRUE(he.GiveUp());
+    GameEntity* kept = slugs().front();
+    auto* bow = PropGame::Load<Hashtag>("hashtags/bow");
+    kept->HashtagContainer()->AddHashtag(bow);
+    kept->DynamicHashtagsSaveData().Add(bow);
+    ASSERT_TRUE(he.Start("slug"));
+    EXPECT_EQ(slugs().size(), 2u) << "the player has paid for its bow";
 }

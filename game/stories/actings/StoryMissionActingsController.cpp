@@ -20,6 +20,14 @@ bool HasAction(const StoryMissionActing& acting, DoMethod method)
 
 StoryMission* StoryMissionActingsController::MyMission() const { return Get<StoryMission>(); }
 
+std::vector<Ref<GameEntity>> StoryMissionActingsController::Made() const
+{
+    std::vector<Ref<GameEntity>> made;
+    for (const Action& action : doneActions)
+        std::ranges::copy(action->LastResult().newGameEntities, std::back_inserter(made));
+    return made;
+}
+
 void StoryMissionActingsController::PlayMissionStartActings()
 {
     Play({ActingsTheme::MissionStart, MyMission() ? MyMission()->startActings : StoryMission::Actings()});

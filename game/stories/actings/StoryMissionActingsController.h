@@ -59,6 +59,8 @@ public:
 
     bool IsPlaying() const { return isPlaying; }
     StoryMission* MyMission() const;
+    /// The props that its actings have made so far.
+    std::vector<Ref<GameEntity>> Made() const;
 
     void OnDisable() override { StopPlaying(); }
 

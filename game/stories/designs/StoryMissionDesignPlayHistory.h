@@ -1,5 +1,6 @@
 #pragma once
 #include "game/Game.h"
+#include "game/entities/identity/GameEntityIdentifier.h"
 
 namespace game {
 
@@ -13,6 +14,8 @@ public:
 
     std::string identifier;
     std::vector<Record> records; ///< Oldest first.
+    /// What the card brought when it was last given up. It stays in the house until the card brings it anew.
+    std::vector<GameEntityIdentifier> leftBehind;
 
     /// Also names the records anew. Photo files go by these names, so what a save says of them never counts.
     void Identifier(std::string value);
@@ -24,7 +27,7 @@ public:
 
     void OnAfterDeserialize();
 
-    DESCRIBE(StoryMissionDesignPlayHistory, void, (identifier, records))
+    DESCRIBE(StoryMissionDesignPlayHistory, void, (identifier, records, leftBehind))
 };
 
 }

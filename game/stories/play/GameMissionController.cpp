@@ -1,6 +1,9 @@
 #include "game/stories/play/GameMissionController.h"
 #include "engine/rendering/Texture.h"
 #include "framework/saves/SavableAssets.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityDynamicHashtagsSaveData.h"
+#include "game/entities/identity/GameEntityStorage.h"
 #include "game/flow/GameSceneController.h"
 #include "game/flow/TempGameData.h"
 #include "game/flow/home/HomeSceneController.h"
@@ -8,6 +11,7 @@
 #include "game/stories/Story.h"
 #include "game/stories/actings/StoryMissionActingsController.h"
 #include "game/stories/designs/StoryMissionDesign.h"
+#include "game/stories/designs/StoryMissionDesignPlayHistory.h"
 #include "game/stories/designs/StoryMissionDesignPlayRecord.h"
 #include "game/stories/designs/StoryMissionDesignStorage.h"
 #include "game/stories/photos/GamePhotoStorage.h"
@@ -66,6 +70,22 @@ void GameMissionController::PlayCurrentStoryMissionDesign()
         return Log::Warning(this, "CurrentStoryMissionDesign is null! Play failed!");
     if (Mission* mission = currentStoryMissionDesign->CreateMission(object))
         StartMission(static_cast<StoryMission&>(*mission));
+}
+
+bool GameMissionController::ClearLeftBehind()
+{
+    if (!currentStoryMissionDesign)
+        return false;
+    bool isAny = false;
+    const auto history = currentStoryMissionDesign->PlayHistoryOfCurrentStory();
+    for (const GameEntityIdentifier& left : std::exchange(history->leftBehind, {})) {
+        GameEntity* prop = GameEntityStorage::FindByIdentifier(left, true);
+        if (!prop || !prop->DynamicHashtagsSaveData().hashtagSaveDatas.empty())
+            continue;
+        Destroy(prop->object);
+        isAny = true;
+    }
+    return isAny;
 }
 
 void GameMissionController::StartMission(StoryMission& storyMission)
@@ -134,6 +154,8 @@ void GameMissionController::Conclude()
     if (win && currentStoryMissionDesign) {
         RecordPlay();
         MarkEndingIfPlayed();
+    } else if (currentMission && currentStoryMissionDesign) {
+        NoteLeftBehind();
     }
     isFinished = true;
     isWinSaved = false;
@@ -170,6 +192,14 @@ void GameMissionController::RecordPlay()
         SavePhotoRecords(PhotoCategory::Treasure, *record);
         SavePhotoRecords(PhotoCategory::Free, *record);
     }
+}
+
+void GameMissionController::NoteLeftBehind()
+{
+    auto& left = currentStoryMissionDesign->PlayHistoryOfCurrentStory()->leftBehind;
+    for (const Ref<GameEntity>& prop : currentMission->ActingsController()->Made())
+        if (GameEntityIdentifierManager::ValidatePropId(prop); prop && prop->CanBeSaved())
+            left.emplace_back(prop);
 }
 
 void GameMissionController::SavePhotoRecords(

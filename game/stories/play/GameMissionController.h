@@ -49,6 +49,9 @@ public:
     /// Chooses the card to play next; the current mission stays.
     void SetupStoryMissionDesign(StoryMissionDesign* storyMissionDesign);
     void PlayCurrentStoryMissionDesign();
+    /// Takes out of the house what the card brought when it was last given up, as it brings it again; but not
+    /// what has got a sticker since. Gives whether there was anything.
+    bool ClearLeftBehind();
     /// Wins at full progress, else gives up.
     void CompleteCurrentMission();
     void ClearCurrentMission() { CurrentMission(nullptr); }
@@ -81,6 +84,7 @@ private:
     Routine FinishMission();
     void Conclude();
     void RecordPlay();
+    void NoteLeftBehind();
     void SavePhotoRecords(PhotoCategory photoCategory, StoryMissionDesignPlayRecord& record) const;
     void MarkEndingIfPlayed();
 

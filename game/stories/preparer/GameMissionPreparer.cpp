@@ -431,6 +431,8 @@ Routine GameMissionPreparer::StartMission()
     GameMissionController* controller = GameMissionController::Instance();
     if (!controller)
         co_return;
+    if (controller->ClearLeftBehind()) // Before any line can be about it.
+        co_await NextFrame();
     controller->PlayCurrentStoryMissionDesign();
     co_await NextFrame();
     const Ref<StoryMission> mission = GameMissionController::MissionInScene();
