@@ -7,6 +7,7 @@
 #include "engine/ui/graphics/UiText.h"
 #include "framework/languages/TextDisplayer.h"
 #include "framework/scene/WaitCommands.h"
+#include "game/camera/GameCameraMovement.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/house/layout/HousePreset.h"
 #include "game/house/layout/HouseSaver.h"
@@ -465,4 +466,21 @@ TEST(DreamLens, ShowsHisFaceAndAllOfWhatHeDreamsOf)
                 << ToText(at);
         }
     }
+}
+
+TEST(Dream, EndsWithTheZoomThatThePlayerChoseThere)
+{
+    DreamPilot he("Marrow");
+    ASSERT_TRUE(he.Deal("slug") && he.BeginChore());
+    GameCameraMovement& view = *GameCameraMovement::Instance();
+    view.TargetDistance(9);
+    he.Wait(1);
+    he.Task().ForceComplete();
+    ASSERT_TRUE(he.Until(Dreamer::IsDreaming, 30));
+    view.TargetDistance(5);
+    he.Wait(1);
+    ASSERT_LT(view.TargetDistance(), 6);
+    GameMissionController::Instance()->CompleteCurrentMission();
+    ASSERT_TRUE(he.TapUntil(PadButton::South, he.In(StoryPilot::Phase::Deco), 60));
+    EXPECT_NEAR(view.TargetDistance(), 9, 0.1f);
 }

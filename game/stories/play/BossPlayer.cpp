@@ -2,6 +2,7 @@
 #include "framework/motion/sounds/AudioClipSettingPlayer.h"
 #include "framework/values/StoredNumbers.h"
 #include "game/bosses/Boss.h"
+#include "game/camera/GameCameraMovement.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomAudio.h"
 #include "game/house/rooms/RoomStorage.h"
@@ -151,6 +152,8 @@ Routine BossPlayer::EnterBossRoom(std::string sceneName)
     co_await While([] { return RoomStorage::Instance() && RoomStorage::Instance()->IsChangingRoom(); });
     EmptyHands();
     roomBeforeBoss = RoomStorage::CurrentRoomInScene();
+    if (const GameCameraMovement* view = GameCameraMovement::Instance())
+        distanceBeforeBoss = view->TargetDistance();
     if (RoomStorage* rooms = RoomStorage::Instance()) {
         RoomTransitionEffect::SetEffectType(RoomTransitionEffectType::EnterDream);
         co_await rooms->StartAdditiveRoomRoutine(sceneName, false);
@@ -178,6 +181,8 @@ Routine BossPlayer::LeaveBossRoom()
     rooms->StartRoom(roomBeforeBoss ? rooms->GetRoomIndex(roomBeforeBoss) : 0);
     if (const RoomTransitionEffect* effect = RoomTransitionEffect::Instance())
         co_await Seconds(effect->ExitRoomTime());
+    if (GameCameraMovement* view = GameCameraMovement::Instance())
+        view->TargetDistance(distanceBeforeBoss); // How near he wanted the boss says nothing of the house.
 }
 
 }

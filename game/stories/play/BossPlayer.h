@@ -50,6 +50,7 @@ private:
 
     size_t bossesLeft = 0;
     Ref<Room> roomBeforeBoss;
+    float distanceBeforeBoss = 0; ///< Of the camera.
     std::shared_ptr<BossPlay> playingBossPlay;
     bool uiIsReadyForPlayingSetting = false;
 
