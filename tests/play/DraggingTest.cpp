@@ -167,8 +167,7 @@ TEST(Dragging, FlingsNobodyAndLeavesNothingInTheFloor)
             for (const Ref<GameEntity>& thing : all)
                 if (thing && thing->object->ActiveInHierarchy()) {
                     const Bounds box = thing->GetBoundsSafely();
-                    // A plate that an umbrella jams into a corner may give way by that much.
-                    EXPECT_GT(box.Min().y, -0.05f)
+                    EXPECT_GT(box.Min().y, -0.03f)
                         << thing->Name() << ToText(box) << " in " << name << " after " << he.Now() << " s";
                 }
     }

@@ -1,5 +1,10 @@
 #include "engine/physics/collision/NarrowPhase.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Rigidbody.h"
+#include "engine/physics/collision/ColliderTree.h"
 #include "engine/physics/collision/ContactPoints.h"
+#include "engine/physics/collision/Pairs.h"
+#include "engine/physics/dynamics/Body.h"
 #include "engine/physics/shapes/ShapeMaths.h"
 #include <BulletCollision/CollisionDispatch/btBoxBoxDetector.h>
 #include <BulletCollision/CollisionShapes/btBoxShape.h>
@@ -74,9 +79,7 @@ std::span<const ContactPoints::Point> Outermost(std::span<ContactPoints::Point> 
     return points.first(kept);
 }
 
-}
-
-void FindManifolds(Solid& a, Solid& b, std::vector<Manifold>& manifolds)
+void FindTouches(Solid& a, Solid& b, std::vector<Manifold>& manifolds)
 {
     constexpr int mostSides = 3;
     constexpr float sameSide = 0.8f;
@@ -98,6 +101,74 @@ void FindManifolds(Solid& a, Solid& b, std::vector<Manifold>& manifolds)
             manifolds.back().Add(point.normal, point.onSecond, point.distance);
         rest = {others, rest.end()};
     }
+}
+
+bool Yields(const Solid& solid) { return solid.body && !solid.body->owner.Kinematic(); }
+
+const Manifold::Point& Deepest(std::span<const Manifold> manifolds)
+{
+    const Manifold::Point* deepest = &manifolds[0].points[0];
+    for (const Manifold& manifold : manifolds)
+        for (const Manifold::Point& point : std::span(manifold.points).first(manifold.count))
+            if (point.gap < deepest->gap)
+                deepest = &point;
+    return *deepest;
+}
+
+/// Whether it would only get into something else that doesn't yield.
+bool IsShut(const Solid& thing, const Solid& fitting, Vec3 wayOut)
+{
+    constexpr float tight = 0.01f, opposite = 0.7f;
+    Shape shape = thing.shape;
+    shape.position += wayOut;
+    bool isShut = false;
+    ColliderTree::EachIn(ColliderTree::Among::Solid, shape.Bounds(), [&](int place) {
+        const ColliderTree::Entry& entry = ColliderTree::At(place);
+        const Solid* other = entry.collider->known.solid.get();
+        if (!other || other == &fitting || Yields(*other) || !Pairs::MayTouch(thing, *other))
+            return true;
+        const ShapeGap gap = shape.Gap(entry.shape, 0);
+        isShut = gap.distance < -tight && Dot(gap.normal, wayOut) < -opposite * wayOut.Length();
+        return !isShut;
+    });
+    return isShut;
+}
+
+/// A box that goes on beyond the side that looks there.
+Shape Lengthened(Shape box, Vec3 way)
+{
+    constexpr float by = 1;
+    const Vec3 local = box.rotation.Inverse() * way, far = Abs(local);
+    const Vec3 side = far.x > far.y && far.x > far.z ? Vec3::Right : far.y > far.z ? Vec3::Up : Vec3::Forward;
+    box.size += side * (by / 2);
+    box.position += box.rotation * side * std::copysign(by / 2, Dot(local, side));
+    return box;
+}
+
+}
+
+void FindManifolds(Solid& a, Solid& b, std::vector<Manifold>& manifolds)
+{
+    constexpr float deep = 0.01f;
+    const size_t first = manifolds.size();
+    FindTouches(a, b, manifolds);
+    Solid &thing = Yields(a) ? a : b, &fitting = Yields(a) ? b : a;
+    if (manifolds.size() == first || Yields(fitting) || fitting.shape.kind != Shape::Kind::Box ||
+        !thing.body->joints.empty())
+        return;
+    const Manifold::Point shortest = Deepest(std::span(manifolds).subspan(first));
+    const Vec3 wayOut = shortest.normal * (&thing == &a ? -shortest.gap : shortest.gap);
+    if (shortest.gap > -deep || !IsShut(thing, fitting, wayOut))
+        return;
+    // A stove would press a plate into the floor for good. It gets out at a side instead, if one is near.
+    const Shape whole = std::exchange(fitting.shape, Lengthened(fitting.shape, wayOut));
+    std::vector<Manifold> aside;
+    FindTouches(a, b, aside);
+    fitting.shape = whole;
+    if (aside.empty() || -Deepest(aside).gap > thing.shape.Bounds().extents.Length())
+        return;
+    manifolds.erase(manifolds.begin() + first, manifolds.end());
+    manifolds.insert(manifolds.end(), aside.begin(), aside.end());
 }
 
 }

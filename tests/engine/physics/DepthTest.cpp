@@ -56,6 +56,33 @@ TEST(Depth, NothingSinksIntoARug)
     }
 }
 
+// A plate's shortest way out of a stove is the one into the floor.
+TEST(Depth, NothingIsPressedIntoTheFloorByWhatStandsOnIt)
+{
+    for (const bool isFast : {false, true})
+        for (const float inside : {0.03f, 0.1f, 0.2f}) {
+            PhysicsGame game("- {name: Plate, scale: [0.53, 0.05, 0.53], components: [MeshCollider: {mesh: "
+                             "common/shapes/drum, convex: true}, Rigidbody: {mass: 14}]}\n");
+            const Collider* floor = game.Wall({0, -1.1f, 0}, {10, 2.2f, 8});
+            Rigidbody* hob = game.Box("hob", {0, 0.5f, 0}, {1.4f, 1, 0.9f});
+            hob->Kinematic(true);
+            auto* plate = game.Get<Rigidbody>("Plate");
+            plate->Position({0.2f, 0.03f, -0.45f - 0.265f + (isFast ? -0.1f : inside)});
+            if (isFast)
+                plate->Velocity({0, 0, inside * 60});
+            float fastest = 0;
+            for (int step = 0; step < 150; ++step) {
+                game.Frames();
+                fastest = std::max(fastest, plate->Velocity().Length());
+            }
+            SCOPED_TRACE(
+                Strings::Format("{0} {1}, at most {2:f1} m/s", isFast ? "at" : "by", inside, fastest));
+            EXPECT_LT(Depth(*plate, *floor), 0.01f);
+            EXPECT_LT(Depth(*plate, *hob->Colliders().front()), 0.01f);
+            EXPECT_LT(fastest, isFast ? 13 : 4);
+        }
+}
+
 // It lies along a whole side, not on one point that it would rock about.
 TEST(Depth, WhatIsPressedAgainstAPostLiesStill)
 {
