@@ -288,8 +288,9 @@ TEST_P(DecoratingBy, WhatIsNewIsOfferedAPlaceWhereItFitsAndIsSeen)
     GameEntity* wardrobe = HouseGame::Prop("wardrobe", {1, 0, 2});
     game.Seconds(0.5f);
     for (const char* prop : {"window", "rug", "bed", "window", "window", "window"}) {
-        game.Placer().LockPositionEntity(wardrobe); // As casting leaves it.
+        game.Placer().LockPositionEntity(wardrobe); // As casting does until it is over.
         game.Frames(3);
+        game.Placer().LockPositionEntity(nullptr);
         game.Buy(prop);
         game.Seconds(0.5f);
         EXPECT_EQ(game.Sign(), "check") << prop;
