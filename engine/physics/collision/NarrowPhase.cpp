@@ -105,14 +105,15 @@ void FindTouches(Solid& a, Solid& b, std::vector<Manifold>& manifolds)
 
 bool Yields(const Solid& solid) { return solid.body && !solid.body->owner.Kinematic(); }
 
-const Manifold::Point& Deepest(std::span<const Manifold> manifolds)
+/// The shortest way on which a thing gets out of what it has sunk into.
+Vec3 WayOut(const Solid& thing, std::span<const Manifold> manifolds)
 {
     const Manifold::Point* deepest = &manifolds[0].points[0];
     for (const Manifold& manifold : manifolds)
         for (const Manifold::Point& point : std::span(manifold.points).first(manifold.count))
             if (point.gap < deepest->gap)
                 deepest = &point;
-    return *deepest;
+    return deepest->normal * (&thing == manifolds[0].a ? -1.0f : 1.0f) * std::min(deepest->gap, 0.0f);
 }
 
 /// Whether it would only get into something else that doesn't yield.
@@ -156,16 +157,17 @@ void FindManifolds(Solid& a, Solid& b, std::vector<Manifold>& manifolds)
     if (manifolds.size() == first || Yields(fitting) || fitting.shape.kind != Shape::Kind::Box ||
         !thing.body->joints.empty())
         return;
-    const Manifold::Point shortest = Deepest(std::span(manifolds).subspan(first));
-    const Vec3 wayOut = shortest.normal * (&thing == &a ? -shortest.gap : shortest.gap);
-    if (shortest.gap > -deep || !IsShut(thing, fitting, wayOut))
+    const Vec3 shortest = WayOut(thing, std::span(manifolds).subspan(first));
+    if (shortest.LengthSquared() < deep * deep || !IsShut(thing, fitting, shortest))
         return;
-    // A stove would press a plate into the floor for good. It gets out at a side instead, if one is near.
-    const Shape whole = std::exchange(fitting.shape, Lengthened(fitting.shape, wayOut));
+    // A stove would press a plate into the floor for good. It gets out at a side instead, if one is near and
+    // free.
+    const Shape whole = std::exchange(fitting.shape, Lengthened(fitting.shape, shortest));
     std::vector<Manifold> aside;
     FindTouches(a, b, aside);
     fitting.shape = whole;
-    if (aside.empty() || -Deepest(aside).gap > thing.shape.Bounds().extents.Length())
+    const Vec3 way = aside.empty() ? Vec3() : WayOut(thing, aside);
+    if (aside.empty() || way.Length() > thing.shape.Bounds().extents.Length() || IsShut(thing, fitting, way))
         return;
     manifolds.erase(manifolds.begin() + first, manifolds.end());
     manifolds.insert(manifolds.end(), aside.begin(), aside.end());

@@ -83,6 +83,26 @@ TEST(Depth, NothingIsPressedIntoTheFloorByWhatStandsOnIt)
         }
 }
 
+// One side of them may be free, but not if it leads into the other.
+TEST(Depth, WhatIsWedgedBetweenTwoFittingsStaysOnTheFloor)
+{
+    RandomGenerator chance(1);
+    float deepest = 0;
+    for (int i = 0; i < 60; ++i) {
+        PhysicsGame game("- {name: Bottle, scale: [0.23, 0.36, 0.23], components: [MeshCollider: {mesh: "
+                         "common/shapes/drum, convex: true}, Rigidbody: {mass: 23}]}\n");
+        const Collider* floor = game.Wall({0, -1.1f, 0}, {10, 2.2f, 8});
+        for (const float side : {-1.0f, 1.0f})
+            game.Box("fitting", {side * 0.81f, 0.5f, 0}, {1.4f, 1, 0.9f})->Kinematic(true);
+        auto* bottle = game.Get<Rigidbody>("Bottle");
+        bottle->Rotation(Quat::Euler(chance.Range(0.0f, 360.0f), chance.Range(0.0f, 360.0f), 0));
+        bottle->Position({0, 0.2f, chance.Range(-0.4f, 0.0f)});
+        game.Frames(100);
+        deepest = std::max(deepest, Depth(*bottle, *floor));
+    }
+    EXPECT_LT(deepest, 0.02f);
+}
+
 // It lies along a whole side, not on one point that it would rock about.
 TEST(Depth, WhatIsPressedAgainstAPostLiesStill)
 {
