@@ -988,10 +988,7 @@ TEST(Decorating, AStickerStaysInHandWhileHeGoesToTheNextRoom)
 TEST(Decorating, TheMouseMovesNothingOnItsWayToAButton)
 {
     Decorator game(Hands::MouseAndKeys);
-    game.Buy("armchair");
-    const Vec3 floor{-0.8f, 0, 0};
-    game.Aim(floor);
-    for (const char* name : {"Turn", "Place"}) {
+    const auto press = [&](const char* name) {
         const Vec2 from = Input::MousePosition(), to = game.Shown(name);
         for (const float way : {0.3f, 0.6f, 0.8f}) {
             const Vec2 at = from + (to - from) * way;
@@ -999,11 +996,24 @@ TEST(Decorating, TheMouseMovesNothingOnItsWayToAButton)
             game.Frames(2);
         }
         game.Click(to);
+    };
+    for (const bool isAimed : {true, false}) {
+        SCOPED_TRACE(isAimed ? "where he pointed" : "where it was offered");
+        game.Buy("armchair");
+        game.Seconds(0.5f);
+        if (isAimed)
+            game.Aim({-0.8f, 0, 0});
+        const Vec3 shown = game.Placer().ActivePropPlacerObject()->PlacingEntity()->GetBoundsSafely().center;
+        const float turn = game.Placer().YawAngleSnapped();
+        press("Turn");
+        press("Place");
+        ASSERT_EQ(game.Count("armchair"), 1u);
+        GameEntity* chair = HouseGame::Props("armchair")[0];
+        EXPECT_LT(Distance(chair->GetBoundsSafely().center, shown), 0.3f);
+        EXPECT_NEAR(DeltaAngle(turn, chair->transform->Eulers().y), 15, 0.5f);
+        Destroy(chair->object);
+        game.Seconds(0.5f);
     }
-    ASSERT_EQ(game.Count("armchair"), 1u);
-    const Transform& chair = *HouseGame::Props("armchair")[0]->transform;
-    EXPECT_LT(Distance(chair.Position(), floor), 0.3f);
-    EXPECT_NEAR(chair.Eulers().y, 195, 0.5f);
 }
 
 TEST(Decorating, TheShelfShowsEachThingWholeInAPictureOfItsOwn)

@@ -299,18 +299,22 @@ void PropPlacerInput::PointByMouse()
     const bool isOnButton = TakesClicks(EventSystem::At(pointer));
     GameEntity* shown = propPlacer->LockPositionEntity();
     const Camera* camera = Camera::Main();
-    if (shown && shown != pointedAt && camera && (isStill || isOnButton)) { // Until he points elsewhere.
+    if (!camera)
+        return;
+    if (shown && shown != pointedAt && (isStill || isOnButton)) { // Until he points elsewhere.
         lastRest = camera->WorldToScreen(shown->GetBoundsSafely().center).XY();
+        return;
+    }
+    if (!lastPointer && (isStill || isOnButton)) { // He hasn't shown anything yet.
+        const Vec2 offered = propPlacer->ViewportPoint();
+        lastRest = camera->ViewportToScreen({offered.x, offered.y, 0}).XY();
         return;
     }
     if (isOnButton) {
         // On its way to a button the pointer has dragged the thing along.
-        if (lastRest || lastPointer)
-            PointAt(lastRest.value_or(*lastPointer));
+        PointAt(lastRest.value_or(*lastPointer));
         return;
     }
-    if (isStill && !lastPointer) // He hasn't shown anything yet.
-        return;
     if (pointer != std::exchange(lastPointer, pointer))
         lastMovementTime = Time::UnscaledNow();
     else if (Time::UnscaledNow() - lastMovementTime > rest)
