@@ -2,6 +2,7 @@
 #include "engine/core/Census.h"
 #include "engine/core/SceneData.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/sensing/GameEntityWaypoint.h"
@@ -11,6 +12,7 @@
 #include "game/missions/kinds/MissionPlaceObject.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/PlayerTeleporter.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "tests/pilots/Foreigner.h"
 #include "tests/pilots/Stagehand.h"
 
@@ -229,6 +231,35 @@ TEST(CardsAsTold, TheAuntWhoseStoryItIsAndTheBearInHisArmsAreShownWithHimHeadsAn
                     std::ranges::count(closeUp->GameEntities(), Ref(other)) > 0;
             }));
     }
+}
+
+TEST(CardsAsTold, TheCoffeeThatHasRolledAwayFromHimIsShownBesideHisFace)
+{
+    Reader he("Marrow");
+    ASSERT_TRUE(he.Cast("coffee"));
+    GameEntity* coffee = GameMissionController::MissionInScene()->KeyAchieverAt(0);
+    ASSERT_TRUE(coffee);
+    he.PutMan({0.4f, 0.05f, 1.03f}, Quat::Euler(0, 350, 0) * Vec3::Forward);
+    he.Wait(0.7f);
+    Stagehand::Move(coffee, he.Head() + Quat::Euler(0, 160, 0) * Vec3{0, 0.3f, 0.6f});
+    he.Wait(1.2f);
+    for (Mission* line : GameMissionController::MissionInScene()->Missions())
+        line->ForceComplete();
+    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
+    he.Wait(3.5f);
+    const Camera& camera = *Camera::Main();
+    const Vec3 lens = camera.transform->Position();
+    const auto isFree = [&](Vec3 way) {
+        constexpr Rect besidePapers{0.02f, 0.26f, 0.6f, 0.6f};
+        const Vec3 at = camera.WorldToViewport(lens + way);
+        return at.z > 0 && besidePapers.Contains(at.XY());
+    };
+    const auto gaze = Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
+    EXPECT_GT(Scenery::ShareOfHisFace(*PlayerEntities::HisHead(), *gaze, lens, isFree), 0.3f);
+    EXPECT_GT(Scenery::ShareSeen(*coffee, lens, isFree), 0.3f);
+    EXPECT_TRUE(std::ranges::any_of(Scenes::FindAll<GameEntitiesFocusCameraRig>(), [&](const auto* closeUp) {
+        return closeUp->Weight() > 0.5f && std::ranges::count(closeUp->GameEntities(), Ref(coffee)) > 0;
+    })) << "it is there by chance";
 }
 
 TEST(CardsAsTold, AMarrowThatHasLookedAtThePlayerStandsAsItStood)
