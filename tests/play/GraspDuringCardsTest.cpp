@@ -359,6 +359,38 @@ public:
         return taken == key;
     }
 
+    /// It stands on the sink, and he lies before that. The player pushes toward it all the while, first to
+    /// crawl and then to grab.
+    bool TakeFromSink(float seconds)
+    {
+        meant = Card().KeyAchieverAt(0);
+        const Bounds sink = Prop("fixture_sink")->GetBoundsSafely();
+        const Vec3 place{chance.Range(sink.Min().x + 0.2f, sink.Max().x - 0.2f), sink.Max().y + 0.15f,
+            sink.Min().z + 0.25f};
+        while (!LieDown({place.x + chance.Range(-0.5f, 0.5f), 0, sink.Min().z - chance.Range(1.0f, 2.0f)}))
+            ;
+        Stagehand::Move(meant, place);
+        Wait(0.5f);
+        const auto seen = [](Vec3 point) { return Camera::Main()->WorldToScreen(point).XY(); };
+        const auto steer = [&] { player.Steer((seen(At(meant)()) - seen(player.Chest())).Normalized()); };
+        for (int i = chance.Range(1, 5); i > 0; --i) {
+            steer();
+            Wait(0.5f);
+        }
+        steer();
+        player.Press(player.Right);
+        const auto taken = [&] {
+            return GameEntity::GetFrom(player.PickerOf(player.Right).PickedRigidbody());
+        };
+        Until(taken, seconds);
+        const bool hasIt = taken() == meant;
+        player.Steer({});
+        player.Release(player.Right);
+        player.Hands().DropAll();
+        Wait(1);
+        return hasIt;
+    }
+
     /// Drags a hand to something loose that lies far from him, but in the picture.
     bool TakeFromAfar(bool isHeld)
     {
@@ -729,6 +761,17 @@ TEST(GraspDuringCards, SteeredAtTheStoolBelowItHeGoesForTheCardsThing)
     }
     std::printf("from the stool: %d of 20\n", taken);
     EXPECT_GE(taken, 16) << "now and then it rolls off before he has it";
+}
+
+TEST(GraspDuringCards, TakesTheCupFromTheSinkWhileThePlayerGoesOnPushing)
+{
+    CardRoom room(Controls::Pad, PlayGame::Seeded().seed.value_or(1), "Marrow");
+    ASSERT_TRUE(room.Begin("coffee"));
+    int taken = 0;
+    for (int i = 0; i < 16; ++i)
+        taken += room.TakeFromSink(2.5f);
+    std::printf("from the sink: %d of 16\n", taken);
+    EXPECT_GE(taken, 12) << "his hand stops before it";
 }
 
 TEST(GraspDuringCards, GoesForWhatTheCardIsAboutBeyondHisReachRatherThanTakeWhatLiesBesideHim)
