@@ -105,6 +105,50 @@ public:
         return got;
     }
 
+    /// An apple lies beside a heavy thing, and the player pushes at the apple, up to twenty degrees off, or
+    /// leaves it to him.
+    const Rigidbody* TakeBeside(const std::string& furniture, bool isSteered)
+    {
+        Strew(1, false);
+        const Vec3 place = At(things[0]);
+        Destroy(things[0]->GetAbove<game::GameEntity>()->object);
+        things = {Put("small/apple", place)};
+        Vec3 beside;
+        do {
+            const Vec3 way = Quat::Euler(0, chance.Range(0.0f, 360.0f), 0) * Vec3::Forward;
+            beside = place + way * chance.Range(0.6f, 0.9f);
+        } while (!IsFree(beside, {}));
+        things.push_back(Put(furniture, {beside.x, 0, beside.z}, chance.Range(0.0f, 360.0f)));
+        const Button near = HandFor(At(things[0]));
+        const auto isFull = [&] { return PickerOf(near).PickedRigidbody(); };
+        const auto seen = [](Vec3 point) { return Camera::Main()->WorldToScreen(point).XY(); };
+        const Quat error = Quat::Euler(0, 0, chance.Range(-20.0f, 20.0f));
+        Press(near);
+        for (int i = 0; i < 12 && !isFull(); ++i) {
+            const Vec2 way = (seen(At(things[0])) - seen(Hand(near))).Normalized();
+            if (isSteered)
+                Steer((error * Vec3(way.x, way.y, 0)).XY());
+            Until(isFull, 0.3f);
+        }
+        Steer({});
+        Release(near);
+        const Rigidbody* got = isFull();
+        Hands().DropAll();
+        return got;
+    }
+
+    /// The other hand holds the second of two things.
+    const Rigidbody* TakeWithOtherHandFull()
+    {
+        Strew(2, false);
+        const Button near = HandFor(At(things[0]));
+        GiveTo(near == Right ? Left : Right, things[1]);
+        Hold(near, 2.5f);
+        const Rigidbody* got = PickerOf(near).PickedRigidbody();
+        Hands().DropAll();
+        return got;
+    }
+
     std::vector<Rigidbody*> things;
 
 private:
@@ -201,6 +245,30 @@ TEST(Grasp, TakesWhatStandsOnAStoolRatherThanTheStool)
     std::printf("from a stool: %d apples, the stool itself %d of 12\n", apples, stools);
     EXPECT_GE(apples, 3) << "he doesn't get everywhere by himself";
     EXPECT_LE(stools, 5);
+}
+
+TEST(Grasp, TakesWhatLiesBesideFurnitureRatherThanThat)
+{
+    constexpr std::array furniture{"middling/stool", "middling/crate", "large/armchair"};
+    int apples = 0;
+    for (const Controls controls : {Controls::Pad, Controls::Keys})
+        for (const bool isSteered : {true, false}) {
+            LitteredRoom room(controls, PlayGame::Seeded().seed.value_or(1));
+            for (int i = 0; i < 12; ++i)
+                apples += room.TakeBeside(furniture[i % 3], isSteered) == room.things[0];
+        }
+    std::printf("beside furniture: %d of 48\n", apples);
+    EXPECT_GE(apples, 38);
+}
+
+TEST(Grasp, LeftToHimselfLeavesTheOtherHandWhatItHolds)
+{
+    LitteredRoom room(Controls::Pad, PlayGame::Seeded().seed.value_or(1));
+    int taken = 0;
+    for (int i = 0; i < 12; ++i)
+        taken += room.TakeWithOtherHandFull() == room.things[0];
+    std::printf("left to himself with the other hand full: %d of 12\n", taken);
+    EXPECT_GE(taken, 11);
 }
 
 TEST(Grasp, GoesForWhatHeHasToFetchInADreamRatherThanWhatHeLiesBeside)

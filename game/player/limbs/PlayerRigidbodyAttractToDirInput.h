@@ -16,7 +16,7 @@ class RigidbodyAttacherAttachTrigger;
 class SenseGameEntity;
 
 /// Lets the player move one of the man's limbs: he holds its button and points with the stick. While he
-/// doesn't point, it reaches for the nearest prop by itself.
+/// doesn't, it reaches by itself for what lies before him. `LimbAim` says which thing is meant.
 class PlayerRigidbodyAttractToDirInput : public Component
 {
 public:
