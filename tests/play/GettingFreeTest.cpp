@@ -202,6 +202,35 @@ TEST(GettingFree, HoweverHisHandHoldsOnToWhatHeIsCaughtIn)
         }
 }
 
+// It stands in a corner, from where he can't drag it every way.
+TEST(GettingFree, FromFurnitureThatHisHandHolds)
+{
+    for (int seed = 0; seed < 1 + Seeds(); ++seed)
+        for (const char* name : {"bed", "sofa", "wardrobe", "fridge"}) {
+            SCOPED_TRACE(Strings::Format("{0}, seed {1}", name, seed));
+            Trap trap("Kitchen", seed);
+            const float side = seed % 2 ? 1 : -1;
+            for (GameEntity* prop : RoomStorage::CurrentRoomInScene()->object->GetAllBelow<GameEntity>())
+                if (const Vec3 at = prop->GetBoundsSafely().center;
+                    prop->Get<Rigidbody>() && at.x * side > 0.5f && at.y < 2)
+                    Destroy(prop->object);
+            trap.Wait(0.1f);
+            GameEntity* thing =
+                trap.Put(std::string("props/large/") + name, {side * 2.7f, 0.02f, 2.1f}, -90 * side);
+            const Bounds box = thing->GetBoundsSafely();
+            trap.PutMan({box.center.x + trap.chance.Range(-0.3f, 0.3f), 0.02f, box.Min().z - 0.7f},
+                Quat::Euler(0, trap.chance.Range(-60.0f, 60.0f), 0) * Vec3::Forward);
+            trap.Wait(1);
+            trap.Hold(PadButton::RightShoulder);
+            EXPECT_TRUE(trap.Until([&] { return trap.Holds(thing); }, 4));
+            trap.Hold(PadButton::RightShoulder, false);
+            trap.Wait(0.5f);
+            const Vec3 start = Pilot::Head();
+            trap.Push(Pilot::Direction(trap.chance.Range(0.0f, 2 * Pi)));
+            EXPECT_TRUE(trap.Until([&] { return Distance(Pilot::Head(), start) > 1; }, 10));
+        }
+}
+
 TEST(GettingFree, AnArmThatReachesForAThingFromWhatLiesRoundIt)
 {
     for (const bool isRight : {true, false}) {

@@ -12,15 +12,11 @@
 
 namespace game {
 
-/// The man's last way out: a part of him that stays where it is, however he tries to crawl on, slips through
-/// the thing that holds it, and in the end also through the one that he lies on. If that is his trunk, all of
-/// him does. What has no body, the room itself, holds him for good, but for a limb that has got behind one of
-/// its walls or doors: that slips back to him. What is lighter than he and stands over him he throws off
-/// sooner, and his hand lets go of what is too heavy for him to drag along. An arm that reaches for a thing,
-/// or that the player steers, and is caught in another that lies about slips through that sooner, too, and
-/// out of what its hand lets go of at once: they touched more closely than things can by themselves, and it
-/// would be thrown off. What hangs on him as he crawls, such as a stool with an arm between its legs, is soon
-/// left behind, and at once when the player tells a hand to let go.
+/// The man's last way out. What holds a part of him that he tries to move, that part slips through: soon what
+/// stands over him or lies about his arm, after a while furniture, in the end also what he lies on; if the
+/// part is his trunk, all of him does. What hangs on him as he crawls is left behind, at once when the player
+/// taps a hand's button, and what is too heavy to drag along his hand lets go of. Only the room itself holds
+/// him for good, and even that gives back a limb that has got behind one of its walls or doors.
 class PlayerSlipsFree : public Component
 {
 public:
@@ -35,7 +31,6 @@ public:
     float patienceOfHands = 2;     ///< With what he holds and can't drag along.
     float patienceBelow = 1;       ///< With what stands over him.
     float patienceOnTheWay = 0.6f; ///< With what comes along though no hand holds it.
-    Vec2 throwing{1.2f, 2.4f};     ///< So fast it flies back, and up.
 
     void OnStart() override
     {
@@ -45,9 +40,6 @@ public:
                 player->GetAllBelow<PlayerRigidbodyAttractToDirInput>(true))
                 if (limb->playerObjectPicker && limb->senseGameEntity && limb->attractToDir)
                     hands.push_back(limb);
-        if (player && player->ObjectsPicker())
-            drops = player->ObjectsPicker()->Dropped.Add(
-                [this](PlayerObjectPicker* hand, GameEntity* thing) { LetGo(*hand, *thing); });
     }
     void OnPhysicsStep() override
     {
@@ -71,7 +63,7 @@ public:
             const bool tries = triesToGetOn || arm;
             stay.seconds = std::max(stay.seconds + (tries ? Time::Delta() : -Time::Delta()), 0.0f);
             if (triesToGetOn && stay.seconds > patienceBelow) {
-                ThrowOff(*bones[i]);
+                SlipFromUnder(*bones[i]);
                 SlipBack(bones[i]);
             }
             if (triesToGetOn && stay.seconds > patienceOfHands)
@@ -81,7 +73,6 @@ public:
                 const bool isHand = arm->attractToDir->Attractor()->targetRigidbody == bones[i];
                 SlipOff(bones[i], stay.seconds > patience ? pinning : lyingAbout, true,
                     isHand ? GoalOf(arm) : nullptr);
-                PullOff(arm->playerObjectPicker->PickedRigidbody());
             } else if (triesToGetOn && stay.seconds > patience) {
                 SlipOff(bones[i], pinning, stay.seconds > 2 * patience);
             }
@@ -180,16 +171,6 @@ private:
              part = Next(*part))
             SlipThrough(*body, part);
     }
-    void LetGo(const PlayerObjectPicker& hand, GameEntity& thing)
-    {
-        if (!player->Body() || !hand.attacher)
-            return;
-        for (Rigidbody* part = hand.attacher->jointConnectedBody; part && !IsTrunk(part); part = Next(*part))
-            for (const Ref<Rigidbody>& body : thing.PhysicsInfo().Rigidbodies())
-                if (body)
-                    SlipThrough(*body, part);
-    }
-
     /// Toward the camera the room ends, and he is meant to stop.
     bool TriesToGetOn() const
     {
@@ -301,20 +282,14 @@ private:
         return gap.distance < touching &&
             (Dot(gap.normal, up) < above || thing->GetBoundsSafely().Contains(shape.position));
     }
-    void ThrowOff(const Rigidbody& bone)
+    void SlipFromUnder(const Rigidbody& bone)
     {
         for (const Collider* own : bone.Colliders()) {
             const Bounds about = own->WorldShape().Bounds();
             for (Collider* part : Physics::OverlapSphere(about.center, about.extents.Length(), {lyingAbout}))
                 if (Rigidbody* thing = part->Body();
                     thing && !thing->Kinematic() && thing->Mass() < Weight() && IsUnder(*own, *part))
-                {
                     SlipThrough(*thing, player->Body()->chestRigidbody);
-                    if (player->ObjectsPicker()->HasPicked(thing))
-                        continue;
-                    thing->Velocity(player->Body()->GetGroundStickyInfo(about.center).normal * throwing.y -
-                        Walker()->DirForward() * throwing.x);
-                }
         }
     }
     /// A stool's leg may be below his chest, too, but then so is the floor.
@@ -394,17 +369,6 @@ private:
         return isTold;
     }
 
-    /// What his hand holds, or it could pull for ever at the stool that his head is in.
-    void PullOff(Rigidbody* thing)
-    {
-        if (!thing)
-            return;
-        for (const Rigidbody* bone : player->Body()->ChildRigidbodies())
-            for (const Collider* own : bone->Colliders())
-                for (const Collider* part : thing->Colliders())
-                    if (IsUnder(*own, *part))
-                        return SlipThrough(*thing, player->Body()->chestRigidbody);
-    }
     float Weight() const
     {
         float weight = 0;
@@ -443,7 +407,6 @@ private:
     }
 
     Ref<Player> player;
-    EventToken drops;
     std::vector<Ref<PlayerRigidbodyAttractToDirInput>> hands;
     std::vector<Stay> stays; ///< One for each bone.
     std::vector<Slip> slips;
@@ -453,7 +416,7 @@ private:
 
     DESCRIBE(PlayerSlipsFree, Component,
         (pinning, patience, near, slipping, lyingAbout, patienceOfArms, patienceOfHands, patienceBelow,
-            patienceOnTheWay, throwing))
+            patienceOnTheWay))
 };
 
 }
