@@ -32,9 +32,8 @@ void LimbReach::Update(const Limb& limb, const Goal& goal)
 // He may hang over the back of an armchair, or be caught somewhere.
 void LimbReach::NoticeVainReach(const Goal& goal)
 {
-    constexpr float progress = 0.05f, shorter = 0.6f, farther = 0.6f;
-    // Left to himself he makes up his mind sooner, as it may be for a mere tap.
-    const float patience = goal.isLeftToHim ? 0.4f : 0.8f, atHand = goal.pointedAt ? 0.25f : 0.12f;
+    constexpr float progress = 0.05f, patience = 0.4f, shorter = 0.6f, farther = 0.6f;
+    const float atHand = goal.pointedAt ? 0.25f : 0.12f;
     const SenseGameEntity::DistanceInfo& target = *goal.thing;
     if (!Same(std::exchange(reachedFor, target.gameEntity), target.gameEntity)) {
         armsLength = Unlimited;
