@@ -40,6 +40,9 @@ public:
                 player->GetAllBelow<PlayerRigidbodyAttractToDirInput>(true))
                 if (limb->playerObjectPicker && limb->senseGameEntity && limb->attractToDir)
                     hands.push_back(limb);
+        if (player && player->ObjectsPicker())
+            drops = player->ObjectsPicker()->Dropped.Add(
+                [this](PlayerObjectPicker* hand, GameEntity* thing) { LetGo(*hand, *thing); });
     }
     void OnPhysicsStep() override
     {
@@ -171,6 +174,17 @@ private:
              part = Next(*part))
             SlipThrough(*body, part);
     }
+    /// They touched more closely than things can by themselves, and it would be thrown off.
+    void LetGo(const PlayerObjectPicker& hand, GameEntity& thing)
+    {
+        if (!player->Body() || !hand.attacher)
+            return;
+        for (Rigidbody* part = hand.attacher->jointConnectedBody; part && !IsTrunk(part); part = Next(*part))
+            for (const Ref<Rigidbody>& body : thing.PhysicsInfo().Rigidbodies())
+                if (body)
+                    SlipThrough(*body, part);
+    }
+
     /// Toward the camera the room ends, and he is meant to stop.
     bool TriesToGetOn() const
     {
@@ -407,6 +421,7 @@ private:
     }
 
     Ref<Player> player;
+    EventToken drops;
     std::vector<Ref<PlayerRigidbodyAttractToDirInput>> hands;
     std::vector<Stay> stays; ///< One for each bone.
     std::vector<Slip> slips;
