@@ -547,6 +547,109 @@ public:
         return ProjectOnPlane(At(thing)() - ring, Vec3::Up).Length() < radius;
     }
 
+    /// Sends him by one click on its label to where a line wants the thing in his hand. Whether that comes to
+    /// lie there, and stays.
+    bool BringByLabel(int lineIndex, HisPlayer::Button hand)
+    {
+        const Ref<Mission> line = Card().Missions()[lineIndex];
+        line->overrideCompleteCountDown.enabled = false; // It may be lost again.
+        GameEntity *thing = line->Objectives()[0]->AchieverEntity(),
+                   *place = line->Objectives()[1]->AchieverEntity();
+        if (RoomOf(place) != RoomNow()) {
+            RoomStorage::Instance()->StartRoom(RoomOf(place));
+            Wait(2);
+        }
+        const GameEntityHintDisplayer* label = nullptr;
+        for (int tries = 0; tries < 50 && !label; ++tries) {
+            if (IsLoose(place))
+                StandUpSomewhere(place);
+            LieDownSomewhere();
+            Give(hand, thing);
+            if (Distance(player.Chest(), At(place)()) > 1.5f)
+                label = LabelOf(place);
+        }
+        if (!label)
+            return false;
+        for (int i = 0; i < 5 && GameEntityHintDisplayer::ThingLabelledAt(Input::MousePosition()) != place;
+             ++i)
+            player.PointAt(ScreenRectOf(*label->coreUiRectTransform).Center()); // The picture moves.
+        player.Hold("mouse: 0", 0.1f);
+        const float begin = Now();
+        float fullSince = begin;
+        const auto stays = [&] {
+            if (line->Progress() < 1)
+                fullSince = Now();
+            return Now() - fullSince > 3;
+        };
+        const bool isThere = Until(stays, 23);
+        if (std::getenv("PILOT_TELLS"))
+            Say(Strings::Format("{0} on {1}: {2:f1} s", thing, place, isThere ? fullSince - begin : 99));
+        player.Hands().DropAll();
+        return isThere;
+    }
+
+    /// Steers him at the stool on which the thing in his hand belongs. Whether that stands in the end.
+    bool CrawlsAtStool(bool isLyingFirst)
+    {
+        GameEntity *thing = Card().KeyAchieverAt(0),
+                   *stool = Card().Missions()[0]->Objectives()[1]->AchieverEntity();
+        do {
+            StandUpSomewhere(stool);
+            LieDownSomewhere();
+        } while (
+            Distance(player.Chest(), At(stool)()) < 1.2f || Distance(player.Chest(), At(stool)()) > 2.5f);
+        if (isLyingFirst)
+            Stagehand::Turn(stool, Quat::Euler(0, 0, 90));
+        Give(player.Right, thing);
+        const auto seen = [](Vec3 point) { return Camera::Main()->WorldToScreen(point).XY(); };
+        for (int i = 0; i < 14; ++i) {
+            player.Steer((seen(At(stool)()) - seen(player.Chest())).Normalized());
+            Wait(0.3f);
+        }
+        player.Steer({});
+        const float tilt = Angle(Stagehand::Body(stool).Rotation() * Vec3::Up, Vec3::Up);
+        player.Hands().DropAll();
+        return tilt < 20;
+    }
+
+    /// What is to sit on the stool lies beside it, a little farther off than that. Gives what the hand takes.
+    GameEntity* TakeFromBesideItsPlace(bool isSteered)
+    {
+        meant = Card().KeyAchieverAt(0);
+        GameEntity* stool = Card().Missions()[0]->Objectives()[1]->AchieverEntity();
+        const auto fits = [](Vec3 place, float radius) {
+            return std::abs(place.x) < 3.4f && std::abs(place.z) < 2.4f &&
+                IsFree({place.x, 0.4f, place.z}, radius);
+        };
+        Vec3 place, beside;
+        do {
+            LieDownSomewhere();
+            const Vec3 ahead = Man().Walker()->Crawler()->DirForward();
+            const float angle = chance.Range(-50.0f, 50.0f), side = chance.Range(0, 2) ? 35.0f : -35.0f;
+            place = player.Chest() + Quat::Euler(0, angle, 0) * ahead * chance.Range(1.0f, 1.3f);
+            beside = player.Chest() + Quat::Euler(0, angle + side, 0) * ahead * 0.9f;
+        } while (!fits(place, 0.25f) || !fits(beside, 0.3f));
+        Stagehand::Turn(stool, {});
+        Stagehand::Move(stool, {beside.x, stool->GetBoundsSafely().extents.y + 0.02f, beside.z});
+        Stagehand::Move(meant, {place.x, meant->GetBoundsSafely().extents.y + 0.02f, place.z});
+        Wait(0.7f);
+        const auto hand = player.HandFor(At(stool)());
+        const auto seen = [](Vec3 point) { return Camera::Main()->WorldToScreen(point).XY(); };
+        const auto taken = [&] { return GameEntity::GetFrom(player.PickerOf(hand).PickedRigidbody()); };
+        player.Press(hand);
+        if (isSteered) {
+            const Vec2 way = (seen(At(meant)()) - seen(player.Hand(hand))).Normalized();
+            player.Steer((Quat::Euler(0, 0, chance.Range(-20.0f, 20.0f)) * Vec3(way.x, way.y, 0)).XY());
+        }
+        Until(taken, 4);
+        player.Steer({});
+        player.Release(hand);
+        GameEntity* got = taken();
+        player.Hands().DropAll();
+        Wait(8); // Until what he has refused is forgotten.
+        return got;
+    }
+
 private:
     void SetKey(const char* key, bool isDown)
     {
@@ -660,6 +763,30 @@ private:
             GameEntity* thing = GameEntity::GetFrom(solid);
             return !thing || IsHis(thing) || !IsLoose(thing);
         });
+    }
+    static const GameEntityHintDisplayer* LabelOf(GameEntity* thing)
+    {
+        for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
+            if (label && label->IsVisible() && label->TargetGameEntity() == thing)
+                return label;
+        return nullptr;
+    }
+    void Give(HisPlayer::Button hand, GameEntity* thing)
+    {
+        Rigidbody& held = Stagehand::Body(thing);
+        held.Position(player.Hand(hand) + Vec3::Up * 0.35f);
+        Wait(0.05f);
+        player.PickerOf(hand).attacher->Attach(&held);
+        Wait(1);
+    }
+    void StandUpSomewhere(GameEntity* thing)
+    {
+        Vec3 place;
+        do
+            place = {chance.Range(-3.2f, 3.2f), 0.4f, chance.Range(-2.0f, 2.2f)};
+        while (!IsFree(place, 0.35f));
+        Stagehand::Turn(thing, {});
+        Stagehand::Move(thing, {place.x, thing->GetBoundsSafely().extents.y + 0.02f, place.z});
     }
     void LieDownSomewhere()
     {
@@ -973,4 +1100,66 @@ TEST(ClicksDuringCards, SentToTheRingWithItsThingInHandHePutsItThere)
         there += room.BringToRing(1, i % 2 == 0 ? HisPlayer::Right : HisPlayer::Left);
     std::printf("in the ring %d of 8\n", there);
     EXPECT_GE(there, 5);
+}
+
+/// What he does may win the card, and then it begins anew.
+static bool BeginUnlessInPlay(
+    std::optional<CardRoom>& room, Controls controls, const std::string& scene, std::string_view card)
+{
+    static int seed = PlayGame::Seeded().seed.value_or(1);
+    if (room && CardPilot::In(CardPilot::Phase::DoMission)())
+        return true;
+    room.emplace(controls, seed++, scene);
+    return room->Begin(card);
+}
+
+TEST(ClicksDuringCards, SentToWhereItsThingBelongsWithThatInHandHePutsItThere)
+{
+    struct Row
+    {
+        const char *scene, *card;
+        int line = 0;
+    };
+    for (const auto& [scene, card, line] : {Row{"Aunt", "talk"}, {"Morning", "breakfast"}, {"Marrow", "tuck"},
+             {"Aunt", "tea"}, {"Attic", "light", 1}})
+    {
+        SCOPED_TRACE(card);
+        std::optional<CardRoom> room;
+        int there = 0;
+        for (int i = 0; i < 8; ++i) {
+            ASSERT_TRUE(BeginUnlessInPlay(room, Controls::Mouse, scene, card));
+            there += room->BringByLabel(line, i % 2 == 0 ? HisPlayer::Right : HisPlayer::Left);
+        }
+        std::printf("%s: there %d of 8\n", card, there);
+        EXPECT_GE(there, 6);
+    }
+}
+
+TEST(GraspDuringCards, TheStoolStandsHoweverHeComesToItWithWhatBelongsThere)
+{
+    std::optional<CardRoom> room;
+    int stands = 0;
+    for (int i = 0; i < 12; ++i) {
+        ASSERT_TRUE(BeginUnlessInPlay(room, Controls::Pad, "Aunt", "talk"));
+        stands += room->CrawlsAtStool(i % 3 == 0);
+    }
+    std::printf("stands %d of 12\n", stands);
+    EXPECT_GE(stands, 11);
+}
+
+TEST(GraspDuringCards, TakesWhatIsToSitOnTheStoolRatherThanThat)
+{
+    for (const bool isSteered : {false, true}) {
+        std::optional<CardRoom> room;
+        int taken = 0, another = 0;
+        for (int i = 0; i < 12; ++i) {
+            ASSERT_TRUE(BeginUnlessInPlay(room, Controls::Pad, "Aunt", "talk"));
+            const GameEntity* got = room->TakeFromBesideItsPlace(isSteered);
+            taken += got == room->Meant();
+            another += got && got != room->Meant();
+        }
+        std::printf("takes it %d of 12, another %d\n", taken, another);
+        EXPECT_GE(taken, isSteered ? 8 : 10) << "steered twenty degrees off, his hand may miss it";
+        EXPECT_LE(another, 1) << isSteered;
+    }
 }

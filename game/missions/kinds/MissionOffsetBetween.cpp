@@ -72,8 +72,18 @@ void MissionOffsetBetween::ResetProgress()
     xTarget.objective = yTarget.objective = MissionDesignChoiceOfObjectives::invalidObjective;
 }
 
+void MissionOffsetBetween::OnFrame()
+{
+    Mission::OnFrame();
+    GameEntity* thing = AchieverOf(xTarget.objective);
+    const bool isToBearIt = relativeLocation.locationType == Location::LocationType::Above && thing &&
+        !Players::IsPlayerEntity(thing);
+    steadyPlace.Keep(isToBearIt ? AchieverOf(yTarget.objective) : nullptr);
+}
+
 void MissionOffsetBetween::OnDisable()
 {
+    steadyPlace.Keep(nullptr);
     StopRoutine("Measure");
     xPhysicsSnapshot.Take(nullptr);
     yPhysicsSnapshot.Take(nullptr);

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/missions/kinds/MissionKindDesign.h"
 #include "game/missions/kinds/MissionOffsetBetweenRelativeLocation.h"
+#include "game/missions/kinds/SteadyPlace.h"
 
 namespace game {
 
@@ -68,6 +69,7 @@ public:
     void ResetProgress() override;
 
     void OnEnable() override { RestartRoutine("Measure", LoopCalculateMissionCompleteProgress()); }
+    void OnFrame() override;
     void OnDisable() override;
 
 protected:
@@ -87,6 +89,7 @@ private:
     float delayedProgress = 0;
     GameEntityPhysicsSnapshot xPhysicsSnapshot, yPhysicsSnapshot;
     float snapshotProgress = 0;
+    SteadyPlace steadyPlace;
 
     DESCRIBE(MissionOffsetBetween, Mission,
         (xTarget, yTarget, offsetType, compareMethod, compareValue, errorRange, progressRange,

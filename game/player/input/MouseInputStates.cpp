@@ -153,7 +153,10 @@ void MoveInput::GoToPointer()
 
 void MoveInput::GoTo(const Hit& hit)
 {
-    playerInput->MouseTargetThing(GameEntity::GetFrom(hit.collider));
+    GameEntity* thing = GameEntity::GetFrom(hit.collider);
+    if (playerInput->BringTo(thing))
+        return;
+    playerInput->MouseTargetThing(thing);
     if (hit)
         playerInput->SetMouseTargetPosition(ThroughWayOut(OntoItsTop(hit, targetPositionHitMask)));
 }

@@ -56,6 +56,16 @@ void PlayerInputDriveCar::SetMouseTargetPosition(Vec3 position)
 
 void PlayerInputDriveCar::MouseTargetThing(GameEntity* thing) { mouseTargetThing = thing; }
 
+bool PlayerInputDriveCar::BringTo(GameEntity* place)
+{
+    bool isBrought = false;
+    for (PlayerRigidbodyAttractToDirInput* hand : hands)
+        isBrought |= hand && hand->BringTo(place);
+    if (isBrought && !player->IsDashing())
+        isFollowingHand = false; // He tries again, though he may have come no nearer.
+    return isBrought;
+}
+
 void PlayerInputDriveCar::PlanWay()
 {
     plannedPosition = mouseTargetPosition;
@@ -92,6 +102,8 @@ void PlayerInputDriveCar::OnFrame()
     if (!walker)
         return;
     const std::optional<Vec3> beyond = PlaceOutOfHandsReach();
+    if (isFollowingHand && !beyond && PutsOntoTop())
+        ClearMouseTargetPosition(); // From here his arm is long enough.
     const float inputLength = beyond      ? FollowHand(*beyond)
         : method == TurnMethod::ScreenDir ? SteerByScreenDir()
                                           : SteerLikeCar();
@@ -269,12 +281,12 @@ float PlayerInputDriveCar::GoToMouseTarget(Vec3 headPosition)
     const bool isWanted = CardSendsHimTo(mouseTargetThing);
     if (isWanted)
         FollowMouseTarget();
-    const bool isThere =
-        timeThere > 0 && !isWanted && !isSentOut && (timeThere > longestPullUp || LiesAtMouseTarget());
+    const bool isThere = timeThere > 0 && !isWanted && !isSentOut && !PutsOntoTop() &&
+        (timeThere > longestPullUp || LiesAtMouseTarget());
     if (isThere || IsGettingNowhere(headPosition)) {
         finishedPosition = mouseTargetPosition;
         ClearMouseTargetPosition();
-        if (bringingHand)
+        if (bringingHand && !PutsOntoTop())
             bringingHand->PutAt(*finishedPosition);
         screenDirTurner->TargetForwardInput({});
         if (mouseTargetInputSettings.logInfo)
@@ -295,6 +307,11 @@ PlayerRigidbodyAttractToDirInput* PlayerInputDriveCar::BringingHand() const
     const auto found =
         std::ranges::find_if(hands, [](const auto& hand) { return hand && hand->HoldsNeeded(); });
     return found == hands.end() ? nullptr : found->Get();
+}
+
+bool PlayerInputDriveCar::PutsOntoTop() const
+{
+    return std::ranges::any_of(hands, [](const auto& hand) { return hand && hand->Carry().Top(); });
 }
 
 bool PlayerInputDriveCar::IsMouseTargetOpen() const

@@ -76,6 +76,9 @@ public:
     void SetMouseTargetPosition(Vec3 position);
     /// That point is on it. If the card asks him to go there, he doesn't stop before that is done.
     void MouseTargetThing(GameEntity* thing);
+    /// What he holds belongs there, as the card says: he goes and puts it on top. Otherwise he may go
+    /// anywhere.
+    bool BringTo(GameEntity* place);
     void ClearMouseTargetPosition() { mouseTargetPositionEnabled = false; }
     /// Where he was sent, or as near to that as he could get, until he is sent elsewhere.
     bool HasStoppedAtMouseTarget() const { return finishedPosition.has_value(); }
@@ -116,6 +119,8 @@ private:
     float GoToMouseTarget(Vec3 headPosition);
     /// The hand that brings something for the card.
     PlayerRigidbodyAttractToDirInput* BringingHand() const;
+    /// Its arm decides how near he must get.
+    bool PutsOntoTop() const;
     void SwingAside();
     void Crawl(float inputLength);
 

@@ -7,6 +7,7 @@
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/player/input/MouseInputStates.h"
 #include "game/player/limbs/PointerWatch.h"
+#include "game/stories/play/CardNeeds.h"
 
 namespace game {
 
@@ -29,6 +30,25 @@ void HandCarry::PutAt(Vec3 point, Vec3 up)
     constexpr float patience = 2;
     place = {point, up, {}};
     putEnd = Time::Now() + patience;
+}
+
+void HandCarry::PutOnto(const TopFinder::Top& top)
+{
+    constexpr float patience = 20;
+    if (Top() != top.thing || !IsPutting()) {
+        Forget();
+        GoTo(top);
+        isOutOfReach = true;
+        armsLength = longestToTop;
+        putStart = reachTime = Time::Now();
+    }
+    putEnd = Time::Now() + patience;
+}
+
+void HandCarry::LeaveTop()
+{
+    if (Top())
+        Forget();
 }
 
 void HandCarry::Begin(const RigidbodyAttractToDir& pull)
@@ -93,6 +113,9 @@ bool HandCarry::FollowStick(const Hand& hand, Vec2 direction, bool isSteeredOn)
         buttonTime = Time::Now();
     if (TakesHimAlong())
         onHisWayTime = Time::Now();
+    constexpr float finger = 0.3f; // The tap that sent him may have pushed the stick as well.
+    if (isSteeredOn && Time::Now() - putStart > finger)
+        putEnd = -Unlimited;
     const bool crawlsOn =
         isSteeredOn || (!hand.isButtonDown && hand.man.IsDashing() && Time::Now() - onHisWayTime > braking);
     if (IsHeavy(hand.held) || crawlsOn) {
@@ -255,6 +278,7 @@ void HandCarry::Rest()
 void HandCarry::Forget()
 {
     place.reset();
+    runUp.reset();
     putEnd = -Unlimited;
     isOutOfReach = false;
     armsLength = longest;
@@ -262,18 +286,19 @@ void HandCarry::Forget()
 
 std::optional<Vec3> HandCarry::PlaceOutOfReach() const
 {
-    return isOutOfReach && place ? std::optional(place->point) : std::nullopt;
+    return isOutOfReach && place ? std::optional(runUp.value_or(place->point)) : std::nullopt;
 }
 
 bool HandCarry::TakesHimAlong() const
 {
     constexpr float patience = 3;
-    return PlaceOutOfReach() && Time::Now() - buttonTime < patience;
+    return PlaceOutOfReach() && (Time::Now() - buttonTime < patience || IsPutting());
 }
 
 void HandCarry::MeasureReach(const Hand& hand)
 {
-    constexpr float far = 0.4f, there = 0.2f, patience = 0.7f, step = 0.12f;
+    constexpr float far = 0.4f, there = 0.2f, patience = 0.7f, step = 0.12f, swaying = 0.15f, shortest = 0.5f,
+                    longestRunUp = 2.5f;
     FollowTop();
     const Transform* shoulder = hand.pull.maxDistanceTarget;
     if (!place->top || !shoulder) {
@@ -283,13 +308,41 @@ void HandCarry::MeasureReach(const Hand& hand)
     }
     // He stops while he just reaches it, or he would push the stool over. Where his arm doesn't get there
     // after all, he comes nearer.
-    isOutOfReach = Distance(shoulder->Position(), place->point) > armsLength;
-    if (isOutOfReach || ProjectOnPlane(WayDown(hand.pull, hand.held), place->up).Length() < there) {
+    if (IsPutting() && !CardWantsItAt(&hand.held, Top())) { // The card is content as it is.
+        runUp.reset();
+        isOutOfReach = false;
+        reachTime = Time::Now();
+        return;
+    }
+    if (runUp) {
+        isOutOfReach =
+            Distance(shoulder->Position(), *runUp) > there && Time::Now() - reachTime < longestRunUp;
+        if (isOutOfReach)
+            return;
+        runUp.reset();
+        reachTime = Time::Now();
+    }
+    const bool isThere = ProjectOnPlane(WayDown(hand.pull, hand.held), place->up).Length() < there;
+    const float slack = isOutOfReach ? 0 : swaying;
+    isOutOfReach = !isThere && Distance(shoulder->Position(), place->point) > armsLength + slack;
+    if (isOutOfReach || isThere) {
         reachTime = Time::Now();
     } else if (Time::Now() - reachTime > patience) {
         armsLength -= step;
         reachTime = Time::Now();
+        if (armsLength < shortest && IsPutting())
+            StepBack(shoulder->Position());
     }
+}
+
+// He lies so near, or so askew, that his arm is caught.
+void HandCarry::StepBack(Vec3 shoulder)
+{
+    constexpr float far = 1.2f;
+    const Vec3 away = ProjectOnPlane(shoulder - place->point, Vec3::Up).Normalized();
+    runUp = shoulder + away * far;
+    armsLength = longestToTop;
+    isOutOfReach = true;
 }
 
 void HandCarry::Lead(const Hand& hand) const

@@ -33,6 +33,10 @@ public:
 
     /// For a while, or until told otherwise.
     void PutAt(Vec3 point, Vec3 up);
+    /// The same, however far he has to go for that.
+    void PutOnto(const TopFinder::Top& top);
+    /// He is sent elsewhere.
+    void LeaveTop();
     bool IsPutting() const { return Time::Now() < putEnd; }
     /// It has taken something, or let go.
     void Begin(const RigidbodyAttractToDir& pull);
@@ -73,6 +77,7 @@ private:
     void FollowTop();
     bool GoOn(const Hand& hand);
     void MeasureReach(const Hand& hand);
+    void StepBack(Vec3 shoulder);
     void Lead(const Hand& hand) const;
     void LeadOntoTop(const Hand& hand) const;
     void TurnTowardPlace(const Hand& hand) const;
@@ -81,13 +86,14 @@ private:
     /// For its lowest point.
     Vec3 WayDown(const RigidbodyAttractToDir& pull, GameEntity& held) const;
 
-    static constexpr float longest = 0.9f, turnedOver = 100;
+    static constexpr float longest = 0.9f, longestToTop = 0.75f, turnedOver = 100;
 
     std::optional<Place> place;
-    Ray sight; ///< Along which the pointer was last moved: the view may move on without it.
+    std::optional<Vec3> runUp; ///< Where he goes first, to come to it anew.
+    Ray sight;                 ///< Along which the pointer was last moved: the view may move on without it.
     Hit pointedAt;
     Vec3 placeOnTop; ///< As the top sees it.
-    float putEnd = -Unlimited;
+    float putStart = -Unlimited, putEnd = -Unlimited;
     bool isOutOfReach = false;
     float armsLength = longest, reachTime = 0;
     float graspHeight = 0, beginTime = 0;

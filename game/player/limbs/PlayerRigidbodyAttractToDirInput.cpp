@@ -101,6 +101,18 @@ void PlayerRigidbodyAttractToDirInput::PutAt(Vec3 place)
     carry.PutAt(place, player->Walker()->Crawler()->GroundNormal());
 }
 
+bool PlayerRigidbodyAttractToDirInput::BringTo(GameEntity* place)
+{
+    const std::optional<HandCarry::Hand> hand = FullHand();
+    const bool isWanted = hand && !HandCarry::IsHeavy(hand->held) && CardWantsItAt(&hand->held, place);
+    const auto top = isWanted ? TopFinder{hand->mask}.RoomOn(*place, hand->held) : std::nullopt;
+    if (top)
+        carry.PutOnto(*top);
+    else
+        carry.LeaveTop();
+    return top.has_value();
+}
+
 std::optional<HandCarry::Hand> PlayerRigidbodyAttractToDirInput::FullHand() const
 {
     GameEntity* held = HoldsSomething() ? playerObjectPicker->PickedGameEntity() : nullptr;
@@ -129,7 +141,7 @@ bool PlayerRigidbodyAttractToDirInput::IsSettingDown() const
 
 void PlayerRigidbodyAttractToDirInput::Steer()
 {
-    if (carry.IsPutting() && HoldsNeeded() && !AttractButton() && !player->IsDashing()) {
+    if (carry.IsPutting() && !carry.Top() && HoldsNeeded() && !AttractButton() && !player->IsDashing()) {
         lastInputTime = Time::Now();
         return carry.PutDown(*FullHand());
     }

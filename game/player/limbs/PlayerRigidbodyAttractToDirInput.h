@@ -88,6 +88,8 @@ public:
     bool HoldsNeeded() const;
     /// Brings what the hand holds there, as far as the arm reaches, unless he is steered otherwise.
     void PutAt(Vec3 place);
+    /// Brings it onto that thing, if the card asks for it; he goes along.
+    bool BringTo(GameEntity* place);
     /// What it goes for is meant, and not only on the way there.
     bool IsSure() const
     {

@@ -49,6 +49,13 @@ std::optional<TopFinder::Top> TopFinder::NearestOn(GameEntity& thing, Vec3 place
     return Below(thing, box.ClosestPoint(place));
 }
 
+std::optional<TopFinder::Top> TopFinder::RoomOn(GameEntity& thing, GameEntity& held) const
+{
+    constexpr float air = 0.05f;
+    const Vec3 size = held.GetBoundsSafely().extents;
+    return NearestOn(thing, FootOf(held), std::max(size.x, size.z) + air);
+}
+
 std::optional<TopFinder::Top> TopFinder::Find(GameEntity& held, const Push& push) const
 {
     constexpr float reach = 1.2f, there = 0.12f, ahead = 0.3f, straight = 0.5f;

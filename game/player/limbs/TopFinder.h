@@ -29,6 +29,8 @@ public:
     static std::optional<Top> At(const Hit& hit);
     /// Where it is nearest to the place, but so far from its edges, or in the middle.
     std::optional<Top> NearestOn(GameEntity& thing, Vec3 place, float margin) const;
+    /// Where the held thing fits on it best, also if that is no seat.
+    std::optional<Top> RoomOn(GameEntity& thing, GameEntity& held) const;
     /// Onto which the player steers what a hand holds; none if nothing lies that way.
     std::optional<Top> Find(GameEntity& held, const Push& push) const;
     /// Where on it the held thing would come to stand if it went on so far.

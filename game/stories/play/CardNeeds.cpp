@@ -4,6 +4,7 @@
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/house/rooms/Room.h"
 #include "game/missions/kinds/MissionKillLifes.h"
+#include "game/missions/kinds/MissionOffsetBetween.h"
 #include "game/missions/kinds/MissionPickObject.h"
 #include "game/player/Players.h"
 #include "game/props/puzzles/PuzzleLock.h"
@@ -61,6 +62,37 @@ bool CardWantsEmpty(const GameEntity* hand)
     return isToWave;
 }
 
+/// With two props, the first is to come to the second.
+static const GameEntity* PlaceIn(const Mission& line)
+{
+    const auto between = line.Get<MissionOffsetBetween>();
+    return between && between->compareMethod == SimpleNumberCompareMethod::LessOrEqual
+        ? line.Objectives()[1]->AchieverEntity()
+        : nullptr;
+}
+
+bool CardWantsItAt(const GameEntity* thing, const GameEntity* place)
+{
+    const StoryMission* card = GameMissionController::MissionInScene();
+    return card && thing && place && std::ranges::any_of(card->Missions(), [=](const Mission* line) {
+        return line && !line->HasCompleted() && PlaceIn(*line) == place &&
+            line->Objectives()[0]->AchieverEntity() == thing;
+    });
+}
+
+/// Something else is to be put on it, and no line asks for more.
+static bool IsToBearAnother(const StoryMission& card, const GameEntity* thing)
+{
+    using Location = MissionOffsetBetweenRelativeLocation::LocationType;
+    return std::ranges::all_of(card.Missions(), [thing](const Mission* line) {
+        if (!line || !Names(*line, thing))
+            return true;
+        const auto between = line->Get<MissionOffsetBetween>();
+        return between && between->relativeLocation.locationType == Location::Above &&
+            PlaceIn(*line) == thing && !Players::IsPlayerEntity(line->Objectives()[0]->AchieverEntity());
+    });
+}
+
 bool CardSendsHimTo(const GameEntity* thing)
 {
     const StoryMission* card = GameMissionController::MissionInScene();
@@ -93,7 +125,7 @@ bool IsNeededForCard(const SenseGameEntity::DistanceInfo& thing)
         return false;
     // Furniture is mostly named as a place to take something to, unless it plays a part itself.
     if (Names(*card, thing.gameEntity))
-        return !thing.IsFixed() || thing.gameEntity->HasStory();
+        return thing.IsFixed() ? thing.gameEntity->HasStory() : !IsToBearAnother(*card, thing.gameEntity);
     const PuzzleLockKey* key = thing.gameEntity->GetBelow<PuzzleLockKey>();
     return key && !key->roomBehind.empty() && AsksForThingIn(*card, key->roomBehind);
 }

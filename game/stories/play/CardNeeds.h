@@ -12,6 +12,8 @@ bool IsNeededForCard(const SenseGameEntity::DistanceInfo& thing);
 bool CardCountsPicksOf(const GameEntity* thing);
 /// Whether all that is left to do with his hands is to wave this one, in which nothing may be.
 bool CardWantsEmpty(const GameEntity* hand);
+/// Whether a line that isn't done yet asks to bring the thing there, or to put it on top.
+bool CardWantsItAt(const GameEntity* thing, const GameEntity* place);
 /// Whether a line of the card that isn't done yet asks him himself to go to it, or to hit it with what he
 /// holds.
 bool CardSendsHimTo(const GameEntity* thing);
