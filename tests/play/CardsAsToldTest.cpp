@@ -13,6 +13,7 @@
 #include "game/player/PlayerEntities.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
+#include "game/stories/actings/StoryMissionActingDisplayer.h"
 #include "tests/pilots/Foreigner.h"
 #include "tests/pilots/Stagehand.h"
 
@@ -39,6 +40,22 @@ public:
             line->ForceComplete();
         EXPECT_TRUE(GoOn(In(Phase::MissionComplete)) && GoOn(std::not_fn(In(Phase::MissionComplete))));
         Points().Time(0);
+    }
+    /// Seconds until its page goes, if he presses as the last line comes.
+    float GoesOnAfter(std::string_view card, size_t lines)
+    {
+        EXPECT_TRUE(Cast(card));
+        for (Mission* line : GameMissionController::MissionInScene()->Missions())
+            line->ForceComplete();
+        EXPECT_TRUE(GoOn(In(Phase::MissionComplete)));
+        Wait(5);
+        Touch(Middle(*Widget("Continue")));
+        EXPECT_TRUE(
+            Until([lines] { return Scenes::FindAll<StoryMissionActionDisplayer>().size() == lines; }, 10));
+        Touch(Middle(*Widget("Continue")));
+        const float start = Time::Now();
+        EXPECT_TRUE(Until([this] { return !In(Phase::MissionComplete)() || !Widget("Continue"); }, 8));
+        return Time::Now() - start;
     }
     static Mission& Line(size_t index) { return *GameMissionController::MissionInScene()->Missions()[index]; }
     static int Arrows()
@@ -383,4 +400,9 @@ TEST(CardsAsTold, InFreePlayTheGaugesPromiseOnlyWhatIsPaid)
     EXPECT_EQ(previews(), "Time Energy Goal ");
     TempGameData::CurrentStory()->IsCompleted(true);
     EXPECT_EQ(previews(), "Energy ");
+}
+
+TEST(CardsAsTold, WhoeverSeesAllThatCameOfACardAndGoesOnNeedNotPressAgain)
+{
+    EXPECT_LT(Reader("Marrow", Gear::Fingers).GoesOnAfter("water", 2), 2);
 }

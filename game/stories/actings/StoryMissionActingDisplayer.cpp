@@ -134,7 +134,7 @@ bool StoryMissionActingDisplayer::ShowsAllLines() const
         std::ranges::count_if(displayingActing->keyObjectiveActions, isTold) ==
         std::ssize(actionDisplayers) &&
         std::ranges::all_of(actionDisplayers, [](const StoryMissionActionDisplayer* line) {
-            return line && line->Transition() && line->Transition()->IsStateIn();
+            return line && line->Transition() && line->Transition()->IsInOrTransitionIn();
         });
 }
 
