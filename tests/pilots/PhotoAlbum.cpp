@@ -6,6 +6,7 @@
 #include "engine/system/Reset.h"
 #include "engine/text/Format.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
+#include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
@@ -87,7 +88,8 @@ bool PhotoAlbum::ShowsFace(const Camera& camera, float width)
         const Vec3 point = face->PointToWorld(feature);
         const std::vector<Hit> hits = Physics::RaycastAll(lens, point - lens, Distance(lens, point) - 0.03f);
         const auto isBefore = [](const Hit& hit) {
-            return hit.collider->Name() != "head" && hit.collider->Name() != "Nightcap";
+            return hit.collider->Name() != "head" && hit.collider->Name() != "Nightcap" &&
+                !OutOfPicture::Holds(*hit.collider);
         };
         constexpr float sleeve = 0.04f; // So much thicker than the arm in it.
         const std::vector<Hit> nearHits = Physics::SphereCastAll(

@@ -1,6 +1,7 @@
 #include "tests/pilots/ResultCritic.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "game/camera/sight/OutOfPicture.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/KnownByFront.h"
@@ -32,7 +33,7 @@ float ShareSeen(const Camera& camera, GameEntity& prop, const std::vector<Ref<Ga
     const bool showsThrough =
         prop.SeeThroughEffect()->CurrentEffect() == SeeThroughEffect::EffectType::Transparent;
     const auto hidesIt = [&](const Hit& hit) {
-        if (showsThrough && hit.collider->GetAbove<Player>())
+        if ((showsThrough && hit.collider->GetAbove<Player>()) || OutOfPicture::Holds(*hit.collider))
             return false;
         const GameEntity* other = GameEntity::GetFrom(hit.collider.Get());
         return !isPartOfIt(hit) && (!other || std::ranges::find(alsoShown, other) == alsoShown.end());

@@ -279,6 +279,24 @@ TEST(CardsAsTold, TheCoffeeThatHasRolledAwayFromHimIsShownBesideHisFace)
     })) << "it is there by chance";
 }
 
+TEST(CardsAsTold, HisFaceIsSeenThoughHeLiesTurnedToTheWallBehindAFridge)
+{
+    Reader he("Marrow");
+    ASSERT_TRUE(he.Cast("coffee"));
+    he.PutMan({3.3f, 0.05f, 2.3f}, Vec3{1, 0, 1});
+    he.Wait(1.2f);
+    Stagehand::Move(he.Prop("2_fridge"), {he.Head().x - 0.2f, 0.92f, he.Head().z - 0.9f});
+    he.Wait(0.3f);
+    for (Mission* line : GameMissionController::MissionInScene()->Missions())
+        line->ForceComplete();
+    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
+    he.Wait(3.5f);
+    const auto gaze = Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
+    const Vec3 lens = Camera::Main()->transform->Position();
+    EXPECT_GT(
+        Scenery::ShareOfHisFace(*PlayerEntities::HisHead(), *gaze, lens, [](Vec3) { return true; }), 0.3f);
+}
+
 TEST(CardsAsTold, AMarrowThatHasLookedAtThePlayerStandsAsItStood)
 {
     Reader he("Marrow");

@@ -4,6 +4,7 @@
 #include "game/camera/CameraRigsBlender.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "game/camera/sight/MustSee.h"
+#include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/decoration/tools/DecoToolForGameEntity.h"
@@ -17,7 +18,7 @@ namespace game {
 
 /// Cuts a round hole into whatever stands before his face, and before that of a thing that his card is about,
 /// or that a close-up shows. While a role is cast, the same goes for what hides the prop that is pointed at:
-/// one would take it for the one that is meant.
+/// one would take it for the one that is meant. From the view of a result it goes altogether, if it can.
 class PeepholesToFaces : public Component
 {
 public:
@@ -35,6 +36,7 @@ public:
         Camera::BeforeDrawing.Remove(this, &PeepholesToFaces::Open);
         Camera::AfterDrawing.Remove(this, &PeepholesToFaces::Close);
         covers.clear();
+        gone.PutBack();
     }
     void OnFrame() override
     {
@@ -55,6 +57,7 @@ private:
         Ref<SceneObject> thing;
         int searches = 0; ///< That have found it in the way, one after the other.
         float width = 0;  ///< Of the holes in it.
+        bool mayGo = false;
     };
 
     void Search()
@@ -71,6 +74,14 @@ private:
             cover.searches = std::erase(found, cover.thing) > 0 ? cover.searches + 1 : 0;
         for (SceneObject* thing : found)
             covers.push_back({.thing = thing, .searches = 1});
+        for (Cover& cover : covers)
+            cover.mayGo = cover.thing && MayGo(*cover.thing);
+    }
+    bool MayGo(const SceneObject& thing) const
+    {
+        GameEntity* prop = thing.Get<GameEntity>();
+        return GameDirector::InstanceCurrentStateType() == GameDirectorStateType::MissionComplete &&
+            (!prop || (!std::ranges::count(shown, prop) && OutOfPicture::MayHold(*prop)));
     }
 
     /// What a close-up is about, and what has a face of its own.
@@ -175,7 +186,10 @@ private:
     // Only in the player's own view: photographs have their own way.
     void Open(Camera* camera)
     {
-        if (camera != Camera::Main() || covers.empty())
+        if (camera != Camera::Main())
+            return;
+        gone.PutBack();
+        if (covers.empty())
             return;
         FindWanted(); // Where it is by now.
         for (const MustSee& one : wanted) {
@@ -183,17 +197,22 @@ private:
             Peepholes::Add({one.box.center, std::max({size.x, size.y, size.z}) + margin});
         }
         for (const Cover& cover : covers)
-            if (cover.thing && cover.width > 0)
+            if (cover.thing && cover.mayGo && cover.width == 1)
+                gone.Add(*cover.thing);
+            else if (cover.thing && cover.width > 0)
                 cover.thing->EachBelow<Renderer>(
                     [&](const Renderer& part) { Peepholes::CutInto(part, cover.width); });
     }
     void Close(Camera* camera)
     {
-        if (camera == Camera::Main())
-            Peepholes::CloseAll();
+        if (camera != Camera::Main())
+            return;
+        Peepholes::CloseAll();
+        gone.Draw();
     }
 
     std::vector<Cover> covers;
+    OutOfPicture gone;
     Ref<PlayerHeadYawToCamera> gaze;
     // For the moment, but they keep their memory.
     std::vector<MustSee> wanted;

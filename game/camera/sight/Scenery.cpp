@@ -7,6 +7,7 @@
 #include "engine/rendering/Renderers.h"
 #include "engine/system/Reset.h"
 #include "game/camera/sight/MustSee.h"
+#include "game/camera/sight/OutOfPicture.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
@@ -80,7 +81,16 @@ bool AnyDrawnBefore(Vec3 point, Vec3 lens, const auto& counts, const auto& visit
 }
 bool IsBehindDrawn(Vec3 point, Vec3 lens, const auto& counts)
 {
-    return AnyDrawnBefore(point, lens, counts, [](const Component&) { return true; });
+    return AnyDrawnBefore(
+        point, lens, counts, [](const Component& part) { return !OutOfPicture::Holds(part); });
+}
+
+/// What a ray meets in the picture. Says where it ends.
+auto MeetAll(auto& hits, Vec3 lens, Vec3 way, float length)
+{
+    const auto end = hits.begin() + Physics::RaycastInto(hits, lens, way, length);
+    return std::remove_if(
+        hits.begin(), end, [](const Hit& hit) { return OutOfPicture::Holds(*hit.collider); });
 }
 
 /// Whether something is of a thing; all that he is and wears is one.
@@ -198,8 +208,7 @@ bool Scenery::IsSeen(Vec3 point, const GameEntity* thing, Vec3 lens)
     const Player* wearer = thing ? thing->GetAbove<Player>().Get() : nullptr;
     const auto isOther = [&](const Component& part) { return !IsPartOf(thing, wearer, part); };
     std::array<Hit, 16> hits;
-    const auto end = hits.begin() +
-        Physics::RaycastInto(hits, lens, point - lens, std::max(Distance(lens, point) - skin, 0.0f));
+    const auto end = MeetAll(hits, lens, point - lens, std::max(Distance(lens, point) - skin, 0.0f));
     return std::none_of(hits.begin(), end, [&](const Hit& hit) { return isOther(*hit.collider); }) &&
         !IsBehindDrawn(point, lens, isOther);
 }
@@ -300,7 +309,7 @@ float Scenery::ShareSeen(
         const Vec3 way = box.center + right * (reach(right) * at(i % raysAcross)) +
             up * (reach(up) * at(i / raysAcross)) - lens;
         std::array<Hit, 12> hits;
-        const auto end = hits.begin() + Physics::RaycastInto(hits, lens, way, length);
+        const auto end = MeetAll(hits, lens, way, length);
         const auto own = std::find_if(hits.begin(), end, isPartOfIt);
         if (own == end)
             continue;

@@ -1,39 +1,20 @@
-#include "engine/physics/Joint.h"
+#include "game/player/body/PlayerBodyComesToRest.h"
 #include "engine/physics/Rigidbody.h"
-#include "game/player/Player.h"
-#include "game/player/body/PlayerBody.h"
 
 namespace game {
 
-/// Lets the body beside it sink down when he rests: his joints give way at first and then ever less, or he
-/// would go on sliding off his own arms and legs.
-class PlayerBodyComesToRest : public Component
+void PlayerBodyComesToRest::OnPhysicsStep()
 {
-public:
-    Curve jointFrictionByTime{{0, 0.5f}, {0.4f, 70}, {0.7f, 300}}; ///< By the seconds that he has rested.
-    float speedToGoLimp = 2; ///< Whoever is thrown about or falls doesn't rest.
-
-    void OnStart() override { body = Get<PlayerBody>(); }
-    void OnPhysicsStep() override
-    {
-        const Player* player = body ? body->MyPlayer() : nullptr;
-        if (!player || !body->chestRigidbody)
-            return;
-        const bool rests = player->IsRelaxed() && !player->IsFainted() &&
-            body->chestRigidbody->Velocity().Length() < speedToGoLimp;
-        restTime = rests ? restTime + Time::PhysicsStep() : 0;
-        const float friction = jointFrictionByTime.Evaluate(restTime);
-        for (const Ref<CharacterJoint>& joint : joints.GetComponentsInChildren(this, true))
-            if (joint && !joint->Get<Rigidbody>()->UseGravity()) // What falls by itself hangs as it likes.
-                joint->Friction(friction);
-    }
-
-private:
-    Ref<PlayerBody> body;
-    ComponentsGetter<CharacterJoint> joints;
-    float restTime = 0;
-
-    DESCRIBE(PlayerBodyComesToRest, Component, (jointFrictionByTime, speedToGoLimp))
-};
+    const Player* player = body ? body->MyPlayer() : nullptr;
+    if (!player || !body->chestRigidbody)
+        return;
+    const bool rests = player->IsRelaxed() && !player->IsFainted() &&
+        body->chestRigidbody->Velocity().Length() < speedToGoLimp;
+    restTime = rests ? restTime + Time::PhysicsStep() : 0;
+    const float friction = jointFrictionByTime.Evaluate(restTime);
+    for (const Ref<CharacterJoint>& joint : joints.GetComponentsInChildren(this, true))
+        if (joint && !joint->Get<Rigidbody>()->UseGravity()) // What falls by itself hangs as it likes.
+            joint->Friction(friction);
+}
 
 }

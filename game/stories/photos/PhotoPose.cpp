@@ -6,6 +6,7 @@
 #include "engine/rendering/Renderers.h"
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "game/entities/GameEntity.h"
@@ -107,25 +108,14 @@ private:
     {
         before.clear();
         Scenery::FindAllBefore(point, subject, eye, before);
-        for (const SceneObject* whole : before)
+        for (SceneObject* whole : before)
             if (GameEntity* thing = whole->Get<GameEntity>(); !thing || MayStepAside(*thing))
-                StepAside(*whole);
+                aside.Add(*whole);
     }
-    /// Unless something rests on it: that would hang in mid-air.
     bool MayStepAside(GameEntity& thing) const
     {
-        if (!thing.IsPlaceable() || thing.GetAbove<Player>() ||
-            (tripod && std::ranges::count(tripod->gameEntities, Ref<GameEntity>(&thing)) > 0))
-            return false;
-        constexpr float gap = 0.06f;
-        const Bounds box = thing.GetCachedBoundsSafely();
-        const Vec3 top = box.center + Vec3::Up * (box.extents.y + gap / 2);
-        return std::ranges::none_of(
-            Physics::OverlapBox(top, {box.extents.x * 1.6f, gap, box.extents.z * 1.6f}),
-            [&](const Collider* collider) {
-                const GameEntity* other = GameEntity::GetFrom(collider);
-                return other && other != &thing;
-            });
+        return OutOfPicture::MayHold(thing) &&
+            !(tripod && std::ranges::count(tripod->gameEntities, Ref<GameEntity>(&thing)) > 0);
     }
     /// A heart that floats before a face is one too many.
     void ClearTheAir(Vec3 eye, Vec3 point)
@@ -151,15 +141,6 @@ private:
             flying->Particles(std::move(rest));
         }
     }
-    void StepAside(const SceneObject& thing)
-    {
-        thing.EachBelow<Renderer>([this](Renderer& renderer) {
-            if (renderer.shadowCasting != ShadowCasting::ShadowsOnly) {
-                aside.emplace_back(&renderer, renderer.shadowCasting);
-                renderer.shadowCasting = ShadowCasting::ShadowsOnly;
-            }
-        });
-    }
     void Relax(Camera* camera)
     {
         if (viewer != camera) // A mirror in the picture has been drawn first.
@@ -170,10 +151,7 @@ private:
         gaze = nullptr;
         if (flash)
             flash->Intensity(0);
-        for (const auto& [renderer, usual] : aside)
-            if (renderer)
-                renderer->shadowCasting = usual;
-        aside.clear();
+        aside.PutBack();
         for (auto& [flying, all] : cleared)
             if (flying)
                 flying->Particles(std::move(all));
@@ -185,7 +163,7 @@ private:
 
     Ref<Camera> viewer;
     Ref<PlayerHeadYawToCamera> gaze;
-    std::vector<std::pair<Ref<Renderer>, ShadowCasting>> aside;
+    OutOfPicture aside;
     std::vector<std::pair<Ref<ParticleSystem>, std::vector<Particle>>> cleared;
     std::vector<Ref<KnownByFront>> turned;
     std::vector<SceneObject*> before; ///< Kept for the next point.

@@ -1,0 +1,57 @@
+#include "game/camera/sight/OutOfPicture.h"
+#include "engine/physics/Physics.h"
+#include "game/entities/GameEntity.h"
+#include "game/player/Player.h"
+
+namespace game {
+
+bool OutOfPicture::MayHold(GameEntity& thing)
+{
+    if (!thing.IsPlaceable() || thing.GetAbove<Player>())
+        return false;
+    constexpr float gap = 0.06f;
+    const Bounds box = thing.GetCachedBoundsSafely();
+    const Vec3 top = box.center + Vec3::Up * (box.extents.y + gap / 2);
+    return std::ranges::none_of(Physics::OverlapBox(top, {box.extents.x * 1.6f, gap, box.extents.z * 1.6f}),
+        [&](const Collider* collider) {
+            const GameEntity* other = GameEntity::GetFrom(collider);
+            return other && other != &thing;
+        });
+}
+
+bool OutOfPicture::Holds(const Component& part)
+{
+    if (things.empty())
+        return false;
+    for (const SceneObject* object = part.object; object; object = object->Parent())
+        if (std::ranges::count(things, object, &Ref<SceneObject>::Get))
+            return true;
+    return false;
+}
+
+void OutOfPicture::Add(SceneObject& thing)
+{
+    things.emplace_back(&thing);
+    thing.EachBelow<Renderer>([this](Renderer& part) {
+        if (part.shadowCasting != ShadowCasting::ShadowsOnly) {
+            parts.emplace_back(&part, part.shadowCasting);
+            part.shadowCasting = ShadowCasting::ShadowsOnly;
+        }
+    });
+}
+
+void OutOfPicture::Draw()
+{
+    for (const auto& [part, usual] : parts)
+        if (part)
+            part->shadowCasting = usual;
+    parts.clear();
+}
+
+void OutOfPicture::PutBack()
+{
+    Draw();
+    things.clear();
+}
+
+}

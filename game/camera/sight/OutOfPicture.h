@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/rendering/Renderer.h"
+#include "game/Game.h"
+
+namespace game {
+
+class GameEntity;
+
+/// Things that stand aside for a picture, as they would hide what it is about. They aren't drawn, though
+/// their shadows are, and hide nothing from whoever looks for a better view.
+class OutOfPicture
+{
+public:
+    /// Not furniture of the house, nor what bears something, as that would hang in mid-air.
+    static bool MayHold(GameEntity& thing);
+    /// Whether something is of a thing that stands aside.
+    static bool Holds(const Component& part);
+
+    void Add(SceneObject& thing);
+    /// For the other cameras, and until the picture is drawn anew.
+    void Draw();
+    void PutBack();
+
+private:
+    static inline std::vector<Ref<SceneObject>> things;
+    std::vector<std::pair<Ref<Renderer>, ShadowCasting>> parts;
+};
+
+}

@@ -1,0 +1,72 @@
+#include "engine/rendering/Camera.h"
+#include "game/camera/CameraRig.h"
+#include "game/flow/GameDirector.h"
+#include "game/player/Player.h"
+#include "game/player/body/PlayerBodyComesToRest.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
+
+namespace game {
+
+/// While the rig beside it shows a result he turns to the lens, head and shoulders, where his neck alone
+/// wouldn't get him there, and takes his hands off his face. `Portrait` does the rest, which needs no
+/// strength. In other close-ups he stays as the player has laid him.
+class FacesTheLens : public Component
+{
+public:
+    using Requires = Classes<CameraRig>;
+
+    float enough = 25;       ///< So many degrees aside he is still known well.
+    float turnSpeed = 3;     ///< In radians per second.
+    float handSpeed = 0.8f;  ///< In metres per second.
+    float clearance = 0.32f; ///< Between a hand and the way to his nose.
+    float patience = 3;      ///< In seconds; then he stays as he lies.
+
+    void OnPhysicsStep() override
+    {
+        const Player* man = Player::Instance();
+        const PlayerBody* body = man ? man->Body() : nullptr;
+        const Camera* camera = Camera::Main();
+        const Ref<PlayerHeadYawToCamera> gaze = body ? man->GetBelow<PlayerHeadYawToCamera>() : nullptr;
+        const bool isShown = gaze && camera && Get<CameraRig>()->Weight() >= 0.5f &&
+            GameDirector::InstanceCurrentStateType() == GameDirectorStateType::MissionComplete;
+        if (!isShown || !Turn(*body, gaze->FaceToward(camera->transform->Position()), *camera))
+            effort = 0;
+    }
+
+private:
+    /// Says whether there is anything to do.
+    bool Turn(const PlayerBody& body, const PlayerHeadYawToCamera::Face& face, const Camera& camera)
+    {
+        const Vec3 nose = face.features[3], way = (camera.transform->Position() - nose).Normalized();
+        const bool isAside = Angle(face.ahead, way) > enough;
+        const auto beforeFace = [&](const Rigidbody* hand) {
+            const Vec3 toHand = hand ? hand->Position() - nose : -way;
+            const float ahead = Dot(toHand, way);
+            const Vec3 aside = toHand - way * ahead;
+            return ahead > 0 && aside.Length() < clearance ? std::optional(aside.Normalized()) : std::nullopt;
+        };
+        const std::array hands{body.handLeftRigidbody.Get(), body.handRightRigidbody.Get()};
+        if (!isAside &&
+            std::ranges::none_of(hands, [&](const Rigidbody* hand) { return beforeFace(hand).has_value(); }))
+            return false;
+        effort += Time::PhysicsStep();
+        if (effort > patience)
+            return true;
+        if (const Ref<PlayerBodyComesToRest> rest = body.Get<PlayerBodyComesToRest>())
+            rest->StartAnew();
+        for (Rigidbody* hand : hands)
+            if (const std::optional<Vec3> aside = beforeFace(hand))
+                hand->Velocity(*aside * handSpeed);
+        if (isAside)
+            for (Rigidbody* part : {body.headRigidbody.Get(), body.chestRigidbody.Get()})
+                if (part)
+                    part->AngularVelocity(Cross(face.ahead, way).Normalized() * turnSpeed);
+        return true;
+    }
+
+    float effort = 0; ///< For how many seconds he has tried.
+
+    DESCRIBE(FacesTheLens, Component, (enough, turnSpeed, handSpeed, clearance, patience))
+};
+
+}
