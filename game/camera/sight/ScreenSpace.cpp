@@ -2,6 +2,8 @@
 #include "engine/core/Census.h"
 #include "engine/core/RectTransform.h"
 #include "engine/core/SceneData.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
 #include "engine/system/Reset.h"
 #include "engine/system/Screen.h"
@@ -62,12 +64,23 @@ struct Written
 };
 std::vector<Written> written;
 
+/// What is seen at one place; the screen is covered with these.
+struct Spot
+{
+    int look = 0; ///< By which it is known.
+    const GameEntity* thing;
+    float area; ///< Of its box.
+};
+std::vector<Spot> spots;
+int lookAtSpots = 0;
+Moment lastLookAtSpots;
+
 Moment lastLookAtThings;
 int lastLookAtControls = -1;
 
 const ResetAtStart lookAnew{[] {
     lastLookAtControls = -1;
-    lastLookAtThings = {};
+    lastLookAtThings = lastLookAtSpots = {};
     written.clear();
     for (Known& kind : known)
         kind.moment = {};
@@ -95,6 +108,32 @@ float ShareHidden(Rect place, float areaSeen, Rect box)
 {
     const float whole = std::min(areaSeen, ScreenRects::Area(box));
     return whole > 0 ? ScreenRects::SharedArea(box, place) / whole : 0;
+}
+
+/// Nobody takes a tag for the name of the wall.
+bool IsNameable(Rect seen) { return seen.width < Screen::SafeArea().width * 0.4f; }
+
+const Spot& LookAtSpot(Vec2 point)
+{
+    constexpr int rows = 45; // Several of them lie behind a tag.
+    const float size = static_cast<float>(Screen::Height()) / rows;
+    const int columns = static_cast<int>(static_cast<float>(Screen::Width()) / size) + 1;
+    if (lastLookAtSpots.IsOver())
+        ++lookAtSpots;
+    spots.resize(static_cast<size_t>(rows * columns));
+    const int column = Clamp(static_cast<int>(point.x / size), 0, columns - 1);
+    const int row = Clamp(static_cast<int>(point.y / size), 0, rows - 1);
+    Spot& spot = spots[static_cast<size_t>(row * columns + column)];
+    if (std::exchange(spot.look, lookAtSpots) == lookAtSpots)
+        return spot;
+    const Vec2 middle{(static_cast<float>(column) + 0.5f) * size, (static_cast<float>(row) + 0.5f) * size};
+    const Ray ray = Camera::Main()->ScreenRay(middle);
+    const Hit hit = Physics::Raycast(ray.origin, ray.direction, 30);
+    GameEntity* thing = hit.collider ? GameEntity::GetFrom(hit.collider.Get()) : nullptr;
+    const std::optional<Rect> seen = thing ? ScreenRects::Of(thing->GetCachedBoundsSafely()) : std::nullopt;
+    spot.thing = seen && IsNameable(*seen) ? thing : nullptr;
+    spot.area = seen ? ScreenRects::Area(*seen) : 0;
+    return spot;
 }
 
 Rect WithGap(Rect box)
@@ -144,15 +183,27 @@ const std::vector<Thing>& Things()
         return things;
     things.clear();
     const Rect screen = Screen::SafeArea();
-    const float wide = screen.width * 0.4f; // Nobody takes a tag for the name of the wall.
     for (GameEntity* thing : GameEntityStorage::ActiveAll())
         if (thing && camera)
             if (const Bounds& box = thing->GetCachedBoundsSafely();
                 const std::optional<Rect> seen = ScreenRects::Of(box))
-                if (seen->width < wide && ScreenRects::SharedArea(*seen, screen) > 0 &&
+                if (IsNameable(*seen) && ScreenRects::SharedArea(*seen, screen) > 0 &&
                     Scenery::IsSeen(*thing, camera->transform->Position()))
                     things.push_back({thing, *seen, camera->transform->PointToLocal(box.center).z});
     return things;
+}
+
+float ShareOverLarger(Rect box, const GameEntity& butFor)
+{
+    constexpr int columns = 8, rows = 4;
+    int over = 0;
+    for (int i = 0; i < columns * rows; ++i) {
+        const Vec2 part{(static_cast<float>(i % columns) + 0.5f) / columns,
+            (static_cast<float>(i / columns) + 0.5f) / rows};
+        const Spot& spot = LookAtSpot(box.Min() + Scale(box.Size(), part));
+        over += spot.thing && spot.thing != &butFor && spot.area > ScreenRects::Area(box);
+    }
+    return static_cast<float>(over) / (columns * rows);
 }
 
 const std::vector<Control>& Controls()

@@ -237,6 +237,7 @@ private:
         FindCompanion();
         Vec2 best = nearest;
         float least = Unlimited;
+        const float leastCost = !isBeyond && IsLarge() ? lyingOnOwn : 0;
         const auto look = [&](Vec2 spot) {
             if (!Grown(room, Vec2::One).Contains(spot))
                 return;
@@ -245,10 +246,11 @@ private:
             const float length =
                 isBeyond ? Distance(spot, nearest) : std::min(ToOwn(spot, 1), ToOwn(spot, -1));
             const float apart = companion ? Gap(Around(spot, size), *companion) / size.y : 0;
-            const float cost =
-                CostOf(spot) + length / room.height * lengthCost + apart + (shownFor > 0 ? reluctance : 0);
-            if (cost < least) {
-                least = cost;
+            const float cost = length / room.height * lengthCost + apart + (shownFor > 0 ? reluctance : 0);
+            if (cost + leastCost >= least)
+                return;
+            if (const float all = cost + CostOf(spot, thing, least - cost); all < least) {
+                least = all;
                 best = spot;
             }
         };
@@ -264,8 +266,9 @@ private:
         }
         look(nearest + wantedAside);
         const float gap = size.y * 0.25f;
-        for (int row = IsLarge() ? -4 : 0; row <= 4; ++row)
-            if (const Rect ring = Grown(own, size / 2 + Vec2::One * (gap + static_cast<float>(row) * size.y));
+        for (int row = IsLarge() ? -8 : 0; row <= 8; ++row)
+            if (const Rect ring =
+                    Grown(own, size / 2 + Vec2::One * (gap + static_cast<float>(row) * size.y / 2));
                 ring.width > 0 && ring.height > 0)
                 GoAround(ring, size.y / 2, look);
         return best;
@@ -274,7 +277,8 @@ private:
     /// So that the label may lie on it.
     bool IsLarge() const { return own.width > size.x * 1.3f && own.height > size.y * 2.5f; }
 
-    float CostOf(Vec2 spot) const
+    /// If it is less than a limit, else something above that.
+    float CostOf(Vec2 spot, const GameEntity& thing, float limit) const
     {
         const Rect box = Around(spot, size);
         Rect all = box, ahead = box;
@@ -286,21 +290,29 @@ private:
                 ahead = Around(tip + (target - tip).Normalized() * (ArrowSize() * 1.5f), arrowSize);
         }
         constexpr unsigned kinds = MustSee::AnyFace | MustSee::Limb | MustSee::Sight | ScreenSpace::Words;
-        return hidingCost * ScreenSpace::HiddenBy(all, kinds, label->object) + CostOfNames(spot, all, ahead) +
+        const float cost = hidingCost * ScreenSpace::HiddenBy(all, kinds, label->object) +
+            CostOfNames(spot, all, ahead) +
             (!ScreenSpace::IsFree(all)            ? behindControl
                     : !ScreenSpace::IsFree(ahead) ? 3
                                                   : 0);
+        if (cost >= limit)
+            return cost;
+        constexpr float corner = 0.08f; // That much doesn't matter.
+        return cost + CostOfLyingOn() * std::max(ScreenSpace::ShareOverLarger(all, thing) - corner, 0.0f);
     }
 
-    /// By how much it would seem to name something else: what it lies on or is nearer to, what its thread
+    float CostOfLyingOn() const { return isBeyond ? 2 : 12; }
+
+    /// By how much it would seem to name something else: what it covers or is nearer to, what its thread
     /// crosses, or what its arrow points at.
     float CostOfNames(Vec2 spot, Rect all, Rect ahead) const
     {
         const Rect box = Around(spot, size);
         const float toOwn = isBeyond ? 0 : Gap(box, own);
-        float cost = isBeyond ? 0 : (IsLarge() ? -0.3f : 6.0f) * ScreenSpace::ShareHidden(own, all);
+        float cost = isBeyond ? 0 : (IsLarge() ? lyingOnOwn : 6.0f) * ScreenSpace::ShareHidden(own, all);
         for (const Other& other : others) {
-            cost += (isBeyond ? 2.0f : 12.0f) * ScreenSpace::ShareHidden(other.box, all);
+            if (Area(other.box) <= Area(all))
+                cost += CostOfLyingOn() * ScreenSpace::ShareHidden(other.box, all);
             if (isBeyond && other.box.Overlaps(ahead))
                 cost += 0.7f;
             if (other.isBefore && toOwn > 0 && other.box.Contains(Lerp(spot, own.Center(), 0.5f)))
@@ -383,9 +395,16 @@ private:
             const Scenery::Sight sight = Scenery::FirstAlong(camera.ScreenRay(point), far);
             return GameEntity::GetFrom(sight.renderer) == &thing ? sight : Scenery::Sight{};
         };
-        // Mostly it is enough that the thing is still seen where the thread ends.
+        // Mostly it is enough that the thing is still seen where the thread ends, and around it.
+        const float rim = knotRadius * pixelsPerUnit;
+        const auto sidesOff = [&](Vec2 point) {
+            int off = 0;
+            for (const Vec2 side : {Vec2{rim, 0}, {-rim, 0}, {0, rim}, {0, -rim}})
+                off += !look(point + side).renderer + !look(point + side / 2).renderer;
+            return off;
+        };
         const Vec2 before = KnotOnScreen();
-        if (knot.part && ++looksAtKnot % 4 != 0 && own.Contains(before))
+        if (knot.part && ++looksAtKnot % 4 != 0 && own.Contains(before) && sidesOff(before) <= knot.sidesOff)
             if (const Scenery::Sight sight = look(before);
                 sight.renderer && !Scenery::IsBehindHim(camera.ScreenRay(before), sight.distance))
                 return true;
@@ -394,6 +413,7 @@ private:
             Vec2 at;
             Scenery::Sight sight;
             float way;
+            int sidesOff = 0;
         };
         static std::vector<Candidate> candidates;
         candidates.clear();
@@ -408,19 +428,18 @@ private:
             for (float x = own.x + step * start; x < own.Max().x; x += step)
                 consider({x, y}, 0);
         if (knot.part && own.Contains(before - knotLag))
-            consider(before - knotLag, size.y * 1.5f);
+            consider(before - knotLag, size.y * 0.75f);
         std::ranges::sort(candidates, {}, &Candidate::way);
         const Candidate* best = nullptr;
         float least = Unlimited;
-        for (const Candidate& candidate : candidates) {
+        for (Candidate& candidate : candidates) {
             if (candidate.way >= least)
                 break;
-            const float rim = knotRadius * pixelsPerUnit;
             float cost = candidate.way + CostOfThread(hole, candidate.at);
             if (cost >= least)
                 continue;
-            for (const Vec2 side : {Vec2{rim, 0}, {-rim, 0}, {0, rim}, {0, -rim}})
-                cost += look(candidate.at + side).renderer ? 0 : size.y * 0.75f;
+            candidate.sidesOff = sidesOff(candidate.at);
+            cost += static_cast<float>(candidate.sidesOff) * size.y / 2;
             if (cost < least &&
                 !Scenery::IsBehindHim(camera.ScreenRay(candidate.at), candidate.sight.distance)) {
                 least = cost;
@@ -433,7 +452,7 @@ private:
             return false;
         knotLag = knot.part ? before - best->at : Vec2();
         knot = {best->sight.renderer->transform,
-            best->sight.renderer->transform->PointToLocal(best->sight.point)};
+            best->sight.renderer->transform->PointToLocal(best->sight.point), best->sidesOff};
         return true;
     }
     /// It goes with the thing.
@@ -481,6 +500,7 @@ private:
     static constexpr float near = 0.3f, far = 0.9f; ///< From him to the thing.
     static constexpr float readingTime = 6;
     static constexpr float hidingCost = 5, behindControl = 1000;
+    static constexpr float lyingOnOwn = -0.3f;                ///< If that is large.
     static constexpr float lengthCost = 2.2f;                 ///< Of a thread as long as the screen is high.
     static constexpr float holeFromEnd = 34, knotRadius = 11; ///< In units of the canvas.
 
@@ -493,9 +513,10 @@ private:
     struct
     {
         Ref<Transform> part;
-        Vec3 place; ///< In its space.
-    } knot;         ///< Where the thread ends.
-    Vec2 knotLag;   ///< It glides there.
+        Vec3 place;       ///< In its space.
+        int sidesOff = 0; ///< Of the knot, which hang over the rim of the thing.
+    } knot;               ///< Where the thread ends.
+    Vec2 knotLag;         ///< It glides there.
     int looksAtKnot = 0;
     float nextLook = 0;
     float shownFor = 0;
