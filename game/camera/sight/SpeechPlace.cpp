@@ -10,7 +10,7 @@ namespace game {
 
 /// Finds a place for a speech bubble, after the component that puts it over what speaks: where it hides no
 /// face, no other words and nothing that the card asks for. Above the man's head he would seem to speak, so
-/// that it rather goes below.
+/// that it rather goes below, or beside what speaks.
 class SpeechPlace : public Component
 {
 public:
@@ -41,10 +41,12 @@ public:
         shown = isShown ? shown + (way - shown) * (1 - std::exp(-10 * Time::UnscaledDelta())) : way;
         isShown = true;
         transform->Position(transform->Position() + Vec3{shown.x, shown.y, 0});
-        SpeechBubble::PointTail(*bubble->object, shown.x / unit, isBelow);
+        SpeechBubble::PointTail(*bubble->object, shown.x / unit, side);
     }
 
 private:
+    using Side = SpeechBubble::Side;
+
     static constexpr float behindControl = 100;
 
     void FindWay(Rect usual)
@@ -53,7 +55,7 @@ private:
         const Rect screen = Screen::SafeArea();
         float least = Unlimited;
         const Vec2 before = way;
-        const auto look = [&](Rect box, float reluctance, bool below) {
+        const auto look = [&](Rect box, float reluctance, Side from) {
             constexpr unsigned kinds = MustSee::AnyFace | MustSee::Wanted | ScreenSpace::Words;
             const Vec2 there = box.Min() - usual.Min();
             const float cost = ScreenSpace::HiddenBy(box, kinds, object) + reluctance * 0.3f +
@@ -63,29 +65,36 @@ private:
                 return;
             least = cost;
             way = there;
-            isBelow = below;
+            side = from;
         };
         way = {};
-        isBelow = false;
-        SpeechBubble::EachPlace(usual, [&](Rect box, float reluctance) { look(box, reluctance, false); });
+        side = Side::Above;
+        SpeechBubble::EachPlace(
+            usual, [&](Rect box, float reluctance) { look(box, reluctance, Side::Above); });
         GameEntity* speaker = label ? label->TargetGameEntity() : nullptr;
         if (const auto seen = speaker ? ScreenRects::Of(speaker->GetCachedBoundsSafely()) : std::nullopt) {
             const float gap = bubble->AnchoredPosition().y * transform->WorldScale().x;
             const Rect below{usual.x, seen->y - gap - usual.height, usual.width, usual.height};
-            for (const float side : {0.0f, -0.2f, 0.2f, -0.38f, 0.38f})
-                look({below.x + side * below.width, below.y, below.width, below.height}, 1 + std::abs(side),
-                    true);
+            for (const float aside : {0.0f, -0.2f, 0.2f, -0.38f, 0.38f})
+                look({below.x + aside * below.width, below.y, below.width, below.height}, 1 + std::abs(aside),
+                    Side::Below);
+            for (const float height : {0.75f, 0.5f, 0.25f}) {
+                const float y = seen->y + seen->height * height - usual.height / 2;
+                look({seen->x - gap - usual.width, y, usual.width, usual.height}, 2 - height, Side::Left);
+                look({seen->Max().x + gap, y, usual.width, usual.height}, 2 - height, Side::Right);
+            }
         }
         if (least >= behindControl) {
             way = {0, ScreenSpace::WayOff(usual).value_or(0)};
-            isBelow = false;
+            side = Side::Above;
         }
     }
 
     Vec2 way, shown; ///< From right above what speaks.
     float nextLook = 0;
     float facesHidden = 0; ///< When it last looked: it gives way at once to one that comes.
-    bool isShown = false, isBelow = false;
+    bool isShown = false;
+    Side side = Side::Above;
 
     DESCRIBE(SpeechPlace, Component, (bubble))
 };

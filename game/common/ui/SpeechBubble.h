@@ -19,17 +19,37 @@ void EachPlace(engine::Rect usual, const auto& visit)
         }
 }
 
-/// The words have gone so far to the right, in units of the canvas; or they are below what speaks.
-inline void PointTail(const engine::SceneObject& bubble, float right, bool isBelow = false)
+/// Where the words are, from what speaks.
+enum class Side
 {
+    Above,
+    Below,
+    Left,
+    Right
+};
+
+/// To what speaks, from the middle of the edge that is toward it. Above and below it, the words may have gone
+/// so far to the right, in units of the canvas.
+inline void PointTail(const engine::SceneObject& bubble, float right, Side side = Side::Above)
+{
+    struct Edge
+    {
+        engine::Vec2 middle; ///< A share of the bubble.
+        float turn;
+    };
+    static constexpr std::array<Edge, 4> edges{
+        {{{0.5f, 0}, 0}, {{0.5f, 1}, 180}, {{1, 0.5f}, 90}, {{0, 0.5f}, -90}}};
+    constexpr float sunk = 1.5f; // So that no line is between them.
     auto* tail = bubble.Child(bubble.ChildCount() - 1)->Get<engine::RectTransform>().Get();
     if (!tail)
         return;
-    const float side = isBelow ? 1 : 0, height = std::abs(tail->AnchoredPosition().y);
-    tail->AnchorMin({0.5f, side});
-    tail->AnchorMax({0.5f, side});
-    tail->AnchoredPosition({-right, isBelow ? -height : height});
-    tail->LocalScale({1, isBelow ? -1.0f : 1.0f, 1});
+    const auto& [middle, turn] = edges[static_cast<size_t>(side)];
+    const bool isBeside = side == Side::Left || side == Side::Right;
+    tail->AnchorMin(middle);
+    tail->AnchorMax(middle);
+    tail->AnchoredPosition(
+        (engine::Vec2{0.5f, 0.5f} - middle) * (2 * sunk) - engine::Vec2{isBeside ? 0 : right, 0});
+    tail->LocalRotation(engine::Quat::Euler(0, 0, turn));
 }
 
 }

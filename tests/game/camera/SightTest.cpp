@@ -6,6 +6,7 @@
 #include "engine/ui/canvas/Canvas.h"
 #include "framework/wiring/agents/Agent.h"
 #include "game/camera/sight/ScreenSpace.h"
+#include "game/common/ui/ScreenRects.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/PlayerEntities.h"
@@ -63,6 +64,24 @@ TEST(Words, OfWhatLiesBeforeHimAreNotOverHisHead)
     ASSERT_EQ(Words().size(), 1u);
     const Vec2 seen = Camera::Main()->WorldToScreen(PlayerEntities::HisHead()->GetBoundsSafely().center).XY();
     EXPECT_FALSE(Words().front().Contains(seen)) << ToText(Words().front()) << " " << ToText(seen);
+}
+
+TEST(Words, AreBesideWhatSpeaksWhereNothingElseIsFree)
+{
+    HashtagGame game(
+        "- {name: Eye, tag: Main Camera, position: [0, 0.12, -6], components: [Camera: {fieldOfView: 13}]}\n"
+        "- {template: player/man, rotation: [0, 180, 0]}\n");
+    game.Seconds(3);
+    const Vec3 head = PlayerEntities::HisHead()->GetBoundsSafely().center;
+    GameEntity* duck = game.With("duck", head + Vec3{0, 0.12f, 0.2f}, {"lines/hm"});
+    duck->Get<Rigidbody>()->Kinematic(true);
+    game.Seconds(0.5f);
+    game.Give(duck, {"lines/baa"});
+    game.Seconds(1.2f);
+    ASSERT_EQ(Words().size(), 1u);
+    const Rect words = Words().front(), speaker = *ScreenRects::Of(duck->GetBoundsSafely());
+    EXPECT_TRUE(words.Max().x < speaker.x || words.x > speaker.Max().x) << ToText(words);
+    EXPECT_TRUE(words.Center().y > speaker.y && words.Center().y < speaker.Max().y) << ToText(words);
 }
 
 TEST(Stars, FlyBesideTheFaceOfWhatWearsThem)
