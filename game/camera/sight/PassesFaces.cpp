@@ -1,6 +1,7 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "game/camera/sight/MustSee.h"
+#include "game/camera/sight/WayOffFace.h"
 
 namespace game {
 
@@ -25,7 +26,7 @@ public:
                 const Bounds box{face.box.center, face.box.extents * (kind == MustSee::HisFace ? turned : 1)};
                 for (size_t i = 0; i < system.Particles().size(); ++i) {
                     const Particle& particle = moved.empty() ? system.Particles()[i] : moved[i];
-                    const Vec3 way = WayOff(particle.position,
+                    const Vec3 way = WayOffFace(particle.position,
                         std::max(particle.startSize, system.SizeOf(particle)) / 2, box, lens);
                     if (way == Vec3::Zero)
                         continue;
@@ -36,23 +37,6 @@ public:
             }
         if (!moved.empty())
             system.Particles(std::move(moved));
-    }
-
-private:
-    /// By which a disc no longer lies before a face.
-    static Vec3 WayOff(Vec3 disc, float radius, const Bounds& face, Vec3 lens)
-    {
-        const Vec3 ahead = (face.center - lens).Normalized();
-        const float far = Distance(face.center, lens), depth = Dot(disc - lens, ahead);
-        const float size = std::max(face.extents.x, face.extents.y);
-        if (depth <= 0 || depth > far + size)
-            return {};
-        const Vec3 aside = disc - lens - ahead * depth;
-        const float clear = size * depth / far + radius;
-        if (aside.Length() >= clear)
-            return {};
-        const Vec3 out = aside == Vec3::Zero ? Vec3::Up : aside.Normalized();
-        return out * (clear - aside.Length());
     }
 
     DESCRIBE(PassesFaces, Component, ())

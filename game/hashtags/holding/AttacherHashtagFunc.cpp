@@ -205,7 +205,7 @@ private:
     DESCRIBE(AttacherHashtagDisplay, Component, (attacherHashtagFunc))
 };
 
-/// A blob of glue where each joint begins, facing away from the prop.
+/// A blob of glue where each joint begins, facing away from the prop, and smaller on a crab than on a sofa.
 class AttacherHashtagJointShapes : public AttacherHashtagDisplay
 {
     void Show(const RigidbodyAttacher& attacher, SceneObject& copy) const override
@@ -213,6 +213,12 @@ class AttacherHashtagJointShapes : public AttacherHashtagDisplay
         const Vec3 anchor = attacher.InfoOfAttach()->ConnectedAnchorWorldPosition();
         copy.transform->PositionAndRotation(
             anchor, Quat::Look(anchor - attacher.jointConnectedBody->WorldCentreOfMass()));
+        constexpr float large = 0.7f, least = 0.4f;
+        if (GameEntity* prop = GameEntity::GetFrom(attacher.jointConnectedBody.Get())) {
+            const Vec3 size = prop->GetCachedBoundsSafely().Size();
+            copy.transform->LocalScale(
+                Vec3::One * Clamp(std::min({size.x, size.y, size.z}) / large, least, 1));
+        }
     }
 
     DESCRIBE(AttacherHashtagJointShapes, AttacherHashtagDisplay, ())

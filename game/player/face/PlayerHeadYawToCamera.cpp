@@ -36,32 +36,35 @@ void PlayerHeadYawToCamera::TurnWhatHeWears() const
     worn->PositionAndRotation(neck + turn * (head.Position() - neck), turn * head.Rotation());
 }
 
-/// Aside, or back over his crown, whichever is the shortest way out of his face.
+/// Aside, or back over his crown, whichever is the shortest way that crosses neither his face nor his head.
 void PlayerHeadYawToCamera::TuckCap(Vec3 lens, float share) const
 {
-    constexpr float length = 0.3f, thick = 0.06f, margin = 0.035f;
+    constexpr float length = 0.3f, thick = 0.06f, margin = 0.035f, headSize = 0.21f;
     const Vec3 fold = capTip->Position(), hangs = capTip->Up();
     const Face face = FaceToward(lens);
+    const Quat axes = headBone->Rotation() * Quat::Look(faceAxis.AxisVector(), upAxis.AxisVector());
+    const Vec3 head = headBone->Position() + axes * Vec3{0, 0.17f, 0};
     const auto isClear = [&](Vec3 way) {
-        return std::ranges::none_of(face.features, [&](Vec3 feature) {
-            const Vec3 view = (feature - lens).Normalized();
-            return std::ranges::any_of(std::array{0.6f, 1.0f}, [&](float part) {
-                const Vec3 at = fold + way * (length * part) - lens;
-                return (at - view * Dot(at, view)).Length() < thick + margin;
-            });
+        return std::ranges::all_of(std::array{0.6f, 1.0f}, [&](float part) {
+            const Vec3 place = fold + way * (length * part), at = place - lens;
+            return Distance(place, head) > headSize + thick &&
+                std::ranges::none_of(face.features, [&](Vec3 feature) {
+                    const Vec3 view = (feature - lens).Normalized();
+                    return (at - view * Dot(at, view)).Length() < thick + margin;
+                });
         });
     };
     constexpr int steps = 24;
-    const Quat axes = headBone->Rotation() * Quat::Look(faceAxis.AxisVector(), upAxis.AxisVector());
-    for (int i = 0; i <= steps; ++i)
-        for (const Vec3 free : {Vec3{-0.72f, -0.69f, -0.05f}, {0.8f, -0.6f, -0.05f}, {0, 0.2f, -1}}) {
-            const Quat turn = Quat::FromTo(hangs, axes * free.Normalized());
-            const Quat part = Slerp(Quat::Identity, turn, static_cast<float>(i) / steps);
-            if (!isClear(part * hangs) && i < steps)
-                continue;
-            capTip->Rotation(Slerp(Quat::Identity, part, share) * capTip->Rotation());
-            return;
-        }
+    Quat part;
+    bool isFree = false;
+    for (int i = 0; i <= steps && !isFree; ++i)
+        for (const Vec3 free : {Vec3{-0.72f, -0.69f, -0.05f}, {0.93f, -0.35f, -0.05f}, {0, 0.2f, -1}})
+            if (!isFree) {
+                const Quat turn = Quat::FromTo(hangs, axes * free.Normalized());
+                part = Slerp(Quat::Identity, turn, static_cast<float>(i) / steps);
+                isFree = isClear(part * hangs);
+            }
+    capTip->Rotation(Slerp(Quat::Identity, part, share) * capTip->Rotation());
 }
 
 Quat PlayerHeadYawToCamera::TurnToward(Vec3 lens) const

@@ -6,8 +6,10 @@
 #include "engine/rendering/Renderers.h"
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
+#include "game/camera/sight/WayOffFace.h"
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/KnownByFront.h"
@@ -42,6 +44,7 @@ public:
     }
 
 private:
+    static constexpr float headSize = 0.25f;
     static constexpr std::array sides{Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down};
 
     void Pose(Camera* camera)
@@ -64,7 +67,7 @@ private:
             const Quat view = Quat::Look(face.features.back() - eye);
             for (const Vec3 side : sides)
                 ClearTheWay(eye, face.features.back() + view * side * cheek, *head);
-            ClearTheAir(eye, face.features.back());
+            faces.push_back({face.features.back(), Vec3::One * headSize});
             constexpr float crown = 0.35f;
             if (hatHeight > 0)
                 for (const float height : {hatHeight / 4, hatHeight})
@@ -73,14 +76,17 @@ private:
         if (flash && tripod && tripod->EnabledAndActive())
             flash->Intensity(flashIntensity * FlashShareAt(Distance(eye, head->transform->Position())) *
                 (1 - flashByAmbientLight.InverseLerp(Environment::Current()->ambientEquator.g)));
-        if (!tripod || !tripod->EnabledAndActive())
-            return;
-        for (GameEntity* limb : man->Entities().All())
-            if (limb)
-                ClearTheWay(eye, limb->GetCachedBoundsSafely().center, *limb);
-        for (GameEntity* subject : tripod->gameEntities)
-            if (subject)
-                Present(*subject, *camera);
+        if (tripod && tripod->EnabledAndActive()) {
+            for (GameEntity* limb : man->Entities().All())
+                if (limb)
+                    ClearTheWay(eye, limb->GetCachedBoundsSafely().center, *limb);
+            for (GameEntity* subject : tripod->gameEntities)
+                if (subject)
+                    Present(*subject, *camera);
+        }
+        for (const MustSee& face : MustSee::Of(MustSee::Face))
+            faces.push_back(face.box);
+        ClearTheAir(eye);
     }
     /// From near it would burn his face out, and from afar he would stay in the dark.
     static float FlashShareAt(float distance)
@@ -98,8 +104,9 @@ private:
         const float reach = box.extents.Length() * 0.4f;
         for (const Vec3 side : sides)
             ClearTheWay(eye, box.center + view * side * reach, subject);
-        ClearTheAir(eye, box.center);
+        faces.push_back({box.center, Vec3::One * headSize});
         if (const Ref<KnownByFront> front = subject.Get<KnownByFront>()) {
+            faces.push_back(front->Face(front->TurnFor(eye)));
             front->TurnTo(eye);
             turned.push_back(front);
         }
@@ -117,26 +124,23 @@ private:
         return OutOfPicture::MayHold(thing) &&
             !(tripod && std::ranges::count(tripod->gameEntities, Ref<GameEntity>(&thing)) > 0);
     }
-    /// A heart that floats before a face is one too many.
-    void ClearTheAir(Vec3 eye, Vec3 point)
+    /// A heart that floats over a face is one too many.
+    void ClearTheAir(Vec3 eye)
     {
-        constexpr float head = 0.25f;
-        const Vec3 way = (point - eye).Normalized();
         for (const Renderer* renderer : Renderers::All()) {
             const Ref<ParticleSystem> flying = renderer->Get<ParticleSystem>();
             if (!flying || flying->Particles().empty())
                 continue;
-            const auto isBefore = [&](const Particle& particle) {
+            std::vector<Particle> rest = flying->Particles();
+            const auto gone = std::erase_if(rest, [&](const Particle& particle) {
                 const Vec3 at = flying->inWorldSpace ? particle.position
                                                      : flying->transform->PointToWorld(particle.position);
-                const float depth = Dot(at - eye, way);
-                return depth > 0 && depth < Distance(eye, point) &&
-                    Distance(at, eye + way * depth) < head + flying->SizeOf(particle) / 2;
-            };
-            if (std::ranges::none_of(flying->Particles(), isBefore))
+                return std::ranges::any_of(faces, [&](const Bounds& face) {
+                    return WayOffFace(at, flying->SizeOf(particle) / 2, face, eye) != Vec3::Zero;
+                });
+            });
+            if (gone == 0)
                 continue;
-            std::vector<Particle> rest = flying->Particles();
-            std::erase_if(rest, isBefore);
             cleared.emplace_back(flying, flying->Particles());
             flying->Particles(std::move(rest));
         }
@@ -156,6 +160,7 @@ private:
             if (flying)
                 flying->Particles(std::move(all));
         cleared.clear();
+        faces.clear();
         for (KnownByFront* front : std::exchange(turned, {}))
             if (front)
                 front->TurnBack();
@@ -166,6 +171,7 @@ private:
     OutOfPicture aside;
     std::vector<std::pair<Ref<ParticleSystem>, std::vector<Particle>>> cleared;
     std::vector<Ref<KnownByFront>> turned;
+    std::vector<Bounds> faces;        ///< And what else the picture is about, over which nothing flies.
     std::vector<SceneObject*> before; ///< Kept for the next point.
 
     DESCRIBE(PhotoPose, Component, (lenses, tripod, flash, flashIntensity, hatHeight, flashByAmbientLight))

@@ -2,13 +2,14 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Renderer.h"
 #include "engine/rendering/particles/ParticleSystem.h"
+#include "game/entities/looks/KnownByFront.h"
 #include "game/player/Player.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "tests/support/PropGame.h"
 
 using namespace game;
 
-TEST(PhotoPose, ForOnePictureNothingFloatsBeforeHisFace)
+TEST(PhotoPose, ForOnePictureNothingFloatsOverAFace)
 {
     PropGame game(
         "- {template: player/man}\n"
@@ -21,19 +22,23 @@ TEST(PhotoPose, ForOnePictureNothingFloatsBeforeHisFace)
     const Vec3 lens = game.Find("Lens")->transform->Position();
     const Vec3 mouth =
         Player::Instance()->GetBelow<PlayerHeadYawToCamera>()->FaceToward(lens).features.back();
+    const Vec3 teddy = game.Prop("teddy", {1.5f, 0, 0})->Get<KnownByFront>()->Face().center;
     ParticleSystem& hearts = *game.Get<ParticleSystem>("Hearts");
-    std::vector<Particle> two(2);
-    two[0].position = Lerp(mouth, lens, 0.2f);
-    two[1].position = mouth + Vec3::Up * 2;
-    hearts.Particles(two);
+    const std::array over{Lerp(mouth, lens, 0.2f), mouth + Vec3{0.5f, 0, -0.3f}, Lerp(teddy, lens, 0.2f)};
+    std::vector<Particle> all(over.size() + 1);
+    for (size_t i = 0; i < over.size(); ++i)
+        all[i].position = over[i];
+    all.back().position = mouth + Vec3::Up * 2;
+    hearts.Particles(all);
 
     auto* camera = game.Get<Camera>("Lens");
     Camera::BeforeDrawing.Raise(camera);
-    EXPECT_EQ(hearts.Particles().size(), 1);
+    ASSERT_EQ(hearts.Particles().size(), 1) << "one behind his ear is drawn whole, too";
+    EXPECT_EQ(hearts.Particles().front().position, all.back().position);
     Camera::AfterDrawing.Raise(game.Get<Camera>("Mirror"));
     EXPECT_EQ(hearts.Particles().size(), 1) << "a mirror in the picture is drawn before it";
     Camera::AfterDrawing.Raise(camera);
-    EXPECT_EQ(hearts.Particles().size(), 2);
+    EXPECT_EQ(hearts.Particles().size(), all.size());
 }
 
 TEST(PhotoPose, HisHeadTurnsNoFurtherThanHisNeckGoes)
@@ -52,7 +57,7 @@ TEST(PhotoPose, HisHeadTurnsNoFurtherThanHisNeckGoes)
     }
 }
 
-TEST(PhotoPose, HisPompomHangsClearOfHisFace)
+TEST(PhotoPose, HisPompomHangsClearOfHisFaceAndHead)
 {
     PropGame game("- {template: player/man}");
     game.Seconds(0.3f);
@@ -72,6 +77,9 @@ TEST(PhotoPose, HisPompomHangsClearOfHisFace)
         const float before = leastGap();
         gaze.LookInto(lens);
         EXPECT_GT(leastGap(), 0.08f) << "it was " << before;
+        constexpr float head = 0.21f, pompom = 0.058f;
+        EXPECT_GT(Distance(cap.PointToWorld({0, 0.3f, 0}), gaze.headBone->PointToWorld({0, 0.17f, 0})),
+            head + pompom);
         gaze.LookAway();
         EXPECT_NEAR(leastGap(), before, 0.001f);
     }
