@@ -468,6 +468,30 @@ TEST(DreamLens, ShowsHisFaceAndAllOfWhatHeDreamsOf)
     }
 }
 
+TEST(DreamLens, LooksPastACrumbThatFellBeforeIt)
+{
+    PropGame game(
+        "- {template: player/man}\n"
+        "- {name: Eye, tag: Main Camera, position: [0, 6, -12], rotation: [25, 0, 0], components: [Camera]}\n"
+        "- {name: Lens, components: [Camera: {enabled: false}, DreamLens]}\n"
+        "- {name: Crumb, position: [0, -9, 0], components: [MeshRenderer: {materials: "
+        "[common/materials/enamel]}, MeshHolder: {mesh: common/shapes/sphere}]}\n");
+    game.Seconds(0.5f);
+    const auto place = [&] {
+        Send(game.Find("Lens"), "Place", Reach::Object, true);
+        game.Frames();
+    };
+    place();
+    const auto& lens = *game.Get<Camera>("Lens");
+    Transform& crumb = *game.Find("Crumb")->transform;
+    crumb.Position(lens.transform->PointToWorld({0, -0.45f, 1.6f}));
+    game.Frames();
+    place();
+    const Vec3 at = lens.WorldToViewport(crumb.Position());
+    EXPECT_FALSE(at.z > 0 && at.z < 2.5f && std::abs(at.x - 0.5f) < 0.4f && std::abs(at.y - 0.5f) < 0.5f)
+        << ToText(at);
+}
+
 TEST(Dream, EndsWithTheZoomThatThePlayerChoseThere)
 {
     DreamPilot he("Marrow");

@@ -4,6 +4,7 @@
 #include "engine/rendering/Renderers.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/looks/KnownByFront.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
@@ -70,7 +71,9 @@ public:
                         distance / usualDistance + 6 * ShareOutside(lens, look, figure);
                     if (cost < best)
                         cost += HiddenFace(*man, lens) + 0.2f * static_cast<float>(HiddenLimbs(*man, lens)) +
-                            2 * ShareHidden(lens, figure);
+                            2 * ShareHidden(lens, figure) + HiddenFace(figure, lens);
+                    if (cost < best)
+                        cost += 10 * Clutter(lens, look, Distance(lens, face));
                     if (cost < best) {
                         best = cost;
                         transform->PositionAndRotation(lens, look);
@@ -174,6 +177,38 @@ private:
         const float aside = Angle(face.ahead, lens - face.features.front());
         const float seen = Scenery::ShareOfFeatures(*head, *gaze, lens, [](Vec3) { return true; });
         return std::max(aside - threeQuarters, 0.0f) / 10 + 5 * (1 - seen);
+    }
+
+    /// One with a face wants both its eyes to be seen.
+    static float HiddenFace(const Figure& figure, Vec3 lens)
+    {
+        constexpr float worth = 1.5f;
+        const Ref<KnownByFront> front = figure.whose ? figure.whose->Get<KnownByFront>() : nullptr;
+        if (!front)
+            return 0;
+        const Bounds face = front->Face();
+        const Vec3 aside = Quat::Look(face.center - lens) * Vec3::Right * face.extents.x;
+        return worth * static_cast<float>(std::ranges::count_if(std::array{-aside, aside}, [&](Vec3 eye) {
+            return !Scenery::IsSeen(face.center + eye, front->Get<GameEntity>(), lens);
+        }));
+    }
+    /// How much of the picture is filled by what stands right before the lens, such as a crumb of the giant.
+    float Clutter(Vec3 lens, Quat look, float distance) const
+    {
+        constexpr int columns = 12, rows = 9;
+        constexpr float foreground = 0.85f, largest = 2.2f; // Not the ground.
+        int met = 0;
+        for (int i = 0; i < columns * rows; ++i) {
+            const auto at = [](int n, int count) {
+                return static_cast<float>(n) / static_cast<float>(count - 1) * 2 - 1;
+            };
+            const Vec3 way =
+                look * Vec3{at(i % columns, columns) * Reach().x, at(i / columns, rows) * Reach().y, 1};
+            const MeshRenderer* before =
+                Scenery::FirstAlong({lens, way.Normalized()}, distance * foreground, largest).renderer;
+            met += before && !before->GetAbove<Player>() && !before->GetAbove<DreamFigure>();
+        }
+        return static_cast<float>(met) / (columns * rows);
     }
 
     DESCRIBE(DreamLens, Component, (fieldOfView, sky, distances, pitches, yaws), (Place))
