@@ -148,9 +148,10 @@ def sun(m):
 @loose
 def rosette(m):
     m.biscuit(star_outline(.175, .15, 14), .06, cloth(RED), turn=FRONT)
-    m.drum(.11, .045, satin(CREAM), turn=FRONT, sides=18)
-    m.tube([(-.03, -.05, .035), (.005, -.05, .06)], .016, shiny(BRASS), sides=6, smooth=1)
-    m.tube([(.005, -.05, .06), (.005, -.05, -.06)], .018, shiny(BRASS), sides=6, smooth=1)
+    for way in (1, -1):  # From behind, too, one sees who has won.
+        m.drum(.11, .045, satin(CREAM), turn=turned(z=90 - way * 90) @ FRONT, sides=18)
+        m.tube([(way * -.03, way * -.05, .035), (way * .005, way * -.05, .06)], .016, shiny(BRASS), sides=6, smooth=1)
+        m.tube([(way * .005, way * -.05, .06), (way * .005, way * -.05, -.06)], .018, shiny(BRASS), sides=6, smooth=1)
     for side in (-1, 1):
         m.biscuit([(.05, .14), (-.05, .14), (-.055, -.13), (0, -.08), (.055, -.13)], .035, cloth(RED), (side * .07, .015, -.24), turned(y=-side * 14) @ FRONT, round=.01)
     m.fit(.35, .55, .1)
