@@ -382,6 +382,7 @@ TEST(CardsAsTold, ALabelKeepsTheMoodOfItsPlayBesideTheToolsAndAnEndingHasNone)
     ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::Deco)));
     he.Points().Energy(3);
     he.Points().Prop(0);
+    he.Open("Move");
     Stagehand::Move(food, {-3.6f, 0.6f, 0});
     he.Wait(3);
     const UiText* label = nullptr;
@@ -393,12 +394,11 @@ TEST(CardsAsTold, ALabelKeepsTheMoodOfItsPlayBesideTheToolsAndAnEndingHasNone)
     const auto placeOf = [](const SceneObject* object) {
         return ScreenRectOf(*object->Get<RectTransform>());
     };
-    EXPECT_GT(placeOf(label->object->Parent()).x, placeOf(he.Widget("Stickers")->Parent()).Max().x);
-    const CanvasGroup* tag = label->object->Parent()->Get<CanvasGroup>();
-    EXPECT_EQ(tag->Alpha(), 1);
-    Stagehand::Move(food, {0, 0.3f, -2.3f});
-    he.Wait(1);
-    EXPECT_EQ(tag->Alpha(), 0) << "it would peek out behind the shelf";
+    const auto place = [&] { return placeOf(label->object->Parent()); };
+    EXPECT_GT(place().width, 100);
+    EXPECT_FALSE(place().Overlaps(placeOf(he.Widget("Stickers")->Parent())));
+    he.Open("Shop");
+    EXPECT_LT(place().width, 1) << "nobody asks for that while he buys something";
     EXPECT_EQ(he.Deck().FindStoryMissionDesignByDesignName("good")->Description(), "Up");
 }
 
