@@ -7,6 +7,8 @@ namespace game {
 void PlayerHeadYawToCamera::OnStart()
 {
     player = GetAbove<Player>();
+    if (const Transform* neck = Neck())
+        straightNeck = neck->LocalRotation();
     scaleByPlayerState = strengthScaler.AddNumber("by Player State (Dead, Fainted)", 1);
 }
 
@@ -26,8 +28,29 @@ void PlayerHeadYawToCamera::OnAfterFrame()
     TurnWhatHeWears();
 }
 
+Transform* PlayerHeadYawToCamera::Neck() const
+{
+    Transform* skull = headBone ? headBone->Parent() : nullptr;
+    return skull && skull->Parent() && skull->Parent()->Parent() ? skull->Parent() : nullptr;
+}
+
+/// Half as far as his head, and his collar with it.
+void PlayerHeadYawToCamera::BendNeck() const
+{
+    Transform* neck = Neck();
+    if (!neck)
+        return;
+    Transform& skull = *headBone->Parent();
+    const Vec3 place = skull.Position();
+    const Quat turn = skull.Rotation(), straight = neck->Parent()->Rotation() * straightNeck;
+    const Quat bend = Quat::FromTo(straight * Vec3::Up, headBone->Up());
+    neck->Rotation(Slerp(Quat::Identity, bend, 0.5f) * straight);
+    skull.PositionAndRotation(place, turn);
+}
+
 void PlayerHeadYawToCamera::TurnWhatHeWears() const
 {
+    BendNeck();
     if (!worn || !worn->Parent())
         return;
     const Transform& head = *worn->Parent();
@@ -78,7 +101,11 @@ Quat PlayerHeadYawToCamera::TurnToward(Vec3 lens) const
 /// Bent further, his skin would tear off his collar.
 Quat PlayerHeadYawToCamera::WithinNeck(Quat turn) const
 {
-    const Vec3 up = upAxis.AxisVector(), spine = headBone->Parent()->LocalRotation().Inverse() * up;
+    const Vec3 up = upAxis.AxisVector();
+    const Transform* neck = Neck();
+    const Quat straight =
+        neck ? neck->Parent()->Rotation() * straightNeck : headBone->Parent()->Parent()->Rotation();
+    const Vec3 spine = headBone->Parent()->Rotation().Inverse() * (straight * up);
     const float bend = Angle(spine, turn * up);
     const float most = std::max(neckRange, Angle(spine, up));
     return RotateToward(Quat::Identity, Quat::FromTo(turn * up, spine), std::max(bend - most, 0.0f)) * turn;

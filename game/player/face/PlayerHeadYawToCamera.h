@@ -43,12 +43,14 @@ private:
     Quat TurnToward(Vec3 lens) const;
     Quat WithinNeck(Quat turn) const;
     void TurnWhatHeWears() const;
+    void BendNeck() const;
+    Transform* Neck() const;
     void TuckCap(Vec3 lens, float share) const;
 
     Ref<Player> player;
     NumberStack::Number scaleByPlayerState;
     std::optional<Quat> usualTurn; ///< While he looks into a lens.
-    Quat usualCap;
+    Quat usualCap, straightNeck;
 
     DESCRIBE(PlayerHeadYawToCamera, Component,
         (headBone, worn, capTip, upAxis, faceAxis, yawAngleRange, smoothYawAngle, strengthScaler,

@@ -48,11 +48,15 @@ TEST(PhotoPose, HisHeadTurnsNoFurtherThanHisNeckGoes)
     auto* gaze = Player::Instance()->GetBelow<PlayerHeadYawToCamera>().Get();
     const Transform* head = gaze->headBone.Get();
     const Transform* neck = head->Parent()->Parent();
-    const float usual = Angle(neck->Up(), head->Up());
+    const Transform* chest = neck->Parent();
+    constexpr float lean = 8; // Of his neck, from his chest.
+    const float usual = Angle(chest->Up(), head->Up());
     for (const Vec3 way : {Vec3::Up, Vec3::Down, Vec3::Left, Vec3::Right, Vec3::Forward, Vec3::Back}) {
+        SCOPED_TRACE(Strings::Format("toward a lens at {0:f0}", way));
         gaze->LookInto(head->Position() + way * 4);
-        EXPECT_LT(Angle(neck->Up(), head->Up()), std::max(usual, 85.0f) + 1)
-            << Strings::Format("toward a lens at {0:f0}", way);
+        const float bend = Angle(chest->Up(), head->Up());
+        EXPECT_LT(bend, std::max(usual, 85.0f) + lean);
+        EXPECT_LT(Angle(neck->Up(), head->Up()), bend / 2 + lean) << "his jaw sinks into his collar";
         gaze->LookAway();
     }
 }

@@ -96,7 +96,7 @@ def pyjamas(m):
         ring(m, toward(ANKLE, KNEE, .022, side), sided(KNEE, side), .08, .024, BLUE)
         carried(m, 'LowerLeg' + name)
     ring(m, (0, .0, 1.135), (0, .03, 1.0), .1, .032, BLUE)
-    carried(m, 'Chest')
+    carried(m, lambda points: share(only('Chest', len(points)), 'Neck', 'Chest', .7))  # Or his jaw would sink into it.
 
 
 def stripes(points):
