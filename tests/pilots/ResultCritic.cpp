@@ -32,8 +32,11 @@ float ShareSeen(const Camera& camera, GameEntity& prop, const std::vector<Ref<Ga
     };
     const bool showsThrough =
         prop.SeeThroughEffect()->CurrentEffect() == SeeThroughEffect::EffectType::Transparent;
+    const Ref<PlayerHeadYawToCamera> gaze = Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
+    const bool isManLeftOut = gaze && gaze->isLeftOut;
     const auto hidesIt = [&](const Hit& hit) {
-        if ((showsThrough && hit.collider->GetAbove<Player>()) || OutOfPicture::Holds(*hit.collider))
+        if (((showsThrough || isManLeftOut) && hit.collider->GetAbove<Player>()) ||
+            OutOfPicture::Holds(*hit.collider))
             return false;
         const GameEntity* other = GameEntity::GetFrom(hit.collider.Get());
         return !isPartOfIt(hit) && (!other || std::ranges::find(alsoShown, other) == alsoShown.end());

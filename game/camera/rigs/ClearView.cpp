@@ -9,7 +9,7 @@
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
-#include "game/player/face/PlayerHeadYawToCamera.h"
+#include "game/player/body/PlayerBody.h"
 
 namespace game {
 
@@ -56,12 +56,13 @@ void ClearView::OnAfterFrame()
     GameEntitiesFocusCameraRig& rig = Rig();
     if (rig.Weight() <= 0) {
         isShown = false;
+        LeaveHimOut(false);
         return;
     }
     area = FreeArea();
     if (const Player* man = gaze ? nullptr : Player::Instance())
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
-    const float shownDistance = rig.distance;
+    float shownDistance = rig.distance;
     rig.distanceRange = usualRange;
     rig.Focus();
     const bool isNew =
@@ -69,10 +70,27 @@ void ClearView::OnAfterFrame()
     if (isNew || Time::Now() >= nextSearch || HasLostFace()) {
         subjects = rig.gameEntities;
         nextSearch = Time::Now() + searchInterval;
+        const bool wasWithoutHim = IsWithoutHim();
+        if (isNew)
+            LeaveHimOut(false);
         if (isNew && forPhoto)
             FrameForPhoto();
         else if (isNew || HasGrown() || SightFrom(stand).Clearness() < enough || HasLostFace())
             stand = BestStand(!isNew);
+        if (IsSpoiltByHim()) {
+            LeaveHimOut(true);
+            std::erase(rig.gameEntities, PlayerEntities::HisHead());
+            subjects = rig.gameEntities;
+            rig.Focus();
+            stand = BestStand(false);
+        }
+        if (isShown && IsWithoutHim() != wasWithoutHim) { // A cut, as he would vanish before one's eyes.
+            isShown = false;
+            TakeStand(stand);
+            shownDistance = rig.distance;
+            rig.smoothPosition.Value(rig.targetPosition);
+            rig.smoothDistance.Value(rig.distance);
+        }
         framedDistance = rig.targetDistance;
         TakeStand(stand);
         framedLoss = LossOfFaces();
@@ -90,6 +108,43 @@ void ClearView::OnAfterFrame()
     rig.distanceRange = {{std::min(usualRange.min, rig.distance), rig.distance}};
     rig.distance = shownDistance; // It follows softly.
     isShown = true;
+}
+
+void ClearView::LeaveHimOut(bool value)
+{
+    if (gaze && IsPartlyCovered() && !forPhoto)
+        gaze->isLeftOut = value;
+}
+
+/// Whether he hides what the view is about, or shows anything but his face.
+bool ClearView::IsSpoiltByHim() const
+{
+    const Player* man = Player::Instance();
+    GameEntity* head = PlayerEntities::HisHead();
+    if (!IsPartlyCovered() || forPhoto || IsWithoutHim() || !gaze || !man || !man->Body() || !head ||
+        subjects.empty() || !subjects.front() || subjects.front()->GetAbove<Player>())
+        return false;
+    constexpr float mostHidden = 0.25f, leastOfFace = 0.6f, leastTurned = 0.15f, limb = 0.03f;
+    TakeStand(stand);
+    const Vec3 lens = Lens();
+    const auto isInPicture = [this](Vec3 way) { return IsInPicture(way); };
+    const auto isHidden = [&](GameEntity* thing) {
+        const auto share = [&](Scenery::Man manner) {
+            return Scenery::ShareSeen(*thing, lens, isInPicture, 5, manner);
+        };
+        return thing && !thing->GetAbove<Player>() &&
+            share(Scenery::Man::ShownThrough) < (1 - mostHidden) * share(Scenery::Man::Absent);
+    };
+    if (std::ranges::any_of(subjects, isHidden))
+        return true;
+    if (Scenery::ShareOfFeatures(*head, *gaze, lens, isInPicture) >= leastOfFace &&
+        Scenery::ShareTurned(*gaze, lens) >= leastTurned)
+        return false;
+    constexpr Rect screen{-limb, -limb, 1 + 2 * limb, 1 + 2 * limb};
+    return std::ranges::any_of(man->Body()->ChildRigidbodies(), [&](const Rigidbody* part) {
+        const std::optional<Vec2> spot = SpotOf(part->Position() - lens);
+        return spot && screen.Contains(*spot);
+    });
 }
 
 /// What the picture is about, since it was framed.
@@ -198,7 +253,7 @@ void ClearView::SlideIndoors() const
 /// house is seen.
 Vec2 ClearView::LeanTowardHim() const
 {
-    const Player* man = IsPartlyCovered() && !forPhoto ? Player::Instance() : nullptr;
+    const Player* man = IsPartlyCovered() && !forPhoto && !IsWithoutHim() ? Player::Instance() : nullptr;
     GameEntity* head = man ? man->Entities().Head() : nullptr;
     const std::optional<Vec2> face =
         head ? SpotOf(head->GetCachedBoundsSafely().center - Lens()) : std::nullopt;
@@ -253,7 +308,8 @@ float ClearView::Score(const Stand& from, float toBeat) const
 float ClearView::HiddenOfHisFace() const
 {
     constexpr float worth = 0.7f;
-    GameEntity* head = IsPartlyCovered() && !forPhoto && gaze ? PlayerEntities::HisHead() : nullptr;
+    GameEntity* head =
+        IsPartlyCovered() && !forPhoto && gaze && !IsWithoutHim() ? PlayerEntities::HisHead() : nullptr;
     const auto isAnywhere = [](Vec3) { return true; };
     return head && !std::ranges::count(subjects, head, &Ref<GameEntity>::Get) &&
             IsInPicture(head->GetCachedBoundsSafely().center - Lens())
@@ -275,7 +331,7 @@ float ClearView::Looming() const
     int taken = 0;
     for (int i = 0; i < columns * rows; ++i) {
         const Hit hit = Physics::Raycast(lens, WayTo(SpotIn(area, i, columns, rows)), Rig().distance * near);
-        taken += hit && hit.point.y > floor &&
+        taken += hit && hit.point.y > floor && !(IsWithoutHim() && hit.collider->GetAbove<Player>()) &&
             std::ranges::count(subjects, GameEntity::GetFrom(hit.collider.Get()), &Ref<GameEntity>::Get) == 0;
     }
     return worth * static_cast<float>(taken) / (columns * rows);
@@ -324,6 +380,8 @@ float ClearView::LossOfFaces() const
     float loss = 0;
     for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
         for (const MustSee& face : MustSee::Of(kind)) {
+            if (kind == MustSee::HisFace && IsWithoutHim())
+                continue;
             const Vec3 way = face.box.center - Lens();
             const std::optional<Vec2> spot = SpotOf(way);
             const bool isHis = kind == MustSee::HisFace,
@@ -433,9 +491,13 @@ bool ClearView::IsInPicture(Vec3 way) const
 
 float ClearView::ShareSeen(GameEntity& prop, Vec3 lens) const
 {
+    using enum Scenery::Man;
     constexpr int raysAcross = 5;
     return Scenery::ShareSeen(
-        prop, lens, [this](Vec3 way) { return IsInPicture(way); }, raysAcross, !forPhoto);
+        prop, lens, [this](Vec3 way) { return IsInPicture(way); }, raysAcross,
+        forPhoto             ? Solid
+            : IsWithoutHim() ? Absent
+                             : ShownThrough);
 }
 
 /// Or before it, as rooms are open toward the usual view.

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "game/camera/sight/Scenery.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 
 namespace engine {
 class RectTransform;
@@ -9,7 +10,8 @@ class RectTransform;
 namespace game {
 
 /// Finds the rig beside it a place in the room from which its props are seen, rather than the furniture
-/// before them: as near as can be to where it would stand by itself.
+/// before them: as near as can be to where it would stand by itself. Where much of the screen is covered, the
+/// man is in the picture with his face beside them, or not at all.
 class ClearView : public Component
 {
 public:
@@ -34,6 +36,7 @@ public:
         usualFocusPoint = Rig().viewportFocusPoint;
     }
     void OnEnable() override { isShown = false; }
+    void OnDisable() override { LeaveHimOut(false); }
     void OnAfterFrame() override;
 
 private:
@@ -66,6 +69,8 @@ private:
     bool HasGrown() const;
     bool HasLostFace() const;
     void FrameForPhoto();
+    void LeaveHimOut(bool value);
+    bool IsSpoiltByHim() const;
     void TakeStand(const Stand& from) const;
     void SlideIndoors() const;
     Vec2 LeanTowardHim() const;
@@ -73,6 +78,7 @@ private:
     Rect FreeArea() const;
     const Rect& RoomArea() const { return roomArea.width > 0 ? roomArea : freeArea; }
     bool IsPartlyCovered() const { return freeArea != Rect{0, 0, 1, 1}; }
+    bool IsWithoutHim() const { return gaze && gaze->isLeftOut; }
     Stand BestStand(bool mayStay) const;
     float Score(const Stand& from, float toBeat) const;
     float Looming() const;

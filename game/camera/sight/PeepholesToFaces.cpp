@@ -106,10 +106,11 @@ private:
         if (phase == GameDirectorStateType::Deco && shown.empty())
             return; // Whoever furnishes looks at the furniture.
         const auto isMeant = [this](const MustSee& face) {
-            return face.whose == PlayerEntities::HisHead() ||
-                (!shown.empty()
-                        ? std::ranges::count(shown, face.whose) > 0
-                        : std::ranges::count(MustSee::Of(MustSee::Wanted), face.whose, &MustSee::whose) > 0);
+            if (face.whose == PlayerEntities::HisHead())
+                return !(gaze && gaze->isLeftOut);
+            return !shown.empty()
+                ? std::ranges::count(shown, face.whose) > 0
+                : std::ranges::count(MustSee::Of(MustSee::Wanted), face.whose, &MustSee::whose) > 0;
         };
         for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
             std::ranges::copy_if(MustSee::Of(kind), std::back_inserter(wanted), isMeant);

@@ -155,22 +155,24 @@ bool IsShownThroughMan(const GameEntity& prop)
 }
 
 /// Which share of the face of a thing is in the picture with nothing before it, nor he; 1 without any.
-float ShareOfFace(const GameEntity& thing, Vec3 lens, const Scenery::InPicture& isInPicture)
+float ShareOfFace(const GameEntity& thing, Vec3 lens, const Scenery::InPicture& isInPicture,
+    const std::function<bool(Vec3 point)>& isBehindHead)
 {
     int all = 0, seen = 0;
     const auto look = [&](Vec3 feature) {
         ++all;
-        seen += isInPicture(feature - lens) && Scenery::IsSeen(feature, &thing, lens) &&
-            !IsBehindCap(feature, lens);
+        seen +=
+            isInPicture(feature - lens) && Scenery::IsSeen(feature, &thing, lens) && !isBehindHead(feature);
     };
-    if (const Ref<KnownByFront> front = thing.Get<KnownByFront>()) {
+    const Ref<KnownByFront> front = thing.Get<KnownByFront>();
+    if (front) {
         const Bounds face = front->Face(front->TurnFor(lens)); // It will look there.
         const Vec3 eye = Quat::Look(face.center - lens) * Vec3::Right * (face.extents.x * 0.7f);
         look(face.center - eye);
         look(face.center + eye);
     }
     for (const MustSee& face : MustSee::Of(MustSee::Face))
-        if (face.whose == &thing && !thing.Get<KnownByFront>())
+        if (face.whose == &thing && !(front && face.box.center == front->Face().center)) // Stuck on, too.
             look(face.box.center);
     return all > 0 ? static_cast<float>(seen) / static_cast<float>(all) : 1;
 }
@@ -278,22 +280,28 @@ float Scenery::ShareOfHisFace(
 }
 
 float Scenery::ShareSeen(
-    GameEntity& prop, Vec3 lens, const InPicture& isInPicture, int raysAcross, bool isSeenThroughMan)
+    GameEntity& prop, Vec3 lens, const InPicture& isInPicture, int raysAcross, Man manner)
 {
     constexpr float throughMan = 0.25f, faceless = 0.6f; // What is seen of it counts for so much.
     const Bounds box = prop.GetCachedBoundsSafely();
     const Player* wearer = prop.GetAbove<Player>();
-    const bool isShownThroughMan = isSeenThroughMan && IsShownThroughMan(prop);
-    const GameEntity* head = isSeenThroughMan && !wearer ? PlayerEntities::HisHead() : nullptr;
+    const bool isShownThroughMan = manner == Man::ShownThrough && IsShownThroughMan(prop);
+    const GameEntity* head = manner == Man::ShownThrough && !wearer ? PlayerEntities::HisHead() : nullptr;
     constexpr float armLength = 1.5f;
     const Player* man =
         head && Distance(head->transform->Position(), box.center) < armLength + box.extents.Length()
         ? head->GetAbove<Player>().Get()
         : nullptr;
+    const Ref<PlayerHeadYawToCamera> gaze = man ? man->GetBelow<PlayerHeadYawToCamera>() : nullptr;
+    const auto face = gaze ? gaze->FaceToward(lens) : PlayerHeadYawToCamera::Face{};
+    const auto isBehindHead = [&](Vec3 point) {
+        return gaze ? face.Hides(point, lens) : manner == Man::Solid && IsBehindCap(point, lens);
+    };
     const auto isOfMan = [](const Hit& hit) { return hit.collider->GetAbove<Player>().Get() != nullptr; };
     const auto isPartOfIt = [&](const Hit& hit) { return IsPartOf(&prop, wearer, *hit.collider); };
     const auto hides = [&](const Component& part) {
-        return !IsPartOf(&prop, wearer, part) && !(isShownThroughMan && part.GetAbove<Player>());
+        return !IsPartOf(&prop, wearer, part) &&
+            !((isShownThroughMan || manner == Man::Absent) && part.GetAbove<Player>());
     };
     const auto reach = [&](Vec3 side) {
         return 0.6f * Dot(box.extents, {std::abs(side.x), std::abs(side.y), std::abs(side.z)});
@@ -314,15 +322,17 @@ float Scenery::ShareSeen(
         if (own == end)
             continue;
         ++met;
-        if ((isShownThroughMan ? std::any_of(hits.begin(), own, std::not_fn(isOfMan))
-                               : own != hits.begin()) ||
-            !isInPicture(way) || IsBehindDrawn(own->point, lens, hides))
+        const bool isBehindBody = std::any_of(hits.begin(), own, isOfMan);
+        if (std::any_of(hits.begin(), own, std::not_fn(isOfMan)) ||
+            (isBehindBody && !isShownThroughMan && manner != Man::Absent) || !isInPicture(way) ||
+            IsBehindDrawn(own->point, lens, hides))
             continue;
-        const bool isBehindMan = own != hits.begin() ||
-            (man && (IsBehindCap(own->point, lens) || IsBehindLimb(own->point, nullptr, *man, lens)));
+        const bool isBehindMan = manner != Man::Absent &&
+            (isBehindBody ||
+                (man && (isBehindHead(own->point) || IsBehindLimb(own->point, nullptr, *man, lens))));
         seen += !isBehindMan ? 1 : isShownThroughMan ? throughMan : 0;
     }
-    return seen > 0 ? seen / met * Lerp(faceless, 1, ShareOfFace(prop, lens, isInPicture)) : 0;
+    return seen > 0 ? seen / met * Lerp(faceless, 1, ShareOfFace(prop, lens, isInPicture, isBehindHead)) : 0;
 }
 
 }

@@ -52,11 +52,19 @@ public:
     /// How well he is known by his face once he looks into the lens: not by the back of his cap.
     static float ShareOfHisFace(
         const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens, const InPicture& isInPicture);
+    /// In some views things show through him, though only as ghosts, and he looks into the lens. Others leave
+    /// him out.
+    enum class Man
+    {
+        Solid,
+        ShownThrough,
+        Absent
+    };
     /// Which share of a prop is in the picture with nothing before it, by rays to points all over it: so many
     /// across, and as many up and down. More find the post before an umbrella. What has a face counts for
-    /// less without it. In some views things show through him, though only as ghosts.
-    static float ShareSeen(GameEntity& prop, Vec3 lens, const InPicture& isInPicture, int raysAcross = 3,
-        bool isSeenThroughMan = false);
+    /// less without it.
+    static float ShareSeen(
+        GameEntity& prop, Vec3 lens, const InPicture& isInPicture, int raysAcross = 3, Man man = Man::Solid);
 };
 
 }

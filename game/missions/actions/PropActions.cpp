@@ -115,7 +115,8 @@ bool IsHis(GameEntity* bed)
 }
 
 /// Moves a gift from its usual place to a better one nearby: on the floor, or else on the thing on which it
-/// was to be. While he lies on that it may sit before it.
+/// was to be. While he lies on that it may sit before it. It would fall off what is smaller, and lie
+/// anywhere.
 void PutInView(GameEntity& gift, GameEntity* place, Vec3 usual)
 {
     const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
@@ -127,7 +128,15 @@ void PutInView(GameEntity& gift, GameEntity* place, Vec3 usual)
     const float overFloor = room->Min().y + overRug;
     const Bounds around = place ? place->GetCachedBoundsSafely() : open;
     const float above = place ? around.Max().y + SpotInView::gap : overFloor;
-    SpotInView spot(gift.GetBoundsSafely().Size(), usual);
+    const Vec3 size = gift.GetBoundsSafely().Size();
+    SpotInView spot(size, usual);
+    if (place && place->IsPlaceable() &&
+        std::min(around.extents.x, around.extents.z) * 2 < std::max(size.x, size.z))
+    {
+        constexpr Vec3 nearby{1.1f, 9, 1.1f};
+        spot.TryAll(Bounds::FromMinMax(Max(open.Min(), usual - nearby), Min(open.Max(), usual + nearby)),
+            overFloor, nullptr);
+    }
     spot.Try({usual.x, above, usual.z}, place);
     spot.TryAll(around, above, place);
     if (place && IsHis(place))
@@ -263,8 +272,10 @@ GameEntityAction::Result GameEntityActionTeleport::DoTo(
     GameEntity* place = optionEntities.empty() ? nullptr : optionEntities.front().Get();
     if (place && place->object->ActiveInHierarchy() && !gameEntity->object->ActiveInHierarchy())
         gameEntity->MoveToRoom(place->OwnerRoom());
-    GameEntityTeleporter::Instance()->TeleportGameEntity(
-        gameEntity, GetSpawnPositionFrom(optionEntities, 0), TeleportReason::Placement);
+    const Vec3 spot = GetSpawnPositionFrom(optionEntities, 0);
+    GameEntityTeleporter::Instance()->TeleportGameEntity(gameEntity, spot, TeleportReason::Placement);
+    if (!place)
+        PutInView(*gameEntity, nullptr, spot);
     return {true, {}, {}};
 }
 

@@ -148,7 +148,18 @@ PlayerHeadYawToCamera::Face PlayerHeadYawToCamera::FaceToward(Vec3 lens) const
     const auto at = [&](Vec3 feature) { return headBone->Position() + axes * feature; };
     return {{at({-0.07f, 0.17f, 0.2f}), at({0.07f, 0.17f, 0.2f}), at({0, 0.23f, 0.2f}), at({0, 0.12f, 0.25f}),
                 at({0, 0.05f, 0.2f})},
-        axes * Vec3::Forward};
+        axes * Vec3::Forward, {at({0, 0.16f, 0.02f}), at({0, 0.3f, 0.02f}), at({0, 0.44f, 0.02f})}};
+}
+
+bool PlayerHeadYawToCamera::Face::Hides(Vec3 point, Vec3 lens) const
+{
+    constexpr float radius = 0.18f;
+    const Vec3 way = (point - lens).Normalized();
+    const float distance = Distance(point, lens);
+    return std::ranges::any_of(bulk, [&](Vec3 middle) {
+        const float along = Dot(middle - lens, way);
+        return along > 0 && along < distance && Distance(middle, lens + way * along) < radius;
+    });
 }
 
 }

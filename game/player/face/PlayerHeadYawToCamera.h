@@ -22,6 +22,7 @@ public:
     NumberScaler strengthScaler;
     float lensAngleRange = 70; ///< For a picture, up and down too.
     float neckRange = 85;      ///< From his spine, unless he lies bent further already.
+    bool isLeftOut = false;    ///< Of the close-up that is shown: nobody could know him there.
 
     /// At once, until `LookAway`; by less than 1 he only begins to. His pompom hangs clear of his face.
     void LookInto(Vec3 lens, float share = 1);
@@ -32,6 +33,10 @@ public:
     {
         std::array<Vec3, 5> features; ///< Both eyes, brow, nose and mouth.
         Vec3 ahead;
+        std::array<Vec3, 3> bulk; ///< Balls that his head and his cap fill, upwards.
+
+        /// Whether he has his head before a point.
+        bool Hides(Vec3 point, Vec3 lens) const;
     };
     /// Where it would be if he looked into that lens.
     Face FaceToward(Vec3 lens) const;

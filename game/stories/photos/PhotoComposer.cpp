@@ -303,24 +303,15 @@ bool PhotoComposer::ShowsFixture(const Eye& eye) const
 /// Cap and all, his head will have turned to the lens: what lay beside it may be behind it then.
 float PhotoComposer::ShareBesideHisHead(GameEntity& prop, const Eye& eye) const
 {
-    constexpr float radius = 0.18f;
     const PlayerHeadYawToCamera::Face face = gaze->FaceToward(eye.position);
-    const auto [left, right, brow, nose, mouth] = face.features;
-    const Vec3 up = (brow - mouth).Normalized(), middle = mouth + up * 0.11f - face.ahead * 0.18f;
     const Bounds& box = prop.GetCachedBoundsSafely();
     const Quat look = Quat::Look(box.center - eye.position);
     const float reach = box.extents.Length() * 0.4f;
     int beside = 0;
     for (int i = 0; i < 9; ++i) {
-        const Vec3 way = box.center +
-            look * Vec3{static_cast<float>(i % 3 - 1), static_cast<float>(i / 3 - 1), 0} * reach -
-            eye.position;
-        const Vec3 ahead = way.Normalized();
-        beside += std::ranges::none_of(std::array{0.0f, 0.14f, 0.28f}, [&](float height) {
-            const Vec3 toHead = middle + up * height - eye.position;
-            const float depth = Dot(toHead, ahead);
-            return depth < way.Length() && Distance(toHead, ahead * depth) < radius;
-        });
+        const Vec3 aside =
+            look * Vec3{static_cast<float>(i % 3 - 1), static_cast<float>(i / 3 - 1), 0} * reach;
+        beside += !face.Hides(box.center + aside, eye.position);
     }
     return static_cast<float>(beside) / 9;
 }

@@ -10,7 +10,8 @@
 namespace game {
 
 /// While the rig beside it is in play he looks into the lens, and a lamp from the camera's side lights his
-/// face, which would be murky at night. Nor does anything show through what hides it, as a ghost.
+/// face, which would be murky at night. Nor does anything show through what hides it, as a ghost. Where he is
+/// left out, nothing of him is drawn.
 class Portrait : public Component
 {
 public:
@@ -43,6 +44,13 @@ private:
         if (!gaze)
             return;
         HideSilhouettes();
+        if (gaze->isLeftOut && share >= 1) // When the view goes back to the room, he is there.
+            man->object->EachBelow<Renderer>([this](Renderer& part) {
+                if (!Renderers::IsHidden(part)) {
+                    Renderers::Hide(part, true);
+                    leftOut.emplace_back(&part);
+                }
+            });
         const Vec3 eye = camera->transform->Position();
         gaze->LookInto(eye, share);
         if (!lamp)
@@ -63,6 +71,10 @@ private:
             if (part)
                 part->Layer(SeeThroughEffect::ShadowSeeThroughLayer());
         silhouettes.clear();
+        for (Renderer* part : leftOut)
+            if (part)
+                Renderers::Hide(*part, false);
+        leftOut.clear();
         if (lamp)
             lamp->Intensity(0);
     }
@@ -77,6 +89,7 @@ private:
 
     Ref<PlayerHeadYawToCamera> gaze;
     std::vector<Ref<SceneObject>> silhouettes;
+    std::vector<Ref<Renderer>> leftOut;
 
     DESCRIBE(Portrait, Component, (lamp, lampIntensity, lampDistance, lampOffset))
 };

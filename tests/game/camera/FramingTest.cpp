@@ -16,6 +16,8 @@
 #include "game/hashtags/looks/PartHashtagPart.h"
 #include "game/house/rooms/Room.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerEntities.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "tests/support/PropGame.h"
 
 using namespace game;
@@ -273,6 +275,34 @@ TEST(ClearView, MakesWayForAPaperThatGrowsOverHisFace)
     game.Get<RectTransform>("paper")->SizeDelta({0, before * static_cast<float>(Screen::Height())});
     const float after = heightOfFace();
     EXPECT_TRUE(after > before + 0.05f || after < 0) << before << " " << after;
+}
+
+TEST(ClearView, LeavesHimOutWhereHeHidesWhatItIsAboutFromEverySide)
+{
+    PropGame game(R"(
+- {name: eye, tag: Main Camera, position: [0, 2, -9], components: [Camera]}
+- {template: player/man, rotation: [0, 180, 0]}
+- name: rig
+  components:
+  - GameEntitiesFocusCameraRig: {fieldOfView: 30, viewportFocusPoint: [0.4, 0.56], distanceRange: {min: 4.6, max: 9}}
+  - ClearView: {freeArea: [0.16, 0.1, 0.46, 0.76]}
+  - Portrait
+)");
+    game.Seconds(2);
+    const Vec3 head = MustSee::Of(MustSee::HisFace).front().box.center;
+    GameEntity &crumb = *game.Prop("apple", {3, 3, 0}), &mug = *game.Prop("mug", head + Vec3{0.6f, 0.4f, 0});
+    for (GameEntity* thing : {&crumb, &mug})
+        thing->Get<Rigidbody>()->Kinematic(true);
+    crumb.transform->LocalScale(Vec3::One * 0.3f);
+    const auto isLeftOut = [&](GameEntity& thing) {
+        game.Get<GameEntitiesFocusCameraRig>("rig")->GameEntities({&thing, PlayerEntities::HisHead()});
+        game.Frames(2);
+        return Player::Instance()->GetBelow<PlayerHeadYawToCamera>()->isLeftOut;
+    };
+    EXPECT_FALSE(isLeftOut(mug));
+    crumb.transform->Position(MustSee::Of(MustSee::HisFace).front().box.center); // Nobody sees it in there.
+    EXPECT_TRUE(isLeftOut(crumb));
+    EXPECT_FALSE(isLeftOut(mug));
 }
 
 TEST(ClearView, LooksDownOnWhatLiesBetweenHigherThings)
