@@ -206,7 +206,10 @@ testing::AssertionResult CardPilot::ReadResult()
     if (In(Phase::MissionComplete)())
         critic.JudgeSubject();
     std::string blanks = Blanks();
-    if (!TapUntil(PadButton::South, isOver, 60))
+    constexpr float toLook = 2; // At each line: whoever presses sooner leaves with the last one.
+    for (const float end = Now() + 60; !isOver() && Now() < end; Until(isOver, toLook))
+        Tap(PadButton::South);
+    if (!isOver())
         return testing::AssertionFailure() << "the result never ends";
     if (!critic.Complaints().empty())
         return testing::AssertionFailure() << critic.Complaints();
