@@ -272,10 +272,8 @@ GameEntityAction::Result GameEntityActionTeleport::DoTo(
     GameEntity* place = optionEntities.empty() ? nullptr : optionEntities.front().Get();
     if (place && place->object->ActiveInHierarchy() && !gameEntity->object->ActiveInHierarchy())
         gameEntity->MoveToRoom(place->OwnerRoom());
-    const Vec3 spot = GetSpawnPositionFrom(optionEntities, 0);
-    GameEntityTeleporter::Instance()->TeleportGameEntity(gameEntity, spot, TeleportReason::Placement);
-    if (!place)
-        PutInView(*gameEntity, nullptr, spot);
+    GameEntityTeleporter::Instance()->TeleportGameEntity(
+        gameEntity, GetSpawnPositionFrom(optionEntities, 0), TeleportReason::Placement);
     return {true, {}, {}};
 }
 
