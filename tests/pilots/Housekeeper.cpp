@@ -5,6 +5,7 @@
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/PropMount.h"
+#include "game/entities/identity/GameEntityStorage.h"
 #include "game/flow/TempGameData.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/life/LifeHashtagFunc.h"
@@ -20,6 +21,8 @@
 #include "game/stories/Story.h"
 #include "game/stories/actings/StoryMissionActing.h"
 #include "game/stories/designs/StoryMissionDesign.h"
+#include "game/stories/designs/StoryMissionDesignPlayHistory.h"
+#include "game/stories/designs/StoryMissionDesignStorage.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
 
@@ -91,7 +94,7 @@ std::string RoomNow()
     return room ? room->Name() : "";
 }
 
-/// What the end of the card does away with.
+/// What the end of the card does away with, and what a given-up card brings anew.
 std::vector<GameEntity*> Doomed()
 {
     std::vector<GameEntity*> doomed;
@@ -101,6 +104,10 @@ std::vector<GameEntity*> Doomed()
             if (action->ActionDesignType() == GameEntityActionDesign::ActionType::Destroy)
                 for (GameEntity* target : action->GetTargetGameEntitiesFromMission(card))
                     doomed.push_back(target);
+    for (const StoryMissionDesign* design :
+        StoryMissionDesignStorage::OfCurrentStory()->AllStoryMissionDesigns())
+        for (const GameEntityIdentifier& left : design->PlayHistoryOfCurrentStory()->leftBehind)
+            doomed.push_back(GameEntityStorage::FindByIdentifier(left, true));
     return doomed;
 }
 
