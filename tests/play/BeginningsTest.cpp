@@ -2,6 +2,7 @@
 #include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/looks/KnownByFront.h"
+#include "game/hashtags/walk/WalkHashtagFunc.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
@@ -54,18 +55,21 @@ int Judge(Foreigner& he, StoryMissionDesign* card)
 {
     EXPECT_TRUE(he.Cast(card)) << card->Name();
     const std::vector<GameEntity*> gifts = Gifts(*card);
-    std::vector<float> heights;
-    for (GameEntity* gift : gifts)
+    std::vector<float> heights, shares;
+    for (GameEntity* gift : gifts) {
         heights.push_back(gift->GetBoundsSafely().Min().y);
+        shares.push_back(ShareInView(*gift));
+    }
     he.Wait(1.5f);
     he.TakePicture(card->Name());
     for (size_t i = 0; i < gifts.size(); ++i) {
         SCOPED_TRACE(gifts[i]->Name() + " in " + card->Name());
-        const float share = ShareInView(*gifts[i]);
-        // The crab sets off at once, and may be half hidden by now.
+        // The crab and the slug set off at once: they may be behind something by now, or on their way down.
+        const bool walks = gifts[i]->GetBelow<WalkHashtagFunc>(true) != nullptr;
+        const float share = walks ? shares[i] : ShareInView(*gifts[i]);
         EXPECT_GT(share, 0.4f);
         EXPECT_GT(gifts[i]->GetBoundsSafely().Min().y, heights[i] - 0.5f) << "it has fallen down";
-        EXPECT_TRUE(!gifts[i]->Get<KnownByFront>() || gifts[i]->transform->Forward().y > -0.5f)
+        EXPECT_TRUE(walks || !gifts[i]->Get<KnownByFront>() || gifts[i]->transform->Forward().y > -0.5f)
             << "it lies on its face";
         // The ghost has the bed from the beginning.
         EXPECT_TRUE(card->Name() == "bad" || !HasLineDoneWith(gifts[i])) << "nobody has done anything yet";
