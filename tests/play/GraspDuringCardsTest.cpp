@@ -475,7 +475,8 @@ public:
     bool GetsTo(const std::string& thing)
     {
         const auto isThere = [&] {
-            return Prop(thing)->GetBoundsSafely().DistanceSquared(Head()) < 0.8f * 0.8f;
+            GameEntity* found = Prop(thing); // None while he is in another room.
+            return found && found->GetBoundsSafely().DistanceSquared(Head()) < 0.8f * 0.8f;
         };
         return Until(isThere, 25);
     }

@@ -63,8 +63,8 @@ private:
     void Search()
     {
         found.clear();
-        FindWanted();
-        for (const MustSee& one : wanted)
+        FindFaces();
+        for (const MustSee& one : faces)
             FindBefore(one);
         std::erase_if(found, [this](const SceneObject* thing) {
             return std::ranges::any_of(
@@ -91,14 +91,14 @@ private:
             std::ranges::count(MustSee::Of(MustSee::Face), &one, &MustSee::whose) > 0;
     }
 
-    void FindWanted()
+    void FindFaces()
     {
         FindShown();
-        wanted.clear();
+        faces.clear();
         const GameDirectorStateType phase = GameDirector::InstanceCurrentStateType();
         if (phase == GameDirectorStateType::PrepareMission) {
             if (GameEntity* thing = FindPointedAt())
-                wanted.push_back({thing, thing->GetCachedBoundsSafely()});
+                faces.push_back({thing, thing->GetCachedBoundsSafely()});
             return;
         }
         if (phase == GameDirectorStateType::Ending)
@@ -113,9 +113,9 @@ private:
                 : std::ranges::count(MustSee::Of(MustSee::Wanted), face.whose, &MustSee::whose) > 0;
         };
         for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
-            std::ranges::copy_if(MustSee::Of(kind), std::back_inserter(wanted), isMeant);
-        if (!shown.empty() && !wanted.empty() && wanted.front().whose == PlayerEntities::HisHead())
-            wanted.front().box.center = WhereHeLooksIntoTheLens(wanted.front().box.center);
+            std::ranges::copy_if(MustSee::Of(kind), std::back_inserter(faces), isMeant);
+        if (!shown.empty() && !faces.empty() && faces.front().whose == PlayerEntities::HisHead())
+            faces.front().box.center = WhereHeLooksIntoTheLens(faces.front().box.center);
     }
     /// As he does in close-ups, though only while they are drawn.
     Vec3 WhereHeLooksIntoTheLens(Vec3 usual)
@@ -192,8 +192,8 @@ private:
         gone.PutBack();
         if (covers.empty())
             return;
-        FindWanted(); // Where it is by now.
-        for (const MustSee& one : wanted) {
+        FindFaces(); // Where it is by now.
+        for (const MustSee& one : faces) {
             const Vec3 size = one.box.extents;
             Peepholes::Add({one.box.center, std::max({size.x, size.y, size.z}) + margin});
         }
@@ -216,7 +216,7 @@ private:
     OutOfPicture gone;
     Ref<PlayerHeadYawToCamera> gaze;
     // For the moment, but they keep their memory.
-    std::vector<MustSee> wanted;
+    std::vector<MustSee> faces;
     std::vector<const GameEntity*> shown;
     std::vector<SceneObject*> found, before;
     float nextSearch = 0;

@@ -19,7 +19,7 @@ static Transform& BodyOf(GameEntity& thing)
 
 bool HandCarry::IsHeavy(GameEntity& thing)
 {
-    constexpr float heavy = 15;
+    constexpr float heavy = 15; // As a toy, which is some 535 in a template.
     return thing.PhysicsInfo().TotalMass() > heavy;
 }
 

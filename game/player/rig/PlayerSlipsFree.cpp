@@ -15,7 +15,7 @@ namespace game {
 /// The man's last way out. What holds a part of him that he tries to move, that part slips through: soon what
 /// stands over him or lies about his arm, after a while furniture, in the end also what he lies on; if the
 /// part is his trunk, all of him does. What hangs on him as he crawls is left behind, at once when the player
-/// taps a hand's button, and what is too heavy to drag along his hand lets go of. Only the room itself holds
+/// taps a hand's button, and what is fixed or heavier than he his hand lets go of. Only the room itself holds
 /// him for good, and even that gives back a limb that has got behind one of its walls or doors.
 class PlayerSlipsFree : public Component
 {
@@ -23,12 +23,13 @@ public:
     static constexpr int runOrder = RunOrder::climbing;
 
     LayerMask pinning{1};
-    float patience = 3; ///< So many seconds he tries
-    float near = 0.2f;  ///< within so small a space.
+    float patience =
+        3; ///< So many seconds he tries before he slips past furniture; twice that, off what he lies on.
+    float near = 0.2f;  ///< Who gets no farther than that tries.
     float slipping = 1; ///< So many seconds at least he has to get through.
     LayerMask lyingAbout{0};
     float patienceOfArms = 1.2f;
-    float patienceOfHands = 2;     ///< With what he holds and can't drag along.
+    float patienceOfHands = 2;     ///< With what he holds, fixed or heavier than he.
     float patienceBelow = 1;       ///< With what stands over him.
     float patienceOnTheWay = 0.6f; ///< With what comes along though no hand holds it.
 
