@@ -44,6 +44,15 @@ public:
         Wait(1);
         return place;
     }
+    /// Nothing is left on one side of the room, from so far off its middle.
+    void ClearSide(float side, float from)
+    {
+        for (GameEntity* prop : RoomStorage::CurrentRoomInScene()->object->GetAllBelow<GameEntity>())
+            if (const Vec3 at = prop->GetBoundsSafely().center;
+                prop->Get<Rigidbody>() && at.x * side > from && at.y < 2)
+                Destroy(prop->object);
+        Wait(0.1f);
+    }
     /// Whatever is in the way.
     static GameEntity* Put(const std::string& prop, Vec3 place, float yaw)
     {
@@ -180,11 +189,7 @@ TEST(GettingFree, HoweverHisHandHoldsOnToWhatHeIsCaughtIn)
             SCOPED_TRACE(Strings::Format("{0}, seed {1}", room, seed));
             Trap trap(room, seed);
             const float side = seed % 2 ? 1 : -1;
-            for (GameEntity* prop : RoomStorage::CurrentRoomInScene()->object->GetAllBelow<GameEntity>())
-                if (const Vec3 at = prop->GetBoundsSafely().center;
-                    prop->Get<Rigidbody>() && at.x * side > 1 && at.y < 2)
-                    Destroy(prop->object);
-            trap.Wait(0.1f);
+            trap.ClearSide(side, 1);
             trap.Put("props/large/bed", {side * 2.8f, 0.02f, 2.2f}, -90 * side);
             trap.PutMan({side * trap.chance.Range(2.6f, 3.4f), 0.02f, trap.chance.Range(0.8f, 1.3f)},
                 Quat::Euler(0, trap.chance.Range(-30.0f, 30.0f), 0) * Vec3{side, 0, 0});
@@ -210,11 +215,7 @@ TEST(GettingFree, FromFurnitureThatHisHandHolds)
             SCOPED_TRACE(Strings::Format("{0}, seed {1}", name, seed));
             Trap trap("Kitchen", seed);
             const float side = seed % 2 ? 1 : -1;
-            for (GameEntity* prop : RoomStorage::CurrentRoomInScene()->object->GetAllBelow<GameEntity>())
-                if (const Vec3 at = prop->GetBoundsSafely().center;
-                    prop->Get<Rigidbody>() && at.x * side > 0.5f && at.y < 2)
-                    Destroy(prop->object);
-            trap.Wait(0.1f);
+            trap.ClearSide(side, 0.5f);
             GameEntity* thing =
                 trap.Put(std::string("props/large/") + name, {side * 2.7f, 0.02f, 2.1f}, -90 * side);
             const Bounds box = thing->GetBoundsSafely();

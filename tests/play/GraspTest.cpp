@@ -205,30 +205,30 @@ TEST(Grasp, TakesWhatThePlayerMeans)
     }
 }
 
-TEST(Grasp, TakesWhatThePlayerSteersAtWhenHeTaps)
+/// Of 24 tries, each among so many new things, by pad and by keys.
+static int Taken(int things, bool (LitteredRoom::*tries)())
 {
     int taken = 0;
     for (const Controls controls : {Controls::Pad, Controls::Keys}) {
         LitteredRoom room(controls, PlayGame::Seeded().seed.value_or(1));
         for (int i = 0; i < 12; ++i) {
-            room.Strew(3, false);
-            taken += room.TakeAtATap();
+            room.Strew(things, false);
+            taken += (room.*tries)();
         }
     }
+    return taken;
+}
+
+TEST(Grasp, TakesWhatThePlayerSteersAtWhenHeTaps)
+{
+    const int taken = Taken(3, &LitteredRoom::TakeAtATap);
     std::printf("at a tap: %d of 24\n", taken);
     EXPECT_GE(taken, 20);
 }
 
 TEST(Grasp, LeavesAloneWhatThePlayerSteersAwayFrom)
 {
-    int taken = 0;
-    for (const Controls controls : {Controls::Pad, Controls::Keys}) {
-        LitteredRoom room(controls, PlayGame::Seeded().seed.value_or(1));
-        for (int i = 0; i < 12; ++i) {
-            room.Strew(1, false);
-            taken += room.TakePushedAway();
-        }
-    }
+    const int taken = Taken(1, &LitteredRoom::TakePushedAway);
     std::printf("steered away from it: %d of 24\n", taken);
     EXPECT_LE(taken, 4);
 }

@@ -163,7 +163,8 @@ void FindManifolds(Solid& a, Solid& b, std::vector<Manifold>& manifolds)
     // A stove would press a plate into the floor for good. It gets out at a side instead, if one is near and
     // free.
     const Shape whole = std::exchange(fitting.shape, Lengthened(fitting.shape, shortest));
-    std::vector<Manifold> aside;
+    static std::vector<Manifold> aside; // It keeps its memory, as a wedged thing asks in each step.
+    aside.clear();
     FindTouches(a, b, aside);
     fitting.shape = whole;
     const Vec3 way = aside.empty() ? Vec3() : WayOut(thing, aside);

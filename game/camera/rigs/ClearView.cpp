@@ -6,6 +6,7 @@
 #include "framework/values/ScreenNumberSync.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/camera/sight/MustSee.h"
+#include "game/common/ui/ScreenRects.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
@@ -21,15 +22,6 @@ constexpr float hardly = 0.1f;        ///< Of a prop.
 
 /// Whether a prop is a part of him, and not the one that he is known by.
 bool IsBodyOf(const Player* man, const GameEntity& prop) { return man && man->Entities().Head() != &prop; }
-
-/// The middle of a cell, if a part of the picture is divided into so many.
-Vec2 SpotIn(const Rect& part, int cell, int columns, int rows)
-{
-    const auto at = [](int n, int count) {
-        return (static_cast<float>(n) + 0.5f) / static_cast<float>(count);
-    };
-    return part.Min() + Scale(Vec2{at(cell % columns, columns), at(cell / columns, rows)}, part.Size());
-}
 
 }
 
@@ -330,7 +322,8 @@ float ClearView::Looming() const
     const Vec3 lens = Lens();
     int taken = 0;
     for (int i = 0; i < columns * rows; ++i) {
-        const Hit hit = Physics::Raycast(lens, WayTo(SpotIn(area, i, columns, rows)), Rig().distance * near);
+        const Hit hit = Physics::Raycast(
+            lens, WayTo(ScreenRects::MiddleOfCell(area, i, columns, rows)), Rig().distance * near);
         taken += hit && hit.point.y > floor && !(IsWithoutHim() && hit.collider->GetAbove<Player>()) &&
             std::ranges::count(subjects, GameEntity::GetFrom(hit.collider.Get()), &Ref<GameEntity>::Get) == 0;
     }
@@ -412,7 +405,7 @@ float ClearView::ShareIndoors() const
     const bool isIndoors = lens.z >= room->Min().z;
     int inside = 0;
     for (int i = 0; i < columns * rows; ++i) {
-        const Vec3 way = WayTo(SpotIn(RoomArea(), i, columns, rows));
+        const Vec3 way = WayTo(ScreenRects::MiddleOfCell(RoomArea(), i, columns, rows));
         const Vec3 at = lens + way * ((room->Min().z - lens.z) / way.z);
         const bool isThrough = isIndoors == (way.z < 0) && at.x > room->Min().x && at.x < room->Max().x &&
             at.y > room->Min().y && at.y < room->Max().y;

@@ -21,17 +21,17 @@ bool OutOfPicture::MayHold(GameEntity& thing)
 
 bool OutOfPicture::Holds(const Component& part)
 {
-    if (things.empty())
+    if (all.empty())
         return false;
     for (const SceneObject* object = part.object; object; object = object->Parent())
-        if (std::ranges::count(things, object, &Ref<SceneObject>::Get))
+        if (std::ranges::count(all, object, &Aside::thing))
             return true;
     return false;
 }
 
 void OutOfPicture::Add(SceneObject& thing)
 {
-    things.emplace_back(&thing);
+    all.push_back({this, &thing});
     thing.EachBelow<Renderer>([this](Renderer& part) {
         if (part.shadowCasting != ShadowCasting::ShadowsOnly) {
             parts.emplace_back(&part, part.shadowCasting);
@@ -51,7 +51,7 @@ void OutOfPicture::Draw()
 void OutOfPicture::PutBack()
 {
     Draw();
-    things.clear();
+    std::erase_if(all, [this](const Aside& one) { return one.by == this; });
 }
 
 }

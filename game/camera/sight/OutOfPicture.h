@@ -22,7 +22,13 @@ public:
     void PutBack();
 
 private:
-    static inline std::vector<Ref<SceneObject>> things;
+    struct Aside
+    {
+        const OutOfPicture* by;
+        Ref<SceneObject> thing;
+    };
+
+    static inline std::vector<Aside> all; ///< For whichever picture.
     std::vector<std::pair<Ref<Renderer>, ShadowCasting>> parts;
 };
 

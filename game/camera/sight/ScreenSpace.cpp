@@ -198,9 +198,7 @@ float ShareOverLarger(Rect box, const GameEntity& butFor)
     constexpr int columns = 8, rows = 4;
     int over = 0;
     for (int i = 0; i < columns * rows; ++i) {
-        const Vec2 part{(static_cast<float>(i % columns) + 0.5f) / columns,
-            (static_cast<float>(i / columns) + 0.5f) / rows};
-        const Spot& spot = LookAtSpot(box.Min() + Scale(box.Size(), part));
+        const Spot& spot = LookAtSpot(ScreenRects::MiddleOfCell(box, i, columns, rows));
         over += spot.thing && spot.thing != &butFor && spot.area > ScreenRects::Area(box);
     }
     return static_cast<float>(over) / (columns * rows);

@@ -24,6 +24,14 @@ inline std::optional<engine::Rect> Of(const engine::Bounds& box)
     return engine::Rect::FromMinMax(low, high);
 }
 
+/// If it is divided into so many, of one size, which are counted row by row.
+inline engine::Vec2 MiddleOfCell(engine::Rect whole, int cell, int columns, int rows)
+{
+    const engine::Vec2 at{(static_cast<float>(cell % columns) + 0.5f) / static_cast<float>(columns),
+        (static_cast<float>(cell / columns) + 0.5f) / static_cast<float>(rows)};
+    return whole.Min() + Scale(at, whole.Size());
+}
+
 inline float Area(engine::Rect box) { return std::max(box.width, 0.0f) * std::max(box.height, 0.0f); }
 
 inline float SharedArea(engine::Rect a, engine::Rect b)

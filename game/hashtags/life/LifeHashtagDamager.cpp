@@ -125,14 +125,13 @@ public:
     {
         if (!collider)
             return false;
+        GameEntity* killer = KilerEntity();
         // What he holds hits with all his weight, so any part of him does.
-        if (!KilerEntity() || KilerEntity()->PlayerInteractions().HasPicked())
-            if (collider->GetAbove<Player>())
-                return true;
-        if (!KilerEntity())
-            return false;
-        return std::ranges::count(
-            KilerEntity()->PhysicsInfo().CollidersExcludingTriggers(), collider, &Ref<Collider>::Get);
+        if ((!killer || killer->PlayerInteractions().HasPicked()) && collider->GetAbove<Player>())
+            return true;
+        return killer &&
+            std::ranges::count(
+                killer->PhysicsInfo().CollidersExcludingTriggers(), collider, &Ref<Collider>::Get) > 0;
     }
 
     void OnEnable() override

@@ -306,8 +306,6 @@ void HandCarry::MeasureReach(const Hand& hand)
         isOutOfReach = isOutOfReach || way.Length() > far;
         return;
     }
-    // He stops while he just reaches it, or he would push the stool over. Where his arm doesn't get there
-    // after all, he comes nearer.
     if (IsPutting() && !CardWantsItAt(&hand.held, Top())) { // The card is content as it is.
         runUp.reset();
         isOutOfReach = false;
@@ -322,6 +320,8 @@ void HandCarry::MeasureReach(const Hand& hand)
         runUp.reset();
         reachTime = Time::Now();
     }
+    // He stops while he just reaches it, or he would push the stool over. Where his arm doesn't get there
+    // after all, he comes nearer.
     const bool isThere = ProjectOnPlane(WayDown(hand.pull, hand.held), place->up).Length() < there;
     const float slack = isOutOfReach ? 0 : swaying;
     isOutOfReach = !isThere && Distance(shoulder->Position(), place->point) > armsLength + slack;

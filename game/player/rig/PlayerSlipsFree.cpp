@@ -23,8 +23,8 @@ public:
     static constexpr int runOrder = RunOrder::climbing;
 
     LayerMask pinning{1};
-    float patience =
-        3; ///< So many seconds he tries before he slips past furniture; twice that, off what he lies on.
+    /// So many seconds he tries before he slips past furniture, and twice as long for what he lies on.
+    float patience = 3;
     float near = 0.2f;  ///< Who gets no farther than that tries.
     float slipping = 1; ///< So many seconds at least he has to get through.
     LayerMask lyingAbout{0};
