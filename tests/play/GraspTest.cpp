@@ -243,8 +243,8 @@ TEST(Grasp, TakesWhatStandsOnAStoolRatherThanTheStool)
         apples += got == room.things[1];
     }
     std::printf("from a stool: %d apples, the stool itself %d of 12\n", apples, stools);
-    EXPECT_GE(apples, 3) << "he doesn't get everywhere by himself";
-    EXPECT_LE(stools, 5);
+    EXPECT_GE(apples, 9);
+    EXPECT_LE(stools, 2);
 }
 
 TEST(Grasp, TakesWhatLiesBesideFurnitureRatherThanThat)

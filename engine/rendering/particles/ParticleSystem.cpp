@@ -77,6 +77,8 @@ void ParticleSystem::SimulationSpeed(float value)
 void ParticleSystem::OnEnable()
 {
     random = RandomGenerator(Id());
+    constexpr size_t usual = 8; // Else somebody who sleeps takes memory now and then.
+    particles.reserve(usual);
     lastPosition = transform->Position();
     systems.insert(std::upper_bound(systems.begin(), systems.end(), this,
                        [](const ParticleSystem* a, const ParticleSystem* b) { return a->Id() < b->Id(); }),

@@ -119,7 +119,7 @@ public:
 
     /// The living ones; they may be changed and written back.
     const std::vector<Particle>& Particles() const { return particles; }
-    void Particles(std::vector<Particle> value) { particles = std::move(value); }
+    std::vector<Particle>& Particles() { return particles; }
     Vec3 TotalVelocity(const Particle& particle) const { return particle.velocity + velocityOverLife; }
     Color ColorOf(const Particle& particle) const;
     float SizeOf(const Particle& particle) const;

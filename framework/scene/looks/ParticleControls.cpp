@@ -15,13 +15,11 @@ public:
     void OnAfterFrame() override
     {
         ParticleSystem& system = *Get<ParticleSystem>();
-        std::vector<Particle> particles = system.Particles();
-        for (Particle& particle : particles) {
+        for (Particle& particle : system.Particles()) {
             const Vec3 velocity = useTotalVelocity ? system.TotalVelocity(particle) : particle.velocity;
             const Vec3 way = system.inWorldSpace ? transform->VectorToLocal(velocity) : velocity;
             particle.rotation = Quat::Look(way, Quat::Euler(particle.rotation) * Vec3::Up).Eulers();
         }
-        system.Particles(std::move(particles));
     }
 
     DESCRIBE(ParticleRotationByVelocity, Component, (useTotalVelocity))

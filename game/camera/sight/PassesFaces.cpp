@@ -20,23 +20,13 @@ public:
             return;
         const Vec3 lens = camera->transform->Position();
         constexpr float turned = 1.5f; // In a close-up he is drawn with his face to the lens.
-        std::vector<Particle> moved;
         for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
             for (const MustSee& face : MustSee::Of(kind)) {
                 const Bounds box{face.box.center, face.box.extents * (kind == MustSee::HisFace ? turned : 1)};
-                for (size_t i = 0; i < system.Particles().size(); ++i) {
-                    const Particle& particle = moved.empty() ? system.Particles()[i] : moved[i];
-                    const Vec3 way = WayOffFace(particle.position,
+                for (Particle& particle : system.Particles())
+                    particle.position += WayOffFace(particle.position,
                         std::max(particle.startSize, system.SizeOf(particle)) / 2, box, lens);
-                    if (way == Vec3::Zero)
-                        continue;
-                    if (moved.empty())
-                        moved = system.Particles();
-                    moved[i].position += way;
-                }
             }
-        if (!moved.empty())
-            system.Particles(std::move(moved));
     }
 
     DESCRIBE(PassesFaces, Component, ())

@@ -201,7 +201,7 @@ LimbAim::Fit LimbAim::FitOf(const SenseGameEntity::DistanceInfo& info, By by) co
         fit.burden = lastOfAll;
     else if (IsFurniture(info) || (!isNeeded && BearsAnother(thing)))
         fit.burden = furniture;
-    if (HasLeft(thing, box, by))
+    if (WasLetGo(thing, box, by))
         fit.burden = by == By::Push ? Unlimited : lastOfAll;
     return fit;
 }
@@ -261,17 +261,17 @@ bool LimbAim::TouchesHead(const Bounds& box) const
 void LimbAim::LetGo(GameEntity& thing, bool isAtOnce)
 {
     constexpr float memory = 8;
-    std::erase_if(left, [&](const Leaving& old) { return old.thing == &thing || Time::Now() > old.end; });
-    left.push_back({&thing, isAtOnce, Time::Now() + memory});
+    std::erase_if(letGo, [&](const LettingGo& old) { return old.thing == &thing || Time::Now() > old.end; });
+    letGo.push_back({&thing, isAtOnce, Time::Now() + memory});
 }
 
-bool LimbAim::HasLeft(const GameEntity& thing, const Bounds& box, By by) const
+bool LimbAim::WasLetGo(const GameEntity& thing, const Bounds& box, By by) const
 {
     constexpr float beside = 0.4f, below = 0.15f, straight = 30;
-    const auto old = std::ranges::find(left, &thing, [](const Leaving& each) { return each.thing.Get(); });
-    if (old == left.end() || Time::Now() > old->end || CardCountsPicksOf(&thing))
+    const auto old = std::ranges::find(letGo, &thing, [](const LettingGo& each) { return each.thing.Get(); });
+    if (old == letGo.end() || Time::Now() > old->end || CardCountsPicksOf(&thing))
         return false;
-    if (by != By::Push) // Who just grabs again, without steering, wants it again.
+    if (by != By::Push) // Who grabs again without steering wants it again, unless he had never meant it.
         return old->isAtOnce;
     const Vec3 hand = pushes.front().hand;
     const float gap = std::sqrt(box.DistanceSquared(hand));

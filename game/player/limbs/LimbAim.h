@@ -75,7 +75,7 @@ private:
         Vec2 way;
         Vec3 hand, chest, head;
     };
-    struct Leaving
+    struct LettingGo
     {
         Ref<GameEntity> thing;
         bool isAtOnce;
@@ -100,7 +100,7 @@ private:
     float AsideOfPushes(const Bounds& box) const;
     /// He holds it up, and what lies below it touches it for the player.
     bool TouchesHead(const Bounds& box) const;
-    bool HasLeft(const GameEntity& thing, const Bounds& box, By by) const;
+    bool WasLetGo(const GameEntity& thing, const Bounds& box, By by) const;
     /// Who reaches for the stool with an apple on it wants the apple.
     bool BearsAnother(GameEntity& thing) const;
 
@@ -108,7 +108,7 @@ private:
     std::vector<Push> pushes;
     std::optional<Push> nextPush; ///< Two keys hardly ever go down or come up at once.
     float pushTime = 0, nextPushTime = 0, chooseTime = 0;
-    std::vector<Leaving> left;
+    std::vector<LettingGo> letGo;
     std::vector<Fit> fits;
     bool isClear = true, pointsBeside = false;
     Ref<GameEntity> meant, pointedAt;

@@ -141,8 +141,7 @@ private:
             });
             if (gone == 0)
                 continue;
-            cleared.emplace_back(flying, flying->Particles());
-            flying->Particles(std::move(rest));
+            cleared.emplace_back(flying, std::exchange(flying->Particles(), std::move(rest)));
         }
     }
     void Relax(Camera* camera)
@@ -158,7 +157,7 @@ private:
         aside.PutBack();
         for (auto& [flying, all] : cleared)
             if (flying)
-                flying->Particles(std::move(all));
+                flying->Particles() = std::move(all);
         cleared.clear();
         faces.clear();
         for (KnownByFront* front : std::exchange(turned, {}))

@@ -29,7 +29,7 @@ TEST(PhotoPose, ForOnePictureNothingFloatsOverAFace)
     for (size_t i = 0; i < over.size(); ++i)
         all[i].position = over[i];
     all.back().position = mouth + Vec3::Up * 2;
-    hearts.Particles(all);
+    hearts.Particles() = all;
 
     auto* camera = game.Get<Camera>("Lens");
     Camera::BeforeDrawing.Raise(camera);
