@@ -40,13 +40,9 @@ GameEntity* GameEntityScreenPointDetector::Accepted(const Hit& hit) const
 
 void GameEntityScreenPointDetector::Detect()
 {
-    Hit hit = Cast();
-    if (hit && logInfo)
-        Log::Info(this, "Hit {0}", hit.collider);
-    if (nearbyRadius > 0 && !IsThing(hit))
-        hit = FindNearby(hit ? hit.distance : reach);
+    const Hit hit = FindThing(layerMask);
     DetectedGameEntity(Accepted(hit));
-    refusesSomething = !detectedGameEntity && IsThing(hit);
+    refusesSomething = !detectedGameEntity && (IsThing(hit) || IsThing(FindThing(bystanders)));
     hitEntityCollider = detectedGameEntity ? hit.collider : nullptr;
     if (logInfo)
         Log::Info(this, "DetectedGameEntity = {0}", detectedGameEntity);
@@ -58,18 +54,26 @@ void GameEntityScreenPointDetector::OnDrawGuides(bool isPicked)
         DebugLines::FillSphere(transform->Position(), sphereCastRadius, Color::Green.WithAlpha(0.3f));
 }
 
-Hit GameEntityScreenPointDetector::Cast() const
+Hit GameEntityScreenPointDetector::FindThing(LayerMask mask) const
+{
+    const Hit hit = Cast(mask);
+    if (hit && logInfo)
+        Log::Info(this, "Hit {0}", hit.collider);
+    return nearbyRadius > 0 && !IsThing(hit) ? FindNearby(hit ? hit.distance : reach, mask) : hit;
+}
+
+Hit GameEntityScreenPointDetector::Cast(LayerMask mask) const
 {
     const Camera* camera = Camera::Main();
     if (!camera)
         return {};
     const Ray ray = LineOfSight(*camera, *transform);
     return sphereCastRadius > 0
-        ? Physics::SphereCast(ray.origin, sphereCastRadius, ray.direction, reach, {.mask = layerMask})
-        : Physics::Raycast(ray.origin, ray.direction, reach, {.mask = layerMask});
+        ? Physics::SphereCast(ray.origin, sphereCastRadius, ray.direction, reach, {.mask = mask})
+        : Physics::Raycast(ray.origin, ray.direction, reach, {.mask = mask});
 }
 
-Hit GameEntityScreenPointDetector::FindNearby(float length) const
+Hit GameEntityScreenPointDetector::FindNearby(float length, LayerMask mask) const
 {
     const Camera* camera = Camera::Main();
     if (!camera)
@@ -78,7 +82,7 @@ Hit GameEntityScreenPointDetector::FindNearby(float length) const
     Hit nearest;
     float leastGap = 2 * nearbyRadius;
     for (const Hit& hit :
-        Physics::SphereCastAll(ray.origin, nearbyRadius, ray.direction, length, {.mask = layerMask}))
+        Physics::SphereCastAll(ray.origin, nearbyRadius, ray.direction, length, {.mask = mask}))
         if (const float gap =
                 Cross(hit.point - ray.origin, ray.direction).Length() + (Accepted(hit) ? 0 : nearbyRadius);
             gap < leastGap && IsThing(hit))

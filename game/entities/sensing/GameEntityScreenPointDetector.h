@@ -8,6 +8,7 @@ class GameEntityScreenPointDetector : public Component
 {
 public:
     LayerMask layerMask{~0u};
+    LayerMask bystanders{0};       ///< What it looks past, but refuses where nothing else is there.
     float sphereCastRadius = 0.1f; ///< 0 casts a ray.
     float nearbyRadius = 0; ///< Where only the room is hit, what lies so near the line is meant, best a prop.
     bool onlyPlaceables = false;
@@ -30,8 +31,9 @@ public:
     void OnDrawGuides(bool isPicked) override;
 
 private:
-    Hit Cast() const;
-    Hit FindNearby(float length) const;
+    Hit FindThing(LayerMask mask) const;
+    Hit Cast(LayerMask mask) const;
+    Hit FindNearby(float length, LayerMask mask) const;
     GameEntity* Accepted(const Hit& hit) const;
 
     Ref<GameEntity> detectedGameEntity;
@@ -39,7 +41,7 @@ private:
     bool refusesSomething = false;
 
     DESCRIBE(GameEntityScreenPointDetector, Component,
-        (layerMask, sphereCastRadius, nearbyRadius, onlyPlaceables, onGameEntityChanged, logInfo),
+        (layerMask, bystanders, sphereCastRadius, nearbyRadius, onlyPlaceables, onGameEntityChanged, logInfo),
         (SetPositionByScreenPoint, ClearResult, (void(GameEntity*))DetectedGameEntity,
             (void(Collider*))HitEntityCollider))
 };
