@@ -56,7 +56,9 @@ void main()
     tint = instances[gl_InstanceID].color;
 #ifdef LIT
     // Paint over a mesh's own colours leaves only how bright they were.
-    vec3 own = (instances[gl_InstanceID].bits.z & bleach) != 0u ? Bleached(vertexColor.rgb) : vertexColor.rgb;
+    vec3 own = vertexColor.rgb;
+    if ((instances[gl_InstanceID].bits.z & bleach) != 0u)
+        own = Bleached(vec3(sqrt(max(max(own.r, own.g), own.b))));
     tint *= vec4(Linear(own), vertexColor.a);
 #else
     tint *= vertexColor;

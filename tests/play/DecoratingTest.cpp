@@ -512,8 +512,9 @@ TEST(Decorating, AStickerThatWouldDoNothingSaysWhyNot)
     for (const auto& [name, place] : {std::pair("armchair", Vec3(0.9f, 0, 0.5f)), {"teddy", {-1.5f, 0, 0.5f}},
              {"lamp", {2.6f, 0, 0.5f}}, {"clock", {1.5f, 2.2f, 2.9f}}, {"apple", {-0.4f, 0, -0.5f}}})
         things[name] = HouseGame::Prop(name, place);
-    for (int i = 0; i < 3; ++i)
-        things["apple"]->HashtagContainer()->AddHashtag(PropGame::Load<Hashtag>("hashtags/smaller"));
+    for (const auto& [on, tag] : {std::pair("apple", "smaller"), {"apple", "smaller"}, {"apple", "smaller"},
+             {"teddy", "teal"}, {"teddy", "stripes"}, {"teddy", "eyes"}})
+        things[on]->HashtagContainer()->AddHashtag(PropGame::Load<Hashtag>(std::string("hashtags/") + tag));
     game.Seconds(1);
     const struct
     {
@@ -523,7 +524,12 @@ TEST(Decorating, AStickerThatWouldDoNothingSaysWhyNot)
         {"remote", "lamp", "It has a button of its own."},
         {"contrary", "teddy", "Nothing on it can be switched."},
         {"smaller", "apple", "That’s as far as it goes."}, {"bigger", "apple", nullptr},
-        {"smaller", "teddy", nullptr}};
+        {"smaller", "teddy", nullptr}, {"fixed", "armchair", "It has that already."},
+        {"button", "lamp", "It has that already."}, {"light", "lamp", nullptr},
+        {"eyes", "teddy", "It has that already."}, {"moustache", "teddy", nullptr},
+        {"teal", "teddy", "It has that already."}, {"red", "teddy", nullptr},
+        {"stripes", "teddy", "It has that already."}, {"spots", "teddy", nullptr},
+        {"red", "apple", "It has that already."}, {"teal", "apple", nullptr}};
     for (const auto& [sticker, on, why] : cases) {
         SCOPED_TRACE(Strings::Format("{0} on {1}", sticker, on));
         const size_t tags = game.TagsOf(things[on]);
@@ -531,13 +537,12 @@ TEST(Decorating, AStickerThatWouldDoNothingSaysWhyNot)
         game.PlaceAt(things[on]->GetBoundsSafely().center);
         game.Seconds(1);
         ASSERT_EQ(game.Placer().IsConfirming(), !why);
-        if (why) {
+        if (why)
             EXPECT_EQ(game.Get<UiText>("Why it can't stay there")->Text(), why);
-            EXPECT_EQ(game.TagsOf(things[on]), tags);
-        } else {
+        else
             game.Undo();
-        }
         game.PutBack();
+        EXPECT_EQ(game.TagsOf(things[on]), tags);
     }
 }
 
@@ -552,8 +557,7 @@ TEST(Decorating, WhatCannotBeChangedIsNotCalledNothing)
     {
         const char* room;
         std::vector<Vec3> refused;
-    } cases[] = {{"Bedroom", {middle("Pillow"), PlayerEntities::HisHead()->transform->Position()}},
-        {"Kitchen", {middle("Sink")}}};
+    } cases[] = {{"Bedroom", {middle("Pillow"), middle("Nightcap")}}, {"Kitchen", {middle("Sink")}}};
     for (const auto& [room, refused] : cases)
         for (const char* tool : {"shop/tools/move/tool_move", "shop/stickers/sticker_red"}) {
             SCOPED_TRACE(Strings::Format("{0} in the {1}", tool, room));
@@ -647,7 +651,7 @@ TEST(Decorating, AStickerThatIsUndonePointsAtWhatItPointedAtHoweverOften)
         Decorator game(hands);
         GameEntity* duck = HouseGame::Prop("duck", {-1.5f, 0, 0});
         game.Seconds(0.5f);
-        game.TakeSticker("quack");
+        game.TakeSticker("hearts");
         game.Aim(duck->GetBoundsSafely().center);
         for (int i = 0; i < 12; ++i) {
             ASSERT_EQ(game.PointedAt(), duck) << i;

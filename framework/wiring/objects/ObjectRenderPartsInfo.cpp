@@ -240,6 +240,12 @@ int ObjectRenderPartsInfo::GetPartIndexForRenderer(const Renderer* renderer) con
     return -1;
 }
 
+bool ObjectRenderPartsInfo::IsPaintedWithMain(const RenderPart& part) const
+{
+    return std::ranges::any_of(
+        paintedWithMain, [&](const Ref<MeshRenderer>& each) { return each && part.Contains(each); });
+}
+
 void ObjectRenderPartsInfo::SetMaterialForPart(Material* material, int partIndex)
 {
     if (const Part part = GetPartAt(partIndex))

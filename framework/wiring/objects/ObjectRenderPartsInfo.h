@@ -60,7 +60,9 @@ public:
     Ref<Transform> rootTransform; ///< None: the object itself.
     SeperatePartMethod seperatePartMethod = SeperatePartMethod::SharedMaterial;
     std::vector<Ref<MeshRenderer>> manualSortRenderers; ///< The parts with these come first, in this order.
-    bool copySharedMaterialOnInit = false;              ///< So that painting it leaves other objects alone.
+    std::vector<Ref<MeshRenderer>>
+        paintedWithMain;                   ///< Whoever paints the main part means those with these too.
+    bool copySharedMaterialOnInit = false; ///< So that painting it leaves other objects alone.
 
     Event<ObjectRenderPartsInfo*> PartsChanged;
 
@@ -77,6 +79,7 @@ public:
     Part GetPartAt(int index);
     /// -1 if no part has it.
     int GetPartIndexForRenderer(const Renderer* renderer) const;
+    bool IsPaintedWithMain(const RenderPart& part) const;
     void SetMaterialForPart(Material* material, int partIndex);
     void SetMaterialForPart0(Material* material) { SetMaterialForPart(material, 0); }
     void SetMaterialForPart1(Material* material) { SetMaterialForPart(material, 1); }
@@ -99,7 +102,7 @@ private:
     std::vector<Part> parts;
 
     DESCRIBE(ObjectRenderPartsInfo, Component,
-        (rootTransform, seperatePartMethod, manualSortRenderers, copySharedMaterialOnInit),
+        (rootTransform, seperatePartMethod, manualSortRenderers, paintedWithMain, copySharedMaterialOnInit),
         ((void(Transform*))RootTransform, Refresh, SetMaterialForPart0, SetMaterialForPart1,
             SetMaterialForPart2, RevertToDefaultMaterials, UpdateDefaultMaterials, LogInfo,
             (SeperatePartMethod() const)SeperateMethod))

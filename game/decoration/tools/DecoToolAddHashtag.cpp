@@ -73,11 +73,30 @@ PropPlacerObject::CheckResult DecoToolAddHashtag::CheckCanPlace()
     const PropPlacerObject::CheckResult check = DecoToolForGameEntity::CheckCanPlace();
     if (check.success && !(IsValidForCurrentEntity() && IsValidForGameEntity(DetectedEntity())))
         return {false, "Not valid for this entity."};
-    if (const IdlePair* pair = check.success ? FindIdlePair(*DetectedEntity()) : nullptr) {
-        refusal = pair->why.ToString();
-        return {false, refusal};
-    }
-    return check;
+    refusal = check.success ? WhyIdleOn(*DetectedEntity()) : std::string();
+    return refusal.empty() ? check : PropPlacerObject::CheckResult{false, refusal};
+}
+
+std::string DecoToolAddHashtag::WhyIdleOn(GameEntity& entity) const
+{
+    if (const IdlePair* pair = FindIdlePair(entity))
+        return pair->why.ToString();
+    const bool isInVain = !hashtagInstancesToAdd.empty() &&
+        std::ranges::all_of(
+            hashtagInstancesToAdd, [&](const auto& added) { return IsAddedInVain(*added, entity); });
+    return isInVain ? hasItAlready.ToString() : std::string();
+}
+
+bool DecoToolAddHashtag::IsAddedInVain(const HashtagInstance& added, GameEntity& entity) const
+{
+    if (HashtagContainer::HashtagsContains(addingUp, added.Hashtag(), HashtagCompareMethod::Category))
+        return false;
+    const bool isOnTrial = livePreviewEntity == &entity;
+    const auto* paints = isOnTrial && added.Hashtag()->As<MaterialHashtag>()
+        ? entity.TryGetHashtagFunction<MaterialHashtagFunc>()
+        : nullptr;
+    return paints ? !paints->Shows(added)
+                  : entity.HashtagContainer()->GetTagAmount(added.Hashtag()) > (isOnTrial ? 1 : 0);
 }
 
 bool DecoToolAddHashtag::IdlePair::AreIdleOn(GameEntity& entity, const Instances& added) const

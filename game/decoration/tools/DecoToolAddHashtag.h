@@ -49,6 +49,8 @@ public:
     bool ignoreEntityWithStory = true;          ///< Props that have played a role are refused.
     std::vector<Ref<GameEntity>> validEntities; ///< If there are any, all others are refused.
     std::vector<IdlePair> idlePairs;            ///< A sticker that would do nothing is refused.
+    HashtagList addingUp;                       ///< Only of these categories a prop gets what it has already.
+    LocalizedText hasItAlready;                 ///< Why not, for the others.
     Ref<BoolBehaviour> isValidForCurrentEntity; ///< Without it, nothing can be stuck anywhere.
     /// Such hashtags show while it only points at a prop.
     std::vector<Ref<Hashtag>> livePreviewCategoryHashtags;
@@ -78,7 +80,10 @@ private:
     bool UseToolTo(GameEntity* entity) override;
     void UndoUseToolTo(GameEntity* entity) override;
     void CollectHashtags();
+    /// Why it would do nothing there; empty where it does something.
+    std::string WhyIdleOn(GameEntity& entity) const;
     const IdlePair* FindIdlePair(GameEntity& entity) const;
+    bool IsAddedInVain(const HashtagInstance& added, GameEntity& entity) const;
     void SetUpLivePreview();
     void LivePreviewEntity(GameEntity* value);
     void LivePreviewChoice(int value);
@@ -91,7 +96,7 @@ private:
     Instances hashtagInstancesToAdd, livePreviewChoiceTargetMaterialHashtagInstances;
 
     DESCRIBE(DecoToolAddHashtag, DecoToolForGameEntity,
-        (ignoreEntityWithStory, validEntities, idlePairs, isValidForCurrentEntity,
+        (ignoreEntityWithStory, validEntities, idlePairs, addingUp, hasItAlready, isValidForCurrentEntity,
             livePreviewCategoryHashtags, livePreviewPartSelector, hasDescriptionSourceHashtag,
             onNoteHashtagTitleChanged),
         (MainHashtag, (void(GameEntity*))LivePreviewEntity, (int() const)LivePreviewChoice))

@@ -35,7 +35,7 @@ Color PaintOf(const RenderPart& part)
         sum = sum + Color(paint);
     const Color paint = sum * (1 / static_cast<float>(mesh->Colors().size()));
     return BleachColorShaderUtilities::IsBleachColorEnabled(part.SharedMaterial())
-        ? BleachColorShaderUtilities::ToBleachColor(paint)
+        ? BleachColorShaderUtilities::ToBleachColor(Color::White * std::sqrt(ToHsv(paint).v))
         : paint;
 }
 
@@ -289,6 +289,8 @@ void LightHashtagFunc::AddGlow()
         const Hsv own = ToHsv(colour);
         const float least = Settings()->minLightColorLightness;
         emission = own.v < least ? FromHsv({own.h, own.s, least}) : colour;
+    } else if (BleachColorShaderUtilities::IsBleachColorEnabled(&material)) {
+        emission = emission * ToHsv(material.Color()).v; // Or teal would shine white.
     }
     Material* glowing = Copy(&material, material.Name() + "_emissive");
     glowing->EnableKeyword("_EMISSION");

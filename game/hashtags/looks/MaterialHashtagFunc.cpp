@@ -34,6 +34,26 @@ static std::string StuffOf(const RenderPart& part)
     return picture ? picture->Name() : std::string();
 }
 
+static bool LookAlike(const Material* a, const Material* b)
+{
+    constexpr float tolerance = 0.1f; // An apple is as good as red.
+    const auto areAlike = [](Color one, Color other) {
+        return std::max({std::abs(one.r - other.r), std::abs(one.g - other.g), std::abs(one.b - other.b)}) <
+            tolerance;
+    };
+    if (!a || !b || a == b)
+        return a == b;
+    const auto isSame = [&](const char* name, auto valueOf) {
+        return a->HasProperty(name) == b->HasProperty(name) &&
+            (!a->HasProperty(name) || valueOf(*a, name) == valueOf(*b, name));
+    };
+    const auto texture = [](const Material& material, const char* name) { return material.Texture(name); };
+    const auto number = [](const Material& material, const char* name) { return material.Float(name); };
+    return areAlike(a->Color(), b->Color()) && areAlike(GetEmissionColor(a), GetEmissionColor(b)) &&
+        isSame("_MainTex", texture) && isSame("_EmissionMap", texture) && isSame("_StickerMap", texture) &&
+        isSame("_Shininess", number) && isSame("_Metallic", number);
+}
+
 /// A painted lamp glows in its paint, and lights the room as before.
 static Color Tinted(Color old, Color paint)
 {
@@ -98,8 +118,18 @@ void MaterialHashtagFunc::UpdateMaterials()
     if (!renderParts || (IsDestroying() && IsReplaced()))
         return;
     renderParts->RevertToDefaultMaterials();
-    for (const auto& occurrence : GetApplicableHashtagInstances())
-        Apply(*occurrence, renderParts->Parts());
+    unseen.clear();
+    for (const auto& occurrence : GetApplicableHashtagInstances()) {
+        bool isSeen = false;
+        for (const auto& part : PartsFor(*occurrence)) {
+            const std::vector<Ref<Material>> before = part->SharedMaterials();
+            ChangeMaterialForRenderPart(static_cast<MaterialHashtag&>(*occurrence->Hashtag()), *part);
+            isSeen |= part->SharedMaterials().size() != before.size() ||
+                (!before.empty() && !LookAlike(before.front(), part->SharedMaterial()));
+        }
+        if (!isSeen)
+            unseen.push_back(occurrence.get());
+    }
     // A lamp's glow went with the old paint.
     if (auto* light = MyEntity()->TryGetHashtagFunction<LightHashtagFunc>())
         light->StartUpdateLight();
@@ -131,18 +161,20 @@ void MaterialHashtagFunc::HandleMyRenderPartsChanged(ObjectRenderPartsInfo*)
         UpdateMaterials();
 }
 
-void MaterialHashtagFunc::Apply(
-    const HashtagInstance& occurrence, const std::vector<std::shared_ptr<RenderPart>>& parts)
+bool MaterialHashtagFunc::Shows(const HashtagInstance& occurrence) const
 {
-    auto& hashtag = static_cast<MaterialHashtag&>(*occurrence.Hashtag());
-    std::vector<std::shared_ptr<RenderPart>> candidates = parts;
+    return std::ranges::count(unseen, &occurrence) == 0;
+}
+
+MaterialHashtagFunc::Parts MaterialHashtagFunc::PartsFor(const HashtagInstance& occurrence) const
+{
+    const auto& hashtag = static_cast<MaterialHashtag&>(*occurrence.Hashtag());
+    const Parts& parts = MyRenderPartsInfo()->Parts();
+    Parts candidates = parts;
     std::erase_if(
         candidates, [&](const auto& part) { return !CheckPartsFilter(*part, hashtag.partsFilter); });
-    if (hashtag.targetType == MaterialHashtag::TargetType::All) {
-        for (const auto& part : candidates)
-            ChangeMaterialForRenderPart(hashtag, *part);
-        return;
-    }
+    if (hashtag.targetType == MaterialHashtag::TargetType::All)
+        return candidates;
     if (candidates.empty() && hashtag.fallbackToAllPartsIfFilterResultEmpty)
         candidates = parts;
     int index;
@@ -152,12 +184,17 @@ void MaterialHashtagFunc::Apply(
     if (index < 0)
         index += int(candidates.size());
     if (index < 0 || index >= std::ssize(candidates))
-        return;
-    const std::string stuff = StuffOf(*candidates[index]);
-    for (const auto& part : candidates)
-        if (part == candidates[index] ||
-            (hashtag.withItsLike && !isChosen && !stuff.empty() && StuffOf(*part) == stuff))
-            ChangeMaterialForRenderPart(hashtag, *part);
+        return {};
+    const std::shared_ptr<RenderPart> chosen = candidates[index];
+    if (!hashtag.withItsLike || isChosen)
+        return {chosen};
+    const std::string stuff = StuffOf(*chosen);
+    std::erase_if(candidates, [&](const auto& part) {
+        const bool isAlike = (!stuff.empty() && StuffOf(*part) == stuff) ||
+            (chosen == parts.front() && MyRenderPartsInfo()->IsPaintedWithMain(*part));
+        return part != chosen && !isAlike;
+    });
+    return candidates;
 }
 
 void MaterialHashtagFunc::ChangeMaterialForRenderPart(MaterialHashtag& hashtag, RenderPart& part)

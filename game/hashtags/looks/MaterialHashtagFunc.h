@@ -57,6 +57,8 @@ public:
 
     ObjectRenderPartsInfo* MyRenderPartsInfo() const;
     void UpdateMaterials();
+    /// Not a second coat of the same, nor red on what is red by itself.
+    bool Shows(const HashtagInstance& occurrence) const;
     void LogRenderParts();
 
     void OnEnable() override;
@@ -65,12 +67,15 @@ public:
 private:
     void OnFunctionInfoChanged() override { UpdateMaterials(); }
     void HandleMyRenderPartsChanged(ObjectRenderPartsInfo*);
-    void Apply(const HashtagInstance& occurrence, const std::vector<std::shared_ptr<RenderPart>>& parts);
+    using Parts = std::vector<std::shared_ptr<RenderPart>>;
+
+    Parts PartsFor(const HashtagInstance& occurrence) const;
     void ChangeMaterialForRenderPart(MaterialHashtag& hashtag, RenderPart& part);
     Material* SmartReplacement(Material* source, Material* material);
 
     Ref<ObjectRenderPartsInfo> watchedParts;
     std::map<std::string, Ref<Material>> smartReplaceMaterialDict;
+    std::vector<const HashtagInstance*> unseen;
 
     DESCRIBE(MaterialHashtagFunc, HashtagFuncForType<MaterialHashtag>,
         (smartReplaceMaterialCreator, setTextureMaterialCreator, setMaterialTypeMaterialCreator,

@@ -366,11 +366,11 @@ TEST(MaterialHashtag, PaintsThePartThatWasChosenAndKeepsEarlierPatterns)
     }
 }
 
-TEST(MaterialHashtag, PaintCoversWhateverIsOfTheMainStuffAndTheColoursOfTheMesh)
+TEST(MaterialHashtag, PaintCoversAllThatBelongsTogetherAndTheColoursOfTheMesh)
 {
     HashtagGame game;
     const Color red = game.Tag("red")->As<MaterialHashtag>()->Material()->Color();
-    for (const auto& [name, painted] : {std::pair("wardrobe", 5), {"teddy", 1}, {"ball", 1}}) {
+    for (const auto& [name, painted] : {std::pair("wardrobe", 5), {"stool", 2}, {"teddy", 1}, {"ball", 1}}) {
         GameEntity* prop = game.With(name, {}, {"red"});
         game.Frames();
         const auto& parts = prop->RenderPartsInfo()->Parts();
