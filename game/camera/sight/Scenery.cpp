@@ -131,20 +131,25 @@ bool IsBehindCap(Vec3 point, Vec3 lens)
     return IsBehindCap({lens, (point - lens).Normalized()}, Distance(lens, point));
 }
 
-/// The thing that something is part of, or the toy of the room; none for the room itself.
+/// The thing that something is part of, or the toy of the room; none for the room itself, nor for what hangs
+/// together with its walls.
 SceneObject* WholeOf(const Component& part)
 {
     if (const GameEntity* thing = GameEntity::GetFrom(&part))
         return thing->object;
     constexpr float small = 1;
+    const auto isSmall = [](const MeshRenderer& drawn) { return drawn.Bounds().extents.Length() <= small; };
     const Room* room = RoomStorage::CurrentRoomInScene();
     const auto* drawn = part.As<MeshRenderer>();
-    if (!room || !drawn || drawn->Bounds().extents.Length() > small)
+    if (!room || !drawn || !isSmall(*drawn))
         return nullptr;
     SceneObject* whole = part.object;
     while (whole && whole->Parent() != room->object)
         whole = whole->Parent();
-    return whole;
+    bool isToy = whole;
+    if (whole)
+        whole->EachBelow<MeshRenderer>([&](const MeshRenderer& other) { isToy &= isSmall(other); });
+    return isToy ? whole : nullptr;
 }
 
 /// As close-ups have it, for he may lie on what they are about.

@@ -9,6 +9,7 @@
 #include "framework/wiring/Materials.h"
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntityTeleporter.h"
 #include "game/hashtags/Hashtag.h"
 #include "game/hashtags/HashtagContainer.h"
@@ -405,5 +406,30 @@ TEST(Rooms, WhatIsSentToTheAtticEndsInItHoweverItHasTumbled)
                 << name << " from " << ToText(tumble) << " to " << ToText(target) << ToText(box);
         }
         DestroyNow(thing->object);
+    }
+}
+
+TEST(Rooms, KeepTheirWallsWhenWhatIsBeforeHimStepsAsideForAPicture)
+{
+    HouseGame game;
+    constexpr float small = 1;
+    for (const char* name : {"Bedroom", "Lounge", "Kitchen", "Attic"}) {
+        game.Enter(name);
+        const GameEntity* man = Player::Instance()->GetBelow<GameEntity>();
+        int toys = 0;
+        for (const MeshRenderer* part : game.Rooms().CurrentRoom()->GetAllBelow<MeshRenderer>()) {
+            const Vec3 middle = part->Bounds().center;
+            std::vector<SceneObject*> aside;
+            Scenery::FindAllBefore(middle + Vec3{0, 0, 0.5f}, *man, middle - Vec3{0, 0, 2}, aside);
+            for (const SceneObject* whole : aside) {
+                if (whole->Get<GameEntity>())
+                    continue;
+                ++toys;
+                for (const MeshRenderer* other : whole->GetAllBelow<MeshRenderer>())
+                    ASSERT_LE(other->Bounds().extents.Length(), small)
+                        << part->Name() << " takes " << other->Name() << " along";
+            }
+        }
+        EXPECT_GT(toys, 0) << name;
     }
 }
