@@ -1,5 +1,6 @@
 #include "engine/rendering/Camera.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/looks/PartHashtagPart.h"
 #include "game/missions/kinds/MissionOffsetBetween.h"
@@ -58,6 +59,25 @@ TEST(PhotoComposer, ShowsHimLargeWithHisThingAndNothingBeforeThem)
         game.Find("Ball")->Active(false);
         game.Seconds(0.1f);
         EXPECT_LT(game.Get<PhotoComposer>("Tripod")->Worth(), itsWorth) << "once it is eaten";
+    }
+}
+
+TEST(PhotoComposer, LooksPastWhatIsAsThinAsATap)
+{
+    for (const float aside : {-0.12f, -0.08f, -0.04f, 0.0f, 0.04f, 0.08f, 0.12f}) {
+        SCOPED_TRACE(aside);
+        PropGame game(R"(
+- {template: player/man, rotation: [0, 180, 0]}
+- {template: camera/focus_box}
+- {name: Tap, scale: [0.03, 1, 0.03], components: [MeshHolder: {mesh: common/shapes/cube}, MeshRenderer: {materials: [common/materials/enamel]}]}
+- name: Tripod
+  components: [GameEntitiesFocusCameraRig: {fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
+  children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
+)");
+        game.Find("Tap")->transform->Position({aside, 0.5f, -1});
+        game.Seconds(0.5f);
+        const Vec3 eye = game.Get<Camera>("Lens")->transform->Position();
+        EXPECT_EQ(Scenery::ShareOfFaceCovered(*PlayerEntities::HisHead(), eye), 0);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "game/camera/sight/Scenery.h"
 #include "engine/meshes/Mesh.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Joint.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/shapes/CollisionMesh.h"
 #include "engine/physics/shapes/Shape.h"
@@ -99,6 +100,13 @@ bool IsPartOf(const GameEntity* thing, const Player* wearer, const Component& pa
     return wearer ? part.GetAbove<Player>().Get() == wearer : thing && GameEntity::GetFrom(&part) == thing;
 }
 
+/// His pompom hangs from his head, but clear of his face in pictures.
+bool IsPompom(const Collider& part, const Player& man)
+{
+    const Ref<Joint> joint = part.Get<Joint>();
+    return joint && man.Body() && joint->ConnectedBody() == man.Body()->headRigidbody;
+}
+
 /// His sleeves and fingers are thicker than their colliders, which a ray would pass.
 bool IsBehindLimb(Vec3 point, const GameEntity* head, const Player& man, Vec3 lens)
 {
@@ -109,7 +117,7 @@ bool IsBehindLimb(Vec3 point, const GameEntity* head, const Player& man, Vec3 le
             hits, lens, sleeve, (point - lens).Normalized(), Distance(lens, point) - 2 * sleeve);
     return std::any_of(hits.begin(), end, [&](const Hit& hit) {
         return hit.collider->GetAbove<Player>().Get() == &man &&
-            GameEntity::GetFrom(hit.collider.Get()) != head;
+            !(head && GameEntity::GetFrom(hit.collider.Get()) == head) && !IsPompom(*hit.collider, man);
     });
 }
 
@@ -282,6 +290,37 @@ float Scenery::ShareOfHisFace(
 {
     const float share = ShareOfFeatures(head, gaze, lens, isInPicture);
     return share * share * ShareTurned(gaze, lens); // With a pole before it, it isn't even half a face.
+}
+
+std::vector<Vec3> Scenery::SpotsOfFace(const GameEntity& whose, Vec3 lens)
+{
+    if (&whose == PlayerEntities::HisHead()) {
+        const Ref<PlayerHeadYawToCamera> gaze = whose.GetAbove<Player>()->GetBelow<PlayerHeadYawToCamera>();
+        const auto face = gaze ? gaze->FaceToward(lens) : PlayerHeadYawToCamera::Face{};
+        return {face.skin.begin(), face.skin.end()};
+    }
+    const Ref<KnownByFront> front = whose.Get<KnownByFront>();
+    if (!front)
+        return {};
+    const Bounds face = front->Face(front->TurnFor(lens));
+    const Quat look = Quat::Look(face.center - lens);
+    std::vector<Vec3> spots;
+    for (const float side : {-0.7f, 0.0f, 0.7f})
+        for (const float height : {-0.7f, 0.0f, 0.7f})
+            spots.push_back(face.center + look * Vec3{side, height, 0} * face.extents.x);
+    return spots;
+}
+
+float Scenery::ShareOfFaceCovered(const GameEntity& whose, Vec3 lens)
+{
+    const std::vector<Vec3> spots = SpotsOfFace(whose, lens);
+    const GameEntity* head = PlayerEntities::HisHead();
+    const Player* man = head ? head->GetAbove<Player>().Get() : nullptr;
+    const auto hidden = std::ranges::count_if(spots, [&](Vec3 spot) {
+        return !IsSeen(spot, &whose, lens) ||
+            (man && IsBehindLimb(spot, &whose == head ? head : nullptr, *man, lens));
+    });
+    return spots.empty() ? 0 : static_cast<float>(hidden) / static_cast<float>(spots.size());
 }
 
 float Scenery::ShareSeen(

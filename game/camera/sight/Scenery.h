@@ -52,6 +52,10 @@ public:
     /// How well he is known by his face once he looks into the lens: not by the back of his cap.
     static float ShareOfHisFace(
         const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens, const InPicture& isInPicture);
+    /// All over his face, or that of a thing, once it looks into the lens; none where there is no face.
+    static std::vector<Vec3> SpotsOfFace(const GameEntity& whose, Vec3 lens);
+    /// How much of such a face something stands before, be it as thin as a tap, or a sleeve.
+    static float ShareOfFaceCovered(const GameEntity& whose, Vec3 lens);
     /// In some views things show through him, though only as ghosts, and he looks into the lens. Others leave
     /// him out.
     enum class Man

@@ -146,9 +146,17 @@ PlayerHeadYawToCamera::Face PlayerHeadYawToCamera::FaceToward(Vec3 lens) const
     const Quat turn = headBone->Parent()->Rotation() * TurnToward(lens);
     const Quat axes = turn * Quat::Look(faceAxis.AxisVector(), upAxis.AxisVector());
     const auto at = [&](Vec3 feature) { return headBone->Position() + axes * feature; };
-    return {{at({-0.07f, 0.17f, 0.2f}), at({0.07f, 0.17f, 0.2f}), at({0, 0.23f, 0.2f}), at({0, 0.12f, 0.25f}),
-                at({0, 0.05f, 0.2f})},
-        axes * Vec3::Forward, {at({0, 0.16f, 0.02f}), at({0, 0.3f, 0.02f}), at({0, 0.44f, 0.02f})}};
+    constexpr std::array features{Vec3{-0.07f, 0.17f, 0.2f}, Vec3{0.07f, 0.17f, 0.2f}, Vec3{0, 0.23f, 0.2f},
+        Vec3{0, 0.12f, 0.25f}, Vec3{0, 0.05f, 0.2f}};
+    Face face{
+        {}, axes * Vec3::Forward, {at({0, 0.16f, 0.02f}), at({0, 0.3f, 0.02f}), at({0, 0.44f, 0.02f})}, {}};
+    std::ranges::transform(features, face.features.begin(), at);
+    auto spot = std::ranges::copy(face.features, face.skin.begin()).out;
+    for (const float side : {-1.0f, 1.0f})
+        for (const Vec3 beside :
+            {Vec3{0.11f, 0.23f, 0.14f}, {0.05f, 0.12f, 0.21f}, {0.11f, 0.11f, 0.14f}, {0.07f, 0.06f, 0.18f}})
+            *spot++ = at({side * beside.x, beside.y, beside.z});
+    return face;
 }
 
 bool PlayerHeadYawToCamera::Face::Hides(Vec3 point, Vec3 lens) const

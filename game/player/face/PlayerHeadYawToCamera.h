@@ -33,7 +33,8 @@ public:
     {
         std::array<Vec3, 5> features; ///< Both eyes, brow, nose and mouth.
         Vec3 ahead;
-        std::array<Vec3, 3> bulk; ///< Balls that his head and his cap fill, upwards.
+        std::array<Vec3, 3> bulk;  ///< Balls that his head and his cap fill, upwards.
+        std::array<Vec3, 13> skin; ///< Spots all over it, between which not even a tap would pass unseen.
 
         /// Whether he has his head before a point.
         bool Hides(Vec3 point, Vec3 lens) const;

@@ -5,6 +5,7 @@
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/KnownByFront.h"
+#include "game/hashtags/HashtagStates.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
@@ -16,20 +17,30 @@ namespace {
 constexpr float pictureWidth = 1.33f; ///< For a height of 1.
 constexpr float inner = 0.9f;         ///< The share of the picture that isn't its edge.
 
-/// And hasn't shrunk away.
+/// And hasn't shrunk away, nor been eaten just now.
 bool IsThere(GameEntity& thing)
 {
     constexpr float crumb = 0.05f;
-    return thing.object->ActiveInHierarchy() && thing.GetCachedBoundsSafely().extents.Length() > crumb;
+    return thing.object->ActiveInHierarchy() && thing.GetCachedBoundsSafely().extents.Length() > crumb &&
+        !(thing.HashtagStates().HasLife() && thing.HashtagStates().LifeProgress() <= 0);
 }
 
-/// Of a bed it is enough to see a part.
-Bounds CoreOf(GameEntity& prop)
+constexpr float large = 0.6f; ///< Of such things, like a bed, it is enough to see a part.
+
+/// Of a large thing, the part that is nearest to him.
+Bounds CoreOf(GameEntity& prop, Vec3 face)
 {
-    constexpr float large = 1.1f;
     Bounds box = prop.GetCachedBoundsSafely();
-    box.extents *= std::min(large / std::max(box.extents.Length(), 0.01f), 1.0f);
-    return box;
+    const Vec3 extents = box.extents * std::min(large / std::max(box.extents.Length(), 0.01f), 1.0f);
+    const Vec3 play = box.extents - extents;
+    return {Max(box.center - play, Min(box.center + play, face)), extents};
+}
+
+/// What a face is worth of which so much is covered: with a pole before it, it isn't even half a face.
+float Clear(float covered)
+{
+    const float free = std::max(1 - 2 * covered, 0.0f);
+    return free * free;
 }
 
 /// At which an eye that looks along Z has all of a level edge below its picture. Seen from aside, the edge
@@ -64,11 +75,12 @@ bool IsWhereToldToBe(const Mission& line)
 
 float PhotoComposer::Worth() const
 {
-    constexpr float perMetre = 0.3f, farthest = 3, whole = 10, eaten = 0.6f, afar = 0.8f, inPlace = 1.1f;
+    constexpr float perMetre = 0.3f, farthest = 3, whole = 10, eaten = 0.6f, afar = 0.8f, inPlace = 1.1f,
+                    inPlaceAfar = 1.02f, covered = 0.8f;
     if (isWhole)
-        return whole *
+        return whole * (isFree ? 1 : covered) *
             (things.empty()        ? eaten
-                    : IsAsTold()   ? inPlace
+                    : IsAsTold()   ? (isFromAfar ? inPlaceAfar : inPlace)
                     : isFromAfar   ? afar
                     : showsFixture ? inPlace
                                    : 1);
@@ -92,6 +104,7 @@ void PhotoComposer::OnEnable()
     views.clear();
     things.clear();
     isWhole = showsFixture = false;
+    mostFound = 0;
     step = Step::Propose;
 }
 
@@ -115,6 +128,7 @@ void PhotoComposer::OnAfterFrame()
     const Eye eye = EyeOf(best);
     lens->transform->PositionAndRotation(eye.position, eye.look);
     isWhole = ShowsBoth(eye);
+    isFree = isWhole && IsFree(eye);
     showsFixture = isWhole && ShowsFixture(eye);
     constexpr float smallHead = 0.3f;
     isFromAfar = AreaOf(HeadBox(), eye).Length() < smallHead;
@@ -127,7 +141,7 @@ void PhotoComposer::Look()
     for (int i = 0; i < looksPerFrame && !views.empty() && views.back().promise > worth; ++i) {
         const View view = views.back();
         views.pop_back();
-        if (const float value = WorthOf(EyeOf(view), true); value > worth) {
+        if (const float value = WorthOf(EyeOf(view), true, worth); value > worth) {
             best = view;
             worth = value;
         }
@@ -166,8 +180,9 @@ void PhotoComposer::Propose()
                     views.push_back(view);
                 }
     std::ranges::stable_sort(views, {}, &View::promise);
-    best = views.back();
-    worth = mostFound = 0;
+    if (std::exchange(mostFound, 0) == 0)
+        best = views.back();
+    worth = 0;
 }
 
 /// With room for what he wears on it.
@@ -200,7 +215,7 @@ PhotoComposer::Eye PhotoComposer::EyeOf(const View& view) const
         std::ranges::for_each(BoundsUtility::GetCornerPoints(limb), include);
     for (size_t i = 0; i < things.size(); ++i)
         if (view.framed >> i & 1)
-            std::ranges::for_each(BoundsUtility::GetCornerPoints(CoreOf(*things[i].prop)), include);
+            std::ranges::for_each(BoundsUtility::GetCornerPoints(CoreOf(*things[i].prop, face)), include);
     const float distance = std::max({(right + left) / (2 * slope.x), (up + down) / (2 * slope.y), nearest});
     const float aside = (right - left) / 2;
     Eye eye{face + look * Vec3{aside, (up - down) / 2, -distance}, look};
@@ -217,7 +232,7 @@ PhotoComposer::Eye PhotoComposer::EyeOf(const View& view) const
     return eye;
 }
 
-float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt) const
+float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt, float toBeat) const
 {
     constexpr float largeMan = 0.7f, largeHead = 0.42f, largeThing = 0.15f, tooLarge = 0.75f, usualPitch = 10,
                     edge = 0.97f, known = 0.3f;
@@ -231,6 +246,11 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt) const
     if (isLookedAt && Physics::AnyInSphere(eye.position, 0.3f))
         return -Unlimited;
 
+    const Vec3 ahead = eye.look * Vec3::Forward;
+    const float aside = std::abs(std::atan2(ahead.x, ahead.z)) * Degrees,
+                pitch = -std::asin(Clamp(ahead.y, -1, 1)) * Degrees;
+    float value = -aside / 250 - std::abs(pitch - usualPitch) / 90 - 6 * ShareOutdoors(eye);
+
     const Area headArea = AreaOf(HeadBox(), eye);
     Area body = headArea;
     float limbsInside = 0;
@@ -240,32 +260,32 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt) const
         if (!isLookedAt || Scenery::IsSeen(limb.center, head, eye.position))
             limbsInside += area.ShareInside(edge);
     }
-    const auto isFramed = [&](Vec3 way) { return IsFramed(way, eye); };
     const float size = std::min({body.Length() / largeMan, headArea.Length() / largeHead, 1.0f});
     float face = headArea.ShareInside(inner);
     if (gaze)
-        face *=
-            isLookedAt ? Scenery::ShareOfHisFace(*head, *gaze, eye.position, isFramed) : PromiseOfFace(eye);
-    float value =
+        face *= Uprightness(eye) * (isLookedAt ? ShareOfHisFace(eye) : PromiseOfFace(eye));
+    value +=
         size * size * (2.5f * face + limbsInside / static_cast<float>(std::max<size_t>(limbs.size(), 1)));
 
+    std::vector<float> shares;
+    float most = value;
     for (const Thing& thing : things) {
-        const Area area = AreaOf(CoreOf(*thing.prop), eye);
+        const Area area = AreaOf(CoreOf(*thing.prop, head->GetCachedBoundsSafely().center), eye);
         const float inside = area.ShareInside(edge);
-        float share = inside * inside * std::min(area.Length() / largeThing, 1.0f);
-        if (isLookedAt && share > 0)
-            share *= ShareSeen(*thing.prop, eye);
-        value += thing.weight * (share - std::max(area.Length() - tooLarge, 0.0f));
-        if (&thing == &things.front())
-            value += std::min(share / known, 1.0f); // Rather small with it than large without.
+        shares.push_back(inside * inside * std::min(area.Length() / largeThing, 1.0f));
+        most += thing.weight * shares.back() + (&thing == &things.front() ? 1 : 0);
+        value -= thing.weight * std::max(area.Length() - tooLarge, 0.0f);
     }
-    const Vec3 ahead = eye.look * Vec3::Forward;
-    const float aside = std::abs(std::atan2(ahead.x, ahead.z)) * Degrees,
-                pitch = -std::asin(Clamp(ahead.y, -1, 1)) * Degrees;
-    value -= aside / 250 + std::abs(pitch - usualPitch) / 90 + 6 * ShareOutdoors(eye);
-    if (isLookedAt)
-        value -= 5 * Clutter(eye);
-    return value;
+    if (isLookedAt && most <= toBeat)
+        return most; // At best: the rest takes longest.
+    for (size_t i = 0; i < things.size(); ++i) {
+        if (isLookedAt && shares[i] > 0)
+            shares[i] *= ShareSeen(*things[i].prop, eye);
+        value += things[i].weight * shares[i];
+        if (i == 0)
+            value += std::min(shares[i] / known, 1.0f); // Rather small with it than large without.
+    }
+    return isLookedAt && value > toBeat ? value - 5 * Clutter(eye) : value;
 }
 
 /// Without a ray: there are too many places for one from each, and too few frames to look from all that turn
@@ -282,13 +302,38 @@ float PhotoComposer::PromiseOfFace(const Eye& eye) const
     return Scenery::ShareTurned(*gaze, eye.position) * (isBehindLimb ? behindLimb : 1);
 }
 
+/// It is harder to read upside down.
+float PhotoComposer::Uprightness(const Eye& eye) const
+{
+    constexpr float upsideDown = 0.6f;
+    const PlayerHeadYawToCamera::Face face = gaze->FaceToward(eye.position);
+    const Vec3 up = (face.bulk[1] - face.bulk[0]).Normalized();
+    return Lerp(upsideDown, 1, (1 + Dot(up, eye.look * Vec3::Up)) / 2);
+}
+
+/// How well he is known by it once he looks into the lens: not by the back of his cap.
+float PhotoComposer::ShareOfHisFace(const Eye& eye) const
+{
+    const PlayerHeadYawToCamera::Face face = gaze->FaceToward(eye.position);
+    const auto framed = static_cast<float>(std::ranges::count_if(
+        face.features, [&](Vec3 feature) { return IsFramed(feature - eye.position, eye); }));
+    const float share = framed / static_cast<float>(face.features.size());
+    return share * share * Scenery::ShareTurned(*gaze, eye.position) *
+        Clear(Scenery::ShareOfFaceCovered(*head, eye.position));
+}
+
 bool PhotoComposer::ShowsBoth(const Eye& eye) const
 {
     constexpr float enough = 0.4f, speck = 0.2f; // Without his eyes it isn't a face.
-    const auto isFramed = [&](Vec3 way) { return IsFramed(way, eye); };
-    return gaze && AreaOf(HeadBox(), eye).Length() > speck &&
-        Scenery::ShareOfHisFace(*head, *gaze, eye.position, isFramed) >= enough &&
+    return gaze && AreaOf(HeadBox(), eye).Length() > speck && ShareOfHisFace(eye) >= enough &&
         (things.empty() || ShareSeen(*things.front().prop, eye) >= enough);
+}
+
+bool PhotoComposer::IsFree(const Eye& eye) const
+{
+    constexpr float most = 0.75f;
+    return Uprightness(eye) >= most && Clear(Scenery::ShareOfFaceCovered(*head, eye.position)) >= most &&
+        (things.empty() || ShareSeen(*things.front().prop, eye) >= most);
 }
 
 bool PhotoComposer::ShowsFixture(const Eye& eye) const
@@ -320,8 +365,12 @@ float PhotoComposer::ShareSeen(GameEntity& prop, const Eye& eye) const
 {
     const float beside = gaze ? ShareBesideHisHead(prop, eye) : 1;
     const auto isFramed = [&](Vec3 way) { return IsFramed(way, eye); };
-    const float hidden = 1 - beside * Scenery::ShareSeen(prop, eye.position, isFramed);
-    return prop.Get<KnownByFront>() ? 1 - hidden : 1 - hidden * hidden; // A mug behind a hand is still a mug.
+    constexpr float part = 0.4f;
+    const float share = beside * Scenery::ShareSeen(prop, eye.position, isFramed);
+    const float hidden =
+        1 - (prop.GetCachedBoundsSafely().extents.Length() > large ? std::min(share / part, 1.0f) : share);
+    return prop.Get<KnownByFront>() ? (1 - hidden) * Clear(Scenery::ShareOfFaceCovered(prop, eye.position))
+                                    : 1 - hidden * hidden; // A mug behind a hand is still a mug.
 }
 
 /// How much of the picture is filled by what stands before him and isn't a prop of the card: the foot of the

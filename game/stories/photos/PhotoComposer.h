@@ -18,11 +18,12 @@ public:
 
     Ref<Camera> lens;
     float wallMargin = 0.4f; ///< Walls, floor and ceiling are never nearer to the lens.
-    int looksPerFrame = 24;  ///< From so many places, as each takes its time.
+    int looksPerFrame = 36;  ///< From so many places, as each takes its time.
 
-    /// Of the photograph, to compare several moments by. All that show his face and his thing from near are
-    /// alike, and worth more than those from afar or after he has eaten it, though less than those that also
-    /// show the fixture to which he brings it; among the others he is nearest to it in the most telling one.
+    /// Of the photograph, to compare several moments by. All that show his face and his thing from near, and
+    /// free, are alike, and worth more than those from afar, half covered or after he has eaten it, though
+    /// less than those that also show the fixture to which he brings it; among the others he is nearest to it
+    /// in the most telling one.
     float Worth() const;
 
     void OnEnable() override;
@@ -70,10 +71,14 @@ private:
     void Look();
     Bounds HeadBox() const;
     Eye EyeOf(const View& view) const;
-    /// Unless it is looked at closely, nothing is hidden.
-    float WorthOf(const Eye& eye, bool isLookedAt) const;
+    /// Unless it is looked at closely, nothing is hidden. Where it can't beat another, it is only about so
+    /// much.
+    float WorthOf(const Eye& eye, bool isLookedAt, float toBeat = -Unlimited) const;
+    float Uprightness(const Eye& eye) const;
     float PromiseOfFace(const Eye& eye) const;
+    float ShareOfHisFace(const Eye& eye) const;
     bool ShowsBoth(const Eye& eye) const;
+    bool IsFree(const Eye& eye) const;
     bool ShowsFixture(const Eye& eye) const;
     float ShareBesideHisHead(GameEntity& prop, const Eye& eye) const;
     float ShareSeen(GameEntity& prop, const Eye& eye) const;
@@ -93,6 +98,7 @@ private:
     Step step = Step::Propose;
     View best;
     bool isWhole = false; ///< It shows his face, not too small, and his thing.
+    bool isFree = false;  ///< Next to nothing covers them, nor is he upside down.
     bool showsFixture = false;
     bool isFromAfar = false; ///< As he and his thing lie far apart.
     float worth = 0;         ///< 3.5 for him at his best, and as much as it weighs for each thing.

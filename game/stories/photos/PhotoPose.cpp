@@ -16,6 +16,7 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
+#include "game/stories/photos/ArmsAside.h"
 
 namespace game {
 
@@ -83,6 +84,7 @@ private:
             for (GameEntity* subject : tripod->gameEntities)
                 if (subject)
                     Present(*subject, *camera);
+            arms.Move(*man, *camera, tripod->gameEntities);
         }
         for (const MustSee& face : MustSee::Of(MustSee::Face))
             faces.push_back(face.box);
@@ -155,6 +157,7 @@ private:
         if (flash)
             flash->Intensity(0);
         aside.PutBack();
+        arms.PutBack();
         for (auto& [flying, all] : cleared)
             if (flying)
                 flying->Particles() = std::move(all);
@@ -168,6 +171,7 @@ private:
     Ref<Camera> viewer;
     Ref<PlayerHeadYawToCamera> gaze;
     OutOfPicture aside;
+    ArmsAside arms;
     std::vector<std::pair<Ref<ParticleSystem>, std::vector<Particle>>> cleared;
     std::vector<Ref<KnownByFront>> turned;
     std::vector<Bounds> faces;        ///< And what else the picture is about, over which nothing flies.

@@ -4,6 +4,8 @@
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/player/Player.h"
+#include "game/player/body/PlayerBody.h"
+#include "game/player/body/PlayerBodyPartRig.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "tests/support/PropGame.h"
 
@@ -86,6 +88,42 @@ TEST(PhotoPose, HisPompomHangsClearOfHisFaceAndHead)
             head + pompom);
         gaze.LookAway();
         EXPECT_NEAR(leastGap(), before, 0.001f);
+    }
+}
+
+TEST(PhotoPose, HeTakesHisArmsOffHisFaceForOnePicture)
+{
+    PropGame game(
+        "- {template: player/man}\n"
+        "- name: Tripod\n"
+        "  components: [GameEntitiesFocusCameraRig: {fieldOfView: 30}, PhotoPose: {lenses: [$lens/Camera], "
+        "tripod: $tripod/GameEntitiesFocusCameraRig}]\n"
+        "  id: tripod\n"
+        "  children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]");
+    game.Seconds(0.5f);
+    const Player& man = *Player::Instance();
+    auto* lens = game.Get<Camera>("Lens");
+    for (const Rigidbody* hand : {man.Body()->handLeftRigidbody.Get(), man.Body()->handRightRigidbody.Get()})
+    {
+        SCOPED_TRACE(hand->Name());
+        const Transform& bone = *hand->Get<PlayerBodyPartRig>()->RigBone();
+        const Vec3 usual = bone.Position(), palm = bone.PointToWorld({0, 0.1f, 0});
+        const Vec3 nose = man.GetBelow<PlayerHeadYawToCamera>()->FaceToward(palm).features[3];
+        const Vec3 eye = nose + (palm - nose).Normalized() * 3;
+        lens->transform->PositionAndRotation(eye, Quat::Look(nose - eye));
+        const auto leastGap = [&] {
+            float least = Unlimited;
+            for (const Vec3 feature : man.GetBelow<PlayerHeadYawToCamera>()->FaceToward(eye).features) {
+                const Vec3 way = (feature - eye).Normalized(), at = bone.PointToWorld({0, 0.1f, 0}) - eye;
+                least = std::min(least, (at - way * Dot(at, way)).Length());
+            }
+            return least;
+        };
+        ASSERT_LT(leastGap(), 0.08f);
+        Camera::BeforeDrawing.Raise(lens);
+        EXPECT_GT(leastGap(), 0.09f);
+        Camera::AfterDrawing.Raise(lens);
+        EXPECT_LT(Distance(bone.Position(), usual), 0.001f);
     }
 }
 

@@ -1,0 +1,238 @@
+#include "game/stories/photos/ArmsAside.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/physics/Rigidbody.h"
+#include "engine/rendering/Camera.h"
+#include "game/camera/sight/Scenery.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
+#include "game/player/Player.h"
+#include "game/player/body/PlayerBody.h"
+#include "game/player/body/PlayerBodyPartRig.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
+
+namespace game {
+
+namespace {
+
+/// What an arm fills: a few of these, one after the other.
+struct Ball
+{
+    Vec3 middle;
+    float radius;
+
+    bool IsBefore(Vec3 spot, Vec3 lens) const
+    {
+        const Vec3 way = (spot - lens).Normalized();
+        const float depth = Dot(middle - lens, way);
+        return depth < Distance(spot, lens) && Distance(middle, lens + way * depth) < radius;
+    }
+};
+
+/// About a joint of his arm.
+struct Bend
+{
+    Transform* joint = nullptr;
+    Quat turn;
+
+    Vec3 After(Vec3 point) const
+    {
+        return joint ? joint->Position() + turn * (point - joint->Position()) : point;
+    }
+};
+
+struct Arm
+{
+    Transform *shoulder, *elbow, *hand;
+    const SceneObject* limb; ///< What he wears on his hand sits there.
+    GameEntity* held;
+
+    /// From his elbow on, and up to it last, with what he holds.
+    std::vector<Ball> Balls(const Bend& bend = {}) const
+    {
+        constexpr float sleeve = 0.095f, palm = 0.09f, length = 0.2f;
+        const Vec3 bentElbow = bend.After(elbow->Position()), wrist = bend.After(hand->Position()),
+                   tip = bend.After(hand->PointToWorld(Vec3::Up * length));
+        std::vector<Ball> balls{{Lerp(bentElbow, wrist, 0.33f), sleeve},
+            {Lerp(bentElbow, wrist, 0.67f), sleeve}, {wrist, sleeve}, {Lerp(wrist, tip, 0.5f), palm},
+            {tip, palm}, {bentElbow, sleeve}, {Lerp(shoulder->Position(), bentElbow, 0.5f), sleeve}};
+        if (held) {
+            const Bounds box = held->GetCachedBoundsSafely();
+            balls.push_back({box.center + wrist - hand->Position(), box.extents.Length() / 2});
+        }
+        return balls;
+    }
+    std::span<const Ball> Fist(std::span<const Ball> balls) const { return balls.subspan(2, 3); }
+};
+
+std::vector<Arm> ArmsOf(const Player& man)
+{
+    std::vector<Arm> arms;
+    const PlayerObjectsPicker* hands = man.ObjectsPicker();
+    for (const Rigidbody* limb : {man.Body()->handRightRigidbody.Get(), man.Body()->handLeftRigidbody.Get()})
+    {
+        const Ref<PlayerBodyPartRig> rig = limb ? limb->Get<PlayerBodyPartRig>() : nullptr;
+        Transform* hand = rig ? rig->RigBone() : nullptr;
+        if (!hand || !hand->Parent() || !hand->Parent()->Parent())
+            continue;
+        const PlayerObjectPicker* picker =
+            hands ? hands->FindPickerByHandGameEntity(GameEntity::GetFrom(limb)) : nullptr;
+        arms.push_back({hand->Parent()->Parent(), hand->Parent(), hand, limb->object,
+            picker ? picker->PickedGameEntity() : nullptr});
+    }
+    return arms;
+}
+
+/// What is drawn of a thing, apart from its solid body.
+Transform* LookOf(GameEntity& thing)
+{
+    const auto animator = thing.GetBelow<GameEntityHashtagStatesAnimator>();
+    return animator ? animator->transform : nullptr;
+}
+
+bool IsInPicture(const Camera& camera, Vec3 point)
+{
+    constexpr float halfWidth = 0.66f, margin = 0.2f; // Of its height. The lens sees more to the sides.
+    const Vec3 at = camera.WorldToViewport(point);
+    return at.z > 0 && std::abs(at.x - 0.5f) * camera.Aspect() < halfWidth - margin &&
+        std::abs(at.y - 0.5f) < 0.5f - margin;
+}
+
+/// What speaks against an arm where it is, or would be.
+class Objections
+{
+public:
+    Objections(const Player& man, const Camera& camera, const std::vector<Ref<GameEntity>>& subjects)
+        : camera(camera),
+          lens(camera.transform->Position()),
+          face(man.GetBelow<PlayerHeadYawToCamera>()->FaceToward(lens))
+    {
+        faces.push_back(man.Entities().Head());
+        std::ranges::copy_if(subjects, std::back_inserter(faces), [](const GameEntity* one) { return one; });
+        isAnyCovered = std::ranges::any_of(
+            faces, [this](const GameEntity* whose) { return Scenery::ShareOfFaceCovered(*whose, lens) > 0; });
+    }
+
+    /// The least bend that takes it off all faces, or off most of them.
+    Bend BestBend(const Arm& arm) const
+    {
+        std::vector<Vec3> spots;
+        for (const GameEntity* whose : faces)
+            if (whose != arm.held) // That face goes along.
+                std::ranges::copy(Scenery::SpotsOfFace(*whose, lens), std::back_inserter(spots));
+        const std::vector<Ball> now = arm.Balls();
+        float least = isAnyCovered || IsInHead(now) ? Against(arm, now, spots) : 0;
+        Bend best;
+        constexpr float perDegree = 0.01f, wholeArm = 0.2f;
+        for (Transform* joint : {arm.elbow, arm.shoulder})
+            for (int angle = 20; angle <= 120; angle += 20)
+                for (int side = 0; side < 360; side += 45) {
+                    const float effort =
+                        static_cast<float>(angle) * perDegree + (joint == arm.shoulder ? wholeArm : 0);
+                    if (effort >= least)
+                        continue;
+                    const Transform& next = joint == arm.elbow ? *arm.hand : *arm.elbow;
+                    const Quat along = Quat::Look(next.Position() - joint->Position());
+                    const Vec3 axis = along * Quat::Euler(0, 0, static_cast<float>(side)) * Vec3::Right;
+                    const Bend bend{joint, Quat::AngleAxis(static_cast<float>(angle), axis)};
+                    const std::vector<Ball> balls = arm.Balls(bend);
+                    if (const float all = effort + Against(arm, balls, spots); all < least &&
+                        std::ranges::none_of(
+                            balls, [&](const Ball& ball) { return IsInAnything(ball, arm.held); }))
+                    {
+                        least = all;
+                        best = bend;
+                    }
+                }
+        return best;
+    }
+    /// How far what he holds has to come nearer for his hand to be behind its face.
+    float WayBeforeHand(const Arm& arm) const
+    {
+        const std::vector<Ball> balls = arm.Balls();
+        float way = 0;
+        for (const Vec3 spot : Scenery::SpotsOfFace(*arm.held, lens))
+            for (const Ball& part : arm.Fist(balls))
+                if (part.IsBefore(spot, lens))
+                    way = std::max(way, Distance(spot, lens) - Distance(part.middle, lens) + part.radius);
+        return way;
+    }
+
+private:
+    /// As many spots of faces as are behind it, or worse.
+    float Against(const Arm& arm, std::span<const Ball> balls, std::span<const Vec3> spots) const
+    {
+        constexpr float worse = 4;
+        const auto hidden = std::ranges::count_if(spots, [&](Vec3 spot) {
+            return std::ranges::any_of(balls, [&](const Ball& ball) { return ball.IsBefore(spot, lens); });
+        });
+        const bool isHeldAway = arm.held &&
+            (!IsInPicture(camera, balls.back().middle) || balls.back().IsBefore(face.bulk[1], lens));
+        return static_cast<float>(hidden) + (IsInHead(balls) ? worse : 0) + (isHeldAway ? worse : 0);
+    }
+    bool IsInHead(std::span<const Ball> balls) const
+    {
+        constexpr float head = 0.19f;
+        return std::ranges::any_of(balls.first(5), [&](const Ball& ball) {
+            return Distance(ball.middle, face.bulk.front()) < head + ball.radius / 2;
+        });
+    }
+    static bool IsInAnything(const Ball& ball, const GameEntity* held)
+    {
+        return std::ranges::any_of(
+            Physics::OverlapSphere(ball.middle, ball.radius / 2), [held](const Collider* other) {
+                return !other->GetAbove<Player>() && !(held && GameEntity::GetFrom(other) == held);
+            });
+    }
+
+    const Camera& camera;
+    Vec3 lens;
+    PlayerHeadYawToCamera::Face face;
+    std::vector<const GameEntity*> faces;
+    bool isAnyCovered;
+};
+
+}
+
+void ArmsAside::Move(const Player& man, const Camera& camera, const std::vector<Ref<GameEntity>>& subjects)
+{
+    if (!man.Body() || !man.Entities().Head() || !man.GetBelow<PlayerHeadYawToCamera>())
+        return;
+    const Objections objections(man, camera, subjects);
+    for (const Arm& arm : ArmsOf(man)) {
+        Transform* look = arm.held ? LookOf(*arm.held) : nullptr;
+        if (look) {
+            constexpr float farthest = 0.5f;
+            const Vec3 way = (camera.transform->Position() - look->Position()).Normalized();
+            if (const float length = std::min(objections.WayBeforeHand(arm), farthest); length > 0)
+                MoveTo(*look, look->Position() + way * length, look->Rotation());
+        }
+        const Bend bend = objections.BestBend(arm);
+        if (!bend.joint)
+            continue;
+        const Vec3 wrist = arm.hand->Position();
+        if (look)
+            MoveTo(*look, look->Position() + bend.After(wrist) - wrist, look->Rotation());
+        for (int i = 0; i < arm.limb->ChildCount(); ++i) {
+            Transform& worn = *arm.limb->Child(i)->transform;
+            MoveTo(worn, bend.After(worn.Position()), bend.turn * worn.Rotation());
+        }
+        MoveTo(*bend.joint, bend.joint->Position(), bend.turn * bend.joint->Rotation());
+    }
+}
+
+void ArmsAside::MoveTo(Transform& part, Vec3 position, Quat rotation)
+{
+    usual.push_back({&part, part.LocalPosition(), part.LocalRotation()});
+    part.PositionAndRotation(position, rotation);
+}
+
+void ArmsAside::PutBack()
+{
+    for (; !usual.empty(); usual.pop_back())
+        if (const Place& place = usual.back(); place.part)
+            place.part->LocalPositionAndRotation(place.position, place.rotation);
+}
+
+}
