@@ -144,11 +144,11 @@ vec3 Toned(vec3 c)
     return min(c, 0.55) + 0.45 * over / (over + 0.45);
 }
 
-// However near a lamp is, what it lights keeps its colours.
-vec3 Bounded(vec3 received)
+// However near a lamp is, what it lights keeps its colours, and darkens softly where it turns away.
+vec3 Bounded(vec3 received, float cosine)
 {
     vec3 over = max(received - 0.7, 0.0);
-    return min(received, 0.7) + 0.8 * over / (over + 0.8);
+    return min(min(received, 0.7) + 0.8 * over / (over + 0.8), cosine * 3.0);
 }
 
 // Eyes make up for a light's colour where it would change that of a thing: by night wood would be grey and teal blue, by
@@ -224,7 +224,7 @@ vec3 Lighted(vec3 color, vec3 n)
         float cosine = max(dot(n, toLight), 0.0);
         float share = squared * lights[which].position.w * lights[which].position.w;
         float fade = max(1.0 - share * share, 0.0);
-        vec3 received = Bounded(lights[which].color.rgb * (cosine * fade * fade / max(squared, 0.3)));
+        vec3 received = Bounded(lights[which].color.rgb * (cosine * fade * fade / max(squared, 0.3)), cosine);
         if (lights[which].direction.w > 0.0) {
             float inside = dot(-toLight, lights[which].direction.xyz) - lights[which].beam.x;
             received *= smoothstep(0.0, 1.0, inside * lights[which].beam.y);
