@@ -91,8 +91,8 @@ bool GameCameraClearStart::LookPastFurniture()
             pitch.defaultAngle = usualPitch + up;
             Turn(yaw, yaw.TargetAngle());
             Turn(pitch, pitch.TargetAngle());
-            const float cost = std::max(ShareOfHimHidden() - mayBeHidden, 0.0f) +
-                std::max(ShareOfThingsHidden() - mayBeHidden, 0.0f) + (std::abs(aside) + up) * 0.004f;
+            const float cost = std::max(ShareOfHimHidden() - mayBeHidden, 0.0f) + LossOfThings() +
+                (std::abs(aside) + up) * 0.004f;
             if (cost < least) {
                 least = cost;
                 best = {aside, up};
@@ -121,15 +121,11 @@ float GameCameraClearStart::ShareOfHimHidden() const
     return all > 0 ? hidden / all : 0;
 }
 
-float GameCameraClearStart::ShareOfThingsHidden() const
+float GameCameraClearStart::LossOfThings() const
 {
-    float hidden = 0;
-    int count = 0;
-    EachWanted([&](const MustSee& thing) {
-        hidden += 1 - ShareSeen(thing.box, thing.whose);
-        ++count;
-    });
-    return count > 0 ? hidden / static_cast<float>(count) : 0;
+    float loss = 0;
+    EachWanted([&](const MustSee& thing) { loss += 1 - ShareSeen(thing.box, thing.whose); });
+    return loss;
 }
 
 Vec2 GameCameraClearStart::ViewportPoint(Vec3 point) const
@@ -144,10 +140,14 @@ float GameCameraClearStart::ShareSeen(const Bounds& box, const GameEntity* thing
 {
     constexpr float inner = 0.7f; ///< Few things fill their boxes.
     constexpr Rect picture{0.02f, 0.02f, 0.96f, 0.96f};
-    const Vec3 lens = view->CameraPosition();
+    constexpr float sinks = 0.9f; ///< The view does, once he lies still, and what is behind him may wander.
+    const Vec3 lens = view->CameraPosition(), lower = lens + Vec3::Down * sinks;
+    const auto isBehindHim = [](Vec3 point, Vec3 eye) {
+        return Scenery::IsBehindHim({eye, (point - eye).Normalized()}, Distance(eye, point));
+    };
     const auto isSeen = [&](Vec3 point) {
         return picture.Contains(ViewportPoint(point)) && Scenery::IsSeen(point, thing, lens) &&
-            !Scenery::IsBehindHim({lens, (point - lens).Normalized()}, Distance(lens, point));
+            !isBehindHim(point, lens) && !isBehindHim(point, lower);
     };
     const auto corners = BoundsUtility::GetCornerPoints({box.center, box.extents * inner});
     return static_cast<float>(isSeen(box.center) + std::ranges::count_if(corners, isSeen)) / 9;

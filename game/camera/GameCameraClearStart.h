@@ -36,7 +36,7 @@ private:
     Routine Enter();
     bool LookPastFurniture();
     float ShareOfHimHidden() const;
-    float ShareOfThingsHidden() const;
+    float LossOfThings() const;
     float ShareSeen(const Bounds& box, const GameEntity* thing = nullptr) const;
     Vec2 ViewportPoint(Vec3 point) const;
     Rect ViewportRect(const Bounds& box) const;

@@ -22,7 +22,7 @@ public:
 private:
     Ref<PlayerBody> body;
     ComponentsGetter<CharacterJoint> joints;
-    float restTime = 0;
+    float restTime = 1; ///< He comes as he lay, or his head would sink into the pillow.
 
     DESCRIBE(PlayerBodyComesToRest, Component, (jointFrictionByTime, speedToGoLimp))
 };
