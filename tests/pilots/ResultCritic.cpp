@@ -1,6 +1,7 @@
 #include "tests/pilots/ResultCritic.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "game/camera/rigs/ClearView.h"
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/GameEntity.h"
@@ -20,6 +21,8 @@ namespace {
 constexpr float enough = 0.1f; ///< What he hugs is mostly hidden, but a wall of furniture hides all.
 constexpr Rect freeArea{0.155f, 0.26f, 0.47f, 0.61f}; ///< Between card, gauges, photograph and paper.
 
+bool IsManLeftOut() { return std::ranges::any_of(Scenes::FindAll<ClearView>(), &ClearView::IsWithoutHim); }
+
 /// How much of a prop is in the free part of a camera's picture, with nothing before it; by rays all over the
 /// picture and as far again around it. Whatever else belongs in the picture may stand before it, and the man
 /// if it shows through him.
@@ -32,8 +35,7 @@ float ShareSeen(const Camera& camera, GameEntity& prop, const std::vector<Ref<Ga
     };
     const bool showsThrough =
         prop.SeeThroughEffect()->CurrentEffect() == SeeThroughEffect::EffectType::Transparent;
-    const Ref<PlayerHeadYawToCamera> gaze = Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
-    const bool isManLeftOut = gaze && gaze->isLeftOut;
+    const bool isManLeftOut = IsManLeftOut();
     const auto hidesIt = [&](const Hit& hit) {
         if (((showsThrough || isManLeftOut) && hit.collider->GetAbove<Player>()) ||
             OutOfPicture::Holds(*hit.collider))
@@ -57,15 +59,35 @@ float ShareSeen(const Camera& camera, GameEntity& prop, const std::vector<Ref<Ga
     return met > 0 ? static_cast<float>(seen) / static_cast<float>(met) : 0;
 }
 
+/// How many of his eyes are in that part, as he is drawn.
+long EyesInFreeArea(const Camera& camera)
+{
+    const Transform& head = *Player::Instance()->GetBelow<PlayerHeadYawToCamera>()->headBone;
+    return std::ranges::count_if(std::array{-0.07f, 0.07f}, [&](float eye) {
+        return freeArea.Contains(camera.WorldToViewport(head.PointToWorld({eye, 0.17f, 0.2f})).XY());
+    });
+}
+
+/// What is wrong with how a close-up of a thing is drawn.
+std::string FaultOfDrawing(Camera& camera)
+{
+    std::string fault;
+    Camera::BeforeDrawing.Raise(&camera); // He poses, and what is in the way steps aside.
+    if (!IsManLeftOut() && EyesInFreeArea(camera) == 1)
+        fault = "card, photograph or paper cuts his face\n";
+    for (const auto& named : GameMissionController::MissionInScene()->KeyObjectives())
+        if (const GameEntity* thing = named ? named->AchieverEntity() : nullptr;
+            thing && OutOfPicture::Holds(*thing))
+            fault += Strings::Format("{0} is named, but has stepped aside\n", *thing);
+    Camera::AfterDrawing.Raise(&camera);
+    return fault;
+}
+
 /// Whether that part shows him face to the player, as he is drawn.
 bool ShowsFace(Camera& camera)
 {
     Camera::BeforeDrawing.Raise(&camera); // He poses.
-    const Transform& head = *Player::Instance()->GetBelow<PlayerHeadYawToCamera>()->headBone;
-    const bool isFree = std::ranges::all_of(std::array{-0.07f, 0.07f}, [&](float eye) {
-        return freeArea.Contains(camera.WorldToViewport(head.PointToWorld({eye, 0.17f, 0.2f})).XY());
-    });
-    const bool isShown = isFree && PhotoAlbum::ShowsFace(camera, camera.Aspect());
+    const bool isShown = EyesInFreeArea(camera) == 2 && PhotoAlbum::ShowsFace(camera, camera.Aspect());
     Camera::AfterDrawing.Raise(&camera);
     return isShown;
 }
@@ -144,7 +166,7 @@ std::string ResultCritic::CloseUpFault() const
     if (const float aside = Angle(prop->transform->Forward(), -camera.transform->Forward());
         (deed->gaveFace || prop->Get<KnownByFront>()) && aside > 60 && !prop->GetAbove<Player>())
         return Strings::Format("{0} looks {1:f0} degrees away from the player\n", *prop, aside);
-    return {};
+    return FaultOfDrawing(*Camera::Main());
 }
 
 }

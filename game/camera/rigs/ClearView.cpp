@@ -23,6 +23,11 @@ constexpr float hardly = 0.1f;        ///< Of a prop.
 /// Whether a prop is a part of him, and not the one that he is known by.
 bool IsBodyOf(const Player* man, const GameEntity& prop) { return man && man->Entities().Head() != &prop; }
 
+bool IsWithin(const Rect& area, const Rect& place)
+{
+    return area.Contains(place.Min()) && area.Contains(place.Max());
+}
+
 }
 
 /// The shortest detour first.
@@ -47,65 +52,72 @@ void ClearView::OnAfterFrame()
 {
     GameEntitiesFocusCameraRig& rig = Rig();
     if (rig.Weight() <= 0) {
-        isShown = false;
-        LeaveHimOut(false);
+        isShown = isWithoutHim = false;
         return;
     }
     area = FreeArea();
     if (const Player* man = gaze ? nullptr : Player::Instance())
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
-    float shownDistance = rig.distance;
+    const float shownDistance = rig.distance;
     rig.distanceRange = usualRange;
     rig.Focus();
-    const bool isNew =
-        !isShown || !std::ranges::equal(subjects, rig.gameEntities, Ref<GameEntity>::SameIdentity());
-    if (isNew || Time::Now() >= nextSearch || HasLostFace()) {
-        subjects = rig.gameEntities;
-        nextSearch = Time::Now() + searchInterval;
-        const bool wasWithoutHim = IsWithoutHim();
-        if (isNew)
-            LeaveHimOut(false);
-        if (isNew && forPhoto)
-            FrameForPhoto();
-        else if (isNew || HasGrown() || SightFrom(stand).Clearness() < enough || HasLostFace())
-            stand = BestStand(!isNew);
-        if (IsSpoiltByHim()) {
-            LeaveHimOut(true);
-            std::erase(rig.gameEntities, PlayerEntities::HisHead());
-            subjects = rig.gameEntities;
-            rig.Focus();
-            stand = BestStand(false);
-        }
-        if (isShown && IsWithoutHim() != wasWithoutHim) { // A cut, as he would vanish before one's eyes.
-            isShown = false;
-            TakeStand(stand);
-            shownDistance = rig.distance;
-            rig.smoothPosition.Value(rig.targetPosition);
-            rig.smoothDistance.Value(rig.distance);
-        }
-        framedDistance = rig.targetDistance;
-        TakeStand(stand);
-        framedLoss = LossOfFaces();
-    }
+    const bool wasWithoutHim = isWithoutHim;
+    Search();
     TakeStand(stand);
-    for (SmoothFloat* angle : {&smoothYaw, &smoothPitch})
-        angle->followSmoothTime = isShown ? turnTime : 0;
-    smoothFocusPoint.followSmoothTime = smoothYaw.followSmoothTime;
+    const bool isCut = isShown && isWithoutHim != wasWithoutHim; // He would vanish before one's eyes.
+    if (isCut) {
+        rig.smoothPosition.Value(rig.targetPosition);
+        rig.smoothDistance.Value(rig.distance);
+    }
+    TurnRound(isShown && !isCut ? turnTime : 0);
+    rig.distanceRange = {{std::min(usualRange.min, rig.distance), rig.distance}};
+    if (!isCut)
+        rig.distance = shownDistance; // It follows softly.
+    isShown = true;
+}
+
+/// When there is something else to show, and from time to time, as things move.
+void ClearView::Search()
+{
+    const std::vector<Ref<GameEntity>>& shown = Rig().gameEntities;
+    const bool isNew = !isShown || !std::ranges::equal(subjects, shown, Ref<GameEntity>::SameIdentity());
+    if (!isNew && Time::Now() < nextSearch && !HasLostFace())
+        return;
+    subjects = shown;
+    nextSearch = Time::Now() + searchInterval;
+    if (isNew)
+        isWithoutHim = false;
+    if (isNew && forPhoto)
+        FrameForPhoto();
+    else if (isNew || HasGrown() || SightFrom(stand).Clearness() < enough || HasLostFace())
+        stand = BestStand(!isNew);
+    if (IsSpoiltByHim())
+        LeaveHimOut();
+    framedDistance = Rig().targetDistance;
+    TakeStand(stand);
+    framedLoss = LossOfFaces();
+}
+
+void ClearView::TurnRound(float time)
+{
+    GameEntitiesFocusCameraRig& rig = Rig();
+    smoothYaw.followSmoothTime = smoothPitch.followSmoothTime = smoothFocusPoint.followSmoothTime = time;
     smoothYaw.FollowToTargetValue(rig.yaw);
     smoothPitch.FollowToTargetValue(rig.pitch);
     smoothFocusPoint.FollowToTargetValue({rig.viewportFocusPoint.x, rig.viewportFocusPoint.y, 0});
     rig.yaw = smoothYaw.Value();
     rig.pitch = smoothPitch.Value();
     rig.viewportFocusPoint = smoothFocusPoint.Value().XY();
-    rig.distanceRange = {{std::min(usualRange.min, rig.distance), rig.distance}};
-    rig.distance = shownDistance; // It follows softly.
-    isShown = true;
 }
 
-void ClearView::LeaveHimOut(bool value)
+void ClearView::LeaveHimOut()
 {
-    if (gaze && IsPartlyCovered() && !forPhoto)
-        gaze->isLeftOut = value;
+    GameEntitiesFocusCameraRig& rig = Rig();
+    isWithoutHim = true;
+    std::erase(rig.gameEntities, PlayerEntities::HisHead());
+    subjects = rig.gameEntities;
+    rig.Focus();
+    stand = BestStand(false);
 }
 
 /// Whether he hides what the view is about, or shows anything but his face.
@@ -113,10 +125,10 @@ bool ClearView::IsSpoiltByHim() const
 {
     const Player* man = Player::Instance();
     GameEntity* head = PlayerEntities::HisHead();
-    if (!IsPartlyCovered() || forPhoto || IsWithoutHim() || !gaze || !man || !man->Body() || !head ||
+    if (!IsPartlyCovered() || forPhoto || isWithoutHim || !gaze || !man || !man->Body() || !head ||
         subjects.empty() || !subjects.front() || subjects.front()->GetAbove<Player>())
         return false;
-    constexpr float mostHidden = 0.25f, leastOfFace = 0.6f, leastTurned = 0.15f, limb = 0.03f;
+    constexpr float mostHidden = 0.25f, leastOfFace = 0.7f, leastTurned = 0.15f, limb = 0.03f;
     TakeStand(stand);
     const Vec3 lens = Lens();
     const auto isInPicture = [this](Vec3 way) { return IsInPicture(way); };
@@ -129,7 +141,9 @@ bool ClearView::IsSpoiltByHim() const
     };
     if (std::ranges::any_of(subjects, isHidden))
         return true;
-    if (Scenery::ShareOfFeatures(*head, *gaze, lens, isInPicture) >= leastOfFace &&
+    const std::optional<Rect> face = PlaceOf(MustSee::Of(MustSee::HisFace).front().box);
+    if (face && IsWithin(area, *face) &&
+        Scenery::ShareOfFeatures(*head, *gaze, lens, isInPicture) >= leastOfFace &&
         Scenery::ShareTurned(*gaze, lens) >= leastTurned)
         return false;
     constexpr Rect screen{-limb, -limb, 1 + 2 * limb, 1 + 2 * limb};
@@ -245,7 +259,7 @@ void ClearView::SlideIndoors() const
 /// house is seen.
 Vec2 ClearView::LeanTowardHim() const
 {
-    const Player* man = IsPartlyCovered() && !forPhoto && !IsWithoutHim() ? Player::Instance() : nullptr;
+    const Player* man = IsPartlyCovered() && !forPhoto && !isWithoutHim ? Player::Instance() : nullptr;
     GameEntity* head = man ? man->Entities().Head() : nullptr;
     const std::optional<Vec2> face =
         head ? SpotOf(head->GetCachedBoundsSafely().center - Lens()) : std::nullopt;
@@ -301,7 +315,7 @@ float ClearView::HiddenOfHisFace() const
 {
     constexpr float worth = 0.7f;
     GameEntity* head =
-        IsPartlyCovered() && !forPhoto && gaze && !IsWithoutHim() ? PlayerEntities::HisHead() : nullptr;
+        IsPartlyCovered() && !forPhoto && gaze && !isWithoutHim ? PlayerEntities::HisHead() : nullptr;
     const auto isAnywhere = [](Vec3) { return true; };
     return head && !std::ranges::count(subjects, head, &Ref<GameEntity>::Get) &&
             IsInPicture(head->GetCachedBoundsSafely().center - Lens())
@@ -324,7 +338,7 @@ float ClearView::Looming() const
     for (int i = 0; i < columns * rows; ++i) {
         const Hit hit = Physics::Raycast(
             lens, WayTo(ScreenRects::MiddleOfCell(area, i, columns, rows)), Rig().distance * near);
-        taken += hit && hit.point.y > floor && !(IsWithoutHim() && hit.collider->GetAbove<Player>()) &&
+        taken += hit && hit.point.y > floor && !(isWithoutHim && hit.collider->GetAbove<Player>()) &&
             std::ranges::count(subjects, GameEntity::GetFrom(hit.collider.Get()), &Ref<GameEntity>::Get) == 0;
     }
     return worth * static_cast<float>(taken) / (columns * rows);
@@ -367,26 +381,18 @@ float ClearView::LossOfFaces() const
 {
     if (!IsPartlyCovered() || forPhoto)
         return 0;
-    constexpr float withoutHim = 0.3f, turnedAway = 0.7f, cutHim = 0.9f, cutOther = 0.5f, small = 0.03f;
-    const float slope = std::tan(Rig().FieldOfView() / 2 * Radians);
-    const Affine toView = Affine::From(Vec3::Zero, Rig().CameraRotation()).Inverse();
+    constexpr float withoutHim = 0.3f, turnedAway = 0.7f, cutHim = 0.9f, cutOther = 0.5f, small = 0.06f;
     float loss = 0;
     for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
         for (const MustSee& face : MustSee::Of(kind)) {
-            if (kind == MustSee::HisFace && IsWithoutHim())
+            if (kind == MustSee::HisFace && isWithoutHim)
                 continue;
-            const Vec3 way = face.box.center - Lens();
-            const std::optional<Vec2> spot = SpotOf(way);
-            const bool isHis = kind == MustSee::HisFace,
-                       isInPicture = spot && Rect{0, 0, 1, 1}.Contains(*spot);
-            if (!isInPicture) {
+            const std::optional<Rect> place = PlaceOf(face.box);
+            const bool isHis = kind == MustSee::HisFace;
+            if (!place || !Rect{0, 0, 1, 1}.Contains(place->Center()))
                 loss += isHis ? withoutHim : 0;
-                continue;
-            }
-            const Vec3 extents = face.box.Transformed(toView).extents / (way.Length() * slope * 2);
-            const Vec2 reach{extents.x / ScreenNumberSync::AspectRatio(), extents.y};
-            if (!area.Contains(*spot - reach) || !area.Contains(*spot + reach))
-                loss += isHis ? cutHim : extents.y > small ? cutOther : 0;
+            else if (!IsWithin(area, *place))
+                loss += isHis ? cutHim : place->height > small ? cutOther : 0;
             else if (isHis && gaze)
                 loss += turnedAway * (1 - Scenery::ShareTurned(*gaze, Lens()));
         }
@@ -472,6 +478,20 @@ std::optional<Vec2> ClearView::SpotOf(Vec3 way) const
     return (Vec2{at.x / ScreenNumberSync::AspectRatio(), at.y} + Vec2{1, 1}) / 2;
 }
 
+/// On the screen, if it lies ahead.
+std::optional<Rect> ClearView::PlaceOf(const Bounds& face) const
+{
+    const GameEntitiesFocusCameraRig& rig = Rig();
+    const Vec3 way = face.center - Lens();
+    const std::optional<Vec2> spot = SpotOf(way);
+    if (!spot)
+        return std::nullopt;
+    const Vec3 size = face.Transformed(Affine::From(Vec3::Zero, rig.CameraRotation()).Inverse()).extents /
+        (way.Length() * std::tan(rig.FieldOfView() / 2 * Radians) * 2);
+    const Vec2 reach{size.x / ScreenNumberSync::AspectRatio(), size.y};
+    return Rect::FromMinMax(*spot - reach, *spot + reach);
+}
+
 bool ClearView::IsInPicture(Vec3 way) const
 {
     const std::optional<Vec2> spot = SpotOf(way);
@@ -488,9 +508,9 @@ float ClearView::ShareSeen(GameEntity& prop, Vec3 lens) const
     constexpr int raysAcross = 5;
     return Scenery::ShareSeen(
         prop, lens, [this](Vec3 way) { return IsInPicture(way); }, raysAcross,
-        forPhoto             ? Solid
-            : IsWithoutHim() ? Absent
-                             : ShownThrough);
+        forPhoto           ? Solid
+            : isWithoutHim ? Absent
+                           : ShownThrough);
 }
 
 /// Or before it, as rooms are open toward the usual view.

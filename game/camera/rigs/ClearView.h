@@ -30,13 +30,15 @@ public:
     float turnTime = 0;    ///< For going round to another place while the view is shown.
     bool forPhoto = false; ///< He will look into the lens, and must be known by his face.
 
+    /// Nobody could know him there, so nothing of him is drawn.
+    bool IsWithoutHim() const { return isWithoutHim; }
+
     void OnCreate() override
     {
         usualRange = Rig().distanceRange;
         usualFocusPoint = Rig().viewportFocusPoint;
     }
-    void OnEnable() override { isShown = false; }
-    void OnDisable() override { LeaveHimOut(false); }
+    void OnDisable() override { isShown = isWithoutHim = false; }
     void OnAfterFrame() override;
 
 private:
@@ -69,7 +71,9 @@ private:
     bool HasGrown() const;
     bool HasLostFace() const;
     void FrameForPhoto();
-    void LeaveHimOut(bool value);
+    void Search();
+    void TurnRound(float time);
+    void LeaveHimOut();
     bool IsSpoiltByHim() const;
     void TakeStand(const Stand& from) const;
     void SlideIndoors() const;
@@ -78,7 +82,6 @@ private:
     Rect FreeArea() const;
     const Rect& RoomArea() const { return roomArea.width > 0 ? roomArea : freeArea; }
     bool IsPartlyCovered() const { return freeArea != Rect{0, 0, 1, 1}; }
-    bool IsWithoutHim() const { return gaze && gaze->isLeftOut; }
     Stand BestStand(bool mayStay) const;
     float Score(const Stand& from, float toBeat) const;
     float Looming() const;
@@ -93,6 +96,7 @@ private:
     Sight SightFrom(const Stand& from) const;
     /// On the screen, if it lies ahead.
     std::optional<Vec2> SpotOf(Vec3 way) const;
+    std::optional<Rect> PlaceOf(const Bounds& face) const;
     bool IsInPicture(Vec3 way) const;
     float ShareSeen(GameEntity& prop, Vec3 lens) const;
     bool IsInRoom(Vec3 lens) const;
@@ -106,7 +110,7 @@ private:
     SmoothFloat smoothYaw{0, 0, 0, 999, 0}, smoothPitch{0, 0, 0, 999, 0};
     SmoothVector3 smoothFocusPoint{0, 0, Vec3::Zero, 999, 0};
     float nextSearch = 0, framedDistance = 0, framedLoss = 0;
-    bool isShown = false;
+    bool isShown = false, isWithoutHim = false;
 
     DESCRIBE(ClearView, Component,
         (height, maxPitch, maxPitchOnDetour, wallMargin, enough, freeArea, paper, roomArea, roomy,

@@ -6,6 +6,7 @@
 #include "engine/system/Reset.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/KnownByFront.h"
+#include "game/flow/GameDirector.h"
 #include "game/hashtags/looks/PartHashtagPart.h"
 #include "game/missions/kinds/MissionPlaceObject.h"
 #include "game/player/Player.h"
@@ -91,6 +92,13 @@ void FindWanted(List& found)
     const StoryMission* card = GameMissionController::MissionInScene();
     if (!card)
         return;
+    if (GameDirector::InstanceCurrentStateType() == GameDirectorStateType::MissionComplete) {
+        for (const auto& named : card->KeyObjectives())
+            if (GameEntity* thing = named ? named->AchieverEntity() : nullptr;
+                thing && !thing->GetAbove<Player>())
+                add(thing);
+        return;
+    }
     for (const Mission* line : card->Missions()) {
         if (!line || line->Progress() >= 1)
             continue;

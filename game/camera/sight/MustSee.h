@@ -18,7 +18,7 @@ struct MustSee
         AnyFace = HisFace | Face,
         Limb = 4,   ///< Trunk, hands and feet, which the player steers.
         Wanted = 8, ///< What the card in play still asks for, and the ring into which it is to be put; while
-                    ///< a role is cast, whoever could play it.
+                    ///< a role is cast, whoever could play it; and what a result names.
         Sight = 16, ///< Toys of the room, and the writing on its walls.
     };
     static constexpr int kindCount = 5;

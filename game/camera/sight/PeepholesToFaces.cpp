@@ -2,7 +2,7 @@
 #include "engine/rendering/Peepholes.h"
 #include "engine/rendering/Renderer.h"
 #include "game/camera/CameraRigsBlender.h"
-#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/rigs/ClearView.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
@@ -18,7 +18,8 @@ namespace game {
 
 /// Cuts a round hole into whatever stands before his face, and before that of a thing that his card is about,
 /// or that a close-up shows. While a role is cast, the same goes for what hides the prop that is pointed at:
-/// one would take it for the one that is meant. From the view of a result it goes altogether, if it can.
+/// one would take it for the one that is meant. From the view of a result it goes altogether, if it can, and
+/// stays away: a moth would come and go.
 class PeepholesToFaces : public Component
 {
 public:
@@ -70,25 +71,36 @@ private:
             return std::ranges::any_of(
                 shown, [&](const GameEntity* one) { return one->object == thing && StaysWhole(*one); });
         });
-        for (Cover& cover : covers)
-            cover.searches = std::erase(found, cover.thing) > 0 ? cover.searches + 1 : 0;
-        for (SceneObject* thing : found)
-            covers.push_back({.thing = thing, .searches = 1});
-        for (Cover& cover : covers)
+        const bool isSameView = shown == shownBefore;
+        shownBefore = shown;
+        for (Cover& cover : covers) {
             cover.mayGo = cover.thing && MayGo(*cover.thing);
+            if (std::erase(found, cover.thing) > 0)
+                ++cover.searches;
+            else if (!(cover.mayGo && isSameView))
+                cover.searches = 0;
+        }
+        for (SceneObject* thing : found)
+            covers.push_back({.thing = thing, .searches = 1, .mayGo = MayGo(*thing)});
     }
+    /// But not what the words name.
     bool MayGo(const SceneObject& thing) const
     {
         GameEntity* prop = thing.Get<GameEntity>();
         return GameDirector::InstanceCurrentStateType() == GameDirectorStateType::MissionComplete &&
-            (!prop || (!std::ranges::count(shown, prop) && OutOfPicture::MayHold(*prop)));
+            (!prop ||
+                (!std::ranges::count(shown, prop) && !IsAmong(MustSee::Wanted, *prop) &&
+                    OutOfPicture::MayHold(*prop)));
     }
 
     /// What a close-up is about, and what has a face of its own.
     bool StaysWhole(const GameEntity& one) const
     {
-        return &one == shown.front() ||
-            std::ranges::count(MustSee::Of(MustSee::Face), &one, &MustSee::whose) > 0;
+        return &one == shown.front() || IsAmong(MustSee::Face, one);
+    }
+    static bool IsAmong(MustSee::Kind kind, const GameEntity& one)
+    {
+        return std::ranges::count(MustSee::Of(kind), &one, &MustSee::whose) > 0;
     }
 
     void FindFaces()
@@ -107,7 +119,7 @@ private:
             return; // Whoever furnishes looks at the furniture.
         const auto isMeant = [this](const MustSee& face) {
             if (face.whose == PlayerEntities::HisHead())
-                return !(gaze && gaze->isLeftOut);
+                return !(view && view->IsWithoutHim());
             return !shown.empty()
                 ? std::ranges::count(shown, face.whose) > 0
                 : std::ranges::count(MustSee::Of(MustSee::Wanted), face.whose, &MustSee::whose) > 0;
@@ -132,6 +144,7 @@ private:
     void FindShown()
     {
         shown.clear();
+        view = nullptr;
         const Ref<CameraRigsBlender> blender =
             Camera::Main() ? Camera::Main()->Get<CameraRigsBlender>() : nullptr;
         if (!blender)
@@ -141,6 +154,7 @@ private:
                 closeUp && closeUp->Weight() > 0.5f)
             {
                 shown.clear(); // The last has the say.
+                view = closeUp->Get<ClearView>();
                 std::ranges::copy_if(closeUp->GameEntities(), std::back_inserter(shown),
                     [](const GameEntity* thing) { return thing; });
             }
@@ -215,9 +229,10 @@ private:
     std::vector<Cover> covers;
     OutOfPicture gone;
     Ref<PlayerHeadYawToCamera> gaze;
+    Ref<ClearView> view; ///< Of the close-up.
     // For the moment, but they keep their memory.
     std::vector<MustSee> faces;
-    std::vector<const GameEntity*> shown;
+    std::vector<const GameEntity*> shown, shownBefore;
     std::vector<SceneObject*> found, before;
     float nextSearch = 0;
 

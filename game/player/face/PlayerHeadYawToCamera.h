@@ -22,7 +22,6 @@ public:
     NumberScaler strengthScaler;
     float lensAngleRange = 70; ///< For a picture, up and down too.
     float neckRange = 85;      ///< From his spine, unless he lies bent further already.
-    bool isLeftOut = false;    ///< Of the close-up that is shown: nobody could know him there.
 
     /// At once, until `LookAway`; by less than 1 he only begins to. His pompom hangs clear of his face.
     void LookInto(Vec3 lens, float share = 1);

@@ -32,14 +32,16 @@ bool IsBeside(const GameEntity& thing, const GameEntity& other)
     return Distance(thing.transform->Position(), other.transform->Position()) < near;
 }
 
-/// So that a close-up of both isn't one from afar, or one of them would cut the other.
-bool IsAtHand(GameEntity& thing, GameEntity& other)
+/// So that a close-up of both isn't one from afar, in which a mug would be lost, or one of them would cut the
+/// other.
+bool IsAtHand(GameEntity& thing, GameEntity& other, float leeway = 0)
 {
     constexpr float widest = 2.2f, touching = 0.5f;
     const Bounds box = thing.GetCachedBoundsSafely(), next = other.GetCachedBoundsSafely();
     Bounds both = box;
     both.Unite(next);
-    return both.Size().Length() < widest || BoundsUtility::Distance(box, next) < touching;
+    return both.Size().Length() < std::min(widest, 1.2f + box.Size().Length()) + leeway ||
+        BoundsUtility::Distance(box, next) < touching + leeway;
 }
 
 bool IsIn(const Entities& subjects, const GameEntity* thing)
@@ -74,8 +76,21 @@ public:
     }
     void OnAfterFrame() override
     {
-        if (areMarked)
-            MarkSubjects(true);
+        if (!areMarked)
+            return;
+        GameEntity* head = PlayerEntities::HisHead();
+        Entities& subjects = EntitiesFocusCameraRig()->gameEntities;
+        const auto hasLeftHim = [&](GameEntity* one) {
+            constexpr float step = 0.3f;
+            return one && one != head && !IsTall(*one) && !IsAtHand(*one, *head, step);
+        };
+        if (head && !subjects.empty() && subjects.front() == head &&
+            std::ranges::any_of(subjects, hasLeftHim)) // Such as what he let go of high up.
+        {
+            MarkSubjects(false);
+            std::erase_if(subjects, hasLeftHim);
+        }
+        MarkSubjects(true);
     }
 
 private:

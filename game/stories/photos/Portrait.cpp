@@ -2,7 +2,7 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Light.h"
 #include "engine/rendering/Renderers.h"
-#include "game/camera/CameraRig.h"
+#include "game/camera/rigs/ClearView.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/player/Player.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
@@ -44,7 +44,8 @@ private:
         if (!gaze)
             return;
         HideSilhouettes();
-        if (gaze->isLeftOut && share >= 1) // When the view goes back to the room, he is there.
+        const Ref<ClearView> view = Get<ClearView>();
+        if (view && view->IsWithoutHim() && share >= 1) // When the view goes back to the room, he is there.
             man->object->EachBelow<Renderer>([this](Renderer& part) {
                 if (!Renderers::IsHidden(part)) {
                     Renderers::Hide(part, true);

@@ -8,7 +8,7 @@
 #include "game/camera/GameCamera.h"
 #include "game/camera/GameCameraMovement.h"
 #include "game/camera/eda/EdaGenerator.h"
-#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/rigs/ClearView.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/looks/GameEntityLookAtCamera.h"
@@ -17,7 +17,6 @@
 #include "game/house/rooms/Room.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
-#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "tests/support/PropGame.h"
 
 using namespace game;
@@ -297,7 +296,7 @@ TEST(ClearView, LeavesHimOutWhereHeHidesWhatItIsAboutFromEverySide)
     const auto isLeftOut = [&](GameEntity& thing) {
         game.Get<GameEntitiesFocusCameraRig>("rig")->GameEntities({&thing, PlayerEntities::HisHead()});
         game.Frames(2);
-        return Player::Instance()->GetBelow<PlayerHeadYawToCamera>()->isLeftOut;
+        return game.Get<ClearView>("rig")->IsWithoutHim();
     };
     EXPECT_FALSE(isLeftOut(mug));
     crumb.transform->Position(MustSee::Of(MustSee::HisFace).front().box.center); // Nobody sees it in there.
