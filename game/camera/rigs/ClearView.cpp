@@ -1,6 +1,7 @@
 #include "game/camera/rigs/ClearView.h"
 #include "engine/core/RectTransform.h"
 #include "engine/physics/Physics.h"
+#include "engine/rendering/Renderer.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "framework/values/ScreenNumberSync.h"
@@ -334,12 +335,17 @@ float ClearView::Looming() const
     const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
     const float floor = room ? room->Min().y + rug : -Unlimited;
     const Vec3 lens = Lens();
+    const float length = Rig().distance * near;
+    const auto isInTheWay = [&](const Component* part, Vec3 point) {
+        return part && point.y > floor && !(isWithoutHim && part->GetAbove<Player>()) &&
+            std::ranges::count(subjects, GameEntity::GetFrom(part), &Ref<GameEntity>::Get) == 0;
+    };
     int taken = 0;
     for (int i = 0; i < columns * rows; ++i) {
-        const Hit hit = Physics::Raycast(
-            lens, WayTo(ScreenRects::MiddleOfCell(area, i, columns, rows)), Rig().distance * near);
-        taken += hit && hit.point.y > floor && !(isWithoutHim && hit.collider->GetAbove<Player>()) &&
-            std::ranges::count(subjects, GameEntity::GetFrom(hit.collider.Get()), &Ref<GameEntity>::Get) == 0;
+        const Vec3 way = WayTo(ScreenRects::MiddleOfCell(RoomArea(), i, columns, rows));
+        const Hit hit = Physics::Raycast(lens, way, length);
+        const auto drawn = hit ? Scenery::Sight() : Scenery::FirstAlong({lens, way.Normalized()}, length);
+        taken += isInTheWay(hit.collider.Get(), hit.point) || isInTheWay(drawn.renderer, drawn.point);
     }
     return worth * static_cast<float>(taken) / (columns * rows);
 }
