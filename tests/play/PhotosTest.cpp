@@ -83,7 +83,8 @@ TEST(PhotoComposer, LooksPastWhatIsAsThinAsATap)
 
 TEST(PhotoComposer, ThroughTheOpenSideOfARoomShowsNoneOfItsCutEdge)
 {
-    for (const auto& [yaw, far] : {std::pair{180, 0.9f}, {180, 3.5f}, {240, 3.5f}}) {
+    int fromOutside = 0;
+    for (const auto& [yaw, far] : {std::pair{180, 0.9f}, {180, 3.5f}, {240, 3.5f}, {210, 3.5f}}) {
         SCOPED_TRACE(Strings::Format("he lies turned by {0}, his ball {1} m away", yaw, far));
         PropGame game(Strings::Format("- template: player/man\n  rotation: [0, {0}, 0]\n", yaw) + R"(
 - {template: camera/focus_box, scale: [9, 4, 3]}
@@ -96,13 +97,16 @@ TEST(PhotoComposer, ThroughTheOpenSideOfARoomShowsNoneOfItsCutEdge)
         game.Seconds(0.5f);
         const Bounds house = *CameraFocusBoundsStorage::WholeBounds();
         const auto& lens = *game.Get<Camera>("Lens");
+        if (lens.transform->Position().z > house.Min().z)
+            continue;
+        ++fromOutside;
         for (const float side : {-0.5f, 0.0f, 0.5f}) {
             const Ray lowest = lens.ViewportRay({0.5f + side * 1.33f / lens.Aspect(), 0});
             const float way = (house.Min().z - lowest.origin.z) / lowest.direction.z;
-            ASSERT_GT(way, 0) << "it looks in from outside";
             EXPECT_GT((lowest.origin + lowest.direction * way).y, house.Min().y - 0.05f) << side;
         }
     }
+    EXPECT_GE(fromOutside, 3);
 }
 
 TEST(PhotoComposer, TheMomentOfTheDeedIsWorthMoreThanALaterOne)

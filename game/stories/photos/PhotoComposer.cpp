@@ -4,6 +4,7 @@
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityScaler.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/HashtagStates.h"
 #include "game/player/Player.h"
@@ -17,12 +18,13 @@ namespace {
 constexpr float pictureWidth = 1.33f; ///< For a height of 1.
 constexpr float inner = 0.9f;         ///< The share of the picture that isn't its edge.
 
-/// And hasn't shrunk away, nor been eaten just now.
+/// And hasn't been eaten: what is left of it shrinks away.
 bool IsThere(GameEntity& thing)
 {
-    constexpr float crumb = 0.05f;
+    constexpr float crumb = 0.05f, rest = 0.5f;
+    const bool isDead = thing.HashtagStates().HasLife() && thing.HashtagStates().LifeProgress() <= 0;
     return thing.object->ActiveInHierarchy() && thing.GetCachedBoundsSafely().extents.Length() > crumb &&
-        !(thing.HashtagStates().HasLife() && thing.HashtagStates().LifeProgress() <= 0);
+        !(isDead && thing.Scaler().GetUniformScale() < rest);
 }
 
 constexpr float large = 0.6f; ///< Of such things, like a bed, it is enough to see a part.
@@ -130,7 +132,7 @@ void PhotoComposer::OnAfterFrame()
     isWhole = ShowsBoth(eye);
     isFree = isWhole && IsFree(eye);
     showsFixture = isWhole && ShowsFixture(eye);
-    constexpr float smallHead = 0.3f;
+    constexpr float smallHead = 0.37f;
     isFromAfar = AreaOf(HeadBox(), eye).Length() < smallHead;
 }
 
