@@ -592,6 +592,23 @@ TEST(MouseAlone, HeStaysWhileAStillPointerHoldsAThingUp)
     }
 }
 
+TEST(MouseAlone, HeDoesNotGoAfterABallOverWhichAThingIsHeldUp)
+{
+    for (const float far : {1.2f, 1.6f, 2.0f}) {
+        SCOPED_TRACE(far);
+        EmptyRoom room(Controls::Mouse);
+        ASSERT_TRUE(room.Grab(room.Right, room.Put("small/apple", {0.6f, 0.2f, 0.6f})));
+        Rigidbody* ball = room.Put("middling/ball", {0.4f, 0.3f, far});
+        room.Press(room.Right);
+        room.PointAt(room.At(ball) + Vec3::Up * 0.23f);
+        room.Seconds(1.5f);
+        const Vec3 chest = room.Chest();
+        ball->Velocity({-2, 0, 0});
+        room.Seconds(6);
+        EXPECT_LT(Distance(room.Chest(), chest), 0.4f);
+    }
+}
+
 TEST(MouseAlone, AClickOnWhatLiesAtHisEmptyHandIsNoGrab)
 {
     for (const float angle : {0.0f, 90.0f, 180.0f, 270.0f}) {

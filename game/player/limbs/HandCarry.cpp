@@ -193,6 +193,7 @@ bool HandCarry::FollowPointer(const Hand& hand, PointerWatch& pointer)
     if (Input::MouseMovement() != Vec2::Zero && Camera::Main()) {
         sight = Camera::Main()->ScreenRay(Input::MousePosition());
         pointedAt = FindUnderPointer(hand.mask);
+        leastOff = Unlimited;
     }
     // The pointer may still be where it led him to what he has got.
     if (isDragged && !pointer.HasDragged())
@@ -213,11 +214,11 @@ bool HandCarry::FollowPointer(const Hand& hand, PointerWatch& pointer)
 // table it is to lie on that, not only to hide it.
 void HandCarry::ChoosePlaceUnderPointer(const Hand& hand)
 {
-    constexpr float level = 0.7f;
+    constexpr float level = 0.7f, step = 0.05f, patience = 0.5f;
     const Hit hit = pointedAt;
     if (!hit)
         return;
-    const float far = hit.normal.y > level ? 0.25f : 1;
+    const float far = hit.normal.y > level ? 0.32f : 1;
     std::optional<TopFinder::Top> top = TopFinder::At(hit);
     // Whoever holds it over a seat, as he sees it, means the seat and not what is behind.
     const Bounds box = hand.held.GetBoundsSafely();
@@ -226,7 +227,17 @@ void HandCarry::ChoosePlaceUnderPointer(const Hand& hand)
         const Vec2 down = (camera->WorldToScreen(foot) - camera->WorldToScreen(box.center)).XY();
         top = TopFinder::At(FindUnderPointer(hand.mask, {0, down.y}));
     }
-    if (!top && Cross(box.center - sight.origin, sight.direction).Length() <= far)
+    // A ball is no seat, and would roll away with him after it.
+    if (top && !CardWantsItAt(&hand.held, top->thing) &&
+        !TopFinder{hand.mask}.PlaceOn(*top->thing, hand.held, {}))
+        top.reset();
+    const float off = Cross(box.center - sight.origin, sight.direction).Length();
+    if (off < leastOff - step || off <= far) {
+        leastOff = std::min(off, leastOff);
+        nearerTime = Time::Now();
+    }
+    const bool isOnItsWay = Time::Now() - nearerTime < patience; // Lifted up, it takes a second.
+    if (!top && (leastOff <= far || isOnItsWay))
         return;
     reachTime = Time::Now();
     if (top)

@@ -92,7 +92,8 @@ private:
     std::optional<Vec3> runUp; ///< Where he goes first, to come to it anew.
     Ray sight;                 ///< Along which the pointer was last moved: the view may move on without it.
     Hit pointedAt;
-    Vec3 placeOnTop; ///< As the top sees it.
+    float leastOff = Unlimited, nearerTime = 0; ///< How near that the thing has come, and when.
+    Vec3 placeOnTop;                            ///< As the top sees it.
     float putStart = -Unlimited, putEnd = -Unlimited;
     bool isOutOfReach = false;
     float armsLength = longest, reachTime = 0;
