@@ -1,4 +1,6 @@
 #include "game/entities/looks/KnownByFront.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 
@@ -8,12 +10,15 @@ Bounds KnownByFront::Face(Quat turn) const
 {
     const Bounds box = Get<GameEntity>()->GetCachedBoundsSafely();
     const float size = std::min(box.extents.x, box.extents.y) * faceSize;
-    const Vec3 ahead = transform->Forward();
-    float front = Unlimited; // A dog is longer than wide.
-    for (int axis = 0; axis < 3; ++axis)
-        if (const float part = std::abs(ahead[axis]); part > 0.01f)
-            front = std::min(front, box.extents[axis] / part);
-    const Vec3 way = transform->Up() * (box.extents.y * faceHeight) + ahead * std::max(front - size, size);
+    const auto reach = [&box](Vec3 way) { // A dog is longer than wide, and a teddy may lie.
+        float end = Unlimited;
+        for (int axis = 0; axis < 3; ++axis)
+            if (const float part = std::abs(way[axis]); part > 0.01f)
+                end = std::min(end, box.extents[axis] / part);
+        return end;
+    };
+    const Vec3 ahead = transform->Forward(), up = transform->Up();
+    const Vec3 way = up * (reach(up) * faceHeight) + ahead * std::max(reach(ahead) - size, size);
     return {box.center + turn * way, Vec3::One * size};
 }
 
@@ -33,6 +38,19 @@ Quat KnownByFront::TurnFor(Vec3 lens) const
     return RotateToward(Quat::Identity, Quat::FromTo(ahead, way), turnFor(Angle(ahead, way))) * turn;
 }
 
+/// Beside one, its head would be in it now.
+static Vec3 WayOutOfWall(const Bounds& face, Vec3 middle)
+{
+    constexpr float cheeks = 1.6f;
+    const Vec3 way = face.center - middle;
+    for (const Hit& hit :
+        Physics::SphereCastAll(middle, face.extents.x * cheeks, way.Normalized(), way.Length()))
+        if (!hit.body && !GameEntity::GetFrom(hit.collider.Get()))
+            return hit.normal *
+                ((way.Length() - hit.distance) * std::max(-Dot(way.Normalized(), hit.normal), 0.0f));
+    return Vec3::Zero;
+}
+
 void KnownByFront::TurnTo(Vec3 lens)
 {
     GameEntity* prop = Get<GameEntity>();
@@ -43,7 +61,8 @@ void KnownByFront::TurnTo(Vec3 lens)
     usual = {&look, look.LocalPosition(), look.LocalRotation()};
     const Vec3 middle = prop->GetCachedBoundsSafely().center;
     const Quat turn = TurnFor(lens);
-    look.PositionAndRotation(middle + turn * (look.Position() - middle), turn * look.Rotation());
+    look.PositionAndRotation(middle + turn * (look.Position() - middle) + WayOutOfWall(Face(turn), middle),
+        turn * look.Rotation());
 }
 
 void KnownByFront::TurnBack()

@@ -43,6 +43,28 @@ TEST(PhotoPose, ForOnePictureNothingFloatsOverAFace)
     EXPECT_EQ(hearts.Particles().size(), all.size());
 }
 
+TEST(PhotoPose, TheFaceOfAToyIsWhereItsEyesAreHoweverItLies)
+{
+    PropGame game;
+    for (const char* name : {"teddy", "dog", "duck"}) {
+        GameEntity* toy = game.Prop(name, {0, 1, 0});
+        const MeshRenderer* eyes = nullptr;
+        toy->object->EachBelow<MeshRenderer>([&](const MeshRenderer& part) {
+            if (part.Name() == "Shiny 54444c")
+                eyes = &part;
+        });
+        ASSERT_TRUE(eyes) << name;
+        for (const Vec3 turn : {Vec3{0, 0, 0}, {0, 90, 0}, {0, 0, 90}, {90, 0, 0}, {-90, 0, 0}, {0, 0, 180}})
+        {
+            toy->transform->PositionAndRotation({0, 1, 0}, Quat::Euler(turn));
+            game.Frames(2);
+            EXPECT_LT(Distance(toy->Get<KnownByFront>()->Face().center, eyes->Bounds().center), 0.06f)
+                << name << ToText(turn);
+        }
+        DestroyNow(toy->object);
+    }
+}
+
 TEST(PhotoPose, HisHeadTurnsNoFurtherThanHisNeckGoes)
 {
     PropGame game("- {template: player/man}");
