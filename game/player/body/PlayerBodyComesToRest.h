@@ -12,6 +12,7 @@ class PlayerBodyComesToRest : public Component
 public:
     Curve jointFrictionByTime{{0, 0.5f}, {0.4f, 70}, {0.7f, 300}}; ///< By the seconds that he has rested.
     float speedToGoLimp = 2; ///< Whoever is thrown about or falls doesn't rest.
+    float restTime = 0;      ///< For how long he has; above 0 at first, he comes stiff with sleep.
 
     /// He sinks down anew, as he is moved while he rests.
     void StartAnew() { restTime = 0; }
@@ -22,9 +23,8 @@ public:
 private:
     Ref<PlayerBody> body;
     ComponentsGetter<CharacterJoint> joints;
-    float restTime = 1; ///< He comes as he lay, or his head would sink into the pillow.
 
-    DESCRIBE(PlayerBodyComesToRest, Component, (jointFrictionByTime, speedToGoLimp))
+    DESCRIBE(PlayerBodyComesToRest, Component, (jointFrictionByTime, speedToGoLimp, restTime))
 };
 
 }

@@ -69,11 +69,10 @@ TEST(Words, OfWhatLiesBeforeHimAreNotOverHisHead)
 TEST(Words, AreBesideWhatSpeaksWhereNothingElseIsFree)
 {
     HashtagGame game(
-        "- {name: Eye, tag: Main Camera, position: [0, 0, -6], components: [Camera: {fieldOfView: 13}]}\n"
+        "- {name: Eye, tag: Main Camera, position: [0, 0.12, -6], components: [Camera: {fieldOfView: 13}]}\n"
         "- {template: player/man, rotation: [0, 180, 0]}\n");
     game.Seconds(3);
     const Vec3 head = PlayerEntities::HisHead()->GetBoundsSafely().center;
-    Camera::Main()->transform->Position({0, head.y - 0.14f, -6}); // The screen is full of him.
     GameEntity* duck = game.With("duck", head + Vec3{0, 0.12f, 0.2f}, {"lines/hm"});
     duck->Get<Rigidbody>()->Kinematic(true);
     game.Seconds(0.5f);
