@@ -106,7 +106,7 @@ void PhotoComposer::OnEnable()
     views.clear();
     things.clear();
     isWhole = showsFixture = false;
-    mostFound = 0;
+    worth = mostFound = 0;
     step = Step::Propose;
 }
 
@@ -123,8 +123,11 @@ void PhotoComposer::OnAfterFrame()
         break;
     case Step::Look:
         constexpr float stillThere = 0.85f; // Things fly about, and he turns away little by little.
-        if (things.size() != known || WorthOf(EyeOf(best), true) < mostFound * stillThere)
+        worth = WorthOf(EyeOf(best), true);
+        if (things.size() != known || worth < mostFound * stillThere) {
             Propose();
+            worth = WorthOf(EyeOf(best), true);
+        }
         Look();
     }
     const Eye eye = EyeOf(best);
@@ -136,10 +139,8 @@ void PhotoComposer::OnAfterFrame()
     isFromAfar = AreaOf(HeadBox(), eye).Length() < smallHead;
 }
 
-/// He may have moved since the last frame.
 void PhotoComposer::Look()
 {
-    worth = WorthOf(EyeOf(best), true);
     for (int i = 0; i < looksPerFrame && !views.empty() && views.back().promise > worth; ++i) {
         const View view = views.back();
         views.pop_back();
@@ -184,7 +185,6 @@ void PhotoComposer::Propose()
     std::ranges::stable_sort(views, {}, &View::promise);
     if (std::exchange(mostFound, 0) == 0)
         best = views.back();
-    worth = 0;
 }
 
 /// With room for what he wears on it.

@@ -18,7 +18,7 @@ public:
 
     Ref<Camera> lens;
     float wallMargin = 0.4f; ///< Walls, floor and ceiling are never nearer to the lens.
-    int looksPerFrame = 36;  ///< From so many places, as each takes its time.
+    int looksPerFrame = 24;  ///< From so many places, as each takes its time.
 
     /// Of the photograph, to compare several moments by. All that show his face and his thing from near, and
     /// free, are alike, and worth more than those from afar, half covered or after he has eaten it, though
