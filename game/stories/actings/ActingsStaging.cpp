@@ -40,7 +40,7 @@ bool IsAtHand(GameEntity& thing, GameEntity& other, float leeway = 0)
     const Bounds box = thing.GetCachedBoundsSafely(), next = other.GetCachedBoundsSafely();
     Bounds both = box;
     both.Unite(next);
-    return both.Size().Length() < std::min(widest, 1.2f + box.Size().Length()) + leeway ||
+    return both.Size().Length() < std::min(widest, 1.3f + box.Size().Length()) + leeway ||
         BoundsUtility::Distance(box, next) < touching + leeway;
 }
 
