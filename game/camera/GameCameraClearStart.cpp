@@ -8,6 +8,7 @@
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/GameEntity.h"
 #include "game/flow/GameDirector.h"
+#include "game/hashtags/walk/WalkHashtagFunc.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
@@ -15,6 +16,9 @@
 namespace game {
 
 namespace {
+
+// Before he is steered, what walks may come to lie behind him.
+constexpr float restBetweenLooks = 0.5f, mayBeLost = 0.4f;
 
 void Turn(const GameCameraMovement::RotationAxisSetting& axis, float angle)
 {
@@ -56,9 +60,27 @@ void GameCameraClearStart::OnDisable()
 void GameCameraClearStart::OnFrame()
 {
     const bool isPlaying = GameDirector::InstanceCurrentStateType() == GameDirectorStateType::DoMission;
-    if (isPlaying && !std::exchange(wasPlaying, isPlaying))
+    if (isPlaying && !wasPlaying) {
         LookPastFurniture();
+        isBeginning = true;
+        knownLoss = mayBeLost;
+        nextLook = Time::Now() + restBetweenLooks;
+    }
     wasPlaying = isPlaying;
+    isBeginning = isBeginning && isPlaying && IsUntouched();
+    if (!isBeginning || Time::Now() < nextLook || !CanLook())
+        return;
+    nextLook = Time::Now() + restBetweenLooks;
+    if (const float loss = LossOfThings(); loss > knownLoss)
+        knownLoss = LookPastFurniture(mayBeLost) ? mayBeLost : loss;
+}
+
+/// Whether the player has neither steered him nor turned the view.
+bool GameCameraClearStart::IsUntouched() const
+{
+    const Player* man = Player::Instance();
+    return man && man->IsIdle() && Movement().yawAxisSetting.angleOffseter.Value() == 0 &&
+        Movement().pitchAxisSetting.angleOffseter.Value() == 0;
 }
 
 void GameCameraClearStart::OnRoomIn() { RestartRoutine("Enter", Enter()); }
@@ -74,12 +96,17 @@ Routine GameCameraClearStart::Enter()
     Movement().pitchAxisSetting.InstantFollow();
 }
 
-/// Whether that takes another view than before.
-bool GameCameraClearStart::LookPastFurniture()
+bool GameCameraClearStart::CanLook() const
+{
+    return view && !MustSee::Of(MustSee::HisFace).empty() && RoomStorage::CurrentRoomInScene() &&
+        Movement().yawAxisSetting.hasAngleRange;
+}
+
+/// Whether that takes another view than before, which has to be better by so much.
+bool GameCameraClearStart::LookPastFurniture(float reluctance)
 {
     auto &yaw = Movement().yawAxisSetting, &pitch = Movement().pitchAxisSetting;
-    if (MustSee::Of(MustSee::HisFace).empty() || !view || !RoomStorage::CurrentRoomInScene() ||
-        !yaw.hasAngleRange)
+    if (!CanLook())
         return false;
     const Vec2 before{yaw.defaultAngle, pitch.defaultAngle};
     const float shownYaw = yaw.smoothAngle.Value(), shownPitch = pitch.smoothAngle.Value();
@@ -91,8 +118,9 @@ bool GameCameraClearStart::LookPastFurniture()
             pitch.defaultAngle = usualPitch + up;
             Turn(yaw, yaw.TargetAngle());
             Turn(pitch, pitch.TargetAngle());
+            const bool isNew = yaw.defaultAngle != before.x || pitch.defaultAngle != before.y;
             const float cost = std::max(ShareOfHimHidden() - mayBeHidden, 0.0f) + LossOfThings() +
-                (std::abs(aside) + up) * 0.004f;
+                (std::abs(aside) + up) * 0.004f + (isNew ? reluctance : 0);
             if (cost < least) {
                 least = cost;
                 best = {aside, up};
@@ -123,8 +151,16 @@ float GameCameraClearStart::ShareOfHimHidden() const
 
 float GameCameraClearStart::LossOfThings() const
 {
+    constexpr float onItsWay = 0.35f; // Whatever walks may come nearer to him.
+    const Vec3 him = MustSee::Of(MustSee::HisFace).front().box.center;
     float loss = 0;
-    EachWanted([&](const MustSee& thing) { loss += 1 - ShareSeen(thing.box, thing.whose); });
+    EachWanted([&](const MustSee& thing) {
+        loss += 1 - ShareSeen(thing.box, thing.whose);
+        if (!thing.whose->GetBelow<WalkHashtagFunc>(true))
+            return;
+        const Vec3 middle = thing.box.center, nearer = (middle + him) / 2;
+        loss += onItsWay * (1 - ShareSeen({{nearer.x, middle.y, nearer.z}, thing.box.extents}, thing.whose));
+    });
     return loss;
 }
 

@@ -6,8 +6,8 @@ namespace game {
 class GameEntity;
 
 /// Where furniture stands between the player and him, or what his card has brought, a card and a room begin
-/// with a look past it: somewhat from the side, or from above. There the view also comes back to when the
-/// player resets it.
+/// with a look past it: somewhat from the side, or from above. Until the player does anything, it looks anew
+/// for what walks behind him. There the view also comes back to when the player resets it.
 class GameCameraClearStart : public Component
 {
 public:
@@ -34,7 +34,9 @@ private:
     GameCameraMovement& Movement() const { return *Get<GameCameraMovement>(); }
     void OnRoomIn();
     Routine Enter();
-    bool LookPastFurniture();
+    bool IsUntouched() const;
+    bool CanLook() const;
+    bool LookPastFurniture(float reluctance = 0);
     float ShareOfHimHidden() const;
     float LossOfThings() const;
     float ShareSeen(const Bounds& box, const GameEntity* thing = nullptr) const;
@@ -43,6 +45,9 @@ private:
 
     float usualYaw = 0, usualPitch = 0;
     bool wasPlaying = false;
+    bool isBeginning = false; ///< Until the player does anything.
+    float nextLook = 0;
+    float knownLoss = 0; ///< That no other view would mend.
 
     DESCRIBE(GameCameraClearStart, Component, (view, yaws, pitches, mayBeHidden, openArea))
 };

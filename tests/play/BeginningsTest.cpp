@@ -1,6 +1,8 @@
 // When a card begins, the player sees at a glance what it has brought, and on a phone he sees the man.
+#include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
+#include "game/entities/GameEntityTeleporter.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/walk/WalkHashtagFunc.h"
 #include "game/house/rooms/Room.h"
@@ -121,6 +123,30 @@ INSTANTIATE_TEST_SUITE_P(Of, Beginnings,
     testing::Combine(
         testing::Values("Morning", "Aunt", "Marrow", "Attic"), testing::Values(Gear::Pad, Gear::Fingers)),
     [](const auto& run) { return std::get<0>(run.param) + ToText(std::get<1>(run.param)); });
+
+TEST(Beginning, ShowsWhatWalksBehindHimWhileNobodySteersHim)
+{
+    Foreigner he({LocalizationLanguageTypes::English, Gear::Pad}, "Aunt");
+    StoryMissionDesign* card = he.Deck().FindStoryMissionDesignByDesignName("dog");
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(card));
+    he.Wait(1);
+    GameEntity& dog = *Gifts(*card).front();
+    const auto lens = [] { return Camera::Main()->transform->Position(); };
+    const auto isBehindHim = [&] {
+        const Vec3 way = dog.GetBoundsSafely().center - lens();
+        return Scenery::IsBehindHim({lens(), way.Normalized()}, way.Length());
+    };
+    const Vec3 head = Player::Instance()->Body()->headRigidbody->Position();
+    Vec3 behind = head + Scale(head - lens(), {1, 0, 1}).Normalized() * 1.2f;
+    behind.y = 0.2f;
+    GameEntityTeleporter::Instance()->TeleportGameEntity(&dog, behind, TeleportReason::Placement);
+    he.Wait(0.1f);
+    ASSERT_TRUE(isBehindHim());
+    he.Wait(1.5f);
+    he.TakePicture("dog-behind-him");
+    EXPECT_FALSE(isBehindHim());
+    EXPECT_GT(ShareInView(dog), 0.4f);
+}
 
 TEST(Phone, HasNoButtonBeforeHimAtTheRightEndOfARoom)
 {
