@@ -1,11 +1,14 @@
 #include "engine/rendering/Camera.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
+#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "game/camera/sight/Scenery.h"
+#include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/looks/PartHashtagPart.h"
 #include "game/missions/kinds/MissionOffsetBetween.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
+#include "game/player/body/PlayerBody.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/stories/photos/PhotoComposer.h"
 #include "tests/pilots/PhotoAlbum.h"
@@ -62,6 +65,50 @@ TEST(PhotoComposer, ShowsHimLargeWithHisThingAndNothingBeforeThem)
     }
 }
 
+TEST(PhotoComposer, CutsNoTallThingThroughItsFace)
+{
+    for (const auto& [name, yaw] :
+        {std::pair{"sheet", 0}, {"sheet", 90}, {"sheet", 180}, {"aunt", 0}, {"aunt", 90}, {"aunt", 180}})
+    {
+        SCOPED_TRACE(Strings::Format("{0}, he lies turned by {1}", name, yaw));
+        PropGame game(Strings::Format("- {{template: player/man, rotation: [0, {0}, 0]}}\n", yaw) + R"(
+- {template: camera/focus_box}
+- name: Tripod
+  components: [GameEntitiesFocusCameraRig: {fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
+  children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
+)");
+        GameEntity* thing = game.Prop(name, {1.3f, 0, 0.4f});
+        game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {thing};
+        game.Seconds(0.5f);
+        const auto& lens = *game.Get<Camera>("Lens");
+        const auto& front = *thing->Get<KnownByFront>();
+        const Bounds face = front.Face(front.TurnFor(lens.transform->Position()));
+        const Vec3 brow = lens.WorldToViewport(face.center + Vec3::Up * face.extents.y);
+        EXPECT_LT(brow.y, 0.95f);
+        EXPECT_LT(std::abs(brow.x - 0.5f) * lens.Aspect(), 0.5f * 1.33f);
+    }
+}
+
+TEST(PhotoComposer, ShowsHisTrunkBesideHisHead)
+{
+    for (const int yaw : {0, 60, 120, 150, 180, 210, 240, 300}) {
+        SCOPED_TRACE(yaw);
+        PropGame game(Strings::Format("- {{template: player/man, rotation: [0, {0}, 0]}}\n", yaw) + R"(
+- {template: camera/focus_box}
+- name: Tripod
+  components: [GameEntitiesFocusCameraRig: {fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
+  children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
+)");
+        game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {game.Prop("apple", {0.6f, 0, -0.9f})};
+        game.Seconds(0.5f);
+        const Player& man = *Player::Instance();
+        const Vec3 eye = game.Get<Camera>("Lens")->transform->Position();
+        const Vec3 hip = man.Body()->ChildRigidbodies().front()->Position() - eye;
+        const Vec3 way = (man.Entities().Head()->GetBoundsSafely().center - eye).Normalized();
+        EXPECT_GT((hip - way * Dot(hip, way)).Length(), 0.3f);
+    }
+}
+
 TEST(PhotoComposer, LooksPastWhatIsAsThinAsATap)
 {
     for (const float aside : {-0.12f, -0.08f, -0.04f, 0.0f, 0.04f, 0.08f, 0.12f}) {
@@ -84,7 +131,7 @@ TEST(PhotoComposer, LooksPastWhatIsAsThinAsATap)
 TEST(PhotoComposer, ThroughTheOpenSideOfARoomShowsNoneOfItsCutEdge)
 {
     int fromOutside = 0;
-    for (const auto& [yaw, far] : {std::pair{180, 0.9f}, {180, 3.5f}, {240, 3.5f}, {210, 3.5f}}) {
+    for (const auto& [yaw, far] : {std::pair{180, 0.9f}, {180, 3.5f}, {200, 3.5f}, {225, 0.9f}}) {
         SCOPED_TRACE(Strings::Format("he lies turned by {0}, his ball {1} m away", yaw, far));
         PropGame game(Strings::Format("- template: player/man\n  rotation: [0, {0}, 0]\n", yaw) + R"(
 - {template: camera/focus_box, scale: [9, 4, 3]}

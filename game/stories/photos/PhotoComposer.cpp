@@ -9,6 +9,7 @@
 #include "game/hashtags/HashtagStates.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
+#include "game/player/body/PlayerBody.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 
 namespace game {
@@ -29,10 +30,12 @@ bool IsThere(GameEntity& thing)
 
 constexpr float large = 0.6f; ///< Of such things, like a bed, it is enough to see a part.
 
-/// Of a large thing, the part that is nearest to him.
+/// Of a large thing, the part that is nearest to him, or that with its own face.
 Bounds CoreOf(GameEntity& prop, Vec3 face)
 {
     Bounds box = prop.GetCachedBoundsSafely();
+    if (const Ref<KnownByFront> front = prop.Get<KnownByFront>())
+        face = front->Face().center;
     const Vec3 extents = box.extents * std::min(large / std::max(box.extents.Length(), 0.01f), 1.0f);
     const Vec3 play = box.extents - extents;
     return {Max(box.center - play, Min(box.center + play, face)), extents};
@@ -159,6 +162,7 @@ void PhotoComposer::Gather()
     if (!head)
         return;
     gaze = man->GetBelow<PlayerHeadYawToCamera>();
+    hip = man->Body()->ChildRigidbodies().front()->Position();
     limbs.clear();
     for (GameEntity* part : man->Entities().All())
         if (part && part != head && part->object->ActiveInHierarchy())
@@ -237,7 +241,7 @@ PhotoComposer::Eye PhotoComposer::EyeOf(const View& view) const
 float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt, float toBeat) const
 {
     constexpr float largeMan = 0.7f, largeHead = 0.42f, largeThing = 0.15f, tooLarge = 0.75f, usualPitch = 10,
-                    edge = 0.97f, known = 0.3f;
+                    edge = 0.97f, enough = 0.3f;
     const std::optional<Bounds> house = CameraFocusBoundsStorage::WholeBounds();
     if (house) {
         const Vec3 min = house->Min() + Vec3::One * wallMargin, max = house->Max() - Vec3::One * wallMargin;
@@ -263,11 +267,11 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt, float toBeat) cons
             limbsInside += area.ShareInside(edge);
     }
     const float size = std::min({body.Length() / largeMan, headArea.Length() / largeHead, 1.0f});
-    float face = headArea.ShareInside(inner);
+    float known = headArea.ShareInside(inner) * WithTrunk(eye);
     if (gaze)
-        face *= Uprightness(eye) * (isLookedAt ? ShareOfHisFace(eye) : PromiseOfFace(eye));
+        known *= Uprightness(eye) * (isLookedAt ? ShareOfHisFace(eye) : PromiseOfFace(eye));
     value +=
-        size * size * (2.5f * face + limbsInside / static_cast<float>(std::max<size_t>(limbs.size(), 1)));
+        size * size * (2.5f * known + limbsInside / static_cast<float>(std::max<size_t>(limbs.size(), 1)));
 
     std::vector<float> shares;
     float most = value;
@@ -285,7 +289,7 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt, float toBeat) cons
             shares[i] *= ShareSeen(*things[i].prop, eye);
         value += things[i].weight * shares[i];
         if (i == 0)
-            value += std::min(shares[i] / known, 1.0f); // Rather small with it than large without.
+            value += std::min(shares[i] / enough, 1.0f); // Rather small with it than large without.
     }
     return isLookedAt && value > toBeat ? value - 5 * Clutter(eye) : value;
 }
@@ -302,6 +306,16 @@ float PhotoComposer::PromiseOfFace(const Eye& eye) const
         return depth < way.Length() - thickness && Distance(at, ahead * depth) < thickness;
     });
     return Scenery::ShareTurned(*gaze, eye.position) * (isBehindLimb ? behindLimb : 1);
+}
+
+/// What his face is worth for that: with his trunk right behind his head, he would seem to be a head that
+/// floats on two arms.
+float PhotoComposer::WithTrunk(const Eye& eye) const
+{
+    constexpr float headAlone = 0.7f, beside = 0.45f;
+    const Vec3 at = hip - eye.position;
+    const Vec3 ahead = (head->GetCachedBoundsSafely().center - eye.position).Normalized();
+    return Lerp(headAlone, 1, Clamp01((at - ahead * Dot(at, ahead)).Length() / beside));
 }
 
 /// It is harder to read upside down.
@@ -371,8 +385,19 @@ float PhotoComposer::ShareSeen(GameEntity& prop, const Eye& eye) const
     const float share = beside * Scenery::ShareSeen(prop, eye.position, isFramed);
     const float hidden =
         1 - (prop.GetCachedBoundsSafely().extents.Length() > large ? std::min(share / part, 1.0f) : share);
-    return prop.Get<KnownByFront>() ? (1 - hidden) * Clear(Scenery::ShareOfFaceCovered(prop, eye.position))
-                                    : 1 - hidden * hidden; // A mug behind a hand is still a mug.
+    const Ref<KnownByFront> front = prop.Get<KnownByFront>();
+    if (!front)
+        return 1 - hidden * hidden; // A mug behind a hand is still a mug.
+    return (1 - hidden) * ShareOfHead(*front, eye) * Clear(Scenery::ShareOfFaceCovered(prop, eye.position));
+}
+
+/// How whole it is in the picture, and not cut through the eyes.
+float PhotoComposer::ShareOfHead(const KnownByFront& front, const Eye& eye) const
+{
+    Bounds head = front.Face(front.TurnFor(eye.position));
+    head.extents *= 1.5f;
+    const float inside = AreaOf(head, eye).ShareInside(inner);
+    return inside * inside;
 }
 
 /// How much of the picture is filled by what stands before him and isn't a prop of the card: the foot of the

@@ -6,6 +6,7 @@
 
 namespace game {
 
+class KnownByFront;
 class PlayerHeadYawToCamera;
 
 /// Finds the place from which the props of its rig make the best photograph: he is large and whole in it, and
@@ -76,12 +77,14 @@ private:
     float WorthOf(const Eye& eye, bool isLookedAt, float toBeat = -Unlimited) const;
     float Uprightness(const Eye& eye) const;
     float PromiseOfFace(const Eye& eye) const;
+    float WithTrunk(const Eye& eye) const;
     float ShareOfHisFace(const Eye& eye) const;
     bool ShowsBoth(const Eye& eye) const;
     bool IsFree(const Eye& eye) const;
     bool ShowsFixture(const Eye& eye) const;
     float ShareBesideHisHead(GameEntity& prop, const Eye& eye) const;
     float ShareSeen(GameEntity& prop, const Eye& eye) const;
+    float ShareOfHead(const KnownByFront& front, const Eye& eye) const;
     float Clutter(const Eye& eye) const;
     float ShareOutdoors(const Eye& eye) const;
     float ShareOfPicture(const Eye& eye, const std::function<bool(Vec3 way)>& test) const;
@@ -93,6 +96,7 @@ private:
     Ref<GameEntity> head;
     Ref<PlayerHeadYawToCamera> gaze;
     std::vector<Bounds> limbs;
+    Vec3 hip;
     std::vector<Thing> things;
     std::vector<View> views; ///< The most promising last.
     Step step = Step::Propose;

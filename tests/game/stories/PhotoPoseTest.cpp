@@ -43,14 +43,16 @@ TEST(PhotoPose, ForOnePictureNothingFloatsOverAFace)
     EXPECT_EQ(hearts.Particles().size(), all.size());
 }
 
-TEST(PhotoPose, TheFaceOfAToyIsWhereItsEyesAreHoweverItLies)
+TEST(PhotoPose, AFaceIsWhereItsEyesAreHoweverTheThingLies)
 {
     PropGame game;
-    for (const char* name : {"teddy", "dog", "duck"}) {
+    for (const auto& [name, looks] : {std::pair{"teddy", "Shiny 54444c"}, {"dog", "Shiny 54444c"},
+             {"duck", "Shiny 54444c"}, {"sheet", "Cloth 54444c"}, {"alarm", "Satin f4ead6"}})
+    {
         GameEntity* toy = game.Prop(name, {0, 1, 0});
         const MeshRenderer* eyes = nullptr;
         toy->object->EachBelow<MeshRenderer>([&](const MeshRenderer& part) {
-            if (part.Name() == "Shiny 54444c")
+            if (part.Name() == looks)
                 eyes = &part;
         });
         ASSERT_TRUE(eyes) << name;
