@@ -52,16 +52,20 @@ private:
     void FindWay(Rect usual)
     {
         const auto label = Get<GameEntityHintDisplayer>();
+        GameEntity* speaker = label ? label->TargetGameEntity() : nullptr;
         const Rect screen = Screen::SafeArea();
         float least = Unlimited;
         const Vec2 before = way;
         const auto look = [&](Rect box, float reluctance, Side from) {
             constexpr unsigned kinds = MustSee::AnyFace | MustSee::Wanted | ScreenSpace::Words;
             const Vec2 there = box.Min() - usual.Min();
-            const float cost = ScreenSpace::HiddenBy(box, kinds, object) + reluctance * 0.3f +
+            float cost = ScreenSpace::HiddenBy(box, kinds, object) + reluctance * 0.3f +
                 (ScreenSpace::IsFree(box) ? 0 : behindControl) +
                 (isShown && Distance(there, before) > 1 ? 0.1f : 0);
             if (cost >= least || !screen.Contains(box.Min()) || !screen.Contains(box.Max()))
+                return;
+            cost += speaker ? ScreenSpace::ShareOverLarger(box, *speaker) : 0; // Which would seem to speak.
+            if (cost >= least)
                 return;
             least = cost;
             way = there;
@@ -71,7 +75,6 @@ private:
         side = Side::Above;
         SpeechBubble::EachPlace(
             usual, [&](Rect box, float reluctance) { look(box, reluctance, Side::Above); });
-        GameEntity* speaker = label ? label->TargetGameEntity() : nullptr;
         if (const auto seen = speaker ? ScreenRects::Of(speaker->GetCachedBoundsSafely()) : std::nullopt) {
             const float gap = bubble->AnchoredPosition().y * transform->WorldScale().x;
             const Rect below{usual.x, seen->y - gap - usual.height, usual.width, usual.height};
