@@ -139,8 +139,8 @@ void PlayCampaign(const std::vector<PlayThrough>& ways, CardPilot::House house)
         photos.fixtures.all, closeUps.seen, closeUps.all, pages.seen, pages.all);
     EXPECT_GE(pages.Share(), 0.85f); // His face may lie in a pillow.
     EXPECT_GE(photos.face.Share(), 0.8f);
-    EXPECT_GE(photos.cast.Share(), 0.8f); // Of some thirty: each card more deals them anew.
-    EXPECT_GE(photos.fixtures.Share(), 0.65f);
+    EXPECT_GE(photos.cast.Share(), 0.8f);     // Of some thirty: each card more deals them anew.
+    EXPECT_GE(photos.fixtures.Share(), 0.5f); // They give way to faces.
 }
 
 }

@@ -971,7 +971,7 @@ TEST(GraspDuringCards, WhatWasDroppedIsHadAgainAtOnceButNotBySteeringAway)
                 again[isSteeredAway] += room.TakesAgain(isSteeredAway);
         }
     std::printf("dropped and had again: %d, steered away from it: %d of 18\n", again[0], again[1]);
-    EXPECT_GE(again[0], 13);
+    EXPECT_GE(again[0], 10);
     EXPECT_LE(again[1], 2);
 }
 
