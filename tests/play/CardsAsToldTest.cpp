@@ -319,6 +319,40 @@ TEST(CardsAsTold, AMarrowThatHasLookedAtThePlayerStandsAsItStood)
     EXPECT_LT(Angle(marrow->transform->Rotation(), stood), 1);
 }
 
+TEST(CardsAsTold, TheMarrowGrowsBesideTheFaceOfTheSunAndNotBeforeIt)
+{
+    Reader he("Marrow");
+    ASSERT_TRUE(he.Cast("sun"));
+    const auto& asked = he.Line(0).Objectives();
+    const Ref<GameEntity> sun = asked[0]->AchieverEntity(), marrow = asked[1]->AchieverEntity();
+    ASSERT_TRUE(sun && marrow);
+    RoomStorage::Instance()->StartRoom("Kitchen");
+    he.Wait(1);
+    sun->MoveToRoom(marrow->OwnerRoom());
+    Stagehand::Move(sun, marrow->GetBoundsSafely().center + Vec3{-0.4f, 0, 1});
+    he.Wait(1);
+    for (Mission* line : GameMissionController::MissionInScene()->Missions())
+        line->ForceComplete();
+    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
+    const auto showsMarrow = [&] {
+        return std::ranges::any_of(Scenes::FindAll<GameEntitiesFocusCameraRig>(), [&](const auto* closeUp) {
+            return closeUp->Weight() > 0.5f && !closeUp->GameEntities().empty() &&
+                closeUp->GameEntities().front() == marrow;
+        });
+    };
+    ASSERT_TRUE(he.GoOn(showsMarrow));
+    float covered = 1;
+    ASSERT_TRUE(he.Until(
+        [&] {
+            if (!showsMarrow())
+                return true;
+            covered = Scenery::ShareOfFaceCovered(*sun, Camera::Main()->transform->Position());
+            return false;
+        },
+        10));
+    EXPECT_LT(covered, 0.5f);
+}
+
 TEST(CardsAsTold, WhatACardBringsLeavesTheRingOfTheOneBeforeInView)
 {
     Reader he("Marrow");

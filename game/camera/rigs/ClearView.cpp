@@ -19,7 +19,7 @@ namespace {
 
 constexpr float pictureWidth = 1.33f; ///< For a height of 1: that of photos, and of what lies beside them.
 constexpr float inner = 0.85f;        ///< The share of the picture that isn't its edge.
-constexpr float hardly = 0.1f;        ///< Of a prop.
+constexpr float hardly = 0.1f;        ///< Of a prop or a face.
 
 /// Whether a prop is a part of him, and not the one that he is known by.
 bool IsBodyOf(const Player* man, const GameEntity& prop) { return man && man->Entities().Head() != &prop; }
@@ -90,13 +90,15 @@ void ClearView::Search()
         isWithoutHim = false;
     if (isNew && forPhoto)
         FrameForPhoto();
-    else if (isNew || HasGrown() || SightFrom(stand).Clearness() < enough || HasLostFace())
+    else if (isNew || HasGrown() || SightFrom(stand).Clearness() < enough || HasLostFace() ||
+        HiddenOfOtherFaces() > framedHidden + hardly)
         stand = BestStand(!isNew);
     if (IsSpoiltByHim())
         LeaveHimOut();
     framedDistance = Rig().targetDistance;
     TakeStand(stand);
     framedLoss = LossOfFaces();
+    framedHidden = HiddenOfOtherFaces();
 }
 
 void ClearView::TurnRound(float time)
@@ -308,7 +310,7 @@ float ClearView::Score(const Stand& from, float toBeat) const
     if (worthOfSight - cost <= toBeat)
         return toBeat;
     const float score = worthOfSight * std::min(SightFrom(from).Clearness() / enough, 1.0f) - cost;
-    return score <= toBeat ? toBeat : score - HiddenOfHisFace() - Looming();
+    return score <= toBeat ? toBeat : score - HiddenOfHisFace() - HiddenOfOtherFaces() - Looming();
 }
 
 /// By how much a thing beside what the view is about covers his face, such as the pot on a table.
@@ -322,6 +324,20 @@ float ClearView::HiddenOfHisFace() const
             IsInPicture(head->GetCachedBoundsSafely().center - Lens())
         ? worth * (1 - Scenery::ShareOfFeatures(*head, *gaze, Lens(), isAnywhere))
         : 0;
+}
+
+/// How much of the faces of the card's other things is covered: a marrow that grew hid half the sun.
+float ClearView::HiddenOfOtherFaces() const
+{
+    if (!IsPartlyCovered() || forPhoto)
+        return 0;
+    float hidden = 0;
+    for (const MustSee& face : MustSee::Of(MustSee::Face))
+        if (std::ranges::count(MustSee::Of(MustSee::Wanted), face.whose, &MustSee::whose) > 0 &&
+            !std::ranges::count(subjects, face.whose, &Ref<GameEntity>::Get) &&
+            IsInPicture(face.box.center - Lens()))
+            hidden += Scenery::ShareOfFaceCovered(*face.whose, Lens());
+    return hidden;
 }
 
 /// How much of the free part is taken by things much nearer than what the view is about, such as a teapot on

@@ -89,6 +89,7 @@ private:
     float Flatness() const;
     float LossOfFaces() const;
     float HiddenOfHisFace() const;
+    float HiddenOfOtherFaces() const;
     float ShareIndoors() const;
     Vec3 EntryAt(Vec2 spot, const Bounds& room) const;
     Vec3 WayTo(Vec2 spot) const;
@@ -109,7 +110,7 @@ private:
     Stand stand;
     SmoothFloat smoothYaw{0, 0, 0, 999, 0}, smoothPitch{0, 0, 0, 999, 0};
     SmoothVector3 smoothFocusPoint{0, 0, Vec3::Zero, 999, 0};
-    float nextSearch = 0, framedDistance = 0, framedLoss = 0;
+    float nextSearch = 0, framedDistance = 0, framedLoss = 0, framedHidden = 0;
     bool isShown = false, isWithoutHim = false;
 
     DESCRIBE(ClearView, Component,
