@@ -12,6 +12,7 @@
 #include "game/flow/GameDirector.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
+#include "game/player/body/PlayerBody.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 
 namespace game {
@@ -211,12 +212,25 @@ private:
             const Vec3 size = one.box.extents;
             Peepholes::Add({one.box.center, std::max({size.x, size.y, size.z}) + margin});
         }
+        AddNeck();
         for (const Cover& cover : covers)
             if (cover.thing && cover.mayGo && cover.width == 1)
                 gone.Add(*cover.thing);
             else if (cover.thing && cover.width > 0)
                 cover.thing->EachBelow<Renderer>(
                     [&](const Renderer& part) { Peepholes::CutInto(part, cover.width); });
+    }
+    /// Where his head hangs over the edge of a table, a close-up would show it cut off.
+    void AddNeck() const
+    {
+        const Player* man = Player::Instance();
+        const PlayerBody* body = man ? man->Body() : nullptr;
+        if (shown.empty() || faces.empty() || faces.front().whose != PlayerEntities::HisHead() || !body)
+            return;
+        constexpr float width = 0.22f;
+        const Vec3 head = body->headRigidbody->Position(), chest = body->chestRigidbody->Position();
+        if (head.y < chest.y)
+            Peepholes::Add({(head + chest) / 2, width});
     }
     void Close(Camera* camera)
     {
