@@ -274,9 +274,14 @@ void Housekeeper::CompareWithSave(const Standing& saved)
     auto missing = saved.things;
     for (const auto& [prop, thing] : things) {
         const auto before = missing.extract(prop->PropId());
-        if (!before)
+        if (!before) {
             Complain(thing.name + " was not there when the house was saved");
-        else if (!IsAt(thing, before.mapped(), thing.room == shownRoom ? slack : still))
+            continue;
+        }
+        // What has just been given a tag grows only now, and out of its corner.
+        const bool hasGrown = thing.scale > before.mapped().scale;
+        const float usual = thing.room == shownRoom ? slack : still;
+        if (!IsAt(thing, before.mapped(), hasGrown ? thing.scale / 2 : usual))
             Complain(Strings::Format("{0} was saved in {1} at {2:f2}, and comes back in {3} at {4:f2}",
                 thing.name, before.mapped().room, before.mapped().place, thing.room, thing.place));
     }
