@@ -466,9 +466,14 @@ public:
         LieDownSomewhere();
         Wait(2);
         const int left = RoomNow();
-        for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
-            if (label && label->IsVisible() && label->TargetGameEntity()->Name() == thing)
-                player.PointAt(ScreenRectOf(*label->coreUiRectTransform).Center());
+        const auto isPointedAt = [&] {
+            const GameEntity* labelled = GameEntityHintDisplayer::ThingLabelledAt(Input::MousePosition());
+            return labelled && labelled->Name() == thing;
+        };
+        for (int i = 0; i < 5 && !isPointedAt(); ++i) // While the view turns to him it moves.
+            for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
+                if (label && label->IsVisible() && label->TargetGameEntity()->Name() == thing)
+                    player.PointAt(ScreenRectOf(*label->coreUiRectTransform).Center());
         player.Hold("mouse: 0", 0.1f);
         return Until([&] { return RoomNow() != left; }, 12);
     }
