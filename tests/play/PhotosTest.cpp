@@ -16,6 +16,17 @@
 
 using namespace game;
 
+/// Composes a picture of him and the things that are named.
+static std::string Tripod(const std::string& things = "")
+{
+    return R"(
+- name: Tripod
+  components: [GameEntitiesFocusCameraRig: {gameEntities: [)" +
+        things + R"(], fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
+  children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
+)";
+}
+
 TEST(PhotoComposer, ShowsHimLargeWithHisThingAndNothingBeforeThem)
 {
     struct Scene
@@ -34,10 +45,7 @@ TEST(PhotoComposer, ShowsHimLargeWithHisThingAndNothingBeforeThem)
 - {template: camera/focus_box}
 - {name: Ball, id: ball, tag: Prop, components: [GameEntity, SphereCollider: {radius: 0.25}, Rigidbody: {kinematic: true}]}
 - {name: Shade, components: [MeshHolder: {mesh: common/shapes/sphere}, MeshRenderer: {materials: [common/materials/enamel]}]}
-- name: Tripod
-  components: [GameEntitiesFocusCameraRig: {gameEntities: [$ball/GameEntity], fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
-  children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
-)");
+)" + Tripod("$ball/GameEntity"));
         game.Find("Ball")->transform->Position(scene.ball);
         game.Find("Shade")->transform->Position(scene.shade);
         game.Seconds(0.5f);
@@ -73,10 +81,7 @@ TEST(PhotoComposer, CutsNoTallThingThroughItsFace)
         SCOPED_TRACE(Strings::Format("{0}, he lies turned by {1}", name, yaw));
         PropGame game(Strings::Format("- {{template: player/man, rotation: [0, {0}, 0]}}\n", yaw) + R"(
 - {template: camera/focus_box}
-- name: Tripod
-  components: [GameEntitiesFocusCameraRig: {fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
-  children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
-)");
+)" + Tripod());
         GameEntity* thing = game.Prop(name, {1.3f, 0, 0.4f});
         game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {thing};
         game.Seconds(0.5f);
@@ -95,10 +100,7 @@ TEST(PhotoComposer, ShowsHisTrunkBesideHisHead)
         SCOPED_TRACE(yaw);
         PropGame game(Strings::Format("- {{template: player/man, rotation: [0, {0}, 0]}}\n", yaw) + R"(
 - {template: camera/focus_box}
-- name: Tripod
-  components: [GameEntitiesFocusCameraRig: {fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
-  children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
-)");
+)" + Tripod());
         game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {game.Prop("apple", {0.6f, 0, -0.9f})};
         game.Seconds(0.5f);
         const Player& man = *Player::Instance();
@@ -117,10 +119,7 @@ TEST(PhotoComposer, LooksPastWhatIsAsThinAsATap)
 - {template: player/man, rotation: [0, 180, 0]}
 - {template: camera/focus_box}
 - {name: Tap, scale: [0.03, 1, 0.03], components: [MeshHolder: {mesh: common/shapes/cube}, MeshRenderer: {materials: [common/materials/enamel]}]}
-- name: Tripod
-  components: [GameEntitiesFocusCameraRig: {fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
-  children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
-)");
+)" + Tripod());
         game.Find("Tap")->transform->Position({aside, 0.5f, -1});
         game.Seconds(0.5f);
         const Vec3 eye = game.Get<Camera>("Lens")->transform->Position();
@@ -136,10 +135,7 @@ TEST(PhotoComposer, ThroughTheOpenSideOfARoomShowsNoneOfItsCutEdge)
         PropGame game(Strings::Format("- template: player/man\n  rotation: [0, {0}, 0]\n", yaw) + R"(
 - {template: camera/focus_box, scale: [9, 4, 3]}
 - {name: Ball, id: ball, tag: Prop, components: [GameEntity, SphereCollider: {radius: 0.25}, Rigidbody: {kinematic: true}]}
-- name: Tripod
-  components: [GameEntitiesFocusCameraRig: {gameEntities: [$ball/GameEntity], fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
-  children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
-)");
+)" + Tripod("$ball/GameEntity"));
         game.Find("Ball")->transform->Position({far, 0.3f, 0});
         game.Seconds(0.5f);
         const Bounds house = *CameraFocusBoundsStorage::WholeBounds();
@@ -176,11 +172,7 @@ TEST(PhotoComposer, TheMomentOfTheDeedIsWorthMoreThanALaterOne)
 - {name: Apple, id: apple, tag: Prop, position: [0.9, 0.3, 0], components: [GameEntity, SphereCollider: {radius: 0.2}, Rigidbody: {kinematic: true}]}
 - {name: Frame, id: frame, tag: Prop, position: [1, 1, 0.5], components: [GameEntity: {isPlaceable: false}, SphereCollider: {radius: 0.3}, Rigidbody: {kinematic: true}]}
 - {name: Ghost, id: ghost, tag: Prop, position: [1.8, 0.5, -2], components: [GameEntity, SphereCollider: {radius: 0.5}, Rigidbody: {kinematic: true}]}
-- name: Tripod
-  components: [GameEntitiesFocusCameraRig: {gameEntities: [)" +
-            row.framed + R"(], fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
-  children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
-)");
+)" + Tripod(row.framed));
         game.Seconds(0.5f);
         const auto& tripod = *game.Get<PhotoComposer>("Tripod");
         const float then = tripod.Worth();
@@ -197,10 +189,7 @@ TEST(PhotoComposer, ShowsHimSmallRatherThanWithoutHisThing)
 - {template: player/man, position: [1.5, 0, -2], rotation: [0, 270, 0]}
 - {template: camera/focus_box, scale: [9, 4, 5]}
 - {name: Apple, id: apple, tag: Prop, position: [-3, 2.6, 1.6], components: [GameEntity, SphereCollider: {radius: 0.15}, Rigidbody: {kinematic: true}]}
-- name: Tripod
-  components: [GameEntitiesFocusCameraRig: {gameEntities: [$apple/GameEntity], fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
-  children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
-)");
+)" + Tripod("$apple/GameEntity"));
     game.Seconds(0.5f);
     EXPECT_GT(PhotoAlbum::ShareShown(*game.Get<Camera>("Lens"), 1.33f, *game.Get<GameEntity>("Apple")), 0.6f);
 }

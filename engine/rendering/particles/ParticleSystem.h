@@ -117,7 +117,7 @@ public:
     /// Whether any is alive or still to come.
     bool IsAlive(bool childrenToo = true) const;
 
-    /// The living ones; they may be changed and written back.
+    /// The living ones, which may be changed.
     const std::vector<Particle>& Particles() const { return particles; }
     std::vector<Particle>& Particles() { return particles; }
     Vec3 TotalVelocity(const Particle& particle) const { return particle.velocity + velocityOverLife; }

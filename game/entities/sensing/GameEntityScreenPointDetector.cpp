@@ -42,7 +42,8 @@ void GameEntityScreenPointDetector::Detect()
 {
     const Hit hit = FindThing(layerMask);
     DetectedGameEntity(Accepted(hit));
-    refusesSomething = !detectedGameEntity && (IsThing(hit) || IsThing(FindThing(bystanders)));
+    refusesSomething =
+        !detectedGameEntity && (IsThing(hit) || (bystanders.bits != 0 && IsThing(FindThing(bystanders))));
     hitEntityCollider = detectedGameEntity ? hit.collider : nullptr;
     if (logInfo)
         Log::Info(this, "DetectedGameEntity = {0}", detectedGameEntity);
