@@ -4,6 +4,7 @@
 #include "engine/system/Clock.h"
 #include "engine/system/Log.h"
 #include "engine/system/Reset.h"
+#include "engine/system/Trace.h"
 #include "engine/types/BoundEvent.h"
 
 namespace engine {
@@ -190,7 +191,9 @@ void Routines::Step(RoutineRun& run)
     run.until = Wait::Until::Other;
     run.isStepping = true;
     {
-        Watchdog::Scope scope(static_cast<Component*>(run.host.thing));
+        auto* host = static_cast<Component*>(run.host.thing);
+        const Watchdog::Scope scope(host);
+        const Trace::Span span(host->Type().name.c_str());
         run.top.resume();
     }
     run.isStepping = false;

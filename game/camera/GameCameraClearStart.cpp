@@ -200,7 +200,7 @@ Rect GameCameraClearStart::ViewportRect(const Bounds& box) const
     return Rect::FromMinMax(low, high);
 }
 
-float GameCameraClearStart::CostOf(const Bounds& gift) const
+float GameCameraClearStart::CostOf(const Bounds& gift, float most) const
 {
     if (!view || MustSee::Of(MustSee::HisFace).empty())
         return 0;
@@ -219,7 +219,8 @@ float GameCameraClearStart::CostOf(const Bounds& gift) const
     float crowded = shared(him);
     EachWanted([&](const MustSee& other) { crowded = std::max(crowded, shared(other.box)); });
     const Vec2 away = Max(Max(openArea.Min() - place.Center(), place.Center() - openArea.Max()), Vec2());
-    return 2 * (1 - ShareSeen(gift)) + 2 * away.Length() + 1.5f * crowded;
+    const float ill = 2 * away.Length() + 1.5f * crowded;
+    return ill < most ? ill + 2 * (1 - ShareSeen(gift)) : ill;
 }
 
 }

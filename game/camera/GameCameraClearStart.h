@@ -22,8 +22,9 @@ public:
     static GameCameraClearStart* Instance();
 
     /// How badly the player would see something new that stood there, or what the card is about behind it: 0
-    /// where it is in the open, beside him and the other things.
-    float CostOf(const Bounds& gift) const;
+    /// where it is in the open, beside him and the other things. What costs more than `most` isn't looked at
+    /// to the end.
+    float CostOf(const Bounds& gift, float most) const;
 
     void OnCreate() override;
     void OnEnable() override;

@@ -63,25 +63,18 @@ float ClosenessToHim(const Bounds& box)
 class SpotInView
 {
 public:
-    SpotInView(Vec3 size, Vec3 usual) : size(size), usual(usual), best(usual) {}
+    SpotInView(Vec3 size, Vec3 usual) : size(size), usual(usual) {}
 
-    Vec3 Best() const { return best; }
     /// Below a point, on that thing if there is one.
     void Try(Vec3 above, const GameEntity* on, float reluctance = 0)
     {
         const Hit ground = Physics::Raycast(above, Vec3::Down, 9);
         if (!ground || (on && GameEntity::GetFrom(ground.collider.Get()) != on))
             return;
-        const Bounds box{ground.point + Vec3::Up * (size.y / 2 + gap), size / 2};
-        float cost = reluctance + 0.1f * Distance(box.center, usual) +
-            3 * ShareUnsupported(ground.point, size) + 2 * ClosenessToHim(box) +
-            (Physics::AnyInBox(box.center, box.Size()) ? 1 : 0);
-        if (look && cost < least)
-            cost += look->CostOf(box);
-        if (cost < least) {
-            least = cost;
-            best = ground.point;
-        }
+        const Bounds box = Box(ground.point);
+        spots.push_back({ground.point,
+            reluctance + 0.1f * Distance(box.center, usual) + 3 * ShareUnsupported(ground.point, size) +
+                2 * ClosenessToHim(box) + (Physics::AnyInBox(box.center, box.Size()) ? 1 : 0)});
     }
     void TryAll(const Bounds& around, float height, const GameEntity* on, float reluctance = 0)
     {
@@ -93,14 +86,34 @@ public:
             Try({spot.x, height, spot.z}, on, reluctance);
         }
     }
+    /// Of those tried. How a spot looks is dear to find out, so those go first that are best otherwise.
+    Vec3 Best()
+    {
+        const auto* look = GameCameraClearStart::Instance();
+        std::ranges::stable_sort(spots, {}, &Spot::cost);
+        Spot best{usual, Unlimited};
+        for (const Spot& spot : spots) {
+            if (spot.cost >= best.cost)
+                break;
+            const float cost = spot.cost + (look ? look->CostOf(Box(spot.foot), best.cost - spot.cost) : 0);
+            if (cost < best.cost)
+                best = {spot.foot, cost};
+        }
+        return best.foot;
+    }
 
     static constexpr float gap = 0.03f;
 
 private:
-    const GameCameraClearStart* look = GameCameraClearStart::Instance();
+    struct Spot
+    {
+        Vec3 foot;
+        float cost;
+    };
+    Bounds Box(Vec3 foot) const { return {foot + Vec3::Up * (size.y / 2 + gap), size / 2}; }
+
     const Vec3 size, usual;
-    Vec3 best;
-    float least = Unlimited;
+    std::vector<Spot> spots;
 };
 
 /// Whether he lies on it, and no line says that the gift has to be there too.
