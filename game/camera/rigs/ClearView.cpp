@@ -131,7 +131,7 @@ bool ClearView::IsSpoiltByHim() const
     if (!IsPartlyCovered() || forPhoto || isWithoutHim || !gaze || !man || !man->Body() || !head ||
         subjects.empty() || !subjects.front() || subjects.front()->GetAbove<Player>())
         return false;
-    constexpr float mostHidden = 0.25f, leastOfFace = 0.7f, leastTurned = 0.15f, limb = 0.03f;
+    constexpr float mostHidden = 0.25f, mostOfFaceHidden = 0.3f, leastTurned = 0.15f, limb = 0.03f;
     TakeStand(stand);
     const Vec3 lens = Lens();
     const auto isInPicture = [this](Vec3 way) { return IsInPicture(way); };
@@ -146,7 +146,7 @@ bool ClearView::IsSpoiltByHim() const
         return true;
     const std::optional<Rect> face = PlaceOf(MustSee::Of(MustSee::HisFace).front().box);
     if (face && IsWithin(area, *face) &&
-        Scenery::ShareOfFeatures(*head, *gaze, lens, isInPicture) >= leastOfFace &&
+        Scenery::ShareOfFaceCovered(*head, lens, isInPicture) <= mostOfFaceHidden &&
         Scenery::ShareTurned(*gaze, lens) >= leastTurned)
         return false;
     constexpr Rect screen{-limb, -limb, 1 + 2 * limb, 1 + 2 * limb};
@@ -309,7 +309,8 @@ float ClearView::Score(const Stand& from, float toBeat) const
         from.Detour() + (1 - ShareIndoors()) * 2.5f + (Crowding() + Flatness()) * 1.5f + LossOfFaces();
     if (worthOfSight - cost <= toBeat)
         return toBeat;
-    const float score = worthOfSight * std::min(SightFrom(from).Clearness() / enough, 1.0f) - cost;
+    const float clearness = SightFrom(from, (toBeat + cost) / worthOfSight * enough).Clearness();
+    const float score = worthOfSight * std::min(clearness / enough, 1.0f) - cost;
     return score <= toBeat ? toBeat : score - HiddenOfHisFace() - HiddenOfOtherFaces() - Looming();
 }
 
@@ -319,10 +320,9 @@ float ClearView::HiddenOfHisFace() const
     constexpr float worth = 0.7f;
     GameEntity* head =
         IsPartlyCovered() && !forPhoto && gaze && !isWithoutHim ? PlayerEntities::HisHead() : nullptr;
-    const auto isAnywhere = [](Vec3) { return true; };
     return head && !std::ranges::count(subjects, head, &Ref<GameEntity>::Get) &&
             IsInPicture(head->GetCachedBoundsSafely().center - Lens())
-        ? worth * (1 - Scenery::ShareOfFeatures(*head, *gaze, Lens(), isAnywhere))
+        ? worth * Scenery::ShareOfFaceCovered(*head, Lens())
         : 0;
 }
 
@@ -463,14 +463,15 @@ Vec3 ClearView::Lens() const
     return rig.CameraPosition() - rig.FocusPosition() + rig.targetPosition;
 }
 
-/// Which share of the props is seen; below 0 where no camera can stand.
-ClearView::Sight ClearView::SightFrom(const Stand& from) const
+/// Which share of the props is seen; below 0 where no camera can stand. What can't be clearer than that isn't
+/// looked at to the end.
+ClearView::Sight ClearView::SightFrom(const Stand& from, float toBeat) const
 {
     TakeStand(from);
     const Vec3 lens = Lens();
     Sight sight;
     sight.isPossible = IsInRoom(lens) && !Physics::AnyInSphere(lens, 0.3f);
-    for (int i = 0; i < std::ssize(subjects) && sight.isPossible; ++i)
+    for (int i = 0; i < std::ssize(subjects) && sight.isPossible && sight.AtBest() > toBeat; ++i)
         if (GameEntity* prop = subjects[i];
             prop && prop->object->ActiveInHierarchy() && Rig().GetWeightAt(i) > 0) {
             const Player* wearer = prop->GetAbove<Player>();

@@ -61,6 +61,8 @@ private:
         bool isPossible = true; ///< For a camera to stand there.
         float least = 1, sum = 0, weights = 0;
 
+        /// Whatever the rest of them adds.
+        float AtBest() const { return (least + 1) / 2; }
         float Clearness() const { return !isPossible ? -1 : weights > 0 ? (least + sum / weights) / 2 : 1; }
     };
 
@@ -94,7 +96,7 @@ private:
     Vec3 EntryAt(Vec2 spot, const Bounds& room) const;
     Vec3 WayTo(Vec2 spot) const;
     Vec3 Lens() const;
-    Sight SightFrom(const Stand& from) const;
+    Sight SightFrom(const Stand& from, float toBeat = -Unlimited) const;
     /// On the screen, if it lies ahead.
     std::optional<Vec2> SpotOf(Vec3 way) const;
     std::optional<Rect> PlaceOf(const Bounds& face) const;

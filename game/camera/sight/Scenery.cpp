@@ -273,23 +273,17 @@ float Scenery::ShareTurned(const PlayerHeadYawToCamera& gaze, Vec3 lens)
     return Clamp01((profile - aside) / (profile - threeQuarters));
 }
 
-float Scenery::ShareOfFeatures(
-    const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens, const InPicture& isInPicture)
-{
-    const PlayerHeadYawToCamera::Face face = gaze.FaceToward(lens);
-    const Ref<Player> man = head.GetAbove<Player>();
-    int seen = 0;
-    for (const Vec3 feature : face.features)
-        seen += isInPicture(feature - lens) && IsSeen(feature, &head, lens) &&
-            !(man && IsBehindLimb(feature, &head, *man, lens));
-    return static_cast<float>(seen) / static_cast<float>(face.features.size());
-}
-
 float Scenery::ShareOfHisFace(
     const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens, const InPicture& isInPicture)
 {
-    const float share = ShareOfFeatures(head, gaze, lens, isInPicture);
-    return share * share * ShareTurned(gaze, lens); // With a pole before it, it isn't even half a face.
+    const float turned = ShareTurned(gaze, lens);
+    return turned > 0 ? turned * ClearnessOfFace(head, lens, isInPicture) : 0;
+}
+
+float Scenery::ClearnessOfFace(const GameEntity& whose, Vec3 lens, const InPicture& isInPicture)
+{
+    const float free = std::max(1 - 2 * ShareOfFaceCovered(whose, lens, isInPicture), 0.0f);
+    return free * free;
 }
 
 std::vector<Vec3> Scenery::SpotsOfFace(const GameEntity& whose, Vec3 lens)
@@ -311,13 +305,13 @@ std::vector<Vec3> Scenery::SpotsOfFace(const GameEntity& whose, Vec3 lens)
     return spots;
 }
 
-float Scenery::ShareOfFaceCovered(const GameEntity& whose, Vec3 lens)
+float Scenery::ShareOfFaceCovered(const GameEntity& whose, Vec3 lens, const InPicture& isInPicture)
 {
     const std::vector<Vec3> spots = SpotsOfFace(whose, lens);
     const GameEntity* head = PlayerEntities::HisHead();
     const Player* man = head ? head->GetAbove<Player>().Get() : nullptr;
     const auto hidden = std::ranges::count_if(spots, [&](Vec3 spot) {
-        return !IsSeen(spot, &whose, lens) ||
+        return !isInPicture(spot - lens) || !IsSeen(spot, &whose, lens) ||
             (man && IsBehindLimb(spot, &whose == head ? head : nullptr, *man, lens));
     });
     return spots.empty() ? 0 : static_cast<float>(hidden) / static_cast<float>(spots.size());

@@ -46,16 +46,18 @@ public:
 
     /// How far he turns his face to the lens, from his profile on.
     static float ShareTurned(const PlayerHeadYawToCamera& gaze, Vec3 lens);
-    /// Which share of his features is in the picture with nothing before it, nor his arms.
-    static float ShareOfFeatures(
-        const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens, const InPicture& isInPicture);
     /// How well he is known by his face once he looks into the lens: not by the back of his cap.
     static float ShareOfHisFace(
         const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens, const InPicture& isInPicture);
+    /// What a face is worth for how much of it is seen: with a pole before it, it isn't even half a face.
+    static float ClearnessOfFace(
+        const GameEntity& whose, Vec3 lens, const InPicture& isInPicture = IsAnywhere);
+    /// How much of a face something stands before, be it as thin as a tap, or a sleeve, or is cut off.
+    static float ShareOfFaceCovered(
+        const GameEntity& whose, Vec3 lens, const InPicture& isInPicture = IsAnywhere);
     /// All over his face, or that of a thing, once it looks into the lens; none where there is no face.
     static std::vector<Vec3> SpotsOfFace(const GameEntity& whose, Vec3 lens);
-    /// How much of such a face something stands before, be it as thin as a tap, or a sleeve.
-    static float ShareOfFaceCovered(const GameEntity& whose, Vec3 lens);
+    static bool IsAnywhere(Vec3) { return true; }
     /// In some views things show through him, though only as ghosts, and he looks into the lens. Others leave
     /// him out.
     enum class Man

@@ -175,8 +175,7 @@ private:
             return 0;
         const PlayerHeadYawToCamera::Face face = gaze->FaceToward(lens);
         const float aside = Angle(face.ahead, lens - face.features.front());
-        const float seen = Scenery::ShareOfFeatures(*head, *gaze, lens, [](Vec3) { return true; });
-        return std::max(aside - threeQuarters, 0.0f) / 10 + 5 * (1 - seen);
+        return std::max(aside - threeQuarters, 0.0f) / 10 + 5 * Scenery::ShareOfFaceCovered(*head, lens);
     }
 
     /// One with a face wants both its eyes to be seen.

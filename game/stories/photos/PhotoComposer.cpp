@@ -41,13 +41,6 @@ Bounds CoreOf(GameEntity& prop, Vec3 face)
     return {Max(box.center - play, Min(box.center + play, face)), extents};
 }
 
-/// What a face is worth of which so much is covered: with a pole before it, it isn't even half a face.
-float Clear(float covered)
-{
-    const float free = std::max(1 - 2 * covered, 0.0f);
-    return free * free;
-}
-
 /// At which an eye that looks along Z has all of a level edge below its picture. Seen from aside, the edge
 /// rises to one corner.
 float HeightAbove(Vec3 from, Vec3 to, Vec2 slope, Vec2 eye)
@@ -327,15 +320,9 @@ float PhotoComposer::Uprightness(const Eye& eye) const
     return Lerp(upsideDown, 1, (1 + Dot(up, eye.look * Vec3::Up)) / 2);
 }
 
-/// How well he is known by it once he looks into the lens: not by the back of his cap.
 float PhotoComposer::ShareOfHisFace(const Eye& eye) const
 {
-    const PlayerHeadYawToCamera::Face face = gaze->FaceToward(eye.position);
-    const auto framed = static_cast<float>(std::ranges::count_if(
-        face.features, [&](Vec3 feature) { return IsFramed(feature - eye.position, eye); }));
-    const float share = framed / static_cast<float>(face.features.size());
-    return share * share * Scenery::ShareTurned(*gaze, eye.position) *
-        Clear(Scenery::ShareOfFaceCovered(*head, eye.position));
+    return Scenery::ShareOfHisFace(*head, *gaze, eye.position, [&](Vec3 way) { return IsFramed(way, eye); });
 }
 
 bool PhotoComposer::ShowsBoth(const Eye& eye) const
@@ -348,7 +335,7 @@ bool PhotoComposer::ShowsBoth(const Eye& eye) const
 bool PhotoComposer::IsFree(const Eye& eye) const
 {
     constexpr float most = 0.75f;
-    return Uprightness(eye) >= most && Clear(Scenery::ShareOfFaceCovered(*head, eye.position)) >= most &&
+    return Uprightness(eye) >= most && Scenery::ClearnessOfFace(*head, eye.position) >= most &&
         (things.empty() || ShareSeen(*things.front().prop, eye) >= most);
 }
 
@@ -388,7 +375,7 @@ float PhotoComposer::ShareSeen(GameEntity& prop, const Eye& eye) const
     const Ref<KnownByFront> front = prop.Get<KnownByFront>();
     if (!front)
         return 1 - hidden * hidden; // A mug behind a hand is still a mug.
-    return (1 - hidden) * ShareOfHead(*front, eye) * Clear(Scenery::ShareOfFaceCovered(prop, eye.position));
+    return (1 - hidden) * ShareOfHead(*front, eye) * Scenery::ClearnessOfFace(prop, eye.position);
 }
 
 /// How whole it is in the picture, and not cut through the eyes.
