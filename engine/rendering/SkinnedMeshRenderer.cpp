@@ -14,7 +14,10 @@ struct Boxes
     std::vector<std::optional<Bounds>> bones; ///< Around the vertices that follow each bone, in its space.
 };
 std::unordered_map<uint32_t, Boxes> known;
-ResetAtStart reset{[] { known.clear(); }};
+ResetAtStart reset{[] {
+    known.clear();
+    Skin::Bent.Clear();
+}};
 
 const std::vector<std::optional<Bounds>>& BoxesOf(const Mesh& mesh)
 {
@@ -81,6 +84,7 @@ void SkinnedMeshRenderer::Show(DrawList& list) const
     if (std::exchange(bentFor, Drawing::Number()) != Drawing::Number() || !bent) {
         static std::vector<SkinVertex> vertices;
         Skin::Bend(*this, vertices);
+        Skin::Bent.Raise(this, &vertices);
         UploadedMesh::Of(*mesh, bent, vertices);
     }
     list.Add(*bent, mesh->SubMeshCount(), Affine::Identity, materials);

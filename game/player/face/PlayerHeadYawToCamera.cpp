@@ -1,4 +1,6 @@
 #include "game/player/face/PlayerHeadYawToCamera.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
 #include "game/player/Player.h"
 
@@ -54,9 +56,9 @@ void PlayerHeadYawToCamera::TurnWhatHeWears() const
     if (!worn || !worn->Parent())
         return;
     const Transform& head = *worn->Parent();
-    const Vec3 neck = headBone->Position();
+    const Vec3 neck = headBone->Parent()->Position();
     const Quat turn = headBone->Rotation() * headBone->Parent()->Rotation().Inverse();
-    worn->PositionAndRotation(neck + turn * (head.Position() - neck), turn * head.Rotation());
+    worn->PositionAndRotation(headBone->Position() + turn * (head.Position() - neck), turn * head.Rotation());
 }
 
 /// Aside, or back over his crown, whichever is the shortest way that crosses neither his face nor his head.
@@ -93,7 +95,7 @@ void PlayerHeadYawToCamera::TuckCap(Vec3 lens, float share) const
 Quat PlayerHeadYawToCamera::TurnToward(Vec3 lens) const
 {
     const Vec3 ahead = faceAxis.AxisVector(), up = upAxis.AxisVector();
-    const Vec3 way = headBone->Parent()->DirectionToLocal(lens - headBone->Position()).Normalized();
+    const Vec3 way = headBone->Parent()->DirectionToLocal(lens - headBone->Parent()->Position()).Normalized();
     const Quat turn = RotateToward(Quat::Identity, Quat::FromTo(ahead, way), lensAngleRange);
     return WithinNeck(Quat::Look(turn * ahead, up) * Quat::Look(ahead, up).Inverse());
 }
@@ -111,6 +113,23 @@ Quat PlayerHeadYawToCamera::WithinNeck(Quat turn) const
     return RotateToward(Quat::Identity, Quat::FromTo(turn * up, spine), std::max(bend - most, 0.0f)) * turn;
 }
 
+Vec3 PlayerHeadYawToCamera::PlaceOf(Quat turn) const
+{
+    constexpr float height = 0.17f, radius = 0.2f, lay = 0.1f;
+    const Transform& skull = *headBone->Parent();
+    const Vec3 neck = skull.Position(), up = upAxis.AxisVector() * height;
+    const Shape before = Shape::Sphere(neck + skull.Rotation() * up, radius);
+    Shape head = Shape::Sphere(neck + skull.Rotation() * turn * up, radius);
+    const Vec3 sunk = head.position;
+    std::array<Collider*, 16> found;
+    const int count = Physics::OverlapInto(found, head);
+    for (const Collider* other : std::span(found).first(count))
+        if (!other->GetAbove<Player>() && !before.IsWithin(other->WorldShape(), -lay))
+            if (const ShapeGap gap = head.Gap(other->WorldShape()); gap.distance < 0)
+                head.position -= gap.normal * gap.distance;
+    return neck + head.position - sunk;
+}
+
 void PlayerHeadYawToCamera::LookInto(Vec3 lens, float share)
 {
     if (!headBone || !headBone->Parent())
@@ -120,7 +139,9 @@ void PlayerHeadYawToCamera::LookInto(Vec3 lens, float share)
         if (capTip)
             usualCap = capTip->LocalRotation();
     }
-    headBone->LocalRotation(Slerp(*usualTurn, TurnToward(lens), share));
+    const Quat turn = Slerp(*usualTurn, TurnToward(lens), share);
+    headBone->LocalRotation(turn);
+    headBone->Position(PlaceOf(turn));
     TurnWhatHeWears();
     if (capTip) {
         capTip->LocalRotation(usualCap);
@@ -131,7 +152,7 @@ void PlayerHeadYawToCamera::LookInto(Vec3 lens, float share)
 void PlayerHeadYawToCamera::LookAway()
 {
     if (usualTurn && headBone) {
-        headBone->LocalRotation(*usualTurn);
+        headBone->LocalPositionAndRotation(Vec3::Zero, *usualTurn);
         TurnWhatHeWears();
         if (capTip)
             capTip->LocalRotation(usualCap);
@@ -143,9 +164,11 @@ PlayerHeadYawToCamera::Face PlayerHeadYawToCamera::FaceToward(Vec3 lens) const
 {
     if (!headBone || !headBone->Parent())
         return {};
-    const Quat turn = headBone->Parent()->Rotation() * TurnToward(lens);
-    const Quat axes = turn * Quat::Look(faceAxis.AxisVector(), upAxis.AxisVector());
-    const auto at = [&](Vec3 feature) { return headBone->Position() + axes * feature; };
+    const Quat turn = TurnToward(lens);
+    const Quat axes =
+        headBone->Parent()->Rotation() * turn * Quat::Look(faceAxis.AxisVector(), upAxis.AxisVector());
+    const Vec3 place = PlaceOf(turn);
+    const auto at = [&](Vec3 feature) { return place + axes * feature; };
     constexpr std::array features{Vec3{-0.07f, 0.17f, 0.2f}, Vec3{0.07f, 0.17f, 0.2f}, Vec3{0, 0.23f, 0.2f},
         Vec3{0, 0.12f, 0.25f}, Vec3{0, 0.05f, 0.2f}};
     Face face{

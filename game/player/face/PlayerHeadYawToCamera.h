@@ -46,6 +46,8 @@ public:
 
 private:
     Quat TurnToward(Vec3 lens) const;
+    /// Where his head gets when it turns so: not into the floor that it lies on.
+    Vec3 PlaceOf(Quat turn) const;
     Quat WithinNeck(Quat turn) const;
     void TurnWhatHeWears() const;
     void BendNeck() const;

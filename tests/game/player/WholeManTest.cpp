@@ -1,6 +1,7 @@
 // What others do with the real man.
 #include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
+#include "engine/rendering/draw/Skin.h"
 #include "game/entities/GameEntityDataSaver.h"
 #include "game/player/PlayerDummy.h"
 #include "game/player/PlayerTeleporter.h"
@@ -8,6 +9,7 @@
 #include "game/player/Players.h"
 #include "game/player/PlayersSaver.h"
 #include "game/player/face/PlayerFaceController.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/player/vitals/PlayerEnergy.h"
 #include "game/player/vitals/PlayerFainter.h"
 #include "tests/support/PropGame.h"
@@ -114,6 +116,40 @@ TEST(PlayersSaver, GivesHisHeadBackWhatItKept)
     EXPECT_EQ(bumps()->Value(), 0);
     game.Find("Saver")->Add<PlayersSaver>();
     EXPECT_EQ(bumps()->Value(), 4);
+}
+
+TEST(NightcapGivesWay, LiesFlatBetweenHisHeadAndWhateverThatLiesOn)
+{
+    PropGame game("- {template: player/man}\n"
+                  "- {name: Board, components: [BoxCollider: {size: [0.7, 0.7, 0.06]}]}");
+    game.Seconds(0.3f);
+    Player& man = *Player::Instance();
+    PlayerHeadYawToCamera& gaze = *man.GetBelow<PlayerHeadYawToCamera>();
+    gaze.headBone->Position({0, 3, 0}); // Where nothing else is.
+    const SkinnedMeshRenderer* crown = nullptr;
+    for (const SkinnedMeshRenderer* skin : man.GetAllBelow<SkinnedMeshRenderer>())
+        if (skin->object->Name() == "Crown")
+            crown = skin;
+    ASSERT_TRUE(crown);
+    const auto deepest = [&](Vec3 near, Vec3 way) {
+        std::vector<SkinVertex> vertices;
+        Skin::Bend(*crown, vertices);
+        Skin::Bent.Raise(crown, &vertices);
+        float most = -Unlimited;
+        for (const SkinVertex& vertex : vertices)
+            most = std::max(most, Dot(vertex.position - near, way));
+        return most;
+    };
+    Transform& board = *game.Find("Board")->transform;
+    const Vec3 head = gaze.headBone->PointToWorld({0, 0.17f, 0});
+    for (const Vec3 side : {Vec3{0, 1, 0}, {0.5f, 1, 0}, {-0.5f, 1, -0.5f}, {0, 0.7f, -1}}) {
+        const Vec3 way = gaze.headBone->Rotation() * side.Normalized(), near = head + way * 0.2f;
+        board.Position({0, 9, 0});
+        const float before = deepest(near, way);
+        board.PositionAndRotation(near + way * 0.03f, Quat::Look(way));
+        EXPECT_LT(deepest(near, way), 0.01f) << "it went in by " << before;
+        EXPECT_GT(before, 0.03f);
+    }
 }
 
 TEST(PlayerFaceController, ShowsHowHeIsUnlessAFaceIsAskedFor)

@@ -87,6 +87,34 @@ TEST(PhotoPose, HisHeadTurnsNoFurtherThanHisNeckGoes)
     }
 }
 
+TEST(PhotoPose, HisHeadDoesNotTurnIntoWhatItLiesOn)
+{
+    PropGame game("- {template: player/man}\n"
+                  "- {name: Board, components: [BoxCollider: {size: [2, 2, 0.06]}]}");
+    game.Seconds(0.3f);
+    PlayerHeadYawToCamera& gaze = *Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
+    const Vec3 up{0, 0.17f, 0}, usual = gaze.headBone->PointToWorld(up);
+    const auto far = [&](Vec3 way) { return Dot(gaze.headBone->PointToWorld(up) - usual, way); };
+    for (const Vec3 lens : {Vec3::Up, Vec3::Left, Vec3::Right}) {
+        SCOPED_TRACE(Strings::Format("toward a lens at {0:f0}", lens));
+        Transform& board = *game.Find("Board")->transform;
+        board.Position({0, 9, 0});
+        gaze.LookInto(usual + lens * 4);
+        const Vec3 way = (gaze.headBone->PointToWorld(up) - usual).Normalized();
+        EXPECT_GT(far(way), 0.02f);
+        gaze.LookAway();
+        constexpr float head = 0.2f;
+        board.PositionAndRotation(usual + way * (head + 0.03f), Quat::Look(way));
+        gaze.LookInto(usual + lens * 4);
+        EXPECT_LT(far(way), 0.01f);
+        EXPECT_LT(Distance(gaze.FaceToward(usual + lens * 4).bulk[0],
+                      gaze.headBone->PointToWorld({0, 0.16f, 0.02f})),
+            0.01f);
+        gaze.LookAway();
+        EXPECT_LT(Distance(gaze.headBone->PointToWorld(up), usual), 0.001f);
+    }
+}
+
 TEST(PhotoPose, HisPompomHangsClearOfHisFaceAndHead)
 {
     PropGame game("- {template: player/man}");
