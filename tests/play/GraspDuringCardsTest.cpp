@@ -3,6 +3,7 @@
 #include "engine/maths/Random.h"
 #include "engine/physics/Collider.h"
 #include "engine/ui/canvas/Canvas.h"
+#include "game/flow/tips/DynamicTip.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/missions/kinds/MissionPlaceObject.h"
@@ -170,6 +171,26 @@ public:
             Say(tale);
         }
         return got;
+    }
+    void LieDownWith(GameEntity* inRight, GameEntity* inLeft = nullptr)
+    {
+        player.Hands().DropAll();
+        LieDownSomewhere();
+        for (const auto& [hand, thing] : {std::pair(player.Right, inRight), {player.Left, inLeft}}) {
+            if (!thing)
+                continue;
+            if (thing->OwnerRoom() != RoomStorage::CurrentRoomInScene())
+                thing->MoveToRoom(RoomStorage::CurrentRoomInScene());
+            Rigidbody& body = Stagehand::Body(thing);
+            body.Position(player.Hand(hand) + Vec3::Up * 0.2f);
+            Wait(0.05f);
+            player.PickerOf(hand).attacher->Attach(&body);
+        }
+    }
+    GameEntity* AnotherThing()
+    {
+        const std::vector<Ref<GameEntity>> things = LooseThings();
+        return *std::ranges::find_if_not(things, &CardRoom::IsOfCard);
     }
     GameEntity* Meant() const { return meant; }
     bool TakesAnother() const { return takesAnother; }
@@ -1168,4 +1189,33 @@ TEST(GraspDuringCards, TakesWhatIsToSitOnTheStoolRatherThanThat)
         EXPECT_GE(taken, isSteered ? 8 : 10) << "steered twenty degrees off, his hand may miss it";
         EXPECT_LE(another, 1) << isSteered;
     }
+}
+
+TEST(GraspDuringCards, WhatTheCardWantsTogetherMeetsOnceHeHasBoth)
+{
+    for (int seed = 1; seed <= 4; ++seed) {
+        CardRoom room(Controls::Keys, seed, "Attic");
+        ASSERT_TRUE(room.Begin("trap"));
+        room.LieDownWith(room.Card().KeyAchieverAt(0), room.Card().KeyAchieverAt(1));
+        EXPECT_TRUE(room.Until([&] { return room.Card().Missions()[1]->HasCompleted(); }, 3)) << seed;
+    }
+}
+
+TEST(GraspDuringCards, ATipTellsHowToLetGoOnlyOfWhatTheCardDoesNotWantHeld)
+{
+    CardRoom room(Controls::Keys, 1, "Attic");
+    ASSERT_TRUE(room.Begin("trap"));
+    const auto told = [&](GameEntity* held) {
+        room.LieDownWith(held);
+        room.Wait(2);
+        std::string names;
+        for (const char* name : {"Carry", "Drop", "Turn"})
+            names += TestGame::Find(name)->Get<DynamicTip>()->IsAvailable() ? name : "";
+        return names;
+    };
+    GameEntity* teapot = room.Card().KeyAchieverAt(1);
+    EXPECT_EQ(told(teapot), "Turn");
+    room.Card().Missions()[0]->ForceComplete();
+    EXPECT_EQ(told(teapot), "Carry");
+    EXPECT_EQ(told(room.AnotherThing()), "Drop");
 }

@@ -1,5 +1,7 @@
 // The tips about hands, feet and the camera.
 #include "engine/physics/Rigidbody.h"
+#include "framework/input/InputMethodDetector.h"
+#include "framework/values/NumberSync.h"
 #include "framework/wiring/Events.h"
 #include "game/bosses/Boss.h"
 #include "game/camera/GameCamera.h"
@@ -14,6 +16,7 @@
 #include "game/player/limbs/PlayerFeetController.h"
 #include "game/player/vitals/PlayerFainter.h"
 #include "game/stories/play/BossPlayer.h"
+#include "game/stories/play/CardNeeds.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
 
@@ -168,7 +171,8 @@ private:
     DESCRIBE(DynamicTipHandPick, DynamicTipByPressInputButton, (picker, ignoreInputTimeAfterDrop, pickCount))
 };
 
-/// Comes when he has held something for a while, until he has let go often enough.
+/// Comes when he has held something for a while, until he has let go often enough. What the card wants him to
+/// keep hold of has a tip of its own, and so has what is to be turned.
 class DynamicTipHandDrop : public DynamicTip
 {
 public:
@@ -179,8 +183,10 @@ public:
     };
 
     Ref<RigidbodyAttacherInput> handAttacherInput;
+    Ref<RigidbodyAttacherInput> otherHandAttacherInput; ///< The mouse takes either hand.
     Ref<BoolBehaviour> hasActionInput;
     Ref<PlayerObjectPicker> picker;
+    bool isForWhatTheCardWants = false;
     float actionAvailableDelay = 0.5f; ///< While he steers the hand.
     float notBusyAvailableDelay = 3;
     NotBusyType notBusyType = NotBusyType::NoHandsFeetAction;
@@ -202,13 +208,13 @@ public:
             !CanBeAvailableByGameStates())
             return IsAvailable(false);
         const float now = Time::Now();
+        const bool isAbout = HoldsWhatItIsAbout();
         if (!std::exchange(hasAction, BoolBehaviour::Get(hasActionInput, false)) && hasAction)
             lastHasActionTime = now;
-        if (!std::exchange(isNotBusyAndPickedObject, !IsBusy() && HasPickedObject()) &&
-            isNotBusyAndPickedObject)
+        if (!std::exchange(isNotBusyAndPickedObject, !IsBusy() && isAbout) && isNotBusyAndPickedObject)
             TimeStamp(now);
 
-        if (hasAction && HasPickedObject())
+        if (hasAction && isAbout)
             return IsAvailable(now - lastHasActionTime >= actionAvailableDelay);
         const float shownFor = now - TimeStamp() - notBusyAvailableDelay;
         IsAvailable(isNotBusyAndPickedObject && shownFor >= 0 && shownFor < maxNotBusyAvailableTime);
@@ -216,16 +222,29 @@ public:
 
     void OnEnable() override
     {
-        if (handAttacherInput)
-            handAttacherInput->DetachedByInput.Add(this, &DynamicTipHandDrop::OnDetached);
+        for (const auto& hand : {handAttacherInput, otherHandAttacherInput})
+            if (hand)
+                hand->DetachedByInput.Add(this, &DynamicTipHandDrop::OnDetached);
     }
     void OnDisable() override
     {
-        if (handAttacherInput)
-            handAttacherInput->DetachedByInput.Remove(this, &DynamicTipHandDrop::OnDetached);
+        for (const auto& hand : {handAttacherInput, otherHandAttacherInput})
+            if (hand)
+                hand->DetachedByInput.Remove(this, &DynamicTipHandDrop::OnDetached);
     }
 
 private:
+    bool HoldsWhatItIsAbout()
+    {
+        const PlayerObjectsPicker* hands = MyPlayer()->ObjectsPicker();
+        if (!hands)
+            return false;
+        const auto& held = hands->PickedGameEntities();
+        const bool usesMouse = InputMethodDetector::CurrentInput() == InputMethod::Mouse;
+        return (HasPickedObject() || (usesMouse && !held.empty())) &&
+            std::ranges::none_of(held, CardWantsTurned) &&
+            std::ranges::any_of(held, CardWantsHeld) == isForWhatTheCardWants;
+    }
     bool IsBusy()
     {
         return notBusyType == NotBusyType::Relaxed ? hasAction || !MyPlayer()->IsRelaxed()
@@ -238,11 +257,25 @@ private:
     float lastHasActionTime = 0;
 
     DESCRIBE(DynamicTipHandDrop, DynamicTip,
-        (handAttacherInput, hasActionInput, picker, actionAvailableDelay, notBusyAvailableDelay, notBusyType,
-            maxNotBusyAvailableTime, dropCount),
+        (handAttacherInput, otherHandAttacherInput, hasActionInput, picker, isForWhatTheCardWants,
+            actionAvailableDelay, notBusyAvailableDelay, notBusyType, maxNotBusyAvailableTime, dropCount),
         (HasPickedObject, CanBeAvailableByGameStates))
 };
 DESCRIBE_ENUM(DynamicTipHandDrop::NotBusyType, Relaxed, NoHandsFeetAction)
+
+/// Whether he holds something that the card still wants turned over.
+class HeldToTurnNumberSync : public NumberBehaviourSyncBase
+{
+protected:
+    float SyncValue() const override
+    {
+        const Player* player = Player::Instance();
+        return player && player->ObjectsPicker() &&
+            std::ranges::any_of(player->ObjectsPicker()->PickedGameEntities(), CardWantsTurned);
+    }
+
+    DESCRIBE(HeldToTurnNumberSync, NumberBehaviourSyncBase, ())
+};
 
 /// Comes whenever he is out cold, and says by what.
 class DynamicTipFaint : public DynamicTip

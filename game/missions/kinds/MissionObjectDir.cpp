@@ -1,61 +1,39 @@
-#include "framework/values/Ranges.h"
-#include "framework/wiring/Vector3Axis.h"
+#include "game/missions/kinds/MissionObjectDir.h"
 #include "game/entities/GameEntity.h"
 #include "game/missions/Wording.h"
-#include "game/missions/kinds/MissionKindDesign.h"
 
 namespace game {
 
-/// Asks to turn a prop: upright, on its side or upside down.
-class MissionObjectDir : public Mission
+float MissionObjectDir::CalculatePlaceProgressFor(GameEntity* gameEntity) const
 {
-public:
-    std::shared_ptr<GameEntityObjective> objective = NewObjective();
-    Vector3Axis dirAxis{Vector3Axis::AxisTypes::Y};
-    bool fromUp = false;                         ///< Rather than from the same axis of the world.
-    float targetDirDeltaAngle = 0;               ///< Between that and the prop's own.
-    ClampRangeFloat angleProgressRange{{5, 90}}; ///< Degrees off it for full progress, and for none.
-    LocalizedText descriptionFormat;
-    bool logInfo = false;
+    const Rigidbody* body = gameEntity ? gameEntity->PhysicsInfo().GetRigidbodyWithMaxMass() : nullptr;
+    if (!body)
+        return 0;
+    const float angle =
+        Angle(fromUp ? Vec3::Up : dirAxis.AxisVector(), dirAxis.GetAxisVectorFrom(body->transform));
+    const float reached = 1 - angleProgressRange.InverseLerpUnclamped(std::abs(targetDirDeltaAngle - angle));
+    if (logInfo)
+        Log::Info(this, "{0} deltaAngle = {1:f1}, progress = {2}", body, angle, reached);
+    return reached;
+}
 
-    float CalculatePlaceProgressFor(GameEntity* gameEntity) const
-    {
-        const Rigidbody* body = gameEntity ? gameEntity->PhysicsInfo().GetRigidbodyWithMaxMass() : nullptr;
-        if (!body)
-            return 0;
-        const float angle =
-            Angle(fromUp ? Vec3::Up : dirAxis.AxisVector(), dirAxis.GetAxisVectorFrom(body->transform));
-        const float reached =
-            1 - angleProgressRange.InverseLerpUnclamped(std::abs(targetDirDeltaAngle - angle));
-        if (logInfo)
-            Log::Info(this, "{0} deltaAngle = {1:f1}, progress = {2}", body, angle, reached);
-        return reached;
-    }
+std::string MissionObjectDir::Description() const { return Filled(descriptionFormat, TitleOf(objective)); }
 
-    bool IsAccumulativeProgress() const override { return false; }
-    std::string Description() const override { return Filled(descriptionFormat, TitleOf(objective)); }
-    std::vector<LocalizedText> GetAllLocalizedTexts() const override { return {descriptionFormat}; }
+float MissionObjectDir::CalculateMissionCompleteProgress()
+{
+    return objective ? CalculatePlaceProgressFor(objective->AchieverEntity()) : 1;
+}
 
-protected:
-    float CalculateMissionCompleteProgress() override
-    {
-        return objective ? CalculatePlaceProgressFor(objective->AchieverEntity()) : 1;
-    }
-    GameEntityObjectives GetObjectives() const override { return {objective}; }
-    bool CheckConfliction(const List& prevMissions) override
-    {
-        const auto* rival = FindMission<MissionObjectDir>(prevMissions, [&](const MissionObjectDir& prev) {
-            return prev.dirAxis.axis == dirAxis.axis && NameOneProp(objective, prev.objective);
-        });
-        if (logInfo && rival)
-            Log::Info(this, "{0} conflict with prev mission {1} for same axis type {2}.", *this, rival,
-                dirAxis.axis);
-        return rival;
-    }
-
-    DESCRIBE(MissionObjectDir, Mission,
-        (objective, dirAxis, fromUp, targetDirDeltaAngle, angleProgressRange, descriptionFormat, logInfo))
-};
+bool MissionObjectDir::CheckConfliction(const List& prevMissions)
+{
+    const auto* rival = FindMission<MissionObjectDir>(prevMissions, [&](const MissionObjectDir& prev) {
+        return prev.dirAxis.axis == dirAxis.axis && NameOneProp(objective, prev.objective);
+    });
+    if (logInfo && rival)
+        Log::Info(
+            this, "{0} conflict with prev mission {1} for same axis type {2}.", *this, rival, dirAxis.axis);
+    return rival;
+}
 
 class MissionObjectDirDesign : public MissionKindDesign<MissionObjectDir>
 {

@@ -139,8 +139,21 @@ bool PlayerRigidbodyAttractToDirInput::IsSettingDown() const
     return held && attractToDir && carry.IsUnderWay(*attractToDir, *held);
 }
 
+// His arms rest so far apart that the player could hardly make them meet.
+void PlayerRigidbodyAttractToDirInput::BringHeldTogether()
+{
+    GameEntity* held = playerObjectPicker ? playerObjectPicker->PickedGameEntity() : nullptr;
+    const PlayerObjectsPicker* hands = player->ObjectsPicker();
+    if (!held || !hands || carry.IsPutting())
+        return;
+    for (GameEntity* other : hands->PickedGameEntities())
+        if (other != held && (CardWantsItAt(held, other) || CardWantsItAt(other, held)))
+            PutAt((held->GetBoundsSafely().center + other->GetBoundsSafely().center) / 2);
+}
+
 void PlayerRigidbodyAttractToDirInput::Steer()
 {
+    BringHeldTogether();
     if (carry.IsPutting() && !carry.Top() && HoldsNeeded() && !AttractButton() && !player->IsDashing()) {
         lastInputTime = Time::Now();
         return carry.PutDown(*FullHand());

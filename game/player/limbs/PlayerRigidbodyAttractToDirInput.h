@@ -109,6 +109,8 @@ private:
     bool ReachesOn() const;
     bool MeansPointer() const;
     /// A full hand carries what it has, and an empty one reaches for what the player means.
+    /// What the card wants together, once he has both.
+    void BringHeldTogether();
     void Steer();
     /// Whether the limb follows the player's wish, and not only his crawl.
     bool Attracts(Vec2 push);

@@ -4,6 +4,7 @@
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/house/rooms/Room.h"
 #include "game/missions/kinds/MissionKillLifes.h"
+#include "game/missions/kinds/MissionObjectDir.h"
 #include "game/missions/kinds/MissionOffsetBetween.h"
 #include "game/missions/kinds/MissionPickObject.h"
 #include "game/player/Players.h"
@@ -36,13 +37,28 @@ bool IsNamedByCard(const GameEntity* thing)
     return card && thing && Names(*card, thing);
 }
 
-bool CardCountsPicksOf(const GameEntity* thing)
+/// Whether a line that isn't done yet names it and passes the test.
+static bool AsksFor(const GameEntity* thing, const auto& test)
 {
     const StoryMission* card = GameMissionController::MissionInScene();
-    return card && std::ranges::any_of(card->Missions(), [&](const Mission* line) {
-        const auto pick = line && !line->HasCompleted() ? line->Get<MissionPickObject>() : nullptr;
-        return pick && pick->countPickTimes && Names(*line, thing);
+    return card && thing && std::ranges::any_of(card->Missions(), [&](const Mission* line) {
+        return line && !line->HasCompleted() && Names(*line, thing) && test(*line);
     });
+}
+
+static bool CountsPicks(const Mission& line)
+{
+    const auto pick = line.Get<MissionPickObject>();
+    return pick && pick->countPickTimes;
+}
+
+bool CardCountsPicksOf(const GameEntity* thing) { return AsksFor(thing, CountsPicks); }
+
+bool CardWantsHeld(const GameEntity* thing) { return AsksFor(thing, std::not_fn(CountsPicks)); }
+
+bool CardWantsTurned(const GameEntity* thing)
+{
+    return AsksFor(thing, [](const Mission& line) { return line.Get<MissionObjectDir>(); });
 }
 
 bool CardWantsEmpty(const GameEntity* hand)
