@@ -13,8 +13,11 @@
 #include "game/entities/identity/GameEntityStorage.h"
 #include "game/entities/sensing/GameEntityWaypoint.h"
 #include "game/flow/tips/DynamicTip.h"
+#include "game/hashtags/HashtagStates.h"
+#include "game/hashtags/life/LifeHashtagFunc.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
+#include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/missions/kinds/MissionPlaceObject.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/PlayerTeleporter.h"
@@ -611,6 +614,30 @@ TEST(TaskPaper, GivesWayToHisFaceAtOnce)
     he.TakePicture("paper-gone");
     EXPECT_GT(covered, 0);
     EXPECT_LT(covered, 0.4f) << "seconds";
+}
+
+TEST(TaskPaper, ForgetsWhatIsEatenUpAndSoDoesItsLabel)
+{
+    LabelReader he("Aunt");
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("biscuits")));
+    he.Wait(3);
+    const StoryMission& card = *GameMissionController::MissionInScene();
+    card.Missions()[1]->OverrideProgress(0); // He doesn't lie still yet.
+    GameEntity* biscuit = card.Missions()[0]->Objectives()[1]->AchieverEntity();
+    const auto isLabelled = [biscuit] {
+        return std::ranges::any_of(
+            GameEntityHintDisplayer::AllHintDisplayers(), [biscuit](const GameEntityHintDisplayer* label) {
+                return label->TargetGameEntity() == biscuit && label->IsVisible();
+            });
+    };
+    EXPECT_TRUE(isLabelled());
+    while (biscuit->HashtagStates().LifeProgress() > 0)
+        biscuit->TryGetHashtagFunction<LifeHashtagFunc>()->ApplyDamage();
+    he.Wait(0.5f);
+    EXPECT_FALSE(isLabelled());
+    he.Wait(4);
+    for (const UiText* text : he.Paper().GetAllBelow<UiText>())
+        EXPECT_EQ(text->Text().find("until it is gone"), std::string::npos) << text->Text();
 }
 
 static bool IsTipShown(std::string_view name)

@@ -65,6 +65,14 @@ void LifeHashtagFunc::SetupByEntities(const std::vector<Ref<GameEntity>>& option
         Log::Info(this, "Killer {0} set by optionEntities: {1}", killerEntity, ToText(optionEntities));
 }
 
+bool LifeHashtagFunc::HasPerished(GameEntity* thing)
+{
+    if (!thing || !thing->HashtagStates().HasLife() || thing->HashtagStates().LifeProgress() > 0)
+        return !thing;
+    const LifeHashtagFunc* life = thing->TryGetHashtagFunction<LifeHashtagFunc>();
+    return life && life->DeathBehaviourType() == Behaviour::Destroy;
+}
+
 void LifeHashtagFunc::ApplyDamage()
 {
     if (lostHitPoints >= maxHitPoints)

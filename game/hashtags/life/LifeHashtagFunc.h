@@ -49,6 +49,9 @@ public:
     /// The first of them becomes the killer.
     void SetupByEntities(const std::vector<Ref<GameEntity>>& optionEntities) override;
 
+    /// Nothing is left of it but for a moment.
+    static bool HasPerished(GameEntity* thing);
+
     /// Takes one hit point.
     void ApplyDamage();
     /// Gives one back.

@@ -1,5 +1,6 @@
 #include "game/missions/hints/GameEntityObjectiveHintDisplayer.h"
 #include "game/entities/GameEntity.h"
+#include "game/hashtags/life/LifeHashtagFunc.h"
 #include "game/missions/Wording.h"
 
 namespace game {
@@ -35,9 +36,9 @@ size_t GameEntityObjectiveHintDisplayer::DigestOfText() const
 
 bool GameEntityObjectiveHintDisplayer::GetShouldDisplay() const
 {
-    const GameEntity* target = TargetGameEntity();
-    return target && actor->ObjectiveType() == GameEntityObjective::Type::Instance &&
-        target->object->ActiveInHierarchy();
+    GameEntity* target = TargetGameEntity();
+    return !LifeHashtagFunc::HasPerished(target) && target->object->ActiveInHierarchy() &&
+        actor->ObjectiveType() == GameEntityObjective::Type::Instance;
 }
 
 void GameEntityObjectiveHintDisplayer::OnActorChanged(std::shared_ptr<GameEntityObjective> previous)

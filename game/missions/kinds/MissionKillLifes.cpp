@@ -52,6 +52,11 @@ std::string MissionKillLifes::Description() const
         lifeEntities.size());
 }
 
+bool MissionKillLifes::IsAccumulativeProgress() const
+{
+    return !lifeEntities.empty() && std::ranges::all_of(lifeEntities, LifeHashtagFunc::HasPerished);
+}
+
 float MissionKillLifes::CalculateMissionCompleteProgress()
 {
     const float killed = std::ranges::count_if(lifeEntities, std::not_fn(Lives));

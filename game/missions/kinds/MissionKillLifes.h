@@ -21,7 +21,8 @@ public:
     std::shared_ptr<GameEntityObjective> MainLifeEntityObjective() const;
     std::shared_ptr<GameEntityObjective> MainKillerEntityObjective() const;
 
-    bool IsAccumulativeProgress() const override { return false; }
+    /// What has been eaten up won't live again.
+    bool IsAccumulativeProgress() const override;
     bool CanConflictWithOtherMissions() const override { return false; }
     std::string Description() const override;
     std::vector<LocalizedText> GetAllLocalizedTexts() const override { return {descriptionFormat}; }
