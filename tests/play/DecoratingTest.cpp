@@ -297,7 +297,10 @@ TEST_P(DecoratingBy, WhatIsNewIsOfferedAPlaceWhereItFitsAndIsSeen)
         GameEntity* shown = game.Placer().ActivePropPlacerObject()->PlacingEntity();
         const Vec3 middle = shown->GetBoundsSafely().center;
         const Vec2 pixel = game.OnScreen(middle);
-        EXPECT_TRUE(ScreenSpace::IsFree({pixel.x, pixel.y, 0, 0})) << prop << " lies below a panel";
+        const bool isWholeSeen = std::string_view(prop) == "window" && game.Count("window") == 0;
+        EXPECT_TRUE(ScreenSpace::IsFree(
+            isWholeSeen ? *ScreenRects::Of(shown->GetBoundsSafely()) : Rect{pixel.x, pixel.y, 0, 0}))
+            << prop << " lies below a panel";
         EXPECT_TRUE(Scenery::IsSeen(middle, shown, Camera::Main()->transform->Position())) << prop;
         std::string_view(prop) == "window" ? game.Placer().Place() : game.PutBack();
         game.Seconds(0.5f);
@@ -641,6 +644,21 @@ TEST(Decorating, ByKeysAndPadToolsGoFromThingToThing)
                           {-0.8f, 0, 0}),
                 0.3f)
                 << "what is placed next isn't held there";
+        }
+}
+
+TEST(Decorating, AStickerBeginsOnAThingThatItDoesSomethingTo)
+{
+    for (const Hands hands : {Hands::Pad, Hands::MouseAndKeys, Hands::Touch})
+        for (const char* sticker : {"hearts", "walk"}) {
+            SCOPED_TRACE(std::string(namesOfHands[static_cast<int>(hands)]) + " " + sticker);
+            Decorator game(hands);
+            HouseGame::Prop("lamp", {-2.5f, 0, 1});
+            game.Seconds(0.5f);
+            game.TakeSticker(sticker);
+            game.Seconds(0.3f);
+            EXPECT_TRUE(game.PointedAt());
+            EXPECT_EQ(game.Sign(), "check");
         }
 }
 

@@ -6,6 +6,7 @@
 #include "framework/input/VinputAction.h"
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/maths/MathAddons.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/decoration/placer/PropPlacerPositioner.h"
@@ -105,6 +106,8 @@ private:
         secondaryRotationByRoll ? propPlacer->RollAngle(value) : propPlacer->PitchAngle(value);
     }
     void StepFromThingToThing();
+    /// Whoever has just taken a sticker begins on something that it does something to.
+    Routine OfferThing();
     void UpdateViewportPosition();
     void PointByMouse();
     void PointAt(Vec2 screenPoint);
@@ -291,6 +294,42 @@ void PropPlacerInput::StepFromThingToThing()
     onNextThing.Raise();
 }
 
+/// The one nearest to the middle of the picture; what is hidden comes last.
+static GameEntity* FindThingFor(PropPlacer& placer, const Camera& camera)
+{
+    std::vector<std::pair<std::pair<bool, float>, GameEntity*>> things;
+    for (GameEntity* thing : GameEntityStorage::ActiveAll()) {
+        const Vec2 seen = camera.WorldToViewport(thing->GetCachedBoundsSafely().center).XY();
+        if (thing->IsPlaceable() && placer.validViewportRect.Contains(seen))
+            things.push_back({{!Scenery::IsSeen(*thing, camera.transform->Position()),
+                                  Distance(seen, placer.validViewportRect.Center())},
+                thing});
+    }
+    std::ranges::sort(things, {}, [](const auto& each) { return each.first; });
+    const auto found = std::ranges::find_if(things, [&](const auto& each) {
+        placer.LockPositionEntity(each.second);
+        return placer.ActivePropPlacerObject()->CheckCanPlace().success;
+    });
+    placer.LockPositionEntity(nullptr);
+    if (found != things.end())
+        return found->second;
+    return things.empty() ? nullptr : things.front().second; // Where it says why not.
+}
+
+Routine PropPlacerInput::OfferThing()
+{
+    for (int i = 0; i < 3; ++i) // By then it knows what it does, and what it points at.
+        co_await NextFrame();
+    const GameMissionPreparer* preparer = GameMissionPreparer::InScene();
+    const Camera* camera = Camera::Main();
+    const bool isSticker =
+        DecoToolForGameEntity::InHand() && propPlacer->ActivePropPlacerObject()->NeedConfirm();
+    const bool isPointed = lastPointer || !Input::Touches().empty();
+    if (isSticker && !isPointed && camera && !propPlacer->CanPlace() &&
+        !(preparer && preparer->PreparingInfo()))
+        propPlacer->LockPositionEntity(FindThingFor(*propPlacer, *camera));
+}
+
 void PropPlacerInput::PointByMouse()
 {
     constexpr float rest = 0.15f; // Seconds. A hand on its way doesn't stop for so long.
@@ -379,6 +418,7 @@ void PropPlacerInput::OnTargetChanged()
             Log::Info(this, "New prop, reset yaw angle");
     }
     lastMerchandise = merchandise;
+    RestartRoutine("Offer a thing", OfferThing());
 }
 
 void PropPlacerInput::OnDecoUiActionChanged(DecoUI::ActionType action)

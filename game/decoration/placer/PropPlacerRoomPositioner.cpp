@@ -176,8 +176,9 @@ std::optional<Vec3> PropPlacerRoomPositioner::FindPlaceAnywhere()
     for (int i = 0; i < columns * rows; ++i)
         points[i] = {picture.x + picture.width * (i % columns + 0.5f) / columns,
             picture.y + picture.height * (i / columns + 0.5f) / rows};
-    std::ranges::sort(
-        points, {}, [from = propPlacer->ViewportPoint()](Vec2 point) { return Distance(point, from); });
+    // What hangs is best seen on the back wall, however low it was pointed.
+    const Vec2 from = isForWall ? picture.Center() : propPlacer->ViewportPoint();
+    std::ranges::sort(points, {}, [from](Vec2 point) { return Distance(point, from); });
     float mostSeen = -1;
     Vec2 best;
     for (const Vec2 point : points) {
@@ -203,19 +204,26 @@ float PropPlacerRoomPositioner::ShareSeen() const
     if (!camera || copies.empty())
         return 1;
     constexpr std::array<Vec2, 5> points{{{0, 0}, {-0.7f, 0}, {0.7f, 0}, {0, -0.7f}, {0, 0.7f}}};
+    constexpr std::array<Vec2, 4> corners{{{-1, -1}, {-1, 1}, {1, -1}, {1, 1}}};
     Bounds thing = BoxAroundCopies();
     thing.center += rest.position - transform->Position();
     const Vec3 lens = camera->transform->Position();
     const Quat look = Quat::Look(thing.center - lens);
     const GameEntity* shown = propPlacer->ActivePropPlacerObject()->PlacingEntity();
-    const auto isSeen = [&](Vec2 point) {
-        const Vec3 side = look * Vec3{point.x, point.y, 0};
-        const Vec3 place = thing.center + Scale(thing.extents, side);
+    const auto placeOf = [&](Vec2 point) {
+        return thing.center + Scale(thing.extents, look * Vec3{point.x, point.y, 0});
+    };
+    const auto liesOpen = [&](Vec2 point) {
+        const Vec3 place = placeOf(point);
         const Vec2 pixel = camera->WorldToScreen(place).XY();
         return propPlacer->validViewportRect.Contains(camera->WorldToViewport(place).XY()) &&
-            ScreenSpace::IsFree({pixel.x, pixel.y, 0, 0}) && Scenery::IsSeen(place, shown, lens);
+            ScreenSpace::IsFree({pixel.x, pixel.y, 0, 0});
     };
-    return static_cast<float>(std::ranges::count_if(points, isSeen)) / points.size();
+    const auto isSeen = [&](Vec2 point) {
+        return liesOpen(point) && Scenery::IsSeen(placeOf(point), shown, lens);
+    };
+    const auto seen = std::ranges::count_if(points, isSeen) + std::ranges::count_if(corners, liesOpen);
+    return static_cast<float>(seen) / (points.size() + corners.size());
 }
 
 bool PropPlacerRoomPositioner::HasRoomForSmallest()
