@@ -295,7 +295,7 @@ void CharacterJoint::Fill(JointConstraint& constraint) const
 void CharacterJoint::KeepTogether() const
 {
     constexpr float widestGap = 0.1f;
-    if (!projection)
+    if (!projection || Body()->Kinematic())
         return;
     const Rigidbody* connected = ConnectedBody();
     if (connected && !connected->EnabledAndActive())

@@ -87,6 +87,22 @@ TEST(Joints, NobodyIsPulledAfterABodyThatIsOff)
     EXPECT_NEAR(limb->Position().x, 0, 0.01f);
 }
 
+// A rug that a crab was glued to came up through whoever lay on it.
+TEST(Joints, WhatIsPinnedStaysThoughItsJointIsTorn)
+{
+    PhysicsGame game;
+    Rigidbody* rug = game.Box("rug", {});
+    Rigidbody* crab = game.Box("crab", {2, 0, 0});
+    rug->Kinematic(true);
+    auto* joint = rug->object->Add<CharacterJoint>();
+    joint->ConnectedBody(crab);
+    joint->Projection(true);
+    game.Frames();
+    crab->Position({3, 0, 0});
+    game.Frames(3);
+    EXPECT_EQ(rug->Position(), Vec3::Zero);
+}
+
 TEST(Joints, HeldPropMayGrowAndShrink)
 {
     PhysicsGame game;
