@@ -241,6 +241,7 @@ testing::AssertionResult CardPilot::Plays(std::string_view card)
         Say(Strings::Format("{0} {1} in {2:f0} s", hasWon ? "has won" : "has not won", card, Now() - start));
         if (hasWon && Card().HasBoss()) {
             Until(Dreamer::IsDreaming, 30);
+            Wait(0.5f); // The paper unfolds.
             Picture("dream");
             blanks += Blanks();
             hasWon = Dreamer(*this).Win();

@@ -8,6 +8,7 @@
 #include "framework/languages/TextDisplayer.h"
 #include "framework/scene/WaitCommands.h"
 #include "game/camera/GameCameraMovement.h"
+#include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/house/layout/HousePreset.h"
 #include "game/house/layout/HouseSaver.h"
@@ -464,6 +465,37 @@ TEST(DreamLens, ShowsHisFaceAndAllOfWhatHeDreamsOf)
             EXPECT_TRUE(
                 at.z > 0 && std::abs(at.x - 0.5f) * lens.Aspect() < width / 2 && std::abs(at.y - 0.5f) < 0.5f)
                 << ToText(at);
+        }
+    }
+}
+
+TEST(DreamLens, HasWhatHeDreamsOfLookIntoItAndCutsOffNoneOfHim)
+{
+    for (const Vec3 place : {Vec3{1.2f, 0.4f, 1}, {-1.4f, 0.6f, 0.5f}, {3, 1, 3}}) {
+        SCOPED_TRACE(ToText(place));
+        PropGame game(R"(
+- {template: player/man, rotation: [0, 250, 0]}
+- {name: Eye, tag: Main Camera, position: [0, 6, -12], rotation: [25, 0, 0], components: [Camera]}
+- {name: Lens, id: lens, components: [Camera: {enabled: false}, DreamLens, PhotoPose: {lenses: [$lens/Camera], dreamLens: $lens/Camera}]}
+)");
+        const GameEntity* sun = game.Prop("sun", place);
+        sun->transform->Rotation(Quat::Euler(0, 0, 0));
+        game.Seconds(0.3f);
+        Send(game.Find("Lens"), "Place", Reach::Object, true);
+        auto* lens = game.Get<Camera>("Lens");
+        const Transform& look = *sun->GetBelow<GameEntityHashtagStatesAnimator>()->transform;
+        const auto aside = [&] {
+            return Angle(look.Forward(), lens->transform->Position() - look.Position());
+        };
+        ASSERT_GT(aside(), 60);
+        Camera::BeforeDrawing.Raise(lens);
+        EXPECT_LT(aside(), 30);
+        Camera::AfterDrawing.Raise(lens);
+        EXPECT_GT(aside(), 60);
+        for (GameEntity* limb : Player::Instance()->Entities().All()) {
+            const Vec3 at = lens->WorldToViewport(limb->GetBoundsSafely().center);
+            EXPECT_TRUE(std::abs(at.x - 0.5f) * lens->Aspect() < 1.33f / 2 && std::abs(at.y - 0.5f) < 0.5f)
+                << limb->Name() << ToText(at);
         }
     }
 }

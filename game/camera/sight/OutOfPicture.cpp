@@ -7,16 +7,21 @@ namespace game {
 
 bool OutOfPicture::MayHold(GameEntity& thing)
 {
-    if (!thing.IsPlaceable() || thing.GetAbove<Player>())
-        return false;
+    return thing.IsPlaceable() && !thing.GetAbove<Player>() && ThingsOn(thing).empty();
+}
+
+std::vector<GameEntity*> OutOfPicture::ThingsOn(GameEntity& thing)
+{
     constexpr float gap = 0.06f;
     const Bounds box = thing.GetCachedBoundsSafely();
     const Vec3 top = box.center + Vec3::Up * (box.extents.y + gap / 2);
-    return std::ranges::none_of(Physics::OverlapBox(top, {box.extents.x * 1.6f, gap, box.extents.z * 1.6f}),
-        [&](const Collider* collider) {
-            const GameEntity* other = GameEntity::GetFrom(collider);
-            return other && other != &thing;
-        });
+    std::vector<GameEntity*> found;
+    for (const Collider* collider :
+        Physics::OverlapBox(top, {box.extents.x * 1.6f, gap, box.extents.z * 1.6f}))
+        if (GameEntity* other = GameEntity::GetFrom(collider);
+            other && other != &thing && !Holds(*collider) && !std::ranges::count(found, other))
+            found.push_back(other);
+    return found;
 }
 
 bool OutOfPicture::Holds(const Component& part)

@@ -13,6 +13,8 @@ class OutOfPicture
 public:
     /// Not furniture of the house, nor what bears something, as that would hang in mid-air.
     static bool MayHold(GameEntity& thing);
+    /// What it bears, apart from what stands aside.
+    static std::vector<GameEntity*> ThingsOn(GameEntity& thing);
     /// Whether something is of a thing that stands aside.
     static bool Holds(const Component& part);
 

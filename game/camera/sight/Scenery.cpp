@@ -198,7 +198,7 @@ Scenery::Sight Scenery::FirstAlong(const Ray& ray, float length, float largest)
     const BoxSeeker seeker(ray.origin, ray.direction);
     ShapeHit hit;
     for (const Piece& piece : Pieces())
-        if (piece.renderer &&
+        if (piece.renderer && piece.renderer->shadowCasting != ShadowCasting::ShadowsOnly &&
             seeker.Enter(piece.box.Min(), piece.box.Max(), first.distance) <= first.distance &&
             piece.box.extents.Length() <= largest &&
             Meets(*piece.renderer, ray, first.distance, hit,

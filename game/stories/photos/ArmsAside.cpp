@@ -30,6 +30,20 @@ struct Ball
     }
 };
 
+/// All over the face of a thing, or all over a small one that has none.
+std::vector<Vec3> SpotsOf(GameEntity& thing, Vec3 lens)
+{
+    std::vector<Vec3> spots = Scenery::SpotsOfFace(thing, lens);
+    constexpr float small = 0.6f;
+    const Bounds box = thing.GetCachedBoundsSafely();
+    if (spots.empty() && box.extents.Length() < small)
+        for (const float side : {-0.35f, 0.0f, 0.35f})
+            for (const float height : {-0.35f, 0.0f, 0.35f})
+                spots.push_back(box.center +
+                    Quat::Look(box.center - lens) * Vec3{side, height, 0} * box.extents.Length());
+    return spots;
+}
+
 /// About a joint of his arm.
 struct Bend
 {
@@ -108,19 +122,22 @@ public:
           lens(camera.transform->Position()),
           face(man.GetBelow<PlayerHeadYawToCamera>()->FaceToward(lens))
     {
-        faces.push_back(man.Entities().Head());
-        std::ranges::copy_if(subjects, std::back_inserter(faces), [](const GameEntity* one) { return one; });
-        isAnyCovered = std::ranges::any_of(
-            faces, [this](const GameEntity* whose) { return Scenery::ShareOfFaceCovered(*whose, lens) > 0; });
+        shown.push_back(man.Entities().Head());
+        std::ranges::copy_if(subjects, std::back_inserter(shown), [](const GameEntity* one) { return one; });
+        constexpr float whole = 0.9f;
+        isAnyCovered = std::ranges::any_of(shown, [this](GameEntity* one) {
+            return Scenery::ShareOfFaceCovered(*one, lens) > 0 ||
+                Scenery::ShareSeen(*one, lens, Scenery::IsAnywhere) < whole;
+        });
     }
 
     /// The least bend that takes it off all faces, or off most of them.
     Bend BestBend(const Arm& arm) const
     {
         std::vector<Vec3> spots;
-        for (const GameEntity* whose : faces)
-            if (whose != arm.held) // That face goes along.
-                std::ranges::copy(Scenery::SpotsOfFace(*whose, lens), std::back_inserter(spots));
+        for (GameEntity* whose : shown)
+            if (whose != arm.held) // That goes along.
+                std::ranges::copy(SpotsOf(*whose, lens), std::back_inserter(spots));
         const std::vector<Ball> now = arm.Balls();
         float least = isAnyCovered || IsInHead(now) ? Against(arm, now, spots) : 0;
         Bend best;
@@ -152,7 +169,7 @@ public:
     {
         const std::vector<Ball> balls = arm.Balls();
         float way = 0;
-        for (const Vec3 spot : Scenery::SpotsOfFace(*arm.held, lens))
+        for (const Vec3 spot : SpotsOf(*arm.held, lens))
             for (const Ball& part : arm.Fist(balls))
                 if (part.IsBefore(spot, lens))
                     way = std::max(way, Distance(spot, lens) - Distance(part.middle, lens) + part.radius);
@@ -189,7 +206,7 @@ private:
     const Camera& camera;
     Vec3 lens;
     PlayerHeadYawToCamera::Face face;
-    std::vector<const GameEntity*> faces;
+    std::vector<GameEntity*> shown; ///< What his arms are to leave free.
     bool isAnyCovered;
 };
 

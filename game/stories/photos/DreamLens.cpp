@@ -1,41 +1,14 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
-#include "engine/rendering/Renderers.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntity.h"
-#include "game/entities/looks/KnownByFront.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
+#include "game/stories/photos/DreamFigure.h"
 
 namespace game {
-
-/// Marks what a dream is about, such as its giant. Of several he is photographed with the nearest.
-class DreamFigure : public Component
-{
-public:
-    float pitch = 20; ///< It is seen best from so much above.
-
-    /// Of what is seen of it; none while that is nothing.
-    std::optional<Bounds> Box() const
-    {
-        std::optional<Bounds> box;
-        for (const Renderer* renderer : Renderers::All())
-            if (renderer->As<MeshRenderer>() && renderer->object->IsBelow(object))
-                box ? box->Unite(renderer->Bounds()) : void(box = renderer->Bounds());
-        return box;
-    }
-    static const std::vector<DreamFigure*>& All() { return all; }
-
-    void OnEnable() override { all.push_back(this); }
-    void OnDisable() override { std::erase(all, this); }
-
-private:
-    static inline std::vector<DreamFigure*> all;
-
-    DESCRIBE(DreamFigure, Component, (pitch))
-};
 
 /// Sees him much as the player does, only from nearer and lower, together with what he dreams of; from
 /// farther off or round to the side if that shows both, and his face.
@@ -70,7 +43,8 @@ public:
                     float cost = std::abs(yaw) / 90 + std::abs(pitch - bestPitch) / 60 +
                         distance / usualDistance + 6 * ShareOutside(lens, look, figure);
                     if (cost < best)
-                        cost += HiddenFace(*man, lens) + 0.2f * static_cast<float>(HiddenLimbs(*man, lens)) +
+                        cost += HiddenFace(*man, lens) +
+                            0.2f * static_cast<float>(HiddenLimbs(*man, lens, look)) +
                             2 * ShareHidden(lens, figure) + HiddenFace(figure, lens);
                     if (cost < best)
                         cost += 10 * Clutter(lens, look, Distance(lens, face));
@@ -119,25 +93,28 @@ private:
     /// Has him and the figure about the middle, but rather him in the picture than all of a giant.
     Quat Frame(Vec3 lens, Vec3 face, const Figure& figure) const
     {
-        constexpr float elbowRoom = 0.8f;
+        constexpr float elbowRoom = 0.35f;
         const Quat look = Quat::Look(face - lens);
-        const float him = elbowRoom / Distance(face, lens);
-        Bounds all{Vec3::Zero, {him, him, 0}};
+        const float room = elbowRoom / Distance(face, lens);
+        Bounds whole{Vec3::Zero, {room, room, 0}};
+        for (GameEntity* limb : Player::Instance()->Entities().All())
+            if (limb)
+                whole.Unite(At(look.Inverse() * (limb->GetCachedBoundsSafely().center - lens)));
+        Bounds all = whole;
         all.Unite(At(look.Inverse() * (face + Vec3::Up * sky - lens)));
         for (const Vec3 point : figure.points)
             all.Unite(At(look.Inverse() * (point - lens)));
-        const Vec2 play = Reach() - Vec2{him, him};
-        return Quat::Look(
-            look * Vec3{Clamp(all.center.x, -play.x, play.x), Clamp(all.center.y, -play.y, play.y), 1});
+        const Vec2 aim = Max(whole.Max().XY() - Reach(), Min(all.center.XY(), whole.Min().XY() + Reach()));
+        return Quat::Look(look * Vec3{aim.x, aim.y, 1});
     }
     float ShareOutside(Vec3 lens, Quat look, const Figure& figure) const
     {
-        return Share(figure, [&](Vec3 point) {
-            const Vec3 way = look.Inverse() * (point - lens);
-            const Vec3 at = At(way);
-            const Vec2 reach = Reach();
-            return way.z <= 0 || std::abs(at.x) > reach.x || std::abs(at.y) > reach.y;
-        });
+        return Share(figure, [&](Vec3 point) { return IsOutside(look.Inverse() * (point - lens)); });
+    }
+    bool IsOutside(Vec3 way) const
+    {
+        const Vec3 at = At(way);
+        return way.z <= 0 || std::abs(at.x) > Reach().x || std::abs(at.y) > Reach().y;
     }
     static float ShareHidden(Vec3 lens, const Figure& figure)
     {
@@ -155,14 +132,15 @@ private:
                 static_cast<float>(figure.points.size());
     }
 
-    /// How many of his hands, feet and so on somebody or something stands before.
-    static int HiddenLimbs(const Player& man, Vec3 lens)
+    /// How many of his hands, feet and so on are cut off, or somebody or something stands before them.
+    int HiddenLimbs(const Player& man, Vec3 lens, Quat look) const
     {
         return static_cast<int>(std::ranges::count_if(man.Entities().All(), [&](GameEntity* limb) {
             const Vec3 way = limb ? limb->GetCachedBoundsSafely().center - lens : Vec3::Zero;
             return limb &&
-                std::ranges::any_of(Physics::RaycastAll(lens, way, way.Length()),
-                    [&](const Hit& hit) { return !hit.collider->GetAbove<Player>(); });
+                (IsOutside(look.Inverse() * way) ||
+                    std::ranges::any_of(Physics::RaycastAll(lens, way, way.Length()),
+                        [&](const Hit& hit) { return !hit.collider->GetAbove<Player>(); }));
         }));
     }
     /// 0 if his face is in full view, and much more if it isn't.
@@ -178,18 +156,18 @@ private:
         return std::max(aside - threeQuarters, 0.0f) / 10 + 5 * Scenery::ShareOfFaceCovered(*head, lens);
     }
 
-    /// One with a face wants both its eyes to be seen.
+    /// How much of its face something stands before; he will take his arms off it.
     static float HiddenFace(const Figure& figure, Vec3 lens)
     {
-        constexpr float worth = 1.5f;
-        const Ref<KnownByFront> front = figure.whose ? figure.whose->Get<KnownByFront>() : nullptr;
-        if (!front)
-            return 0;
-        const Bounds face = front->Face();
-        const Vec3 aside = Quat::Look(face.center - lens) * Vec3::Right * face.extents.x;
-        return worth * static_cast<float>(std::ranges::count_if(std::array{-aside, aside}, [&](Vec3 eye) {
-            return !Scenery::IsSeen(face.center + eye, front->Get<GameEntity>(), lens);
-        }));
+        const Ref<GameEntity> thing = figure.whose ? figure.whose->Get<GameEntity>() : nullptr;
+        const auto spots = thing ? Scenery::SpotsOfFace(*thing, lens) : std::vector<Vec3>();
+        const auto hidden = std::ranges::count_if(spots, [&](Vec3 spot) {
+            return std::ranges::any_of(
+                Physics::RaycastAll(lens, spot - lens, Distance(lens, spot)), [&](const Hit& hit) {
+                    return !hit.collider->GetAbove<Player>() && !hit.collider->object->IsBelow(thing->object);
+                });
+        });
+        return static_cast<float>(hidden) / static_cast<float>(std::max<size_t>(spots.size(), 1));
     }
     /// How much of the picture is filled by what stands right before the lens, such as a crumb of the giant.
     float Clutter(Vec3 lens, Quat look, float distance) const

@@ -17,6 +17,7 @@
 #include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/stories/photos/ArmsAside.h"
+#include "game/stories/photos/DreamFigure.h"
 
 namespace game {
 
@@ -28,6 +29,7 @@ class PhotoPose : public Component
 public:
     std::vector<Ref<Camera>> lenses;
     Ref<GameEntitiesFocusCameraRig> tripod; ///< It knows what the picture is about.
+    Ref<Camera> dreamLens;                  ///< For it, that is the figures of the dream.
     Ref<Light> flash;
     float flashIntensity = 9;
     float hatHeight = 0; ///< So much above his crown nothing lies, so that his hat is seen.
@@ -56,6 +58,7 @@ private:
         if (!man || !head || share <= 0 || std::ranges::count(lenses, Ref<Camera>(camera)) == 0)
             return;
         viewer = camera;
+        subjects = SubjectsOf(*camera);
         BonusMaterialFxController::DimAll();
         const Vec3 eye = camera->transform->Position();
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
@@ -77,14 +80,15 @@ private:
         if (flash && tripod && tripod->EnabledAndActive())
             flash->Intensity(flashIntensity * FlashShareAt(Distance(eye, head->transform->Position())) *
                 (1 - flashByAmbientLight.InverseLerp(Environment::Current()->ambientEquator.g)));
-        if (tripod && tripod->EnabledAndActive()) {
+        if (camera == dreamLens.Get() || (tripod && tripod->EnabledAndActive())) {
             for (GameEntity* limb : man->Entities().All())
                 if (limb)
                     ClearTheWay(eye, limb->GetCachedBoundsSafely().center, *limb);
-            for (GameEntity* subject : tripod->gameEntities)
+            for (GameEntity* subject : subjects)
                 if (subject)
                     Present(*subject, *camera);
-            arms.Move(*man, *camera, tripod->gameEntities);
+            arms.Move(*man, *camera, subjects);
+            ClearTheEdge(*camera, Distance(eye, head->transform->Position()));
         }
         for (const MustSee& face : MustSee::Of(MustSee::Face))
             faces.push_back(face.box);
@@ -95,6 +99,16 @@ private:
     {
         constexpr float usual = 4, most = 2;
         return std::min(distance * distance / (usual * usual), most);
+    }
+    std::vector<Ref<GameEntity>> SubjectsOf(const Camera& camera) const
+    {
+        if (&camera != dreamLens.Get())
+            return tripod ? tripod->gameEntities : std::vector<Ref<GameEntity>>();
+        std::vector<Ref<GameEntity>> figures;
+        for (const DreamFigure* figure : DreamFigure::All())
+            if (const Ref<GameEntity> thing = figure->Get<GameEntity>())
+                figures.push_back(thing);
+        return figures;
     }
     void Present(GameEntity& subject, const Camera& camera)
     {
@@ -123,28 +137,61 @@ private:
     }
     bool MayStepAside(GameEntity& thing) const
     {
-        return OutOfPicture::MayHold(thing) &&
-            !(tripod && std::ranges::count(tripod->gameEntities, Ref<GameEntity>(&thing)) > 0);
+        return OutOfPicture::MayHold(thing) && std::ranges::count(subjects, Ref<GameEntity>(&thing)) == 0;
     }
-    /// A heart that floats over a face is one too many.
+    /// Right before the lens, a thing of which the edge leaves a part tells nothing.
+    void ClearTheEdge(const Camera& camera, float distance)
+    {
+        constexpr int spots = 12;
+        constexpr float width = 1.33f, foreground = 0.8f, largest = 0.8f;
+        const auto clear = [&](float x, float y) {
+            const Ray ray = camera.ViewportRay({0.5f + x * width / camera.Aspect() / 2, 0.5f + y / 2});
+            GameEntity* thing =
+                GameEntity::GetFrom(Scenery::FirstAlong(ray, distance * foreground, largest).renderer);
+            if (!thing)
+                return;
+            for (GameEntity* other : OutOfPicture::ThingsOn(*thing))
+                if (MayStepAside(*other))
+                    aside.Add(*other->object);
+            if (MayStepAside(*thing))
+                aside.Add(*thing->object);
+        };
+        for (int i = 0; i <= spots; ++i) {
+            const float along = static_cast<float>(i) / spots * 2 - 1;
+            for (const float side : {-1.0f, 1.0f}) {
+                clear(along, side);
+                clear(side, along);
+            }
+        }
+    }
+    /// A heart that floats over a face is one too many, and so is half a heart.
     void ClearTheAir(Vec3 eye)
     {
         for (const Renderer* renderer : Renderers::All()) {
             const Ref<ParticleSystem> flying = renderer->Get<ParticleSystem>();
             if (!flying || flying->Particles().empty())
                 continue;
+            const Material* look = renderer->materials.empty() ? nullptr : renderer->materials.front().Get();
+            const bool isWhole = look && look->Float("_Whole") > 0; // It fades where its middle is hidden.
             std::vector<Particle> rest = flying->Particles();
             const auto gone = std::erase_if(rest, [&](const Particle& particle) {
                 const Vec3 at = flying->inWorldSpace ? particle.position
                                                      : flying->transform->PointToWorld(particle.position);
-                return std::ranges::any_of(faces, [&](const Bounds& face) {
-                    return WayOffFace(at, flying->SizeOf(particle) / 2, face, eye) != Vec3::Zero;
-                });
+                const float reach = flying->SizeOf(particle) / 2;
+                return (isWhole && IsPartlyHidden(at, reach / 2, eye)) ||
+                    std::ranges::any_of(faces,
+                        [&](const Bounds& face) { return WayOffFace(at, reach, face, eye) != Vec3::Zero; });
             });
             if (gone == 0)
                 continue;
             cleared.emplace_back(flying, std::exchange(flying->Particles(), std::move(rest)));
         }
+    }
+    static bool IsPartlyHidden(Vec3 middle, float reach, Vec3 eye)
+    {
+        const Quat view = Quat::Look(middle - eye);
+        return std::ranges::any_of(
+            sides, [&](Vec3 side) { return !Scenery::IsSeen(middle + view * side * reach, nullptr, eye); });
     }
     void Relax(Camera* camera)
     {
@@ -169,6 +216,7 @@ private:
     }
 
     Ref<Camera> viewer;
+    std::vector<Ref<GameEntity>> subjects; ///< What the picture is about.
     Ref<PlayerHeadYawToCamera> gaze;
     OutOfPicture aside;
     ArmsAside arms;
@@ -177,7 +225,8 @@ private:
     std::vector<Bounds> faces;        ///< And what else the picture is about, over which nothing flies.
     std::vector<SceneObject*> before; ///< Kept for the next point.
 
-    DESCRIBE(PhotoPose, Component, (lenses, tripod, flash, flashIntensity, hatHeight, flashByAmbientLight))
+    DESCRIBE(PhotoPose, Component,
+        (lenses, tripod, dreamLens, flash, flashIntensity, hatHeight, flashByAmbientLight))
 };
 
 }

@@ -198,6 +198,31 @@ TEST(PhotoPose, ACrateBeforeHimStepsAsideUnlessThatLeavesAMugInMidAir)
     }
 }
 
+TEST(PhotoPose, AStoolThatTheEdgeCutsBeforeHimStepsAsideWithTheAppleOnIt)
+{
+    for (const float away : {2.2f, -1.5f}) {
+        SCOPED_TRACE(away);
+        PropGame game(
+            "- {template: player/man}\n"
+            "- name: Tripod\n"
+            "  components: [GameEntitiesFocusCameraRig: {fieldOfView: 30}, PhotoPose: {lenses: "
+            "[$lens/Camera], "
+            "tripod: $tripod/GameEntitiesFocusCameraRig}]\n"
+            "  id: tripod\n"
+            "  children: [{name: Lens, id: lens, position: [0, 1, 5], rotation: [5, 180, 0], components: "
+            "[Camera: {enabled: false, fieldOfView: 30}]}]");
+        GameEntity* stool = game.Prop("stool", {0.9f, 0, away});
+        GameEntity* apple = game.Prop("apple", {0.9f, stool->GetBoundsSafely().Max().y, away});
+        game.Seconds(0.5f);
+        auto* lens = game.Get<Camera>("Lens");
+        Camera::BeforeDrawing.Raise(lens);
+        for (GameEntity* thing : {stool, apple})
+            EXPECT_EQ(thing->GetBelow<Renderer>()->shadowCasting == ShadowCasting::ShadowsOnly, away > 0)
+                << thing->Name();
+        Camera::AfterDrawing.Raise(lens);
+    }
+}
+
 TEST(PhotoPose, WhatOnlyGuidesThePlayerIsInNoPicture)
 {
     PropGame game;
