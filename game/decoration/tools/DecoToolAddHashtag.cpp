@@ -101,7 +101,7 @@ bool DecoToolAddHashtag::IsAddedInVain(const HashtagInstance& added, GameEntity&
 
 bool DecoToolAddHashtag::IdlePair::AreIdleOn(GameEntity& entity, const Instances& added) const
 {
-    return entity.HashtagContainer()->ContainsAnyHashtagIn(on, HashtagCompareMethod::Category) ||
+    return entity.HashtagContainer()->ContainsAnyHashtagIn(on, compareMethod) ||
         (onMounted && entity.Get<PropMount>()) || (needs && !needs->HasControllableHashtagsIn(&entity)) ||
         (sizes && std::ranges::none_of(added, [&](const auto& each) {
             return sizes->WouldChange(each->Hashtag()->template As<ResizeHashtag>(), entity);
@@ -115,7 +115,7 @@ const DecoToolAddHashtag::IdlePair* DecoToolAddHashtag::FindIdlePair(GameEntity&
             std::ranges::all_of(hashtagInstancesToAdd,
                 [&](const auto& added) {
                     return HashtagContainer::HashtagsContains(
-                        pair.hashtags, added->Hashtag(), HashtagCompareMethod::Category);
+                        pair.hashtags, added->Hashtag(), pair.compareMethod);
                 }) &&
             pair.AreIdleOn(entity, hashtagInstancesToAdd);
     });

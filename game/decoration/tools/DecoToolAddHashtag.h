@@ -39,11 +39,12 @@ public:
         bool onMounted = false;               ///< on those that belong on a wall or ceiling,
         Ref<ButtonHashtagSettings> needs;     ///< on those that have nothing for these to switch,
         Ref<ResizeHashtagFuncSettings> sizes; ///< and on those that have the least or greatest of these.
+        HashtagCompareMethod compareMethod = HashtagCompareMethod::Category;
         LocalizedText why;
 
         bool AreIdleOn(GameEntity& entity, const std::vector<std::shared_ptr<HashtagInstance>>& added) const;
 
-        DESCRIBE(IdlePair, void, (hashtags, on, onMounted, needs, sizes, why))
+        DESCRIBE(IdlePair, void, (hashtags, on, onMounted, needs, sizes, compareMethod, why))
     };
 
     bool ignoreEntityWithStory = true;          ///< Props that have played a role are refused.

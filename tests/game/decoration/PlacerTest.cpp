@@ -467,6 +467,36 @@ TEST(DecoToolAddHashtag, OneThatFailsAsksNothingAndGivesBackExactlyItself)
     }
 }
 
+TEST(DecoToolAddHashtag, WhatWouldChangeNothingIsRefused)
+{
+    PlacerGame game;
+    struct Case
+    {
+        std::string sticker;
+        std::vector<std::string> has;
+        bool isRefused;
+    };
+    for (const Case& each : {Case{"remote", {}, true}, {"remote", {"light"}, false},
+             {"remote", {"light", "contrary"}, true}, {"contrary", {"light", "remote"}, false},
+             {"remote", {"light", "button"}, true}, {"contrary", {"light", "button"}, true},
+             {"walk", {"fixed"}, true}, {"walk", {"walk"}, false}, {"eyes", {"eyes"}, true}})
+    {
+        SCOPED_TRACE(each.sticker + " on " + testing::PrintToString(each.has));
+        GameEntity* crate = game.Prop("crate", {0.8f, 0, 0.3f});
+        for (const std::string& name : each.has)
+            crate->HashtagContainer()->AddHashtag(PropGame::Load<Hashtag>("hashtags/" + name));
+        game.points.Creativity(2);
+        game.Buy(Sticker(each.sticker));
+        game.PointAt(crate);
+        EXPECT_EQ(game.placer.CanPlace(), !each.isRefused);
+        game.placer.Cancel();
+        game.Frames(2);
+        EXPECT_EQ(game.points.Creativity(), 2);
+        Destroy(crate->object);
+        game.Frames();
+    }
+}
+
 TEST(Catalogue, EveryPropOnSaleCanBePutDownAndComesBackTomorrow)
 {
     PlacerGame game;
