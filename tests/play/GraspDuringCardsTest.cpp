@@ -445,6 +445,65 @@ public:
         return got == meant;
     }
 
+    /// Clicks once on something loose in the picture, or on him where that lies right behind him.
+    bool TakeByClick(bool isHidden, bool isByFinger)
+    {
+        const auto isSuited = [&](GameEntity* thing) {
+            if (!isHidden)
+                return IsSeen(thing) && Distance(player.Chest(), At(thing)()) < 4;
+            const Ray ray = Camera::Main()->ScreenRay(Camera::Main()->WorldToScreen(At(thing)()).XY());
+            const Hit first = Physics::Raycast(ray.origin, ray.direction);
+            return first && first.collider->GetAbove<Player>() &&
+                GameEntity::GetFrom(FindUnderPointer(groundAndLoose).collider) == thing;
+        };
+        std::vector<GameEntity*> suited;
+        for (int tries = 0; tries < 60 && suited.empty(); ++tries) {
+            LieDownSomewhere();
+            std::vector<Ref<GameEntity>> things = LooseThings();
+            if (isHidden) {
+                const Vec3 behind = player.Chest() - Camera::Main()->transform->Position(),
+                           place = player.Chest() +
+                    ProjectOnPlane(behind, Vec3::Up).Normalized() * chance.Range(0.35f, 0.9f);
+                if (std::abs(place.x) > 3.4f || std::abs(place.z) > 2.4f ||
+                    !IsFree({place.x, 0.4f, place.z}, 0.3f))
+                    continue;
+                Stagehand::Move(
+                    things[0], {place.x, things[0]->GetBoundsSafely().extents.y + 0.04f, place.z});
+                things.resize(1);
+            }
+            Wait(1);
+            for (const Ref<GameEntity>& thing : things) {
+                player.PointAt(At(thing)());
+                if (isSuited(thing))
+                    suited.push_back(thing);
+            }
+        }
+        if (suited.empty())
+            return false;
+        meant = suited[chance.Range(0, static_cast<int>(suited.size()))];
+        const Vec3 place = At(meant)(), from = player.Chest();
+        if (isByFinger) {
+            const Vec2 at = Camera::Main()->WorldToScreen(place).XY();
+            for (const char* phase : {"Began", "Ended"}) {
+                Play(Strings::Format(
+                    "- {{frame: 1, touch: 0, phase: {0}, pos: [{1}, {2}]}}", phase, at.x, at.y));
+                Wait(0.1f);
+            }
+        } else {
+            player.PointAt(place);
+            player.Hold("mouse: 0", 0.1f);
+        }
+        const float begin = Now();
+        const auto isTaken = [&] { return player.Hands().HasPicked(&Stagehand::Body(meant)); };
+        const bool hasIt = Until(isTaken, 15);
+        if (std::getenv("PILOT_TELLS"))
+            Say(Strings::Format("clicks on {0} at {1:f1} from {2:f1}: {3} after {4:f1} s", meant, place, from,
+                hasIt ? "has it" : "hasn't", Now() - begin));
+        player.Hands().DropAll();
+        Wait(0.5f);
+        return hasIt;
+    }
+
     /// Drags a hand to the label of what the card is about.
     bool TakeByLabel()
     {
@@ -832,6 +891,8 @@ private:
         return true;
     }
 
+    static constexpr LayerMask groundAndLoose{1u << 0 | 1u << 9};
+
     HisPlayer player;
     RandomGenerator chance;
     Ref<GameEntity> meant;
@@ -1045,6 +1106,26 @@ TEST(GraspDuringCards, FromAcrossTheRoomHeGetsWhatHisHandIsDraggedTo)
     std::printf("from across the room: dropped there %d, held there %d of 24\n", taken[0], taken[1]);
     EXPECT_GE(taken[0], 18);
     EXPECT_GE(taken[1], 18);
+}
+
+TEST(ClicksDuringCards, OnWhatIsLooseEndWithItInHisHandThoughHeHidesIt)
+{
+    const int seed = PlayGame::Seeded().seed.value_or(1);
+    for (const bool isByFinger : {false, true}) {
+        int taken[2] = {};
+        for (const auto& [scene, card] :
+            {std::pair{"Morning", "breakfast"}, {"Aunt", "dog"}, {"Marrow", "coffee"}, {"Attic", "trap"}})
+        {
+            SCOPED_TRACE(card);
+            CardRoom room(Controls::Mouse, seed, scene);
+            ASSERT_TRUE(room.Begin(card));
+            for (int i = 0; i < 8; ++i)
+                taken[i % 2] += room.TakeByClick(i % 2, isByFinger);
+        }
+        std::printf("clicked: seen %d, hidden by him %d of 16\n", taken[0], taken[1]);
+        EXPECT_GE(taken[0], 14) << isByFinger;
+        EXPECT_GE(taken[1], 14) << isByFinger;
+    }
 }
 
 TEST(ClicksDuringCards, LeadHimToWhatALineSaysUntilItIsFull)

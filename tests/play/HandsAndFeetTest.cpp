@@ -3,6 +3,7 @@
 #include "engine/rendering/Renderer.h"
 #include "game/entities/life/Life.h"
 #include "game/player/PlayerTeleporter.h"
+#include "game/player/input/PlayerInputActionByMouse.h"
 #include "game/player/input/PlayerInputDriveCar.h"
 #include "tests/pilots/EmptyRoom.h"
 
@@ -609,7 +610,7 @@ TEST(MouseAlone, HeDoesNotGoAfterABallOverWhichAThingIsHeldUp)
     }
 }
 
-TEST(MouseAlone, AClickOnWhatLiesAtHisEmptyHandIsNoGrab)
+TEST(MouseAlone, AClickOnWhatLiesAtHisEmptyHandMeansThatAndNotTheHand)
 {
     for (const float angle : {0.0f, 90.0f, 180.0f, 270.0f}) {
         SCOPED_TRACE(angle);
@@ -619,7 +620,7 @@ TEST(MouseAlone, AClickOnWhatLiesAtHisEmptyHandIsNoGrab)
         room.Seconds(0.5f);
         room.PointAt(room.At(block));
         room.Hold("mouse: 0", 0.1f);
-        EXPECT_FALSE(room.Until([&] { return room.Hands().HasPicked(block); }, 2));
+        EXPECT_TRUE(room.Until([&] { return room.Hands().HasPicked(block); }, 5));
     }
 }
 
@@ -813,8 +814,9 @@ TEST(MouseAlone, SentToAThingHeDoesNotPushItAway)
         EmptyRoom room(Controls::Mouse);
         const Rigidbody* thing = room.Put(prop, {2, 0, 0.2f});
         const Vec3 place = room.At(thing);
-        EXPECT_TRUE(room.Crawl(
-            {}, place, [&] { return Distance(room.Chest(), place) < 0.8f; }, 5));
+        room.PointAt(place);
+        room.Man().GetBelow<game::PlayerInputActionByMouse>()->moveInput.GoToPointer(); // A click takes it.
+        EXPECT_TRUE(room.Until([&] { return Distance(room.Chest(), place) < 0.8f; }, 5));
         room.Seconds(4);
         EXPECT_LT(Distance(room.At(thing), place), 0.4f);
         EXPECT_TRUE(room.Man().IsIdle());

@@ -31,10 +31,11 @@ void MoveInput::SetControlByMouse(bool on)
 
 bool MoveInput::CancelAction()
 {
-    if (!playerInput || !playerInput->MouseTargetPositionEnabled())
+    if (!playerInput)
         return false;
+    const bool wasFetching = playerInput->StopFetching(), wasSent = playerInput->MouseTargetPositionEnabled();
     playerInput->ClearMouseTargetPosition();
-    return true;
+    return wasFetching || wasSent;
 }
 
 /// Also at its frame: it begins a little behind the face of its wall.
@@ -69,6 +70,9 @@ static Vec3 OntoItsTop(const Hit& hit, LayerMask mask)
     return top ? top->point : hit.point;
 }
 
+/// He points past what he holds.
+static bool IsFree(GameEntity* thing) { return !thing || !thing->PlayerInteractions().HasPicked(); }
+
 static Hit FindFirst(Vec3 from, Vec3 way, LayerMask mask, const std::function<bool(GameEntity*)>& isMeant)
 {
     for (const Hit& hit : Physics::RaycastAll(from, way, Unlimited, {mask}))
@@ -95,13 +99,12 @@ Hit FindUnderPointer(LayerMask mask, Vec2 offset)
     const Camera* camera = Camera::Main();
     if (!camera)
         return {};
-    const auto isFree = [](GameEntity* thing) { return !thing || !thing->PlayerInteractions().HasPicked(); };
     GameEntity* labelled = GameEntityHintDisplayer::ThingLabelledAt(Input::MousePosition());
-    if (labelled && isFree(labelled) && offset == Vec2())
+    if (labelled && IsFree(labelled) && offset == Vec2())
         if (const Hit hit = FindOn(*labelled, mask))
             return hit;
     const Ray ray = camera->ScreenRay(Input::MousePosition() + offset);
-    return FindFirst(ray.origin, ray.direction, mask, isFree);
+    return FindFirst(ray.origin, ray.direction, mask, IsFree);
 }
 
 Vec3 PointerBeside(Vec3 worldPoint)
@@ -151,6 +154,16 @@ void MoveInput::GoToPointer()
     }
 }
 
+bool MoveInput::FetchAt(Vec2 screenPoint)
+{
+    const Camera* camera = Camera::Main();
+    if (!playerInput || !camera)
+        return false;
+    const Ray ray = camera->ScreenRay(screenPoint);
+    const Hit hit = FindFirst(ray.origin, ray.direction, targetPositionHitMask, IsFree);
+    return playerInput->Fetch(GameEntity::GetFrom(hit.collider));
+}
+
 void MoveInput::GoTo(const Hit& hit)
 {
     GameEntity* thing = GameEntity::GetFrom(hit.collider);
@@ -169,7 +182,8 @@ bool MoveInput::GoToLabel(const GameEntityHintDisplayer* label)
         const Hit hit = isFree ? FindOn(*thing, targetPositionHitMask) : Hit();
         if (!hit)
             return false;
-        GoTo(hit);
+        if (!playerInput->Fetch(thing))
+            GoTo(hit);
     }
     Messenger::Broadcast(GameEntityHintDisplayer::MessageFollowed, MessengerMode::DONT_REQUIRE_LISTENER);
     return true;
@@ -202,7 +216,8 @@ void MoveInput::GoOn()
             if (label && label->TargetGameEntity() == thing && GoToDoorFor(label))
                 return;
     } else if (!thing->PlayerInteractions().HasPicked()) {
-        GoTo(FindOn(*thing, targetPositionHitMask));
+        if (!playerInput->Fetch(thing))
+            GoTo(FindOn(*thing, targetPositionHitMask));
     }
     soughtBeyond = nullptr;
 }

@@ -7,14 +7,14 @@
 
 namespace game {
 
-/// Sends him to the thing whose label a finger has tapped, through doors if need be, until the stick says
-/// otherwise.
+/// Sends him to the thing whose label a finger has tapped, through doors if need be, or has him take what is
+/// loose under the finger, until the stick says otherwise.
 class PlayerGoesToTappedLabel : public Component
 {
 public:
     MoveInput moveInput;
 
-    void GoTo(Vec2) { isTapOver = !moveInput.GoToLabel(label); }
+    void GoTo(Vec2 place) { isTapOver = !moveInput.GoToLabel(label) && !moveInput.FetchAt(place); }
 
     void OnFrame() override
     {

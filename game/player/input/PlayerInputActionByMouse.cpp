@@ -8,6 +8,7 @@
 #include "framework/input/Vinput.h"
 #include "framework/motion/shapes/BezierPath.h"
 #include "game/entities/GameEntity.h"
+#include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/Player.h"
 #include "game/player/input/PlayerInputDriveCar.h"
 
@@ -104,11 +105,8 @@ void PlayerInputActionByMouse::ChooseInput()
     } else if (draggable && Input::MouseHeld(0)) {
         if (!isClick)
             ActiveInput(std::exchange(draggable, nullptr));
-    } else if (Input::MouseUp(0) && isClick && ActiveLimb() && !ActiveLimb()->IsForClicks()) {
-        ActiveInput(&moveInput);
-        released = nullptr;
-        SwitchInputs(nullptr);
-        moveInput.GoToPointer();
+    } else if (Input::MouseUp(0) && isClick && !(ActiveLimb() && ActiveLimb()->IsForClicks())) {
+        Click();
     } else if (Input::MouseUp(0) || (!activeInput && !Input::MouseHeld(0)) || IsHeadDragged()) {
         ActiveInput(&moveInput);
     }
@@ -142,8 +140,21 @@ bool PlayerInputActionByMouse::IsGroundPressed() const
     return Input::MouseHeld(0) && (activeInput == &moveInput || draggable);
 }
 
+void PlayerInputActionByMouse::Click()
+{
+    const Vec2 mouse = Input::MousePosition();
+    const bool isOnLimb = ActiveLimb() || draggable; // Elsewhere the press has sent him, but for his head.
+    ActiveInput(&moveInput);
+    released = draggable = nullptr;
+    SwitchInputs(nullptr);
+    if (!moveInput.GoToLabel(GameEntityHintDisplayer::LabelAt(mouse)) && !moveInput.FetchAt(mouse) &&
+        isOnLimb)
+        moveInput.GoToPointer();
+}
+
 void PlayerInputActionByMouse::MeanGround()
 {
+    pressTime = -Unlimited; // No click any more.
     draggable = nullptr;
     ActiveInput(&moveInput);
 }

@@ -50,6 +50,8 @@ private:
     /// That a drag from here would take.
     RigidbodyAttractInput* FindDraggable();
     void ChooseInput();
+    /// It means what lies there rather than a limb.
+    void Click();
     bool IsHeadDragged() const;
     void ActiveInput(InputByMouseState* value);
     bool IsControlled(const InputByMouseState* input) const;

@@ -44,6 +44,7 @@ void PlayerInputDriveCar::TurnStrength(float value)
 
 void PlayerInputDriveCar::SetMouseTargetPosition(Vec3 position)
 {
+    StopFetching();
     constexpr float tremor = 0.25f;
     const bool isStillHeld = Input::MouseHeld(0) && !Input::MouseDown(0);
     if (finishedPosition && Distance(*finishedPosition, position) < tremor && isStillHeld)
@@ -58,12 +59,47 @@ void PlayerInputDriveCar::MouseTargetThing(GameEntity* thing) { mouseTargetThing
 
 bool PlayerInputDriveCar::BringTo(GameEntity* place)
 {
+    StopFetching();
     bool isBrought = false;
     for (PlayerRigidbodyAttractToDirInput* hand : hands)
         isBrought |= hand && hand->BringTo(place);
     if (isBrought && !player->IsDashing())
         isFollowingHand = false; // He tries again, though he may have come no nearer.
     return isBrought;
+}
+
+bool PlayerInputDriveCar::Fetch(GameEntity* thing)
+{
+    if (thing &&
+        std::ranges::any_of(hands, [=](const auto& hand) { return hand && hand->Fetched() == thing; }))
+        return true;
+    StopFetching();
+    const auto isToGoThere = [thing](const auto& hand) { return hand && CardWantsItAt(hand->Held(), thing); };
+    if (!thing || CardWantsItLeft(thing) || std::ranges::any_of(hands, isToGoThere))
+        return false;
+    // A finger has a button for the first hand only, and couldn't let go with the others.
+    const bool isByFinger = InputMethodDetector::CurrentInput() == InputMethod::Touch;
+    PlayerRigidbodyAttractToDirInput* nearest = nullptr;
+    for (PlayerRigidbodyAttractToDirInput* hand : hands)
+        if (hand && hand->MayFetch(*thing) && !(isByFinger && hand != hands.front()) &&
+            (!nearest || hand->DistanceTo(*thing) < nearest->DistanceTo(*thing)))
+            nearest = hand;
+    if (!nearest)
+        return false;
+    ClearMouseTargetPosition();
+    nearest->Fetch(thing);
+    return true;
+}
+
+bool PlayerInputDriveCar::StopFetching()
+{
+    bool wasFetching = false;
+    for (PlayerRigidbodyAttractToDirInput* hand : hands)
+        if (hand && hand->Fetched()) {
+            wasFetching = true;
+            hand->Fetch(nullptr);
+        }
+    return wasFetching;
 }
 
 void PlayerInputDriveCar::PlanWay()

@@ -79,6 +79,11 @@ public:
     /// What he holds belongs there, as the card says: he goes and puts it on top. Otherwise he may go
     /// anywhere.
     bool BringTo(GameEntity* place);
+    /// His nearest free hand takes the thing, and he goes where it gets there. False if it isn't to be had by
+    /// a click, or the card means something else by that.
+    bool Fetch(GameEntity* thing);
+    /// False if he had nothing to fetch.
+    bool StopFetching();
     void ClearMouseTargetPosition() { mouseTargetPositionEnabled = false; }
     /// Where he was sent, or as near to that as he could get, until he is sent elsewhere.
     bool HasStoppedAtMouseTarget() const { return finishedPosition.has_value(); }

@@ -48,6 +48,12 @@ void LimbAim::Update(const Pointing& how)
         if (HearPush(how.push) || !MayStillTake(Meant(), how))
             Mean(pushes.empty() ? nullptr : FindBest(By::Push, how));
         senseGameEntity->SoughtGameEntity(meant); // Also once he no longer pushes.
+    } else if (how.sentFor) {
+        pointedAt = nullptr;
+        pointsBeside = false;
+        senseGameEntity->SoughtGameEntity(how.sentFor);
+        Mean(senseGameEntity->IsGameEntityNearby(how.sentFor) ? how.sentFor : nullptr);
+        isClear = true;
     } else if (how.pointer) {
         if (how.isPointerMoving)
             pointedAt = FindUnderPointer(how);

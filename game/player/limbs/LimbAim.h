@@ -24,7 +24,8 @@ public:
         const PointerWatch* pointer = nullptr;
         GameEntityScreenPointDetector* detector = nullptr;
         bool isPointerMoving = false;
-        bool isTap = false; ///< Nobody tears furniture loose by that.
+        bool isTap = false;            ///< Nobody tears furniture loose by that.
+        GameEntity* sentFor = nullptr; ///< He has clicked on it.
         const LimbDetour& detour;
     };
     /// In metres.

@@ -6,9 +6,11 @@
 #include "framework/input/Vinput.h"
 #include "framework/wiring/objects/ObjectPhysicsInfo.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/sensing/GameEntityScreenPointDetector.h"
 #include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/Player.h"
+#include "game/player/Players.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/player/hands/RigidbodyAttacherAttachTrigger.h"
 #include "game/player/input/MouseInputStates.h"
@@ -30,7 +32,8 @@ bool PlayerRigidbodyAttractToDirInput::IsButtonDown() const
 
 bool PlayerRigidbodyAttractToDirInput::AttractButton() const
 {
-    return IsButtonDown() || (player && (Time::Now() - lastPressTime < leastPressTime || ReachesOn()));
+    return IsButtonDown() ||
+        (player && (Time::Now() - lastPressTime < leastPressTime || fetched || ReachesOn()));
 }
 
 void PlayerRigidbodyAttractToDirInput::NoticePress()
@@ -45,6 +48,39 @@ void PlayerRigidbodyAttractToDirInput::NoticePress()
     constexpr float tap = 0.4f;
     const bool givesUp = !IsButtonDown() && wasPressed && hasSteered && Time::Now() - lastPressTime > tap;
     wantsSomething = wantsSomething && !HoldsSomething() && !givesUp;
+}
+
+bool PlayerRigidbodyAttractToDirInput::MayFetch(GameEntity& thing) const
+{
+    const auto isLoose = [](const Collider* part) {
+        return part && part->object->HasTag("Pickup") && part->Body() && !part->Body()->Kinematic();
+    };
+    SenseGameEntity::DistanceInfo itself;
+    itself.gameEntity = &thing;
+    return playerObjectPicker && !HoldsSomething() && !CardWantsEmpty(playerObjectPicker->HandGameEntity()) &&
+        !Players::IsPlayerEntity(&thing) && !thing.PlayerInteractions().HasPicked() &&
+        (!HandCarry::IsHeavy(thing) || IsNeededForCard(itself)) &&
+        std::ranges::any_of(thing.PhysicsInfo().CollidersExcludingTriggers(), isLoose);
+}
+
+void PlayerRigidbodyAttractToDirInput::Fetch(GameEntity* thing)
+{
+    if (!Same(std::exchange(fetched, thing), thing))
+        fetchTime = Time::Now();
+}
+
+void PlayerRigidbodyAttractToDirInput::NoticeFetch()
+{
+    constexpr float patience = 2.5f;
+    if (!fetched)
+        return;
+    if (player->IsDashing() || reach.IsGettingNearer(patience))
+        fetchTime = std::max(fetchTime, Time::Now() - patience / 2);
+    const bool isSteered =
+        Vinput::GetAxis2D(player->Id(), horizontalAxisName, verticalAxisName, true) != Vec2::Zero;
+    if (isSteered || IsButtonDown() || HoldsSomething() || fetched->PlayerInteractions().HasPicked() ||
+        Time::Now() - fetchTime > patience)
+        Fetch(nullptr);
 }
 
 bool PlayerRigidbodyAttractToDirInput::ReachesOn() const
@@ -70,6 +106,16 @@ bool PlayerRigidbodyAttractToDirInput::HoldsSomething() const
     return playerObjectPicker && playerObjectPicker->PickedRigidbody();
 }
 
+GameEntity* PlayerRigidbodyAttractToDirInput::Held() const
+{
+    return HoldsSomething() ? playerObjectPicker->PickedGameEntity() : nullptr;
+}
+
+float PlayerRigidbodyAttractToDirInput::DistanceTo(GameEntity& thing) const
+{
+    return std::sqrt(thing.GetBoundsSafely().DistanceSquared(attractToDir->Attractor()->AttractPoint()));
+}
+
 RigidbodyAttacherAttachTrigger* PlayerRigidbodyAttractToDirInput::AttachTrigger() const
 {
     return playerObjectPicker ? playerObjectPicker->AttachTrigger() : nullptr;
@@ -81,6 +127,8 @@ void PlayerRigidbodyAttractToDirInput::OnFrame()
     if (player && player->InState(PlayerStateTypes::Dashing))
         lastWalkTime = Time::Now();
     NoticePress();
+    if (player)
+        NoticeFetch();
     if (attractToDir && player && !player->IsExhausted() && player->Controllable())
         Steer();
     else
@@ -91,10 +139,7 @@ void PlayerRigidbodyAttractToDirInput::OnFrame()
 
 void PlayerRigidbodyAttractToDirInput::OnDisable() { Rest(); }
 
-bool PlayerRigidbodyAttractToDirInput::HoldsNeeded() const
-{
-    return HoldsSomething() && IsNamedByCard(playerObjectPicker->PickedGameEntity());
-}
+bool PlayerRigidbodyAttractToDirInput::HoldsNeeded() const { return IsNamedByCard(Held()); }
 
 void PlayerRigidbodyAttractToDirInput::PutAt(Vec3 place)
 {
@@ -115,7 +160,7 @@ bool PlayerRigidbodyAttractToDirInput::BringTo(GameEntity* place)
 
 std::optional<HandCarry::Hand> PlayerRigidbodyAttractToDirInput::FullHand() const
 {
-    GameEntity* held = HoldsSomething() ? playerObjectPicker->PickedGameEntity() : nullptr;
+    GameEntity* held = Held();
     if (!held)
         return std::nullopt;
     const GameEntityScreenPointDetector* detector = gameEntityScreenPointDetector;
@@ -135,7 +180,7 @@ void PlayerRigidbodyAttractToDirInput::CarryHeld(Vec2 direction, bool isSteeredO
 
 bool PlayerRigidbodyAttractToDirInput::IsSettingDown() const
 {
-    GameEntity* held = HoldsSomething() ? playerObjectPicker->PickedGameEntity() : nullptr;
+    GameEntity* held = Held();
     return held && attractToDir && carry.IsUnderWay(*attractToDir, *held);
 }
 
@@ -265,7 +310,7 @@ void PlayerRigidbodyAttractToDirInput::Choose(Vec2 direction)
     if (!aim)
         return;
     const bool isPushed = direction != Vec2::Zero && !IsDraggedByMouse();
-    const bool usesPointer = !isPushed && gameEntityScreenPointDetector && MeansPointer();
+    const bool usesPointer = !isPushed && !fetched && gameEntityScreenPointDetector && MeansPointer();
     // Once the drag is over, the pointer may go elsewhere.
     const bool isDragOver = IsDraggedByMouse() && !Input::MouseHeld(0) && !Input::MouseHeld(1);
     const bool isPointerMoving = usesPointer && Input::MouseMovement() != Vec2::Zero && !isDragOver;
@@ -278,7 +323,8 @@ void PlayerRigidbodyAttractToDirInput::Choose(Vec2 direction)
     hasSteered |= isPushed;
     aim->Update({isPushed ? direction : Vec2(), attractToDir->Attractor()->AttractPoint(),
         ground ? ground->GroundNormal() : Vec3::Up, ground ? ground->DirForward() : Vec3::Forward,
-        usesPointer ? &pointer : nullptr, gameEntityScreenPointDetector, isPointerMoving, isTap, detour});
+        usesPointer ? &pointer : nullptr, gameEntityScreenPointDetector, isPointerMoving, isTap, fetched,
+        detour});
     wantsSomething = wantsSomething && (IsButtonDown() || aim->Meant());
     BoolBehaviour::Set(syncIsSelectingTarget, isPushed || isPointerMoving);
     if (logInfo)
@@ -293,7 +339,8 @@ void PlayerRigidbodyAttractToDirInput::Reach()
     const LimbAim* aim = senseGameEntityScreenDirSelector;
     const Vec3 limb = attractToDir->Attractor()->AttractPoint();
     const bool isSteered = attractToDir->ScreenDirInput() != Vec2::Zero,
-               isLeftToHim = wantsSomething && goal && !goal->IsFixed() && !PointedGameEntity() && !isSteered;
+               isLeftToHim = (wantsSomething || fetched) && goal && !goal->IsFixed() &&
+        !PointedGameEntity() && !isSteered;
     reach.Update({*player, limb, senseGameEntity->Reach(), reachBeside, detour},
         {goal, PointedGameEntity(), !pointer.HasRested(), isLeftToHim});
     if (IsButtonDown() || goal)

@@ -95,6 +95,14 @@ public:
     {
         return !senseGameEntityScreenDirSelector || senseGameEntityScreenDirSelector->IsSure();
     }
+    /// Whether it is free to take that thing, if the player asks for no more than a click does: it is empty,
+    /// and the thing is neither furniture nor fixed.
+    bool MayFetch(GameEntity& thing) const;
+    /// He goes up to the thing, and the hand takes it, unless he is steered otherwise; none: no longer.
+    void Fetch(GameEntity* thing);
+    GameEntity* Fetched() const { return fetched; }
+    GameEntity* Held() const;
+    float DistanceTo(GameEntity& thing) const;
     /// The player has told it to.
     void NoticeLetGo(GameEntity& thing);
     bool HasWalkedAfterHandInput() const { return lastInputTime < lastWalkTime; }
@@ -106,6 +114,7 @@ private:
     bool HoldsSomething() const;
     RigidbodyAttacherAttachTrigger* AttachTrigger() const;
     void NoticePress();
+    void NoticeFetch();
     bool ReachesOn() const;
     bool MeansPointer() const;
     /// A full hand carries what it has, and an empty one reaches for what the player means.
@@ -137,6 +146,8 @@ private:
     bool wasFull = false, wasPressed = false, staysEmpty = false, wantsSomething = false, hasSteered = false;
     float takeTime = 0;
     Vec3 takePlace;
+    Ref<GameEntity> fetched;
+    float fetchTime = 0;
     std::string overrideButtonName;
     float lastPressTime = -Unlimited, lastInputTime = 0, lastWalkTime = 0, timeInVain = 0, meantTime = 0;
     Vec2 pointerAtPress;

@@ -5,6 +5,7 @@
 #include "game/house/rooms/Room.h"
 #include "game/missions/kinds/MissionKillLifes.h"
 #include "game/missions/kinds/MissionObjectDir.h"
+#include "game/missions/kinds/MissionObjectMovement.h"
 #include "game/missions/kinds/MissionOffsetBetween.h"
 #include "game/missions/kinds/MissionPickObject.h"
 #include "game/player/Players.h"
@@ -123,6 +124,24 @@ bool CardSendsHimTo(const GameEntity* thing)
                 (asksForBlows && named && named->PlayerInteractions().HasPicked());
         });
     });
+}
+
+bool CardWantsItLeft(const GameEntity* thing)
+{
+    const StoryMission* card = GameMissionController::MissionInScene();
+    if (!card || !thing || !Names(*card, thing))
+        return false;
+    return IsToBearAnother(*card, thing) ||
+        std::ranges::any_of(card->Missions(), [thing](const Mission* line) {
+            if (!line || line->HasCompleted() || !Names(*line, thing))
+                return false;
+            if (const auto blows = line->Get<MissionKillLifes>())
+                return std::ranges::count(blows->LifeEntities(), thing, &Ref<GameEntity>::Get) > 0;
+            const auto way = line->Get<MissionObjectMovement>();
+            return (way && way->condition == MissionObjectMovement::ConditionType::KickByFoot) ||
+                std::ranges::any_of(line->Objectives(),
+                    [](const auto& other) { return Players::IsPlayerEntity(other->AchieverEntity()); });
+        });
 }
 
 static bool IsToBeFetchedInDream(const GameEntity& thing)

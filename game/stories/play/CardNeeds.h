@@ -22,5 +22,8 @@ bool CardWantsItAt(const GameEntity* thing, const GameEntity* place);
 /// Whether a line of the card that isn't done yet asks him himself to go to it, or to hit it with what he
 /// holds.
 bool CardSendsHimTo(const GameEntity* thing);
+/// Whether it would be no use to take it: the card wants another thing on top of it, or a line that isn't
+/// done yet asks him to touch, kick or hit it.
+bool CardWantsItLeft(const GameEntity* thing);
 
 }
