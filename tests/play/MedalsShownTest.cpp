@@ -78,6 +78,18 @@ TEST(MedalsShown, NoneIsAnnouncedOverTheControls)
     EXPECT_EQ(he.Announced(6), "One Trip. ");
 }
 
+TEST(MedalsShown, NoneIsAnnouncedOverThePhotographOfAResult)
+{
+    MedalReader he;
+    ASSERT_TRUE(he.Start("alarm"));
+    GameMissionController::MissionInScene()->ForceComplete();
+    ASSERT_TRUE(he.Until(he.In(GameDirectorStateType::MissionComplete), 10));
+    he.Named("one_trip").ChangeProgressPointsBy(99);
+    EXPECT_EQ(he.Announced(6), "");
+    ASSERT_TRUE(he.TapUntil(PadButton::South, he.In(GameDirectorStateType::Deco), 60));
+    EXPECT_EQ(he.Announced(4), "One Trip. ");
+}
+
 TEST(MedalsShown, TheBookShowsThemAllToEveryDevice)
 {
     using Press = std::function<std::string(const char* object, const char* key, const char* button)>;
