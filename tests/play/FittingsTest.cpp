@@ -279,32 +279,39 @@ TEST(Fittings, TheKeyIsTakenUpByFingers)
     EXPECT_TRUE(he.GoUp()) << ToText(he.Head());
 }
 
-TEST(Fittings, TheKeyIsTakenUpByTheMouseAlone)
+TEST(Fittings, TheLockedHatchAsksForItsKeyWhichAClickTakes)
 {
     Lodger he;
     ASSERT_TRUE(he.Arrive());
-    const auto goTo = [&](Vec3 place) {
+    const auto click = [&](Vec3 place) {
         he.PointAt(place);
         he.Press(true);
         he.Press(false);
+    };
+    const auto goTo = [&](Vec3 place) {
+        click(place);
         he.Until([&] { return Toys::IsIn("Attic") || Distance(he.Head(), place) < 0.5f; }, 8);
         he.Wait(1);
     };
+    const SceneObject* locked = he.Find("Locked");
+    const auto asks = [&] { return locked->GetBelow<TransitionManager>()->IsStateIn(); };
+    EXPECT_FALSE(asks());
+    he.PutMan({1.4f, 3.95f, 1}, Vec3::Right, Vec3::Down);
+    he.Wait(1.5f);
+    EXPECT_TRUE(asks());
+
+    he.PutMan({0.5f, 0.06f, 1}, Vec3::Left);
+    he.Wait(1.5f);
+    EXPECT_FALSE(asks());
     const Ref<GameEntity> key = he.Prop("fitting_key");
-    for (int tries = 0; tries < 8 && !he.Holds(key); ++tries) {
-        goTo(ProjectOnPlane(he.At(key)(), Vec3::Up) + Vec3{0.5f, 0, -0.6f});
-        he.PointAt(he.Man().Body()->handRightRigidbody->WorldCentreOfMass());
-        he.Press(true);
-        he.PointAt(he.At(key)());
-        he.Until([&] { return he.Holds(key); }, 3);
-        he.Press(false);
-    }
-    ASSERT_TRUE(he.Holds(key));
+    click(he.At(key)());
+    ASSERT_TRUE(he.Until([&] { return he.Holds(key); }, 12));
     for (int tries = 0; tries < 4 && !Toys::IsIn("Attic"); ++tries)
         for (const Vec3 place : {Vec3{1.3f, 0, 1.5f}, {1.3f, 2.2f, 3}, {2.2f, 3.8f, 3}, hatchPlace})
             if (!Toys::IsIn("Attic"))
                 goTo(place);
     EXPECT_TRUE(Toys::IsIn("Attic"));
+    EXPECT_FALSE(locked->Active());
 }
 
 TEST(Fittings, AClickOnTheJambOfADoorwayLeadsThroughIt)
