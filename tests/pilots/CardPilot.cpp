@@ -8,6 +8,7 @@
 #include "engine/ui/events/EventSystem.h"
 #include "engine/ui/graphics/UiText.h"
 #include "game/stories/StoryTextFormatter.h"
+#include "game/stories/actings/StoryMissionActingDisplayer.h"
 #include "game/stories/designs/StoryMissionDesignPlayRecord.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
 #include "tests/pilots/Dreamer.h"
@@ -206,9 +207,17 @@ testing::AssertionResult CardPilot::ReadResult()
     if (In(Phase::MissionComplete)())
         critic.JudgeSubject();
     std::string blanks = Blanks();
-    constexpr float toLook = 2; // At each line: whoever presses sooner leaves with the last one.
-    for (const float end = Now() + 60; !isOver() && Now() < end; Until(isOver, toLook))
+    constexpr float toLook = 2; // At each page: whoever presses sooner leaves with its last line.
+    const auto isPageWhole = [&] {
+        return isOver() ||
+            std::ranges::any_of(Scenes::FindAll<StoryMissionActingDisplayer>(),
+                [](const auto* page) { return page->ReadyToContinue(); });
+    };
+    for (const float end = Now() + 60; !isOver() && Now() < end; Until(isOver, 0.5f)) {
+        Until(isPageWhole, 15);
+        Until(isOver, toLook);
         Tap(PadButton::South);
+    }
     if (!isOver())
         return testing::AssertionFailure() << "the result never ends";
     if (!critic.Complaints().empty())

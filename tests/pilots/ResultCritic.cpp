@@ -116,10 +116,13 @@ bool ResultCritic::Watch()
     constexpr int shutter = 12, atRest = 40, tooLate = 75;
     if (++frames == shutter)
         JudgePhoto();
+    constexpr float still = 0.004f;
+    const Vec3 place = Camera::Main()->transform->Position();
+    const bool isMoving = Distance(std::exchange(lens, place), place) > still;
     if (!deed || ++framesSinceDeed < atRest)
         return false;
     // He may still move, and the camera with him.
-    if (framesSinceDeed < tooLate && !CloseUpFault().empty())
+    if (framesSinceDeed < tooLate && (isMoving || !CloseUpFault().empty()))
         return false;
     complaints += CloseUpFault();
     if (std::getenv("PICTURES") && deed->prop) {

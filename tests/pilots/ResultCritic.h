@@ -32,6 +32,7 @@ private:
     std::optional<Deed> deed;
     std::vector<Ref<GameEntity>> changed; ///< By this result, such as what has grown.
     int frames = 0, framesSinceDeed = 0;
+    Vec3 lens; ///< Where the camera was in the last frame.
     std::string complaints;
 };
 

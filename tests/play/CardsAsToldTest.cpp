@@ -353,6 +353,60 @@ TEST(CardsAsTold, TheMarrowGrowsBesideTheFaceOfTheSunAndNotBeforeIt)
     EXPECT_LT(covered, 0.5f);
 }
 
+TEST(CardsAsTold, WhatAResultHasMadeStaysInSightWhileItTellsOnAndTheNextThingLandsBesideIt)
+{
+    Reader he("Marrow");
+    ASSERT_TRUE(he.Cast("compost"));
+    const Ref<GameEntity> apple = GameMissionController::MissionInScene()->KeyAchieverAt(0),
+                          cushion = GameMissionController::MissionInScene()->KeyAchieverAt(1);
+    Stagehand::Move(apple, he.Head() + Vec3{0.6f, 0, -0.9f});
+    Stagehand::Move(cushion, he.Head() + Vec3{-0.9f, 0, -0.9f});
+    he.Wait(1);
+    for (Mission* line : GameMissionController::MissionInScene()->Missions())
+        line->ForceComplete();
+    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
+    for (const size_t lines : {2, 3}) { // The apple is gone, and then the cushion has moved.
+        ASSERT_TRUE(
+            he.Until([lines] { return Scenes::FindAll<StoryMissionActionDisplayer>().size() == lines; }, 20));
+        he.Wait(0.6f);
+        const GameEntity* mushroom = he.Prop("0_mushroom");
+        const Vec3 lens = Camera::Main()->transform->Position();
+        const auto isFree = [&](Vec3 way) {
+            constexpr Rect besidePapers{0.02f, 0.26f, 0.6f, 0.6f};
+            return besidePapers.Contains(Camera::Main()->WorldToViewport(lens + way).XY());
+        };
+        EXPECT_GT(Scenery::ShareSeen(const_cast<GameEntity&>(*mushroom), lens, isFree), 0.6f) << lines;
+        EXPECT_TRUE(lines < 3 || Scenery::ShareSeen(*cushion, lens, isFree) > 0.6f);
+    }
+}
+
+TEST(CardsAsTold, WhatTheDogSaysDoesNotHangOverHisCap)
+{
+    Reader he("Aunt");
+    ASSERT_TRUE(he.Cast("dog"));
+    GameEntity* dog = GameMissionController::MissionInScene()->KeyAchieverAt(0);
+    he.Wait(1);
+    for (Mission* line : GameMissionController::MissionInScene()->Missions())
+        line->ForceComplete();
+    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
+    Stagehand::Move(dog, he.Head() + Vec3{0.1f, 0, -0.4f});
+    const auto words = [dog]() -> std::optional<Rect> {
+        for (const GameEntityHintDisplayer* each : GameEntityHintDisplayer::AllHintDisplayers())
+            if (each->TargetGameEntity() == dog)
+                if (const std::optional<Rect> place = ScreenSpace::PlaceOfWords(*each->object))
+                    return place;
+        return std::nullopt;
+    };
+    ASSERT_TRUE(he.Until([&] { return words().has_value(); }, 20));
+    he.Wait(0.8f);
+    he.TakePicture("dog");
+    const auto gaze = Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
+    const Vec3 cap = gaze->FaceToward(Camera::Main()->transform->Position()).bulk.back();
+    const std::optional<Rect> place = ScreenRects::Of({cap, Vec3::One * 0.1f});
+    ASSERT_TRUE(words() && place);
+    EXPECT_FALSE(words()->Overlaps(*place)) << ToText(*words()) << ToText(*place);
+}
+
 TEST(CardsAsTold, WhatACardBringsLeavesTheRingOfTheOneBeforeInView)
 {
     Reader he("Marrow");

@@ -142,10 +142,16 @@ bool ClearView::IsSpoiltByHim() const
         return thing && !thing->GetAbove<Player>() &&
             share(Scenery::Man::ShownThrough) < (1 - mostHidden) * share(Scenery::Man::Absent);
     };
-    if (std::ranges::any_of(subjects, isHidden))
+    constexpr float mostOverturned = 0.5f;
+    if (std::ranges::any_of(subjects, isHidden) || Overturned() > mostOverturned)
         return true;
+    constexpr float length = 0.35f; // Of what one sees first where he lies feet foremost.
+    const MustSee& trunk = MustSee::Of(MustSee::Limb).back();
+    const Vec3 nose = MustSee::Of(MustSee::HisFace).front().box.center;
+    const bool isFeetForemost = Distance(lens, trunk.box.center) + length < Distance(lens, nose);
     const std::optional<Rect> face = PlaceOf(MustSee::Of(MustSee::HisFace).front().box);
-    if (face && IsWithin(area, *face) &&
+    const std::optional<Vec2> middle = SpotOf(trunk.box.center - lens);
+    if (!isFeetForemost && face && IsWithin(area, *face) && middle && RoomArea().Contains(*middle) &&
         Scenery::ShareOfFaceCovered(*head, lens, isInPicture) <= mostOfFaceHidden &&
         Scenery::ShareTurned(*gaze, lens) >= leastTurned)
         return false;
@@ -311,7 +317,9 @@ float ClearView::Score(const Stand& from, float toBeat) const
         return toBeat;
     const float clearness = SightFrom(from, (toBeat + cost) / worthOfSight * enough).Clearness();
     const float score = worthOfSight * std::min(clearness / enough, 1.0f) - cost;
-    return score <= toBeat ? toBeat : score - HiddenOfHisFace() - HiddenOfOtherFaces() - Looming();
+    return score <= toBeat
+        ? toBeat
+        : score - HiddenOfHisFace() - HiddenOfOtherFaces() - CutOfOthers() - Looming() - Overturned();
 }
 
 /// By how much a thing beside what the view is about covers his face, such as the pot on a table.
@@ -338,6 +346,37 @@ float ClearView::HiddenOfOtherFaces() const
             IsInPicture(face.box.center - Lens()))
             hidden += Scenery::ShareOfFaceCovered(*face.whose, Lens());
     return hidden;
+}
+
+/// Whatever else the words name is seen whole or not at all, rather than cut by the photograph or a table.
+float ClearView::CutOfOthers() const
+{
+    if (!IsPartlyCovered() || forPhoto)
+        return 0;
+    constexpr float worth = 0.8f;
+    float cut = 0;
+    for (const MustSee& named : MustSee::Of(MustSee::Wanted)) {
+        const std::optional<Rect> place = PlaceOf(named.box);
+        if (!place || std::ranges::count(subjects, named.whose, &Ref<GameEntity>::Get))
+            continue;
+        const float free = ScreenRects::SharedArea(*place, area) / ScreenRects::Area(*place);
+        if (free > hardly)
+            cut = std::max({cut, 4 * free * (1 - free), 1 - ShareSeen(*named.whose, Lens(), false)});
+    }
+    return worth * cut;
+}
+
+/// How far his face stands on its head for a lens that looks down on it. From the front it just hangs.
+float ClearView::Overturned() const
+{
+    if (!IsPartlyCovered() || forPhoto || !gaze || isWithoutHim)
+        return 0;
+    const GameEntitiesFocusCameraRig& rig = Rig();
+    const auto [leftEye, rightEye, brow, nose, mouth] = gaze->FaceToward(Lens()).features;
+    if (!IsInPicture(nose - Lens()))
+        return 0;
+    const float upright = Dot((brow - mouth).Normalized(), rig.CameraRotation() * Vec3::Up);
+    return std::max(-upright, 0.0f) * std::sin(std::max(rig.pitch, 0.0f) * Radians);
 }
 
 /// How much of the free part is taken by things much nearer than what the view is about, such as a teapot on
@@ -483,7 +522,8 @@ ClearView::Sight ClearView::SightFrom(const Stand& from, float toBeat) const
             const float share = gaze
                 ? Scenery::ShareOfHisFace(*prop, *gaze, lens, [this](Vec3 way) { return IsInPicture(way); })
                 : ShareSeen(*prop, lens);
-            sight.least = std::min(sight.least, share);
+            // Of a thing that is half hidden, little is recognised.
+            sight.least = std::min(sight.least, gaze ? share : share * share);
             const float weight = i == 0 ? 3 : 1; // What the words are about.
             sight.sum += share * weight;
             sight.weights += weight;
@@ -525,12 +565,12 @@ bool ClearView::IsInPicture(Vec3 way) const
         std::abs(aside.y) < inner;
 }
 
-float ClearView::ShareSeen(GameEntity& prop, Vec3 lens) const
+float ClearView::ShareSeen(GameEntity& prop, Vec3 lens, bool isCutByFrame) const
 {
     using enum Scenery::Man;
     constexpr int raysAcross = 5;
     return Scenery::ShareSeen(
-        prop, lens, [this](Vec3 way) { return IsInPicture(way); }, raysAcross,
+        prop, lens, [&](Vec3 way) { return !isCutByFrame || IsInPicture(way); }, raysAcross,
         forPhoto           ? Solid
             : isWithoutHim ? Absent
                            : ShownThrough);

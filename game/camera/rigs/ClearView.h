@@ -92,6 +92,8 @@ private:
     float LossOfFaces() const;
     float HiddenOfHisFace() const;
     float HiddenOfOtherFaces() const;
+    float CutOfOthers() const;
+    float Overturned() const;
     float ShareIndoors() const;
     Vec3 EntryAt(Vec2 spot, const Bounds& room) const;
     Vec3 WayTo(Vec2 spot) const;
@@ -101,7 +103,7 @@ private:
     std::optional<Vec2> SpotOf(Vec3 way) const;
     std::optional<Rect> PlaceOf(const Bounds& face) const;
     bool IsInPicture(Vec3 way) const;
-    float ShareSeen(GameEntity& prop, Vec3 lens) const;
+    float ShareSeen(GameEntity& prop, Vec3 lens, bool isCutByFrame = true) const;
     bool IsInRoom(Vec3 lens) const;
 
     ClampRangeFloat usualRange;

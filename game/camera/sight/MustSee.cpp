@@ -13,6 +13,7 @@
 #include "game/player/PlayerEntities.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
+#include "game/stories/actings/StoryMissionActing.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
 #include "game/stories/preparer/GameMissionPreparer.h"
@@ -89,14 +90,21 @@ void FindWanted(List& found)
         std::ranges::for_each(role->CandidateEntitiesInCurrentRoom(), add);
         return;
     }
-    const StoryMission* card = GameMissionController::MissionInScene();
+    StoryMission* card = GameMissionController::MissionInScene();
     if (!card)
         return;
     if (GameDirector::InstanceCurrentStateType() == GameDirectorStateType::MissionComplete) {
-        for (const auto& named : card->KeyObjectives())
-            if (GameEntity* thing = named ? named->AchieverEntity() : nullptr;
-                thing && !thing->GetAbove<Player>())
+        const auto addNamed = [&add](GameEntity* thing) {
+            if (thing && !thing->GetAbove<Player>())
                 add(thing);
+        };
+        for (const auto& named : card->KeyObjectives())
+            addNamed(named ? named->AchieverEntity() : nullptr);
+        for (const auto& acting : card->endActings)
+            for (const auto& action : acting->keyObjectiveActions)
+                if (action->doMethod != StoryMissionAction::DoMethod::Instant &&
+                    !action->entitySources.empty())
+                    addNamed(action->entitySources.front().GetGameEntity(card));
         return;
     }
     for (const Mission* line : card->Missions()) {

@@ -69,8 +69,8 @@ private:
         for (const MustSee& one : faces)
             FindBefore(one);
         std::erase_if(found, [this](const SceneObject* thing) {
-            return std::ranges::any_of(
-                shown, [&](const GameEntity* one) { return one->object == thing && StaysWhole(*one); });
+            GameEntity* one = shown.empty() ? nullptr : thing->Get<GameEntity>().Get();
+            return one && StaysWhole(*one);
         });
         const bool isSameView = shown == shownBefore;
         shownBefore = shown;
@@ -94,10 +94,14 @@ private:
                     OutOfPicture::MayHold(*prop)));
     }
 
-    /// What a close-up is about, and what has a face of its own.
-    bool StaysWhole(const GameEntity& one) const
+    /// What a close-up is about, what it shows that has a face of its own, and what is so small that a hole
+    /// would look like a bite out of it.
+    bool StaysWhole(GameEntity& one) const
     {
-        return &one == shown.front() || IsAmong(MustSee::Face, one);
+        constexpr float small = 0.6f;
+        return &one == shown.front() ||
+            (std::ranges::count(shown, &one) > 0 && IsAmong(MustSee::Face, one)) ||
+            (one.GetCachedBoundsSafely().extents.Length() < small && !MayGo(*one.object));
     }
     static bool IsAmong(MustSee::Kind kind, const GameEntity& one)
     {

@@ -1,3 +1,4 @@
+#include "engine/rendering/Camera.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "game/camera/sight/ScreenSpace.h"
@@ -5,6 +6,9 @@
 #include "game/common/ui/SpeechBubble.h"
 #include "game/entities/GameEntity.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerEntities.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 
 namespace game {
 
@@ -49,11 +53,31 @@ private:
 
     static constexpr float behindControl = 100;
 
+    /// Where he would seem to speak: his cap, and right above it.
+    static std::optional<Rect> OverHisHead(const GameEntity* speaker, float height)
+    {
+        const GameEntity* head = PlayerEntities::HisHead();
+        const Ref<Player> man = head ? head->GetAbove<Player>() : nullptr;
+        const Ref<PlayerHeadYawToCamera> gaze = man ? man->GetBelow<PlayerHeadYawToCamera>() : nullptr;
+        if (!gaze || !speaker || speaker->GetAbove<Player>() || !Camera::Main())
+            return std::nullopt;
+        constexpr float radius = 0.18f;
+        const auto bulk = gaze->FaceToward(Camera::Main()->transform->Position()).bulk;
+        Bounds all{bulk.front(), Vec3::One * radius};
+        for (const Vec3 middle : bulk)
+            all.Unite({middle, Vec3::One * radius});
+        std::optional<Rect> seen = ScreenRects::Of(all);
+        if (seen)
+            seen->height += height / 2;
+        return seen;
+    }
+
     void FindWay(Rect usual)
     {
         const auto label = Get<GameEntityHintDisplayer>();
         GameEntity* speaker = label ? label->TargetGameEntity() : nullptr;
         const Rect screen = Screen::SafeArea();
+        const std::optional<Rect> his = OverHisHead(speaker, usual.height);
         float least = Unlimited;
         const Vec2 before = way;
         const auto look = [&](Rect box, float reluctance, Side from) {
@@ -61,7 +85,7 @@ private:
             const Vec2 there = box.Min() - usual.Min();
             float cost = ScreenSpace::HiddenBy(box, kinds, object) + reluctance * 0.3f +
                 (ScreenSpace::IsFree(box) ? 0 : behindControl) +
-                (isShown && Distance(there, before) > 1 ? 0.1f : 0);
+                (isShown && Distance(there, before) > 1 ? 0.1f : 0) + (his && his->Overlaps(box) ? 1 : 0);
             if (cost >= least || !screen.Contains(box.Min()) || !screen.Contains(box.Max()))
                 return;
             cost += speaker ? ScreenSpace::ShareOverLarger(box, *speaker) : 0; // Which would seem to speak.

@@ -157,18 +157,20 @@ void PutInView(GameEntity& gift, GameEntity* place, Vec3 usual)
     GameEntityTeleporter::Instance()->TeleportGameEntity(&gift, spot.Best(), TeleportReason::Placement);
 }
 
-/// Free of it and of all else, and where both can be seen. On top of its twin it would slip down and lean on
-/// it, and both would look like one.
-Vec3 FootBeside(GameEntity& twin)
+/// Free of it and of all else, and where both can be seen. On top of its twin, or of what is smaller, it
+/// would slip down and lean on it, and both would look like one.
+Vec3 FootBeside(GameEntity& place, GameEntity& newcomer)
 {
     const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
-    const Bounds own = twin.GetBoundsSafely();
-    const float width = std::max(own.extents.x, own.extents.z) * 2;
+    const Bounds own = place.GetBoundsSafely();
+    const Vec3 size = newcomer.GetBoundsSafely().extents;
+    const float width = std::max(size.x, size.z) * 2,
+                reach = std::max(own.extents.x, own.extents.z) + width / 2;
     constexpr float gap = 0.2f, fromWalls = 0.1f, outside = 4;
     constexpr int ways = 16, distances = 3;
-    SpotInView spot({width, own.Size().y, width}, BoundsUtility::GetTopCenter(own));
+    SpotInView spot({width, size.y * 2, width}, BoundsUtility::GetTopCenter(own));
     for (int i = 0; i < ways * distances; ++i) {
-        const float away = width + gap + 0.3f * static_cast<float>(i / ways), margin = width / 2 + fromWalls;
+        const float away = reach + gap + 0.3f * static_cast<float>(i / ways), margin = width / 2 + fromWalls;
         const Vec3 centre =
             own.center + Quat::Euler(0, 360.0f / ways * static_cast<float>(i % ways), 0) * Vec3::Right * away;
         const bool isInRoom =
@@ -224,7 +226,8 @@ GameEntityAction::Result GameEntityActionDuplicate::DoTo(
     }
     const bool isOntoItself = !optionEntities.empty() && optionEntities.front() == gameEntity &&
         gameEntity->object->ActiveInHierarchy();
-    const Vec3 place = isOntoItself ? FootBeside(*gameEntity) : GetSpawnPositionFrom(optionEntities, 0);
+    const Vec3 place =
+        isOntoItself ? FootBeside(*gameEntity, *gameEntity) : GetSpawnPositionFrom(optionEntities, 0);
     GameEntity* copy = gameEntity->Clone();
     if (copy) {
         GameEntityIdentifierManager::SetNewPropId(copy);
@@ -285,8 +288,13 @@ GameEntityAction::Result GameEntityActionTeleport::DoTo(
     GameEntity* place = optionEntities.empty() ? nullptr : optionEntities.front().Get();
     if (place && place->object->ActiveInHierarchy() && !gameEntity->object->ActiveInHierarchy())
         gameEntity->MoveToRoom(place->OwnerRoom());
-    GameEntityTeleporter::Instance()->TeleportGameEntity(
-        gameEntity, GetSpawnPositionFrom(optionEntities, 0), TeleportReason::Placement);
+    const bool isLarger = place && place->object->ActiveInHierarchy() &&
+        place->GetBoundsSafely().extents.Length() < gameEntity->GetBoundsSafely().extents.Length();
+    if (isLarger)
+        GameEntityTeleporter::PositionTeleportEntityFarAwayToPreventSelfIntersection(gameEntity);
+    GameEntityTeleporter::Instance()->TeleportGameEntity(gameEntity,
+        isLarger ? FootBeside(*place, *gameEntity) : GetSpawnPositionFrom(optionEntities, 0),
+        TeleportReason::Placement);
     return {true, {}, {}};
 }
 

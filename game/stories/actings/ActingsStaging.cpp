@@ -132,15 +132,22 @@ private:
     {
         if (!IsShown(*action))
             return;
-        Entities subjects = action->GetTargetGameEntitiesFromMission(controller->MyMission());
-        subjects.resize(std::min(subjects.size(), size_t(1)));
-        std::erase(subjects, nullptr);
-        // What was made before stays in sight when this one is gone.
-        if (!subjects.empty() && action->ActionDesignType() == GameEntityActionDesign::ActionType::Destroy)
-            std::ranges::copy_if(lastMade, std::back_inserter(subjects),
-                [&](GameEntity* made) { return made && IsBeside(*made, *subjects[0]); });
-        if (subjects.empty())
+        using enum GameEntityActionDesign::ActionType;
+        const Entities targets = action->GetTargetGameEntitiesFromMission(controller->MyMission());
+        if (targets.empty() || !targets.front())
             return;
+        GameEntity* target = targets.front();
+        Entities subjects{target};
+        if (action->ActionDesignType() == Teleport) // One sees where it goes.
+            std::copy(targets.begin() + 1, targets.end(), std::back_inserter(told));
+        // What the page has told of before stays in sight, most of all when this one is gone.
+        const bool isLeaving =
+            action->ActionDesignType() == Destroy || action->ActionDesignType() == Teleport;
+        for (GameEntity* other : told)
+            if (other && other->object->ActiveInHierarchy() && !Players::IsPlayerEntity(other) &&
+                !IsIn(subjects, other) && (isLeaving ? IsBeside(*other, *target) : IsAtHand(*other, *target)))
+                subjects.push_back(other);
+        told.push_back(target);
         AddHim(subjects);
         Show(std::move(subjects));
     }
@@ -152,18 +159,18 @@ private:
         std::erase_if(made, [](const GameEntity* entity) { return !entity; });
         if (!IsShown(*action) || made.empty())
             return;
-        lastMade = made;
+        std::ranges::copy(made, std::back_inserter(told));
         if (action->ActionDesignType() == GameEntityActionDesign::ActionType::Duplicate)
             std::ranges::copy_if(action->GetTargetGameEntitiesFromMission(controller->MyMission()),
                 std::back_inserter(made),
-                [&](GameEntity* twin) { return twin && IsBeside(*twin, *made[0]); });
+                [&](GameEntity* twin) { return twin && !IsIn(made, twin) && IsBeside(*twin, *made[0]); });
         RestartRoutine("DelayFocusEntities", DelayFocusEntities(std::move(made)));
     }
 
     void OnCompleted(Controller*, const Controller::PlayList&) override
     {
         MarkSubjects(false);
-        lastMade.clear();
+        told.clear();
         if (rigOutCommand)
             rigOutCommand->Execute();
     }
@@ -237,7 +244,7 @@ private:
         return hidden >= most;
     }
 
-    Entities lastMade; ///< By the result that is being told.
+    Entities told; ///< What the result has been about so far, and what it has made.
     bool areMarked = false;
 
     DESCRIBE(StoryMissionActionsCameraRigController, ActingsListener, (rigInCommand, rigOutCommand),

@@ -412,6 +412,10 @@ TEST(EntityActions, TagCopyGiveMoveAndDestroy)
     GameEntity* crate = shop.Prop("crate", {-4, 0, 0});
     act(Teleport, sock, nullptr, crate);
     EXPECT_TRUE(isOn(sock, crate));
+    act(Teleport, crate, nullptr, shop.apple);
+    const Vec3 beside = crate->GetBoundsSafely().center - shop.apple->GetBoundsSafely().center;
+    EXPECT_GT(std::hypot(beside.x, beside.z), 0.3f) << "it hides the apple";
+    EXPECT_LT(beside.Length(), 2.5f);
     act(GameEntityActionDesign::ActionType::Destroy, copy);
     shop.Seconds(2);
     EXPECT_FALSE(copy);
