@@ -41,6 +41,29 @@ const std::vector<std::optional<Bounds>>& BoxesOf(const Mesh& mesh)
     return boxes.bones;
 }
 
+/// Where bones have turned far apart, their normals fit the folds between them no longer, and cloth would
+/// glow there. Those of the bent faces do.
+void SmoothFolds(const Mesh& mesh, std::vector<SkinVertex>& bent)
+{
+    static std::vector<Vec3> faces;
+    faces.assign(bent.size(), {});
+    for (int part = 0; part < mesh.SubMeshCount(); ++part) {
+        const std::vector<int>& corners = mesh.Triangles(part);
+        for (size_t i = 0; i + 2 < corners.size(); i += 3) {
+            const Vec3 a = bent[corners[i]].position;
+            const Vec3 face = Cross(bent[corners[i + 1]].position - a, bent[corners[i + 2]].position - a);
+            for (size_t corner = i; corner < i + 3; ++corner)
+                faces[corners[corner]] += face;
+        }
+    }
+    for (size_t i = 0; i < bent.size(); ++i) {
+        constexpr float alike = 0.9f, softness = 0.2f;
+        const Vec3 face = faces[i].Normalized(), usual = bent[i].normal.Normalized();
+        if (const float match = Dot(face, usual); match < alike && face != Vec3::Zero)
+            bent[i].normal = Lerp(usual, face, std::min((alike - match) / softness, 1.0f));
+    }
+}
+
 }
 
 float SkinnedMeshRenderer::ShapeWeight(int shape) const
@@ -144,6 +167,8 @@ void Skin::Bend(const SkinnedMeshRenderer& renderer, std::vector<SkinVertex>& re
         else
             moved = {own.Point(still.position), own.Vector(still.normal)};
     }
+    if (hasNormals)
+        SmoothFolds(mesh, result);
 }
 
 }

@@ -2,6 +2,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
 #include "engine/rendering/draw/Skin.h"
+#include "framework/wiring/Transforms.h"
 #include "game/entities/GameEntityDataSaver.h"
 #include "game/player/PlayerDummy.h"
 #include "game/player/PlayerTeleporter.h"
@@ -116,6 +117,34 @@ TEST(PlayersSaver, GivesHisHeadBackWhatItKept)
     EXPECT_EQ(bumps()->Value(), 0);
     game.Find("Saver")->Add<PlayersSaver>();
     EXPECT_EQ(bumps()->Value(), 4);
+}
+
+// Else they glowed in the sun.
+TEST(Skin, FoldsAreLitAsTheyLie)
+{
+    PropGame game("- {template: player/man}");
+    game.Seconds(0.3f);
+    SkinnedMeshRenderer& body = *game.Get<SkinnedMeshRenderer>("Body");
+    for (const std::string bone : {"UpperLeg.L", "UpperArm.R"})
+        for (const float angle : {-150.0f, 150.0f}) {
+            Transform& limb = *FindChildDeep(Player::Instance()->transform, bone);
+            const Quat usual = limb.LocalRotation();
+            limb.LocalRotation(Quat::AngleAxis(angle, {1, 0.3f, 0.2f}) * usual);
+            std::vector<SkinVertex> bent;
+            Skin::Bend(body, bent);
+            limb.LocalRotation(usual);
+            const std::vector<int>& cloth = body.mesh->Triangles(0);
+            float wrong = 0, all = 0;
+            for (size_t i = 0; i < cloth.size(); i += 3) {
+                const SkinVertex &a = bent[cloth[i]], &b = bent[cloth[i + 1]], &c = bent[cloth[i + 2]];
+                const Vec3 face = Cross(b.position - a.position, c.position - a.position);
+                all += face.Length();
+                for (const SkinVertex* corner : {&a, &b, &c})
+                    wrong +=
+                        Dot(face.Normalized(), corner->normal.Normalized()) < 0.3f ? face.Length() / 3 : 0;
+            }
+            EXPECT_LT(wrong / all, 0.004f) << bone << " turned by " << angle;
+        }
 }
 
 TEST(NightcapGivesWay, LiesFlatBetweenHisHeadAndWhateverThatLiesOn)
