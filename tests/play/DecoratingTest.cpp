@@ -25,6 +25,7 @@
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
+#include "game/props/ChangeRoomTrigger.h"
 #include "game/shop/merchandise/MerchandiseAgent.h"
 #include "tests/game/house/HouseGame.h"
 #include "tests/pilots/PlayGame.h"
@@ -723,6 +724,17 @@ TEST(Decorating, AWindowGoesUpTheWallAsSoonAsAKeySaysSo)
     game.Play("- {frame: 1, key: W, state: down}\n- {frame: 16, key: W, state: up}");
     game.Frames(20);
     EXPECT_GT(window.Position().y, before.y + 0.3f);
+}
+
+TEST(Decorating, NothingHangsInAnOpenDoorway)
+{
+    Decorator game(Hands::MouseAndKeys);
+    const Vec3 door = Scenes::Find<ChangeRoomTrigger>()->Get<Collider>()->Bounds().center;
+    game.Buy("window");
+    game.Aim({door.x, 1.8f, door.z});
+    EXPECT_EQ(game.Sign(), "cross");
+    game.Aim({-1.9f, 2.7f, 3});
+    EXPECT_EQ(game.Sign(), "check");
 }
 
 TEST(Decorating, AThingIsDraggedOffTheShelfToWhereItIsLetGo)

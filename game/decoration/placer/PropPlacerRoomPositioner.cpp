@@ -86,6 +86,8 @@ private:
     void FindObstacle();
     static bool IsInTheWay(const Bounds& thing);
     void HangOnWall(const Ray& ray, const Bounds& room);
+    /// Rather than an open door.
+    bool IsWall(const Bounds& area);
     void ShowThingAt(Vec3 placer, const Pose& pose) const;
 
     bool fits = true;
@@ -482,9 +484,22 @@ bool PropPlacerRoomPositioner::IsBulky() const
         !(thing && thing->PhysicsInfo().TotalMass() < shovedMass);
 }
 
+bool PropPlacerRoomPositioner::IsWall(const Bounds& area)
+{
+    constexpr float size = 0.02f;
+    reason = &isKeptClear;
+    for (const float side : {-1.0f, 0.0f, 1.0f})
+        for (const float up : {-1.0f, 0.0f, 1.0f})
+            if (!Physics::AnyInBox(area.center + Scale(area.extents, {side, up, side}), Vec3::One * size, {},
+                    {obstacleMask}))
+                return false;
+    return true;
+}
+
 void PropPlacerRoomPositioner::HangOnWall(const Ray& ray, const Bounds& room)
 {
     float nearest = Unlimited;
+    Bounds behind;
     for (const Vec3 wall : {Vec3::Forward, Vec3::Left, Vec3::Right}) {
         const Quat rotation = Quat::Look(-wall);
         transform->Rotation(rotation);
@@ -498,12 +513,15 @@ void PropPlacerRoomPositioner::HangOnWall(const Ray& ray, const Bounds& room)
         const Vec3 seen = place - ray.origin;
         const float gap = Cross(ray.direction, seen).Length() / seen.Length();
         if (gap < nearest - 0.001f) {
+            constexpr float depth = 0.1f, most = 0.7f; // Of its size: the frame of a door would hold it.
             nearest = gap;
             rest = {place - middle, rotation};
+            const Vec3 half = BoxAroundCopies().extents;
+            behind = {place + Scale(wall, half + Vec3::One * depth), Scale(half, flat) * most};
         }
     }
     transform->Rotation(rest.rotation);
-    fits = IsFreeAt(rest.position);
+    fits = IsFreeAt(rest.position) && IsWall(behind);
 }
 
 void PropPlacerRoomPositioner::ShowThingAt(Vec3 placer, const Pose& pose) const
