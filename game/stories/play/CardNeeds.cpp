@@ -38,12 +38,12 @@ bool IsNamedByCard(const GameEntity* thing)
     return card && thing && Names(*card, thing);
 }
 
-/// Whether a line that isn't done yet names it and passes the test.
-static bool AsksFor(const GameEntity* thing, const auto& test)
+/// Whether a line that names it passes the test.
+static bool HasLineAbout(const GameEntity* thing, const auto& test)
 {
     const StoryMission* card = GameMissionController::MissionInScene();
     return card && thing && std::ranges::any_of(card->Missions(), [&](const Mission* line) {
-        return line && !line->HasCompleted() && Names(*line, thing) && test(*line);
+        return line && Names(*line, thing) && test(*line);
     });
 }
 
@@ -53,13 +53,23 @@ static bool CountsPicks(const Mission& line)
     return pick && pick->countPickTimes;
 }
 
-bool CardCountsPicksOf(const GameEntity* thing) { return AsksFor(thing, CountsPicks); }
+bool CardCountsPicksOf(const GameEntity* thing)
+{
+    return HasLineAbout(thing, [](const Mission& line) { return !line.HasCompleted() && CountsPicks(line); });
+}
 
-bool CardWantsHeld(const GameEntity* thing) { return AsksFor(thing, std::not_fn(CountsPicks)); }
+bool CardWantsHeld(const GameEntity* thing)
+{
+    return HasLineAbout(thing, [](const Mission& line) {
+        const bool isSettled = line.HasCompleted() && line.CanHideIfCompleted();
+        return !isSettled && !CountsPicks(line);
+    });
+}
 
 bool CardWantsTurned(const GameEntity* thing)
 {
-    return AsksFor(thing, [](const Mission& line) { return line.Get<MissionObjectDir>(); });
+    return HasLineAbout(
+        thing, [](const Mission& line) { return !line.HasCompleted() && line.Get<MissionObjectDir>(); });
 }
 
 bool CardWantsEmpty(const GameEntity* hand)

@@ -10,8 +10,8 @@ bool IsNamedByCard(const GameEntity* thing);
 bool IsNeededForCard(const SenseGameEntity::DistanceInfo& thing);
 /// Whether a line that isn't done yet asks to pick it up again and again.
 bool CardCountsPicksOf(const GameEntity* thing);
-/// Whether a line that isn't done yet is about it and asks for more than to take it again and again, so that
-/// he had better keep hold.
+/// Whether a line that isn't done for good is about it and asks for more than to take it again and again, so
+/// that he had better keep hold.
 bool CardWantsHeld(const GameEntity* thing);
 /// Whether a line that isn't done yet asks to turn it over.
 bool CardWantsTurned(const GameEntity* thing);
