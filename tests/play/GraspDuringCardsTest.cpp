@@ -1299,6 +1299,7 @@ TEST(GraspDuringCards, ATipTellsHowToLetGoOnlyOfWhatTheCardDoesNotWantHeld)
     room.Card().Missions()[0]->ForceComplete();
     EXPECT_EQ(told(teapot), "Carry");
     room.Card().Missions()[0]->OverrideProgress(0);
+    room.Card().Missions()[1]->overrideCompleteCountDown.enabled = false;
     room.Card().Missions()[1]->OverrideProgress(1);
     EXPECT_EQ(told(room.Card().KeyAchieverAt(0)), "Carry") << "it has to stay as it is";
     EXPECT_EQ(told(room.AnotherThing()), "Drop");
