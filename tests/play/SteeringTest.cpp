@@ -336,6 +336,9 @@ TEST(Steering, SentDownFromAnywhereHeLiesWhereHeWasSentOnHisBelly)
     for (const Start& start : starts)
         for (const Vec3 goal : {Vec3{-1.5f, 0, 0}, {1.6f, 0, 0.6f}}) {
             game.Lay(start.place, start.ahead, start.up);
+            for (const Ref<GameEntity>& thing : std::vector(GameEntityStorage::ActiveAll()))
+                if (thing && thing->Name().starts_with("Crust")) // From the bread bin: a click would take it.
+                    Destroy(thing->object);
             Click(game, goal);
             game.Until([&] { return !input->MouseTargetPositionEnabled(); }, 25);
             game.Wait(1);
