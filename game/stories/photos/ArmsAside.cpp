@@ -44,8 +44,10 @@ std::vector<Vec3> SpotsOf(GameEntity& thing, Vec3 lens)
     return spots;
 }
 
+}
+
 /// About a joint of his arm.
-struct Bend
+struct ArmsAside::Bend
 {
     Transform* joint = nullptr;
     Quat turn;
@@ -56,7 +58,7 @@ struct Bend
     }
 };
 
-struct Arm
+struct ArmsAside::Arm
 {
     Transform *shoulder, *elbow, *hand;
     const SceneObject* limb; ///< What he wears on his hand sits there.
@@ -80,7 +82,7 @@ struct Arm
     std::span<const Ball> Fist(std::span<const Ball> balls) const { return balls.subspan(2, 3); }
 };
 
-std::vector<Arm> ArmsOf(const Player& man)
+std::vector<ArmsAside::Arm> ArmsAside::ArmsOf(const Player& man)
 {
     std::vector<Arm> arms;
     const PlayerObjectsPicker* hands = man.ObjectsPicker();
@@ -97,6 +99,8 @@ std::vector<Arm> ArmsOf(const Player& man)
     }
     return arms;
 }
+
+namespace {
 
 /// What is drawn of a thing, apart from its solid body.
 Transform* LookOf(GameEntity& thing)
@@ -116,6 +120,9 @@ bool IsInPicture(const Camera& camera, Vec3 point)
 /// What speaks against an arm where it is, or would be.
 class Objections
 {
+    using Arm = ArmsAside::Arm;
+    using Bend = ArmsAside::Bend;
+
 public:
     Objections(const Player& man, const Camera& camera, const std::vector<Ref<GameEntity>>& subjects)
         : camera(camera),
@@ -231,11 +238,53 @@ void ArmsAside::Move(const Player& man, const Camera& camera, const std::vector<
         const Vec3 wrist = arm.hand->Position();
         if (look)
             MoveTo(*look, look->Position() + bend.After(wrist) - wrist, look->Rotation());
-        for (int i = 0; i < arm.limb->ChildCount(); ++i) {
-            Transform& worn = *arm.limb->Child(i)->transform;
-            MoveTo(worn, bend.After(worn.Position()), bend.turn * worn.Rotation());
-        }
-        MoveTo(*bend.joint, bend.joint->Position(), bend.turn * bend.joint->Rotation());
+        Apply(bend, arm);
+    }
+    TuckFingers(man, camera.transform->Position());
+}
+
+void ArmsAside::Apply(const Bend& bend, const Arm& arm)
+{
+    for (int i = 0; i < arm.limb->ChildCount(); ++i) {
+        Transform& worn = *arm.limb->Child(i)->transform;
+        MoveTo(worn, bend.After(worn.Position()), bend.turn * worn.Rotation());
+    }
+    MoveTo(*bend.joint, bend.joint->Position(), bend.turn * bend.joint->Rotation());
+}
+
+void ArmsAside::TuckFingers(const Player& man, Vec3 lens, float share)
+{
+    const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>();
+    if (!gaze || !man.Body())
+        return;
+    constexpr float head = 0.18f, trunk = 0.16f;
+    std::vector<Ball> bulk;
+    for (const Vec3 middle : gaze->FaceToward(lens).bulk)
+        bulk.push_back({middle, head});
+    const std::vector<Arm> all = ArmsOf(man);
+    const Transform* bone = all.empty() ? nullptr : all.front().shoulder->Parent();
+    for (int i = 0; i < 3 && bone; ++i, bone = bone->Parent()) // Chest, belly and hips.
+        bulk.push_back({bone->PointToWorld(Vec3::Up * 0.1f), trunk});
+    for (const Arm& arm : all) {
+        const auto isHidden = [&](Vec3 spot) {
+            return std::ranges::any_of(bulk, [&](const Ball& ball) { return ball.IsBefore(spot, lens); });
+        };
+        const auto isTucked = [&](const Bend& bend) {
+            return std::ranges::all_of(std::array{Vec3{0, 0.1f, 0}, Vec3{0, 0.21f, 0}, Vec3{0.08f, 0.16f, 0},
+                                           Vec3{-0.08f, 0.16f, 0}},
+                [&](Vec3 finger) { return isHidden(bend.After(arm.hand->PointToWorld(finger))); });
+        };
+        if (arm.held || !isHidden(arm.hand->Position()) || isTucked({}))
+            continue;
+        Bend best;
+        for (int angle = 20; angle <= 120 && !best.joint; angle += 20)
+            for (int side = 0; side < 360 && !best.joint; side += 45)
+                if (const Vec3 axis =
+                        arm.hand->Rotation() * Quat::Euler(0, static_cast<float>(side), 0) * Vec3::Right;
+                    isTucked({arm.hand, Quat::AngleAxis(static_cast<float>(angle), axis)}))
+                    best = {arm.hand, Quat::AngleAxis(static_cast<float>(angle) * share, axis)};
+        if (best.joint)
+            Apply(best, arm);
     }
 }
 

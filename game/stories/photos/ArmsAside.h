@@ -16,8 +16,13 @@ class Player;
 class ArmsAside
 {
 public:
+    struct Arm;
+    struct Bend;
+
     /// Once he and the things that the picture is about look into the lens.
     void Move(const Player& man, const Camera& camera, const std::vector<Ref<GameEntity>>& subjects);
+    /// A hand behind him goes there whole: fingers alone would seem to grow out of his head or back.
+    void TuckFingers(const Player& man, Vec3 lens, float share = 1);
     void PutBack();
 
 private:
@@ -28,6 +33,8 @@ private:
         Quat rotation;
     };
 
+    static std::vector<Arm> ArmsOf(const Player& man);
+    void Apply(const Bend& bend, const Arm& arm);
     void MoveTo(Transform& part, Vec3 position, Quat rotation);
 
     std::vector<Place> usual; ///< The last that was moved is put back first.

@@ -6,6 +6,7 @@
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/player/Player.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
+#include "game/stories/photos/ArmsAside.h"
 
 namespace game {
 
@@ -54,6 +55,7 @@ private:
             });
         const Vec3 eye = camera->transform->Position();
         gaze->LookInto(eye, share);
+        arms.TuckFingers(*man, eye, share);
         if (!lamp)
             return;
         const Vec3 face = gaze->FaceToward(eye).features.back();
@@ -68,6 +70,7 @@ private:
         if (gaze)
             gaze->LookAway();
         gaze = nullptr;
+        arms.PutBack();
         for (SceneObject* part : silhouettes)
             if (part)
                 part->Layer(SeeThroughEffect::ShadowSeeThroughLayer());
@@ -89,6 +92,7 @@ private:
     }
 
     Ref<PlayerHeadYawToCamera> gaze;
+    ArmsAside arms;
     std::vector<Ref<SceneObject>> silhouettes;
     std::vector<Ref<Renderer>> leftOut;
 

@@ -2,11 +2,13 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Renderer.h"
 #include "engine/rendering/particles/ParticleSystem.h"
+#include "framework/wiring/Transforms.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/body/PlayerBodyPartRig.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
+#include "game/stories/photos/ArmsAside.h"
 #include "tests/support/PropGame.h"
 
 using namespace game;
@@ -140,6 +142,32 @@ TEST(PhotoPose, HisPompomHangsClearOfHisFaceAndHead)
             head + pompom);
         gaze.LookAway();
         EXPECT_NEAR(leastGap(), before, 0.001f);
+    }
+}
+
+TEST(PhotoPose, NoFingersGrowOutOfHisHead)
+{
+    PropGame game("- {template: player/man}");
+    game.Seconds(0.3f);
+    const Player& man = *Player::Instance();
+    const PlayerHeadYawToCamera& gaze = *man.GetBelow<PlayerHeadYawToCamera>();
+    for (const std::string bone : {"Hand.L", "Hand.R"}) {
+        Transform& hand = *FindChildDeep(man.transform, bone);
+        const Vec3 usual = gaze.headBone->PointToWorld({0, 0.17f, 0});
+        const Vec3 head = gaze.FaceToward(usual + (usual - hand.Position()) * 20).bulk[0];
+        const Vec3 ahead = (head - hand.Position()).Normalized(), lens = head + ahead * 12;
+        const auto aside = [&] {
+            const Vec3 tip = hand.PointToWorld({0, 0.21f, 0}), view = (tip - lens).Normalized();
+            return Distance(head, lens + view * Dot(head - lens, view));
+        };
+        hand.Rotation(Quat::FromTo(hand.Up(), Vec3::Forward) * hand.Rotation());
+        const float before = aside();
+        ArmsAside arms;
+        arms.TuckFingers(man, lens);
+        EXPECT_LT(aside(), 0.19f) << "it was " << before;
+        arms.PutBack();
+        EXPECT_NEAR(aside(), before, 0.001f);
+        EXPECT_GT(before, 0.19f);
     }
 }
 
