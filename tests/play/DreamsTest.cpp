@@ -479,7 +479,6 @@ TEST(DreamLens, HasWhatHeDreamsOfLookIntoItAndCutsOffNoneOfHim)
 - {name: Lens, id: lens, components: [Camera: {enabled: false}, DreamLens, PhotoPose: {lenses: [$lens/Camera], dreamLens: $lens/Camera}]}
 )");
         const GameEntity* sun = game.Prop("sun", place);
-        sun->transform->Rotation(Quat::Euler(0, 0, 0));
         game.Seconds(0.3f);
         Send(game.Find("Lens"), "Place", Reach::Object, true);
         auto* lens = game.Get<Camera>("Lens");

@@ -63,6 +63,7 @@ struct ArmsAside::Arm
     Transform *shoulder, *elbow, *hand;
     const SceneObject* limb; ///< What he wears on his hand sits there.
     GameEntity* held;
+    Vec3 heldAhead{}; ///< It has come nearer by so much, to be before his hand.
 
     /// From his elbow on, and up to it last, with what he holds.
     std::vector<Ball> Balls(const Bend& bend = {}) const
@@ -75,7 +76,9 @@ struct ArmsAside::Arm
             {tip, palm}, {bentElbow, sleeve}, {Lerp(shoulder->Position(), bentElbow, 0.5f), sleeve}};
         if (held) {
             const Bounds box = held->GetCachedBoundsSafely();
-            balls.push_back({box.center + wrist - hand->Position(), box.extents.Length() / 2});
+            constexpr float round = 0.65f;
+            balls.push_back(
+                {box.center + heldAhead + wrist - hand->Position(), box.extents.Length() * round});
         }
         return balls;
     }
@@ -146,7 +149,8 @@ public:
             if (whose != arm.held) // That goes along.
                 std::ranges::copy(SpotsOf(*whose, lens), std::back_inserter(spots));
         const std::vector<Ball> now = arm.Balls();
-        float least = isAnyCovered || IsInHead(now) ? Against(arm, now, spots) : 0;
+        float least =
+            isAnyCovered || IsInHead(now) || arm.heldAhead != Vec3::Zero ? Against(arm, now, spots) : 0;
         Bend best;
         constexpr float perDegree = 0.01f, wholeArm = 0.2f;
         for (Transform* joint : {arm.elbow, arm.shoulder})
@@ -224,13 +228,14 @@ void ArmsAside::Move(const Player& man, const Camera& camera, const std::vector<
     if (!man.Body() || !man.Entities().Head() || !man.GetBelow<PlayerHeadYawToCamera>())
         return;
     const Objections objections(man, camera, subjects);
-    for (const Arm& arm : ArmsOf(man)) {
+    for (Arm& arm : ArmsOf(man)) {
         Transform* look = arm.held ? LookOf(*arm.held) : nullptr;
         if (look) {
             constexpr float farthest = 0.5f;
             const Vec3 way = (camera.transform->Position() - look->Position()).Normalized();
-            if (const float length = std::min(objections.WayBeforeHand(arm), farthest); length > 0)
-                MoveTo(*look, look->Position() + way * length, look->Rotation());
+            arm.heldAhead = way * std::min(objections.WayBeforeHand(arm), farthest);
+            if (arm.heldAhead != Vec3::Zero)
+                MoveTo(*look, look->Position() + arm.heldAhead, look->Rotation());
         }
         const Bend bend = objections.BestBend(arm);
         if (!bend.joint)
