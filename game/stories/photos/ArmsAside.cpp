@@ -263,8 +263,11 @@ void ArmsAside::TuckFingers(const Player& man, Vec3 lens, float share)
     if (!gaze || !man.Body())
         return;
     constexpr float head = 0.18f, trunk = 0.16f;
+    constexpr float depth =
+        0.1f; // Less far behind the middle of his head, fingers would come out of his face.
     std::vector<Ball> bulk;
-    for (const Vec3 middle : gaze->FaceToward(lens).bulk)
+    const auto face = gaze->FaceToward(lens);
+    for (const Vec3 middle : {face.bulk[0], face.bulk[1]}) // Above that his cap may lie flat.
         bulk.push_back({middle, head});
     const std::vector<Arm> all = ArmsOf(man);
     const Transform* bone = all.empty() ? nullptr : all.front().shoulder->Parent();
@@ -272,7 +275,8 @@ void ArmsAside::TuckFingers(const Player& man, Vec3 lens, float share)
         bulk.push_back({bone->PointToWorld(Vec3::Up * 0.1f), trunk});
     for (const Arm& arm : all) {
         const auto isHidden = [&](Vec3 spot) {
-            return std::ranges::any_of(bulk, [&](const Ball& ball) { return ball.IsBefore(spot, lens); });
+            const Vec3 before = spot + (lens - spot).Normalized() * depth;
+            return std::ranges::any_of(bulk, [&](const Ball& ball) { return ball.IsBefore(before, lens); });
         };
         const auto isTucked = [&](const Bend& bend) {
             return std::ranges::all_of(std::array{Vec3{0, 0.1f, 0}, Vec3{0, 0.21f, 0}, Vec3{0.08f, 0.16f, 0},
