@@ -226,6 +226,13 @@ Rect ClearView::FreeArea() const
     return Rect::FromMinMax({freeArea.x, Clamp(top, freeArea.y, freeArea.Center().y)}, freeArea.Max());
 }
 
+/// What one sees of the room above the paper, also where no props are put.
+Rect ClearView::OpenArea() const
+{
+    const Rect& room = RoomArea();
+    return Rect::FromMinMax({room.x, std::max(room.y, area.y)}, room.Max());
+}
+
 /// Where the middle of the props may be seen for all of them to be in the free part.
 Rect ClearView::FocusRange() const
 {
@@ -316,10 +323,12 @@ float ClearView::Score(const Stand& from, float toBeat) const
     if (worthOfSight - cost <= toBeat)
         return toBeat;
     const float clearness = SightFrom(from, (toBeat + cost) / worthOfSight * enough).Clearness();
-    const float score = worthOfSight * std::min(clearness / enough, 1.0f) - cost;
-    return score <= toBeat
-        ? toBeat
-        : score - HiddenOfHisFace() - HiddenOfOtherFaces() - CutOfOthers() - Looming() - Overturned();
+    float score = worthOfSight * std::min(clearness / enough, 1.0f) - cost;
+    for (const auto loss : {&ClearView::Overturned, &ClearView::HiddenOfHisFace, &ClearView::CutOfOthers,
+             &ClearView::HiddenOfOtherFaces, &ClearView::Looming})
+        if (score > toBeat)
+            score -= (this->*loss)();
+    return std::max(score, toBeat);
 }
 
 /// By how much a thing beside what the view is about covers his face, such as the pot on a table.
@@ -343,7 +352,7 @@ float ClearView::HiddenOfOtherFaces() const
     for (const MustSee& face : MustSee::Of(MustSee::Face))
         if (std::ranges::count(MustSee::Of(MustSee::Wanted), face.whose, &MustSee::whose) > 0 &&
             !std::ranges::count(subjects, face.whose, &Ref<GameEntity>::Get) &&
-            IsInPicture(face.box.center - Lens()))
+            OpenArea().Contains(SpotOf(face.box.center - Lens()).value_or(Vec2{-1, -1})))
             hidden += Scenery::ShareOfFaceCovered(*face.whose, Lens());
     return hidden;
 }
@@ -359,7 +368,7 @@ float ClearView::CutOfOthers() const
         const std::optional<Rect> place = PlaceOf(named.box);
         if (!place || std::ranges::count(subjects, named.whose, &Ref<GameEntity>::Get))
             continue;
-        const float free = ScreenRects::SharedArea(*place, area) / ScreenRects::Area(*place);
+        const float free = ScreenRects::SharedArea(*place, OpenArea()) / ScreenRects::Area(*place);
         if (free > hardly)
             cut = std::max({cut, 4 * free * (1 - free), 1 - ShareSeen(*named.whose, Lens(), false)});
     }

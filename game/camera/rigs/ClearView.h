@@ -82,6 +82,7 @@ private:
     Vec2 LeanTowardHim() const;
     Rect FocusRange() const;
     Rect FreeArea() const;
+    Rect OpenArea() const;
     const Rect& RoomArea() const { return roomArea.width > 0 ? roomArea : freeArea; }
     bool IsPartlyCovered() const { return freeArea != Rect{0, 0, 1, 1}; }
     Stand BestStand(bool mayStay) const;
