@@ -66,20 +66,20 @@ bool PlayerRigidbodyAttractToDirInput::MayFetch(GameEntity& thing) const
 void PlayerRigidbodyAttractToDirInput::Fetch(GameEntity* thing)
 {
     if (!Same(std::exchange(fetched, thing), thing))
-        fetchTime = Time::Now();
+        fetchStart = fetchProgressTime = Time::Now();
 }
 
 void PlayerRigidbodyAttractToDirInput::NoticeFetch()
 {
-    constexpr float patience = 2.5f;
+    constexpr float patience = 2, longest = 20;
     if (!fetched)
         return;
     if (player->IsDashing() || reach.IsGettingNearer(patience))
-        fetchTime = std::max(fetchTime, Time::Now() - patience / 2);
+        fetchProgressTime = Time::Now();
     const bool isSteered =
         Vinput::GetAxis2D(player->Id(), horizontalAxisName, verticalAxisName, true) != Vec2::Zero;
     if (isSteered || IsButtonDown() || HoldsSomething() || fetched->PlayerInteractions().HasPicked() ||
-        Time::Now() - fetchTime > patience)
+        Time::Now() - fetchProgressTime > patience || Time::Now() - fetchStart > longest)
         Fetch(nullptr);
 }
 

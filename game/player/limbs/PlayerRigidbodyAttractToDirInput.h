@@ -147,7 +147,7 @@ private:
     float takeTime = 0;
     Vec3 takePlace;
     Ref<GameEntity> fetched;
-    float fetchTime = 0;
+    float fetchStart = 0, fetchProgressTime = 0;
     std::string overrideButtonName;
     float lastPressTime = -Unlimited, lastInputTime = 0, lastWalkTime = 0, timeInVain = 0, meantTime = 0;
     Vec2 pointerAtPress;
