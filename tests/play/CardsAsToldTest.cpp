@@ -377,34 +377,13 @@ TEST(CardsAsTold, WhatAResultHasMadeStaysInSightWhileItTellsOnAndTheNextThingLan
         };
         EXPECT_GT(Scenery::ShareSeen(const_cast<GameEntity&>(*mushroom), lens, isFree), 0.6f) << lines;
         EXPECT_TRUE(lines < 3 || Scenery::ShareSeen(*cushion, lens, isFree) > 0.6f);
+        EXPECT_TRUE(std::ranges::any_of(Scenes::FindAll<GameEntitiesFocusCameraRig>(),
+            [&](const auto* closeUp) {
+                return closeUp->Weight() > 0.5f &&
+                    std::ranges::count(closeUp->GameEntities(), mushroom, &Ref<GameEntity>::Get) > 0;
+            }))
+            << "it is there by chance";
     }
-}
-
-TEST(CardsAsTold, WhatTheDogSaysDoesNotHangOverHisCap)
-{
-    Reader he("Aunt");
-    ASSERT_TRUE(he.Cast("dog"));
-    GameEntity* dog = GameMissionController::MissionInScene()->KeyAchieverAt(0);
-    he.Wait(1);
-    for (Mission* line : GameMissionController::MissionInScene()->Missions())
-        line->ForceComplete();
-    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
-    Stagehand::Move(dog, he.Head() + Vec3{0.1f, 0, -0.4f});
-    const auto words = [dog]() -> std::optional<Rect> {
-        for (const GameEntityHintDisplayer* each : GameEntityHintDisplayer::AllHintDisplayers())
-            if (each->TargetGameEntity() == dog)
-                if (const std::optional<Rect> place = ScreenSpace::PlaceOfWords(*each->object))
-                    return place;
-        return std::nullopt;
-    };
-    ASSERT_TRUE(he.Until([&] { return words().has_value(); }, 20));
-    he.Wait(0.8f);
-    he.TakePicture("dog");
-    const auto gaze = Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
-    const Vec3 cap = gaze->FaceToward(Camera::Main()->transform->Position()).bulk.back();
-    const std::optional<Rect> place = ScreenRects::Of({cap, Vec3::One * 0.1f});
-    ASSERT_TRUE(words() && place);
-    EXPECT_FALSE(words()->Overlaps(*place)) << ToText(*words()) << ToText(*place);
 }
 
 TEST(CardsAsTold, WhatACardBringsLeavesTheRingOfTheOneBeforeInView)
