@@ -78,6 +78,20 @@ private:
         GameEntity* speaker = label ? label->TargetGameEntity() : nullptr;
         const Rect screen = Screen::SafeArea();
         const std::optional<Rect> his = OverHisHead(speaker, usual.height);
+        const auto seen = speaker ? ScreenRects::Of(speaker->GetCachedBoundsSafely()) : std::nullopt;
+        // Something before that end of what speaks would seem to speak.
+        const auto hiddenWhereItPoints = [&](Rect box, Side from) {
+            if (!seen || from == Side::Above)
+                return 0.0f;
+            constexpr float inwards = 0.25f;
+            const Vec2 size = seen->Size() * inwards;
+            const Vec2 end{from == Side::Below ? seen->Center().x
+                    : from == Side::Left       ? seen->x + size.x
+                                               : seen->Max().x - size.x,
+                from == Side::Below ? seen->y + size.y : box.Center().y};
+            return ScreenSpace::ShareOverLarger(
+                {end.x - size.x / 2, end.y - size.y / 2, size.x, size.y}, *speaker);
+        };
         float least = Unlimited;
         const Vec2 before = way;
         const auto look = [&](Rect box, float reluctance, Side from) {
@@ -88,7 +102,8 @@ private:
                 (isShown && Distance(there, before) > 1 ? 0.1f : 0) + (his && his->Overlaps(box) ? 1 : 0);
             if (cost >= least || !screen.Contains(box.Min()) || !screen.Contains(box.Max()))
                 return;
-            cost += speaker ? ScreenSpace::ShareOverLarger(box, *speaker) : 0; // Which would seem to speak.
+            if (speaker) // Which would seem to speak.
+                cost += ScreenSpace::ShareOverLarger(box, *speaker) + hiddenWhereItPoints(box, from);
             if (cost >= least)
                 return;
             least = cost;
@@ -99,7 +114,7 @@ private:
         side = Side::Above;
         SpeechBubble::EachPlace(
             usual, [&](Rect box, float reluctance) { look(box, reluctance, Side::Above); });
-        if (const auto seen = speaker ? ScreenRects::Of(speaker->GetCachedBoundsSafely()) : std::nullopt) {
+        if (seen) {
             const float gap = bubble->AnchoredPosition().y * transform->WorldScale().x;
             const Rect below{usual.x, seen->y - gap - usual.height, usual.width, usual.height};
             for (const float aside : {0.0f, -0.2f, 0.2f, -0.38f, 0.38f})
