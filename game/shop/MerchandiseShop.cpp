@@ -1,6 +1,7 @@
 #include "game/shop/MerchandiseShop.h"
 
 #include "engine/system/App.h"
+#include "engine/ui/widgets/ScrollView.h"
 #include "engine/ui/widgets/Selectable.h"
 #include "framework/saves/random/WeightedRandomizer.h"
 #include "framework/ui/menus/Selection.h"
@@ -193,6 +194,15 @@ void MerchandiseShop::SortIntoSlots(List& offer)
 void MerchandiseShop::Show(const List& offer)
 {
     AgentsSpawner* spawner = Get<AgentsSpawner>();
+    const bool isOtherGoods =
+        std::ranges::none_of(spawner->AgentSceneObjects(), [&](const SceneObject* slot) {
+            const MerchandiseAgent* agent = slot ? slot->Get<MerchandiseAgent>().Get() : nullptr;
+            return agent && std::ranges::count(offer, agent->Actor()) > 0;
+        });
+    if (ScrollView* view = isOtherGoods ? GetAbove<ScrollView>().Get() : nullptr) {
+        view->Velocity({});
+        view->NormalizedPosition({0, 1});
+    }
     spawner->SpawnOnlyDifference<Merchandise>(offer);
     SceneObject* first = nullptr;
     int place = 0;

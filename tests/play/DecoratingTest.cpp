@@ -10,6 +10,7 @@
 #include "engine/ui/graphics/UiImage.h"
 #include "engine/ui/graphics/UiText.h"
 #include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/ScrollView.h"
 #include "framework/ui/canvas/ScreenMapping.h"
 #include "framework/wiring/states/GoFsmState.h"
 #include "game/camera/sight/Scenery.h"
@@ -26,6 +27,8 @@
 #include "game/player/PlayerEntities.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/props/ChangeRoomTrigger.h"
+#include "game/shop/MerchandiseShop.h"
+#include "game/shop/MerchandiseShopAsset.h"
 #include "game/shop/merchandise/MerchandiseAgent.h"
 #include "tests/game/house/HouseGame.h"
 #include "tests/pilots/PlayGame.h"
@@ -779,6 +782,35 @@ TEST(Decorating, AThingIsDraggedOffTheShelfToWhereItIsLetGo)
         EXPECT_TRUE(game.Placer().IsConfirming());
         game.Keep();
         EXPECT_LT(game.points.Creativity(), 3);
+    }
+}
+
+TEST(Decorating, EachShelfBeginsAtItsBeginningThoughHeCanPayNothing)
+{
+    for (const Hands hands : {Hands::MouseAndKeys, Hands::Touch}) {
+        SCOPED_TRACE(namesOfHands[static_cast<int>(hands)]);
+        Decorator game(hands);
+        HouseGame::Story().HasPlayedEnding(true); // All stickers are there then.
+        game.points.Prop(0);
+        game.points.Creativity(0);
+        game.Mode("Shop"); // By keys, what is chosen would stay in view.
+        auto& view = *game.Find("Decorate")->GetBelow<ScrollView>();
+        const auto isWholeFirst = [&] {
+            const Rect first = ScreenRectOf(*game.Slots().front()->Get<RectTransform>());
+            return first.x >= ScreenRectOf(*view.Get<RectTransform>()).x;
+        };
+        auto& shop = *view.GetBelow<MerchandiseShop>();
+        for (auto& category : shop.Actor()->CategoryDict())
+            category.LockCategoryTypePurchaseAmount(0);
+        shop.UpdateShopContent();
+        for (const char* next : {"Stickers", "Shop", "Middling", "Small", "Large"}) {
+            SCOPED_TRACE(next);
+            view.HorizontalPosition(1);
+            game.Frames();
+            ASSERT_FALSE(isWholeFirst()) << "all of it fits";
+            game.Mode(next);
+            EXPECT_TRUE(isWholeFirst());
+        }
     }
 }
 
