@@ -517,17 +517,18 @@ TEST(Decorating, AStickerThatWouldDoNothingSaysWhyNot)
     Decorator game(Hands::MouseAndKeys);
     std::map<std::string, GameEntity*> things;
     for (const auto& [name, place] : {std::pair("armchair", Vec3(0.9f, 0, 0.5f)), {"teddy", {-1.5f, 0, 0.5f}},
-             {"lamp", {2.6f, 0, 0.5f}}, {"clock", {1.5f, 2.2f, 2.9f}}, {"apple", {-0.4f, 0, -0.5f}}})
+             {"lamp", {2.6f, 0, 2.5f}}, {"clock", {1.5f, 2.2f, 2.9f}}, {"apple", {-0.4f, 0, -0.5f}}})
         things[name] = HouseGame::Prop(name, place);
     for (const auto& [on, tag] : {std::pair("apple", "smaller"), {"apple", "smaller"}, {"apple", "smaller"},
-             {"teddy", "teal"}, {"teddy", "stripes"}, {"teddy", "eyes"}})
+             {"teddy", "teal"}, {"teddy", "stripes"}, {"teddy", "eyes"}, {"armchair", "walk"}})
         things[on]->HashtagContainer()->AddHashtag(PropGame::Load<Hashtag>(std::string("hashtags/") + tag));
     game.Seconds(1);
     const struct
     {
         const char *sticker, *on, *why; ///< None where it does something.
     } cases[] = {{"walk", "armchair", "It’s fixed, so it won’t walk."}, {"walk", "teddy", nullptr},
-        {"wallhang", "clock", "It hangs by itself."}, {"wallhang", "armchair", nullptr},
+        {"wallhang", "clock", "It hangs by itself."}, {"wallhang", "apple", "It’s too far from any wall."},
+        {"wallhang", "lamp", nullptr}, {"wallhang", "armchair", nullptr},
         {"remote", "lamp", "It has a button of its own."},
         {"contrary", "teddy", "Nothing on it can be switched."},
         {"smaller", "apple", "That’s as far as it goes."}, {"bigger", "apple", nullptr},

@@ -3,6 +3,7 @@
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/agents/Agent.h"
 #include "framework/wiring/objects/ObjectRenderPartsInfo.h"
+#include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityDynamicHashtagsSaveData.h"
@@ -99,10 +100,22 @@ bool DecoToolAddHashtag::IsAddedInVain(const HashtagInstance& added, GameEntity&
                   : entity.HashtagContainer()->GetTagAmount(added.Hashtag()) > (isOnTrial ? 1 : 0);
 }
 
+static bool IsNearWall(GameEntity& entity)
+{
+    constexpr float reach = 0.3f;
+    const std::vector<Bounds>& rooms = CameraFocusBoundsStorage::AllBounds();
+    const Bounds thing = entity.GetBoundsSafely();
+    return rooms.empty() || thing.Min().x - rooms.front().Min().x < reach ||
+        rooms.front().Max().x - thing.Max().x < reach || rooms.front().Max().z - thing.Max().z < reach;
+}
+
 bool DecoToolAddHashtag::IdlePair::AreIdleOn(GameEntity& entity, const Instances& added) const
 {
+    if (entity.HashtagContainer()->ContainsAnyHashtagIn(unless, compareMethod))
+        return false;
     return entity.HashtagContainer()->ContainsAnyHashtagIn(on, compareMethod) ||
-        (onMounted && entity.Get<PropMount>()) || (needs && !needs->HasControllableHashtagsIn(&entity)) ||
+        (onMounted && entity.Get<PropMount>()) || (farFromWalls && !IsNearWall(entity)) ||
+        (needs && !needs->HasControllableHashtagsIn(&entity)) ||
         (sizes && std::ranges::none_of(added, [&](const auto& each) {
             return sizes->WouldChange(each->Hashtag()->template As<ResizeHashtag>(), entity);
         }));

@@ -37,14 +37,17 @@ public:
         HashtagList hashtags;
         HashtagList on;                       ///< On those with any of these,
         bool onMounted = false;               ///< on those that belong on a wall or ceiling,
+        bool farFromWalls = false;            ///< on those that are out of reach of any,
         Ref<ButtonHashtagSettings> needs;     ///< on those that have nothing for these to switch,
         Ref<ResizeHashtagFuncSettings> sizes; ///< and on those that have the least or greatest of these.
+        HashtagList unless;                   ///< but never on those with any of these.
         HashtagCompareMethod compareMethod = HashtagCompareMethod::Category;
         LocalizedText why;
 
         bool AreIdleOn(GameEntity& entity, const std::vector<std::shared_ptr<HashtagInstance>>& added) const;
 
-        DESCRIBE(IdlePair, void, (hashtags, on, onMounted, needs, sizes, compareMethod, why))
+        DESCRIBE(
+            IdlePair, void, (hashtags, on, onMounted, farFromWalls, needs, sizes, unless, compareMethod, why))
     };
 
     bool ignoreEntityWithStory = true;          ///< Props that have played a role are refused.
