@@ -1083,6 +1083,43 @@ TEST(Decorating, TheMouseMovesNothingOnItsWayToAButton)
     }
 }
 
+TEST(Decorating, AStickerStaysOnWhatIsMeantWhileTheMouseGoesToItsButton)
+{
+    Decorator game(Hands::MouseAndKeys);
+    GameEntity* duck = HouseGame::Prop("duck", {-1.5f, 0, 0});
+    game.Seconds(0.5f);
+    const auto glide = [&](Vec2 to, int frames) {
+        const Vec2 from = Input::MousePosition();
+        for (int i = 1; i <= frames; ++i) {
+            const Vec2 at = Lerp(from, to, static_cast<float>(i) / static_cast<float>(frames));
+            game.Play(Strings::Format("- {{frame: 1, move: [{0}, {1}]}}", at.x, at.y));
+            game.Frames();
+        }
+    };
+    for (const bool isSlow : {false, true}) {
+        SCOPED_TRACE(isSlow ? "without a stop" : "with a stop on the way");
+        game.TakeSticker("hearts");
+        game.Aim({2.5f, 0, -0.5f}); // Nothing is there.
+        game.Seconds(1);
+        const size_t tags = game.TagsOf(duck);
+        const Vec2 thing = game.OnScreen(duck), button = game.Shown("Place");
+        glide(thing - Vec2{8, 0}, 10);
+        glide(thing + Vec2{8, 0}, isSlow ? 40 : 2);
+        if (!isSlow)
+            game.Seconds(0.12f);
+        glide(Lerp(thing, button, 0.5f), 6);
+        if (!isSlow)
+            game.Seconds(0.25f);
+        EXPECT_NE(game.PointedAt(), duck);
+        glide(button, 6);
+        game.Click(button);
+        ASSERT_TRUE(game.Placer().IsConfirming());
+        EXPECT_EQ(game.TagsOf(duck), tags + 1);
+        game.Undo();
+        game.PutBack();
+    }
+}
+
 TEST(Decorating, TheShelfShowsEachThingWholeInAPictureOfItsOwn)
 {
     StartUp small = StartUp::Headless();

@@ -110,6 +110,7 @@ private:
     Routine OfferThing();
     void UpdateViewportPosition();
     void PointByMouse();
+    void RememberWhatIsMeant(Vec2 pointer);
     void PointAt(Vec2 screenPoint);
     void UpdateActionInput();
     void OnTargetChanged();
@@ -123,7 +124,9 @@ private:
     std::optional<Vec2> lastPointer; ///< Where it points at the room.
     std::optional<Vec2> lastRest;    ///< Where the pointer last stood still, while it shows the way.
     float lastMovementTime = 0;
-    Ref<GameEntity> pointedAt; ///< By way of its bubble.
+    Ref<GameEntity> lastUsable; ///< Below the pointer, for a tool.
+    float lastUsableTime = 0;   ///< Since when.
+    Ref<GameEntity> pointedAt;  ///< By way of its bubble.
     SmallRotationSnapper yawSmallRotationSnapper, pitchSmallRotationSnapper;
     bool secondaryRotationByRoll = false;
 
@@ -330,9 +333,25 @@ Routine PropPlacerInput::OfferThing()
         propPlacer->LockPositionEntity(FindThingFor(*propPlacer, *camera));
 }
 
+void PropPlacerInput::RememberWhatIsMeant(Vec2 pointer)
+{
+    // In seconds. A hand on its way to a button doesn't stop for so long, but may where a tool does nothing.
+    constexpr float withProp = 0.15f, onThing = 0.08f, elsewhere = 0.5f, passing = 0.4f;
+    const float now = Time::UnscaledNow();
+    const DecoToolForGameEntity* tool = DecoToolForGameEntity::InHand();
+    const Ref<GameEntity> usable = tool && propPlacer->CanPlace() ? tool->DetectedEntity() : nullptr;
+    if (!Same(std::exchange(lastUsable, usable), usable))
+        lastUsableTime = now;
+    const std::optional<Vec2> before = std::exchange(lastPointer, pointer);
+    if (pointer != before)
+        lastMovementTime = now;
+    const float rest = !tool ? withProp : usable ? onThing : elsewhere;
+    if (now - lastMovementTime > rest || (usable && now - lastUsableTime > passing))
+        lastRest = before;
+}
+
 void PropPlacerInput::PointByMouse()
 {
-    constexpr float rest = 0.15f; // Seconds. A hand on its way doesn't stop for so long.
     const Vec2 pointer = Input::MousePosition();
     const bool isStill = pointer == std::exchange(lastMouse, pointer);
     const bool isOnButton = TakesClicks(EventSystem::At(pointer));
@@ -354,10 +373,7 @@ void PropPlacerInput::PointByMouse()
         PointAt(lastRest.value_or(*lastPointer));
         return;
     }
-    if (pointer != std::exchange(lastPointer, pointer))
-        lastMovementTime = Time::UnscaledNow();
-    else if (Time::UnscaledNow() - lastMovementTime > rest)
-        lastRest = lastPointer;
+    RememberWhatIsMeant(pointer);
     PointAt(pointer);
 }
 
