@@ -303,7 +303,7 @@ TEST(Road, GivingUpWinsNothingButWhatTheCardBroughtStays)
     EXPECT_NO_FATAL_FAILURE(road.Choose("alarm"));
 }
 
-TEST(Road, AClickByTheAlarmClockTakesHimFromHisBedToItsShelf)
+TEST(Road, AClickOnTheAlarmClockOrBesideItTakesHimThereFromHisBed)
 {
     for (const Vec3 goal : {Vec3{0.52f, 2.8f, 2.55f}, {0.3f, 2.8f, 2.55f}, {0.7f, 2.8f, 2.6f}}) {
         SCOPED_TRACE(ToText(goal));
@@ -316,7 +316,7 @@ TEST(Road, AClickByTheAlarmClockTakesHimFromHisBedToItsShelf)
         const Vec2 at = Camera::Main()->WorldToScreen(goal).XY();
         road.Play(Strings::Format("- {{frame: 1, move: [{0}, {1}]}}\n- {{frame: 12, mouse: 0}}", at.x, at.y));
         road.Seconds(12);
-        EXPECT_LT(Distance(Player::Instance()->Position(), goal), 0.9f);
+        EXPECT_EQ(road.Mission().Progress(), 1);
     }
 }
 
