@@ -996,7 +996,7 @@ TEST(Decorating, NothingBulkyEndsWhereHeOrAGuestNeedsTheRoom)
     }
 }
 
-TEST(Decorating, TheHintsNeverLieOnTheButtonAboveThemWhateverFaceIsBelow)
+TEST(Decorating, TheHintsNeverLieOnAButtonWhateverFaceIsBelow)
 {
     Decorator game(Hands::MouseAndKeys);
     game.Placer().Target().Merchandise(PropGame::MerchandiseOf("cushion"));
@@ -1014,6 +1014,7 @@ TEST(Decorating, TheHintsNeverLieOnTheButtonAboveThemWhateverFaceIsBelow)
         isFaceHidden |=
             areaOf("Hints").Overlaps(ScreenRects::Of(teddy->GetCachedBoundsSafely()).value_or(Rect{}));
         ASSERT_FALSE(areaOf("Hints").Overlaps(areaOf("Place"))) << i;
+        ASSERT_FALSE(areaOf("Hints").Overlaps(areaOf("Bar"))) << i;
     }
     EXPECT_TRUE(isFaceHidden) << "or it lies elsewhere";
 }
@@ -1081,6 +1082,25 @@ TEST(Decorating, TheMouseMovesNothingOnItsWayToAButton)
         Destroy(chair->object);
         game.Seconds(0.5f);
     }
+}
+
+TEST(Decorating, NoHintStopsTheMouseOnTheFloor)
+{
+    Decorator game(Hands::MouseAndKeys);
+    game.Placer().Target().Merchandise(PropGame::MerchandiseOf("apple"));
+    game.Seconds(0.5f);
+    for (const float y : {0.12f, 0.2f, 0.25f, 0.36f})
+        for (const float x : {0.1f, 0.3f, 0.5f, 0.7f, 0.87f, 0.92f}) {
+            const Vec2 point = Camera::Main()->ViewportToScreen({x, y, 0}).XY();
+            const Ray ray = Camera::Main()->ScreenRay(point);
+            const Vec3 floor = ray.Point(-ray.origin.y / ray.direction.y);
+            if (std::abs(floor.x) > 3.7f || std::abs(floor.z) > 2.7f)
+                continue;
+            SCOPED_TRACE(Strings::Format("{0}, {1}", x, y));
+            game.PointAt(point);
+            const GameEntity* shown = game.Placer().ActivePropPlacerObject()->PlacingEntity();
+            EXPECT_LT(Distance(game.OnScreen(shown->transform->Position()), point), Screen::Height() / 10);
+        }
 }
 
 TEST(Decorating, AStickerStaysOnWhatIsMeantWhileTheMouseGoesToItsButton)
