@@ -120,7 +120,7 @@ TEST(PlayersSaver, GivesHisHeadBackWhatItKept)
 }
 
 // Else they glowed in the sun.
-TEST(Skin, FoldsAreLitAsTheyLie)
+TEST(Pyjamas, FoldsAreLitAsTheyLie)
 {
     PropGame game("- {template: player/man}");
     game.Seconds(0.3f);
