@@ -107,7 +107,6 @@ void SkinnedMeshRenderer::Show(DrawList& list) const
     if (std::exchange(bentFor, Drawing::Number()) != Drawing::Number() || !bent) {
         static std::vector<SkinVertex> vertices;
         Skin::Bend(*this, vertices);
-        Skin::Bent.Raise(this, &vertices);
         UploadedMesh::Of(*mesh, bent, vertices);
     }
     list.Add(*bent, mesh->SubMeshCount(), Affine::Identity, materials);
@@ -167,6 +166,7 @@ void Skin::Bend(const SkinnedMeshRenderer& renderer, std::vector<SkinVertex>& re
         else
             moved = {own.Point(still.position), own.Vector(still.normal)};
     }
+    Bent.Raise(&renderer, &result);
     if (hasNormals)
         SmoothFolds(mesh, result);
 }

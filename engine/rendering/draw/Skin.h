@@ -16,7 +16,7 @@ public:
     /// Every vertex in the world, as the bones and blend shapes stand now.
     static void Bend(const SkinnedMeshRenderer& renderer, std::vector<SkinVertex>& result);
 
-    /// Before they are drawn, so that cloth can still give way to something.
+    /// Before its folds are lit, so that cloth can still give way to something.
     static inline Event<const SkinnedMeshRenderer*, std::vector<SkinVertex>*> Bent;
 };
 

@@ -32,6 +32,13 @@ private:
         Vec3 After(Vec3 point) const { return to + turn * (point - from); }
     };
 
+    /// Something that lies against his crown, and how deep the cap would go into it.
+    struct Squeeze
+    {
+        Vec3 place, normal;
+        float depth = 0;
+    };
+
     void Press(const SkinnedMeshRenderer* skin, std::vector<SkinVertex>* vertices)
     {
         const auto which = std::ranges::find(skins, skin, [](const auto& each) { return each.Get(); });
@@ -43,17 +50,57 @@ private:
         FindWhatIsNear();
         if (near.empty())
             return;
+        FindWhatSqueezes();
         const Swing tail = TailAside();
         for (const Stitch& stitch : cap) {
             SkinVertex& vertex = (*vertices)[stitch.vertex];
-            vertex.position = Lerp(vertex.position, tail.After(vertex.position), stitch.tail);
+            vertex.position = Lerp(Bulged(vertex.position), tail.After(vertex.position), stitch.tail);
             vertex.normal = Lerp(vertex.normal, tail.turn * vertex.normal, stitch.tail);
-            constexpr float thick = 0.004f, spread = 0.3f;
-            const Vec3 free = Before(Lerp(middle, tail.to, stitch.tail), vertex.position, thick);
-            const Vec3 way = free - vertex.position;
-            const Vec3 out = ProjectOnPlane(free - middle, way.Normalized()).Normalized();
-            vertex.position = free + out * (way.Length() * spread * (1 - stitch.tail));
+            constexpr float thick = 0.008f;
+            vertex.position = Before(Lerp(middle, tail.to, stitch.tail), vertex.position, thick);
         }
+    }
+
+    void FindWhatSqueezes()
+    {
+        squeezes.clear();
+        for (const Shape& shape : near) {
+            Squeeze all;
+            float sum = 0;
+            for (const Vec3 spot : {Vec3{0, 0.29f, 0}, {0.12f, 0.23f, 0}, {-0.12f, 0.23f, 0},
+                     {0, 0.23f, 0.12f}, {0, 0.23f, -0.12f}})
+            {
+                const Vec3 way = headBone->Rotation() * spot, to = middle + way;
+                ShapeHit hit;
+                if (!shape.Raycast(middle, way.Normalized(), way.Length(), hit))
+                    continue;
+                const float depth = Dot(hit.point - to, hit.normal);
+                all.place += hit.point * depth;
+                all.normal += hit.normal * depth;
+                all.depth = std::max(all.depth, depth);
+                sum += depth;
+            }
+            if (sum > 0)
+                squeezes.push_back({all.place / sum, all.normal.Normalized(), all.depth});
+        }
+    }
+
+    /// Cloth that is pressed flat goes out to all sides, in a crumpled roll.
+    Vec3 Bulged(Vec3 point) const
+    {
+        for (const auto& [place, normal, depth] : squeezes) {
+            constexpr float roll = 0.03f, thick = 0.07f, top = 0.16f, inside = 0.08f;
+            const float bulge = std::min(depth * 1.5f, 0.1f), soft = bulge / 4;
+            const float height = Dot(point - place, normal);
+            const float lift =
+                soft * std::log1p(std::exp(-std::abs(height) / soft)) + std::max(-height, 0.0f);
+            const Vec3 out = ProjectOnPlane(point - (middle + headBone->Up() * top), normal);
+            const Vec3 side = headBone->DirectionToLocal(out);
+            const float crumple = 1 + 0.2f * std::sin(7 * std::atan2(side.x, side.z) + 1);
+            const float share = std::exp(-std::pow((height - roll) / thick, 2.0f));
+            point += normal * lift + out * (bulge * share * crumple / std::max(out.Length(), inside));
+        }
+        return point;
     }
 
     /// All cloth that hangs on his head or on the cap's fold: the hem and the pompom are part of his pyjamas.
@@ -110,14 +157,26 @@ private:
         return to;
     }
 
+    /// Where his crown is pressed flat, the tail lies there beside his head, away from his trunk and before
+    /// his face.
     Swing TailAside() const
     {
-        constexpr float length = 0.3f, thick = 0.055f;
+        constexpr float length = 0.3f, thick = 0.055f, flat = 0.1f, beside = 0.12f;
         const Vec3 fold = capTip->Position(), hangs = capTip->Up();
-        const Vec3 to = Before(middle, fold, thick);
-        const Vec3 tip = Before(to, to + hangs * length, thick);
+        const Quat head = headBone->Rotation();
+        const Vec3 trunk = headBone->Parent()->Parent()->Parent()->Position();
+        Vec3 aside = (middle - trunk).Normalized() + head * Vec3{0.1f, 0, 0.5f};
+        float share = 0;
+        for (const auto& [place, normal, depth] : squeezes) {
+            const float part = std::min(depth / flat, 1.0f);
+            aside -= normal * (std::min(Dot(aside, normal), 0.0f) * part);
+            share = std::max(share, part);
+        }
+        aside = aside.Normalized();
+        const Vec3 to = Before(middle, fold + aside * (beside * share), thick);
+        const Vec3 tip = Before(to, to + Lerp(hangs, aside, share).Normalized() * length, thick);
         // What hung straight into it lies down toward the back of his head.
-        const Vec3 lies = tip - to, back = headBone->Rotation() * Vec3::Back;
+        const Vec3 lies = tip - to, back = head * Vec3::Back;
         return {fold, to,
             Quat::FromTo(hangs, (lies + back * std::max(length / 2 - lies.Length(), 0.0f)).Normalized())};
     }
@@ -125,6 +184,7 @@ private:
     std::unordered_map<uint32_t, std::pair<uint32_t, std::vector<Stitch>>> known;
     Vec3 middle; ///< Of his head.
     std::vector<Shape> near;
+    std::vector<Squeeze> squeezes;
     std::array<Collider*, 64> found;
 
     DESCRIBE(NightcapGivesWay, Component, (headBone, capTip, skins))

@@ -147,38 +147,61 @@ TEST(Pyjamas, FoldsAreLitAsTheyLie)
         }
 }
 
-TEST(NightcapGivesWay, LiesFlatBetweenHisHeadAndWhateverThatLiesOn)
+class Nightcap : public testing::Test
 {
-    PropGame game("- {template: player/man}\n"
-                  "- {name: Board, components: [BoxCollider: {size: [0.7, 0.7, 0.06]}]}");
-    game.Seconds(0.3f);
-    Player& man = *Player::Instance();
-    PlayerHeadYawToCamera& gaze = *man.GetBelow<PlayerHeadYawToCamera>();
-    gaze.headBone->Position({0, 3, 0}); // Where nothing else is.
-    const SkinnedMeshRenderer* crown = nullptr;
-    for (const SkinnedMeshRenderer* skin : man.GetAllBelow<SkinnedMeshRenderer>())
-        if (skin->object->Name() == "Crown")
-            crown = skin;
-    ASSERT_TRUE(crown);
-    const auto deepest = [&](Vec3 near, Vec3 way) {
+protected:
+    void SetUp() override
+    {
+        game.Seconds(0.3f);
+        gaze = Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
+        gaze->headBone->Position({0, 3, 0}); // Where nothing else is.
+        head = gaze->headBone->PointToWorld({0, 0.17f, 0});
+    }
+    /// How far its crown, or with the hem and the pompom his whole skin, reaches from his head.
+    float Reach(const char* skin, const std::function<float(Vec3)>& measure)
+    {
         std::vector<SkinVertex> vertices;
-        Skin::Bend(*crown, vertices);
-        Skin::Bent.Raise(crown, &vertices);
+        Skin::Bend(*FindChildDeep(Player::Instance()->transform, skin)->Get<SkinnedMeshRenderer>(), vertices);
         float most = -Unlimited;
         for (const SkinVertex& vertex : vertices)
-            most = std::max(most, Dot(vertex.position - near, way));
+            most = std::max(most, measure(vertex.position - head));
         return most;
-    };
-    Transform& board = *game.Find("Board")->transform;
-    const Vec3 head = gaze.headBone->PointToWorld({0, 0.17f, 0});
+    }
+    void PutBoard(Vec3 way, float distance)
+    {
+        game.Find("Board")->transform->PositionAndRotation(head + way * distance, Quat::Look(way));
+    }
+
+    PropGame game{"- {template: player/man}\n"
+                  "- {name: Board, components: [BoxCollider: {size: [0.9, 0.9, 0.06]}]}"};
+    PlayerHeadYawToCamera* gaze = nullptr;
+    Vec3 head;
+};
+
+TEST_F(Nightcap, LiesFlatBetweenHisHeadAndWhateverThatLiesOn)
+{
     for (const Vec3 side : {Vec3{0, 1, 0}, {0.5f, 1, 0}, {-0.5f, 1, -0.5f}, {0, 0.7f, -1}}) {
-        const Vec3 way = gaze.headBone->Rotation() * side.Normalized(), near = head + way * 0.2f;
-        board.Position({0, 9, 0});
-        const float before = deepest(near, way);
-        board.PositionAndRotation(near + way * 0.03f, Quat::Look(way));
-        EXPECT_LT(deepest(near, way), 0.01f) << "it went in by " << before;
+        const Vec3 way = gaze->headBone->Rotation() * side.Normalized();
+        const auto depth = [&](Vec3 point) { return Dot(point, way) - 0.2f; };
+        PutBoard(way, 9);
+        const float before = Reach("Crown", depth);
+        PutBoard(way, 0.23f);
+        EXPECT_LT(Reach("Crown", depth), 0.01f) << "it went in by " << before;
         EXPECT_GT(before, 0.03f);
     }
+}
+
+// Else it seemed to be sawn off.
+TEST_F(Nightcap, IsStillWholeWhereHeStandsOnHisHead)
+{
+    const Vec3 way = gaze->headBone->Up();
+    const auto beside = [&](Vec3 point) {
+        return Dot(point, way) > 0.1f ? ProjectOnPlane(point, way).Length() : 0;
+    };
+    PutBoard(way, 9);
+    const float usual = Reach("Body", beside);
+    PutBoard(way, 0.26f);
+    EXPECT_GT(Reach("Body", beside), usual + 0.05f) << "its pompom lies beside his head";
 }
 
 TEST(PlayerFaceController, ShowsHowHeIsUnlessAFaceIsAskedFor)
