@@ -524,8 +524,8 @@ TEST(Catalogue, EveryStickerOnSaleCanBeUndoneOrKeptForTomorrow)
     for (Merchandise* sticker : PropGame::Load<MerchandiseShopAsset>("shop/shops/stickers")->merchandises) {
         SCOPED_TRACE(sticker->Name());
         const std::string name = sticker->Name().substr(std::strlen("sticker_"));
-        GameEntity* crate = game.Prop("crate", {0.8f, 0, 0.3f});
-        if (name == "remote" || name == "contrary") // Those want something to switch.
+        GameEntity* crate = game.Prop("crate", {0.8f, 0, 2.4f}); // At the wall, for wall-hang.
+        if (name == "remote" || name == "contrary")              // Those want something to switch.
             crate->HashtagContainer()->AddHashtag(PropGame::Load<Hashtag>("hashtags/light"));
         game.points.Creativity(2);
         game.Buy(sticker);
