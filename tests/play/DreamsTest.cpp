@@ -8,6 +8,8 @@
 #include "framework/languages/TextDisplayer.h"
 #include "framework/scene/WaitCommands.h"
 #include "game/camera/GameCameraMovement.h"
+#include "game/camera/sight/OutOfPicture.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/house/layout/HousePreset.h"
@@ -377,11 +379,15 @@ TEST(Dream, BeginsAlsoWhenTheCardIsWonInADoorway)
     EXPECT_EQ(RoomStorage::CurrentRoomInScene()->Name(), "Kitchen");
 }
 
-TEST(Dream, OfTheSlugCanBeWonThoughACrumbFellThroughTheFloor)
+TEST(Dream, OfTheSlugShowsItBesideHimAndCanBeWonThoughACrumbFellThroughTheFloor)
 {
     DreamPilot he("dream_eat");
     ASSERT_TRUE(he.BeginChore() && he.FallAsleep() && he.Until(Dreamer::IsDreaming, 30));
-    const Ref<GameEntity> crumb = Boss::Instance()->As<BossEat>()->ElementEntities().front();
+    const auto* boss = Boss::Instance()->As<BossEat>();
+    const Vec3 eye = Camera::Main()->transform->Position(),
+               way = boss->EaterEntity()->GetBoundsSafely().center - eye;
+    EXPECT_FALSE(Scenery::IsBehindHim({eye, way.Normalized()}, way.Length()));
+    const Ref<GameEntity> crumb = boss->ElementEntities().front();
     crumb->HashtagContainer()->RemoveHashtag(
         Assets::Find("hashtags/fixed", TypeOf<Hashtag>())->As<Hashtag>());
     he.Wait(0.5f);
@@ -496,6 +502,33 @@ TEST(DreamLens, HasWhatHeDreamsOfLookIntoItAndCutsOffNoneOfHim)
             EXPECT_TRUE(std::abs(at.x - 0.5f) * lens->Aspect() < 1.33f / 2 && std::abs(at.y - 0.5f) < 0.5f)
                 << limb->Name() << ToText(at);
         }
+    }
+}
+
+TEST(DreamLens, NeitherTurnsHimUpsideDownNorLeavesOutWhatHeDreamsOfBeforeHisFace)
+{
+    for (const char* lying : {"[-85, 180, 0]", "[0, 45, 100]", "[30, 90, -120]"}) {
+        SCOPED_TRACE(lying);
+        PropGame game(Strings::Format(R"(
+- {{template: player/man, position: [0, 0.4, 0], rotation: {0}}}
+- {{name: Eye, tag: Main Camera, position: [0, 6, -12], rotation: [25, 0, 0], components: [Camera]}}
+- {{name: Lens, id: lens, components: [Camera: {{enabled: false}}, DreamLens, PhotoPose: {{lenses: [$lens/Camera], dreamLens: $lens/Camera}}]}}
+- {{name: Figure, components: [DreamFigure]}}
+)",
+            lying));
+        game.Seconds(0.5f);
+        Send(game.Find("Lens"), "Place", Reach::Object, true);
+        auto* lens = game.Get<Camera>("Lens");
+        const Vec3 eye = lens->transform->Position();
+        const auto gaze = Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
+        EXPECT_GT(Scenery::Uprightness(*gaze, eye, lens->transform->Up()), 0.4f);
+
+        GameEntity* mug = game.Prop("mug", Lerp(gaze->FaceToward(eye).features[3], eye, 0.3f));
+        mug->object->SetParent(game.Find("Figure"));
+        game.Frames();
+        Camera::BeforeDrawing.Raise(lens);
+        EXPECT_FALSE(OutOfPicture::Holds(*mug));
+        Camera::AfterDrawing.Raise(lens);
     }
 }
 

@@ -122,7 +122,8 @@ BossEat::Renderers BossEat::RenderersToEat(GameEntity& copy) const
 
 void BossEat::ChooseEater()
 {
-    constexpr Vec3 eatersPlace{0, 1, 0};
+    constexpr Vec3 eatersPlace{1.5f, 1, -1.3f}; // Beside him as he arrives, with its face to the player.
+    constexpr float eatersYaw = 205;
     const MerchandiseOrGameEntity prop = GetCustomizeProp(1, nullptr);
     if (prop.IsEmpty()) {
         if (playerHeadAsDefaultEater && Player::Instance())
@@ -133,7 +134,7 @@ void BossEat::ChooseEater()
         if (const Room* room = RoomStorage::CurrentRoomInScene())
             eaterEntity->object->SetParent(room->ContentRoot());
         GameEntityTeleporter::Instance()->TeleportGameEntity(
-            eaterEntity, eatersPlace, Quat::Identity, TeleportReason::Placement);
+            eaterEntity, eatersPlace, Quat::Euler(0, eatersYaw, 0), TeleportReason::Placement);
     }
     if (eaterEntity)
         eaterTitle = eaterEntity->Title();

@@ -273,6 +273,12 @@ float Scenery::ShareTurned(const PlayerHeadYawToCamera& gaze, Vec3 lens)
     return Clamp01((profile - aside) / (profile - threeQuarters));
 }
 
+float Scenery::Uprightness(const PlayerHeadYawToCamera& gaze, Vec3 lens, Vec3 up)
+{
+    const PlayerHeadYawToCamera::Face face = gaze.FaceToward(lens);
+    return (1 + Dot((face.bulk[1] - face.bulk[0]).Normalized(), up)) / 2;
+}
+
 float Scenery::ShareOfHisFace(
     const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens, const InPicture& isInPicture)
 {

@@ -46,6 +46,9 @@ public:
 
     /// How far he turns his face to the lens, from his profile on.
     static float ShareTurned(const PlayerHeadYawToCamera& gaze, Vec3 lens);
+    /// Of his face once he looks into the lens: 0 where it stands on its head, and 1 where it is upright.
+    /// `up` is that of the picture.
+    static float Uprightness(const PlayerHeadYawToCamera& gaze, Vec3 lens, Vec3 up);
     /// How well he is known by his face once he looks into the lens: not by the back of his cap.
     static float ShareOfHisFace(
         const GameEntity& head, const PlayerHeadYawToCamera& gaze, Vec3 lens, const InPicture& isInPicture);

@@ -43,7 +43,7 @@ public:
                     float cost = std::abs(yaw) / 90 + std::abs(pitch - bestPitch) / 60 +
                         distance / usualDistance + 6 * ShareOutside(lens, look, figure);
                     if (cost < best)
-                        cost += HiddenFace(*man, lens) +
+                        cost += HiddenFace(*man, lens) + Overturned(*man, lens, look) +
                             0.2f * static_cast<float>(HiddenLimbs(*man, lens, look)) +
                             2 * ShareHidden(lens, figure) + HiddenFace(figure, lens);
                     if (cost < best)
@@ -156,10 +156,18 @@ private:
         return std::max(aside - threeQuarters, 0.0f) / 10 + 5 * Scenery::ShareOfFaceCovered(*head, lens);
     }
 
+    /// It is harder to read upside down.
+    static float Overturned(const Player& man, Vec3 lens, Quat look)
+    {
+        constexpr float worth = 2;
+        const PlayerHeadYawToCamera* gaze = man.GetBelow<PlayerHeadYawToCamera>();
+        return gaze ? worth * (1 - Scenery::Uprightness(*gaze, lens, look * Vec3::Up)) : 0;
+    }
+
     /// How much of its face something stands before; he will take his arms off it.
     static float HiddenFace(const Figure& figure, Vec3 lens)
     {
-        const Ref<GameEntity> thing = figure.whose ? figure.whose->Get<GameEntity>() : nullptr;
+        const Ref<GameEntity> thing = figure.whose ? figure.whose->GetBelow<GameEntity>() : nullptr;
         const auto spots = thing ? Scenery::SpotsOfFace(*thing, lens) : std::vector<Vec3>();
         const auto hidden = std::ranges::count_if(spots, [&](Vec3 spot) {
             return std::ranges::any_of(

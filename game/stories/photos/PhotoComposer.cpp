@@ -315,9 +315,7 @@ float PhotoComposer::WithTrunk(const Eye& eye) const
 float PhotoComposer::Uprightness(const Eye& eye) const
 {
     constexpr float upsideDown = 0.6f;
-    const PlayerHeadYawToCamera::Face face = gaze->FaceToward(eye.position);
-    const Vec3 up = (face.bulk[1] - face.bulk[0]).Normalized();
-    return Lerp(upsideDown, 1, (1 + Dot(up, eye.look * Vec3::Up)) / 2);
+    return Lerp(upsideDown, 1, Scenery::Uprightness(*gaze, eye.position, eye.look * Vec3::Up));
 }
 
 float PhotoComposer::ShareOfHisFace(const Eye& eye) const

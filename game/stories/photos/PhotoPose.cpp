@@ -106,7 +106,7 @@ private:
             return tripod ? tripod->gameEntities : std::vector<Ref<GameEntity>>();
         std::vector<Ref<GameEntity>> figures;
         for (const DreamFigure* figure : DreamFigure::All())
-            if (const Ref<GameEntity> thing = figure->Get<GameEntity>())
+            if (const Ref<GameEntity> thing = figure->GetBelow<GameEntity>())
                 figures.push_back(thing);
         return figures;
     }
