@@ -633,6 +633,24 @@ public:
         return ProjectOnPlane(At(thing)() - ring, Vec3::Up).Length() < radius;
     }
 
+    /// The player steers him to the ring of a line with its thing in hand, and stops about there. Whether the
+    /// line is done.
+    bool StopsAtRing(int lineIndex, HisPlayer::Button hand)
+    {
+        const Ref<Mission> line = Card().Missions()[lineIndex];
+        GameEntity* thing = line->Objectives()[0]->AchieverEntity();
+        const Vec3 ring = line->As<MissionPlaceObject>()->Destination()->transform->Position();
+        do
+            LieDownSomewhere();
+        while (Distance(player.Chest(), ring) < 1.3f);
+        Give(hand, thing);
+        CrawlTo(At(ring), chance.Range(0.0f, 0.8f), 10);
+        const bool isDone = Until([&] { return line->HasCompleted(); }, 5);
+        player.Hands().DropAll();
+        Wait(1);
+        return isDone;
+    }
+
     /// Sends him by one click on its label to where a line wants the thing in his hand. Whether that comes to
     /// lie there, and stays.
     bool BringByLabel(int lineIndex, HisPlayer::Button hand)
@@ -1208,6 +1226,18 @@ TEST(ClicksDuringCards, SentToTheRingWithItsThingInHandHePutsItThere)
         there += room.BringToRing(1, i % 2 == 0 ? HisPlayer::Right : HisPlayer::Left);
     std::printf("in the ring %d of 8\n", there);
     EXPECT_GE(there, 5);
+}
+
+TEST(GraspDuringCards, OnceHeLiesAtTheRingHePutsTheThingInByHimself)
+{
+    CardRoom room(Controls::Pad, PlayGame::Seeded().seed.value_or(1), "Morning");
+    ASSERT_TRUE(room.Begin("exercise"));
+    room.Card().Missions()[1]->overrideCompleteCountDown.enabled = false; // It may be lost again.
+    int there = 0;
+    for (int i = 0; i < 12; ++i)
+        there += room.StopsAtRing(1, i % 2 ? HisPlayer::Left : HisPlayer::Right);
+    std::printf("in the ring %d of 12\n", there);
+    EXPECT_GE(there, 10);
 }
 
 /// What he does may win the card, and then it begins anew.

@@ -350,6 +350,29 @@ TEST(MissionKinds, TheRingLiesLowAndTakesWhatIsInsideIt)
     }
 }
 
+TEST(MissionKinds, TheRingLiesInTheOpenThoughTheRoomIsFull)
+{
+    Errand he;
+    for (const auto& [name, place] : {std::pair("table", Vec3(-2.4f, 0, 0)), {"deckchair", {1.6f, 0, -1.8f}},
+             {"steps", {2.8f, 0, -0.4f}}, {"deckchair", {-0.7f, 0, 1.2f}}, {"armchair", {0.9f, 0, 1}}})
+        he.Bring(name, place);
+    GameEntity* apple = he.Prop("0_apple");
+    int hemmedIn = 0;
+    for (int i = 0; i < 20; ++i) {
+        const auto& put = *he.Ask("put", {apple}).As<MissionPlaceObject>();
+        const Vec3 middle = put.Destination()->transform->Position() + Vec3::Up * 0.35f;
+        int walls = 0;
+        for (int way = 0; way < 8; ++way)
+            walls += static_cast<bool>(Physics::Raycast(middle,
+                Quat::Euler(0, 45.0f * static_cast<float>(way), 0) * Vec3::Forward, 0.9f, {LayerMask{1}}));
+        hemmedIn += walls > 3 || Physics::Raycast(middle, Vec3::Up, 1.5f, {LayerMask{1}});
+        Destroy(put.object);
+        he.Wait(0.1f);
+    }
+    std::printf("hemmed in: %d of 20\n", hemmedIn);
+    EXPECT_EQ(hemmedIn, 0);
+}
+
 TEST(MissionKinds, TheRingLiesWhereHeBeginsThoughTheShopShowedAnotherRoom)
 {
     MedalHunter he("Marrow");

@@ -1,8 +1,10 @@
 #include "game/missions/kinds/MissionPlaceObject.h"
+#include "engine/physics/Physics.h"
 #include "engine/rendering/DebugLines.h"
 #include "framework/saves/random/WeightedRandomizer.h"
 #include "framework/values/StoredNumbers.h"
 #include "framework/wiring/TransitionManager.h"
+#include "game/camera/GameCameraClearStart.h"
 #include "game/camera/eda/EdaGenerator.h"
 #include "game/entities/GameEntity.h"
 #include "game/missions/Wording.h"
@@ -55,8 +57,10 @@ float MissionPlaceObject::CalculatePlaceProgressFor(GameEntity* gameEntity) cons
 {
     if (!gameEntity || !destination || !gameEntity->object->ActiveInHierarchy())
         return 0;
-    const Vec3 centre = destination->transform->Position();
+    constexpr float highest = 0.7f; // Held over the ring, it is as good as in it.
     const Bounds& box = gameEntity->PhysicsInfo().GetCachedColliderBounds(true);
+    Vec3 centre = destination->transform->Position();
+    centre.y += Clamp(box.Min().y - centre.y, 0.0f, highest);
     if (logInfo)
         DebugLines::Line(centre, box.ClosestPoint(centre));
     if (box.DistanceSquared(centre) >= distanceRange.max * distanceRange.max)
@@ -90,6 +94,26 @@ std::string MissionPlaceObject::Description() const
         TitleOf(placeObjective), destinationCenterText);
 }
 
+/// How badly one gets there with something in hand, and sees it: 0 in the open, 1 and more under or between
+/// furniture and behind it.
+static float TroubleAt(Vec3 place)
+{
+    constexpr float above = 0.3f, around = 0.95f, headroom = 2;
+    constexpr int ways = 8;
+    constexpr LayerMask roomAndFurniture{1};
+    const Vec3 middle = place + Vec3::Up * above;
+    int blocked = 0;
+    for (int i = 0; i < ways; ++i)
+        blocked += static_cast<bool>(
+            Physics::Raycast(middle, Quat::Euler(0, 360.0f / ways * static_cast<float>(i), 0) * Vec3::Forward,
+                around, {roomAndFurniture}));
+    const bool isCovered =
+        static_cast<bool>(Physics::Raycast(middle, Vec3::Up, headroom, {roomAndFurniture}));
+    const auto* look = GameCameraClearStart::Instance();
+    return static_cast<float>(blocked) / ways + (isCovered ? 1 : 0) +
+        (look ? look->CostOf({middle, Vec3::One * above}, 1) : 0);
+}
+
 static std::vector<MissionPlaceObjectDestination*> GenerateCandidates(
     const MissionPlaceObject& mission, const EdaGenerator& generator)
 {
@@ -119,7 +143,9 @@ void MissionPlaceObject::GenerateDestination(const EdaGenerator& generator)
         Destination(candidate);
         UpdateDistanceRange();
         const float reached = Clamp01(CalculatePlaceProgressFor(AchieverOf(placeObjective)));
-        const float weight = 1 - 0.9999f * reached;
+        constexpr float dislike = 7;
+        const float weight =
+            (1 - 0.9999f * reached) * std::exp(-dislike * TroubleAt(candidate->transform->Position()));
         if (logInfo) {
             Log::Info(this, "Dest weight = {0}, missionProgress = {1}", weight, reached);
             DebugLines::Ray(candidate->transform->Position(), candidate->transform->Forward());

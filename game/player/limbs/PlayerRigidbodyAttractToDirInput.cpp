@@ -196,9 +196,21 @@ void PlayerRigidbodyAttractToDirInput::BringHeldTogether()
             PutAt((held->GetBoundsSafely().center + other->GetBoundsSafely().center) / 2);
 }
 
+// The player steers him there, and not the thing: that hangs an arm's length before him.
+void PlayerRigidbodyAttractToDirInput::BringHeldIntoRing()
+{
+    constexpr float armsLength = 1;
+    const Transform* shoulder = attractToDir->maxDistanceTarget;
+    const bool isFree = shoulder && !player->IsDashing() && !AttractButton() && !carry.Top();
+    if (const std::optional<Vec3> ring = isFree ? RingFor(Held()) : std::nullopt;
+        ring && Distance(shoulder->Position(), *ring) < armsLength)
+        PutAt(*ring);
+}
+
 void PlayerRigidbodyAttractToDirInput::Steer()
 {
     BringHeldTogether();
+    BringHeldIntoRing();
     if (carry.IsPutting() && !carry.Top() && HoldsNeeded() && !AttractButton() && !player->IsDashing()) {
         lastInputTime = Time::Now();
         return carry.PutDown(*FullHand());

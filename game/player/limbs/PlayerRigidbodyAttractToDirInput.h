@@ -117,9 +117,11 @@ private:
     void NoticeFetch();
     bool ReachesOn() const;
     bool MeansPointer() const;
-    /// A full hand carries what it has, and an empty one reaches for what the player means.
     /// What the card wants together, once he has both.
     void BringHeldTogether();
+    /// Once he rests beside the ring in which the card wants what he holds.
+    void BringHeldIntoRing();
+    /// A full hand carries what it has, and an empty one reaches for what the player means.
     void Steer();
     /// Whether the limb follows the player's wish, and not only his crawl.
     bool Attracts(Vec2 push);

@@ -8,6 +8,7 @@
 #include "game/missions/kinds/MissionObjectMovement.h"
 #include "game/missions/kinds/MissionOffsetBetween.h"
 #include "game/missions/kinds/MissionPickObject.h"
+#include "game/missions/kinds/MissionPlaceObject.h"
 #include "game/player/Players.h"
 #include "game/props/puzzles/PuzzleLock.h"
 #include "game/stories/play/GameMissionController.h"
@@ -47,6 +48,8 @@ static bool HasLineAbout(const GameEntity* thing, const auto& test)
     });
 }
 
+static bool IsSettled(const Mission& line) { return line.HasCompleted() && line.CanHideIfCompleted(); }
+
 static bool CountsPicks(const Mission& line)
 {
     const auto pick = line.Get<MissionPickObject>();
@@ -60,10 +63,7 @@ bool CardCountsPicksOf(const GameEntity* thing)
 
 bool CardWantsHeld(const GameEntity* thing)
 {
-    return HasLineAbout(thing, [](const Mission& line) {
-        const bool isSettled = line.HasCompleted() && line.CanHideIfCompleted();
-        return !isSettled && !CountsPicks(line);
-    });
+    return HasLineAbout(thing, [](const Mission& line) { return !IsSettled(line) && !CountsPicks(line); });
 }
 
 bool CardWantsTurned(const GameEntity* thing)
@@ -105,6 +105,19 @@ bool CardWantsItAt(const GameEntity* thing, const GameEntity* place)
         return line && !line->HasCompleted() && PlaceIn(*line) == place &&
             line->Objectives()[0]->AchieverEntity() == thing;
     });
+}
+
+std::optional<Vec3> RingFor(const GameEntity* thing)
+{
+    std::optional<Vec3> ring;
+    HasLineAbout(thing, [&ring](const Mission& line) {
+        const auto* put = line.As<MissionPlaceObject>();
+        const MissionPlaceObjectDestination* wanted = put && !IsSettled(line) ? put->Destination() : nullptr;
+        if (wanted && wanted->object->ActiveInHierarchy())
+            ring = wanted->transform->Position();
+        return ring.has_value();
+    });
+    return ring;
 }
 
 /// Something else is to be put on it, and no line asks for more.

@@ -19,6 +19,8 @@ bool CardWantsTurned(const GameEntity* thing);
 bool CardWantsEmpty(const GameEntity* hand);
 /// Whether a line that isn't done yet asks to bring the thing there, or to put it on top.
 bool CardWantsItAt(const GameEntity* thing, const GameEntity* place);
+/// The middle of the ring in which a line wants the thing that isn't done for good; none: no ring is here.
+std::optional<Vec3> RingFor(const GameEntity* thing);
 /// Whether a line of the card that isn't done yet asks him himself to go to it, or to hit it with what he
 /// holds.
 bool CardSendsHimTo(const GameEntity* thing);
