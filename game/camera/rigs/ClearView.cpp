@@ -331,14 +331,13 @@ float ClearView::Score(const Stand& from, float toBeat) const
     return std::max(score, toBeat);
 }
 
-/// By how much a thing beside what the view is about covers his face, such as the pot on a table.
+/// By how much something covers his face, such as the pot on a table, or its leg.
 float ClearView::HiddenOfHisFace() const
 {
     constexpr float worth = 0.7f;
     GameEntity* head =
         IsPartlyCovered() && !forPhoto && gaze && !isWithoutHim ? PlayerEntities::HisHead() : nullptr;
-    return head && !std::ranges::count(subjects, head, &Ref<GameEntity>::Get) &&
-            IsInPicture(head->GetCachedBoundsSafely().center - Lens())
+    return head && IsInPicture(head->GetCachedBoundsSafely().center - Lens())
         ? worth * Scenery::ShareOfFaceCovered(*head, Lens())
         : 0;
 }

@@ -182,25 +182,35 @@ private:
         const Camera* camera = Camera::Main();
         if (!camera)
             return;
-        constexpr float inner = 0.7f; ///< Few things fill their boxes.
-        constexpr float touch = 0.12f;
-        constexpr int many = 2; ///< Of its middle and eight points around that.
-        const Transform& eye = *camera->transform;
-        const Vec3 size = one.box.extents * inner,
-                   nearest = one.box.center + (eye.Position() - one.box.center).Normalized() * touch;
+        constexpr int many = 2; ///< Of the points all over it.
+        const Vec3 eye = camera->transform->Position();
         before.clear();
-        int hidden = Scenery::FindAllBefore(nearest, *one.whose, eye.Position(), before);
-        for (int i = 0; i < 8; ++i) {
-            const float angle = static_cast<float>(i) * Pi / 4;
-            const Vec3 aside = eye.Right() * (std::cos(angle) * std::max(size.x, size.z)) +
-                eye.Up() * (std::sin(angle) * size.y);
-            hidden += Scenery::FindAllBefore(nearest + aside, *one.whose, eye.Position(), before);
-        }
+        const auto hidden = std::ranges::count_if(SpotsOf(one, *camera->transform),
+            [&](Vec3 spot) { return Scenery::FindAllBefore(spot, *one.whose, eye, before); });
         if (hidden < many)
             return;
         for (SceneObject* thing : before)
             if (!std::ranges::count(found, thing))
                 found.push_back(thing);
+    }
+
+    /// In a close-up he looks into the lens, so that one knows where his skin is, though a table leg touch
+    /// it.
+    std::vector<Vec3> SpotsOf(const MustSee& one, const Transform& eye) const
+    {
+        if (!shown.empty() && one.whose == PlayerEntities::HisHead())
+            return Scenery::SpotsOfFace(*one.whose, eye.Position());
+        constexpr float inner = 0.7f; ///< Few things fill their boxes.
+        constexpr float touch = 0.12f;
+        const Vec3 size = one.box.extents * inner,
+                   nearest = one.box.center + (eye.Position() - one.box.center).Normalized() * touch;
+        std::vector<Vec3> spots{nearest};
+        for (int i = 0; i < 8; ++i) {
+            const float angle = static_cast<float>(i) * Pi / 4;
+            spots.push_back(nearest + eye.Right() * (std::cos(angle) * std::max(size.x, size.z)) +
+                eye.Up() * (std::sin(angle) * size.y));
+        }
+        return spots;
     }
 
     // Only in the player's own view: photographs have their own way.

@@ -1,5 +1,6 @@
 #include "engine/rendering/Camera.h"
-#include "game/camera/CameraRig.h"
+#include "game/camera/rigs/ClearView.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/flow/GameDirector.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBodyComesToRest.h"
@@ -8,8 +9,9 @@
 namespace game {
 
 /// While the rig beside it shows a result he turns to the lens, head and shoulders, where his neck alone
-/// wouldn't get him there, and takes his hands off his face. `Portrait` does the rest, which needs no
-/// strength. In other close-ups he stays as the player has laid him.
+/// wouldn't get him there, and takes his hands off his face. Where he clings to a wall with his face to it,
+/// he lets go. `Portrait` does the rest, which needs no strength. In other close-ups he stays as the player
+/// has laid him.
 class FacesTheLens : public Component
 {
 public:
@@ -19,7 +21,10 @@ public:
     float turnSpeed = 3;     ///< In radians per second.
     float handSpeed = 0.8f;  ///< In metres per second.
     float clearance = 0.32f; ///< Between a hand and the way to his nose.
+    float clingTime = 0.8f;  ///< In seconds; then he lets go if nobody could know him.
     float patience = 3;      ///< In seconds; then he stays as he lies.
+
+    void OnDisable() override { Cling(); }
 
     void OnPhysicsStep() override
     {
@@ -29,11 +34,36 @@ public:
         const Ref<PlayerHeadYawToCamera> gaze = body ? man->GetBelow<PlayerHeadYawToCamera>() : nullptr;
         const bool isShown = gaze && camera && Get<CameraRig>()->Weight() >= 0.5f &&
             GameDirector::InstanceCurrentStateType() == GameDirectorStateType::MissionComplete;
+        if (!isShown)
+            Cling();
+        else if (effort > clingTime && !hasLetGo && !IsLeftOut() &&
+            Scenery::ShareTurned(*gaze, camera->transform->Position()) == 0)
+            LetGo(*man->Body());
         if (!isShown || !Turn(*body, gaze->FaceToward(camera->transform->Position()), *camera))
             effort = 0;
     }
 
 private:
+    static constexpr std::string_view name = "faces the lens";
+
+    bool IsLeftOut() const
+    {
+        const Ref<ClearView> view = Get<ClearView>();
+        return view && view->IsWithoutHim();
+    }
+    void LetGo(PlayerBody& body)
+    {
+        body.stickyStrengthScaler.SetNumber(name, 0);
+        hasLetGo = true;
+        effort = 0; // He begins anew where he gets to.
+    }
+    void Cling()
+    {
+        const Player* man = std::exchange(hasLetGo, false) ? Player::Instance() : nullptr;
+        if (man && man->Body())
+            man->Body()->stickyStrengthScaler.RemoveNumberByName(name);
+    }
+
     /// Says whether there is anything to do.
     bool Turn(const PlayerBody& body, const PlayerHeadYawToCamera::Face& face, const Camera& camera)
     {
@@ -65,8 +95,9 @@ private:
     }
 
     float effort = 0; ///< For how many seconds he has tried.
+    bool hasLetGo = false;
 
-    DESCRIBE(FacesTheLens, Component, (enough, turnSpeed, handSpeed, clearance, patience))
+    DESCRIBE(FacesTheLens, Component, (enough, turnSpeed, handSpeed, clearance, clingTime, patience))
 };
 
 }
