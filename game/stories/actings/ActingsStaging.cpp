@@ -6,10 +6,12 @@
 #include "framework/motion/sounds/AudioClipSettingPlayer.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "framework/wiring/maths/BoundsUtility.h"
-#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/rigs/ClearView.h"
+#include "game/camera/sight/SpotBesideHim.h"
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityTeleporter.h"
 #include "game/entities/looks/GameEntityLookAtCamera.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/looks/PartHashtag.h"
@@ -91,9 +93,34 @@ public:
             std::erase_if(subjects, hasLeftHim);
         }
         MarkSubjects(true);
+        BringOutWhatHeHides();
     }
 
 private:
+    /// Of what the words name, once the view has settled.
+    void BringOutWhatHeHides()
+    {
+        constexpr float settled = 0.5f;
+        const GameEntitiesFocusCameraRig& rig = *EntitiesFocusCameraRig();
+        const Camera* camera = Camera::Main();
+        if (rig.Weight() < 1 || !camera || rig.gameEntities.front() != PlayerEntities::HisHead())
+            shownSince = Time::Now();
+        if (Time::Now() < shownSince + settled)
+            return;
+        shownSince = Time::Now();
+        const Rect free = Get<ClearView>() ? Get<ClearView>()->freeArea : Rect{0, 0, 1, 1};
+        const Vec3 lens = camera->transform->Position();
+        for (GameEntity* thing : Entities(rig.gameEntities))
+            if (const std::optional<Vec3> foot =
+                    !thing ? std::nullopt : SpotBesideHim(*thing, lens, [&](Vec3 way) {
+                        return free.Contains(camera->WorldToViewport(lens + way).XY());
+                    }))
+            {
+                thing->Drop();
+                GameEntityTeleporter::Instance()->TeleportGameEntity(thing, *foot, TeleportReason::Placement);
+            }
+    }
+
     void OnStarted(Controller* controller, const Controller::PlayList& playList) override
     {
         GameEntity* head = PlayerEntities::HisHead();
@@ -246,6 +273,7 @@ private:
 
     Entities told; ///< What the result has been about so far, and what it has made.
     bool areMarked = false;
+    float shownSince = 0; ///< He and what he has played with.
 
     DESCRIBE(StoryMissionActionsCameraRigController, ActingsListener, (rigInCommand, rigOutCommand),
         (EntitiesFocusCameraRig))

@@ -9,9 +9,11 @@
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
+#include "game/camera/sight/SpotBesideHim.h"
 #include "game/camera/sight/WayOffFace.h"
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
@@ -85,8 +87,10 @@ private:
                 if (limb)
                     ClearTheWay(eye, limb->GetCachedBoundsSafely().center, *limb);
             for (GameEntity* subject : subjects)
-                if (subject)
+                if (subject) {
+                    BringOut(*subject, *camera);
                     Present(*subject, *camera);
+                }
             arms.Move(*man, *camera, subjects);
             ClearTheEdge(*camera, Distance(eye, head->transform->Position()));
         }
@@ -109,6 +113,25 @@ private:
             if (const Ref<GameEntity> thing = figure->GetBelow<GameEntity>())
                 figures.push_back(thing);
         return figures;
+    }
+    /// What he lies on is drawn beside him, as a photograph of breakfast in bed needs the apple.
+    void BringOut(GameEntity& subject, const Camera& camera)
+    {
+        const auto animator = subject.GetBelow<GameEntityHashtagStatesAnimator>();
+        const Vec3 eye = camera.transform->Position();
+        const std::optional<Vec3> foot =
+            !animator ? std::nullopt : SpotBesideHim(subject, eye, [&](Vec3 way) {
+                constexpr float halfWidth = 0.6f, halfHeight = 0.45f; // Of its height.
+                const Vec3 at = camera.WorldToViewport(eye + way);
+                return std::abs(at.x - 0.5f) * camera.Aspect() < halfWidth &&
+                    std::abs(at.y - 0.5f) < halfHeight;
+            });
+        if (!foot)
+            return;
+        const Bounds box = subject.GetCachedBoundsSafely();
+        Transform& look = *animator->transform;
+        broughtOut.emplace_back(&look, look.LocalPosition());
+        look.Position(look.Position() + *foot - box.center + Vec3::Up * box.extents.y);
     }
     void Present(GameEntity& subject, const Camera& camera)
     {
@@ -205,6 +228,9 @@ private:
             flash->Intensity(0);
         aside.PutBack();
         arms.PutBack();
+        for (const auto& [look, usual] : std::exchange(broughtOut, {}))
+            if (look)
+                look->LocalPosition(usual);
         for (auto& [flying, all] : cleared)
             if (flying)
                 flying->Particles() = std::move(all);
@@ -222,6 +248,7 @@ private:
     ArmsAside arms;
     std::vector<std::pair<Ref<ParticleSystem>, std::vector<Particle>>> cleared;
     std::vector<Ref<KnownByFront>> turned;
+    std::vector<std::pair<Ref<Transform>, Vec3>> broughtOut; ///< With where they are usually.
     std::vector<Bounds> faces;        ///< And what else the picture is about, over which nothing flies.
     std::vector<SceneObject*> before; ///< Kept for the next point.
 

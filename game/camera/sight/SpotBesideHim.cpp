@@ -1,0 +1,73 @@
+#include "game/camera/sight/SpotBesideHim.h"
+#include "engine/physics/Physics.h"
+#include "game/entities/GameEntity.h"
+#include "game/player/Player.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
+
+namespace game {
+
+namespace {
+
+bool IsHidden(GameEntity& thing, Vec3 lens)
+{
+    constexpr float hardly = 0.35f;
+    constexpr int raysAcross = 5;
+    return Scenery::ShareSeen(thing, lens, Scenery::IsAnywhere, raysAcross, Scenery::Man::ShownThrough) <
+        hardly;
+}
+
+/// With room around it, so that it doesn't touch his face in the picture.
+bool IsBeforeFace(Vec3 middle, float radius, const PlayerHeadYawToCamera::Face& face, Vec3 lens)
+{
+    return std::ranges::any_of(face.skin, [&](Vec3 spot) {
+        const Vec3 way = (spot - lens).Normalized();
+        const float depth = Dot(middle - lens, way);
+        return depth < Distance(spot, lens) && Distance(middle, lens + way * depth) < radius;
+    });
+}
+
+bool IsWhollySeen(
+    const GameEntity& thing, Vec3 middle, float radius, Vec3 lens, const Scenery::InPicture& isInPicture)
+{
+    const Quat look = Quat::Look(middle - lens);
+    return std::ranges::all_of(
+        std::array{Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down}, [&](Vec3 side) {
+            const Vec3 point = middle + look * side * (radius * 0.8f);
+            return isInPicture(point - lens) && Scenery::IsSeen(point, &thing, lens) &&
+                !Scenery::IsBehindHim({lens, (point - lens).Normalized()}, Distance(lens, point));
+        });
+}
+
+}
+
+std::optional<Vec3> SpotBesideHim(GameEntity& thing, Vec3 lens, const Scenery::InPicture& isInPicture)
+{
+    constexpr float small = 0.5f, above = 0.6f, reach = 2, level = 0.95f, gap = 0.02f;
+    const Player* man = Player::Instance();
+    const Ref<PlayerHeadYawToCamera> gaze = man ? man->GetBelow<PlayerHeadYawToCamera>() : nullptr;
+    const Bounds box = thing.GetCachedBoundsSafely();
+    if (!gaze || !thing.IsPlaceable() || thing.GetAbove<Player>() || box.extents.Length() > small ||
+        !IsHidden(thing, lens))
+        return std::nullopt;
+    const auto face = gaze->FaceToward(lens);
+    const float radius = std::max({box.extents.x, box.extents.y, box.extents.z});
+    std::optional<Vec3> best;
+    float least = Unlimited;
+    for (const float away : {0.35f, 0.5f, 0.65f, 0.8f, 1.0f})
+        for (int angle = 0; angle < 360; angle += 20) {
+            const Vec3 aside = Quat::Euler(0, static_cast<float>(angle), 0) * Vec3::Forward * away;
+            const Hit ground =
+                Physics::Raycast(face.features[3] + aside + Vec3::Up * above, Vec3::Down, reach);
+            const float cost = away + std::abs(ground.point.y - box.Min().y);
+            const Vec3 middle = ground.point + Vec3::Up * (box.extents.y + gap);
+            if (!ground || ground.normal.y < level || cost >= least || ground.collider->GetAbove<Player>() ||
+                Physics::AnyInBox(middle, box.Size()) || IsBeforeFace(middle, radius, face, lens) ||
+                !IsWhollySeen(thing, middle, radius, lens, isInPicture))
+                continue;
+            best = ground.point;
+            least = cost;
+        }
+    return best;
+}
+
+}
