@@ -108,25 +108,46 @@ Quat PlayerHeadYawToCamera::WithinNeck(Quat turn) const
     const Quat straight =
         neck ? neck->Parent()->Rotation() * straightNeck : headBone->Parent()->Parent()->Rotation();
     const Vec3 spine = headBone->Parent()->Rotation().Inverse() * (straight * up);
+    // As long as it can he looks the same way, with his crown elsewhere.
+    const Vec3 ahead = faceAxis.AxisVector(), crown = turn * up;
+    const float tooFar = std::max(Angle(spine, crown) - neckRange, 0.0f);
+    turn =
+        Quat::Look(turn * ahead, RotateToward(Quat::Identity, Quat::FromTo(crown, spine), tooFar) * crown) *
+        Quat::Look(ahead, up).Inverse();
     const float bend = Angle(spine, turn * up);
     const float most = std::max(neckRange, Angle(spine, up));
     return RotateToward(Quat::Identity, Quat::FromTo(turn * up, spine), std::max(bend - most, 0.0f)) * turn;
+}
+
+/// His soft body lets it slide off beside his collar.
+Vec3 PlayerHeadYawToCamera::OnNeck(Quat head) const
+{
+    constexpr float length = 0.1f, pastJaw = 0.025f; // His jaw needs room before his shoulders.
+    const Transform* neck = Neck();
+    if (!neck)
+        return headBone->Parent()->Position();
+    const Vec3 up = head * upAxis.AxisVector();
+    const Vec3 straight = neck->Parent()->Rotation() * straightNeck * upAxis.AxisVector();
+    const Vec3 way = Slerp(Quat::Identity, Quat::FromTo(straight, up), 0.5f) * straight;
+    return neck->Position() + way * (length + pastJaw * (1 - Dot(straight, up)));
 }
 
 Vec3 PlayerHeadYawToCamera::PlaceOf(Quat turn) const
 {
     constexpr float height = 0.17f, radius = 0.2f, lay = 0.1f;
     const Transform& skull = *headBone->Parent();
-    const Vec3 neck = skull.Position(), up = upAxis.AxisVector() * height;
-    const Shape before = Shape::Sphere(neck + skull.Rotation() * up, radius);
+    const Vec3 neck = OnNeck(skull.Rotation() * turn), up = upAxis.AxisVector() * height;
+    const Shape before = Shape::Sphere(skull.Position() + skull.Rotation() * up, radius);
     Shape head = Shape::Sphere(neck + skull.Rotation() * turn * up, radius);
     const Vec3 sunk = head.position;
     std::array<Collider*, 16> found;
     const int count = Physics::OverlapInto(found, head);
     for (const Collider* other : std::span(found).first(count))
-        if (!other->GetAbove<Player>() && !before.IsWithin(other->WorldShape(), -lay))
-            if (const ShapeGap gap = head.Gap(other->WorldShape()); gap.distance < 0)
-                head.position -= gap.normal * gap.distance;
+        if (!other->GetAbove<Player>() && !before.IsWithin(other->WorldShape(), -lay)) {
+            // It stays on the side where it lies.
+            const ShapeGap gap = before.Gap(other->WorldShape());
+            head.position += gap.normal * std::max(radius - Dot(head.position - gap.point, gap.normal), 0.0f);
+        }
     return neck + head.position - sunk;
 }
 
@@ -141,7 +162,7 @@ void PlayerHeadYawToCamera::LookInto(Vec3 lens, float share)
     }
     const Quat turn = Slerp(*usualTurn, TurnToward(lens), share);
     headBone->LocalRotation(turn);
-    headBone->Position(PlaceOf(turn));
+    headBone->Position(Lerp(headBone->Parent()->Position(), PlaceOf(turn), share));
     TurnWhatHeWears();
     if (capTip) {
         capTip->LocalRotation(usualCap);

@@ -49,6 +49,7 @@ private:
     /// Where his head gets when it turns so: not into the floor that it lies on.
     Vec3 PlaceOf(Quat turn) const;
     Quat WithinNeck(Quat turn) const;
+    Vec3 OnNeck(Quat head) const;
     void TurnWhatHeWears() const;
     void BendNeck() const;
     Transform* Neck() const;

@@ -89,6 +89,31 @@ TEST(PhotoPose, HisHeadTurnsNoFurtherThanHisNeckGoes)
     }
 }
 
+// As his soft body leaves it, it may lie beside his collar, or with its crown below that.
+TEST(PhotoPose, HisHeadSitsOnHisNeck)
+{
+    PropGame game("- {template: player/man}");
+    game.Seconds(0.3f);
+    auto* gaze = Player::Instance()->GetBelow<PlayerHeadYawToCamera>().Get();
+    const Transform* head = gaze->headBone.Get();
+    Transform* skull = head->Parent();
+    const Transform* neck = skull->Parent();
+    const Transform* chest = neck->Parent();
+    for (const auto& [place, bend] : {std::pair{Vec3{0.17f, 0.1f, 0.14f}, 30.0f}, {{0, 0.18f, -0.02f}, -90},
+             {{-0.12f, 0.12f, -0.15f}, -130}})
+    {
+        SCOPED_TRACE(Strings::Format("his head lies at {0:f2}, bent by {1:f0}", place, bend));
+        skull->PositionAndRotation(neck->Position() + chest->Rotation() * place,
+            chest->Rotation() * Quat::AngleAxis(bend, Vec3::Right));
+        const Vec3 lens = head->Position() + (skull->Forward() + skull->Right()) * 3;
+        gaze->LookInto(lens);
+        EXPECT_LT(Distance(head->Position(), neck->Position()), 0.15f);
+        EXPECT_LT(Angle(chest->Up(), head->Up()), 100);
+        EXPECT_LT(Angle(head->Forward(), lens - head->Position()), 35) << "he looks away";
+        gaze->LookAway();
+    }
+}
+
 TEST(PhotoPose, HisHeadDoesNotTurnIntoWhatItLiesOn)
 {
     PropGame game("- {template: player/man}\n"
