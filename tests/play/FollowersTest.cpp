@@ -1,7 +1,10 @@
 #include "engine/physics/Collider.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/props/ChangeRoomTrigger.h"
 #include "tests/pilots/Caster.h"
+#include "tests/pilots/Insister.h"
 #include "tests/pilots/Stagehand.h"
+#include "tests/support/PropGame.h"
 
 using namespace game;
 
@@ -33,4 +36,28 @@ TEST(Dog, ComesAlongThroughTheDoor)
     EXPECT_EQ(dog->OwnerRoom(), RoomStorage::CurrentRoomInScene());
     EXPECT_TRUE(he.IsInTheRoom(dog->GetBoundsSafely().center));
     EXPECT_LT(Distance(dog->GetBoundsSafely().center, he.Head()), 3);
+}
+
+TEST(Slug, ComesOutFromBehindFurniture)
+{
+    Insister he("Marrow");
+    ASSERT_TRUE(he.MoveIn(Insister::House::LivedIn) && he.Choose("slug"));
+    const Ref<GameEntity> slug = he.Prop("card_slug");
+    ASSERT_TRUE(slug);
+    RoomStorage::Instance()->StartRoom(slug->OwnerRoom());
+    he.Wait(2);
+    for (const auto& [name, place] :
+        {std::pair("steps", Vec3(1, 0, -1.3f)), {"steps", {-1.4f, 0, -1.3f}}, {"deckchair", {0.4f, 0, 0.6f}}})
+        PropGame::Prop(name, place)->MoveToRoom(RoomStorage::CurrentRoomInScene());
+    float hidden = 0, all = 0;
+    for (const float x : {1.0f, -1.4f, 1.0f, -1.4f}) {
+        Stagehand::Move(slug, {x, 0.2f, -0.4f});
+        he.PutMan({-x, 0.02f, 0}, Vec3::Right);
+        for (int i = 0; i < 75; ++i, ++all) {
+            he.Wait(0.2f);
+            hidden += !Scenery::IsSeen(*slug, Camera::Main()->transform->Position());
+        }
+    }
+    std::printf("hidden for %.0f %% of the time\n", 100 * hidden / all);
+    EXPECT_LT(hidden / all, 0.2f);
 }

@@ -510,8 +510,12 @@ TEST(MissionKinds, UpendingBumpingAndSwatting)
     he.Ask("swat", {duck, slug});
     EXPECT_FALSE(he.mission->HasCompleted());
     EXPECT_EQ(he.Flicker(), 0);
-    for (int hits = 0; hits < 12 && slug && !he.mission->HasCompleted(); ++hits)
+    bool showsBlows = false;
+    for (int hits = 0; hits < 12 && slug && !he.mission->HasCompleted(); ++hits) {
         dropOn(duck, slug);
+        showsBlows |= he.mission->Progress() > 0.1f && he.mission->Progress() < 0.9f;
+    }
+    EXPECT_TRUE(showsBlows);
     EXPECT_TRUE(he.Until(he.Done(), 2));
 }
 

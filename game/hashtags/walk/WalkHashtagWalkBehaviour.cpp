@@ -1,6 +1,7 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/DebugLines.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/ScreenSpace.h"
 #include "game/entities/GameEntity.h"
 #include "game/hashtags/walk/WalkHashtagFunc.h"
@@ -9,6 +10,7 @@
 #include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/props/sensing/SensePlayer.h"
+#include "game/stories/play/CardNeeds.h"
 
 namespace game {
 
@@ -151,7 +153,7 @@ private:
 
     Aim AimIntoPicture() const
     {
-        if (!MyEntity() || !walker || !walker->Crawler())
+        if (!MyEntity())
             return {};
         const Bounds own = MyEntity()->GetCachedBoundsSafely();
         Vec3 direction = -walker->Crawler()->DirForward();
@@ -165,8 +167,10 @@ private:
                 ? (goal - own.center).LengthSquared() - (own.extents * 0.3f).LengthSquared()
                 : safe.Overlaps(own) ? 0
                                      : own.DistanceSquared(goal);
-            if (danger <= 0)
-                return AimFromBehindControls(own.center, area.center);
+            if (danger <= 0) {
+                const Aim out = AimFromBehindControls(own.center, area.center);
+                return out ? out : AimFromBehindFurniture(own.center);
+            }
             if (danger < minDangerLevel) {
                 minDangerLevel = danger;
                 direction = (goal - own.center).Normalized();
@@ -188,6 +192,29 @@ private:
             return {};
         return Report(ProjectOnPlane(middleOfRoom - place, walker->Crawler()->GroundNormal()), Color::Black,
             "Behind controls");
+    }
+
+    /// The player looks for what the card is about, and it flees from him.
+    Aim AimFromBehindFurniture(Vec3 place) const
+    {
+        constexpr int ways = 8;
+        constexpr LayerMask roomAndFurniture{1};
+        const Camera* camera = Camera::Main();
+        if (!camera || !IsNamedByCard(MyEntity()))
+            return {};
+        const Vec3 lens = camera->transform->Position();
+        if (Scenery::IsSeen(*MyEntity(), lens))
+            return {};
+        for (const float away : {0.7f, 1.4f})
+            for (int i = 0; i < ways; ++i) {
+                const Vec3 way = Quat::AngleAxis(360.0f / ways * static_cast<float>(i),
+                                     walker->Crawler()->GroundNormal()) *
+                    walker->Crawler()->DirForward();
+                if (!Physics::Raycast(place, way, away, {roomAndFurniture}) &&
+                    Scenery::IsSeen(place + way * away, MyEntity(), lens))
+                    return Report(way, Color::Black, "Behind furniture");
+            }
+        return {};
     }
 
     Aim AimByPlayer() const

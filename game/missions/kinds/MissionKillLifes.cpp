@@ -59,8 +59,12 @@ bool MissionKillLifes::IsAccumulativeProgress() const
 
 float MissionKillLifes::CalculateMissionCompleteProgress()
 {
-    const float killed = std::ranges::count_if(lifeEntities, std::not_fn(Lives));
-    return lifeEntities.empty() ? 1 : killed / static_cast<float>(lifeEntities.size());
+    if (lifeEntities.empty())
+        return 1;
+    float left = 0; // Each blow and each bite counts.
+    for (GameEntity* victim : lifeEntities)
+        left += victim ? victim->HashtagStates().LifeProgress() : 0;
+    return 1 - left / static_cast<float>(lifeEntities.size());
 }
 
 GameEntityObjectives MissionKillLifes::GetObjectives() const
