@@ -231,5 +231,5 @@ def deckchair(m):
     for y, z in ((.56, .96), (-.5, .42), (.56, .04)):
         m.tube([(-.36, y, z), (.36, y, z)], .035, wood(OAK), sides=6, smooth=1)
     for i in range(5):
-        way = [(0, -.5, .44), (0, -.2, .3), (0, .12, .38), (0, .55, .97)]
+        way = [(0, -.55, .42), (0, -.505, .47), (0, -.2, .3), (0, .12, .38), (0, .52, .98), (0, .6, .975)]  # Wholly over the rails, or these would come through.
         m.tube(way, .026, cloth(CREAM if i % 2 else RED), ((i - 2) * .125, 0, 0), scaled(2.9, 1, 1), sides=6, smooth=3)
