@@ -18,7 +18,7 @@ namespace game {
 namespace {
 
 // Before he is steered, what walks may come to lie behind him.
-constexpr float restBetweenLooks = 0.5f, mayBeLost = 0.4f;
+constexpr float restBetweenLooks = 0.5f, mayBeLost = 0.4f, reluctance = 0.2f;
 
 void Turn(const GameCameraMovement::RotationAxisSetting& axis, float angle)
 {
@@ -72,7 +72,7 @@ void GameCameraClearStart::OnFrame()
         return;
     nextLook = Time::Now() + restBetweenLooks;
     if (const float loss = LossOfThings(); loss > knownLoss)
-        knownLoss = LookPastFurniture(mayBeLost) ? mayBeLost : loss;
+        knownLoss = LookPastFurniture(reluctance) ? mayBeLost : loss;
 }
 
 /// Whether the player has neither steered him nor turned the view.
@@ -103,7 +103,7 @@ bool GameCameraClearStart::CanLook() const
 }
 
 /// Whether that takes another view than before, which has to be better by so much.
-bool GameCameraClearStart::LookPastFurniture(float reluctance)
+bool GameCameraClearStart::LookPastFurniture(float gain)
 {
     auto &yaw = Movement().yawAxisSetting, &pitch = Movement().pitchAxisSetting;
     if (!CanLook())
@@ -120,7 +120,7 @@ bool GameCameraClearStart::LookPastFurniture(float reluctance)
             Turn(pitch, pitch.TargetAngle());
             const bool isNew = yaw.defaultAngle != before.x || pitch.defaultAngle != before.y;
             const float cost = std::max(ShareOfHimHidden() - mayBeHidden, 0.0f) + LossOfThings() +
-                (std::abs(aside) + up) * 0.004f + (isNew ? reluctance : 0);
+                (std::abs(aside) + up) * 0.004f + (isNew ? gain : 0);
             if (cost < least) {
                 least = cost;
                 best = {aside, up};

@@ -37,7 +37,7 @@ private:
     Routine Enter();
     bool IsUntouched() const;
     bool CanLook() const;
-    bool LookPastFurniture(float reluctance = 0);
+    bool LookPastFurniture(float gain = 0);
     float ShareOfHimHidden() const;
     float LossOfThings() const;
     float ShareSeen(const Bounds& box, const GameEntity* thing = nullptr) const;
