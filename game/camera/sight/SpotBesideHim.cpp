@@ -1,19 +1,20 @@
 #include "game/camera/sight/SpotBesideHim.h"
 #include "engine/physics/Physics.h"
+#include "game/camera/sight/OutOfPicture.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 
 namespace game {
 
 namespace {
 
-bool IsHidden(GameEntity& thing, Vec3 lens)
+/// But for him.
+bool BearsAnything(GameEntity& thing)
 {
-    constexpr float hardly = 0.35f;
-    constexpr int raysAcross = 5;
-    return Scenery::ShareSeen(thing, lens, Scenery::IsAnywhere, raysAcross, Scenery::Man::ShownThrough) <
-        hardly;
+    return std::ranges::any_of(
+        OutOfPicture::ThingsOn(thing), [](const GameEntity* other) { return !other->GetAbove<Player>(); });
 }
 
 /// With room around it, so that it doesn't touch his face in the picture.
@@ -47,7 +48,7 @@ std::optional<Vec3> SpotBesideHim(GameEntity& thing, Vec3 lens, const Scenery::I
     const Ref<PlayerHeadYawToCamera> gaze = man ? man->GetBelow<PlayerHeadYawToCamera>() : nullptr;
     const Bounds box = thing.GetCachedBoundsSafely();
     if (!gaze || !thing.IsPlaceable() || thing.GetAbove<Player>() || box.extents.Length() > small ||
-        !IsHidden(thing, lens))
+        BearsAnything(thing))
         return std::nullopt;
     const auto face = gaze->FaceToward(lens);
     const float radius = std::max({box.extents.x, box.extents.y, box.extents.z});
@@ -68,6 +69,28 @@ std::optional<Vec3> SpotBesideHim(GameEntity& thing, Vec3 lens, const Scenery::I
             least = cost;
         }
     return best;
+}
+
+bool IsHardlySeen(GameEntity& thing, Vec3 lens)
+{
+    constexpr float hardly = 0.35f;
+    constexpr int raysAcross = 5;
+    return Scenery::ShareSeen(thing, lens, Scenery::IsAnywhere, raysAcross, Scenery::Man::ShownThrough) <
+        hardly;
+}
+
+bool CoversHisFace(const GameEntity& thing, Vec3 lens)
+{
+    constexpr int many = 3;
+    const GameEntity* head = PlayerEntities::HisHead();
+    if (!head || head == &thing)
+        return false;
+    std::vector<SceneObject*> before;
+    return std::ranges::count_if(Scenery::SpotsOfFace(*head, lens), [&](Vec3 spot) {
+        before.clear();
+        Scenery::FindAllBefore(spot, *head, lens, before);
+        return std::ranges::count(before, thing.object) > 0;
+    }) >= many;
 }
 
 }

@@ -97,28 +97,30 @@ public:
     }
 
 private:
-    /// Of what the words name, once the view has settled.
+    /// Or what hides his face, of the things that the words name, where the view has found no way round.
     void BringOutWhatHeHides()
     {
         constexpr float settled = 0.5f;
         const GameEntitiesFocusCameraRig& rig = *EntitiesFocusCameraRig();
         const Camera* camera = Camera::Main();
-        if (rig.Weight() < 1 || !camera || rig.gameEntities.front() != PlayerEntities::HisHead())
+        if (rig.Weight() < 1 || !camera || rig.gameEntities.empty() ||
+            rig.gameEntities.front() != PlayerEntities::HisHead())
             shownSince = Time::Now();
         if (Time::Now() < shownSince + settled)
             return;
         shownSince = Time::Now();
         const Rect free = Get<ClearView>() ? Get<ClearView>()->freeArea : Rect{0, 0, 1, 1};
         const Vec3 lens = camera->transform->Position();
+        const auto isInPicture = [&](Vec3 way) {
+            return free.Contains(camera->WorldToViewport(lens + way).XY());
+        };
         for (GameEntity* thing : Entities(rig.gameEntities))
-            if (const std::optional<Vec3> foot =
-                    !thing ? std::nullopt : SpotBesideHim(*thing, lens, [&](Vec3 way) {
-                        return free.Contains(camera->WorldToViewport(lens + way).XY());
-                    }))
-            {
-                thing->Drop();
-                GameEntityTeleporter::Instance()->TeleportGameEntity(thing, *foot, TeleportReason::Placement);
-            }
+            if (thing && (IsHardlySeen(*thing, lens) || CoversHisFace(*thing, lens)))
+                if (const std::optional<Vec3> foot = SpotBesideHim(*thing, lens, isInPicture)) {
+                    thing->Drop();
+                    GameEntityTeleporter::Instance()->TeleportGameEntity(
+                        thing, *foot, TeleportReason::Placement);
+                }
     }
 
     void OnStarted(Controller* controller, const Controller::PlayList& playList) override

@@ -119,13 +119,14 @@ private:
     {
         const auto animator = subject.GetBelow<GameEntityHashtagStatesAnimator>();
         const Vec3 eye = camera.transform->Position();
-        const std::optional<Vec3> foot =
-            !animator ? std::nullopt : SpotBesideHim(subject, eye, [&](Vec3 way) {
-                constexpr float halfWidth = 0.6f, halfHeight = 0.45f; // Of its height.
-                const Vec3 at = camera.WorldToViewport(eye + way);
-                return std::abs(at.x - 0.5f) * camera.Aspect() < halfWidth &&
-                    std::abs(at.y - 0.5f) < halfHeight;
-            });
+        const std::optional<Vec3> foot = !animator || !IsHardlySeen(subject, eye)
+            ? std::nullopt
+            : SpotBesideHim(subject, eye, [&](Vec3 way) {
+                  constexpr float halfWidth = 0.6f, halfHeight = 0.45f; // Of its height.
+                  const Vec3 at = camera.WorldToViewport(eye + way);
+                  return std::abs(at.x - 0.5f) * camera.Aspect() < halfWidth &&
+                      std::abs(at.y - 0.5f) < halfHeight;
+              });
         if (!foot)
             return;
         const Bounds box = subject.GetCachedBoundsSafely();

@@ -10,6 +10,7 @@
 #include "game/camera/eda/EdaGenerator.h"
 #include "game/camera/rigs/ClearView.h"
 #include "game/camera/sight/MustSee.h"
+#include "game/camera/sight/SpotBesideHim.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/looks/GameEntityLookAtCamera.h"
 #include "game/hashtags/HashtagContainer.h"
@@ -302,6 +303,34 @@ TEST(ClearView, LeavesHimOutWhereHeHidesWhatItIsAboutFromEverySide)
     crumb.transform->Position(MustSee::Of(MustSee::HisFace).front().box.center); // Nobody sees it in there.
     EXPECT_TRUE(isLeftOut(crumb));
     EXPECT_FALSE(isLeftOut(mug));
+}
+
+TEST(SpotBesideHim, ShowsWhatHeLiesOnOrHasBeforeHisFace)
+{
+    PropGame game("- {template: player/man, rotation: [0, 180, 0]}\n");
+    game.Seconds(2);
+    const Vec3 face = MustSee::Of(MustSee::HisFace).front().box.center, lens{face.x, 1.5f, face.z - 5};
+    const GameEntity& head = *PlayerEntities::HisHead();
+    const auto isWrong = [&](GameEntity& thing) {
+        return IsHardlySeen(thing, lens) || CoversHisFace(thing, lens);
+    };
+    for (const auto& [name, place] : {std::pair{"apple", face + Vec3{0, -0.15f, 0.6f}},
+             {"teddy", face + (lens - face).Normalized() * 0.5f + Vec3::Down * 0.25f}})
+    {
+        SCOPED_TRACE(name);
+        GameEntity& thing = *game.Prop(name, place);
+        thing.Get<Rigidbody>()->Kinematic(true);
+        game.Frames(2);
+        EXPECT_TRUE(isWrong(thing));
+        const std::optional<Vec3> foot = SpotBesideHim(thing, lens, Scenery::IsAnywhere);
+        ASSERT_TRUE(foot);
+        EXPECT_LT(Distance(*foot, face), 1.5f);
+        thing.transform->Position(
+            *foot + Vec3::Up * (thing.transform->Position().y - thing.GetBoundsSafely().Min().y));
+        game.Frames(2);
+        EXPECT_FALSE(isWrong(thing));
+        EXPECT_LT(Scenery::ShareOfFaceCovered(head, lens), 0.1f);
+    }
 }
 
 TEST(ClearView, LooksDownOnWhatLiesBetweenHigherThings)
