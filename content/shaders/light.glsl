@@ -175,6 +175,16 @@ vec3 Whitened(vec3 light, vec3 matte, float lamplight)
     return light * (1.0 + white * min(ambientSky.w * 0.8, 1.4) / (1.0 + lamplight * 2.0));
 }
 
+// However much light falls on skin, it keeps its colour: a hand beside a lamp would be white as bone.
+vec3 Unbleached(vec3 shown, vec3 matte)
+{
+    const float knee = 0.85, room = 0.5;
+    float rosy = smoothstep(0.3, 0.45, 1.0 - matte.g / max(matte.r, 0.0001));
+    float most = max(shown.r, max(shown.g, shown.b)), over = max(most - knee, 0.0);
+    float kept = (min(most, knee) + room * over / (over + room)) / max(most, 0.0001);
+    return shown * mix(1.0, kept, rosy);
+}
+
 vec3 Lighted(vec3 color, vec3 n)
 {
     vec3 toEye = normalize(eye.w > 0.0 ? eye.xyz - position : -viewForward.xyz);
@@ -244,5 +254,5 @@ vec3 Lighted(vec3 color, vec3 n)
     }
     // Eyes that are used to a lamp hardly see the blue of the night beside its light.
     all += ambient / (1.0 + lamplight * ambientSky.w);
-    return light + matte * Perceived(Whitened(all, matte, lamplight), matte);
+    return light + Unbleached(matte * Perceived(Whitened(all, matte, lamplight), matte), matte);
 }

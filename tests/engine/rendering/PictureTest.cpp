@@ -514,6 +514,26 @@ TEST(Picture, WhatTouchesAStrongLampKeepsItsColour)
     EXPECT_LT(seen.r, seen.b * 0.75f);
 }
 
+TEST(Picture, SkinKeepsItsColourHoweverManyLampsShineOnIt)
+{
+    PictureGame game;
+    PictureGame::MakeCamera(grey);
+    Material* skin = Material::Make("Lit");
+    skin->Float("_Shininess", 0);
+    skin->Color({0.95f, 0.71f, 0.58f, 1});
+    PictureGame::MakeThing("cube", {}, {skin})->transform->LocalScale({30, 30, 1});
+    for (const float side : {-0.2f, 0.2f}) {
+        Light* light = SceneObject::Make("Light")->Add<Light>();
+        light->transform->Position({side, 0, -0.9f});
+        light->Range(8);
+        light->Intensity(4);
+    }
+    game.Frames();
+    const Color seen = PictureGame::Mean(158, 88);
+    EXPECT_GT(seen.r, 0.9f);
+    EXPECT_LT(seen.b, seen.r * 0.75f) << "it is as white as bone: " << WebColor(seen);
+}
+
 TEST(Picture, ABleachedMaterialCoversTheColoursOfItsMesh)
 {
     const auto look = [](const char* shader, bool isBleached, Color32 mesh) {
