@@ -8,6 +8,7 @@
 #include "game/missions/designs/MissionDesign.h"
 #include "game/missions/kinds/MissionPlaceObject.h"
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"
+#include "tests/pilots/Insister.h"
 #include "tests/pilots/MedalHunter.h"
 #include "tests/pilots/Stagehand.h"
 #include "tests/support/PropGame.h"
@@ -275,6 +276,23 @@ TEST(MissionKinds, BesideIsNotOnButHeCanLieOnHisBed)
     he.Ask("on", {he.Part("hip"), bed});
     EXPECT_FALSE(he.mission->HasCompleted());
     EXPECT_TRUE(he.Crawl(he.At(box.center + Vec3(0, 0.5f, 0.5f)), he.Done(), 30));
+}
+
+TEST(MissionKinds, HisOwnChairIsAsGoodAsTheOneThatTheCardBrings)
+{
+    Insister he("Marrow");
+    ASSERT_TRUE(he.MoveIn(Insister::House::LivedIn));
+    ASSERT_TRUE(he.Choose("beach"));
+    const Mission& lie = *GameMissionController::MissionInScene()->Missions()[0];
+    const Ref<GameEntity> brought = lie.Objectives()[1]->AchieverEntity();
+    ASSERT_TRUE(brought);
+    GameEntity* twin = PropGame::Prop("deckchair", {0, 0, -1.5f});
+    twin->MoveToRoom(RoomStorage::CurrentRoomInScene());
+    he.Wait(1);
+    EXPECT_FALSE(lie.HasCompleted());
+    he.PutMan(twin->GetBoundsSafely().center + Vec3::Up * 0.3f, Vec3::Forward);
+    EXPECT_TRUE(he.Until([&] { return lie.HasCompleted(); }, 6)) << lie.Progress();
+    EXPECT_EQ(lie.Objectives()[1]->AchieverEntity(), twin);
 }
 
 TEST(MissionKinds, HeHoldsPatsAndCarries)

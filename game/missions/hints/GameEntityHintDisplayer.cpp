@@ -14,6 +14,8 @@
 #include "game/entities/GameEntity.h"
 #include "game/entities/sensing/GameEntityWaypoint.h"
 #include "game/missions/Wording.h"
+#include "game/player/Player.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
 
 namespace game {
 
@@ -158,19 +160,27 @@ int GameEntityHintDisplayer::CompareCoreUiPosition(Vec3 x, Vec3 y)
     return std::tie(x.z, x.y, x.x) < std::tie(y.z, y.y, y.x) ? -1 : 1;
 }
 
-/// How many labels lead to other rooms.
-class LabelsLeadingElsewhereNumberSync : public NumberBehaviourSyncBase
+/// How many labels would save the player some steering: what they name is some way off, or in another room.
+class LabelsLeadingFarNumberSync : public NumberBehaviourSyncBase
 {
 protected:
     float SyncValue() const override
     {
+        constexpr float far = 1.8f;
+        const Player* man = Player::Instance();
+        // With something in hand he has that to learn about.
+        const bool isFree = man && man->ObjectsPicker() && man->ObjectsPicker()->PickedGameEntities().empty();
         return static_cast<float>(std::ranges::count_if(
-            GameEntityHintDisplayer::AllHintDisplayers(), [](const GameEntityHintDisplayer* label) {
-                return label && label->IsVisible() && label->WayThere();
+            GameEntityHintDisplayer::AllHintDisplayers(), [=](const GameEntityHintDisplayer* label) {
+                GameEntity* thing = label && label->IsVisible() ? label->TargetGameEntity() : nullptr;
+                return thing &&
+                    (label->WayThere() ||
+                        (isFree && !thing->GetAbove<Player>() &&
+                            thing->GetCachedBoundsSafely().DistanceSquared(man->Position()) > far * far));
             }));
     }
 
-    DESCRIBE(LabelsLeadingElsewhereNumberSync, NumberBehaviourSyncBase, ())
+    DESCRIBE(LabelsLeadingFarNumberSync, NumberBehaviourSyncBase, ())
 };
 
 /// Toolbox: A label with a fixed text.

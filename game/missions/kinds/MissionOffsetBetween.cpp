@@ -2,11 +2,13 @@
 #include "engine/rendering/DebugLines.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/identity/GameEntityStorage.h"
 #include "game/hashtags/holding/AttacherHashtagFunc.h"
 #include "game/missions/Wording.h"
 #include "game/missions/kinds/MissionPickObject.h"
 #include "game/player/Players.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
+#include "game/stories/play/StoryMission.h"
 
 namespace game {
 
@@ -72,9 +74,35 @@ void MissionOffsetBetween::ResetProgress()
     xTarget.objective = yTarget.objective = MissionDesignChoiceOfObjectives::invalidObjective;
 }
 
+// What was there when the card began would have done it already, so he has to leave that first.
+void MissionOffsetBetween::CountTwinBeside()
+{
+    GameEntity *thing = AchieverOf(xTarget.objective), *place = AchieverOf(yTarget.objective);
+    GameEntityObjective* brought =
+        place && yTarget.objective->sourceMission && yTarget.objective->sourceMission->As<StoryMission>()
+        ? yTarget.objective->ObjectiveFromSourceMission()
+        : nullptr;
+    if (!Players::IsPlayerEntity(thing) || !brought || brought->instance != place ||
+        !thing->object->ActiveInHierarchy())
+        return;
+    const Bounds& box = thing->GetCachedBoundsSafely();
+    const auto isTwin = [&](GameEntity* other) {
+        return other && other != place && other->Merchandise() == place->Merchandise() &&
+            other->GetCachedBoundsSafely().Overlaps(box);
+    };
+    const auto& all = GameEntityStorage::ActiveAll();
+    const auto twin = std::ranges::find_if(all, isTwin);
+    if (twin == all.end())
+        hasLeftTwins = true;
+    else if (hasLeftTwins && !place->GetCachedBoundsSafely().Overlaps(box))
+        brought->instance = *twin;
+}
+
 void MissionOffsetBetween::OnFrame()
 {
     Mission::OnFrame();
+    if (relativeLocation.locationType == Location::LocationType::Above && !HasCompleted())
+        CountTwinBeside();
     GameEntity* thing = AchieverOf(xTarget.objective);
     const bool isToBearIt = relativeLocation.locationType == Location::LocationType::Above && thing &&
         !Players::IsPlayerEntity(thing);
@@ -83,6 +111,7 @@ void MissionOffsetBetween::OnFrame()
 
 void MissionOffsetBetween::OnDisable()
 {
+    hasLeftTwins = false;
     steadyPlace.Keep(nullptr);
     StopRoutine("Measure");
     xPhysicsSnapshot.Take(nullptr);

@@ -78,6 +78,8 @@ protected:
     bool CheckConfliction(const List& prevMissions) override;
 
 private:
+    /// The card has brought a chair for him, but any other of its kind does as well.
+    void CountTwinBeside();
     Routine LoopCalculateMissionCompleteProgress();
     Routine Measure(Ref<GameEntity> x, Ref<GameEntity> y);
     /// None where only the colliders themselves can tell.
@@ -90,6 +92,7 @@ private:
     GameEntityPhysicsSnapshot xPhysicsSnapshot, yPhysicsSnapshot;
     float snapshotProgress = 0;
     SteadyPlace steadyPlace;
+    bool hasLeftTwins = false;
 
     DESCRIBE(MissionOffsetBetween, Mission,
         (xTarget, yTarget, offsetType, compareMethod, compareValue, errorRange, progressRange,
