@@ -33,7 +33,7 @@ public:
         const Figure figure = FigureNear(face);
         const float bestPitch = figure.whose ? figure.whose->pitch : pitches.front();
         const float usualYaw = view->transform->Eulers().y;
-        constexpr float usualDistance = 3.5f;
+        constexpr float usualDistance = 2.3f;
         float best = Unlimited;
         for (const float distance : distances)
             for (const float yaw : yaws)

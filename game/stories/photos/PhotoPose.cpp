@@ -161,7 +161,15 @@ private:
     }
     bool MayStepAside(GameEntity& thing) const
     {
-        return OutOfPicture::MayHold(thing) && std::ranges::count(subjects, Ref<GameEntity>(&thing)) == 0;
+        return (OutOfPicture::MayHold(thing) || IsCrumb(thing)) &&
+            std::ranges::count(subjects, Ref<GameEntity>(&thing)) == 0;
+    }
+    /// Of a dream, where hundreds may lie about him.
+    bool IsCrumb(GameEntity& thing) const
+    {
+        constexpr float small = 0.6f;
+        return viewer && viewer == dreamLens && !thing.GetAbove<Player>() &&
+            thing.GetCachedBoundsSafely().extents.Length() < small;
     }
     /// Right before the lens, a thing of which the edge leaves a part tells nothing.
     void ClearTheEdge(const Camera& camera, float distance)
