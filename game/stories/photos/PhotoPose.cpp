@@ -88,8 +88,8 @@ private:
                     ClearTheWay(eye, limb->GetCachedBoundsSafely().center, *limb);
             for (GameEntity* subject : subjects)
                 if (subject) {
-                    BringOut(*subject, *camera);
                     Present(*subject, *camera);
+                    BringOut(*subject, *camera); // Once it is turned, as it turns about where it lies.
                 }
             arms.Move(*man, *camera, subjects);
             ClearTheEdge(*camera, Distance(eye, head->transform->Position()));

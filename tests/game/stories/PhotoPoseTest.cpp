@@ -3,6 +3,9 @@
 #include "engine/rendering/Renderer.h"
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "framework/wiring/Transforms.h"
+#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/sight/SpotBesideHim.h"
+#include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
@@ -43,6 +46,39 @@ TEST(PhotoPose, ForOnePictureNothingFloatsOverAFace)
     EXPECT_EQ(hearts.Particles().size(), 1) << "a mirror in the picture is drawn before it";
     Camera::AfterDrawing.Raise(camera);
     EXPECT_EQ(hearts.Particles().size(), all.size());
+}
+
+TEST(PhotoPose, ForOnePictureWhatHeHidesStandsBesideHim)
+{
+    for (const char* name : {"apple", "teddy"}) {
+        SCOPED_TRACE(name);
+        PropGame game(R"(
+- {template: player/man}
+- {name: Lens, id: lens, position: [0, 0.6, 4], rotation: [0, 180, 0], components: [Camera: {enabled: false}]}
+- {name: Tripod, id: tripod, components: [GameEntitiesFocusCameraRig]}
+- {name: Pose, components: [PhotoPose: {lenses: [$lens/Camera], tripod: $tripod/GameEntitiesFocusCameraRig}]}
+)");
+        game.Seconds(0.5f);
+        auto* camera = game.Get<Camera>("Lens");
+        const Vec3 lens = camera->transform->Position();
+        GameEntity& thing = *game.Prop(name, {0, 0, -0.9f});
+        thing.Get<Rigidbody>()->Kinematic(true);
+        thing.transform->LocalScale(Vec3::One * 0.5f);
+        thing.transform->Position({0, 0.1f, -0.3f});
+        thing.transform->Rotation(Quat::Euler(70, 40, 0));
+        game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {&thing};
+        game.Frames(2);
+        ASSERT_TRUE(IsHardlySeen(thing, lens));
+        const Transform& look = *thing.GetBelow<GameEntityHashtagStatesAnimator>()->transform;
+        const Vec3 usual = look.LocalPosition();
+        const auto drawn = [&] { return thing.GetBelow<MeshRenderer>()->Bounds(); };
+        const Vec3 before = drawn().center;
+        Camera::BeforeDrawing.Raise(camera);
+        EXPECT_GT(Distance(drawn().center, before), 0.2f);
+        EXPECT_NEAR(drawn().Min().y, 0, 0.15f);
+        Camera::AfterDrawing.Raise(camera);
+        EXPECT_LT(Distance(look.LocalPosition(), usual), 1e-4f);
+    }
 }
 
 TEST(PhotoPose, AFaceIsWhereItsEyesAreHoweverTheThingLies)
