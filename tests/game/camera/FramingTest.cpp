@@ -261,7 +261,7 @@ TEST(ClearView, MakesWayForAPaperThatGrowsOverHisFace)
 )");
     game.Seconds(2);
     const Vec3 head = MustSee::Of(MustSee::HisFace).front().box.center;
-    GameEntity& mug = *game.Prop("mug", head + Vec3{-0.3f, 0.5f, 0}); // Which is told of.
+    GameEntity& mug = *game.Prop("mug", head + Vec3{-0.4f, 0.5f, 0}); // Which is told of.
     mug.Get<Rigidbody>()->Kinematic(true);
     auto& rig = *game.Get<GameEntitiesFocusCameraRig>("rig");
     rig.GameEntities({&mug});
