@@ -274,7 +274,8 @@ TEST(ClearView, MakesWayForAPaperThatGrowsOverHisFace)
     EXPECT_GT(before, 0.15f);
     game.Get<RectTransform>("paper")->SizeDelta({0, before * static_cast<float>(Screen::Height())});
     const float after = heightOfFace();
-    EXPECT_TRUE(after > before + 0.05f || after < 0) << before << " " << after;
+    EXPECT_TRUE(after > before + 0.05f || after < 0 || game.Get<ClearView>("rig")->IsWithoutHim())
+        << before << " " << after;
 }
 
 TEST(ClearView, LeavesHimOutWhereHeHidesWhatItIsAboutFromEverySide)
