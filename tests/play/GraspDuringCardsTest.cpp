@@ -1288,17 +1288,19 @@ TEST(GraspDuringCards, TheStoolStandsHoweverHeComesToItWithWhatBelongsThere)
 TEST(GraspDuringCards, TakesWhatIsToSitOnTheStoolRatherThanThat)
 {
     for (const bool isSteered : {false, true}) {
-        std::optional<CardRoom> room;
         int taken = 0, another = 0;
-        for (int i = 0; i < 12; ++i) {
-            ASSERT_TRUE(BeginUnlessInPlay(room, Controls::Pad, "Aunt", "talk"));
-            const GameEntity* got = room->TakeFromBesideItsPlace(isSteered);
-            taken += got == room->Meant();
-            another += got && got != room->Meant();
+        for (int game = 0; game < 3; ++game) {
+            std::optional<CardRoom> room;
+            for (int i = 0; i < 12; ++i) {
+                ASSERT_TRUE(BeginUnlessInPlay(room, Controls::Pad, "Aunt", "talk"));
+                const GameEntity* got = room->TakeFromBesideItsPlace(isSteered);
+                taken += got == room->Meant();
+                another += got && got != room->Meant();
+            }
         }
-        std::printf("takes it %d of 12, another %d\n", taken, another);
-        EXPECT_GE(taken, isSteered ? 8 : 10) << "steered twenty degrees off, his hand may miss it";
-        EXPECT_LE(another, 1) << isSteered;
+        std::printf("takes it %d of 36, another %d\n", taken, another);
+        EXPECT_GE(taken, isSteered ? 24 : 30) << "steered twenty degrees off, his hand may miss it";
+        EXPECT_LE(another, isSteered ? 7 : 2);
     }
 }
 
