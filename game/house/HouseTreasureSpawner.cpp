@@ -106,6 +106,14 @@ bool HouseTreasureSpawner::StillHides(GameEntity& entity) const
     return entity.HashtagContainer()->GetTagAmount(treasureHashtag) > 0;
 }
 
+const TreasureHashtagFunc* HouseTreasureSpawner::TreasureIn(const GameEntity* thing) const
+{
+    for (GameEntity* entity : treasureEntities)
+        if (entity && entity == thing && StillHides(*entity))
+            return entity->TryGetHashtagFunction<TreasureHashtagFunc>();
+    return nullptr;
+}
+
 void HouseTreasureSpawner::SyncTreasureCount()
 {
     const int total = static_cast<int>(treasureEntities.size());

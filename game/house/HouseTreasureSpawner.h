@@ -10,6 +10,7 @@ namespace game {
 
 class GameEntity;
 class Hashtag;
+class TreasureHashtagFunc;
 
 /// While it is enabled, treasures are hidden in a few props; it counts those found and collected.
 class HouseTreasureSpawner : public Component
@@ -31,6 +32,9 @@ public:
     int TotalTreasuresCount() const;
     int FoundTreasuresCount() const;
     int CollectedTreasuresCount() const;
+
+    /// None once it has come out.
+    const TreasureHashtagFunc* TreasureIn(const GameEntity* thing) const;
 
     const std::vector<Ref<GameEntity>>& GetAllTargetEntities() const;
     void SpawnTreasures();

@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "game/flow/tips/DynamicTip.h"
+#include "game/house/HouseTreasureSpawner.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/missions/kinds/MissionPlaceObject.h"
@@ -564,6 +565,41 @@ public:
             return found && found->GetBoundsSafely().DistanceSquared(Head()) < 0.8f * 0.8f;
         };
         return Until(isThere, 25);
+    }
+
+    /// Clicks once on something that twinkles, and on the coin if that doesn't come to him.
+    bool EarnCoinByClicks()
+    {
+        const HouseTreasureSpawner& treasures = *HouseTreasureSpawner::Instance();
+        const int before = treasures.CollectedTreasuresCount();
+        const auto hasIt = [&] { return IsOver() || treasures.CollectedTreasuresCount() > before; };
+        GameEntity* twinkling = nullptr;
+        for (int tries = 0; tries < 30 && !twinkling; ++tries) {
+            LieDownSomewhere();
+            Wait(0.5f);
+            for (const Ref<GameEntity>& thing : GameEntityStorage::ActiveAll())
+                if (thing && treasures.TreasureIn(thing) && IsSeen(thing))
+                    twinkling = thing;
+        }
+        if (!twinkling)
+            return false;
+        const std::string name = twinkling->Name();
+        PointAtVisible(twinkling);
+        player.Hold("mouse: 0", 0.1f);
+        const float begin = Now();
+        const auto coin = [] { return TestGame::Find("Dream coin (copy)"); };
+        Until([&] { return hasIt() || coin(); }, 20);
+        const float sleeps = Now() - begin;
+        Wait(1.5f);
+        if (!hasIt() && coin()) {
+            player.PointAt(coin()->transform->Position());
+            player.Hold("mouse: 0", 0.1f);
+            Until(hasIt, 8);
+        }
+        if (std::getenv("PILOT_TELLS"))
+            Say(Strings::Format("{0}: the coin comes after {1:f1} s, {2}", name, sleeps,
+                hasIt() ? "and he has it" : "but he hasn't got it"));
+        return hasIt();
     }
 
     /// Sends him to the thing of a line by one click, from somewhere in its room. Whether the line is full
@@ -1144,6 +1180,22 @@ TEST(ClicksDuringCards, OnWhatIsLooseEndWithItInHisHandThoughHeHidesIt)
         EXPECT_GE(taken[0], 14) << isByFinger;
         EXPECT_GE(taken[1], 14) << isByFinger;
     }
+}
+
+TEST(ClicksDuringCards, OnWhatTwinklesHaveHimNapThereAndCatchTheCoin)
+{
+    const int seed = PlayGame::Seeded().seed.value_or(1);
+    int caught = 0;
+    for (const auto& [scene, card] : {std::pair{"Attic", "snack"}, {"Aunt", "change"}})
+        for (int i = 0; i < 3; ++i) {
+            SCOPED_TRACE(card);
+            CardRoom room(Controls::Mouse, seed + i, scene);
+            ASSERT_TRUE(room.Begin(card, false));
+            caught += room.EarnCoinByClicks();
+            caught += room.EarnCoinByClicks();
+        }
+    std::printf("caught %d of 12\n", caught);
+    EXPECT_GE(caught, 9);
 }
 
 TEST(ClicksDuringCards, LeadHimToWhatALineSaysUntilItIsFull)

@@ -144,14 +144,19 @@ void MoveInput::GoToPointer()
         return;
     const Ray ray = Camera::Main()->ScreenRay(Input::MousePosition());
     const Hit hit = FindUnderPointer(targetPositionHitMask);
-    const Hit touched = Physics::Raycast(ray.origin, ray.direction, hit ? hit.distance : Unlimited,
-        {.mask = collectableHitMask, .triggers = true});
-    if (touched && touched.collider->object->Get<Collectable>()) {
+    if (const Collectable* reward = FindCollectable(ray, hit)) {
         playerInput->MouseTargetThing(GameEntity::GetFrom(hit.collider));
-        playerInput->SetMouseTargetPosition(touched.collider->transform->Position());
+        playerInput->SetMouseTargetPosition(reward->transform->Position());
     } else {
         GoTo(hit);
     }
+}
+
+Collectable* MoveInput::FindCollectable(const Ray& ray, const Hit& before) const
+{
+    const Hit touched = Physics::Raycast(ray.origin, ray.direction, before ? before.distance : Unlimited,
+        {.mask = collectableHitMask, .triggers = true});
+    return touched ? touched.collider->object->Get<Collectable>().Get() : nullptr;
 }
 
 bool MoveInput::FetchAt(Vec2 screenPoint)
@@ -161,7 +166,7 @@ bool MoveInput::FetchAt(Vec2 screenPoint)
         return false;
     const Ray ray = camera->ScreenRay(screenPoint);
     const Hit hit = FindFirst(ray.origin, ray.direction, targetPositionHitMask, IsFree);
-    return playerInput->Fetch(GameEntity::GetFrom(hit.collider));
+    return !FindCollectable(ray, hit) && playerInput->Fetch(GameEntity::GetFrom(hit.collider));
 }
 
 void MoveInput::GoTo(const Hit& hit)
@@ -367,6 +372,19 @@ float HandInput::GetAxisInputStrength(float previous, Vec2 mouse, Vec2 mouseMove
     if (mouseMovement != Vec2::Zero)
         return 1;
     return empty.fadeOutTime > 0 ? std::max(previous - elapsed / empty.fadeOutTime, 0.0f) : 0;
+}
+
+float InputByLongPressRigidbody::GetNearStrength(Vec2 mouse) const
+{
+    constexpr float atItsEdge = 0.1f;
+    const float strength = RigidbodyButtonInput::GetNearStrength(mouse);
+    const Camera* camera = Camera::Main();
+    if (strength > atItsEdge || clickRadius == 0 || !camera)
+        return strength;
+    const Ray ray = camera->ScreenRay(mouse);
+    const Hit hit = Physics::Raycast(ray.origin, ray.direction);
+    return hit && std::ranges::count(rigidbodies, hit.collider->Body(), &Ref<Rigidbody>::Get) > 0 ? atItsEdge
+                                                                                                  : strength;
 }
 
 void InputByLongPressRigidbody::SetControlByMouse(bool on)

@@ -10,6 +10,7 @@
 
 namespace game {
 
+class Collectable;
 class GameEntity;
 class GameEntityHintDisplayer;
 class PlayerInputDriveCar;
@@ -59,6 +60,8 @@ struct MoveInput : InputByMouseState
 
 private:
     void GoTo(const Hit& hit);
+    /// Under the pointer, and nothing solid hides it.
+    Collectable* FindCollectable(const Ray& ray, const Hit& before) const;
     /// To the door that leads to what lies in another room; false if it lies in this one.
     bool GoToDoorFor(const GameEntityHintDisplayer* label);
 
@@ -179,6 +182,9 @@ struct InputByLongPressRigidbody : RigidbodyButtonInput
     Ref<BoolBehaviour> overrideEnabled;
 
     bool Enabled() const override { return BoolBehaviour::Get(overrideEnabled, true); }
+    bool IsOnFace(Vec2 mouse) const { return RigidbodyButtonInput::GetNearStrength(mouse) > 0; }
+    /// Also on his cap.
+    float GetNearStrength(Vec2 mouse) const override;
     void SetControlByMouse(bool on) override;
     void Update(bool isPressed, float seconds);
 

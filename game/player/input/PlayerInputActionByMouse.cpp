@@ -143,7 +143,9 @@ bool PlayerInputActionByMouse::IsGroundPressed() const
 void PlayerInputActionByMouse::Click()
 {
     const Vec2 mouse = Input::MousePosition();
-    const bool isOnLimb = ActiveLimb() || draggable; // Elsewhere the press has sent him, but for his head.
+    // Elsewhere the press has sent him, but for his face. His cap only hides what lies behind.
+    const bool isOnLimb =
+        ActiveLimb() || draggable || (activeInput == &headInput && !headInput.IsOnFace(mouse));
     ActiveInput(&moveInput);
     released = draggable = nullptr;
     SwitchInputs(nullptr);

@@ -2,6 +2,7 @@
 #include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/PlayerFinder.h"
 #include "game/player/actions/PlayerActionDash.h"
+#include "game/player/face/PlayerFaceController.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/player/limbs/PlayerFeetController.h"
 #include "game/player/vitals/PlayerEnergy.h"
@@ -30,7 +31,8 @@ public:
         HasHandAction = 13,
         HasFootAction = 14,
         IsVisible = 15,
-        Controllable = 16
+        Controllable = 16,
+        IsAsleep = 17 ///< As is seen: left alone, he dozes off too.
     };
     using enum NumberTypes;
 
@@ -101,6 +103,9 @@ private:
             return player.IsVisible();
         case Controllable:
             return player.Controllable();
+        case IsAsleep:
+            return player.IsExhausted() ||
+                (player.Face() && BoolBehaviour::Get(player.Face()->isSnoozing, false));
         }
         return 0;
     }
@@ -109,7 +114,7 @@ private:
 };
 DESCRIBE_ENUM(PlayerNumberSync::NumberTypes, SidewardStrength, DashSpeed, FaintRecoverTimer, IsInvincible,
     Energy, TurnStrength, EnergyScale, IsExhausted, IsDeeplyExhausted, FaintRecoverInputProgress,
-    IsHoldingStill, IsRelaxed, HasHandAction, HasFootAction, IsVisible, Controllable)
+    IsHoldingStill, IsRelaxed, HasHandAction, HasFootAction, IsVisible, Controllable, IsAsleep)
 
 /// One of the player's counts as a number.
 class PlayerIntNumberSync : public NumberBehaviourSyncBase

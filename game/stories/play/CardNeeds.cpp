@@ -2,6 +2,7 @@
 #include "game/bosses/targets/TargetUnit.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/hashtags/gifts/TreasureHashtagFunc.h"
 #include "game/house/rooms/Room.h"
 #include "game/missions/kinds/MissionKillLifes.h"
 #include "game/missions/kinds/MissionObjectDir.h"
@@ -9,6 +10,7 @@
 #include "game/missions/kinds/MissionOffsetBetween.h"
 #include "game/missions/kinds/MissionPickObject.h"
 #include "game/missions/kinds/MissionPlaceObject.h"
+#include "game/missions/kinds/MissionTreasure.h"
 #include "game/player/Players.h"
 #include "game/props/puzzles/PuzzleLock.h"
 #include "game/stories/play/GameMissionController.h"
@@ -133,10 +135,23 @@ static bool IsToBearAnother(const StoryMission& card, const GameEntity* thing)
     });
 }
 
+/// In what twinkles, while a line that isn't done yet asks him to nap on that.
+static const TreasureHashtagFunc* TreasureToSleepOn(const StoryMission& card, const GameEntity* thing)
+{
+    const HouseTreasureSpawner* treasures = HouseTreasureSpawner::Instance();
+    const bool isWanted = std::ranges::any_of(card.Missions(),
+        [](const Mission* line) { return line && !line->HasCompleted() && line->Get<MissionTreasure>(); });
+    return isWanted && treasures ? treasures->TreasureIn(thing) : nullptr;
+}
+
 bool CardSendsHimTo(const GameEntity* thing)
 {
     const StoryMission* card = GameMissionController::MissionInScene();
-    return card && thing && std::ranges::any_of(card->Missions(), [thing](const Mission* line) {
+    if (!card || !thing)
+        return false;
+    if (const TreasureHashtagFunc* treasure = TreasureToSleepOn(*card, thing))
+        return !treasure->IsTouched();
+    return std::ranges::any_of(card->Missions(), [thing](const Mission* line) {
         if (!line || line->HasCompleted() || !Names(*line, thing))
             return false;
         // Whoever is to hit the slug with his broom goes for it himself.
@@ -152,8 +167,10 @@ bool CardSendsHimTo(const GameEntity* thing)
 bool CardWantsItLeft(const GameEntity* thing)
 {
     const StoryMission* card = GameMissionController::MissionInScene();
-    if (!card || !thing || !Names(*card, thing))
+    if (!card || !thing)
         return false;
+    if (!Names(*card, thing))
+        return TreasureToSleepOn(*card, thing);
     return IsToBearAnother(*card, thing) ||
         std::ranges::any_of(card->Missions(), [thing](const Mission* line) {
             if (!line || line->HasCompleted() || !Names(*line, thing))

@@ -21,11 +21,11 @@ bool CardWantsEmpty(const GameEntity* hand);
 bool CardWantsItAt(const GameEntity* thing, const GameEntity* place);
 /// The middle of the ring in which a line wants the thing that isn't done for good; none: no ring is here.
 std::optional<Vec3> RingFor(const GameEntity* thing);
-/// Whether a line of the card that isn't done yet asks him himself to go to it, or to hit it with what he
-/// holds.
+/// Whether a line of the card that isn't done yet asks him himself to go to it, to lay his head on it, or to
+/// hit it with what he holds.
 bool CardSendsHimTo(const GameEntity* thing);
 /// Whether it would be no use to take it: the card wants another thing on top of it, or a line that isn't
-/// done yet asks him to touch, kick or hit it.
+/// done yet asks him to touch, kick or hit it, or to nap on it.
 bool CardWantsItLeft(const GameEntity* thing);
 
 }
