@@ -7,17 +7,19 @@
 
 namespace game {
 
-/// How much of the energy that the card looked at promises is more than he can hold when it is done.
+/// How much of the energy that a card promises is more than he can hold when it is done.
 class CardWastedEnergyNumberSync : public NumberBehaviourSyncBase
 {
 public:
+    Ref<MissionElement> ofCard; ///< None: the one looked at.
+
     float MaxValueAsFloat() const override { return 99; }
 
 protected:
     float SyncValue() const override
     {
         const MissionWishList* hand = MissionWishList::Instance();
-        const MissionElement* card = hand ? hand->ActiveMissionElement() : nullptr;
+        const MissionElement* card = ofCard ? ofCard.Get() : hand ? hand->ActiveMissionElement() : nullptr;
         const StoryMissionDesign* design = card ? card->StoryMissionDesign() : nullptr;
         if (!design || design->energyPoints <= 0)
             return 0;
@@ -27,7 +29,7 @@ protected:
         return static_cast<float>(std::max(story.Points().Energy() + design->energyPoints - ceiling, 0));
     }
 
-    DESCRIBE(CardWastedEnergyNumberSync, NumberBehaviourSyncBase, ())
+    DESCRIBE(CardWastedEnergyNumberSync, NumberBehaviourSyncBase, (ofCard))
 };
 
 }
