@@ -203,7 +203,7 @@ public:
                     glances.told += Strings::Format(
                         "{0} tied to {1} {2}\n", thing->Name(), at ? at->Name() : "nothing", where);
                 }
-                if (ScreenSpace::HiddenBy({end->x, end->y, 1, 1}, MustSee::AnyFace) > 0) {
+                if (IsOnFace(*end, thing)) {
                     ++glances.onFaces;
                     glances.told += Strings::Format("{0} tied to a face {1}\n", thing->Name(), where);
                 }
@@ -228,6 +228,18 @@ public:
     }
 
 private:
+    /// The cheeks of its own thing don't count: the sun is all face.
+    static bool IsOnFace(Vec2 point, const GameEntity* thing)
+    {
+        return std::ranges::any_of(std::array{MustSee::HisFace, MustSee::Face}, [&](MustSee::Kind kind) {
+            return std::ranges::any_of(MustSee::Of(kind), [&](const MustSee& face) {
+                Bounds box = face.box;
+                box.extents *= face.whose == thing ? 0.5f : 1;
+                const std::optional<Rect> seen = ScreenRects::Of(box);
+                return seen && seen->Contains(point);
+            });
+        });
+    }
     static std::optional<Vec2> EndOfThread(const GameEntityHintDisplayer& label)
     {
         for (const UiImage* thread : label.GetAllBelow<UiImage>(false))

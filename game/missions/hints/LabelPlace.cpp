@@ -119,6 +119,7 @@ public:
         isBeyond = !isHere || IsBeyond(bounds);
         if (!isBeyond)
             own = PartOnScreen(*ScreenRects::Of(bounds));
+        FindOwnFaces(*thing);
         size = box.Size();
         place = FindPlace(*thing);
         shownFor += Time::UnscaledDelta();
@@ -365,15 +366,37 @@ private:
         return HoleOf(middle, side);
     }
 
+    void FindOwnFaces(const GameEntity& thing)
+    {
+        ownFaces.clear();
+        for (const MustSee& face : MustSee::Of(MustSee::Face))
+            if (const auto seen = face.whose == &thing ? ScreenRects::Of(face.box) : std::nullopt)
+                ownFaces.push_back(*seen);
+    }
+    /// The thing may be all face, as the sun is: then the thread ends at its cheek, rather than beside it.
+    float CheeksHidden(Rect bead) const
+    {
+        constexpr float features = 0.6f;
+        float hidden = 0;
+        for (const Rect& face : ownFaces)
+            hidden += ScreenSpace::ShareHidden(face, bead) -
+                ScreenSpace::ShareHidden(Around(face.Center(), face.Size() * features), bead);
+        return std::max(hidden, 0.0f);
+    }
+
     /// By where it or its knot hides most of one.
     float HiddenOfFaces(Vec2 hole, Vec2 end) const
     {
+        constexpr float ofCheeks = 0.98f;                               // Its belly is still a little better.
         const Vec2 bead = Vec2::One * (3 * knotRadius * pixelsPerUnit); // And not right beside an eye.
         const int beads = 1 + static_cast<int>(Distance(hole, end) / bead.x);
         float hidden = 0;
         for (int i = 0; i < beads; ++i) {
             const Vec2 at = Lerp(end, hole, static_cast<float>(i) / static_cast<float>(beads));
-            hidden = std::max(hidden, ScreenSpace::HiddenBy(Around(at, bead), MustSee::AnyFace));
+            const Rect place = Around(at, bead);
+            hidden = std::max(hidden,
+                ScreenSpace::HiddenBy(place, MustSee::AnyFace) -
+                    ofCheeks * MustSee::WorthOf(MustSee::Face) * CheeksHidden(place));
         }
         return hidden;
     }
@@ -505,6 +528,7 @@ private:
     static constexpr float holeFromEnd = 34, knotRadius = 11; ///< In units of the canvas.
 
     std::vector<Other> others;
+    std::vector<Rect> ownFaces;
     std::optional<Rect> companion;
     Vec2 target, size, place;
     Rect own; ///< What the screen shows of the thing.
