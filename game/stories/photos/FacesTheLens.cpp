@@ -1,17 +1,24 @@
+#include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
 #include "game/camera/rigs/ClearView.h"
+#include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/Scenery.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/flow/GameDirector.h"
+#include "game/missions/kinds/MissionObjectDir.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBodyComesToRest.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
+#include "game/stories/play/GameMissionController.h"
+#include "game/stories/play/StoryMission.h"
 
 namespace game {
 
 /// While the rig beside it shows a result he turns to the lens, head and shoulders, where his neck alone
 /// wouldn't get him there, and takes his hands off his face. Where he clings to a wall with his face to it,
-/// he lets go. `Portrait` does the rest, which needs no strength. In other close-ups he stays as the player
-/// has laid him.
+/// or hangs beside a table, as if he floated there, he lets go. `Portrait` does the rest, which needs no
+/// strength. In other close-ups he stays as the player has laid him.
 class FacesTheLens : public Component
 {
 public:
@@ -36,8 +43,9 @@ public:
             GameDirector::InstanceCurrentStateType() == GameDirectorStateType::MissionComplete;
         if (!isShown)
             Cling();
-        else if (effort > clingTime && !hasLetGo && !IsLeftOut() &&
-            Scenery::ShareTurned(*gaze, camera->transform->Position()) == 0)
+        else if (!hasLetGo && !IsLeftOut() &&
+            (HangsAtFurniture(*body) ||
+                (effort > clingTime && Scenery::ShareTurned(*gaze, camera->transform->Position()) == 0)))
             LetGo(*man->Body());
         if (!isShown || !Turn(*body, gaze->FaceToward(camera->transform->Position()), *camera))
             effort = 0;
@@ -51,8 +59,53 @@ private:
         const Ref<ClearView> view = Get<ClearView>();
         return view && view->IsWithoutHim();
     }
+    /// To be at that furniture, or to hang anywhere, as from the ceiling.
+    static bool AsksForIt(const Mission& line, const GameEntity& furniture)
+    {
+        return std::ranges::any_of(line.Objectives(), [&](const auto& objective) {
+            const GameEntity* thing = objective ? objective->AchieverEntity() : nullptr;
+            return thing &&
+                (thing == &furniture || (line.As<MissionObjectDir>() && thing->GetAbove<Player>()));
+        });
+    }
+    /// High above the floor, with nothing below him, unless the card asks for it.
+    static bool HangsAtFurniture(const PlayerBody& body)
+    {
+        constexpr float high = 0.4f;
+        const Vec3 trunk = body.ChildRigidbodies().front()->Position();
+        GroundDetectorGroup* group = body.groundDetectorGroup;
+        const GroundDetector* detector = group ? group->GetNearestGroundDetectorAt(trunk) : nullptr;
+        const GameEntity* furniture = detector && detector->NearGround()
+            ? GameEntity::GetFrom(detector->ClosestGroundCollider())
+            : nullptr;
+        std::array<Hit, 12> below;
+        const auto end = below.begin() + Physics::RaycastInto(below, trunk, Vec3::Down, high);
+        const StoryMission* card = GameMissionController::MissionInScene();
+        return furniture && card &&
+            std::all_of(
+                below.begin(), end, [](const Hit& hit) { return hit.collider->GetAbove<Player>().Get(); }) &&
+            std::ranges::none_of(card->Missions(),
+                [furniture](const Mission* line) { return line && AsksForIt(*line, *furniture); });
+    }
+    /// What he holds right over a table stays there: the apple was by the mug until he took it along.
+    static void LeaveOnTable()
+    {
+        constexpr float near = 0.2f;
+        for (const MustSee& named : MustSee::Of(MustSee::Wanted)) {
+            std::array<Hit, 12> below;
+            const auto end = below.begin() +
+                Physics::RaycastInto(below, named.box.center, Vec3::Down, named.box.extents.y + near);
+            const auto bears = [&](const Hit& hit) {
+                return !hit.collider->GetAbove<Player>() &&
+                    GameEntity::GetFrom(hit.collider.Get()) != named.whose;
+            };
+            if (named.whose->PlayerInteractions().HasPicked() && std::any_of(below.begin(), end, bears))
+                named.whose->Drop();
+        }
+    }
     void LetGo(PlayerBody& body)
     {
+        LeaveOnTable();
         body.stickyStrengthScaler.SetNumber(name, 0);
         hasLetGo = true;
         effort = 0; // He begins anew where he gets to.
@@ -99,5 +152,4 @@ private:
 
     DESCRIBE(FacesTheLens, Component, (enough, turnSpeed, handSpeed, clearance, clingTime, patience))
 };
-
 }
