@@ -51,7 +51,7 @@ static Vec3 WayOutOfWall(const Bounds& face, Vec3 middle)
     return Vec3::Zero;
 }
 
-void KnownByFront::TurnTo(Vec3 lens)
+void KnownByFront::TurnTo(Vec3 lens, std::optional<Vec3> hand, Quat on)
 {
     GameEntity* prop = Get<GameEntity>();
     const auto animator = GetBelow<GameEntityHashtagStatesAnimator>();
@@ -60,9 +60,10 @@ void KnownByFront::TurnTo(Vec3 lens)
     Transform& look = *animator->transform;
     usual = {&look, look.LocalPosition(), look.LocalRotation()};
     const Vec3 middle = prop->GetCachedBoundsSafely().center;
-    const Quat turn = TurnFor(lens);
-    look.PositionAndRotation(middle + turn * (look.Position() - middle) + WayOutOfWall(Face(turn), middle),
-        turn * look.Rotation());
+    const Quat turn = on * TurnFor(lens);
+    const Vec3 pivot = hand.value_or(middle);
+    look.PositionAndRotation(
+        pivot + turn * (look.Position() - pivot) + WayOutOfWall(Face(turn), middle), turn * look.Rotation());
 }
 
 void KnownByFront::TurnBack()

@@ -17,8 +17,9 @@ public:
     Bounds Face(Quat turn = {}) const;
     /// How far it would turn about its middle for that lens.
     Quat TurnFor(Vec3 lens) const;
-    /// At once, until `TurnBack`.
-    void TurnTo(Vec3 lens);
+    /// At once, until `TurnBack`: about its middle, or about the hand that holds it, in which it may be
+    /// turned on.
+    void TurnTo(Vec3 lens, std::optional<Vec3> hand = {}, Quat on = {});
     void TurnBack();
 
 private:

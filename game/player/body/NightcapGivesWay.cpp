@@ -2,7 +2,9 @@
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Renderer.h"
 #include "engine/rendering/draw/Skin.h"
+#include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
 
 namespace game {
 
@@ -129,13 +131,17 @@ private:
         return stitches;
     }
 
+    /// What he holds comes and goes with his hand, and would press the cap to a spike.
     void FindWhatIsNear()
     {
         constexpr float reach = 0.62f;
+        const Player* man = GetAbove<Player>();
+        const PlayerObjectsPicker* hands = man ? man->ObjectsPicker() : nullptr;
         near.clear();
         const int count = Physics::OverlapInto(found, Shape::Sphere(middle, reach));
         for (const Collider* each : std::span(found).first(count))
-            if (!each->GetAbove<Player>() && !(each->object->HasTag("Unclimbable") && !each->Body()))
+            if (!each->GetAbove<Player>() && !(each->object->HasTag("Unclimbable") && !each->Body()) &&
+                !(hands && hands->HasPicked(GameEntity::GetFrom(each))))
                 near.push_back(each->WorldShape());
     }
 

@@ -19,6 +19,7 @@
 #include "game/player/PlayerEntities.h"
 #include "game/player/Players.h"
 #include "game/stories/actings/ActingsListener.h"
+#include "game/stories/photos/ArmsAside.h"
 #include "game/stories/play/GameMissionController.h"
 
 namespace game {
@@ -97,7 +98,8 @@ public:
     }
 
 private:
-    /// Or what hides his face, of the things that the words name, where the view has found no way round.
+    /// Or what hides his face or is in his sleeves, of the things that the words name, where the view has
+    /// found no way round.
     void BringOutWhatHeHides()
     {
         constexpr float settled = 0.5f;
@@ -111,11 +113,14 @@ private:
         shownSince = Time::Now();
         const Rect free = Get<ClearView>() ? Get<ClearView>()->freeArea : Rect{0, 0, 1, 1};
         const Vec3 lens = camera->transform->Position();
+        const Player* man = Player::Instance();
         const auto isInPicture = [&](Vec3 way) {
             return free.Contains(camera->WorldToViewport(lens + way).XY());
         };
         for (GameEntity* thing : Entities(rig.gameEntities))
-            if (thing && (IsHardlySeen(*thing, lens) || CoversHisFace(*thing, lens)))
+            if (thing && man &&
+                (IsHardlySeen(*thing, lens) || CoversHisFace(*thing, lens) ||
+                    ArmsAside::RunThrough(*man, *thing)))
                 if (const std::optional<Vec3> foot = SpotBesideHim(*thing, lens, isInPicture)) {
                     thing->Drop();
                     GameEntityTeleporter::Instance()->TeleportGameEntity(

@@ -120,6 +120,39 @@ bool IsInPicture(const Camera& camera, Vec3 point)
         std::abs(at.y - 0.5f) < 0.5f - margin;
 }
 
+bool IsInHead(const Ball& ball, const PlayerHeadYawToCamera::Face& face)
+{
+    constexpr float head = 0.2f, cap = 0.17f, firm = 0.75f;
+    return Distance(ball.middle, face.bulk[0]) < head + ball.radius * firm ||
+        Distance(ball.middle, face.bulk[1]) < cap + ball.radius * firm;
+}
+
+/// From his elbow on.
+bool IsInHead(std::span<const Ball> arm, const PlayerHeadYawToCamera::Face& face)
+{
+    return std::ranges::any_of(arm.first(6), [&](const Ball& ball) { return IsInHead(ball, face); });
+}
+
+bool IsBeforeFace(std::span<const Ball> arm, const PlayerHeadYawToCamera::Face& face, Vec3 lens)
+{
+    return std::ranges::any_of(face.features, [&](Vec3 feature) {
+        return std::ranges::any_of(arm, [&](const Ball& ball) { return ball.IsBefore(feature, lens); });
+    });
+}
+
+/// What stays where it is may be in something, such as an elbow at the wall that he hangs on.
+bool HasRoom(std::span<const Ball> bent, std::span<const Ball> usual, const GameEntity* held)
+{
+    for (size_t i = 0; i < bent.size(); ++i)
+        if (bent[i].middle != usual[i].middle &&
+            std::ranges::any_of(
+                Physics::OverlapSphere(bent[i].middle, bent[i].radius / 2), [held](const Collider* other) {
+                    return !other->GetAbove<Player>() && !(held && GameEntity::GetFrom(other) == held);
+                }))
+            return false;
+    return true;
+}
+
 /// What speaks against an arm where it is, or would be.
 class Objections
 {
@@ -150,7 +183,7 @@ public:
                 std::ranges::copy(SpotsOf(*whose, lens), std::back_inserter(spots));
         const std::vector<Ball> now = arm.Balls();
         float least =
-            isAnyCovered || IsInHead(now) || arm.heldAhead != Vec3::Zero ? Against(arm, now, spots) : 0;
+            isAnyCovered || IsInHead(now, face) || arm.heldAhead != Vec3::Zero ? Against(arm, now, spots) : 0;
         Bend best;
         constexpr float perDegree = 0.01f, wholeArm = 0.2f;
         for (Transform* joint : {arm.elbow, arm.shoulder})
@@ -165,10 +198,8 @@ public:
                     const Vec3 axis = along * Quat::Euler(0, 0, static_cast<float>(side)) * Vec3::Right;
                     const Bend bend{joint, Quat::AngleAxis(static_cast<float>(angle), axis)};
                     const std::vector<Ball> balls = arm.Balls(bend);
-                    if (const float all = effort + Against(arm, balls, spots); all < least &&
-                        std::ranges::none_of(
-                            balls, [&](const Ball& ball) { return IsInAnything(ball, arm.held); }))
-                    {
+                    if (const float all = effort + Against(arm, balls, spots);
+                        all < least && HasRoom(balls, now, arm.held)) {
                         least = all;
                         best = bend;
                     }
@@ -191,27 +222,14 @@ private:
     /// As many spots of faces as are behind it, or worse.
     float Against(const Arm& arm, std::span<const Ball> balls, std::span<const Vec3> spots) const
     {
-        constexpr float worse = 4;
+        constexpr float worse = 4, touching = 1.5f;
         const auto hidden = std::ranges::count_if(spots, [&](Vec3 spot) {
             return std::ranges::any_of(balls, [&](const Ball& ball) { return ball.IsBefore(spot, lens); });
         });
         const bool isHeldAway = arm.held &&
             (!IsInPicture(camera, balls.back().middle) || balls.back().IsBefore(face.bulk[1], lens));
-        return static_cast<float>(hidden) + (IsInHead(balls) ? worse : 0) + (isHeldAway ? worse : 0);
-    }
-    bool IsInHead(std::span<const Ball> balls) const
-    {
-        constexpr float head = 0.19f;
-        return std::ranges::any_of(balls.first(5), [&](const Ball& ball) {
-            return Distance(ball.middle, face.bulk.front()) < head + ball.radius / 2;
-        });
-    }
-    static bool IsInAnything(const Ball& ball, const GameEntity* held)
-    {
-        return std::ranges::any_of(
-            Physics::OverlapSphere(ball.middle, ball.radius / 2), [held](const Collider* other) {
-                return !other->GetAbove<Player>() && !(held && GameEntity::GetFrom(other) == held);
-            });
+        return static_cast<float>(hidden) + (IsInHead(balls, face) ? worse : 0) + (isHeldAway ? worse : 0) +
+            (arm.held && IsInHead(balls.back(), face) ? touching : 0);
     }
 
     const Camera& camera;
@@ -237,19 +255,72 @@ void ArmsAside::Move(const Player& man, const Camera& camera, const std::vector<
             if (arm.heldAhead != Vec3::Zero)
                 MoveTo(*look, look->Position() + arm.heldAhead, look->Rotation());
         }
-        const Bend bend = objections.BestBend(arm);
-        if (!bend.joint)
-            continue;
-        const Vec3 wrist = arm.hand->Position();
-        if (look)
-            MoveTo(*look, look->Position() + bend.After(wrist) - wrist, look->Rotation());
-        Apply(bend, arm);
+        Apply(objections.BestBend(arm), arm);
     }
+    TakeOffHead(man, camera.transform->Position());
     TuckFingers(man, camera.transform->Position());
+}
+
+std::optional<Vec3> ArmsAside::PalmOn(const Player& man, const GameEntity& thing)
+{
+    constexpr float length = 0.1f;
+    if (man.Body())
+        for (const Arm& arm : ArmsOf(man))
+            if (arm.held == &thing)
+                return arm.hand->PointToWorld(Vec3::Up * length);
+    return std::nullopt;
+}
+
+bool ArmsAside::RunThrough(const Player& man, const GameEntity& thing)
+{
+    constexpr float deep = 0.05f;
+    if (!man.Body())
+        return false;
+    for (const Arm& arm : ArmsOf(man)) {
+        const std::vector<Ball> parts = arm.Balls();
+        for (const int sleeve : {0, 1, 5, 6})
+            if (std::ranges::any_of(Physics::OverlapSphere(parts[sleeve].middle, deep),
+                    [&](const Collider* other) { return GameEntity::GetFrom(other) == &thing; }))
+                return true;
+    }
+    return false;
+}
+
+void ArmsAside::TakeOffHead(const Player& man, Vec3 lens, float share)
+{
+    const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>();
+    if (!gaze || !man.Body())
+        return;
+    const PlayerHeadYawToCamera::Face face = gaze->FaceToward(lens);
+    for (const Arm& arm : ArmsOf(man)) {
+        const std::vector<Ball> now = arm.Balls();
+        if (!IsInHead(now, face))
+            continue;
+        Bend best;
+        for (int angle = 10; angle <= 120 && !best.joint; angle += 10)
+            for (Transform* joint : {arm.elbow, arm.shoulder})
+                for (int side = 0; side < 360 && !best.joint; side += 45) {
+                    const Transform& next = joint == arm.elbow ? *arm.hand : *arm.elbow;
+                    const Vec3 axis = Quat::Look(next.Position() - joint->Position()) *
+                        Quat::Euler(0, 0, static_cast<float>(side)) * Vec3::Right;
+                    const std::vector<Ball> balls =
+                        arm.Balls({joint, Quat::AngleAxis(static_cast<float>(angle), axis)});
+                    const bool isHeldInHead = arm.held && IsInHead(balls.back(), face);
+                    if (!IsInHead(balls, face) && !IsBeforeFace(balls, face, lens) &&
+                        (!isHeldInHead || IsInHead(now.back(), face)) && HasRoom(balls, now, arm.held))
+                        best = {joint, Quat::AngleAxis(static_cast<float>(angle) * share, axis)};
+                }
+        Apply(best, arm);
+    }
 }
 
 void ArmsAside::Apply(const Bend& bend, const Arm& arm)
 {
+    if (!bend.joint)
+        return;
+    const Vec3 wrist = arm.hand->Position();
+    if (Transform* look = arm.held ? LookOf(*arm.held) : nullptr)
+        MoveTo(*look, look->Position() + bend.After(wrist) - wrist, look->Rotation());
     for (int i = 0; i < arm.limb->ChildCount(); ++i) {
         Transform& worn = *arm.limb->Child(i)->transform;
         MoveTo(worn, bend.After(worn.Position()), bend.turn * worn.Rotation());
@@ -292,8 +363,7 @@ void ArmsAside::TuckFingers(const Player& man, Vec3 lens, float share)
                         arm.hand->Rotation() * Quat::Euler(0, static_cast<float>(side), 0) * Vec3::Right;
                     isTucked({arm.hand, Quat::AngleAxis(static_cast<float>(angle), axis)}))
                     best = {arm.hand, Quat::AngleAxis(static_cast<float>(angle) * share, axis)};
-        if (best.joint)
-            Apply(best, arm);
+        Apply(best, arm);
     }
 }
 

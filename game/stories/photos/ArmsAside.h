@@ -21,9 +21,16 @@ public:
 
     /// Once he and the things that the picture is about look into the lens.
     void Move(const Player& man, const Camera& camera, const std::vector<Ref<GameEntity>>& subjects);
+    /// Which is on his neck for a picture, where an arm may lie. What he wears or holds goes along.
+    void TakeOffHead(const Player& man, Vec3 lens, float share = 1);
     /// A hand behind him goes there whole: fingers alone would seem to grow out of his head or back.
     void TuckFingers(const Player& man, Vec3 lens, float share = 1);
     void PutBack();
+
+    /// Where he holds it, if he does.
+    static std::optional<Vec3> PalmOn(const Player& man, const GameEntity& thing);
+    /// Only his hands are solid: a teddy's paws may come out of his sleeve.
+    static bool RunThrough(const Player& man, const GameEntity& thing);
 
 private:
     struct Place

@@ -147,9 +147,43 @@ private:
         faces.push_back({box.center, Vec3::One * headSize});
         if (const Ref<KnownByFront> front = subject.Get<KnownByFront>()) {
             faces.push_back(front->Face(front->TurnFor(eye)));
-            front->TurnTo(eye);
+            const Player* man = Player::Instance();
+            const std::optional<Vec3> hand = man ? ArmsAside::PalmOn(*man, subject) : std::optional<Vec3>();
+            front->TurnTo(eye, hand, hand ? UprightInHand(*front, box, *hand, camera) : Quat());
             turned.push_back(front);
         }
+    }
+    /// As far as it is whole in the picture then, and neither behind his head nor before it.
+    Quat UprightInHand(const KnownByFront& front, const Bounds& box, Vec3 hand, const Camera& camera) const
+    {
+        const Vec3 eye = camera.transform->Position();
+        const Quat turn = front.TurnFor(eye);
+        const float reach = box.extents.Length() * 0.7f;
+        const auto isClear = [&](Vec3 middle) {
+            constexpr float halfWidth = 0.62f, halfHeight = 0.47f, head = 0.18f; // Of its height.
+            const Quat view = Quat::Look(middle - eye);
+            const auto isInPicture = [&](Vec3 side) {
+                const Vec3 at = camera.WorldToViewport(middle + view * side * reach);
+                return std::abs(at.x - 0.5f) * camera.Aspect() < halfWidth &&
+                    std::abs(at.y - 0.5f) < halfHeight;
+            };
+            const Vec3 way = (middle - eye).Normalized();
+            return std::ranges::all_of(sides, isInPicture) &&
+                (!gaze || std::ranges::none_of(gaze->FaceToward(eye).bulk, [&](Vec3 part) {
+                    return ProjectOnPlane(part - eye, way).Length() < head + reach * 0.7f;
+                }));
+        };
+        Quat best;
+        float least = Unlimited;
+        for (int angle = 0; angle < 360; angle += 30) {
+            const Quat on = Quat::AngleAxis(static_cast<float>(angle), (hand - eye).Normalized());
+            const float tilt = Angle(on * turn * front.transform->Up(), camera.transform->Up());
+            if (tilt < least && isClear(hand + on * turn * (box.center - hand))) {
+                least = tilt;
+                best = on;
+            }
+        }
+        return best;
     }
     void ClearTheWay(Vec3 eye, Vec3 point, const GameEntity& subject)
     {

@@ -55,6 +55,7 @@ private:
             });
         const Vec3 eye = camera->transform->Position();
         gaze->LookInto(eye, share);
+        arms.TakeOffHead(*man, eye, share);
         arms.TuckFingers(*man, eye, share);
         if (!lamp)
             return;

@@ -11,6 +11,7 @@
 #include "game/player/PlayersSaver.h"
 #include "game/player/face/PlayerFaceController.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/player/vitals/PlayerEnergy.h"
 #include "game/player/vitals/PlayerFainter.h"
 #include "tests/support/PropGame.h"
@@ -202,6 +203,21 @@ TEST_F(Nightcap, IsStillWholeWhereHeStandsOnHisHead)
     const float usual = Reach("Body", beside);
     PutBoard(way, 0.26f);
     EXPECT_GT(Reach("Body", beside), usual + 0.05f) << "its pompom lies beside his head";
+}
+
+TEST_F(Nightcap, KeepsItsShapeBesideWhatHeHolds)
+{
+    const Vec3 up = gaze->headBone->Up();
+    const auto height = [&](Vec3 point) { return Dot(point, up); };
+    const float usual = Reach("Crown", height);
+    GameEntity& can = *game.Prop("can", {5, 0, 5});
+    PlayerObjectPicker& hand = *Player::Instance()->ObjectsPicker()->handRightPicker;
+    for (const bool isHeld : {false, true}) {
+        if (isHeld)
+            hand.attacher->Attach(can.Get<Rigidbody>());
+        can.transform->Position(head + up * 0.36f);
+        EXPECT_EQ(std::abs(Reach("Crown", height) - usual) < 0.001f, isHeld);
+    }
 }
 
 TEST(PlayerFaceController, ShowsHowHeIsUnlessAFaceIsAskedFor)

@@ -232,6 +232,38 @@ TEST(PhotoPose, NoFingersGrowOutOfHisHead)
     }
 }
 
+TEST(PhotoPose, NoSleeveGoesThroughHisHead)
+{
+    PropGame game("- {template: player/man}");
+    game.Seconds(0.3f);
+    const Player& man = *Player::Instance();
+    const PlayerHeadYawToCamera& gaze = *man.GetBelow<PlayerHeadYawToCamera>();
+    const Vec3 lens = gaze.headBone->PointToWorld({0, 0.17f, 4});
+    const Vec3 head = gaze.FaceToward(lens).bulk[0];
+    for (const std::string side : {"L", "R"}) {
+        SCOPED_TRACE(side);
+        Transform& arm = *FindChildDeep(man.transform, "UpperArm." + side);
+        const Transform& hand = *FindChildDeep(man.transform, "Hand." + side);
+        const Quat usual = arm.Rotation();
+        arm.Rotation(Quat::FromTo(hand.Position() - arm.Position(), head - arm.Position()) * usual);
+        const auto gap = [&] {
+            float least = Unlimited;
+            for (const float part : {0.3f, 0.6f, 1.0f})
+                least =
+                    std::min(least, Distance(Lerp(hand.Parent()->Position(), hand.Position(), part), head));
+            return least;
+        };
+        const float before = gap();
+        ArmsAside arms;
+        arms.TakeOffHead(man, lens);
+        EXPECT_GT(gap(), 0.26f) << "it was " << before;
+        arms.PutBack();
+        EXPECT_NEAR(gap(), before, 0.001f);
+        EXPECT_LT(before, 0.2f);
+        arm.Rotation(usual);
+    }
+}
+
 TEST(PhotoPose, HeTakesHisArmsOffHisFaceForOnePicture)
 {
     PropGame game(
