@@ -227,7 +227,8 @@ private:
             return std::ranges::any_of(balls, [&](const Ball& ball) { return ball.IsBefore(spot, lens); });
         });
         const bool isHeldAway = arm.held &&
-            (!IsInPicture(camera, balls.back().middle) || balls.back().IsBefore(face.bulk[1], lens));
+            (!IsInPicture(camera, balls.back().middle) || balls.back().IsBefore(face.bulk[1], lens) ||
+                face.Hides(balls.back().middle, lens));
         return static_cast<float>(hidden) + (IsInHead(balls, face) ? worse : 0) + (isHeldAway ? worse : 0) +
             (arm.held && IsInHead(balls.back(), face) ? touching : 0);
     }
