@@ -740,7 +740,7 @@ TEST(MouseAlone, HeNodsOffWhenHisHeadIsHeldAndNotWhatIsSeenBesideIt)
 {
     for (const bool isBeside : {true, false}) {
         EmptyRoom room(Controls::Mouse);
-        room.PointAt(room.At(room.Body().headRigidbody) + Vec3::Up * (isBeside ? 0.23f : 0));
+        room.PointAt(room.At(room.Body().headRigidbody) + Vec3::Up * (isBeside ? 0.35f : 0));
         room.Hold("mouse: 0", 3);
         EXPECT_EQ(room.Man().IsExhausted(), !isBeside);
     }

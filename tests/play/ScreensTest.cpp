@@ -684,6 +684,7 @@ TEST(Screens, NothingBehindThePauseMenuHearsItsButtons)
 TEST(Screens, TheButtonThatATipNamesHasARing)
 {
     Visitor he(Gear::Fingers);
+    constexpr Vec2 wall{820, 540};
     const auto ringed = [] {
         std::string names;
         for (const UiImage* image : TestGame::Find("Touch controls")->GetAllBelow<UiImage>())
@@ -695,14 +696,14 @@ TEST(Screens, TheButtonThatATipNamesHasARing)
     ASSERT_TRUE(he.Win([] { GameMissionController::MissionInScene()->ForceComplete(); }));
     ASSERT_TRUE(he.Shop());
     ASSERT_TRUE(he.Begin("eyes"));
-    he.Touch({1200, 500}), he.Wait(2);
+    he.Touch(wall), he.Wait(2);
     EXPECT_EQ(ringed(), "Sleep");
     he.TakePicture("ring");
 
     ASSERT_TRUE(he.Win([] { GameMissionController::MissionInScene()->ForceComplete(); }));
     ASSERT_TRUE(he.Shop());
     ASSERT_TRUE(he.Begin("exercise"));
-    he.Touch({1200, 500}), he.Wait(2);
+    he.Touch(wall), he.Wait(2);
     const auto practise = [&he](const std::string& what) {
         TestGame::Find("Tips")->EachBelow<IntBehaviour>(
             [&](IntBehaviour& practice) { practice.Add(practice.Name() == what ? 9 : 0); });
