@@ -163,15 +163,15 @@ private:
         return to;
     }
 
-    /// Where his crown is pressed flat, the tail lies there beside his head, away from his trunk and before
-    /// his face.
+    /// Where his crown is pressed flat, the tail lies there beside his head, away from his trunk and his
+    /// face.
     Swing TailAside() const
     {
         constexpr float length = 0.3f, thick = 0.055f, flat = 0.1f, beside = 0.12f;
         const Vec3 fold = capTip->Position(), hangs = capTip->Up();
         const Quat head = headBone->Rotation();
         const Vec3 trunk = headBone->Parent()->Parent()->Parent()->Position();
-        Vec3 aside = (middle - trunk).Normalized() + head * Vec3{0.1f, 0, 0.5f};
+        Vec3 aside = (middle - trunk).Normalized() + head * Vec3{0.6f, 0, 0.1f};
         float share = 0;
         for (const auto& [place, normal, depth] : squeezes) {
             const float part = std::min(depth / flat, 1.0f);

@@ -149,12 +149,14 @@ private:
             faces.push_back(front->Face(front->TurnFor(eye)));
             const Player* man = Player::Instance();
             const std::optional<Vec3> hand = man ? ArmsAside::PalmOn(*man, subject) : std::optional<Vec3>();
-            front->TurnTo(eye, hand, hand ? UprightInHand(*front, box, *hand, camera) : Quat());
+            const std::optional<Quat> on = hand ? UprightInHand(*front, box, *hand, camera) : std::nullopt;
+            front->TurnTo(eye, on ? hand : std::nullopt, on.value_or(Quat()));
             turned.push_back(front);
         }
     }
-    /// As far as it is whole in the picture then, and neither behind his head nor before it.
-    Quat UprightInHand(const KnownByFront& front, const Bounds& box, Vec3 hand, const Camera& camera) const
+    /// As far as it is whole in the picture then, beside his hand and his head; none if it never is.
+    std::optional<Quat> UprightInHand(
+        const KnownByFront& front, const Bounds& box, Vec3 hand, const Camera& camera) const
     {
         const Vec3 eye = camera.transform->Position();
         const Quat turn = front.TurnFor(eye);
@@ -168,12 +170,17 @@ private:
                     std::abs(at.y - 0.5f) < halfHeight;
             };
             const Vec3 way = (middle - eye).Normalized();
-            return std::ranges::all_of(sides, isInPicture) &&
+            const auto isInWay = [&](const Collider* other) {
+                return !other->GetAbove<Player>() && GameEntity::GetFrom(other) != front.Get<GameEntity>();
+            };
+            return ProjectOnPlane(middle - hand, way).Length() > reach * 0.4f &&
+                std::ranges::none_of(Physics::OverlapSphere(middle, reach * 0.5f), isInWay) &&
+                std::ranges::all_of(sides, isInPicture) &&
                 (!gaze || std::ranges::none_of(gaze->FaceToward(eye).bulk, [&](Vec3 part) {
                     return ProjectOnPlane(part - eye, way).Length() < head + reach * 0.7f;
                 }));
         };
-        Quat best;
+        std::optional<Quat> best;
         float least = Unlimited;
         for (int angle = 0; angle < 360; angle += 30) {
             const Quat on = Quat::AngleAxis(static_cast<float>(angle), (hand - eye).Normalized());
