@@ -11,6 +11,7 @@
 #include "game/player/body/PlayerBody.h"
 #include "game/player/body/PlayerBodyPartRig.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/stories/photos/ArmsAside.h"
 #include "tests/support/PropGame.h"
 
@@ -298,6 +299,32 @@ TEST(PhotoPose, HeTakesHisArmsOffHisFaceForOnePicture)
         Camera::AfterDrawing.Raise(lens);
         EXPECT_LT(Distance(bone.Position(), usual), 0.001f);
     }
+}
+
+TEST(PhotoPose, ARosetteTurnsToTheLensInHisHand)
+{
+    PropGame game(R"(
+- {template: player/man}
+- {name: Lens, id: lens, position: [0, 1, 6], rotation: [0, 180, 0], components: [Camera: {enabled: false, fieldOfView: 40}]}
+- {name: Tripod, id: tripod, components: [GameEntitiesFocusCameraRig]}
+- {name: Pose, components: [PhotoPose: {lenses: [$lens/Camera], tripod: $tripod/GameEntitiesFocusCameraRig}]}
+)");
+    game.Seconds(0.3f);
+    const Player& man = *Player::Instance();
+    GameEntity& rosette = *game.Prop("rosette", {1.5f, 0, 0});
+    man.ObjectsPicker()->handRightPicker->attacher->Attach(rosette.Get<Rigidbody>());
+    game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {&rosette};
+    const Vec3 palm = *ArmsAside::PalmOn(man, rosette);
+    rosette.transform->PositionAndRotation(palm + Vec3{0.1f, 0.3f, 0}, Quat::Euler(0, 180, 180));
+    game.Get<Camera>("Lens")->transform->Position(palm + Vec3{0, 0.3f, 6});
+    const Transform& look = *rosette.GetBelow<GameEntityHashtagStatesAnimator>()->transform;
+    const Vec3 grip = look.PointToLocal(palm);
+    Camera::BeforeDrawing.Raise(game.Get<Camera>("Lens"));
+    const Vec3 hand = *ArmsAside::PalmOn(man, rosette);
+    EXPECT_LT(Distance(look.PointToWorld(grip), hand), 0.02f);
+    EXPECT_GT(look.Forward().z, 0.8f);
+    EXPECT_GT(look.Up().y, -0.5f) << "it is upside down";
+    Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
 }
 
 TEST(PhotoPose, ACrateBeforeHimStepsAsideUnlessThatLeavesAMugInMidAir)
