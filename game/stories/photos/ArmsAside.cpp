@@ -153,6 +153,17 @@ bool HasRoom(std::span<const Ball> bent, std::span<const Ball> usual, const Game
     return true;
 }
 
+/// His chest, belly and hips.
+std::vector<Ball> TrunkAbove(const Transform* shoulder)
+{
+    constexpr float radius = 0.16f;
+    std::vector<Ball> trunk;
+    const Transform* bone = shoulder->Parent();
+    for (int i = 0; i < 3 && bone; ++i, bone = bone->Parent())
+        trunk.push_back({bone->PointToWorld(Vec3::Up * 0.1f), radius});
+    return trunk;
+}
+
 /// What speaks against an arm where it is, or would be.
 class Objections
 {
@@ -228,7 +239,9 @@ private:
         });
         const bool isHeldAway = arm.held &&
             (!IsInPicture(camera, balls.back().middle) || balls.back().IsBefore(face.bulk[1], lens) ||
-                face.Hides(balls.back().middle, lens));
+                face.Hides(balls.back().middle, lens) ||
+                std::ranges::any_of(TrunkAbove(arm.shoulder),
+                    [&](const Ball& part) { return part.IsBefore(balls.back().middle, lens); }));
         return static_cast<float>(hidden) + (IsInHead(balls, face) ? worse : 0) + (isHeldAway ? worse : 0) +
             (arm.held && IsInHead(balls.back(), face) ? touching : 0);
     }
@@ -334,7 +347,7 @@ void ArmsAside::TuckFingers(const Player& man, Vec3 lens, float share)
     const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>();
     if (!gaze || !man.Body())
         return;
-    constexpr float head = 0.18f, trunk = 0.16f;
+    constexpr float head = 0.18f;
     constexpr float depth =
         0.1f; // Less far behind the middle of his head, fingers would come out of his face.
     std::vector<Ball> bulk;
@@ -342,9 +355,8 @@ void ArmsAside::TuckFingers(const Player& man, Vec3 lens, float share)
     for (const Vec3 middle : {face.bulk[0], face.bulk[1]}) // Above that his cap may lie flat.
         bulk.push_back({middle, head});
     const std::vector<Arm> all = ArmsOf(man);
-    const Transform* bone = all.empty() ? nullptr : all.front().shoulder->Parent();
-    for (int i = 0; i < 3 && bone; ++i, bone = bone->Parent()) // Chest, belly and hips.
-        bulk.push_back({bone->PointToWorld(Vec3::Up * 0.1f), trunk});
+    if (!all.empty())
+        std::ranges::copy(TrunkAbove(all.front().shoulder), std::back_inserter(bulk));
     for (const Arm& arm : all) {
         const auto isHidden = [&](Vec3 spot) {
             const Vec3 before = spot + (lens - spot).Normalized() * depth;
