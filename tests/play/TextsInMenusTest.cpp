@@ -84,7 +84,11 @@ TEST_P(TextsInMenus, InTipsAndQuestions)
     isAsked->Value(false);
     ASSERT_TRUE(he.Cast(he.Deck().FindStoryMissionDesignByDesignName("tidy")));
     he.Get<DynamicTipsManager>("Tips")->Enabled(false);
-    for (TransitionManager* tip : he.Find("Tips")->GetAllBelow<TransitionManager>(true)) {
+    const auto tips = he.Find("Tips")->GetAllBelow<TransitionManager>(true);
+    for (TransitionManager* tip : tips)
+        tip->TransitionOut();
+    he.Wait(0.5f);
+    for (TransitionManager* tip : tips) {
         tip->TransitionIn();
         he.Read("tip", 1.6f);
         EXPECT_TRUE(tip->IsStateIn());
