@@ -82,8 +82,12 @@ TEST(MedalsShown, NoneIsAnnouncedOverThePhotographOfAResult)
 {
     MedalReader he;
     ASSERT_TRUE(he.Start("alarm"));
+    he.Named("toy_shop").ChangeProgressPointsBy(99);
+    EXPECT_EQ(he.Announced(1), "Toy Shop. ");
     GameMissionController::MissionInScene()->ForceComplete();
     ASSERT_TRUE(he.Until(he.In(GameDirectorStateType::MissionComplete), 10));
+    he.Seconds(0.5f);
+    EXPECT_FALSE(he.Find("Slip")->ActiveInHierarchy()) << "it makes way for the result";
     he.Named("one_trip").ChangeProgressPointsBy(99);
     EXPECT_EQ(he.Announced(6), "");
     ASSERT_TRUE(he.TapUntil(PadButton::South, he.In(GameDirectorStateType::Deco), 60));
