@@ -393,6 +393,17 @@ TEST(Dream, OfTheSlugShowsItBesideHimAndCanBeWonThoughACrumbFellThroughTheFloor)
     he.Wait(0.5f);
     crumb->transform->Position({0, -4, 0});
     EXPECT_TRUE(he.Until([&] { return crumb->transform->Position().y > 0; }, 3));
+
+    const BossEat::Entities& hanging = boss->ElementEntities(); // But for one, all out of his reach.
+    for (size_t i = 2; i < hanging.size(); ++i)
+        hanging[i]->transform->Position(hanging[i]->transform->Position() + Vec3::Up);
+    const auto inReach = [&hanging] {
+        return std::ranges::count_if(
+            hanging, [](const auto& each) { return each->GetBoundsSafely().Min().y < 0.2f; });
+    };
+    he.Wait(0.1f);
+    EXPECT_LT(inReach(), 3);
+    EXPECT_TRUE(he.Until([&] { return inReach() >= 3; }, 4));
 }
 
 TEST(Dream, BeginsAwakeAndTellsWhyHeIsOutAndForHowLong)

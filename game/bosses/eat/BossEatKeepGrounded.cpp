@@ -6,7 +6,8 @@
 
 namespace game {
 
-/// Lowers what hangs in the air of the eat boss beside it, so that the lowest crumb is always within reach.
+/// Lowers what hangs in the air of the eat boss beside it, so that there is always something within reach.
+/// One crumb that lies apart isn't enough: nobody thinks of it while all the others hang overhead.
 class BossEatKeepGrounded : public Component
 {
 public:
@@ -33,16 +34,17 @@ private:
         const BossEat* eat = Eat();
         if (!eat || !eat->ReadyToPlay() || eat->HasCompleted() || eat->ElementEntities().empty())
             return;
-        float lowest = Unlimited;
-        int count = 0;
+        std::vector<float> heights;
         for (GameEntity* element : eat->ElementEntities()) {
             if (!element || std::ranges::none_of(element->PhysicsInfo().Rigidbodies(), IsPinned))
                 continue;
-            if (const Bounds bounds = element->GetCachedBoundsSafely(); bounds.Size() != Vec3::Zero) {
-                lowest = std::min(lowest, bounds.Min().y);
-                ++count;
-            }
+            if (const Bounds bounds = element->GetCachedBoundsSafely(); bounds.Size() != Vec3::Zero)
+                heights.push_back(bounds.Min().y);
         }
+        constexpr size_t enough = 3;
+        const size_t count = heights.size();
+        std::ranges::sort(heights);
+        const float lowest = count == 0 ? Unlimited : heights[std::min(enough, count) - 1];
         if (logInfo)
             Log::Info(this, "{0}: {1} = {2:f2}, {3} = {4}", "CheckGrounded", "minY", lowest,
                 "validElementCount", count);
@@ -69,7 +71,7 @@ private:
     {
         if (const BossEat* eat = Eat())
             for (GameEntity* element : eat->ElementEntities())
-                if (element)
+                if (element && element->GetCachedBoundsSafely().Min().y + step.y >= targetHeight - 0.01f)
                     for (Rigidbody* body : element->PhysicsInfo().Rigidbodies())
                         if (IsPinned(body))
                             body->MovePosition(body->Position() + step);
