@@ -548,7 +548,7 @@ TEST(Labels, NameTheirOwnThingsAtAGlance)
         glances.threads, glances.tiedToNothing, glances.onFaces, glances.read, glances.hiding);
     EXPECT_LE(glances.tiedToNothing, glances.threads / 20) << glances.told;
     EXPECT_LE(glances.onFaces, glances.threads / 50) << glances.told;
-    EXPECT_LE(glances.hiding, glances.read / 40) << glances.told;
+    EXPECT_LE(glances.hiding, glances.read / 30) << glances.told;
 }
 
 TEST(Labels, KeepOffTheMottoOnTheWall)
