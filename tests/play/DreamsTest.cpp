@@ -406,6 +406,27 @@ TEST(Dream, OfTheSlugShowsItBesideHimAndCanBeWonThoughACrumbFellThroughTheFloor)
     EXPECT_TRUE(he.Until([&] { return inReach() >= 3; }, 4));
 }
 
+TEST(Dream, OfTheSlugLetsHimOutOfTheCabbage)
+{
+    DreamPilot he("dream_eat");
+    ASSERT_TRUE(he.BeginChore() && he.FallAsleep() && he.Until(Dreamer::IsDreaming, 30));
+    Bounds cabbage = Boss::Instance()->As<BossEat>()->ElementEntities().front()->GetBoundsSafely();
+    for (const auto& leaf : Boss::Instance()->As<BossEat>()->ElementEntities())
+        cabbage.Unite(leaf->GetBoundsSafely());
+    const Vec3 way = ProjectOnPlane(he.Man().Position() - cabbage.center, Vec3::Up);
+    for (const auto& leaf : Boss::Instance()->As<BossEat>()->ElementEntities())
+        leaf->transform->Position(leaf->transform->Position() + way);
+    const auto top = [] {
+        float height = 0;
+        for (const auto& leaf : Boss::Instance()->As<BossEat>()->ElementEntities())
+            height = std::max(height, leaf ? leaf->GetBoundsSafely().Max().y : 0);
+        return height;
+    };
+    he.Wait(3);
+    EXPECT_GT(top(), 0.9f * cabbage.Max().y);
+    EXPECT_TRUE(he.Until([&] { return top() < cabbage.center.y; }, 12)) << top();
+}
+
 TEST(Dream, BeginsAwakeAndTellsWhyHeIsOutAndForHowLong)
 {
     DreamPilot he("Aunt");

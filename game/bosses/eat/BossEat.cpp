@@ -222,12 +222,33 @@ void BossEat::OnAfterFrame()
     Boss::OnAfterFrame();
     const bool canDrop =
         !hasDroppedAll && dropElementAction && HasInitialized() && EatSettings() && missionKillLifes;
-    if (!canDrop || Progress() < EatSettings()->progressToDropAll)
+    if (!canDrop)
+        return;
+    constexpr float patience = 5;
+    shutInFor = IsHeShutIn() ? shutInFor + Time::Delta() : 0;
+    if (Progress() < EatSettings()->progressToDropAll && shutInFor < patience)
         return;
     hasDroppedAll = true;
     StartRoutine("DropAll", DropAll());
     if (logInfo)
         Log::Info(this, "Drop all at progress {0:p0}", Progress());
+}
+
+/// Most meals are hollow, and who crawls in through a gap hardly finds it again.
+bool BossEat::IsHeShutIn() const
+{
+    GameEntity* head = Player::Instance() ? Player::Instance()->Entities().Head() : nullptr;
+    if (!head || !ReadyToPlay() || Players::FindPlayerEntityOwner(eaterEntity))
+        return false;
+    std::optional<Bounds> meal;
+    for (GameEntity* element : ElementEntities())
+        if (element) {
+            const Bounds crumb = element->GetCachedBoundsSafely();
+            meal ? meal->Unite(crumb) : void(meal = crumb);
+        }
+    constexpr Vec3 hollow{0.6f, 0.9f, 0.6f};
+    return meal &&
+        Bounds{meal->center, Scale(meal->extents, hollow)}.Contains(head->GetCachedBoundsSafely().center);
 }
 
 Routine BossEat::DropAll()

@@ -77,11 +77,13 @@ private:
     Routine BuildElements(Renderers renderers);
     GameEntity* MakeElement(MeshRenderer& renderer, size_t vertex, Vec3 position);
     void SetDown(const Entities& elements) const;
+    bool IsHeShutIn() const;
     Routine DropAll();
 
     Ref<GameEntity> eaterEntity;
     std::string eatTitle, eaterTitle;
     bool hasDroppedAll = false;
+    float shutInFor = 0; ///< Seconds.
 
     DESCRIBE(BossEat, Boss,
         (playerHeadAsDefaultEater, hasInitialized, dummyEntity, targetSize, spawnSettings, missionKillLifes,
