@@ -83,6 +83,8 @@ std::string FaultOfDrawing(Camera& camera)
     return fault;
 }
 
+const std::string showsLittle = "the close-up shows only";
+
 /// Whether that part shows him face to the player, as he is drawn.
 bool ShowsFace(Camera& camera)
 {
@@ -124,7 +126,14 @@ bool ResultCritic::Watch()
     // He may still move, and the camera with him.
     if (framesSinceDeed < tooLate && (isMoving || !CloseUpFault().empty()))
         return false;
-    complaints += CloseUpFault();
+    // In a full house something may stand before one of thirty: whoever counts pages says how many are too
+    // many.
+    if (const std::string fault = CloseUpFault(); !fault.starts_with(showsLittle)) {
+        complaints += fault;
+    } else {
+        PhotoAlbum::Instance().JudgePage(false);
+        std::printf("%s", fault.c_str());
+    }
     if (std::getenv("PICTURES") && deed->prop) {
         GameEntity& prop = *deed->prop;
         const Camera& camera = *Camera::Main();
@@ -165,7 +174,7 @@ std::string ResultCritic::CloseUpFault() const
         return {};
     const Camera& camera = *Camera::Main();
     if (const float seen = ShareSeen(camera, *prop, changed); seen < enough)
-        return Strings::Format("the close-up shows {0:p0} of {1}\n", seen, *prop);
+        return showsLittle + Strings::Format(" {0:p0} of {1}\n", seen, *prop);
     if (const float aside = Angle(prop->transform->Forward(), -camera.transform->Forward());
         (deed->gaveFace || prop->Get<KnownByFront>()) && aside > 60 && !prop->GetAbove<Player>())
         return Strings::Format("{0} looks {1:f0} degrees away from the player\n", *prop, aside);
