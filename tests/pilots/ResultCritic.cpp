@@ -83,8 +83,6 @@ std::string FaultOfDrawing(Camera& camera)
     return fault;
 }
 
-const std::string showsLittle = "the close-up shows only";
-
 /// Whether that part shows him face to the player, as he is drawn.
 bool ShowsFace(Camera& camera)
 {
@@ -124,16 +122,15 @@ bool ResultCritic::Watch()
     if (!deed || ++framesSinceDeed < atRest)
         return false;
     // He may still move, and the camera with him.
-    if (framesSinceDeed < tooLate && (isMoving || !CloseUpFault().empty()))
+    if (framesSinceDeed < tooLate && (isMoving || !ShowsProp() || !CloseUpFault().empty()))
         return false;
     // In a full house something may stand before one of thirty: whoever counts pages says how many are too
     // many.
-    if (const std::string fault = CloseUpFault(); !fault.starts_with(showsLittle)) {
-        complaints += fault;
-    } else {
+    if (!ShowsProp()) {
         PhotoAlbum::Instance().JudgePage(false);
-        std::printf("%s", fault.c_str());
+        std::printf("the close-up hides %s\n", deed->prop->Name().c_str());
     }
+    complaints += CloseUpFault();
     if (std::getenv("PICTURES") && deed->prop) {
         GameEntity& prop = *deed->prop;
         const Camera& camera = *Camera::Main();
@@ -167,14 +164,19 @@ void ResultCritic::JudgePhoto()
         complaints += "the photo shows a thing from behind that is known by its front\n";
 }
 
+bool ResultCritic::ShowsProp() const
+{
+    GameEntity* prop = deed->prop;
+    return !prop || !prop->object->ActiveInHierarchy() ||
+        ShareSeen(*Camera::Main(), *prop, changed) >= enough;
+}
+
 std::string ResultCritic::CloseUpFault() const
 {
     GameEntity* prop = deed->prop;
     if (!prop || !prop->object->ActiveInHierarchy())
         return {};
     const Camera& camera = *Camera::Main();
-    if (const float seen = ShareSeen(camera, *prop, changed); seen < enough)
-        return showsLittle + Strings::Format(" {0:p0} of {1}\n", seen, *prop);
     if (const float aside = Angle(prop->transform->Forward(), -camera.transform->Forward());
         (deed->gaveFace || prop->Get<KnownByFront>()) && aside > 60 && !prop->GetAbove<Player>())
         return Strings::Format("{0} looks {1:f0} degrees away from the player\n", *prop, aside);

@@ -21,6 +21,8 @@ public:
 
 private:
     void JudgePhoto();
+    /// Rather than hide what the close-up is about.
+    bool ShowsProp() const;
     std::string CloseUpFault() const;
 
     struct Deed

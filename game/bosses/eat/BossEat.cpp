@@ -220,9 +220,7 @@ std::string BossEat::FormatDescription(const std::string& descriptionFormat)
 void BossEat::OnAfterFrame()
 {
     Boss::OnAfterFrame();
-    const bool canDrop =
-        !hasDroppedAll && dropElementAction && HasInitialized() && EatSettings() && missionKillLifes;
-    if (!canDrop)
+    if (hasDroppedAll || !dropElementAction || !HasInitialized() || !EatSettings() || !missionKillLifes)
         return;
     constexpr float patience = 5;
     shutInFor = IsHeShutIn() ? shutInFor + Time::Delta() : 0;

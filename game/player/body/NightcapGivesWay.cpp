@@ -43,8 +43,7 @@ private:
 
     void Press(const SkinnedMeshRenderer* skin, std::vector<SkinVertex>* vertices)
     {
-        const auto which = std::ranges::find(skins, skin, [](const auto& each) { return each.Get(); });
-        if (which == skins.end() || !headBone || !capTip)
+        if (!std::ranges::count(skins, skin, &Ref<SkinnedMeshRenderer>::Get) || !headBone || !capTip)
             return;
         const std::vector<Stitch>& cap = StitchesOf(*skin);
         constexpr float height = 0.17f;

@@ -187,7 +187,7 @@ bool PlayerRigidbodyAttractToDirInput::IsSettingDown() const
 // His arms rest so far apart that the player could hardly make them meet.
 void PlayerRigidbodyAttractToDirInput::BringHeldTogether()
 {
-    GameEntity* held = playerObjectPicker ? playerObjectPicker->PickedGameEntity() : nullptr;
+    GameEntity* held = Held();
     const PlayerObjectsPicker* hands = player->ObjectsPicker();
     if (!held || !hands || carry.IsPutting())
         return;

@@ -347,9 +347,8 @@ void ArmsAside::TuckFingers(const Player& man, Vec3 lens, float share)
     const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>();
     if (!gaze || !man.Body())
         return;
-    constexpr float head = 0.18f;
-    constexpr float depth =
-        0.1f; // Less far behind the middle of his head, fingers would come out of his face.
+    // Less far behind the middle of his head, fingers would come out of his face.
+    constexpr float head = 0.18f, depth = 0.1f;
     std::vector<Ball> bulk;
     const auto face = gaze->FaceToward(lens);
     for (const Vec3 middle : {face.bulk[0], face.bulk[1]}) // Above that his cap may lie flat.

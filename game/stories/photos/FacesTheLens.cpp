@@ -152,4 +152,5 @@ private:
 
     DESCRIBE(FacesTheLens, Component, (enough, turnSpeed, handSpeed, clearance, clingTime, patience))
 };
+
 }
