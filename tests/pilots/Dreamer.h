@@ -44,6 +44,18 @@ public:
         return HasWon();
     }
 
+    /// To him, in the dream.
+    template<class T, class Wanted>
+    static Component* Nearest(const Wanted& isWanted)
+    {
+        const auto distanceOf = [](const T* thing) { return Distance(thing->transform->Position(), Head()); };
+        T* nearest = nullptr;
+        for (T* thing : RoomStorage::CurrentRoomInScene()->GetAllBelow<T>())
+            if (isWanted(*thing) && (!nearest || distanceOf(thing) < distanceOf(nearest)))
+                nearest = thing;
+        return nearest;
+    }
+
 private:
     static bool HasWon() { return !Boss::Instance() || Boss::Instance()->HasCompleted(); }
     static Vec3 Head() { return Pilot::Head(); }
@@ -132,17 +144,6 @@ private:
     }
 
     static Vec3 OnFloor(Vec3 place) { return {place.x, 0.2f, place.z}; }
-    template<class T, class Wanted>
-    static Component* Nearest(const Wanted& isWanted)
-    {
-        const auto distanceOf = [](const T* thing) { return Distance(thing->transform->Position(), Head()); };
-        T* nearest = nullptr;
-        for (T* thing : RoomStorage::CurrentRoomInScene()->GetAllBelow<T>())
-            if (isWanted(*thing) && (!nearest || distanceOf(thing) < distanceOf(nearest)))
-                nearest = thing;
-        return nearest;
-    }
-
     /// Crawls to the place on the floor below a thing, for a moment.
     void Visit(Ref<Component> thing)
     {

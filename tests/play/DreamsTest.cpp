@@ -21,6 +21,7 @@
 #include "tests/pilots/PhotoAlbum.h"
 #include "tests/pilots/Stagehand.h"
 #include "tests/pilots/StoryPilot.h"
+#include "tests/pilots/Visitor.h"
 #include "tests/support/PropGame.h"
 
 using namespace game;
@@ -174,6 +175,40 @@ void ExpectNoComplaints(const LogRecorder& log)
             << line.message;
 }
 
+/// Taps or clicks on what he sees, and does nothing else but let go.
+class Pointing : public Visitor
+{
+public:
+    using Visitor::Visitor;
+
+    void TapAt(Vec3 place) { Touch(Camera::Main()->WorldToScreen(place).XY()); }
+    bool Take(GameEntity* thing)
+    {
+        TapAt(At(thing)());
+        return Until([=] { return Holds(thing); }, 8);
+    }
+    bool GetsOnBy(Component* thing)
+    {
+        TapAt(thing->transform->Position() + Vec3::Up * 0.2f);
+        return Until([] { return Boss::Instance()->Progress() > 0; }, 12);
+    }
+    /// A piece onto the pile, and up to the sun.
+    bool Pile()
+    {
+        const auto& boss = *Boss::Instance()->As<BossLadder>();
+        const auto lies = [](GameEntity& piece) {
+            return piece.IsPlaceable() && piece.GetBoundsSafely().Min().y < 0.3f;
+        };
+        if (!Take(Dreamer::Nearest<GameEntity>(lies)->As<GameEntity>()))
+            return false;
+        TapAt({0, 1.45f, 1.4f});
+        Wait(7);
+        Man().ObjectsPicker()->DropAll();
+        TapAt(At(boss.TargetEntity())());
+        return Until([] { return Boss::Instance()->HasCompleted(); }, 15);
+    }
+};
+
 struct DreamCard
 {
     std::string kind, scene, card, hint, sound;
@@ -261,6 +296,37 @@ TEST_P(Dreams, NothingThatHeHoldsComesInOrOut)
     Boss::Instance()->ForceComplete();
     he.ExpectTheHouseAsItWas();
     EXPECT_TRUE(prop);
+}
+
+TEST_P(Dreams, AClickOrATapTakesWhatLiesThereAndLeadsHimToTheRest)
+{
+    const auto any = [](const auto&) { return true; };
+    const auto isProp = [](const GameEntity& thing) { return thing.IsPlaceable(); };
+    const std::string& kind = GetParam().kind;
+    for (const Gear gear : {Gear::Mouse, Gear::Fingers}) {
+        SCOPED_TRACE(gear == Gear::Mouse ? "mouse" : "fingers");
+        Pointing he(gear, "dream_" + kind);
+        ASSERT_TRUE(he.Until(Dreamer::IsDreaming, 40));
+        he.Wait(1);
+        if (kind == "collect") {
+            EXPECT_TRUE(he.GetsOnBy(Dreamer::Nearest<TargetUnit>(any)));
+        } else if (kind == "drink") {
+            EXPECT_TRUE(he.Take(Dreamer::Nearest<GameEntity>(isProp)->As<GameEntity>()));
+            EXPECT_TRUE(he.GetsOnBy(Dreamer::Nearest<WaterBall>(any)));
+        } else if (kind == "eat") {
+            const auto& boss = *Boss::Instance()->As<BossEat>();
+            EXPECT_TRUE(he.Take(boss.EaterEntity()));
+            EXPECT_TRUE(he.GetsOnBy(boss.ElementEntities().front()));
+        } else if (kind == "ladder") {
+            EXPECT_TRUE(he.Pile() || he.Pile() || he.Pile());
+        } else if (kind == "read") {
+            const Ref<Component> letter = Dreamer::Nearest<BossReadChar>(any);
+            he.TapAt(letter->transform->Position());
+            EXPECT_TRUE(he.Until([&] { return !letter; }, 10));
+        } else {
+            EXPECT_TRUE(he.GetsOnBy(Dreamer::Nearest<Collectable>(any)));
+        }
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(, Dreams,

@@ -4,6 +4,7 @@
 #include "game/bosses/drink/WaterBallManager.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/copies/GameEntityGiant.h"
+#include "game/missions/objectives/GameEntityObjective.h"
 #include "game/shop/merchandise/Merchandise.h"
 
 namespace game {
@@ -18,6 +19,14 @@ public:
     Ref<Merchandise> defaultCup, defaultWater;
     Ref<GameEntity> defaultTinter;
 
+    /// What he stirs with is a copy.
+    Objectives GetObjectivesForHintMission(Objectives objectives) override
+    {
+        if (objectives.size() > 2 && objectives[2] && tinterSpawner)
+            objectives[2] = std::make_shared<GameEntityObjective>(
+                tinterSpawner->GetBelow<GameEntity>().Get(), objectives[2]->LocalizedHint());
+        return objectives;
+    }
     float GetProgress() const override { return Sips() ? Sips()->Progress() : 0; }
     std::string FormatDescription(const std::string& descriptionFormat) override
     {

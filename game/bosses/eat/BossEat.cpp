@@ -20,6 +20,7 @@
 #include "game/missions/kinds/MissionKillLifes.h"
 #include "game/player/Player.h"
 #include "game/player/Players.h"
+#include "game/player/body/PlayerBody.h"
 #include "game/shop/merchandise/Merchandise.h"
 
 namespace game {
@@ -235,8 +236,8 @@ void BossEat::OnAfterFrame()
 /// Most meals are hollow, and who crawls in through a gap hardly finds it again.
 bool BossEat::IsHeShutIn() const
 {
-    GameEntity* head = Player::Instance() ? Player::Instance()->Entities().Head() : nullptr;
-    if (!head || !ReadyToPlay() || Players::FindPlayerEntityOwner(eaterEntity))
+    const PlayerBody* body = Player::Instance() ? Player::Instance()->Body() : nullptr;
+    if (!body || !ReadyToPlay() || Players::FindPlayerEntityOwner(eaterEntity))
         return false;
     std::optional<Bounds> meal;
     for (GameEntity* element : ElementEntities())
@@ -246,7 +247,9 @@ bool BossEat::IsHeShutIn() const
         }
     constexpr Vec3 hollow{0.6f, 0.9f, 0.6f};
     return meal &&
-        Bounds{meal->center, Scale(meal->extents, hollow)}.Contains(head->GetCachedBoundsSafely().center);
+        std::ranges::any_of(std::array{body->headRigidbody, body->chestRigidbody}, [&](const auto& part) {
+            return Bounds{meal->center, Scale(meal->extents, hollow)}.Contains(part->WorldCentreOfMass());
+        });
 }
 
 Routine BossEat::DropAll()

@@ -139,11 +139,17 @@ void MoveInput::Forget()
 
 void MoveInput::GoToPointer()
 {
-    if (!playerInput || !Camera::Main() ||
-        GoToLabel(GameEntityHintDisplayer::LabelAt(Input::MousePosition())))
+    if (playerInput && !GoToLabel(GameEntityHintDisplayer::LabelAt(Input::MousePosition())))
+        GoTo(Input::MousePosition());
+}
+
+void MoveInput::GoTo(Vec2 screenPoint)
+{
+    const Camera* camera = Camera::Main();
+    if (!playerInput || !camera)
         return;
-    const Ray ray = Camera::Main()->ScreenRay(Input::MousePosition());
-    const Hit hit = FindUnderPointer(targetPositionHitMask);
+    const Ray ray = camera->ScreenRay(screenPoint);
+    const Hit hit = FindFirst(ray.origin, ray.direction, targetPositionHitMask, IsFree);
     if (const Collectable* reward = FindCollectable(ray, hit)) {
         playerInput->MouseTargetThing(GameEntity::GetFrom(hit.collider));
         playerInput->SetMouseTargetPosition(reward->transform->Position());

@@ -48,6 +48,7 @@ struct MoveInput : InputByMouseState
     bool CancelAction() override;
     void Update(bool isActive);
     void GoToPointer();
+    void GoTo(Vec2 screenPoint);
     /// Takes what is loose there, also if his own body hides it. False where there is nothing of the kind.
     bool FetchAt(Vec2 screenPoint);
     /// To the thing that the label there names, through doors if need be. False where there is none.

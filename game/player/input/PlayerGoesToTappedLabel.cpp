@@ -1,5 +1,6 @@
 #include "engine/input/Input.h"
 #include "framework/input/Vinput.h"
+#include "game/bosses/Boss.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/Player.h"
 #include "game/player/input/MouseInputStates.h"
@@ -8,13 +9,21 @@
 namespace game {
 
 /// Sends him to the thing whose label a finger has tapped, through doors if need be, or has him take what is
-/// loose under the finger, until the stick says otherwise.
+/// loose under the finger, until the stick says otherwise. In a daydream, which is about all that lies there,
+/// he goes wherever a finger taps, as by a click.
 class PlayerGoesToTappedLabel : public Component
 {
 public:
     MoveInput moveInput;
 
-    void GoTo(Vec2 place) { isTapOver = !moveInput.GoToLabel(label) && !moveInput.FetchAt(place); }
+    void GoTo(Vec2 place)
+    {
+        isTapOver = !moveInput.GoToLabel(label) && !moveInput.FetchAt(place);
+        if (isTapOver && Boss::Instance()) {
+            moveInput.GoTo(place);
+            isTapOver = false;
+        }
+    }
 
     void OnFrame() override
     {

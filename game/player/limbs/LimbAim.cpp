@@ -22,7 +22,7 @@ namespace game {
 static bool IsFurniture(const SenseGameEntity::DistanceInfo& info)
 {
     return !IsNeededForCard(info) &&
-        (info.IsFixed() || (info.gameEntity && HandCarry::IsHeavy(*info.gameEntity)));
+        (IsToStayFixed(info) || (info.gameEntity && HandCarry::IsHeavy(*info.gameEntity)));
 }
 
 static constexpr float farthestFromPointer = 0.5f;

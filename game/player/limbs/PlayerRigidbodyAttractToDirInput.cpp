@@ -52,8 +52,9 @@ void PlayerRigidbodyAttractToDirInput::NoticePress()
 
 bool PlayerRigidbodyAttractToDirInput::MayFetch(GameEntity& thing) const
 {
-    const auto isLoose = [](const Collider* part) {
-        return part && part->object->HasTag("Pickup") && part->Body() && !part->Body()->Kinematic();
+    const auto isLoose = [isOffered = DreamOffers(thing)](const Collider* part) {
+        return part && part->object->HasTag("Pickup") && part->Body() &&
+            (isOffered || !part->Body()->Kinematic());
     };
     SenseGameEntity::DistanceInfo itself;
     itself.gameEntity = &thing;
@@ -139,7 +140,10 @@ void PlayerRigidbodyAttractToDirInput::OnFrame()
 
 void PlayerRigidbodyAttractToDirInput::OnDisable() { Rest(); }
 
-bool PlayerRigidbodyAttractToDirInput::HoldsNeeded() const { return IsNamedByCard(Held()); }
+bool PlayerRigidbodyAttractToDirInput::HoldsNeeded() const
+{
+    return IsNamedByCard(Held()) || IsDreamtOf(Held());
+}
 
 void PlayerRigidbodyAttractToDirInput::PutAt(Vec3 place)
 {
@@ -351,7 +355,7 @@ void PlayerRigidbodyAttractToDirInput::Reach()
     const LimbAim* aim = senseGameEntityScreenDirSelector;
     const Vec3 limb = attractToDir->Attractor()->AttractPoint();
     const bool isSteered = attractToDir->ScreenDirInput() != Vec2::Zero,
-               isLeftToHim = (wantsSomething || fetched) && goal && !goal->IsFixed() &&
+               isLeftToHim = (wantsSomething || fetched) && goal && !IsToStayFixed(*goal) &&
         !PointedGameEntity() && !isSteered;
     reach.Update({*player, limb, senseGameEntity->Reach(), reachBeside, detour},
         {goal, PointedGameEntity(), !pointer.HasRested(), isLeftToHim});

@@ -25,7 +25,7 @@ inline const GameEntityObjectives& KeyObjectivesOf(const MissionComposite* missi
 
 /// Keeps a label over each key objective, or over all that the mission names; those that name one prop share
 /// theirs.
-class StoryMissionKeyObjectiveHintsDisplayer : public AgentBehaviour<StoryMission>
+class StoryMissionKeyObjectiveHintsDisplayer : public AgentBehaviour<MissionComposite>
 {
 public:
     using Requires = Classes<AgentsSpawner>;
@@ -94,7 +94,7 @@ public:
     }
 
 private:
-    void OnActorChanged(Ref<StoryMission> previous) override
+    void OnActorChanged(Ref<MissionComposite> previous) override
     {
         AgentBehaviour::OnActorChanged(previous);
         Spawn();
@@ -168,7 +168,7 @@ private:
     Ref<GameEntityObjectiveHintDisplayer> hintDisplayerForMainObjective;
     WaysToRooms waysToRooms;
 
-    DESCRIBE(StoryMissionKeyObjectiveHintsDisplayer, AgentBehaviour<StoryMission>,
+    DESCRIBE(StoryMissionKeyObjectiveHintsDisplayer, AgentBehaviour<MissionComposite>,
         (objectiveTypesToSpawn, excludeEmptyHint, onlyKeyObjectives, leadsThroughDoors,
             logicForMissionDelayCompleteUi),
         (Spawn, Clear))

@@ -1,4 +1,5 @@
 #include "game/stories/play/CardNeeds.h"
+#include "game/bosses/Boss.h"
 #include "game/bosses/targets/TargetUnit.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
@@ -184,11 +185,25 @@ bool CardWantsItLeft(const GameEntity* thing)
         });
 }
 
+bool IsDreamtOf(const GameEntity* thing) { return thing && thing->IsPlaceable() && Boss::Instance(); }
+
 static bool IsToBeFetchedInDream(const GameEntity& thing)
 {
     const Ref<TargetUnit> target = thing.GetBelow<TargetUnit>();
     return target && target->CurrentFinishMethod() == TargetUnit::FinishMethods::ByPick &&
         !target->IsFinished();
+}
+
+bool DreamOffers(GameEntity& thing)
+{
+    constexpr float onFloor = 0.35f;
+    return IsDreamtOf(&thing) &&
+        (IsToBeFetchedInDream(thing) || thing.GetCachedBoundsSafely().Min().y < onFloor);
+}
+
+bool IsToStayFixed(const SenseGameEntity::DistanceInfo& thing)
+{
+    return thing.IsFixed() && !(thing.gameEntity && DreamOffers(*thing.gameEntity));
 }
 
 bool IsNeededForCard(const SenseGameEntity::DistanceInfo& thing)

@@ -24,6 +24,12 @@ std::optional<Vec3> RingFor(const GameEntity* thing);
 /// Whether a line of the card that isn't done yet asks him himself to go to it, to lay his head on it, or to
 /// hit it with what he holds.
 bool CardSendsHimTo(const GameEntity* thing);
+/// Whether it is one of the things that his daydream is about.
+bool IsDreamtOf(const GameEntity* thing);
+/// Whether his daydream wants him to take it, though it is fixed: what he has piled up he climbs.
+bool DreamOffers(GameEntity& thing);
+/// Whether it is fixed, and no daydream wants him to take it all the same.
+bool IsToStayFixed(const SenseGameEntity::DistanceInfo& thing);
 /// Whether it would be no use to take it: the card wants another thing on top of it, or a line that isn't
 /// done yet asks him to touch, kick or hit it, or to nap on it.
 bool CardWantsItLeft(const GameEntity* thing);
