@@ -14,6 +14,7 @@
 #include "game/hashtags/HashtagContainer.h"
 #include "game/house/layout/HousePreset.h"
 #include "game/house/layout/HouseSaver.h"
+#include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/stories/designs/StoryMissionDesignStorage.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
@@ -392,6 +393,24 @@ TEST(Dream, ThatIsWonCountsAlsoForWhoLeavesBeforeHeHasWoken)
             marrow->Saver().GetChildJsonObject<HouseSaver::HouseData>("Marrow")->Value()->propDatas.size(),
             props + 1);
         ExpectNoComplaints(log);
+    }
+}
+
+TEST(Dream, HasATapOfTheHandTakeWhatItIsAboutAndTheTagNamesThat)
+{
+    for (const std::string kind : {"drink", "eat", "ladder"}) {
+        SCOPED_TRACE(kind);
+        DreamPilot he("dream_" + kind);
+        ASSERT_TRUE(he.BeginChore() && he.FallAsleep() && he.Until(Dreamer::IsDreaming, 30));
+        he.Wait(1);
+        Ref<GameEntity> named;
+        for (const GameEntityHintDisplayer* tag : GameEntityHintDisplayer::AllHintDisplayers())
+            if (tag && tag->IsVisible())
+                named = tag->TargetGameEntity();
+        he.Tap(PadButton::RightShoulder);
+        const auto& held = he.Man().ObjectsPicker()->PickedGameEntities();
+        ASSERT_TRUE(he.Until([&] { return !held.empty(); }, 6));
+        EXPECT_TRUE(kind == "ladder" || held.front() == named); // There any piece will do.
     }
 }
 

@@ -208,7 +208,9 @@ bool IsToStayFixed(const SenseGameEntity::DistanceInfo& thing)
 
 bool IsNeededForCard(const SenseGameEntity::DistanceInfo& thing)
 {
-    if (thing.gameEntity && IsToBeFetchedInDream(*thing.gameEntity))
+    // What lies loose in a daydream is what he needs there.
+    if (thing.gameEntity &&
+        (IsToBeFetchedInDream(*thing.gameEntity) || (IsDreamtOf(thing.gameEntity) && !thing.IsFixed())))
         return true;
     const StoryMission* card = GameMissionController::MissionInScene();
     if (!card || !thing.gameEntity)
