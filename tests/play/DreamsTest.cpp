@@ -310,6 +310,13 @@ TEST_P(Dreams, AClickOrATapTakesWhatLiesThereAndLeadsHimToTheRest)
         ASSERT_TRUE(he.Until(Dreamer::IsDreaming, 40));
         he.Wait(1);
         if (kind == "collect") {
+            if (gear == Gear::Fingers) {
+                const Vec3 before = Pilot::Head();
+                he.Touch(Visitor::Middle(*he.Find("Stick")));
+                he.Wait(1.5f);
+                EXPECT_LT(Distance(Pilot::Head(), before), 0.3f)
+                    << "A tap on the stick means nothing below it.";
+            }
             EXPECT_TRUE(he.GetsOnBy(Dreamer::Nearest<TargetUnit>(any)));
         } else if (kind == "drink") {
             EXPECT_TRUE(he.Take(Dreamer::Nearest<GameEntity>(isProp)->As<GameEntity>()));

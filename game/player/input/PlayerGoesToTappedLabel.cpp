@@ -1,6 +1,7 @@
 #include "engine/input/Input.h"
 #include "framework/input/Vinput.h"
 #include "game/bosses/Boss.h"
+#include "game/camera/sight/ScreenSpace.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/Player.h"
 #include "game/player/input/MouseInputStates.h"
@@ -19,7 +20,7 @@ public:
     void GoTo(Vec2 place)
     {
         isTapOver = !moveInput.GoToLabel(label) && !moveInput.FetchAt(place);
-        if (isTapOver && Boss::Instance()) {
+        if (isTapOver && !isOnControl && Boss::Instance()) {
             moveInput.GoTo(place);
             isTapOver = false;
         }
@@ -28,8 +29,10 @@ public:
     void OnFrame() override
     {
         for (const Touch& touch : Input::Touches())
-            if (touch.phase == TouchPhase::Began)
+            if (touch.phase == TouchPhase::Began) {
                 label = GameEntityHintDisplayer::LabelAt(touch.position);
+                isOnControl = !ScreenSpace::IsFree({touch.position.x, touch.position.y, 1, 1});
+            }
         if (InputMethodDetector::CurrentInput() != InputMethod::Touch)
             return;
         const int id = moveInput.playerInput ? moveInput.playerInput->player->Id() : 0;
@@ -43,6 +46,7 @@ public:
 
 private:
     Ref<const GameEntityHintDisplayer> label; ///< Where the finger came down. It makes way for the stick.
+    bool isOnControl = false;                 ///< There, and not where the stick has gone since.
     bool isTapOver = true;                    ///< Near an edge of the screen it has pushed the stick as well.
 
     DESCRIBE(PlayerGoesToTappedLabel, Component, (moveInput), (GoTo))
