@@ -12,6 +12,7 @@
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/hashtags/HashtagContainer.h"
+#include "game/hashtags/life/LifeHashtagFunc.h"
 #include "game/house/layout/HousePreset.h"
 #include "game/house/layout/HouseSaver.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
@@ -517,6 +518,18 @@ TEST(Dream, OfTheSlugLetsHimOutOfTheCabbage)
     he.Wait(3);
     EXPECT_GT(top(), 0.9f * cabbage.Max().y);
     EXPECT_TRUE(he.Until([&] { return top() < cabbage.center.y; }, 12)) << top();
+}
+
+TEST(Dream, OfTheSlugDoesntAskForTheLastLeaves)
+{
+    DreamPilot he("dream_eat");
+    ASSERT_TRUE(he.BeginChore() && he.FallAsleep() && he.Until(Dreamer::IsDreaming, 30));
+    const BossEat::Entities leaves = Boss::Instance()->As<BossEat>()->ElementEntities();
+    for (size_t i = 0; i < leaves.size() * 6 / 7; ++i)
+        leaves[i]->TryGetHashtagFunction<LifeHashtagFunc>()->ApplyDamage();
+    he.Wait(0.1f);
+    EXPECT_LT(Boss::Instance()->Progress(), 1);
+    EXPECT_TRUE(he.Until([] { return !Boss::Instance() || Boss::Instance()->HasCompleted(); }, 12));
 }
 
 TEST(Dream, BeginsAwakeAndTellsWhyHeIsOutAndForHowLong)

@@ -261,6 +261,15 @@ Routine BossEat::DropAll()
             action->DoTo(element);
             co_await NextFrame();
         }
+
+    // By now the rest lies all over the place, and nobody likes to chase the last leaves.
+    constexpr float full = 0.85f, biteTime = 0.15f;
+    co_await While([this] { return Progress() < full; });
+    for (const Ref<GameEntity>& element : elements)
+        if (auto* life = element ? element->TryGetHashtagFunction<LifeHashtagFunc>() : nullptr) {
+            life->ApplyDamage();
+            co_await Seconds(biteTime);
+        }
 }
 
 }
