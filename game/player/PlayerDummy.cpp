@@ -11,6 +11,7 @@
 #include "game/entities/skins/UgcSkinDisplayer.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/body/PlayerBodyPartRig.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/player/limbs/RigidbodyAttractor.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/shop/merchandise/SwitchConditionMerchandiseEquiped.h"
@@ -38,6 +39,8 @@ void PlayerDummy::OnStart()
     Player& player = *Instantiate(playerTemplate, object);
     player.transform->PositionAndRotation(transform->Position(), transform->Rotation());
     player.Withdraw();
+    if (const auto gaze = player.GetBelow<PlayerHeadYawToCamera>())
+        head = gaze->headBone;
     if (randomizeSkin && skin)
         RandomizeSkin(player);
     TakeBody(player);

@@ -32,6 +32,9 @@ public:
     std::vector<Ref<Merchandise>> equipedAccessories;
     std::vector<BodyAttachement> bodyAttachements;
 
+    /// What turns with his face; none before he starts.
+    const Transform* Head() const { return head; }
+
     void OnStart() override;
     void OnDestroy() override;
 
@@ -43,6 +46,7 @@ private:
     void Attach(const BodyAttachement& entry);
 
     Ref<UgcSkin> randomSkin;
+    Ref<Transform> head;
 
     DESCRIBE(PlayerDummy, Component,
         (playerTemplate, namesOfKeptChildren, skin, randomizeSkin, randomSkinSeed, equipedAccessories,

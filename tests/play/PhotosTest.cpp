@@ -1,4 +1,6 @@
 #include "engine/rendering/Camera.h"
+#include "engine/ui/graphics/UiImage.h"
+#include "framework/wiring/Events.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "game/camera/sight/Scenery.h"
@@ -21,6 +23,7 @@ static std::string Tripod(const std::string& things = "")
 {
     return R"(
 - name: Tripod
+  id: tripod
   components: [GameEntitiesFocusCameraRig: {gameEntities: [)" +
         things + R"(], fieldOfView: 30}, PhotoComposer: {lens: $lens/Camera}]
   children: [{name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 30}]}]
@@ -223,6 +226,33 @@ TEST(PhotoComposer, AMomentWhereALineWantsHimIsWorthMoreThanOneOnTheWayThere)
     EXPECT_GT(tripod.Worth(), onTheWay);
     away.overrideCompleteCountDown.enabled = true;
     EXPECT_LT(tripod.Worth(), onTheWay) << "he is only to have been there";
+}
+
+TEST(MissionFilm, KeepsTheDreamOnlyIfNoPhotographShowsHimAndHisThing)
+{
+    for (const bool isEaten : {false, true}) {
+        SCOPED_TRACE(isEaten);
+        PropGame game(R"(
+- {template: player/man}
+- {template: camera/focus_box}
+- {name: Ball, id: ball, tag: Prop, position: [0.9, 0.3, 0], components: [GameEntity, SphereCollider: {radius: 0.25}, Rigidbody: {kinematic: true}]}
+- {name: Print, id: print, components: [RawImage]}
+- {name: Film, components: [MissionFilm: {tripod: $tripod/PhotoComposer, onDeveloped: [{target: $print/RawImage, call: Texture, pass: true}]}]}
+)" + Tripod("$ball/GameEntity"));
+        game.Find("Ball")->Active(!isEaten);
+        game.Seconds(0.5f);
+        Component* film = nullptr;
+        for (Component* part : game.Find("Film")->GetAll<Component>())
+            if (part->Type().name == "MissionFilm")
+                film = part;
+        TextureEvent shutter;
+        shutter.calls = {{film, film->Type().FindOperation("Expose", TextureEvent::TakenType()), true, {}}};
+        shutter.Raise(Texture2D::Make(4, 3));
+        game.Find("Tripod")->Active(false);
+        shutter.Raise(Texture2D::Make(8, 3));
+        Call(*film, *film->Type().FindOperation("Develop", nullptr));
+        EXPECT_EQ(game.Get<RawImage>("Print")->Texture()->Width(), isEaten ? 8 : 4);
+    }
 }
 
 TEST(PhotoPose, ABowOnHisChinTurnsWithHisFaceAndBack)

@@ -10,6 +10,7 @@
 #include "game/hashtags/looks/PartHashtagPart.h"
 #include "game/missions/kinds/MissionPlaceObject.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerDummy.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
@@ -24,17 +25,22 @@ namespace {
 
 using List = std::vector<MustSee>;
 
+Bounds FaceOn(const Transform& head)
+{
+    constexpr Vec3 nose{0, 0.14f, 0.1f};
+    constexpr float withBrim = 0.16f;
+    return {head.PointToWorld(nose), Vec3::One * withBrim};
+}
+
 void FindHisFace(List& found)
 {
     static Ref<PlayerHeadYawToCamera> gaze;
     const Player* man = Player::Instance();
     if (!gaze && man)
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
-    constexpr Vec3 nose{0, 0.14f, 0.1f}; // His head hangs on a body that lies at his neck.
-    constexpr float withBrim = 0.16f;
     GameEntity* head = PlayerEntities::HisHead();
-    if (head && gaze && gaze->headBone)
-        found.push_back({head, {gaze->headBone->PointToWorld(nose), Vec3::One * withBrim}});
+    if (head && gaze && gaze->headBone) // It hangs on a body that lies at his neck.
+        found.push_back({head, FaceOn(*gaze->headBone)});
 }
 
 void FindLimbs(List& found)
@@ -76,6 +82,10 @@ void FindFaces(List& found)
         const Ref<MeshRenderer> drawn = piece.isOfFace ? piece.GetBelow<MeshRenderer>() : nullptr;
         if (drawn)
             found.push_back({GameEntity::GetFrom(&piece), drawn->Bounds()});
+    });
+    EachActive<PlayerDummy>([&](const PlayerDummy& copy) {
+        if (copy.Head())
+            found.push_back({nullptr, FaceOn(*copy.Head())});
     });
 }
 

@@ -65,6 +65,8 @@ struct ArmsAside::Arm
     GameEntity* held;
     Vec3 heldAhead{}; ///< It has come nearer by so much, to be before his hand.
 
+    /// What he holds goes along with that.
+    Vec3 Palm() const { return hand->PointToWorld(Vec3::Up * 0.12f); }
     /// From his elbow on, and up to it last, with what he holds.
     std::vector<Ball> Balls(const Bend& bend = {}) const
     {
@@ -73,12 +75,13 @@ struct ArmsAside::Arm
                    tip = bend.After(hand->PointToWorld(Vec3::Up * length));
         std::vector<Ball> balls{{Lerp(bentElbow, wrist, 0.33f), sleeve},
             {Lerp(bentElbow, wrist, 0.67f), sleeve}, {wrist, sleeve}, {Lerp(wrist, tip, 0.5f), palm},
-            {tip, palm}, {bentElbow, sleeve}, {Lerp(shoulder->Position(), bentElbow, 0.5f), sleeve}};
+            {tip, palm}, {bentElbow, sleeve}, {Lerp(shoulder->Position(), bentElbow, 0.5f), sleeve},
+            {Lerp(shoulder->Position(), bentElbow, 0.2f), sleeve}};
         if (held) {
             const Bounds box = held->GetCachedBoundsSafely();
             constexpr float round = 0.65f;
             balls.push_back(
-                {box.center + heldAhead + wrist - hand->Position(), box.extents.Length() * round});
+                {box.center + heldAhead + bend.After(Palm()) - Palm(), box.extents.Length() * round});
         }
         return balls;
     }
@@ -127,10 +130,10 @@ bool IsInHead(const Ball& ball, const PlayerHeadYawToCamera::Face& face)
         Distance(ball.middle, face.bulk[1]) < cap + ball.radius * firm;
 }
 
-/// From his elbow on.
+/// But for his shoulder, which stays where it is.
 bool IsInHead(std::span<const Ball> arm, const PlayerHeadYawToCamera::Face& face)
 {
-    return std::ranges::any_of(arm.first(6), [&](const Ball& ball) { return IsInHead(ball, face); });
+    return std::ranges::any_of(arm.first(7), [&](const Ball& ball) { return IsInHead(ball, face); });
 }
 
 bool IsBeforeFace(std::span<const Ball> arm, const PlayerHeadYawToCamera::Face& face, Vec3 lens)
@@ -185,20 +188,26 @@ public:
         });
     }
 
-    /// The least bend that takes it off all faces, or off most of them.
-    Bend BestBend(const Arm& arm) const
+    /// The least bend that takes it off all faces, or off most of them, and out of his other sleeve.
+    Bend BestBend(const Arm& arm, std::span<const Arm> both)
     {
+        otherArm.clear();
+        for (const Arm& other : both)
+            if (other.hand != arm.hand)
+                otherArm = other.Balls();
         std::vector<Vec3> spots;
         for (GameEntity* whose : shown)
             if (whose != arm.held) // That goes along.
                 std::ranges::copy(SpotsOf(*whose, lens), std::back_inserter(spots));
         const std::vector<Ball> now = arm.Balls();
-        float least =
-            isAnyCovered || IsInHead(now, face) || arm.heldAhead != Vec3::Zero ? Against(arm, now, spots) : 0;
+        float least = isAnyCovered || IsInHead(now, face) || IsHeldAway(arm, now) || IsInOtherArm(now) ||
+                arm.heldAhead != Vec3::Zero
+            ? Against(arm, now, spots)
+            : 0;
         Bend best;
         constexpr float perDegree = 0.01f, wholeArm = 0.2f;
         for (Transform* joint : {arm.elbow, arm.shoulder})
-            for (int angle = 20; angle <= 120; angle += 20)
+            for (int angle = 20; angle <= 160; angle += 20)
                 for (int side = 0; side < 360; side += 45) {
                     const float effort =
                         static_cast<float>(angle) * perDegree + (joint == arm.shoulder ? wholeArm : 0);
@@ -237,19 +246,42 @@ private:
         const auto hidden = std::ranges::count_if(spots, [&](Vec3 spot) {
             return std::ranges::any_of(balls, [&](const Ball& ball) { return ball.IsBefore(spot, lens); });
         });
-        const bool isHeldAway = arm.held &&
-            (!IsInPicture(camera, balls.back().middle) || balls.back().IsBefore(face.bulk[1], lens) ||
-                face.Hides(balls.back().middle, lens) ||
-                std::ranges::any_of(TrunkAbove(arm.shoulder),
-                    [&](const Ball& part) { return part.IsBefore(balls.back().middle, lens); }));
-        return static_cast<float>(hidden) + (IsInHead(balls, face) ? worse : 0) + (isHeldAway ? worse : 0) +
+        return static_cast<float>(hidden) + (IsInHead(balls, face) ? worse : 0) +
+            (IsHeldAway(arm, balls) ? worse : 0) + (IsInOtherArm(balls) ? worse : 0) +
             (arm.held && IsInHead(balls.back(), face) ? touching : 0);
+    }
+    /// Out of the picture, before his cap, or behind him or his arm: and without his hand it would hang in
+    /// mid-air.
+    bool IsHeldAway(const Arm& arm, std::span<const Ball> balls) const
+    {
+        if (!arm.held)
+            return false;
+        const Vec3 held = balls.back().middle, palm = balls[3].middle;
+        return !IsInPicture(camera, held) || balls.back().IsBefore(face.bulk[1], lens) ||
+            face.Hides(held, lens) || face.Hides(palm, lens) ||
+            std::ranges::any_of(
+                balls.first(7), [&](const Ball& part) { return part.IsBefore(held, lens); }) ||
+            std::ranges::any_of(TrunkAbove(arm.shoulder),
+                [&](const Ball& part) { return part.IsBefore(held, lens) || part.IsBefore(palm, lens); });
+    }
+
+    /// His thumb would come out of its sleeve.
+    bool IsInOtherArm(std::span<const Ball> balls) const
+    {
+        constexpr float deep = 0.6f;
+        return std::ranges::any_of(balls.subspan(2, 3), [&](const Ball& part) {
+            return std::ranges::any_of(
+                std::span(otherArm).first(std::min<size_t>(otherArm.size(), 7)), [&](const Ball& other) {
+                    return Distance(part.middle, other.middle) < (part.radius + other.radius) * deep;
+                });
+        });
     }
 
     const Camera& camera;
     Vec3 lens;
     PlayerHeadYawToCamera::Face face;
     std::vector<GameEntity*> shown; ///< What his arms are to leave free.
+    std::vector<Ball> otherArm;
     bool isAnyCovered;
 };
 
@@ -259,8 +291,9 @@ void ArmsAside::Move(const Player& man, const Camera& camera, const std::vector<
 {
     if (!man.Body() || !man.Entities().Head() || !man.GetBelow<PlayerHeadYawToCamera>())
         return;
-    const Objections objections(man, camera, subjects);
-    for (Arm& arm : ArmsOf(man)) {
+    Objections objections(man, camera, subjects);
+    std::vector<Arm> both = ArmsOf(man);
+    for (Arm& arm : both) {
         Transform* look = arm.held ? LookOf(*arm.held) : nullptr;
         if (look) {
             constexpr float farthest = 0.5f;
@@ -269,7 +302,7 @@ void ArmsAside::Move(const Player& man, const Camera& camera, const std::vector<
             if (arm.heldAhead != Vec3::Zero)
                 MoveTo(*look, look->Position() + arm.heldAhead, look->Rotation());
         }
-        Apply(objections.BestBend(arm), arm);
+        Apply(objections.BestBend(arm, both), arm);
     }
     TakeOffHead(man, camera.transform->Position());
     TuckFingers(man, camera.transform->Position());
@@ -332,9 +365,9 @@ void ArmsAside::Apply(const Bend& bend, const Arm& arm)
 {
     if (!bend.joint)
         return;
-    const Vec3 wrist = arm.hand->Position();
+    const Vec3 palm = arm.Palm();
     if (Transform* look = arm.held ? LookOf(*arm.held) : nullptr)
-        MoveTo(*look, look->Position() + bend.After(wrist) - wrist, look->Rotation());
+        MoveTo(*look, look->Position() + bend.After(palm) - palm, look->Rotation());
     for (int i = 0; i < arm.limb->ChildCount(); ++i) {
         Transform& worn = *arm.limb->Child(i)->transform;
         MoveTo(worn, bend.After(worn.Position()), bend.turn * worn.Rotation());

@@ -8,8 +8,8 @@
 namespace game {
 
 /// Keeps the best photograph of a card until its result is told, as only then there is a record that it
-/// belongs to. That is the one of its dream, or the latest that shows his face and his thing, as the last
-/// line is the punch line; if none does, the latest of those that show about as much as any.
+/// belongs to. That is the latest that shows his face and his thing, free, as the last line is the punch
+/// line; if none does, that of its dream, or the latest of those that show about as much as any.
 class MissionFilm : public Component
 {
 public:
@@ -19,7 +19,7 @@ public:
 
     void Expose(Texture* picture)
     {
-        constexpr float dream = 99, aboutAsMuch = 0.95f;
+        constexpr float dream = 9, aboutAsMuch = 0.95f; // As good as one that shows his face half covered.
         const Ref<StoryMission> card = GameMissionController::MissionInScene();
         const float shown = tripod && tripod->EnabledAndActive() ? tripod->Worth() : dream;
         const bool isSecond = Same(card, photographed) && film;

@@ -3,10 +3,13 @@
 #include "engine/rendering/Renderer.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
+#include "game/camera/sight/MustSee.h"
+#include "game/camera/sight/OutOfPicture.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityScaler.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/HashtagStates.h"
+#include "game/missions/kinds/MissionTreasure.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/body/PlayerBody.h"
@@ -57,6 +60,14 @@ float HeightAbove(Vec3 from, Vec3 to, Vec2 slope, Vec2 eye)
     return height;
 }
 
+/// While it lies there, it shows what he was after.
+bool IsLookingForCoins(const Mission& line)
+{
+    const HouseTreasureSpawner* hidden = HouseTreasureSpawner::Instance();
+    return line.As<MissionTreasure>() && hidden &&
+        hidden->FoundTreasuresCount() > hidden->CollectedTreasuresCount();
+}
+
 /// Such as high above his aunt. What is done once and for all says nothing of where he is by now.
 bool IsWhereToldToBe(const Mission& line)
 {
@@ -93,7 +104,7 @@ bool PhotoComposer::IsAsTold() const
 {
     const StoryMission* card = Actor();
     return card && std::ranges::any_of(card->Missions(), [](const Mission* line) {
-        return line && IsWhereToldToBe(*line);
+        return line && (IsWhereToldToBe(*line) || IsLookingForCoins(*line));
     });
 }
 
@@ -250,6 +261,9 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt, float toBeat) cons
                 pitch = -std::asin(Clamp(ahead.y, -1, 1)) * Degrees;
     float value = -aside / 250 - std::abs(pitch - usualPitch) / 90 - 6 * ShareOutdoors(eye);
 
+    if (isLookedAt)
+        value -= CutFaces(eye);
+
     const Area headArea = AreaOf(HeadBox(), eye);
     Area body = headArea;
     float limbsInside = 0;
@@ -383,6 +397,21 @@ float PhotoComposer::ShareOfHead(const KnownByFront& front, const Eye& eye) cons
     head.extents *= 1.5f;
     const float inside = AreaOf(head, eye).ShareInside(inner);
     return inside * inside;
+}
+
+/// Somebody else whom the edge cuts through the face. What may step aside will.
+float PhotoComposer::CutFaces(const Eye& eye) const
+{
+    constexpr float each = 0.5f, withHead = 1.6f, whole = 0.97f;
+    float cut = 0;
+    for (const MustSee& face : MustSee::Of(MustSee::Face)) {
+        if (std::ranges::count(things, face.whose, [](const Thing& thing) { return thing.prop.Get(); }) ||
+            (face.whose && OutOfPicture::MayHold(*face.whose)))
+            continue;
+        const float inside = AreaOf({face.box.center, face.box.extents * withHead}, eye).ShareInside(1);
+        cut += inside > 0 && inside < whole ? each : 0;
+    }
+    return cut;
 }
 
 /// How much of the picture is filled by what stands before him and isn't a prop of the card: the foot of the

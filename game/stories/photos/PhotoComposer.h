@@ -85,6 +85,7 @@ private:
     float ShareBesideHisHead(GameEntity& prop, const Eye& eye) const;
     float ShareSeen(GameEntity& prop, const Eye& eye) const;
     float ShareOfHead(const KnownByFront& front, const Eye& eye) const;
+    float CutFaces(const Eye& eye) const;
     float Clutter(const Eye& eye) const;
     float ShareOutdoors(const Eye& eye) const;
     float ShareOfPicture(const Eye& eye, const std::function<bool(Vec3 way)>& test) const;

@@ -15,11 +15,15 @@
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/entities/looks/KnownByFront.h"
+#include "game/missions/kinds/MissionTreasure.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
+#include "game/props/Collectable.h"
 #include "game/stories/photos/ArmsAside.h"
 #include "game/stories/photos/DreamFigure.h"
+#include "game/stories/play/GameMissionController.h"
+#include "game/stories/play/StoryMission.h"
 
 namespace game {
 
@@ -93,6 +97,8 @@ private:
                 }
             arms.Move(*man, *camera, subjects);
             ClearTheEdge(*camera, Distance(eye, head->transform->Position()));
+            ClearCutFaces(*camera);
+            ClearCoins();
         }
         for (const MustSee& face : MustSee::Of(MustSee::Face))
             faces.push_back(face.box);
@@ -235,6 +241,33 @@ private:
                 clear(along, side);
                 clear(side, along);
             }
+        }
+    }
+    /// One that he has dreamt up tells nothing, unless the card has him look for some.
+    void ClearCoins()
+    {
+        const StoryMission* card = GameMissionController::MissionInScene();
+        if (card && std::ranges::any_of(card->Missions(), [](const Mission* line) {
+                return line && line->As<MissionTreasure>();
+            }))
+            return;
+        for (const Collectable* coin : Scenes::FindAll<Collectable>())
+            if (coin->scoreType == PlayerScore::ScoreType::DreamCoin)
+                aside.Add(*coin->object);
+    }
+    /// Nobody is there by half a face.
+    void ClearCutFaces(const Camera& camera)
+    {
+        constexpr float width = 1.33f, withHead = 1.4f;
+        for (const MustSee& face : MustSee::Of(MustSee::Face)) {
+            const Vec3 middle = camera.WorldToViewport(face.box.center);
+            const Vec3 side = camera.transform->Right() * (face.box.extents.x * withHead);
+            const float reach =
+                std::abs(camera.WorldToViewport(face.box.center + side).x - middle.x) * camera.Aspect();
+            const float beyond = std::max(
+                std::abs(middle.x - 0.5f) * camera.Aspect() - width / 2, std::abs(middle.y - 0.5f) - 0.5f);
+            if (face.whose && middle.z > 0 && std::abs(beyond) < reach && MayStepAside(*face.whose))
+                aside.Add(*face.whose->object);
         }
     }
     /// A heart that floats over a face is one too many, and so is half a heart.

@@ -4,6 +4,7 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/shop/merchandise/EnumIdMerchDict.h"
+#include "game/stories/actings/StoryMissionActingsController.h"
 #include "game/stories/play/StoryMission.h"
 
 namespace game {
@@ -27,7 +28,7 @@ public:
     void OnEnable() override { OnAfterFrame(); }
     void OnAfterFrame() override
     {
-        const StoryMission* mission = Actor();
+        StoryMission* mission = Actor();
         if (!mission)
             return;
         std::vector<Ref<GameEntity>>& framed = EntitiesFocusCameraRig()->gameEntities;
@@ -62,8 +63,8 @@ private:
         return things;
     }
 
-    void AddNamedThings(const StoryMission& mission, GameEntity& head,
-        const std::vector<Ref<GameEntity>>& leftOver, std::vector<Ref<GameEntity>>& framed) const
+    void AddNamedThings(StoryMission& mission, GameEntity& head, const std::vector<Ref<GameEntity>>& leftOver,
+        std::vector<Ref<GameEntity>>& framed) const
     {
         std::vector<Ref<GameEntity>> named;
         const auto isListed = [&](const Ref<GameEntity>& thing) {
@@ -76,6 +77,11 @@ private:
                 if (const Ref<GameEntity> thing = objective ? objective->AchieverEntity() : nullptr; thing &&
                     thing->object->ActiveInHierarchy() && !thing->GetAbove<Player>() && !isListed(thing))
                     named.push_back(thing);
+        if (named.empty() && framed.size() <= 1 &&
+            mission.ActingsController()) // It is what the card lent him.
+            for (const Ref<GameEntity>& lent : mission.ActingsController()->Made())
+                if (lent && lent->object->ActiveInHierarchy())
+                    named.push_back(lent);
         // What plays matters more than the house.
         const Vec3 middle = head.GetCachedBoundsSafely().center;
         std::ranges::stable_sort(named, {}, [&](const Ref<GameEntity>& thing) {

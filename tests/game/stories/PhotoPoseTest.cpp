@@ -327,6 +327,52 @@ TEST(PhotoPose, ARosetteTurnsToTheLensInHisHand)
     Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
 }
 
+TEST(PhotoPose, TheHandThatHoldsAnythingIsInThePicture)
+{
+    for (const bool isRight : {false, true}) {
+        SCOPED_TRACE(isRight);
+        PropGame game(R"(
+- {template: player/man}
+- {name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 40}]}
+- {name: Tripod, id: tripod, components: [GameEntitiesFocusCameraRig]}
+- {name: Pose, components: [PhotoPose: {lenses: [$lens/Camera], tripod: $tripod/GameEntitiesFocusCameraRig}]}
+)");
+        game.Seconds(0.3f);
+        const Player& man = *Player::Instance();
+        GameEntity& umbrella = *game.Prop("umbrella", {1.5f, 0, 0});
+        const PlayerObjectsPicker& hands = *man.ObjectsPicker();
+        (isRight ? hands.handRightPicker : hands.handLeftPicker)->attacher->Attach(umbrella.Get<Rigidbody>());
+        game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {&umbrella};
+        const auto& gaze = *man.GetBelow<PlayerHeadYawToCamera>();
+        const Vec3 palm = *ArmsAside::PalmOn(man, umbrella), usual = gaze.FaceToward(palm).bulk[0];
+        const Vec3 eye = usual + (usual - palm).Normalized() * 5, way = (usual - eye).Normalized();
+        umbrella.transform->Position(palm + ProjectOnPlane(Vec3::Right, way).Normalized() * 0.4f);
+        game.Get<Camera>("Lens")->transform->PositionAndRotation(eye, Quat::Look(way));
+        ASSERT_TRUE(gaze.FaceToward(eye).Hides(palm, eye));
+        Camera::BeforeDrawing.Raise(game.Get<Camera>("Lens"));
+        EXPECT_FALSE(gaze.FaceToward(eye).Hides(*ArmsAside::PalmOn(man, umbrella), eye));
+        Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
+    }
+}
+
+TEST(PhotoPose, NobodyIsInThePictureByHalfAFace)
+{
+    for (const auto& [aside, isCut] : {std::pair{0.6f, false}, {1.75f, true}}) {
+        SCOPED_TRACE(aside);
+        PropGame game(R"(
+- {template: player/man}
+- {name: Lens, id: lens, position: [0, 0.6, 4], rotation: [0, 180, 0], components: [Camera: {enabled: false, fieldOfView: 30}]}
+- {name: Tripod, id: tripod, components: [GameEntitiesFocusCameraRig]}
+- {name: Pose, components: [PhotoPose: {lenses: [$lens/Camera], tripod: $tripod/GameEntitiesFocusCameraRig}]}
+)");
+        GameEntity* teddy = game.Prop("teddy", {aside, 0, -1});
+        game.Seconds(0.5f);
+        Camera::BeforeDrawing.Raise(game.Get<Camera>("Lens"));
+        EXPECT_EQ(teddy->GetBelow<Renderer>()->shadowCasting == ShadowCasting::ShadowsOnly, isCut);
+        Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
+    }
+}
+
 TEST(PhotoPose, ACrateBeforeHimStepsAsideUnlessThatLeavesAMugInMidAir)
 {
     for (const bool carriesMug : {false, true}) {
