@@ -6,6 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Renderers.h"
 #include "engine/rendering/TextMesh.h"
+#include "engine/ui/canvas/CanvasGroup.h"
 #include "framework/wiring/TransitionManager.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/sight/ScreenSpace.h"
@@ -503,6 +504,45 @@ TEST_P(LabelOfWhatLiesElsewhere, LeadsAlsoToWhatLeansWithNothingAtItsMiddle)
 
 INSTANTIATE_TEST_SUITE_P(By, LabelOfWhatLiesElsewhere, testing::Values(Gear::Mouse, Gear::Fingers),
     [](const auto& run) { return ToText(run.param); });
+
+TEST(Labels, StayBesideHimUntilTheLineIsDone)
+{
+    for (const Gear gear : {Gear::Mouse, Gear::Fingers}) {
+        SCOPED_TRACE(ToText(gear));
+        LabelReader he("Marrow", gear);
+        ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("water")));
+        RoomStorage::Instance()->StartRoom("Kitchen");
+        he.Wait(2);
+        GameEntity* marrow = he.Prop("fixture_marrow");
+        const Bounds box = marrow->GetBoundsSafely();
+        Player::Instance()->Get<PlayerTeleporter>()->TeleportTo(
+            {box.center.x, 0, box.Min().z - 0.5f}, Quat::Identity);
+        he.Wait(9);
+        const auto label = std::ranges::find_if(GameEntityHintDisplayer::AllHintDisplayers(),
+            [marrow](const GameEntityHintDisplayer* each) { return each->TargetGameEntity() == marrow; });
+        ASSERT_NE(label, GameEntityHintDisplayer::AllHintDisplayers().end());
+        const CanvasGroup& fading = *(*label)->coreUiRectTransform->object->Get<CanvasGroup>();
+        EXPECT_EQ(fading.Alpha(), 1) << "he has only come there";
+        GameMissionController::MissionInScene()->Missions().back()->ForceComplete();
+        he.Wait(0.5f);
+        EXPECT_LT(fading.Alpha(), 1);
+    }
+}
+
+TEST(Labels, SendHimAsTheirThingsDo)
+{
+    LabelReader he("Marrow", Gear::Fingers);
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("sing")));
+    RoomStorage::Instance()->StartRoom("Kitchen");
+    he.Wait(2);
+    Player::Instance()->Get<PlayerTeleporter>()->TeleportTo({2, 0, -1}, Quat::Identity);
+    he.Wait(1);
+    const Bounds sink = he.Prop("fixture_sink")->GetBoundsSafely();
+    const auto gap = [&] { return std::sqrt(sink.DistanceSquared(he.Head())); };
+    ASSERT_GT(gap(), 1);
+    he.Touch(Camera::Main()->WorldToScreen(sink.center - Vec3::Up * 0.2f).XY());
+    EXPECT_TRUE(he.Until([&] { return gap() < 0.6f; }, 10));
+}
 
 TEST(Labels, OfTheCeilingLampHangsOverNoOtherLamp)
 {

@@ -14,6 +14,7 @@
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
+#include "game/stories/play/CardNeeds.h"
 
 namespace game {
 
@@ -80,7 +81,8 @@ Vec2 Outward(Vec2 point)
 /// must be seen (see `ScreenSpace`) and seems to name nothing else. That is close to the thing, to which it
 /// is tied by a thread, or on it if that is large. While the thing is hidden, an arrow leads there instead;
 /// while it is off the screen, the label waits at the edge nearest to it, with the arrow at its outer side.
-/// Once it has been read it fades where he is near.
+/// Once it has been read and the card no longer needs him there, or he has the thing in his hand, it fades
+/// where he is near.
 class LabelPlace : public Component
 {
 public:
@@ -143,7 +145,11 @@ private:
             sign->object->Active(isShown);
     }
 
-    /// Once it has been read.
+    /// What he still has to do something with or at keeps its name, which can also be clicked.
+    static bool IsStillSought(GameEntity& thing)
+    {
+        return IsStillNamedByCard(&thing) && !thing.PlayerInteractions().HasPicked();
+    }
     void FadeNearHim(GameEntity& thing, const Bounds& box, bool isHere)
     {
         const Player* man = Player::Instance();
@@ -152,7 +158,7 @@ private:
         float gap = Unlimited;
         if (!fadesNearHim)
             gap = IsBehindControl() ? 0 : Unlimited;
-        else if (isHere && shownFor >= readingTime &&
+        else if (isHere && shownFor >= readingTime && !IsStillSought(thing) &&
             Scenery::IsSeen(thing, Camera::Main()->transform->Position()))
             for (const Rigidbody* part : {man->Body()->headRigidbody.Get(),
                      man->Body()->handRightRigidbody.Get(), man->Body()->handLeftRigidbody.Get()})

@@ -200,6 +200,20 @@ bool MoveInput::GoToLabel(const GameEntityHintDisplayer* label)
     return true;
 }
 
+bool MoveInput::GoToLabelled(Vec2 screenPoint)
+{
+    const Camera* camera = Camera::Main();
+    if (!playerInput || !camera)
+        return false;
+    const Ray ray = camera->ScreenRay(screenPoint);
+    const GameEntity* thing =
+        GameEntity::GetFrom(FindFirst(ray.origin, ray.direction, targetPositionHitMask, IsFree).collider);
+    for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
+        if (thing && label && label->IsVisible() && label->TargetGameEntity() == thing)
+            return GoToLabel(label);
+    return false;
+}
+
 bool MoveInput::GoToDoorFor(const GameEntityHintDisplayer* label)
 {
     const std::optional<Vec3> door = label ? label->WayThere() : std::nullopt;

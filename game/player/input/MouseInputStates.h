@@ -53,6 +53,8 @@ struct MoveInput : InputByMouseState
     bool FetchAt(Vec2 screenPoint);
     /// To the thing that the label there names, through doors if need be. False where there is none.
     bool GoToLabel(const GameEntityHintDisplayer* label);
+    /// The same for the thing there, if it has a label.
+    bool GoToLabelled(Vec2 screenPoint);
     /// Once he is through a door, to what he seeks beyond it.
     void GoOn();
     void Forget();

@@ -9,9 +9,9 @@
 
 namespace game {
 
-/// Sends him to the thing whose label a finger has tapped, through doors if need be, or has him take what is
-/// loose under the finger, until the stick says otherwise. In a daydream, which is about all that lies there,
-/// he goes wherever a finger taps, as by a click.
+/// Sends him to the thing whose label a finger has tapped, through doors if need be, or to a labelled thing
+/// itself, or has him take what is loose under the finger, until the stick says otherwise. In a daydream,
+/// which is about all that lies there, he goes wherever a finger taps, as by a click.
 class PlayerGoesToTappedLabel : public Component
 {
 public:
@@ -19,7 +19,8 @@ public:
 
     void GoTo(Vec2 place)
     {
-        isTapOver = !moveInput.GoToLabel(label) && !moveInput.FetchAt(place);
+        isTapOver = !moveInput.GoToLabel(label) && !moveInput.FetchAt(place) &&
+            (isOnControl || !moveInput.GoToLabelled(place));
         if (isTapOver && !isOnControl && Boss::Instance()) {
             moveInput.GoTo(place);
             isTapOver = false;

@@ -53,6 +53,11 @@ static bool HasLineAbout(const GameEntity* thing, const auto& test)
 
 static bool IsSettled(const Mission& line) { return line.HasCompleted() && line.CanHideIfCompleted(); }
 
+bool IsStillNamedByCard(const GameEntity* thing)
+{
+    return HasLineAbout(thing, [](const Mission& line) { return !IsSettled(line); });
+}
+
 static bool CountsPicks(const Mission& line)
 {
     const auto pick = line.Get<MissionPickObject>();
