@@ -1140,6 +1140,30 @@ TEST(Decorating, AStickerStaysOnWhatIsMeantWhileTheMouseGoesToItsButton)
     }
 }
 
+TEST(Decorating, AClickWhereDoneWasPutsTheStickerBack)
+{
+    for (const Hands hands : {Hands::MouseAndKeys, Hands::Touch}) {
+        SCOPED_TRACE(namesOfHands[static_cast<int>(hands)]);
+        Decorator game(hands);
+        game.Mode("Stickers");
+        game.Seconds(0.5f);
+        const Vec2 done = game.Shown("Done");
+        const Ray ray = Camera::Main()->ScreenRay(done);
+        GameEntity* duck = HouseGame::Prop("duck", ray.Point(-ray.origin.y / ray.direction.y));
+        const size_t tags = game.TagsOf(duck);
+        const int crayons = game.points.Creativity();
+        game.Buy(game.StickerFor(duck));
+        game.Seconds(0.5f);
+        ASSERT_LT(game.points.Creativity(), crayons);
+        hands == Hands::Touch ? game.Tap(done) : game.Click(done);
+        game.Seconds(0.5f);
+        EXPECT_FALSE(game.Placer().IsWorking());
+        EXPECT_EQ(game.TagsOf(duck), tags);
+        EXPECT_EQ(game.points.Creativity(), crayons);
+        EXPECT_EQ(game.Shown("Done"), done);
+    }
+}
+
 TEST(Decorating, TheShelfShowsEachThingWholeInAPictureOfItsOwn)
 {
     StartUp small = StartUp::Headless();

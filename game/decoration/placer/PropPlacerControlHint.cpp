@@ -67,6 +67,7 @@ public:
     };
 
     ControlHint rotateHint, tipHint, placeHint, cancelHint, interactHint;
+    ControlHint cancelToolHint;       ///< In place of the other, if it has an element.
     ControlHint prepareChoiceNavHint; ///< Leads any tool from thing to thing.
 
     void OnEnable() override { OnFrame(); } // Or it would still speak of the last thing for a frame.
@@ -82,7 +83,10 @@ public:
         const Merchandise* merchandise = placer->Target().MerchandiseIncludingEntityOwned();
         placeHint.Update(
             merchandise, merchandise ? merchandise->propPlacerInfo.PlaceText() : LocalizedText());
-        cancelHint.Update(!placer->DisableCancelForCurrentTarget());
+        const bool canCancel = !placer->DisableCancelForCurrentTarget();
+        const bool isTool = cancelToolHint.hintElement && DecoToolForGameEntity::InHand();
+        cancelHint.Update(canCancel && !isTool);
+        cancelToolHint.Update(canCancel && isTool);
 
         const GameDirector* director = GameDirector::Instance();
         const GameMissionPreparer* preparer = director ? director->Preparer() : nullptr;
@@ -94,7 +98,7 @@ public:
     }
 
     DESCRIBE(PropPlacerControlHint, Component,
-        (rotateHint, tipHint, placeHint, cancelHint, interactHint, prepareChoiceNavHint))
+        (rotateHint, tipHint, placeHint, cancelHint, cancelToolHint, interactHint, prepareChoiceNavHint))
 };
 
 }
