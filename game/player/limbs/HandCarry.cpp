@@ -237,13 +237,16 @@ void HandCarry::ChoosePlaceUnderPointer(const Hand& hand)
         nearerTime = Time::Now();
     }
     const bool isOnItsWay = Time::Now() - nearerTime < patience; // Lifted up, it takes a second.
-    if (!top && (leastOff <= far || isOnItsWay))
+    // Nothing can lie on a wall, unless he does: he holds it up that way, and stays where he is.
+    const Vec3 up = GroundUp(hand.man);
+    const bool isGround = hit.normal.y > level || Dot(hit.normal, up) > level;
+    if (!top && (!isGround || leastOff <= far || isOnItsWay))
         return;
     reachTime = Time::Now();
     if (top)
         GoTo(top);
     else
-        place = {hit.point, GroundUp(hand.man), {}};
+        place = {hit.point, up, {}};
 }
 
 void HandCarry::GoTo(const std::optional<TopFinder::Top>& top)
