@@ -138,6 +138,40 @@ TEST(CardsByMouse, OnTheWayToTheButtonNoOtherCardIsChosen)
     }
 }
 
+TEST(CastingByMouse, WhatIsOfferedStaysWhileThePointerGoesStraightToTheButton)
+{
+    Caster he(Gear::Mouse, "Marrow");
+    ASSERT_TRUE(he.GoToTheCards());
+    he.Play("- {frame: 1, move: [640, 360]}");
+    he.Wait(0.5f);
+    ASSERT_TRUE(he.Choose(he.Card("water")));
+    he.Wait(2);
+    const GameEntity* offered = he.PointedAt();
+    ASSERT_TRUE(offered);
+    const Vec2 from = Input::MousePosition(), button = he.Middle(*he.Shown("Place"));
+    for (int step = 1; step <= 6; ++step) {
+        const Vec2 at = Lerp(from, button, static_cast<float>(step) / 6);
+        he.Play(Strings::Format("- {{frame: 1, move: [{0}, {1}]}}", at.x, at.y));
+        he.Frames(2);
+    }
+    he.StickOn();
+    ASSERT_TRUE(he.Placer().IsConfirming());
+    EXPECT_EQ(he.Role()->ChosenEntity, offered);
+}
+
+TEST(CastingByMouse, WhoeverCannotPlayTheRoleIsToldWhoCould)
+{
+    Caster he(Gear::Mouse, "Marrow");
+    ASSERT_TRUE(he.GoToTheCards() && he.Choose(he.Card("sing")));
+    const auto told = [&] { return he.Shown("Tag")->GetBelow<UiText>()->Text(); };
+    ASSERT_TRUE(he.PointAt(he.Role()->CandidateEntities().front()));
+    EXPECT_TRUE(told().starts_with("concert ")) << told();
+    for (RoomStorage* house = RoomStorage::Instance(); house->CurrentRoom()->Name() != "Bedroom"; he.Wait(1))
+        house->StartRoom("Bedroom");
+    ASSERT_TRUE(he.PointAtWhatIsSeenOf(he.Prop("0_can")));
+    EXPECT_EQ(told(), "Only long things");
+}
+
 TEST(CastingBehindFurniture, WhoIsPointedAtThereIsMeant)
 {
     for (const Gear gear : {Gear::Mouse, Gear::Fingers}) {

@@ -346,7 +346,7 @@ void PropPlacerInput::RememberWhatIsMeant(Vec2 pointer)
     if (pointer != before)
         lastMovementTime = now;
     const float rest = !tool ? withProp : usable ? onThing : elsewhere;
-    if (now - lastMovementTime > rest || (usable && now - lastUsableTime > passing))
+    if (before && (now - lastMovementTime > rest || (usable && now - lastUsableTime > passing)))
         lastRest = before;
 }
 
@@ -359,14 +359,12 @@ void PropPlacerInput::PointByMouse()
     const Camera* camera = Camera::Main();
     if (!camera)
         return;
-    if (shown && shown != pointedAt && (isStill || isOnButton)) { // Until he points elsewhere.
-        lastRest = camera->WorldToScreen(shown->GetBoundsSafely().center).XY();
-        return;
-    }
-    if (!lastPointer && (isStill || isOnButton)) { // He hasn't shown anything yet.
+    if (!lastPointer || (shown && shown != pointedAt)) { // What is offered stays until he points elsewhere.
         const Vec2 offered = propPlacer->ViewportPoint();
-        lastRest = camera->ViewportToScreen({offered.x, offered.y, 0}).XY();
-        return;
+        lastRest = shown ? camera->WorldToScreen(shown->GetBoundsSafely().center).XY()
+                         : camera->ViewportToScreen({offered.x, offered.y, 0}).XY();
+        if (isStill || isOnButton)
+            return;
     }
     if (isOnButton) {
         // On its way to a button the pointer has dragged the thing along.

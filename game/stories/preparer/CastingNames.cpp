@@ -3,6 +3,7 @@
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/canvas/CanvasGroup.h"
 #include "framework/RunOrder.h"
+#include "framework/languages/LocalizedText.h"
 #include "framework/motion/spawning/AgentsSpawner.h"
 #include "framework/wiring/Events.h"
 #include "game/camera/sight/ScreenSpace.h"
@@ -11,6 +12,8 @@
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/entities/GameEntity.h"
 #include "game/hashtags/NoteHashtag.h"
+#include "game/missions/objectives/GameEntityObjectiveDesign.h"
+#include "game/shop/merchandise/MerchandiseGroup.h"
 #include "game/stories/preparer/GameMissionPreparer.h"
 
 namespace game {
@@ -25,7 +28,8 @@ public:
 
     Ref<AgentsSpawner> names; ///< Each has a bubble as its first child, and that a tail as its last.
     Ref<RectTransform> ring, tag;
-    StringEvent title; ///< What whoever is pointed at would be called in the role.
+    StringEvent title; ///< What whoever is pointed at would be called in the role, or who else could play it.
+    LocalizedText onlyThese;
 
     GameEntity* Chosen() const { return chosen; }
     /// It stays while the player is asked whether to keep it.
@@ -42,7 +46,7 @@ public:
         const auto role = preparer ? preparer->PreparingInfo() : nullptr;
         if (!role || !names || !ring || !tag)
             return;
-        title.Raise(role->soleRequiredStoryHashtag->As<NoteHashtag>()->GetTitleFor(chosen.Get()));
+        title.Raise(TitleIn(*role));
         static std::vector<Name> all; // Kept for its memory.
         FindNames(all);
         for (Name& name : all)
@@ -63,6 +67,17 @@ private:
         Rect seen;                 ///< The prop itself.
         std::optional<Rect> place; ///< Where nothing covers it.
     };
+
+    std::string TitleIn(const GameMissionPreparer::StoryHashtagPrepareInfo& role) const
+    {
+        const PropPlacer* placer = PropPlacer::Instance();
+        const bool isRefused = placer && placer->IsPreviewing() && !placer->CanPlace();
+        for (const GameEntityObjectiveSingleDesign& level : role.objectiveDesign->DesignsByPriority())
+            if (const MerchandiseGroup* group = level.merchDesign.merchRequirement.merchandiseGroup;
+                group && isRefused && !role.IsFreeChoice)
+                return Strings::Format(onlyThese.ToString(), group->Title());
+        return role.soleRequiredStoryHashtag->As<NoteHashtag>()->GetTitleFor(chosen.Get());
+    }
 
     static float PixelsPerUnit(const RectTransform& rect)
     {
@@ -164,7 +179,7 @@ private:
 
     Ref<GameEntity> chosen;
 
-    DESCRIBE(CastingNames, Component, (names, ring, tag, title), ((void(GameEntity*))Chosen))
+    DESCRIBE(CastingNames, Component, (names, ring, tag, title, onlyThese), ((void(GameEntity*))Chosen))
 };
 
 }
