@@ -6,6 +6,7 @@
 #include "game/entities/GameEntity.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
+#include "game/stories/play/CardNeeds.h"
 
 namespace game {
 
@@ -52,7 +53,10 @@ public:
         Vec2 input;
         if (freezeRotationRigidbody && attractToDirInput && attractToDirInput->HasInput())
             input = Vinput::GetAxis2D(rotateHorizontalInputName, rotateVerticalInputName, false);
-        if ((isRotating = input != Vec2::Zero))
+        isRotating = input != Vec2::Zero;
+        if (!isRotating)
+            howWellTurned = 0;
+        else if (!IsTurnedForCard())
             Rotate(*freezeRotationRigidbody, input);
     }
     void OnDisable() override
@@ -67,6 +71,14 @@ private:
         if (unfreezeCondition == UnfreezeConditoin::None || attractToDir->AttractStrength() > 0)
             return false;
         return unfreezeCondition == UnfreezeConditoin::ZeroStrength || myPlayer->IsDashing();
+    }
+    /// Once it is as the card wants it, it stays so until he is told anew to turn it.
+    bool IsTurnedForCard()
+    {
+        const float now = HowWellTurned(GameEntity::GetFrom(freezeRotationRigidbody.Get())).value_or(0);
+        const bool isPast = howWellTurned >= 1 && now <= howWellTurned;
+        howWellTurned = std::max(howWellTurned, now);
+        return isPast;
     }
     void FreezeRotationRigidbody(Rigidbody* value)
     {
@@ -110,6 +122,7 @@ private:
     Ref<Player> myPlayer;
     Ref<Rigidbody> freezeRotationRigidbody;
     bool isRotating = false;
+    float howWellTurned = 0; ///< At best, since he began to turn it.
 
     DESCRIBE(PlayerHandRotateInput, Component,
         (rotateSpeedRange, massRange, rotateHorizontalInputName, rotateVerticalInputName,

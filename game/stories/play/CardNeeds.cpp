@@ -80,6 +80,17 @@ bool CardWantsTurned(const GameEntity* thing)
         thing, [](const Mission& line) { return !line.HasCompleted() && line.Get<MissionObjectDir>(); });
 }
 
+std::optional<float> HowWellTurned(GameEntity* thing)
+{
+    std::optional<float> best;
+    HasLineAbout(thing, [&](const Mission& line) {
+        if (const auto* turn = line.As<MissionObjectDir>(); turn && !IsSettled(line))
+            best = turn->CalculatePlaceProgressFor(thing);
+        return best.has_value();
+    });
+    return best;
+}
+
 bool CardWantsEmpty(const GameEntity* hand)
 {
     const StoryMission* card = GameMissionController::MissionInScene();

@@ -17,6 +17,9 @@ bool CardCountsPicksOf(const GameEntity* thing);
 bool CardWantsHeld(const GameEntity* thing);
 /// Whether a line that isn't done yet asks to turn it over.
 bool CardWantsTurned(const GameEntity* thing);
+/// How well it is turned for such a line: from 1 on that counts as done, and more is better. None: there is
+/// no such line.
+std::optional<float> HowWellTurned(GameEntity* thing);
 /// Whether all that is left to do with his hands is to wave this one, in which nothing may be.
 bool CardWantsEmpty(const GameEntity* hand);
 /// Whether a line that isn't done yet asks to bring the thing there, or to put it on top.
