@@ -1,4 +1,6 @@
 #include "game/missions/kinds/MissionDummy.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
 #include "game/missions/Wording.h"
 #include "game/missions/kinds/MissionKindDesign.h"
 
@@ -16,12 +18,20 @@ std::string MissionDummy::Description() const
     return hasPlace ? FillPlaces(format, titles) : format;
 }
 
+float MissionDummy::CalculateMissionCompleteProgress()
+{
+    const Room* room = wayTo.empty() ? nullptr : RoomStorage::CurrentRoomInScene();
+    hasServed |= room && room->Name() == wayTo;
+    return dummyProgress;
+}
+
 class MissionDummyDesign : public MissionKindDesign<MissionDummy>
 {
 public:
     GameEntityObjectiveDesigns dummyObjectiveDesigns;
     LocalizedText description;
     float dummyProgress = 1;
+    std::string wayTo;
 
     MissionDummyDesign() : MissionKindDesign(&description) {}
     std::string Description() const override { return description.ToString(); }
@@ -40,12 +50,14 @@ protected:
     {
         mission.description = description;
         mission.dummyProgress = dummyProgress;
+        mission.wayTo = wayTo;
         if (const auto* several = dynamic_cast<const MissionDesignChoiceOfObjectives*>(&choice))
             mission.dummyObjectives = several->objectives;
         mission.OverrideProgress(forDesignTest ? 0 : -1);
     }
 
-    DESCRIBE(MissionDummyDesign, MissionKindDesign, (dummyObjectiveDesigns, description, dummyProgress))
+    DESCRIBE(
+        MissionDummyDesign, MissionKindDesign, (dummyObjectiveDesigns, description, dummyProgress, wayTo))
 };
 
 }

@@ -12,20 +12,24 @@ public:
     GameEntityObjectives dummyObjectives;
     float dummyProgress = 1;
     std::string overrideDescription; ///< Wins unless it is empty.
+    std::string wayTo;               ///< It tells how to get into that room, and goes once he has.
 
     void SetOverrideDescription(const std::string& text) { overrideDescription = text; }
 
-    bool IsAccumulativeProgress() const override { return false; }
+    bool IsAccumulativeProgress() const override { return hasServed; }
     bool CanConflictWithOtherMissions() const override { return false; }
     std::string Description() const override;
     std::vector<LocalizedText> GetAllLocalizedTexts() const override { return {description}; }
 
 protected:
-    float CalculateMissionCompleteProgress() override { return dummyProgress; }
+    float CalculateMissionCompleteProgress() override;
     GameEntityObjectives GetObjectives() const override { return dummyObjectives; }
     size_t DigestOfDetails() const override { return Digest(overrideDescription); }
 
-    DESCRIBE(MissionDummy, Mission, (description, dummyObjectives, dummyProgress, overrideDescription),
+private:
+    bool hasServed = false;
+
+    DESCRIBE(MissionDummy, Mission, (description, dummyObjectives, dummyProgress, overrideDescription, wayTo),
         (SetOverrideDescription))
 };
 
