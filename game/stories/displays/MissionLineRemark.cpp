@@ -18,9 +18,10 @@ public:
     LocalizedText letGo;   ///< What is to get away from him is in his hand.
     LocalizedText missing; ///< {0} is what would help. Said where the bar looks full, or gets no further.
     float nearlyFrom = 0.92f, stuckFrom = 0.4f;
-    float patience = 3; ///< Seconds in which a bar must have grown, or it is stuck.
-    float delay = 0.6f; ///< For which something must be so, before it is said.
-    float settling = 4; ///< What comes true so soon was so from the start.
+    float patience = 3;       ///< Seconds in which a bar must have grown, or it is stuck.
+    float patienceInHand = 1; ///< The same while he holds the thing, and however little he has got.
+    float delay = 0.6f;       ///< For which something must be so, before it is said.
+    float settling = 4;       ///< What comes true so soon was so from the start.
 
     void OnFrame() override
     {
@@ -73,8 +74,9 @@ private:
                 : nullptr;
         if (IsFleeingFromHisHand(mission))
             return &letGo;
-        const bool isStuck =
-            isWorkedOn && mission.Progress() >= stuckFrom && Time::Now() - movedSince >= patience;
+        const bool isInHand = HoldsAnyOf(mission);
+        const bool isStuck = isWorkedOn && (isInHand || mission.Progress() >= stuckFrom) &&
+            Time::Now() - movedSince >= (isInHand ? patienceInHand : patience);
         const bool isDue = isStuck || mission.Progress() >= nearlyFrom;
         return isDue && mission.stillMissing.IsValid() ? &missing : nullptr;
     }
@@ -82,6 +84,11 @@ private:
     {
         return std::ranges::any_of(mission.Objectives(),
             [](const auto& objective) { return objective && objective->AchieverEntity(); });
+    }
+    static bool HoldsAnyOf(const Mission& mission)
+    {
+        return std::ranges::any_of(
+            mission.Objectives(), [](const auto& objective) { return objective && objective->HasPicked(); });
     }
     static bool IsWaitingForOthers(const Mission& mission)
     {
@@ -112,7 +119,7 @@ private:
     float lastProgress = 0, movedSince = 0;
 
     DESCRIBE(MissionLineRemark, Component,
-        (holdIt, keepIt, letGo, missing, nearlyFrom, stuckFrom, patience, delay, settling))
+        (holdIt, keepIt, letGo, missing, nearlyFrom, stuckFrom, patience, patienceInHand, delay, settling))
 };
 
 }
