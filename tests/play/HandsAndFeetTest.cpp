@@ -596,6 +596,22 @@ TEST(MouseAlone, HeStaysWhileAStillPointerHoldsAThingUp)
     }
 }
 
+TEST(MouseAlone, AStillPointerGoesOnMeaningOnePlaceThoughThePictureMoves)
+{
+    for (const Vec3 goal : {Vec3{3.95f, 2.3f, -1}, {-3.95f, 2, 0.5f}, {1, 2.5f, 2.95f}, {-3, 0, -2}}) {
+        SCOPED_TRACE(ToText(goal));
+        EmptyRoom room(Controls::Mouse);
+        room.PointAt(room.Chest() + Vec3{0, -0.2f, -1.2f}); // On the floor beside him.
+        room.Press("mouse: 0");
+        room.PointAt(goal);
+        room.Seconds(12);
+        EXPECT_LT(Distance(room.At(room.Body().headRigidbody), goal), 0.7f);
+        const Vec3 chest = room.Chest();
+        room.Seconds(5);
+        EXPECT_LT(Distance(room.Chest(), chest), 0.1f);
+    }
+}
+
 TEST(MouseAlone, HeDoesNotGoAfterABallOverWhichAThingIsHeldUp)
 {
     for (const float far : {1.2f, 1.6f, 2.0f}) {

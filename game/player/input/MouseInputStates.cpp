@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/rendering/Camera.h"
+#include "engine/system/Screen.h"
 #include "framework/input/InputMethodDetector.h"
 #include "framework/wiring/Messenger.h"
 #include "game/entities/GameEntity.h"
@@ -125,15 +126,22 @@ void MoveInput::Update(bool isActive)
     }
     if (buttonOverride)
         buttonOverride->Button(Input::MouseHeld(0));
-    if (Input::MouseHeld(0))
-        GoToPointer();
-    else
-        GoOn();
+    if (!Input::MouseHeld(0))
+        aimedAt.reset();
+    else if (constexpr float tremor = 0.015f; // Of the screen's height.
+             !aimedAt ||
+             Distance(*aimedAt, Input::MousePosition()) > tremor * static_cast<float>(Screen::Height()))
+    {
+        aimedAt = Input::MousePosition();
+        return GoToPointer();
+    }
+    GoOn();
 }
 
 void MoveInput::Forget()
 {
     soughtBeyond = nullptr;
+    aimedAt.reset();
     CancelAction();
 }
 

@@ -71,6 +71,9 @@ private:
     Ref<GameEntity> soughtBeyond; ///< He is on his way to its room.
     Ref<Room> room;               ///< Where he was last.
     float enterTime = 0;
+    /// Where the held pointer last showed him a place. The view moves on with him, but a still pointer goes
+    /// on meaning that.
+    std::optional<Vec2> aimedAt;
 };
 
 /// A part of his body that can be clicked.
