@@ -23,6 +23,7 @@
 #include "game/player/PlayerEntities.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/body/PlayerBody.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
 #include "tests/pilots/Foreigner.h"
 #include "tests/pilots/Stagehand.h"
 #include "tests/support/PropGame.h"
@@ -544,6 +545,26 @@ TEST(Labels, SendHimAsTheirThingsDo)
     EXPECT_TRUE(he.Until([&] { return gap() < 0.6f; }, 10));
 }
 
+TEST(Labels, HaveHimTakeWhatHeIsToPickUpAndThenItsLineSaysWhereItBelongs)
+{
+    LabelReader he("Attic", Gear::Mouse);
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("covers")));
+    he.Wait(3);
+    const auto& labels = GameEntityHintDisplayer::AllHintDisplayers();
+    ASSERT_FALSE(labels.empty());
+    const GameEntity* teddy = labels.front()->TargetGameEntity();
+    const auto isToldWhere = [&] {
+        return std::ranges::any_of(he.Paper().GetAllBelow<UiText>(), [](const UiText* line) {
+            return line->Text().find("covered on two sides") != std::string::npos;
+        });
+    };
+    EXPECT_FALSE(isToldWhere());
+    he.Touch(he.Middle(*labels.front()->coreUiRectTransform->object));
+    EXPECT_TRUE(he.Until([&] { return Player::Instance()->ObjectsPicker()->HasPicked(teddy); }, 6))
+        << "his head is to lie there too, but that can wait";
+    EXPECT_TRUE(he.Until(isToldWhere, 1.5f));
+}
+
 TEST(Labels, OfTheCeilingLampHangsOverNoOtherLamp)
 {
     Tally tally;
@@ -690,6 +711,23 @@ TEST(TaskPaper, ForgetsWhatIsEatenUpAndSoDoesItsLabel)
     he.Wait(4);
     for (const UiText* text : he.Paper().GetAllBelow<UiText>())
         EXPECT_EQ(text->Text().find("until it is gone"), std::string::npos) << text->Text();
+}
+
+TEST(TaskPaper, TellsTheWayToTheAtticUntilHeHasBeenThere)
+{
+    LabelReader he("Attic");
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("up")));
+    const auto tellsIt = [&] {
+        return std::ranges::any_of(he.Paper().GetAllBelow<UiText>(),
+            [](const UiText* text) { return text->Text().find("hatch") != std::string::npos; });
+    };
+    he.Wait(3);
+    EXPECT_TRUE(tellsIt());
+    for (const char* room : {"Attic", "Bedroom"}) {
+        RoomStorage::Instance()->StartRoom(room);
+        he.Wait(2);
+        EXPECT_FALSE(tellsIt()) << room;
+    }
 }
 
 static bool IsTipShown(std::string_view name)

@@ -15,13 +15,14 @@ public:
     /// It must still be so when the other lines are done. Not said of what was so from the start, nor of how
     /// he lies or moves: for the others he must first get up.
     LocalizedText keepIt;
-    LocalizedText letGo;   ///< What is to get away from him is in his hand.
-    LocalizedText missing; ///< {0} is what would help. Said where the bar looks full, or gets no further.
+    LocalizedText letGo; ///< What is to get away from him is in his hand.
+    /// {0} is what would help. Said where the bar looks full, or gets no further; or as soon as he has the
+    /// only thing that the line is about.
+    LocalizedText missing;
     float nearlyFrom = 0.92f, stuckFrom = 0.4f;
-    float patience = 3;       ///< Seconds in which a bar must have grown, or it is stuck.
-    float patienceInHand = 1; ///< The same while he holds the thing, and however little he has got.
-    float delay = 0.6f;       ///< For which something must be so, before it is said.
-    float settling = 4;       ///< What comes true so soon was so from the start.
+    float patience = 3; ///< Seconds in which a bar must have grown, or it is stuck.
+    float delay = 0.6f; ///< For which something must be so, before it is said.
+    float settling = 4; ///< What comes true so soon was so from the start.
 
     void OnFrame() override
     {
@@ -34,7 +35,7 @@ public:
             watchedSince = Time::Now();
             lastProgress = 0;
             firstProgress.reset();
-            isWorkedOn = false;
+            isWorkedOn = hasBeenTaken = false;
         }
         if (Time::Now() - watchedSince > 1 &&
             !firstProgress) // Until then its props are still being measured.
@@ -44,6 +45,7 @@ public:
             lastProgress = mission->Progress();
             movedSince = Time::Now();
         }
+        hasBeenTaken |= HasTaken(*mission);
         hasBeenOpen |= !mission->HasCompleted() && Time::Now() - watchedSince > settling;
         const LocalizedText* due = Due(*mission);
         if (std::exchange(wanted, due) != due)
@@ -74,10 +76,9 @@ private:
                 : nullptr;
         if (IsFleeingFromHisHand(mission))
             return &letGo;
-        const bool isInHand = HoldsAnyOf(mission);
-        const bool isStuck = isWorkedOn && (isInHand || mission.Progress() >= stuckFrom) &&
-            Time::Now() - movedSince >= (isInHand ? patienceInHand : patience);
-        const bool isDue = isStuck || mission.Progress() >= nearlyFrom;
+        const bool isStuck =
+            isWorkedOn && mission.Progress() >= stuckFrom && Time::Now() - movedSince >= patience;
+        const bool isDue = hasBeenTaken || isStuck || mission.Progress() >= nearlyFrom;
         return isDue && mission.stillMissing.IsValid() ? &missing : nullptr;
     }
     static bool IsAboutThings(const Mission& mission)
@@ -85,10 +86,10 @@ private:
         return std::ranges::any_of(mission.Objectives(),
             [](const auto& objective) { return objective && objective->AchieverEntity(); });
     }
-    static bool HoldsAnyOf(const Mission& mission)
+    static bool HasTaken(const Mission& mission)
     {
-        return std::ranges::any_of(
-            mission.Objectives(), [](const auto& objective) { return objective && objective->HasPicked(); });
+        const GameEntityObjectives& things = mission.Objectives();
+        return things.size() == 1 && !mission.IsAccumulativeProgress() && things.front()->HasPicked();
     }
     static bool IsWaitingForOthers(const Mission& mission)
     {
@@ -113,13 +114,13 @@ private:
     const LocalizedText *wanted = nullptr, *said = nullptr;
     LocalizationLanguageTypes saidIn{};
     Ref<const Mission> watched;
-    bool hasBeenOpen = false, isWorkedOn = false;
+    bool hasBeenOpen = false, isWorkedOn = false, hasBeenTaken = false;
     std::optional<float> firstProgress;
     float wantedSince = 0, watchedSince = 0;
     float lastProgress = 0, movedSince = 0;
 
     DESCRIBE(MissionLineRemark, Component,
-        (holdIt, keepIt, letGo, missing, nearlyFrom, stuckFrom, patience, patienceInHand, delay, settling))
+        (holdIt, keepIt, letGo, missing, nearlyFrom, stuckFrom, patience, delay, settling))
 };
 
 }

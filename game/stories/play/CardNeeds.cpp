@@ -188,6 +188,11 @@ bool CardWantsItLeft(const GameEntity* thing)
         return false;
     if (!Names(*card, thing))
         return TreasureToSleepOn(*card, thing);
+    const auto asksToTake = [](const Mission& line) {
+        return !line.HasCompleted() && line.Get<MissionPickObject>();
+    };
+    if (HasLineAbout(thing, asksToTake))
+        return false;
     return IsToBearAnother(*card, thing) ||
         std::ranges::any_of(card->Missions(), [thing](const Mission* line) {
             if (!line || line->HasCompleted() || !Names(*line, thing))
