@@ -5,8 +5,11 @@
 #include "engine/rendering/Peepholes.h"
 #include "engine/rendering/Renderer.h"
 #include "game/camera/GameCameraMovement.h"
+#include "game/camera/sight/MustSee.h"
+#include "game/camera/sight/OutOfPicture.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/body/PlayerWaypointStorage.h"
+#include "game/stories/play/GameMissionController.h"
 #include "tests/pilots/MedalHunter.h"
 #include "tests/pilots/PlayGame.h"
 #include "tests/pilots/Stagehand.h"
@@ -213,6 +216,31 @@ TEST(CameraFeel, WhatStandsTooCloseBeforeHimToLookPastItHasAPeephole)
     EXPECT_FALSE(isCut(wardrobe)) << "also in photographs";
     Stagehand::Move(wardrobe, aside);
     EXPECT_TRUE(he.Until(std::not_fn(looksCut), 1));
+}
+
+TEST(CameraFeel, InResultsWhatStandsBeforeHimGoesWithAllThatItBears)
+{
+    game::MedalHunter he("Aunt");
+    ASSERT_TRUE(he.Start("change"));
+    game::GameMissionController::MissionInScene()->ForceComplete();
+    ASSERT_TRUE(he.Until(he.In(game::GameDirectorStateType::MissionComplete), 20));
+    he.Wait(2);
+    const Vec3 lens = Camera::Main()->transform->Position();
+    const Vec3 trunk = game::MustSee::Of(game::MustSee::Limb).back().box.center;
+    game::GameEntity *stool = he.Prop("1_stool"), *apple = he.Prop("0_apple");
+    const Vec3 before = trunk + (lens - trunk).Normalized() * 0.6f;
+    float height = before.y;
+    for (game::GameEntity* thing : {stool, apple}) {
+        Stagehand::Body(thing).Kinematic(true);
+        Stagehand::Move(thing, {before.x, height, before.z});
+        height += stool->GetBoundsSafely().extents.y + apple->GetBoundsSafely().extents.y;
+    }
+    const auto haveGone = [&] {
+        Camera::BeforeDrawing.Raise(Camera::Main());
+        Camera::AfterDrawing.Raise(Camera::Main());
+        return game::OutOfPicture::Holds(*stool) && game::OutOfPicture::Holds(*apple);
+    };
+    EXPECT_TRUE(he.Until(haveGone, 2));
 }
 
 TEST(CameraFeel, TheCloserLookThatACardAsksForEndsWithIt)

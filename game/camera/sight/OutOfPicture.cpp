@@ -2,8 +2,25 @@
 #include "engine/physics/Physics.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
+#include "game/player/body/PlayerBody.h"
 
 namespace game {
+
+namespace {
+
+/// His trunk, that is: an arm may lie over anything.
+bool BearsHim(GameEntity& thing)
+{
+    const Player* man = Player::Instance();
+    const PlayerBody* body = man ? man->Body() : nullptr;
+    if (!body || !body->chestRigidbody)
+        return false;
+    const Bounds box = thing.GetCachedBoundsSafely();
+    const Vec3 chest = body->chestRigidbody->Position() - box.center;
+    return std::abs(chest.x) < box.extents.x && std::abs(chest.z) < box.extents.z && chest.y > box.extents.y;
+}
+
+}
 
 bool OutOfPicture::MayHold(GameEntity& thing)
 {
@@ -22,6 +39,23 @@ std::vector<GameEntity*> OutOfPicture::ThingsOn(GameEntity& thing)
             other && other != &thing && !Holds(*collider) && !std::ranges::count(found, other))
             found.push_back(other);
     return found;
+}
+
+std::vector<GameEntity*> OutOfPicture::PileOf(GameEntity& thing)
+{
+    const auto isOfHouse = [](GameEntity& one) {
+        const Ref<Rigidbody> body = one.GetBelow<Rigidbody>();
+        return !one.IsPlaceable() && (!body || body->Kinematic()); // But its toys may go.
+    };
+    std::vector<GameEntity*> pile{&thing};
+    for (size_t i = 0; i < pile.size(); ++i) {
+        if (pile[i]->GetAbove<Player>() || isOfHouse(*pile[i]) || BearsHim(*pile[i]))
+            return {};
+        for (GameEntity* other : ThingsOn(*pile[i]))
+            if (!other->GetAbove<Player>() && !std::ranges::count(pile, other))
+                pile.push_back(other);
+    }
+    return pile;
 }
 
 bool OutOfPicture::Holds(const Component& part)

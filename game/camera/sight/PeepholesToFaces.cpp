@@ -20,7 +20,7 @@ namespace game {
 /// Cuts a round hole into whatever stands before his face, and before that of a thing that his card is about,
 /// or that a close-up shows. While a role is cast, the same goes for what hides the prop that is pointed at:
 /// one would take it for the one that is meant. From the view of a result it goes altogether, if it can, and
-/// stays away: a moth would come and go.
+/// stays away: a moth would come and go. There, so does what hides his trunk or a thing that is shown.
 class PeepholesToFaces : public Component
 {
 public:
@@ -57,9 +57,9 @@ private:
     struct Cover
     {
         Ref<SceneObject> thing;
-        int searches = 0; ///< That have found it in the way, one after the other.
-        float width = 0;  ///< Of the holes in it.
-        bool mayGo = false;
+        int searches = 0;                   ///< That have found it in the way, one after the other.
+        float width = 0;                    ///< Of the holes in it.
+        std::vector<Ref<SceneObject>> pile; ///< With which it may go altogether.
     };
 
     void Search()
@@ -72,26 +72,63 @@ private:
             GameEntity* one = shown.empty() ? nullptr : thing->Get<GameEntity>().Get();
             return one && StaysWhole(*one);
         });
+        FindBeforeThings();
         const bool isSameView = shown == shownBefore;
         shownBefore = shown;
         for (Cover& cover : covers) {
-            cover.mayGo = cover.thing && MayGo(*cover.thing);
+            if (cover.thing)
+                UpdatePile(cover);
             if (std::erase(found, cover.thing) > 0)
                 ++cover.searches;
-            else if (!(cover.mayGo && isSameView))
+            else if (cover.pile.empty() || !isSameView)
                 cover.searches = 0;
         }
-        for (SceneObject* thing : found)
-            covers.push_back({.thing = thing, .searches = 1, .mayGo = MayGo(*thing)});
+        for (SceneObject* thing : found) {
+            covers.push_back({thing, 1, 0, {}});
+            UpdatePile(covers.back());
+        }
     }
-    /// But not what the words name.
-    bool MayGo(const SceneObject& thing) const
+    /// What it bears is asked for only as long as it is drawn itself.
+    void UpdatePile(Cover& cover) const
     {
+        std::vector<SceneObject*> pile = PileToGo(*cover.thing);
+        if (pile.empty())
+            cover.pile.clear();
+        for (SceneObject* one : pile)
+            if (!std::ranges::count(cover.pile, one, &Ref<SceneObject>::Get))
+                cover.pile.push_back(one);
+    }
+    /// Nothing where the words name any of it.
+    std::vector<SceneObject*> PileToGo(SceneObject& thing) const
+    {
+        if (GameDirector::InstanceCurrentStateType() != GameDirectorStateType::MissionComplete)
+            return {};
         GameEntity* prop = thing.Get<GameEntity>();
-        return GameDirector::InstanceCurrentStateType() == GameDirectorStateType::MissionComplete &&
-            (!prop ||
-                (!std::ranges::count(shown, prop) && !IsAmong(MustSee::Wanted, *prop) &&
-                    OutOfPicture::MayHold(*prop)));
+        if (!prop)
+            return {&thing};
+        std::vector<SceneObject*> pile;
+        for (GameEntity* one : OutOfPicture::PileOf(*prop)) {
+            if (std::ranges::count(shown, one) || IsAmong(MustSee::Wanted, *one))
+                return {};
+            pile.push_back(one->object);
+        }
+        return pile;
+    }
+    bool MayGo(SceneObject& thing) const { return !PileToGo(thing).empty(); }
+
+    /// Such as the pole of a lamp before an apple. What can't go stays whole there.
+    void FindBeforeThings()
+    {
+        if (GameDirector::InstanceCurrentStateType() != GameDirectorStateType::MissionComplete)
+            return;
+        const auto known = static_cast<std::ptrdiff_t>(found.size());
+        for (GameEntity* thing : shown)
+            if (!thing->GetAbove<Player>())
+                FindBefore({thing, thing->GetCachedBoundsSafely()}, 1);
+            else if (!MustSee::Of(MustSee::Limb).empty())
+                FindBefore(MustSee::Of(MustSee::Limb).back(), 1); // His trunk.
+        const auto stays = [this](SceneObject* one) { return !MayGo(*one); };
+        found.erase(std::remove_if(found.begin() + known, found.end(), stays), found.end());
     }
 
     /// What a close-up is about, what it shows that has a face of its own, and what is so small that a hole
@@ -176,13 +213,13 @@ private:
         return tool->ToolTargetEntity() ? tool->ToolTargetEntity() : tool->DetectedEntity();
     }
 
-    /// If some of it is hidden, such as by a post before one eye. What it rests on isn't in the way.
-    void FindBefore(const MustSee& one)
+    /// If so many of the points all over it are hidden, such as by a post before one eye. What it rests on
+    /// isn't in the way.
+    void FindBefore(const MustSee& one, int many = 2)
     {
         const Camera* camera = Camera::Main();
         if (!camera)
             return;
-        constexpr int many = 2; ///< Of the points all over it.
         const Vec3 eye = camera->transform->Position();
         before.clear();
         const auto hidden = std::ranges::count_if(SpotsOf(one, *camera->transform),
@@ -200,7 +237,7 @@ private:
     {
         if (!shown.empty() && one.whose == PlayerEntities::HisHead())
             return Scenery::SpotsOfFace(*one.whose, eye.Position());
-        constexpr float inner = 0.7f; ///< Few things fill their boxes.
+        constexpr float inner = 0.8f; ///< Few things fill their boxes.
         constexpr float touch = 0.12f;
         const Vec3 size = one.box.extents * inner,
                    nearest = one.box.center + (eye.Position() - one.box.center).Normalized() * touch;
@@ -228,9 +265,11 @@ private:
         }
         AddNeck();
         for (const Cover& cover : covers)
-            if (cover.thing && cover.mayGo && cover.width == 1)
-                gone.Add(*cover.thing);
-            else if (cover.thing && cover.width > 0)
+            if (cover.thing && !cover.pile.empty() && cover.width == 1) {
+                for (SceneObject* one : cover.pile)
+                    if (one)
+                        gone.Add(*one);
+            } else if (cover.thing && cover.width > 0)
                 cover.thing->EachBelow<Renderer>(
                     [&](const Renderer& part) { Peepholes::CutInto(part, cover.width); });
     }
@@ -260,7 +299,7 @@ private:
     Ref<ClearView> view; ///< Of the close-up.
     // For the moment, but they keep their memory.
     std::vector<MustSee> faces;
-    std::vector<const GameEntity*> shown, shownBefore;
+    std::vector<GameEntity*> shown, shownBefore;
     std::vector<SceneObject*> found, before;
     float nextSearch = 0;
 

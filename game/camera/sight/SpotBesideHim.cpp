@@ -27,13 +27,17 @@ bool IsBeforeFace(Vec3 middle, float radius, const PlayerHeadYawToCamera::Face& 
     });
 }
 
+/// All round it, as far as it reaches there: below a flat crab is the floor.
 bool IsWhollySeen(
-    const GameEntity& thing, Vec3 middle, float radius, Vec3 lens, const Scenery::InPicture& isInPicture)
+    const GameEntity& thing, Vec3 middle, Vec3 extents, Vec3 lens, const Scenery::InPicture& isInPicture)
 {
     const Quat look = Quat::Look(middle - lens);
+    const auto reach = [&](Vec3 way) {
+        return 0.8f / Vec3{way.x / extents.x, way.y / extents.y, way.z / extents.z}.Length();
+    };
     return std::ranges::all_of(
         std::array{Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down}, [&](Vec3 side) {
-            const Vec3 point = middle + look * side * (radius * 0.8f);
+            const Vec3 point = side == Vec3::Zero ? middle : middle + look * side * reach(look * side);
             return isInPicture(point - lens) && Scenery::IsSeen(point, &thing, lens) &&
                 !Scenery::IsBehindHim({lens, (point - lens).Normalized()}, Distance(lens, point));
         });
@@ -54,7 +58,7 @@ std::optional<Vec3> SpotBesideHim(GameEntity& thing, Vec3 lens, const Scenery::I
     const float radius = std::max({box.extents.x, box.extents.y, box.extents.z});
     std::optional<Vec3> best;
     float least = Unlimited;
-    for (const float away : {0.35f, 0.5f, 0.65f, 0.8f, 1.0f})
+    for (const float away : {0.35f, 0.5f, 0.65f, 0.8f, 1.0f, 1.25f})
         for (int angle = 0; angle < 360; angle += 20) {
             const Vec3 aside = Quat::Euler(0, static_cast<float>(angle), 0) * Vec3::Forward * away;
             const Hit ground =
@@ -63,7 +67,7 @@ std::optional<Vec3> SpotBesideHim(GameEntity& thing, Vec3 lens, const Scenery::I
             const Vec3 middle = ground.point + Vec3::Up * (box.extents.y + gap);
             if (!ground || ground.normal.y < level || cost >= least || ground.collider->GetAbove<Player>() ||
                 Physics::AnyInBox(middle, box.Size()) || IsBeforeFace(middle, radius, face, lens) ||
-                !IsWhollySeen(thing, middle, radius, lens, isInPicture))
+                !IsWhollySeen(thing, middle, box.extents, lens, isInPicture))
                 continue;
             best = ground.point;
             least = cost;

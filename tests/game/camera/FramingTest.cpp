@@ -316,7 +316,8 @@ TEST(SpotBesideHim, ShowsWhatHeLiesOnOrHasBeforeHisFace)
         return IsHardlySeen(thing, lens) || CoversHisFace(thing, lens);
     };
     for (const auto& [name, place] : {std::pair{"apple", face + Vec3{0, -0.15f, 0.6f}},
-             {"teddy", face + (lens - face).Normalized() * 0.5f + Vec3::Down * 0.25f}})
+             {"teddy", face + (lens - face).Normalized() * 0.5f + Vec3::Down * 0.25f},
+             {"crab", face + Vec3{0, -0.15f, 0.6f}}})
     {
         SCOPED_TRACE(name);
         GameEntity& thing = *game.Prop(name, place);
