@@ -203,7 +203,7 @@ public:
         };
         if (!Take(Dreamer::Nearest<GameEntity>(lies)->As<GameEntity>()))
             return false;
-        TapAt({0, 1.45f, 1.4f});
+        TapAt({0, 1.05f, 0.7f}); // On the word at the side of the topmost block.
         Wait(7);
         Man().ObjectsPicker()->DropAll();
         TapAt(At(boss.TargetEntity())());

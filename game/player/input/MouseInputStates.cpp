@@ -183,14 +183,28 @@ bool MoveInput::FetchAt(Vec2 screenPoint)
     return !FindCollectable(ray, hit) && playerInput->Fetch(GameEntity::GetFrom(hit.collider));
 }
 
+/// Whoever brings something to the side of a pile means its top.
+static Vec3 OntoPile(const Hit& hit, LayerMask mask)
+{
+    constexpr float side = 0.5f, beyondEdge = 0.4f, highest = 3;
+    if (std::abs(hit.normal.y) > side)
+        return hit.point;
+    const Vec3 above = hit.point - hit.normal * beyondEdge + Vec3::Up * highest;
+    const Hit top = FindFirst(above, Vec3::Down, mask, IsFree);
+    return top ? top.point : hit.point;
+}
+
 void MoveInput::GoTo(const Hit& hit)
 {
     GameEntity* thing = GameEntity::GetFrom(hit.collider);
     if (playerInput->BringTo(thing))
         return;
     playerInput->MouseTargetThing(thing);
+    const bool isPiling = std::ranges::any_of(
+        playerInput->hands, [](const auto& hand) { return hand && IsToBePiled(hand->Held()); });
     if (hit)
-        playerInput->SetMouseTargetPosition(ThroughWayOut(OntoItsTop(hit, targetPositionHitMask)));
+        playerInput->SetMouseTargetPosition(isPiling ? OntoPile(hit, targetPositionHitMask)
+                                                     : ThroughWayOut(OntoItsTop(hit, targetPositionHitMask)));
 }
 
 bool MoveInput::GoToLabel(const GameEntityHintDisplayer* label)

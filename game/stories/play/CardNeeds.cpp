@@ -4,6 +4,7 @@
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/hashtags/gifts/TreasureHashtagFunc.h"
+#include "game/hashtags/holding/FixedHashtagFunc.h"
 #include "game/house/rooms/Room.h"
 #include "game/missions/kinds/MissionKillLifes.h"
 #include "game/missions/kinds/MissionObjectDir.h"
@@ -207,6 +208,11 @@ bool CardWantsItLeft(const GameEntity* thing)
 }
 
 bool IsDreamtOf(const GameEntity* thing) { return thing && thing->IsPlaceable() && Boss::Instance(); }
+
+bool IsToBePiled(GameEntity* thing)
+{
+    return IsDreamtOf(thing) && thing->TryGetHashtagFunction<FixedHashtagFunc>();
+}
 
 static bool IsToBeFetchedInDream(const GameEntity& thing)
 {

@@ -31,6 +31,8 @@ std::optional<Vec3> RingFor(const GameEntity* thing);
 bool CardSendsHimTo(const GameEntity* thing);
 /// Whether it is one of the things that his daydream is about.
 bool IsDreamtOf(const GameEntity* thing);
+/// Whether it is one that stays where he lets go of it, to be piled up.
+bool IsToBePiled(GameEntity* thing);
 /// Whether his daydream wants him to take it, though it is fixed: what he has piled up he climbs.
 bool DreamOffers(GameEntity& thing);
 /// Whether it is fixed, and no daydream wants him to take it all the same.
