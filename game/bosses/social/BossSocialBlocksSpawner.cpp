@@ -45,8 +45,11 @@ public:
 
     GameEntity* SpawnBlock(bool inFront)
     {
-        Merchandise* kind =
-            SocialSettings() ? GetRandomElement(SocialSettings()->blockMerchandises).Get() : nullptr;
+        if (!SocialSettings() || SocialSettings()->blockMerchandises.empty())
+            return nullptr;
+        const auto& kinds = SocialSettings()->blockMerchandises;
+        // He arrives at the first, whose neighbours stand behind him: others would hide him.
+        Merchandise* kind = blockEntities.empty() ? kinds.front() : GetRandomElement(kinds);
         GameEntity* block = kind ? kind->InstantiateTemplate(blockSpawner) : nullptr;
         if (!block)
             return nullptr;
