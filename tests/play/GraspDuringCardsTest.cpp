@@ -1366,6 +1366,21 @@ TEST(GraspDuringCards, WhatTheCardWantsTogetherMeetsOnceHeHasBoth)
     }
 }
 
+TEST(GraspDuringCards, WhatIsTurnedAsTheCardWantsStaysSoThoughTheKeyIsStillHeld)
+{
+    CardRoom room(Controls::Keys, 1, "Attic");
+    ASSERT_TRUE(room.Begin("trap"));
+    room.LieDownWith(room.Card().KeyAchieverAt(1));
+    room.Wait(1);
+    Mission& turn = *room.Card().Missions()[0];
+    turn.overrideCompleteCountDown.enabled = false; // Or it would be done for good.
+    PlayGame::Play("- {frame: 1, key: E, state: down}\n- {frame: 10, key: C, state: down}");
+    ASSERT_TRUE(room.Until([&] { return turn.HasCompleted(); }, 8));
+    EXPECT_FALSE(room.Until([&] { return !turn.HasCompleted(); }, 8));
+    PlayGame::Play("- {frame: 1, key: C, state: up}\n- {frame: 10, key: C, state: down}");
+    EXPECT_TRUE(room.Until([&] { return !turn.HasCompleted(); }, 8)) << "he may still turn it back";
+}
+
 TEST(GraspDuringCards, ATipTellsHowToLetGoOnlyOfWhatTheCardDoesNotWantHeld)
 {
     CardRoom room(Controls::Keys, 1, "Attic");

@@ -53,10 +53,8 @@ public:
         Vec2 input;
         if (freezeRotationRigidbody && attractToDirInput && attractToDirInput->HasInput())
             input = Vinput::GetAxis2D(rotateHorizontalInputName, rotateVerticalInputName, false);
-        isRotating = input != Vec2::Zero;
-        if (!isRotating)
-            howWellTurned = 0;
-        else if (!IsTurnedForCard())
+        const bool isNew = !std::exchange(isRotating, input != Vec2::Zero);
+        if (isRotating && !IsTurnedForCard(isNew))
             Rotate(*freezeRotationRigidbody, input);
     }
     void OnDisable() override
@@ -73,12 +71,13 @@ private:
         return unfreezeCondition == UnfreezeConditoin::ZeroStrength || myPlayer->IsDashing();
     }
     /// Once it is as the card wants it, it stays so until he is told anew to turn it.
-    bool IsTurnedForCard()
+    bool IsTurnedForCard(bool isNew)
     {
         const float now = HowWellTurned(GameEntity::GetFrom(freezeRotationRigidbody.Get())).value_or(0);
-        const bool isPast = howWellTurned >= 1 && now <= howWellTurned;
-        howWellTurned = std::max(howWellTurned, now);
-        return isPast;
+        turnsAway = now >= 1 && (isNew || turnsAway);
+        const float before = isNew || turnsAway ? 0 : howWellTurned;
+        howWellTurned = std::max(before, turnsAway ? 0 : now);
+        return before >= 1 && now <= before;
     }
     void FreezeRotationRigidbody(Rigidbody* value)
     {
@@ -122,7 +121,8 @@ private:
     Ref<Player> myPlayer;
     Ref<Rigidbody> freezeRotationRigidbody;
     bool isRotating = false;
-    float howWellTurned = 0; ///< At best, since he began to turn it.
+    bool turnsAway = false;  ///< It was as the card wants it when he began.
+    float howWellTurned = 0; ///< At best, since then.
 
     DESCRIBE(PlayerHandRotateInput, Component,
         (rotateSpeedRange, massRange, rotateHorizontalInputName, rotateVerticalInputName,
