@@ -499,6 +499,15 @@ TEST(Dream, OfTheSlugShowsItBesideHimAndCanBeWonThoughACrumbFellThroughTheFloor)
     EXPECT_TRUE(he.Until([&] { return inReach() >= 3; }, 4));
 }
 
+TEST(Dream, OfTheSlugNamesWhatItIsAboutInTheLanguageOfNow)
+{
+    DreamPilot he("dream_eat");
+    ASSERT_TRUE(he.BeginChore() && he.FallAsleep() && he.Until(Dreamer::IsDreaming, 30));
+    Localization::CurrentLanguage(LocalizationLanguageTypes::German);
+    he.Wait(0.5f);
+    EXPECT_NE(he.Note().find("Kohlkopf an Schnecke verfüttern"), std::string::npos) << he.Note();
+}
+
 TEST(Dream, OfTheSlugLetsHimOutOfTheCabbage)
 {
     DreamPilot he("dream_eat");

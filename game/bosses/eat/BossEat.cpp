@@ -68,7 +68,6 @@ Routine BossEat::Initialize()
     if (!food.IsEmpty() && dummyEntity) {
         dummyEntity->Target().CopyFrom(food);
         const Ref<GameEntity> copy = dummyEntity->DummyGameEntity();
-        eatTitle = food.BaseTitle();
         co_await NextFrame();
         if (copy) {
             FitDummy(*copy);
@@ -137,8 +136,6 @@ void BossEat::ChooseEater()
         GameEntityTeleporter::Instance()->TeleportGameEntity(
             eaterEntity, eatersPlace, Quat::Euler(0, eatersYaw, 0), TeleportReason::Placement);
     }
-    if (eaterEntity)
-        eaterTitle = eaterEntity->Title();
 }
 
 Routine BossEat::BuildElements(Renderers renderers)
@@ -215,7 +212,8 @@ float BossEat::GetProgress() const
 
 std::string BossEat::FormatDescription(const std::string& descriptionFormat)
 {
-    return Fill(descriptionFormat, eatTitle, eaterTitle);
+    return Fill(descriptionFormat, GetCustomizeProp(0, nullptr).BaseTitle(),
+        eaterEntity ? eaterEntity->Title() : std::string());
 }
 
 void BossEat::OnAfterFrame()

@@ -81,7 +81,6 @@ private:
     Routine DropAll();
 
     Ref<GameEntity> eaterEntity;
-    std::string eatTitle, eaterTitle;
     bool hasDroppedAll = false;
     float shutInFor = 0; ///< Seconds.
 
