@@ -3,6 +3,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/Renderer.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
@@ -29,6 +30,15 @@ struct Ball
         return depth < Distance(spot, lens) && Distance(middle, lens + way * depth) < radius;
     }
 };
+
+/// It may have been turned about his hand, to look into the lens.
+Vec3 DrawnMiddle(GameEntity& thing)
+{
+    std::optional<Bounds> box;
+    thing.object->EachBelow<MeshRenderer>(
+        [&](const MeshRenderer& part) { box ? box->Unite(part.Bounds()) : void(box = part.Bounds()); });
+    return box ? box->center : thing.GetCachedBoundsSafely().center;
+}
 
 /// All over the face of a thing, or all over a small one that has none.
 std::vector<Vec3> SpotsOf(GameEntity& thing, Vec3 lens)
@@ -63,7 +73,8 @@ struct ArmsAside::Arm
     Transform *shoulder, *elbow, *hand;
     const SceneObject* limb; ///< What he wears on his hand sits there.
     GameEntity* held;
-    Vec3 heldAhead{}; ///< It has come nearer by so much, to be before his hand.
+    Vec3 heldMiddle{}; ///< As it is drawn.
+    Vec3 heldAhead{};  ///< It has come nearer by so much, to be before his hand.
 
     /// What he holds goes along with that.
     Vec3 Palm() const { return hand->PointToWorld(Vec3::Up * 0.12f); }
@@ -80,8 +91,7 @@ struct ArmsAside::Arm
         if (held) {
             const Bounds box = held->GetCachedBoundsSafely();
             constexpr float round = 0.65f;
-            balls.push_back(
-                {box.center + heldAhead + bend.After(Palm()) - Palm(), box.extents.Length() * round});
+            balls.push_back({heldMiddle + bend.After(Palm()) - Palm(), box.extents.Length() * round});
         }
         return balls;
     }
@@ -102,6 +112,8 @@ std::vector<ArmsAside::Arm> ArmsAside::ArmsOf(const Player& man)
             hands ? hands->FindPickerByHandGameEntity(GameEntity::GetFrom(limb)) : nullptr;
         arms.push_back({hand->Parent()->Parent(), hand->Parent(), hand, limb->object,
             picker ? picker->PickedGameEntity() : nullptr});
+        if (GameEntity* held = arms.back().held)
+            arms.back().heldMiddle = DrawnMiddle(*held);
     }
     return arms;
 }
@@ -195,6 +207,7 @@ public:
         for (const Arm& other : both)
             if (other.hand != arm.hand)
                 otherArm = other.Balls();
+        otherArm.resize(std::min(otherArm.size(), bare));
         std::vector<Vec3> spots;
         for (GameEntity* whose : shown)
             if (whose != arm.held) // That goes along.
@@ -239,6 +252,8 @@ public:
     }
 
 private:
+    static constexpr size_t bare = 7; ///< So many balls of an arm.
+
     /// As many spots of faces as are behind it, or worse.
     float Against(const Arm& arm, std::span<const Ball> balls, std::span<const Vec3> spots) const
     {
@@ -257,12 +272,14 @@ private:
         if (!arm.held)
             return false;
         const Vec3 held = balls.back().middle, palm = balls[3].middle;
+        std::vector<Ball> before = TrunkAbove(arm.shoulder);
+        before.insert(before.end(), otherArm.begin(), otherArm.end());
+        const auto isBehind = [&](Vec3 spot, std::span<const Ball> parts) {
+            return std::ranges::any_of(parts, [&](const Ball& part) { return part.IsBefore(spot, lens); });
+        };
         return !IsInPicture(camera, held) || balls.back().IsBefore(face.bulk[1], lens) ||
-            face.Hides(held, lens) || face.Hides(palm, lens) ||
-            std::ranges::any_of(
-                balls.first(7), [&](const Ball& part) { return part.IsBefore(held, lens); }) ||
-            std::ranges::any_of(TrunkAbove(arm.shoulder),
-                [&](const Ball& part) { return part.IsBefore(held, lens) || part.IsBefore(palm, lens); });
+            face.Hides(held, lens) || face.Hides(palm, lens) || isBehind(held, balls.first(bare)) ||
+            isBehind(held, before) || isBehind(palm, before);
     }
 
     /// His thumb would come out of its sleeve.
@@ -270,10 +287,9 @@ private:
     {
         constexpr float deep = 0.6f;
         return std::ranges::any_of(balls.subspan(2, 3), [&](const Ball& part) {
-            return std::ranges::any_of(
-                std::span(otherArm).first(std::min<size_t>(otherArm.size(), 7)), [&](const Ball& other) {
-                    return Distance(part.middle, other.middle) < (part.radius + other.radius) * deep;
-                });
+            return std::ranges::any_of(otherArm, [&](const Ball& other) {
+                return Distance(part.middle, other.middle) < (part.radius + other.radius) * deep;
+            });
         });
     }
 
@@ -281,18 +297,22 @@ private:
     Vec3 lens;
     PlayerHeadYawToCamera::Face face;
     std::vector<GameEntity*> shown; ///< What his arms are to leave free.
-    std::vector<Ball> otherArm;
+    std::vector<Ball> otherArm;     ///< Without what it holds, or his shoulder.
     bool isAnyCovered;
 };
 
 }
 
-void ArmsAside::Move(const Player& man, const Camera& camera, const std::vector<Ref<GameEntity>>& subjects)
+void ArmsAside::Move(const Player& man, const Camera& camera, const std::vector<Ref<GameEntity>>& subjects,
+    const std::vector<Ref<GameEntity>>& laidDown)
 {
     if (!man.Body() || !man.Entities().Head() || !man.GetBelow<PlayerHeadYawToCamera>())
         return;
     Objections objections(man, camera, subjects);
     std::vector<Arm> both = ArmsOf(man);
+    for (Arm& arm : both)
+        if (std::ranges::count(laidDown, arm.held, &Ref<GameEntity>::Get))
+            arm.held = nullptr;
     for (Arm& arm : both) {
         Transform* look = arm.held ? LookOf(*arm.held) : nullptr;
         if (look) {
@@ -301,6 +321,7 @@ void ArmsAside::Move(const Player& man, const Camera& camera, const std::vector<
             arm.heldAhead = way * std::min(objections.WayBeforeHand(arm), farthest);
             if (arm.heldAhead != Vec3::Zero)
                 MoveTo(*look, look->Position() + arm.heldAhead, look->Rotation());
+            arm.heldMiddle += arm.heldAhead;
         }
         Apply(objections.BestBend(arm, both), arm);
     }

@@ -92,10 +92,12 @@ private:
                     ClearTheWay(eye, limb->GetCachedBoundsSafely().center, *limb);
             for (GameEntity* subject : subjects)
                 if (subject) {
-                    Present(*subject, *camera);
-                    BringOut(*subject, *camera); // Once it is turned, as it turns about where it lies.
+                    const std::optional<Vec3> foot = SpotFor(*subject, *camera);
+                    Present(*subject, *camera, !foot);
+                    if (foot)
+                        LayDown(*subject, *foot); // Once it is turned, as it turns about where it lies.
                 }
-            arms.Move(*man, *camera, subjects);
+            arms.Move(*man, *camera, subjects, std::exchange(laidDown, {}));
             ClearTheEdge(*camera, Distance(eye, head->transform->Position()));
             ClearCutFaces(*camera);
             ClearCoins();
@@ -121,26 +123,26 @@ private:
         return figures;
     }
     /// What he lies on is drawn beside him, as a photograph of breakfast in bed needs the apple.
-    void BringOut(GameEntity& subject, const Camera& camera)
+    static std::optional<Vec3> SpotFor(GameEntity& subject, const Camera& camera)
     {
-        const auto animator = subject.GetBelow<GameEntityHashtagStatesAnimator>();
         const Vec3 eye = camera.transform->Position();
-        const std::optional<Vec3> foot = !animator || !IsHardlySeen(subject, eye)
-            ? std::nullopt
-            : SpotBesideHim(subject, eye, [&](Vec3 way) {
-                  constexpr float halfWidth = 0.6f, halfHeight = 0.45f; // Of its height.
-                  const Vec3 at = camera.WorldToViewport(eye + way);
-                  return std::abs(at.x - 0.5f) * camera.Aspect() < halfWidth &&
-                      std::abs(at.y - 0.5f) < halfHeight;
-              });
-        if (!foot)
-            return;
-        const Bounds box = subject.GetCachedBoundsSafely();
-        Transform& look = *animator->transform;
-        broughtOut.emplace_back(&look, look.LocalPosition());
-        look.Position(look.Position() + *foot - box.center + Vec3::Up * box.extents.y);
+        if (!subject.GetBelow<GameEntityHashtagStatesAnimator>() || !IsHardlySeen(subject, eye))
+            return std::nullopt;
+        return SpotBesideHim(subject, eye, [&](Vec3 way) {
+            constexpr float halfWidth = 0.6f, halfHeight = 0.45f; // Of its height.
+            const Vec3 at = camera.WorldToViewport(eye + way);
+            return std::abs(at.x - 0.5f) * camera.Aspect() < halfWidth && std::abs(at.y - 0.5f) < halfHeight;
+        });
     }
-    void Present(GameEntity& subject, const Camera& camera)
+    void LayDown(GameEntity& subject, Vec3 foot)
+    {
+        const Bounds box = subject.GetCachedBoundsSafely();
+        Transform& look = *subject.GetBelow<GameEntityHashtagStatesAnimator>()->transform;
+        broughtOut.push_back({&look, look.LocalPosition(), look.LocalRotation()});
+        look.Position(look.Position() + foot - box.center + Vec3::Up * box.extents.y);
+        laidDown.emplace_back(&subject);
+    }
+    void Present(GameEntity& subject, const Camera& camera, bool mayBeInHand)
     {
         const Bounds box = subject.GetCachedBoundsSafely();
         const Vec3 eye = camera.transform->Position(), seen = camera.WorldToViewport(box.center);
@@ -154,11 +156,67 @@ private:
         if (const Ref<KnownByFront> front = subject.Get<KnownByFront>()) {
             faces.push_back(front->Face(front->TurnFor(eye)));
             const Player* man = Player::Instance();
-            const std::optional<Vec3> hand = man ? ArmsAside::PalmOn(*man, subject) : std::optional<Vec3>();
+            const std::optional<Vec3> hand =
+                man && mayBeInHand ? ArmsAside::PalmOn(*man, subject) : std::nullopt;
             const std::optional<Quat> on = hand ? UprightInHand(*front, box, *hand, camera) : std::nullopt;
             front->TurnTo(eye, on ? hand : std::nullopt, on.value_or(Quat()));
             turned.push_back(front);
+        } else if (mayBeInHand) {
+            HoldAcross(subject, camera);
         }
+    }
+    /// An umbrella that he holds toward the lens or away from it is only a dot: the least turn about his hand
+    /// shows it from the side.
+    void HoldAcross(GameEntity& subject, const Camera& camera)
+    {
+        constexpr float longish = 0.3f, fromItsEnd = 0.75f;
+        const Player* man = Player::Instance();
+        const std::optional<Vec3> hand = man ? ArmsAside::PalmOn(*man, subject) : std::nullopt;
+        const auto animator = subject.GetBelow<GameEntityHashtagStatesAnimator>();
+        const Bounds box = subject.GetCachedBoundsSafely();
+        const Vec3 way = hand ? box.center - *hand : Vec3::Zero,
+                   ahead = (box.center - Lens(camera)).Normalized();
+        if (!animator || way.Length() < longish || std::abs(Dot(way.Normalized(), ahead)) < fromItsEnd)
+            return;
+        std::optional<Quat> best;
+        float least = Unlimited;
+        for (int angle = 0; angle < 360; angle += 30) {
+            const Vec3 across = Quat::AngleAxis(static_cast<float>(angle), ahead) * camera.transform->Right();
+            const float effort = Angle(way, across);
+            if (effort < least &&
+                IsClearInHand(subject, *hand + across * way.Length(), *hand, way.Length(), camera)) {
+                least = effort;
+                best = Quat::FromTo(way, across);
+            }
+        }
+        if (best) {
+            Transform& look = *animator->transform;
+            broughtOut.push_back({&look, look.LocalPosition(), look.LocalRotation()});
+            look.PositionAndRotation(*hand + *best * (look.Position() - *hand), *best * look.Rotation());
+        }
+    }
+    static Vec3 Lens(const Camera& camera) { return camera.transform->Position(); }
+    /// Whole in the picture, beside his hand and his head, and in nothing else.
+    bool IsClearInHand(
+        const GameEntity& thing, Vec3 middle, Vec3 hand, float reach, const Camera& camera) const
+    {
+        constexpr float halfWidth = 0.62f, halfHeight = 0.47f, head = 0.18f; // Of its height.
+        const Vec3 eye = Lens(camera);
+        const Quat view = Quat::Look(middle - eye);
+        const auto isInPicture = [&](Vec3 side) {
+            const Vec3 at = camera.WorldToViewport(middle + view * side * reach);
+            return std::abs(at.x - 0.5f) * camera.Aspect() < halfWidth && std::abs(at.y - 0.5f) < halfHeight;
+        };
+        const Vec3 way = (middle - eye).Normalized();
+        const auto isInWay = [&](const Collider* other) {
+            return !other->GetAbove<Player>() && GameEntity::GetFrom(other) != &thing;
+        };
+        return ProjectOnPlane(middle - hand, way).Length() > reach * 0.4f &&
+            std::ranges::none_of(Physics::OverlapSphere(middle, reach * 0.5f), isInWay) &&
+            std::ranges::all_of(sides, isInPicture) &&
+            (!gaze || std::ranges::none_of(gaze->FaceToward(eye).bulk, [&](Vec3 part) {
+                return ProjectOnPlane(part - eye, way).Length() < head + reach * 0.7f;
+            }));
     }
     /// As far as it is whole in the picture then, beside his hand and his head; none if it never is.
     std::optional<Quat> UprightInHand(
@@ -167,31 +225,15 @@ private:
         const Vec3 eye = camera.transform->Position();
         const Quat turn = front.TurnFor(eye);
         const float reach = box.extents.Length() * 0.7f;
-        const auto isClear = [&](Vec3 middle) {
-            constexpr float halfWidth = 0.62f, halfHeight = 0.47f, head = 0.18f; // Of its height.
-            const Quat view = Quat::Look(middle - eye);
-            const auto isInPicture = [&](Vec3 side) {
-                const Vec3 at = camera.WorldToViewport(middle + view * side * reach);
-                return std::abs(at.x - 0.5f) * camera.Aspect() < halfWidth &&
-                    std::abs(at.y - 0.5f) < halfHeight;
-            };
-            const Vec3 way = (middle - eye).Normalized();
-            const auto isInWay = [&](const Collider* other) {
-                return !other->GetAbove<Player>() && GameEntity::GetFrom(other) != front.Get<GameEntity>();
-            };
-            return ProjectOnPlane(middle - hand, way).Length() > reach * 0.4f &&
-                std::ranges::none_of(Physics::OverlapSphere(middle, reach * 0.5f), isInWay) &&
-                std::ranges::all_of(sides, isInPicture) &&
-                (!gaze || std::ranges::none_of(gaze->FaceToward(eye).bulk, [&](Vec3 part) {
-                    return ProjectOnPlane(part - eye, way).Length() < head + reach * 0.7f;
-                }));
-        };
         std::optional<Quat> best;
         float least = Unlimited;
         for (int angle = 0; angle < 360; angle += 30) {
             const Quat on = Quat::AngleAxis(static_cast<float>(angle), (hand - eye).Normalized());
             const float tilt = Angle(on * turn * front.transform->Up(), camera.transform->Up());
-            if (tilt < least && isClear(hand + on * turn * (box.center - hand))) {
+            if (tilt < least &&
+                IsClearInHand(
+                    *front.Get<GameEntity>(), hand + on * turn * (box.center - hand), hand, reach, camera))
+            {
                 least = tilt;
                 best = on;
             }
@@ -311,9 +353,9 @@ private:
             flash->Intensity(0);
         aside.PutBack();
         arms.PutBack();
-        for (const auto& [look, usual] : std::exchange(broughtOut, {}))
+        for (const auto& [look, position, rotation] : std::exchange(broughtOut, {}))
             if (look)
-                look->LocalPosition(usual);
+                look->LocalPositionAndRotation(position, rotation);
         for (auto& [flying, all] : cleared)
             if (flying)
                 flying->Particles() = std::move(all);
@@ -327,11 +369,12 @@ private:
     Ref<Camera> viewer;
     std::vector<Ref<GameEntity>> subjects; ///< What the picture is about.
     Ref<PlayerHeadYawToCamera> gaze;
+    std::vector<Ref<GameEntity>> laidDown; ///< Though he may hold it.
     OutOfPicture aside;
     ArmsAside arms;
     std::vector<std::pair<Ref<ParticleSystem>, std::vector<Particle>>> cleared;
     std::vector<Ref<KnownByFront>> turned;
-    std::vector<std::pair<Ref<Transform>, Vec3>> broughtOut; ///< With where they are usually.
+    std::vector<std::tuple<Ref<Transform>, Vec3, Quat>> broughtOut; ///< With how they are usually.
     std::vector<Bounds> faces;        ///< And what else the picture is about, over which nothing flies.
     std::vector<SceneObject*> before; ///< Kept for the next point.
 

@@ -355,6 +355,38 @@ TEST(PhotoPose, TheHandThatHoldsAnythingIsInThePicture)
     }
 }
 
+TEST(PhotoPose, AnUmbrellaThatHePointsAtTheLensIsSeenFromTheSide)
+{
+    PropGame game(R"(
+- {template: player/man}
+- {name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 40}]}
+- {name: Tripod, id: tripod, components: [GameEntitiesFocusCameraRig]}
+- {name: Pose, components: [PhotoPose: {lenses: [$lens/Camera], tripod: $tripod/GameEntitiesFocusCameraRig}]}
+)");
+    game.Seconds(0.3f);
+    const Player& man = *Player::Instance();
+    GameEntity& umbrella = *game.Prop("umbrella", {1.5f, 0, 0});
+    man.ObjectsPicker()->handRightPicker->attacher->Attach(umbrella.Get<Rigidbody>());
+    game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {&umbrella};
+    const Vec3 palm = *ArmsAside::PalmOn(man, umbrella);
+    const Vec3 side = (palm - man.Entities().Head()->GetBoundsSafely().center).Normalized();
+    const Vec3 way = ProjectOnPlane(side, Vec3::Up).Normalized();
+    auto& camera = *game.Get<Camera>("Lens");
+    camera.transform->PositionAndRotation(palm + way * 6, Quat::Look(-way));
+    umbrella.transform->Position(
+        umbrella.transform->Position() + palm + way * 0.6f - umbrella.GetBoundsSafely().center);
+    const auto aside = [&] {
+        const Vec3 middle = umbrella.GetBelow<MeshRenderer>()->Bounds().center;
+        return ProjectOnPlane(middle - *ArmsAside::PalmOn(man, umbrella), way).Length();
+    };
+    const float before = aside();
+    Camera::BeforeDrawing.Raise(&camera);
+    EXPECT_GT(aside(), 0.4f) << "it was " << before;
+    Camera::AfterDrawing.Raise(&camera);
+    EXPECT_NEAR(aside(), before, 0.001f);
+    EXPECT_LT(before, 0.2f);
+}
+
 TEST(PhotoPose, NobodyIsInThePictureByHalfAFace)
 {
     for (const auto& [aside, isCut] : {std::pair{0.6f, false}, {1.75f, true}}) {
