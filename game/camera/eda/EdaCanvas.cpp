@@ -9,6 +9,7 @@
 #include "game/entities/GameEntityTeleporter.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
+#include "game/player/Player.h"
 
 namespace game {
 
@@ -125,6 +126,10 @@ std::vector<SceneObject*> EdaCanvas::GenerateFor(const EdaGenerator& generator)
         if (points.empty())
             points = FakeGroundedPoints(generator);
     }
+    if (const Player* man = Player::Instance())
+        std::erase_if(points, [&](const EdaPoint& point) {
+            return Distance(point.position, man->Position()) < generator.distanceFromHim;
+        });
     WeightedRandomizer<int> choice;
     for (const float weight : generator.Weigh(points, *transform))
         choice.Add(choice.Count(), weight);

@@ -22,6 +22,7 @@ public:
     Ref<Transform> instanceParent; ///< None: the current room.
     int amount = 0;
     bool onlyGroundedEdaPoints = false;
+    float distanceFromHim = 0;     ///< Nothing comes nearer to where he lies.
     float perlinNoiseStrength = 1; ///< Gathers them in patches; 0 to 1.
     float perlinNoiseFrequncy = 1;
     float preferBoundsDirStrength = 0;
@@ -53,11 +54,11 @@ public:
     void DrawPerlinNoisePreviewGizmos(const Transform& waypoint) const;
 
     DESCRIBE(EdaGenerator, void,
-        (merchanidse, template_, instanceParent, amount, onlyGroundedEdaPoints, perlinNoiseStrength,
-            perlinNoiseFrequncy, preferBoundsDirStrength, preferBoundsDir, preferBoundsPointStrength,
-            preferBoundsPoint, placeableWeightScale, notPlaceableWeightScale, rebuildEdaCanvas,
-            edaCanvasUnitSize, cameraFocusBoundsCenterOffset, cameraFocusBoundsExtentsOffset,
-            cameraFocusBoundsRaycastMethod),
+        (merchanidse, template_, instanceParent, amount, onlyGroundedEdaPoints, distanceFromHim,
+            perlinNoiseStrength, perlinNoiseFrequncy, preferBoundsDirStrength, preferBoundsDir,
+            preferBoundsPointStrength, preferBoundsPoint, placeableWeightScale, notPlaceableWeightScale,
+            rebuildEdaCanvas, edaCanvasUnitSize, cameraFocusBoundsCenterOffset,
+            cameraFocusBoundsExtentsOffset, cameraFocusBoundsRaycastMethod),
         (HasGenerateTarget, (void(class Merchandise*))Merchandise, (void(SceneObject*))Template))
 
 private:
