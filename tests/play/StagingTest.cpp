@@ -125,14 +125,23 @@ TEST(Ending, HasInTheFrameWhatHeHungThereOrElseHerPortrait)
         ASSERT_TRUE(he.GoToTheCards());
         StoryMissionDesign* picture = he.Deck().FindStoryMissionDesignByDesignName("picture");
         ASSERT_TRUE(!hasHungIt || (he.Skim(picture) && he.GoToTheCards()));
+        const auto showsHer = [] { // The book's picture has no canvas in it.
+            return std::ranges::any_of(
+                Scenes::FindAll<Renderer>(), [](const Renderer* part) { return part->Name() == "Sitter"; });
+        };
         he.Points().Goal(99);
         he.Points().Time(99);
-        ASSERT_TRUE(he.Skim(he.Deck().FindStoryMissionDesignByDesignName("good")));
+        EXPECT_FALSE(showsHer());
+        ASSERT_TRUE(he.Cast(he.Deck().FindStoryMissionDesignByDesignName("good")));
+        RoomStorage::Instance()->StartRoom("Lounge");
+        he.Wait(2);
+        EXPECT_EQ(showsHer(), !hasHungIt) << "she is about to study it";
+        for (Mission* line : GameMissionController::MissionInScene()->Missions())
+            line->ForceComplete();
+        ASSERT_TRUE(he.GoOn(Visitor::In(Visitor::Phase::Ending)));
         ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 20));
         he.Read("portrait", 3);
-        EXPECT_EQ(std::ranges::any_of(Scenes::FindAll<Renderer>(), // The book's picture has no canvas in it.
-                      [](const Renderer* part) { return part->Name() == "Sitter"; }),
-            !hasHungIt);
+        EXPECT_EQ(showsHer(), !hasHungIt);
         if (hasHungIt) {
             GameEntity* hung =
                 picture->PlayHistoryOfCurrentStory()->LastRecord()->achievers.Entities().front();
