@@ -2,6 +2,7 @@
 #include "framework/values/ScreenNumberSync.h"
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/maths/BoundsUtility.h"
+#include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/camera/GameCameraMovement.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/Scenery.h"
@@ -18,7 +19,8 @@ namespace game {
 namespace {
 
 // Before he is steered, what walks may come to lie behind him.
-constexpr float restBetweenLooks = 0.5f, mayBeLost = 0.4f, reluctance = 0.2f;
+constexpr float restBetweenLooks = 0.5f, mayBeLost = 0.2f, reluctance = 0.15f;
+constexpr float worthOfRoom = 1.5f;
 
 void Turn(const GameCameraMovement::RotationAxisSetting& axis, float angle)
 {
@@ -120,7 +122,7 @@ bool GameCameraClearStart::LookPastFurniture(float gain)
             Turn(pitch, pitch.TargetAngle());
             const bool isNew = yaw.defaultAngle != before.x || pitch.defaultAngle != before.y;
             const float cost = std::max(ShareOfHimHidden() - mayBeHidden, 0.0f) + LossOfThings() +
-                (std::abs(aside) + up) * 0.004f + (isNew ? gain : 0);
+                ShareOutside() * worthOfRoom + (std::abs(aside) + up) * 0.004f + (isNew ? gain : 0);
             if (cost < least) {
                 least = cost;
                 best = {aside, up};
@@ -131,6 +133,26 @@ bool GameCameraClearStart::LookPastFurniture(float gain)
     Turn(yaw, shownYaw);
     Turn(pitch, shownPitch);
     return before.x != yaw.defaultAngle || before.y != pitch.defaultAngle;
+}
+
+/// How much of the picture's width a door post and what lies beyond the room take.
+float GameCameraClearStart::ShareOutside() const
+{
+    const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
+    if (!room)
+        return 0;
+    constexpr int spots = 24;
+    const Vec3 lens = view->CameraPosition();
+    const float halfHeight = std::tan(view->FieldOfView() / 2 * Radians);
+    int outside = 0;
+    for (int i = 0; i < spots; ++i) {
+        const float across = (static_cast<float>(i) + 0.5f) / spots * 2 - 1;
+        const Vec3 way =
+            view->CameraRotation() * Vec3{across * halfHeight * ScreenNumberSync::AspectRatio(), 0, 1};
+        const float x = lens.x + way.x * (room->Min().z - lens.z) / std::max(way.z, 0.01f);
+        outside += lens.z < room->Min().z && (x < room->Min().x || x > room->Max().x);
+    }
+    return static_cast<float>(outside) / spots;
 }
 
 float GameCameraClearStart::ShareOfHimHidden() const

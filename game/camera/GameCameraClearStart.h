@@ -39,6 +39,7 @@ private:
     bool CanLook() const;
     bool LookPastFurniture(float gain = 0);
     float ShareOfHimHidden() const;
+    float ShareOutside() const;
     float LossOfThings() const;
     float ShareSeen(const Bounds& box, const GameEntity* thing = nullptr) const;
     Vec2 ViewportPoint(Vec3 point) const;
