@@ -142,10 +142,12 @@ bool IsInHead(const Ball& ball, const PlayerHeadYawToCamera::Face& face)
         Distance(ball.middle, face.bulk[1]) < cap + ball.radius * firm;
 }
 
-/// But for his shoulder, which stays where it is.
-bool IsInHead(std::span<const Ball> arm, const PlayerHeadYawToCamera::Face& face)
+/// But for his shoulder, which stays where it is. With something in his hand, which would go along out of
+/// sight, his upper arm may touch his jaw.
+bool IsInHead(std::span<const Ball> arm, const PlayerHeadYawToCamera::Face& face, const GameEntity* held)
 {
-    return std::ranges::any_of(arm.first(7), [&](const Ball& ball) { return IsInHead(ball, face); });
+    return std::ranges::any_of(
+        arm.first(held ? 6 : 7), [&](const Ball& ball) { return IsInHead(ball, face); });
 }
 
 bool IsBeforeFace(std::span<const Ball> arm, const PlayerHeadYawToCamera::Face& face, Vec3 lens)
@@ -208,13 +210,15 @@ public:
             if (other.hand != arm.hand)
                 otherArm = other.Balls();
         otherArm.resize(std::min(otherArm.size(), bare));
+        body = TrunkAbove(arm.shoulder);
+        body.insert(body.end(), otherArm.begin(), otherArm.end());
         std::vector<Vec3> spots;
         for (GameEntity* whose : shown)
             if (whose != arm.held) // That goes along.
                 std::ranges::copy(SpotsOf(*whose, lens), std::back_inserter(spots));
         const std::vector<Ball> now = arm.Balls();
-        float least = isAnyCovered || IsInHead(now, face) || IsHeldAway(arm, now) || IsInOtherArm(now) ||
-                arm.heldAhead != Vec3::Zero
+        float least = isAnyCovered || IsInHead(now, face, arm.held) || IsHeldAway(arm, now) ||
+                IsInOtherArm(now) || arm.heldAhead != Vec3::Zero
             ? Against(arm, now, spots)
             : 0;
         Bend best;
@@ -257,12 +261,12 @@ private:
     /// As many spots of faces as are behind it, or worse.
     float Against(const Arm& arm, std::span<const Ball> balls, std::span<const Vec3> spots) const
     {
-        constexpr float worse = 4, touching = 1.5f;
+        constexpr float worse = 4, gone = 5, touching = 1.5f;
         const auto hidden = std::ranges::count_if(spots, [&](Vec3 spot) {
             return std::ranges::any_of(balls, [&](const Ball& ball) { return ball.IsBefore(spot, lens); });
         });
-        return static_cast<float>(hidden) + (IsInHead(balls, face) ? worse : 0) +
-            (IsHeldAway(arm, balls) ? worse : 0) + (IsInOtherArm(balls) ? worse : 0) +
+        return static_cast<float>(hidden) + (IsInHead(balls, face, arm.held) ? worse : 0) +
+            (IsHeldAway(arm, balls) ? gone : 0) + (IsInOtherArm(balls) ? worse : 0) +
             (arm.held && IsInHead(balls.back(), face) ? touching : 0);
     }
     /// Out of the picture, before his cap, or behind him or his arm: and without his hand it would hang in
@@ -272,14 +276,12 @@ private:
         if (!arm.held)
             return false;
         const Vec3 held = balls.back().middle, palm = balls[3].middle;
-        std::vector<Ball> before = TrunkAbove(arm.shoulder);
-        before.insert(before.end(), otherArm.begin(), otherArm.end());
         const auto isBehind = [&](Vec3 spot, std::span<const Ball> parts) {
             return std::ranges::any_of(parts, [&](const Ball& part) { return part.IsBefore(spot, lens); });
         };
         return !IsInPicture(camera, held) || balls.back().IsBefore(face.bulk[1], lens) ||
             face.Hides(held, lens) || face.Hides(palm, lens) || isBehind(held, balls.first(bare)) ||
-            isBehind(held, before) || isBehind(palm, before);
+            isBehind(held, body) || isBehind(palm, body);
     }
 
     /// His thumb would come out of its sleeve.
@@ -298,6 +300,7 @@ private:
     PlayerHeadYawToCamera::Face face;
     std::vector<GameEntity*> shown; ///< What his arms are to leave free.
     std::vector<Ball> otherArm;     ///< Without what it holds, or his shoulder.
+    std::vector<Ball> body;         ///< His trunk and that arm.
     bool isAnyCovered;
 };
 
@@ -362,7 +365,7 @@ void ArmsAside::TakeOffHead(const Player& man, Vec3 lens, float share)
     const PlayerHeadYawToCamera::Face face = gaze->FaceToward(lens);
     for (const Arm& arm : ArmsOf(man)) {
         const std::vector<Ball> now = arm.Balls();
-        if (!IsInHead(now, face))
+        if (!IsInHead(now, face, arm.held))
             continue;
         Bend best;
         for (int angle = 10; angle <= 120 && !best.joint; angle += 10)
@@ -374,7 +377,7 @@ void ArmsAside::TakeOffHead(const Player& man, Vec3 lens, float share)
                     const std::vector<Ball> balls =
                         arm.Balls({joint, Quat::AngleAxis(static_cast<float>(angle), axis)});
                     const bool isHeldInHead = arm.held && IsInHead(balls.back(), face);
-                    if (!IsInHead(balls, face) && !IsBeforeFace(balls, face, lens) &&
+                    if (!IsInHead(balls, face, arm.held) && !IsBeforeFace(balls, face, lens) &&
                         (!isHeldInHead || IsInHead(now.back(), face)) && HasRoom(balls, now, arm.held))
                         best = {joint, Quat::AngleAxis(static_cast<float>(angle) * share, axis)};
                 }

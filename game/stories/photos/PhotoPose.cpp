@@ -169,14 +169,15 @@ private:
     /// shows it from the side.
     void HoldAcross(GameEntity& subject, const Camera& camera)
     {
-        constexpr float longish = 0.3f, fromItsEnd = 0.75f;
+        constexpr float fromItsEnd = 0.75f, atItsEnd = 0.8f; // A ball is as round from there.
         const Player* man = Player::Instance();
         const std::optional<Vec3> hand = man ? ArmsAside::PalmOn(*man, subject) : std::nullopt;
         const auto animator = subject.GetBelow<GameEntityHashtagStatesAnimator>();
         const Bounds box = subject.GetCachedBoundsSafely();
         const Vec3 way = hand ? box.center - *hand : Vec3::Zero,
                    ahead = (box.center - Lens(camera)).Normalized();
-        if (!animator || way.Length() < longish || std::abs(Dot(way.Normalized(), ahead)) < fromItsEnd)
+        if (!animator || way.Length() < box.extents.Length() * atItsEnd ||
+            std::abs(Dot(way.Normalized(), ahead)) < fromItsEnd)
             return;
         std::optional<Quat> best;
         float least = Unlimited;
