@@ -79,18 +79,17 @@ private:
         const Rect screen = Screen::SafeArea();
         const std::optional<Rect> his = OverHisHead(speaker, usual.height);
         const auto seen = speaker ? ScreenRects::Of(speaker->GetCachedBoundsSafely()) : std::nullopt;
-        // Something before that end of what speaks would seem to speak.
+        // Something between it and the middle of what speaks would seem to speak.
         const auto hiddenWhereItPoints = [&](Rect box, Side from) {
             if (!seen || from == Side::Above)
                 return 0.0f;
-            constexpr float inwards = 0.25f;
-            const Vec2 size = seen->Size() * inwards;
-            const Vec2 end{from == Side::Below ? seen->Center().x
-                    : from == Side::Left       ? seen->x + size.x
-                                               : seen->Max().x - size.x,
-                from == Side::Below ? seen->y + size.y : box.Center().y};
-            return ScreenSpace::ShareOverLarger(
-                {end.x - size.x / 2, end.y - size.y / 2, size.x, size.y}, *speaker);
+            constexpr float worth = 2;
+            const Vec2 middle = seen->Center();
+            const Rect between = from == Side::Below
+                ? Rect::FromMinMax({box.x, box.Max().y}, {box.Max().x, middle.y})
+                : Rect::FromMinMax(
+                      {std::min(box.Max().x, middle.x), box.y}, {std::max(box.x, middle.x), box.Max().y});
+            return worth * ScreenSpace::ShareOverLarger(between, *speaker);
         };
         float least = Unlimited;
         const Vec2 before = way;
