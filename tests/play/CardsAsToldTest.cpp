@@ -487,6 +487,26 @@ TEST(CardsAsTold, InFreePlayTheGaugesPromiseOnlyWhatIsPaid)
     EXPECT_EQ(previews(), "Energy ");
 }
 
+TEST(CardsAsTold, WhatFliesToTheGaugesIsWhatHeGets)
+{
+    Reader he("Aunt");
+    he.Points().Energy(0);
+    he.LookAtFace(he.Deck().FindStoryMissionDesignByDesignName("biscuits"));
+    MissionWishList::Instance()->MissionElements().front()->SetAsSelected();
+    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::DoMission)));
+    for (Mission* line : GameMissionController::MissionInScene()->Missions())
+        line->ForceComplete();
+    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
+    std::set<std::string> flying;
+    ASSERT_TRUE(he.GoOn([&] {
+        for (const UiText* text : Scenes::FindAll<UiText>())
+            if (text->object->Parent() && text->object->Parent()->Name() == "Cargo")
+                flying.insert(text->Text());
+        return !he.In(Reader::Phase::MissionComplete)();
+    }));
+    EXPECT_EQ(flying, (std::set<std::string>{"+1", "+2"})) << "an hour, and as much energy";
+}
+
 TEST(CardsAsTold, WhoeverSeesAllThatCameOfACardAndGoesOnNeedNotPressAgain)
 {
     EXPECT_LT(Reader("Marrow", Gear::Fingers).GoesOnAfter("water", 2), 2);

@@ -72,7 +72,7 @@ public:
     }
 
     MissionElement* MyCard() const { return Get<MissionElement>(); }
-    void LockPoints() { onLockPoints.Raise(); }
+    void LockPoints() const { onLockPoints.Raise(); }
 
     void OnStart() override
     {
@@ -105,6 +105,7 @@ private:
         const MissionCardPointsFlyers* flyers = MissionCardPointsFlyers::Below(cardParent);
         if (!flyers)
             co_return;
+        flyers->LockPoints();
         const Ref<MissionCardPointsFlyer> time = flyers->timeFlyer, goal = flyers->goalFlyer,
                                           energy = flyers->energyFlyer;
         const StoryMissionDesign* design = flyers->MyCard()->StoryMissionDesign();
