@@ -119,18 +119,24 @@ int TextLayout::Parts::BreakLine(
     Reach reach{first, first, 0};
     Reach lastBreak = reach, breakBefore = reach;
     const auto mark = [&](const Reach& place) {
-        breakBefore = lastBreak;
+        if (place.inkEnd > lastBreak.inkEnd) // Several blanks are one place.
+            breakBefore = lastBreak;
         lastBreak = place;
     };
-    // One Chinese character by itself on the last line is mostly half a word.
+    // One short word by itself on the last line looks like a mistake, and one Chinese character is mostly
+    // half a word.
     const auto isLeftAlone = [&](int last) {
         const auto code = [&](int i) { return letters[place(i)].code; };
-        if (last >= count || !MayBreakBetween(code(last), code(last)))
-            return false;
-        for (int i = last + 1; i < count; ++i)
-            if (letters[place(i)].isBlank || MayBreakBetween(code(i - 1), code(i)))
+        float rest = 0;
+        for (int i = last; i < count; ++i) {
+            if (letters[place(i)].isBlank || (i > last && MayBreakBetween(code(i - 1), code(i))))
                 return false;
-        return true;
+            rest += letters[place(i)].advance * SizeOf(letters[place(i)], fontSize);
+        }
+        constexpr float shortWord = 0.1f; // Of the width.
+        const bool keepsLineLong = breakBefore.ink > width / 2;
+        return last < count &&
+            (MayBreakBetween(code(last), code(last)) || (rest < width * shortWord && keepsLineLong));
     };
     float x = 0;
     bool isWrapped = false;

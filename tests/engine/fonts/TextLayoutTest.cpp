@@ -180,6 +180,17 @@ TEST(TextLayout, WrapsChineseBetweenLettersButNotBeforeAStop)
         EXPECT_EQ(Lay({.text = text, .size = 50}, {600, 1200}).LineStarts(), (std::vector<int>{0, start}));
 }
 
+TEST(TextLayout, LeavesNoShortWordAloneOnTheLastLine)
+{
+    const auto lastLine = [](const std::string& text) {
+        const float width = Lay({.text = text, .size = 30}, {9999, 100}).PreferredWidth() - 1;
+        return text.substr(Lay({.text = text, .size = 30}, {width, 100}).LineStarts().at(1));
+    };
+    EXPECT_EQ(lastLine("Hit the slug with what he holds until it gives in"), "gives in");
+    EXPECT_EQ(lastLine("Hit the slug with what he holds until it surrenders"), "surrenders");
+    EXPECT_EQ(lastLine("Unquestionably incomprehensible it"), "it") << "the first line would be short";
+}
+
 TEST(TextLayout, IsDrawnAnewOnlyWhenSomethingChanges)
 {
     TextSettings settings{.text = "Zzz", .size = 20};
