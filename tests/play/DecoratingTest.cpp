@@ -327,6 +327,7 @@ TEST_P(DecoratingBy, InAFullHouseHeIsDoneThoughAPointIsLeft)
         game.Buy("box");
         game.Seconds(0.3f);
         EXPECT_EQ(game.Sign(), "cross");
+        EXPECT_EQ(game.Get<UiText>("Why it can't stay there")->Text(), "There’s no room for it in here.");
         game.PutBack();
         game.Seconds(0.5f);
         if (i + 1 < rooms.size())
@@ -343,7 +344,7 @@ TEST_P(DecoratingBy, WhatDoesNotFitSaysWhyAndStaysInHand)
     game.Buy("armchair");
     game.PlaceAt({0, 0.1f, -2.9f});
     EXPECT_EQ(game.Sign(), "cross");
-    EXPECT_EQ(game.Get<UiText>("Why it can't stay there")->Text(), "Something is in the way.");
+    EXPECT_EQ(game.Get<UiText>("Why it can't stay there")->Text(), "In the way: wardrobe.");
     EXPECT_FALSE(game.Get<Button>("Place")->IsInteractable());
     EXPECT_EQ(game.Count("armchair"), 0u);
     HouseGame::Prop("rug", {2.2f, 0, -1.6f}); // On which it could stand.

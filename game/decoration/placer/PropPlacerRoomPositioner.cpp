@@ -15,6 +15,7 @@
 #include "game/hashtags/HashtagContainer.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
+#include "game/player/Player.h"
 #include "game/shop/merchandise/Merchandise.h"
 
 namespace game {
@@ -34,14 +35,15 @@ public:
     std::vector<Ref<Hashtag>> holdingHashtags;
     Ref<Merchandise> smallest; ///< Where this has no place, nothing has.
     /// Why it doesn't fit.
-    LocalizedText isBlocked{"Something is in the way."}, wouldTopple{"It would topple."},
+    LocalizedText isBlocked{"Something is in the way."}, isBlockedBy{"In the way: {0}."},
+        hasNoPlace{"There is no room for it in here."}, wouldTopple{"It would topple."},
         isKeptClear{"This spot stays free."};
     /// The thing that is in the way, or none. It may be as small as a sock.
     TransformEvent obstacleChanged;
 
     PropPlacerObject::CheckResult CheckCanPlace() override
     {
-        refusal = fits ? std::string() : reason->ToString();
+        refusal = fits ? std::string() : WhyNot();
         ShowObstacle();
         return {fits, refusal};
     }
@@ -77,6 +79,7 @@ private:
     bool IsBulky() const;
     Bounds PlacesInside(Bounds room) const;
     bool IsFreeAt(Vec3 place);
+    std::string WhyNot() const;
     void ShowObstacle();
     bool IsHeldByHashtag() const;
     /// Tells whether it would stay there. What is bulky doesn't on toys or on him.
@@ -94,17 +97,24 @@ private:
     const LocalizedText* reason = &isBlocked;
     Ref<Collider> obstacle;
     Ref<Transform> shownObstacle;
+    Ref<Room> room, roomWithoutPlace;
     std::string refusal;
     Vec3 way; ///< In which the thing goes until it touches something. None: it stays.
     bool isForWall = false, triesSmallest = false;
     Pose rest;
 
     DESCRIBE(PropPlacerRoomPositioner, PropPlacerSweepTestPositioner,
-        (obstacleMask, searchStep, holdingHashtags, smallest, isBlocked, wouldTopple, isKeptClear,
-            obstacleChanged))
+        (obstacleMask, searchStep, holdingHashtags, smallest, isBlocked, isBlockedBy, hasNoPlace, wouldTopple,
+            isKeptClear, obstacleChanged))
 };
 
 namespace {
+
+/// Just bought.
+bool IsNew(const MerchandiseOrGameEntity& thing)
+{
+    return thing.Type() == MerchandiseOrGameEntity::ContentType::Merchandise;
+}
 
 /// A piece of a ray, by distances along it.
 struct Stretch
@@ -150,6 +160,9 @@ Vec3 PropPlacerRoomPositioner::GetPositionInTheOpen(const Camera& camera)
 
 Vec3 PropPlacerRoomPositioner::GetSafePosition(Vec3 raycastPoint, const Camera& camera)
 {
+    Room* here = RoomStorage::CurrentRoomInScene();
+    if (!Same(std::exchange(room, here), room))
+        isOffering = IsNew(propPlacer->Target());
     const Vec3 place = PlaceByPointer(raycastPoint, camera);
     if (!isOffering || (fits && ShareSeen() == 1))
         return place;
@@ -164,6 +177,7 @@ Vec3 PropPlacerRoomPositioner::OfferFreePlace(Vec3 otherwise)
     const Vec2 before = propPlacer->ViewportPoint();
     if (const auto place = FindPlaceAnywhere())
         return *place;
+    roomWithoutPlace = room;
     isRoomFull = smallest && !HasRoomForSmallest();
     propPlacer->ViewportPoint(before);
     GetPosition();
@@ -336,7 +350,9 @@ void PropPlacerRoomPositioner::HandleTargetChanged(MerchandiseOrGameEntity* chan
     fits = true; // Until it has been looked.
     ShowObstacle();
     isSteered = isRoomFull = false;
-    isOffering = changed->Type() == MerchandiseOrGameEntity::ContentType::Merchandise;
+    roomWithoutPlace = nullptr;
+    room = RoomStorage::CurrentRoomInScene();
+    isOffering = IsNew(*changed);
 }
 
 void PropPlacerRoomPositioner::StandAt(Vec3 place, const Bounds& room)
@@ -563,6 +579,17 @@ bool PropPlacerRoomPositioner::IsFreeAt(Vec3 place)
     });
     obstacle = isFree ? nullptr : found[0];
     return isFree;
+}
+
+std::string PropPlacerRoomPositioner::WhyNot() const
+{
+    if (reason != &isBlocked)
+        return reason->ToString();
+    if (roomWithoutPlace && roomWithoutPlace == room)
+        return hasNoPlace.ToString();
+    const GameEntity* thing = obstacle ? obstacle->GetAbove<GameEntity>().Get() : nullptr;
+    const bool hasName = thing && thing->Merchandise() && !thing->GetAbove<Player>();
+    return hasName ? Strings::Format(isBlockedBy.ToString(), thing->Title()) : isBlocked.ToString();
 }
 
 void PropPlacerRoomPositioner::ShowObstacle()
