@@ -261,13 +261,13 @@ private:
     /// As many spots of faces as are behind it, or worse.
     float Against(const Arm& arm, std::span<const Ball> balls, std::span<const Vec3> spots) const
     {
-        constexpr float worse = 4, gone = 5, touching = 1.5f;
+        constexpr float worse = 4, gone = 5, faceless = 6, touching = 1.5f;
         const auto hidden = std::ranges::count_if(spots, [&](Vec3 spot) {
             return std::ranges::any_of(balls, [&](const Ball& ball) { return ball.IsBefore(spot, lens); });
         });
-        return static_cast<float>(hidden) + (IsInHead(balls, face, arm.held) ? worse : 0) +
-            (IsHeldAway(arm, balls) ? gone : 0) + (IsInOtherArm(balls) ? worse : 0) +
-            (arm.held && IsInHead(balls.back(), face) ? touching : 0);
+        return static_cast<float>(hidden) + (IsBeforeFace(balls, face, lens) ? faceless : 0) +
+            (IsInHead(balls, face, arm.held) ? worse : 0) + (IsHeldAway(arm, balls) ? gone : 0) +
+            (IsInOtherArm(balls) ? worse : 0) + (arm.held && IsInHead(balls.back(), face) ? touching : 0);
     }
     /// Out of the picture, before his cap, or behind him or his arm: and without his hand it would hang in
     /// mid-air.
