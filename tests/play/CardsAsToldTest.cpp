@@ -250,6 +250,38 @@ TEST(CardsAsTold, TheAuntWhoseStoryItIsAndTheBearInHisArmsAreShownWithHimHeadsAn
     }
 }
 
+TEST(CardsAsTold, TheNoticeThatAllIsDonePopsUpBesideHisFace)
+{
+    for (const float aside : {-1.2f, 0.0f, 1.2f}) {
+        SCOPED_TRACE(aside);
+        Reader he("Aunt", Gear::Fingers);
+        ASSERT_TRUE(he.Cast("dust"));
+        he.PutMan({aside, 3.99f, 0.5f}, Vec3::Right, Vec3::Down);
+        he.Wait(2);
+        GameEntity* teddy = GameMissionController::MissionInScene()->KeyAchieverAt(0);
+        PlayerObjectPicker& hand = *Player::Instance()->ObjectsPicker()->ObjectPickers().front();
+        Stagehand::Move(teddy, hand.transform->Position());
+        hand.attacher->Attach(&Stagehand::Body(teddy)); // More can be done now, for which there are buttons.
+        he.Wait(0.5f);
+        EXPECT_TRUE(he.Widget("Turn"));
+        for (Mission* line : GameMissionController::MissionInScene()->Missions())
+            line->ForceComplete();
+        const std::vector<RectTransform*> all = Scenes::FindAll<RectTransform>();
+        const RectTransform& banner = **std::ranges::find_if(all, [](const RectTransform* one) {
+            return one->Name() == "Banner" && one->object->Parent()->Name() == "Done";
+        });
+        float hidden = 0;
+        for (int i = 0; i < 60; ++i) {
+            he.Step();
+            const Rect place = ScreenRectOf(banner);
+            if (place.height > 0.9f * banner.Size().y)
+                hidden = std::max(hidden, ScreenSpace::HiddenBy(place, MustSee::HisFace | MustSee::Limb));
+        }
+        he.TakePicture("done");
+        EXPECT_LT(hidden, 0.1f);
+    }
+}
+
 TEST(CardsAsTold, TheCoffeeThatHasRolledAwayFromHimIsShownBesideHisFace)
 {
     Reader he("Marrow");

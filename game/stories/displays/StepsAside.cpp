@@ -103,7 +103,7 @@ public:
     using Requires = Classes<RectTransform>;
 
     Ref<RectTransform> panel;
-    float lower = 0; ///< Tried first, where no control is.
+    float lower = 0; ///< The way down that is tried first, and then ever less of it.
     float highest = 300;
     bool usesTop = false; ///< Between what lies there, rather than go up by less.
     float patience = 0.4f;
@@ -119,18 +119,20 @@ public:
         if (!panel || !panel->object->ActiveInHierarchy())
             return;
         RectTransform& place = *Get<RectTransform>();
-        const bool isUnseen = usesTop && ScreenRectOf(*panel).height < 1; // It is about to pop in.
-        if (isUnseen)
+        const float seen = ScreenRectOf(*panel).height;
+        const bool popsIn =
+            usesTop && seen < panel->Size().y * ScaleOnScreen() / 2; // Its words may have just come.
+        if (popsIn && seen < 1)
             way = {};
         const Vec2 wanted = FindWay();
         if (Distance(wanted, way) < 1 || IsOnTheWayToCast())
             since = Time::Now();
-        else if (isUnseen || Time::Now() - since > patience)
+        else if (popsIn || Time::Now() - since > patience)
             way = wanted;
         const Vec2 now = place.AnchoredPosition(), end = *home + way;
         // The top is far off.
         const float step = std::max(speed, usesTop ? Distance(now, end) * 8 : 0) * Time::Delta();
-        place.AnchoredPosition(isUnseen ? end : MoveToward(now, end, step));
+        place.AnchoredPosition(popsIn ? end : MoveToward(now, end, step));
     }
 
 private:
@@ -144,13 +146,21 @@ private:
         const Vec3 last = std::exchange(lens, camera->transform->Position());
         return Distance(last, lens) > Time::Delta() * 0.2f;
     }
+    float ScaleOnScreen() const
+    {
+        const RectTransform& place = *Get<RectTransform>();
+        return place.Size().y > 0 ? ScreenRectOf(place).height / place.Size().y : 1;
+    }
     /// Where it hides least; of equal ones the first.
     Vec2 FindWay() const
     {
         const RectTransform& place = *Get<RectTransform>();
-        const float scale = place.Size().y > 0 ? ScreenRectOf(place).height / place.Size().y : 1;
+        const float scale = ScaleOnScreen();
         const Vec2 size = panel->Size() * scale; // Also while it pops in.
-        const Vec2 middle = ScreenRectOf(*panel).Center() - (place.AnchoredPosition() - *home) * scale;
+        const Rect now = ScreenRectOf(*panel);
+        const Vec2 pivot = panel->Pivot(),
+                   middle = now.Min() + Scale(now.Size(), pivot) + Scale(size, Vec2{0.5f, 0.5f} - pivot) -
+            (place.AnchoredPosition() - *home) * scale;
         Vec2 best;
         float least = Unlimited;
         const auto look = [&](Vec2 there, float reluctance) {
@@ -164,12 +174,12 @@ private:
             }
         };
         look({}, 0.15f);
-        if (lower > 0)
-            look({0, -lower}, 0.1f);
+        const float height = panel->Size().y;
+        for (float down = lower; down > 0; down -= height / 2)
+            look({0, -down}, 0.1f);
         if (usesTop)
             if (const std::optional<Vec2> top = MiddleAtTop(size, 20 * scale))
                 look((*top - middle) / scale, 0.15f);
-        const float height = panel->Size().y;
         for (float up = height / 2; up <= highest; up += height / 2)
             look({0, up}, 0.3f);
         return best;
