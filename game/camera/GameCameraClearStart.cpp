@@ -121,8 +121,11 @@ bool GameCameraClearStart::LookPastFurniture(float gain)
             Turn(yaw, yaw.TargetAngle());
             Turn(pitch, pitch.TargetAngle());
             const bool isNew = yaw.defaultAngle != before.x || pitch.defaultAngle != before.y;
-            const float cost = std::max(ShareOfHimHidden() - mayBeHidden, 0.0f) + LossOfThings() +
-                ShareOutside() * worthOfRoom + (std::abs(aside) + up) * 0.004f + (isNew ? gain : 0);
+            float cost = ShareOutside() * worthOfRoom + (std::abs(aside) + up) * 0.004f + (isNew ? gain : 0);
+            if (cost < least) // What can't win any more isn't looked at closely.
+                cost += std::max(ShareOfHimHidden() - mayBeHidden, 0.0f);
+            if (cost < least)
+                cost += LossOfThings();
             if (cost < least) {
                 least = cost;
                 best = {aside, up};
