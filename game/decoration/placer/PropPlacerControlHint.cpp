@@ -77,9 +77,11 @@ public:
         if (!placer || !placer->IsPreviewing())
             return;
         interactHint.Update(placer->CanInteract());
-        rotateHint.Update(placer->CanRotate());
         const InputMethod method = InputMethodDetector::CurrentInput();
-        tipHint.Update(placer->CanRotate() && method != InputMethod::Touch); // Fingers only turn it.
+        const bool hasKeys =
+            method != InputMethod::Touch; // Fingers have a button to turn it, and can't tip it.
+        rotateHint.Update(placer->CanRotate() && hasKeys);
+        tipHint.Update(placer->CanRotate() && hasKeys);
         const Merchandise* merchandise = placer->Target().MerchandiseIncludingEntityOwned();
         placeHint.Update(
             merchandise, merchandise ? merchandise->propPlacerInfo.PlaceText() : LocalizedText());
