@@ -236,6 +236,19 @@ bool MoveInput::GoToLabelled(Vec2 screenPoint)
     return false;
 }
 
+bool MoveInput::LeaveAt(Vec2 screenPoint)
+{
+    const Camera* camera = Camera::Main();
+    if (!playerInput || !camera)
+        return false;
+    const Ray ray = camera->ScreenRay(screenPoint);
+    const Hit hit = FindFirst(ray.origin, ray.direction, targetPositionHitMask, IsFree);
+    if (!hit || !WayOutAt(hit.point))
+        return false;
+    GoTo(hit);
+    return true;
+}
+
 bool MoveInput::GoToDoorFor(const GameEntityHintDisplayer* label)
 {
     const std::optional<Vec3> door = label ? label->WayThere() : std::nullopt;

@@ -55,6 +55,8 @@ struct MoveInput : InputByMouseState
     bool GoToLabel(const GameEntityHintDisplayer* label);
     /// The same for the thing there, if it has a label.
     bool GoToLabelled(Vec2 screenPoint);
+    /// Through the door there, or through the hatch. False where there is none.
+    bool LeaveAt(Vec2 screenPoint);
     /// Once he is through a door, to what he seeks beyond it.
     void GoOn();
     void Forget();

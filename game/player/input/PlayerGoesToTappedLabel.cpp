@@ -9,9 +9,10 @@
 
 namespace game {
 
-/// Sends him to the thing whose label a finger has tapped, through doors if need be, or to a labelled thing
-/// itself, or has him take what is loose under the finger, until the stick says otherwise. In a daydream,
-/// which is about all that lies there, he goes wherever a finger taps, as by a click.
+/// Sends him to the thing whose label a finger has tapped, through doors if need be, to a labelled thing
+/// itself, or through the door there, or has him take what is loose under the finger, until the stick says
+/// otherwise. In a daydream, which is about all that lies there, he goes wherever a finger taps, as by a
+/// click.
 class PlayerGoesToTappedLabel : public Component
 {
 public:
@@ -20,7 +21,7 @@ public:
     void GoTo(Vec2 place)
     {
         isTapOver = !moveInput.GoToLabel(label) && !moveInput.FetchAt(place) &&
-            (isOnControl || !moveInput.GoToLabelled(place));
+            (isOnControl || (!moveInput.GoToLabelled(place) && !moveInput.LeaveAt(place)));
         if (isTapOver && !isOnControl && Boss::Instance()) {
             moveInput.GoTo(place);
             isTapOver = false;
