@@ -24,6 +24,7 @@
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
+#include "game/props/ChangeRoomTrigger.h"
 #include "tests/pilots/Foreigner.h"
 #include "tests/pilots/Stagehand.h"
 #include "tests/support/PropGame.h"
@@ -563,6 +564,79 @@ TEST(Labels, HaveHimTakeWhatHeIsToPickUpAndThenItsLineSaysWhereItBelongs)
     EXPECT_TRUE(he.Until([&] { return Player::Instance()->ObjectsPicker()->HasPicked(teddy); }, 6))
         << "his head is to lie there too, but that can wait";
     EXPECT_TRUE(he.Until(isToldWhere, 1.5f));
+}
+
+namespace {
+
+/// In the lounge with the dog, who is to go to the kitchen.
+class WithTheDog : public LabelReader
+{
+public:
+    explicit WithTheDog(Gear gear) : LabelReader("Aunt", gear)
+    {
+        const bool isThere = GoToTheCards() && Cast(Deck().FindStoryMissionDesignByDesignName("dog"));
+        EXPECT_TRUE(isThere);
+        Wait(3);
+        dog = GameMissionController::MissionInScene()->KeyObjectives().front()->AchieverEntity();
+    }
+
+    bool HasIt() const { return Player::Instance()->ObjectsPicker()->HasPicked(dog); }
+    /// By the dog's name tag.
+    bool Fetch()
+    {
+        for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
+            if (label && label->IsVisible() && label->TargetGameEntity() == dog) {
+                Touch(Middle(*label->coreUiRectTransform->object));
+                break;
+            }
+        return Until([this] { return HasIt(); }, 10);
+    }
+    /// With the button that takes hold and lets go, or by the hand itself.
+    void TapHand()
+    {
+        Touch(gear == Gear::Fingers ? Middle(*Widget("Grab"))
+                                    : Camera::Main()->WorldToScreen(dog->GetBoundsSafely().center).XY());
+    }
+
+    GameEntity* dog;
+};
+
+}
+
+TEST(Labels, LeaveItInHisHandThoughThePlayerWasAboutToHaveItTaken)
+{
+    for (const Gear gear : {Gear::Mouse, Gear::Fingers}) {
+        SCOPED_TRACE(ToText(gear));
+        WithTheDog he(gear);
+        ASSERT_TRUE(he.Fetch());
+        he.Wait(0.4f);
+        he.TapHand();
+        EXPECT_TRUE(he.HasIt());
+        he.Wait(1.5f);
+        he.TapHand();
+        EXPECT_TRUE(he.Until([&] { return !he.HasIt(); }, 4));
+        he.Wait(0.5f);
+        he.TapHand();
+        EXPECT_TRUE(he.Until([&] { return he.HasIt(); }, 4)) << "it lies right beside him";
+    }
+}
+
+TEST(Doors, LeadHimThroughAtATapOrClickWhateverHeHolds)
+{
+    for (const Gear gear : {Gear::Mouse, Gear::Fingers})
+        for (const bool isFull : {false, true}) {
+            SCOPED_TRACE(ToText(gear) + (isFull ? " with the dog" : ""));
+            WithTheDog he(gear);
+            ASSERT_TRUE(!isFull || he.Fetch());
+            he.Wait(1);
+            const auto exits = RoomStorage::CurrentRoomInScene()->GetAllBelow<ChangeRoomTrigger>();
+            const auto exit = std::ranges::find_if(
+                exits, [](const auto* each) { return each->nextRoomBookmark.roomName == "Bedroom"; });
+            ASSERT_NE(exit, exits.end());
+            he.TakePicture("door");
+            he.Touch(Camera::Main()->WorldToScreen((*exit)->Get<Collider>()->Bounds().center).XY());
+            EXPECT_TRUE(he.Until([] { return RoomStorage::CurrentRoomInScene()->Name() == "Bedroom"; }, 20));
+        }
 }
 
 TEST(Labels, OfTheCeilingLampHangsOverNoOtherLamp)

@@ -71,7 +71,10 @@ bool RigidbodyAttacherInput::WantsToDetach(int playerId) const
 {
     if (!detachButtonName.empty() && Vinput::GetButtonDown(playerId, detachButtonName))
         return true;
-    constexpr float notice = 0.25f; // Who taps again and again hasn't seen yet that he has it.
+    // Who taps again and again hasn't seen yet that he has it. Who sent the hand for it was on his way to the
+    // button to have it taken.
+    const Ref<PlayerRigidbodyAttractToDirInput> hand = Get<PlayerRigidbodyAttractToDirInput>();
+    const float notice = hand && hand->HasFetched() ? 1 : 0.4f;
     // The button has come up at some time since the last frame.
     const float upTime = Time::UnscaledNow() - Time::UnscaledDelta();
     return detachByTap && Vinput::GetButtonUp(playerId, ButtonName()) &&

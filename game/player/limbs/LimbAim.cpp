@@ -184,7 +184,8 @@ GameEntity* LimbAim::FindBest(By by, const Pointing& how)
         if (info.gameEntity && !(IsFurniture(info) && (how.isTap || by == By::Pointer)))
             if (const Fit fit = FitOf(info, by); fit.Sum() < Unlimited)
                 fits.push_back(fit);
-    std::ranges::sort(fits, {}, &Fit::Sum);
+    // All that the card needs within his reach counts as at hand: then the nearest goes first.
+    std::ranges::sort(fits, {}, [](const Fit& fit) { return std::pair(fit.Sum(), fit.where.Distance()); });
     isClear = fits.size() < 2 || fits[1].Sum() - fits[0].Sum() > doubt;
     const auto found = std::ranges::find_if(
         fits, [&](const Fit& fit) { return by == By::Push || how.detour.IsWithinReach(limb, fit.where); });

@@ -79,8 +79,11 @@ void PlayerRigidbodyAttractToDirInput::NoticeFetch()
         fetchProgressTime = Time::Now();
     const bool isSteered =
         Vinput::GetAxis2D(player->Id(), horizontalAxisName, verticalAxisName, true) != Vec2::Zero;
-    if (isSteered || IsButtonDown() || HoldsSomething() || fetched->PlayerInteractions().HasPicked() ||
-        Time::Now() - fetchProgressTime > patience || Time::Now() - fetchStart > longest)
+    hasFetched = Same(Held(), fetched);
+    // Who only presses the hand's button meanwhile wants the same.
+    if (isSteered || (IsButtonDown() && MeansPointer()) || HoldsSomething() ||
+        fetched->PlayerInteractions().HasPicked() || Time::Now() - fetchProgressTime > patience ||
+        Time::Now() - fetchStart > longest)
         Fetch(nullptr);
 }
 
@@ -254,6 +257,7 @@ void PlayerRigidbodyAttractToDirInput::NoticeGrasp()
     if (hasChanged || !AttractButton())
         pointer.Forget();
     if (hasChanged) {
+        hasFetched = hasFetched && wasFull;
         takeTime = Time::Now();
         takePlace = attractToDir->Attractor()->AttractPoint();
         carry.Begin(*attractToDir);
@@ -287,11 +291,11 @@ bool PlayerRigidbodyAttractToDirInput::OtherHandReaches() const
     });
 }
 
-// Who lets go at once, where he has taken it, meant another thing, with either hand.
+// Who lets go at once, where he has taken it, meant another thing, with either hand, unless he had named it.
 void PlayerRigidbodyAttractToDirInput::NoticeLetGo(GameEntity& thing)
 {
     constexpr float atOnce = 4, moved = 0.5f;
-    const bool isAtOnce = Time::Now() - takeTime < atOnce &&
+    const bool isAtOnce = !hasFetched && Time::Now() - takeTime < atOnce &&
         Distance(attractToDir->Attractor()->AttractPoint(), takePlace) < moved;
     if (IsDraggedByMouse() || !player->ObjectsPicker())
         return;

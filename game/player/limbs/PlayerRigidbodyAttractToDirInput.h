@@ -101,6 +101,8 @@ public:
     /// He goes up to the thing, and the hand takes it, unless he is steered otherwise; none: no longer.
     void Fetch(GameEntity* thing);
     GameEntity* Fetched() const { return fetched; }
+    /// It holds what it was sent for, and not what it reached for.
+    bool HasFetched() const { return hasFetched; }
     GameEntity* Held() const;
     float DistanceTo(GameEntity& thing) const;
     /// The player has told it to.
@@ -149,6 +151,7 @@ private:
     float takeTime = 0;
     Vec3 takePlace;
     Ref<GameEntity> fetched;
+    bool hasFetched = false;
     float fetchStart = 0, fetchProgressTime = 0;
     std::string overrideButtonName;
     float lastPressTime = -Unlimited, lastInputTime = 0, lastWalkTime = 0, timeInVain = 0, meantTime = 0;
