@@ -16,6 +16,7 @@
 #include "game/house/layout/HousePreset.h"
 #include "game/house/layout/HouseSaver.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
+#include "game/player/PlayerTeleporter.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/stories/designs/StoryMissionDesignStorage.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
@@ -346,6 +347,20 @@ INSTANTIATE_TEST_SUITE_P(, Dreams,
         DreamCard{"read", "Attic", "up", "He reads with his stomach.", "knock"},
         DreamCard{"social", "Attic", "neighbours", "0 of 12 nods", "star"}),
     testing::PrintToStringParamName());
+
+TEST(Dream, OfDustCountsABunnyThatHeSeemsToTouchFromBehindOrBefore)
+{
+    DreamPilot he("dream_collect");
+    ASSERT_TRUE(he.BeginChore() && he.FallAsleep() && he.Until(Dreamer::IsDreaming, 30));
+    for (const float behind : {1.2f, -1.1f}) {
+        SCOPED_TRACE(behind);
+        const Ref<TargetUnit> bunny =
+            Dreamer::Nearest<TargetUnit>([](auto& each) { return !each.IsFinished(); })->As<TargetUnit>();
+        const Vec3 place = bunny->transform->Position();
+        he.Man().Get<PlayerTeleporter>()->TeleportTo(place + Vec3::Forward * behind, Quat::Euler(0, 90, 0));
+        EXPECT_TRUE(he.Until([&] { return !bunny || bunny->IsFinished(); }, 0.5f));
+    }
+}
 
 TEST(Dream, OfTeaIsWonWhateverWasCastAsTheTeaBag)
 {
