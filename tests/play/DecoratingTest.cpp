@@ -32,6 +32,7 @@
 #include "game/shop/merchandise/MerchandiseAgent.h"
 #include "tests/game/house/HouseGame.h"
 #include "tests/pilots/PlayGame.h"
+#include "tests/pilots/Visitor.h"
 
 using namespace game;
 
@@ -1083,6 +1084,27 @@ TEST(Decorating, TheMouseMovesNothingOnItsWayToAButton)
         Destroy(chair->object);
         game.Seconds(0.5f);
     }
+}
+
+TEST(Decorating, OnAPhoneEachTapOnItsButtonTurnsAThingSoFarThatOneSeesIt)
+{
+    Visitor he(Gear::Fingers, "decorating");
+    he.Wait(2);
+    PropPlacer& placer = *PropPlacer::Instance();
+    placer.Target().Merchandise(PropGame::MerchandiseOf("armchair"));
+    he.Wait(1);
+    const float start = placer.YawAngleSnapped();
+    const auto turned = [&] { return DeltaAngle(start, placer.YawAngleSnapped()); };
+    for (const float angle : {45.0f, 90.0f, 135.0f}) {
+        he.Touch(Visitor::Middle(*Visitor::Widget("Turn")));
+        EXPECT_EQ(turned(), angle);
+    }
+    const Vec2 button = Visitor::Middle(*Visitor::Widget("Turn"));
+    he.Play(Strings::Format("- {{frame: 1, touch: 0, phase: Began, pos: [{0}, {1}]}}", button.x, button.y));
+    EXPECT_TRUE(he.Until([&] { return turned() == -165; }, 2)) << "by small steps where it is held";
+    he.Play("- {frame: 1, touch: 0, phase: Ended}");
+    he.Wait(1);
+    EXPECT_EQ(turned(), -165);
 }
 
 TEST(Decorating, NoHintStopsTheMouseOnTheFloor)

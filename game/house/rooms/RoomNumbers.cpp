@@ -125,7 +125,7 @@ private:
 };
 DESCRIBE_ENUM(HouseNumberSync::NumberType, PropsCount)
 
-/// Toolbox: Compares the index of the room that he is in.
+/// Compares the index of the room that he is in.
 class SwitchConditionCurrentRoomIndex : public SwitchConditionFloatBase
 {
 public:
