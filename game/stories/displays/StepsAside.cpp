@@ -34,7 +34,7 @@ public:
 
     Ref<TransitionManager> shown; ///< While this is in.
     float lowest = 165;           ///< Left free below it.
-    float patience = 0.5f;        ///< None while it hides a face.
+    float patience = 1;           ///< None while it hides a face.
     float moveTime = 0.3f;
 
     void OnAfterFrame() override
@@ -60,14 +60,16 @@ public:
             const Vec2 way = (ways[i] - gone) * scale;
             return Rect{here.x + way.x, here.y + way.y, here.width, here.height};
         };
-        // It takes more to go than to stay.
+        // It takes more to go than to stay. What the card asks for has a tag, so half of it may be hidden.
         constexpr std::array<float, 3> reluctance{0, 0.175f, 0.2f};
+        constexpr float worthOfWanted = 0.5f;
         int best = 0;
         float least = Unlimited;
         for (int i = 0; i < 3; ++i) {
             const Rect there = boxAt(i);
-            const float cost =
-                ScreenSpace::HiddenBy(there, whatCounts) + reluctance[i] - (i == place ? 0.075f : 0);
+            const float cost = ScreenSpace::HiddenBy(there, MustSee::AnyFace) +
+                ScreenSpace::HiddenBy(there, MustSee::Wanted) * worthOfWanted + reluctance[i] -
+                (i == place ? 0.075f : 0);
             if (cost < least && (i == 0 || ScreenSpace::IsFree(there, object))) {
                 least = cost;
                 best = i;
