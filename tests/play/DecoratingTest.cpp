@@ -338,6 +338,20 @@ TEST_P(DecoratingBy, InAFullHouseHeIsDoneThoughAPointIsLeft)
     ASSERT_TRUE(game.Get<Button>("Done")->IsInteractable());
 }
 
+TEST_P(DecoratingBy, WhatFindsNoPlaceInOneRoomIsOfferedOneInTheNext)
+{
+    Decorator game(GetParam());
+    SceneObject* junk = SceneObject::Make("Junk", RoomStorage::CurrentRoomInScene()->object);
+    junk->transform->LocalPosition({0, 2, 0});
+    junk->Add<BoxCollider>()->Size({7.9f, 3.9f, 5.9f});
+    game.Buy("armchair");
+    game.Seconds(0.5f);
+    EXPECT_EQ(game.Sign(), "cross");
+    game.NextRoom();
+    game.Seconds(1);
+    EXPECT_EQ(game.Sign(), "check");
+}
+
 TEST_P(DecoratingBy, WhatDoesNotFitSaysWhyAndStaysInHand)
 {
     Decorator game(GetParam());
