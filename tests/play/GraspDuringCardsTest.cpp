@@ -310,6 +310,33 @@ public:
         Wait(8); // Until he no longer minds.
         return hasIt;
     }
+    /// Both lie within his reach, and the player only taps. Whether the hand takes the farther one.
+    bool TakesFarther(GameEntity* nearer, GameEntity* farther)
+    {
+        Vec3 places[2];
+        const auto fits = [](Vec3 place) {
+            return std::abs(place.x) < 3.4f && std::abs(place.z) < 2.4f &&
+                IsFree({place.x, 0.4f, place.z}, 0.25f);
+        };
+        do {
+            LieDownSomewhere();
+            const Vec3 ahead = Man().Walker()->Crawler()->DirForward();
+            places[0] = player.Hand() + ahead * chance.Range(0.2f, 0.35f);
+            places[1] = player.Hand() + Quat::Euler(0, 70, 0) * ahead * chance.Range(0.6f, 0.8f);
+        } while (!std::ranges::all_of(places, fits));
+        Stagehand::Move(nearer, {places[0].x, nearer->GetBoundsSafely().extents.y + 0.07f, places[0].z});
+        Stagehand::Move(farther, {places[1].x, farther->GetBoundsSafely().extents.y + 0.07f, places[1].z});
+        Wait(0.7f);
+        player.Hold(player.Right, 0.1f);
+        const auto taken = [&] {
+            return GameEntity::GetFrom(player.PickerOf(player.Right).PickedRigidbody());
+        };
+        Until(taken, 3);
+        const bool isFarther = taken() == farther;
+        player.Hands().DropAll();
+        Wait(0.5f);
+        return isFarther;
+    }
     /// It touches his cap, and a stool stands beside it. The player pushes the way on which it lies from his
     /// head, whether he faces it or not.
     GameEntity* TakeFromBesideHisCap(bool isFacingIt)
@@ -1098,6 +1125,25 @@ TEST(GraspDuringCards, ByKeysItTakesWhatTouchesHisCapAndNotTheStoolBesideIt)
     std::printf("at his cap: of the card %d, others %d of 24\n", ofCard, others);
     EXPECT_GE(ofCard, 18);
     EXPECT_LE(others, 5);
+}
+
+TEST(GraspDuringCards, OfTwoThingsOfTheCardItTakesTheOneWhoseLineIsOpenAndElseTheNearer)
+{
+    CardRoom room(Controls::Keys, PlayGame::Seeded().seed.value_or(1), "Aunt");
+    ASSERT_TRUE(room.Begin("tea"));
+    GameEntity *mug = room.Card().KeyAchieverAt(0), *sock = room.Card().KeyAchieverAt(1);
+    sock->MoveToRoom(RoomStorage::CurrentRoomInScene());
+    int farther[2] = {};
+    for (const bool isDipped : {false, true}) {
+        Mission& dip = *room.Card().Missions()[1];
+        dip.overrideCompleteCountDown.enabled = false;
+        dip.OverrideProgress(isDipped);
+        for (int i = 0; i < 8; ++i)
+            farther[isDipped] += room.TakesFarther(sock, mug);
+    }
+    std::printf("the mug behind the sock: %d, once that is dipped %d of 8\n", farther[0], farther[1]);
+    EXPECT_LE(farther[0], 2);
+    EXPECT_GE(farther[1], 6);
 }
 
 TEST(GraspDuringCards, WhatWasDroppedIsHadAgainAtOnceButNotBySteeringAway)

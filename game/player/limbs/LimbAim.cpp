@@ -194,7 +194,7 @@ GameEntity* LimbAim::FindBest(By by, const Pointing& how)
 
 LimbAim::Fit LimbAim::FitOf(const SenseGameEntity::DistanceInfo& info, By by) const
 {
-    constexpr float atHand = 0.3f, lastOfAll = 5;
+    constexpr float atHand = 0.3f, lastOfAll = 5, done = 0.2f;
     GameEntity& thing = *info.gameEntity;
     const Bounds box = thing.PhysicsInfo().GetColliderBounds(true);
     const bool isNeeded = IsNeededForCard(info);
@@ -208,6 +208,8 @@ LimbAim::Fit LimbAim::FitOf(const SenseGameEntity::DistanceInfo& info, By by) co
         fit.burden = lastOfAll;
     else if (IsFurniture(info) || (!isNeeded && BearsAnother(thing)))
         fit.burden = furniture;
+    else if (by == By::Itself && IsNamedByCard(&thing) && !IsInOpenLine(&thing))
+        fit.burden = done; // The sock stays in the mug, and the mug goes to the sink.
     if (WasLetGo(thing, box, by))
         fit.burden = by == By::Push ? Unlimited : lastOfAll;
     return fit;

@@ -59,6 +59,11 @@ bool IsStillNamedByCard(const GameEntity* thing)
     return HasLineAbout(thing, [](const Mission& line) { return !IsSettled(line); });
 }
 
+bool IsInOpenLine(const GameEntity* thing)
+{
+    return HasLineAbout(thing, [](const Mission& line) { return !line.HasCompleted(); });
+}
+
 static bool CountsPicks(const Mission& line)
 {
     const auto pick = line.Get<MissionPickObject>();

@@ -7,6 +7,8 @@ namespace game {
 bool IsNamedByCard(const GameEntity* thing);
 /// Whether such a line isn't done for good.
 bool IsStillNamedByCard(const GameEntity* thing);
+/// Whether such a line isn't done yet.
+bool IsInOpenLine(const GameEntity* thing);
 /// Whether his hands should go for it first: the card in play names it, or it unlocks the way to what the
 /// card still asks for, or he has to fetch it in his daydream.
 bool IsNeededForCard(const SenseGameEntity::DistanceInfo& thing);
