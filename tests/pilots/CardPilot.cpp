@@ -14,6 +14,7 @@
 #include "tests/pilots/Dreamer.h"
 #include "tests/pilots/PhotoAlbum.h"
 #include "tests/pilots/ResultCritic.h"
+#include "tests/pilots/SubjectProbe.h"
 
 namespace game {
 
@@ -67,6 +68,10 @@ void CardPilot::Picture(std::string_view moment)
     Step();
     if (PictureFolder())
         Screen::Capture(PathOf(moment));
+    if (PictureFolder() && In(Phase::MissionComplete)())
+        std::printf("%s\n",
+            Strings::Format("@ {0}_{1}_{2}{3}", Tale().Name(), cardName, moment, SubjectProbe::Tell())
+                .c_str());
     Rendering::isScreenWatched = wasWatched;
 }
 

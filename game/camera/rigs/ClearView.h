@@ -32,6 +32,8 @@ public:
 
     /// Nobody could know him there, so nothing of him is drawn.
     bool IsWithoutHim() const { return isWithoutHim; }
+    /// What one sees of the room above the paper, also where no props are put.
+    Rect OpenArea() const;
 
     void OnCreate() override
     {
@@ -82,7 +84,6 @@ private:
     Vec2 LeanTowardHim() const;
     Rect FocusRange() const;
     Rect FreeArea() const;
-    Rect OpenArea() const;
     const Rect& RoomArea() const { return roomArea.width > 0 ? roomArea : freeArea; }
     bool IsPartlyCovered() const { return freeArea != Rect{0, 0, 1, 1}; }
     Stand BestStand(bool mayStay) const;

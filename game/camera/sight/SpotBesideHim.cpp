@@ -45,13 +45,14 @@ bool IsWhollySeen(
 
 }
 
-std::optional<Vec3> SpotBesideHim(GameEntity& thing, Vec3 lens, const Scenery::InPicture& isInPicture)
+std::optional<Vec3> SpotBesideHim(
+    GameEntity& thing, Vec3 lens, const Scenery::InPicture& isInPicture, float largest)
 {
-    constexpr float small = 0.5f, above = 0.6f, reach = 2, level = 0.95f, gap = 0.02f;
+    constexpr float above = 0.6f, reach = 2, level = 0.95f, gap = 0.02f;
     const Player* man = Player::Instance();
     const Ref<PlayerHeadYawToCamera> gaze = man ? man->GetBelow<PlayerHeadYawToCamera>() : nullptr;
     const Bounds box = thing.GetCachedBoundsSafely();
-    if (!gaze || !thing.IsPlaceable() || thing.GetAbove<Player>() || box.extents.Length() > small ||
+    if (!gaze || !thing.IsPlaceable() || thing.GetAbove<Player>() || box.extents.Length() > largest ||
         BearsAnything(thing))
         return std::nullopt;
     const auto face = gaze->FaceToward(lens);

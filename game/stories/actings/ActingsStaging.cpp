@@ -7,6 +7,7 @@
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/rigs/ClearView.h"
+#include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/SpotBesideHim.h"
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "game/common/graphics/SeeThroughEffect.h"
@@ -98,7 +99,7 @@ public:
     }
 
 private:
-    /// Or what hides his face or is in his sleeves, of the things that the words name, where the view has
+    /// Or what hides his face or is in his sleeves, of the things that the card is about, where the view has
     /// found no way round.
     void BringOutWhatHeHides()
     {
@@ -111,17 +112,22 @@ private:
         if (Time::Now() < shownSince + settled)
             return;
         shownSince = Time::Now();
-        const Rect free = Get<ClearView>() ? Get<ClearView>()->freeArea : Rect{0, 0, 1, 1};
+        const Rect free = Get<ClearView>() ? Get<ClearView>()->OpenArea() : Rect{0, 0, 1, 1};
         const Vec3 lens = camera->transform->Position();
         const Player* man = Player::Instance();
         const auto isInPicture = [&](Vec3 way) {
             return free.Contains(camera->WorldToViewport(lens + way).XY());
         };
-        for (GameEntity* thing : Entities(rig.gameEntities))
+        Entities things(rig.gameEntities);
+        for (const MustSee& named : MustSee::Of(MustSee::Wanted))
+            if (!IsIn(things, named.whose) && IsAtHand(*named.whose, *PlayerEntities::HisHead()))
+                things.push_back(named.whose);
+        constexpr float largest = 0.75f; ///< A cushion.
+        for (GameEntity* thing : things)
             if (thing && man &&
                 (IsHardlySeen(*thing, lens) || CoversHisFace(*thing, lens) ||
                     ArmsAside::RunThrough(*man, *thing)))
-                if (const std::optional<Vec3> foot = SpotBesideHim(*thing, lens, isInPicture)) {
+                if (const std::optional<Vec3> foot = SpotBesideHim(*thing, lens, isInPicture, largest)) {
                     thing->Drop();
                     GameEntityTeleporter::Instance()->TeleportGameEntity(
                         thing, *foot, TeleportReason::Placement);

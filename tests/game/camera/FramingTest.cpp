@@ -312,19 +312,21 @@ TEST(SpotBesideHim, ShowsWhatHeLiesOnOrHasBeforeHisFace)
     game.Seconds(2);
     const Vec3 face = MustSee::Of(MustSee::HisFace).front().box.center, lens{face.x, 1.5f, face.z - 5};
     const GameEntity& head = *PlayerEntities::HisHead();
+    constexpr float cushion = 0.75f;
     const auto isWrong = [&](GameEntity& thing) {
         return IsHardlySeen(thing, lens) || CoversHisFace(thing, lens);
     };
     for (const auto& [name, place] : {std::pair{"apple", face + Vec3{0, -0.15f, 0.6f}},
              {"teddy", face + (lens - face).Normalized() * 0.5f + Vec3::Down * 0.25f},
-             {"crab", face + Vec3{0, -0.15f, 0.6f}}})
+             {"crab", face + Vec3{0, -0.15f, 0.6f}},
+             {"cushion", face + (lens - face).Normalized() * 0.5f + Vec3::Down * 0.1f}})
     {
         SCOPED_TRACE(name);
         GameEntity& thing = *game.Prop(name, place);
         thing.Get<Rigidbody>()->Kinematic(true);
         game.Frames(2);
         EXPECT_TRUE(isWrong(thing));
-        const std::optional<Vec3> foot = SpotBesideHim(thing, lens, Scenery::IsAnywhere);
+        const std::optional<Vec3> foot = SpotBesideHim(thing, lens, Scenery::IsAnywhere, cushion);
         ASSERT_TRUE(foot);
         EXPECT_LT(Distance(*foot, face), 1.5f);
         thing.transform->Position(
