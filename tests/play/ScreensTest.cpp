@@ -408,7 +408,7 @@ TEST(Screens, AllDoneIsSaidOnlyOfACardThatIsWonThen)
     }
 }
 
-TEST(Screens, WhatTheCardsLeaveOpenAboutEnergyIsToldOnce)
+TEST(Screens, WhatTheCardsLeaveOpenAboutEnergyIsToldOnceAndWhyARestGivesLessEachTime)
 {
     Visitor he(Gear::Pad, "Morning");
     ASSERT_TRUE(he.TapUntil(PadButton::South, Visitor::In(Phase::MissionSelect), 20));
@@ -426,8 +426,9 @@ TEST(Screens, WhatTheCardsLeaveOpenAboutEnergyIsToldOnce)
     {
         int time, energy;
         const char *card, *words;
+        bool isToldAgain = false;
     } cases[] = {{1, 0, "dress", "Small stars"}, {2, -1, "eyes", "Rested, he gets more done."},
-        {2, -1, "dress", "If he must"}, {3, 1, "eyes", "The later it gets"}};
+        {2, -1, "dress", "If he must"}, {3, 1, "eyes", "The later it gets", true}};
     EXPECT_NE(told("alarm").find("earns more"), std::string::npos);
     ASSERT_TRUE(he.Begin("alarm"));
     ASSERT_TRUE(he.Win([] { GameMissionController::MissionInScene()->ForceComplete(); }) && he.Shop());
@@ -443,7 +444,7 @@ TEST(Screens, WhatTheCardsLeaveOpenAboutEnergyIsToldOnce)
                 ASSERT_TRUE(he.TapUntil(PadButton::South, Visitor::In(Phase::MissionSelect), 60));
             }
             const std::string words = told(before = each.card);
-            EXPECT_EQ(words.find(each.words) != std::string::npos, isFirst) << words;
+            EXPECT_EQ(words.find(each.words) != std::string::npos, isFirst || each.isToldAgain) << words;
         }
 }
 
