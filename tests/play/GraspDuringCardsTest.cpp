@@ -511,12 +511,7 @@ public:
         meant = suited[chance.Range(0, static_cast<int>(suited.size()))];
         const Vec3 place = At(meant)(), from = player.Chest();
         if (isByFinger) {
-            const Vec2 at = Camera::Main()->WorldToScreen(place).XY();
-            for (const char* phase : {"Began", "Ended"}) {
-                Play(Strings::Format(
-                    "- {{frame: 1, touch: 0, phase: {0}, pos: [{1}, {2}]}}", phase, at.x, at.y));
-                Wait(0.1f);
-            }
+            TouchAt(Camera::Main()->WorldToScreen(place).XY());
         } else {
             player.PointAt(place);
             player.Hold("mouse: 0", 0.1f);
@@ -714,14 +709,9 @@ public:
         return isDone;
     }
 
-    /// Sends him by one click on its label to where a line wants the thing in his hand. Whether that comes to
-    /// lie there, and stays.
-    bool BringByLabel(int lineIndex, HisPlayer::Button hand)
+    /// From somewhere in its room, with the thing in that hand.
+    bool SendByLabel(GameEntity* place, GameEntity* thing, HisPlayer::Button hand, bool isByFinger = false)
     {
-        const Ref<Mission> line = Card().Missions()[lineIndex];
-        line->overrideCompleteCountDown.enabled = false; // It may be lost again.
-        GameEntity *thing = line->Objectives()[0]->AchieverEntity(),
-                   *place = line->Objectives()[1]->AchieverEntity();
         if (RoomOf(place) != RoomNow()) {
             RoomStorage::Instance()->StartRoom(RoomOf(place));
             Wait(2);
@@ -731,16 +721,33 @@ public:
             if (IsLoose(place))
                 StandUpSomewhere(place);
             LieDownSomewhere();
-            Give(hand, thing);
+            if (thing)
+                Give(hand, thing);
             if (Distance(player.Chest(), At(place)()) > 1.5f)
                 label = LabelOf(place);
         }
         if (!label)
             return false;
+        const auto middle = [label] { return ScreenRectOf(*label->coreUiRectTransform).Center(); };
         for (int i = 0; i < 5 && GameEntityHintDisplayer::ThingLabelledAt(Input::MousePosition()) != place;
              ++i)
-            player.PointAt(ScreenRectOf(*label->coreUiRectTransform).Center()); // The picture moves.
-        player.Hold("mouse: 0", 0.1f);
+            player.PointAt(middle()); // The picture moves.
+        if (isByFinger)
+            TouchAt(middle());
+        else
+            player.Hold("mouse: 0", 0.1f);
+        return true;
+    }
+    /// Sends him by one click on its label to where a line wants the thing in his hand. Whether that comes to
+    /// lie there, and stays.
+    bool BringByLabel(int lineIndex, HisPlayer::Button hand)
+    {
+        const Ref<Mission> line = Card().Missions()[lineIndex];
+        line->overrideCompleteCountDown.enabled = false; // It may be lost again.
+        GameEntity *thing = line->Objectives()[0]->AchieverEntity(),
+                   *place = line->Objectives()[1]->AchieverEntity();
+        if (!SendByLabel(place, thing, hand))
+            return false;
         const float begin = Now();
         float fullSince = begin;
         const auto stays = [&] {
@@ -753,6 +760,35 @@ public:
             Say(Strings::Format("{0} on {1}: {2:f1} s", thing, place, isThere ? fullSince - begin : 99));
         player.Hands().DropAll();
         return isThere;
+    }
+    /// How long it takes him to bump what a line asks for, once he is sent there by its label.
+    float BumpByLabel(int lineIndex, HisPlayer::Button hand, bool isByFinger)
+    {
+        constexpr float longest = 40;
+        const Ref<Mission> line = Card().Missions()[lineIndex];
+        GameEntity *thing = line->Objectives()[0]->AchieverEntity(),
+                   *target = line->Objectives()[1]->AchieverEntity();
+        if (!SendByLabel(target, IsHis(thing) ? nullptr : thing, hand, isByFinger))
+            return longest;
+        const float begin = Now();
+        const bool isDone = Until([&] { return IsOver() || !line || line->Progress() >= 1; }, longest);
+        if (std::getenv("PILOT_TELLS"))
+            Say(Strings::Format("{0} bumps {1}: {2:f1} s", thing, target, isDone ? Now() - begin : 99));
+        return Now() - begin;
+    }
+
+    /// He rests beside what a line wants the thing in his hand bumped on, and the player may hold that hand's
+    /// button. Whether the line is full before long.
+    bool BumpsAtRest(int lineIndex, bool isButtonHeld)
+    {
+        const Ref<Mission> line = Card().Missions()[lineIndex];
+        const Bounds target = line->Objectives()[1]->AchieverEntity()->GetBoundsSafely();
+        while (!LieDown({target.center.x + chance.Range(-0.4f, 0.4f), 0, target.Min().z - 0.6f}, 0))
+            ;
+        if (isButtonHeld)
+            player.Press(player.Right);
+        Give(player.Right, line->Objectives()[0]->AchieverEntity());
+        return Until([&] { return IsOver() || !line || line->Progress() >= 1; }, 12);
     }
 
     /// Steers him at the stool on which the thing in his hand belongs. Whether that stands in the end.
@@ -938,8 +974,18 @@ private:
                 return label;
         return nullptr;
     }
+    void TouchAt(Vec2 place)
+    {
+        for (const char* phase : {"Began", "Ended"}) {
+            Play(Strings::Format(
+                "- {{frame: 1, touch: 0, phase: {0}, pos: [{1}, {2}]}}", phase, place.x, place.y));
+            Wait(0.1f);
+        }
+    }
     void Give(HisPlayer::Button hand, GameEntity* thing)
     {
+        if (thing->OwnerRoom() != RoomStorage::CurrentRoomInScene())
+            thing->MoveToRoom(RoomStorage::CurrentRoomInScene());
         Rigidbody& held = Stagehand::Body(thing);
         held.Position(player.Hand(hand) + Vec3::Up * 0.35f);
         Wait(0.05f);
@@ -1369,6 +1415,44 @@ TEST(ClicksDuringCards, SentToWhereItsThingBelongsWithThatInHandHePutsItThere)
         std::printf("%s: there %d of 8\n", card, there);
         EXPECT_GE(there, 6);
     }
+}
+
+TEST(ClicksDuringCards, SentToWhatIsToBeBumpedHeGoesOnUntilThatIsDone)
+{
+    struct Row
+    {
+        const char *scene, *card;
+        int line = 0;
+    };
+    for (const auto& [scene, card, line] : {Row{"Aunt", "dust", 1}, {"Marrow", "sing"}, {"Marrow", "bad"}}) {
+        SCOPED_TRACE(card);
+        std::vector<float> seconds;
+        for (int i = 0; i < 8; ++i) {
+            CardRoom room(Controls::Mouse, PlayGame::Seeded().seed.value_or(1) + i, scene);
+            ASSERT_TRUE(room.Begin(card, false));
+            seconds.push_back(
+                room.BumpByLabel(line, i % 2 == 0 ? HisPlayer::Right : HisPlayer::Left, i % 4 > 1));
+        }
+        std::ranges::sort(seconds);
+        std::printf("%s: done after %s s\n", card, testing::PrintToString(seconds).c_str());
+        EXPECT_LT(seconds[6], 22) << "across the room and up to the ceiling he needs some ten of them";
+    }
+}
+
+TEST(GraspDuringCards, OnceHeRestsBesideWhatIsToBeBumpedHeDoesSoUnlessThePlayerHoldsHisHand)
+{
+    for (const Controls controls : {Controls::Pad, Controls::Keys})
+        for (const bool isButtonHeld : {false, true}) {
+            int full = 0;
+            for (int i = 0; i < 4; ++i) {
+                CardRoom room(controls, PlayGame::Seeded().seed.value_or(1) + i, "Marrow");
+                ASSERT_TRUE(room.Begin("sing", false));
+                RoomStorage::Instance()->StartRoom("Kitchen");
+                room.Wait(2);
+                full += room.BumpsAtRest(0, isButtonHeld);
+            }
+            EXPECT_TRUE(isButtonHeld ? full == 0 : full >= 3) << full << testing::PrintToString(controls);
+        }
 }
 
 TEST(GraspDuringCards, TheStoolStandsHoweverHeComesToItWithWhatBelongsThere)

@@ -45,6 +45,9 @@ void PlayerInputDriveCar::TurnStrength(float value)
 void PlayerInputDriveCar::SetMouseTargetPosition(Vec3 position)
 {
     StopFetching();
+    for (PlayerRigidbodyAttractToDirInput* hand : hands)
+        if (hand)
+            hand->ForgetRunUp();
     constexpr float tremor = 0.25f;
     const bool isStillHeld = Input::MouseHeld(0) && !Input::MouseDown(0);
     if (finishedPosition && Distance(*finishedPosition, position) < tremor && isStillHeld)

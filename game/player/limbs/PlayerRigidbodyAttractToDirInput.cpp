@@ -214,8 +214,28 @@ void PlayerRigidbodyAttractToDirInput::BringHeldIntoRing()
         PutAt(*ring);
 }
 
+bool PlayerRigidbodyAttractToDirInput::Bumps()
+{
+    GameEntity* hitter = Held();
+    if (!hitter && playerObjectPicker)
+        hitter = playerObjectPicker->HandGameEntity();
+    GameEntity* target = ToBeBumpedBy(hitter);
+    const bool isSteered =
+        Vinput::GetAxis2D(player->Id(), horizontalAxisName, verticalAxisName, true) != Vec2::Zero;
+    if (!target || isSteered || AttractButton()) {
+        bumps.Forget();
+        return false;
+    }
+    if (!bumps.GoOn({*player, *attractToDir, *hitter}, *target))
+        return false;
+    HasInput(true);
+    return true;
+}
+
 void PlayerRigidbodyAttractToDirInput::Steer()
 {
+    if (Bumps())
+        return;
     BringHeldTogether();
     BringHeldIntoRing();
     if (carry.IsPutting() && !carry.Top() && HoldsNeeded() && !AttractButton() && !player->IsDashing()) {
@@ -310,6 +330,8 @@ std::optional<Vec3> PlayerRigidbodyAttractToDirInput::PlaceOutOfReach() const
     const bool crawlsElsewhere = !IsButtonDown() && attractToDir->ScreenDirInput() != Vec2::Zero;
     if (const std::optional<Vec3> place = reach.PlaceOutOfReach(); place && !crawlsElsewhere)
         return place;
+    if (bumps.RunUp())
+        return bumps.RunUp();
     return IsCarryingOn() ? carry.PlaceOutOfReach() : std::nullopt;
 }
 
@@ -426,6 +448,7 @@ void PlayerRigidbodyAttractToDirInput::RestrictGrab()
 void PlayerRigidbodyAttractToDirInput::Rest()
 {
     HasInput(false);
+    bumps.Forget();
     focusStrengthUpdater.Update(false, 0);
     pointer.Forget();
     StopReaching();

@@ -2,6 +2,7 @@
 #include "framework/RunOrder.h"
 #include "game/player/PlayerFinder.h"
 #include "game/player/actions/PlayerFocusStrength.h"
+#include "game/player/limbs/HandBumps.h"
 #include "game/player/limbs/HandCarry.h"
 #include "game/player/limbs/LimbAim.h"
 #include "game/player/limbs/LimbReach.h"
@@ -78,7 +79,7 @@ public:
     GameEntity* OutOfReach() const { return reach.OutOfReach(); }
     /// Where he must go for it, or for a full hand to get where the mouse holds it.
     std::optional<Vec3> PlaceOutOfReach() const;
-    bool IsCarryingOn() const { return carry.TakesHimAlong(); }
+    bool IsCarryingOn() const { return carry.TakesHimAlong() || bumps.RunUp(); }
     /// Its button no longer keeps him from crawling: what the player goes on pushing is he.
     bool LetsHimCrawl() const { return HoldsSomething() && !IsDraggedByMouse() && carry.FollowsPush(); }
     const HandCarry& Carry() const { return carry; }
@@ -90,6 +91,8 @@ public:
     void PutAt(Vec3 place);
     /// Brings it onto that thing, if the card asks for it; he goes along.
     bool BringTo(GameEntity* place);
+    /// He is sent somewhere, and doesn't come anew to what he bumps.
+    void ForgetRunUp() { bumps.Forget(); }
     /// What it goes for is meant, and not only on the way there.
     bool IsSure() const
     {
@@ -123,6 +126,9 @@ private:
     void BringHeldTogether();
     /// Once he rests beside the ring in which the card wants what he holds.
     void BringHeldIntoRing();
+    /// Where he rests beside what the card wants something bumped on, he does so until the line is full or
+    /// the player steers him.
+    bool Bumps();
     /// A full hand carries what it has, and an empty one reaches for what the player means.
     void Steer();
     /// Whether the limb follows the player's wish, and not only his crawl.
@@ -147,6 +153,7 @@ private:
     Ref<Player> player;
     LimbReach reach;
     HandCarry carry;
+    HandBumps bumps;
     bool wasFull = false, wasPressed = false, staysEmpty = false, wantsSomething = false, hasSteered = false;
     float takeTime = 0;
     Vec3 takePlace;

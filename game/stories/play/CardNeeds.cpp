@@ -6,6 +6,7 @@
 #include "game/hashtags/gifts/TreasureHashtagFunc.h"
 #include "game/hashtags/holding/FixedHashtagFunc.h"
 #include "game/house/rooms/Room.h"
+#include "game/missions/kinds/MissionCollision.h"
 #include "game/missions/kinds/MissionKillLifes.h"
 #include "game/missions/kinds/MissionObjectDir.h"
 #include "game/missions/kinds/MissionObjectMovement.h"
@@ -130,6 +131,20 @@ bool CardWantsItAt(const GameEntity* thing, const GameEntity* place)
         return line && !line->HasCompleted() && PlaceIn(*line) == place &&
             line->Objectives()[0]->AchieverEntity() == thing;
     });
+}
+
+GameEntity* ToBeBumpedBy(const GameEntity* thing)
+{
+    GameEntity* target = nullptr;
+    HasLineAbout(thing, [&](const Mission& line) {
+        const auto* bumps = line.As<MissionCollision>();
+        // His own hand waits for the player to begin.
+        const bool isBegun = line.Progress() > 0 || !Players::IsPlayerEntity(thing);
+        if (bumps && isBegun && line.Progress() < 1 && bumps->colliderObjective->AchieverEntity() == thing)
+            target = bumps->collisionObjective->AchieverEntity();
+        return target != nullptr;
+    });
+    return target;
 }
 
 std::optional<Vec3> RingFor(const GameEntity* thing)
