@@ -1435,7 +1435,7 @@ TEST(ClicksDuringCards, SentToWhatIsToBeBumpedHeGoesOnUntilThatIsDone)
         }
         std::ranges::sort(seconds);
         std::printf("%s: done after %s s\n", card, testing::PrintToString(seconds).c_str());
-        EXPECT_LT(seconds[6], 22) << "across the room and up to the ceiling he needs some ten of them";
+        EXPECT_LT(seconds[5], 18) << "now and then a table leg catches what he carries on the way";
     }
 }
 
