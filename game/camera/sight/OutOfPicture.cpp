@@ -1,5 +1,6 @@
 #include "game/camera/sight/OutOfPicture.h"
 #include "engine/physics/Physics.h"
+#include "engine/rendering/Renderers.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
@@ -72,9 +73,10 @@ void OutOfPicture::Add(SceneObject& thing)
 {
     all.push_back({this, &thing});
     thing.EachBelow<Renderer>([this](Renderer& part) {
-        if (part.shadowCasting != ShadowCasting::ShadowsOnly) {
+        if (part.shadowCasting != ShadowCasting::ShadowsOnly && !Renderers::IsHidden(part)) {
             parts.emplace_back(&part, part.shadowCasting);
             part.shadowCasting = ShadowCasting::ShadowsOnly;
+            Renderers::Hide(part, true);
         }
     });
 }
@@ -82,8 +84,10 @@ void OutOfPicture::Add(SceneObject& thing)
 void OutOfPicture::Draw()
 {
     for (const auto& [part, usual] : parts)
-        if (part)
+        if (part) {
             part->shadowCasting = usual;
+            Renderers::Hide(*part, false);
+        }
     parts.clear();
 }
 

@@ -6,8 +6,8 @@ namespace game {
 
 class GameEntity;
 
-/// Things that stand aside for a picture, as they would hide what it is about. They aren't drawn, though
-/// their shadows are, and hide nothing from whoever looks for a better view.
+/// Things that stand aside for a picture, as they would hide what it is about. They aren't drawn, nor are
+/// their shadows, above which he would seem to hover, and hide nothing from whoever looks for a better view.
 class OutOfPicture
 {
 public:
