@@ -217,6 +217,22 @@ bool Scenery::IsBehindHim(const Ray& ray, float distance)
         hits.begin(), end, [](const Hit& hit) { return hit.collider->GetAbove<Player>().Get(); });
 }
 
+bool Scenery::Crosses(const GameEntity& thing, Vec3 from, Vec3 to)
+{
+    const Ray ray{from, (to - from).Normalized()};
+    const float length = Distance(from, to);
+    const BoxSeeker seeker(ray.origin, ray.direction);
+    ShapeHit hit;
+    bool isCrossed = false;
+    thing.object->EachBelow<MeshRenderer>([&](const MeshRenderer& part) {
+        isCrossed = isCrossed ||
+            (part.Mesh() && IsSolid(part) &&
+                seeker.Enter(part.Bounds().Min(), part.Bounds().Max(), length) <= length &&
+                Meets(part, ray, length, hit, true));
+    });
+    return isCrossed;
+}
+
 bool Scenery::IsSeen(Vec3 point, const GameEntity* thing, Vec3 lens)
 {
     constexpr float skin = 0.03f; // What it lies on isn't before it.

@@ -39,6 +39,9 @@ public:
     /// Whether he, or his cap, which no ray meets, is before a place on it.
     static bool IsBehindHim(const Ray& ray, float distance);
 
+    /// Whether a line from one point to another goes through anything that is drawn of a thing.
+    static bool Crosses(const GameEntity& thing, Vec3 from, Vec3 to);
+
     /// Adds all that stands before a point of a prop and could be away: other things but for him, and small
     /// toys of the room. Says whether there is anything.
     static bool FindAllBefore(

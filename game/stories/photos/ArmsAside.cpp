@@ -218,7 +218,7 @@ public:
                 std::ranges::copy(SpotsOf(*whose, lens), std::back_inserter(spots));
         const std::vector<Ball> now = arm.Balls();
         float least = isAnyCovered || IsInHead(now, face, arm.held) || IsHeldAway(arm, now) ||
-                IsInOtherArm(now) || arm.heldAhead != Vec3::Zero
+                IsInHimself(now) || arm.heldAhead != Vec3::Zero
             ? Against(arm, now, spots)
             : 0;
         Bend best;
@@ -267,7 +267,7 @@ private:
         });
         return static_cast<float>(hidden) + (IsBeforeFace(balls, face, lens) ? faceless : 0) +
             (IsInHead(balls, face, arm.held) ? worse : 0) + (IsHeldAway(arm, balls) ? gone : 0) +
-            (IsInOtherArm(balls) ? worse : 0) + (arm.held && IsInHead(balls.back(), face) ? touching : 0);
+            (IsInHimself(balls) ? worse : 0) + (arm.held && IsInHead(balls.back(), face) ? touching : 0);
     }
     /// Out of the picture, before his cap, or behind him or his arm: and without his hand it would hang in
     /// mid-air.
@@ -284,12 +284,12 @@ private:
             isBehind(held, body) || isBehind(palm, body);
     }
 
-    /// His thumb would come out of its sleeve.
-    bool IsInOtherArm(std::span<const Ball> balls) const
+    /// His thumb would come out of his other sleeve, or his hand be sunk into his belly.
+    bool IsInHimself(std::span<const Ball> balls) const
     {
         constexpr float deep = 0.6f;
         return std::ranges::any_of(balls.subspan(2, 3), [&](const Ball& part) {
-            return std::ranges::any_of(otherArm, [&](const Ball& other) {
+            return std::ranges::any_of(body, [&](const Ball& other) {
                 return Distance(part.middle, other.middle) < (part.radius + other.radius) * deep;
             });
         });

@@ -27,6 +27,8 @@ public:
     void TakeOffHead(const Player& man, Vec3 lens, float share = 1);
     /// A hand behind him goes there whole: fingers alone would seem to grow out of his head or back.
     void TuckFingers(const Player& man, Vec3 lens, float share = 1);
+    /// Anything else that is drawn, until all is put back.
+    void MoveTo(Transform& part, Vec3 position, Quat rotation);
     void PutBack();
 
     /// Where he holds it, if he does.
@@ -44,7 +46,6 @@ private:
 
     static std::vector<Arm> ArmsOf(const Player& man);
     void Apply(const Bend& bend, const Arm& arm);
-    void MoveTo(Transform& part, Vec3 position, Quat rotation);
 
     std::vector<Place> usual; ///< The last that was moved is put back first.
 };

@@ -19,7 +19,7 @@ public:
 
     void Expose(Texture* picture)
     {
-        constexpr float dream = 9, aboutAsMuch = 0.95f; // As good as one that shows his face half covered.
+        constexpr float dream = 8.7f, aboutAsMuch = 0.95f; // As good as one that shows his face half covered.
         const Ref<StoryMission> card = GameMissionController::MissionInScene();
         const float shown = tripod && tripod->EnabledAndActive() ? tripod->Worth() : dream;
         const bool isSecond = Same(card, photographed) && film;

@@ -31,7 +31,7 @@ bool IsThere(GameEntity& thing)
         !(isDead && thing.Scaler().GetUniformScale() < rest);
 }
 
-constexpr float large = 0.6f; ///< Of such things, like a bed, it is enough to see a part.
+constexpr float large = 0.8f; ///< Of such things, like a bed, it is enough to see a part.
 
 /// Of a large thing, the part that is nearest to him, or that with its own face.
 Bounds CoreOf(GameEntity& prop, Vec3 face)
@@ -42,6 +42,15 @@ Bounds CoreOf(GameEntity& prop, Vec3 face)
     const Vec3 extents = box.extents * std::min(large / std::max(box.extents.Length(), 0.01f), 1.0f);
     const Vec3 play = box.extents - extents;
     return {Max(box.center - play, Min(box.center + play, face)), extents};
+}
+
+/// Beside what he was after.
+float WeightOf(GameEntity& prop)
+{
+    constexpr float somebody = 1.8f, thing = 1, fixture = 0.7f, furniture = 0.45f;
+    if (prop.IsPlaceable())
+        return prop.Get<KnownByFront>() ? somebody : thing;
+    return prop.GetCachedBoundsSafely().extents.Length() < large ? fixture : furniture;
 }
 
 /// At which an eye that looks along Z has all of a level edge below its picture. Seen from aside, the edge
@@ -85,9 +94,9 @@ bool IsWhereToldToBe(const Mission& line)
 float PhotoComposer::Worth() const
 {
     constexpr float perMetre = 0.3f, farthest = 3, whole = 10, eaten = 0.6f, afar = 0.8f, inPlace = 1.1f,
-                    inPlaceAfar = 1.02f, covered = 0.8f;
+                    inPlaceAfar = 1.02f, covered = 0.8f, without = 0.93f;
     if (isWhole)
-        return whole * (isFree ? 1 : covered) *
+        return whole * (isFree ? 1 : covered) * (showsOthers ? 1 : without) *
             (things.empty()        ? eaten
                     : IsAsTold()   ? (isFromAfar ? inPlaceAfar : inPlace)
                     : isFromAfar   ? afar
@@ -142,6 +151,7 @@ void PhotoComposer::OnAfterFrame()
     isWhole = ShowsBoth(eye);
     isFree = isWhole && IsFree(eye);
     showsFixture = isWhole && ShowsFixture(eye);
+    showsOthers = isWhole && ShowsOthers(eye);
     constexpr float smallHead = 0.37f;
     isFromAfar = AreaOf(HeadBox(), eye).Length() < smallHead;
 }
@@ -174,7 +184,7 @@ void PhotoComposer::Gather()
     things.clear();
     for (GameEntity* prop : Get<GameEntitiesFocusCameraRig>()->gameEntities)
         if (prop && !prop->GetAbove<Player>() && IsThere(*prop))
-            things.push_back({prop, things.empty() ? 2.5f : prop->IsPlaceable() ? 1 : 0.45f});
+            things.push_back({prop, things.empty() ? 2.5f : WeightOf(*prop)});
 }
 
 void PhotoComposer::Propose()
@@ -201,6 +211,18 @@ Bounds PhotoComposer::HeadBox() const
     constexpr float hat = 0.2f;
     Bounds box = head->GetCachedBoundsSafely();
     box.Grow(hat);
+    return box;
+}
+
+/// Where his head and his cap will be once he looks into the lens.
+Bounds PhotoComposer::PosedHeadBox(const Eye& eye) const
+{
+    constexpr float radius = 0.17f;
+    const PlayerHeadYawToCamera::Face face = gaze->FaceToward(eye.position);
+    Bounds box{face.bulk.front(), Vec3::Zero};
+    for (const Vec3 part : face.bulk)
+        box.Unite({part, Vec3::Zero});
+    box.Grow(2 * radius);
     return box;
 }
 
@@ -264,7 +286,7 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt, float toBeat) cons
     if (isLookedAt)
         value -= CutFaces(eye);
 
-    const Area headArea = AreaOf(HeadBox(), eye);
+    const Area headArea = AreaOf(isLookedAt && gaze ? PosedHeadBox(eye) : HeadBox(), eye);
     Area body = headArea;
     float limbsInside = 0;
     for (const Bounds& limb : limbs) {
@@ -274,7 +296,8 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt, float toBeat) cons
             limbsInside += area.ShareInside(edge);
     }
     const float size = std::min({body.Length() / largeMan, headArea.Length() / largeHead, 1.0f});
-    float known = headArea.ShareInside(inner) * WithTrunk(eye);
+    const float headInside = headArea.ShareInside(inner);
+    float known = headInside * headInside * WithTrunk(eye);
     if (gaze)
         known *= Uprightness(eye) * (isLookedAt ? ShareOfHisFace(eye) : PromiseOfFace(eye));
     value +=
@@ -360,6 +383,15 @@ bool PhotoComposer::ShowsFixture(const Eye& eye) const
     });
 }
 
+/// Whoever else the card names, such as the slug that he meets with an umbrella.
+bool PhotoComposer::ShowsOthers(const Eye& eye) const
+{
+    constexpr float enough = 0.4f;
+    return std::ranges::all_of(things, [&](const Thing& thing) {
+        return !thing.prop->Get<KnownByFront>() || ShareSeen(*thing.prop, eye) >= enough;
+    });
+}
+
 /// Cap and all, his head will have turned to the lens: what lay beside it may be behind it then.
 float PhotoComposer::ShareBesideHisHead(GameEntity& prop, const Eye& eye) const
 {
@@ -405,8 +437,9 @@ float PhotoComposer::CutFaces(const Eye& eye) const
     constexpr float each = 0.5f, withHead = 1.6f, whole = 0.97f;
     float cut = 0;
     for (const MustSee& face : MustSee::Of(MustSee::Face)) {
-        if (std::ranges::count(things, face.whose, [](const Thing& thing) { return thing.prop.Get(); }) ||
-            (face.whose && OutOfPicture::MayHold(*face.whose)))
+        const bool isShown =
+            std::ranges::count(things, face.whose, [](const Thing& thing) { return thing.prop.Get(); }) > 0;
+        if (!isShown && face.whose && OutOfPicture::MayHold(*face.whose))
             continue;
         const float inside = AreaOf({face.box.center, face.box.extents * withHead}, eye).ShareInside(1);
         cut += inside > 0 && inside < whole ? each : 0;

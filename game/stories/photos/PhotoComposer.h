@@ -71,6 +71,7 @@ private:
     void Propose();
     void Look();
     Bounds HeadBox() const;
+    Bounds PosedHeadBox(const Eye& eye) const;
     Eye EyeOf(const View& view) const;
     /// Unless it is looked at closely, nothing is hidden. Where it can't beat another, it is only about so
     /// much.
@@ -82,6 +83,7 @@ private:
     bool ShowsBoth(const Eye& eye) const;
     bool IsFree(const Eye& eye) const;
     bool ShowsFixture(const Eye& eye) const;
+    bool ShowsOthers(const Eye& eye) const;
     float ShareBesideHisHead(GameEntity& prop, const Eye& eye) const;
     float ShareSeen(GameEntity& prop, const Eye& eye) const;
     float ShareOfHead(const KnownByFront& front, const Eye& eye) const;
@@ -105,6 +107,7 @@ private:
     bool isWhole = false; ///< It shows his face, not too small, and his thing.
     bool isFree = false;  ///< Next to nothing covers them, nor is he upside down.
     bool showsFixture = false;
+    bool showsOthers = false;
     bool isFromAfar = false; ///< As he and his thing lie far apart.
     float worth = 0;         ///< 3.5 for him at his best, and as much as it weighs for each thing.
     float mostFound = 0;     ///< Since it proposed places to look from.

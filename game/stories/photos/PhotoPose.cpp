@@ -22,6 +22,7 @@
 #include "game/props/Collectable.h"
 #include "game/stories/photos/ArmsAside.h"
 #include "game/stories/photos/DreamFigure.h"
+#include "game/stories/photos/ThroughHim.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
 
@@ -92,12 +93,15 @@ private:
                     ClearTheWay(eye, limb->GetCachedBoundsSafely().center, *limb);
             for (GameEntity* subject : subjects)
                 if (subject) {
-                    const std::optional<Vec3> foot = SpotFor(*subject, *camera);
+                    const bool isHidden =
+                        subject->GetBelow<GameEntityHashtagStatesAnimator>() && IsHardlySeen(*subject, eye);
+                    const std::optional<Vec3> foot = isHidden ? SpotFor(*subject, *camera) : std::nullopt;
                     Present(*subject, *camera, !foot);
                     if (foot)
                         LayDown(*subject, *foot); // Once it is turned, as it turns about where it lies.
                 }
             arms.Move(*man, *camera, subjects, std::exchange(laidDown, {}));
+            ClearHisBody(*man, *camera);
             ClearTheEdge(*camera, Distance(eye, head->transform->Position()));
             ClearCutFaces(*camera);
             ClearCoins();
@@ -126,8 +130,6 @@ private:
     static std::optional<Vec3> SpotFor(GameEntity& subject, const Camera& camera)
     {
         const Vec3 eye = camera.transform->Position();
-        if (!subject.GetBelow<GameEntityHashtagStatesAnimator>() || !IsHardlySeen(subject, eye))
-            return std::nullopt;
         return SpotBesideHim(subject, eye, [&](Vec3 way) {
             constexpr float halfWidth = 0.6f, halfHeight = 0.45f; // Of its height.
             const Vec3 at = camera.WorldToViewport(eye + way);
@@ -260,6 +262,42 @@ private:
         constexpr float small = 0.6f;
         return viewer && viewer == dreamLens && !thing.GetAbove<Player>() &&
             thing.GetCachedBoundsSafely().extents.Length() < small;
+    }
+    /// What goes through him would seem to stick in him. What the picture is about is drawn beside him.
+    void ClearHisBody(const Player& man, const Camera& camera)
+    {
+        constexpr float reach = 1.2f;
+        const ThroughHim through(man, Lens(camera));
+        std::vector<GameEntity*> near;
+        const auto add = [&near](GameEntity* thing) {
+            if (thing && !thing->GetAbove<Player>() && !std::ranges::count(near, thing))
+                near.push_back(thing);
+        };
+        for (const Ref<GameEntity>& subject : subjects)
+            add(subject);
+        for (const Collider* other :
+            Physics::OverlapSphere(PlayerEntities::HisHead()->GetCachedBoundsSafely().center, reach))
+            add(GameEntity::GetFrom(other));
+        for (GameEntity* thing : near) {
+            if (OutOfPicture::Holds(*thing) || OutOfPicture::PileOf(*thing).size() != 1 ||
+                !through.Is(*thing))
+                continue;
+            if (MayStepAside(*thing)) {
+                aside.Add(*thing->object);
+                continue;
+            }
+            const auto animator = thing->GetBelow<GameEntityHashtagStatesAnimator>();
+            const bool isHeld = ArmsAside::PalmOn(man, *thing).has_value();
+            std::optional<Vec3> way = animator ? through.WayOut(*thing) : std::nullopt;
+            if (animator && !way && !isHeld)
+                if (const std::optional<Vec3> foot = SpotFor(*thing, camera)) {
+                    const Bounds box = thing->GetCachedBoundsSafely();
+                    way = *foot - box.center + Vec3::Up * box.extents.y;
+                }
+            if (way)
+                arms.MoveTo(*animator->transform, animator->transform->Position() + *way,
+                    animator->transform->Rotation());
+        }
     }
     /// Right before the lens, a thing of which the edge leaves a part tells nothing.
     void ClearTheEdge(const Camera& camera, float distance)

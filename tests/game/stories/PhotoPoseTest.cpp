@@ -4,6 +4,7 @@
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "framework/wiring/Transforms.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/SpotBesideHim.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/entities/looks/KnownByFront.h"
@@ -262,6 +263,40 @@ TEST(PhotoPose, NoSleeveGoesThroughHisHead)
         EXPECT_NEAR(gap(), before, 0.001f);
         EXPECT_LT(before, 0.2f);
         arm.Rotation(usual);
+    }
+}
+
+TEST(PhotoPose, NoTeddySticksInHisSleeve)
+{
+    for (const bool isNamed : {false, true}) {
+        SCOPED_TRACE(isNamed);
+        PropGame game(R"(
+- {template: player/man}
+- {name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 50}]}
+- {name: Tripod, id: tripod, components: [GameEntitiesFocusCameraRig]}
+- {name: Pose, components: [PhotoPose: {lenses: [$lens/Camera], tripod: $tripod/GameEntitiesFocusCameraRig}]}
+)");
+        game.Seconds(0.5f);
+        const Transform& hand = *FindChildDeep(Player::Instance()->transform, "Hand.R");
+        const auto isInSleeve = [&](GameEntity* thing) {
+            return Scenery::Crosses(*thing, hand.Parent()->Position(), hand.Position());
+        };
+        GameEntity* teddy = game.Prop("teddy");
+        teddy->GetBelow<Rigidbody>()->Kinematic(true);
+        if (isNamed)
+            game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {teddy};
+        const Vec3 sleeve = Lerp(hand.Parent()->Position(), hand.Position(), 0.5f);
+        const Vec3 paw{0.2f, -0.05f, 0.1f};
+        teddy->transform->Position(sleeve - paw);
+        ASSERT_TRUE(isInSleeve(teddy));
+        auto* lens = game.Get<Camera>("Lens");
+        lens->transform->PositionAndRotation(sleeve + Vec3{0, 1, 4}, Quat::Look({0, -1, -4}));
+        Camera::BeforeDrawing.Raise(lens);
+        const bool isAway = teddy->GetBelow<Renderer>()->shadowCasting == ShadowCasting::ShadowsOnly;
+        EXPECT_EQ(isAway, !isNamed);
+        EXPECT_TRUE(isAway || !isInSleeve(teddy));
+        Camera::AfterDrawing.Raise(lens);
+        EXPECT_TRUE(isInSleeve(teddy)) << "it is put back";
     }
 }
 

@@ -1,0 +1,131 @@
+#include "game/stories/photos/ThroughHim.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/rendering/Renderer.h"
+#include "game/camera/sight/Scenery.h"
+#include "game/entities/GameEntity.h"
+#include "game/player/Player.h"
+#include "game/player/body/PlayerBody.h"
+#include "game/player/body/PlayerBodyPartRig.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
+
+namespace game {
+
+namespace {
+
+constexpr std::array around{Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down};
+
+/// It may have been moved or turned for the picture.
+Bounds DrawnBounds(GameEntity& thing)
+{
+    std::optional<Bounds> box;
+    thing.object->EachBelow<MeshRenderer>(
+        [&](const MeshRenderer& part) { box ? box->Unite(part.Bounds()) : void(box = part.Bounds()); });
+    return box.value_or(thing.GetCachedBoundsSafely());
+}
+
+bool HasGroundBelow(const GameEntity& thing, const Bounds& box)
+{
+    constexpr float gap = 0.08f;
+    const Vec3 foot = box.center + Vec3::Down * (box.extents.y - gap);
+    const std::vector<Hit> below = Physics::RaycastAll(foot, Vec3::Down, 2 * gap);
+    return std::ranges::any_of(below, [&](const Hit& hit) {
+        return GameEntity::GetFrom(hit.collider.Get()) != &thing && !hit.collider->GetAbove<Player>();
+    });
+}
+
+}
+
+ThroughHim::ThroughHim(const Player& man, Vec3 lens) : lens(lens)
+{
+    const auto add = [this](Vec3 from, Vec3 to, float depth, const GameEntity* held = nullptr) {
+        const Quat along = Quat::Look(to - from);
+        for (const Vec3 side : around)
+            lines.push_back({from + along * side * depth, to + along * side * depth, held});
+    };
+    const PlayerBody* body = man.Body();
+    if (!body)
+        return;
+    constexpr float sleeve = 0.05f, trunk = 0.09f, palm = 0.03f, fingers = 0.15f;
+    const PlayerObjectsPicker* hands = man.ObjectsPicker();
+    for (const Rigidbody* tip : {body->handRightRigidbody.Get(), body->handLeftRigidbody.Get(),
+             body->footRightRigidbody.Get(), body->footLeftRigidbody.Get()})
+    {
+        const Ref<PlayerBodyPartRig> rig = tip ? tip->Get<PlayerBodyPartRig>() : nullptr;
+        const Transform* end = rig ? rig->RigBone() : nullptr;
+        if (!end || !end->Parent() || !end->Parent()->Parent())
+            continue;
+        const Transform &bend = *end->Parent(), &root = *bend.Parent();
+        add(root.Position(), bend.Position(), sleeve);
+        add(bend.Position(), end->Position(), sleeve);
+        const bool isHand = tip == body->handRightRigidbody || tip == body->handLeftRigidbody;
+        if (!isHand)
+            continue;
+        const PlayerObjectPicker* picker =
+            hands ? hands->FindPickerByHandGameEntity(GameEntity::GetFrom(tip)) : nullptr;
+        add(end->Position(), end->PointToWorld(Vec3::Up * fingers), palm,
+            picker ? picker->PickedGameEntity() : nullptr);
+        if (tip == body->handRightRigidbody) // From his chest down to his hips.
+            for (const Transform* bone = root.Parent(); bone && bone->Parent() && bone->Name() != "Hips";
+                 bone = bone->Parent())
+                add(bone->Position(), bone->Parent()->Position(), trunk);
+    }
+    if (const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>()) {
+        face = gaze->FaceToward(lens).skin;
+        constexpr float head = 0.12f;
+        const Vec3 middle = gaze->FaceToward(lens).bulk[0];
+        for (const Vec3 way : {Vec3::Right, Vec3::Up, Vec3::Forward})
+            lines.push_back({middle - way * head, middle + way * head});
+    }
+}
+
+bool ThroughHim::Is(const GameEntity& thing, Vec3 moved) const
+{
+    return std::ranges::any_of(lines, [&](const Line& line) {
+        return line.held != &thing && Scenery::Crosses(thing, line.from - moved, line.to - moved);
+    });
+}
+
+std::optional<Vec3> ThroughHim::WayOut(GameEntity& thing) const
+{
+    constexpr float smallest = 0.5f;
+    const Bounds drawn = DrawnBounds(thing);
+    const bool stands = HasGroundBelow(thing, drawn);
+    const float radius = std::min({drawn.extents.x, drawn.extents.y, drawn.extents.z});
+    std::vector<Vec3> ways;
+    for (int angle = 0; angle < 360; angle += 30)
+        ways.push_back(Quat::Euler(0, static_cast<float>(angle), 0) * Vec3::Forward);
+    if (!stands) {
+        const Quat view = Quat::Look(drawn.center - lens);
+        for (const Vec3 way : {Vec3::Up, Vec3::Down, Vec3::Forward, Vec3::Back})
+            ways.push_back(view * way);
+    }
+    const auto isInWay = [&](const Collider* other) {
+        return !other->GetAbove<Player>() && GameEntity::GetFrom(other) != &thing;
+    };
+    const auto faceHidden = [&](Vec3 middle) { // Or as good as touched.
+        constexpr float round = 0.8f;
+        return std::ranges::count_if(face, [&](Vec3 spot) {
+            const Vec3 way = (spot - lens).Normalized();
+            const float depth = Dot(middle - lens, way);
+            return depth < Distance(spot, lens) + radius &&
+                Distance(middle, lens + way * depth) < drawn.extents.Length() * round;
+        });
+    };
+    const auto hidden = faceHidden(drawn.center);
+    const Vec3 ahead = (drawn.center - lens).Normalized();
+    // What is before him hides him, and what is behind him is hidden.
+    std::ranges::stable_sort(ways, {}, [&](Vec3 way) { return std::abs(Dot(way, ahead) - 0.4f); });
+    for (const float far : {0.05f, 0.1f, 0.15f, 0.2f, 0.27f, 0.35f})
+        for (const Vec3 way : ways) {
+            const Bounds there{drawn.center + way * far, drawn.extents};
+            if (faceHidden(there.center) <= hidden && !Is(thing, way * far) &&
+                std::ranges::none_of(Physics::OverlapSphere(there.center, radius * smallest), isInWay) &&
+                (!stands || HasGroundBelow(thing, there)))
+                return way * far;
+        }
+    return std::nullopt;
+}
+
+}
