@@ -284,7 +284,9 @@ Vec2 ClearView::LeanTowardHim() const
     constexpr Vec2 cheek{0.055f, 0.1f}; // He may yet turn over.
     constexpr float bubble = 0.08f;     // What a prop says is above it.
     Vec2& focus = Rig().viewportFocusPoint;
-    const Vec2 lean = Max(area.Min() + cheek, Min(*face, area.Max() - cheek)) - *face, leaning = focus + lean;
+    const float top = std::min(area.Max().y - cheek.y, face->y - HeightOfCapAbove(RoomArea().Max().y));
+    const Vec2 lean = Max(area.Min() + cheek, Min(*face, {area.Max().x - cheek.x, top})) - *face,
+               leaning = focus + lean;
     const Rect range = FocusRange();
     if (lean == Vec2::Zero || leaning.y > usualFocusPoint.y + bubble ||
         Max(range.Min(), Min(leaning, range.Max())) != leaning)
@@ -294,6 +296,15 @@ Vec2 ClearView::LeanTowardHim() const
     const bool isWorse = ShareIndoors() < indoors;
     focus = before;
     return isWorse ? Vec2::Zero : lean;
+}
+
+/// By how much of the screen's height his cap reaches above a line; less than 0 where it stays below.
+float ClearView::HeightOfCapAbove(float line) const
+{
+    constexpr float radius = 0.17f;
+    const std::optional<Rect> cap =
+        gaze ? PlaceOf({gaze->FaceToward(Lens()).bulk[1], Vec3::One * radius}) : std::nullopt;
+    return cap ? cap->Max().y - line : -1;
 }
 
 /// Stays where it is unless another place is clearly better.
@@ -450,7 +461,8 @@ float ClearView::LossOfFaces() const
 {
     if (!IsPartlyCovered() || forPhoto)
         return 0;
-    constexpr float withoutHim = 0.3f, turnedAway = 0.7f, cutHim = 0.9f, cutOther = 0.5f, small = 0.06f;
+    constexpr float withoutHim = 0.3f, turnedAway = 0.7f, cutHim = 0.9f, cutOther = 0.5f, small = 0.06f,
+                    cutCap = 4; // By share of the screen's height.
     float loss = 0;
     for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
         for (const MustSee& face : MustSee::Of(kind)) {
@@ -463,7 +475,8 @@ float ClearView::LossOfFaces() const
             else if (!IsWithin(area, *place))
                 loss += isHis ? cutHim : place->height > small ? cutOther : 0;
             else if (isHis && gaze)
-                loss += turnedAway * (1 - Scenery::ShareTurned(*gaze, Lens()));
+                loss += turnedAway * (1 - Scenery::ShareTurned(*gaze, Lens())) +
+                    cutCap * std::max(HeightOfCapAbove(RoomArea().Max().y), 0.0f);
         }
     return loss;
 }

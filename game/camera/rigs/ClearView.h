@@ -82,6 +82,7 @@ private:
     void TakeStand(const Stand& from) const;
     void SlideIndoors() const;
     Vec2 LeanTowardHim() const;
+    float HeightOfCapAbove(float line) const;
     Rect FocusRange() const;
     Rect FreeArea() const;
     const Rect& RoomArea() const { return roomArea.width > 0 ? roomArea : freeArea; }
