@@ -317,7 +317,8 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt, float toBeat) cons
     for (size_t i = 0; i < things.size(); ++i) {
         if (isLookedAt && shares[i] > 0)
             shares[i] *= ShareSeen(*things[i].prop, eye);
-        value += things[i].weight * shares[i];
+        // Where he is small, not even half a bed makes up for it.
+        value += things[i].weight * shares[i] * (things[i].prop->IsPlaceable() ? 1 : size);
         if (i == 0)
             value += std::min(shares[i] / enough, 1.0f); // Rather small with it than large without.
     }

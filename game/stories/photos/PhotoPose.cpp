@@ -287,16 +287,18 @@ private:
                 continue;
             }
             const auto animator = thing->GetBelow<GameEntityHashtagStatesAnimator>();
-            const bool isHeld = ArmsAside::PalmOn(man, *thing).has_value();
-            std::optional<Vec3> way = animator ? through.WayOut(*thing) : std::nullopt;
-            if (animator && !way && !isHeld)
+            if (!animator)
+                continue;
+            const std::optional<Vec3> hand = ArmsAside::PalmOn(man, *thing);
+            std::optional<ThroughHim::Motion> motion = through.WayOut(*thing, hand);
+            if (!motion && !hand)
                 if (const std::optional<Vec3> foot = SpotFor(*thing, camera)) {
                     const Bounds box = thing->GetCachedBoundsSafely();
-                    way = *foot - box.center + Vec3::Up * box.extents.y;
+                    motion = {*foot - box.center + Vec3::Up * box.extents.y};
                 }
-            if (way)
-                arms.MoveTo(*animator->transform, animator->transform->Position() + *way,
-                    animator->transform->Rotation());
+            Transform& look = *animator->transform;
+            if (motion)
+                arms.MoveTo(look, motion->After(look.Position()), motion->turn * look.Rotation());
         }
     }
     /// Right before the lens, a thing of which the edge leaves a part tells nothing.

@@ -80,27 +80,19 @@ ThroughHim::ThroughHim(const Player& man, Vec3 lens) : lens(lens)
     }
 }
 
-bool ThroughHim::Is(const GameEntity& thing, Vec3 moved) const
+bool ThroughHim::Is(const GameEntity& thing, const Motion& moved) const
 {
     return std::ranges::any_of(lines, [&](const Line& line) {
-        return line.held != &thing && Scenery::Crosses(thing, line.from - moved, line.to - moved);
+        return line.held != &thing && Scenery::Crosses(thing, moved.Before(line.from), moved.Before(line.to));
     });
 }
 
-std::optional<Vec3> ThroughHim::WayOut(GameEntity& thing) const
+std::optional<ThroughHim::Motion> ThroughHim::WayOut(GameEntity& thing, std::optional<Vec3> hand) const
 {
-    constexpr float smallest = 0.5f;
     const Bounds drawn = DrawnBounds(thing);
-    const bool stands = HasGroundBelow(thing, drawn);
+    const bool stands = !hand && HasGroundBelow(thing, drawn);
     const float radius = std::min({drawn.extents.x, drawn.extents.y, drawn.extents.z});
-    std::vector<Vec3> ways;
-    for (int angle = 0; angle < 360; angle += 30)
-        ways.push_back(Quat::Euler(0, static_cast<float>(angle), 0) * Vec3::Forward);
-    if (!stands) {
-        const Quat view = Quat::Look(drawn.center - lens);
-        for (const Vec3 way : {Vec3::Up, Vec3::Down, Vec3::Forward, Vec3::Back})
-            ways.push_back(view * way);
-    }
+    const Quat view = Quat::Look(drawn.center - lens);
     const auto isInWay = [&](const Collider* other) {
         return !other->GetAbove<Player>() && GameEntity::GetFrom(other) != &thing;
     };
@@ -114,17 +106,42 @@ std::optional<Vec3> ThroughHim::WayOut(GameEntity& thing) const
         });
     };
     const auto hidden = faceHidden(drawn.center);
-    const Vec3 ahead = (drawn.center - lens).Normalized();
+    const auto isFree = [&](const Motion& motion) {
+        constexpr float firm = 0.5f;
+        const Vec3 middle = motion.After(drawn.center);
+        return faceHidden(middle) <= hidden && !Is(thing, motion) &&
+            std::ranges::none_of(Physics::OverlapSphere(middle, radius * firm), isInWay);
+    };
+    std::vector<Vec3> onGround, anywhere;
+    for (int angle = 0; angle < 360; angle += 30) {
+        const auto turn = static_cast<float>(angle);
+        onGround.push_back(Quat::Euler(0, turn, 0) * Vec3::Forward);
+        anywhere.push_back(view * Quat::Euler(0, 0, turn) * Vec3::Right);
+    }
+    for (const Vec3 way : {Vec3::Forward, Vec3::Back})
+        anywhere.push_back(view * way);
     // What is before him hides him, and what is behind him is hidden.
-    std::ranges::stable_sort(ways, {}, [&](Vec3 way) { return std::abs(Dot(way, ahead) - 0.4f); });
-    for (const float far : {0.05f, 0.1f, 0.15f, 0.2f, 0.27f, 0.35f})
-        for (const Vec3 way : ways) {
-            const Bounds there{drawn.center + way * far, drawn.extents};
-            if (faceHidden(there.center) <= hidden && !Is(thing, way * far) &&
-                std::ranges::none_of(Physics::OverlapSphere(there.center, radius * smallest), isInWay) &&
-                (!stands || HasGroundBelow(thing, there)))
-                return way * far;
-        }
+    std::ranges::stable_sort(
+        onGround, {}, [&](Vec3 way) { return std::abs(Dot(way, view * Vec3::Forward) - 0.4f); });
+    constexpr std::array steps{0.05f, 0.08f, 0.12f, 0.17f, 0.22f, 0.28f, 0.35f};
+    if (stands)
+        for (const float far : steps)
+            for (const Vec3 way : onGround)
+                if (const Motion motion{way * far};
+                    HasGroundBelow(thing, {motion.After(drawn.center), drawn.extents}) && isFree(motion))
+                    return motion;
+    constexpr size_t unnoticed = 5; // So far it may hover.
+    for (const float far : std::span(steps).first(stands || hand ? unnoticed : steps.size()))
+        for (const Vec3 way : anywhere)
+            if (const Motion motion{way * far}; isFree(motion))
+                return motion;
+    if (hand) // Its face stays toward the lens.
+        for (const float angle : {20, -20, 40, -40, 60, -60, 80, -80, 110, -110})
+            for (const float nearer : {0.0f, 0.1f, 0.2f})
+                if (const Motion motion{
+                        view * Vec3::Back * nearer, *hand, Quat::AngleAxis(angle, view * Vec3::Forward)};
+                    isFree(motion))
+                    return motion;
     return std::nullopt;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/maths/Vector.h"
+#include "engine/maths/Quat.h"
 #include "game/Game.h"
 
 namespace game {
@@ -15,10 +15,20 @@ public:
     /// Once he looks into the lens.
     ThroughHim(const Player& man, Vec3 lens);
 
-    /// Also if what is drawn of it were moved.
-    bool Is(const GameEntity& thing, Vec3 moved = {}) const;
-    /// The shortest way out: on the ground for what stands there, into nothing else, nor before his face.
-    std::optional<Vec3> WayOut(GameEntity& thing) const;
+    /// Of what is drawn of a thing.
+    struct Motion
+    {
+        Vec3 way{}, pivot{};
+        Quat turn{};
+
+        Vec3 After(Vec3 point) const { return pivot + turn * (point - pivot) + way; }
+        Vec3 Before(Vec3 point) const { return pivot + turn.Inverse() * (point - way - pivot); }
+    };
+    bool Is(const GameEntity& thing) const { return Is(thing, Motion{}); }
+    bool Is(const GameEntity& thing, const Motion& moved) const;
+    /// The shortest that brings it out: about the hand that holds it, or on the ground where it stands; into
+    /// nothing else, nor before his face.
+    std::optional<Motion> WayOut(GameEntity& thing, std::optional<Vec3> hand) const;
 
 private:
     struct Line
