@@ -19,8 +19,9 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/Players.h"
+#include "game/player/body/PlayerBody.h"
 #include "game/stories/actings/ActingsListener.h"
-#include "game/stories/photos/ArmsAside.h"
+#include "game/stories/photos/ThroughHim.h"
 #include "game/stories/play/GameMissionController.h"
 
 namespace game {
@@ -99,14 +100,15 @@ public:
     }
 
 private:
-    /// Or what hides his face or is in his sleeves, of the things that the card is about, where the view has
-    /// found no way round.
+    /// Or what hides his face, of the things that the card is about, where the view has found no way round;
+    /// and whatever sticks in him.
     void BringOutWhatHeHides()
     {
-        constexpr float settled = 0.5f;
+        constexpr float settled = 0.5f, largest = 0.75f; // Such as a cushion.
         const GameEntitiesFocusCameraRig& rig = *EntitiesFocusCameraRig();
         const Camera* camera = Camera::Main();
-        if (rig.Weight() < 1 || !camera || rig.gameEntities.empty() ||
+        const Player* man = Player::Instance();
+        if (rig.Weight() < 1 || !camera || !man || rig.gameEntities.empty() ||
             rig.gameEntities.front() != PlayerEntities::HisHead())
             shownSince = Time::Now();
         if (Time::Now() < shownSince + settled)
@@ -114,24 +116,37 @@ private:
         shownSince = Time::Now();
         const Rect free = Get<ClearView>() ? Get<ClearView>()->OpenArea() : Rect{0, 0, 1, 1};
         const Vec3 lens = camera->transform->Position();
-        const Player* man = Player::Instance();
         const auto isInPicture = [&](Vec3 way) {
             return free.Contains(camera->WorldToViewport(lens + way).XY());
         };
-        Entities things(rig.gameEntities);
-        for (const MustSee& named : MustSee::Of(MustSee::Wanted))
-            if (!IsIn(things, named.whose) && IsAtHand(*named.whose, *PlayerEntities::HisHead()))
-                things.push_back(named.whose);
-        constexpr float largest = 0.75f; ///< A cushion.
-        for (GameEntity* thing : things)
-            if (thing && man &&
-                (IsHardlySeen(*thing, lens) || CoversHisFace(*thing, lens) ||
-                    ArmsAside::RunThrough(*man, *thing)))
+        const Entities ofCard = ThingsOfCardAtHand();
+        const ThroughHim through(*man, lens);
+        for (GameEntity* thing : ThingsAround(*man, ofCard))
+            if (through.Is(*thing) ||
+                (IsIn(ofCard, thing) && (IsHardlySeen(*thing, lens) || CoversHisFace(*thing, lens))))
                 if (const std::optional<Vec3> foot = SpotBesideHim(*thing, lens, isInPicture, largest)) {
                     thing->Drop();
                     GameEntityTeleporter::Instance()->TeleportGameEntity(
                         thing, *foot, TeleportReason::Placement);
                 }
+    }
+    Entities ThingsOfCardAtHand() const
+    {
+        Entities things(EntitiesFocusCameraRig()->gameEntities);
+        for (const MustSee& named : MustSee::Of(MustSee::Wanted))
+            if (!IsIn(things, named.whose) && IsAtHand(*named.whose, *PlayerEntities::HisHead()))
+                things.push_back(named.whose);
+        std::erase_if(things, [](const GameEntity* thing) { return !thing || thing->GetAbove<Player>(); });
+        return things;
+    }
+    static Entities ThingsAround(const Player& man, Entities things)
+    {
+        constexpr float reach = 0.8f;
+        for (const Collider* near : Physics::OverlapSphere(man.Body()->chestRigidbody->Position(), reach))
+            if (GameEntity* thing = GameEntity::GetFrom(near);
+                thing && thing->IsPlaceable() && !thing->GetAbove<Player>() && !IsIn(things, thing))
+                things.push_back(thing);
+        return things;
     }
 
     void OnStarted(Controller* controller, const Controller::PlayList& playList) override

@@ -342,21 +342,6 @@ std::optional<Vec3> ArmsAside::PalmOn(const Player& man, const GameEntity& thing
     return std::nullopt;
 }
 
-bool ArmsAside::RunThrough(const Player& man, const GameEntity& thing)
-{
-    constexpr float deep = 0.05f;
-    if (!man.Body())
-        return false;
-    for (const Arm& arm : ArmsOf(man)) {
-        const std::vector<Ball> parts = arm.Balls();
-        for (const int sleeve : {0, 1, 5, 6})
-            if (std::ranges::any_of(Physics::OverlapSphere(parts[sleeve].middle, deep),
-                    [&](const Collider* other) { return GameEntity::GetFrom(other) == &thing; }))
-                return true;
-    }
-    return false;
-}
-
 void ArmsAside::TakeOffHead(const Player& man, Vec3 lens, float share)
 {
     const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>();

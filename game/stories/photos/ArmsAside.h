@@ -33,8 +33,6 @@ public:
 
     /// Where he holds it, if he does.
     static std::optional<Vec3> PalmOn(const Player& man, const GameEntity& thing);
-    /// Only his hands are solid: a teddy's paws may come out of his sleeve.
-    static bool RunThrough(const Player& man, const GameEntity& thing);
 
 private:
     struct Place
