@@ -289,9 +289,8 @@ private:
             const auto animator = thing->GetBelow<GameEntityHashtagStatesAnimator>();
             if (!animator)
                 continue;
-            const std::optional<Vec3> hand = ArmsAside::PalmOn(man, *thing);
-            std::optional<ThroughHim::Motion> motion = through.WayOut(*thing, hand);
-            if (!motion && !hand)
+            std::optional<ThroughHim::Motion> motion = through.WayOut(*thing, ArmsAside::PalmOn(man, *thing));
+            if (!motion)
                 if (const std::optional<Vec3> foot = SpotFor(*thing, camera)) {
                     const Bounds box = thing->GetCachedBoundsSafely();
                     motion = {*foot - box.center + Vec3::Up * box.extents.y};

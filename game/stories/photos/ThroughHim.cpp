@@ -49,6 +49,7 @@ ThroughHim::ThroughHim(const Player& man, Vec3 lens) : lens(lens)
         return;
     constexpr float sleeve = 0.05f, trunk = 0.09f, palm = 0.03f, fingers = 0.15f;
     const PlayerObjectsPicker* hands = man.ObjectsPicker();
+    std::vector<Vec3> shoulders;
     for (const Rigidbody* tip : {body->handRightRigidbody.Get(), body->handLeftRigidbody.Get(),
              body->footRightRigidbody.Get(), body->footLeftRigidbody.Get()})
     {
@@ -62,6 +63,7 @@ ThroughHim::ThroughHim(const Player& man, Vec3 lens) : lens(lens)
         const bool isHand = tip == body->handRightRigidbody || tip == body->handLeftRigidbody;
         if (!isHand)
             continue;
+        shoulders.push_back(root.Position());
         const PlayerObjectPicker* picker =
             hands ? hands->FindPickerByHandGameEntity(GameEntity::GetFrom(tip)) : nullptr;
         add(end->Position(), end->PointToWorld(Vec3::Up * fingers), palm,
@@ -72,6 +74,10 @@ ThroughHim::ThroughHim(const Player& man, Vec3 lens) : lens(lens)
                 add(bone->Position(), bone->Parent()->Position(), trunk);
     }
     if (const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>()) {
+        if (shoulders.size() == 2) {
+            add(shoulders.front(), shoulders.back(), sleeve);
+            add(Lerp(shoulders.front(), shoulders.back(), 0.5f), gaze->FaceToward(lens).bulk[0], sleeve);
+        }
         face = gaze->FaceToward(lens).skin;
         constexpr float head = 0.12f;
         const Vec3 middle = gaze->FaceToward(lens).bulk[0];
