@@ -5,6 +5,7 @@
 #include "engine/physics/shapes/ShapeData.h"
 #include "engine/system/Reset.h"
 #include "engine/text/Format.h"
+#include "framework/wiring/Transforms.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
@@ -13,6 +14,8 @@
 #include "game/entities/looks/KnownByFront.h"
 #include "game/flow/TempGameData.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerEntities.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/stories/Story.h"
 #include "game/stories/designs/StoryMissionDesign.h"
 #include "game/stories/photos/PhotoComposer.h"
@@ -36,6 +39,55 @@ Transform* FaceOf(const SceneObject* part)
         if (Transform* face = FaceOf(part->Child(i)))
             return face;
     return nullptr;
+}
+
+/// What is drawn through his trunk or his limbs.
+std::string StuckInHim(const Player& man)
+{
+    constexpr float reach = 1.5f, sleeve = 0.055f, trunk = 0.095f; // A bit below his skin.
+    constexpr int ways = 8;
+    std::string told;
+    std::vector<const GameEntity*> near;
+    const Vec3 head = man.Entities().Head()->GetCachedBoundsSafely().center;
+    for (const Collider* other : Physics::OverlapSphere(head, reach))
+        if (const GameEntity* thing = GameEntity::GetFrom(other); thing && !thing->GetAbove<Player>() &&
+            !OutOfPicture::Holds(*thing) && !std::ranges::count(near, thing))
+            near.push_back(thing);
+    const Ref<Transform> skin = FindChildDeep(man.transform, "Hips"); // His body has parts of the same names.
+    for (const auto& [name, depth] : {std::pair{"ForeArm.L", sleeve}, {"ForeArm.R", sleeve},
+             {"Hand.L", sleeve}, {"Hand.R", sleeve}, {"LowerLeg.L", sleeve}, {"LowerLeg.R", sleeve},
+             {"Foot.L", sleeve}, {"Foot.R", sleeve}, {"Spine", trunk}, {"Chest", trunk}, {"Neck", sleeve}})
+    {
+        const Transform& bone = *FindChildDeep(skin, name);
+        const Vec3 to = bone.Position(), from = bone.Parent()->Position();
+        for (const GameEntity* thing : near) {
+            int crossed = 0;
+            for (int i = 0; i < ways; ++i) {
+                const Vec3 side = Quat::Look(to - from) * Quat::Euler(0, 0, 360.0f * i / ways) * Vec3::Right;
+                crossed += Scenery::Crosses(*thing, from + side * depth, to + side * depth);
+            }
+            if (crossed > 1)
+                told += Strings::Format(", {0} THROUGH HIM at {1}", thing->Name(), name);
+        }
+    }
+    return told;
+}
+
+/// As a share of the picture's height, and by how much the edge cuts it.
+std::string SizeOfHead(const Player& man, const Camera& lens)
+{
+    constexpr float radius = 0.17f;
+    float least = 1, most = 0, beyond = 0;
+    for (const Vec3 ball : man.GetBelow<PlayerHeadYawToCamera>()->FaceToward(lens.transform->Position()).bulk)
+        for (const Vec3 side : {Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down}) {
+            const Vec3 spot = lens.WorldToViewport(ball + lens.transform->Rotation() * side * radius);
+            least = std::min(least, spot.y);
+            most = std::max(most, spot.y);
+            beyond = std::max({beyond, std::abs(spot.y - 0.5f) - 0.5f,
+                std::abs(spot.x - 0.5f) * lens.Aspect() - photoWidth / 2});
+        }
+    return Strings::Format(", his head {0:p0} high", most - least) +
+        (beyond > 0.01f ? Strings::Format(" CUT by {0:p0}", beyond) : "");
 }
 
 bool IsInPicture(const Camera& camera, float width, Vec3 point)
@@ -190,9 +242,11 @@ void PhotoAlbum::Look(Camera* lens)
             told += Strings::Format(share >= enough ? ", {0}" : ", NO {0}", thing->Name()) +
                 Strings::Format(isFromBehind ? " {0:p0} FROM BEHIND" : " {0:p0}", share);
         }
-    if (std::getenv("PICTURES"))
+    if (std::getenv("PICTURES") && man) {
+        told += SizeOfHead(*man, *lens) + StuckInHim(*man);
         std::printf("the photo of %s shows %s\n", GameMissionController::DesignInScene()->Name().c_str(),
             told.c_str());
+    }
     latest = photo;
     Instance()
         .photos[TempGameData::CurrentStory()->Name() + " " + GameMissionController::DesignInScene()->Name()] =
