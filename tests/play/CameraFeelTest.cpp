@@ -7,6 +7,7 @@
 #include "game/camera/GameCameraMovement.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/OutOfPicture.h"
+#include "game/hashtags/HashtagContainer.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/body/PlayerWaypointStorage.h"
 #include "game/stories/play/GameMissionController.h"
@@ -216,6 +217,28 @@ TEST(CameraFeel, WhatStandsTooCloseBeforeHimToLookPastItHasAPeephole)
     EXPECT_FALSE(isCut(wardrobe)) << "also in photographs";
     Stagehand::Move(wardrobe, aside);
     EXPECT_TRUE(he.Until(std::not_fn(looksCut), 1));
+}
+
+TEST(CameraFeel, TheMarrowBeforeHisFaceKeepsItsOwnEyes)
+{
+    game::MedalHunter he("Marrow");
+    ASSERT_TRUE(he.Start("good"));
+    game::GameEntity* marrow = he.Prop("fixture_marrow");
+    marrow->HashtagContainer()->AddHashtag(
+        Assets::Find("hashtags/eyes", TypeOf<game::Hashtag>())->As<game::Hashtag>());
+    he.Wait(1);
+    Stagehand::Body(marrow).Kinematic(true);
+    Stagehand::Move(marrow, he.Head() + Vec3{0, 0, -0.6f});
+    const auto isCut = [&] {
+        Camera::BeforeDrawing.Raise(Camera::Main());
+        const bool is = Peepholes::WidthIn(*marrow->GetBelow<MeshRenderer>()) > 0;
+        for (const game::MustSee& face : game::MustSee::Of(game::MustSee::Face))
+            for (const Peepholes::Hole& hole : Peepholes::All())
+                EXPECT_FALSE(is && face.whose == marrow && hole.middle == face.box.center);
+        Camera::AfterDrawing.Raise(Camera::Main());
+        return is;
+    };
+    EXPECT_TRUE(he.Until(isCut, 2));
 }
 
 TEST(CameraFeel, InResultsWhatStandsBeforeHimGoesWithAllThatItBears)

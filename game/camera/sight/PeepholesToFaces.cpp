@@ -260,6 +260,10 @@ private:
             return;
         FindFaces(); // Where it is by now.
         for (const MustSee& one : faces) {
+            if (one.whose && std::ranges::any_of(covers, [&](const auto& each) {
+                    return each.thing == one.whose->object;
+                }))
+                continue; // Or its own eyes would be cut.
             const Vec3 size = one.box.extents;
             Peepholes::Add({one.box.center, std::max({size.x, size.y, size.z}) + margin});
         }
