@@ -112,11 +112,15 @@ std::optional<ThroughHim::Motion> ThroughHim::WayOut(GameEntity& thing, std::opt
         });
     };
     const auto hidden = faceHidden(drawn.center);
+    const auto isOffFace = [&](const Motion& motion) {
+        return std::ranges::none_of(face,
+            [&](Vec3 spot) { return Scenery::Crosses(thing, motion.Before(lens), motion.Before(spot)); });
+    };
     const auto isFree = [&](const Motion& motion) {
         constexpr float firm = 0.5f;
         const Vec3 middle = motion.After(drawn.center);
         return faceHidden(middle) <= hidden && !Is(thing, motion) &&
-            std::ranges::none_of(Physics::OverlapSphere(middle, radius * firm), isInWay);
+            std::ranges::none_of(Physics::OverlapSphere(middle, radius * firm), isInWay) && isOffFace(motion);
     };
     std::vector<Vec3> onGround, anywhere;
     for (int angle = 0; angle < 360; angle += 30) {
