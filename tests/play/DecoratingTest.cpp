@@ -558,6 +558,8 @@ TEST(Decorating, AStickerThatWouldDoNothingSaysWhyNot)
         SCOPED_TRACE(Strings::Format("{0} on {1}", sticker, on));
         const size_t tags = game.TagsOf(things[on]);
         game.TakeSticker(sticker);
+        for (int frame = 0; frame < 20; ++frame, game.Frames())
+            EXPECT_EQ(game.Get<UiText>("Why it can't stay there")->Text().find("entity"), std::string::npos);
         game.PlaceAt(things[on]->GetBoundsSafely().center);
         game.Seconds(1);
         ASSERT_EQ(game.Placer().IsConfirming(), !why);

@@ -95,10 +95,11 @@ public:
         if (check.success)
             return;
         const DecoToolForGameEntity* tool = DecoToolForGameEntity::InHand();
-        if (!tool || tool->DetectedEntity())
+        const bool isNotValid = check.message == DecoToolForGameEntity::notValid;
+        if (!tool || (tool->DetectedEntity() && !isNotValid))
             refusal.Raise(std::string(check.message));
         else
-            refusal.Raise((tool->PointsAtNoProp() ? staysAsItIs : nothingThere).ToString());
+            refusal.Raise((isNotValid || tool->PointsAtNoProp() ? staysAsItIs : nothingThere).ToString());
     }
 
     DESCRIBE(PropPlacerInfoSync, Component, (confirmText, refusal, nothingThere, staysAsItIs))

@@ -73,7 +73,7 @@ PropPlacerObject::CheckResult DecoToolAddHashtag::CheckCanPlace()
 {
     const PropPlacerObject::CheckResult check = DecoToolForGameEntity::CheckCanPlace();
     if (check.success && !(IsValidForCurrentEntity() && IsValidForGameEntity(DetectedEntity())))
-        return {false, "Not valid for this entity."};
+        return {false, notValid};
     refusal = check.success ? WhyIdleOn(*DetectedEntity()) : std::string();
     return refusal.empty() ? check : PropPlacerObject::CheckResult{false, refusal};
 }

@@ -14,6 +14,9 @@ class GameEntityScreenPointDetector;
 class DecoToolForGameEntity : public Component, public IPropPlacerObjectCanPlace
 {
 public:
+    /// In a check that fails: the prop takes nothing of the kind. Players read it in kinder words.
+    static constexpr const char* notValid = "Not valid for this entity.";
+
     /// What the player gets back for a tool that couldn't be used.
     enum class FailBehaviourType
     {
