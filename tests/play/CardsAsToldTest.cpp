@@ -391,16 +391,22 @@ TEST(CardsAsTold, WhatAResultHasMadeStaysInSightWhileItTellsOnAndTheNextThingLan
     ASSERT_TRUE(he.Cast("compost"));
     const Ref<GameEntity> apple = GameMissionController::MissionInScene()->KeyAchieverAt(0),
                           cushion = GameMissionController::MissionInScene()->KeyAchieverAt(1);
-    Stagehand::Move(apple, he.Head() + Vec3{0.6f, 0, -0.9f});
-    Stagehand::Move(cushion, he.Head() + Vec3{-0.9f, 0, -0.9f});
+    Stagehand::Move(apple, {2.4f, 0.3f, -0.5f}); // Far from where the marrow lies in its room.
+    Stagehand::Move(cushion, {0.9f, 0.3f, -0.5f});
     he.Wait(1);
     for (Mission* line : GameMissionController::MissionInScene()->Missions())
         line->ForceComplete();
     ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
-    for (const size_t lines : {2, 3}) { // The apple is gone, and then the cushion has moved.
-        ASSERT_TRUE(
-            he.Until([lines] { return Scenes::FindAll<StoryMissionActionDisplayer>().size() == lines; }, 20));
-        he.Wait(0.6f);
+    // The apple is gone, the cushion has moved, and then the marrow is about to grow in another room.
+    for (const size_t lines : {2, 3, 4}) {
+        ASSERT_TRUE(he.Until(
+            [lines] {
+                return lines == 4 ? RoomStorage::Instance()->IsChangingRoom()
+                                  : Scenes::FindAll<StoryMissionActionDisplayer>().size() == lines;
+            },
+            20));
+        if (lines < 4)
+            he.Wait(0.6f);
         const GameEntity* mushroom = he.Prop("0_mushroom");
         const Vec3 lens = Camera::Main()->transform->Position();
         const auto isFree = [&](Vec3 way) {

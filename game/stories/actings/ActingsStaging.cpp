@@ -100,6 +100,8 @@ public:
     }
 
 private:
+    using ActionType = GameEntityActionDesign::ActionType;
+
     /// Or what hides his face, of the things that the card is about, where the view has found no way round;
     /// and whatever sticks in him.
     void BringOutWhatHeHides()
@@ -185,19 +187,33 @@ private:
 
     void OnActionStarted(Controller* controller, const Controller::Action& action) override
     {
-        if (!IsShown(*action))
-            return;
-        using enum GameEntityActionDesign::ActionType;
         const Entities targets = action->GetTargetGameEntitiesFromMission(controller->MyMission());
-        if (targets.empty() || !targets.front())
+        if (!IsShown(*action) || targets.empty() || !targets.front())
             return;
+        if (targets.front()->object->ActiveInHierarchy())
+            ShowTargets(action->ActionDesignType(), targets);
+        else
+            RestartRoutine("DelayFocusEntities", ShowInItsRoom(action->ActionDesignType(), targets));
+    }
+    /// Until that room is entered, there is only empty floor at its place.
+    Routine ShowInItsRoom(ActionType type, Entities targets)
+    {
+        const Ref<GameEntity> target = targets.front();
+        co_await While([&] { return target && !target->object->ActiveInHierarchy(); });
+        if (!target)
+            co_return;
+        ShowTargets(type, targets);
+        EntitiesFocusCameraRig()->Focus();
+        EntitiesFocusCameraRig()->FollowInstantly();
+    }
+    void ShowTargets(ActionType type, const Entities& targets)
+    {
         GameEntity* target = targets.front();
         Entities subjects{target};
-        if (action->ActionDesignType() == Teleport) // One sees where it goes.
+        if (type == ActionType::Teleport) // One sees where it goes.
             std::copy(targets.begin() + 1, targets.end(), std::back_inserter(told));
         // What the page has told of before stays in sight, most of all when this one is gone.
-        const bool isLeaving =
-            action->ActionDesignType() == Destroy || action->ActionDesignType() == Teleport;
+        const bool isLeaving = type == ActionType::Destroy || type == ActionType::Teleport;
         for (GameEntity* other : told)
             if (other && other->object->ActiveInHierarchy() && !Players::IsPlayerEntity(other) &&
                 !IsIn(subjects, other) && (isLeaving ? IsBeside(*other, *target) : IsAtHand(*other, *target)))
@@ -215,7 +231,7 @@ private:
         if (!IsShown(*action) || made.empty())
             return;
         std::ranges::copy(made, std::back_inserter(told));
-        if (action->ActionDesignType() == GameEntityActionDesign::ActionType::Duplicate)
+        if (action->ActionDesignType() == ActionType::Duplicate)
             std::ranges::copy_if(action->GetTargetGameEntitiesFromMission(controller->MyMission()),
                 std::back_inserter(made),
                 [&](GameEntity* twin) { return twin && !IsIn(made, twin) && IsBeside(*twin, *made[0]); });
@@ -224,6 +240,7 @@ private:
 
     void OnCompleted(Controller*, const Controller::PlayList&) override
     {
+        StopRoutine("DelayFocusEntities");
         MarkSubjects(false);
         told.clear();
         if (rigOutCommand)
