@@ -228,8 +228,9 @@ TEST(CameraFeel, TheMarrowBeforeHisFaceKeepsItsOwnEyes)
         Assets::Find("hashtags/eyes", TypeOf<game::Hashtag>())->As<game::Hashtag>());
     he.Wait(1);
     Stagehand::Body(marrow).Kinematic(true);
-    Stagehand::Move(marrow, he.Head() + Vec3{0, 0, -0.6f});
     const auto isCut = [&] {
+        const Vec3 toLens = Camera::Main()->transform->Position() - he.Head();
+        Stagehand::Move(marrow, he.Head() + toLens.Normalized() * 0.6f);
         Camera::BeforeDrawing.Raise(Camera::Main());
         const bool is = Peepholes::WidthIn(*marrow->GetBelow<MeshRenderer>()) > 0;
         for (const game::MustSee& face : game::MustSee::Of(game::MustSee::Face))

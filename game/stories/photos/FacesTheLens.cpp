@@ -17,8 +17,8 @@ namespace game {
 
 /// While the rig beside it shows a result he turns to the lens, head and shoulders, where his neck alone
 /// wouldn't get him there, and takes his hands off his face. Where he clings to a wall with his face to it,
-/// or hangs beside a table, as if he floated there, he lets go. `Portrait` does the rest, which needs no
-/// strength. In other close-ups he stays as the player has laid him.
+/// or hangs beside a table or asleep on a wall, as if he floated there, he lets go. `Portrait` does the rest,
+/// which needs no strength. In other close-ups he stays as the player has laid him.
 class FacesTheLens : public Component
 {
 public:
@@ -44,7 +44,7 @@ public:
         if (!isShown)
             Cling();
         else if (!hasLetGo && !IsLeftOut() &&
-            (HangsAtFurniture(*body) ||
+            (HangsForNothing(*body) ||
                 (effort > clingTime && Scenery::ShareTurned(*gaze, camera->transform->Position()) == 0)))
             LetGo(*man->Body());
         if (!isShown || !Turn(*body, gaze->FaceToward(camera->transform->Position()), *camera))
@@ -59,33 +59,36 @@ private:
         const Ref<ClearView> view = Get<ClearView>();
         return view && view->IsWithoutHim();
     }
-    /// To be at that furniture, or to hang anywhere, as from the ceiling.
-    static bool AsksForIt(const Mission& line, const GameEntity& furniture)
+    /// To be at that furniture, or at what hangs on that wall, or to hang anywhere, as from the ceiling.
+    static bool AsksForIt(const Mission& line, const GameEntity* furniture, Vec3 trunk)
     {
+        constexpr float near = 1.2f;
         return std::ranges::any_of(line.Objectives(), [&](const auto& objective) {
-            const GameEntity* thing = objective ? objective->AchieverEntity() : nullptr;
-            return thing &&
-                (thing == &furniture || (line.As<MissionObjectDir>() && thing->GetAbove<Player>()));
+            GameEntity* thing = objective ? objective->AchieverEntity() : nullptr;
+            if (!thing || thing->GetAbove<Player>())
+                return thing && line.As<MissionObjectDir>();
+            return furniture ? thing == furniture
+                             : thing->GetBoundsSafely().DistanceSquared(trunk) < near * near;
         });
     }
     /// High above the floor, with nothing below him, unless the card asks for it.
-    static bool HangsAtFurniture(const PlayerBody& body)
+    static bool HangsForNothing(const PlayerBody& body)
     {
         constexpr float high = 0.4f;
         const Vec3 trunk = body.ChildRigidbodies().front()->Position();
         GroundDetectorGroup* group = body.groundDetectorGroup;
         const GroundDetector* detector = group ? group->GetNearestGroundDetectorAt(trunk) : nullptr;
-        const GameEntity* furniture = detector && detector->NearGround()
-            ? GameEntity::GetFrom(detector->ClosestGroundCollider())
-            : nullptr;
+        if (!detector || !detector->NearGround())
+            return false;
+        const GameEntity* furniture = GameEntity::GetFrom(detector->ClosestGroundCollider());
         std::array<Hit, 12> below;
         const auto end = below.begin() + Physics::RaycastInto(below, trunk, Vec3::Down, high);
         const StoryMission* card = GameMissionController::MissionInScene();
-        return furniture && card &&
+        return card &&
             std::all_of(
                 below.begin(), end, [](const Hit& hit) { return hit.collider->GetAbove<Player>().Get(); }) &&
             std::ranges::none_of(card->Missions(),
-                [furniture](const Mission* line) { return line && AsksForIt(*line, *furniture); });
+                [&](const Mission* line) { return line && AsksForIt(*line, furniture, trunk); });
     }
     /// What he holds right over a table stays there: the apple was by the mug until he took it along.
     static void LeaveOnTable()
