@@ -42,7 +42,7 @@ std::vector<GameEntity*> OutOfPicture::ThingsOn(GameEntity& thing)
     return found;
 }
 
-std::vector<GameEntity*> OutOfPicture::PileOf(GameEntity& thing)
+std::vector<GameEntity*> OutOfPicture::PileOf(GameEntity& thing, std::span<const Ref<GameEntity>> subjects)
 {
     const auto isOfHouse = [](GameEntity& one) {
         const Ref<Rigidbody> body = one.GetBelow<Rigidbody>();
@@ -50,7 +50,8 @@ std::vector<GameEntity*> OutOfPicture::PileOf(GameEntity& thing)
     };
     std::vector<GameEntity*> pile{&thing};
     for (size_t i = 0; i < pile.size(); ++i) {
-        if (pile[i]->GetAbove<Player>() || isOfHouse(*pile[i]) || BearsHim(*pile[i]))
+        if (pile[i]->GetAbove<Player>() || isOfHouse(*pile[i]) || BearsHim(*pile[i]) ||
+            std::ranges::count(subjects, pile[i], &Ref<GameEntity>::Get) > 0)
             return {};
         for (GameEntity* other : ThingsOn(*pile[i]))
             if (!other->GetAbove<Player>() && !std::ranges::count(pile, other))

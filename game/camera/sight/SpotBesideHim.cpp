@@ -17,6 +17,20 @@ bool BearsAnything(GameEntity& thing)
         OutOfPicture::ThingsOn(thing), [](const GameEntity* other) { return !other->GetAbove<Player>(); });
 }
 
+/// What stands aside for the picture bears nothing in it, and takes no room.
+Hit GroundBelow(Vec3 point, float reach)
+{
+    const std::vector<Hit> hits = Physics::RaycastAll(point, Vec3::Down, reach);
+    const auto ground =
+        std::ranges::find_if(hits, [](const Hit& hit) { return !OutOfPicture::Holds(*hit.collider); });
+    return ground != hits.end() ? *ground : Hit();
+}
+bool HasRoom(Vec3 middle, Vec3 size)
+{
+    return std::ranges::all_of(
+        Physics::OverlapBox(middle, size), [](const Collider* other) { return OutOfPicture::Holds(*other); });
+}
+
 /// With room around it, so that it doesn't touch his face in the picture.
 bool IsBeforeFace(Vec3 middle, float radius, const PlayerHeadYawToCamera::Face& face, Vec3 lens)
 {
@@ -62,12 +76,11 @@ std::optional<Vec3> SpotBesideHim(
     for (const float away : {0.35f, 0.5f, 0.65f, 0.8f, 1.0f, 1.25f})
         for (int angle = 0; angle < 360; angle += 20) {
             const Vec3 aside = Quat::Euler(0, static_cast<float>(angle), 0) * Vec3::Forward * away;
-            const Hit ground =
-                Physics::Raycast(face.features[3] + aside + Vec3::Up * above, Vec3::Down, reach);
+            const Hit ground = GroundBelow(face.features[3] + aside + Vec3::Up * above, reach);
             const float cost = away + std::abs(ground.point.y - box.Min().y);
             const Vec3 middle = ground.point + Vec3::Up * (box.extents.y + gap);
             if (!ground || ground.normal.y < level || cost >= least || ground.collider->GetAbove<Player>() ||
-                Physics::AnyInBox(middle, box.Size()) || IsBeforeFace(middle, radius, face, lens) ||
+                !HasRoom(middle, box.Size()) || IsBeforeFace(middle, radius, face, lens) ||
                 !IsWhollySeen(thing, middle, box.extents, lens, isInPicture))
                 continue;
             best = ground.point;

@@ -4,6 +4,7 @@
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Renderer.h"
+#include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
@@ -164,7 +165,8 @@ bool HasRoom(std::span<const Ball> bent, std::span<const Ball> usual, const Game
         if (bent[i].middle != usual[i].middle &&
             std::ranges::any_of(
                 Physics::OverlapSphere(bent[i].middle, bent[i].radius / 2), [held](const Collider* other) {
-                    return !other->GetAbove<Player>() && !(held && GameEntity::GetFrom(other) == held);
+                    return !other->GetAbove<Player>() && !OutOfPicture::Holds(*other) &&
+                        !(held && GameEntity::GetFrom(other) == held);
                 }))
             return false;
     return true;

@@ -132,6 +132,8 @@ void PhotoComposer::OnAfterFrame()
     Gather();
     if (!head || !lens)
         return;
+    OutOfPicture aside;
+    ClearAbove(aside);
     switch (step) {
     case Step::Propose:
         Propose();
@@ -154,6 +156,19 @@ void PhotoComposer::OnAfterFrame()
     showsOthers = isWhole && ShowsOthers(eye);
     constexpr float smallHead = 0.37f;
     isFromAfar = AreaOf(HeadBox(), eye).Length() < smallHead;
+    aside.PutBack();
+}
+
+void PhotoComposer::ClearAbove(OutOfPicture& aside) const
+{
+    constexpr float height = 1.2f, width = 0.5f;
+    const Vec3 over = head->GetCachedBoundsSafely().center + Vec3::Up * (height / 2);
+    for (const Collider* collider : Physics::OverlapBox(over, {width, height, width}))
+        if (GameEntity* thing = GameEntity::GetFrom(collider); thing && !OutOfPicture::Holds(*thing))
+            for (GameEntity* one :
+                OutOfPicture::PileOf(*thing, Get<GameEntitiesFocusCameraRig>()->gameEntities))
+                aside.Add(*one->object);
+    aside.Draw();
 }
 
 void PhotoComposer::Look()

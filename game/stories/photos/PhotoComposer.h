@@ -7,6 +7,7 @@
 namespace game {
 
 class KnownByFront;
+class OutOfPicture;
 class PlayerHeadYawToCamera;
 
 /// Finds the place from which the props of its rig make the best photograph: he is large and whole in it, and
@@ -68,6 +69,8 @@ private:
     /// A line that says where he is to be, and not only to have been, is true.
     bool IsAsTold() const;
     void Gather();
+    /// What he lies under will step aside, and hides nothing.
+    void ClearAbove(OutOfPicture& aside) const;
     void Propose();
     void Look();
     Bounds HeadBox() const;

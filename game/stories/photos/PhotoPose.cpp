@@ -130,11 +130,13 @@ private:
     static std::optional<Vec3> SpotFor(GameEntity& subject, const Camera& camera)
     {
         const Vec3 eye = camera.transform->Position();
-        return SpotBesideHim(subject, eye, [&](Vec3 way) {
-            constexpr float halfWidth = 0.6f, halfHeight = 0.45f; // Of its height.
-            const Vec3 at = camera.WorldToViewport(eye + way);
-            return std::abs(at.x - 0.5f) * camera.Aspect() < halfWidth && std::abs(at.y - 0.5f) < halfHeight;
-        });
+        return SpotBesideHim(subject, eye, [&](Vec3 way) { return IsInPicture(eye + way, camera); });
+    }
+    static bool IsInPicture(Vec3 point, const Camera& camera)
+    {
+        constexpr float halfWidth = 0.6f, halfHeight = 0.45f; // Of its height.
+        const Vec3 at = camera.WorldToViewport(point);
+        return std::abs(at.x - 0.5f) * camera.Aspect() < halfWidth && std::abs(at.y - 0.5f) < halfHeight;
     }
     void LayDown(GameEntity& subject, Vec3 foot)
     {
@@ -154,6 +156,8 @@ private:
         const float reach = box.extents.Length() * 0.4f;
         for (const Vec3 side : sides)
             ClearTheWay(eye, box.center + view * side * reach, subject);
+        for (const Vec3 spot : Scenery::SpotsOfFace(subject, eye))
+            ClearTheWay(eye, spot, subject);
         faces.push_back({box.center, Vec3::One * headSize});
         if (const Ref<KnownByFront> front = subject.Get<KnownByFront>()) {
             faces.push_back(front->Face(front->TurnFor(eye)));
@@ -212,7 +216,8 @@ private:
         };
         const Vec3 way = (middle - eye).Normalized();
         const auto isInWay = [&](const Collider* other) {
-            return !other->GetAbove<Player>() && GameEntity::GetFrom(other) != &thing;
+            return !other->GetAbove<Player>() && GameEntity::GetFrom(other) != &thing &&
+                !OutOfPicture::Holds(*other);
         };
         return ProjectOnPlane(middle - hand, way).Length() > reach * 0.4f &&
             std::ranges::none_of(Physics::OverlapSphere(middle, reach * 0.5f), isInWay) &&
@@ -250,6 +255,9 @@ private:
         for (SceneObject* whole : before)
             if (GameEntity* thing = whole->Get<GameEntity>(); !thing || MayStepAside(*thing))
                 aside.Add(*whole);
+            else
+                for (GameEntity* one : OutOfPicture::PileOf(*thing, subjects))
+                    aside.Add(*one->object);
     }
     bool MayStepAside(GameEntity& thing) const
     {
@@ -289,7 +297,8 @@ private:
             const auto animator = thing->GetBelow<GameEntityHashtagStatesAnimator>();
             if (!animator)
                 continue;
-            std::optional<ThroughHim::Motion> motion = through.WayOut(*thing, ArmsAside::PalmOn(man, *thing));
+            std::optional<ThroughHim::Motion> motion = through.WayOut(*thing, ArmsAside::PalmOn(man, *thing),
+                [&](Vec3 way) { return IsInPicture(Lens(camera) + way, camera); });
             if (!motion)
                 if (const std::optional<Vec3> foot = SpotFor(*thing, camera)) {
                     const Bounds box = thing->GetCachedBoundsSafely();

@@ -2,6 +2,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Renderer.h"
+#include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
@@ -31,7 +32,8 @@ bool HasGroundBelow(const GameEntity& thing, const Bounds& box)
     const Vec3 foot = box.center + Vec3::Down * (box.extents.y - gap);
     const std::vector<Hit> below = Physics::RaycastAll(foot, Vec3::Down, 2 * gap);
     return std::ranges::any_of(below, [&](const Hit& hit) {
-        return GameEntity::GetFrom(hit.collider.Get()) != &thing && !hit.collider->GetAbove<Player>();
+        return GameEntity::GetFrom(hit.collider.Get()) != &thing && !hit.collider->GetAbove<Player>() &&
+            !OutOfPicture::Holds(*hit.collider);
     });
 }
 
@@ -93,14 +95,16 @@ bool ThroughHim::Is(const GameEntity& thing, const Motion& moved) const
     });
 }
 
-std::optional<ThroughHim::Motion> ThroughHim::WayOut(GameEntity& thing, std::optional<Vec3> hand) const
+std::optional<ThroughHim::Motion> ThroughHim::WayOut(
+    GameEntity& thing, std::optional<Vec3> hand, const std::function<bool(Vec3 way)>& isInPicture) const
 {
     const Bounds drawn = DrawnBounds(thing);
     const bool stands = !hand && HasGroundBelow(thing, drawn);
     const float radius = std::min({drawn.extents.x, drawn.extents.y, drawn.extents.z});
     const Quat view = Quat::Look(drawn.center - lens);
     const auto isInWay = [&](const Collider* other) {
-        return !other->GetAbove<Player>() && GameEntity::GetFrom(other) != &thing;
+        return !other->GetAbove<Player>() && GameEntity::GetFrom(other) != &thing &&
+            !OutOfPicture::Holds(*other);
     };
     const auto faceHidden = [&](Vec3 middle) { // Or as good as touched.
         constexpr float round = 0.8f;
@@ -116,11 +120,19 @@ std::optional<ThroughHim::Motion> ThroughHim::WayOut(GameEntity& thing, std::opt
         return std::ranges::none_of(face,
             [&](Vec3 spot) { return Scenery::Crosses(thing, motion.Before(lens), motion.Before(spot)); });
     };
-    const auto isFree = [&](const Motion& motion) {
+    const auto cut = [&](const Motion& motion) {
+        const float reach = drawn.extents.Length() * 0.6f;
+        return std::ranges::count_if(around,
+            [&](Vec3 side) { return !isInPicture(motion.After(drawn.center) + view * side * reach - lens); });
+    };
+    const auto usuallyCut = cut({});
+    const auto isClear = [&](const Motion& motion) {
         constexpr float firm = 0.5f;
-        const Vec3 middle = motion.After(drawn.center);
-        return faceHidden(middle) <= hidden && !Is(thing, motion) &&
-            std::ranges::none_of(Physics::OverlapSphere(middle, radius * firm), isInWay) && isOffFace(motion);
+        return cut(motion) <= usuallyCut && !Is(thing, motion) && isOffFace(motion) &&
+            std::ranges::none_of(Physics::OverlapSphere(motion.After(drawn.center), radius * firm), isInWay);
+    };
+    const auto isFree = [&](const Motion& motion) {
+        return faceHidden(motion.After(drawn.center)) <= hidden && isClear(motion);
     };
     std::vector<Vec3> onGround, anywhere;
     for (int angle = 0; angle < 360; angle += 30) {
@@ -151,6 +163,13 @@ std::optional<ThroughHim::Motion> ThroughHim::WayOut(GameEntity& thing, std::opt
                 if (const Motion motion{
                         view * Vec3::Back * nearer, *hand, Quat::AngleAxis(angle, view * Vec3::Forward)};
                     isFree(motion))
+                    return motion;
+    if (hand) // Before him, it still seems to be in it.
+        for (const float nearer : {0.28f, 0.35f, 0.42f, 0.5f})
+            for (const float angle : {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180})
+                if (const Motion motion{
+                        view * Vec3::Back * nearer, *hand, Quat::AngleAxis(angle, view * Vec3::Forward)};
+                    isClear(motion))
                     return motion;
     return std::nullopt;
 }

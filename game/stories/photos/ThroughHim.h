@@ -27,8 +27,9 @@ public:
     bool Is(const GameEntity& thing) const { return Is(thing, Motion{}); }
     bool Is(const GameEntity& thing, const Motion& moved) const;
     /// The shortest that brings it out: about the hand that holds it, or on the ground where it stands; into
-    /// nothing else, nor before his face.
-    std::optional<Motion> WayOut(GameEntity& thing, std::optional<Vec3> hand) const;
+    /// nothing else, nor before his face or out of the picture.
+    std::optional<Motion> WayOut(
+        GameEntity& thing, std::optional<Vec3> hand, const std::function<bool(Vec3 way)>& isInPicture) const;
 
 private:
     struct Line

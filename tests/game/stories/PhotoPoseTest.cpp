@@ -440,20 +440,24 @@ TEST(PhotoPose, NobodyIsInThePictureByHalfAFace)
     }
 }
 
-TEST(PhotoPose, ACrateBeforeHimStepsAsideUnlessThatLeavesAMugInMidAir)
+TEST(PhotoPose, ACrateBeforeHimStepsAsideWithTheMugOnItUnlessThePictureIsAboutThat)
 {
-    for (const bool carriesMug : {false, true}) {
+    for (const bool isAboutMug : {false, true}) {
         PropGame game(
             "- {template: player/man}\n"
             "- {name: Lens, id: lens, position: [0, 0.5, 4], components: [Camera: {enabled: false}]}\n"
-            "- {name: Pose, components: [PhotoPose: {lenses: [$lens/Camera]}]}");
+            "- {name: Pose, id: pose, components: [GameEntitiesFocusCameraRig, PhotoPose: {lenses: "
+            "[$lens/Camera], tripod: $pose/GameEntitiesFocusCameraRig}]}");
         GameEntity* crate = game.Prop("crate", {0, 0, 2});
-        if (carriesMug)
-            game.Prop("mug", {0, crate->GetBoundsSafely().Max().y, 2});
+        GameEntity* mug = game.Prop("mug", {0, crate->GetBoundsSafely().Max().y, 2});
+        if (isAboutMug)
+            game.Get<GameEntitiesFocusCameraRig>("Pose")->gameEntities = {mug};
         game.Seconds(0.5f);
         auto* camera = game.Get<Camera>("Lens");
         Camera::BeforeDrawing.Raise(camera);
-        EXPECT_EQ(crate->GetBelow<Renderer>()->shadowCasting == ShadowCasting::ShadowsOnly, !carriesMug);
+        for (GameEntity* thing : {crate, mug})
+            EXPECT_EQ(thing->GetBelow<Renderer>()->shadowCasting == ShadowCasting::ShadowsOnly, !isAboutMug)
+                << thing->Name();
         Camera::AfterDrawing.Raise(camera);
         EXPECT_NE(crate->GetBelow<Renderer>()->shadowCasting, ShadowCasting::ShadowsOnly);
     }
