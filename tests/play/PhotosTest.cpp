@@ -130,6 +130,17 @@ TEST(PhotoComposer, LooksPastWhatIsAsThinAsATap)
     }
 }
 
+TEST(PhotoComposer, LooksAtHimUnderATableAsIfItWereAway)
+{
+    PropGame game("- {template: player/man}\n- {template: camera/focus_box}\n" + Tripod());
+    GameEntity* table = game.Prop("table", Vec3::Zero);
+    game.Prop("mug", {0, table->GetBoundsSafely().Max().y, 0});
+    game.Seconds(0.5f);
+    const Vec3 eye = game.Get<Camera>("Lens")->transform->Position();
+    EXPECT_GT(Scenery::ShareOfFaceCovered(*PlayerEntities::HisHead(), eye), 0) << "until it steps aside";
+    EXPECT_NE(table->GetBelow<Renderer>()->shadowCasting, ShadowCasting::ShadowsOnly) << "for the player";
+}
+
 TEST(PhotoComposer, ThroughTheOpenSideOfARoomShowsNoneOfItsCutEdge)
 {
     int fromOutside = 0;
