@@ -13,8 +13,8 @@ public:
     using Actings = std::vector<std::shared_ptr<StoryMissionActing>>;
 
     int targetRewardCount = 30;
-    std::vector<Ref<Merchandise>>
-        blockMerchandises; ///< Each block is one of them, by chance, but for the first.
+    /// Each block is one of them, by chance, but for the first.
+    std::vector<Ref<Merchandise>> blockMerchandises;
     Actings openingActings, endingActings;
 
     Actings GetAllActings() const;

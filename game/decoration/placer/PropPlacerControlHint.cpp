@@ -78,8 +78,8 @@ public:
             return;
         interactHint.Update(placer->CanInteract());
         const InputMethod method = InputMethodDetector::CurrentInput();
-        const bool hasKeys =
-            method != InputMethod::Touch; // Fingers have a button to turn it, and can't tip it.
+        // Fingers have a button to turn it, and can't tip it.
+        const bool hasKeys = method != InputMethod::Touch;
         rotateHint.Update(placer->CanRotate() && hasKeys);
         tipHint.Update(placer->CanRotate() && hasKeys);
         const Merchandise* merchandise = placer->Target().MerchandiseIncludingEntityOwned();

@@ -151,14 +151,20 @@ void MoveInput::GoToPointer()
         GoTo(Input::MousePosition());
 }
 
+bool MoveInput::CanSee() const { return playerInput && Camera::Main(); }
+
+Hit MoveInput::FindAt(Vec2 screenPoint) const
+{
+    const Ray ray = Camera::Main()->ScreenRay(screenPoint);
+    return FindFirst(ray.origin, ray.direction, targetPositionHitMask, IsFree);
+}
+
 void MoveInput::GoTo(Vec2 screenPoint)
 {
-    const Camera* camera = Camera::Main();
-    if (!playerInput || !camera)
+    if (!CanSee())
         return;
-    const Ray ray = camera->ScreenRay(screenPoint);
-    const Hit hit = FindFirst(ray.origin, ray.direction, targetPositionHitMask, IsFree);
-    if (const Collectable* reward = FindCollectable(ray, hit)) {
+    const Hit hit = FindAt(screenPoint);
+    if (const Collectable* reward = FindCollectable(screenPoint, hit)) {
         playerInput->MouseTargetThing(GameEntity::GetFrom(hit.collider));
         playerInput->SetMouseTargetPosition(reward->transform->Position());
     } else {
@@ -166,8 +172,9 @@ void MoveInput::GoTo(Vec2 screenPoint)
     }
 }
 
-Collectable* MoveInput::FindCollectable(const Ray& ray, const Hit& before) const
+Collectable* MoveInput::FindCollectable(Vec2 screenPoint, const Hit& before) const
 {
+    const Ray ray = Camera::Main()->ScreenRay(screenPoint);
     const Hit touched = Physics::Raycast(ray.origin, ray.direction, before ? before.distance : Unlimited,
         {.mask = collectableHitMask, .triggers = true});
     return touched ? touched.collider->object->Get<Collectable>().Get() : nullptr;
@@ -175,12 +182,10 @@ Collectable* MoveInput::FindCollectable(const Ray& ray, const Hit& before) const
 
 bool MoveInput::FetchAt(Vec2 screenPoint)
 {
-    const Camera* camera = Camera::Main();
-    if (!playerInput || !camera)
+    if (!CanSee())
         return false;
-    const Ray ray = camera->ScreenRay(screenPoint);
-    const Hit hit = FindFirst(ray.origin, ray.direction, targetPositionHitMask, IsFree);
-    return !FindCollectable(ray, hit) && playerInput->Fetch(GameEntity::GetFrom(hit.collider));
+    const Hit hit = FindAt(screenPoint);
+    return !FindCollectable(screenPoint, hit) && playerInput->Fetch(GameEntity::GetFrom(hit.collider));
 }
 
 /// Whoever brings something to the side of a pile means its top.
@@ -224,12 +229,7 @@ bool MoveInput::GoToLabel(const GameEntityHintDisplayer* label)
 
 bool MoveInput::GoToLabelled(Vec2 screenPoint)
 {
-    const Camera* camera = Camera::Main();
-    if (!playerInput || !camera)
-        return false;
-    const Ray ray = camera->ScreenRay(screenPoint);
-    const GameEntity* thing =
-        GameEntity::GetFrom(FindFirst(ray.origin, ray.direction, targetPositionHitMask, IsFree).collider);
+    const GameEntity* thing = CanSee() ? GameEntity::GetFrom(FindAt(screenPoint).collider) : nullptr;
     for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
         if (thing && label && label->IsVisible() && label->TargetGameEntity() == thing)
             return GoToLabel(label);
@@ -238,11 +238,7 @@ bool MoveInput::GoToLabelled(Vec2 screenPoint)
 
 bool MoveInput::LeaveAt(Vec2 screenPoint)
 {
-    const Camera* camera = Camera::Main();
-    if (!playerInput || !camera)
-        return false;
-    const Ray ray = camera->ScreenRay(screenPoint);
-    const Hit hit = FindFirst(ray.origin, ray.direction, targetPositionHitMask, IsFree);
+    const Hit hit = CanSee() ? FindAt(screenPoint) : Hit();
     if (!hit || !WayOutAt(hit.point))
         return false;
     GoTo(hit);

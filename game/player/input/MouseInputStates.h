@@ -64,9 +64,12 @@ struct MoveInput : InputByMouseState
     DESCRIBE(MoveInput, void, (playerInput, buttonOverride, targetPositionHitMask, collectableHitMask))
 
 private:
+    bool CanSee() const;
+    /// What he could go to there.
+    Hit FindAt(Vec2 screenPoint) const;
     void GoTo(const Hit& hit);
     /// Under the pointer, and nothing solid hides it.
-    Collectable* FindCollectable(const Ray& ray, const Hit& before) const;
+    Collectable* FindCollectable(Vec2 screenPoint, const Hit& before) const;
     /// To the door that leads to what lies in another room; false if it lies in this one.
     bool GoToDoorFor(const GameEntityHintDisplayer* label);
 

@@ -3,7 +3,6 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
-#include "engine/rendering/Renderer.h"
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntity.h"
@@ -13,6 +12,7 @@
 #include "game/player/body/PlayerBodyPartRig.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
+#include "game/stories/photos/ThroughHim.h"
 
 namespace game {
 
@@ -31,15 +31,6 @@ struct Ball
         return depth < Distance(spot, lens) && Distance(middle, lens + way * depth) < radius;
     }
 };
-
-/// It may have been turned about his hand, to look into the lens.
-Vec3 DrawnMiddle(GameEntity& thing)
-{
-    std::optional<Bounds> box;
-    thing.object->EachBelow<MeshRenderer>(
-        [&](const MeshRenderer& part) { box ? box->Unite(part.Bounds()) : void(box = part.Bounds()); });
-    return box ? box->center : thing.GetCachedBoundsSafely().center;
-}
 
 /// All over the face of a thing, or all over a small one that has none.
 std::vector<Vec3> SpotsOf(GameEntity& thing, Vec3 lens)
@@ -114,7 +105,7 @@ std::vector<ArmsAside::Arm> ArmsAside::ArmsOf(const Player& man)
         arms.push_back({hand->Parent()->Parent(), hand->Parent(), hand, limb->object,
             picker ? picker->PickedGameEntity() : nullptr});
         if (GameEntity* held = arms.back().held)
-            arms.back().heldMiddle = DrawnMiddle(*held);
+            arms.back().heldMiddle = DrawnBounds(*held).center;
     }
     return arms;
 }

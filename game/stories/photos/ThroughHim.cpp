@@ -17,15 +17,6 @@ namespace {
 
 constexpr std::array around{Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down};
 
-/// It may have been moved or turned for the picture.
-Bounds DrawnBounds(GameEntity& thing)
-{
-    std::optional<Bounds> box;
-    thing.object->EachBelow<MeshRenderer>(
-        [&](const MeshRenderer& part) { box ? box->Unite(part.Bounds()) : void(box = part.Bounds()); });
-    return box.value_or(thing.GetCachedBoundsSafely());
-}
-
 bool HasGroundBelow(const GameEntity& thing, const Bounds& box)
 {
     constexpr float gap = 0.08f;
@@ -37,6 +28,14 @@ bool HasGroundBelow(const GameEntity& thing, const Bounds& box)
     });
 }
 
+}
+
+Bounds DrawnBounds(GameEntity& thing)
+{
+    std::optional<Bounds> box;
+    thing.object->EachBelow<MeshRenderer>(
+        [&](const MeshRenderer& part) { box ? box->Unite(part.Bounds()) : void(box = part.Bounds()); });
+    return box ? *box : thing.GetCachedBoundsSafely();
 }
 
 ThroughHim::ThroughHim(const Player& man, Vec3 lens) : lens(lens)

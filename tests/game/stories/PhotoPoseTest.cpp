@@ -18,6 +18,18 @@
 
 using namespace game;
 
+/// He, and a lens that is posed for, wherever a test puts it.
+static std::string Studio(int fieldOfView, const std::string& place = "")
+{
+    return "- {template: player/man}\n"
+           "- {name: Lens, id: lens, " +
+        place + "components: [Camera: {enabled: false, fieldOfView: " + std::to_string(fieldOfView) +
+        R"(}]}
+- {name: Tripod, id: tripod, components: [GameEntitiesFocusCameraRig]}
+- {name: Pose, components: [PhotoPose: {lenses: [$lens/Camera], tripod: $tripod/GameEntitiesFocusCameraRig}]}
+)";
+}
+
 TEST(PhotoPose, ForOnePictureNothingFloatsOverAFace)
 {
     PropGame game(
@@ -54,12 +66,7 @@ TEST(PhotoPose, ForOnePictureWhatHeHidesStandsBesideHim)
 {
     for (const char* name : {"apple", "teddy"}) {
         SCOPED_TRACE(name);
-        PropGame game(R"(
-- {template: player/man}
-- {name: Lens, id: lens, position: [0, 0.6, 4], rotation: [0, 180, 0], components: [Camera: {enabled: false}]}
-- {name: Tripod, id: tripod, components: [GameEntitiesFocusCameraRig]}
-- {name: Pose, components: [PhotoPose: {lenses: [$lens/Camera], tripod: $tripod/GameEntitiesFocusCameraRig}]}
-)");
+        PropGame game(Studio(60, "position: [0, 0.6, 4], rotation: [0, 180, 0], "));
         game.Seconds(0.5f);
         auto* camera = game.Get<Camera>("Lens");
         const Vec3 lens = camera->transform->Position();
@@ -270,12 +277,7 @@ TEST(PhotoPose, NoTeddySticksInHisSleeve)
 {
     for (const bool isNamed : {false, true}) {
         SCOPED_TRACE(isNamed);
-        PropGame game(R"(
-- {template: player/man}
-- {name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 50}]}
-- {name: Tripod, id: tripod, components: [GameEntitiesFocusCameraRig]}
-- {name: Pose, components: [PhotoPose: {lenses: [$lens/Camera], tripod: $tripod/GameEntitiesFocusCameraRig}]}
-)");
+        PropGame game(Studio(50));
         game.Seconds(0.5f);
         const Transform& hand = *FindChildDeep(Player::Instance()->transform, "Hand.R");
         const auto isInSleeve = [&](GameEntity* thing) {
@@ -338,12 +340,7 @@ TEST(PhotoPose, HeTakesHisArmsOffHisFaceForOnePicture)
 
 TEST(PhotoPose, ARosetteTurnsToTheLensInHisHand)
 {
-    PropGame game(R"(
-- {template: player/man}
-- {name: Lens, id: lens, position: [0, 1, 6], rotation: [0, 180, 0], components: [Camera: {enabled: false, fieldOfView: 40}]}
-- {name: Tripod, id: tripod, components: [GameEntitiesFocusCameraRig]}
-- {name: Pose, components: [PhotoPose: {lenses: [$lens/Camera], tripod: $tripod/GameEntitiesFocusCameraRig}]}
-)");
+    PropGame game(Studio(40, "position: [0, 1, 6], rotation: [0, 180, 0], "));
     game.Seconds(0.3f);
     const Player& man = *Player::Instance();
     GameEntity& rosette = *game.Prop("rosette", {1.5f, 0, 0});
@@ -366,12 +363,7 @@ TEST(PhotoPose, TheHandThatHoldsAnythingIsInThePicture)
 {
     for (const bool isRight : {false, true}) {
         SCOPED_TRACE(isRight);
-        PropGame game(R"(
-- {template: player/man}
-- {name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 40}]}
-- {name: Tripod, id: tripod, components: [GameEntitiesFocusCameraRig]}
-- {name: Pose, components: [PhotoPose: {lenses: [$lens/Camera], tripod: $tripod/GameEntitiesFocusCameraRig}]}
-)");
+        PropGame game(Studio(40));
         game.Seconds(0.3f);
         const Player& man = *Player::Instance();
         GameEntity& umbrella = *game.Prop("umbrella", {1.5f, 0, 0});
@@ -392,12 +384,7 @@ TEST(PhotoPose, TheHandThatHoldsAnythingIsInThePicture)
 
 TEST(PhotoPose, AnUmbrellaThatHePointsAtTheLensIsSeenFromTheSide)
 {
-    PropGame game(R"(
-- {template: player/man}
-- {name: Lens, id: lens, components: [Camera: {enabled: false, fieldOfView: 40}]}
-- {name: Tripod, id: tripod, components: [GameEntitiesFocusCameraRig]}
-- {name: Pose, components: [PhotoPose: {lenses: [$lens/Camera], tripod: $tripod/GameEntitiesFocusCameraRig}]}
-)");
+    PropGame game(Studio(40));
     game.Seconds(0.3f);
     const Player& man = *Player::Instance();
     GameEntity& umbrella = *game.Prop("umbrella", {1.5f, 0, 0});
@@ -426,12 +413,7 @@ TEST(PhotoPose, NobodyIsInThePictureByHalfAFace)
 {
     for (const auto& [aside, isCut] : {std::pair{0.6f, false}, {1.75f, true}}) {
         SCOPED_TRACE(aside);
-        PropGame game(R"(
-- {template: player/man}
-- {name: Lens, id: lens, position: [0, 0.6, 4], rotation: [0, 180, 0], components: [Camera: {enabled: false, fieldOfView: 30}]}
-- {name: Tripod, id: tripod, components: [GameEntitiesFocusCameraRig]}
-- {name: Pose, components: [PhotoPose: {lenses: [$lens/Camera], tripod: $tripod/GameEntitiesFocusCameraRig}]}
-)");
+        PropGame game(Studio(30, "position: [0, 0.6, 4], rotation: [0, 180, 0], "));
         GameEntity* teddy = game.Prop("teddy", {aside, 0, -1});
         game.Seconds(0.5f);
         Camera::BeforeDrawing.Raise(game.Get<Camera>("Lens"));
