@@ -25,11 +25,12 @@ namespace {
 
 using List = std::vector<MustSee>;
 
-Bounds FaceOn(const Transform& head)
+constexpr Vec3 nose{0, 0.14f, 0.1f};
+
+Bounds FaceAt(Vec3 nose)
 {
-    constexpr Vec3 nose{0, 0.14f, 0.1f};
     constexpr float withBrim = 0.16f;
-    return {head.PointToWorld(nose), Vec3::One * withBrim};
+    return {nose, Vec3::One * withBrim};
 }
 
 void FindHisFace(List& found)
@@ -40,7 +41,7 @@ void FindHisFace(List& found)
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
     GameEntity* head = PlayerEntities::HisHead();
     if (head && gaze && gaze->headBone) // It hangs on a body that lies at his neck.
-        found.push_back({head, FaceOn(*gaze->headBone)});
+        found.push_back({head, FaceAt(gaze->AsDrawn(nose))});
 }
 
 void FindLimbs(List& found)
@@ -85,7 +86,7 @@ void FindFaces(List& found)
     });
     EachActive<PlayerDummy>([&](const PlayerDummy& copy) {
         if (copy.Head())
-            found.push_back({nullptr, FaceOn(*copy.Head())});
+            found.push_back({nullptr, FaceAt(copy.Head()->PointToWorld(nose))});
     });
 }
 

@@ -19,14 +19,11 @@ public:
         if (system.Particles().empty() || !camera)
             return;
         const Vec3 lens = camera->transform->Position();
-        constexpr float turned = 1.5f; // In a close-up he is drawn with his face to the lens.
         for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
-            for (const MustSee& face : MustSee::Of(kind)) {
-                const Bounds box{face.box.center, face.box.extents * (kind == MustSee::HisFace ? turned : 1)};
+            for (const MustSee& face : MustSee::Of(kind))
                 for (Particle& particle : system.Particles())
                     particle.position += WayOffFace(particle.position,
-                        std::max(particle.startSize, system.SizeOf(particle)) / 2, box, lens);
-            }
+                        std::max(particle.startSize, system.SizeOf(particle)) / 2, face.box, lens);
     }
 
     DESCRIBE(PassesFaces, Component, ())

@@ -55,11 +55,28 @@ private:
         const Swing tail = TailAside();
         for (const Stitch& stitch : cap) {
             SkinVertex& vertex = (*vertices)[stitch.vertex];
+            const float offSkull = Distance(middle, vertex.position) - skull;
             vertex.position = Lerp(Bulged(vertex.position), tail.After(vertex.position), stitch.tail);
             vertex.normal = Lerp(vertex.normal, tail.turn * vertex.normal, stitch.tail);
-            constexpr float thick = 0.008f;
-            vertex.position = Before(Lerp(middle, tail.to, stitch.tail), vertex.position, thick);
+            vertex.position = Before(Lerp(middle, tail.to, stitch.tail), vertex.position, Thick(offSkull));
+            vertex.position = OffSkull(vertex.position, offSkull);
         }
+    }
+
+    /// The hem lies over the cap's edge, also where both are pressed against a wall.
+    static float Thick(float offSkull)
+    {
+        constexpr float least = 0.004f, hem = 0.05f, layers = 0.25f;
+        return least + std::clamp(hem - offSkull, 0.0f, hem) * layers;
+    }
+
+    /// Pressed flat, it still covers his crown, the upper layers over the lower ones.
+    Vec3 OffSkull(Vec3 point, float wasOff) const
+    {
+        constexpr float flat = 0.3f, thickest = 0.014f;
+        const Vec3 out = point - middle;
+        const float least = skull + std::min({wasOff, wasOff * flat, thickest});
+        return out.Length() < least ? middle + out.Normalized() * least : point;
     }
 
     void FindWhatSqueezes()
@@ -187,7 +204,8 @@ private:
     }
 
     std::unordered_map<uint32_t, std::pair<uint32_t, std::vector<Stitch>>> known;
-    Vec3 middle; ///< Of his head.
+    static constexpr float skull = 0.188f; ///< From the middle of his head, where the cap covers it.
+    Vec3 middle;                           ///< Of his head.
     std::vector<Shape> near;
     std::vector<Squeeze> squeezes;
     std::array<Collider*, 64> found;

@@ -10,7 +10,8 @@ void PlayerHeadYawToCamera::OnStart()
 {
     player = GetAbove<Player>();
     if (const Transform* neck = Neck())
-        straightNeck = neck->LocalRotation();
+        straightNeck = neck->LocalRotation(),
+        straightHead = neck->Rotation().Inverse() * headBone->Rotation();
     scaleByPlayerState = strengthScaler.AddNumber("by Player State (Dead, Fainted)", 1);
 }
 
@@ -36,7 +37,7 @@ Transform* PlayerHeadYawToCamera::Neck() const
     return skull && skull->Parent() && skull->Parent()->Parent() ? skull->Parent() : nullptr;
 }
 
-/// Half as far as his head, and his collar with it.
+/// Half as far as his head, turned half as far too, and his collar with it.
 void PlayerHeadYawToCamera::BendNeck() const
 {
     Transform* neck = Neck();
@@ -46,7 +47,8 @@ void PlayerHeadYawToCamera::BendNeck() const
     const Vec3 place = skull.Position();
     const Quat turn = skull.Rotation(), straight = neck->Parent()->Rotation() * straightNeck;
     const Quat bend = Quat::FromTo(straight * Vec3::Up, headBone->Up());
-    neck->Rotation(Slerp(Quat::Identity, bend, 0.5f) * straight);
+    const Quat twist = (bend * straight).Inverse() * headBone->Rotation() * straightHead.Inverse();
+    neck->Rotation(Slerp(Quat::Identity, bend, 0.5f) * straight * Slerp(Quat::Identity, twist, 0.5f));
     skull.PositionAndRotation(place, turn);
 }
 
@@ -163,11 +165,18 @@ void PlayerHeadYawToCamera::LookInto(Vec3 lens, float share)
     const Quat turn = Slerp(*usualTurn, TurnToward(lens), share);
     headBone->LocalRotation(turn);
     headBone->Position(Lerp(headBone->Parent()->Position(), PlaceOf(turn), share));
+    drawnPlace = headBone->Position(), drawnTurn = headBone->Rotation(), lastDrawnSo = Time::FrameCount();
     TurnWhatHeWears();
     if (capTip) {
         capTip->LocalRotation(usualCap);
         TuckCap(lens, share);
     }
+}
+
+Vec3 PlayerHeadYawToCamera::AsDrawn(Vec3 point) const
+{
+    return Time::FrameCount() - lastDrawnSo > 1 ? headBone->PointToWorld(point)
+                                                : drawnPlace + drawnTurn * point;
 }
 
 void PlayerHeadYawToCamera::LookAway()

@@ -27,6 +27,9 @@ public:
     void LookInto(Vec3 lens, float share = 1);
     void LookAway();
 
+    /// A point of his head, as it was drawn last: for a picture he turns only while that is drawn.
+    Vec3 AsDrawn(Vec3 point) const;
+
     /// What one knows him by.
     struct Face
     {
@@ -58,7 +61,10 @@ private:
     Ref<Player> player;
     NumberStack::Number scaleByPlayerState;
     std::optional<Quat> usualTurn; ///< While he looks into a lens.
-    Quat usualCap, straightNeck;
+    Vec3 drawnPlace;
+    Quat drawnTurn;
+    int lastDrawnSo = -2;                      ///< The frame in which he last looked into one.
+    Quat usualCap, straightNeck, straightHead; ///< His neck above his chest, and his head above his neck.
 
     DESCRIBE(PlayerHeadYawToCamera, Component,
         (headBone, worn, capTip, upAxis, faceAxis, yawAngleRange, smoothYawAngle, strengthScaler,

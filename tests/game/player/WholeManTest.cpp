@@ -192,6 +192,21 @@ TEST_F(Nightcap, LiesFlatBetweenHisHeadAndWhateverThatLiesOn)
     }
 }
 
+// Else his skull showed through it, and the cap through its hem.
+TEST_F(Nightcap, StaysOnHisHeadWhateverLiesOnHisBrow)
+{
+    const auto layers = [&](float board) {
+        std::vector<float> all;
+        PutBoard(gaze->headBone->Rotation() * Vec3{0.1f, 0.7f, 1}.Normalized(), board);
+        Reach("Crown", [&](Vec3 point) { return all.emplace_back(point.Length()); });
+        return all;
+    };
+    constexpr float skull = 0.188f;
+    const std::vector<float> usual = layers(9), pressed = layers(0.2f);
+    for (size_t i = 0; i < usual.size(); ++i)
+        EXPECT_GT(pressed[i], std::min(usual[i], skull) - 0.001f);
+}
+
 // Else it seemed to be sawn off.
 TEST_F(Nightcap, IsStillWholeWhereHeStandsOnHisHead)
 {

@@ -4,6 +4,7 @@
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "framework/wiring/Transforms.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/SpotBesideHim.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
@@ -157,6 +158,25 @@ TEST(PhotoPose, HisHeadSitsOnHisNeck)
         EXPECT_LT(Angle(head->Forward(), lens - head->Position()), 35) << "he looks away";
         gaze->LookAway();
     }
+}
+
+// A Z that he snores lay over his eyes.
+TEST(PhotoPose, WhatKeepsOffHisFaceKnowsWhereItIsDrawn)
+{
+    PropGame game("- {template: player/man}");
+    game.Seconds(0.3f);
+    auto* gaze = Player::Instance()->GetBelow<PlayerHeadYawToCamera>().Get();
+    constexpr Vec3 nose{0, 0.14f, 0.1f};
+    const Vec3 usual = gaze->headBone->PointToWorld(nose);
+    gaze->LookInto(usual + gaze->headBone->Right() * 3);
+    const Vec3 drawn = gaze->headBone->PointToWorld(nose);
+    gaze->LookAway();
+    EXPECT_GT(Distance(drawn, usual), 0.05f);
+    game.Frames();
+    EXPECT_LT(Distance(MustSee::Of(MustSee::HisFace).front().box.center, drawn), 0.01f);
+    game.Frames();
+    const Vec3 face = MustSee::Of(MustSee::HisFace).front().box.center;
+    EXPECT_LT(Distance(face, gaze->headBone->PointToWorld(nose)), 0.01f);
 }
 
 TEST(PhotoPose, HisHeadDoesNotTurnIntoWhatItLiesOn)

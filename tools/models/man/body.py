@@ -72,7 +72,10 @@ def pyjamas(m):
     for side in (1, -1):
         body.limb([sided(HIP, side), sided(KNEE, side), toward(ANKLE, KNEE, .09, side)], [.115, .094, .1], melt=.05)
     vertices, faces = body.skin(.0345)
-    m.add(vertices, faces, PYJAMAS, uvs=[(0, v) for v in stripes(vertices)])
+    # What shows of it when his neck bends far out of the collar passes for neck.
+    nape = (vertices[:, 2] > 1.09) & (np.hypot(vertices[:, 0], vertices[:, 1]) < .075)
+    tints = np.where(nape[:, None], np.array(kit.linear(SKIN.colour)) * 2, 1)  # Out of the collar's shade.
+    m.add(vertices, faces, PYJAMAS, uvs=[(0, v) for v in np.where(nape, 0, stripes(vertices))], tint=np.column_stack([tints, np.where(nape, FLAT, 1)]))
     names = TORSO + [limb + side for limb in LIMBS for side in ('.L', '.R')]
     weights = spread(near(vertices, names), faces, 5)
     share(weights, 'Belly', 'Spine', 1.3 - (vertices[:, 2] - .73) ** 2 / .03)
@@ -193,9 +196,8 @@ def face(m):
 
     def weigh(points):
         nape = np.clip((points[:, 1] + .12) / .05, 0, 1)
-        weights = share(only('Head', len(points)), 'Neck', 'Head', (1.2 - points[:, 2]) / .08 * nape)
-        for bone in ('Head', 'Neck'):  # However his head hangs, his neck fills the collar.
-            share(weights, 'Chest', bone, (1.2 - points[:, 2]) / .04 * nape)
+        weights = share(only('Head', len(points)), 'Neck', 'Head', (1.21 - points[:, 2]) / .05 * nape)
+        share(weights, 'Chest', 'Neck', .3)  # As his collar hangs, so that his neck fills it however his head lies.
         jaw = np.clip((1.245 - points[:, 2]) / .05, 0, 1) * np.clip((points[:, 2] - 1.16) / .02, 0, 1) * np.clip((-.05 - points[:, 1]) / .08, 0, 1)
         weights *= 1 - jaw[:, None] * .9
         weights[:, skeleton.order.index('Jaw')] = jaw * .9
