@@ -6,7 +6,7 @@ from collections import namedtuple
 
 import numpy as np
 
-from kit import BRASS, CREAM, FRONT, INK, RED, TEAL, YELLOW, circle, cloth, glowing, models_in, moved, printed, satin, shiny, star_outline, turned, wood
+from kit import BRASS, CREAM, FRONT, INK, RED, TEAL, YELLOW, Paint, circle, cloth, glowing, models_in, moved, printed, satin, shiny, star_outline, turned, wood
 
 from .fixtures import COPPER
 
@@ -161,18 +161,19 @@ def floor(m, style, has_hatch=False):
         m.sheet(cuts(-WIDE / 2, WIDE / 2), cuts(-DEEP / 2, DEEP / 2), printed('chequer', 2), turn=UP)
         m.box((WIDE, DEEP, .19), satin(TEAL), (0, 0, -.105), .014, steps=1, cell=9)
         return
+    boards = Paint('Wood', style.boards, .57, texture='grain')  # Trodden: a lamp in them would be a white stain at what stands below it.
     for x in np.arange(-WIDE / 2 + .25, WIDE / 2, .5):
         tint = m.random.choice(['ffffff', 'f2ece6', 'fff6ea', 'e9dfd6'])
         is_cut = has_hatch and is_in_hatch(x, HATCH_AT[1])
         for front, back in zip((-DEEP / 2, hatch_edges(1)[1]), (hatch_edges(1)[0], DEEP / 2)) if is_cut else [(-DEEP / 2, DEEP / 2)]:
-            m.box((.494, back - front, .2), wood(style.boards), (x, (front + back) / 2, -.1), .014, steps=1, cell=.6, tint=tint, grain=1)
+            m.box((.494, back - front, .2), boards, (x, (front + back) / 2, -.1), .014, steps=1, cell=.6, tint=tint, grain=1)
     # Only a little of the cracks is seen, and nothing from below.
     m.drop([np.mean([m.vertices[v].z for v in face]) < -.05 for face in m.faces])
     edges = [-DEEP / 2, *(hatch_edges(1) if has_hatch else ()), DEEP / 2]
-    m.sheet(cuts(-WIDE / 2, WIDE / 2, *hatch_edges(0)), edges, wood(style.boards), (0, 0, -.018), UP, tint='7a6a60',
+    m.sheet(cuts(-WIDE / 2, WIDE / 2, *hatch_edges(0)), edges, boards, (0, 0, -.018), UP, tint='7a6a60',
             skip=lambda x, y: has_hatch and is_in_hatch(x, y))
     if has_hatch:
-        m.box((.22, HATCH_WIDE, .2), wood(style.boards), (3.1, HATCH_AT[1], -.102), .014, steps=1, cell=1)
+        m.box((.22, HATCH_WIDE, .2), boards, (3.1, HATCH_AT[1], -.102), .014, steps=1, cell=1)
         hatch_frame(m, -.09, .22)
         room_below(m, -.19)
 
