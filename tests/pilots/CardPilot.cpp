@@ -62,6 +62,17 @@ std::string CardPilot::PathOf(std::string_view moment) const
         "{0}/{1}_{2}_{3}.png", Files::InWorkingFolder(PictureFolder()), Tale().Name(), cardName, moment);
 }
 
+void CardPilot::Step()
+{
+    StoryPilot::Step();
+    constexpr float apart = 8;
+    if (!PictureFolder() || !In(Phase::DoMission)() || Now() < nextOfPlay)
+        return;
+    const bool isBeginning = std::exchange(nextOfPlay, Now() + apart) == 0;
+    if (!isBeginning)
+        Picture("play_" + ToText(++picturesOfPlay));
+}
+
 void CardPilot::Picture(std::string_view moment)
 {
     const bool wasWatched = std::exchange(Rendering::isScreenWatched, true);

@@ -5,7 +5,7 @@
 namespace game {
 
 /// A pilot who reads the lines of any card and does what they say, with the gamepad alone. With PICTURES set
-/// to a folder he leaves pictures of each card's start, result, photograph and close-ups there; with
+/// to a folder he leaves pictures of each card's start, play, result, photograph and close-ups there; with
 /// PILOT_TELLS he prints how things stand before each deed.
 class CardPilot : public StoryPilot
 {
@@ -62,6 +62,8 @@ public:
     void Picture(std::string_view moment);
 
 protected:
+    void Step() override;
+
     using Thing = Ref<GameEntity>;
 
     /// One line of the card, with the things that it names.
@@ -133,6 +135,8 @@ private:
     void Dream(const Errand& errand);
 
     std::string cardName;
+    int picturesOfPlay = 0;
+    float nextOfPlay = 0;
     std::minstd_rand dice; ///< Makes each try a little different.
 };
 
