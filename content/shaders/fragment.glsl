@@ -20,15 +20,16 @@ bool IsThrough(float opacity)
 // How much is left of what stands before the middle of a peephole, see Peepholes.h.
 float Left()
 {
-    const float edge = 0.05, behind = 0.1; // Of a leg that he touches, the rim would be left.
-    float width = float(bits.z >> 24) / 255.0, left = 1.0;
-    if (width == 0.0)
+    const float edge = 0.5;
+    float opening = float(bits.z >> 24) / 255.0, left = 1.0;
+    if (opening == 0.0)
         return left;
     for (int i = 0; i < 4 && peepholes[i].w > 0.0; ++i) {
         vec3 way = peepholes[i].xyz - eye.xyz, here = position - eye.xyz;
-        float share = dot(here, way) / dot(way, way), radius = peepholes[i].w * width;
-        if ((share - 1.0) * length(way) < behind && radius > edge)
-            left = min(left, smoothstep(radius - edge, radius, length(here / share - way)));
+        float share = dot(here, way) / dot(way, way), radius = peepholes[i].w;
+        float aside = smoothstep(radius - edge, radius, length(here / share - way));
+        float behind = smoothstep(0.1, 0.4, (share - 1.0) * length(way)); // Of a leg that he touches, the rim would be left.
+        left = min(left, 1.0 - opening * (1.0 - aside) * (1.0 - behind));
     }
     return left;
 }

@@ -33,6 +33,7 @@ struct CanvasDrawing
 
     Mode mode = Mode::Overlay;
     Ref<engine::Camera> camera; ///< Of mode Camera; in mode World every camera that sees the layer draws it.
+    Ref<SceneObject> object;    ///< That shows it.
     int order = 0;
     Affine toWorld;
     int layer = 5;

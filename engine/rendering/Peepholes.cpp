@@ -1,4 +1,5 @@
 #include "engine/rendering/Peepholes.h"
+#include "engine/core/SceneObject.h"
 #include <algorithm>
 
 namespace engine {
@@ -9,7 +10,7 @@ void Peepholes::Add(const Hole& hole)
         holes.push_back(hole);
 }
 
-void Peepholes::CutInto(const Renderer& cover, float width) { covers.push_back({&cover, width}); }
+void Peepholes::CutInto(const SceneObject& cover, float openness) { covers.push_back({&cover, openness}); }
 
 void Peepholes::CloseAll()
 {
@@ -17,10 +18,14 @@ void Peepholes::CloseAll()
     covers.clear();
 }
 
-float Peepholes::WidthIn(const Renderer& renderer)
+float Peepholes::OpennessIn(const SceneObject* part)
 {
-    const auto cover = std::ranges::find(covers, &renderer, &Cover::renderer);
-    return cover != covers.end() ? cover->width : 0;
+    if (covers.empty())
+        return 0;
+    for (; part; part = part->Parent())
+        if (const auto cover = std::ranges::find(covers, part, &Cover::thing); cover != covers.end())
+            return cover->openness;
+    return 0;
 }
 
 }

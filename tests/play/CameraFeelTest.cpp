@@ -199,9 +199,7 @@ TEST(CameraFeel, WhatStandsTooCloseBeforeHimToLookPastItHasAPeephole)
     game::Player::Instance()->Get<game::PlayerTeleporter>()->TeleportTo({0, 0, 1}, Quat::Euler(0, 90, 0));
     he.Wait(1);
     game::GameEntity* wardrobe = he.Prop("2_wardrobe");
-    const auto isCut = [](const game::GameEntity* thing) {
-        return Peepholes::WidthIn(*thing->GetBelow<MeshRenderer>()) > 0;
-    };
+    const auto isCut = [](const game::GameEntity* thing) { return Peepholes::OpennessIn(thing->object) > 0; };
     const auto looksCut = [&] {
         Camera::BeforeDrawing.Raise(Camera::Main());
         const bool does = isCut(wardrobe);
@@ -232,7 +230,7 @@ TEST(CameraFeel, TheMarrowBeforeHisFaceKeepsItsOwnEyes)
         const Vec3 toLens = Camera::Main()->transform->Position() - he.Head();
         Stagehand::Move(marrow, he.Head() + toLens.Normalized() * 0.6f);
         Camera::BeforeDrawing.Raise(Camera::Main());
-        const bool is = Peepholes::WidthIn(*marrow->GetBelow<MeshRenderer>()) > 0;
+        const bool is = Peepholes::OpennessIn(marrow->object) > 0;
         for (const game::MustSee& face : game::MustSee::Of(game::MustSee::Face))
             for (const Peepholes::Hole& hole : Peepholes::All())
                 EXPECT_FALSE(is && face.whose == marrow && hole.middle == face.box.center);

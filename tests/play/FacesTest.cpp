@@ -275,14 +275,14 @@ TEST(Faces, AreHardlyEverCoveredInPlay)
     EXPECT_LE(tally.hisCovered, tally.his / 30) << "what has only just come before it still fades";
 }
 
-TEST(Faces, AreSeenThroughAHoleInWhatStandsBeforeThemAndItStaysSolid)
+TEST(Faces, AreSeenPastWhatStandsBeforeThemAndFartherOffThatIsSolid)
 {
     Rendering::isScreenWatched = false;
     EmptyRoom room;
     const FaceProbe probe;
     // Of the height: where it hides nothing of him.
     for (const auto& [cover, solid] :
-        {std::pair{"large/lamp", 0.9f}, {"large/armchair", 0.15f}, {"large/fridge", 0.9f}})
+        {std::pair{"large/lamp", 0.9f}, {"large/armchair", 0.08f}, {"large/fridge", 0.9f}})
     {
         room.Lay({0, 0.01f, 0}, Vec3::Back);
         const Vec3 lens = Camera::Main()->transform->Position(), head = Visitor::Head();

@@ -97,7 +97,7 @@ void Unite(std::optional<Bounds>& all, const Bounds& box)
         all = box;
 }
 
-uint32_t WidthOfPeepholes(float share) { return static_cast<uint32_t>(share * 255) << 24; }
+uint32_t OpennessOfPeepholes(float share) { return static_cast<uint32_t>(share * 255) << 24; }
 
 const Texture* FlatBump()
 {
@@ -192,7 +192,7 @@ uint32_t DrawList::Place(const Affine& toWorld, float depth)
                                           : SeeThrough::None;
         Unite(seeThrough[static_cast<int>(place.seeThrough)], currentBox);
         Lighting::Choose(currentBox, layer, place.bits);
-        place.bits[2] = WidthOfPeepholes(Peepholes::WidthIn(*current));
+        place.bits[2] = OpennessOfPeepholes(Peepholes::OpennessIn(current->object));
         place.probe = Reflections::At(currentBox.center);
     }
     return static_cast<uint32_t>(placed.size() - 1);
@@ -264,7 +264,7 @@ void DrawList::Add(const CanvasDrawing& canvas)
         return;
     const uint32_t place = Place(canvas.toWorld, view->Depth(canvas.toWorld.origin));
     if (canvas.mode == CanvasDrawing::Mode::World) // Such as the picture on a television.
-        placed[place].bits[2] = WidthOfPeepholes(1);
+        placed[place].bits[2] = OpennessOfPeepholes(Peepholes::OpennessIn(canvas.object.Get()));
     const Triangles all = Stream::Add(canvas.vertices, canvas.indices);
     for (const UiBatch& batch : canvas.batches) {
         if (size_t(batch.firstIndex) + batch.indexCount > canvas.indices.size())
@@ -469,9 +469,12 @@ bool DrawList::IsCut(const Item& item) const
 
 void DrawList::DrawEdges() const
 {
-    for (size_t i = 0; i < opaqueCalls; ++i)
-        if (IsCut(items[calls[i].item]))
-            Issue(calls[i], Style::Edges);
+    for (const bool isColored : {false, true}) { // Only what is nearest is blended.
+        gl::ColorMask(isColored, isColored, isColored, isColored);
+        for (size_t i = 0; i < opaqueCalls; ++i)
+            if (IsCut(items[calls[i].item]))
+                Issue(calls[i], Style::Edges);
+    }
 }
 
 void DrawList::DrawShadows() const

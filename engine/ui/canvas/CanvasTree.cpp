@@ -279,6 +279,7 @@ void CanvasTree::Draw()
     drawing.mode = CanvasDrawing::Mode(int(mode));
     drawing.camera = canvas.camera;
     drawing.order = canvas.sortingOrder;
+    drawing.object = canvas.object;
     drawing.toWorld = canvas.transform->ToWorld();
     drawing.layer = canvas.object->Layer();
     Canvases::Submit(&drawing);

@@ -12,21 +12,22 @@
 #include "game/flow/GameDirector.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
-#include "game/player/body/PlayerBody.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 
 namespace game {
 
-/// Cuts a round hole into whatever stands before his face, and before that of a thing that his card is about,
-/// or that a close-up shows. While a role is cast, the same goes for what hides the prop that is pointed at:
-/// one would take it for the one that is meant. From the view of a result it goes altogether, if it can, and
-/// stays away: a moth would come and go. There, so does what hides his trunk or a thing that is shown.
+/// Fades whatever stands before his face, and before that of a thing that his card is about, or that a
+/// close-up shows, as far as it is near that. While a role is cast, the same goes for what hides the prop
+/// that is pointed at: one would take it for the one that is meant. From the view of a result it goes
+/// altogether, if it can, and stays away: a moth would come and go. There, so does what hides his trunk or a
+/// thing that is shown.
 class PeepholesToFaces : public Component
 {
 public:
-    float margin = 0.07f;        ///< Around a face.
-    float openTime = 0.2f;       ///< Until a hole is as wide as it gets.
+    float margin = 0.55f;        ///< Around a face, until all is solid again.
+    float openTime = 0.2f;       ///< Until nothing is left before a face.
     float searchInterval = 0.1f; ///< What is in the way for less than twice as long stays as it is.
+    float calmTime = 0.6f;       ///< Before it comes back, as he may crawl on behind a fence of legs.
 
     void OnEnable() override
     {
@@ -48,17 +49,18 @@ public:
         }
         const float step = Time::Delta() / std::max(openTime, 0.01f);
         for (Cover& cover : covers)
-            cover.width = MoveToward(cover.width, cover.searches > 1 ? 1 : 0, step);
+            cover.openness = MoveToward(cover.openness, cover.searches > 1 ? 1 : 0, step);
         std::erase_if(covers,
-            [](const Cover& cover) { return !cover.thing || (cover.searches == 0 && cover.width == 0); });
+            [](const Cover& cover) { return !cover.thing || (cover.searches == 0 && cover.openness == 0); });
     }
 
 private:
     struct Cover
     {
         Ref<SceneObject> thing;
-        int searches = 0;                   ///< That have found it in the way, one after the other.
-        float width = 0;                    ///< Of the holes in it.
+        int searches = 0;   ///< That have found it in the way lately.
+        float openness = 0; ///< Of the peepholes in it.
+        float lastFound = Time::Now();
         std::vector<Ref<SceneObject>> pile; ///< With which it may go altogether.
     };
 
@@ -78,13 +80,15 @@ private:
         for (Cover& cover : covers) {
             if (cover.thing)
                 UpdatePile(cover);
-            if (std::erase(found, cover.thing) > 0)
+            if (std::erase(found, cover.thing) > 0) {
                 ++cover.searches;
-            else if (cover.pile.empty() || !isSameView)
+                cover.lastFound = Time::Now();
+            } else if (!isSameView || (cover.pile.empty() && Time::Now() > cover.lastFound + calmTime)) {
                 cover.searches = 0;
+            }
         }
         for (SceneObject* thing : found) {
-            covers.push_back({thing, 1, 0, {}});
+            covers.push_back({.thing = thing, .searches = 1, .pile = {}});
             UpdatePile(covers.back());
         }
     }
@@ -131,8 +135,8 @@ private:
         found.erase(std::remove_if(found.begin() + known, found.end(), stays), found.end());
     }
 
-    /// What a close-up is about, what it shows that has a face of its own, and what is so small that a hole
-    /// would look like a bite out of it.
+    /// What a close-up is about, what it shows that has a face of its own, and what is so small that nothing
+    /// would be left of it.
     bool StaysWhole(GameEntity& one) const
     {
         constexpr float small = 0.6f;
@@ -267,27 +271,14 @@ private:
             const Vec3 size = one.box.extents;
             Peepholes::Add({one.box.center, std::max({size.x, size.y, size.z}) + margin});
         }
-        AddNeck();
         for (const Cover& cover : covers)
-            if (cover.thing && !cover.pile.empty() && cover.width == 1) {
+            if (cover.thing && !cover.pile.empty() && cover.openness == 1) {
                 for (SceneObject* one : cover.pile)
                     if (one)
                         gone.Add(*one);
-            } else if (cover.thing && cover.width > 0)
-                cover.thing->EachBelow<Renderer>(
-                    [&](const Renderer& part) { Peepholes::CutInto(part, cover.width); });
-    }
-    /// Where his head hangs over the edge of a table, a close-up would show it cut off.
-    void AddNeck() const
-    {
-        const Player* man = Player::Instance();
-        const PlayerBody* body = man ? man->Body() : nullptr;
-        if (shown.empty() || faces.empty() || faces.front().whose != PlayerEntities::HisHead() || !body)
-            return;
-        constexpr float width = 0.22f;
-        const Vec3 head = body->headRigidbody->Position(), chest = body->chestRigidbody->Position();
-        if (head.y < chest.y)
-            Peepholes::Add({(head + chest) / 2, width});
+            } else if (cover.thing && cover.openness > 0) {
+                Peepholes::CutInto(*cover.thing, cover.openness);
+            }
     }
     void Close(Camera* camera)
     {
@@ -307,7 +298,7 @@ private:
     std::vector<SceneObject*> found, before;
     float nextSearch = 0;
 
-    DESCRIBE(PeepholesToFaces, Component, (margin, openTime, searchInterval));
+    DESCRIBE(PeepholesToFaces, Component, (margin, openTime, searchInterval, calmTime));
 };
 
 }
