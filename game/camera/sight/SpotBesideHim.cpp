@@ -2,6 +2,7 @@
 #include "engine/physics/Physics.h"
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
@@ -15,6 +16,12 @@ bool BearsAnything(GameEntity& thing)
 {
     return std::ranges::any_of(
         OutOfPicture::ThingsOn(thing), [](const GameEntity* other) { return !other->GetAbove<Player>(); });
+}
+
+bool MayMove(GameEntity& thing, float largest)
+{
+    return thing.IsPlaceable() && !thing.GetAbove<Player>() &&
+        thing.GetCachedBoundsSafely().extents.Length() <= largest && !BearsAnything(thing);
 }
 
 /// What stands aside for the picture bears nothing in it, and takes no room.
@@ -66,15 +73,15 @@ std::optional<Vec3> SpotBesideHim(
     const Player* man = Player::Instance();
     const Ref<PlayerHeadYawToCamera> gaze = man ? man->GetBelow<PlayerHeadYawToCamera>() : nullptr;
     const Bounds box = thing.GetCachedBoundsSafely();
-    if (!gaze || !thing.IsPlaceable() || thing.GetAbove<Player>() || box.extents.Length() > largest ||
-        BearsAnything(thing))
+    if (!gaze || !MayMove(thing, largest))
         return std::nullopt;
     const auto face = gaze->FaceToward(lens);
     const float radius = std::max({box.extents.x, box.extents.y, box.extents.z});
     std::optional<Vec3> best;
     float least = Unlimited;
-    for (const float away : {0.35f, 0.5f, 0.65f, 0.8f, 1.0f, 1.25f})
+    for (const float beside : {0.35f, 0.5f, 0.65f, 0.8f, 1.0f, 1.25f})
         for (int angle = 0; angle < 360; angle += 20) {
+            const float away = beside + std::max(radius - smallThing, 0.0f);
             const Vec3 aside = Quat::Euler(0, static_cast<float>(angle), 0) * Vec3::Forward * away;
             const Hit ground = GroundBelow(face.features[3] + aside + Vec3::Up * above, reach);
             const float cost = away + std::abs(ground.point.y - box.Min().y);
@@ -87,6 +94,14 @@ std::optional<Vec3> SpotBesideHim(
             least = cost;
         }
     return best;
+}
+
+bool LiesFarFromHim(GameEntity& thing)
+{
+    constexpr float far = 2.2f;
+    const GameEntity* head = PlayerEntities::HisHead();
+    return head && Distance(thing.GetCachedBoundsSafely().center, head->transform->Position()) > far &&
+        MayMove(thing, somebody) && thing.GetBelow<GameEntityHashtagStatesAnimator>();
 }
 
 bool IsHardlySeen(GameEntity& thing, Vec3 lens)

@@ -210,12 +210,14 @@ public:
             if (whose != arm.held) // That goes along.
                 std::ranges::copy(SpotsOf(*whose, lens), std::back_inserter(spots));
         const std::vector<Ball> now = arm.Balls();
+        constexpr float half = 2.5f;
+        isStump = Folded(now) > half;
         float least = isAnyCovered || IsInHead(now, face, arm.held) || IsHeldAway(arm, now) ||
-                IsInHimself(now) || arm.heldAhead != Vec3::Zero
+                IsInHimself(now) || isStump || arm.heldAhead != Vec3::Zero
             ? Against(arm, now, spots)
             : 0;
         Bend best;
-        constexpr float perDegree = 0.01f, wholeArm = 0.2f;
+        constexpr float perDegree = 0.01f, wholeArm = 0.2f, creased = 2;
         for (Transform* joint : {arm.elbow, arm.shoulder})
             for (int angle = 20; angle <= 160; angle += 20)
                 for (int side = 0; side < 360; side += 45) {
@@ -228,8 +230,9 @@ public:
                     const Vec3 axis = along * Quat::Euler(0, 0, static_cast<float>(side)) * Vec3::Right;
                     const Bend bend{joint, Quat::AngleAxis(static_cast<float>(angle), axis)};
                     const std::vector<Ball> balls = arm.Balls(bend);
-                    if (const float all = effort + Against(arm, balls, spots);
-                        all < least && HasRoom(balls, now, arm.held)) {
+                    const float all =
+                        effort + Against(arm, balls, spots) + (IsCreased(arm, balls) ? creased : 0);
+                    if (all < least && HasRoom(balls, now, arm.held)) {
                         least = all;
                         best = bend;
                     }
@@ -247,6 +250,17 @@ public:
                     way = std::max(way, Distance(spot, lens) - Distance(part.middle, lens) + part.radius);
         return way;
     }
+    /// Out of the picture, before his cap, or behind him or his arm: and without his hand it would hang
+    /// in mid-air.
+    bool IsHeldAway(const Arm& arm, std::span<const Ball> balls) const
+    {
+        if (!arm.held)
+            return false;
+        const Vec3 held = balls.back().middle, palm = balls[3].middle;
+        return !IsInPicture(camera, held) || balls.back().IsBefore(face.bulk[1], lens) ||
+            face.Hides(held, lens) || face.Hides(palm, lens) || IsBehind(held, balls.first(bare)) ||
+            IsBehind(held, body) || IsBehind(palm, body);
+    }
 
 private:
     static constexpr size_t bare = 7; ///< So many balls of an arm.
@@ -260,21 +274,29 @@ private:
         });
         return static_cast<float>(hidden) + (IsBeforeFace(balls, face, lens) ? faceless : 0) +
             (IsInHead(balls, face, arm.held) ? worse : 0) + (IsHeldAway(arm, balls) ? gone : 0) +
-            (IsInHimself(balls) ? worse : 0) + (arm.held && IsInHead(balls.back(), face) ? touching : 0);
+            (IsInHimself(balls) ? worse : 0) + (isStump ? Folded(balls) : 0) +
+            (arm.held && IsInHead(balls.back(), face) ? touching : 0);
     }
-    /// Out of the picture, before his cap, or behind him or his arm: and without his hand it would hang in
-    /// mid-air.
-    bool IsHeldAway(const Arm& arm, std::span<const Ball> balls) const
+    /// How much of his forearm is hidden behind himself, though his elbow isn't.
+    float Folded(std::span<const Ball> balls) const
     {
-        if (!arm.held)
-            return false;
-        const Vec3 held = balls.back().middle, palm = balls[3].middle;
-        const auto isBehind = [&](Vec3 spot, std::span<const Ball> parts) {
-            return std::ranges::any_of(parts, [&](const Ball& part) { return part.IsBefore(spot, lens); });
-        };
-        return !IsInPicture(camera, held) || balls.back().IsBefore(face.bulk[1], lens) ||
-            face.Hides(held, lens) || face.Hides(palm, lens) || isBehind(held, balls.first(bare)) ||
-            isBehind(held, body) || isBehind(palm, body);
+        const std::span<const Ball> forearm = balls.first(5), upperArm = balls.subspan(5, 3);
+        const auto hidden = std::ranges::count_if(forearm,
+            [&](const Ball& part) { return IsBehind(part.middle, upperArm) || IsBehind(part.middle, body); });
+        return IsBehind(upperArm.front().middle, body) ? 0 : static_cast<float>(hidden);
+    }
+    /// So sharply bent that his sleeve would break.
+    bool IsCreased(const Arm& arm, std::span<const Ball> balls) const
+    {
+        constexpr float sharp = 70;
+        const Vec3 wrist = balls[2].middle, elbow = balls[5].middle, shoulder = arm.shoulder->Position(),
+                   chest = body.front().middle;
+        return Angle(wrist - elbow, shoulder - elbow) < sharp ||
+            Angle(elbow - shoulder, chest - shoulder) < sharp;
+    }
+    bool IsBehind(Vec3 spot, std::span<const Ball> parts) const
+    {
+        return std::ranges::any_of(parts, [&](const Ball& part) { return part.IsBefore(spot, lens); });
     }
 
     /// His thumb would come out of his other sleeve, or his hand be sunk into his belly.
@@ -295,15 +317,17 @@ private:
     std::vector<Ball> otherArm;     ///< Without what it holds, or his shoulder.
     std::vector<Ball> body;         ///< His trunk and that arm.
     bool isAnyCovered;
+    bool isStump = false; ///< The arm seems to end at its elbow.
 };
 
 }
 
-void ArmsAside::Move(const Player& man, const Camera& camera, const std::vector<Ref<GameEntity>>& subjects,
-    const std::vector<Ref<GameEntity>>& laidDown)
+std::vector<GameEntity*> ArmsAside::Move(const Player& man, const Camera& camera,
+    const std::vector<Ref<GameEntity>>& subjects, const std::vector<Ref<GameEntity>>& laidDown)
 {
+    std::vector<GameEntity*> hanging;
     if (!man.Body() || !man.Entities().Head() || !man.GetBelow<PlayerHeadYawToCamera>())
-        return;
+        return hanging;
     Objections objections(man, camera, subjects);
     std::vector<Arm> both = ArmsOf(man);
     for (Arm& arm : both)
@@ -319,10 +343,15 @@ void ArmsAside::Move(const Player& man, const Camera& camera, const std::vector<
                 MoveTo(*look, look->Position() + arm.heldAhead, look->Rotation());
             arm.heldMiddle += arm.heldAhead;
         }
-        Apply(objections.BestBend(arm, both), arm);
+        const Bend bend = objections.BestBend(arm, both);
+        if (objections.IsHeldAway(arm, arm.Balls(bend)) &&
+            std::ranges::count(subjects, arm.held, &Ref<GameEntity>::Get) > 0)
+            hanging.push_back(arm.held);
+        Apply(bend, arm);
     }
     TakeOffHead(man, camera.transform->Position());
     TuckFingers(man, camera.transform->Position());
+    return hanging;
 }
 
 std::optional<Vec3> ArmsAside::PalmOn(const Player& man, const GameEntity& thing)

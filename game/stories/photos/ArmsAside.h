@@ -20,9 +20,9 @@ public:
     struct Bend;
 
     /// Once he and the things that the picture is about look into the lens. What is drawn beside him doesn't
-    /// go along with his hand.
-    void Move(const Player& man, const Camera& camera, const std::vector<Ref<GameEntity>>& subjects,
-        const std::vector<Ref<GameEntity>>& laidDown = {});
+    /// go along with his hand. Gives what still seems to hang in mid-air, as no hand is seen at it.
+    std::vector<GameEntity*> Move(const Player& man, const Camera& camera,
+        const std::vector<Ref<GameEntity>>& subjects, const std::vector<Ref<GameEntity>>& laidDown = {});
     /// Which is on his neck for a picture, where an arm may lie. What he wears or holds goes along.
     void TakeOffHead(const Player& man, Vec3 lens, float share = 1);
     /// A hand behind him goes there whole: fingers alone would seem to grow out of his head or back.

@@ -5,6 +5,7 @@
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/OutOfPicture.h"
+#include "game/camera/sight/SpotBesideHim.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityScaler.h"
 #include "game/entities/looks/KnownByFront.h"
@@ -155,7 +156,7 @@ void PhotoComposer::OnAfterFrame()
     showsFixture = isWhole && ShowsFixture(eye);
     showsOthers = isWhole && ShowsOthers(eye);
     constexpr float smallHead = 0.37f;
-    isFromAfar = AreaOf(HeadBox(), eye).Length() < smallHead;
+    isFromAfar = AreaOf(HeadBox(), eye).Length() < smallHead || (!things.empty() && things.front().isFar);
     aside.PutBack();
 }
 
@@ -199,7 +200,7 @@ void PhotoComposer::Gather()
     things.clear();
     for (GameEntity* prop : Get<GameEntitiesFocusCameraRig>()->gameEntities)
         if (prop && !prop->GetAbove<Player>() && IsThere(*prop))
-            things.push_back({prop, things.empty() ? 2.5f : WeightOf(*prop)});
+            things.push_back({prop, things.empty() ? 2.5f : WeightOf(*prop), LiesFarFromHim(*prop)});
 }
 
 void PhotoComposer::Propose()
@@ -323,7 +324,7 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt, float toBeat) cons
     for (const Thing& thing : things) {
         const Area area = AreaOf(CoreOf(*thing.prop, head->GetCachedBoundsSafely().center), eye);
         const float inside = area.ShareInside(edge);
-        shares.push_back(inside * inside * std::min(area.Length() / largeThing, 1.0f));
+        shares.push_back(thing.isFar ? 1 : inside * inside * std::min(area.Length() / largeThing, 1.0f));
         most += thing.weight * shares.back() + (&thing == &things.front() ? 1 : 0);
         value -= thing.weight * std::max(area.Length() - tooLarge, 0.0f);
     }
@@ -426,8 +427,10 @@ float PhotoComposer::ShareBesideHisHead(GameEntity& prop, const Eye& eye) const
 
 float PhotoComposer::ShareSeen(GameEntity& prop, const Eye& eye) const
 {
-    const float beside = gaze ? ShareBesideHisHead(prop, eye) : 1;
     const auto isFramed = [&](Vec3 way) { return IsFramed(way, eye); };
+    if (LiesFarFromHim(prop) && SpotBesideHim(prop, eye.position, isFramed, somebody))
+        return 1;
+    const float beside = gaze ? ShareBesideHisHead(prop, eye) : 1;
     constexpr float part = 0.4f;
     const float share = beside * Scenery::ShareSeen(prop, eye.position, isFramed);
     const float hidden =
@@ -455,7 +458,7 @@ float PhotoComposer::CutFaces(const Eye& eye) const
     for (const MustSee& face : MustSee::Of(MustSee::Face)) {
         const bool isShown =
             std::ranges::count(things, face.whose, [](const Thing& thing) { return thing.prop.Get(); }) > 0;
-        if (!isShown && face.whose && OutOfPicture::MayHold(*face.whose))
+        if (!isShown && (!face.whose || OutOfPicture::MayHold(*face.whose)))
             continue;
         const float inside = AreaOf({face.box.center, face.box.extents * withHead}, eye).ShareInside(1);
         cut += inside > 0 && inside < whole ? each : 0;

@@ -43,6 +43,7 @@ private:
     {
         Ref<GameEntity> prop;
         float weight;
+        bool isFar; ///< It will be drawn beside him, if there is room.
     };
     struct Eye
     {

@@ -17,6 +17,7 @@
 #include "game/entities/looks/KnownByFront.h"
 #include "game/missions/kinds/MissionTreasure.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerDummy.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/props/Collectable.h"
@@ -93,18 +94,21 @@ private:
                     ClearTheWay(eye, limb->GetCachedBoundsSafely().center, *limb);
             for (GameEntity* subject : subjects)
                 if (subject) {
-                    const bool isHidden =
-                        subject->GetBelow<GameEntityHashtagStatesAnimator>() && IsHardlySeen(*subject, eye);
-                    const std::optional<Vec3> foot = isHidden ? SpotFor(*subject, *camera) : std::nullopt;
+                    const std::optional<Vec3> foot = PlaceOf(*man, *subject, *camera);
                     Present(*subject, *camera, !foot);
                     if (foot)
                         LayDown(*subject, *foot); // Once it is turned, as it turns about where it lies.
                 }
-            arms.Move(*man, *camera, subjects, std::exchange(laidDown, {}));
+            for (GameEntity* held : arms.Move(*man, *camera, subjects, laidDown))
+                if (const std::optional<Vec3> foot = SpotFor(*held, *camera, somebody))
+                    LayDown(*held, *foot);
+            laidDown.clear();
             ClearHisBody(*man, *camera);
             ClearTheEdge(*camera, Distance(eye, head->transform->Position()));
             ClearCutFaces(*camera);
             ClearCoins();
+            for (const PlayerDummy* copy : Scenes::FindAll<PlayerDummy>())
+                aside.Add(*copy->object); // Nobody wonders which of the two is him.
         }
         for (const MustSee& face : MustSee::Of(MustSee::Face))
             faces.push_back(face.box);
@@ -126,11 +130,27 @@ private:
                 figures.push_back(thing);
         return figures;
     }
-    /// What he lies on is drawn beside him, as a photograph of breakfast in bed needs the apple.
-    static std::optional<Vec3> SpotFor(GameEntity& subject, const Camera& camera)
+    /// What he lies on is drawn beside him, as a photograph of breakfast in bed needs the apple. So is what
+    /// flies, as it would seem to hang there, and what lies far from him; in a dream it may.
+    std::optional<Vec3> PlaceOf(const Player& man, GameEntity& subject, const Camera& camera) const
     {
-        const Vec3 eye = camera.transform->Position();
-        return SpotBesideHim(subject, eye, [&](Vec3 way) { return IsInPicture(eye + way, camera); });
+        if (!subject.GetBelow<GameEntityHashtagStatesAnimator>())
+            return std::nullopt;
+        if (&camera != dreamLens.Get() && (LiesFarFromHim(subject) || IsFlying(man, subject)))
+            return SpotFor(subject, camera, somebody);
+        return IsHardlySeen(subject, Lens(camera)) ? SpotFor(subject, camera) : std::nullopt;
+    }
+    static bool IsFlying(const Player& man, GameEntity& thing)
+    {
+        constexpr float fast = 0.5f;
+        const Ref<Rigidbody> body = thing.GetBelow<Rigidbody>();
+        return body && !body->Kinematic() && body->Velocity().Length() > fast &&
+            !ArmsAside::PalmOn(man, thing);
+    }
+    static std::optional<Vec3> SpotFor(GameEntity& subject, const Camera& camera, float largest = smallThing)
+    {
+        const auto isInPicture = [&](Vec3 way) { return IsInPicture(Lens(camera) + way, camera); };
+        return SpotBesideHim(subject, Lens(camera), isInPicture, largest);
     }
     static bool IsInPicture(Vec3 point, const Camera& camera)
     {
@@ -140,11 +160,32 @@ private:
     }
     void LayDown(GameEntity& subject, Vec3 foot)
     {
-        const Bounds box = subject.GetCachedBoundsSafely();
         Transform& look = *subject.GetBelow<GameEntityHashtagStatesAnimator>()->transform;
-        broughtOut.push_back({&look, look.LocalPosition(), look.LocalRotation()});
+        arms.MoveTo(look, look.Position(), AtRest(subject, look));
+        const Bounds box = DrawnBounds(subject);
         look.Position(look.Position() + foot - box.center + Vec3::Up * box.extents.y);
         laidDown.emplace_back(&subject);
+    }
+    /// Flat on the side that is nearest to the ground; whoever has a face stands.
+    static Quat AtRest(GameEntity& subject, Transform& look)
+    {
+        constexpr float perDegree = 0.0015f; // A cushion doesn't stand on its edge.
+        const Quat usual = look.Rotation();
+        if (subject.Get<KnownByFront>())
+            return Quat::FromTo(look.Up(), Vec3::Up) * usual;
+        Quat best;
+        float least = Unlimited;
+        for (const Vec3 side : {Vec3::Up, Vec3::Down, Vec3::Left, Vec3::Right, Vec3::Forward, Vec3::Back}) {
+            const Quat turn = Quat::FromTo(usual * side, Vec3::Up);
+            look.Rotation(turn * usual);
+            const float cost = DrawnBounds(subject).extents.y + perDegree * Angle(usual * side, Vec3::Up);
+            if (cost < least) {
+                least = cost;
+                best = look.Rotation();
+            }
+        }
+        look.Rotation(usual);
+        return best;
     }
     void Present(GameEntity& subject, const Camera& camera, bool mayBeInHand)
     {
@@ -198,8 +239,7 @@ private:
         }
         if (best) {
             Transform& look = *animator->transform;
-            broughtOut.push_back({&look, look.LocalPosition(), look.LocalRotation()});
-            look.PositionAndRotation(*hand + *best * (look.Position() - *hand), *best * look.Rotation());
+            arms.MoveTo(look, *hand + *best * (look.Position() - *hand), *best * look.Rotation());
         }
     }
     static Vec3 Lens(const Camera& camera) { return camera.transform->Position(); }
@@ -297,15 +337,15 @@ private:
             const auto animator = thing->GetBelow<GameEntityHashtagStatesAnimator>();
             if (!animator)
                 continue;
-            std::optional<ThroughHim::Motion> motion = through.WayOut(*thing, ArmsAside::PalmOn(man, *thing),
-                [&](Vec3 way) { return IsInPicture(Lens(camera) + way, camera); });
-            if (!motion)
-                if (const std::optional<Vec3> foot = SpotFor(*thing, camera)) {
-                    const Bounds box = thing->GetCachedBoundsSafely();
-                    motion = {*foot - box.center + Vec3::Up * box.extents.y};
-                }
+            const std::optional<Vec3> hand = ArmsAside::PalmOn(man, *thing);
+            const std::optional<ThroughHim::Motion> motion = through.WayOut(
+                *thing, hand, [&](Vec3 way) { return IsInPicture(Lens(camera) + way, camera); });
+            constexpr float unnoticed = 0.13f; // So far it may be from the hand that holds it.
+            const bool isOff = !motion || (hand && motion->way.Length() > unnoticed);
             Transform& look = *animator->transform;
-            if (motion)
+            if (const std::optional<Vec3> foot = isOff ? SpotFor(*thing, camera, somebody) : std::nullopt)
+                LayDown(*thing, *foot);
+            else if (motion)
                 arms.MoveTo(look, motion->After(look.Position()), motion->turn * look.Rotation());
         }
     }
@@ -402,9 +442,6 @@ private:
             flash->Intensity(0);
         aside.PutBack();
         arms.PutBack();
-        for (const auto& [look, position, rotation] : std::exchange(broughtOut, {}))
-            if (look)
-                look->LocalPositionAndRotation(position, rotation);
         for (auto& [flying, all] : cleared)
             if (flying)
                 flying->Particles() = std::move(all);
@@ -423,7 +460,6 @@ private:
     ArmsAside arms;
     std::vector<std::pair<Ref<ParticleSystem>, std::vector<Particle>>> cleared;
     std::vector<Ref<KnownByFront>> turned;
-    std::vector<std::tuple<Ref<Transform>, Vec3, Quat>> broughtOut; ///< With how they are usually.
     std::vector<Bounds> faces;        ///< And what else the picture is about, over which nothing flies.
     std::vector<SceneObject*> before; ///< Kept for the next point.
 

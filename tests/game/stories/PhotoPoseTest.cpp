@@ -15,6 +15,7 @@
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/stories/photos/ArmsAside.h"
+#include "game/stories/photos/ThroughHim.h"
 #include "tests/support/PropGame.h"
 
 using namespace game;
@@ -88,6 +89,26 @@ TEST(PhotoPose, ForOnePictureWhatHeHidesStandsBesideHim)
         EXPECT_NEAR(drawn().Min().y, 0, 0.15f);
         Camera::AfterDrawing.Raise(camera);
         EXPECT_LT(Distance(look.LocalPosition(), usual), 1e-4f);
+    }
+}
+
+TEST(PhotoPose, ForOnePictureWhatFallsLiesOnTheGround)
+{
+    for (const char* name : {"mug", "cushion", "dog"}) {
+        SCOPED_TRACE(name);
+        PropGame game(Studio(60, "position: [0, 0.6, 4], rotation: [0, 180, 0], "));
+        game.Seconds(0.5f);
+        GameEntity& thing = *game.Prop(name, {0.8f, 2, 0});
+        thing.transform->Rotation(Quat::Euler(70, 40, 0));
+        game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {&thing};
+        game.Seconds(0.2f);
+        const auto bottom = [&] { return DrawnBounds(thing).Min().y; };
+        const float before = bottom();
+        ASSERT_GT(before, 1);
+        Camera::BeforeDrawing.Raise(game.Get<Camera>("Lens"));
+        EXPECT_NEAR(bottom(), 0, 0.05f);
+        Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
+        EXPECT_NEAR(bottom(), before, 0.001f);
     }
 }
 
@@ -358,6 +379,27 @@ TEST(PhotoPose, HeTakesHisArmsOffHisFaceForOnePicture)
     }
 }
 
+TEST(PhotoPose, NoArmSeemsToEndAtItsElbow)
+{
+    for (const std::string side : {"L", "R"}) {
+        SCOPED_TRACE(side);
+        PropGame game(Studio(40));
+        game.Seconds(0.5f);
+        const Transform& hand = *FindChildDeep(Player::Instance()->transform, "Hand." + side);
+        const Vec3 elbow = hand.Parent()->Position();
+        const Vec3 eye = elbow + (elbow - hand.Position()).Normalized() * 4;
+        game.Get<Camera>("Lens")->transform->PositionAndRotation(eye, Quat::Look(elbow - eye));
+        const auto aside = [&] {
+            return ProjectOnPlane(hand.Position() - elbow, (elbow - eye).Normalized()).Length();
+        };
+        ASSERT_LT(aside(), 0.01f);
+        Camera::BeforeDrawing.Raise(game.Get<Camera>("Lens"));
+        EXPECT_GT(aside(), 0.09f);
+        Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
+        EXPECT_LT(aside(), 0.01f);
+    }
+}
+
 TEST(PhotoPose, ARosetteTurnsToTheLensInHisHand)
 {
     PropGame game(Studio(40, "position: [0, 1, 6], rotation: [0, 180, 0], "));
@@ -440,6 +482,22 @@ TEST(PhotoPose, NobodyIsInThePictureByHalfAFace)
         EXPECT_EQ(teddy->GetBelow<Renderer>()->shadowCasting == ShadowCasting::ShadowsOnly, isCut);
         Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
     }
+}
+
+TEST(PhotoPose, HisCopyFromTheAtticIsInNoPicture)
+{
+    PropGame game(Studio(60, "position: [0, 0.6, 4], rotation: [0, 180, 0], ") +
+        "- {name: Copy, position: [1, 0, 0], components: [PlayerDummy: {playerTemplate: "
+        "house/fittings/attic/copy, namesOfKeptChildren: [player skinned meshes]}]}");
+    game.Seconds(0.5f);
+    const auto isDrawn = [&] {
+        return game.Find("Copy")->GetBelow<Renderer>()->shadowCasting != ShadowCasting::ShadowsOnly;
+    };
+    EXPECT_TRUE(isDrawn());
+    Camera::BeforeDrawing.Raise(game.Get<Camera>("Lens"));
+    EXPECT_FALSE(isDrawn());
+    Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
+    EXPECT_TRUE(isDrawn());
 }
 
 TEST(PhotoPose, ACrateBeforeHimStepsAsideWithTheMugOnItUnlessThePictureIsAboutThat)
