@@ -166,6 +166,23 @@ TEST(CardsAsTold, TheSlugEndsOnTheMarrowWhicheverRoomItWasIn)
     EXPECT_LT(offset.Length(), 0.8f);
 }
 
+TEST(CardsAsTold, WhatLiesOnTheMarrowDoesNotHoverAboveItsCorners)
+{
+    Reader he("Marrow");
+    ASSERT_TRUE(he.Cast("sing"));
+    RoomStorage::Instance()->StartRoom("Kitchen");
+    he.Wait(1);
+    const Bounds solid = he.Prop("fixture_marrow")->GetBoundsSafely();
+    constexpr float outward = 0.7f, gap = 0.3f;
+    for (const float x : {-outward, 0.0f, outward})
+        for (const float z : {-outward, 0.0f, outward}) {
+            const Vec3 spot = solid.center + Scale(solid.extents, {x, 1, z});
+            EXPECT_LT(Scenery::FirstAlong({spot + Vec3::Up * 0.01f, Vec3::Down}, 1).distance,
+                0.01f + gap * solid.Size().y)
+                << x << " " << z;
+        }
+}
+
 TEST(CardsAsTold, NothingIsDoneBeforeHeHasMovedInAnEmptyRoomOrALitOne)
 {
     Reader he("Aunt");

@@ -105,22 +105,26 @@ def sink(m):
 
 @standing
 def marrow(m):
-    """It grows until it fills the kitchen, so each of its ribs is round from near, too."""
-    ribs, across, along = 10, 5, 20
+    """It grows until it fills the kitchen, so each of its ribs is round from near, too. Things lie on the box around it, so
+    its back is flat and it leaves little of that empty."""
+    ribs, across, along = 10, 5, 24
+
+    def bulge(angle, plump):
+        return (abs(math.cos(angle)) ** plump + abs(math.sin(angle)) ** plump) ** (-1 / plump)
+
     for rib in range(ribs):
         rings = []
         for i in range(along + 1):
             turn = math.pi * i / along
-            thick = math.sin(turn) ** .85
             for j in range(across + 1):
                 angle = 2 * math.pi * (rib + j / across) / ribs
-                radius = .115 * thick * (1 + .2 * math.sin(math.pi * j / across) ** .7)
-                rings.append((-.27 * math.cos(turn), radius * math.cos(angle), radius * math.sin(angle)))
+                radius = .125 * math.sin(turn) * bulge(turn, 2.5) * bulge(angle, 4) * (1 + .12 * math.sin(math.pi * j / across) ** .7)
+                rings.append((-.27 * math.cos(turn) * bulge(turn, 2.5), radius * math.cos(angle), radius * math.sin(angle)))
         row = across + 1
         faces = [[i * row + j, i * row + j + 1, (i + 1) * row + j + 1, (i + 1) * row + j] for i in range(along) for j in range(across)]
         m.add(rings, faces, shiny('4d7f3a' if rib % 2 else 'a9c46c'))
     m.ball((.012, .026, .026), cloth('8a7a44'), (-.266, 0, 0), sides=12)
-    m.tube([(.25, 0, 0), (.3, 0, .02), (.32, 0, .06)], .03, cloth('8a7a44'), sides=12, smooth=4)
+    m.tube([(.25, 0, 0), (.29, 0, .03), (.285, 0, .09)], .026, cloth('8a7a44'), sides=12, smooth=4)
     m.fit(.6, .3, .3, stands=True)
 
 
