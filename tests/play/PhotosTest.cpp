@@ -114,6 +114,30 @@ TEST(PhotoComposer, ShowsHisTrunkBesideHisHead)
     }
 }
 
+// His soft body may leave it beside his collar, where it isn't in a picture.
+TEST(PhotoComposer, CutsNothingOffHisHeadWhereverThatSits)
+{
+    for (const Vec3 aside : {Vec3{0, -0.3f, 0}, {0.3f, 0, 0}, {0, 0, -0.3f}, {0, 0.3f, 0}}) {
+        SCOPED_TRACE(ToText(aside));
+        PropGame game("- {template: player/man}\n- {template: camera/focus_box}\n" + Tripod());
+        game.Seconds(0.5f);
+        Rigidbody& head = *Player::Instance()->Body()->headRigidbody;
+        for (int i = 0; i < 10; ++i) {
+            head.transform->Position(head.transform->Position() + aside * 0.3f);
+            game.Frames(1);
+        }
+        const auto& lens = *game.Get<Camera>("Lens");
+        const auto& gaze = *Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
+        for (const Vec3 part : gaze.FaceToward(lens.transform->Position()).bulk) {
+            const Vec3 seen = lens.WorldToViewport(part);
+            constexpr float radius = 0.17f;
+            const float reach = lens.WorldToViewport(part + lens.transform->Up() * radius).y - seen.y;
+            EXPECT_LT(std::abs(seen.y - 0.5f) + reach, 0.5f);
+            EXPECT_LT(std::abs(seen.x - 0.5f) * lens.Aspect() + reach, 0.665f);
+        }
+    }
+}
+
 TEST(PhotoComposer, LooksPastWhatIsAsThinAsATap)
 {
     for (const float aside : {-0.12f, -0.08f, -0.04f, 0.0f, 0.04f, 0.08f, 0.12f}) {

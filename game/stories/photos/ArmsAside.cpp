@@ -7,6 +7,7 @@
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
+#include "game/entities/looks/KnownByFront.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/body/PlayerBodyPartRig.h"
@@ -36,8 +37,13 @@ struct Ball
 std::vector<Vec3> SpotsOf(GameEntity& thing, Vec3 lens)
 {
     std::vector<Vec3> spots = Scenery::SpotsOfFace(thing, lens);
-    constexpr float small = 0.6f;
+    constexpr float small = 0.6f, around = 1.8f;
     const Bounds box = thing.GetCachedBoundsSafely();
+    if (const Ref<KnownByFront> front = thing.Get<KnownByFront>()) { // A finger beside it is too near.
+        const Vec3 middle = front->Face(front->TurnFor(lens)).center;
+        for (Vec3& spot : spots)
+            spot = middle + (spot - middle) * around;
+    }
     if (spots.empty() && box.extents.Length() < small)
         for (const float side : {-0.35f, 0.0f, 0.35f})
             for (const float height : {-0.35f, 0.0f, 0.35f})
@@ -188,11 +194,6 @@ public:
     {
         shown.push_back(man.Entities().Head());
         std::ranges::copy_if(subjects, std::back_inserter(shown), [](const GameEntity* one) { return one; });
-        constexpr float whole = 0.9f;
-        isAnyCovered = std::ranges::any_of(shown, [this](GameEntity* one) {
-            return Scenery::ShareOfFaceCovered(*one, lens) > 0 ||
-                Scenery::ShareSeen(*one, lens, Scenery::IsAnywhere) < whole;
-        });
     }
 
     /// The least bend that takes it off all faces, or off most of them, and out of his other sleeve.
@@ -212,10 +213,7 @@ public:
         const std::vector<Ball> now = arm.Balls();
         constexpr float half = 2.5f;
         isStump = Folded(now) > half;
-        float least = isAnyCovered || IsInHead(now, face, arm.held) || IsHeldAway(arm, now) ||
-                IsInHimself(now) || isStump || arm.heldAhead != Vec3::Zero
-            ? Against(arm, now, spots)
-            : 0;
+        float least = Against(arm, now, spots);
         Bend best;
         constexpr float perDegree = 0.01f, wholeArm = 0.2f, creased = 2;
         for (Transform* joint : {arm.elbow, arm.shoulder})
@@ -316,8 +314,7 @@ private:
     std::vector<GameEntity*> shown; ///< What his arms are to leave free.
     std::vector<Ball> otherArm;     ///< Without what it holds, or his shoulder.
     std::vector<Ball> body;         ///< His trunk and that arm.
-    bool isAnyCovered;
-    bool isStump = false; ///< The arm seems to end at its elbow.
+    bool isStump = false;           ///< The arm seems to end at its elbow.
 };
 
 }

@@ -231,10 +231,12 @@ Bounds PhotoComposer::HeadBox() const
 }
 
 /// Where his head and his cap will be once he looks into the lens.
-Bounds PhotoComposer::PosedHeadBox(const Eye& eye) const
+Bounds PhotoComposer::PosedHeadBox(Vec3 lens) const
 {
     constexpr float radius = 0.17f;
-    const PlayerHeadYawToCamera::Face face = gaze->FaceToward(eye.position);
+    if (!gaze)
+        return HeadBox();
+    const PlayerHeadYawToCamera::Face face = gaze->FaceToward(lens);
     Bounds box{face.bulk.front(), Vec3::Zero};
     for (const Vec3 part : face.bulk)
         box.Unite({part, Vec3::Zero});
@@ -258,7 +260,9 @@ PhotoComposer::Eye PhotoComposer::EyeOf(const View& view) const
         up = std::max(up, at.y - slope.y * at.z);
         down = std::max(down, -at.y - slope.y * at.z);
     };
-    std::ranges::for_each(BoundsUtility::GetCornerPoints(HeadBox()), include);
+    constexpr float usual = 3;
+    for (const Bounds& box : {HeadBox(), PosedHeadBox(face + look * Vec3::Back * usual)})
+        std::ranges::for_each(BoundsUtility::GetCornerPoints(box), include);
     for (const Bounds& limb : limbs)
         std::ranges::for_each(BoundsUtility::GetCornerPoints(limb), include);
     for (size_t i = 0; i < things.size(); ++i)
@@ -302,7 +306,7 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt, float toBeat) cons
     if (isLookedAt)
         value -= CutFaces(eye);
 
-    const Area headArea = AreaOf(isLookedAt && gaze ? PosedHeadBox(eye) : HeadBox(), eye);
+    const Area headArea = AreaOf(isLookedAt ? PosedHeadBox(eye.position) : HeadBox(), eye);
     Area body = headArea;
     float limbsInside = 0;
     for (const Bounds& limb : limbs) {

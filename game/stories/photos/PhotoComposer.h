@@ -75,7 +75,7 @@ private:
     void Propose();
     void Look();
     Bounds HeadBox() const;
-    Bounds PosedHeadBox(const Eye& eye) const;
+    Bounds PosedHeadBox(Vec3 lens) const;
     Eye EyeOf(const View& view) const;
     /// Unless it is looked at closely, nothing is hidden. Where it can't beat another, it is only about so
     /// much.
