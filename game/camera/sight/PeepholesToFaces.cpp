@@ -13,6 +13,9 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
+#include "game/stories/play/GameMissionController.h"
+#include "game/stories/play/StoryMission.h"
 
 namespace game {
 
@@ -24,7 +27,7 @@ namespace game {
 class PeepholesToFaces : public Component
 {
 public:
-    float margin = 0.55f;        ///< Around a face, until all is solid again.
+    float margin = 0.25f;        ///< Around a face, until all is solid again.
     float openTime = 0.2f;       ///< Until nothing is left before a face.
     float searchInterval = 0.1f; ///< What is in the way for less than twice as long stays as it is.
     float calmTime = 0.6f;       ///< Before it comes back, as he may crawl on behind a fence of legs.
@@ -71,8 +74,8 @@ private:
         for (const MustSee& one : faces)
             FindBefore(one);
         std::erase_if(found, [this](const SceneObject* thing) {
-            GameEntity* one = shown.empty() ? nullptr : thing->Get<GameEntity>().Get();
-            return one && StaysWhole(*one);
+            GameEntity* one = thing->Get<GameEntity>();
+            return one && (shown.empty() ? IsPlayedWith(*one) : StaysWhole(*one));
         });
         FindBeforeThings();
         const bool isSameView = shown == shownBefore;
@@ -135,14 +138,30 @@ private:
         found.erase(std::remove_if(found.begin() + known, found.end(), stays), found.end());
     }
 
+    /// He would seem to carry nothing, or to look for a thing that isn't there.
+    static bool IsPlayedWith(GameEntity& one)
+    {
+        const Player* man = Player::Instance();
+        if (man && man->ObjectsPicker() && man->ObjectsPicker()->HasPicked(&one))
+            return true;
+        const StoryMission* card = GameMissionController::MissionInScene();
+        return card && IsSmall(one) && std::ranges::any_of(card->KeyObjectives(), [&](const auto& named) {
+            return named && named->AchieverEntity() == &one;
+        });
+    }
+    static bool IsSmall(GameEntity& one)
+    {
+        constexpr float small = 0.6f;
+        return one.GetCachedBoundsSafely().extents.Length() < small;
+    }
+
     /// What a close-up is about, what it shows that has a face of its own, and what is so small that nothing
     /// would be left of it.
     bool StaysWhole(GameEntity& one) const
     {
-        constexpr float small = 0.6f;
         return &one == shown.front() ||
             (std::ranges::count(shown, &one) > 0 && IsAmong(MustSee::Face, one)) ||
-            (one.GetCachedBoundsSafely().extents.Length() < small && !MayGo(*one.object));
+            (IsSmall(one) && !MayGo(*one.object));
     }
     static bool IsAmong(MustSee::Kind kind, const GameEntity& one)
     {
