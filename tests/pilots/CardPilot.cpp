@@ -7,6 +7,7 @@
 #include "engine/system/Screen.h"
 #include "engine/ui/events/EventSystem.h"
 #include "engine/ui/graphics/UiText.h"
+#include "game/house/rooms/RoomStorage.h"
 #include "game/stories/StoryTextFormatter.h"
 #include "game/stories/actings/StoryMissionActingDisplayer.h"
 #include "game/stories/designs/StoryMissionDesignPlayRecord.h"
@@ -66,7 +67,9 @@ void CardPilot::Step()
 {
     StoryPilot::Step();
     constexpr float apart = 8;
-    if (!PictureFolder() || !In(Phase::DoMission)() || Now() < nextOfPlay)
+    const RoomStorage* house = RoomStorage::Instance();
+    if (!PictureFolder() || !In(Phase::DoMission)() || Now() < nextOfPlay || !house ||
+        house->IsChangingRoom())
         return;
     const bool isBeginning = std::exchange(nextOfPlay, Now() + apart) == 0;
     if (!isBeginning)

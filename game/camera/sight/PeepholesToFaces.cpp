@@ -52,7 +52,7 @@ public:
         }
         const float step = Time::Delta() / std::max(openTime, 0.01f);
         for (Cover& cover : covers)
-            cover.openness = MoveToward(cover.openness, cover.searches > 1 ? 1 : 0, step);
+            cover.openness = MoveToward(cover.openness, cover.searches > 1 ? cover.most : 0, step);
         std::erase_if(covers,
             [](const Cover& cover) { return !cover.thing || (cover.searches == 0 && cover.openness == 0); });
     }
@@ -63,6 +63,7 @@ private:
         Ref<SceneObject> thing;
         int searches = 0;   ///< That have found it in the way lately.
         float openness = 0; ///< Of the peepholes in it.
+        float most = 1;     ///< That may be.
         float lastFound = Time::Now();
         std::vector<Ref<SceneObject>> pile; ///< With which it may go altogether.
     };
@@ -74,8 +75,8 @@ private:
         for (const MustSee& one : faces)
             FindBefore(one);
         std::erase_if(found, [this](const SceneObject* thing) {
-            GameEntity* one = thing->Get<GameEntity>();
-            return one && (shown.empty() ? IsPlayedWith(*one) : StaysWhole(*one));
+            GameEntity* one = shown.empty() ? nullptr : thing->Get<GameEntity>().Get();
+            return one && StaysWhole(*one);
         });
         FindBeforeThings();
         const bool isSameView = shown == shownBefore;
@@ -91,7 +92,12 @@ private:
             }
         }
         for (SceneObject* thing : found) {
-            covers.push_back({.thing = thing, .searches = 1, .pile = {}});
+            constexpr float halfClear = 0.5f;
+            GameEntity* one = shown.empty() ? thing->Get<GameEntity>().Get() : nullptr;
+            covers.push_back({.thing = thing,
+                .searches = 1,
+                .most = one && IsPlayedWith(*one) ? halfClear : 1,
+                .pile = {}});
             UpdatePile(covers.back());
         }
     }
@@ -138,7 +144,7 @@ private:
         found.erase(std::remove_if(found.begin() + known, found.end(), stays), found.end());
     }
 
-    /// He would seem to carry nothing, or to look for a thing that isn't there.
+    /// Gone altogether, he would seem to carry nothing, or to look for a thing that isn't there.
     static bool IsPlayedWith(GameEntity& one)
     {
         const Player* man = Player::Instance();
