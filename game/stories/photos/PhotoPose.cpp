@@ -102,8 +102,8 @@ private:
             for (GameEntity* held : arms.Move(*man, *camera, subjects, laidDown))
                 if (const std::optional<Vec3> foot = SpotFor(*held, *camera, somebody))
                     LayDown(*held, *foot);
-            laidDown.clear();
             ClearHisBody(*man, *camera);
+            laidDown.clear();
             ClearTheEdge(*camera, Distance(eye, head->transform->Position()));
             ClearCutFaces(*camera);
             ClearCoins();
@@ -147,10 +147,16 @@ private:
         return body && !body->Kinematic() && body->Velocity().Length() > fast &&
             !ArmsAside::PalmOn(man, thing);
     }
-    static std::optional<Vec3> SpotFor(GameEntity& subject, const Camera& camera, float largest = smallThing)
+    std::optional<Vec3> SpotFor(GameEntity& subject, const Camera& camera, float largest = smallThing) const
     {
-        const auto isInPicture = [&](Vec3 way) { return IsInPicture(Lens(camera) + way, camera); };
-        return SpotBesideHim(subject, Lens(camera), isInPicture, largest);
+        constexpr float gap = 0.05f;
+        const auto isFree = [&](Vec3 way) {
+            const Vec3 point = Lens(camera) + way;
+            return IsInPicture(point, camera) && std::ranges::none_of(laidDown, [&](GameEntity* other) {
+                return other != &subject && DrawnBounds(*other).DistanceSquared(point) < gap * gap;
+            });
+        };
+        return SpotBesideHim(subject, Lens(camera), isFree, largest);
     }
     static bool IsInPicture(Vec3 point, const Camera& camera)
     {
@@ -314,7 +320,7 @@ private:
     /// What goes through him would seem to stick in him. What the picture is about is drawn beside him.
     void ClearHisBody(const Player& man, const Camera& camera)
     {
-        constexpr float reach = 1.2f;
+        constexpr float reach = 2;
         const ThroughHim through(man, Lens(camera));
         std::vector<GameEntity*> near;
         const auto add = [&near](GameEntity* thing) {
@@ -327,27 +333,30 @@ private:
             Physics::OverlapSphere(PlayerEntities::HisHead()->GetCachedBoundsSafely().center, reach))
             add(GameEntity::GetFrom(other));
         for (GameEntity* thing : near) {
-            if (OutOfPicture::Holds(*thing) || OutOfPicture::PileOf(*thing).size() != 1 ||
-                !through.Is(*thing))
+            if (OutOfPicture::Holds(*thing) || OutOfPicture::PileOf(*thing).size() != 1)
                 continue;
-            if (MayStepAside(*thing)) {
+            const bool isInHim = through.Is(*thing);
+            if ((isInHim || IsFlying(man, *thing)) && MayStepAside(*thing))
                 aside.Add(*thing->object);
-                continue;
-            }
-            const auto animator = thing->GetBelow<GameEntityHashtagStatesAnimator>();
-            if (!animator)
-                continue;
-            const std::optional<Vec3> hand = ArmsAside::PalmOn(man, *thing);
-            const std::optional<ThroughHim::Motion> motion = through.WayOut(
-                *thing, hand, [&](Vec3 way) { return IsInPicture(Lens(camera) + way, camera); });
-            constexpr float unnoticed = 0.13f; // So far it may be from the hand that holds it.
-            const bool isOff = !motion || (hand && motion->way.Length() > unnoticed);
-            Transform& look = *animator->transform;
-            if (const std::optional<Vec3> foot = isOff ? SpotFor(*thing, camera, somebody) : std::nullopt)
-                LayDown(*thing, *foot);
-            else if (motion)
-                arms.MoveTo(look, motion->After(look.Position()), motion->turn * look.Rotation());
+            else if (isInHim)
+                BringOut(man, *thing, through, camera);
         }
+    }
+    void BringOut(const Player& man, GameEntity& thing, const ThroughHim& through, const Camera& camera)
+    {
+        const auto animator = thing.GetBelow<GameEntityHashtagStatesAnimator>();
+        if (!animator)
+            return;
+        const std::optional<Vec3> hand = ArmsAside::PalmOn(man, thing);
+        const std::optional<ThroughHim::Motion> motion =
+            through.WayOut(thing, hand, [&](Vec3 way) { return IsInPicture(Lens(camera) + way, camera); });
+        constexpr float unnoticed = 0.13f; // So far it may be from the hand that holds it.
+        const bool isOff = !motion || (hand && motion->way.Length() > unnoticed);
+        Transform& look = *animator->transform;
+        if (const std::optional<Vec3> foot = isOff ? SpotFor(thing, camera, somebody) : std::nullopt)
+            LayDown(thing, *foot);
+        else if (motion)
+            arms.MoveTo(look, motion->After(look.Position()), motion->turn * look.Rotation());
     }
     /// Right before the lens, a thing of which the edge leaves a part tells nothing.
     void ClearTheEdge(const Camera& camera, float distance)

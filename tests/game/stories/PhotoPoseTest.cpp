@@ -112,6 +112,23 @@ TEST(PhotoPose, ForOnePictureWhatFallsLiesOnTheGround)
     }
 }
 
+TEST(PhotoPose, OfSeveralThingsThatFallEachLiesInItsOwnPlaceAndOthersAreAway)
+{
+    PropGame game(Studio(60, "position: [0, 0.6, 4], rotation: [0, 180, 0], "));
+    game.Seconds(0.5f);
+    GameEntity* mug = game.Prop("mug", {0.8f, 2, 0});
+    GameEntity* apple = game.Prop("apple", {0.8f, 1.5f, 0.3f});
+    GameEntity* other = game.Prop("apple", {0.5f, 1.7f, -0.3f});
+    game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {mug, apple};
+    game.Seconds(0.1f);
+    Camera::BeforeDrawing.Raise(game.Get<Camera>("Lens"));
+    const Bounds cup = DrawnBounds(*mug), fruit = DrawnBounds(*apple);
+    EXPECT_LT(std::max(cup.Min().y, fruit.Min().y), 0.05f);
+    EXPECT_GT(cup.DistanceSquared(fruit.center), 0);
+    EXPECT_EQ(other->GetBelow<Renderer>()->shadowCasting, ShadowCasting::ShadowsOnly);
+    Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
+}
+
 TEST(PhotoPose, AFaceIsWhereItsEyesAreHoweverTheThingLies)
 {
     PropGame game;
