@@ -1180,6 +1180,7 @@ TEST(GraspDuringCards, OfTwoThingsOfTheCardItTakesTheOneWhoseLineIsOpenAndElseTh
     GameEntity *mug = room.Card().KeyAchieverAt(0), *sock = room.Card().KeyAchieverAt(1);
     sock->MoveToRoom(RoomStorage::CurrentRoomInScene());
     int farther[2] = {};
+    room.Card().Missions()[0]->OverrideProgress(0); // By the sink it would be met, and the card be won.
     for (const bool isDipped : {false, true}) {
         Mission& dip = *room.Card().Missions()[1];
         dip.overrideCompleteCountDown.enabled = false;
