@@ -10,6 +10,7 @@
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/Players.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "tests/pilots/Foreigner.h"
 #include "tests/pilots/PhotoAlbum.h"
 
@@ -146,6 +147,27 @@ TEST(Beginning, ShowsWhatWalksBehindHimWhileNobodySteersHim)
     he.TakePicture("dog-behind-him");
     EXPECT_FALSE(isBehindHim());
     EXPECT_GT(ShareInView(dog), 0.4f);
+}
+
+TEST(Beginning, ShowsHisFaceHoweverTheLastCardHasLeftHim)
+{
+    const auto angleToLens = [] {
+        const PlayerHeadYawToCamera& gaze = *Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
+        return Angle(gaze.Ahead(), Camera::Main()->transform->Position() - gaze.headBone->Position());
+    };
+    for (const float aside : {-0.3f, 0.0f}) {
+        SCOPED_TRACE(aside);
+        Foreigner he({LocalizationLanguageTypes::English, Gear::Pad}, "Aunt");
+        ASSERT_TRUE(he.GoToTheCards());
+        Player::Instance()->Get<PlayerTeleporter>()->TeleportTo({1, 0, 0}, Quat::Look({aside, 0, 1}));
+        he.Wait(0.1f);
+        ASSERT_GT(angleToLens(), 90);
+        he.Wait(2);
+        ASSERT_TRUE(he.Cast(he.Deck().FindStoryMissionDesignByDesignName("change")));
+        he.Wait(1);
+        he.TakePicture(Strings::Format("begins-{0:f1}", aside));
+        EXPECT_LT(angleToLens(), 80);
+    }
 }
 
 TEST(Phone, HasNoButtonBeforeHimAtTheRightEndOfARoom)

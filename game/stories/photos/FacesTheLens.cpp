@@ -15,15 +15,17 @@
 
 namespace game {
 
-/// While the rig beside it shows a result he turns to the lens, head and shoulders, where his neck alone
-/// wouldn't get him there, and takes his hands off his face. Where he clings to a wall with his face to it,
-/// or hangs beside a table or asleep on a wall, as if he floated there, he lets go. `Portrait` does the rest,
-/// which needs no strength. In other close-ups he stays as the player has laid him.
+/// While the rig beside it shows a result, or what the last card has left of him, he turns to the lens, head
+/// and shoulders, where his neck alone wouldn't get him there, and takes his hands off his face. Where he
+/// clings to a wall with his face to it, or hangs beside a table or asleep on a wall, as if he floated there,
+/// he lets go. `Portrait` does the rest, which needs no strength. In other close-ups he stays as the player
+/// has laid him.
 class FacesTheLens : public Component
 {
 public:
     using Requires = Classes<CameraRig>;
 
+    std::vector<GameDirectorStateType> phases{GameDirectorStateType::MissionComplete};
     float enough = 25;       ///< So many degrees aside he is still known well.
     float turnSpeed = 3;     ///< In radians per second.
     float handSpeed = 0.8f;  ///< In metres per second.
@@ -37,17 +39,16 @@ public:
     {
         const Player* man = Player::Instance();
         const PlayerBody* body = man ? man->Body() : nullptr;
-        const Camera* camera = Camera::Main();
         const Ref<PlayerHeadYawToCamera> gaze = body ? man->GetBelow<PlayerHeadYawToCamera>() : nullptr;
-        const bool isShown = gaze && camera && Get<CameraRig>()->Weight() >= 0.5f &&
-            GameDirector::InstanceCurrentStateType() == GameDirectorStateType::MissionComplete;
+        const bool isShown = gaze && Get<CameraRig>()->Weight() >= 0.5f &&
+            std::ranges::count(phases, GameDirector::InstanceCurrentStateType()) > 0;
+        const Vec3 lens = Get<CameraRig>()->CameraPosition();
         if (!isShown)
             Cling();
         else if (!hasLetGo && !IsLeftOut() &&
-            (HangsForNothing(*body) ||
-                (effort > clingTime && Scenery::ShareTurned(*gaze, camera->transform->Position()) == 0)))
+            (HangsForNothing(*body) || (effort > clingTime && Scenery::ShareTurned(*gaze, lens) == 0)))
             LetGo(*man->Body());
-        if (!isShown || !Turn(*body, gaze->FaceToward(camera->transform->Position()), *camera))
+        if (!isShown || !Turn(*body, gaze->FaceToward(lens), lens))
             effort = 0;
     }
 
@@ -121,9 +122,9 @@ private:
     }
 
     /// Says whether there is anything to do.
-    bool Turn(const PlayerBody& body, const PlayerHeadYawToCamera::Face& face, const Camera& camera)
+    bool Turn(const PlayerBody& body, const PlayerHeadYawToCamera::Face& face, Vec3 lens)
     {
-        const Vec3 nose = face.features[3], way = (camera.transform->Position() - nose).Normalized();
+        const Vec3 nose = face.features[3], way = (lens - nose).Normalized();
         const bool isAside = Angle(face.ahead, way) > enough;
         const auto beforeFace = [&](const Rigidbody* hand) {
             const Vec3 toHand = hand ? hand->Position() - nose : -way;
@@ -153,7 +154,7 @@ private:
     float effort = 0; ///< For how many seconds he has tried.
     bool hasLetGo = false;
 
-    DESCRIBE(FacesTheLens, Component, (enough, turnSpeed, handSpeed, clearance, clingTime, patience))
+    DESCRIBE(FacesTheLens, Component, (phases, enough, turnSpeed, handSpeed, clearance, clingTime, patience))
 };
 
 }
