@@ -236,13 +236,14 @@ TEST(CardsAsTold, TheAuntWhoseStoryItIsAndTheBearInHisArmsAreShownWithHimHeadsAn
     const struct
     {
         const char *scene, *card;
+        int other;  ///< Among what the card is about.
         Vec3 aside; ///< Of the other.
-    } cases[] = {{"Aunt", "good", {0.3f, 0, -1.2f}}, {"Attic", "covers", {-0.1f, 0, 0.5f}}};
-    for (const auto& [scene, card, aside] : cases) {
+    } cases[] = {{"Aunt", "good", 1, {0.3f, 0, -1.2f}}, {"Attic", "covers", 0, {-0.1f, 0, 0.5f}}};
+    for (const auto& [scene, card, which, aside] : cases) {
         SCOPED_TRACE(card);
         Reader he(scene);
         ASSERT_TRUE(he.Cast(card));
-        GameEntity* other = GameMissionController::MissionInScene()->KeyAchieverAt(0);
+        GameEntity* other = GameMissionController::MissionInScene()->KeyAchieverAt(which);
         ASSERT_TRUE(other);
         Player::Instance()->Get<PlayerTeleporter>()->TeleportTo(
             other->transform->Position() + aside, Quat::Identity);

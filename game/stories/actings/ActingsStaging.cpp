@@ -12,6 +12,7 @@
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/GameEntityTeleporter.h"
 #include "game/entities/looks/GameEntityLookAtCamera.h"
 #include "game/entities/looks/KnownByFront.h"
@@ -31,9 +32,8 @@ namespace {
 using Entities = std::vector<Ref<GameEntity>>;
 
 /// So that one close-up shows both.
-bool IsBeside(const GameEntity& thing, const GameEntity& other)
+bool IsBeside(const GameEntity& thing, const GameEntity& other, float near = 3)
 {
-    constexpr float near = 3;
     return Distance(thing.transform->Position(), other.transform->Position()) < near;
 }
 
@@ -103,20 +103,22 @@ private:
     using ActionType = GameEntityActionDesign::ActionType;
 
     /// Or what hides his face, of the things that the card is about, where the view has found no way round;
-    /// and whatever sticks in him.
+    /// and whatever sticks in him. In a view without him, what he bears would hang in mid-air.
     void BringOutWhatHeHides()
     {
         constexpr float settled = 0.5f, largest = 0.75f; // Such as a cushion.
         const GameEntitiesFocusCameraRig& rig = *EntitiesFocusCameraRig();
         const Camera* camera = Camera::Main();
         const Player* man = Player::Instance();
+        const Ref<ClearView> view = Get<ClearView>();
+        const bool isWithoutHim = view && view->IsWithoutHim();
         if (rig.Weight() < 1 || !camera || !man || rig.gameEntities.empty() ||
-            rig.gameEntities.front() != PlayerEntities::HisHead())
+            (rig.gameEntities.front() != PlayerEntities::HisHead() && !isWithoutHim))
             shownSince = Time::Now();
         if (Time::Now() < shownSince + settled)
             return;
         shownSince = Time::Now();
-        const Rect free = Get<ClearView>() ? Get<ClearView>()->OpenArea() : Rect{0, 0, 1, 1};
+        const Rect free = view ? view->OpenArea() : Rect{0, 0, 1, 1};
         const Vec3 lens = camera->transform->Position();
         const auto isInPicture = [&](Vec3 way) {
             return free.Contains(camera->WorldToViewport(lens + way).XY());
@@ -124,13 +126,24 @@ private:
         const Entities ofCard = ThingsOfCardAtHand();
         const ThroughHim through(*man, lens);
         for (GameEntity* thing : ThingsAround(*man, ofCard))
-            if (through.Is(*thing) ||
-                (IsIn(ofCard, thing) && (IsHardlySeen(*thing, lens) || CoversHisFace(*thing, lens))))
+            if (isWithoutHim ? LiesOnHim(*thing)
+                             : through.Is(*thing) ||
+                        (IsIn(ofCard, thing) && (IsHardlySeen(*thing, lens) || CoversHisFace(*thing, lens))))
                 if (const std::optional<Vec3> foot = SpotBesideHim(*thing, lens, isInPicture, largest)) {
                     thing->Drop();
                     GameEntityTeleporter::Instance()->TeleportGameEntity(
                         thing, *foot, TeleportReason::Placement);
                 }
+    }
+    static bool LiesOnHim(GameEntity& thing)
+    {
+        constexpr float gap = 0.15f;
+        const Bounds box = thing.GetBoundsSafely();
+        const auto below = Physics::RaycastAll(box.center, Vec3::Down, box.extents.y + gap);
+        const auto other = std::ranges::find_if(
+            below, [&](const Hit& hit) { return GameEntity::GetFrom(hit.collider.Get()) != &thing; });
+        return thing.PlayerInteractions().HasPicked() ||
+            (other != below.end() && other->collider->GetAbove<Player>());
     }
     Entities ThingsOfCardAtHand() const
     {
@@ -157,12 +170,14 @@ private:
         if (!head || playList.theme != Controller::ActingsTheme::MissionComplete || playList.actings.empty())
             return;
         const bool tellsOfHimAlone = !ShowsAnyAction(playList);
+        constexpr float toMantelpiece = 3.5f; // And what hangs over it.
         Entities subjects{head};
         for (const auto& key : controller->MyMission()->KeyObjectives())
             if (GameEntity* other = key ? key->AchieverEntity() : nullptr; other &&
                 other->object->ActiveInHierarchy() && !Players::IsPlayerEntity(other) &&
                 !IsIn(subjects, other) &&
-                (IsAtHand(*other, *head) || (tellsOfHimAlone && IsTall(*other) && IsBeside(*other, *head))))
+                (IsAtHand(*other, *head) ||
+                    (tellsOfHimAlone && IsTall(*other) && IsBeside(*other, *head, toMantelpiece))))
                 subjects.push_back(other);
         Show(std::move(subjects));
     }
