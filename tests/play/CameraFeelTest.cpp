@@ -217,6 +217,32 @@ TEST(CameraFeel, WhatStandsTooCloseBeforeHimToLookPastItHasAPeephole)
     EXPECT_TRUE(he.Until(std::not_fn(looksCut), 1));
 }
 
+TEST(CameraFeel, WhatTheCardIsAboutStaysSolidBeforeHisFace)
+{
+    game::MedalHunter he("Aunt");
+    ASSERT_TRUE(he.Start("tidy"));
+    game::GameEntity* named = game::GameMissionController::MissionInScene()->KeyAchieverAt(0);
+    ASSERT_TRUE(named);
+    const auto isCutBeforeHim = [&](game::GameEntity* thing) {
+        Stagehand::Body(thing).Kinematic(true);
+        const Vec3 usual = thing->GetBoundsSafely().center;
+        const bool is = he.Until(
+            [&] {
+                const Vec3 toLens = Camera::Main()->transform->Position() - he.Head();
+                Stagehand::Move(thing, he.Head() + toLens.Normalized() * 0.6f);
+                Camera::BeforeDrawing.Raise(Camera::Main());
+                const bool isNow = Peepholes::OpennessIn(thing->object) > 0;
+                Camera::AfterDrawing.Raise(Camera::Main());
+                return isNow;
+            },
+            1);
+        Stagehand::Move(thing, usual);
+        return is;
+    };
+    EXPECT_FALSE(isCutBeforeHim(named));
+    EXPECT_TRUE(isCutBeforeHim(he.Prop("1_stool")));
+}
+
 TEST(CameraFeel, TheMarrowBeforeHisFaceKeepsItsOwnEyes)
 {
     game::MedalHunter he("Marrow");
