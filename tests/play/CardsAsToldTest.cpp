@@ -308,7 +308,7 @@ TEST(CardsAsTold, TheCoffeeThatHasRolledAwayFromHimIsShownBesideHisFace)
     ASSERT_TRUE(coffee);
     he.PutMan({0.4f, 0.05f, 1.03f}, Quat::Euler(0, 350, 0) * Vec3::Forward);
     he.Wait(0.7f);
-    Stagehand::Move(coffee, he.Head() + Quat::Euler(0, 160, 0) * Vec3{0, 0.3f, 0.6f});
+    Stagehand::Move(coffee, he.Head() + Quat::Euler(0, 160, 0) * Vec3{0, 0.1f, 0.6f});
     he.Wait(1.2f);
     for (Mission* line : GameMissionController::MissionInScene()->Missions())
         line->ForceComplete();
