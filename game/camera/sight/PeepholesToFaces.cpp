@@ -29,7 +29,7 @@ class PeepholesToFaces : public Component
 public:
     float margin = 0.25f;        ///< Around a face, until all is solid again.
     float openTime = 0.2f;       ///< Until nothing is left before a face.
-    float searchInterval = 0.1f; ///< What is in the way for less than twice as long stays as it is.
+    float searchInterval = 0.1f; ///< For what is in the way.
     float calmTime = 0.6f;       ///< Before it comes back, as he may crawl on behind a fence of legs.
 
     void OnEnable() override
@@ -52,7 +52,7 @@ public:
         }
         const float step = Time::Delta() / std::max(openTime, 0.01f);
         for (Cover& cover : covers)
-            cover.openness = MoveToward(cover.openness, cover.searches > 1 ? cover.most : 0, step);
+            cover.openness = MoveToward(cover.openness, cover.searches > 0 ? cover.most : 0, step);
         std::erase_if(covers,
             [](const Cover& cover) { return !cover.thing || (cover.searches == 0 && cover.openness == 0); });
     }
@@ -92,11 +92,11 @@ private:
             }
         }
         for (SceneObject* thing : found) {
-            constexpr float halfClear = 0.5f;
+            constexpr float nearlyClear = 0.75f;
             GameEntity* one = shown.empty() ? thing->Get<GameEntity>().Get() : nullptr;
             covers.push_back({.thing = thing,
                 .searches = 1,
-                .most = one && IsPlayedWith(*one) ? halfClear : 1,
+                .most = one && IsPlayedWith(*one) ? nearlyClear : 1,
                 .pile = {}});
             UpdatePile(covers.back());
         }
@@ -111,7 +111,8 @@ private:
             if (!std::ranges::count(cover.pile, one, &Ref<SceneObject>::Get))
                 cover.pile.push_back(one);
     }
-    /// Nothing where the words name any of it.
+    /// Nothing where the words name any of it: those of a result all that the card is about, those of an
+    /// action its own things.
     std::vector<SceneObject*> PileToGo(SceneObject& thing) const
     {
         if (GameDirector::InstanceCurrentStateType() != GameDirectorStateType::MissionComplete)
@@ -119,9 +120,10 @@ private:
         GameEntity* prop = thing.Get<GameEntity>();
         if (!prop)
             return {&thing};
+        const bool tellsOfCard = shown.empty() || shown.front() == PlayerEntities::HisHead();
         std::vector<SceneObject*> pile;
         for (GameEntity* one : OutOfPicture::PileOf(*prop)) {
-            if (std::ranges::count(shown, one) || IsAmong(MustSee::Wanted, *one))
+            if (std::ranges::count(shown, one) || (tellsOfCard && IsAmong(MustSee::Wanted, *one)))
                 return {};
             pile.push_back(one->object);
         }
@@ -157,7 +159,7 @@ private:
     }
     static bool IsSmall(GameEntity& one)
     {
-        constexpr float small = 0.6f;
+        constexpr float small = 0.75f; // Such as a cushion.
         return one.GetCachedBoundsSafely().extents.Length() < small;
     }
 

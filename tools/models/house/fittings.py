@@ -25,11 +25,12 @@ def key(m):
 
 @hanging
 def mirror(m):
-    """An oval frame, 0.9 x 1.3, its back at y = 0; the glass is 0.03 in front of that."""
+    """An oval frame, 0.9 x 1.3, its back at y = 0; the glass is 0.03 in front of that. Not blue,
+    or his cap would seem to grow into it."""
     oval = scaled(1, 1, 1.45) @ FRONT
-    m.hoop(.4, .055, satin(BLUE), (0, -.04, 0), oval, sides=28, around=8)
+    m.hoop(.4, .055, satin(RED), (0, -.04, 0), oval, sides=28, around=8)
     m.turnery([(.4, .03), (0, .03)], shiny('cfe4ee'), turn=oval, sides=28, round=0)
-    m.ball((.1, .05, .08), satin(BLUE), (0, -.05, .67), sides=10)
+    m.ball((.1, .05, .08), satin(RED), (0, -.05, .67), sides=10)
 
 
 @hanging
