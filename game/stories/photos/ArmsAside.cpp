@@ -31,6 +31,8 @@ struct Ball
         const float depth = Dot(middle - lens, way);
         return depth < Distance(spot, lens) && Distance(middle, lens + way * depth) < radius;
     }
+    /// Also what is in it.
+    bool Hides(Vec3 spot, Vec3 lens) const { return IsBefore(spot, lens) || Distance(spot, middle) < radius; }
 };
 
 /// All over the face of a thing, or all over a small one that has none.
@@ -96,12 +98,15 @@ struct ArmsAside::Arm
     std::span<const Ball> Fist(std::span<const Ball> balls) const { return balls.subspan(2, 3); }
 };
 
-std::vector<ArmsAside::Arm> ArmsAside::ArmsOf(const Player& man)
+std::vector<ArmsAside::Arm> ArmsAside::ArmsOf(const Player& man, bool andLegs)
 {
     std::vector<Arm> arms;
     const PlayerObjectsPicker* hands = man.ObjectsPicker();
-    for (const Rigidbody* limb : {man.Body()->handRightRigidbody.Get(), man.Body()->handLeftRigidbody.Get()})
-    {
+    const PlayerBody& body = *man.Body();
+    std::vector<const Rigidbody*> ends{body.handRightRigidbody.Get(), body.handLeftRigidbody.Get()};
+    if (andLegs)
+        ends.insert(ends.end(), {body.footRightRigidbody.Get(), body.footLeftRigidbody.Get()});
+    for (const Rigidbody* limb : ends) {
         const Ref<PlayerBodyPartRig> rig = limb ? limb->Get<PlayerBodyPartRig>() : nullptr;
         Transform* hand = rig ? rig->RigBone() : nullptr;
         if (!hand || !hand->Parent() || !hand->Parent()->Parent())
@@ -347,7 +352,7 @@ std::vector<GameEntity*> ArmsAside::Move(const Player& man, const Camera& camera
         Apply(bend, arm);
     }
     TakeOffHead(man, camera.transform->Position());
-    TuckFingers(man, camera.transform->Position());
+    HideLooseHands(man, camera.transform->Position());
     return hanging;
 }
 
@@ -403,54 +408,61 @@ void ArmsAside::Apply(const Bend& bend, const Arm& arm)
     MoveTo(*bend.joint, bend.joint->Position(), bend.turn * bend.joint->Rotation());
 }
 
-void ArmsAside::TuckFingers(const Player& man, Vec3 lens, float share)
+void ArmsAside::HideLooseHands(const Player& man, Vec3 lens, float share)
 {
     const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>();
     if (!gaze || !man.Body())
         return;
-    // Less far behind the middle of his head, fingers would come out of his face.
-    constexpr float head = 0.18f, depth = 0.1f;
-    std::vector<Ball> bulk;
-    const auto face = gaze->FaceToward(lens);
-    for (const Vec3 middle : {face.bulk[0], face.bulk[1]}) // Above that his cap may lie flat.
-        bulk.push_back({middle, head});
-    const std::vector<Arm> all = ArmsOf(man);
-    if (!all.empty())
-        std::ranges::copy(TrunkAbove(all.front().shoulder), std::back_inserter(bulk));
-    for (const Arm& arm : all) {
-        const auto isHidden = [&](Vec3 spot) {
-            const Vec3 before = spot + (lens - spot).Normalized() * depth;
-            return std::ranges::any_of(bulk, [&](const Ball& ball) { return ball.IsBefore(before, lens); });
-        };
-        const auto isTucked = [&](const Bend& bend) {
-            return std::ranges::all_of(std::array{Vec3{0, 0.1f, 0}, Vec3{0, 0.21f, 0}, Vec3{0.08f, 0.16f, 0},
-                                           Vec3{-0.08f, 0.16f, 0}},
-                [&](Vec3 finger) { return isHidden(bend.After(arm.hand->PointToWorld(finger))); });
-        };
-        if (arm.held || !isHidden(arm.hand->Position()) || isTucked({}))
+    constexpr int upperArm = 5, held = 8; // Of the balls of an arm.
+    constexpr float head = 0.18f, shoulder = 0.12f, cuff = 0.06f, aboveWrist = 0.04f;
+    const PlayerHeadYawToCamera::Face face = gaze->FaceToward(lens);
+    for (const Arm& arm : ArmsOf(man)) {
+        if (arm.held)
             continue;
-        Bend best;
-        for (int angle = 20; angle <= 120 && !best.joint; angle += 20)
-            for (int side = 0; side < 360 && !best.joint; side += 45)
-                if (const Vec3 axis =
-                        arm.hand->Rotation() * Quat::Euler(0, static_cast<float>(side), 0) * Vec3::Right;
-                    isTucked({arm.hand, Quat::AngleAxis(static_cast<float>(angle), axis)}))
-                    best = {arm.hand, Quat::AngleAxis(static_cast<float>(angle) * share, axis)};
-        Apply(best, arm);
+        std::vector<Ball> himself = TrunkAbove(arm.shoulder);
+        for (const Vec3 middle : {face.bulk[0], face.bulk[1]}) // Above that his cap may lie flat.
+            himself.push_back({middle, head});
+        for (const Arm& limb : ArmsOf(man, true)) {
+            const std::vector<Ball> balls = limb.Balls();
+            himself.insert(
+                himself.end(), balls.begin() + (limb.hand == arm.hand ? upperArm : 0), balls.begin() + held);
+            himself.push_back({limb.shoulder->Position(), shoulder});
+        }
+        const Vec3 end = arm.hand->PointToWorld(Vec3::Down * aboveWrist);
+        const Quat view = Quat::Look(end - lens);
+        const bool isSleeveSeen = std::ranges::any_of(
+            std::array{Vec3::Back, Vec3::Left, Vec3::Right, Vec3::Up, Vec3::Down}, [&](Vec3 side) {
+                return std::ranges::none_of(
+                    himself, [&](const Ball& ball) { return ball.Hides(end + view * side * cuff, lens); });
+            });
+        if (isSleeveSeen)
+            continue;
+        Shrink(*arm.hand, share);
+        for (int i = 0; i < arm.limb->ChildCount(); ++i)
+            Shrink(*arm.limb->Child(i)->transform, share);
     }
+}
+
+void ArmsAside::Shrink(Transform& part, float share)
+{
+    constexpr float least = 0.01f;
+    MoveTo(part, part.Position(), part.Rotation());
+    part.LocalScale(part.LocalScale() * Lerp(1.0f, least, share));
 }
 
 void ArmsAside::MoveTo(Transform& part, Vec3 position, Quat rotation)
 {
-    usual.push_back({&part, part.LocalPosition(), part.LocalRotation()});
+    usual.push_back({&part, part.LocalPosition(), part.LocalRotation(), part.LocalScale()});
     part.PositionAndRotation(position, rotation);
 }
 
 void ArmsAside::PutBack()
 {
     for (; !usual.empty(); usual.pop_back())
-        if (const Place& place = usual.back(); place.part)
+        if (const Place& place = usual.back(); place.part) {
             place.part->LocalPositionAndRotation(place.position, place.rotation);
+            place.part->LocalScale(place.scale);
+        }
 }
 
 }

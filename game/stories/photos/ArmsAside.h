@@ -25,8 +25,9 @@ public:
         const std::vector<Ref<GameEntity>>& subjects, const std::vector<Ref<GameEntity>>& laidDown = {});
     /// Which is on his neck for a picture, where an arm may lie. What he wears or holds goes along.
     void TakeOffHead(const Player& man, Vec3 lens, float share = 1);
-    /// A hand behind him goes there whole: fingers alone would seem to grow out of his head or back.
-    void TuckFingers(const Player& man, Vec3 lens, float share = 1);
+    /// A hand is there only with the end of its sleeve: alone it would seem to grow out of his head, his
+    /// trunk or his other sleeve.
+    void HideLooseHands(const Player& man, Vec3 lens, float share = 1);
     /// Anything else that is drawn, until all is put back.
     void MoveTo(Transform& part, Vec3 position, Quat rotation);
     void PutBack();
@@ -40,9 +41,11 @@ private:
         Ref<Transform> part;
         Vec3 position;
         Quat rotation;
+        Vec3 scale;
     };
 
-    static std::vector<Arm> ArmsOf(const Player& man);
+    static std::vector<Arm> ArmsOf(const Player& man, bool andLegs = false);
+    void Shrink(Transform& part, float share);
     void Apply(const Bend& bend, const Arm& arm);
 
     std::vector<Place> usual; ///< The last that was moved is put back first.

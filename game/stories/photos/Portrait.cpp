@@ -56,7 +56,7 @@ private:
         const Vec3 eye = camera->transform->Position();
         gaze->LookInto(eye, share);
         arms.TakeOffHead(*man, eye, share);
-        arms.TuckFingers(*man, eye, share);
+        arms.HideLooseHands(*man, eye, share);
         if (!lamp)
             return;
         const Vec3 face = gaze->FaceToward(eye).features.back();

@@ -291,11 +291,36 @@ TEST(PhotoPose, NoFingersGrowOutOfHisHead)
         hand.Rotation(Quat::FromTo(hand.Up(), Vec3::Forward) * hand.Rotation());
         const float before = aside();
         ArmsAside arms;
-        arms.TuckFingers(man, lens);
+        arms.HideLooseHands(man, lens);
         EXPECT_LT(aside(), 0.19f) << "it was " << before;
         arms.PutBack();
         EXPECT_NEAR(aside(), before, 0.001f);
         EXPECT_GT(before, 0.19f);
+    }
+}
+
+// One stuck out of his trousers, and three fingertips out of his other sleeve.
+TEST(PhotoPose, AHandIsOnlySeenWithItsSleeve)
+{
+    PropGame game("- {template: player/man}");
+    game.Seconds(0.3f);
+    const Player& man = *Player::Instance();
+    const auto bone = [&](const std::string& name) { return FindChildDeep(man.transform, name); };
+    for (const auto& [side, where, isSeen] : {std::tuple{"L", "Spine", false}, {"R", "Spine", false},
+             {"L", "UpperLeg.R", false}, {"R", "ForeArm.L", false}, {"R", "Hand.R", true}})
+    {
+        SCOPED_TRACE(Strings::Format("his hand {0} comes out of {1}", side, where));
+        Transform& hand = *bone(std::string("Hand.") + side);
+        const Vec3 usual = hand.Position(), wrist = bone(where)->PointToWorld(Vec3::Up * 0.03f);
+        const Vec3 lens = wrist + bone("Spine")->Forward() * 4;
+        hand.Position(isSeen ? usual : wrist);
+        const auto length = [&] { return Distance(hand.PointToWorld(Vec3::Up * 0.2f), hand.Position()); };
+        ArmsAside arms;
+        arms.HideLooseHands(man, lens);
+        EXPECT_NEAR(length(), isSeen ? 0.2f : 0, 0.01f);
+        arms.PutBack();
+        EXPECT_NEAR(length(), 0.2f, 0.001f);
+        hand.Position(usual);
     }
 }
 
