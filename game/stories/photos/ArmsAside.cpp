@@ -414,7 +414,7 @@ void ArmsAside::HideLooseHands(const Player& man, Vec3 lens, float share)
     if (!gaze || !man.Body())
         return;
     constexpr int upperArm = 5, held = 8; // Of the balls of an arm.
-    constexpr float head = 0.18f, shoulder = 0.12f, cuff = 0.06f, aboveWrist = 0.04f;
+    constexpr float head = 0.18f, shoulder = 0.12f, cuff = 0.08f, aboveWrist = 0.04f;
     const PlayerHeadYawToCamera::Face face = gaze->FaceToward(lens);
     for (const Arm& arm : ArmsOf(man)) {
         if (arm.held)
@@ -422,11 +422,15 @@ void ArmsAside::HideLooseHands(const Player& man, Vec3 lens, float share)
         std::vector<Ball> himself = TrunkAbove(arm.shoulder);
         for (const Vec3 middle : {face.bulk[0], face.bulk[1]}) // Above that his cap may lie flat.
             himself.push_back({middle, head});
+        const Vec3 middle = arm.Palm();
         for (const Arm& limb : ArmsOf(man, true)) {
-            const std::vector<Ball> balls = limb.Balls();
-            himself.insert(
-                himself.end(), balls.begin() + (limb.hand == arm.hand ? upperArm : 0), balls.begin() + held);
-            himself.push_back({limb.shoulder->Position(), shoulder});
+            std::vector<Ball> balls = limb.Balls();
+            balls.resize(held);
+            balls.push_back({limb.shoulder->Position(), shoulder});
+            // His hand may be behind a limb, but not go through it.
+            std::ranges::copy_if(std::span(balls).subspan(limb.hand == arm.hand ? upperArm : 0),
+                std::back_inserter(himself),
+                [&](const Ball& ball) { return Distance(ball.middle, middle) < ball.radius; });
         }
         const Vec3 end = arm.hand->PointToWorld(Vec3::Down * aboveWrist);
         const Quat view = Quat::Look(end - lens);

@@ -300,27 +300,30 @@ TEST(PhotoPose, NoFingersGrowOutOfHisHead)
 }
 
 // One stuck out of his trousers, and three fingertips out of his other sleeve.
-TEST(PhotoPose, AHandIsOnlySeenWithItsSleeve)
+TEST(PhotoPose, AHandThatComesOutOfHimIsOnlySeenWithItsSleeve)
 {
     PropGame game("- {template: player/man}");
     game.Seconds(0.3f);
     const Player& man = *Player::Instance();
     const auto bone = [&](const std::string& name) { return FindChildDeep(man.transform, name); };
-    for (const auto& [side, where, isSeen] : {std::tuple{"L", "Spine", false}, {"R", "Spine", false},
-             {"L", "UpperLeg.R", false}, {"R", "ForeArm.L", false}, {"R", "Hand.R", true}})
+    const Vec3 ahead = bone("Spine")->Forward();
+    constexpr float through = 0.06f, behind = 0.4f, size = 0.2f;
+    for (const auto& [side, where, depth] :
+        {std::tuple{"L", "Spine", through}, {"R", "Spine", through}, {"L", "UpperLeg.R", through},
+            {"R", "UpperArm.L", through}, {"R", "ForeArm.L", behind}, {"L", "LowerLeg.R", behind}})
     {
-        SCOPED_TRACE(Strings::Format("his hand {0} comes out of {1}", side, where));
+        SCOPED_TRACE(Strings::Format("his hand {0} is {1:f2} behind {2}", side, depth, where));
         Transform& hand = *bone(std::string("Hand.") + side);
-        const Vec3 usual = hand.Position(), wrist = bone(where)->PointToWorld(Vec3::Up * 0.03f);
-        const Vec3 lens = wrist + bone("Spine")->Forward() * 4;
-        hand.Position(isSeen ? usual : wrist);
-        const auto length = [&] { return Distance(hand.PointToWorld(Vec3::Up * 0.2f), hand.Position()); };
+        const Vec3 usual = hand.Position(), limb = bone(where)->Position();
+        const Quat usualTurn = hand.Rotation();
+        hand.PositionAndRotation(limb - ahead * depth, Quat::FromTo(hand.Up(), ahead) * usualTurn);
+        const auto length = [&] { return Distance(hand.PointToWorld(Vec3::Up * size), hand.Position()); };
         ArmsAside arms;
-        arms.HideLooseHands(man, lens);
-        EXPECT_NEAR(length(), isSeen ? 0.2f : 0, 0.01f);
+        arms.HideLooseHands(man, limb + ahead * 4);
+        EXPECT_NEAR(length(), depth == behind ? size : 0, 0.01f);
         arms.PutBack();
-        EXPECT_NEAR(length(), 0.2f, 0.001f);
-        hand.Position(usual);
+        EXPECT_NEAR(length(), size, 0.001f);
+        hand.PositionAndRotation(usual, usualTurn);
     }
 }
 
