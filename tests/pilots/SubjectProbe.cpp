@@ -1,4 +1,5 @@
 #include "tests/pilots/SubjectProbe.h"
+#include "engine/core/RectTransform.h"
 #include "engine/frame/Standstill.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -12,6 +13,7 @@
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntity.h"
+#include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/body/PlayerBody.h"
@@ -47,6 +49,17 @@ public:
         FrameLoop::Run(0);
         Standstill::isOn = Rendering::isScreenWatched = false;
         return Rendering::Read(nullptr, 0, 0, Screen::Width(), Screen::Height());
+    }
+    /// How far from a point of the screen the nearest pixel is where they are seen.
+    float DistanceFrom(Vec2 point)
+    {
+        const Image white = Draw(Color::White), black = Draw(Color::Black);
+        float least = Unlimited;
+        for (int y = 0; y < white.height; ++y)
+            for (int x = 0; x < white.width; ++x)
+                if (std::abs(white.Pixel(x, y)[1] - black.Pixel(x, y)[1]) > 100)
+                    least = std::min(least, Distance(point, {static_cast<float>(x), static_cast<float>(y)}));
+        return least;
     }
     float Pixels()
     {
@@ -142,6 +155,15 @@ std::string SubjectProbe::Tell()
         told += Strings::Format("; {0} {1:p0} seen, {2:p0} without him, {3:f0} px", one.whose->Name(),
             seen / std::max(whole, 1.0f), withoutHim / std::max(whole, 1.0f), seen);
     }
+    for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
+        if (SceneObject* tail =
+                label->IsVisible() ? label->coreUiRectTransform->object->Child("Tail") : nullptr) {
+            const std::array<Vec3, 4> corners = tail->Get<RectTransform>()->WorldCorners();
+            const Vec2 tip = ((corners[0] + corners[3]) / 2).XY();
+            told += Strings::Format("; what {0} says is {1:f0} px off it, at {2:f0}",
+                label->TargetGameEntity()->Name(),
+                Painted(PartsOf(*label->TargetGameEntity()->object)).DistanceFrom(tip), tip);
+        }
     Camera& camera = *Camera::Main();
     constexpr Rect open{0, 0, 0.62f, 0.87f}; // Beside the photograph and below the gauges.
     if (isLeftOut ||

@@ -1,6 +1,8 @@
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/Renderer.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/common/ui/SpeechBubble.h"
@@ -12,9 +14,10 @@
 
 namespace game {
 
-/// Finds a place for a speech bubble, after the component that puts it over what speaks: where it hides no
-/// face, no other words and nothing that the card asks for. Above the man's head he would seem to speak, so
-/// that it rather goes below, or beside what speaks.
+/// Finds a place for a speech bubble, after the component that puts it over what speaks: with its tail right
+/// at the outline of that, and on nothing else, and where it hides no face, no other words and nothing that
+/// the card asks for. Above the man's head he would seem to speak, so that it rather goes below, or beside
+/// what speaks.
 class SpeechPlace : public Component
 {
 public:
@@ -36,22 +39,33 @@ public:
             return ScreenSpace::HiddenBy(
                 {usual.x + way.x, usual.y + way.y, size.x, size.y}, MustSee::AnyFace);
         };
+        const Side before = side;
         if (!isShown || Time::UnscaledNow() >= nextLook || hiddenOfFaces() > facesHidden + 0.2f) {
             nextLook = Time::UnscaledNow() + 0.25f;
             FindWay(usual);
             facesHidden = hiddenOfFaces();
         }
         ScreenSpace::PutWords(*object, {usual.x + way.x, usual.y + way.y, size.x, size.y});
-        shown = isShown ? shown + (way - shown) * (1 - std::exp(-10 * Time::UnscaledDelta())) : way;
+        const float part = isShown && side == before ? 1 - std::exp(-10 * Time::UnscaledDelta()) : 1;
+        shown += (way - shown) * part;
+        shownAside += (aside - shownAside) * part;
         isShown = true;
         transform->Position(transform->Position() + Vec3{shown.x, shown.y, 0});
-        SpeechBubble::PointTail(*bubble->object, shown.x / unit, side);
+        SpeechBubble::PointTail(*bubble->object, shownAside / unit, side);
     }
 
 private:
     using Side = SpeechBubble::Side;
 
     static constexpr float behindControl = 100;
+    struct Way
+    {
+        Side side;
+        Vec2 out; ///< From what speaks.
+        float reluctance;
+    };
+    static constexpr std::array<Way, 4> ways{{{Side::Above, {0, 1}, 0}, {Side::Below, {0, -1}, 0.3f},
+        {Side::Left, {-1, 0}, 0.4f}, {Side::Right, {1, 0}, 0.4f}}};
 
     /// Where he would seem to speak: his cap, and right above it.
     static std::optional<Rect> OverHisHead(const GameEntity* speaker, float height)
@@ -72,66 +86,81 @@ private:
         return seen;
     }
 
+    /// Where one first meets what speaks, on the way into its box from one side; none where something hides
+    /// it.
+    static std::optional<Vec2> Outline(const GameEntity& speaker, Rect box, Vec2 out, float along)
+    {
+        constexpr int steps = 24;
+        constexpr float far = 30;
+        const Vec2 start = box.Center() + Scale(box.Size(), out * 0.5f + Vec2{out.y, out.x} * along);
+        for (int i = 0; i < steps; ++i) {
+            const Vec2 point = start - Scale(box.Size(), out) * (static_cast<float>(i) / steps);
+            const Ray ray = Camera::Main()->ScreenRay(point);
+            const Scenery::Sight sight = Scenery::FirstAlong(ray, far);
+            if (GameEntity::GetFrom(sight.renderer) == &speaker && !Scenery::IsBehindHim(ray, sight.distance))
+                return point;
+        }
+        return std::nullopt;
+    }
+
     void FindWay(Rect usual)
     {
         const auto label = Get<GameEntityHintDisplayer>();
         GameEntity* speaker = label ? label->TargetGameEntity() : nullptr;
         const Rect screen = Screen::SafeArea();
         const std::optional<Rect> his = OverHisHead(speaker, usual.height);
-        const auto seen = speaker ? ScreenRects::Of(speaker->GetCachedBoundsSafely()) : std::nullopt;
-        // Something between it and the middle of what speaks would seem to speak.
-        const auto hiddenWhereItPoints = [&](Rect box, Side from) {
-            if (!seen || from == Side::Above)
-                return 0.0f;
-            constexpr float worth = 2;
-            const Vec2 middle = seen->Center();
-            const Rect between = from == Side::Below
-                ? Rect::FromMinMax({box.x, box.Max().y}, {box.Max().x, middle.y})
-                : Rect::FromMinMax(
-                      {std::min(box.Max().x, middle.x), box.y}, {std::max(box.x, middle.x), box.Max().y});
-            return worth * ScreenSpace::ShareOverLarger(between, *speaker);
-        };
-        float least = Unlimited;
         const Vec2 before = way;
-        const auto look = [&](Rect box, float reluctance, Side from) {
+        float least = Unlimited;
+        const auto look = [&](Vec2 there, float right, float reluctance, Side from) {
             constexpr unsigned kinds = MustSee::AnyFace | MustSee::Wanted | ScreenSpace::Words;
-            const Vec2 there = box.Min() - usual.Min();
-            float cost = ScreenSpace::HiddenBy(box, kinds, object) + reluctance * 0.3f +
+            const Rect box{usual.x + there.x, usual.y + there.y, usual.width, usual.height};
+            float cost = ScreenSpace::HiddenBy(box, kinds, object) + reluctance +
                 (ScreenSpace::IsFree(box) ? 0 : behindControl) +
-                (isShown && Distance(there, before) > 1 ? 0.1f : 0) + (his && his->Overlaps(box) ? 1 : 0);
+                (isShown && Distance(there, before) > usual.height / 2 ? 0.1f : 0) +
+                (his && his->Overlaps(box) ? 1 : 0);
             if (cost >= least || !screen.Contains(box.Min()) || !screen.Contains(box.Max()))
                 return;
             if (speaker) // Which would seem to speak.
-                cost += ScreenSpace::ShareOverLarger(box, *speaker) + hiddenWhereItPoints(box, from);
+                cost += ScreenSpace::ShareOverLarger(box, *speaker);
             if (cost >= least)
                 return;
             least = cost;
             way = there;
+            aside = right;
             side = from;
         };
-        way = {};
-        side = Side::Above;
-        SpeechBubble::EachPlace(
-            usual, [&](Rect box, float reluctance) { look(box, reluctance, Side::Above); });
-        if (seen) {
-            const float gap = bubble->AnchoredPosition().y * transform->WorldScale().x;
-            const Rect below{usual.x, seen->y - gap - usual.height, usual.width, usual.height};
-            for (const float aside : {0.0f, -0.2f, 0.2f, -0.38f, 0.38f})
-                look({below.x + aside * below.width, below.y, below.width, below.height}, 1 + std::abs(aside),
-                    Side::Below);
-            for (const float height : {0.75f, 0.5f, 0.25f}) {
-                const float y = seen->y + seen->height * height - usual.height / 2;
-                look({seen->x - gap - usual.width, y, usual.width, usual.height}, 2 - height, Side::Left);
-                look({seen->Max().x + gap, y, usual.width, usual.height}, 2 - height, Side::Right);
-            }
-        }
+        if (const auto seen = speaker ? ScreenRects::Of(speaker->GetCachedBoundsSafely()) : std::nullopt)
+            for (const auto& [from, out, reluctance] : ways)
+                for (const float along : {0.0f, -0.2f, 0.2f}) {
+                    const std::optional<Vec2> end =
+                        reluctance < least ? Outline(*speaker, *seen, out, along) : std::nullopt;
+                    if (!end)
+                        continue;
+                    constexpr float worthOfTail = 2;
+                    const float length = usual.height / 4;
+                    const Vec2 tail = *end + (out - Vec2::One) * (length / 2);
+                    const float cost = reluctance + std::abs(along) * 0.3f +
+                        worthOfTail *
+                            ScreenSpace::ShareOverLarger({tail.x, tail.y, length, length}, *speaker);
+                    const Vec2 there = *end + out * length + Scale(usual.Size(), out) / 2 - usual.Center();
+                    for (const float share : {0.0f, -0.25f, 0.25f}) { // Only above and below.
+                        const float right = share * usual.width * out.y;
+                        look(there + Vec2{right, 0}, right, cost + std::abs(share) * 0.4f, from);
+                    }
+                }
+        if (least >= behindControl) // Nothing of it is seen, or there is no room.
+            SpeechBubble::EachPlace(usual, [&](Rect box, float reluctance) {
+                look(box.Min() - usual.Min(), box.x - usual.x, reluctance * 0.3f, Side::Above);
+            });
         if (least >= behindControl) {
             way = {0, ScreenSpace::WayOff(usual).value_or(0)};
+            aside = 0;
             side = Side::Above;
         }
     }
 
-    Vec2 way, shown; ///< From right above what speaks.
+    Vec2 way, shown;                 ///< From right above what speaks.
+    float aside = 0, shownAside = 0; ///< How far its middle is to the right of its tail.
     float nextLook = 0;
     float facesHidden = 0; ///< When it last looked: it gives way at once to one that comes.
     bool isShown = false;

@@ -2,9 +2,12 @@
 // head. Stars keep off them too.
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/Renderer.h"
 #include "engine/rendering/particles/ParticleSystem.h"
+#include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "framework/wiring/agents/Agent.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/looks/KnownByFront.h"
@@ -24,6 +27,18 @@ std::vector<Rect> Words()
         if (label->IsVisible())
             places.push_back(ScreenRectOf(*label->coreUiRectTransform));
     return places;
+}
+
+/// Of the first of them.
+Vec2 TipOfTail()
+{
+    for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
+        if (label->IsVisible()) {
+            const auto corners =
+                label->coreUiRectTransform->object->Child("Tail")->Get<RectTransform>()->WorldCorners();
+            return ((corners[0] + corners[3]) / 2).XY();
+        }
+    return {};
 }
 
 constexpr const char* eye =
@@ -82,6 +97,31 @@ TEST(Words, AreBesideWhatSpeaksWhereNothingElseIsFree)
     const Rect words = Words().front(), speaker = *ScreenRects::Of(duck->GetBoundsSafely());
     EXPECT_TRUE(words.Max().x < speaker.x || words.x > speaker.Max().x) << ToText(words);
     EXPECT_TRUE(words.Center().y > speaker.y && words.Center().y < speaker.Max().y) << ToText(words);
+}
+
+TEST(Words, HaveTheirTailAtTheOutlineOfWhatSpeaks)
+{
+    HashtagGame game(eye);
+    GameEntity* broom = game.With("broom", {0, 0.5f, 0}, {"lines/hm"}); // Its box is mostly air.
+    broom->Get<Rigidbody>()->Kinematic(true);
+    game.Seconds(0.5f);
+    game.Give(broom, {"lines/baa"});
+    game.Seconds(0.5f);
+    for (const float turn : {40, 0, -60}) {
+        SCOPED_TRACE(turn);
+        broom->transform->Rotation(Quat::Euler(0, 0, turn));
+        game.Seconds(0.8f);
+        ASSERT_EQ(Words().size(), 1u);
+        const Vec2 tip = TipOfTail();
+        bool isAtBroom = false;
+        for (int i = 0; i < 25; ++i) {
+            const Vec2 aside{static_cast<float>(i % 5 - 2), static_cast<float>(i / 5 - 2)};
+            const Ray ray =
+                Camera::Main()->ScreenRay(tip + aside * (static_cast<float>(Screen::Height()) / 100));
+            isAtBroom |= GameEntity::GetFrom(Scenery::FirstAlong(ray, 9).renderer) == broom;
+        }
+        EXPECT_TRUE(isAtBroom) << ToText(tip) << " " << ToText(Words().front());
+    }
 }
 
 TEST(Stars, FlyBesideTheFaceOfWhatWearsThem)
