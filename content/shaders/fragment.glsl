@@ -20,7 +20,7 @@ bool IsThrough(float opacity)
 // How much is left of what stands before the middle of a peephole, see Peepholes.h.
 float Left()
 {
-    const float edge = 0.2;
+    const float edge = 0.5;
     float opening = float(bits.z >> 24) / 255.0, left = 1.0;
     if (opening == 0.0)
         return left;

@@ -16,7 +16,7 @@ public:
     struct Hole
     {
         Vec3 middle;      ///< Of what is to be seen.
-        float radius = 0; ///< Where all is solid again, over the last 20 cm.
+        float radius = 0; ///< Where all is solid again, over the last half metre.
     };
 
     /// Nothing happens once there are too many.

@@ -19,7 +19,7 @@ namespace game {
 namespace {
 
 constexpr float enough = 0.1f; ///< What he hugs is mostly hidden, but a wall of furniture hides all.
-constexpr Rect freeArea{0.155f, 0.26f, 0.47f, 0.61f}; ///< Between card, gauges, photograph and paper.
+constexpr Rect freeArea{0.12f, 0.26f, 0.505f, 0.61f}; ///< Between the edge, gauges, photograph and paper.
 
 bool IsManLeftOut() { return std::ranges::any_of(Scenes::FindAll<ClearView>(), &ClearView::IsWithoutHim); }
 

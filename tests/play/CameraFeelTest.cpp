@@ -217,13 +217,13 @@ TEST(CameraFeel, WhatStandsTooCloseBeforeHimToLookPastItHasAPeephole)
     EXPECT_TRUE(he.Until(std::not_fn(looksCut), 1));
 }
 
-TEST(CameraFeel, WhatTheCardIsAboutIsNeverGoneBeforeHisFace)
+TEST(CameraFeel, WhatTheCardIsAboutStaysSolidBeforeHisFace)
 {
     game::MedalHunter he("Aunt");
     ASSERT_TRUE(he.Start("tidy"));
     game::GameEntity* named = game::GameMissionController::MissionInScene()->KeyAchieverAt(0);
     ASSERT_TRUE(named);
-    const auto isGoneBeforeHim = [&](game::GameEntity* thing) {
+    const auto isCutBeforeHim = [&](game::GameEntity* thing) {
         Stagehand::Body(thing).Kinematic(true);
         const Vec3 usual = thing->GetBoundsSafely().center;
         const bool is = he.Until(
@@ -231,7 +231,7 @@ TEST(CameraFeel, WhatTheCardIsAboutIsNeverGoneBeforeHisFace)
                 const Vec3 toLens = Camera::Main()->transform->Position() - he.Head();
                 Stagehand::Move(thing, he.Head() + toLens.Normalized() * 0.6f);
                 Camera::BeforeDrawing.Raise(Camera::Main());
-                const bool isNow = Peepholes::OpennessIn(thing->object) == 1;
+                const bool isNow = Peepholes::OpennessIn(thing->object) > 0;
                 Camera::AfterDrawing.Raise(Camera::Main());
                 return isNow;
             },
@@ -239,8 +239,8 @@ TEST(CameraFeel, WhatTheCardIsAboutIsNeverGoneBeforeHisFace)
         Stagehand::Move(thing, usual);
         return is;
     };
-    EXPECT_FALSE(isGoneBeforeHim(named));
-    EXPECT_TRUE(isGoneBeforeHim(he.Prop("1_stool")));
+    EXPECT_FALSE(isCutBeforeHim(named));
+    EXPECT_TRUE(isCutBeforeHim(he.Prop("1_stool")));
 }
 
 TEST(CameraFeel, TheMarrowBeforeHisFaceKeepsItsOwnEyes)

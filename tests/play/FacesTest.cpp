@@ -280,9 +280,9 @@ TEST(Faces, AreSeenPastWhatStandsBeforeThemAndFartherOffThatIsSolid)
     Rendering::isScreenWatched = false;
     EmptyRoom room;
     const FaceProbe probe;
-    // Of the height: where it hides nothing of him.
-    for (const auto& [cover, solid] :
-        {std::pair{"large/lamp", 0.9f}, {"large/armchair", 0.08f}, {"large/fridge", 0.9f}})
+    // Of the width and the height: where it hides nothing of him.
+    for (const auto& [cover, solid] : {std::pair{"large/lamp", Vec2{0.5f, 0.9f}},
+             {"large/armchair", {0.95f, 0.1f}}, {"large/fridge", {0.5f, 0.9f}}})
     {
         room.Lay({0, 0.01f, 0}, Vec3::Back);
         const Vec3 lens = Camera::Main()->transform->Position(), head = Visitor::Head();
@@ -292,7 +292,8 @@ TEST(Faces, AreSeenPastWhatStandsBeforeThemAndFartherOffThatIsSolid)
         room.Seconds(1);
         const Bounds box = thing->GetBoundsSafely();
         const Face his = Onlooker::HisFace();
-        const Vec3 inside{box.center.x, box.Min().y + box.Size().y * solid, box.center.z};
+        const Vec3 inside{
+            box.Min().x + box.Size().x * solid.x, box.Min().y + box.Size().y * solid.y, box.center.z};
         std::vector<Face> faces{his, {"what is in it", inside, 0.05f, his.whose}};
         probe.Look(faces);
         EXPECT_GT(faces[0].seen, 0.9f) << cover;

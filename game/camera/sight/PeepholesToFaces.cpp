@@ -27,7 +27,7 @@ namespace game {
 class PeepholesToFaces : public Component
 {
 public:
-    float margin = 0.25f;        ///< Around a face, until all is solid again.
+    float margin = 0.75f;        ///< Around a face, until all is solid again.
     float openTime = 0.2f;       ///< Until nothing is left before a face.
     float searchInterval = 0.1f; ///< For what is in the way.
     float calmTime = 0.6f;       ///< Before it comes back, as he may crawl on behind a fence of legs.
@@ -52,7 +52,7 @@ public:
         }
         const float step = Time::Delta() / std::max(openTime, 0.01f);
         for (Cover& cover : covers)
-            cover.openness = MoveToward(cover.openness, cover.searches > 0 ? cover.most : 0, step);
+            cover.openness = MoveToward(cover.openness, cover.searches > 0 ? 1 : 0, step);
         std::erase_if(covers,
             [](const Cover& cover) { return !cover.thing || (cover.searches == 0 && cover.openness == 0); });
     }
@@ -63,7 +63,6 @@ private:
         Ref<SceneObject> thing;
         int searches = 0;   ///< That have found it in the way lately.
         float openness = 0; ///< Of the peepholes in it.
-        float most = 1;     ///< That may be.
         float lastFound = Time::Now();
         std::vector<Ref<SceneObject>> pile; ///< With which it may go altogether.
     };
@@ -75,8 +74,8 @@ private:
         for (const MustSee& one : faces)
             FindBefore(one);
         std::erase_if(found, [this](const SceneObject* thing) {
-            GameEntity* one = shown.empty() ? nullptr : thing->Get<GameEntity>().Get();
-            return one && StaysWhole(*one);
+            GameEntity* one = thing->Get<GameEntity>();
+            return one && (shown.empty() ? IsPlayedWith(*one) : StaysWhole(*one));
         });
         FindBeforeThings();
         const bool isSameView = shown == shownBefore;
@@ -92,12 +91,7 @@ private:
             }
         }
         for (SceneObject* thing : found) {
-            constexpr float nearlyClear = 0.75f;
-            GameEntity* one = shown.empty() ? thing->Get<GameEntity>().Get() : nullptr;
-            covers.push_back({.thing = thing,
-                .searches = 1,
-                .most = one && IsPlayedWith(*one) ? nearlyClear : 1,
-                .pile = {}});
+            covers.push_back({.thing = thing, .searches = 1, .pile = {}});
             UpdatePile(covers.back());
         }
     }
@@ -111,8 +105,7 @@ private:
             if (!std::ranges::count(cover.pile, one, &Ref<SceneObject>::Get))
                 cover.pile.push_back(one);
     }
-    /// Nothing where the words name any of it: those of a result all that the card is about, those of an
-    /// action its own things.
+    /// Nothing where the words name any of it.
     std::vector<SceneObject*> PileToGo(SceneObject& thing) const
     {
         if (GameDirector::InstanceCurrentStateType() != GameDirectorStateType::MissionComplete)
@@ -120,10 +113,9 @@ private:
         GameEntity* prop = thing.Get<GameEntity>();
         if (!prop)
             return {&thing};
-        const bool tellsOfCard = shown.empty() || shown.front() == PlayerEntities::HisHead();
         std::vector<SceneObject*> pile;
         for (GameEntity* one : OutOfPicture::PileOf(*prop)) {
-            if (std::ranges::count(shown, one) || (tellsOfCard && IsAmong(MustSee::Wanted, *one)))
+            if (std::ranges::count(shown, one) || IsAmong(MustSee::Wanted, *one))
                 return {};
             pile.push_back(one->object);
         }
@@ -146,7 +138,7 @@ private:
         found.erase(std::remove_if(found.begin() + known, found.end(), stays), found.end());
     }
 
-    /// Gone altogether, he would seem to carry nothing, or to look for a thing that isn't there.
+    /// He would seem to carry nothing, or to look for a thing that isn't there.
     static bool IsPlayedWith(GameEntity& one)
     {
         const Player* man = Player::Instance();
