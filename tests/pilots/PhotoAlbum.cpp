@@ -19,6 +19,7 @@
 #include "game/stories/Story.h"
 #include "game/stories/designs/StoryMissionDesign.h"
 #include "game/stories/photos/PhotoComposer.h"
+#include "game/stories/photos/ThroughHim.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
 
@@ -97,6 +98,23 @@ bool IsInPicture(const Camera& camera, float width, Vec3 point)
         std::abs(at.x - 0.5f) * camera.Aspect() < 0.49f * width;
 }
 
+/// Of what only looks as if it lay there.
+float ShareDrawn(const Camera& camera, float width, const GameEntity& thing, const Bounds& drawn)
+{
+    constexpr int side = 5;
+    constexpr float inner = 0.5f; // Few things fill their boxes.
+    const Vec3 lens = camera.transform->Position();
+    int seen = 0;
+    for (int i = 0; i < side * side; ++i) {
+        const auto at = [](int n) { return static_cast<float>(n) / (side - 1) * 2 - 1; };
+        const Vec3 across = camera.transform->Right() * at(i % side) + camera.transform->Up() * at(i / side);
+        const Vec3 size = drawn.extents * inner;
+        const Vec3 point = drawn.center + Vec3{across.x * size.x, across.y * size.y, across.z * size.z};
+        seen += IsInPicture(camera, width, point) && Scenery::IsSeen(point, &thing, lens);
+    }
+    return static_cast<float>(seen) / (side * side);
+}
+
 }
 
 PhotoAlbum& PhotoAlbum::Instance()
@@ -159,6 +177,10 @@ float PhotoAlbum::ShareShown(const Camera& camera, float width, const GameEntity
 {
     const Vec3 lens = camera.transform->Position();
     const Bounds box = const_cast<GameEntity&>(thing).GetBoundsSafely();
+    constexpr float movedForIt = 0.1f;
+    if (const Bounds drawn = DrawnBounds(const_cast<GameEntity&>(thing));
+        !thing.GetAbove<Player>() && Distance(drawn.center, box.center) > movedForIt)
+        return ShareDrawn(camera, width, thing, drawn);
     const Quat look = Quat::Look(box.center - lens);
     constexpr int side = 15;
     int met = 0, seen = 0;
@@ -237,7 +259,7 @@ void PhotoAlbum::Look(Camera* lens)
             (thing->IsPlaceable() ? photo.cast : photo.fixtures).Count(share >= enough);
             const bool isFromBehind = share >= enough && thing->Get<KnownByFront>() &&
                 Angle(thing->GetBelow<GameEntityHashtagStatesAnimator>()->transform->Forward(),
-                    lens->transform->Position() - thing->GetBoundsSafely().center) > 60;
+                    lens->transform->Position() - DrawnBounds(*thing).center) > 60;
             photo.showsBack |= isFromBehind;
             told += Strings::Format(share >= enough ? ", {0}" : ", NO {0}", thing->Name()) +
                 Strings::Format(isFromBehind ? " {0:p0} FROM BEHIND" : " {0:p0}", share);

@@ -167,18 +167,18 @@ private:
     void LayDown(GameEntity& subject, Vec3 foot)
     {
         Transform& look = *subject.GetBelow<GameEntityHashtagStatesAnimator>()->transform;
-        arms.MoveTo(look, look.Position(), AtRest(subject, look));
+        arms.MoveTo(look, look.Position(), AtRest(subject, look, Lens(*viewer) - foot));
         const Bounds box = DrawnBounds(subject);
         look.Position(look.Position() + foot - box.center + Vec3::Up * box.extents.y);
         laidDown.emplace_back(&subject);
     }
-    /// Flat on the side that is nearest to the ground; whoever has a face stands.
-    static Quat AtRest(GameEntity& subject, Transform& look)
+    /// Flat on the side that is nearest to the ground; whoever has a face stands, and looks toward the lens.
+    static Quat AtRest(GameEntity& subject, Transform& look, Vec3 toLens)
     {
         constexpr float perDegree = 0.0015f; // A cushion doesn't stand on its edge.
         const Quat usual = look.Rotation();
         if (subject.Get<KnownByFront>())
-            return Quat::FromTo(look.Up(), Vec3::Up) * usual;
+            return Quat::Look(ProjectOnPlane(toLens, Vec3::Up));
         Quat best;
         float least = Unlimited;
         for (const Vec3 side : {Vec3::Up, Vec3::Down, Vec3::Left, Vec3::Right, Vec3::Forward, Vec3::Back}) {
