@@ -9,6 +9,7 @@
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/decoration/tools/DecoToolForGameEntity.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/looks/KnownByFront.h"
 #include "game/flow/GameDirector.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
@@ -27,7 +28,7 @@ namespace game {
 class PeepholesToFaces : public Component
 {
 public:
-    float margin = 0.75f;        ///< Around a face, until all is solid again.
+    float margin = 0.55f;        ///< Around a face, until all is solid again.
     float openTime = 0.2f;       ///< Until nothing is left before a face.
     float searchInterval = 0.1f; ///< For what is in the way.
     float calmTime = 0.6f;       ///< Before it comes back, as he may crawl on behind a fence of legs.
@@ -75,7 +76,7 @@ private:
             FindBefore(one);
         std::erase_if(found, [this](const SceneObject* thing) {
             GameEntity* one = thing->Get<GameEntity>();
-            return one && (shown.empty() ? IsPlayedWith(*one) : StaysWhole(*one));
+            return one && (shown.empty() ? IsPlayedWith(*one) || one->Get<KnownByFront>() : StaysWhole(*one));
         });
         FindBeforeThings();
         const bool isSameView = shown == shownBefore;

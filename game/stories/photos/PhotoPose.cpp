@@ -172,13 +172,16 @@ private:
         look.Position(look.Position() + foot - box.center + Vec3::Up * box.extents.y);
         laidDown.emplace_back(&subject);
     }
-    /// Flat on the side that is nearest to the ground; whoever has a face stands, and looks toward the lens.
+    /// Flat on the side that is nearest to the ground; whoever has a face stands and looks toward the lens,
+    /// or lies and looks up at it.
     static Quat AtRest(GameEntity& subject, Transform& look, Vec3 toLens)
     {
         constexpr float perDegree = 0.0015f; // A cushion doesn't stand on its edge.
         const Quat usual = look.Rotation();
-        if (subject.Get<KnownByFront>())
-            return Quat::Look(ProjectOnPlane(toLens, Vec3::Up));
+        if (subject.Get<KnownByFront>()) {
+            const Vec3 flat = ProjectOnPlane(toLens, Vec3::Up);
+            return toLens.y > flat.Length() ? Quat::Look(Vec3::Up, -flat) : Quat::Look(flat);
+        }
         Quat best;
         float least = Unlimited;
         for (const Vec3 side : {Vec3::Up, Vec3::Down, Vec3::Left, Vec3::Right, Vec3::Forward, Vec3::Back}) {
