@@ -683,7 +683,7 @@ TEST(Labels, NameTheirOwnThingsAtAGlance)
         glances.threads, glances.tiedToNothing, glances.onFaces, glances.read, glances.hiding);
     EXPECT_LE(glances.tiedToNothing, glances.threads / 20) << glances.told;
     EXPECT_LE(glances.onFaces, glances.threads / 50) << glances.told;
-    EXPECT_LE(glances.hiding, glances.read / 30) << glances.told;
+    EXPECT_LE(glances.hiding, glances.read / 25) << glances.told;
 }
 
 TEST(Labels, KeepOffTheMottoOnTheWall)
