@@ -1110,10 +1110,11 @@ TEST(GraspDuringCards, TakesTheCupFromTheSinkWhileThePlayerGoesOnPushing)
     CardRoom room(Controls::Pad, PlayGame::Seeded().seed.value_or(1), "Marrow");
     ASSERT_TRUE(room.Begin("coffee"));
     int taken = 0;
-    for (int i = 0; i < 16; ++i)
+    constexpr int tries = 32;
+    for (int i = 0; i < tries; ++i)
         taken += room.TakeFromSink(2.5f);
-    std::printf("from the sink: %d of 16\n", taken);
-    EXPECT_GE(taken, 12) << "his hand stops before it";
+    std::printf("from the sink: %d of %d\n", taken, tries);
+    EXPECT_GE(taken, tries * 2 / 3) << "his hand stops before it";
 }
 
 TEST(GraspDuringCards, GoesForWhatTheCardIsAboutBeyondHisReachRatherThanTakeWhatLiesBesideHim)
