@@ -153,7 +153,8 @@ TEST(Beginning, ShowsHisFaceHoweverTheLastCardHasLeftHim)
 {
     const auto angleToLens = [] {
         const PlayerHeadYawToCamera& gaze = *Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
-        return Angle(gaze.Ahead(), Camera::Main()->transform->Position() - gaze.headBone->Position());
+        return Angle(
+            gaze.headBone->Forward(), Camera::Main()->transform->Position() - gaze.headBone->Position());
     };
     for (const float aside : {-0.3f, 0.0f}) {
         SCOPED_TRACE(aside);

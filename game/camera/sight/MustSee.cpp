@@ -27,10 +27,10 @@ using List = std::vector<MustSee>;
 
 constexpr Vec3 nose{0, 0.14f, 0.1f};
 
-Bounds FaceAt(Vec3 nose)
+Bounds FaceAround(Vec3 middle)
 {
     constexpr float withBrim = 0.16f;
-    return {nose, Vec3::One * withBrim};
+    return {middle, Vec3::One * withBrim};
 }
 
 void FindHisFace(List& found)
@@ -41,7 +41,7 @@ void FindHisFace(List& found)
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
     GameEntity* head = PlayerEntities::HisHead();
     if (head && gaze && gaze->headBone) // It hangs on a body that lies at his neck.
-        found.push_back({head, FaceAt(gaze->AsDrawn(nose))});
+        found.push_back({head, FaceAround(gaze->AsDrawn(nose))});
 }
 
 void FindLimbs(List& found)
@@ -86,7 +86,7 @@ void FindFaces(List& found)
     });
     EachActive<PlayerDummy>([&](const PlayerDummy& copy) {
         if (copy.Head())
-            found.push_back({nullptr, FaceAt(copy.Head()->PointToWorld(nose))});
+            found.push_back({nullptr, FaceAround(copy.Head()->PointToWorld(nose))});
     });
 }
 

@@ -13,7 +13,6 @@
 #include "game/flow/GameDirector.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
-#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
@@ -53,17 +52,17 @@ public:
         }
         const float step = Time::Delta() / std::max(openTime, 0.01f);
         for (Cover& cover : covers)
-            cover.openness = MoveToward(cover.openness, cover.searches > 0 ? 1 : 0, step);
+            cover.openness = MoveToward(cover.openness, cover.isInWay ? 1 : 0, step);
         std::erase_if(covers,
-            [](const Cover& cover) { return !cover.thing || (cover.searches == 0 && cover.openness == 0); });
+            [](const Cover& cover) { return !cover.thing || (!cover.isInWay && cover.openness == 0); });
     }
 
 private:
     struct Cover
     {
         Ref<SceneObject> thing;
-        int searches = 0;   ///< That have found it in the way lately.
-        float openness = 0; ///< Of the peepholes in it.
+        bool isInWay = true; ///< Or was lately.
+        float openness = 0;  ///< Of the peepholes in it.
         float lastFound = Time::Now();
         std::vector<Ref<SceneObject>> pile; ///< With which it may go altogether.
     };
@@ -85,14 +84,14 @@ private:
             if (cover.thing)
                 UpdatePile(cover);
             if (std::erase(found, cover.thing) > 0) {
-                ++cover.searches;
+                cover.isInWay = true;
                 cover.lastFound = Time::Now();
             } else if (!isSameView || (cover.pile.empty() && Time::Now() > cover.lastFound + calmTime)) {
-                cover.searches = 0;
+                cover.isInWay = false;
             }
         }
         for (SceneObject* thing : found) {
-            covers.push_back({.thing = thing, .searches = 1, .pile = {}});
+            covers.push_back({.thing = thing, .pile = {}});
             UpdatePile(covers.back());
         }
     }
@@ -192,19 +191,6 @@ private:
         };
         for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
             std::ranges::copy_if(MustSee::Of(kind), std::back_inserter(faces), isMeant);
-        if (!shown.empty() && !faces.empty() && faces.front().whose == PlayerEntities::HisHead())
-            faces.front().box.center = WhereHeLooksIntoTheLens(faces.front().box.center);
-    }
-    /// As he does in close-ups, though only while they are drawn.
-    Vec3 WhereHeLooksIntoTheLens(Vec3 usual)
-    {
-        if (!gaze)
-            gaze = Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
-        if (!gaze)
-            return usual;
-        const auto face = gaze->FaceToward(Camera::Main()->transform->Position());
-        const auto [leftEye, rightEye, brow, nose, mouth] = face.features;
-        return (brow + mouth) / 2;
     }
     /// By a close-up; nothing in the player's own view.
     void FindShown()
@@ -310,7 +296,6 @@ private:
 
     std::vector<Cover> covers;
     OutOfPicture gone;
-    Ref<PlayerHeadYawToCamera> gaze;
     Ref<ClearView> view; ///< Of the close-up.
     // For the moment, but they keep their memory.
     std::vector<MustSee> faces;

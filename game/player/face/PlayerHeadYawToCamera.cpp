@@ -9,9 +9,10 @@ namespace game {
 void PlayerHeadYawToCamera::OnStart()
 {
     player = GetAbove<Player>();
-    if (const Transform* neck = Neck())
-        straightNeck = neck->LocalRotation(),
+    if (const Transform* neck = Neck()) {
+        straightNeck = neck->LocalRotation();
         straightHead = neck->Rotation().Inverse() * headBone->Rotation();
+    }
     scaleByPlayerState = strengthScaler.AddNumber("by Player State (Dead, Fainted)", 1);
 }
 

@@ -30,9 +30,6 @@ public:
     /// A point of his head, as it was drawn last: for a picture he turns only while that is drawn.
     Vec3 AsDrawn(Vec3 point) const;
 
-    /// Where he looks.
-    Vec3 Ahead() const { return headBone->Rotation() * faceAxis.AxisVector(); }
-
     /// What one knows him by.
     struct Face
     {
