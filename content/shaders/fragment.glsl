@@ -7,6 +7,7 @@ flat in vec4 emission;
 flat in vec4 surface; // shininess, metallic, cutoff, opacity
 flat in uvec4 bits;
 uniform sampler2D mainTexture;
+uniform sampler2D shownDepths; // Of what others make way for.
 out vec4 result;
 
 // Screen-door transparency by a 4 by 4 ordered dither.
@@ -17,24 +18,17 @@ bool IsThrough(float opacity)
     return opacity * 16.0 <= float(place) + 0.5;
 }
 
-// How much is left of what stands before the middle of a peephole, see Peepholes.h.
+// How much is left of what stands before something that is shown, see Peepholes.h.
 float Left()
 {
-    const float edge = 0.5;
-    float opening = float(bits.z >> 24) / 255.0, left = 1.0;
+    float opening = float(bits.z >> 24) / 255.0;
     if (opening == 0.0)
-        return left;
-    for (int i = 0; i < 4 && peepholes[i].w > 0.0; ++i) {
-        vec3 way = peepholes[i].xyz - eye.xyz, here = position - eye.xyz;
-        float share = dot(here, way) / dot(way, way), radius = peepholes[i].w;
-        float aside = smoothstep(radius - edge, radius, length(here / share - way));
-        float behind = smoothstep(0.1, 0.4, (share - 1.0) * length(way)); // Of a leg that he touches, the rim would be left.
-        left = min(left, 1.0 - opening * (1.0 - aside) * (1.0 - behind));
-    }
-    return left;
+        return 1.0;
+    float depth = texelFetch(shownDepths, ivec2(gl_FragCoord.xy), 0).r;
+    return depth < 1.0 && gl_FragCoord.z < depth ? 1.0 - opening : 1.0;
 }
 
-// Their soft edges are drawn by themselves, once all that lies behind them is there.
+// While they open, what is left is drawn by itself, once all that lies behind it is there.
 void CutPeepholes(inout float alpha)
 {
     if (bits.z >> 24 == 0u)

@@ -10,7 +10,6 @@ layout(std140) uniform Frame
     vec4 fogRange;    // start, 1 / length; z: strength of reflections; w: 1 while the sun's shadows have hard edges
     mat4 toSunShadow;
     vec4 sunShadow;   // strength, size of a texel, units across, units deep
-    vec4 peepholes[4]; // middle, radius
 };
 
 // Colours are given in gamma space; lighting is computed in linear space.

@@ -4,27 +4,27 @@
 
 namespace engine {
 
-void Peepholes::Add(const Hole& hole)
-{
-    if (holes.size() < most)
-        holes.push_back(hole);
-}
-
-void Peepholes::CutInto(const SceneObject& cover, float openness) { covers.push_back({&cover, openness}); }
-
 void Peepholes::CloseAll()
 {
-    holes.clear();
+    shown.clear();
     covers.clear();
+}
+
+bool Peepholes::IsShown(const SceneObject* part)
+{
+    if (!covers.empty())
+        for (; part; part = part->Parent())
+            if (std::ranges::count(shown, part))
+                return true;
+    return false;
 }
 
 float Peepholes::OpennessIn(const SceneObject* part)
 {
-    if (covers.empty())
-        return 0;
-    for (; part; part = part->Parent())
-        if (const auto cover = std::ranges::find(covers, part, &Cover::thing); cover != covers.end())
-            return cover->openness;
+    if (!covers.empty())
+        for (; part; part = part->Parent())
+            if (const auto cover = std::ranges::find(covers, part, &Cover::thing); cover != covers.end())
+                return cover->openness;
     return 0;
 }
 

@@ -1,33 +1,23 @@
 #pragma once
-#include "engine/maths/Vector.h"
 #include <vector>
 
 namespace engine {
 
 class SceneObject;
 
-/// Places where a thing fades, so that one looks past it at what stands behind. Farther from them it is
-/// solid, and its shadow is whole. Whoever wants some cuts them while a camera is about to draw, and closes
-/// them when it has drawn.
+/// Lets one see a thing whole, though others stand before it: these are left out just where it would be seen
+/// behind them, and their shadows stay whole. Whoever wants that says so while a camera is about to draw, and
+/// closes all when it has drawn.
 class Peepholes
 {
 public:
-    static constexpr int most = 4;
-    struct Hole
-    {
-        Vec3 middle;      ///< Of what is to be seen.
-        float radius = 0; ///< Where all is solid again, over the last half metre.
-    };
-
-    /// Nothing happens once there are too many.
-    static void Add(const Hole& hole);
-    /// Only what is cut has holes, with all its parts. With an `openness` of 1 nothing is left in their
-    /// middle.
-    static void CutInto(const SceneObject& cover, float openness);
+    /// With all its parts.
+    static void Show(const SceneObject& thing) { shown.push_back(&thing); }
+    /// Only what is cut makes way, with all its parts. With an `openness` of 1 nothing is left there.
+    static void CutInto(const SceneObject& cover, float openness) { covers.push_back({&cover, openness}); }
     static void CloseAll();
 
-    // For the drawing code.
-    static const std::vector<Hole>& All() { return holes; }
+    static bool IsShown(const SceneObject* part);
     static float OpennessIn(const SceneObject* part);
 
 private:
@@ -36,7 +26,7 @@ private:
         const SceneObject* thing;
         float openness;
     };
-    static inline std::vector<Hole> holes;
+    static inline std::vector<const SceneObject*> shown;
     static inline std::vector<Cover> covers;
 };
 

@@ -258,8 +258,7 @@ TEST(CameraFeel, TheMarrowBeforeHisFaceKeepsItsOwnEyes)
         Camera::BeforeDrawing.Raise(Camera::Main());
         const bool is = Peepholes::OpennessIn(marrow->object) > 0;
         for (const game::MustSee& face : game::MustSee::Of(game::MustSee::Face))
-            for (const Peepholes::Hole& hole : Peepholes::All())
-                EXPECT_FALSE(is && face.whose == marrow && hole.middle == face.box.center);
+            EXPECT_FALSE(is && face.whose == marrow && Peepholes::IsShown(marrow->object));
         Camera::AfterDrawing.Raise(Camera::Main());
         return is;
     };

@@ -128,6 +128,7 @@ void DrawList::Begin(const View& newView, Purpose newPurpose)
     transparent.clear();
     calls.clear();
     around.reset();
+    shown.reset();
     opaqueCalls = 0;
     seenCount = triangleCount = 0;
     unseenPixels =
@@ -191,6 +192,9 @@ uint32_t DrawList::Place(const Affine& toWorld, float depth)
             : layer == ignoreRaycast      ? SeeThrough::Faint
                                           : SeeThrough::None;
         Unite(seeThrough[static_cast<int>(place.seeThrough)], currentBox);
+        place.isShown = Peepholes::IsShown(current->object);
+        if (place.isShown)
+            Unite(shown, currentBox);
         Lighting::Choose(currentBox, layer, place.bits);
         place.bits[2] = OpennessOfPeepholes(Peepholes::OpennessIn(current->object));
         place.probe = Reflections::At(currentBox.center);
@@ -205,7 +209,7 @@ void DrawList::AddItem(const MaterialValues& material, const Triangles& triangle
         return;
     uint64_t kin = Mix(Mix(material.kin, geometry),
         placed[place].isMirrored | static_cast<int>(placed[place].seeThrough) << 1 |
-            (placed[place].bits[2] > 0) << 3);
+            (placed[place].bits[2] > 0) << 3 | placed[place].isShown << 4);
     if (const ReflectionProbe* probe = placed[place].probe; probe && Reflections::ShowOn(material))
         kin = Mix(kin, probe->Id());
     const auto index = static_cast<uint32_t>(items.size());
@@ -380,7 +384,7 @@ void DrawList::Issue(const Call& call, Style style) const
     const MaterialValues& material = *item.material;
     const bool isDepthOnly = purpose == Purpose::Shadow;
     int needs = NeedsOf(material, item.texture) | (IsCut(item) ? Programs::Holes : 0) |
-        (style == Style::Edges ? Programs::SeeThrough : 0);
+        (style == Style::Veil ? Programs::SeeThrough : 0);
     if (const ReflectionProbe* probe = placed[item.placed].probe;
         probe && !isDepthOnly && Reflections::ShowOn(material))
     {
@@ -398,7 +402,7 @@ void DrawList::Issue(const Call& call, Style style) const
         if (material.shader == ShaderId::Decal)
             State::BlendingOfDecal(material.blend);
         else
-            State::Blending(style == Style::Edges ? Blend::Alpha : material.blend);
+            State::Blending(style == Style::Veil ? Blend::Alpha : material.blend);
         State::Depth(material.depthTest, material.depthWrite);
     }
     if (style == Style::Flat)
@@ -467,14 +471,21 @@ bool DrawList::IsCut(const Item& item) const
         (!material.IsTransparent() || material.shader == ShaderId::Rim || material.shader == ShaderId::Ui);
 }
 
-void DrawList::DrawEdges() const
+void DrawList::DrawVeils() const
 {
     for (const bool isColored : {false, true}) { // Only what is nearest is blended.
         gl::ColorMask(isColored, isColored, isColored, isColored);
         for (size_t i = 0; i < opaqueCalls; ++i)
             if (IsCut(items[calls[i].item]))
-                Issue(calls[i], Style::Edges);
+                Issue(calls[i], Style::Veil);
     }
+}
+
+void DrawList::DrawShown() const
+{
+    for (size_t i = 0; i < opaqueCalls; ++i)
+        if (placed[items[calls[i].item].placed].isShown)
+            Issue(calls[i], Style::Plain);
 }
 
 void DrawList::DrawShadows() const

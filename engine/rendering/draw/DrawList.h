@@ -52,8 +52,10 @@ public:
         Whole ///< Particles that look by themselves whether they are hidden.
     };
     void Draw(Part part) const;
-    /// Those of the peepholes in what is opaque.
-    void DrawEdges() const;
+    /// What is left in the peepholes while they open.
+    void DrawVeils() const;
+    /// What others make way for, in plain light.
+    void DrawShown() const;
     /// How something shows where other things hide it.
     enum class SeeThrough : uint8_t
     {
@@ -63,6 +65,8 @@ public:
     };
     /// Around all that shows so.
     const std::optional<Bounds>& Around(SeeThrough how) const { return seeThrough[static_cast<int>(how)]; }
+    /// Around what others make way for.
+    const std::optional<Bounds>& AroundShown() const { return shown; }
     /// Those things alone, in plain light.
     void Draw(SeeThrough how) const;
     void DrawShadows() const;
@@ -91,7 +95,7 @@ private:
         std::array<uint32_t, 4> bits{};
         const ReflectionProbe* probe = nullptr;
         SeeThrough seeThrough = SeeThrough::None;
-        bool isMirrored = false;
+        bool isMirrored = false, isShown = false;
     };
     struct Item
     {
@@ -121,7 +125,7 @@ private:
     enum class Style
     {
         Normal,
-        Edges,
+        Veil,
         Plain,
         Flat
     };
@@ -140,7 +144,7 @@ private:
     std::vector<Call> calls;
     size_t opaqueCalls = 0;
     std::vector<uint8_t> instances;
-    std::optional<Bounds> around;
+    std::optional<Bounds> around, shown;
     std::array<std::optional<Bounds>, 3> seeThrough;
     int seenCount = 0, triangleCount = 0;
     bool hasLit = false, hasDecals = false, hasWhole = false;

@@ -5,7 +5,6 @@
 #include "engine/rendering/DebugLines.h"
 #include "engine/rendering/DetailGroup.h"
 #include "engine/rendering/Environment.h"
-#include "engine/rendering/Peepholes.h"
 #include "engine/rendering/Quality.h"
 #include "engine/rendering/Sight.h"
 #include "engine/rendering/draw/Context.h"
@@ -218,20 +217,21 @@ Pixels PixelsOf(const Bounds& box, const View& view, const Pixels& part)
         pixel(max.y, part.height) + margin - y};
 }
 
-// Only about the peepholes, as all that has some is drawn once more.
-void DrawEdges(const View& view, const Pixels& part)
+// Draws some things alone into a picture of their own.
+RenderTarget& DrawAlone(
+    const RenderTarget& picture, const Pixels& part, const Pixels& box, int number, const auto& draw)
 {
-    if (Peepholes::All().empty())
-        return;
-    std::optional<Bounds> around;
-    for (const Peepholes::Hole& hole : Peepholes::All()) {
-        const Bounds box{hole.middle, Vec3::One * hole.radius};
-        around ? around->Unite(box) : void(around = box);
-    }
-    const Pixels box = PixelsOf(*around, view, part);
-    gl::Scissor(box.x, box.y, std::max(box.width, 0), std::max(box.height, 0));
-    list.DrawEdges();
-    gl::Scissor(part.x, part.y, part.width, part.height);
+    RenderTarget& alone =
+        RenderTargetPool::Of(picture.Width(), picture.Height(), number, RenderTarget::Kind::ColorAndDepth);
+    alone.Use();
+    gl::Viewport(part.x, part.y, part.width, part.height);
+    gl::Scissor(box.x, box.y, box.width, box.height);
+    gl::DepthMask(true);
+    gl::ClearColor(0, 0, 0, 0);
+    gl::Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    State::Invalidate();
+    draw();
+    return alone;
 }
 
 // How much of what was drawn by itself into the box is hidden and how much is seen, each blurred over a
@@ -282,16 +282,8 @@ void DrawHidden(RenderTarget& picture, const View& view, const Pixels& part, Dra
     const Pixels box = around ? PixelsOf(*around, view, part) : part;
     if (box.width <= 0 || box.height <= 0)
         return;
-    RenderTarget& alone =
-        RenderTargetPool::Of(picture.Width(), picture.Height(), 4, RenderTarget::Kind::ColorAndDepth);
-    alone.Use();
-    gl::Viewport(part.x, part.y, part.width, part.height);
-    gl::Scissor(box.x, box.y, box.width, box.height);
-    gl::DepthMask(true);
-    gl::ClearColor(0, 0, 0, 0);
-    gl::Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    State::Invalidate();
-    list.Draw(standIns ? DrawList::SeeThrough::None : how);
+    const RenderTarget& alone =
+        DrawAlone(picture, part, box, 4, [how] { list.Draw(standIns ? DrawList::SeeThrough::None : how); });
 
     picture.Resolve(true);
     const Vec4 sides{view.nearPlane, view.farPlane, view.isFlat ? 1.0f : 0.0f, 0};
@@ -356,6 +348,9 @@ void DrawView(
     }
     list.Prepare();
     Lighting::Upload(view); // First, as it may make pictures of its own.
+    gl::Enable(GL_SCISSOR_TEST);
+    UploadedTexture::BindTo(ShownUnit,
+        list.AroundShown() ? DrawAlone(*picture, part, part, 8, [] { list.DrawShown(); }).DepthTexture() : 0);
     picture->Use();
     Clear(backdrop, part);
     list.Draw(DrawList::Part::Opaque);
@@ -366,7 +361,12 @@ void DrawView(
         DrawOcclusion(*picture, view, part);
         gl::Viewport(part.x, part.y, part.width, part.height);
     }
-    DrawEdges(view, part);
+    if (list.AroundShown()) {
+        const Pixels box = PixelsOf(*list.AroundShown(), view, part);
+        gl::Scissor(box.x, box.y, std::max(box.width, 0), std::max(box.height, 0));
+        list.DrawVeils();
+        gl::Scissor(part.x, part.y, part.width, part.height);
+    }
     if (picture == &scene || standIns) { // A photograph shows what is in front.
         DrawHidden(*picture, view, part, DrawList::SeeThrough::Faint);
         DrawHidden(*picture, view, part, DrawList::SeeThrough::Strong);

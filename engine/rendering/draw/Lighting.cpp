@@ -3,7 +3,6 @@
 #include "engine/maths/Sort.h"
 #include "engine/rendering/Environment.h"
 #include "engine/rendering/Light.h"
-#include "engine/rendering/Peepholes.h"
 #include "engine/rendering/Quality.h"
 #include "engine/rendering/Renderers.h"
 #include "engine/rendering/draw/Context.h"
@@ -30,7 +29,6 @@ struct FrameValues
     Vec4 fogColor, fogRange;
     Matrix4 toSunShadow;
     Vec4 sunShadow;
-    std::array<Vec4, Peepholes::most> peepholes;
 };
 
 struct Lamp
@@ -367,9 +365,6 @@ void Lighting::Upload(const View& view)
         around ? 1 / std::max(around->fogEnd - around->fogStart, 0.001f) : 0,
         around ? around->reflectionIntensity : 1,
         shadowSun && shadowSun->shadows == LightShadows::Hard ? 1.0f : 0.0f};
-    frame.peepholes = {};
-    std::ranges::transform(Peepholes::All(), frame.peepholes.begin(),
-        [](const Peepholes::Hole& hole) { return Wide(hole.middle, hole.radius); });
     UploadFrame();
 
     shaderLights.resize(Programs::mostLights);

@@ -119,7 +119,8 @@ void Connect(Program& program)
         {"occlusion", MainUnit}, {"emissionMap", EmissionUnit}, {"bumpMap", BumpUnit},
         {"stickerMap", StickerUnit}, {"sunShadowMap", SunShadowUnit}, {"sunDepths", SunDepthUnit},
         {"lampShadowMap", LampShadowUnit}, {"depths", DepthUnit}, {"cookie", CookieUnit},
-        {"ownDepths", EmissionUnit}, {"surroundings", BumpUnit}, {"reflection", ReflectionUnit}};
+        {"ownDepths", EmissionUnit}, {"surroundings", BumpUnit}, {"reflection", ReflectionUnit},
+        {"shownDepths", ShownUnit}};
     for (auto [name, unit] : textures)
         if (const GLint place = gl::GetUniformLocation(program.id, name); place >= 0)
             gl::Uniform1i(place, unit);

@@ -25,6 +25,7 @@ enum TextureUnit
     DepthUnit,
     CookieUnit,
     ReflectionUnit,
+    ShownUnit,
 };
 
 /// Builds programs from the sources in content/shaders when they are first needed.

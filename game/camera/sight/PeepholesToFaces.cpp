@@ -27,7 +27,6 @@ namespace game {
 class PeepholesToFaces : public Component
 {
 public:
-    float margin = 0.55f;        ///< Around a face, until all is solid again.
     float openTime = 0.2f;       ///< Until nothing is left before a face.
     float searchInterval = 0.1f; ///< For what is in the way.
     float calmTime = 0.6f;       ///< Before it comes back, as he may crawl on behind a fence of legs.
@@ -268,14 +267,16 @@ private:
         gone.PutBack();
         if (covers.empty())
             return;
-        FindFaces(); // Where it is by now.
+        FindFaces();
         for (const MustSee& one : faces) {
             if (one.whose && std::ranges::any_of(covers, [&](const auto& each) {
                     return each.thing == one.whose->object;
                 }))
                 continue; // Or its own eyes would be cut.
-            const Vec3 size = one.box.extents;
-            Peepholes::Add({one.box.center, std::max({size.x, size.y, size.z}) + margin});
+            if (one.whose == PlayerEntities::HisHead())
+                ShowHim();
+            else if (one.whose)
+                Peepholes::Show(*one.whose->object);
         }
         for (const Cover& cover : covers)
             if (cover.thing && !cover.pile.empty() && cover.openness == 1) {
@@ -285,6 +286,18 @@ private:
             } else if (cover.thing && cover.openness > 0) {
                 Peepholes::CutInto(*cover.thing, cover.openness);
             }
+    }
+    /// Whole, as a head alone would seem to grow out of the table, and with what he holds.
+    static void ShowHim()
+    {
+        const Player* man = Player::Instance();
+        if (!man)
+            return;
+        Peepholes::Show(*man->object);
+        if (man->ObjectsPicker())
+            for (const GameEntity* thing : man->ObjectsPicker()->PickedGameEntities())
+                if (thing)
+                    Peepholes::Show(*thing->object);
     }
     void Close(Camera* camera)
     {
@@ -303,7 +316,7 @@ private:
     std::vector<SceneObject*> found, before;
     float nextSearch = 0;
 
-    DESCRIBE(PeepholesToFaces, Component, (margin, openTime, searchInterval, calmTime));
+    DESCRIBE(PeepholesToFaces, Component, (openTime, searchInterval, calmTime));
 };
 
 }
