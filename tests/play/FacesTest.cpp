@@ -27,7 +27,7 @@ struct Face
     std::string name;
     Vec3 middle;
     float radius;
-    SceneObject* whose;
+    SceneObject* whose; ///< None for a mere place.
     float seen = 1; ///< The share that reaches the player's eyes.
 };
 
@@ -48,24 +48,26 @@ public:
     {
         std::vector<std::pair<Renderer*, ShadowCasting>> hidden;
         for (const Face& face : faces)
-            face.whose->EachBelow<Renderer>([&](Renderer& part) {
-                hidden.emplace_back(&part, part.shadowCasting);
-                part.shadowCasting = ShadowCasting::ShadowsOnly;
-            });
+            if (face.whose)
+                face.whose->EachBelow<Renderer>([&](Renderer& part) {
+                    hidden.emplace_back(&part, part.shadowCasting);
+                    part.shadowCasting = ShadowCasting::ShadowsOnly;
+                });
         const Transform& eye = *Camera::Main()->transform;
         Material* paint = Material::Make("Unlit");
-        SceneObject* discs = SceneObject::Make("Discs");
+        std::vector<SceneObject*> discs;
         for (const Face& face : faces) {
-            SceneObject* disc = SceneObject::Make("Disc", discs);
+            SceneObject* disc = discs.emplace_back(SceneObject::Make("Disc"));
             disc->transform->PositionAndRotation(face.middle, Quat::Look(face.middle - eye.Position()));
             disc->transform->LocalScale(Vec3{face.radius, face.radius, 0.005f} * 2);
             disc->Add<MeshHolder>()->mesh = Mesh::BuiltIn("sphere");
             disc->Add<MeshRenderer>()->materials = {paint};
+            disc->SetParent(face.whose); // For which others make way.
         }
         const Image white = Draw(*paint, Color::White), black = Draw(*paint, Color::Black);
         for (Face& face : faces)
             face.seen = Share(face, white, black);
-        DestroyNow(discs);
+        std::ranges::for_each(discs, [](SceneObject* disc) { DestroyNow(disc); });
         DestroyNow(paint);
         for (size_t i = hidden.size(); i-- > 0;)
             hidden[i].first->shadowCasting = hidden[i].second;
@@ -294,7 +296,7 @@ TEST(Faces, AreSeenPastWhatStandsBeforeThemAndFartherOffThatIsSolid)
         const Face his = Onlooker::HisFace();
         const Vec3 inside{
             box.Min().x + box.Size().x * solid.x, box.Min().y + box.Size().y * solid.y, box.center.z};
-        std::vector<Face> faces{his, {"what is in it", inside, 0.05f, his.whose}};
+        std::vector<Face> faces{his, {"what is in it", inside, 0.05f, nullptr}};
         probe.Look(faces);
         EXPECT_GT(faces[0].seen, 0.9f) << cover;
         EXPECT_LT(faces[1].seen, 0.1f) << cover;
