@@ -7,7 +7,7 @@ flat in vec4 emission;
 flat in vec4 surface; // shininess, metallic, cutoff, opacity
 flat in uvec4 bits;
 uniform sampler2D mainTexture;
-uniform sampler2D shownDepths; // Of what others make way for.
+uniform sampler2D shownDepths, faceDepths; // Of what others make way for.
 out vec4 result;
 
 // Screen-door transparency by a 4 by 4 ordered dither.
@@ -21,11 +21,14 @@ bool IsThrough(float opacity)
 // How much is left of what stands before something that is shown, see Peepholes.h.
 float Left()
 {
-    float opening = float(bits.z >> 24) / 255.0;
-    if (opening == 0.0)
+    uint opening = bits.z >> 26, what = bits.z >> 24 & 3u;
+    if (opening == 0u)
         return 1.0;
-    float depth = texelFetch(shownDepths, ivec2(gl_FragCoord.xy), 0).r;
-    return depth < 1.0 && gl_FragCoord.z < depth ? 1.0 - opening : 1.0;
+    ivec2 pixel = ivec2(gl_FragCoord.xy);
+    float depth = (what == 0u ? texelFetch(shownDepths, pixel, 0) : texelFetch(faceDepths, pixel, 0)).r;
+    float gap = ((1.0 - gl_FragCoord.z) / max(1.0 - depth, 1e-7) - 1.0) / gl_FragCoord.w; // In metres.
+    float brim = what == 2u ? 0.05 : 0.0; // The cap on his own head is no thicker.
+    return depth < 1.0 && gap > brim ? 1.0 - float(opening) / 63.0 : 1.0;
 }
 
 // While they open, what is left is drawn by itself, once all that lies behind it is there.

@@ -10,6 +10,7 @@ layout(std140) uniform Frame
     vec4 fogRange;    // start, 1 / length; z: strength of reflections; w: 1 while the sun's shadows have hard edges
     mat4 toSunShadow;
     vec4 sunShadow;   // strength, size of a texel, units across, units deep
+    vec4 face;        // middle, radius, see Peepholes.h
 };
 
 // Colours are given in gamma space; lighting is computed in linear space.

@@ -4,8 +4,11 @@
 
 namespace engine {
 
+void Peepholes::ShowFace(Vec3 middle, float radius) { face = {middle.x, middle.y, middle.z, radius}; }
+
 void Peepholes::CloseAll()
 {
+    face = {};
     shown.clear();
     covers.clear();
 }
@@ -19,13 +22,13 @@ bool Peepholes::IsShown(const SceneObject* part)
     return false;
 }
 
-float Peepholes::OpennessIn(const SceneObject* part)
+Peepholes::Cut Peepholes::CutOf(const SceneObject* part)
 {
     if (!covers.empty())
         for (; part; part = part->Parent())
             if (const auto cover = std::ranges::find(covers, part, &Cover::thing); cover != covers.end())
-                return cover->openness;
-    return 0;
+                return cover->cut;
+    return {};
 }
 
 }

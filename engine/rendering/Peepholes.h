@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/maths/Vector.h"
 #include <vector>
 
 namespace engine {
@@ -13,21 +14,38 @@ class Peepholes
 public:
     /// With all its parts.
     static void Show(const SceneObject& thing) { shown.push_back(&thing); }
-    /// Only what is cut makes way, with all its parts. With an `openness` of 1 nothing is left there.
-    static void CutInto(const SceneObject& cover, float openness) { covers.push_back({&cover, openness}); }
+    /// A ball around it: small things, and his own hands, may make way for that only.
+    static void ShowFace(Vec3 middle, float radius);
+
+    enum class For : uint8_t
+    {
+        All,
+        Face,
+        OwnFace ///< Of which that itself is no part.
+    };
+    struct Cut
+    {
+        float openness = 0; ///< With 1 nothing is left there.
+        For what = For::All;
+    };
+    /// Only what is cut makes way, with all its parts.
+    static void CutInto(const SceneObject& cover, const Cut& cut) { covers.push_back({&cover, cut}); }
     static void CloseAll();
 
+    // For the drawing code.
     static bool IsShown(const SceneObject* part);
-    static float OpennessIn(const SceneObject* part);
+    static Cut CutOf(const SceneObject* part);
+    static Vec4 Face() { return face; } ///< With its radius, which is 0 where there is none.
 
 private:
     struct Cover
     {
         const SceneObject* thing;
-        float openness;
+        Cut cut;
     };
     static inline std::vector<const SceneObject*> shown;
     static inline std::vector<Cover> covers;
+    static inline Vec4 face;
 };
 
 }

@@ -199,7 +199,9 @@ TEST(CameraFeel, WhatStandsTooCloseBeforeHimToLookPastItHasAPeephole)
     game::Player::Instance()->Get<game::PlayerTeleporter>()->TeleportTo({0, 0, 1}, Quat::Euler(0, 90, 0));
     he.Wait(1);
     game::GameEntity* wardrobe = he.Prop("2_wardrobe");
-    const auto isCut = [](const game::GameEntity* thing) { return Peepholes::OpennessIn(thing->object) > 0; };
+    const auto isCut = [](const game::GameEntity* thing) {
+        return Peepholes::CutOf(thing->object).openness > 0;
+    };
     const auto looksCut = [&] {
         Camera::BeforeDrawing.Raise(Camera::Main());
         const bool does = isCut(wardrobe);
@@ -231,7 +233,7 @@ TEST(CameraFeel, WhatTheCardIsAboutStaysSolidBeforeHisFace)
                 const Vec3 toLens = Camera::Main()->transform->Position() - he.Head();
                 Stagehand::Move(thing, he.Head() + toLens.Normalized() * 0.6f);
                 Camera::BeforeDrawing.Raise(Camera::Main());
-                const bool isNow = Peepholes::OpennessIn(thing->object) > 0;
+                const bool isNow = Peepholes::CutOf(thing->object).openness > 0;
                 Camera::AfterDrawing.Raise(Camera::Main());
                 return isNow;
             },
@@ -256,7 +258,7 @@ TEST(CameraFeel, TheMarrowBeforeHisFaceKeepsItsOwnEyes)
         const Vec3 toLens = Camera::Main()->transform->Position() - he.Head();
         Stagehand::Move(marrow, he.Head() + toLens.Normalized() * 0.6f);
         Camera::BeforeDrawing.Raise(Camera::Main());
-        const bool is = Peepholes::OpennessIn(marrow->object) > 0;
+        const bool is = Peepholes::CutOf(marrow->object).openness > 0;
         for (const game::MustSee& face : game::MustSee::Of(game::MustSee::Face))
             EXPECT_FALSE(is && face.whose == marrow && Peepholes::IsShown(marrow->object));
         Camera::AfterDrawing.Raise(Camera::Main());

@@ -97,7 +97,10 @@ void Unite(std::optional<Bounds>& all, const Bounds& box)
         all = box;
 }
 
-uint32_t OpennessOfPeepholes(float share) { return static_cast<uint32_t>(share * 255) << 24; }
+uint32_t BitsOf(Peepholes::Cut cut)
+{
+    return static_cast<uint32_t>(cut.openness * 63) << 26 | static_cast<uint32_t>(cut.what) << 24;
+}
 
 const Texture* FlatBump()
 {
@@ -196,7 +199,7 @@ uint32_t DrawList::Place(const Affine& toWorld, float depth)
         if (place.isShown)
             Unite(shown, currentBox);
         Lighting::Choose(currentBox, layer, place.bits);
-        place.bits[2] = OpennessOfPeepholes(Peepholes::OpennessIn(current->object));
+        place.bits[2] = BitsOf(Peepholes::CutOf(current->object));
         place.probe = Reflections::At(currentBox.center);
     }
     return static_cast<uint32_t>(placed.size() - 1);
@@ -268,7 +271,7 @@ void DrawList::Add(const CanvasDrawing& canvas)
         return;
     const uint32_t place = Place(canvas.toWorld, view->Depth(canvas.toWorld.origin));
     if (canvas.mode == CanvasDrawing::Mode::World) // Such as the picture on a television.
-        placed[place].bits[2] = OpennessOfPeepholes(Peepholes::OpennessIn(canvas.object.Get()));
+        placed[place].bits[2] = BitsOf(Peepholes::CutOf(canvas.object.Get()));
     const Triangles all = Stream::Add(canvas.vertices, canvas.indices);
     for (const UiBatch& batch : canvas.batches) {
         if (size_t(batch.firstIndex) + batch.indexCount > canvas.indices.size())
@@ -382,7 +385,8 @@ void DrawList::Issue(const Call& call, Style style) const
 {
     const Item& item = items[call.item];
     const MaterialValues& material = *item.material;
-    const bool isDepthOnly = purpose == Purpose::Shadow;
+    const bool isDepthOnly =
+        purpose == Purpose::Shadow || style == Style::Depth || style == Style::DepthOfFace;
     int needs = NeedsOf(material, item.texture) | (IsCut(item) ? Programs::Holes : 0) |
         (style == Style::Veil ? Programs::SeeThrough : 0);
     if (const ReflectionProbe* probe = placed[item.placed].probe;
@@ -395,6 +399,8 @@ void DrawList::Issue(const Call& call, Style style) const
     }
     if (style == Style::Plain && material.shader <= ShaderId::Dither)
         needs |= Programs::Plain;
+    if (style == Style::DepthOfFace)
+        needs |= Programs::Face;
     const Program& program =
         isDepthOnly ? Programs::OfDepth(needs) : Programs::OfSurface(material.shader, needs);
     State::Use(program);
@@ -481,11 +487,11 @@ void DrawList::DrawVeils() const
     }
 }
 
-void DrawList::DrawShown() const
+void DrawList::DrawShown(bool isFaceOnly) const
 {
     for (size_t i = 0; i < opaqueCalls; ++i)
         if (placed[items[calls[i].item].placed].isShown)
-            Issue(calls[i], Style::Plain);
+            Issue(calls[i], isFaceOnly ? Style::DepthOfFace : Style::Depth);
 }
 
 void DrawList::DrawShadows() const

@@ -54,8 +54,8 @@ public:
     void Draw(Part part) const;
     /// What is left in the peepholes while they open.
     void DrawVeils() const;
-    /// What others make way for, in plain light.
-    void DrawShown() const;
+    /// The depth of what others make way for.
+    void DrawShown(bool isFaceOnly) const;
     /// How something shows where other things hide it.
     enum class SeeThrough : uint8_t
     {
@@ -127,6 +127,8 @@ private:
         Normal,
         Veil,
         Plain,
+        Depth,
+        DepthOfFace,
         Flat
     };
     void Issue(const Call& call, Style style) const;

@@ -234,6 +234,17 @@ RenderTarget& DrawAlone(
     return alone;
 }
 
+// What others make way for, so that they know where.
+void DrawShown(const RenderTarget& picture, const Pixels& part)
+{
+    gl::Enable(GL_SCISSOR_TEST);
+    for (const auto& [unit, number] : {std::pair{ShownUnit, 8}, {FaceUnit, 9}}) {
+        const auto draw = [unit] { list.DrawShown(unit == FaceUnit); };
+        UploadedTexture::BindTo(
+            unit, list.AroundShown() ? DrawAlone(picture, part, part, number, draw).DepthTexture() : 0);
+    }
+}
+
 // How much of what was drawn by itself into the box is hidden and how much is seen, each blurred over a
 // hand's breadth.
 const RenderTarget& FindSurroundings(
@@ -348,9 +359,7 @@ void DrawView(
     }
     list.Prepare();
     Lighting::Upload(view); // First, as it may make pictures of its own.
-    gl::Enable(GL_SCISSOR_TEST);
-    UploadedTexture::BindTo(ShownUnit,
-        list.AroundShown() ? DrawAlone(*picture, part, part, 8, [] { list.DrawShown(); }).DepthTexture() : 0);
+    DrawShown(*picture, part);
     picture->Use();
     Clear(backdrop, part);
     list.Draw(DrawList::Part::Opaque);

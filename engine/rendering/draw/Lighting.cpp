@@ -3,6 +3,7 @@
 #include "engine/maths/Sort.h"
 #include "engine/rendering/Environment.h"
 #include "engine/rendering/Light.h"
+#include "engine/rendering/Peepholes.h"
 #include "engine/rendering/Quality.h"
 #include "engine/rendering/Renderers.h"
 #include "engine/rendering/draw/Context.h"
@@ -29,6 +30,7 @@ struct FrameValues
     Vec4 fogColor, fogRange;
     Matrix4 toSunShadow;
     Vec4 sunShadow;
+    Vec4 face;
 };
 
 struct Lamp
@@ -365,6 +367,7 @@ void Lighting::Upload(const View& view)
         around ? 1 / std::max(around->fogEnd - around->fogStart, 0.001f) : 0,
         around ? around->reflectionIntensity : 1,
         shadowSun && shadowSun->shadows == LightShadows::Hard ? 1.0f : 0.0f};
+    frame.face = Peepholes::Face();
     UploadFrame();
 
     shaderLights.resize(Programs::mostLights);

@@ -9,13 +9,12 @@
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/decoration/tools/DecoToolForGameEntity.h"
 #include "game/entities/GameEntity.h"
-#include "game/entities/looks/KnownByFront.h"
 #include "game/flow/GameDirector.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
+#include "game/player/body/PlayerBody.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
-#include "game/stories/play/GameMissionController.h"
-#include "game/stories/play/StoryMission.h"
 
 namespace game {
 
@@ -72,10 +71,13 @@ private:
         FindFaces();
         for (const MustSee& one : faces)
             FindBefore(one);
-        std::erase_if(found, [this](const SceneObject* thing) {
-            GameEntity* one = thing->Get<GameEntity>();
-            return one && (shown.empty() ? IsPlayedWith(*one) || one->Get<KnownByFront>() : StaysWhole(*one));
-        });
+        if (!shown.empty())
+            std::erase_if(found, [this](const SceneObject* thing) {
+                GameEntity* one = thing->Get<GameEntity>();
+                return one && StaysWhole(*one);
+            });
+        else
+            FindHimself();
         FindBeforeThings();
         const bool isSameView = shown == shownBefore;
         shownBefore = shown;
@@ -110,6 +112,8 @@ private:
         if (GameDirector::InstanceCurrentStateType() != GameDirectorStateType::MissionComplete)
             return {};
         GameEntity* prop = thing.Get<GameEntity>();
+        if (thing.Get<Player>())
+            return {};
         if (!prop)
             return {&thing};
         std::vector<SceneObject*> pile;
@@ -137,16 +141,34 @@ private:
         found.erase(std::remove_if(found.begin() + known, found.end(), stays), found.end());
     }
 
-    /// He would seem to carry nothing, or to look for a thing that isn't there.
-    static bool IsPlayedWith(GameEntity& one)
+    /// A hand, a foot or his pompom may hang before his face.
+    void FindHimself()
     {
         const Player* man = Player::Instance();
-        if (man && man->ObjectsPicker() && man->ObjectsPicker()->HasPicked(&one))
-            return true;
-        const StoryMission* card = GameMissionController::MissionInScene();
-        return card && IsSmall(one) && std::ranges::any_of(card->KeyObjectives(), [&](const auto& named) {
-            return named && named->AchieverEntity() == &one;
-        });
+        const Camera* camera = Camera::Main();
+        if (!man || !man->Body() || !camera || faces.empty() ||
+            faces.front().whose != PlayerEntities::HisHead())
+            return;
+        const Vec3 face = faces.front().box.center, way = camera->transform->Position() - face;
+        const auto isBefore = [&](const Rigidbody* limb) {
+            constexpr float reach = 0.3f;
+            const Vec3 away = limb->WorldCentreOfMass() - face;
+            const float ahead = Dot(away, way.Normalized());
+            return limb != man->Body()->headRigidbody && ahead > 0 &&
+                away.LengthSquared() - ahead * ahead < reach * reach;
+        };
+        if (std::ranges::any_of(man->Body()->ChildRigidbodies(), isBefore))
+            found.push_back(man->object);
+    }
+    /// What he holds, and small things, make way for his face alone, or he would seem to carry nothing.
+    static Peepholes::For IsCutFor(const SceneObject& cover)
+    {
+        if (cover.Get<Player>())
+            return Peepholes::For::OwnFace;
+        GameEntity* one = cover.Get<GameEntity>();
+        const Player* man = Player::Instance();
+        const bool isHeld = one && man && man->ObjectsPicker() && man->ObjectsPicker()->HasPicked(one);
+        return isHeld || (one && IsSmall(*one)) ? Peepholes::For::Face : Peepholes::For::All;
     }
     static bool IsSmall(GameEntity& one)
     {
@@ -268,31 +290,41 @@ private:
         if (covers.empty())
             return;
         FindFaces();
-        for (const MustSee& one : faces) {
-            if (one.whose && std::ranges::any_of(covers, [&](const auto& each) {
-                    return each.thing == one.whose->object;
-                }))
-                continue; // Or its own eyes would be cut.
-            if (one.whose == PlayerEntities::HisHead())
+        for (const MustSee& one : faces)
+            if (one.whose == PlayerEntities::HisHead()) {
                 ShowHim();
-            else if (one.whose)
-                Peepholes::Show(*one.whose->object);
-        }
+                ShowFace(camera->transform->Position());
+            } else if (one.whose && std::ranges::none_of(covers, [&](const Cover& cover) {
+                           return cover.thing == one.whose->object;
+                       }))
+            {
+                Peepholes::Show(*one.whose->object); // Otherwise its own eyes would be cut.
+            }
         for (const Cover& cover : covers)
             if (cover.thing && !cover.pile.empty() && cover.openness == 1) {
                 for (SceneObject* one : cover.pile)
                     if (one)
                         gone.Add(*one);
             } else if (cover.thing && cover.openness > 0) {
-                Peepholes::CutInto(*cover.thing, cover.openness);
+                Peepholes::CutInto(*cover.thing, {cover.openness, IsCutFor(*cover.thing)});
             }
     }
     /// Whole, as a head alone would seem to grow out of the table, and with what he holds.
-    static void ShowHim()
+    /// If half of it is to be seen at least: from behind his cap hangs before it.
+    void ShowFace(Vec3 lens) const
+    {
+        constexpr float profile = 80;
+        const Vec3 brow = gaze->AsDrawn(Vec3::Zero);
+        if (Angle(gaze->AsDrawn(Vec3::Forward) - brow, lens - brow) < profile)
+            Peepholes::ShowFace(gaze->AsDrawn({0, 0.12f, 0.13f}), 0.17f); // From his chin to his brow.
+    }
+    void ShowHim()
     {
         const Player* man = Player::Instance();
         if (!man)
             return;
+        if (!gaze)
+            gaze = man->GetBelow<PlayerHeadYawToCamera>();
         Peepholes::Show(*man->object);
         if (man->ObjectsPicker())
             for (const GameEntity* thing : man->ObjectsPicker()->PickedGameEntities())
@@ -310,6 +342,7 @@ private:
     std::vector<Cover> covers;
     OutOfPicture gone;
     Ref<ClearView> view; ///< Of the close-up.
+    Ref<PlayerHeadYawToCamera> gaze;
     // For the moment, but they keep their memory.
     std::vector<MustSee> faces;
     std::vector<GameEntity*> shown, shownBefore;
