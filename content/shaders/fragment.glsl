@@ -7,7 +7,7 @@ flat in vec4 emission;
 flat in vec4 surface; // shininess, metallic, cutoff, opacity
 flat in uvec4 bits;
 uniform sampler2D mainTexture;
-uniform sampler2D shownDepths, faceDepths; // Of what others make way for.
+uniform sampler2D shownDepths, coreDepths; // Of what others make way for.
 out vec4 result;
 
 // Screen-door transparency by a 4 by 4 ordered dither.
@@ -25,7 +25,7 @@ float Left()
     if (opening == 0u)
         return 1.0;
     ivec2 pixel = ivec2(gl_FragCoord.xy);
-    float depth = (what == 0u ? texelFetch(shownDepths, pixel, 0) : texelFetch(faceDepths, pixel, 0)).r;
+    float depth = (what == 0u ? texelFetch(shownDepths, pixel, 0) : texelFetch(coreDepths, pixel, 0)).r;
     float gap = ((1.0 - gl_FragCoord.z) / max(1.0 - depth, 1e-7) - 1.0) / gl_FragCoord.w; // In metres.
     float brim = what == 2u ? 0.05 : 0.0; // The cap on his own head is no thicker.
     return depth < 1.0 && gap > brim ? 1.0 - float(opening) / 63.0 : 1.0;

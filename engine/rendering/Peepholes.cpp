@@ -4,31 +4,34 @@
 
 namespace engine {
 
-void Peepholes::ShowFace(Vec3 middle, float radius) { face = {middle.x, middle.y, middle.z, radius}; }
-
 void Peepholes::CloseAll()
 {
-    face = {};
     shown.clear();
     covers.clear();
+    face = {};
 }
 
-bool Peepholes::IsShown(const SceneObject* part)
+template<class T>
+const T* Peepholes::Find(const Things<T>& things, const SceneObject* part)
 {
     if (!covers.empty())
         for (; part; part = part->Parent())
-            if (std::ranges::count(shown, part))
-                return true;
-    return false;
+            for (const auto& [thing, what] : things)
+                if (thing == part)
+                    return &what;
+    return nullptr;
+}
+
+std::optional<Peepholes::Core> Peepholes::ShownOf(const SceneObject* part)
+{
+    const Core* core = Find(shown, part);
+    return core ? std::optional(*core) : std::nullopt;
 }
 
 Peepholes::Cut Peepholes::CutOf(const SceneObject* part)
 {
-    if (!covers.empty())
-        for (; part; part = part->Parent())
-            if (const auto cover = std::ranges::find(covers, part, &Cover::thing); cover != covers.end())
-                return cover->cut;
-    return {};
+    const Cut* cut = Find(covers, part);
+    return cut ? *cut : Cut{};
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/maths/Vector.h"
+#include <optional>
 #include <vector>
 
 namespace engine {
@@ -12,39 +13,44 @@ class SceneObject;
 class Peepholes
 {
 public:
-    /// With all its parts.
-    static void Show(const SceneObject& thing) { shown.push_back(&thing); }
-    /// A ball around it: small things, and his own hands, may make way for that only.
-    static void ShowFace(Vec3 middle, float radius);
-
-    enum class For : uint8_t
+    /// What counts most of something shown.
+    enum class Core : uint8_t
     {
         All,
-        Face,
-        OwnFace ///< Of which that itself is no part.
+        Face, ///< What lies in a ball around that.
+        None
     };
+    /// With all its parts.
+    static void Show(const SceneObject& thing, Core core = Core::All) { shown.push_back({&thing, core}); }
+    static void PlaceFace(Vec3 middle, float radius) { face = {middle.x, middle.y, middle.z, radius}; }
+
     struct Cut
     {
         float openness = 0; ///< With 1 nothing is left there.
-        For what = For::All;
+        enum : uint8_t
+        {
+            ForAll,
+            ForCore,
+            ForOwnCore ///< His hands make way for his face, but his cap stays on his brow.
+        } what = ForAll;
     };
     /// Only what is cut makes way, with all its parts.
     static void CutInto(const SceneObject& cover, const Cut& cut) { covers.push_back({&cover, cut}); }
     static void CloseAll();
 
     // For the drawing code.
-    static bool IsShown(const SceneObject* part);
+    static std::optional<Core> ShownOf(const SceneObject* part);
     static Cut CutOf(const SceneObject* part);
     static Vec4 Face() { return face; } ///< With its radius, which is 0 where there is none.
 
 private:
-    struct Cover
-    {
-        const SceneObject* thing;
-        Cut cut;
-    };
-    static inline std::vector<const SceneObject*> shown;
-    static inline std::vector<Cover> covers;
+    template<class T>
+    using Things = std::vector<std::pair<const SceneObject*, T>>;
+    template<class T>
+    static const T* Find(const Things<T>& things, const SceneObject* part);
+
+    static inline Things<Core> shown;
+    static inline Things<Cut> covers;
     static inline Vec4 face;
 };
 

@@ -219,30 +219,31 @@ TEST(CameraFeel, WhatStandsTooCloseBeforeHimToLookPastItHasAPeephole)
     EXPECT_TRUE(he.Until(std::not_fn(looksCut), 1));
 }
 
-TEST(CameraFeel, WhatTheCardIsAboutStaysSolidBeforeHisFace)
+TEST(CameraFeel, WhatTheCardIsAboutMakesWayForHisFaceAlone)
 {
     game::MedalHunter he("Aunt");
     ASSERT_TRUE(he.Start("tidy"));
     game::GameEntity* named = game::GameMissionController::MissionInScene()->KeyAchieverAt(0);
     ASSERT_TRUE(named);
-    const auto isCutBeforeHim = [&](game::GameEntity* thing) {
+    const auto makesWayFor = [&](game::GameEntity* thing) {
         Stagehand::Body(thing).Kinematic(true);
         const Vec3 usual = thing->GetBoundsSafely().center;
-        const bool is = he.Until(
+        Peepholes::Cut cut;
+        EXPECT_TRUE(he.Until(
             [&] {
                 const Vec3 toLens = Camera::Main()->transform->Position() - he.Head();
                 Stagehand::Move(thing, he.Head() + toLens.Normalized() * 0.6f);
                 Camera::BeforeDrawing.Raise(Camera::Main());
-                const bool isNow = Peepholes::CutOf(thing->object).openness > 0;
+                cut = Peepholes::CutOf(thing->object);
                 Camera::AfterDrawing.Raise(Camera::Main());
-                return isNow;
+                return cut.openness > 0;
             },
-            1);
+            1));
         Stagehand::Move(thing, usual);
-        return is;
+        return cut.what;
     };
-    EXPECT_FALSE(isCutBeforeHim(named));
-    EXPECT_TRUE(isCutBeforeHim(he.Prop("1_stool")));
+    EXPECT_EQ(makesWayFor(named), Peepholes::Cut::ForCore);
+    EXPECT_EQ(makesWayFor(he.Prop("1_stool")), Peepholes::Cut::ForAll);
 }
 
 TEST(CameraFeel, TheMarrowBeforeHisFaceKeepsItsOwnEyes)
@@ -260,7 +261,7 @@ TEST(CameraFeel, TheMarrowBeforeHisFaceKeepsItsOwnEyes)
         Camera::BeforeDrawing.Raise(Camera::Main());
         const bool is = Peepholes::CutOf(marrow->object).openness > 0;
         for (const game::MustSee& face : game::MustSee::Of(game::MustSee::Face))
-            EXPECT_FALSE(is && face.whose == marrow && Peepholes::IsShown(marrow->object));
+            EXPECT_FALSE(is && face.whose == marrow && Peepholes::ShownOf(marrow->object));
         Camera::AfterDrawing.Raise(Camera::Main());
         return is;
     };

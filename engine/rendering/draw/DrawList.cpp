@@ -1,6 +1,5 @@
 #include "engine/rendering/draw/DrawList.h"
 #include "engine/data/ProjectSettings.h"
-#include "engine/rendering/Peepholes.h"
 #include "engine/rendering/Quality.h"
 #include "engine/rendering/Renderers.h"
 #include "engine/rendering/draw/Context.h"
@@ -195,8 +194,8 @@ uint32_t DrawList::Place(const Affine& toWorld, float depth)
             : layer == ignoreRaycast      ? SeeThrough::Faint
                                           : SeeThrough::None;
         Unite(seeThrough[static_cast<int>(place.seeThrough)], currentBox);
-        place.isShown = Peepholes::IsShown(current->object);
-        if (place.isShown)
+        place.shown = Peepholes::ShownOf(current->object);
+        if (place.shown)
             Unite(shown, currentBox);
         Lighting::Choose(currentBox, layer, place.bits);
         place.bits[2] = BitsOf(Peepholes::CutOf(current->object));
@@ -212,7 +211,8 @@ void DrawList::AddItem(const MaterialValues& material, const Triangles& triangle
         return;
     uint64_t kin = Mix(Mix(material.kin, geometry),
         placed[place].isMirrored | static_cast<int>(placed[place].seeThrough) << 1 |
-            (placed[place].bits[2] > 0) << 3 | placed[place].isShown << 4);
+            (placed[place].bits[2] > 0) << 3 |
+            (placed[place].shown ? 1 + static_cast<int>(*placed[place].shown) : 0) << 4);
     if (const ReflectionProbe* probe = placed[place].probe; probe && Reflections::ShowOn(material))
         kin = Mix(kin, probe->Id());
     const auto index = static_cast<uint32_t>(items.size());
@@ -487,11 +487,15 @@ void DrawList::DrawVeils() const
     }
 }
 
-void DrawList::DrawShown(bool isFaceOnly) const
+void DrawList::DrawShown(bool isCore, std::optional<Peepholes::Core> ofOthers) const
 {
-    for (size_t i = 0; i < opaqueCalls; ++i)
-        if (placed[items[calls[i].item].placed].isShown)
-            Issue(calls[i], isFaceOnly ? Style::DepthOfFace : Style::Depth);
+    using enum Peepholes::Core;
+    for (size_t i = 0; i < opaqueCalls; ++i) {
+        const auto& shown = placed[items[calls[i].item].placed].shown;
+        const auto core = shown ? shown : ofOthers;
+        if (core && !(isCore && core == None))
+            Issue(calls[i], isCore && core == Face ? Style::DepthOfFace : Style::Depth);
+    }
 }
 
 void DrawList::DrawShadows() const

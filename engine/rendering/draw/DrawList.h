@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/rendering/Peepholes.h"
 #include "engine/rendering/draw/Geometry.h"
 #include "engine/rendering/draw/ShaderKind.h"
 #include "engine/rendering/draw/View.h"
@@ -54,8 +55,8 @@ public:
     void Draw(Part part) const;
     /// What is left in the peepholes while they open.
     void DrawVeils() const;
-    /// The depth of what others make way for.
-    void DrawShown(bool isFaceOnly) const;
+    /// The depth of what others make way for, or of the core of that; and of all others, if they have one.
+    void DrawShown(bool isCore, std::optional<Peepholes::Core> ofOthers = {}) const;
     /// How something shows where other things hide it.
     enum class SeeThrough : uint8_t
     {
@@ -95,7 +96,8 @@ private:
         std::array<uint32_t, 4> bits{};
         const ReflectionProbe* probe = nullptr;
         SeeThrough seeThrough = SeeThrough::None;
-        bool isMirrored = false, isShown = false;
+        bool isMirrored = false;
+        std::optional<Peepholes::Core> shown;
     };
     struct Item
     {

@@ -238,10 +238,13 @@ RenderTarget& DrawAlone(
 void DrawShown(const RenderTarget& picture, const Pixels& part)
 {
     gl::Enable(GL_SCISSOR_TEST);
-    for (const auto& [unit, number] : {std::pair{ShownUnit, 8}, {FaceUnit, 9}}) {
-        const auto draw = [unit] { list.DrawShown(unit == FaceUnit); };
+    for (const auto& [unit, number] : {std::pair{ShownUnit, 8}, {CoreUnit, 9}}) {
+        const auto draw = [unit] {
+            list.DrawShown(unit == CoreUnit, standIns ? std::optional(Peepholes::Core::Face) : std::nullopt);
+        };
+        const bool isAny = list.AroundShown() || standIns;
         UploadedTexture::BindTo(
-            unit, list.AroundShown() ? DrawAlone(picture, part, part, number, draw).DepthTexture() : 0);
+            unit, isAny ? DrawAlone(picture, part, part, number, draw).DepthTexture() : 0);
     }
 }
 

@@ -120,7 +120,7 @@ void Connect(Program& program)
         {"stickerMap", StickerUnit}, {"sunShadowMap", SunShadowUnit}, {"sunDepths", SunDepthUnit},
         {"lampShadowMap", LampShadowUnit}, {"depths", DepthUnit}, {"cookie", CookieUnit},
         {"ownDepths", EmissionUnit}, {"surroundings", BumpUnit}, {"reflection", ReflectionUnit},
-        {"shownDepths", ShownUnit}, {"faceDepths", FaceUnit}};
+        {"shownDepths", ShownUnit}, {"coreDepths", CoreUnit}};
     for (auto [name, unit] : textures)
         if (const GLint place = gl::GetUniformLocation(program.id, name); place >= 0)
             gl::Uniform1i(place, unit);

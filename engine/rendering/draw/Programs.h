@@ -26,7 +26,7 @@ enum TextureUnit
     CookieUnit,
     ReflectionUnit,
     ShownUnit,
-    FaceUnit,
+    CoreUnit,
 };
 
 /// Builds programs from the sources in content/shaders when they are first needed.

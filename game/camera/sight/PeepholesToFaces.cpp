@@ -15,6 +15,8 @@
 #include "game/player/body/PlayerBody.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
+#include "game/stories/play/GameMissionController.h"
+#include "game/stories/play/StoryMission.h"
 
 namespace game {
 
@@ -160,15 +162,21 @@ private:
         if (std::ranges::any_of(man->Body()->ChildRigidbodies(), isBefore))
             found.push_back(man->object);
     }
-    /// What he holds, and small things, make way for his face alone, or he would seem to carry nothing.
-    static Peepholes::For IsCutFor(const SceneObject& cover)
+    /// He would seem to carry nothing, or to look for a thing that isn't there, if such a thing made way for
+    /// more than his face.
+    static bool IsPlayedWith(GameEntity& one)
     {
-        if (cover.Get<Player>())
-            return Peepholes::For::OwnFace;
-        GameEntity* one = cover.Get<GameEntity>();
+        if (IsHeld(one))
+            return true;
+        const StoryMission* card = GameMissionController::MissionInScene();
+        return card && IsSmall(one) && std::ranges::any_of(card->KeyObjectives(), [&](const auto& named) {
+            return named && named->AchieverEntity() == &one;
+        });
+    }
+    static bool IsHeld(const GameEntity& one)
+    {
         const Player* man = Player::Instance();
-        const bool isHeld = one && man && man->ObjectsPicker() && man->ObjectsPicker()->HasPicked(one);
-        return isHeld || (one && IsSmall(*one)) ? Peepholes::For::Face : Peepholes::For::All;
+        return man && man->ObjectsPicker() && man->ObjectsPicker()->HasPicked(&one);
     }
     static bool IsSmall(GameEntity& one)
     {
@@ -291,45 +299,46 @@ private:
             return;
         FindFaces();
         for (const MustSee& one : faces)
-            if (one.whose == PlayerEntities::HisHead()) {
-                ShowHim();
-                ShowFace(camera->transform->Position());
-            } else if (one.whose && std::ranges::none_of(covers, [&](const Cover& cover) {
-                           return cover.thing == one.whose->object;
-                       }))
-            {
-                Peepholes::Show(*one.whose->object); // Otherwise its own eyes would be cut.
-            }
+            if (one.whose == PlayerEntities::HisHead())
+                ShowHim(camera->transform->Position());
+            else if (one.whose && !IsCover(*one.whose->object)) // Or its own eyes would be cut.
+                Peepholes::Show(*one.whose->object);
         for (const Cover& cover : covers)
             if (cover.thing && !cover.pile.empty() && cover.openness == 1) {
                 for (SceneObject* one : cover.pile)
                     if (one)
                         gone.Add(*one);
             } else if (cover.thing && cover.openness > 0) {
-                Peepholes::CutInto(*cover.thing, {cover.openness, IsCutFor(*cover.thing)});
+                GameEntity* thing = cover.thing->Get<GameEntity>();
+                Peepholes::CutInto(*cover.thing,
+                    {cover.openness,
+                        cover.thing->Get<Player>()          ? Peepholes::Cut::ForOwnCore
+                            : thing && IsPlayedWith(*thing) ? Peepholes::Cut::ForCore
+                                                            : Peepholes::Cut::ForAll});
             }
     }
-    /// Whole, as a head alone would seem to grow out of the table, and with what he holds.
-    /// If half of it is to be seen at least: from behind his cap hangs before it.
-    void ShowFace(Vec3 lens) const
+    bool IsCover(const SceneObject& thing) const
     {
-        constexpr float profile = 80;
-        const Vec3 brow = gaze->AsDrawn(Vec3::Zero);
-        if (Angle(gaze->AsDrawn(Vec3::Forward) - brow, lens - brow) < profile)
-            Peepholes::ShowFace(gaze->AsDrawn({0, 0.12f, 0.13f}), 0.17f); // From his chin to his brow.
+        return std::ranges::any_of(covers, [&](const Cover& cover) { return cover.thing == &thing; });
     }
-    void ShowHim()
+    /// Whole, with what he holds, as a head alone would seem to grow out of the table.
+    void ShowHim(Vec3 lens)
     {
         const Player* man = Player::Instance();
         if (!man)
             return;
-        if (!gaze)
-            gaze = man->GetBelow<PlayerHeadYawToCamera>();
-        Peepholes::Show(*man->object);
+        Peepholes::Show(*man->object, Peepholes::Core::Face);
         if (man->ObjectsPicker())
             for (const GameEntity* thing : man->ObjectsPicker()->PickedGameEntities())
                 if (thing)
-                    Peepholes::Show(*thing->object);
+                    Peepholes::Show(*thing->object, Peepholes::Core::None);
+        if (!gaze)
+            gaze = man->GetBelow<PlayerHeadYawToCamera>();
+        constexpr float profile = 80;
+        const Vec3 head = gaze->AsDrawn(Vec3::Zero);
+        if (Angle(gaze->AsDrawn(Vec3::Forward) - head, lens - head) <
+            profile)                                                       // From behind one sees his cap.
+            Peepholes::PlaceFace(gaze->AsDrawn({0, 0.12f, 0.13f}), 0.17f); // From his chin to his brow.
     }
     void Close(Camera* camera)
     {

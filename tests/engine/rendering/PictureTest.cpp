@@ -5,6 +5,7 @@
 #include "engine/rendering/DecalProjector.h"
 #include "engine/rendering/LensFlare.h"
 #include "engine/rendering/Light.h"
+#include "engine/rendering/Peepholes.h"
 #include "engine/rendering/PostVolume.h"
 #include "engine/rendering/ReflectionProbe.h"
 #include "engine/rendering/TextMesh.h"
@@ -182,6 +183,39 @@ TEST(Picture, WhatHidesLittleOfSomethingStaysSolid)
         cube->transform->LocalScale(Vec3::One * size);
         game.Frames();
         EXPECT_TRUE(IsColor(PictureGame::Mean(158, 88), seen)) << size;
+    }
+}
+
+// A wall makes way for a box behind it just where that is drawn, a sheet for its face on the left of it, and
+// the box's own hat for that as well, unless it lies close.
+TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
+{
+    PictureGame game;
+    Camera* camera = PictureGame::MakeCamera(grey);
+    camera->isOrthographic = false;
+    MeshRenderer* box = PictureGame::MakeThing("cube", {}, {PictureGame::Plain(red)});
+    box->transform->LocalScale({4, 4, 4});
+    MeshRenderer* cover = PictureGame::MakeThing("cube", {}, {PictureGame::Plain(blue)});
+    cover->transform->LocalScale({9, 9, 0.01f});
+    const struct
+    {
+        decltype(Peepholes::Cut::what) what;
+        float place;
+        Color left, right;
+    } cases[] = {{Peepholes::Cut::ForAll, -3, red, red}, {Peepholes::Cut::ForAll, 3, red, red},
+        {Peepholes::Cut::ForCore, -2.1f, red, blue}, {Peepholes::Cut::ForOwnCore, -3, red, blue},
+        {Peepholes::Cut::ForOwnCore, -2.02f, blue, blue}};
+    for (const auto& [what, place, left, right] : cases) {
+        SCOPED_TRACE(place);
+        cover->transform->Position({0, 0, place});
+        Peepholes::Show(*box->object, Peepholes::Core::Face);
+        Peepholes::PlaceFace({-1, 0, -2}, 0.9f);
+        Peepholes::CutInto(*cover->object, {1, what});
+        game.Frames();
+        Peepholes::CloseAll();
+        EXPECT_TRUE(IsColor(PictureGame::Mean(146, 88), left));
+        EXPECT_TRUE(IsColor(PictureGame::Mean(172, 88), right));
+        EXPECT_TRUE(IsColor(PictureGame::Mean(216, 88), place > 0 ? grey : blue)) << "beside it";
     }
 }
 
