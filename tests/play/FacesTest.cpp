@@ -28,7 +28,7 @@ struct Face
     Vec3 middle;
     float radius;
     SceneObject* whose; ///< None for a mere place.
-    float seen = 1; ///< The share that reaches the player's eyes.
+    float seen = 1;     ///< The share that reaches the player's eyes.
 };
 
 /// Which share of some faces is seen on the finished picture, with all that is drawn and written over it: a
