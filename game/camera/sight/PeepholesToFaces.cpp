@@ -128,19 +128,20 @@ private:
     }
     bool MayGo(SceneObject& thing) const { return !PileToGo(thing).empty(); }
 
-    /// Such as the pole of a lamp before an apple. What can't go stays whole there.
+    /// Such as the pole of a lamp before an apple.
     void FindBeforeThings()
     {
         if (GameDirector::InstanceCurrentStateType() != GameDirectorStateType::MissionComplete)
             return;
-        const auto known = static_cast<std::ptrdiff_t>(found.size());
         for (GameEntity* thing : shown)
             if (!thing->GetAbove<Player>())
                 FindBefore({thing, thing->GetCachedBoundsSafely()}, 1);
             else if (!MustSee::Of(MustSee::Limb).empty())
                 FindBefore(MustSee::Of(MustSee::Limb).back(), 1); // His trunk.
-        const auto stays = [this](SceneObject* one) { return !MayGo(*one); };
-        found.erase(std::remove_if(found.begin() + known, found.end(), stays), found.end());
+        std::erase_if(found, [this](SceneObject* one) {
+            GameEntity* thing = one->Get<GameEntity>();
+            return thing && (std::ranges::count(shown, thing) > 0 || IsAmong(MustSee::Face, *thing));
+        });
     }
 
     /// A hand, a foot or his pompom may hang before his face.
@@ -303,6 +304,10 @@ private:
                 ShowHim(camera->transform->Position());
             else if (one.whose && !IsCover(*one.whose->object)) // Or its own eyes would be cut.
                 Peepholes::Show(*one.whose->object);
+        if (GameDirector::InstanceCurrentStateType() == GameDirectorStateType::MissionComplete)
+            for (const GameEntity* thing : shown)
+                if (!thing->GetAbove<Player>() && !IsCover(*thing->object))
+                    Peepholes::Show(*thing->object);
         for (const Cover& cover : covers)
             if (cover.thing && !cover.pile.empty() && cover.openness == 1) {
                 for (SceneObject* one : cover.pile)
@@ -334,11 +339,12 @@ private:
                     Peepholes::Show(*thing->object, Peepholes::Core::None);
         if (!gaze)
             gaze = man->GetBelow<PlayerHeadYawToCamera>();
+        // From behind one sees his cap.
         constexpr float profile = 80;
-        const Vec3 head = gaze->AsDrawn(Vec3::Zero);
-        if (Angle(gaze->AsDrawn(Vec3::Forward) - head, lens - head) <
-            profile)                                                       // From behind one sees his cap.
-            Peepholes::PlaceFace(gaze->AsDrawn({0, 0.12f, 0.13f}), 0.17f); // From his chin to his brow.
+        const Vec3 head = gaze->AsDrawn(Vec3::Zero), ahead = gaze->AsDrawn(Vec3::Forward) - head;
+        const Vec3 fromChinToBrow = gaze->AsDrawn({0, 0.12f, 0.13f});
+        if (Angle(ahead, lens - head) < profile)
+            Peepholes::PlaceFace(fromChinToBrow, 0.17f);
     }
     void Close(Camera* camera)
     {
