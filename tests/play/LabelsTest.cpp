@@ -839,6 +839,24 @@ TEST(Tips, SayHowHeComesCloserOnceNothingElseIsLeftToDo)
     EXPECT_FALSE(IsTipShown("Zoom"));
 }
 
+TEST(Tips, LeaveBeforeTheCrabWalksUnderThem)
+{
+    LabelReader he("Aunt", Gear::Pad);
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("crab")));
+    int seen = 0, hidden = 0;
+    for (const float end = he.Now() + 30; he.Now() < end; he.Step())
+        for (const auto& [place, control] : ScreenSpace::Controls())
+            if (control->GetAbove<DynamicTip>()) {
+                ++seen;
+                hidden += std::ranges::any_of(MustSee::Of(MustSee::Wanted), [&](const MustSee& crab) {
+                    const std::optional<Rect> there = ScreenRects::Of(crab.box);
+                    return there && ScreenSpace::ShareHidden(*there, place) > 0.2f;
+                });
+            }
+    EXPECT_GT(seen, 600);
+    EXPECT_LT(hidden, 8) << "frames";
+}
+
 TEST(Tips, HideNeitherHimNorWhatTheCardAsksFor)
 {
     for (const Gear gear : {Gear::Pad, Gear::Fingers}) {

@@ -163,12 +163,15 @@ private:
         const Vec2 pivot = panel->Pivot(),
                    middle = now.Min() + Scale(now.Size(), pivot) + Scale(size, Vec2{0.5f, 0.5f} - pivot) -
             (place.AnchoredPosition() - *home) * scale;
+        const float gap = 20 * scale;
+        const Vec2 margin{gap, gap}; // Or what walks would be under it by the time that it goes.
         Vec2 best;
         float least = Unlimited;
         const auto look = [&](Vec2 there, float reluctance) {
             const Vec2 at = middle + there * scale;
-            const Rect box{at.x - size.x / 2, at.y - size.y / 2, size.x, size.y};
-            const float cost = ScreenSpace::HiddenBy(box, whatCounts | MustSee::Limb) +
+            const Rect box = Rect::FromMinMax(at - size / 2, at + size / 2),
+                       around = Rect::FromMinMax(box.Min() - margin, box.Max() + margin);
+            const float cost = ScreenSpace::HiddenBy(around, whatCounts | MustSee::Limb) +
                 (usesTop && Distance(there, way) > 1 ? reluctance : 0);
             if (cost < least && (there == Vec2::Zero || ScreenSpace::IsFree(box, panel->object))) {
                 least = cost;
@@ -180,7 +183,7 @@ private:
         for (float down = lower; down > 0; down -= height / 2)
             look({0, -down}, 0.1f);
         if (usesTop)
-            if (const std::optional<Vec2> top = MiddleAtTop(size, 20 * scale))
+            if (const std::optional<Vec2> top = MiddleAtTop(size, gap))
                 look((*top - middle) / scale, 0.15f);
         for (float up = height / 2; up <= highest; up += height / 2)
             look({0, up}, 0.3f);
