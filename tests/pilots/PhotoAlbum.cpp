@@ -22,6 +22,7 @@
 #include "game/stories/photos/ThroughHim.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
+#include "tests/pilots/Tangles.h"
 
 namespace game {
 
@@ -265,7 +266,7 @@ void PhotoAlbum::Look(Camera* lens)
                 Strings::Format(isFromBehind ? " {0:p0} FROM BEHIND" : " {0:p0}", share);
         }
     if (std::getenv("PICTURES") && man) {
-        told += SizeOfHead(*man, *lens) + StuckInHim(*man);
+        told += SizeOfHead(*man, *lens) + StuckInHim(*man) + Tangles(*man);
         std::printf("the photo of %s shows %s\n", GameMissionController::DesignInScene()->Name().c_str(),
             told.c_str());
     }

@@ -17,6 +17,7 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/body/PlayerBody.h"
+#include "tests/pilots/Tangles.h"
 
 namespace game {
 
@@ -176,6 +177,7 @@ std::string SubjectProbe::Tell()
         const Vec3 at = camera.WorldToViewport(lens + way);
         return at.z > 0 && open.Contains(at.XY());
     });
+    told += Tangles(*man);
     Camera::AfterDrawing.Raise(&camera);
     return told +
         Strings::Format("; his face {0:p0} covered; {1:f2} above ground", covered, HeightAboveGround());

@@ -82,7 +82,8 @@ struct ArmsAside::Arm
     std::vector<Ball> Balls(const Bend& bend = {}) const
     {
         constexpr float sleeve = 0.095f, palm = 0.09f, length = 0.2f;
-        const Vec3 bentElbow = bend.After(elbow->Position()), wrist = bend.After(hand->Position()),
+        const Vec3 bentElbow = bend.joint == hand ? elbow->Position() : bend.After(elbow->Position()),
+                   wrist = bend.After(hand->Position()),
                    tip = bend.After(hand->PointToWorld(Vec3::Up * length));
         std::vector<Ball> balls{{Lerp(bentElbow, wrist, 0.33f), sleeve},
             {Lerp(bentElbow, wrist, 0.67f), sleeve}, {wrist, sleeve}, {Lerp(wrist, tip, 0.5f), palm},
@@ -185,6 +186,75 @@ std::vector<Ball> TrunkAbove(const Transform* shoulder)
     return trunk;
 }
 
+constexpr size_t bareArm = 8; ///< So many balls of an arm, without what it holds.
+
+/// All that a limb could go through.
+std::vector<Ball> RestOfHim(const ArmsAside::Arm& limb, std::span<const ArmsAside::Arm> limbs,
+    const PlayerHeadYawToCamera& gaze, Vec3 lens)
+{
+    constexpr float head = 0.24f, cap = 0.2f, crown = 0.15f, tail = 0.08f;
+    const PlayerHeadYawToCamera::Face face = gaze.FaceToward(lens);
+    const Transform& capTip = *gaze.capTip;
+    std::vector<Ball> rest = TrunkAbove(limbs.front().shoulder);
+    rest.insert(rest.end(),
+        {{face.bulk[0], head}, {face.bulk[1], cap}, {Lerp(face.bulk[1], capTip.Position(), 0.5f), crown}});
+    for (const float part : {0.0f, 0.1f, 0.2f, 0.3f})
+        rest.push_back({capTip.PointToWorld(Vec3::Up * part), tail});
+    for (const ArmsAside::Arm& other : limbs)
+        if (other.hand != limb.hand) {
+            const std::vector<Ball> balls = other.Balls();
+            rest.insert(rest.end(), balls.begin(), balls.begin() + bareArm);
+        }
+    return rest;
+}
+
+/// How deep it goes into that, all added up; but for its shoulder, which stays where it is.
+float Tangle(std::span<const Ball> limb, std::span<const Ball> rest)
+{
+    constexpr size_t moving = 6;
+    constexpr float firm = 0.8f, perMetre = 40, unnoticed = 0.03f;
+    float sum = 0;
+    for (const Ball& part : limb.first(moving)) {
+        float deepest = 0;
+        for (const Ball& other : rest)
+            deepest =
+                std::max(deepest, (part.radius + other.radius) * firm - Distance(part.middle, other.middle));
+        sum += deepest;
+    }
+    return std::max(sum - unnoticed, 0.0f) * perMetre;
+}
+
+/// Of one joint, after which the least speaks against a limb; into nothing else. A bend has to be worth it.
+template<class Against>
+ArmsAside::Bend LeastBend(const ArmsAside::Arm& limb, const Against& against)
+{
+    constexpr float perDegree = 0.01f, wholeLimb = 0.2f;
+    const std::vector<Ball> now = limb.Balls();
+    float least = against(now);
+    ArmsAside::Bend best;
+    for (Transform* joint : {limb.hand, limb.elbow, limb.shoulder})
+        for (int angle = 20; angle <= 160; angle += 20)
+            for (int side = 0; side < 360; side += 45) {
+                const float effort =
+                    static_cast<float>(angle) * perDegree + (joint == limb.shoulder ? wholeLimb : 0);
+                if (effort >= least)
+                    continue;
+                const Vec3 end = joint == limb.hand ? limb.Palm()
+                    : joint == limb.elbow           ? limb.hand->Position()
+                                                    : limb.elbow->Position();
+                const Vec3 axis = Quat::Look(end - joint->Position()) *
+                    Quat::Euler(0, 0, static_cast<float>(side)) * Vec3::Right;
+                const ArmsAside::Bend bend{joint, Quat::AngleAxis(static_cast<float>(angle), axis)};
+                const std::vector<Ball> balls = limb.Balls(bend);
+                const float all = effort + against(balls);
+                if (all < least && HasRoom(balls, now, limb.held)) {
+                    least = all;
+                    best = bend;
+                }
+            }
+    return best;
+}
+
 /// What speaks against an arm where it is, or would be.
 class Objections
 {
@@ -204,43 +274,23 @@ public:
     /// The least bend that takes it off all faces, or off most of them, and out of his other sleeve.
     Bend BestBend(const Arm& arm, std::span<const Arm> both)
     {
-        otherArm.clear();
-        for (const Arm& other : both)
-            if (other.hand != arm.hand)
-                otherArm = other.Balls();
-        otherArm.resize(std::min(otherArm.size(), bare));
         body = TrunkAbove(arm.shoulder);
-        body.insert(body.end(), otherArm.begin(), otherArm.end());
+        for (const Arm& other : both)
+            if (other.hand != arm.hand) {
+                const std::vector<Ball> balls = other.Balls();
+                body.insert(body.end(), balls.begin(), balls.begin() + bare);
+            }
         std::vector<Vec3> spots;
         for (GameEntity* whose : shown)
             if (whose != arm.held) // That goes along.
                 std::ranges::copy(SpotsOf(*whose, lens), std::back_inserter(spots));
+        constexpr float half = 2.5f, creased = 2;
         const std::vector<Ball> now = arm.Balls();
-        constexpr float half = 2.5f;
         isStump = Folded(now) > half;
-        float least = Against(arm, now, spots);
-        Bend best;
-        constexpr float perDegree = 0.01f, wholeArm = 0.2f, creased = 2;
-        for (Transform* joint : {arm.elbow, arm.shoulder})
-            for (int angle = 20; angle <= 160; angle += 20)
-                for (int side = 0; side < 360; side += 45) {
-                    const float effort =
-                        static_cast<float>(angle) * perDegree + (joint == arm.shoulder ? wholeArm : 0);
-                    if (effort >= least)
-                        continue;
-                    const Transform& next = joint == arm.elbow ? *arm.hand : *arm.elbow;
-                    const Quat along = Quat::Look(next.Position() - joint->Position());
-                    const Vec3 axis = along * Quat::Euler(0, 0, static_cast<float>(side)) * Vec3::Right;
-                    const Bend bend{joint, Quat::AngleAxis(static_cast<float>(angle), axis)};
-                    const std::vector<Ball> balls = arm.Balls(bend);
-                    const float all =
-                        effort + Against(arm, balls, spots) + (IsCreased(arm, balls) ? creased : 0);
-                    if (all < least && HasRoom(balls, now, arm.held)) {
-                        least = all;
-                        best = bend;
-                    }
-                }
-        return best;
+        return LeastBend(arm, [&](std::span<const Ball> balls) {
+            const bool isBent = balls.front().middle != now.front().middle;
+            return Against(arm, balls, spots) + (isBent && IsCreased(arm, balls) ? creased : 0);
+        });
     }
     /// How far what he holds has to come nearer for his hand to be behind its face.
     float WayBeforeHand(const Arm& arm) const
@@ -317,8 +367,7 @@ private:
     Vec3 lens;
     PlayerHeadYawToCamera::Face face;
     std::vector<GameEntity*> shown; ///< What his arms are to leave free.
-    std::vector<Ball> otherArm;     ///< Without what it holds, or his shoulder.
-    std::vector<Ball> body;         ///< His trunk and that arm.
+    std::vector<Ball> body;         ///< His trunk and his other arm.
     bool isStump = false;           ///< The arm seems to end at its elbow.
 };
 
@@ -351,7 +400,7 @@ std::vector<GameEntity*> ArmsAside::Move(const Player& man, const Camera& camera
             hanging.push_back(arm.held);
         Apply(bend, arm);
     }
-    TakeOffHead(man, camera.transform->Position());
+    Untangle(man, camera.transform->Position());
     HideLooseHands(man, camera.transform->Position());
     return hanging;
 }
@@ -366,32 +415,30 @@ std::optional<Vec3> ArmsAside::PalmOn(const Player& man, const GameEntity& thing
     return std::nullopt;
 }
 
-void ArmsAside::TakeOffHead(const Player& man, Vec3 lens, float share)
+void ArmsAside::Untangle(const Player& man, Vec3 lens)
 {
     const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>();
     if (!gaze || !man.Body())
         return;
+    constexpr int most = 3; // Of its joints.
+    constexpr float faceless = 6, touching = 1.5f;
     const PlayerHeadYawToCamera::Face face = gaze->FaceToward(lens);
-    for (const Arm& arm : ArmsOf(man)) {
-        const std::vector<Ball> now = arm.Balls();
-        if (!IsInHead(now, face, arm.held))
-            continue;
-        Bend best;
-        for (int angle = 10; angle <= 120 && !best.joint; angle += 10)
-            for (Transform* joint : {arm.elbow, arm.shoulder})
-                for (int side = 0; side < 360 && !best.joint; side += 45) {
-                    const Transform& next = joint == arm.elbow ? *arm.hand : *arm.elbow;
-                    const Vec3 axis = Quat::Look(next.Position() - joint->Position()) *
-                        Quat::Euler(0, 0, static_cast<float>(side)) * Vec3::Right;
-                    const std::vector<Ball> balls =
-                        arm.Balls({joint, Quat::AngleAxis(static_cast<float>(angle), axis)});
-                    const bool isHeldInHead = arm.held && IsInHead(balls.back(), face);
-                    if (!IsInHead(balls, face, arm.held) && !IsBeforeFace(balls, face, lens) &&
-                        (!isHeldInHead || IsInHead(now.back(), face)) && HasRoom(balls, now, arm.held))
-                        best = {joint, Quat::AngleAxis(static_cast<float>(angle) * share, axis)};
-                }
-        Apply(best, arm);
-    }
+    const size_t count = ArmsOf(man, true).size();
+    for (size_t i = 0; i < count; ++i)
+        for (int bends = 0; bends < most; ++bends) {
+            const std::vector<Arm> limbs = ArmsOf(man, true);
+            const std::vector<Ball> rest = RestOfHim(limbs[i], limbs, *gaze, lens);
+            if (Tangle(limbs[i].Balls(), rest) == 0)
+                break;
+            const Arm& limb = limbs[i];
+            const Bend bend = LeastBend(limb, [&](std::span<const Ball> balls) {
+                return Tangle(balls, rest) + (IsBeforeFace(balls, face, lens) ? faceless : 0) +
+                    (limb.held && IsInHead(balls.back(), face) ? touching : 0);
+            });
+            if (!bend.joint)
+                break;
+            Apply(bend, limb);
+        }
 }
 
 void ArmsAside::Apply(const Bend& bend, const Arm& arm)
@@ -408,7 +455,7 @@ void ArmsAside::Apply(const Bend& bend, const Arm& arm)
     MoveTo(*bend.joint, bend.joint->Position(), bend.turn * bend.joint->Rotation());
 }
 
-void ArmsAside::HideLooseHands(const Player& man, Vec3 lens, float share)
+void ArmsAside::HideLooseHands(const Player& man, Vec3 lens)
 {
     const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>();
     if (!gaze || !man.Body())
@@ -441,23 +488,48 @@ void ArmsAside::HideLooseHands(const Player& man, Vec3 lens, float share)
             });
         if (isSleeveSeen)
             continue;
-        Shrink(*arm.hand, share);
+        Shrink(*arm.hand);
         for (int i = 0; i < arm.limb->ChildCount(); ++i)
-            Shrink(*arm.limb->Child(i)->transform, share);
+            Shrink(*arm.limb->Child(i)->transform);
     }
 }
 
-void ArmsAside::Shrink(Transform& part, float share)
+void ArmsAside::Shrink(Transform& part)
 {
     constexpr float least = 0.01f;
     MoveTo(part, part.Position(), part.Rotation());
-    part.LocalScale(part.LocalScale() * Lerp(1.0f, least, share));
+    part.LocalScale(part.LocalScale() * least);
 }
 
 void ArmsAside::MoveTo(Transform& part, Vec3 position, Quat rotation)
 {
     usual.push_back({&part, part.LocalPosition(), part.LocalRotation(), part.LocalScale()});
     part.PositionAndRotation(position, rotation);
+}
+
+void ArmsAside::Ease(float share)
+{
+    constexpr float sluggish = 0.12f; // In seconds.
+    const float step = 1 - std::exp(-Time::Delta() / sluggish);
+    for (const Place& last : drawn) // What has been moved goes back as softly.
+        if (last.part)
+            MoveTo(*last.part, last.part->Position(), last.part->Rotation());
+    std::vector<Place> next;
+    for (const Place& from : usual) {
+        if (!from.part || std::ranges::count(next, from.part, &Place::part))
+            continue;
+        Transform& part = *from.part;
+        const auto last = std::ranges::find(drawn, from.part, &Place::part);
+        const Place was = last == drawn.end() ? Place{} : *last;
+        const Place& now =
+            next.emplace_back(from.part, Lerp(was.position, part.LocalPosition() - from.position, step),
+                Slerp(was.rotation, from.rotation.Inverse() * part.LocalRotation(), step),
+                Lerp(was.scale, part.LocalScale() - from.scale, step));
+        part.LocalPositionAndRotation(
+            from.position + now.position * share, from.rotation * Slerp(Quat::Identity, now.rotation, share));
+        part.LocalScale(from.scale + now.scale * share);
+    }
+    drawn = std::move(next);
 }
 
 void ArmsAside::PutBack()

@@ -23,11 +23,15 @@ public:
     /// go along with his hand. Gives what still seems to hang in mid-air, as no hand is seen at it.
     std::vector<GameEntity*> Move(const Player& man, const Camera& camera,
         const std::vector<Ref<GameEntity>>& subjects, const std::vector<Ref<GameEntity>>& laidDown = {});
-    /// Which is on his neck for a picture, where an arm may lie. What he wears or holds goes along.
-    void TakeOffHead(const Player& man, Vec3 lens, float share = 1);
+    /// No hand, foot or sleeve goes through another part of him, as far as there is room. What he wears or
+    /// holds goes along.
+    void Untangle(const Player& man, Vec3 lens);
     /// A hand is there only with the end of its sleeve: alone it would seem to grow out of his head, his
     /// trunk or his other sleeve.
-    void HideLooseHands(const Player& man, Vec3 lens, float share = 1);
+    void HideLooseHands(const Player& man, Vec3 lens);
+    /// For a view that lasts: nothing gets there at once, but as he would move; and by less than 1 it only
+    /// begins to.
+    void Ease(float share);
     /// Anything else that is drawn, until all is put back.
     void MoveTo(Transform& part, Vec3 position, Quat rotation);
     void PutBack();
@@ -45,10 +49,11 @@ private:
     };
 
     static std::vector<Arm> ArmsOf(const Player& man, bool andLegs = false);
-    void Shrink(Transform& part, float share);
+    void Shrink(Transform& part);
     void Apply(const Bend& bend, const Arm& arm);
 
     std::vector<Place> usual; ///< The last that was moved is put back first.
+    std::vector<Place> drawn; ///< How far off that each was when it was last eased.
 };
 
 }

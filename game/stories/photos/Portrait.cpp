@@ -55,8 +55,9 @@ private:
             });
         const Vec3 eye = camera->transform->Position();
         gaze->LookInto(eye, share);
-        arms.TakeOffHead(*man, eye, share);
-        arms.HideLooseHands(*man, eye, share);
+        arms.Untangle(*man, eye);
+        arms.HideLooseHands(*man, eye);
+        arms.Ease(share);
         if (!lamp)
             return;
         const Vec3 face = gaze->FaceToward(eye).features.back();

@@ -350,12 +350,51 @@ TEST(PhotoPose, NoSleeveGoesThroughHisHead)
         };
         const float before = gap();
         ArmsAside arms;
-        arms.TakeOffHead(man, lens);
+        arms.Untangle(man, lens);
         EXPECT_GT(gap(), 0.26f) << "it was " << before;
         arms.PutBack();
         EXPECT_NEAR(gap(), before, 0.001f);
         EXPECT_LT(before, 0.2f);
         arm.Rotation(usual);
+    }
+}
+
+// His fingers poked out of his trouser leg, and a leg ran through his seat.
+TEST(PhotoPose, NoLimbGoesThroughAnother)
+{
+    PropGame game("- {template: player/man}");
+    game.Seconds(0.3f);
+    const Player& man = *Player::Instance();
+    const auto bone = [&](const std::string& name) { return FindChildDeep(man.transform, name); };
+    const Vec3 lens = bone("Head")->PointToWorld({0, 0.17f, 4});
+    for (const auto& [joint, end, where] : {std::tuple{"UpperArm.L", "Hand.L", "LowerLeg.L"},
+             {"UpperArm.R", "Hand.R", "Spine"}, {"ForeArm.L", "Hand.L", "UpperArm.R"},
+             {"UpperLeg.L", "Foot.L", "LowerLeg.R"}, {"UpperLeg.R", "Foot.R", "Spine"}})
+    {
+        SCOPED_TRACE(Strings::Format("{0} is in {1}", end, where));
+        Transform &root = *bone(joint), &tip = *bone(end);
+        const Transform& other = *bone(where);
+        const auto middle = [&] { return other.PointToWorld(Vec3::Up * 0.1f); };
+        const Quat usual = root.Rotation();
+        const Vec3 usualTip = tip.Position();
+        root.Rotation(
+            Quat::FromTo(tip.PointToWorld(Vec3::Up * 0.1f) - root.Position(), middle() - root.Position()) *
+            usual);
+        tip.Position(middle() - tip.Up() * 0.1f);
+        const auto gap = [&] {
+            float least = Unlimited;
+            for (const float part : {0.0f, 0.1f, 0.2f})
+                least = std::min(least, Distance(tip.PointToWorld(Vec3::Up * part), middle()));
+            return least;
+        };
+        ASSERT_LT(gap(), 0.02f);
+        ArmsAside arms;
+        arms.Untangle(man, lens);
+        EXPECT_GT(gap(), 0.1f);
+        arms.PutBack();
+        EXPECT_LT(gap(), 0.02f);
+        tip.Position(usualTip);
+        root.Rotation(usual);
     }
 }
 
