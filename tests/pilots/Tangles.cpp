@@ -57,6 +57,14 @@ const std::map<std::string, std::vector<const char*>> neighbours{{"Hand", {"Fore
     {"ForeArm", {"Hand", "UpperArm"}}, {"Foot", {"LowerLeg"}}, {"LowerLeg", {"Foot", "UpperLeg"}},
     {"CapTip", {"Head"}}};
 
+/// Shrunk to a point, as nothing of it is to be seen.
+bool IsLeftOut(const Part& part)
+{
+    constexpr float size = 0.03f;
+    return Distance(part.vertices.front(), part.vertices[part.vertices.size() / 2]) < size &&
+        Distance(part.vertices.front(), part.vertices.back()) < size;
+}
+
 /// 1 inside of a closed skin, 0 outside.
 float Winding(const Part& part, Vec3 point)
 {
@@ -79,7 +87,7 @@ std::string Tangles(const Player& man)
     const auto parts = PartsOf(man);
     for (const auto& [name, part] : parts) {
         const auto next = neighbours.find(name.substr(0, name.find('.')));
-        if (next == neighbours.end())
+        if (next == neighbours.end() || IsLeftOut(part))
             continue;
         const std::string side = name == "CapTip" ? "" : name.substr(name.size() - 2);
         int all = 0, sunk = 0;

@@ -73,6 +73,7 @@ struct ArmsAside::Arm
     Transform *shoulder, *elbow, *hand;
     const SceneObject* limb; ///< What he wears on his hand sits there.
     GameEntity* held;
+    bool isLeg;
     Vec3 heldMiddle{}; ///< As it is drawn.
     Vec3 heldAhead{};  ///< It has come nearer by so much, to be before his hand.
 
@@ -115,7 +116,8 @@ std::vector<ArmsAside::Arm> ArmsAside::ArmsOf(const Player& man, bool andLegs)
         const PlayerObjectPicker* picker =
             hands ? hands->FindPickerByHandGameEntity(GameEntity::GetFrom(limb)) : nullptr;
         arms.push_back({hand->Parent()->Parent(), hand->Parent(), hand, limb->object,
-            picker ? picker->PickedGameEntity() : nullptr});
+            picker ? picker->PickedGameEntity() : nullptr,
+            limb == body.footRightRigidbody || limb == body.footLeftRigidbody});
         if (GameEntity* held = arms.back().held)
             arms.back().heldMiddle = DrawnBounds(*held).center;
     }
@@ -176,9 +178,8 @@ bool HasRoom(std::span<const Ball> bent, std::span<const Ball> usual, const Game
 }
 
 /// His chest, belly and hips.
-std::vector<Ball> TrunkAbove(const Transform* shoulder)
+std::vector<Ball> TrunkAbove(const Transform* shoulder, float radius = 0.16f)
 {
-    constexpr float radius = 0.16f;
     std::vector<Ball> trunk;
     const Transform* bone = shoulder->Parent();
     for (int i = 0; i < 3 && bone; ++i, bone = bone->Parent())
@@ -188,16 +189,17 @@ std::vector<Ball> TrunkAbove(const Transform* shoulder)
 
 constexpr size_t bareArm = 8; ///< So many balls of an arm, without what it holds.
 
-/// All that a limb could go through.
+/// All that a limb is to be drawn beside; a full hand only beside his head.
 std::vector<Ball> RestOfHim(const ArmsAside::Arm& limb, std::span<const ArmsAside::Arm> limbs,
-    const PlayerHeadYawToCamera& gaze, Vec3 lens)
+    const PlayerHeadYawToCamera::Face& face, const Transform& capTip)
 {
-    constexpr float head = 0.24f, cap = 0.2f, crown = 0.15f, tail = 0.08f;
-    const PlayerHeadYawToCamera::Face face = gaze.FaceToward(lens);
-    const Transform& capTip = *gaze.capTip;
-    std::vector<Ball> rest = TrunkAbove(limbs.front().shoulder);
-    rest.insert(rest.end(),
-        {{face.bulk[0], head}, {face.bulk[1], cap}, {Lerp(face.bulk[1], capTip.Position(), 0.5f), crown}});
+    constexpr float trunk = 0.21f, head = 0.24f, cap = 0.2f, crown = 0.15f, tail = 0.08f;
+    std::vector<Ball> rest{{face.bulk[0], head}, {face.bulk[1], cap}};
+    if (limb.held) // It would go along, into what lies there.
+        return rest;
+    std::ranges::copy(TrunkAbove(limbs.front().shoulder, trunk), std::back_inserter(rest));
+    rest.push_back({limbs.back().shoulder->Parent()->Position(), trunk});
+    rest.push_back({Lerp(face.bulk[1], capTip.Position(), 0.5f), crown});
     for (const float part : {0.0f, 0.1f, 0.2f, 0.3f})
         rest.push_back({capTip.PointToWorld(Vec3::Up * part), tail});
     for (const ArmsAside::Arm& other : limbs)
@@ -224,11 +226,21 @@ float Tangle(std::span<const Ball> limb, std::span<const Ball> rest)
     return std::max(sum - unnoticed, 0.0f) * perMetre;
 }
 
+/// So sharply bent that his sleeve would break; on his knees he may sit.
+bool IsCreased(const ArmsAside::Arm& limb, std::span<const Ball> balls)
+{
+    constexpr float sharp = 70;
+    const Vec3 wrist = balls[2].middle, elbow = balls[5].middle, shoulder = limb.shoulder->Position(),
+               chest = TrunkAbove(limb.shoulder).front().middle;
+    return !limb.isLeg &&
+        (Angle(wrist - elbow, shoulder - elbow) < sharp || Angle(elbow - shoulder, chest - shoulder) < sharp);
+}
+
 /// Of one joint, after which the least speaks against a limb; into nothing else. A bend has to be worth it.
 template<class Against>
 ArmsAside::Bend LeastBend(const ArmsAside::Arm& limb, const Against& against)
 {
-    constexpr float perDegree = 0.01f, wholeLimb = 0.2f;
+    constexpr float perDegree = 0.01f, wholeLimb = 0.2f, creased = 2;
     const std::vector<Ball> now = limb.Balls();
     float least = against(now);
     ArmsAside::Bend best;
@@ -246,7 +258,7 @@ ArmsAside::Bend LeastBend(const ArmsAside::Arm& limb, const Against& against)
                     Quat::Euler(0, 0, static_cast<float>(side)) * Vec3::Right;
                 const ArmsAside::Bend bend{joint, Quat::AngleAxis(static_cast<float>(angle), axis)};
                 const std::vector<Ball> balls = limb.Balls(bend);
-                const float all = effort + against(balls);
+                const float all = effort + against(balls) + (IsCreased(limb, balls) ? creased : 0);
                 if (all < least && HasRoom(balls, now, limb.held)) {
                     least = all;
                     best = bend;
@@ -284,13 +296,9 @@ public:
         for (GameEntity* whose : shown)
             if (whose != arm.held) // That goes along.
                 std::ranges::copy(SpotsOf(*whose, lens), std::back_inserter(spots));
-        constexpr float half = 2.5f, creased = 2;
-        const std::vector<Ball> now = arm.Balls();
-        isStump = Folded(now) > half;
-        return LeastBend(arm, [&](std::span<const Ball> balls) {
-            const bool isBent = balls.front().middle != now.front().middle;
-            return Against(arm, balls, spots) + (isBent && IsCreased(arm, balls) ? creased : 0);
-        });
+        constexpr float half = 2.5f;
+        isStump = Folded(arm.Balls()) > half;
+        return LeastBend(arm, [&](std::span<const Ball> balls) { return Against(arm, balls, spots); });
     }
     /// How far what he holds has to come nearer for his hand to be behind its face.
     float WayBeforeHand(const Arm& arm) const
@@ -337,15 +345,6 @@ private:
         const auto hidden = std::ranges::count_if(forearm,
             [&](const Ball& part) { return IsBehind(part.middle, upperArm) || IsBehind(part.middle, body); });
         return IsBehind(upperArm.front().middle, body) ? 0 : static_cast<float>(hidden);
-    }
-    /// So sharply bent that his sleeve would break.
-    bool IsCreased(const Arm& arm, std::span<const Ball> balls) const
-    {
-        constexpr float sharp = 70;
-        const Vec3 wrist = balls[2].middle, elbow = balls[5].middle, shoulder = arm.shoulder->Position(),
-                   chest = body.front().middle;
-        return Angle(wrist - elbow, shoulder - elbow) < sharp ||
-            Angle(elbow - shoulder, chest - shoulder) < sharp;
     }
     bool IsBehind(Vec3 spot, std::span<const Ball> parts) const
     {
@@ -427,10 +426,10 @@ void ArmsAside::Untangle(const Player& man, Vec3 lens)
     for (size_t i = 0; i < count; ++i)
         for (int bends = 0; bends < most; ++bends) {
             const std::vector<Arm> limbs = ArmsOf(man, true);
-            const std::vector<Ball> rest = RestOfHim(limbs[i], limbs, *gaze, lens);
-            if (Tangle(limbs[i].Balls(), rest) == 0)
-                break;
             const Arm& limb = limbs[i];
+            const std::vector<Ball> rest = RestOfHim(limb, limbs, face, *gaze->capTip);
+            if (Tangle(limb.Balls(), rest) == 0)
+                break;
             const Bend bend = LeastBend(limb, [&](std::span<const Ball> balls) {
                 return Tangle(balls, rest) + (IsBeforeFace(balls, face, lens) ? faceless : 0) +
                     (limb.held && IsInHead(balls.back(), face) ? touching : 0);

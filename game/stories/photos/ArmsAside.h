@@ -12,7 +12,8 @@ class GameEntity;
 class Player;
 
 /// For the moment of a photograph he takes his arms off faces: off his own and off those of things. What he
-/// holds goes along, and is before his hand if it has a face. His body, which is solid, stays where it is.
+/// holds goes along, and is before his hand if it has a face. In close-ups too his limbs are drawn beside
+/// each other. His body, which is solid, stays where it is.
 class ArmsAside
 {
 public:
