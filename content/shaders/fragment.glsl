@@ -18,17 +18,30 @@ bool IsThrough(float opacity)
     return opacity * 16.0 <= float(place) + 0.5;
 }
 
+// How open a peephole is where something that is shown lies so deep behind this; the rest of him less, the farther it is from his
+// head: one sees that he is behind it.
+float Opening(float depth, bool isCore, bool isOwn)
+{
+    float farther = (1.0 - gl_FragCoord.z) / max(1.0 - depth, 1e-7); // So many times as far away as this.
+    if (depth == 1.0 || farther <= 1.0)
+        return 0.0;
+    float away = distance(eye.xyz + (position - eye.xyz) * farther, face.xyz) / max(face.w, 1e-3);
+    if (isOwn) // The brim of his cap stays on his brow.
+        return away < 0.4 && (farther - 1.0) / gl_FragCoord.w > 0.08 ? 1.0 : 0.0;
+    return isCore ? 1.0 : 1.0 - smoothstep(1.0, 2.0, away);
+}
+
 // How much is left of what stands before something that is shown, see Peepholes.h.
 float Left()
 {
-    uint opening = bits.z >> 26, what = bits.z >> 24 & 3u;
-    if (opening == 0u)
+    uint open = bits.z >> 26, what = bits.z >> 24 & 3u;
+    if (open == 0u)
         return 1.0;
     ivec2 pixel = ivec2(gl_FragCoord.xy);
-    float depth = (what == 0u ? texelFetch(shownDepths, pixel, 0) : texelFetch(coreDepths, pixel, 0)).r;
-    float gap = ((1.0 - gl_FragCoord.z) / max(1.0 - depth, 1e-7) - 1.0) / gl_FragCoord.w; // In metres.
-    float brim = what == 2u ? 0.05 : 0.0; // The cap on his own head is no thicker.
-    return depth < 1.0 && gap > brim ? 1.0 - float(opening) / 63.0 : 1.0;
+    float opening = Opening(texelFetch(coreDepths, pixel, 0).r, true, what == 2u);
+    if (what == 0u)
+        opening = max(opening, Opening(texelFetch(shownDepths, pixel, 0).r, false, false));
+    return 1.0 - opening * float(open) / 63.0;
 }
 
 // While they open, what is left is drawn by itself, once all that lies behind it is there.

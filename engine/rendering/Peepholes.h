@@ -17,7 +17,7 @@ public:
     enum class Core : uint8_t
     {
         All,
-        Face, ///< What lies in a ball around that.
+        Face, ///< What lies in a ball around that, such as a head.
         None
     };
     /// With all its parts.
@@ -31,7 +31,7 @@ public:
         {
             ForAll,
             ForCore,
-            ForOwnCore ///< His hands make way for his face, but his cap stays on his brow.
+            ForOwnCore ///< His hands make way for the middle of that ball, but his cap stays on his brow.
         } what = ForAll;
     };
     /// Only what is cut makes way, with all its parts.

@@ -61,8 +61,9 @@ private:
     struct Cover
     {
         Ref<SceneObject> thing;
-        bool isInWay = true; ///< Or was lately.
-        float openness = 0;  ///< Of the peepholes in it.
+        Ref<GameEntity> whose; ///< The face, or all of what is shown, that it is before.
+        bool isInWay = true;   ///< Or was lately.
+        float openness = 0;    ///< Of the peepholes in it.
         float lastFound = Time::Now();
         std::vector<Ref<SceneObject>> pile; ///< With which it may go altogether.
     };
@@ -74,27 +75,30 @@ private:
         for (const MustSee& one : faces)
             FindBefore(one);
         if (!shown.empty())
-            std::erase_if(found, [this](const SceneObject* thing) {
-                GameEntity* one = thing->Get<GameEntity>();
-                return one && StaysWhole(*one);
+            std::erase_if(found, [this](const Found& one) {
+                GameEntity* thing = one.thing->Get<GameEntity>();
+                return thing && StaysWhole(*thing);
             });
         else
-            FindHimself();
+            FindOnCoversAndHimself();
         FindBeforeThings();
         const bool isSameView = shown == shownBefore;
         shownBefore = shown;
         for (Cover& cover : covers) {
             if (cover.thing)
                 UpdatePile(cover);
-            if (std::erase(found, cover.thing) > 0) {
+            const auto again = std::ranges::find(found, cover.thing.Get(), &Found::thing);
+            if (again != found.end()) {
+                cover.whose = again->whose;
+                found.erase(again);
                 cover.isInWay = true;
                 cover.lastFound = Time::Now();
             } else if (!isSameView || (cover.pile.empty() && Time::Now() > cover.lastFound + calmTime)) {
                 cover.isInWay = false;
             }
         }
-        for (SceneObject* thing : found) {
-            covers.push_back({.thing = thing, .pile = {}});
+        for (const Found& one : found) {
+            covers.push_back({.thing = one.thing, .whose = one.whose, .pile = {}});
             UpdatePile(covers.back());
         }
     }
@@ -138,30 +142,41 @@ private:
                 FindBefore({thing, thing->GetCachedBoundsSafely()}, 1);
             else if (!MustSee::Of(MustSee::Limb).empty())
                 FindBefore(MustSee::Of(MustSee::Limb).back(), 1); // His trunk.
-        std::erase_if(found, [this](SceneObject* one) {
-            GameEntity* thing = one->Get<GameEntity>();
+        std::erase_if(found, [this](const Found& one) {
+            GameEntity* thing = one.thing->Get<GameEntity>();
             return thing && (std::ranges::count(shown, thing) > 0 || IsAmong(MustSee::Face, *thing));
         });
     }
 
-    /// A hand, a foot or his pompom may hang before his face.
-    void FindHimself()
+    /// With the table goes the plate on it, which would lie on his head. A foot or his pompom may hang before
+    /// his face, too; a hand that is steered stays in sight.
+    void FindOnCoversAndHimself()
     {
+        for (size_t i = 0; i < found.size(); ++i)
+            if (GameEntity* thing = found[i].thing->Get<GameEntity>())
+                for (GameEntity* other : OutOfPicture::ThingsOn(*thing))
+                    if (!other->GetAbove<Player>())
+                        AddFound(*other->object, found[i].whose);
         const Player* man = Player::Instance();
         const Camera* camera = Camera::Main();
         if (!man || !man->Body() || !camera || faces.empty() ||
-            faces.front().whose != PlayerEntities::HisHead())
+            faces.front().whose != PlayerEntities::HisHead() || man->ObjectsPicker()->HasAction())
             return;
         const Vec3 face = faces.front().box.center, way = camera->transform->Position() - face;
         const auto isBefore = [&](const Rigidbody* limb) {
-            constexpr float reach = 0.3f;
+            constexpr float reach = 0.25f, near = 0.1f;
             const Vec3 away = limb->WorldCentreOfMass() - face;
             const float ahead = Dot(away, way.Normalized());
-            return limb != man->Body()->headRigidbody && ahead > 0 &&
+            return limb != man->Body()->headRigidbody && ahead > near &&
                 away.LengthSquared() - ahead * ahead < reach * reach;
         };
         if (std::ranges::any_of(man->Body()->ChildRigidbodies(), isBefore))
-            found.push_back(man->object);
+            AddFound(*man->object, faces.front().whose);
+    }
+    void AddFound(SceneObject& thing, GameEntity* whose)
+    {
+        if (!std::ranges::count(found, &thing, &Found::thing))
+            found.push_back({&thing, whose});
     }
     /// He would seem to carry nothing, or to look for a thing that isn't there, if such a thing made way for
     /// more than his face.
@@ -267,8 +282,7 @@ private:
         if (hidden < many)
             return;
         for (SceneObject* thing : before)
-            if (!std::ranges::count(found, thing))
-                found.push_back(thing);
+            AddFound(*thing, one.whose);
     }
 
     /// In a close-up he looks into the lens, so that one knows where his skin is, though a table leg touch
@@ -298,16 +312,12 @@ private:
         gone.PutBack();
         if (covers.empty())
             return;
-        FindFaces();
-        for (const MustSee& one : faces)
-            if (one.whose == PlayerEntities::HisHead())
-                ShowHim(camera->transform->Position());
-            else if (one.whose && !IsCover(*one.whose->object)) // Or its own eyes would be cut.
-                Peepholes::Show(*one.whose->object);
-        if (GameDirector::InstanceCurrentStateType() == GameDirectorStateType::MissionComplete)
-            for (const GameEntity* thing : shown)
-                if (!thing->GetAbove<Player>() && !IsCover(*thing->object))
-                    Peepholes::Show(*thing->object);
+        for (const Cover& cover : covers)
+            if (cover.whose && !cover.whose->GetAbove<Player>() && !IsCover(*cover.whose->object))
+                Peepholes::Show(*cover.whose->object); // Otherwise its own eyes would be cut.
+        const bool isHeHidden = std::ranges::any_of(
+            covers, [](const Cover& cover) { return cover.whose && cover.whose->GetAbove<Player>(); });
+        const float shareOfFace = isHeHidden ? ShowHim(camera->transform->Position()) : 0;
         for (const Cover& cover : covers)
             if (cover.thing && !cover.pile.empty() && cover.openness == 1) {
                 for (SceneObject* one : cover.pile)
@@ -315,23 +325,27 @@ private:
                         gone.Add(*one);
             } else if (cover.thing && cover.openness > 0) {
                 GameEntity* thing = cover.thing->Get<GameEntity>();
-                Peepholes::CutInto(*cover.thing,
-                    {cover.openness,
-                        cover.thing->Get<Player>()          ? Peepholes::Cut::ForOwnCore
-                            : thing && IsPlayedWith(*thing) ? Peepholes::Cut::ForCore
-                                                            : Peepholes::Cut::ForAll});
+                if (cover.thing->Get<Player>())
+                    Peepholes::CutInto(
+                        *cover.thing, {cover.openness * shareOfFace, Peepholes::Cut::ForOwnCore});
+                else
+                    Peepholes::CutInto(*cover.thing,
+                        {cover.openness,
+                            thing && IsPlayedWith(*thing) ? Peepholes::Cut::ForCore
+                                                          : Peepholes::Cut::ForAll});
             }
     }
     bool IsCover(const SceneObject& thing) const
     {
         return std::ranges::any_of(covers, [&](const Cover& cover) { return cover.thing == &thing; });
     }
-    /// Whole, with what he holds, as a head alone would seem to grow out of the table.
-    void ShowHim(Vec3 lens)
+    /// Above all his head, with his cap and shoulders, and what he holds. Says how far one sees his face:
+    /// from behind his cap hangs before it.
+    float ShowHim(Vec3 lens)
     {
         const Player* man = Player::Instance();
         if (!man)
-            return;
+            return 0;
         Peepholes::Show(*man->object, Peepholes::Core::Face);
         if (man->ObjectsPicker())
             for (const GameEntity* thing : man->ObjectsPicker()->PickedGameEntities())
@@ -339,12 +353,10 @@ private:
                     Peepholes::Show(*thing->object, Peepholes::Core::None);
         if (!gaze)
             gaze = man->GetBelow<PlayerHeadYawToCamera>();
-        // From behind one sees his cap.
-        constexpr float profile = 80;
+        Peepholes::PlaceFace(gaze->AsDrawn({0, 0.11f, 0.12f}), 0.39f);
         const Vec3 head = gaze->AsDrawn(Vec3::Zero), ahead = gaze->AsDrawn(Vec3::Forward) - head;
-        const Vec3 fromChinToBrow = gaze->AsDrawn({0, 0.12f, 0.13f});
-        if (Angle(ahead, lens - head) < profile)
-            Peepholes::PlaceFace(fromChinToBrow, 0.17f);
+        constexpr float profile = 90, clear = 70;
+        return Clamp01((profile - Angle(ahead, lens - head)) / (profile - clear));
     }
     void Close(Camera* camera)
     {
@@ -361,7 +373,13 @@ private:
     // For the moment, but they keep their memory.
     std::vector<MustSee> faces;
     std::vector<GameEntity*> shown, shownBefore;
-    std::vector<SceneObject*> found, before;
+    struct Found
+    {
+        SceneObject* thing;
+        GameEntity* whose;
+    };
+    std::vector<Found> found;
+    std::vector<SceneObject*> before;
     float nextSearch = 0;
 
     DESCRIBE(PeepholesToFaces, Component, (openTime, searchInterval, calmTime));

@@ -186,8 +186,8 @@ TEST(Picture, WhatHidesLittleOfSomethingStaysSolid)
     }
 }
 
-// A wall makes way for a box behind it just where that is drawn, a sheet for its face on the left of it, and
-// the box's own hat for that as well, unless it lies close.
+// A wall makes way for a box behind it just where that is drawn, and for its face on the left of it more than
+// for the rest; a sheet does so for the face alone, as does the box's own hat, unless it lies close.
 TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
 {
     PictureGame game;
@@ -202,14 +202,14 @@ TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
         decltype(Peepholes::Cut::what) what;
         float place;
         Color left, right;
-    } cases[] = {{Peepholes::Cut::ForAll, -3, red, red}, {Peepholes::Cut::ForAll, 3, red, red},
+    } cases[] = {{Peepholes::Cut::ForAll, -3, red, blue}, {Peepholes::Cut::ForAll, 3, red, red},
         {Peepholes::Cut::ForCore, -2.1f, red, blue}, {Peepholes::Cut::ForOwnCore, -3, red, blue},
         {Peepholes::Cut::ForOwnCore, -2.02f, blue, blue}};
     for (const auto& [what, place, left, right] : cases) {
         SCOPED_TRACE(place);
         cover->transform->Position({0, 0, place});
         Peepholes::Show(*box->object, Peepholes::Core::Face);
-        Peepholes::PlaceFace({-1, 0, -2}, 0.9f);
+        Peepholes::PlaceFace({-0.7f, 0, -2}, 0.6f);
         Peepholes::CutInto(*cover->object, {1, what});
         game.Frames();
         Peepholes::CloseAll();
