@@ -144,7 +144,9 @@ private:
                 FindBefore(MustSee::Of(MustSee::Limb).back(), 1); // His trunk.
         std::erase_if(found, [this](const Found& one) {
             GameEntity* thing = one.thing->Get<GameEntity>();
-            return thing && (std::ranges::count(shown, thing) > 0 || IsAmong(MustSee::Face, *thing));
+            return thing &&
+                (std::ranges::count(shown, thing) > 0 || IsAmong(MustSee::Face, *thing) ||
+                    IsPlayedWith(*thing));
         });
     }
 
@@ -182,12 +184,9 @@ private:
     /// more than his face.
     static bool IsPlayedWith(GameEntity& one)
     {
-        if (IsHeld(one))
-            return true;
         const StoryMission* card = GameMissionController::MissionInScene();
-        return card && IsSmall(one) && std::ranges::any_of(card->KeyObjectives(), [&](const auto& named) {
-            return named && named->AchieverEntity() == &one;
-        });
+        const auto isOne = [&](const auto& named) { return named && named->AchieverEntity() == &one; };
+        return IsSmall(one) && (IsHeld(one) || (card && std::ranges::any_of(card->KeyObjectives(), isOne)));
     }
     static bool IsHeld(const GameEntity& one)
     {
@@ -215,6 +214,8 @@ private:
 
     void FindFaces()
     {
+        if (const Player* man = Player::Instance(); man && !gaze)
+            gaze = man->GetBelow<PlayerHeadYawToCamera>();
         FindShown();
         faces.clear();
         const GameDirectorStateType phase = GameDirector::InstanceCurrentStateType();
@@ -289,13 +290,19 @@ private:
     /// it.
     std::vector<Vec3> SpotsOf(const MustSee& one, const Transform& eye) const
     {
-        if (!shown.empty() && one.whose == PlayerEntities::HisHead())
-            return Scenery::SpotsOfFace(*one.whose, eye.Position());
+        std::vector<Vec3> spots;
+        if (one.whose == PlayerEntities::HisHead()) {
+            if (!shown.empty())
+                return Scenery::SpotsOfFace(*one.whose, eye.Position());
+            for (const Vec3 feature : PlayerHeadYawToCamera::features) // A crate before his chin hides none.
+                spots.push_back(gaze->AsDrawn(feature));
+            return spots;
+        }
         constexpr float inner = 0.8f; ///< Few things fill their boxes.
         constexpr float touch = 0.12f;
         const Vec3 size = one.box.extents * inner,
                    nearest = one.box.center + (eye.Position() - one.box.center).Normalized() * touch;
-        std::vector<Vec3> spots{nearest};
+        spots.push_back(nearest);
         for (int i = 0; i < 8; ++i) {
             const float angle = static_cast<float>(i) * Pi / 4;
             spots.push_back(nearest + eye.Right() * (std::cos(angle) * std::max(size.x, size.z)) +
@@ -351,9 +358,7 @@ private:
             for (const GameEntity* thing : man->ObjectsPicker()->PickedGameEntities())
                 if (thing)
                     Peepholes::Show(*thing->object, Peepholes::Core::None);
-        if (!gaze)
-            gaze = man->GetBelow<PlayerHeadYawToCamera>();
-        Peepholes::PlaceFace(gaze->AsDrawn({0, 0.11f, 0.12f}), 0.39f);
+        Peepholes::PlaceFace(gaze->AsDrawn({0, 0.11f, 0.12f}), 0.45f);
         const Vec3 head = gaze->AsDrawn(Vec3::Zero), ahead = gaze->AsDrawn(Vec3::Forward) - head;
         constexpr float profile = 90, clear = 70;
         return Clamp01((profile - Angle(ahead, lens - head)) / (profile - clear));

@@ -200,8 +200,6 @@ PlayerHeadYawToCamera::Face PlayerHeadYawToCamera::FaceToward(Vec3 lens) const
         headBone->Parent()->Rotation() * turn * Quat::Look(faceAxis.AxisVector(), upAxis.AxisVector());
     const Vec3 place = PlaceOf(turn);
     const auto at = [&](Vec3 feature) { return place + axes * feature; };
-    constexpr std::array features{Vec3{-0.07f, 0.17f, 0.2f}, Vec3{0.07f, 0.17f, 0.2f}, Vec3{0, 0.23f, 0.2f},
-        Vec3{0, 0.12f, 0.25f}, Vec3{0, 0.05f, 0.2f}};
     Face face{
         {}, axes * Vec3::Forward, {at({0, 0.16f, 0.02f}), at({0, 0.3f, 0.02f}), at({0, 0.44f, 0.02f})}, {}};
     std::ranges::transform(features, face.features.begin(), at);

@@ -30,10 +30,13 @@ public:
     /// A point of his head, as it was drawn last: for a picture he turns only while that is drawn.
     Vec3 AsDrawn(Vec3 point) const;
 
+    /// Both eyes, brow, nose and mouth, from his neck.
+    static constexpr std::array features{Vec3{-0.07f, 0.17f, 0.2f}, Vec3{0.07f, 0.17f, 0.2f},
+        Vec3{0, 0.23f, 0.2f}, Vec3{0, 0.12f, 0.25f}, Vec3{0, 0.05f, 0.2f}};
     /// What one knows him by.
     struct Face
     {
-        std::array<Vec3, 5> features; ///< Both eyes, brow, nose and mouth.
+        std::array<Vec3, 5> features;
         Vec3 ahead;
         std::array<Vec3, 3> bulk;  ///< Balls that his head and his cap fill, upwards.
         std::array<Vec3, 13> skin; ///< Spots all over it, between which not even a tap would pass unseen.
