@@ -28,7 +28,7 @@ float Opening(float depth, bool isCore, bool isOwn)
     float away = distance(eye.xyz + (position - eye.xyz) * farther, face.xyz) / max(face.w, 1e-3);
     if (isOwn) // The brim of his cap stays on his brow.
         return away < 0.35 && (farther - 1.0) / gl_FragCoord.w > 0.08 ? 1.0 : 0.0;
-    return isCore ? 1.0 : 1.0 - smoothstep(0.9, 1.6, away);
+    return isCore ? 1.0 : 1.0 - 0.5 * smoothstep(0.9, 1.6, away);
 }
 
 // How much is left of what stands before something that is shown, see Peepholes.h.

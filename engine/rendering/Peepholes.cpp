@@ -22,6 +22,11 @@ const T* Peepholes::Find(const Things<T>& things, const SceneObject* part)
     return nullptr;
 }
 
+bool Peepholes::IsAnyForAll()
+{
+    return std::ranges::any_of(covers, [](const auto& cover) { return cover.second.what == Cut::ForAll; });
+}
+
 std::optional<Peepholes::Core> Peepholes::ShownOf(const SceneObject* part)
 {
     const Core* core = Find(shown, part);

@@ -39,6 +39,8 @@ public:
     static void CloseAll();
 
     // For the drawing code.
+    /// Whether any cover makes way for all of what is shown, and not for its core alone.
+    static bool IsAnyForAll();
     static std::optional<Core> ShownOf(const SceneObject* part);
     static Cut CutOf(const SceneObject* part);
     static Vec4 Face() { return face; } ///< With its radius, which is 0 where there is none.

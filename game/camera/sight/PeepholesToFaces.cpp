@@ -11,6 +11,7 @@
 #include "game/entities/GameEntity.h"
 #include "game/flow/GameDirector.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerDummy.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
@@ -138,9 +139,11 @@ private:
         if (GameDirector::InstanceCurrentStateType() != GameDirectorStateType::MissionComplete)
             return;
         for (GameEntity* thing : shown)
-            if (!thing->GetAbove<Player>())
-                FindBefore({thing, thing->GetCachedBoundsSafely()}, 1);
-            else if (!MustSee::Of(MustSee::Limb).empty())
+            if (!thing->GetAbove<Player>()) {
+                Bounds around = thing->GetCachedBoundsSafely(); // Nor may a pole cut its edge.
+                around.extents = around.extents * 1.4f;
+                FindBefore({thing, around}, 1);
+            } else if (!MustSee::Of(MustSee::Limb).empty())
                 FindBefore(MustSee::Of(MustSee::Limb).back(), 1); // His trunk.
         std::erase_if(found, [this](const Found& one) {
             GameEntity* thing = one.thing->Get<GameEntity>();
@@ -150,7 +153,8 @@ private:
         });
     }
 
-    /// With the table goes the plate on it, which would lie on his head. A foot or his pompom may hang before
+    /// With the table goes the plate on it, which would lie on his head, and he seems to hold nothing while
+    /// that is hidden. A foot or his pompom may hang before
     /// his face, too; a hand that is steered stays in sight.
     void FindOnCoversAndHimself()
     {
@@ -161,18 +165,26 @@ private:
                         AddFound(*other->object, found[i].whose);
         const Player* man = Player::Instance();
         const Camera* camera = Camera::Main();
+        if (man)
+            for (GameEntity* held : man->ObjectsPicker()->PickedGameEntities())
+                if (held)
+                    FindBefore({held, held->GetCachedBoundsSafely()});
         if (!man || !man->Body() || !camera || faces.empty() ||
-            faces.front().whose != PlayerEntities::HisHead() || man->ObjectsPicker()->HasAction())
+            faces.front().whose != PlayerEntities::HisHead())
             return;
         const Vec3 face = faces.front().box.center, way = camera->transform->Position() - face;
-        const auto isBefore = [&](const Rigidbody* limb) {
-            constexpr float reach = 0.25f, near = 0.1f;
-            const Vec3 away = limb->WorldCentreOfMass() - face;
-            const float ahead = Dot(away, way.Normalized());
-            return limb != man->Body()->headRigidbody && ahead > near &&
-                away.LengthSquared() - ahead * ahead < reach * reach;
+        const auto isBefore = [&](Vec3 limb) {
+            constexpr float reach = 0.2f, near = 0.1f;
+            const float ahead = Dot(limb - face, way.Normalized());
+            return ahead > near && (limb - face).LengthSquared() - ahead * ahead < reach * reach;
         };
-        if (std::ranges::any_of(man->Body()->ChildRigidbodies(), isBefore))
+        const auto isLimbBefore = [&](const Rigidbody* limb) {
+            return limb != man->Body()->headRigidbody && isBefore(limb->WorldCentreOfMass());
+        };
+        constexpr Vec3 pompom{0, 0.25f, 0};
+        if ((gaze->capTip && isBefore(gaze->capTip->PointToWorld(pompom))) ||
+            (!man->ObjectsPicker()->HasAction() &&
+                std::ranges::any_of(man->Body()->ChildRigidbodies(), isLimbBefore)))
             AddFound(*man->object, faces.front().whose);
     }
     void AddFound(SceneObject& thing, GameEntity* whose)
@@ -317,6 +329,10 @@ private:
         if (camera != Camera::Main())
             return;
         gone.PutBack();
+        if (!shown.empty() &&
+            GameDirector::InstanceCurrentStateType() == GameDirectorStateType::MissionComplete)
+            for (const PlayerDummy* copy : Scenes::FindAll<PlayerDummy>())
+                gone.Add(*copy->object); // Nobody wonders which of the two is him.
         if (covers.empty())
             return;
         for (const Cover& cover : covers)

@@ -79,6 +79,10 @@ private:
             const Quat view = Quat::Look(face.features.back() - eye);
             for (const Vec3 side : sides)
                 ClearTheWay(eye, face.features.back() + view * side * cheek, *head);
+            for (const Vec3 part : face.bulk) // The mirror hangs through his cap.
+                ClearTheWay(eye, part, *head);
+            if (gaze->capTip)
+                ClearTheWay(eye, gaze->capTip->Position(), *head);
             faces.push_back({face.features.back(), Vec3::One * headSize});
             constexpr float crown = 0.35f;
             if (hatHeight > 0)
