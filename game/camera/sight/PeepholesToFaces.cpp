@@ -21,17 +21,16 @@
 
 namespace game {
 
-/// Fades whatever stands before his face, and before that of a thing that his card is about, or that a
-/// close-up shows, as far as it is near that. While a role is cast, the same goes for what hides the prop
-/// that is pointed at: one would take it for the one that is meant. From the view of a result it goes
-/// altogether, if it can, and stays away: a moth would come and go. There, so does what hides his trunk or a
-/// thing that is shown.
+/// Whatever stands before his face makes way for him, or for the face of a thing that his card is about, or
+/// that a close-up shows. While a role is cast, the same goes for what hides the prop that is pointed at: one
+/// would take it for the one that is meant. From the view of a result it goes altogether, if it can, and
+/// stays away: a moth would come and go. There, so does what hides his trunk or a thing that is shown.
 class PeepholesToFaces : public Component
 {
 public:
-    float openTime = 0.2f;       ///< Until nothing is left before a face.
-    float searchInterval = 0.1f; ///< For what is in the way.
-    float calmTime = 0.6f;       ///< Before it comes back, as he may crawl on behind a fence of legs.
+    float openTime = 0.1f;        ///< Until nothing is left before a face.
+    float searchInterval = 0.05f; ///< For what is in the way.
+    float calmTime = 0.6f;        ///< Before it comes back, as he may crawl on behind a fence of legs.
 
     void OnEnable() override
     {
@@ -75,13 +74,16 @@ private:
         FindFaces();
         for (const MustSee& one : faces)
             FindBefore(one);
-        if (!shown.empty())
+        if (shown.empty()) {
+            FindOnCovers();
+            FindBeforeHeld();
+            FindHimself();
+        } else {
             std::erase_if(found, [this](const Found& one) {
                 GameEntity* thing = one.thing->Get<GameEntity>();
                 return thing && StaysWhole(*thing);
             });
-        else
-            FindOnCoversAndHimself();
+        }
         FindBeforeThings();
         const bool isSameView = shown == shownBefore;
         shownBefore = shown;
@@ -153,30 +155,37 @@ private:
         });
     }
 
-    /// With the table goes the plate on it, which would lie on his head, and he seems to hold nothing while
-    /// that is hidden. A foot or his pompom may hang before
-    /// his face, too; a hand that is steered stays in sight.
-    void FindOnCoversAndHimself()
+    /// Such as a plate, which would lie on his head.
+    void FindOnCovers()
     {
         for (size_t i = 0; i < found.size(); ++i)
             if (GameEntity* thing = found[i].thing->Get<GameEntity>())
                 for (GameEntity* other : OutOfPicture::ThingsOn(*thing))
                     if (!other->GetAbove<Player>())
                         AddFound(*other->object, found[i].whose);
+    }
+    /// He would seem to carry nothing.
+    void FindBeforeHeld()
+    {
         const Player* man = Player::Instance();
-        const Camera* camera = Camera::Main();
-        if (man)
+        if (man && man->ObjectsPicker())
             for (GameEntity* held : man->ObjectsPicker()->PickedGameEntities())
                 if (held)
                     FindBefore({held, held->GetCachedBoundsSafely()});
-        if (!man || !man->Body() || !camera || faces.empty() ||
+    }
+    /// A foot or his pompom may hang before his face. A hand that is steered stays in sight.
+    void FindHimself()
+    {
+        const Player* man = Player::Instance();
+        const Camera* camera = Camera::Main();
+        if (!man || !man->Body() || !man->ObjectsPicker() || !camera || faces.empty() ||
             faces.front().whose != PlayerEntities::HisHead())
             return;
-        const Vec3 face = faces.front().box.center, way = camera->transform->Position() - face;
-        const auto isBefore = [&](Vec3 limb) {
+        const Vec3 face = faces.front().box.center, way = (camera->transform->Position() - face).Normalized();
+        const auto isBefore = [&](Vec3 part) {
             constexpr float reach = 0.2f, near = 0.1f;
-            const float ahead = Dot(limb - face, way.Normalized());
-            return ahead > near && (limb - face).LengthSquared() - ahead * ahead < reach * reach;
+            const float ahead = Dot(part - face, way);
+            return ahead > near && Distance(part, face + way * ahead) < reach;
         };
         const auto isLimbBefore = [&](const Rigidbody* limb) {
             return limb != man->Body()->headRigidbody && isBefore(limb->WorldCentreOfMass());
@@ -346,16 +355,13 @@ private:
                 for (SceneObject* one : cover.pile)
                     if (one)
                         gone.Add(*one);
+            } else if (cover.thing && cover.thing->Get<Player>()) {
+                Peepholes::CutInto(*cover.thing, {cover.openness * shareOfFace, Peepholes::Cut::ForOwnCore});
             } else if (cover.thing && cover.openness > 0) {
                 GameEntity* thing = cover.thing->Get<GameEntity>();
-                if (cover.thing->Get<Player>())
-                    Peepholes::CutInto(
-                        *cover.thing, {cover.openness * shareOfFace, Peepholes::Cut::ForOwnCore});
-                else
-                    Peepholes::CutInto(*cover.thing,
-                        {cover.openness,
-                            thing && IsPlayedWith(*thing) ? Peepholes::Cut::ForCore
-                                                          : Peepholes::Cut::ForAll});
+                const bool isPlayedWith = thing && IsPlayedWith(*thing);
+                Peepholes::CutInto(*cover.thing,
+                    {cover.openness, isPlayedWith ? Peepholes::Cut::ForCore : Peepholes::Cut::ForAll});
             }
     }
     bool IsCover(const SceneObject& thing) const
@@ -367,7 +373,7 @@ private:
     float ShowHim(Vec3 lens)
     {
         const Player* man = Player::Instance();
-        if (!man)
+        if (!man || !gaze)
             return 0;
         Peepholes::Show(*man->object, Peepholes::Core::Face);
         if (man->ObjectsPicker())
