@@ -202,7 +202,7 @@ TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
         decltype(Peepholes::Cut::what) what;
         float place;
         Color left, right;
-    } cases[] = {{Peepholes::Cut::ForAll, -3, red, blue}, {Peepholes::Cut::ForAll, 3, red, red},
+    } cases[] = {{Peepholes::Cut::ForAll, -3, red, {0.5f, 0, 0.5f, 1}}, {Peepholes::Cut::ForAll, 3, red, red},
         {Peepholes::Cut::ForCore, -2.1f, red, blue}, {Peepholes::Cut::ForOwnCore, -3, red, blue},
         {Peepholes::Cut::ForOwnCore, -2.02f, blue, blue}};
     for (const auto& [what, place, left, right] : cases) {
