@@ -173,7 +173,7 @@ private:
                 if (held)
                     FindBefore({held, held->GetCachedBoundsSafely()});
     }
-    /// A foot or his pompom may hang before his face. A hand that is steered stays in sight.
+    /// A foot or his pompom may hang before his face. A hand that reaches for something stays in sight.
     void FindHimself()
     {
         const Player* man = Player::Instance();
@@ -190,10 +190,11 @@ private:
         const auto isLimbBefore = [&](const Rigidbody* limb) {
             return limb != man->Body()->headRigidbody && isBefore(limb->WorldCentreOfMass());
         };
+        const PlayerObjectsPicker& hands = *man->ObjectsPicker();
+        const bool isReaching = hands.HasAction() && hands.PickedGameEntities().empty();
         constexpr Vec3 pompom{0, 0.25f, 0};
         if ((gaze->capTip && isBefore(gaze->capTip->PointToWorld(pompom))) ||
-            (!man->ObjectsPicker()->HasAction() &&
-                std::ranges::any_of(man->Body()->ChildRigidbodies(), isLimbBefore)))
+            (!isReaching && std::ranges::any_of(man->Body()->ChildRigidbodies(), isLimbBefore)))
             AddFound(*man->object, faces.front().whose);
     }
     void AddFound(SceneObject& thing, GameEntity* whose)
@@ -379,8 +380,10 @@ private:
         if (man->ObjectsPicker())
             for (const GameEntity* thing : man->ObjectsPicker()->PickedGameEntities())
                 if (thing)
-                    Peepholes::Show(*thing->object, Peepholes::Core::None);
-        Peepholes::PlaceFace(gaze->AsDrawn({0, 0.11f, 0.12f}), 0.45f);
+                    Peepholes::Show(*thing->object,
+                        IsCover(*thing->object) ? Peepholes::Core::None : Peepholes::Core::All);
+        const float reach = shown.empty() ? 0.45f : 2; // Nobody steers him in a close-up.
+        Peepholes::PlaceFace(gaze->AsDrawn({0, 0.11f, 0.12f}), reach);
         const Vec3 head = gaze->AsDrawn(Vec3::Zero), ahead = gaze->AsDrawn(Vec3::Forward) - head;
         constexpr float profile = 90, clear = 70;
         return Clamp01((profile - Angle(ahead, lens - head)) / (profile - clear));
