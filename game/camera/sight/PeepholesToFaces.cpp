@@ -68,6 +68,17 @@ private:
         std::vector<Ref<SceneObject>> pile; ///< With which it may go altogether.
     };
 
+    struct Found
+    {
+        SceneObject* thing;
+        GameEntity* whose;
+    };
+
+    static bool IsResult()
+    {
+        return GameDirector::InstanceCurrentStateType() == GameDirectorStateType::MissionComplete;
+    }
+
     void Search()
     {
         found.clear();
@@ -79,12 +90,13 @@ private:
             FindBeforeHeld();
             FindHimself();
         } else {
+            if (IsResult())
+                FindBeforeThings();
             std::erase_if(found, [this](const Found& one) {
                 GameEntity* thing = one.thing->Get<GameEntity>();
                 return thing && StaysWhole(*thing);
             });
         }
-        FindBeforeThings();
         const bool isSameView = shown == shownBefore;
         shownBefore = shown;
         for (Cover& cover : covers) {
@@ -118,11 +130,9 @@ private:
     /// Nothing where the words name any of it.
     std::vector<SceneObject*> PileToGo(SceneObject& thing) const
     {
-        if (GameDirector::InstanceCurrentStateType() != GameDirectorStateType::MissionComplete)
+        if (!IsResult() || thing.Get<Player>())
             return {};
         GameEntity* prop = thing.Get<GameEntity>();
-        if (thing.Get<Player>())
-            return {};
         if (!prop)
             return {&thing};
         std::vector<SceneObject*> pile;
@@ -135,24 +145,16 @@ private:
     }
     bool MayGo(SceneObject& thing) const { return !PileToGo(thing).empty(); }
 
-    /// Such as the pole of a lamp before an apple.
+    /// Such as the pole of a lamp before an apple, or at its edge.
     void FindBeforeThings()
     {
-        if (GameDirector::InstanceCurrentStateType() != GameDirectorStateType::MissionComplete)
-            return;
         for (GameEntity* thing : shown)
             if (!thing->GetAbove<Player>()) {
-                Bounds around = thing->GetCachedBoundsSafely(); // Nor may a pole cut its edge.
-                around.extents = around.extents * 1.4f;
-                FindBefore({thing, around}, 1);
-            } else if (!MustSee::Of(MustSee::Limb).empty())
+                const Bounds box = thing->GetCachedBoundsSafely();
+                FindBefore({thing, {box.center, box.extents * 1.4f}}, 1);
+            } else if (!MustSee::Of(MustSee::Limb).empty()) {
                 FindBefore(MustSee::Of(MustSee::Limb).back(), 1); // His trunk.
-        std::erase_if(found, [this](const Found& one) {
-            GameEntity* thing = one.thing->Get<GameEntity>();
-            return thing &&
-                (std::ranges::count(shown, thing) > 0 || IsAmong(MustSee::Face, *thing) ||
-                    IsPlayedWith(*thing));
-        });
+            }
     }
 
     /// Such as a plate, which would lie on his head.
@@ -206,14 +208,12 @@ private:
     /// more than his face.
     static bool IsPlayedWith(GameEntity& one)
     {
+        const Player* man = Player::Instance();
         const StoryMission* card = GameMissionController::MissionInScene();
         const auto isOne = [&](const auto& named) { return named && named->AchieverEntity() == &one; };
-        return IsSmall(one) && (IsHeld(one) || (card && std::ranges::any_of(card->KeyObjectives(), isOne)));
-    }
-    static bool IsHeld(const GameEntity& one)
-    {
-        const Player* man = Player::Instance();
-        return man && man->ObjectsPicker() && man->ObjectsPicker()->HasPicked(&one);
+        return IsSmall(one) &&
+            ((man && man->ObjectsPicker() && man->ObjectsPicker()->HasPicked(&one)) ||
+                (card && std::ranges::any_of(card->KeyObjectives(), isOne)));
     }
     static bool IsSmall(GameEntity& one)
     {
@@ -221,13 +221,10 @@ private:
         return one.GetCachedBoundsSafely().extents.Length() < small;
     }
 
-    /// What a close-up is about, what it shows that has a face of its own, and what is so small that nothing
-    /// would be left of it.
+    /// What a close-up shows, and what is so small that nothing would be left of it.
     bool StaysWhole(GameEntity& one) const
     {
-        return &one == shown.front() ||
-            (std::ranges::count(shown, &one) > 0 && IsAmong(MustSee::Face, one)) ||
-            (IsSmall(one) && !MayGo(*one.object));
+        return std::ranges::count(shown, &one) > 0 || (IsSmall(one) && !MayGo(*one.object));
     }
     static bool IsAmong(MustSee::Kind kind, const GameEntity& one)
     {
@@ -339,8 +336,7 @@ private:
         if (camera != Camera::Main())
             return;
         gone.PutBack();
-        if (!shown.empty() &&
-            GameDirector::InstanceCurrentStateType() == GameDirectorStateType::MissionComplete)
+        if (!shown.empty() && IsResult())
             for (const PlayerDummy* copy : Scenes::FindAll<PlayerDummy>())
                 gone.Add(*copy->object); // Nobody wonders which of the two is him.
         if (covers.empty())
@@ -350,14 +346,17 @@ private:
                 Peepholes::Show(*cover.whose->object); // Otherwise its own eyes would be cut.
         const bool isHeHidden = std::ranges::any_of(
             covers, [](const Cover& cover) { return cover.whose && cover.whose->GetAbove<Player>(); });
-        const float shareOfFace = isHeHidden ? ShowHim(camera->transform->Position()) : 0;
+        if (isHeHidden)
+            ShowHim();
         for (const Cover& cover : covers)
             if (cover.thing && !cover.pile.empty() && cover.openness == 1) {
                 for (SceneObject* one : cover.pile)
                     if (one)
                         gone.Add(*one);
-            } else if (cover.thing && cover.thing->Get<Player>()) {
-                Peepholes::CutInto(*cover.thing, {cover.openness * shareOfFace, Peepholes::Cut::ForOwnCore});
+            } else if (cover.thing && cover.thing->Get<Player>() && gaze) {
+                Peepholes::CutInto(*cover.thing,
+                    {cover.openness * ShareOfFace(camera->transform->Position()),
+                        Peepholes::Cut::ForOwnCore});
             } else if (cover.thing && cover.openness > 0) {
                 GameEntity* thing = cover.thing->Get<GameEntity>();
                 const bool isPlayedWith = thing && IsPlayedWith(*thing);
@@ -369,13 +368,19 @@ private:
     {
         return std::ranges::any_of(covers, [&](const Cover& cover) { return cover.thing == &thing; });
     }
-    /// Above all his head, with his cap and shoulders, and what he holds. Says how far one sees his face:
-    /// from behind his cap hangs before it.
-    float ShowHim(Vec3 lens)
+    /// From his profile on: from behind his cap hangs before it.
+    float ShareOfFace(Vec3 lens) const
+    {
+        constexpr float profile = 90, clear = 70;
+        const Vec3 head = gaze->AsDrawn(Vec3::Zero), ahead = gaze->AsDrawn(Vec3::Forward) - head;
+        return Clamp01((profile - Angle(ahead, lens - head)) / (profile - clear));
+    }
+    /// Above all his head, with his cap and shoulders, and what he holds.
+    void ShowHim() const
     {
         const Player* man = Player::Instance();
         if (!man || !gaze)
-            return 0;
+            return;
         Peepholes::Show(*man->object, Peepholes::Core::Face);
         if (man->ObjectsPicker())
             for (const GameEntity* thing : man->ObjectsPicker()->PickedGameEntities())
@@ -384,9 +389,6 @@ private:
                         IsCover(*thing->object) ? Peepholes::Core::None : Peepholes::Core::All);
         const float reach = shown.empty() ? 0.45f : 2; // Nobody steers him in a close-up.
         Peepholes::PlaceFace(gaze->AsDrawn({0, 0.11f, 0.12f}), reach);
-        const Vec3 head = gaze->AsDrawn(Vec3::Zero), ahead = gaze->AsDrawn(Vec3::Forward) - head;
-        constexpr float profile = 90, clear = 70;
-        return Clamp01((profile - Angle(ahead, lens - head)) / (profile - clear));
     }
     void Close(Camera* camera)
     {
@@ -403,11 +405,6 @@ private:
     // For the moment, but they keep their memory.
     std::vector<MustSee> faces;
     std::vector<GameEntity*> shown, shownBefore;
-    struct Found
-    {
-        SceneObject* thing;
-        GameEntity* whose;
-    };
     std::vector<Found> found;
     std::vector<SceneObject*> before;
     float nextSearch = 0;

@@ -459,7 +459,7 @@ void ArmsAside::HideLooseHands(const Player& man, Vec3 lens)
     const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>();
     if (!gaze || !man.Body())
         return;
-    constexpr int upperArm = 5, held = 8; // Of the balls of an arm.
+    constexpr int upperArm = 5; // Of the balls of an arm.
     constexpr float head = 0.18f, shoulder = 0.12f, cuff = 0.08f, aboveWrist = 0.04f;
     const PlayerHeadYawToCamera::Face face = gaze->FaceToward(lens);
     for (const Arm& arm : ArmsOf(man)) {
@@ -471,7 +471,7 @@ void ArmsAside::HideLooseHands(const Player& man, Vec3 lens)
         const Vec3 middle = arm.Palm();
         for (const Arm& limb : ArmsOf(man, true)) {
             std::vector<Ball> balls = limb.Balls();
-            balls.resize(held);
+            balls.resize(bareArm);
             balls.push_back({limb.shoulder->Position(), shoulder});
             // His hand may be behind a limb, but not go through it.
             std::ranges::copy_if(std::span(balls).subspan(limb.hand == arm.hand ? upperArm : 0),
