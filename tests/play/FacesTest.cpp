@@ -17,6 +17,7 @@
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "tests/pilots/EmptyRoom.h"
 #include "tests/pilots/Foreigner.h"
+#include "tests/pilots/Insister.h"
 
 using namespace game;
 
@@ -174,6 +175,29 @@ public:
         return {"he", middle + toLens * 0.1f, 0.13f, Player::Instance()->object};
     }
 
+    static bool IsInPicture(const Face& face)
+    {
+        const Vec3 at = Camera::Main()->WorldToViewport(face.middle);
+        return at.z > 0 && at.x > 0.02f && at.x < 0.98f && at.y > 0.03f && at.y < 0.97f;
+    }
+    /// For whoever reads the complaint.
+    static std::string WhatCovers(const Face& face)
+    {
+        const Vec2 at = Camera::Main()->WorldToScreen(face.middle).XY();
+        for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
+            if (label->IsVisible() && ScreenRectOf(*label->coreUiRectTransform).Contains(at))
+                return "the words on " + label->TargetGameEntity()->Name();
+        for (const ScreenSpace::Control& control : ScreenSpace::Controls())
+            if (control.place.Contains(at))
+                return "the control " + control.object->Name();
+        const Vec3 lens = Camera::Main()->transform->Position();
+        for (const Hit& hit : Physics::RaycastAll(lens, face.middle - lens, Distance(lens, face.middle)))
+            if (GameEntity* thing = GameEntity::GetFrom(hit.collider.Get());
+                thing && thing->object != face.whose && !thing->GetAbove<Player>())
+                return (Holds(thing) ? "what he holds, " : "") + thing->Name();
+        return "something";
+    }
+
 private:
     static std::vector<Face> OtherFaces()
     {
@@ -212,30 +236,24 @@ private:
         }
         return faces;
     }
-    static bool IsInPicture(const Face& face)
-    {
-        const Vec3 at = Camera::Main()->WorldToViewport(face.middle);
-        return at.z > 0 && at.x > 0.02f && at.x < 0.98f && at.y > 0.03f && at.y < 0.97f;
-    }
-
-    /// For whoever reads the complaint.
-    static std::string WhatCovers(const Face& face)
-    {
-        const Vec2 at = Camera::Main()->WorldToScreen(face.middle).XY();
-        for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
-            if (label->IsVisible() && ScreenRectOf(*label->coreUiRectTransform).Contains(at))
-                return "the words on " + label->TargetGameEntity()->Name();
-        for (const ScreenSpace::Control& control : ScreenSpace::Controls())
-            if (control.place.Contains(at))
-                return "the control " + control.object->Name();
-        const Vec3 lens = Camera::Main()->transform->Position();
-        for (const Hit& hit : Physics::RaycastAll(lens, face.middle - lens, Distance(lens, face.middle)))
-            if (GameEntity* thing = GameEntity::GetFrom(hit.collider.Get());
-                thing && thing->object != face.whose && !thing->GetAbove<Player>())
-                return (Holds(thing) ? "what he holds, " : "") + thing->Name();
-        return "something";
-    }
 };
+
+/// Of the toys that lie about in a room, as far as they look at the player.
+std::vector<Face> ToysInPicture()
+{
+    std::vector<Face> toys;
+    for (KnownByFront* toy : Scenes::FindAll<KnownByFront>())
+        toys.push_back({toy->Name(), toy->Face().center, toy->Face().extents.x, toy->object});
+    for (StickyWalker* walker : Scenes::FindAll<StickyWalker>())
+        if (walker->Name() == "Clockwork")
+            toys.push_back(
+                {"the mouse", walker->transform->PointToWorld({0, 0.14f, 0.15f}), 0.08f, walker->object});
+    std::erase_if(toys, [](const Face& toy) {
+        const Vec3 toLens = Camera::Main()->transform->Position() - toy.middle;
+        return !Onlooker::IsInPicture(toy) || Angle(toy.whose->transform->Forward(), toLens) > 75;
+    });
+    return toys;
+}
 
 }
 
@@ -275,6 +293,31 @@ TEST(Faces, AreHardlyEverCoveredInPlay)
         std::printf("%4d %s\n", count, what.c_str());
     EXPECT_GT(tally.his, 100);
     EXPECT_LE(tally.hisCovered, tally.his / 30) << "what has only just come before it still fades";
+}
+
+TEST(Faces, OfToysAreFreeInAFurnishedHouseWhereverHeIs)
+{
+    std::set<std::string> seen;
+    for (const CardPilot::House house : {CardPilot::House::LivedIn, CardPilot::House::BadNight}) {
+        Insister he("Aunt");
+        ASSERT_TRUE(he.MoveIn(house) && he.Choose("low"));
+        for (const int room : {CardPilot::Bedroom, CardPilot::Lounge, CardPilot::Kitchen}) {
+            RoomStorage::Instance()->StartRoom(room);
+            he.Wait(2);
+            for (const float x : {-2.0f, 0.0f, 2.0f}) {
+                Player::Instance()->Get<PlayerTeleporter>()->TeleportTo({x, 0, -1}, Quat::Identity);
+                he.Wait(1.5f);
+                std::vector<Face> toys = ToysInPicture();
+                FaceProbe().Look(toys);
+                for (const Face& toy : toys) {
+                    seen.insert(toy.name);
+                    EXPECT_GT(toy.seen, 0.6f)
+                        << toy.name << " is hidden by " << Onlooker::WhatCovers(toy) << ", he is at " << x;
+                }
+            }
+        }
+    }
+    EXPECT_EQ(seen.size(), 3) << "duck, teddy and mouse";
 }
 
 TEST(Faces, AreSeenPastWhatStandsBeforeThemAndFartherOffThatIsSolid)

@@ -576,7 +576,8 @@ TEST(Fittings, TheMouseFleesSqueaksAndSkids)
 {
     Toys game("Kitchen");
     const Ref<SceneObject> mouse = game.Find("Clockwork");
-    const Vec3 start = mouse->transform->Position();
+    const Vec3 start{1, 0.02f, -2.2f}; // Far from toys that have stars too.
+    mouse->Get<Crawler>()->TeleportTo(start, Quat::Euler(0, 250, 0), true);
     game.Put(start + Vec3{0, 0.03f, 1.1f}, Vec3::Back);
     game.Wait(4);
     EXPECT_GT(game.Heard("squeak"), 0);

@@ -8,7 +8,7 @@
 
 namespace framework {
 
-/// Toolbox.
+/// Sets single values of a transform, and its place among its siblings.
 class TransformAgent : public AgentBehaviour<Transform>
 {
 public:
@@ -116,7 +116,7 @@ private:
 };
 DESCRIBE_ENUM(TransformFinder::RootFindMethods, Tag, Root, Specify)
 
-/// Toolbox: One value of a transform.
+/// One value of a transform.
 class TransformNumberSync : public NumberBehaviourSyncBase
 {
 public:
