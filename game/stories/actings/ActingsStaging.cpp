@@ -344,7 +344,8 @@ private:
 class StoryMissionActionsFaceController : public ActingsListener
 {
 public:
-    GameEntityLookAtCamera::LookSettings lookSettings{{{-25, 25}}, {{-20, 20}}, {{-15, 15}}, 240};
+    GameEntityLookAtCamera::LookSettings lookSettings{
+        {{-25, 25}}, {{-40, 40}}, {{-15, 15}}, 240, true}; ///< Leaning back, a dog would have no ground.
 
     void OnDisable() override
     {
