@@ -68,7 +68,7 @@ public:
         if (activeAiType == AiType::Patrol && !patrolPosition && Ball() && Ball()->IsGrounded())
             patrolPosition = Ball()->BallWorldCenter();
         // The walker is switched on a moment later than this, and forgets its strength when it is off.
-        const bool waits = IsUpAgainstHim();
+        const bool waits = IsUpAgainstHim() || IsAtEdge();
         if (walker)
             walker->ForwardStrength(!waits);
         if (walker && waits)
@@ -117,6 +117,20 @@ private:
         return std::ranges::any_of(body->ChildRigidbodies(), [&](const Rigidbody* bone) {
             return bone && own.DistanceSquared(bone->WorldCentreOfMass()) < respect * respect;
         });
+    }
+
+    /// Of a shelf, say. Between cards it only tries its legs, and isn't to fall.
+    bool IsAtEdge() const
+    {
+        constexpr float step = 0.1f, ledge = 0.2f;
+        if (!MyEntity() || !walker || !walker->Crawler() || !FsmController() || FsmController()->InPlayMode())
+            return false;
+        const Vec3 ahead = walker->Crawler()->DirForward(), down = -walker->Crawler()->GroundNormal();
+        const Bounds own = MyEntity()->GetCachedBoundsSafely();
+        const auto reach = [&](Vec3 way) {
+            return Dot(own.extents, {std::abs(way.x), std::abs(way.y), std::abs(way.z)});
+        };
+        return !Physics::Raycast(own.center + ahead * (reach(ahead) + step), down, reach(down) + ledge);
     }
 
     void ChooseAiType()

@@ -70,6 +70,24 @@ TEST(WalkHashtag, KeepsStillWhenFixedDroppedOrBetweenCards)
     EXPECT_GT(Watch(game, block, 4).way, 0.7f);
 }
 
+TEST(WalkHashtag, WhatIsGivenLegsOnAShelfBetweenCardsStaysOnIt)
+{
+    for (const char* name : {"alarm", "apple", "mug"}) {
+        SCOPED_TRACE(name);
+        HashtagGame game(
+            "- {name: Shelf, position: [0, 1, 0], components: [BoxCollider: {size: [1.4, 0.1, 0.7]}]}\n");
+        game.Phase(GameDirectorStateType::Deco);
+        GameEntity* prop = game.Prop(name, {0, 1.06f, 0});
+        game.Seconds(1);
+        game.Give(prop, {"walk"});
+        EXPECT_GT(Watch(game, prop, 8).way, 0.1f);
+        const Vec3 place = game.Middle(prop);
+        EXPECT_GT(place.y, 1.05f);
+        EXPECT_LT(std::abs(place.x), 0.7f) << "it has ground below its middle";
+        EXPECT_LT(std::abs(place.z), 0.35f);
+    }
+}
+
 TEST(WalkHashtag, WhatIsCaughtInsideFurnitureGetsOut)
 {
     for (const char* furniture : {"armchair", "bed", "fridge", "wardrobe"}) {
