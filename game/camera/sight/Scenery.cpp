@@ -233,6 +233,20 @@ bool Scenery::Crosses(const GameEntity& thing, Vec3 from, Vec3 to)
     return isCrossed;
 }
 
+std::optional<Vec3> Scenery::SurfaceOf(const GameEntity& thing, Vec3 from, Vec3 to)
+{
+    const Ray ray{from, (to - from).Normalized()};
+    float length = Distance(from, to);
+    std::optional<Vec3> first;
+    thing.object->EachBelow<MeshRenderer>([&](const MeshRenderer& part) {
+        if (ShapeHit hit; part.Mesh() && IsSolid(part) && Meets(part, ray, length, hit)) {
+            first = hit.point;
+            length = hit.distance;
+        }
+    });
+    return first;
+}
+
 bool Scenery::IsSeen(Vec3 point, const GameEntity* thing, Vec3 lens)
 {
     constexpr float skin = 0.03f; // What it lies on isn't before it.

@@ -41,6 +41,8 @@ public:
 
     /// Whether a line from one point to another goes through anything that is drawn of a thing.
     static bool Crosses(const GameEntity& thing, Vec3 from, Vec3 to);
+    /// Where it comes to the outside of that first, if at all.
+    static std::optional<Vec3> SurfaceOf(const GameEntity& thing, Vec3 from, Vec3 to);
 
     /// Adds all that stands before a point of a prop and could be away: other things but for him, and small
     /// toys of the room. Says whether there is anything.

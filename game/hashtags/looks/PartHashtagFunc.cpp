@@ -1,6 +1,7 @@
 #include "engine/rendering/DebugLines.h"
 #include "engine/rendering/DetailGroup.h"
 #include "framework/wiring/Loaders.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
@@ -149,7 +150,7 @@ private:
             Transform* parent =
                 GetPieceRoot(collider && collider->Body() ? collider->Body()->transform : root);
             piece->object->SetParent(parent);
-            piece->transform->Position(point);
+            piece->transform->Position(OnSkin(entity, point, collider, piece->isOfFace));
             if (const Ref<PartHolder> holder = parent->GetBelow<PartHolder>();
                 holder && !piece->GetBelow<Collider>())
                 piece->object->SetParent(holder->object, Keep::LocalValues);
@@ -192,6 +193,18 @@ private:
             }
         }
         return best;
+    }
+
+    /// What is solid may reach farther than what is drawn, and a leg would hang in mid-air beside a teddy. It
+    /// grows out of it, while an eye is stuck on.
+    static Vec3 OnSkin(const GameEntity& entity, Vec3 point, const Collider* solid, bool isStuckOn)
+    {
+        constexpr float root = 0.04f;
+        if (!solid)
+            return point;
+        const Vec3 middle = solid->Bounds().center,
+                   skin = Scenery::SurfaceOf(entity, point, middle).value_or(point);
+        return isStuckOn ? skin : skin + (middle - skin).Normalized() * root;
     }
 
     /// Solid pieces may then push the prop out of the floor as they grow.

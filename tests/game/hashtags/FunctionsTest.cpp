@@ -5,6 +5,7 @@
 #include "engine/ui/graphics/UiImage.h"
 #include "framework/wiring/Bodies.h"
 #include "framework/wiring/Materials.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntityDynamicHashtagsSaveData.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/GameEntityPropPlacerInteractions.h"
@@ -423,6 +424,21 @@ TEST(PartHashtag, SitsOnTheFrontAndOnlyWhatCameLaterGrowsAnew)
     game.Seconds(1);
     EXPECT_TRUE(eye && !moustache);
     EXPECT_EQ(block->GetAllBelow<PartHashtagPiece>().size(), 3u);
+}
+
+TEST(PartHashtag, LegsGrowOutOfWhatIsDrawn)
+{
+    HashtagGame game;
+    GameEntity *walker = game.Prop("teddy", {1, 0, 0}), *bare = game.Prop("teddy", {-1, 0, 0});
+    game.Give(walker, {"legs"});
+    game.Frames(2);
+    const std::vector<PartHashtagPiece*> legs = walker->GetAllBelow<PartHashtagPiece>();
+    ASSERT_EQ(legs.size(), 4u);
+    for (const PartHashtagPiece* leg : legs) {
+        const Vec3 aside = bare->transform->Position() - walker->transform->Position(),
+                   top = leg->transform->Position() + aside, down = -leg->transform->Up();
+        EXPECT_TRUE(Scenery::Crosses(*bare, top, top + down * 0.15f)) << ToText(top);
+    }
 }
 
 TEST(ResizeHashtag, AppliesEachInTurnOvershootsAndFindsItsWayBack)
