@@ -154,10 +154,14 @@ private:
     std::optional<Vec3> SpotFor(GameEntity& subject, const Camera& camera, float largest = smallThing) const
     {
         constexpr float gap = 0.05f;
+        std::vector<Bounds> taken;
+        for (GameEntity* other : laidDown)
+            if (other != &subject)
+                taken.push_back(DrawnBounds(*other));
         const auto isFree = [&](Vec3 way) {
             const Vec3 point = Lens(camera) + way;
-            return IsInPicture(point, camera) && std::ranges::none_of(laidDown, [&](GameEntity* other) {
-                return other != &subject && DrawnBounds(*other).DistanceSquared(point) < gap * gap;
+            return IsInPicture(point, camera) && std::ranges::none_of(taken, [&](const Bounds& other) {
+                return other.DistanceSquared(point) < gap * gap;
             });
         };
         return SpotBesideHim(subject, Lens(camera), isFree, largest);

@@ -1,4 +1,5 @@
 #include "game/stories/photos/ThroughHim.h"
+#include "engine/meshes/Mesh.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Renderer.h"
@@ -32,10 +33,17 @@ bool HasGroundBelow(const GameEntity& thing, const Bounds& box)
 
 Bounds DrawnBounds(GameEntity& thing)
 {
-    std::optional<Bounds> box;
-    thing.object->EachBelow<MeshRenderer>(
-        [&](const MeshRenderer& part) { box ? box->Unite(part.Bounds()) : void(box = part.Bounds()); });
-    return box ? *box : thing.GetCachedBoundsSafely();
+    Vec3 min = Vec3::One * Unlimited, max = -min;
+    thing.object->EachBelow<MeshRenderer>([&](const MeshRenderer& part) {
+        if (part.Mesh())
+            for (const Vec3 vertex : part.Mesh()->Vertices())
+            { // The box of a box that is turned is too large.
+                const Vec3 point = part.transform->PointToWorld(vertex);
+                min = Min(min, point);
+                max = Max(max, point);
+            }
+    });
+    return min.x <= max.x ? Bounds::FromMinMax(min, max) : thing.GetCachedBoundsSafely();
 }
 
 ThroughHim::ThroughHim(const Player& man, Vec3 lens) : lens(lens)

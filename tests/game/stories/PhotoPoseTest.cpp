@@ -112,6 +112,17 @@ TEST(PhotoPose, ForOnePictureWhatFallsLiesOnTheGround)
     }
 }
 
+TEST(PhotoPose, WhatIsDrawnOfARoundThingIsAsHighHoweverItIsTurned)
+{
+    PropGame game;
+    GameEntity& ball = *game.Prop("ball");
+    const float height = DrawnBounds(ball).Size().y;
+    for (const Vec3 turn : {Vec3{45, 0, 0}, {30, 60, 45}, {0, 45, 70}}) {
+        ball.transform->Eulers(turn);
+        EXPECT_NEAR(DrawnBounds(ball).Size().y, height, 0.02f) << "it would be laid down in mid-air";
+    }
+}
+
 TEST(PhotoPose, OfSeveralThingsThatFallEachLiesInItsOwnPlaceAndOthersAreAway)
 {
     PropGame game(Studio(60, "position: [0, 0.6, 4], rotation: [0, 180, 0], "));
