@@ -10,6 +10,8 @@
 #include "game/entities/GameEntityScaler.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/HashtagStates.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
 #include "game/missions/kinds/MissionTreasure.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
@@ -94,20 +96,47 @@ bool IsWhereToldToBe(const Mission& line)
 
 float PhotoComposer::Worth() const
 {
-    constexpr float perMetre = 0.3f, farthest = 3, whole = 10, eaten = 0.6f, afar = 0.8f, inPlace = 1.1f,
-                    inPlaceAfar = 1.02f, covered = 0.8f, without = 0.93f;
+    constexpr float perMetre = 0.3f, farthest = 3, whole = 10, covered = 0.8f, without = 0.84f;
     if (isWhole)
-        return whole * (isFree ? 1 : covered) * (showsOthers ? 1 : without) *
-            (things.empty()        ? eaten
-                    : IsAsTold()   ? (isFromAfar ? inPlaceAfar : inPlace)
-                    : isFromAfar   ? afar
-                    : showsFixture ? inPlace
-                                   : 1);
+        return whole * (isFree ? 1 : covered) * (showsOthers ? 1 : without) * WorthOfPlace();
     if (!head || things.empty() || !things.front().prop)
         return worth;
     const float gap = std::sqrt(
         things.front().prop->GetCachedBoundsSafely().DistanceSquared(head->GetCachedBoundsSafely().center));
     return worth - perMetre * std::min(gap, farthest);
+}
+
+float PhotoComposer::WorthOfPlace() const
+{
+    constexpr float eaten = 0.6f, afar = 0.8f, afarWithOthers = 0.93f, inPlace = 1.1f, inPlaceAfar = 1.02f,
+                    elsewhere = 0.92f;
+    if (things.empty())
+        return eaten;
+    if (IsAsTold())
+        return isFromAfar ? inPlaceAfar : inPlace;
+    if (isFromAfar) { // To hold them all.
+        const bool isWithOthers = showsOthers && std::any_of(things.begin() + 1, things.end(), IsSomebody);
+        return isWithOthers ? afarWithOthers : afar;
+    }
+    if (showsFixture)
+        return inPlace;
+    return NamesAny([](GameEntity& thing) { return !thing.IsPlaceable(); }) ? elsewhere : 1;
+}
+
+/// In its own lines, not in what the card before has left to do.
+bool PhotoComposer::NamesAny(const std::function<bool(GameEntity& thing)>& test) const
+{
+    const StoryMission* card = Actor();
+    if (!card)
+        return false;
+    const GameEntityObjectives leftOver = card->LowPriorityObjectives();
+    return std::ranges::any_of(card->Missions(), [&](const Mission* line) {
+        return line && std::ranges::any_of(line->Objectives(), [&](const auto& objective) {
+            GameEntity* thing = objective ? objective->AchieverEntity() : nullptr;
+            return thing && !thing->GetAbove<Player>() && !std::ranges::count(leftOver, objective) &&
+                test(*thing);
+        });
+    });
 }
 
 bool PhotoComposer::IsAsTold() const
@@ -404,12 +433,17 @@ bool PhotoComposer::ShowsFixture(const Eye& eye) const
     });
 }
 
+bool PhotoComposer::IsSomebody(const Thing& thing) { return thing.prop && thing.prop->Get<KnownByFront>(); }
+
 /// Whoever else the card names, such as the slug that he meets with an umbrella.
 bool PhotoComposer::ShowsOthers(const Eye& eye) const
 {
     constexpr float enough = 0.4f;
-    return std::ranges::all_of(things, [&](const Thing& thing) {
-        return !thing.prop->Get<KnownByFront>() || ShareSeen(*thing.prop, eye) >= enough;
+    const auto isElsewhere = [](GameEntity& thing) {
+        return thing.Get<KnownByFront>() && thing.OwnerRoom() != RoomStorage::CurrentRoomInScene();
+    };
+    return !NamesAny(isElsewhere) && std::ranges::all_of(things, [&](const Thing& thing) {
+        return !IsSomebody(thing) || ShareSeen(*thing.prop, eye) >= enough;
     });
 }
 

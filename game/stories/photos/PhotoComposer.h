@@ -67,6 +67,9 @@ private:
         Look
     };
 
+    float WorthOfPlace() const;
+    static bool IsSomebody(const Thing& thing);
+    bool NamesAny(const std::function<bool(GameEntity& thing)>& test) const;
     /// A line that says where he is to be, and not only to have been, is true.
     bool IsAsTold() const;
     void Gather();
