@@ -61,6 +61,7 @@ private:
         return view && view->IsWithoutHim();
     }
     /// To be at that furniture, or at what hangs on that wall, or to hang anywhere, as from the ceiling.
+    /// Where he has only held something for a moment, he needn't fall asleep.
     static bool AsksForIt(const Mission& line, const GameEntity* furniture, Vec3 trunk)
     {
         constexpr float near = 1.2f;
@@ -68,8 +69,9 @@ private:
             GameEntity* thing = objective ? objective->AchieverEntity() : nullptr;
             if (!thing || thing->GetAbove<Player>())
                 return thing && line.As<MissionObjectDir>();
-            return furniture ? thing == furniture
-                             : thing->GetBoundsSafely().DistanceSquared(trunk) < near * near;
+            return !line.CanHideIfCompleted() &&
+                (furniture ? thing == furniture
+                           : thing->GetBoundsSafely().DistanceSquared(trunk) < near * near);
         });
     }
     /// High above the floor, with nothing below him, unless the card asks for it.
