@@ -22,6 +22,7 @@
 #include "game/stories/photos/ThroughHim.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
+#include "tests/pilots/Hovering.h"
 #include "tests/pilots/Tangles.h"
 
 namespace game {
@@ -238,8 +239,11 @@ void PhotoAlbum::Look(Camera* lens)
     photo.worth = rig ? rig->Worth() : 99;
     std::optional<Photo>& latest = Instance().latest;
     constexpr float aboutAsMuch = 0.95f;
-    if (latest && photo.worth < latest->worth * aboutAsMuch)
-        return; // The film keeps the other.
+    if (latest && photo.worth < latest->worth * aboutAsMuch) { // The film keeps the other.
+        if (std::getenv("PICTURES"))
+            std::printf("a later photo is worth %.1f beside %.1f\n", photo.worth, latest->worth);
+        return;
+    }
     if (latest)
         photo.worth = std::max(photo.worth, latest->worth);
     photo.face.Count(ShowsFace(*lens, photoWidth));
@@ -266,9 +270,9 @@ void PhotoAlbum::Look(Camera* lens)
                 Strings::Format(isFromBehind ? " {0:p0} FROM BEHIND" : " {0:p0}", share);
         }
     if (std::getenv("PICTURES") && man) {
-        told += SizeOfHead(*man, *lens) + StuckInHim(*man) + Tangles(*man);
-        std::printf("the photo of %s shows %s\n", GameMissionController::DesignInScene()->Name().c_str(),
-            told.c_str());
+        told += SizeOfHead(*man, *lens) + StuckInHim(*man) + Tangles(*man) + Hovering(*lens, photoWidth);
+        std::printf("the photo of %s is worth %.1f and shows %s\n",
+            GameMissionController::DesignInScene()->Name().c_str(), photo.worth, told.c_str());
     }
     latest = photo;
     Instance()

@@ -17,6 +17,7 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/body/PlayerBody.h"
+#include "tests/pilots/Hovering.h"
 #include "tests/pilots/Tangles.h"
 
 namespace game {
@@ -166,6 +167,9 @@ std::string SubjectProbe::Tell()
                 Painted(PartsOf(*label->TargetGameEntity()->object)).DistanceFrom(tip), tip);
         }
     Camera& camera = *Camera::Main();
+    Camera::BeforeDrawing.Raise(&camera);
+    told += Hovering(camera, camera.Aspect());
+    Camera::AfterDrawing.Raise(&camera);
     constexpr Rect open{0, 0, 0.62f, 0.87f}; // Beside the photograph and below the gauges.
     if (isLeftOut ||
         !open.Contains(camera.WorldToViewport(MustSee::Of(MustSee::HisFace).front().box.center).XY()))
