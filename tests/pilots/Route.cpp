@@ -16,6 +16,7 @@ constexpr Vec3 firstCell{-4.75f, 0.25f, -2.75f};
 constexpr int cellsAcross = 39, cellsHigh = 17, cellsDeep = 23;
 
 constexpr QueryOptions crawlable{LayerMask{1}};
+constexpr float reach = 0.39f; ///< To the ground that one clings to.
 
 Vec3 MiddleOfCell(int cell)
 {
@@ -38,8 +39,11 @@ void EachCellAround(Vec3 point, int range, const Visit& visit)
 
 Route::Route(Vec3 place) : place(place), cells(cellsAcross * cellsHigh * cellsDeep)
 {
-    for (int cell = 0; cell < std::ssize(cells); ++cell)
-        cells[cell].effort = EffortAt(MiddleOfCell(cell));
+    for (int cell = 0; cell < std::ssize(cells); ++cell) {
+        const Vec3 middle = MiddleOfCell(cell);
+        if (const float effort = EffortAt(middle))
+            cells[cell] = {effort, GroundAt(middle)};
+    }
     Flood();
 }
 
@@ -47,13 +51,23 @@ void Route::Follow(Vec3 newPlace)
 {
     place = newPlace;
     for (Cell& cell : cells)
-        cell = {cell.effort};
+        cell = {cell.effort, cell.ground};
     Flood();
+}
+
+Vec3 Route::GroundAt(Vec3 point)
+{
+    Vec3 ground = point + Vec3::Up;
+    for (const Collider* near : Physics::OverlapSphere(point, reach, crawlable))
+        if (const Vec3 nearest = near->ClosestPoint(point);
+            Distance(nearest, point) < Distance(ground, point))
+            ground = nearest;
+    return ground;
 }
 
 float Route::EffortAt(Vec3 point) const
 {
-    if (!Physics::AnyInSphere(point, 0.39f, crawlable) || Physics::AnyInSphere(point, 0.13f, crawlable))
+    if (!Physics::AnyInSphere(point, reach, crawlable) || Physics::AnyInSphere(point, 0.13f, crawlable))
         return 0;
     float effort = point.y < 0.3f ? 1 : 1.4f;
     if (point.z < -2.6f)
@@ -74,10 +88,10 @@ float Route::EffortAt(Vec3 point) const
 
 void Route::Flood()
 {
-    constexpr float effortThroughAir = 25, reach = 2;
+    constexpr float effortThroughAir = 25, farthest = 2, longestStep = 0.7f;
     using Entry = std::pair<float, int>;
     std::priority_queue<Entry, std::vector<Entry>, std::greater<>> open;
-    EachCellAround(place, RoundToInt(reach / cellSize), [&](int cell) {
+    EachCellAround(place, RoundToInt(farthest / cellSize), [&](int cell) {
         if (cells[cell].effort > 0)
             open.emplace(cells[cell].cost = effortThroughAir * Distance(MiddleOfCell(cell), place), cell);
     });
@@ -91,8 +105,11 @@ void Route::Flood()
             Cell& cell = cells[index];
             if (cell.effort == 0 || cell.cost <= nearest.first)
                 return;
-            if (const float cost = nearest.first + cell.effort * Distance(MiddleOfCell(index), middle);
-                cost < cell.cost) {
+            // From the floor to the edge of a table, or from a bed to a chair beside it, nobody can step.
+            const float step = Distance(cell.ground, cells[nearest.second].ground);
+            const float effort = step > longestStep ? effortThroughAir * step
+                                                    : cell.effort * Distance(MiddleOfCell(index), middle);
+            if (const float cost = nearest.first + effort; cost < cell.cost) {
                 cell.next = nearest.second;
                 open.emplace(cell.cost = cost, index);
             }

@@ -23,10 +23,12 @@ private:
     struct Cell
     {
         float effort = 0; ///< For a metre; 0 where nobody can crawl.
+        Vec3 ground;      ///< What one clings to there.
         float cost = engine::Unlimited;
         int next = -1;
     };
 
+    static Vec3 GroundAt(Vec3 point);
     float EffortAt(Vec3 point) const;
     void Flood();
     int NearestCell(Vec3 point) const;

@@ -116,6 +116,25 @@ TEST(Steering, HePassesFurnitureRatherThanClimbIt)
     EXPECT_GE(passed, 12) << "of 14";
 }
 
+// He used to climb its legs from inside, and went to and fro under the top.
+TEST(Steering, HeGetsOutFromBelowATableTheWayHeIsSteered)
+{
+    int out = 0;
+    for (const int yaw : {0, 90, 180, 270})
+        for (const int turn : {0, 90, 180, 270})
+            for (const float x : {-0.4f, 0.0f, 0.4f}) {
+                const float way = static_cast<float>(yaw + turn) * Radians;
+                const Vec3 ahead{std::sin(way), 0, std::cos(way)};
+                TrialRoom room;
+                room.Put("props/large/table", {});
+                room.Enter({x, 0, 0}, static_cast<float>(yaw));
+                room.Push({ahead.x, ahead.z});
+                out += room.SecondsUntil([&] { return Dot(room.Chest(), ahead) > 1.4f; }, 6) <= 6 &&
+                    room.Chest().y < 0.5f;
+            }
+    EXPECT_GE(out, 34) << "of 48";
+}
+
 TEST(Steering, TheStoolThatTheTeddyIsToSitOnStaysWhereItIsWhenHeComesNear)
 {
     int shoved = 0;

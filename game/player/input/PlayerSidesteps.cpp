@@ -130,6 +130,12 @@ private:
         const float high = up.y < 0 ? 0.6f : 0.86f, slack = 0.2f;
         return Physics::AnyInSphere(foot + up * high, slack, {mask});
     }
+    /// From there its legs only lead to its underside, and back again.
+    static bool IsBelow(const Rigidbody* thing, Vec3 here, Vec3 up, LayerMask mask)
+    {
+        constexpr float height = 1;
+        return thing && Physics::Raycast(here, up, height, {mask}).body == thing;
+    }
 
     std::optional<Vec3> PastPost(const Crawler& ground, Vec3 here, Vec3 way, Vec3 up)
     {
@@ -147,7 +153,7 @@ private:
             const bool isNext = Dot(toIt, way) > 0 && (!nearest || toIt.Length() < offset.Length());
             if (isNext &&
                 (!ground.Crawler::CanClimbOn(thing, {}, up, ground.unclimbableTags) ||
-                    IsHigh(here + toIt, up, mask)))
+                    IsHigh(here + toIt, up, mask) || IsBelow(thing->Body(), here, up, mask)))
             {
                 nearest = thing;
                 offset = toIt;
@@ -157,12 +163,12 @@ private:
             return {};
         const float distance = offset.Length();
         // Once he has chosen a side he keeps to it.
-        if (nearest->Body() != post || Time::Now() - lastPost > 0.5f)
+        if (nearest != post || Time::Now() - lastPost > 0.5f)
             side = Dot(offset, right) > 0 ? -1 : 1;
-        post = nearest->Body();
+        post = nearest;
         lastPost = Time::Now();
         const auto isFree = [&](float to) {
-            return !Physics::AnyInSphere(here + offset + right * (to * (clearance + 0.1f)), 0.2f, {mask});
+            return !Physics::AnyInSphere(here + offset + right * (to * (clearance + 0.05f)), 0.2f, {mask});
         };
         if (!isFree(side)) {
             if (!isFree(-side))
@@ -277,7 +283,7 @@ private:
     Ref<GameEntity> passed;
     Vec3 passedWay;
     float passedSide = 0, lastPassing = -Unlimited;
-    Ref<Rigidbody> post; ///< That he is passing.
+    Ref<Collider> post; ///< That he is passing.
     float side = 1, lastPost = -Unlimited;
 
     DESCRIBE(PlayerSidesteps, Component, (exits, loose, sight, clearance, shoulder, detour))
