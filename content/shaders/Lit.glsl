@@ -29,6 +29,6 @@ void main()
 #ifdef SEE_THROUGH
     result = vec4(Fogged(Seen(Toned(light)), position), color.a);
 #else
-    result = vec4(Fogged(Seen(Toned(light)), position), 1);
+    result = vec4(Outlined(Fogged(Seen(Toned(light)), position)), 1);
 #endif
 }

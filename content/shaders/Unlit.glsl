@@ -11,6 +11,6 @@ void main()
 #ifdef SEE_THROUGH
     result = vec4(Fogged(color.rgb, position), color.a);
 #else
-    result = vec4(Fogged(color.rgb, position), 1);
+    result = vec4(Outlined(Fogged(color.rgb, position)), 1);
 #endif
 }

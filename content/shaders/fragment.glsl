@@ -18,18 +18,33 @@ bool IsThrough(float opacity)
     return opacity * 16.0 <= float(place) + 0.5;
 }
 
-// How open a peephole is where something that is shown lies so deep behind this; the rest of him less, the farther it is from his
-// head: one sees that he is behind it.
-float Opening(float depth, bool isCore, bool isOwn)
+// So many times as far away as this lies what is shown there, or nothing.
+float Farther(sampler2D depths, ivec2 pixel)
 {
-    float farther = (1.0 - gl_FragCoord.z) / max(1.0 - depth, 1e-7); // So many times as far away as this.
-    if (depth == 1.0 || farther <= 1.0)
-        return 0.0;
-    float away = distance(eye.xyz + (position - eye.xyz) * farther, face.xyz) / max(face.w, 1e-3);
-    if (isOwn) // The brim of his cap stays on his brow.
-        return away < 0.35 && (farther - 1.0) / gl_FragCoord.w > 0.08 ? 1.0 : 0.0;
-    return isCore ? 1.0 : 1.0 - 0.5 * smoothstep(0.9, 1.6, away);
+    float depth = texelFetch(depths, pixel, 0).r;
+    return depth < 1.0 ? (1.0 - gl_FragCoord.z) / max(1.0 - depth, 1e-7) : 0.0;
 }
+
+// How deep behind this something lies that it makes way for, see Peepholes.h.
+float Behind(ivec2 pixel, uint what)
+{
+    float farther = what == 0u ? Farther(shownDepths, pixel) : Farther(coreDepths, pixel);
+    bool isOnBrow = what == 2u && distance(eye.xyz + (position - eye.xyz) * farther, face.xyz) > 0.4 * face.w; // Such as his cap.
+    return isOnBrow ? 0.0 : (farther - 1.0) / gl_FragCoord.w;
+}
+
+// One sees by an outline that it isn't before this. What touches this has none.
+float outlined = 0.0;
+void FindOutline(ivec2 pixel, uint what)
+{
+    float near = 0.0;
+    for (int i = 0; i < 12; ++i) {
+        float turn = float(i) * 2.39996323, away = outline.w * sqrt((float(i) + 0.5) / 12.0);
+        near += Behind(pixel + ivec2(round(away * vec2(cos(turn), sin(turn)))), what) > 0.05 ? 1.0 : 0.0;
+    }
+    outlined = smoothstep(0.0, 3.0, near);
+}
+vec3 Outlined(vec3 seen) { return mix(seen, outline.rgb, outlined); }
 
 // How much is left of what stands before something that is shown, see Peepholes.h.
 float Left()
@@ -38,10 +53,12 @@ float Left()
     if (open == 0u)
         return 1.0;
     ivec2 pixel = ivec2(gl_FragCoord.xy);
-    float opening = Opening(texelFetch(coreDepths, pixel, 0).r, true, what == 2u);
-    if (what == 0u)
-        opening = max(opening, Opening(texelFetch(shownDepths, pixel, 0).r, false, false));
-    return 1.0 - opening * float(open) / 63.0;
+    if (Behind(pixel, what) > (what == 2u ? 0.08 : 0.0))
+        return 1.0 - float(open) / 63.0;
+    if (outline.w > 0.0 && what != 2u)
+        FindOutline(pixel, what);
+    outlined *= float(open) / 63.0;
+    return 1.0;
 }
 
 // While they open, what is left is drawn by itself, once all that lies behind it is there.

@@ -11,6 +11,7 @@ layout(std140) uniform Frame
     mat4 toSunShadow;
     vec4 sunShadow;   // strength, size of a texel, units across, units deep
     vec4 face;        // middle, radius, see Peepholes.h
+    vec4 outline;     // of what is seen through a peephole: its colour, and its width in pixels
 };
 
 // Colours are given in gamma space; lighting is computed in linear space.

@@ -8,13 +8,13 @@ void Peepholes::CloseAll()
 {
     shown.clear();
     covers.clear();
-    face = {};
+    face = outline = {};
 }
 
 template<class T>
 const T* Peepholes::Find(const Things<T>& things, const SceneObject* part)
 {
-    if (!covers.empty())
+    if (!things.empty())
         for (; part; part = part->Parent())
             for (const auto& [thing, what] : things)
                 if (thing == part)
@@ -22,9 +22,10 @@ const T* Peepholes::Find(const Things<T>& things, const SceneObject* part)
     return nullptr;
 }
 
-bool Peepholes::IsAnyForAll()
+bool Peepholes::IsAny(bool isForCore)
 {
-    return std::ranges::any_of(covers, [](const auto& cover) { return cover.second.what == Cut::ForAll; });
+    return std::ranges::any_of(
+        covers, [isForCore](const auto& cover) { return (cover.second.what != Cut::ForAll) == isForCore; });
 }
 
 std::optional<Peepholes::Core> Peepholes::ShownOf(const SceneObject* part)

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/maths/Color.h"
 #include "engine/maths/Vector.h"
 #include <optional>
 #include <vector>
@@ -23,27 +24,32 @@ public:
     /// With all its parts.
     static void Show(const SceneObject& thing, Core core = Core::All) { shown.push_back({&thing, core}); }
     static void PlaceFace(Vec3 middle, float radius) { face = {middle.x, middle.y, middle.z, radius}; }
+    /// Around what is shown, on the covers, so wide in heights of the picture: one sees that it is behind
+    /// them.
+    static void DrawOutline(Color color, float width) { outline = {color.r, color.g, color.b, width}; }
 
     struct Cut
     {
-        float openness = 0; ///< With 1 nothing is left there.
-        enum : uint8_t
+        enum What : uint8_t
         {
             ForAll,
             ForCore,
             ForOwnCore ///< His hands make way for the middle of that ball, but his cap stays on his brow.
-        } what = ForAll;
+        };
+        float openness = 0; ///< With 1 nothing is left there.
+        What what = ForAll;
     };
     /// Only what is cut makes way, with all its parts.
     static void CutInto(const SceneObject& cover, const Cut& cut) { covers.push_back({&cover, cut}); }
     static void CloseAll();
 
     // For the drawing code.
-    /// Whether any cover makes way for all of what is shown, and not for its core alone.
-    static bool IsAnyForAll();
+    /// Whether any cover makes way for the core alone of what is shown, or for all of it.
+    static bool IsAny(bool isForCore);
     static std::optional<Core> ShownOf(const SceneObject* part);
     static Cut CutOf(const SceneObject* part);
     static Vec4 Face() { return face; } ///< With its radius, which is 0 where there is none.
+    static Vec4 Outline() { return outline; }
 
 private:
     template<class T>
@@ -53,7 +59,7 @@ private:
 
     static inline Things<Core> shown;
     static inline Things<Cut> covers;
-    static inline Vec4 face;
+    static inline Vec4 face, outline;
 };
 
 }

@@ -259,9 +259,13 @@ TEST(CameraFeel, TheMarrowBeforeHisFaceKeepsItsOwnEyes)
         const Vec3 toLens = Camera::Main()->transform->Position() - he.Head();
         Stagehand::Move(marrow, he.Head() + toLens.Normalized() * 0.6f);
         Camera::BeforeDrawing.Raise(Camera::Main());
-        const bool is = Peepholes::CutOf(marrow->object).openness > 0;
+        const Peepholes::Cut cut = Peepholes::CutOf(marrow->object);
+        const bool is = cut.openness > 0;
         for (const game::MustSee& face : game::MustSee::Of(game::MustSee::Face))
-            EXPECT_FALSE(is && face.whose == marrow && Peepholes::ShownOf(marrow->object));
+            if (const auto shown = Peepholes::ShownOf(marrow->object); is && face.whose == marrow && shown) {
+                EXPECT_EQ(*shown, Peepholes::Core::None);
+                EXPECT_EQ(cut.what, Peepholes::Cut::ForCore);
+            }
         Camera::AfterDrawing.Raise(Camera::Main());
         return is;
     };

@@ -193,10 +193,12 @@ uint32_t DrawList::Place(const Affine& toWorld, float depth)
         place.seeThrough = layer == water ? SeeThrough::Strong
             : layer == ignoreRaycast      ? SeeThrough::Faint
                                           : SeeThrough::None;
-        Unite(seeThrough[static_cast<int>(place.seeThrough)], currentBox);
         place.shown = Peepholes::ShownOf(current->object);
-        if (place.shown)
+        if (place.shown) {
+            place.seeThrough = SeeThrough::None; // It has peepholes instead.
             Unite(shown, currentBox);
+        }
+        Unite(seeThrough[static_cast<int>(place.seeThrough)], currentBox);
         Lighting::Choose(currentBox, layer, place.bits);
         place.bits[2] = BitsOf(Peepholes::CutOf(current->object));
         place.probe = Reflections::At(currentBox.center);

@@ -242,7 +242,7 @@ void DrawShown(const RenderTarget& picture, const Pixels& part)
         const auto draw = [unit] {
             list.DrawShown(unit == CoreUnit, standIns ? std::optional(Peepholes::Core::Face) : std::nullopt);
         };
-        const bool isAny = standIns || (list.AroundShown() && (unit == CoreUnit || Peepholes::IsAnyForAll()));
+        const bool isAny = standIns || (list.AroundShown() && Peepholes::IsAny(unit == CoreUnit));
         UploadedTexture::BindTo(
             unit, isAny ? DrawAlone(picture, part, part, number, draw).DepthTexture() : 0);
     }

@@ -28,9 +28,12 @@ namespace game {
 class PeepholesToFaces : public Component
 {
 public:
-    float openTime = 0.1f;        ///< Until nothing is left before a face.
-    float searchInterval = 0.05f; ///< For what is in the way.
-    float calmTime = 0.6f;        ///< Before it comes back, as he may crawl on behind a fence of legs.
+    float openTime = 0.05f;         ///< Until nothing is left before a face.
+    float searchInterval = 0.05f;   ///< For what is in the way.
+    static constexpr int most = 5;  ///< Of the spots of a thing.
+    float calmTime = 0.6f;          ///< Before it comes back, as he may crawl on behind a fence of legs.
+    Color outline{1, 0.96f, 0.86f}; ///< Of what is seen through a cover in play.
+    float outlineWidth = 0.005f;    ///< In heights of the picture.
 
     void OnEnable() override
     {
@@ -83,11 +86,14 @@ private:
     {
         found.clear();
         FindFaces();
+        FindThings();
         for (const MustSee& one : faces)
             FindBefore(one);
         if (shown.empty()) {
+            FindBeforeRestOfHim();
             FindOnCovers();
-            FindBeforeHeld();
+            for (const Ref<GameEntity>& thing : things)
+                FindBefore({thing, thing->GetCachedBoundsSafely()}, most);
             FindHimself();
         } else {
             if (IsResult())
@@ -157,6 +163,24 @@ private:
             }
     }
 
+    /// Most of his trunk; and what is about to cover his face, as it has made way by then.
+    void FindBeforeRestOfHim()
+    {
+        const Camera* camera = Camera::Main();
+        if (!IsHeMeant() || !camera || MustSee::Of(MustSee::Limb).empty())
+            return;
+        const Transform& eye = *camera->transform;
+        const MustSee &face = faces.front(), &trunk = MustSee::Of(MustSee::Limb).back();
+        if (CountHidden(trunk) < most)
+            before.clear();
+        constexpr float around = 0.25f;
+        for (const Vec2 aside : {Vec2{-1, 0}, {-0.7f, 0.7f}, {0, 1}, {0.7f, 0.7f}, {1, 0}})
+            Scenery::FindAllBefore(face.box.center + (eye.Right() * aside.x + eye.Up() * aside.y) * around,
+                *face.whose, eye.Position(), before);
+        for (SceneObject* thing : before)
+            if (GameEntity* prop = thing->Get<GameEntity>(); !prop || !(IsHeld(*prop) || IsOfCard(*prop)))
+                AddFound(*thing, face.whose);
+    }
     /// Such as a plate, which would lie on his head.
     void FindOnCovers()
     {
@@ -166,14 +190,18 @@ private:
                     if (!other->GetAbove<Player>())
                         AddFound(*other->object, found[i].whose);
     }
-    /// He would seem to carry nothing.
-    void FindBeforeHeld()
+    /// What he holds, as he would seem to carry nothing, and in play small things that the card asks for.
+    void FindThings()
     {
+        things.clear();
         const Player* man = Player::Instance();
         if (man && man->ObjectsPicker())
-            for (GameEntity* held : man->ObjectsPicker()->PickedGameEntities())
-                if (held)
-                    FindBefore({held, held->GetCachedBoundsSafely()});
+            std::ranges::copy_if(man->ObjectsPicker()->PickedGameEntities(), std::back_inserter(things),
+                [](const GameEntity* held) { return held; });
+        if (shown.empty() && IsHeMeant())
+            for (const MustSee& one : MustSee::Of(MustSee::Wanted))
+                if (IsSmall(*one.whose) && !IsHeld(*one.whose) && !one.whose->GetAbove<Player>())
+                    things.push_back(one.whose);
     }
     /// A foot or his pompom may hang before his face. A hand that reaches for something stays in sight.
     void FindHimself()
@@ -204,16 +232,16 @@ private:
         if (!std::ranges::count(found, &thing, &Found::thing))
             found.push_back({&thing, whose});
     }
-    /// He would seem to carry nothing, or to look for a thing that isn't there, if such a thing made way for
-    /// more than his face.
-    static bool IsPlayedWith(GameEntity& one)
+    static bool IsHeld(GameEntity& one)
     {
         const Player* man = Player::Instance();
+        return man && man->ObjectsPicker() && man->ObjectsPicker()->HasPicked(&one);
+    }
+    static bool IsOfCard(GameEntity& one)
+    {
         const StoryMission* card = GameMissionController::MissionInScene();
         const auto isOne = [&](const auto& named) { return named && named->AchieverEntity() == &one; };
-        return IsSmall(one) &&
-            ((man && man->ObjectsPicker() && man->ObjectsPicker()->HasPicked(&one)) ||
-                (card && std::ranges::any_of(card->KeyObjectives(), isOne)));
+        return card && std::ranges::any_of(card->KeyObjectives(), isOne);
     }
     static bool IsSmall(GameEntity& one)
     {
@@ -226,6 +254,7 @@ private:
     {
         return std::ranges::count(shown, &one) > 0 || (IsSmall(one) && !MayGo(*one.object));
     }
+    bool IsHeMeant() const { return !faces.empty() && faces.front().whose == PlayerEntities::HisHead(); }
     static bool IsAmong(MustSee::Kind kind, const GameEntity& one)
     {
         return std::ranges::count(MustSee::Of(kind), &one, &MustSee::whose) > 0;
@@ -292,17 +321,18 @@ private:
     /// isn't in the way.
     void FindBefore(const MustSee& one, int many = 2)
     {
-        const Camera* camera = Camera::Main();
-        if (!camera)
-            return;
-        const Vec3 eye = camera->transform->Position();
+        if (CountHidden(one) >= many)
+            for (SceneObject* thing : before)
+                AddFound(*thing, one.whose);
+    }
+    int CountHidden(const MustSee& one)
+    {
         before.clear();
-        const auto hidden = std::ranges::count_if(SpotsOf(one, *camera->transform),
-            [&](Vec3 spot) { return Scenery::FindAllBefore(spot, *one.whose, eye, before); });
-        if (hidden < many)
-            return;
-        for (SceneObject* thing : before)
-            AddFound(*thing, one.whose);
+        const Camera* camera = Camera::Main();
+        const auto isHidden = [&](Vec3 spot) {
+            return Scenery::FindAllBefore(spot, *one.whose, camera->transform->Position(), before);
+        };
+        return camera ? int(std::ranges::count_if(SpotsOf(one, *camera->transform), isHidden)) : 0;
     }
 
     /// In a close-up he looks into the lens, so that one knows where his skin is, though a table leg touch
@@ -339,34 +369,43 @@ private:
         if (!shown.empty() && IsResult())
             for (const PlayerDummy* copy : Scenes::FindAll<PlayerDummy>())
                 gone.Add(*copy->object); // Nobody wonders which of the two is him.
-        if (covers.empty())
-            return;
-        for (const Cover& cover : covers)
-            if (cover.whose && !cover.whose->GetAbove<Player>() && !IsCover(*cover.whose->object))
-                Peepholes::Show(*cover.whose->object); // Otherwise its own eyes would be cut.
-        const bool isHeHidden = std::ranges::any_of(
-            covers, [](const Cover& cover) { return cover.whose && cover.whose->GetAbove<Player>(); });
-        if (isHeHidden)
+        if (IsHeMeant())
             ShowHim();
+        if (shown.empty())
+            Peepholes::DrawOutline(outline, outlineWidth);
+        for (const Cover& cover : covers)
+            if (cover.whose && !cover.whose->GetAbove<Player>())
+                Show(*cover.whose->object);
         for (const Cover& cover : covers)
             if (cover.thing && !cover.pile.empty() && cover.openness == 1) {
                 for (SceneObject* one : cover.pile)
                     if (one)
                         gone.Add(*one);
-            } else if (cover.thing && cover.thing->Get<Player>() && gaze) {
-                Peepholes::CutInto(*cover.thing,
-                    {cover.openness * ShareOfFace(camera->transform->Position()),
-                        Peepholes::Cut::ForOwnCore});
             } else if (cover.thing && cover.openness > 0) {
-                GameEntity* thing = cover.thing->Get<GameEntity>();
-                const bool isPlayedWith = thing && IsPlayedWith(*thing);
+                const Peepholes::Cut::What what = WhatFor(*cover.thing);
+                const bool isForHisFace = what != Peepholes::Cut::ForAll && shown.empty() && gaze &&
+                    cover.whose && cover.whose->GetAbove<Player>();
                 Peepholes::CutInto(*cover.thing,
-                    {cover.openness, isPlayedWith ? Peepholes::Cut::ForCore : Peepholes::Cut::ForAll});
+                    {cover.openness * (isForHisFace ? ShareOfFace(camera->transform->Position()) : 1), what});
             }
     }
-    bool IsCover(const SceneObject& thing) const
+    /// He would seem to carry nothing, or to look for a thing that isn't there, if such a thing made way for
+    /// more than his face.
+    static Peepholes::Cut::What WhatFor(const SceneObject& cover)
     {
-        return std::ranges::any_of(covers, [&](const Cover& cover) { return cover.thing == &thing; });
+        if (cover.Get<Player>())
+            return Peepholes::Cut::ForOwnCore;
+        GameEntity* thing = cover.Get<GameEntity>();
+        return thing && (IsHeld(*thing) || (IsSmall(*thing) && IsOfCard(*thing))) ? Peepholes::Cut::ForCore
+                                                                                  : Peepholes::Cut::ForAll;
+    }
+    /// What makes way itself doesn't do so for its own eyes.
+    void Show(const SceneObject& thing) const
+    {
+        if (!std::ranges::count(covers, &thing, [](const Cover& cover) { return cover.thing.Get(); }))
+            Peepholes::Show(thing);
+        else if (WhatFor(thing) == Peepholes::Cut::ForCore)
+            Peepholes::Show(thing, Peepholes::Core::None);
     }
     /// From his profile on: from behind his cap hangs before it.
     float ShareOfFace(Vec3 lens) const
@@ -382,12 +421,10 @@ private:
         if (!man || !gaze)
             return;
         Peepholes::Show(*man->object, Peepholes::Core::Face);
-        if (man->ObjectsPicker())
-            for (const GameEntity* thing : man->ObjectsPicker()->PickedGameEntities())
-                if (thing)
-                    Peepholes::Show(*thing->object,
-                        IsCover(*thing->object) ? Peepholes::Core::None : Peepholes::Core::All);
-        const float reach = shown.empty() ? 0.45f : 2; // Nobody steers him in a close-up.
+        for (const Ref<GameEntity>& thing : things)
+            if (thing)
+                Show(*thing->object);
+        const float reach = shown.empty() ? 0.38f : 2; // Nobody steers him in a close-up.
         Peepholes::PlaceFace(gaze->AsDrawn({0, 0.11f, 0.12f}), reach);
     }
     void Close(Camera* camera)
@@ -404,12 +441,13 @@ private:
     Ref<PlayerHeadYawToCamera> gaze;
     // For the moment, but they keep their memory.
     std::vector<MustSee> faces;
+    std::vector<Ref<GameEntity>> things;
     std::vector<GameEntity*> shown, shownBefore;
     std::vector<Found> found;
     std::vector<SceneObject*> before;
     float nextSearch = 0;
 
-    DESCRIBE(PeepholesToFaces, Component, (openTime, searchInterval, calmTime));
+    DESCRIBE(PeepholesToFaces, Component, (openTime, searchInterval, calmTime, outline, outlineWidth));
 };
 
 }

@@ -186,8 +186,8 @@ TEST(Picture, WhatHidesLittleOfSomethingStaysSolid)
     }
 }
 
-// A wall makes way for a box behind it just where that is drawn, and for its face on the left of it more than
-// for the rest; a sheet does so for the face alone, as does the box's own hat, unless it lies close.
+// A wall makes way for a box behind it just where that is drawn, with an outline; a sheet does so for the
+// face alone, on the left of it, as does the box's own hat, unless it lies close.
 TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
 {
     PictureGame game;
@@ -199,10 +199,10 @@ TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
     cover->transform->LocalScale({9, 9, 0.01f});
     const struct
     {
-        decltype(Peepholes::Cut::what) what;
+        Peepholes::Cut::What what;
         float place;
         Color left, right;
-    } cases[] = {{Peepholes::Cut::ForAll, -3, red, {0.5f, 0, 0.5f, 1}}, {Peepholes::Cut::ForAll, 3, red, red},
+    } cases[] = {{Peepholes::Cut::ForAll, -3, red, red}, {Peepholes::Cut::ForAll, 3, red, red},
         {Peepholes::Cut::ForCore, -2.1f, red, blue}, {Peepholes::Cut::ForOwnCore, -3, red, blue},
         {Peepholes::Cut::ForOwnCore, -2.02f, blue, blue}};
     for (const auto& [what, place, left, right] : cases) {
@@ -210,12 +210,17 @@ TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
         cover->transform->Position({0, 0, place});
         Peepholes::Show(*box->object, Peepholes::Core::Face);
         Peepholes::PlaceFace({-0.7f, 0, -2}, 0.6f);
+        Peepholes::DrawOutline(green, 0.02f);
         Peepholes::CutInto(*cover->object, {1, what});
         game.Frames();
         Peepholes::CloseAll();
         EXPECT_TRUE(IsColor(PictureGame::Mean(146, 88), left));
         EXPECT_TRUE(IsColor(PictureGame::Mean(172, 88), right));
         EXPECT_TRUE(IsColor(PictureGame::Mean(216, 88), place > 0 ? grey : blue)) << "beside it";
+        bool isOutlined = false;
+        for (int x = 172; x < 216; ++x)
+            isOutlined |= IsColor(PictureGame::Mean(x, 88, 1, 1), green);
+        EXPECT_EQ(isOutlined, what == Peepholes::Cut::ForAll && place < 0);
     }
 }
 
