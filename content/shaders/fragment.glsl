@@ -29,7 +29,7 @@ float Farther(sampler2D depths, ivec2 pixel)
 float Behind(ivec2 pixel, uint what)
 {
     float farther = what == 0u ? Farther(shownDepths, pixel) : Farther(coreDepths, pixel);
-    bool isOnBrow = what == 2u && distance(eye.xyz + (position - eye.xyz) * farther, face.xyz) > 0.4 * face.w; // Such as his cap.
+    bool isOnBrow = what == 2u && distance(eye.xyz + (position - eye.xyz) * farther, face.xyz) > 0.5 * face.w; // Such as his cap.
     return isOnBrow ? 0.0 : (farther - 1.0) / gl_FragCoord.w;
 }
 

@@ -227,9 +227,12 @@ private:
             (!isReaching && std::ranges::any_of(man->Body()->ChildRigidbodies(), isLimbBefore)))
             AddFound(*man->object, faces.front().whose);
     }
+    /// What he holds makes way for him alone.
     void AddFound(SceneObject& thing, GameEntity* whose)
     {
-        if (!std::ranges::count(found, &thing, &Found::thing))
+        GameEntity* prop = thing.Get<GameEntity>();
+        if (!(prop && IsHeld(*prop) && whose != PlayerEntities::HisHead()) &&
+            !std::ranges::count(found, &thing, &Found::thing))
             found.push_back({&thing, whose});
     }
     static bool IsHeld(GameEntity& one)
@@ -424,7 +427,7 @@ private:
         for (const Ref<GameEntity>& thing : things)
             if (thing)
                 Show(*thing->object);
-        const float reach = shown.empty() ? 0.38f : 2; // Nobody steers him in a close-up.
+        const float reach = shown.empty() ? 0.3f : 2; // Nobody steers him in a close-up.
         Peepholes::PlaceFace(gaze->AsDrawn({0, 0.11f, 0.12f}), reach);
     }
     void Close(Camera* camera)

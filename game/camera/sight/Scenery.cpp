@@ -145,7 +145,7 @@ SceneObject* WholeOf(const Component& part)
 {
     if (const GameEntity* thing = GameEntity::GetFrom(&part))
         return thing->object;
-    constexpr float small = 1;
+    constexpr float small = 1.2f; // Such as a nursery block.
     const auto isSmall = [](const MeshRenderer& drawn) { return drawn.Bounds().extents.Length() <= small; };
     const Room* room = RoomStorage::CurrentRoomInScene();
     const auto* drawn = part.As<MeshRenderer>();
