@@ -107,8 +107,8 @@ public:
     Ref<RectTransform> panel;
     float lower = 0; ///< The way down that is tried first, and then ever less of it.
     float highest = 300;
-    bool usesTop = false; ///< Between what lies there, rather than go up by less.
-    float patience = 0.4f;
+    bool usesTop = false;  ///< Between what lies there, rather than go up by less.
+    float patience = 0.4f; ///< None while it hides much.
     float speed = 700;
 
     void OnEnable() override
@@ -129,7 +129,7 @@ public:
         const Vec2 wanted = FindWay();
         if (Distance(wanted, way) < 1 || IsOnTheWayToCast())
             since = Time::Now();
-        else if (popsIn || Time::Now() - since > patience)
+        else if (popsIn || Time::Now() - since > patience || HidesMuch())
             way = wanted;
         const Vec2 now = place.AnchoredPosition(), end = *home + way;
         // The top is far off.
@@ -148,6 +148,7 @@ private:
         const Vec3 last = std::exchange(lens, camera->transform->Position());
         return Distance(last, lens) > Time::Delta() * 0.2f;
     }
+    bool HidesMuch() const { return ScreenSpace::HiddenBy(ScreenRectOf(*panel), whatCounts) > 0.4f; }
     float ScaleOnScreen() const
     {
         const RectTransform& place = *Get<RectTransform>();
