@@ -56,8 +56,7 @@ void main()
     vec3 right = dFdx(FarSide()), up = dFdy(FarSide());
     ray = eye.w > 0.0 ? FarSide() - eye.xyz : viewForward.xyz;
     float left = DepthAt(-1, 0), next = DepthAt(1, 0), below = DepthAt(0, -1), above = DepthAt(0, 1);
-    // A crack between two boards would break into dashes.
-    float depth = min(DepthAt(0, 0), min(max(left, next), max(below, above)));
+    float depth = DepthAt(0, 0);
     place = SeenAt(vec3(0), depth);
     vec3 inBox = intoBox * (place - middle);
     if (any(greaterThan(abs(inBox), vec3(0.5))))

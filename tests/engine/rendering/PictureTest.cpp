@@ -332,6 +332,37 @@ TEST(Picture, LightOfADecalBringsOutTheColourThatItFallsOn)
     }
 }
 
+TEST(Picture, TheShadeBelowABallHasNoLightDotsAlongItsEdge)
+{
+    for (int level = 0; level < Quality::Count(); ++level) {
+        PictureGame game;
+        Quality::Level(level);
+        Camera* camera = PictureGame::MakeCamera(Color::Black);
+        camera->isOrthographic = false;
+        camera->fieldOfView = 10;
+        camera->transform->Position({0, 2.6f, -6.5f});
+        camera->transform->Rotation(Quat::Euler(22, 0, 0));
+        PictureGame::MakeThing("cube", {0, -0.5f, 0}, {PictureGame::Plain(Color::White)})
+            ->transform->LocalScale({20, 1, 20});
+        PictureGame::MakeThing("sphere", {0, 0.15f, 0}, {PictureGame::Plain(Color::Black)})
+            ->transform->LocalScale({0.6f, 0.3f, 0.4f});
+        Material* shade = Material::Make("Decal");
+        shade->Color(Color::Black);
+        shade->Float("_Shininess", 0);
+        auto* projector = SceneObject::Make("Shade")->Add<DecalProjector>();
+        projector->transform->Rotation(Quat::Euler(90, 0, 0));
+        projector->SharedMaterial(shade);
+        projector->Size({20, 20, 0.3f});
+        projector->Pivot(Vec3::Zero);
+        game.Frames();
+        const Image seen = Rendering::Read(nullptr, 100, 60, 120, 80);
+        int lightest = 0;
+        for (size_t i = 0; i < seen.pixels.size(); i += 4)
+            lightest = std::max<int>(lightest, seen.pixels[i]);
+        EXPECT_LT(lightest, 100) << "level " << level; // Where it is smoothed, a pixel may be of both.
+    }
+}
+
 /// A shiny plate that faces a wall behind the eye.
 struct MirroringPlate : PictureGame
 {
