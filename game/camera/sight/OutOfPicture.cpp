@@ -10,15 +10,17 @@ namespace game {
 namespace {
 
 /// His trunk, that is: an arm may lie over anything.
-bool BearsHim(GameEntity& thing)
+bool BearsHim(const GameEntity& thing)
 {
     const Player* man = Player::Instance();
     const PlayerBody* body = man ? man->Body() : nullptr;
     if (!body || !body->chestRigidbody)
         return false;
-    const Bounds box = thing.GetCachedBoundsSafely();
-    const Vec3 chest = body->chestRigidbody->Position() - box.center;
-    return std::abs(chest.x) < box.extents.x && std::abs(chest.z) < box.extents.z && chest.y > box.extents.y;
+    constexpr float height = 1; // A box around it wouldn't do: a slanting one reaches far past its corners.
+    std::array<Hit, 16> hits;
+    const int count = Physics::RaycastInto(hits, body->chestRigidbody->Position(), Vec3::Down, height);
+    return std::any_of(hits.begin(), hits.begin() + count,
+        [&](const Hit& hit) { return GameEntity::GetFrom(hit.collider.Get()) == &thing; });
 }
 
 }

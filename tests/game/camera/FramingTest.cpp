@@ -10,6 +10,7 @@
 #include "game/camera/eda/EdaGenerator.h"
 #include "game/camera/rigs/ClearView.h"
 #include "game/camera/sight/MustSee.h"
+#include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/SpotBesideHim.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/looks/GameEntityLookAtCamera.h"
@@ -18,6 +19,7 @@
 #include "game/house/rooms/Room.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
+#include "game/player/body/PlayerBody.h"
 #include "tests/support/PropGame.h"
 
 using namespace game;
@@ -335,6 +337,23 @@ TEST(SpotBesideHim, ShowsWhatHeLiesOnOrHasBeforeHisFace)
         EXPECT_FALSE(isWrong(thing));
         EXPECT_LT(Scenery::ShareOfFaceCovered(head, lens), 0.1f);
     }
+}
+
+TEST(OutOfPicture, TakesAWindowThatFellBesideHimButNotFromBelowHim)
+{
+    PropGame game("- {template: player/man, rotation: [0, 180, 0]}\n");
+    game.Seconds(2);
+    const Vec3 chest = Player::Instance()->Body()->chestRigidbody->Position();
+    GameEntity& window = *game.Prop("window");
+    window.Get<Rigidbody>()->Kinematic(true);
+    window.transform->Rotation(Quat::Euler(90, 45, 0));
+    const auto mayGo = [&](Vec3 fromChest) {
+        window.transform->Position(chest + fromChest);
+        game.Frames(2);
+        return !OutOfPicture::PileOf(window).empty();
+    };
+    EXPECT_TRUE(mayGo({-1.1f, -0.4f, -1.1f})) << "beyond its side, but not beyond a box around it";
+    EXPECT_FALSE(mayGo({0, -0.4f, 0}));
 }
 
 TEST(ClearView, LooksDownOnWhatLiesBetweenHigherThings)
