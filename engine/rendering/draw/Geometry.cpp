@@ -109,7 +109,7 @@ void UploadedMesh::AddSimplerLevels(const Mesh& mesh)
             const size_t first = starts[from + part], count = starts[from + part + 1] - first;
             simpler.resize(count);
             simpler.resize(meshopt_simplify(simpler.data(), writingIndices.data() + first, count,
-                &places[0].x, places.size(), sizeof(Vec3), 0, more, 0, nullptr));
+                &places[0].x, places.size(), sizeof(Vec3), 0, more, meshopt_SimplifyLockBorder, nullptr));
             meshopt_optimizeVertexCache(simpler.data(), simpler.data(), simpler.size(), places.size());
             writingIndices.insert(writingIndices.end(), simpler.begin(), simpler.end());
             starts.push_back(static_cast<uint32_t>(writingIndices.size()));

@@ -886,6 +886,47 @@ TEST(Picture, SmallThingsHaveFewerTrianglesAndKeepTheirOutline)
     }
 }
 
+TEST(Picture, NothingIsSeenBetweenTheStripesOfSmallThings)
+{
+    PictureGame game;
+    Quality::Level(2);
+    Camera* camera = PictureGame::MakeCamera();
+    const Mesh* whole = MeshShapes::Capsule(0.5f, 1, 48);
+    std::array<std::vector<int>, 2> stripes;
+    for (size_t i = 0; i < whole->Triangles().size(); i += 3) {
+        const std::span triangle = std::span(whole->Triangles()).subspan(i, 3);
+        Vec3 middle;
+        for (const int corner : triangle)
+            middle += whole->Vertices()[corner] / 3;
+        const int stripe = static_cast<int>((std::atan2(middle.x, middle.z) / Pi + 1) * 4) % 2;
+        stripes[stripe].insert(stripes[stripe].end(), triangle.begin(), triangle.end());
+    }
+    std::vector<MeshRenderer*> things;
+    for (const std::vector<int>& stripe : stripes) {
+        auto* mesh = Create<Mesh>();
+        mesh->Vertices(whole->Vertices());
+        mesh->Normals(whole->Normals());
+        mesh->Triangles(stripe);
+        things.push_back(PictureGame::MakeThing("sphere", {}, {PictureGame::Plain(red)}));
+        things.back()->Get<MeshHolder>()->mesh = mesh;
+        things.back()->transform->LocalScale(Vec3::One * 4);
+    }
+    int open = 0;
+    for (int turn = 0; turn < 360; turn += 20) {
+        for (const MeshRenderer* thing : things)
+            thing->transform->Rotation(Quat::Euler(float(turn), float(turn) * 2, 0));
+        std::array<Image, 2> seen;
+        for (const int i : {0, 1}) {
+            camera->background = i ? blue : Color::Black;
+            game.Frames();
+            seen[i] = Rendering::Read(nullptr, 140, 70, 40, 40);
+        }
+        for (size_t i = 2; i < seen[0].pixels.size(); i += 4)
+            open += seen[1].pixels[i] > seen[0].pixels[i] + 8;
+    }
+    EXPECT_EQ(open, 0);
+}
+
 TEST(Picture, WarmingUpTheShadersLeavesNoTrace)
 {
     for (const int level : {0, 2}) {
