@@ -9,16 +9,20 @@ namespace game {
 
 namespace {
 
-/// His trunk, that is: an arm may lie over anything.
-bool BearsHim(const GameEntity& thing)
+/// His trunk, that is: an arm may lie over anything. It lies on top of it, and not only above the foot of a
+/// lamp, nor beside a slanting window whose box reaches below him.
+bool BearsHim(GameEntity& thing)
 {
     const Player* man = Player::Instance();
     const PlayerBody* body = man ? man->Body() : nullptr;
     if (!body || !body->chestRigidbody)
         return false;
-    constexpr float height = 1; // A box around it wouldn't do: a slanting one reaches far past its corners.
+    const Vec3 chest = body->chestRigidbody->Position();
+    const Bounds box = thing.GetCachedBoundsSafely();
+    if (chest.y < box.Max().y)
+        return false;
     std::array<Hit, 16> hits;
-    const int count = Physics::RaycastInto(hits, body->chestRigidbody->Position(), Vec3::Down, height);
+    const int count = Physics::RaycastInto(hits, chest, Vec3::Down, chest.y - box.Min().y);
     return std::any_of(hits.begin(), hits.begin() + count,
         [&](const Hit& hit) { return GameEntity::GetFrom(hit.collider.Get()) == &thing; });
 }
