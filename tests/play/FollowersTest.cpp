@@ -61,3 +61,23 @@ TEST(Slug, ComesOutFromBehindFurniture)
     std::printf("hidden for %.0f %% of the time\n", 100 * hidden / all);
     EXPECT_LT(hidden / all, 0.2f);
 }
+
+TEST(Slug, BacksOutOfGapsInWhichItCannotTurn)
+{
+    Insister he("Marrow");
+    ASSERT_TRUE(he.MoveIn(Insister::House::LivedIn) && he.Choose("slug"));
+    const Ref<GameEntity> slug = he.Prop("card_slug");
+    ASSERT_TRUE(slug);
+    RoomStorage::Instance()->StartRoom("Kitchen");
+    he.Wait(2);
+    constexpr float betweenLarderAndHob = -2.15f, front = 2.1f;
+    he.PutMan({betweenLarderAndHob, 0.02f, -1}, Vec3::Forward);
+    Stagehand::Move(slug, {betweenLarderAndHob, 0.11f, 2.6f});
+    Stagehand::Turn(slug, {});
+    float inside = 0, all = 0;
+    for (; all < 150; ++all) {
+        he.Wait(0.2f);
+        inside += slug->GetBoundsSafely().center.z > front;
+    }
+    EXPECT_LT(inside / all, 0.4f) << "he can't hit it there";
+}

@@ -69,10 +69,13 @@ public:
             patrolPosition = Ball()->BallWorldCenter();
         // The walker is switched on a moment later than this, and forgets its strength when it is off.
         const bool waits = IsUpAgainstHim() || IsAtEdge();
+        const Aim retreat = waits ? Aim() : WayOutOfDeadEnd();
         if (walker)
-            walker->ForwardStrength(!waits);
+            walker->ForwardStrength(waits ? 0.0f : retreat ? -1.0f : 1.0f);
         if (walker && waits)
             walker->TurnStrength(0);
+        else if (retreat)
+            walker->TurnToTargetForward(-*retreat, 1);
         FindAim();
         if (timeElapsed < Settings().totalDuration)
             timeElapsed += Time::Delta();
@@ -131,6 +134,31 @@ private:
             return Dot(own.extents, {std::abs(way.x), std::abs(way.y), std::abs(way.z)});
         };
         return !Physics::Raycast(own.center + ahead * (reach(ahead) + step), down, reach(down) + ledge);
+    }
+
+    /// Such as from between two pieces of furniture, where it can't turn round, nor he get at it.
+    Aim WayOutOfDeadEnd() const
+    {
+        constexpr int ways = 8;
+        constexpr float depth = 1, farthest = 2;
+        constexpr LayerMask roomAndFurniture{1};
+        if (!MyEntity() || !walker || !walker->Crawler())
+            return {};
+        const Vec3 ahead = walker->Crawler()->DirForward();
+        const Bounds own = MyEntity()->GetCachedBoundsSafely();
+        const float half = Dot(own.extents, {std::abs(ahead.x), std::abs(ahead.y), std::abs(ahead.z)});
+        std::array<std::pair<float, Vec3>, ways> room;
+        for (int i = 0; i < ways; ++i) {
+            const Vec3 way =
+                Quat::AngleAxis(360.0f / ways * static_cast<float>(i), walker->Crawler()->GroundNormal()) *
+                ahead;
+            const Hit hit =
+                Physics::Raycast(own.center + ahead * half / 2, way, farthest, {roomAndFurniture});
+            room[i] = {hit ? hit.distance : farthest, way};
+        }
+        if (room[0].first >= depth || room[ways / 4].first + room[ways * 3 / 4].first >= 2 * half)
+            return {};
+        return std::ranges::max_element(room, {}, &std::pair<float, Vec3>::first)->second;
     }
 
     void ChooseAiType()
