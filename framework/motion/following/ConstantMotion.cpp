@@ -1,5 +1,6 @@
 // Motion that never changes, and poses that are held.
 #include "engine/physics/Rigidbody.h"
+#include "engine/rendering/Sight.h"
 #include "framework/motion/following/ConstantAccelerationBase.h"
 
 namespace framework {
@@ -116,7 +117,8 @@ public:
     DESCRIBE(KeepLossyScale, Component, (targetLossyScale))
 };
 
-class KeepRotation : public Component
+/// Also in a picture for which its parents are turned.
+class KeepRotation : public Component, public SightHandler
 {
 public:
     bool getRotationOnAwake = true;
@@ -135,7 +137,11 @@ public:
         if (getRotationOnAwake)
             targetEulerAngles = isLocal ? transform->LocalEulers() : transform->Eulers();
     }
-    void OnAfterFrame() override
+    void OnAfterFrame() override { Keep(); }
+    void OnBeforeDrawn(Camera*) override { Keep(); }
+
+private:
+    void Keep()
     {
         isLocal ? transform->LocalEulers(targetEulerAngles) : transform->Eulers(targetEulerAngles);
     }

@@ -1,6 +1,9 @@
 #include "engine/data/ProjectSettings.h"
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/DecalProjector.h"
 #include "engine/rendering/Renderer.h"
+#include "engine/rendering/Sight.h"
+#include "engine/rendering/draw/DrawList.h"
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "framework/wiring/Transforms.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
@@ -109,6 +112,27 @@ TEST(PhotoPose, ForOnePictureWhatFallsLiesOnTheGround)
         EXPECT_NEAR(bottom(), 0, 0.05f);
         Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
         EXPECT_NEAR(bottom(), before, 0.001f);
+    }
+}
+
+TEST(PhotoPose, ForOnePictureTheShadeOfAThingGoesAlong)
+{
+    for (const char* name : {"ball", "apple", "teddy"}) {
+        SCOPED_TRACE(name);
+        PropGame game(Studio(60, "position: [0, 0.6, 4], rotation: [0, 180, 0], "));
+        game.Seconds(0.5f);
+        GameEntity& thing = *game.Prop(name, {0.8f, 2, 0});
+        thing.transform->Rotation(Quat::Euler(70, 40, 0));
+        game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {&thing};
+        game.Seconds(0.2f);
+        auto* camera = game.Get<Camera>("Lens");
+        Camera::BeforeDrawing.Raise(camera);
+        Sight::Tell(*camera, View::Of(*camera, 1.33f));
+        const Ref<DecalProjector> shade = thing.GetBelow<DecalProjector>();
+        const Vec3 spot = shade->transform->PointToWorld(shade->pivot), middle = DrawnBounds(thing).center;
+        EXPECT_NEAR(spot.y, 0, 0.05f);
+        EXPECT_LT(ProjectOnPlane(spot - middle, Vec3::Up).Length(), 0.1f);
+        Camera::AfterDrawing.Raise(camera);
     }
 }
 
