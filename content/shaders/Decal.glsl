@@ -70,11 +70,16 @@ void main()
     vec4 color = tint;
     color *= textureGrad(mainTexture, (inBox.xy + 0.5) * tiling.xy + tiling.zw, (intoBox * right).xy * tiling.xy,
         (intoBox * up).xy * tiling.xy);
+    vec3 way = vec3(intoBox[0].z, intoBox[1].z, intoBox[2].z);
+    if (surface.w > 0.0) { // So far before the ends of the box it fades, at most from its middle.
+        float reach = 0.5 / length(way);
+        color.a *= smoothstep(0.0, min(surface.w, reach), reach * (1.0 - 2.0 * abs(inBox.z)));
+    }
+    way = normalize(way);
     if (color.a <= 0.0)
         discard;
     // It would smear over sides along which it falls. On a round body it fades over some centimetres, not from triangle
     // to triangle; a finger is narrower than that.
-    vec3 way = normalize(vec3(intoBox[0].z, intoBox[1].z, intoBox[2].z));
     vec3 wideRight = right, wideUp = up;
     float pixels = inversesqrt(max(min(dot(right, right), dot(up, up)), 1e-12));
     for (float reach = 0.012; reach < 0.04; reach *= 3.0) {

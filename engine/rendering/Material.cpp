@@ -304,6 +304,7 @@ const MaterialValues& Material::Values() const
         v.cull = Cull::Front;
         v.depthTest = DepthTest::Always;
         v.surface.z = v.blend == Blend::Additive; // It is light.
+        v.surface.w = number("_FadeDistance");
     }
     if (v.IsWhole())
         v.depthTest = DepthTest::Always;

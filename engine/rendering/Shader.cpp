@@ -40,7 +40,7 @@ constexpr ShaderProperty properties[] = {
     {"_StickerMap", ShaderProperty::Texture, toy, {}},
     {"_StickerTiling", ShaderProperty::Float, toy, {1}},
     {"_Whole", ShaderProperty::Float, Bit(ShaderId::Particle), {}},
-    {"_FadeDistance", ShaderProperty::Float, Bit(ShaderId::Particle), {}},
+    {"_FadeDistance", ShaderProperty::Float, Bit(ShaderId::Particle) | Bit(ShaderId::Decal), {}},
     {"_RotateProgress", ShaderProperty::Float, Bit(ShaderId::UiRing), {}},
     {"_Tint", ShaderProperty::Color, sky, {0.5f, 0.5f, 0.5f, 1}},
     {"_Exposure", ShaderProperty::Float, sky, {1}},

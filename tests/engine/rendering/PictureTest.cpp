@@ -363,6 +363,34 @@ TEST(Picture, TheShadeBelowABallHasNoLightDotsAlongItsEdge)
     }
 }
 
+TEST(Picture, AShadeFadesOnWhatLiesAboveOrBelowItsPlace)
+{
+    PictureGame game;
+    PictureGame::MakeCamera(Color::Black);
+    Transform& wall = *PictureGame::MakeThing("cube", {}, {PictureGame::Plain(Color::White)})->transform;
+    wall.LocalScale({6, 6, 1});
+    Material* shade = Material::Make("Decal");
+    shade->Color(Color::Black);
+    shade->Float("_Shininess", 0);
+    auto* projector = SceneObject::Make("Shade")->Add<DecalProjector>();
+    projector->SharedMaterial(shade);
+    projector->Size({6, 6, 0.4f});
+    projector->Pivot(Vec3::Zero);
+    const auto lightAt = [&](float fade, float depth) {
+        shade->Float("_FadeDistance", fade);
+        wall.Position({0, 0, depth + 0.5f});
+        game.Frames();
+        return PictureGame::Mean(158, 88).r;
+    };
+    for (const float side : {-1, 1}) {
+        EXPECT_LT(lightAt(0, side * 0.15f), 0.15f);
+        EXPECT_LT(lightAt(0.1f, side * 0.05f), 0.15f);
+        EXPECT_NEAR(lightAt(0.1f, side * 0.15f), 0.5f, 0.15f);
+        EXPECT_GT(lightAt(5, side * 0.15f), 0.7f) << "at most from its middle";
+    }
+    EXPECT_LT(lightAt(5, 0), 0.15f);
+}
+
 /// A shiny plate that faces a wall behind the eye.
 struct MirroringPlate : PictureGame
 {
