@@ -25,11 +25,13 @@ float Farther(sampler2D depths, ivec2 pixel)
     return depth < 1.0 ? (1.0 - gl_FragCoord.z) / max(1.0 - depth, 1e-7) : 0.0;
 }
 
+float FromFace(float farther) { return distance(eye.xyz + (position - eye.xyz) * farther, face.xyz) / max(face.w, 1e-3); }
+
 // How deep behind this something lies that it makes way for, see Peepholes.h.
 float Behind(ivec2 pixel, uint what)
 {
     float farther = what == 0u ? Farther(shownDepths, pixel) : Farther(coreDepths, pixel);
-    bool isOnBrow = what == 2u && distance(eye.xyz + (position - eye.xyz) * farther, face.xyz) > 0.5 * face.w; // Such as his cap.
+    bool isOnBrow = what == 2u && FromFace(farther) > 0.5; // Such as his cap.
     return isOnBrow ? 0.0 : (farther - 1.0) / gl_FragCoord.w;
 }
 
@@ -54,7 +56,7 @@ float Left()
         return 1.0;
     ivec2 pixel = ivec2(gl_FragCoord.xy);
     if (Behind(pixel, what) > (what == 2u ? 0.08 : 0.0))
-        return 1.0 - float(open) / 63.0;
+        return 1.0 - (what == 0u ? 1.0 - 0.3 * smoothstep(1.0, 2.5, FromFace(Farther(shownDepths, pixel))) : 1.0) * float(open) / 63.0;
     if (outline.w > 0.0 && what != 2u)
         FindOutline(pixel, what);
     outlined *= float(open) / 63.0;

@@ -21,16 +21,16 @@
 
 namespace game {
 
-/// Whatever stands before his face makes way for him, or for the face of a thing that his card is about, or
-/// that a close-up shows. While a role is cast, the same goes for what hides the prop that is pointed at: one
-/// would take it for the one that is meant. From the view of a result it goes altogether, if it can, and
-/// stays away: a moth would come and go. There, so does what hides his trunk or a thing that is shown.
+/// Whatever stands before his face or trunk makes way for him, or for the face of a thing that his card is
+/// about or that a close-up shows, or for a small thing that he holds or looks for. While a role is cast, the
+/// same goes for what hides the prop that is pointed at: one would take it for the one that is meant. From
+/// the view of a result it goes altogether, if it can, and stays away: a moth would come and go. There, so
+/// does what hides his trunk or a thing that is shown.
 class PeepholesToFaces : public Component
 {
 public:
     float openTime = 0.05f;         ///< Until nothing is left before a face.
     float searchInterval = 0.05f;   ///< For what is in the way.
-    static constexpr int most = 5;  ///< Of the spots of a thing.
     float calmTime = 0.6f;          ///< Before it comes back, as he may crawl on behind a fence of legs.
     Color outline{1, 0.96f, 0.86f}; ///< Of what is seen through a cover in play.
     float outlineWidth = 0.005f;    ///< In heights of the picture.
@@ -61,6 +61,8 @@ public:
     }
 
 private:
+    static constexpr int most = 5; ///< Of the spots of a thing.
+
     struct Cover
     {
         Ref<SceneObject> thing;
@@ -93,7 +95,8 @@ private:
             FindBeforeRestOfHim();
             FindOnCovers();
             for (const Ref<GameEntity>& thing : things)
-                FindBefore({thing, thing->GetCachedBoundsSafely()}, most);
+                if (IsHeld(*thing) || (IsSmall(*thing) && IsAmong(MustSee::Wanted, *thing)))
+                    FindBefore({thing, thing->GetCachedBoundsSafely()}, most);
             FindHimself();
         } else {
             if (IsResult())
@@ -190,26 +193,33 @@ private:
                     if (!other->GetAbove<Player>())
                         AddFound(*other->object, found[i].whose);
     }
-    /// What he holds, as he would seem to carry nothing, and in play small things that the card asks for.
+    /// What he holds, and in play also what the card is about.
     void FindThings()
     {
         things.clear();
+        const auto add = [this](GameEntity* thing) {
+            if (thing && !thing->GetAbove<Player>() &&
+                !std::ranges::count(things, thing, &Ref<GameEntity>::Get))
+                things.push_back(thing);
+        };
         const Player* man = Player::Instance();
         if (man && man->ObjectsPicker())
-            std::ranges::copy_if(man->ObjectsPicker()->PickedGameEntities(), std::back_inserter(things),
-                [](const GameEntity* held) { return held; });
-        if (shown.empty() && IsHeMeant())
-            for (const MustSee& one : MustSee::Of(MustSee::Wanted))
-                if (IsSmall(*one.whose) && !IsHeld(*one.whose) && !one.whose->GetAbove<Player>())
-                    things.push_back(one.whose);
+            std::ranges::for_each(man->ObjectsPicker()->PickedGameEntities(), add);
+        const StoryMission* card = GameMissionController::MissionInScene();
+        if (!shown.empty() || !IsHeMeant() || !card)
+            return;
+        for (const auto& objective : card->KeyObjectives())
+            if (objective)
+                add(objective->AchieverEntity());
+        for (const MustSee& one : MustSee::Of(MustSee::Wanted))
+            add(one.whose);
     }
     /// A foot or his pompom may hang before his face. A hand that reaches for something stays in sight.
     void FindHimself()
     {
         const Player* man = Player::Instance();
         const Camera* camera = Camera::Main();
-        if (!man || !man->Body() || !man->ObjectsPicker() || !camera || faces.empty() ||
-            faces.front().whose != PlayerEntities::HisHead())
+        if (!man || !man->Body() || !man->ObjectsPicker() || !camera || !IsHeMeant())
             return;
         const Vec3 face = faces.front().box.center, way = (camera->transform->Position() - face).Normalized();
         const auto isBefore = [&](Vec3 part) {
@@ -227,13 +237,23 @@ private:
             (!isReaching && std::ranges::any_of(man->Body()->ChildRigidbodies(), isLimbBefore)))
             AddFound(*man->object, faces.front().whose);
     }
-    /// What he holds makes way for him alone.
+    /// What he holds makes way for him alone, and only as far as his profile: from behind his cap hangs
+    /// before his face.
     void AddFound(SceneObject& thing, GameEntity* whose)
     {
         GameEntity* prop = thing.Get<GameEntity>();
-        if (!(prop && IsHeld(*prop) && whose != PlayerEntities::HisHead()) &&
-            !std::ranges::count(found, &thing, &Found::thing))
+        const bool isForHim = whose == PlayerEntities::HisHead();
+        const bool isInVain = isForHim
+            ? WhatFor(thing) != Peepholes::Cut::ForAll && shown.empty() && !IsTurnedHere()
+            : prop && IsHeld(*prop);
+        if (!isInVain && !std::ranges::count(found, &thing, &Found::thing))
             found.push_back({&thing, whose});
+    }
+    bool IsTurnedHere() const
+    {
+        constexpr float profile = 80;
+        const Vec3 head = gaze->AsDrawn(Vec3::Zero), ahead = gaze->AsDrawn(Vec3::Forward) - head;
+        return Angle(ahead, Camera::Main()->transform->Position() - head) < profile;
     }
     static bool IsHeld(GameEntity& one)
     {
@@ -385,11 +405,7 @@ private:
                     if (one)
                         gone.Add(*one);
             } else if (cover.thing && cover.openness > 0) {
-                const Peepholes::Cut::What what = WhatFor(*cover.thing);
-                const bool isForHisFace = what != Peepholes::Cut::ForAll && shown.empty() && gaze &&
-                    cover.whose && cover.whose->GetAbove<Player>();
-                Peepholes::CutInto(*cover.thing,
-                    {cover.openness * (isForHisFace ? ShareOfFace(camera->transform->Position()) : 1), what});
+                Peepholes::CutInto(*cover.thing, {cover.openness, WhatFor(*cover.thing)});
             }
     }
     /// He would seem to carry nothing, or to look for a thing that isn't there, if such a thing made way for
@@ -403,19 +419,12 @@ private:
                                                                                   : Peepholes::Cut::ForAll;
     }
     /// What makes way itself doesn't do so for its own eyes.
-    void Show(const SceneObject& thing) const
+    void Show(const SceneObject& thing, Peepholes::Core core = Peepholes::Core::All) const
     {
-        if (!std::ranges::count(covers, &thing, [](const Cover& cover) { return cover.thing.Get(); }))
-            Peepholes::Show(thing);
-        else if (WhatFor(thing) == Peepholes::Cut::ForCore)
-            Peepholes::Show(thing, Peepholes::Core::None);
-    }
-    /// From his profile on: from behind his cap hangs before it.
-    float ShareOfFace(Vec3 lens) const
-    {
-        constexpr float profile = 90, clear = 70;
-        const Vec3 head = gaze->AsDrawn(Vec3::Zero), ahead = gaze->AsDrawn(Vec3::Forward) - head;
-        return Clamp01((profile - Angle(ahead, lens - head)) / (profile - clear));
+        const bool isCover =
+            std::ranges::count(covers, &thing, [](const Cover& cover) { return cover.thing.Get(); }) > 0;
+        if (!isCover || WhatFor(thing) == Peepholes::Cut::ForCore)
+            Peepholes::Show(thing, isCover ? Peepholes::Core::None : core);
     }
     /// Above all his head, with his cap and shoulders, and what he holds.
     void ShowHim() const
@@ -426,7 +435,7 @@ private:
         Peepholes::Show(*man->object, Peepholes::Core::Face);
         for (const Ref<GameEntity>& thing : things)
             if (thing)
-                Show(*thing->object);
+                Show(*thing->object, Peepholes::Core::None);
         const float reach = shown.empty() ? 0.3f : 2; // Nobody steers him in a close-up.
         Peepholes::PlaceFace(gaze->AsDrawn({0, 0.11f, 0.12f}), reach);
     }

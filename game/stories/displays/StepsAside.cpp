@@ -67,7 +67,7 @@ public:
         float least = Unlimited;
         for (int i = 0; i < 3; ++i) {
             const Rect there = boxAt(i);
-            const float cost = ScreenSpace::HiddenBy(there, MustSee::AnyFace) +
+            const float cost = ScreenSpace::HiddenBy(Around(there, scale), MustSee::AnyFace) +
                 ScreenSpace::HiddenBy(there, MustSee::Wanted) * worthOfWanted + reluctance[i] -
                 (i == place ? 0.075f : 0);
             if (cost < least && (i == 0 || ScreenSpace::IsFree(there, object))) {
@@ -77,7 +77,8 @@ public:
         }
         if (best == place)
             since = Time::Now();
-        else if (Time::Now() - since > patience || ScreenSpace::HiddenBy(boxAt(place), MustSee::AnyFace) > 0)
+        else if (Time::Now() - since > patience ||
+            ScreenSpace::HiddenBy(Around(boxAt(place), scale), MustSee::AnyFace) > 0)
         {
             place = best;
             from = gone;
@@ -89,6 +90,13 @@ public:
     }
 
 private:
+    /// He would be under it by the time that it goes.
+    static Rect Around(Rect box, float scale)
+    {
+        const Vec2 margin = Vec2{40, 40} * scale;
+        return Rect::FromMinMax(box.Min() - margin, box.Max() + margin);
+    }
+
     std::optional<Vec2> home;
     Vec2 from, gone; ///< From there.
     float moved = 1, since = 0;
