@@ -56,7 +56,7 @@ float Left()
         return 1.0;
     ivec2 pixel = ivec2(gl_FragCoord.xy);
     if (Behind(pixel, what) > (what == 2u ? 0.08 : 0.0))
-        return 1.0 - (what == 0u ? 1.0 - 0.3 * smoothstep(1.0, 2.5, FromFace(Farther(shownDepths, pixel))) : 1.0) * float(open) / 63.0;
+        return 1.0 - (what == 0u ? 1.0 - 0.45 * smoothstep(1.3, 2.5, FromFace(Farther(shownDepths, pixel))) : 1.0) * float(open) / 63.0;
     if (outline.w > 0.0 && what != 2u)
         FindOutline(pixel, what);
     outlined *= float(open) / 63.0;

@@ -19,7 +19,8 @@ public:
     {
         All,
         Face, ///< What lies in a ball around that, such as a head.
-        None
+        None,
+        NotEvenTheRest ///< Nothing makes way for it, nor does it shine through what hides it.
     };
     /// With all its parts.
     static void Show(const SceneObject& thing, Core core = Core::All) { shown.push_back({&thing, core}); }

@@ -196,7 +196,8 @@ uint32_t DrawList::Place(const Affine& toWorld, float depth)
         place.shown = Peepholes::ShownOf(current->object);
         if (place.shown) {
             place.seeThrough = SeeThrough::None; // It has peepholes instead.
-            Unite(shown, currentBox);
+            if (place.shown != Peepholes::Core::NotEvenTheRest)
+                Unite(shown, currentBox);
         }
         Unite(seeThrough[static_cast<int>(place.seeThrough)], currentBox);
         Lighting::Choose(currentBox, layer, place.bits);
@@ -495,7 +496,7 @@ void DrawList::DrawShown(bool isCore, std::optional<Peepholes::Core> ofOthers) c
     for (size_t i = 0; i < opaqueCalls; ++i) {
         const auto& shown = placed[items[calls[i].item].placed].shown;
         const auto core = shown ? shown : ofOthers;
-        if (core && !(isCore && core == None))
+        if (core && core != NotEvenTheRest && !(isCore && core == None))
             Issue(calls[i], isCore && core == Face ? Style::DepthOfFace : Style::Depth);
     }
 }

@@ -117,6 +117,8 @@ private:
                 found.erase(again);
                 cover.isInWay = true;
                 cover.lastFound = Time::Now();
+            } else if (shown.empty() && IsBeforeAnyOfHim(cover)) {
+                cover.lastFound = Time::Now();
             } else if (!isSameView || (cover.pile.empty() && Time::Now() > cover.lastFound + calmTime)) {
                 cover.isInWay = false;
             }
@@ -125,6 +127,18 @@ private:
             covers.push_back({.thing = one.thing, .whose = one.whose, .pile = {}});
             UpdatePile(covers.back());
         }
+    }
+    /// A pole that he passes would jump from behind him before him.
+    bool IsBeforeAnyOfHim(const Cover& cover)
+    {
+        const Camera* camera = Camera::Main();
+        if (!cover.thing || !cover.isInWay || !IsHeMeant() || !camera ||
+            WhatFor(*cover.thing) != Peepholes::Cut::ForAll)
+            return false;
+        before.clear();
+        for (const MustSee& limb : MustSee::Of(MustSee::Limb))
+            Scenery::FindAllBefore(limb.box.center, *limb.whose, camera->transform->Position(), before);
+        return std::ranges::count(before, cover.thing.Get()) > 0;
     }
     /// What it bears is asked for only as long as it is drawn itself.
     void UpdatePile(Cover& cover) const
@@ -181,7 +195,8 @@ private:
             Scenery::FindAllBefore(face.box.center + (eye.Right() * aside.x + eye.Up() * aside.y) * around,
                 *face.whose, eye.Position(), before);
         for (SceneObject* thing : before)
-            if (GameEntity* prop = thing->Get<GameEntity>(); !prop || !(IsHeld(*prop) || IsOfCard(*prop)))
+            if (GameEntity* prop = thing->Get<GameEntity>();
+                WhatFor(*thing) == Peepholes::Cut::ForAll && !(prop && IsOfCard(*prop)))
                 AddFound(*thing, face.whose);
     }
     /// Such as a plate, which would lie on his head.
@@ -408,15 +423,15 @@ private:
                 Peepholes::CutInto(*cover.thing, {cover.openness, WhatFor(*cover.thing)});
             }
     }
-    /// He would seem to carry nothing, or to look for a thing that isn't there, if such a thing made way for
-    /// more than his face.
+    /// He would seem to carry nothing, if what he holds made way for more than his face; and of what is small
+    /// little would be left.
     static Peepholes::Cut::What WhatFor(const SceneObject& cover)
     {
         if (cover.Get<Player>())
             return Peepholes::Cut::ForOwnCore;
         GameEntity* thing = cover.Get<GameEntity>();
-        return thing && (IsHeld(*thing) || (IsSmall(*thing) && IsOfCard(*thing))) ? Peepholes::Cut::ForCore
-                                                                                  : Peepholes::Cut::ForAll;
+        return thing && (IsHeld(*thing) || IsSmall(*thing)) ? Peepholes::Cut::ForCore
+                                                            : Peepholes::Cut::ForAll;
     }
     /// What makes way itself doesn't do so for its own eyes.
     void Show(const SceneObject& thing, Peepholes::Core core = Peepholes::Core::All) const
@@ -435,7 +450,9 @@ private:
         Peepholes::Show(*man->object, Peepholes::Core::Face);
         for (const Ref<GameEntity>& thing : things)
             if (thing)
-                Show(*thing->object, Peepholes::Core::None);
+                Show(*thing->object,
+                    IsHeld(*thing) || IsSmall(*thing) ? Peepholes::Core::None
+                                                      : Peepholes::Core::NotEvenTheRest);
         const float reach = shown.empty() ? 0.3f : 2; // Nobody steers him in a close-up.
         Peepholes::PlaceFace(gaze->AsDrawn({0, 0.11f, 0.12f}), reach);
     }
