@@ -243,7 +243,7 @@ TEST(CameraFeel, WhatTheCardIsAboutMakesWayForHisFaceAlone)
         return cut.what;
     };
     EXPECT_EQ(makesWayFor(named), Peepholes::Cut::ForCore);
-    EXPECT_EQ(makesWayFor(he.Prop("1_stool")), Peepholes::Cut::ForAll);
+    EXPECT_EQ(makesWayFor(he.Prop("2_wardrobe")), Peepholes::Cut::ForAll);
 }
 
 TEST(CameraFeel, TheMarrowBeforeHisFaceKeepsItsOwnEyes)

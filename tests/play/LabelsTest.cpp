@@ -403,7 +403,7 @@ TEST(Labels, OfWhatIsOffTheScreenPointThereAndSeemToNameNothingElse)
     });
     EXPECT_GT(tally.beyond, 40);
     EXPECT_LT(tally.worstArrow, 5);
-    EXPECT_EQ(tally.overHim, 0);
+    EXPECT_EQ(tally.overHim, 0) << tally.told;
     EXPECT_EQ(tally.needless, 0) << tally.told;
     EXPECT_LE(tally.pointsAtOthers, tally.beyond / 25) << tally.told;
     EXPECT_LE(tally.overOthers, tally.beyond / 6)

@@ -67,7 +67,7 @@ public:
         float least = Unlimited;
         for (int i = 0; i < 3; ++i) {
             const Rect there = boxAt(i);
-            const float cost = ScreenSpace::HiddenBy(Around(there, scale), MustSee::AnyFace) +
+            const float cost = FacesHiddenBy(there, scale) +
                 ScreenSpace::HiddenBy(there, MustSee::Wanted) * worthOfWanted + reluctance[i] -
                 (i == place ? 0.075f : 0);
             if (cost < least && (i == 0 || ScreenSpace::IsFree(there, object))) {
@@ -77,9 +77,7 @@ public:
         }
         if (best == place)
             since = Time::Now();
-        else if (Time::Now() - since > patience ||
-            ScreenSpace::HiddenBy(Around(boxAt(place), scale), MustSee::AnyFace) > 0)
-        {
+        else if (Time::Now() - since > patience || FacesHiddenBy(boxAt(place), scale) > 0) {
             place = best;
             from = gone;
             moved = 0;
@@ -90,11 +88,12 @@ public:
     }
 
 private:
-    /// He would be under it by the time that it goes.
-    static Rect Around(Rect box, float scale)
+    /// What he is about to reach counts: he would be under it by the time that it goes.
+    static float FacesHiddenBy(Rect box, float scale)
     {
         const Vec2 margin = Vec2{40, 40} * scale;
-        return Rect::FromMinMax(box.Min() - margin, box.Max() + margin);
+        return ScreenSpace::HiddenBy(box, MustSee::Face) +
+            ScreenSpace::HiddenBy(Rect::FromMinMax(box.Min() - margin, box.Max() + margin), MustSee::HisFace);
     }
 
     std::optional<Vec2> home;

@@ -186,8 +186,9 @@ TEST(Picture, WhatHidesLittleOfSomethingStaysSolid)
     }
 }
 
-// A wall makes way for a box behind it just where that is drawn, with an outline; a sheet does so for the
-// face alone, on the left of it, as does the box's own hat, unless it lies close.
+// A wall makes way for a box behind it just where that is drawn, with an outline, and half of it stays far
+// from the box's face; a sheet does so for the face alone, on the left of it, as does the box's own hat,
+// unless it lies close.
 TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
 {
     PictureGame game;
@@ -202,14 +203,14 @@ TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
         Peepholes::Cut::What what;
         float place;
         Color left, right;
-    } cases[] = {{Peepholes::Cut::ForAll, -3, red, red}, {Peepholes::Cut::ForAll, 3, red, red},
-        {Peepholes::Cut::ForCore, -2.1f, red, blue}, {Peepholes::Cut::ForOwnCore, -3, red, blue},
-        {Peepholes::Cut::ForOwnCore, -2.02f, blue, blue}};
+    } cases[] = {{Peepholes::Cut::ForAll, -3, red, {0.55f, 0, 0.45f, 1}},
+        {Peepholes::Cut::ForAll, 3, red, red}, {Peepholes::Cut::ForCore, -2.1f, red, blue},
+        {Peepholes::Cut::ForOwnCore, -3, red, blue}, {Peepholes::Cut::ForOwnCore, -2.02f, blue, blue}};
     for (const auto& [what, place, left, right] : cases) {
         SCOPED_TRACE(place);
         cover->transform->Position({0, 0, place});
         Peepholes::Show(*box->object, Peepholes::Core::Face);
-        Peepholes::PlaceFace({-0.7f, 0, -2}, 0.6f);
+        Peepholes::PlaceFace({-0.7f, 0, -2}, 0.4f);
         Peepholes::DrawOutline(green, 0.02f);
         Peepholes::CutInto(*cover->object, {1, what});
         game.Frames();
