@@ -621,6 +621,24 @@ TEST(Labels, LeaveItInHisHandThoughThePlayerWasAboutToHaveItTaken)
     }
 }
 
+/// Where one looks through a doorway, past its posts, the furniture and the buttons.
+Vec2 SeenIn(Vec3 doorway)
+{
+    constexpr float wall = 4;
+    Vec2 spot;
+    for (const float height : {1.25f, 0.9f, 1.6f, 0.6f, 1.9f})
+        for (const float aside : {0.0f, 0.3f, -0.3f}) {
+            spot = Camera::Main()
+                       ->WorldToScreen({std::copysign(wall, doorway.x), height, doorway.z + aside})
+                       .XY();
+            const Ray ray = Camera::Main()->ScreenRay(spot);
+            const Hit hit = Physics::Raycast(ray.origin, ray.direction, Unlimited, {LayerMask{1}});
+            if (std::abs(hit.point.x) > wall + 0.01f && ScreenSpace::IsFree({spot.x, spot.y, 1, 1}))
+                return spot;
+        }
+    return spot;
+}
+
 TEST(Doors, LeadHimThroughAtATapOrClickWhateverHeHolds)
 {
     for (const Gear gear : {Gear::Mouse, Gear::Fingers})
@@ -634,7 +652,7 @@ TEST(Doors, LeadHimThroughAtATapOrClickWhateverHeHolds)
                 exits, [](const auto* each) { return each->nextRoomBookmark.roomName == "Bedroom"; });
             ASSERT_NE(exit, exits.end());
             he.TakePicture("door");
-            he.Touch(Camera::Main()->WorldToScreen((*exit)->Get<Collider>()->Bounds().center).XY());
+            he.Touch(SeenIn((*exit)->Get<Collider>()->Bounds().center));
             EXPECT_TRUE(he.Until([] { return RoomStorage::CurrentRoomInScene()->Name() == "Bedroom"; }, 20));
         }
 }

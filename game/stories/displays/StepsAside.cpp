@@ -67,7 +67,7 @@ public:
         float least = Unlimited;
         for (int i = 0; i < 3; ++i) {
             const Rect there = boxAt(i);
-            const float cost = FacesHiddenBy(there, scale) +
+            const float cost = ScreenSpace::HiddenBy(there, MustSee::AnyFace) +
                 ScreenSpace::HiddenBy(there, MustSee::Wanted) * worthOfWanted + reluctance[i] -
                 (i == place ? 0.075f : 0);
             if (cost < least && (i == 0 || ScreenSpace::IsFree(there, object))) {
@@ -77,7 +77,8 @@ public:
         }
         if (best == place)
             since = Time::Now();
-        else if (Time::Now() - since > patience || FacesHiddenBy(boxAt(place), scale) > 0) {
+        else if (Time::Now() - since > patience || ScreenSpace::HiddenBy(boxAt(place), MustSee::AnyFace) > 0)
+        {
             place = best;
             from = gone;
             moved = 0;
@@ -88,14 +89,6 @@ public:
     }
 
 private:
-    /// What he is about to reach counts: he would be under it by the time that it goes.
-    static float FacesHiddenBy(Rect box, float scale)
-    {
-        const Vec2 margin = Vec2{40, 40} * scale;
-        return ScreenSpace::HiddenBy(box, MustSee::Face) +
-            ScreenSpace::HiddenBy(Rect::FromMinMax(box.Min() - margin, box.Max() + margin), MustSee::HisFace);
-    }
-
     std::optional<Vec2> home;
     Vec2 from, gone; ///< From there.
     float moved = 1, since = 0;
