@@ -370,20 +370,25 @@ private:
         const auto isHidden = [&](Vec3 spot) {
             return Scenery::FindAllBefore(spot, *one.whose, camera->transform->Position(), before);
         };
-        return camera ? int(std::ranges::count_if(SpotsOf(one, *camera->transform), isHidden)) : 0;
+        if (!camera)
+            return 0;
+        FindSpotsOf(one, *camera->transform);
+        return static_cast<int>(std::ranges::count_if(spots, isHidden));
     }
 
     /// In a close-up he looks into the lens, so that one knows where his skin is, though a table leg touch
     /// it.
-    std::vector<Vec3> SpotsOf(const MustSee& one, const Transform& eye) const
+    void FindSpotsOf(const MustSee& one, const Transform& eye)
     {
-        std::vector<Vec3> spots;
+        spots.clear();
         if (one.whose == PlayerEntities::HisHead()) {
             if (!shown.empty())
-                return Scenery::SpotsOfFace(*one.whose, eye.Position());
-            for (const Vec3 feature : PlayerHeadYawToCamera::features) // A crate before his chin hides none.
-                spots.push_back(gaze->AsDrawn(feature));
-            return spots;
+                spots = Scenery::SpotsOfFace(*one.whose, eye.Position());
+            else
+                for (const Vec3 feature :
+                    PlayerHeadYawToCamera::features) // A crate before his chin hides none.
+                    spots.push_back(gaze->AsDrawn(feature));
+            return;
         }
         constexpr float inner = 0.8f; ///< Few things fill their boxes.
         constexpr float touch = 0.12f;
@@ -395,7 +400,6 @@ private:
             spots.push_back(nearest + eye.Right() * (std::cos(angle) * std::max(size.x, size.z)) +
                 eye.Up() * (std::sin(angle) * size.y));
         }
-        return spots;
     }
 
     // Only in the player's own view: photographs have their own way.
@@ -473,6 +477,7 @@ private:
     std::vector<Ref<GameEntity>> things;
     std::vector<GameEntity*> shown, shownBefore;
     std::vector<Found> found;
+    std::vector<Vec3> spots;
     std::vector<SceneObject*> before;
     float nextSearch = 0;
 
