@@ -55,11 +55,17 @@ float Left()
     if (open == 0u)
         return 1.0;
     ivec2 pixel = ivec2(gl_FragCoord.xy);
-    if (Behind(pixel, what) > (what == 2u ? 0.08 : 0.0))
-        return 1.0 - (what == 0u ? 1.0 - 0.45 * smoothstep(1.3, 2.5, FromFace(Farther(shownDepths, pixel))) : 1.0) * float(open) / 63.0;
+    float opening = float(open) / 63.0;
+    if (Behind(pixel, what) > (what == 2u ? 0.08 : 0.0)) {
+        if (what == 0u && face.w > 0.0) // Half of it stays far from his face, if that is shown at all.
+            opening *= 1.0 - 0.45 * smoothstep(1.3, 2.5, FromFace(Farther(shownDepths, pixel)));
+        return 1.0 - opening;
+    }
+#ifndef SEE_THROUGH
     if (outline.w > 0.0 && what != 2u)
         FindOutline(pixel, what);
-    outlined *= float(open) / 63.0;
+    outlined *= opening;
+#endif
     return 1.0;
 }
 

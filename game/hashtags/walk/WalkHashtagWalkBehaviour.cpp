@@ -155,8 +155,10 @@ private:
             const Hit hit =
                 Physics::Raycast(own.center + ahead * half / 2, way, farthest, {roomAndFurniture});
             room[i] = {hit ? hit.distance : farthest, way};
+            if (room[0].first >= depth)
+                return {}; // Mostly it is free ahead.
         }
-        if (room[0].first >= depth || room[ways / 4].first + room[ways * 3 / 4].first >= 2 * half)
+        if (room[ways / 4].first + room[ways * 3 / 4].first >= 2 * half)
             return {};
         return std::ranges::max_element(room, {}, &std::pair<float, Vec3>::first)->second;
     }
