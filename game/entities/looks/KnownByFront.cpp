@@ -18,7 +18,8 @@ Bounds KnownByFront::Face(Quat turn) const
         return end;
     };
     const Vec3 ahead = transform->Forward(), up = transform->Up();
-    const Vec3 way = up * (reach(up) * faceHeight) + ahead * std::max(reach(ahead) - size, size);
+    const Vec3 way =
+        up * (reach(up) * faceHeight) + ahead * (std::max(reach(ahead) - size, size) * faceAhead);
     return {box.center + turn * way, Vec3::One * size};
 }
 

@@ -11,6 +11,7 @@ class KnownByFront : public Component
 public:
     float mayLookAside = 25; ///< So many degrees to any side.
     float faceHeight = 0.4f; ///< Of its middle above that of the prop: 1 is where the prop ends.
+    float faceAhead = 1;     ///< At the prop's front end; less if something reaches out before it.
     float faceSize = 0.45f;  ///< A share of the prop's own; more for eyes on stalks.
 
     /// Its eyes, or what one looks at first; once it has turned, if it is going to.
@@ -31,7 +32,7 @@ private:
     };
     std::optional<Pose> usual;
 
-    DESCRIBE(KnownByFront, Component, (mayLookAside, faceHeight, faceSize))
+    DESCRIBE(KnownByFront, Component, (mayLookAside, faceHeight, faceAhead, faceSize))
 };
 
 }

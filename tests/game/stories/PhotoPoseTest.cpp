@@ -167,8 +167,9 @@ TEST(PhotoPose, OfSeveralThingsThatFallEachLiesInItsOwnPlaceAndOthersAreAway)
 TEST(PhotoPose, AFaceIsWhereItsEyesAreHoweverTheThingLies)
 {
     PropGame game;
-    for (const auto& [name, looks] : {std::pair{"teddy", "Shiny 54444c"}, {"dog", "Shiny 54444c"},
-             {"duck", "Shiny 54444c"}, {"sheet", "Cloth 54444c"}, {"alarm", "Satin f4ead6"}})
+    for (const auto& [name, looks] :
+        {std::pair{"teddy", "Shiny 54444c"}, {"dog", "Shiny 54444c"}, {"duck", "Shiny 54444c"},
+            {"sheet", "Cloth 54444c"}, {"alarm", "Satin f4ead6"}, {"crab", "Shiny 54444c"}})
     {
         GameEntity* toy = game.Prop(name, {0, 1, 0});
         const MeshRenderer* eyes = nullptr;
