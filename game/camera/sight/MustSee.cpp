@@ -25,7 +25,7 @@ namespace {
 
 using List = std::vector<MustSee>;
 
-constexpr Vec3 nose{0, 0.14f, 0.1f};
+constexpr Vec3 nose{0, 0.14f, 0.1f}, cap{0, 0.33f, -0.1f};
 
 Bounds FaceAround(Vec3 middle)
 {
@@ -33,16 +33,19 @@ Bounds FaceAround(Vec3 middle)
     return {middle, Vec3::One * withBrim};
 }
 
-void FindHisFace(List& found)
+/// It hangs on a body that lies at his neck.
+void FindOnHisHead(List& found, Vec3 part)
 {
     static Ref<PlayerHeadYawToCamera> gaze;
     const Player* man = Player::Instance();
     if (!gaze && man)
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
     GameEntity* head = PlayerEntities::HisHead();
-    if (head && gaze && gaze->headBone) // It hangs on a body that lies at his neck.
-        found.push_back({head, FaceAround(gaze->AsDrawn(nose))});
+    if (head && gaze && gaze->headBone)
+        found.push_back({head, FaceAround(gaze->AsDrawn(part))});
 }
+void FindHisFace(List& found) { FindOnHisHead(found, nose); }
+void FindHisCap(List& found) { FindOnHisHead(found, cap); }
 
 void FindLimbs(List& found)
 {
@@ -147,7 +150,7 @@ struct KindOfSight
 };
 /// In the order of the kinds.
 constexpr std::array<KindOfSight, MustSee::kindCount> kinds{
-    {{FindHisFace, 4}, {FindFaces, 2}, {FindLimbs, 1}, {FindWanted, 1}, {FindSights, 1}}};
+    {{FindHisFace, 4}, {FindFaces, 2}, {FindLimbs, 1}, {FindWanted, 1}, {FindSights, 1}, {FindHisCap, 1}}};
 
 struct Known
 {

@@ -20,8 +20,9 @@ struct MustSee
         Wanted = 8, ///< What the card in play still asks for, and the ring into which it is to be put; while
                     ///< a role is cast, whoever could play it; and what a result names.
         Sight = 16, ///< Toys of the room, and the writing on its walls.
+        Cap = 32,   ///< His: what lies there seems to be about him.
     };
-    static constexpr int kindCount = 5;
+    static constexpr int kindCount = 6;
     GameEntity* whose; ///< None: it belongs to the room.
     Bounds box;
 

@@ -41,14 +41,18 @@ const std::vector<Ref<GameEntityHintDisplayer>>& GameEntityHintDisplayer::AllHin
 const GameEntityHintDisplayer* GameEntityHintDisplayer::LabelAt(Vec2 screenPoint)
 {
     for (const GameEntityHintDisplayer* label : AllHintDisplayers()) {
-        if (!label || !label->isVisible || !label->coreUiRectTransform ||
-            !ScreenRectOf(*label->coreUiRectTransform).Contains(screenPoint))
-            continue;
-        const CanvasGroup* fading = label->coreUiRectTransform->object->Get<CanvasGroup>();
-        if (!fading || fading->Alpha() > 0.5f)
+        if (label && label->isVisible && label->coreUiRectTransform && !label->IsFaded() &&
+            ScreenRectOf(*label->coreUiRectTransform).Contains(screenPoint))
             return label;
     }
     return nullptr;
+}
+
+bool GameEntityHintDisplayer::IsFaded() const
+{
+    const Ref<CanvasGroup> fading =
+        coreUiRectTransform ? coreUiRectTransform->object->Get<CanvasGroup>() : nullptr;
+    return fading && fading->Alpha() <= 0.5f;
 }
 
 GameEntity* GameEntityHintDisplayer::ThingLabelledAt(Vec2 screenPoint)
@@ -103,7 +107,8 @@ bool GameEntityHintDisplayer::CheckBehindOtherHints(int& obstacleHintHighestPrio
     bool isPastItself = false;
     for (GameEntityHintDisplayer* other : AllHintDisplayers()) {
         isPastItself |= other == this;
-        if (!other || other == this || !other->isVisible || other->priority <= obstacleHintHighestPriority ||
+        if (!other || other == this || !other->isVisible || other->IsFaded() ||
+            other->priority <= obstacleHintHighestPriority ||
             !GetCoreUiViewportBounds().Overlaps(other->GetCoreUiViewportBounds()))
             continue;
         const int order =

@@ -52,6 +52,8 @@ public:
     virtual bool GetShouldDisplay() const = 0;
 
     bool IsVisible() const { return isVisible; }
+    /// By `LabelPlace`: it can't be read.
+    bool IsFaded() const;
     /// To the room where the thing is, unless that is this one.
     std::optional<Vec3> WayThere() const;
     VisibilityType Visibility() const { return visibility; }

@@ -234,7 +234,8 @@ private:
         knotLag *= shownFor == 0 ? 0 : std::exp(-20 * Time::UnscaledDelta());
         if (covers())
             aside = wantedAside;
-        ScreenSpace::PutWords(*label->object, Around(Within(room, nearest + wantedAside), size));
+        if (!label->IsFaded())
+            ScreenSpace::PutWords(*label->object, Around(Within(room, nearest + wantedAside), size));
         return at();
     }
 
@@ -253,7 +254,10 @@ private:
             const float length =
                 isBeyond ? Distance(spot, nearest) : std::min(ToOwn(spot, 1), ToOwn(spot, -1));
             const float apart = companion ? Gap(Around(spot, size), *companion) / size.y : 0;
-            const float cost = length / room.height * lengthCost + apart + (shownFor > 0 ? reluctance : 0);
+            // Whatever stands or crawls before a large thing hides its lower part.
+            const float low = !isBeyond && IsLarge() ? Clamp01((own.Max().y - spot.y) / own.height) : 0;
+            const float cost =
+                length / room.height * lengthCost + apart + low * 0.2f + (shownFor > 0 ? reluctance : 0);
             if (cost + leastCost >= least)
                 return;
             if (const float all = cost + CostOf(spot, thing, least - cost); all < least) {
@@ -296,7 +300,8 @@ private:
             if (isBeyond)
                 ahead = Around(tip + (target - tip).Normalized() * (ArrowSize() * 1.5f), arrowSize);
         }
-        constexpr unsigned kinds = MustSee::AnyFace | MustSee::Limb | MustSee::Sight | ScreenSpace::Words;
+        constexpr unsigned kinds =
+            MustSee::AnyFace | MustSee::Cap | MustSee::Limb | MustSee::Sight | ScreenSpace::Words;
         const float cost = hidingCost * ScreenSpace::HiddenBy(all, kinds, label->object) +
             CostOfNames(spot, all, ahead) +
             (!ScreenSpace::IsFree(all)            ? behindControl
@@ -372,14 +377,16 @@ private:
         return HoleOf(middle, side);
     }
 
+    /// The thing may be all face, as the sun is: then the thread ends at its cheek, rather than beside it.
     void FindOwnFaces(const GameEntity& thing)
     {
+        constexpr float most = 0.4f;
         ownFaces.clear();
         for (const MustSee& face : MustSee::Of(MustSee::Face))
             if (const auto seen = face.whose == &thing ? ScreenRects::Of(face.box) : std::nullopt)
-                ownFaces.push_back(*seen);
+                if (Area(*seen) > most * Area(own))
+                    ownFaces.push_back(*seen);
     }
-    /// The thing may be all face, as the sun is: then the thread ends at its cheek, rather than beside it.
     float CheeksHidden(Rect bead) const
     {
         constexpr float features = 0.6f;
@@ -409,7 +416,9 @@ private:
     /// What a thread hides of faces costs as much as what the label hides; told as so much more thread.
     float CostOfThread(Vec2 hole, Vec2 end) const
     {
-        return HiddenOfFaces(hole, end) * hidingCost / lengthCost * Screen::SafeArea().height;
+        constexpr float rim = 0.3f; // Rather that than the tip of a claw.
+        return std::max(HiddenOfFaces(hole, end) - rim, 0.0f) * hidingCost / lengthCost *
+            Screen::SafeArea().height;
     }
 
     /// Fastens the thread where the thing is seen, near to the hole, off faces and rather not at its rim;
@@ -433,7 +442,8 @@ private:
             return off;
         };
         const Vec2 before = KnotOnScreen();
-        if (knot.part && ++looksAtKnot % 4 != 0 && own.Contains(before) && sidesOff(before) <= knot.sidesOff)
+        if (knot.part && ++looksAtKnot % 4 != 0 && own.Contains(before) &&
+            sidesOff(before) <= knot.sidesOff && CostOfThread(hole, before) <= knot.cost)
             if (const Scenery::Sight sight = look(before);
                 sight.renderer && !Scenery::IsBehindHim(camera.ScreenRay(before), sight.distance))
                 return true;
@@ -443,6 +453,7 @@ private:
             Scenery::Sight sight;
             float way;
             int sidesOff = 0;
+            float costOfThread = 0;
         };
         static std::vector<Candidate> candidates;
         candidates.clear();
@@ -464,7 +475,8 @@ private:
         for (Candidate& candidate : candidates) {
             if (candidate.way >= least)
                 break;
-            float cost = candidate.way + CostOfThread(hole, candidate.at);
+            candidate.costOfThread = CostOfThread(hole, candidate.at);
+            float cost = candidate.way + candidate.costOfThread;
             if (cost >= least)
                 continue;
             candidate.sidesOff = sidesOff(candidate.at);
@@ -481,7 +493,8 @@ private:
             return false;
         knotLag = knot.part ? before - best->at : Vec2();
         knot = {best->sight.renderer->transform,
-            best->sight.renderer->transform->PointToLocal(best->sight.point), best->sidesOff};
+            best->sight.renderer->transform->PointToLocal(best->sight.point), best->sidesOff,
+            best->costOfThread};
         return true;
     }
     /// It goes with the thing.
@@ -545,6 +558,7 @@ private:
         Ref<Transform> part;
         Vec3 place;       ///< In its space.
         int sidesOff = 0; ///< Of the knot, which hang over the rim of the thing.
+        float cost = 0;   ///< Of faces that the thread hides.
     } knot;               ///< Where the thread ends.
     Vec2 knotLag;         ///< It glides there.
     int looksAtKnot = 0;
