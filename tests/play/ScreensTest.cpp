@@ -6,6 +6,7 @@
 #include "engine/ui/widgets/Slider.h"
 #include "framework/saves/SaveFile.h"
 #include "framework/wiring/TransitionManager.h"
+#include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/PageNumber.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/flow/home/HomeSceneController.h"
@@ -373,6 +374,10 @@ TEST(Screens, AWonCardSaysWhatCameTrueLastUntilTheResultOrItsDream)
         lines[0]->OverrideProgress(1);
         he.Wait(0.6f);
         EXPECT_EQ(ToldAsDone(), lines[0]->Description());
+        const auto notice = std::ranges::find(
+            ScreenSpace::Controls(), "Banner", [](const auto& panel) { return panel.object->Name(); });
+        ASSERT_NE(notice, ScreenSpace::Controls().end());
+        EXPECT_TRUE(ScreenSpace::IsFree(notice->place, notice->object)) << "it lies on the tasks";
         lines[0]->OverrideProgress(0.5f);
         ASSERT_TRUE(he.Until([&] { return he.Card().HasCompleted(); }, 2))
             << "what was said isn't taken back";

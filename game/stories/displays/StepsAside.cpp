@@ -37,19 +37,22 @@ public:
     float patience = 1;           ///< None while it hides a face.
     float moveTime = 0.3f;
 
+    /// It leaves from where it is, and comes back to its corner.
+    void OnEnable() override
+    {
+        RectTransform& sheet = *Get<RectTransform>();
+        if (!home)
+            home = sheet.AnchoredPosition();
+        sheet.AnchoredPosition(*home);
+        from = gone = {};
+        moved = 1;
+        place = 0;
+    }
     void OnAfterFrame() override
     {
         RectTransform& sheet = *Get<RectTransform>();
-        if (!shown || shown->State() != TransitionManager::StateTypes::In) {
-            home.reset();
+        if (!shown || !shown->IsStateIn())
             return;
-        }
-        if (!home) {
-            home = sheet.AnchoredPosition();
-            from = gone = {};
-            moved = 1;
-            place = 0;
-        }
         const Rect here = ScreenRectOf(sheet);
         const float scale = sheet.Size().x > 0 ? here.width / sheet.Size().x : 1;
         const Rect atHome{here.x - gone.x * scale, here.y - gone.y * scale, here.width, here.height};
@@ -166,6 +169,9 @@ private:
             (place.AnchoredPosition() - *home) * scale;
         const float gap = 20 * scale;
         const Vec2 margin{gap, gap}; // Or what walks would be under it by the time that it goes.
+        const Vec2 low = middle - size / 2;
+        const bool isTaken = usesTop && !ScreenSpace::IsFree({low.x, low.y, size.x, size.y}, panel->object);
+        const std::optional<Vec2> beside = isTaken ? MiddleOfRow(low.y, size, gap) : std::nullopt;
         Vec2 best;
         float least = Unlimited;
         const auto look = [&](Vec2 there, float reluctance) {
@@ -174,34 +180,39 @@ private:
                        around = Rect::FromMinMax(box.Min() - margin, box.Max() + margin);
             const float cost = ScreenSpace::HiddenBy(around, whatCounts | MustSee::Limb) +
                 (usesTop && Distance(there, way) > 1 ? reluctance : 0);
-            if (cost < least && (there == Vec2::Zero || ScreenSpace::IsFree(box, panel->object))) {
+            if (cost < least && ((there == Vec2::Zero && !beside) || ScreenSpace::IsFree(box, panel->object)))
+            {
                 least = cost;
                 best = there;
             }
         };
-        look({}, 0.15f);
+        if (usesTop)
+            look(way, 0);
+        look(beside ? (*beside - middle) / scale : Vec2(), way == Vec2::Zero ? 0 : 0.15f);
         const float height = panel->Size().y;
         for (float down = lower; down > 0; down -= height / 2)
             look({0, -down}, 0.1f);
         if (usesTop)
-            if (const std::optional<Vec2> top = MiddleAtTop(size, gap))
+            if (const std::optional<Vec2> top =
+                    MiddleOfRow(Screen::SafeArea().Max().y - gap - size.y, size, gap))
                 look((*top - middle) / scale, 0.15f);
         for (float up = height / 2; up <= highest; up += height / 2)
             look({0, up}, 0.3f);
         return best;
     }
-    /// None if there is no room.
-    std::optional<Vec2> MiddleAtTop(Vec2 size, float gap) const
+    /// Between the controls that reach into it; none if there is no room.
+    std::optional<Vec2> MiddleOfRow(float low, Vec2 size, float gap) const
     {
         const Rect screen = Screen::SafeArea();
-        const float low = screen.Max().y - gap - size.y, middle = screen.Center().x;
+        const float middle = screen.Center().x;
         float left = screen.x, right = screen.Max().x;
         for (const auto& [control, object] : ScreenSpace::Controls())
-            if (object != panel->object && control.Max().y > low)
+            if (object != panel->object && control.Max().y > low - gap && control.y < low + size.y + gap)
                 (control.Center().x < middle ? left : right) = control.Center().x < middle
                     ? std::max(left, control.Max().x)
                     : std::min(right, control.x);
-        const float first = left + gap + size.x / 2, last = right - gap - size.x / 2;
+        const float space = size.x / 2 + 3 * gap; // A tick looks out beside it.
+        const float first = left + space, last = right - space;
         if (first > last)
             return std::nullopt;
         return Vec2{Clamp(middle, first, last), low + size.y / 2};
