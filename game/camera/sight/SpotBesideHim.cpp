@@ -3,6 +3,7 @@
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
+#include "game/entities/looks/KnownByFront.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
@@ -22,6 +23,16 @@ bool MayMove(GameEntity& thing, float largest)
 {
     return thing.IsPlaceable() && !thing.GetAbove<Player>() &&
         thing.GetCachedBoundsSafely().extents.Length() <= largest && !BearsAnything(thing);
+}
+
+/// Whoever has a face will stand there, though he may lie now.
+Vec3 ExtentsThere(GameEntity& thing)
+{
+    Vec3 extents = thing.GetCachedBoundsSafely().extents;
+    const Vec3 up = thing.transform->Up();
+    if (thing.Get<KnownByFront>() && std::abs(up.y) < std::max(std::abs(up.x), std::abs(up.z)))
+        std::swap(extents.y, std::abs(up.x) > std::abs(up.z) ? extents.x : extents.z);
+    return extents;
 }
 
 /// What stands aside for the picture bears nothing in it, and takes no room.
@@ -76,7 +87,8 @@ std::optional<Vec3> SpotBesideHim(
     if (!gaze || !MayMove(thing, largest))
         return std::nullopt;
     const auto face = gaze->FaceToward(lens);
-    const float radius = std::max({box.extents.x, box.extents.y, box.extents.z});
+    const Vec3 extents = ExtentsThere(thing);
+    const float radius = std::max({extents.x, extents.y, extents.z});
     std::optional<Vec3> best;
     float least = Unlimited;
     for (const float beside : {0.35f, 0.5f, 0.65f, 0.8f, 1.0f, 1.25f})
@@ -85,10 +97,10 @@ std::optional<Vec3> SpotBesideHim(
             const Vec3 aside = Quat::Euler(0, static_cast<float>(angle), 0) * Vec3::Forward * away;
             const Hit ground = GroundBelow(face.features[3] + aside + Vec3::Up * above, reach);
             const float cost = away + std::abs(ground.point.y - box.Min().y);
-            const Vec3 middle = ground.point + Vec3::Up * (box.extents.y + gap);
+            const Vec3 middle = ground.point + Vec3::Up * (extents.y + gap);
             if (!ground || ground.normal.y < level || cost >= least || ground.collider->GetAbove<Player>() ||
-                !HasRoom(middle, box.Size()) || IsBeforeFace(middle, radius, face, lens) ||
-                !IsWhollySeen(thing, middle, box.extents, lens, isInPicture))
+                !HasRoom(middle, extents * 2) || IsBeforeFace(middle, radius, face, lens) ||
+                !IsWhollySeen(thing, middle, extents, lens, isInPicture))
                 continue;
             best = ground.point;
             least = cost;

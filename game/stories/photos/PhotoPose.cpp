@@ -223,8 +223,14 @@ private:
             const std::optional<Vec3> hand =
                 man && mayBeInHand ? ArmsAside::PalmOn(*man, subject) : std::nullopt;
             const std::optional<Quat> on = hand ? UprightInHand(*front, box, *hand, camera) : std::nullopt;
+            const float bottom = DrawnBounds(subject).Min().y;
             front->TurnTo(eye, on ? hand : std::nullopt, on.value_or(Quat()));
             turned.push_back(front);
+            const auto animator = subject.GetBelow<GameEntityHashtagStatesAnimator>();
+            if (animator && !hand) { // Who lay there would sit in the floor.
+                Transform& look = *animator->transform;
+                look.Position(look.Position() + Vec3::Up * (bottom - DrawnBounds(subject).Min().y));
+            }
         } else if (mayBeInHand) {
             HoldAcross(subject, camera);
         }
@@ -328,10 +334,12 @@ private:
         return viewer && viewer == dreamLens && !thing.GetAbove<Player>() &&
             thing.GetCachedBoundsSafely().extents.Length() < small;
     }
-    /// What goes through him would seem to stick in him. What the picture is about is drawn beside him.
+    /// What goes through him would seem to stick in him. What the picture is about is drawn beside him, also
+    /// when it has turned before his face.
     void ClearHisBody(const Player& man, const Camera& camera)
     {
         constexpr float reach = 2;
+        constexpr int many = 3;
         const ThroughHim through(man, Lens(camera));
         std::vector<GameEntity*> near;
         const auto add = [&near](GameEntity* thing) {
@@ -346,10 +354,10 @@ private:
         for (GameEntity* thing : near) {
             if (OutOfPicture::Holds(*thing) || OutOfPicture::PileOf(*thing).size() != 1)
                 continue;
-            const bool isInHim = through.Is(*thing);
-            if ((isInHim || IsFlying(man, *thing)) && MayStepAside(*thing))
+            const bool isInWay = through.Is(*thing) || through.SpotsOfFaceHidden(*thing) >= many;
+            if ((isInWay || IsFlying(man, *thing)) && MayStepAside(*thing))
                 aside.Add(*thing->object);
-            else if (isInHim)
+            else if (isInWay)
                 BringOut(man, *thing, through, camera);
         }
     }
@@ -362,7 +370,8 @@ private:
         const std::optional<ThroughHim::Motion> motion =
             through.WayOut(thing, hand, [&](Vec3 way) { return IsInPicture(Lens(camera) + way, camera); });
         constexpr float unnoticed = 0.13f; // So far it may be from the hand that holds it.
-        const bool isOff = !motion || (hand && motion->way.Length() > unnoticed);
+        const bool isOff =
+            !motion || (hand ? motion->way.Length() > unnoticed : through.SpotsOfFaceHidden(thing) > 0);
         Transform& look = *animator->transform;
         if (const std::optional<Vec3> foot = isOff ? SpotFor(thing, camera, somebody) : std::nullopt)
             LayDown(thing, *foot);

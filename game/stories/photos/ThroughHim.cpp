@@ -102,6 +102,12 @@ bool ThroughHim::Is(const GameEntity& thing, const Motion& moved) const
     });
 }
 
+int ThroughHim::SpotsOfFaceHidden(const GameEntity& thing, const Motion& moved) const
+{
+    return static_cast<int>(std::ranges::count_if(
+        face, [&](Vec3 spot) { return Scenery::Crosses(thing, moved.Before(lens), moved.Before(spot)); }));
+}
+
 std::optional<ThroughHim::Motion> ThroughHim::WayOut(
     GameEntity& thing, std::optional<Vec3> hand, const std::function<bool(Vec3 way)>& isInPicture) const
 {
@@ -123,10 +129,6 @@ std::optional<ThroughHim::Motion> ThroughHim::WayOut(
         });
     };
     const auto hidden = faceHidden(drawn.center);
-    const auto isOffFace = [&](const Motion& motion) {
-        return std::ranges::none_of(face,
-            [&](Vec3 spot) { return Scenery::Crosses(thing, motion.Before(lens), motion.Before(spot)); });
-    };
     const auto cut = [&](const Motion& motion) {
         const float reach = drawn.extents.Length() * 0.6f;
         return std::ranges::count_if(around,
@@ -135,7 +137,7 @@ std::optional<ThroughHim::Motion> ThroughHim::WayOut(
     const auto usuallyCut = cut({});
     const auto isClear = [&](const Motion& motion) {
         constexpr float firm = 0.5f;
-        return cut(motion) <= usuallyCut && !Is(thing, motion) && isOffFace(motion) &&
+        return cut(motion) <= usuallyCut && !Is(thing, motion) && SpotsOfFaceHidden(thing, motion) == 0 &&
             std::ranges::none_of(Physics::OverlapSphere(motion.After(drawn.center), radius * firm), isInWay);
     };
     const auto isFree = [&](const Motion& motion) {
@@ -159,10 +161,11 @@ std::optional<ThroughHim::Motion> ThroughHim::WayOut(
                 if (const Motion motion{way * far};
                     HasGroundBelow(thing, {motion.After(drawn.center), drawn.extents}) && isFree(motion))
                     return motion;
-    constexpr size_t unnoticed = 5; // So far it may hover.
+    constexpr size_t unnoticed = 5; // So far it may hover, but not sink in.
+    constexpr float level = 0.05f;
     for (const float far : std::span(steps).first(stands || hand ? unnoticed : steps.size()))
         for (const Vec3 way : anywhere)
-            if (const Motion motion{way * far}; isFree(motion))
+            if (const Motion motion{way * far}; !(stands && way.y < -level) && isFree(motion))
                 return motion;
     if (hand) // Its face stays toward the lens.
         for (const float angle : {20, -20, 40, -40, 60, -60, 80, -80, 110, -110})

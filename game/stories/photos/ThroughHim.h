@@ -29,6 +29,9 @@ public:
     };
     bool Is(const GameEntity& thing) const { return Is(thing, Motion{}); }
     bool Is(const GameEntity& thing, const Motion& moved) const;
+    /// Of 13 spots all over his face, those before which it is drawn.
+    int SpotsOfFaceHidden(const GameEntity& thing) const { return SpotsOfFaceHidden(thing, Motion{}); }
+    int SpotsOfFaceHidden(const GameEntity& thing, const Motion& moved) const;
     /// The shortest that brings it out: about the hand that holds it, or on the ground where it stands; into
     /// nothing else, nor before his face or out of the picture.
     std::optional<Motion> WayOut(

@@ -95,6 +95,32 @@ TEST(PhotoPose, ForOnePictureWhatHeHidesStandsBesideHim)
     }
 }
 
+TEST(PhotoPose, ForOnePictureWhatHidesHisFaceStandsBesideHim)
+{
+    PropGame game(Studio(60, "position: [0, 0.6, 4], rotation: [0, 180, 0], "));
+    game.Seconds(0.5f);
+    auto* camera = game.Get<Camera>("Lens");
+    const Vec3 lens = camera->transform->Position(),
+               face = Player::Instance()->GetBelow<PlayerHeadYawToCamera>()->FaceToward(lens).features.back();
+    GameEntity& teddy = *game.Prop("teddy", {0, 0, 1});
+    teddy.Get<Rigidbody>()->Kinematic(true);
+    teddy.transform->Rotation(Quat::Euler(80, 40, 0));
+    teddy.transform->Position(
+        teddy.transform->Position() + Lerp(face, lens, 0.1f) - teddy.GetBoundsSafely().center);
+    game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {&teddy};
+    game.Frames(2);
+    ASSERT_GT(ThroughHim(*Player::Instance(), lens).SpotsOfFaceHidden(teddy), 5);
+    Camera::BeforeDrawing.Raise(camera);
+    EXPECT_EQ(ThroughHim(*Player::Instance(), lens).SpotsOfFaceHidden(teddy), 0);
+    EXPECT_NEAR(DrawnBounds(teddy).Min().y, 0, 0.05f);
+    const Bounds drawn = DrawnBounds(teddy);
+    for (const float up : {-0.9f, 0.9f}) {
+        const Vec3 end = camera->WorldToViewport(drawn.center + Vec3::Up * (drawn.extents.y * up));
+        EXPECT_LT(std::abs(end.y - 0.5f), 0.5f);
+    }
+    Camera::AfterDrawing.Raise(camera);
+}
+
 TEST(PhotoPose, ForOnePictureWhatFallsLiesOnTheGround)
 {
     for (const char* name : {"mug", "cushion", "dog"}) {
