@@ -1042,7 +1042,8 @@ TEST(Decorating, FurnitureDoesNotStandOnTheClockworkMouse)
     Decorator game(Hands::MouseAndKeys);
     game.NextRoom(), game.Seconds(1), game.NextRoom(), game.Seconds(1);
     ASSERT_EQ(RoomStorage::CurrentRoomInScene()->Name(), "Kitchen");
-    const Vec3 mouse = game.Find("Clockwork")->transform->Position();
+    const Vec3 mouse{-2.95f, 0.02f, 1.7f}; // It runs about on the floor, too.
+    game.Find("Clockwork")->Get<Crawler>()->TeleportTo(mouse, Quat::Euler(0, 140, 0), true);
     for (const float nearer : {0.0f, 0.2f, 0.5f}) {
         SCOPED_TRACE(nearer);
         game.Placer().Target().Merchandise(PropGame::MerchandiseOf("sofa"));
