@@ -121,6 +121,23 @@ TEST(PhotoPose, ForOnePictureWhatHidesHisFaceStandsBesideHim)
     Camera::AfterDrawing.Raise(camera);
 }
 
+TEST(PhotoPose, ForOnePictureATeddyOnItsBackSitsUpOnTheFloorNotInIt)
+{
+    PropGame game(Studio(60, "position: [0, 0.6, 4], rotation: [0, 180, 0], "));
+    game.Seconds(0.5f);
+    GameEntity& teddy = *game.Prop("teddy", {0.8f, 0, 0});
+    teddy.Get<Rigidbody>()->Kinematic(true);
+    teddy.transform->Rotation(Quat::Euler(-90, 0, 0));
+    teddy.transform->Position(teddy.transform->Position() + Vec3::Down * DrawnBounds(teddy).Min().y);
+    game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {&teddy};
+    game.Frames(2);
+    const float before = DrawnBounds(teddy).Size().y;
+    Camera::BeforeDrawing.Raise(game.Get<Camera>("Lens"));
+    EXPECT_GT(DrawnBounds(teddy).Size().y, before + 0.1f);
+    EXPECT_NEAR(DrawnBounds(teddy).Min().y, 0, 0.05f);
+    Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
+}
+
 TEST(PhotoPose, ForOnePictureWhatFallsLiesOnTheGround)
 {
     for (const char* name : {"mug", "cushion", "dog"}) {
