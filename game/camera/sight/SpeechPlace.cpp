@@ -35,17 +35,18 @@ public:
         const Vec2 size = bubble->Size() * unit,
                    foot = transform->Position().XY() + bubble->AnchoredPosition() * unit;
         const Rect usual{foot.x - size.x / 2, foot.y, size.x, size.y};
-        const auto hiddenOfFaces = [&] {
-            return ScreenSpace::HiddenBy(
-                {usual.x + way.x, usual.y + way.y, size.x, size.y}, MustSee::AnyFace);
-        };
+        const auto place = [&] { return Rect{usual.x + way.x, usual.y + way.y, size.x, size.y}; };
+        const auto hiddenOfFaces = [&] { return ScreenSpace::HiddenBy(place(), MustSee::AnyFace); };
         const Side before = side;
-        if (!isShown || Time::UnscaledNow() >= nextLook || hiddenOfFaces() > facesHidden + 0.2f) {
+        if (!isShown || Time::UnscaledNow() >= nextLook || hiddenOfFaces() > facesHidden + 0.2f ||
+            (hasRoom && !ScreenSpace::IsFree(place())))
+        {
             nextLook = Time::UnscaledNow() + 0.25f;
             FindWay(usual);
             facesHidden = hiddenOfFaces();
+            hasRoom = ScreenSpace::IsFree(place());
         }
-        ScreenSpace::PutWords(*object, {usual.x + way.x, usual.y + way.y, size.x, size.y});
+        ScreenSpace::PutWords(*object, place());
         const float part = isShown && side == before ? 1 - std::exp(-10 * Time::UnscaledDelta()) : 1;
         shown += (way - shown) * part;
         shownAside += (aside - shownAside) * part;
@@ -164,6 +165,7 @@ private:
     float nextLook = 0;
     float facesHidden = 0; ///< When it last looked: it gives way at once to one that comes.
     bool isShown = false;
+    bool hasRoom = true; ///< Off the controls.
     Side side = Side::Above;
 
     DESCRIBE(SpeechPlace, Component, (bubble))

@@ -430,6 +430,8 @@ private:
         const Bounds box = thing.GetCachedBoundsSafely();
         const float far = Distance(camera.transform->Position(), box.center) + box.extents.Length();
         const auto look = [&](Vec2 point) {
+            if (!ScreenSpace::IsFree({point.x, point.y, 0, 0}))
+                return Scenery::Sight{};
             const Scenery::Sight sight = Scenery::FirstAlong(camera.ScreenRay(point), far);
             return GameEntity::GetFrom(sight.renderer) == &thing ? sight : Scenery::Sight{};
         };
