@@ -188,7 +188,7 @@ private:
             return;
         const Transform& eye = *camera->transform;
         const MustSee &face = faces.front(), &trunk = MustSee::Of(MustSee::Limb).back();
-        if (CountHidden(trunk) < most)
+        if (!AreHidden(trunk, most))
             before.clear();
         constexpr float around = 0.25f;
         for (const Vec2 aside : {Vec2{-1, 0}, {-0.7f, 0.7f}, {0, 1}, {0.7f, 0.7f}, {1, 0}})
@@ -359,21 +359,24 @@ private:
     /// isn't in the way.
     void FindBefore(const MustSee& one, int many = 2)
     {
-        if (CountHidden(one) >= many)
+        if (AreHidden(one, many))
             for (SceneObject* thing : before)
                 AddFound(*thing, one.whose);
     }
-    int CountHidden(const MustSee& one)
+    /// At least so many of its spots.
+    bool AreHidden(const MustSee& one, int many)
     {
         before.clear();
         const Camera* camera = Camera::Main();
-        const auto isHidden = [&](Vec3 spot) {
-            return Scenery::FindAllBefore(spot, *one.whose, camera->transform->Position(), before);
-        };
         if (!camera)
-            return 0;
+            return false;
         FindSpotsOf(one, *camera->transform);
-        return static_cast<int>(std::ranges::count_if(spots, isHidden));
+        int mayBeSeen = static_cast<int>(spots.size()) - many;
+        for (const Vec3 spot : spots)
+            if (!Scenery::FindAllBefore(spot, *one.whose, camera->transform->Position(), before) &&
+                --mayBeSeen < 0)
+                return false;
+        return true;
     }
 
     /// In a close-up he looks into the lens, so that one knows where his skin is, though a table leg touch

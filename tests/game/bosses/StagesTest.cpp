@@ -18,6 +18,7 @@
 #include "game/bosses/read/BossReadSettings.h"
 #include "game/bosses/stage/GroupedButtonObject.h"
 #include "game/bosses/targets/TargetUnitManager.h"
+#include "game/hashtags/HashtagContainer.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "tests/support/PropGame.h"
 
@@ -243,6 +244,31 @@ TEST(LadderUnit, FreesAndPinsThePropAboveIt)
         Send(game.Find("Stray"), operation);
         EXPECT_EQ(game.Get<Rigidbody>("Crate")->Kinematic(), isPinned);
     }
+}
+
+TEST(PiecesOnClouds, LaysWhatHangsInTheAirLevelOnOneUntilItComesDown)
+{
+    PropGame game(R"(
+- {name: Pieces, id: pieces, components: [BossLadderEntitiesSpawner]}
+- {name: Clouds, components: [PiecesOnClouds: {pieces: $pieces/BossLadderEntitiesSpawner, cloud: models/dreams/cloud}]}
+)");
+    GameEntity *high = game.Prop("crate", {0, 2, 0}), *low = game.Prop("crate", {3, 0, 0});
+    auto* fixed = game.Load<Hashtag>("hashtags/fixed");
+    for (GameEntity* piece : {high, low}) {
+        piece->HashtagContainer()->AddHashtag(fixed);
+        game.Get<BossLadderEntitiesSpawner>("Pieces")->AddSpawnedEntity(piece);
+    }
+    high->transform->Rotation(Quat::Euler(20, 0, 30));
+    const Vec3 middle = high->GetBoundsSafely().center;
+    game.Seconds(2);
+    EXPECT_NEAR((high->transform->Rotation() * Vec3::Up).y, 1, 1e-3f);
+    EXPECT_LT(Distance(high->GetBoundsSafely().center, middle), 0.05f);
+    ASSERT_EQ(game.Find("Clouds")->ChildCount(), 1);
+    EXPECT_LT(game.Find("Clouds")->Child(0)->transform->Position().y, middle.y - 0.2f);
+
+    high->HashtagContainer()->RemoveHashtag(fixed);
+    game.Seconds(2);
+    EXPECT_EQ(game.Find("Clouds")->ChildCount(), 0);
 }
 
 TEST(BossLadderEntitiesSpawner, LaysCopiesOfAPropOfTheHouseInARingLargeEnoughAndUnpinned)
