@@ -87,6 +87,7 @@ private:
     void Search()
     {
         found.clear();
+        onCovers.clear();
         FindFaces();
         FindThings();
         for (const MustSee& one : faces)
@@ -199,14 +200,23 @@ private:
                 WhatFor(*thing) == Peepholes::Cut::ForAll && !(prop && IsOfCard(*prop)))
                 AddFound(*thing, face.whose);
     }
-    /// Such as a plate, which would lie on his head.
+    /// Such as a plate, which would lie on him.
     void FindOnCovers()
     {
-        for (size_t i = 0; i < found.size(); ++i)
-            if (GameEntity* thing = found[i].thing->Get<GameEntity>())
+        const auto add = [this](SceneObject& cover, GameEntity* whose) {
+            GameEntity* thing = WhatFor(cover) == Peepholes::Cut::ForAll ? cover.Get<GameEntity>() : nullptr;
+            if (thing)
                 for (GameEntity* other : OutOfPicture::ThingsOn(*thing))
-                    if (!other->GetAbove<Player>())
-                        AddFound(*other->object, found[i].whose);
+                    if (!other->GetAbove<Player>()) {
+                        onCovers.push_back(other->object);
+                        AddFound(*other->object, whose);
+                    }
+        };
+        for (size_t i = 0; i < found.size(); ++i)
+            add(*found[i].thing, found[i].whose);
+        for (const Cover& cover : covers)
+            if (cover.thing && cover.isInWay)
+                add(*cover.thing, cover.whose);
     }
     /// What he holds, and in play also what the card is about.
     void FindThings()
@@ -432,13 +442,15 @@ private:
     }
     /// He would seem to carry nothing, if what he holds made way for more than his face; and of what is small
     /// little would be left.
-    static Peepholes::Cut::What WhatFor(const SceneObject& cover)
+    Peepholes::Cut::What WhatFor(const SceneObject& cover) const
     {
         if (cover.Get<Player>())
             return Peepholes::Cut::ForOwnCore;
         GameEntity* thing = cover.Get<GameEntity>();
-        return thing && (IsHeld(*thing) || IsSmall(*thing)) ? Peepholes::Cut::ForCore
-                                                            : Peepholes::Cut::ForAll;
+        const bool goesWithWhatBearsIt = std::ranges::count(onCovers, &cover) > 0;
+        return thing && (IsHeld(*thing) || (IsSmall(*thing) && !goesWithWhatBearsIt))
+            ? Peepholes::Cut::ForCore
+            : Peepholes::Cut::ForAll;
     }
     /// What makes way itself doesn't do so for its own eyes.
     void Show(const SceneObject& thing, Peepholes::Core core = Peepholes::Core::All) const
@@ -481,7 +493,7 @@ private:
     std::vector<GameEntity*> shown, shownBefore;
     std::vector<Found> found;
     std::vector<Vec3> spots;
-    std::vector<SceneObject*> before;
+    std::vector<SceneObject*> before, onCovers;
     float nextSearch = 0;
 
     DESCRIBE(PeepholesToFaces, Component, (openTime, searchInterval, calmTime, outline, outlineWidth));
