@@ -7,7 +7,6 @@
 #include "engine/physics/shapes/Shape.h"
 #include "engine/rendering/Renderers.h"
 #include "engine/system/Reset.h"
-#include "game/bosses/Boss.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/common/graphics/SeeThroughEffect.h"
@@ -146,8 +145,8 @@ SceneObject* WholeOf(const Component& part)
 {
     if (const GameEntity* thing = GameEntity::GetFrom(&part))
         return thing->object;
-    const float small = Boss::Instance() ? 1.2f : 1; // A dream has no walls, but nursery blocks.
-    const auto isSmall = [&](const MeshRenderer& drawn) { return drawn.Bounds().extents.Length() <= small; };
+    constexpr float small = 1.2f; // Such as a hatch, or a nursery block in a dream.
+    const auto isSmall = [](const MeshRenderer& drawn) { return drawn.Bounds().extents.Length() <= small; };
     const Room* room = RoomStorage::CurrentRoomInScene();
     const auto* drawn = part.As<MeshRenderer>();
     if (!room || !drawn || !isSmall(*drawn))
