@@ -1,8 +1,9 @@
 // Shows what other things hide: faintly, in its own colours, and with a soft edge. Only where most of it is hidden: what covers
-// a little of it stays solid, and whatever covers more begins to fade behind its own edge.
+// a little of it stays solid, and whatever covers more begins to fade behind its own edge. Nothing shows through him.
 in vec2 at;
 uniform sampler2D picture;           // It alone, or the surroundings to blur,
 uniform sampler2D ownDepths, depths; // how far away it is, and what is seen there,
+uniform sampler2D shownDepths;       // how far away he is, and what others make way for,
 uniform sampler2D surroundings;      // and, an eighth as large, how much of it is hidden or seen near by.
 uniform vec4 view;                   // near, far; z: 1 for an orthographic view
 uniform vec4 reach;                  // how strong it is; how wide its edge, in pixels; or the blur's step
@@ -16,7 +17,9 @@ float Distance(float depth)
 // A hand that sinks a little into what it lies on isn't hidden.
 float Hidden(ivec2 pixel, float own)
 {
-    return smoothstep(0.03, 0.12, Distance(own) - Distance(texelFetch(depths, pixel, 0).r));
+    float him = texelFetch(shownDepths, pixel, 0).r; // 0 if nothing was drawn there.
+    float behind = Distance(own) - Distance(texelFetch(depths, pixel, 0).r);
+    return him > 0.0 && him < own ? 0.0 : smoothstep(0.03, 0.12, behind);
 }
 
 #if defined FIND

@@ -66,6 +66,7 @@ public:
     };
     /// Around all that shows so.
     const std::optional<Bounds>& Around(SeeThrough how) const { return seeThrough[static_cast<int>(how)]; }
+    bool ShowsAnyThroughOthers() const { return Around(SeeThrough::Faint) || Around(SeeThrough::Strong); }
     /// Around what others make way for.
     const std::optional<Bounds>& AroundShown() const { return shown; }
     /// Those things alone, in plain light.

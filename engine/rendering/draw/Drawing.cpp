@@ -234,7 +234,7 @@ RenderTarget& DrawAlone(
     return alone;
 }
 
-// What others make way for, so that they know where.
+// What others make way for, and what shows through others but not through it, so that they know where.
 void DrawShown(const RenderTarget& picture, const Pixels& part)
 {
     gl::Enable(GL_SCISSOR_TEST);
@@ -242,7 +242,9 @@ void DrawShown(const RenderTarget& picture, const Pixels& part)
         const auto draw = [unit] {
             list.DrawShown(unit == CoreUnit, standIns ? std::optional(Peepholes::Core::Face) : std::nullopt);
         };
-        const bool isAny = standIns || (list.AroundShown() && Peepholes::IsAny(unit == CoreUnit));
+        const bool isAny = standIns ||
+            (list.AroundShown() &&
+                (Peepholes::IsAny(unit == CoreUnit) || (unit == ShownUnit && list.ShowsAnyThroughOthers())));
         UploadedTexture::BindTo(
             unit, isAny ? DrawAlone(picture, part, part, number, draw).DepthTexture() : 0);
     }

@@ -87,11 +87,10 @@ private:
     void Search()
     {
         found.clear();
-        onCovers.clear();
         FindFaces();
         FindThings();
         for (const MustSee& one : faces)
-            FindBefore(one);
+            FindBefore(one, one.whose == PlayerEntities::HisHead() ? 1 : 2);
         if (shown.empty()) {
             FindBeforeRestOfHim();
             FindOnCovers();
@@ -197,20 +196,17 @@ private:
                 *face.whose, eye.Position(), before);
         for (SceneObject* thing : before)
             if (GameEntity* prop = thing->Get<GameEntity>();
-                WhatFor(*thing) == Peepholes::Cut::ForAll && !(prop && IsOfCard(*prop)))
+                !(prop && (IsSmall(*prop) || IsHeld(*prop) || IsOfCard(*prop))))
                 AddFound(*thing, face.whose);
     }
     /// Such as a plate, which would lie on him.
     void FindOnCovers()
     {
         const auto add = [this](SceneObject& cover, GameEntity* whose) {
-            GameEntity* thing = WhatFor(cover) == Peepholes::Cut::ForAll ? cover.Get<GameEntity>() : nullptr;
-            if (thing)
+            if (GameEntity* thing = cover.Get<GameEntity>())
                 for (GameEntity* other : OutOfPicture::ThingsOn(*thing))
-                    if (!other->GetAbove<Player>()) {
-                        onCovers.push_back(other->object);
+                    if (!other->GetAbove<Player>())
                         AddFound(*other->object, whose);
-                    }
         };
         for (size_t i = 0; i < found.size(); ++i)
             add(*found[i].thing, found[i].whose);
@@ -367,7 +363,7 @@ private:
 
     /// If so many of the points all over it are hidden, such as by a post before one eye. What it rests on
     /// isn't in the way.
-    void FindBefore(const MustSee& one, int many = 2)
+    void FindBefore(const MustSee& one, int many)
     {
         if (AreHidden(one, many))
             for (SceneObject* thing : before)
@@ -440,17 +436,16 @@ private:
                 Peepholes::CutInto(*cover.thing, {cover.openness, WhatFor(*cover.thing)});
             }
     }
-    /// He would seem to carry nothing, if what he holds made way for more than his face; and of what is small
-    /// little would be left.
-    Peepholes::Cut::What WhatFor(const SceneObject& cover) const
+    /// What he holds, and small things that the card asks for, make way for his face alone: one looks for
+    /// them too.
+    static Peepholes::Cut::What WhatFor(const SceneObject& cover)
     {
-        if (cover.Get<Player>())
-            return Peepholes::Cut::ForOwnCore;
         GameEntity* thing = cover.Get<GameEntity>();
-        const bool goesWithWhatBearsIt = std::ranges::count(onCovers, &cover) > 0;
-        return thing && (IsHeld(*thing) || (IsSmall(*thing) && !goesWithWhatBearsIt))
-            ? Peepholes::Cut::ForCore
-            : Peepholes::Cut::ForAll;
+        const bool isSoughtItself =
+            thing && (IsHeld(*thing) || (IsSmall(*thing) && IsAmong(MustSee::Wanted, *thing)));
+        return cover.Get<Player>() ? Peepholes::Cut::ForOwnCore
+            : isSoughtItself       ? Peepholes::Cut::ForCore
+                                   : Peepholes::Cut::ForAll;
     }
     /// What makes way itself doesn't do so for its own eyes.
     void Show(const SceneObject& thing, Peepholes::Core core = Peepholes::Core::All) const
@@ -493,7 +488,7 @@ private:
     std::vector<GameEntity*> shown, shownBefore;
     std::vector<Found> found;
     std::vector<Vec3> spots;
-    std::vector<SceneObject*> before, onCovers;
+    std::vector<SceneObject*> before;
     float nextSearch = 0;
 
     DESCRIBE(PeepholesToFaces, Component, (openTime, searchInterval, calmTime, outline, outlineWidth));

@@ -186,7 +186,7 @@ TEST(Picture, WhatHidesLittleOfSomethingStaysSolid)
     }
 }
 
-// A wall makes way for a box behind it just where that is drawn, with an outline, and half of it stays far
+// A wall makes way for a box behind it just where that is drawn, with an outline, and more of it stays far
 // from the box's face; a sheet does so for the face alone, on the left of it, as does the box's own hat,
 // unless it lies close.
 TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
@@ -203,7 +203,7 @@ TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
         Peepholes::Cut::What what;
         float place;
         Color left, right;
-    } cases[] = {{Peepholes::Cut::ForAll, -3, red, {0.55f, 0, 0.45f, 1}},
+    } cases[] = {{Peepholes::Cut::ForAll, -3, {0.88f, 0, 0.12f, 1}, {0.64f, 0, 0.36f, 1}},
         {Peepholes::Cut::ForAll, 3, red, red}, {Peepholes::Cut::ForCore, -2.1f, red, blue},
         {Peepholes::Cut::ForOwnCore, -3, red, blue}, {Peepholes::Cut::ForOwnCore, -2.02f, blue, blue}};
     for (const auto& [what, place, left, right] : cases) {
