@@ -142,7 +142,18 @@ private:
             return std::nullopt;
         if (&camera != dreamLens.Get() && (LiesFarFromHim(subject) || IsFlying(man, subject)))
             return SpotFor(subject, camera, somebody);
+        if (HangsByItsFeet(man, subject, camera))
+            return SpotFor(subject, camera, somebody);
         return IsHardlySeen(subject, Lens(camera)) ? SpotFor(subject, camera) : std::nullopt;
+    }
+    /// In his hand, with no room to turn it up there: its face would be in the floor.
+    bool HangsByItsFeet(const Player& man, GameEntity& thing, const Camera& camera) const
+    {
+        constexpr float overhead = -0.3f;
+        const Ref<KnownByFront> front = thing.Get<KnownByFront>();
+        const std::optional<Vec3> hand = front ? ArmsAside::PalmOn(man, thing) : std::nullopt;
+        return hand && thing.transform->Up().y < overhead &&
+            !UprightInHand(*front, thing.GetCachedBoundsSafely(), *hand, camera);
     }
     static bool IsFlying(const Player& man, GameEntity& thing)
     {
@@ -289,15 +300,17 @@ private:
                 return ProjectOnPlane(part - eye, way).Length() < head + reach * 0.7f;
             }));
     }
-    /// As far as it is whole in the picture then, beside his hand and his head; none if it never is.
+    /// As far as it is whole in the picture then, beside his hand and his head; none if it never is, or only
+    /// on its head.
     std::optional<Quat> UprightInHand(
         const KnownByFront& front, const Bounds& box, Vec3 hand, const Camera& camera) const
     {
         const Vec3 eye = camera.transform->Position();
         const Quat turn = front.TurnFor(eye);
         const float reach = box.extents.Length() * 0.7f;
+        constexpr float lying = 100;
         std::optional<Quat> best;
-        float least = Unlimited;
+        float least = lying;
         for (int angle = 0; angle < 360; angle += 30) {
             const Quat on = Quat::AngleAxis(static_cast<float>(angle), (hand - eye).Normalized());
             const float tilt = Angle(on * turn * front.transform->Up(), camera.transform->Up());
