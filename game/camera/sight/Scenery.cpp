@@ -75,8 +75,8 @@ bool AnyDrawnBefore(Vec3 point, Vec3 lens, const auto& counts, const auto& visit
     const BoxSeeker seeker(lens, way);
     ShapeHit hit;
     return std::ranges::any_of(Pieces(), [&](const Piece& piece) {
-        return piece.renderer && piece.renderer->shadowCasting != ShadowCasting::ShadowsOnly &&
-            seeker.Enter(piece.box.Min(), piece.box.Max(), length) <= length && counts(*piece.renderer) &&
+        return seeker.Enter(piece.box.Min(), piece.box.Max(), length) <= length && piece.renderer &&
+            piece.renderer->shadowCasting != ShadowCasting::ShadowsOnly && counts(*piece.renderer) &&
             Meets(*piece.renderer, {lens, way}, length, hit) && visit(*piece.renderer);
     });
 }
@@ -198,8 +198,8 @@ Scenery::Sight Scenery::FirstAlong(const Ray& ray, float length, float largest)
     const BoxSeeker seeker(ray.origin, ray.direction);
     ShapeHit hit;
     for (const Piece& piece : Pieces())
-        if (piece.renderer && piece.renderer->shadowCasting != ShadowCasting::ShadowsOnly &&
-            seeker.Enter(piece.box.Min(), piece.box.Max(), first.distance) <= first.distance &&
+        if (seeker.Enter(piece.box.Min(), piece.box.Max(), first.distance) <= first.distance &&
+            piece.renderer && piece.renderer->shadowCasting != ShadowCasting::ShadowsOnly &&
             piece.box.extents.Length() <= largest &&
             Meets(*piece.renderer, ray, first.distance, hit,
                 piece.renderer->materials.front()->cull == Cull::Off))
