@@ -531,6 +531,59 @@ TEST(Labels, StayBesideHimUntilTheLineIsDone)
     }
 }
 
+TEST(Labels, NeitherFlyAboutNorCrossHisFaceWhileHeCrawlsPast)
+{
+    LabelReader he("Marrow");
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("sing")));
+    RoomStorage::Instance()->StartRoom("Lounge");
+    he.Wait(2);
+    struct Seen
+    {
+        Vec2 middle, thing;
+    };
+    std::map<const GameEntityHintDisplayer*, Seen> before;
+    int read = 0, onFace = 0;
+    float fastest = 0; ///< Share of the screen's height in a frame.
+    const auto watch = [&] {
+        std::map<const GameEntityHintDisplayer*, Seen> now;
+        for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers()) {
+            GameEntity* thing = label->IsVisible() ? label->TargetGameEntity() : nullptr;
+            if (!thing || label->coreUiRectTransform->object->Get<CanvasGroup>()->Alpha() < 0.3f)
+                continue;
+            const Rect place = ScreenRectOf(*label->coreUiRectTransform);
+            const Vec2 middle = Camera::Main()->WorldToScreen(thing->GetCachedBoundsSafely().center).XY();
+            const Seen seen = now[label] = {place.Center(), middle};
+            ++read;
+            onFace += std::ranges::any_of(MustSee::Of(MustSee::HisFace), [&](const MustSee& face) {
+                const std::optional<Rect> there = ScreenRects::Of(face.box);
+                return there && ScreenSpace::ShareHidden(*there, place) > 0.1f;
+            });
+            if (const auto last = before.find(label); last != before.end()) {
+                const Vec2 way = seen.middle - last->second.middle, with = seen.thing - last->second.thing;
+                fastest = std::max(fastest, std::min(way.Length(), (way - with).Length()) / Screen::Height());
+            }
+        }
+        before = std::move(now);
+        return false;
+    };
+    const GameEntity* umbrella =
+        GameMissionController::MissionInScene()->KeyObjectives().front()->AchieverEntity();
+    const Vec3 there = umbrella->transform->Position();
+    for (const float aside : {0.2f, 0.5f, 0.8f})
+        for (const float side : {1.0f, -1.0f}) {
+            Player::Instance()->Get<PlayerTeleporter>()->TeleportTo(
+                {there.x - side * 1.5f, 0, there.z - aside}, Quat::Look(Vec3::Right * side));
+            he.Wait(2);
+            before.clear();
+            he.Axis(PadAxis::LeftX, side);
+            he.Until(watch, 4);
+            he.Axis(PadAxis::LeftX, 0);
+        }
+    EXPECT_GT(read, 400);
+    EXPECT_EQ(onFace, 0) << "frames";
+    EXPECT_LT(fastest, 0.02f);
+}
+
 TEST(Labels, SendHimAsTheirThingsDo)
 {
     LabelReader he("Marrow", Gear::Fingers);

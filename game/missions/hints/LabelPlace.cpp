@@ -118,12 +118,12 @@ public:
             target = Outward(target);
         FadeNearHim(*thing, bounds, isHere);
         pixelsPerUnit = box.width / area->Size().x;
-        isBeyond = !isHere || IsBeyond(bounds);
+        const bool wasBeyond = std::exchange(isBeyond, !isHere || IsBeyond(bounds));
         if (!isBeyond)
             own = PartOnScreen(*ScreenRects::Of(bounds));
         FindOwnFaces(*thing);
         size = box.Size();
-        place = FindPlace(*thing);
+        place = FindPlace(*thing, wasBeyond != isBeyond);
         shownFor += Time::UnscaledDelta();
         const Vec2 way = place - box.Center();
         transform->Position(transform->Position() + Vec3{way.x, way.y, 0});
@@ -153,19 +153,21 @@ private:
     void FadeNearHim(GameEntity& thing, const Bounds& box, bool isHere)
     {
         const Player* man = Player::Instance();
-        if (!fading || !man || !man->Body())
+        if (!fading)
             return;
         float gap = Unlimited;
         if (!fadesNearHim)
             gap = IsBehindControl() ? 0 : Unlimited;
-        else if (isHere && shownFor >= readingTime && !IsStillSought(thing) &&
+        else if (man && man->Body() && isHere && shownFor >= readingTime && !IsStillSought(thing) &&
             Scenery::IsSeen(thing, Camera::Main()->transform->Position()))
             for (const Rigidbody* part : {man->Body()->headRigidbody.Get(),
                      man->Body()->handRightRigidbody.Get(), man->Body()->handLeftRigidbody.Get()})
                 if (part)
                     gap = std::min(gap, Distance(box.ClosestPoint(part->Position()), part->Position()));
-        fading->Alpha(
-            MoveToward(fading->Alpha(), Clamp01((gap - near) / (far - near)), Time::UnscaledDelta() * 4));
+        const float readable = StaysHidden() && isBehindHim ? 0 : Clamp01((gap - near) / (far - near));
+        isReadable = readable > 0.5f;
+        fading->Alpha(MoveToward(
+            fading->Alpha(), isLeaving ? 0 : readable, Time::UnscaledDelta() * (isLeaving ? 8.0f : 4.0f)));
     }
 
     /// But for a corner of it.
@@ -191,12 +193,13 @@ private:
     }
 
     bool IsBehindControl() const { return !ScreenSpace::IsFree({target.x, target.y, 1, 1}); }
-    /// By something else for longer than it takes to crawl past.
-    bool StaysHidden() const
+    /// For longer than it takes to crawl past.
+    bool StaysHidden() const { return hiddenSince && Time::UnscaledNow() - *hiddenSince > 0.6f; }
+    /// Where he hides the thing, it would seem to name him.
+    bool HasArrow() const
     {
-        return hiddenSince && !isBehindHim && Time::UnscaledNow() - *hiddenSince > 0.6f;
+        return arrow && (isBeyond || IsBehindControl() || (StaysHidden() && !isBehindHim));
     }
-    bool HasArrow() const { return arrow && (isBeyond || IsBehindControl() || StaysHidden()); }
     float ArrowSize() const { return arrow ? arrow->Size().y * pixelsPerUnit : 0; }
 
     /// On the side of the label where the thing is.
@@ -206,37 +209,79 @@ private:
         return middle + ToEdge(size * 0.95f, way) + way * (ArrowSize() * 0.45f);
     }
 
-    Vec2 FindPlace(GameEntity& thing)
+    /// It stays where it is as long as it can, glides to what is near, and else fades and comes back there.
+    Vec2 FindPlace(GameEntity& thing, bool isOtherEdge)
     {
         const Rect room = Room(size + Vec2::One * (isBeyond ? 2 * ArrowSize() : 24 * pixelsPerUnit));
         const Vec2 nearest = Within(room, target);
-        const auto at = [&] { return Within(room, nearest + aside); };
-        const auto covers = [&] { return hasRoom && !ScreenSpace::IsFree(Around(at(), size)); };
-        const auto hiddenOfFaces = [&] {
-            return ScreenSpace::HiddenBy(Around(Within(room, nearest + wantedAside), size), MustSee::AnyFace);
+        const auto wanted = [&] { return Within(room, nearest + wantedAside); };
+        const auto covers = [&] { return hasRoom && !ScreenSpace::IsFree(Around(wanted() + lag, size)); };
+        const auto hidden = [&] {
+            return ScreenSpace::HiddenBy(
+                WithMargin(Around(wanted(), size)), MustSee::AnyFace | ScreenSpace::Words, label->object);
         };
-        if (Time::UnscaledNow() >= nextLook || shownFor == 0 || covers() ||
-            hiddenOfFaces() > facesHidden + 0.2f) {
-            nextLook = Time::UnscaledNow() + 0.25f;
-            const Vec2 spot = FindSpot(nearest, room, thing);
-            wantedAside = spot - nearest;
-            hasRoom = ScreenSpace::IsFree(Around(spot, size));
-            facesHidden = hiddenOfFaces();
-            if (!isBeyond) {
-                if (TieTo(thing, TurnToThing(spot)))
-                    hiddenSince.reset();
-                else if (!hiddenSince)
-                    hiddenSince = Time::UnscaledNow();
+        // With a new view, or through a door.
+        const bool hasJumped = Distance(std::exchange(nearestBefore, nearest), nearest) > 2 * size.y;
+        bool isAnew = shownFor == 0 || hasJumped;
+        const float now = Time::UnscaledNow();
+        const bool isUrgent = isAnew || isOtherEdge || covers() || hidden() > hiddenBefore + 0.2f ||
+            (isThreadCut && now >= nextLook);
+        if (isUrgent || now >= nextLook) {
+            nextLook = now + 0.25f;
+            const Vec2 from = isOtherEdge ? place : wanted() + lag;
+            const Vec2 best = FindSpot(nearest, room, thing);
+            const bool waits = !isUrgent && Distance(best, wanted()) > 1 && now - contentUntil < patience;
+            if (!waits) {
+                contentUntil = now;
+                wantedAside = best - nearest;
             }
+            lag = isAnew ? Vec2() : from - wanted();
+            isLeaving = fading && IsFar(wanted());
+            hasRoom = ScreenSpace::IsFree(Around(wanted(), size));
+            hiddenBefore = waits ? std::min(hiddenBefore, hidden()) : hidden();
+            isAnew = true;
         }
-        const float part = shownFor == 0 ? 1 : 1 - std::exp(-10 * Time::UnscaledDelta());
-        aside += (wantedAside - aside) * part;
+        const bool isUnder = lag.Length() > size.y && covers();
+        if (hasJumped || isUnder || (isLeaving && fading->Alpha() == 0)) {
+            if (fading)
+                fading->Alpha(0);
+            lag = {};
+            isAnew = true;
+            isLeaving = false;
+        }
+        if (isAnew && !isLeaving && !isBeyond) {
+            if (TieTo(thing, TurnToThing(wanted())))
+                hiddenSince.reset();
+            else if (!hiddenSince)
+                hiddenSince = Time::UnscaledNow();
+        }
+        if (!isLeaving)
+            lag *= std::exp(-10 * Time::UnscaledDelta());
         knotLag *= shownFor == 0 ? 0 : std::exp(-20 * Time::UnscaledDelta());
-        if (covers())
-            aside = wantedAside;
-        if (!label->IsFaded())
-            ScreenSpace::PutWords(*label->object, Around(Within(room, nearest + wantedAside), size));
-        return at();
+        if (isReadable)
+            ScreenSpace::PutWords(*label->object, WithArrow(wanted()));
+        return wanted() + lag;
+    }
+
+    /// Or it would fly across the picture, or a face.
+    bool IsFar(Vec2 spot) const
+    {
+        const Vec2 from = spot + lag;
+        const Rect swept = Rect::FromMinMax(Min(from, spot) - size / 2, Max(from, spot) + size / 2);
+        return lag.Length() > size.y ||
+            (lag.Length() > size.y / 8 && ScreenSpace::HiddenBy(swept, MustSee::AnyFace) > 0);
+    }
+
+    /// It leaves before he is under it.
+    Rect WithMargin(Rect box) const { return Grown(box, Vec2::One * (size.y / 2)); }
+
+    Rect WithArrow(Vec2 spot) const
+    {
+        const Rect box = Around(spot, size);
+        if (!HasArrow())
+            return box;
+        const Rect sign = Around(ArrowBeside(spot), Vec2::One * (ArrowSize() * 0.8f));
+        return Rect::FromMinMax(Min(box.Min(), sign.Min()), Max(box.Max(), sign.Max()));
     }
 
     Vec2 FindSpot(Vec2 nearest, Rect room, GameEntity& thing)
@@ -249,8 +294,10 @@ private:
         const auto look = [&](Vec2 spot) {
             if (!Grown(room, Vec2::One).Contains(spot))
                 return;
-            const float change = Distance(spot, nearest + wantedAside) / size.y;
-            const float reluctance = isBeyond ? (change > 1 ? 0.2f : 0) : (change > 0.02f ? 0.08f : 0);
+            // It rather stays, or glides a little, than goes far.
+            const float change = std::min(Distance(spot, nearest + wantedAside) / size.y, 4.0f);
+            const float reluctance =
+                isBeyond ? (change > 1 ? 0.2f : 0) : (change > 0.02f ? 0.3f + 0.25f * change : 0);
             const float length =
                 isBeyond ? Distance(spot, nearest) : std::min(ToOwn(spot, 1), ToOwn(spot, -1));
             const float apart = companion ? Gap(Around(spot, size), *companion) / size.y : 0;
@@ -292,21 +339,25 @@ private:
     float CostOf(Vec2 spot, const GameEntity& thing, float limit) const
     {
         const Rect box = Around(spot, size);
-        Rect all = box, ahead = box;
-        if (HasArrow()) {
-            const Vec2 arrowSize = Vec2::One * (ArrowSize() * 0.8f), tip = ArrowBeside(spot);
-            const Rect sign = Around(tip, arrowSize);
-            all = Rect::FromMinMax(Min(box.Min(), sign.Min()), Max(box.Max(), sign.Max()));
-            if (isBeyond)
-                ahead = Around(tip + (target - tip).Normalized() * (ArrowSize() * 1.5f), arrowSize);
+        const Rect all = WithArrow(spot);
+        Rect ahead = box;
+        if (HasArrow() && isBeyond) {
+            const Vec2 tip = ArrowBeside(spot);
+            ahead = Around(
+                tip + (target - tip).Normalized() * (ArrowSize() * 1.5f), Vec2::One * (ArrowSize() * 0.8f));
         }
+        const float thread = isBeyond
+            ? 0
+            : HiddenOfFaces(HoleOf(spot, ToOwn(spot, 1) < ToOwn(spot, -1) ? 1 : -1), Within(own, spot));
         constexpr unsigned kinds =
             MustSee::AnyFace | MustSee::Cap | MustSee::Limb | MustSee::Sight | ScreenSpace::Words;
-        const float cost = hidingCost * ScreenSpace::HiddenBy(all, kinds, label->object) +
+        const float cost =
+            hidingCost * (ScreenSpace::HiddenBy(all, kinds, label->object) + std::max(thread - rim, 0.0f)) +
             CostOfNames(spot, all, ahead) +
-            (!ScreenSpace::IsFree(all)            ? behindControl
-                    : !ScreenSpace::IsFree(ahead) ? 3
-                                                  : 0);
+            (!ScreenSpace::IsFree(all)                      ? behindControl
+                    : !ScreenSpace::IsFree(ahead)           ? 3
+                    : !ScreenSpace::IsFree(WithMargin(box)) ? 0.3f
+                                                            : 0);
         if (cost >= limit)
             return cost;
         constexpr float corner = 0.08f; // That much doesn't matter.
@@ -398,7 +449,7 @@ private:
     }
 
     /// By where it or its knot hides most of one.
-    float HiddenOfFaces(Vec2 hole, Vec2 end) const
+    float HiddenOfFaces(Vec2 hole, Vec2 end, unsigned whose = MustSee::AnyFace) const
     {
         constexpr float ofCheeks = 0.98f;                               // Its belly is still a little better.
         const Vec2 bead = Vec2::One * (3 * knotRadius * pixelsPerUnit); // And not right beside an eye.
@@ -408,7 +459,7 @@ private:
             const Vec2 at = Lerp(end, hole, static_cast<float>(i) / static_cast<float>(beads));
             const Rect place = Around(at, bead);
             hidden = std::max(hidden,
-                ScreenSpace::HiddenBy(place, MustSee::AnyFace) -
+                ScreenSpace::HiddenBy(place, whose) -
                     ofCheeks * MustSee::WorthOf(MustSee::Face) * CheeksHidden(place));
         }
         return hidden;
@@ -416,7 +467,6 @@ private:
     /// What a thread hides of faces costs as much as what the label hides; told as so much more thread.
     float CostOfThread(Vec2 hole, Vec2 end) const
     {
-        constexpr float rim = 0.3f; // Rather that than the tip of a claw.
         return std::max(HiddenOfFaces(hole, end) - rim, 0.0f) * hidingCost / lengthCost *
             Screen::SafeArea().height;
     }
@@ -525,8 +575,9 @@ private:
         const Vec3 hole = left + (right - left).Normalized() * (holeFromEnd * pixelsPerUnit);
         const Vec2 way = KnotOnScreen() - hole.XY();
         constexpr float crossed = 1; // Rather none than one before his eyes.
-        const bool isTied = !HasArrow() && !hiddenSince && way.Length() > size.y / 3 &&
-            HiddenOfFaces(hole.XY(), KnotOnScreen()) < crossed;
+        const bool isTied = !HasArrow() && knot.part && way.Length() > size.y / 3 &&
+            HiddenOfFaces(hole.XY(), KnotOnScreen(), MustSee::HisFace) < crossed;
+        isThreadCut = !HasArrow() && !isTied && way.Length() > size.y / 2;
         Show(thread, isTied);
         if (!isTied)
             return;
@@ -543,9 +594,11 @@ private:
 
     static constexpr float near = 0.3f, far = 0.9f; ///< From him to the thing.
     static constexpr float readingTime = 6;
+    static constexpr float patience = 1; ///< What moves past will soon be gone.
     static constexpr float hidingCost = 5, behindControl = 1000;
-    static constexpr float lyingOnOwn = -0.3f;                ///< If that is large.
-    static constexpr float lengthCost = 2.2f;                 ///< Of a thread as long as the screen is high.
+    static constexpr float lyingOnOwn = -0.3f; ///< If that is large.
+    static constexpr float lengthCost = 2.2f;  ///< Of a thread as long as the screen is high.
+    static constexpr float rim = 0.3f;         ///< Of a face: rather that than the tip of a claw.
     static constexpr float holeFromEnd = 34, knotRadius = 11; ///< In units of the canvas.
 
     std::vector<Other> others;
@@ -554,7 +607,9 @@ private:
     Vec2 target, size, place;
     Rect own; ///< What the screen shows of the thing.
     float pixelsPerUnit = 1;
-    Vec2 aside, wantedAside; ///< From the place that is nearest to the thing.
+    Vec2 nearestBefore; ///< The place that is nearest to the thing, in the last frame.
+    Vec2 wantedAside;   ///< From there.
+    Vec2 lag;           ///< From the place that it wants to where it still is.
     struct
     {
         Ref<Transform> part;
@@ -565,10 +620,14 @@ private:
     Vec2 knotLag;         ///< It glides there.
     int looksAtKnot = 0;
     float nextLook = 0;
+    float contentUntil = 0; ///< Since then there has been a better place.
     float shownFor = 0;
     std::optional<float> hiddenSince;
-    float facesHidden = 0; ///< When it last looked: it gives way at once to one that comes.
+    float hiddenBefore = 0; ///< Of faces and words when it last looked: it gives way at once to what comes.
     bool isBeyond = false;
+    bool isLeaving = false;
+    bool isThreadCut = false; ///< By his face.
+    bool isReadable = true;   ///< Once it is where it wants to be.
     bool hasRoom = true;      ///< Off the controls.
     bool isBehindHim = false; ///< An arrow would seem to name him.
 
