@@ -130,10 +130,15 @@ public:
         if (popsIn && seen < 1)
             way = {};
         const Vec2 wanted = FindWay();
+        const bool isThere = Distance(place.AnchoredPosition(), *home + way) < 1;
         if (Distance(wanted, way) < 1 || IsOnTheWayToCast())
             since = Time::Now();
-        else if (popsIn || Time::Now() - since > patience || HidesMuch())
+        else if (popsIn || (isThere && HidesMuch()) ||
+            (Time::Now() - since > patience && Time::Now() - lastStep > (usesTop ? 0 : calm)))
+        {
             way = wanted;
+            lastStep = Time::Now();
+        }
         const Vec2 now = place.AnchoredPosition(), end = *home + way;
         // The top is far off.
         const float step = std::max(speed, usesTop ? Distance(now, end) * 8 : 0) * Time::Delta();
@@ -189,6 +194,7 @@ private:
         if (usesTop)
             look(way, 0);
         look(beside ? (*beside - middle) / scale : Vec2(), way == Vec2::Zero ? 0 : 0.15f);
+        look(way, 0);
         const float height = panel->Size().y;
         for (float down = lower; down > 0; down -= height / 2)
             look({0, -down}, 0.1f);
@@ -217,9 +223,12 @@ private:
             return std::nullopt;
         return Vec2{Clamp(middle, first, last), low + size.y / 2};
     }
+
+    static constexpr float calm = 2.5f; ///< Or it would hop up and down while he moves near it.
+
     std::optional<Vec2> home;
     Vec2 way;
-    float since = 0;
+    float since = 0, lastStep = -calm;
     Vec3 lens; ///< In the last frame of a casting.
 
     DESCRIBE(StepsUp, Component, (panel, lower, highest, usesTop, patience, speed))
