@@ -450,6 +450,10 @@ TEST(MissionKinds, HeLooksCloserLiesStillThrashesKicksAndDrops)
     EXPECT_TRUE(he.Crawl(
         he.At({-3, 0, -2}), [&] { return thrash.HasCompleted(); }, 10))
         << thrash.Progress();
+    int lost = 0;
+    he.Crawl(
+        he.At({3, 0, -2}), [&] { return lost += !thrash.HasCompleted(), false; }, 4);
+    EXPECT_EQ(lost, 0) << "frames, though he never stops";
     EXPECT_FALSE(he.mission->HasCompleted());
 
     he.PutMan({-1, 0.05f, -1}, Vec3::Left);
