@@ -58,7 +58,7 @@ float Left()
     float opening = float(open) / 63.0;
     if (Behind(pixel, what) > (what == 2u ? 0.08 : 0.0)) {
         if (what == 0u && face.w * outline.w > 0.0) // A little of it stays, or he would seem to lie on it.
-            opening *= 1.0 - mix(0.12, 0.36, smoothstep(0.5, 1.1, FromFace(Farther(shownDepths, pixel))));
+            opening *= 1.0 - mix(0.08, 0.36, smoothstep(0.7, 1.2, FromFace(Farther(shownDepths, pixel))));
         return 1.0 - opening;
     }
 #ifndef SEE_THROUGH

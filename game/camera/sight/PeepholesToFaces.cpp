@@ -119,7 +119,10 @@ private:
                 cover.lastFound = Time::Now();
             } else if (shown.empty() && IsBeforeAnyOfHim(cover)) {
                 cover.lastFound = Time::Now();
-            } else if (!isSameView || (cover.pile.empty() && Time::Now() > cover.lastFound + calmTime)) {
+            } else if (!isSameView ||
+                (cover.pile.empty() &&
+                    Time::Now() > cover.lastFound + (IsSmall(cover) ? searchInterval : calmTime)))
+            {
                 cover.isInWay = false;
             }
         }
@@ -133,7 +136,7 @@ private:
     {
         const Camera* camera = Camera::Main();
         if (!cover.thing || !cover.isInWay || !IsHeMeant() || !camera ||
-            WhatFor(*cover.thing) != Peepholes::Cut::ForAll)
+            WhatFor(*cover.thing) != Peepholes::Cut::ForAll || IsSmall(cover))
             return false;
         before.clear();
         for (const MustSee& limb : MustSee::Of(MustSee::Limb))
@@ -258,15 +261,15 @@ private:
             (!isReaching && std::ranges::any_of(man->Body()->ChildRigidbodies(), isLimbBefore)))
             AddFound(*man->object, faces.front().whose);
     }
-    /// What he holds makes way for him alone, and only as far as his profile: from behind his cap hangs
-    /// before his face.
+    /// What he holds, and in play what is small, makes way for him alone; and what he holds only as far as
+    /// his profile: from behind his cap hangs before his face.
     void AddFound(SceneObject& thing, GameEntity* whose)
     {
         GameEntity* prop = thing.Get<GameEntity>();
         const bool isForHim = whose == PlayerEntities::HisHead();
         const bool isInVain = isForHim
             ? WhatFor(thing) != Peepholes::Cut::ForAll && shown.empty() && !IsTurnedHere()
-            : prop && IsHeld(*prop);
+            : prop && (IsHeld(*prop) || (IsSmall(*prop) && shown.empty()));
         if (!isInVain && !std::ranges::count(found, &thing, &Found::thing))
             found.push_back({&thing, whose});
     }
@@ -286,6 +289,12 @@ private:
         const StoryMission* card = GameMissionController::MissionInScene();
         const auto isOne = [&](const auto& named) { return named && named->AchieverEntity() == &one; };
         return card && std::ranges::any_of(card->KeyObjectives(), isOne);
+    }
+    /// Of a stool that he has passed, little would be left beside him.
+    static bool IsSmall(const Cover& cover)
+    {
+        GameEntity* thing = cover.thing ? cover.thing->Get<GameEntity>() : nullptr;
+        return thing && IsSmall(*thing);
     }
     static bool IsSmall(GameEntity& one)
     {

@@ -94,13 +94,24 @@ std::string MissionPlaceObject::Description() const
         TitleOf(placeObjective), destinationCenterText);
 }
 
+constexpr LayerMask roomAndFurniture{1};
+
+/// Its spot may be above a pillow, where it would hang in the air.
+static void LayDown(GameEntity& ring)
+{
+    const Bounds box = ring.GetBoundsSafely();
+    constexpr float above = 0.1f, deepest = 1;
+    if (const Hit ground =
+            Physics::Raycast(box.center + Vec3::Up * above, Vec3::Down, deepest, {roomAndFurniture}))
+        ring.transform->Position(ring.transform->Position() + Vec3::Up * (ground.point.y - box.Min().y));
+}
+
 /// How badly one gets there with something in hand, and sees it: 0 in the open, 1 and more under or between
 /// furniture and behind it.
 static float TroubleAt(Vec3 place)
 {
     constexpr float above = 0.3f, around = 0.95f, headroom = 2;
     constexpr int ways = 8;
-    constexpr LayerMask roomAndFurniture{1};
     const Vec3 middle = place + Vec3::Up * above;
     int blocked = 0;
     for (int i = 0; i < ways; ++i)
@@ -153,6 +164,8 @@ void MissionPlaceObject::GenerateDestination(const EdaGenerator& generator)
         randomizer.Add(candidate, weight);
     }
     Destination(randomizer.GetRandomElement());
+    if (destination)
+        LayDown(*destination->MyEntity());
     if (logInfo)
         Log::Info(this, "Selected dest: {0}", destination);
     for (MissionPlaceObjectDestination* candidate : candidates)

@@ -431,7 +431,7 @@ private:
     /// Nobody is there by half a face.
     void ClearCutFaces(const Camera& camera)
     {
-        constexpr float width = 1.33f, withHead = 1.4f;
+        constexpr float width = 1.33f, withHead = 1.4f, leastCovered = 0.2f;
         for (const MustSee& face : MustSee::Of(MustSee::Face)) {
             const Vec3 middle = camera.WorldToViewport(face.box.center);
             const Vec3 side = camera.transform->Right() * (face.box.extents.x * withHead);
@@ -439,7 +439,9 @@ private:
                 std::abs(camera.WorldToViewport(face.box.center + side).x - middle.x) * camera.Aspect();
             const float beyond = std::max(
                 std::abs(middle.x - 0.5f) * camera.Aspect() - width / 2, std::abs(middle.y - 0.5f) - 0.5f);
-            if (face.whose && middle.z > 0 && std::abs(beyond) < reach && MayStepAside(*face.whose))
+            if (!face.whose || middle.z <= 0 || beyond > reach || !MayStepAside(*face.whose))
+                continue;
+            if (beyond > -reach || Scenery::ShareOfFaceCovered(*face.whose, Lens(camera)) > leastCovered)
                 aside.Add(*face.whose->object);
         }
     }
