@@ -135,6 +135,23 @@ TEST(Steering, HeGetsOutFromBelowATableTheWayHeIsSteered)
     EXPECT_GE(out, 34) << "of 48";
 }
 
+// He used to climb a leg that he met from the side, and went back under the top.
+TEST(Steering, HeGetsAlongATablePastItsLegs)
+{
+    int past = 0;
+    for (const float side : {-1.0f, 1.0f})
+        for (const float x : {-1.0f, -0.5f, 0.0f, 0.5f, 1.0f})
+            for (const float z : {-0.5f, -0.2f, 0.45f, 0.9f}) {
+                TrialRoom room;
+                room.Put("props/large/table", {});
+                room.Enter({x, 0, z}, 180);
+                const float start = room.Chest().x;
+                room.Push({side, 0});
+                past += room.SecondsUntil([&] { return (room.Chest().x - start) * side > 1.8f; }, 7) <= 7;
+            }
+    EXPECT_GE(past, 30) << "of 40";
+}
+
 TEST(Steering, TheStoolThatTheTeddyIsToSitOnStaysWhereItIsWhenHeComesNear)
 {
     int shoved = 0;

@@ -60,6 +60,12 @@ void StickyWalkerScreenDirTurner::OnPhysicsStep()
     BoolBehaviour::Set(onBack, currentGroundFacing == GroundFacing::Back);
 }
 
+void StickyWalkerScreenDirTurner::OnTeleported(Crawler*, Vec3, Quat)
+{
+    course = push = {};
+    dirLock.Release();
+}
+
 bool StickyWalkerScreenDirTurner::Course::IsRoom(const Crawler& ground)
 {
     return ground.GroundCollider() && !ground.GroundCollider()->Body();

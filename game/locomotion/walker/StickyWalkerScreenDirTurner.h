@@ -76,7 +76,8 @@ private:
         Vec3 On(const Crawler& ground) const;
     };
 
-    void OnTeleported(Crawler*, Vec3, Quat) { course = push = {}; }
+    /// Where he comes out the push means a way anew.
+    void OnTeleported(Crawler*, Vec3, Quat);
     void LookAtGround(const Camera* camera);
     /// Where the player wants the walker to go on the ground that it is on. Once it faces there it keeps its
     /// course until he points elsewhere.

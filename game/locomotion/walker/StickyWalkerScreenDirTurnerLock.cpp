@@ -24,6 +24,12 @@ void Lock::UpdateBy(const StickyWalkerScreenDirTurner* turner)
     IsLocked(groundFlipLock.IsLocked() || turnCompleteLock.IsLocked());
 }
 
+void Lock::Release()
+{
+    steadyDirInput.Update({});
+    IsLocked(false);
+}
+
 void Lock::IsLocked(bool value)
 {
     if (value == locked)

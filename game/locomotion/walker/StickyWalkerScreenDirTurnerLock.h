@@ -105,6 +105,8 @@ public:
 
     bool IsLocked() const { return locked; }
     void UpdateBy(const StickyWalkerScreenDirTurner* turner);
+    /// Until the player has held a direction for a while again.
+    void Release();
 
     DESCRIBE(StickyWalkerScreenDirTurnerLock, void,
         (steadyDirInput, groundFlipLock, turnCompleteLock, syncLocked, logInfo), ((bool() const)IsLocked))

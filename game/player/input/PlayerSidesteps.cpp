@@ -133,8 +133,8 @@ private:
     /// From there its legs only lead to its underside, and back again.
     static bool IsBelow(const Rigidbody* thing, Vec3 here, Vec3 up, LayerMask mask)
     {
-        constexpr float height = 1;
-        return thing && Physics::Raycast(here, up, height, {mask}).body == thing;
+        constexpr float highest = 1;
+        return thing && Physics::Raycast(here, up, highest, {mask}).body == thing;
     }
 
     std::optional<Vec3> PastPost(const Crawler& ground, Vec3 here, Vec3 way, Vec3 up)
@@ -153,7 +153,8 @@ private:
             const bool isNext = Dot(toIt, way) > 0 && (!nearest || toIt.Length() < offset.Length());
             if (isNext &&
                 (!ground.Crawler::CanClimbOn(thing, {}, up, ground.unclimbableTags) ||
-                    IsHigh(here + toIt, up, mask) || IsBelow(thing->Body(), here, up, mask)))
+                    IsHigh(here + toIt, up, mask) ||
+                    IsBelow(thing->Body(), here + toIt - way * height, up, mask)))
             {
                 nearest = thing;
                 offset = toIt;
@@ -232,13 +233,16 @@ private:
         const float berth = BerthOf(&thing);
         const Vec3 right = Cross(Vec3::Up, way) * to;
         const Bounds box = thing.GetBoundsSafely();
-        const float end =
-            Dot(box.center - here, way) + std::abs(way.x) * box.extents.x + std::abs(way.z) * box.extents.z;
+        const float middle = Dot(box.center - here, way),
+                    end = middle + std::abs(way.x) * box.extents.x + std::abs(way.z) * box.extents.z;
         const Hit wall = Physics::Raycast(here, right, detour + breadth, {ground});
         const float room = wall ? wall.distance - breadth : detour;
         for (float aside = step; aside <= room; aside += step) {
             const Vec3 lane = here + right * aside;
-            if (std::ranges::none_of(WithinLane(lane + way * close, lane + way * end, berth, ground),
+            const Hit next = Physics::Raycast(lane, way, middle, {ground});
+            const bool endsAtWall = next && !next.body; // Such as beside a doorway.
+            if (!endsAtWall &&
+                std::ranges::none_of(WithinLane(lane + way * close, lane + way * end, berth, ground),
                     [&](const Collider* solid) { return IsInTheWay(*solid, here, ground); }))
                 return aside;
         }

@@ -156,3 +156,14 @@ TEST(StickyWalkerScreenDirTurner, DroppedFromBelowAThingItGoesOnTheSameWay)
     pointing.Hold({1, 0}, 60);
     EXPECT_GT(pointing.crawler.DirForward().x, 0.99f);
 }
+
+TEST(StickyWalkerScreenDirTurner, PutIntoAnotherRoomItGoesWhereThePlayerPointsThere)
+{
+    Pointing pointing;
+    pointing.StandOn(Vec3::Up, Vec3::Forward);
+    pointing.Hold({0, 1}, 60);
+    ASSERT_TRUE(pointing.turner.IsDirLocked());
+    pointing.crawler.TeleportTo(Vec3::Zero, Quat::Look(Vec3::Left), true);
+    pointing.Hold({0, 1}, 60);
+    EXPECT_GT(pointing.crawler.DirForward().z, 0.99f);
+}
