@@ -412,7 +412,7 @@ TEST(Rooms, WhatIsSentToTheAtticEndsInItHoweverItHasTumbled)
 TEST(Rooms, KeepTheirWallsWhenWhatIsBeforeHimStepsAsideForAPicture)
 {
     HouseGame game;
-    constexpr float small = 1;
+    constexpr float small = 1.2f; // Such as a hatch.
     for (const char* name : {"Bedroom", "Lounge", "Kitchen", "Attic"}) {
         game.Enter(name);
         const GameEntity* man = Player::Instance()->GetBelow<GameEntity>();
