@@ -5,6 +5,19 @@
 
 namespace game {
 
+/// Moves each of its things off the faces that it would lie over.
+void MoveOffFaces(auto&& things, const auto& move)
+{
+    const Camera* camera = Camera::Main();
+    if (!camera || things.empty())
+        return;
+    const Vec3 lens = camera->transform->Position();
+    for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
+        for (const MustSee& face : MustSee::Of(kind))
+            for (auto& thing : things)
+                move(thing, face.box, lens);
+}
+
 /// Lets the pictures that come off a thing fly beside and above faces, where they would fly past them. For
 /// particles in the space of the world.
 class PassesFaces : public Component
@@ -14,19 +27,33 @@ public:
 
     void OnAfterFrame() override
     {
-        ParticleSystem& system = *Get<ParticleSystem>();
-        const Camera* camera = Camera::Main();
-        if (system.Particles().empty() || !camera)
-            return;
-        const Vec3 lens = camera->transform->Position();
-        for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
-            for (const MustSee& face : MustSee::Of(kind))
-                for (Particle& particle : system.Particles())
-                    particle.position += WayOffFace(particle.position,
-                        std::max(particle.startSize, system.SizeOf(particle)) / 2, face.box, lens);
+        const ParticleSystem& system = *Get<ParticleSystem>();
+        MoveOffFaces(
+            Get<ParticleSystem>()->Particles(), [&](Particle& particle, const Bounds& face, Vec3 lens) {
+                const float size = std::max(particle.startSize, system.SizeOf(particle));
+                particle.position += WayOffFace(particle.position, size / 2, face, lens);
+            });
     }
 
     DESCRIBE(PassesFaces, Component, ())
+};
+
+/// The look of a thing that turns up where he lies, such as a coin: beside a face rather than before it.
+class BesideFaces : public Component
+{
+public:
+    float radius = 0.2f;
+
+    void OnAfterFrame() override
+    {
+        Vec3 place = transform->Parent()->Position();
+        MoveOffFaces(std::span(&place, 1), [this](Vec3& middle, const Bounds& face, Vec3 lens) {
+            middle += WayOffFace(middle, radius, face, lens);
+        });
+        transform->Position(place);
+    }
+
+    DESCRIBE(BesideFaces, Component, (radius))
 };
 
 }

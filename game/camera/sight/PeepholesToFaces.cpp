@@ -16,6 +16,7 @@
 #include "game/player/body/PlayerBody.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
+#include "game/props/Collectable.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
 
@@ -270,7 +271,8 @@ private:
         const bool isInVain = isForHim
             ? WhatFor(thing) != Peepholes::Cut::ForAll && shown.empty() && !IsTurnedHere()
             : prop && (IsHeld(*prop) || (IsSmall(*prop) && shown.empty()));
-        if (!isInVain && !std::ranges::count(found, &thing, &Found::thing))
+        const bool keepsOffFaces = !prop && thing.GetBelow<Collectable>(); // By itself, as coins do.
+        if (!isInVain && !keepsOffFaces && !std::ranges::count(found, &thing, &Found::thing))
             found.push_back({&thing, whose});
     }
     bool IsTurnedHere() const
