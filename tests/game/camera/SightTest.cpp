@@ -147,3 +147,20 @@ TEST(Stars, FlyBesideTheFaceOfWhatWearsThem)
     }
     EXPECT_GT(seen, 100);
 }
+
+TEST(Coins, TurnUpBesideAFaceAndAreTakenWhereItIs)
+{
+    HashtagGame game(std::string(eye) + "\n- {template: hashtags/gifts/coin, name: Coin}");
+    GameEntity* teddy = game.With("teddy", {0, 0.5f, 0}, {});
+    teddy->Get<Rigidbody>()->Kinematic(true);
+    teddy->transform->Rotation(Quat::Euler(0, 180, 0));
+    const Vec3 lens = Camera::Main()->transform->Position();
+    const Bounds face = teddy->Get<KnownByFront>()->Face();
+    const Vec3 way = (face.center - lens).Normalized(), before = face.center - way * 0.3f;
+    SceneObject* coin = game.Find("Coin");
+    coin->transform->Position(before);
+    game.Frames(60);
+    const Vec3 seen = coin->Child("Look")->transform->Position() - lens;
+    EXPECT_GT((seen - way * Dot(seen, way)).Length(), face.extents.x);
+    EXPECT_EQ(coin->transform->Position(), before);
+}
