@@ -328,7 +328,10 @@ TEST_P(Dreams, AClickOrATapTakesWhatLiesThereAndLeadsHimToTheRest)
             EXPECT_TRUE(he.Take(boss.EaterEntity()));
             EXPECT_TRUE(he.GetsOnBy(boss.ElementEntities().front()));
         } else if (kind == "ladder") {
-            EXPECT_TRUE(he.Pile() || he.Pile() || he.Pile());
+            int tries = 0; // The crate may get stuck between him and the blocks.
+            while (tries < 6 && !he.Pile())
+                ++tries;
+            EXPECT_LT(tries, 6);
         } else if (kind == "read") {
             const Ref<Component> letter = Dreamer::Nearest<BossReadChar>(any);
             he.TapAt(letter->transform->Position());

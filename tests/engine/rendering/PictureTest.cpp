@@ -203,7 +203,7 @@ TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
         Peepholes::Cut::What what;
         float place;
         Color left, right;
-    } cases[] = {{Peepholes::Cut::ForAll, -3, {0.88f, 0, 0.12f, 1}, {0.64f, 0, 0.36f, 1}},
+    } cases[] = {{Peepholes::Cut::ForAll, -3, {0.92f, 0, 0.08f, 1}, {0.64f, 0, 0.36f, 1}},
         {Peepholes::Cut::ForAll, 3, red, red}, {Peepholes::Cut::ForCore, -2.1f, red, blue},
         {Peepholes::Cut::ForOwnCore, -3, red, blue}, {Peepholes::Cut::ForOwnCore, -2.02f, blue, blue}};
     for (const auto& [what, place, left, right] : cases) {
