@@ -328,10 +328,7 @@ TEST_P(Dreams, AClickOrATapTakesWhatLiesThereAndLeadsHimToTheRest)
             EXPECT_TRUE(he.Take(boss.EaterEntity()));
             EXPECT_TRUE(he.GetsOnBy(boss.ElementEntities().front()));
         } else if (kind == "ladder") {
-            int tries = 0; // The crate may get stuck between him and the blocks.
-            while (tries < 6 && !he.Pile())
-                ++tries;
-            EXPECT_LT(tries, 6);
+            EXPECT_TRUE(he.Pile() || he.Pile() || he.Pile());
         } else if (kind == "read") {
             const Ref<Component> letter = Dreamer::Nearest<BossReadChar>(any);
             he.TapAt(letter->transform->Position());

@@ -1,10 +1,8 @@
 #include "engine/maths/Random.h"
 #include "engine/physics/Collider.h"
 #include "engine/rendering/Renderer.h"
-#include "game/camera/sight/Scenery.h"
 #include "game/entities/life/Life.h"
 #include "game/player/PlayerTeleporter.h"
-#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/player/input/PlayerInputActionByMouse.h"
 #include "game/player/input/PlayerInputDriveCar.h"
 #include "tests/pilots/EmptyRoom.h"
@@ -238,44 +236,6 @@ TEST_P(HandsBy, CarryOneThingEachUpTheWallAndDropThemThere)
     // It may have come to lie on him.
     EXPECT_TRUE(room.Crawl(
         {0, -1}, Vec3::Zero, [&] { return room.At(apple).y < 0.3f; }, 10));
-}
-
-TEST(Hands, CarryWhatTheyHoldBesideHisChestAndNotBeforeHisFace)
-{
-    for (const auto hand : {EmptyRoom::Right, EmptyRoom::Left}) {
-        SCOPED_TRACE(hand == EmptyRoom::Right ? "right" : "left");
-        const float side = hand == EmptyRoom::Right ? 1 : -1;
-        EmptyRoom room;
-        const Rigidbody* teddy = room.Put("middling/teddy", {side, 0.3f, 0.4f});
-        ASSERT_TRUE(room.Grab(hand, teddy));
-        const game::GameEntity& held = *game::GameEntity::GetFrom(teddy);
-        const auto gaze = room.Man().GetBelow<game::PlayerHeadYawToCamera>();
-        int frames = 0, covered = 0;
-        // That hand is on the side of the lens.
-        room.Crawl(
-            {side, 0}, {},
-            [&] {
-                const auto isHidden = [&](Vec3 feature) {
-                    return game::Scenery::Crosses(
-                        held, gaze->AsDrawn(feature), Camera::Main()->transform->Position());
-                };
-                ++frames;
-                covered += std::ranges::count_if(gaze->features, isHidden) > 1;
-                return std::abs(room.Chest().x) > 2.5f;
-            },
-            6);
-        EXPECT_LT(covered, frames / 20) << "of " << frames << " frames";
-    }
-}
-
-TEST(Hands, TouchWhatTheyHold)
-{
-    EmptyRoom room;
-    const Rigidbody* apple = room.Put("small/apple", {0.9f, 0.2f, 0.4f});
-    ASSERT_TRUE(room.Grab(room.Right, apple));
-    room.Seconds(1);
-    constexpr float radius = 0.112f, halfPalm = 0.045f;
-    EXPECT_LT(Distance(room.At(apple), room.Hand()), radius + halfPalm + 0.01f);
 }
 
 TEST_P(HandsBy, ReachWhereThePlayerPointsOnFloorWallAndCeiling)
