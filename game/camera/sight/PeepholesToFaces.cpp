@@ -1,11 +1,14 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Peepholes.h"
 #include "engine/rendering/Renderer.h"
+#include "engine/system/Screen.h"
 #include "game/camera/CameraRigsBlender.h"
 #include "game/camera/rigs/ClearView.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
+#include "game/camera/sight/ScreenSpace.h"
+#include "game/common/ui/ScreenRects.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/decoration/tools/DecoToolForGameEntity.h"
 #include "game/entities/GameEntity.h"
@@ -109,6 +112,10 @@ private:
         }
         const bool isSameView = shown == shownBefore;
         shownBefore = shown;
+        if (!isSameView)
+            bystanders.clear();
+        if (!shown.empty())
+            FindHalfFaces();
         for (Cover& cover : covers) {
             if (cover.thing)
                 UpdatePile(cover);
@@ -131,6 +138,29 @@ private:
             covers.push_back({.thing = one.thing, .whose = one.whose, .pile = {}});
             UpdatePile(covers.back());
         }
+    }
+    /// A toy in the background of a close-up is there with its whole face, or not at all.
+    void FindHalfFaces()
+    {
+        const auto isBystander = [this](GameEntity* toy) {
+            return toy && !std::ranges::count(shown, toy) && !IsAmong(MustSee::Wanted, *toy) &&
+                !IsHeld(*toy) && OutOfPicture::MayHold(*toy) &&
+                !std::ranges::count(bystanders, toy->object, &Ref<SceneObject>::Get);
+        };
+        for (const MustSee& face : MustSee::Of(MustSee::Face))
+            if (isBystander(face.whose) && IsHalfHidden(face))
+                bystanders.push_back(face.whose->object);
+    }
+    /// By a panel, by him or by something else.
+    static bool IsHalfHidden(const MustSee& face)
+    {
+        constexpr float half = 0.4f;
+        const std::optional<Rect> place = ScreenRects::Of(face.box);
+        if (!place || !Screen::SafeArea().Overlaps(*place))
+            return false;
+        const Vec3 lens = Camera::Main()->transform->Position(), way = face.box.center - lens;
+        return !ScreenSpace::IsFree(*place) || Scenery::IsBehindHim({lens, way.Normalized()}, way.Length()) ||
+            Scenery::ShareOfFaceCovered(*face.whose, lens) > half;
     }
     /// A pole that he passes would jump from behind him before him.
     bool IsBeforeAnyOfHim(const Cover& cover)
@@ -431,6 +461,9 @@ private:
         if (!shown.empty() && IsResult())
             for (const PlayerDummy* copy : Scenes::FindAll<PlayerDummy>())
                 gone.Add(*copy->object); // Nobody wonders which of the two is him.
+        for (const Ref<SceneObject>& toy : bystanders)
+            if (toy)
+                gone.Add(*toy);
         if (IsHeMeant())
             ShowHim();
         if (shown.empty())
@@ -497,6 +530,7 @@ private:
     std::vector<MustSee> faces;
     std::vector<Ref<GameEntity>> things;
     std::vector<GameEntity*> shown, shownBefore;
+    std::vector<Ref<SceneObject>> bystanders; ///< Who aren't in this view.
     std::vector<Found> found;
     std::vector<Vec3> spots;
     std::vector<SceneObject*> before;
