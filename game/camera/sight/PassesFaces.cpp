@@ -46,6 +46,8 @@ public:
 
     void OnAfterFrame() override
     {
+        if (!transform->Parent())
+            return;
         Vec3 place = transform->Parent()->Position();
         MoveOffFaces(std::span(&place, 1), [this](Vec3& middle, const Bounds& face, Vec3 lens) {
             middle += WayOffFace(middle, radius, face, lens);
