@@ -228,9 +228,14 @@ private:
         for (const Vec2 aside : {Vec2{-1, 0}, {-0.7f, 0.7f}, {0, 1}, {0.7f, 0.7f}, {1, 0}})
             Scenery::FindAllBefore(face.box.center + (eye.Right() * aside.x + eye.Up() * aside.y) * around,
                 *face.whose, eye.Position(), before);
+        const auto isSmall = [](const SceneObject* thing) {
+            GameEntity* prop = thing->Get<GameEntity>();
+            return prop && IsSmall(*prop);
+        };
+        const bool isHeap = std::ranges::count_if(before, isSmall) > 2; // It hides as much as furniture.
         for (SceneObject* thing : before)
             if (GameEntity* prop = thing->Get<GameEntity>();
-                !(prop && (IsSmall(*prop) || IsHeld(*prop) || IsOfCard(*prop))))
+                !(prop && (IsHeld(*prop) || IsOfCard(*prop))) && (isHeap || !isSmall(thing)))
                 AddFound(*thing, face.whose);
     }
     /// Such as a plate, which would lie on him.
