@@ -2,6 +2,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Renderer.h"
 #include "engine/rendering/draw/Skin.h"
+#include "game/camera/sight/OutOfPicture.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
@@ -156,7 +157,8 @@ private:
         near.clear();
         const int count = Physics::OverlapInto(found, Shape::Sphere(middle, reach));
         for (const Collider* each : std::span(found).first(count))
-            if (!each->GetAbove<Player>() && !(each->object->HasTag("Unclimbable") && !each->Body()) &&
+            if (!each->GetAbove<Player>() && !OutOfPicture::Holds(*each) &&
+                !(each->object->HasTag("Unclimbable") && !each->Body()) &&
                 !(hands && hands->HasPicked(GameEntity::GetFrom(each))))
                 near.push_back(each->WorldShape());
     }
