@@ -3,6 +3,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/rendering/draw/Skin.h"
 #include "framework/wiring/Transforms.h"
+#include "game/camera/sight/OutOfPicture.h"
 #include "game/entities/GameEntityDataSaver.h"
 #include "game/player/PlayerDummy.h"
 #include "game/player/PlayerTeleporter.h"
@@ -233,6 +234,20 @@ TEST_F(Nightcap, KeepsItsShapeBesideWhatHeHolds)
         can.transform->Position(head + up * 0.36f);
         EXPECT_EQ(std::abs(Reach("Crown", height) - usual) < 0.001f, isHeld);
     }
+}
+
+// Else it was flat for no reason that one sees.
+TEST_F(Nightcap, KeepsItsShapeUnderWhatIsNotInThePicture)
+{
+    const Vec3 up = gaze->headBone->Up();
+    const auto height = [&](Vec3 point) { return Dot(point, up); };
+    const float usual = Reach("Crown", height);
+    PutBoard(up, 0.23f);
+    EXPECT_LT(Reach("Crown", height), usual - 0.03f);
+    OutOfPicture aside;
+    aside.Add(*game.Find("Board"));
+    EXPECT_NEAR(Reach("Crown", height), usual, 0.001f);
+    aside.PutBack();
 }
 
 TEST(PlayerFaceController, ShowsHowHeIsUnlessAFaceIsAskedFor)
