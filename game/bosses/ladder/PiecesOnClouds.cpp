@@ -19,21 +19,20 @@ public:
 
     void OnPhysicsStep() override
     {
-        for (GameEntity* piece : pieces->EntitiesSpawned()) {
-            Rigidbody* body = piece ? piece->PhysicsInfo().GetRigidbodyWithMaxMass() : nullptr;
-            if (body && Hangs(*piece))
+        for (const Cloud& one : clouds)
+            if (Rigidbody* body =
+                    one.bears && one.piece ? one.piece->PhysicsInfo().GetRigidbodyWithMaxMass() : nullptr)
                 LayLevel(*body);
-        }
     }
     void OnFrame() override
     {
         for (GameEntity* piece : pieces->EntitiesSpawned())
-            if (piece && Hangs(*piece) && !HasCloud(*piece))
+            if (piece && !HasCloud(*piece) && Hangs(*piece))
                 clouds.push_back({piece, Instantiate(cloud.Get(), object)});
         for (Cloud& one : clouds) {
-            const bool hangs = one.piece && Hangs(*one.piece);
-            one.share = MoveToward(one.share, hangs ? 1 : 0, Time::Delta() / growTime);
-            if (hangs) {
+            one.bears = one.piece && Hangs(*one.piece);
+            one.share = MoveToward(one.share, one.bears ? 1 : 0, Time::Delta() / growTime);
+            if (one.bears) {
                 const Bounds box = one.piece->GetBoundsSafely();
                 one.shown->transform->Position(box.center + Vec3::Down * box.extents.y);
                 one.size = 2 * std::max(box.extents.x, box.extents.z);
@@ -52,6 +51,7 @@ private:
     {
         Ref<GameEntity> piece;
         Ref<SceneObject> shown;
+        bool bears = false; ///< Or else it shrinks.
         float share = 0, size = 0;
     };
 

@@ -6,7 +6,7 @@
 namespace game {
 
 /// Moves each of its things off the faces that it would lie over.
-void MoveOffFaces(auto&& things, const auto& move)
+static void MoveOffFaces(auto&& things, const auto& move)
 {
     const Camera* camera = Camera::Main();
     if (!camera || things.empty())
@@ -27,12 +27,11 @@ public:
 
     void OnAfterFrame() override
     {
-        const ParticleSystem& system = *Get<ParticleSystem>();
-        MoveOffFaces(
-            Get<ParticleSystem>()->Particles(), [&](Particle& particle, const Bounds& face, Vec3 lens) {
-                const float size = std::max(particle.startSize, system.SizeOf(particle));
-                particle.position += WayOffFace(particle.position, size / 2, face, lens);
-            });
+        ParticleSystem& system = *Get<ParticleSystem>();
+        MoveOffFaces(system.Particles(), [&](Particle& particle, const Bounds& face, Vec3 lens) {
+            const float size = std::max(particle.startSize, system.SizeOf(particle));
+            particle.position += WayOffFace(particle.position, size / 2, face, lens);
+        });
     }
 
     DESCRIBE(PassesFaces, Component, ())

@@ -99,7 +99,7 @@ private:
             FindBeforeRestOfHim();
             FindOnCovers();
             for (const Ref<GameEntity>& thing : things)
-                if (IsHeld(*thing) || (IsSmall(*thing) && IsAmong(MustSee::Wanted, *thing)))
+                if (IsSoughtItself(*thing))
                     FindBefore({thing, thing->GetCachedBoundsSafely()}, most);
             FindHimself();
         } else {
@@ -114,11 +114,14 @@ private:
         shownBefore = shown;
         if (!isSameView)
             bystanders.clear();
-        if (!shown.empty())
+        if (!shown.empty() && IsResult())
             FindHalfFaces();
         for (Cover& cover : covers) {
-            if (cover.thing)
-                UpdatePile(cover);
+            if (!cover.thing)
+                continue;
+            UpdatePile(cover);
+            // Of a stool that he has passed, little would be left beside him.
+            const float calm = IsSmall(*cover.thing) ? searchInterval : calmTime;
             const auto again = std::ranges::find(found, cover.thing.Get(), &Found::thing);
             if (again != found.end()) {
                 cover.whose = again->whose;
@@ -127,10 +130,7 @@ private:
                 cover.lastFound = Time::Now();
             } else if (shown.empty() && IsBeforeAnyOfHim(cover)) {
                 cover.lastFound = Time::Now();
-            } else if (!isSameView ||
-                (cover.pile.empty() &&
-                    Time::Now() > cover.lastFound + (IsSmall(cover) ? searchInterval : calmTime)))
-            {
+            } else if (!isSameView || (cover.pile.empty() && Time::Now() > cover.lastFound + calm)) {
                 cover.isInWay = false;
             }
         }
@@ -139,7 +139,7 @@ private:
             UpdatePile(covers.back());
         }
     }
-    /// A toy in the background of a close-up is there with its whole face, or not at all.
+    /// A toy in the background of a result is there with its whole face, or not at all.
     void FindHalfFaces()
     {
         const auto isBystander = [this](GameEntity* toy) {
@@ -166,8 +166,8 @@ private:
     bool IsBeforeAnyOfHim(const Cover& cover)
     {
         const Camera* camera = Camera::Main();
-        if (!cover.thing || !cover.isInWay || !IsHeMeant() || !camera ||
-            WhatFor(*cover.thing) != Peepholes::Cut::ForAll || IsSmall(cover))
+        if (!cover.isInWay || !IsHeMeant() || !camera || WhatFor(*cover.thing) != Peepholes::Cut::ForAll ||
+            IsSmall(*cover.thing))
             return false;
         before.clear();
         for (const MustSee& limb : MustSee::Of(MustSee::Limb))
@@ -228,10 +228,7 @@ private:
         for (const Vec2 aside : {Vec2{-1, 0}, {-0.7f, 0.7f}, {0, 1}, {0.7f, 0.7f}, {1, 0}})
             Scenery::FindAllBefore(face.box.center + (eye.Right() * aside.x + eye.Up() * aside.y) * around,
                 *face.whose, eye.Position(), before);
-        const auto isSmall = [](const SceneObject* thing) {
-            GameEntity* prop = thing->Get<GameEntity>();
-            return prop && IsSmall(*prop);
-        };
+        const auto isSmall = [](const SceneObject* thing) { return IsSmall(*thing); };
         const bool isHeap = std::ranges::count_if(before, isSmall) > 2; // It hides as much as furniture.
         for (SceneObject* thing : before)
             if (GameEntity* prop = thing->Get<GameEntity>();
@@ -305,7 +302,7 @@ private:
         const bool isForHim = whose == PlayerEntities::HisHead();
         const bool isInVain = isForHim
             ? WhatFor(thing) != Peepholes::Cut::ForAll && shown.empty() && !IsTurnedHere()
-            : prop && (IsHeld(*prop) || (IsSmall(*prop) && shown.empty()));
+            : prop && (IsHeld(*prop) || (IsSmall(thing) && shown.empty()));
         const bool keepsOffFaces = !prop && thing.GetBelow<Collectable>(); // By itself, as coins do.
         if (!isInVain && !keepsOffFaces && !std::ranges::count(found, &thing, &Found::thing))
             found.push_back({&thing, whose});
@@ -327,22 +324,23 @@ private:
         const auto isOne = [&](const auto& named) { return named && named->AchieverEntity() == &one; };
         return card && std::ranges::any_of(card->KeyObjectives(), isOne);
     }
-    /// Of a stool that he has passed, little would be left beside him.
-    static bool IsSmall(const Cover& cover)
-    {
-        GameEntity* thing = cover.thing ? cover.thing->Get<GameEntity>() : nullptr;
-        return thing && IsSmall(*thing);
-    }
-    static bool IsSmall(GameEntity& one)
+    /// Of props; a toy of the room never is.
+    static bool IsSmall(const SceneObject& thing)
     {
         constexpr float small = 0.75f; // Such as a cushion.
-        return one.GetCachedBoundsSafely().extents.Length() < small;
+        GameEntity* prop = thing.Get<GameEntity>();
+        return prop && prop->GetCachedBoundsSafely().extents.Length() < small;
+    }
+    /// One looks for it as for him.
+    static bool IsSoughtItself(GameEntity& one)
+    {
+        return IsHeld(one) || (IsSmall(*one.object) && IsAmong(MustSee::Wanted, one));
     }
 
     /// What a close-up shows, and what is so small that nothing would be left of it.
     bool StaysWhole(GameEntity& one) const
     {
-        return std::ranges::count(shown, &one) > 0 || (IsSmall(one) && !MayGo(*one.object));
+        return std::ranges::count(shown, &one) > 0 || (IsSmall(*one.object) && !MayGo(*one.object));
     }
     bool IsHeMeant() const { return !faces.empty() && faces.front().whose == PlayerEntities::HisHead(); }
     static bool IsAmong(MustSee::Kind kind, const GameEntity& one)
@@ -485,16 +483,13 @@ private:
                 Peepholes::CutInto(*cover.thing, {cover.openness, WhatFor(*cover.thing)});
             }
     }
-    /// What he holds, and small things that the card asks for, make way for his face alone: one looks for
-    /// them too.
+    /// What he holds, and small things that the card asks for, make way for his face alone.
     static Peepholes::Cut::What WhatFor(const SceneObject& cover)
     {
         GameEntity* thing = cover.Get<GameEntity>();
-        const bool isSoughtItself =
-            thing && (IsHeld(*thing) || (IsSmall(*thing) && IsAmong(MustSee::Wanted, *thing)));
-        return cover.Get<Player>() ? Peepholes::Cut::ForOwnCore
-            : isSoughtItself       ? Peepholes::Cut::ForCore
-                                   : Peepholes::Cut::ForAll;
+        return cover.Get<Player>()            ? Peepholes::Cut::ForOwnCore
+            : thing && IsSoughtItself(*thing) ? Peepholes::Cut::ForCore
+                                              : Peepholes::Cut::ForAll;
     }
     /// What makes way itself doesn't do so for its own eyes.
     void Show(const SceneObject& thing, Peepholes::Core core = Peepholes::Core::All) const
@@ -514,8 +509,8 @@ private:
         for (const Ref<GameEntity>& thing : things)
             if (thing)
                 Show(*thing->object,
-                    IsHeld(*thing) || IsSmall(*thing) ? Peepholes::Core::None
-                                                      : Peepholes::Core::NotEvenTheRest);
+                    IsHeld(*thing) || IsSmall(*thing->object) ? Peepholes::Core::None
+                                                              : Peepholes::Core::NotEvenTheRest);
         const float reach = shown.empty() ? 0.3f : 2; // Nobody steers him in a close-up.
         Peepholes::PlaceFace(gaze->AsDrawn({0, 0.11f, 0.12f}), reach);
     }

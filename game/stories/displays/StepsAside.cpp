@@ -194,7 +194,8 @@ private:
         if (usesTop)
             look(way, 0);
         look(beside ? (*beside - middle) / scale : Vec2(), way == Vec2::Zero ? 0 : 0.15f);
-        look(way, 0);
+        if (!usesTop) // It rather comes home.
+            look(way, 0);
         const float height = panel->Size().y;
         for (float down = lower; down > 0; down -= height / 2)
             look({0, -down}, 0.1f);

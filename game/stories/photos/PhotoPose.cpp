@@ -140,9 +140,9 @@ private:
     {
         if (!subject.GetBelow<GameEntityHashtagStatesAnimator>())
             return std::nullopt;
-        if (&camera != dreamLens.Get() && (LiesFarFromHim(subject) || IsFlying(man, subject)))
-            return SpotFor(subject, camera, somebody);
-        if (HangsByItsFeet(man, subject, camera))
+        const bool isDream = &camera == dreamLens.Get();
+        if ((!isDream && (LiesFarFromHim(subject) || IsFlying(man, subject))) ||
+            HangsByItsFeet(man, subject, camera))
             return SpotFor(subject, camera, somebody);
         return IsHardlySeen(subject, Lens(camera)) ? SpotFor(subject, camera) : std::nullopt;
     }

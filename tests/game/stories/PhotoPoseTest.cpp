@@ -35,6 +35,17 @@ static std::string Studio(int fieldOfView, const std::string& place = "")
 )";
 }
 
+/// What the picture is about, beside him in mid-air.
+static GameEntity& Falling(PropGame& game, const char* name)
+{
+    game.Seconds(0.5f);
+    GameEntity& thing = *game.Prop(name, {0.8f, 2, 0});
+    thing.transform->Rotation(Quat::Euler(70, 40, 0));
+    game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {&thing};
+    game.Seconds(0.2f);
+    return thing;
+}
+
 TEST(PhotoPose, ForOnePictureNothingFloatsOverAFace)
 {
     PropGame game(
@@ -143,11 +154,7 @@ TEST(PhotoPose, ForOnePictureWhatFallsLiesOnTheGround)
     for (const char* name : {"mug", "cushion", "dog"}) {
         SCOPED_TRACE(name);
         PropGame game(Studio(60, "position: [0, 0.6, 4], rotation: [0, 180, 0], "));
-        game.Seconds(0.5f);
-        GameEntity& thing = *game.Prop(name, {0.8f, 2, 0});
-        thing.transform->Rotation(Quat::Euler(70, 40, 0));
-        game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {&thing};
-        game.Seconds(0.2f);
+        GameEntity& thing = Falling(game, name);
         const auto bottom = [&] { return DrawnBounds(thing).Min().y; };
         const float before = bottom();
         ASSERT_GT(before, 1);
@@ -163,11 +170,7 @@ TEST(PhotoPose, ForOnePictureTheShadeOfAThingGoesAlong)
     for (const char* name : {"ball", "apple", "teddy"}) {
         SCOPED_TRACE(name);
         PropGame game(Studio(60, "position: [0, 0.6, 4], rotation: [0, 180, 0], "));
-        game.Seconds(0.5f);
-        GameEntity& thing = *game.Prop(name, {0.8f, 2, 0});
-        thing.transform->Rotation(Quat::Euler(70, 40, 0));
-        game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {&thing};
-        game.Seconds(0.2f);
+        GameEntity& thing = Falling(game, name);
         auto* camera = game.Get<Camera>("Lens");
         Camera::BeforeDrawing.Raise(camera);
         Sight::Tell(*camera, View::Of(*camera, 1.33f));
