@@ -391,6 +391,26 @@ TEST(MissionKinds, TheRingLiesInTheOpenThoughTheRoomIsFull)
     EXPECT_EQ(hemmedIn, 0);
 }
 
+TEST(MissionKinds, TheRingLiesOnTheRugWhereItReachesOverOne)
+{
+    Errand he;
+    GameEntity* apple = he.Prop("0_apple");
+    int over = 0;
+    for (int i = 0; i < 20; ++i) {
+        const auto& heap = *he.Ask("heap", {apple}).As<MissionPlaceObject>();
+        const Bounds ring = heap.Destination()->MyEntity()->GetBoundsSafely();
+        for (const Vec3 way : {Vec3::Left, Vec3::Right, Vec3::Forward, Vec3::Back}) {
+            const Vec3 rim = ring.center + way * (ring.extents.x * 0.95f);
+            const Hit ground = Physics::Raycast(rim + Vec3::Up * 0.1f, Vec3::Down, 1, {LayerMask{1}});
+            EXPECT_LE(ground ? ground.point.y : 0, ring.Min().y + 0.002f) << i;
+            over += ground && ground.point.y > 0.02f;
+        }
+        Destroy(heap.object);
+        he.Wait(0.1f);
+    }
+    EXPECT_GT(over, 0) << "none reached over the rug";
+}
+
 TEST(MissionKinds, TheRingLiesWhereHeBeginsThoughTheShopShowedAnotherRoom)
 {
     MedalHunter he("Marrow");

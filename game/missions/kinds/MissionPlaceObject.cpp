@@ -96,14 +96,20 @@ std::string MissionPlaceObject::Description() const
 
 constexpr LayerMask roomAndFurniture{1};
 
-/// Its spot may be above a pillow, where it would hang in the air.
+/// Its spot may be above a pillow, where it would hang in the air, or half on a rug, which would hide it.
 static void LayDown(GameEntity& ring)
 {
     const Bounds box = ring.GetBoundsSafely();
     constexpr float above = 0.1f, deepest = 1;
-    if (const Hit ground =
-            Physics::Raycast(box.center + Vec3::Up * above, Vec3::Down, deepest, {roomAndFurniture}))
-        ring.transform->Position(ring.transform->Position() + Vec3::Up * (ground.point.y - box.Min().y));
+    float ground = -Unlimited;
+    for (const float x : {-1.0f, 0.0f, 1.0f})
+        for (const float z : {-1.0f, 0.0f, 1.0f}) {
+            const Vec3 aside{x * box.extents.x, above, z * box.extents.z};
+            if (const Hit hit = Physics::Raycast(box.center + aside, Vec3::Down, deepest, {roomAndFurniture}))
+                ground = std::max(ground, hit.point.y);
+        }
+    if (ground > -Unlimited)
+        ring.transform->Position(ring.transform->Position() + Vec3::Up * (ground - box.Min().y));
 }
 
 /// How badly one gets there with something in hand, and sees it: 0 in the open, 1 and more under or between
