@@ -105,12 +105,11 @@ def street_lamp(m):
 
 
 def garden_wall(m, length):
-    """As long as that to the right of its gatepost, which stands in the middle."""
+    """As long as that to the right of its end stone, which stands in the middle. Low, as he crawls past behind it."""
     m.is_shaded = False
-    m.box((length, .24, .4), printed('tiles', .7, 'e08870'), (length / 2, 0, .2), .03, steps=1, cell=1)
-    m.box((length, .32, .09), satin(CREAM), (length / 2, 0, .43), .04, steps=1, cell=1)
-    m.box((.36, .36, .62), satin(CREAM), (0, 0, .31), .05, steps=1, cell=1)
-    m.ball(.15, satin(TEAL), (0, 0, .74), sides=12)
+    m.box((length, .24, .2), printed('tiles', .7, 'e08870'), (length / 2, 0, .1), .03, steps=1, cell=1)
+    m.box((length, .32, .12), satin(CREAM), (length / 2 + .06, 0, .22), .06, steps=2, cell=1)
+    m.box((.4, .4, .22), satin(CREAM), (0, 0, .11), .1, steps=3, cell=1)
 
 
 for kind, length in (('short', 1.7), ('long', 3.3)):
