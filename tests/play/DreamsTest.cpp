@@ -544,6 +544,28 @@ TEST(Dream, OfTheSlugLetsHimOutOfTheCabbage)
     EXPECT_TRUE(he.Until([&] { return top() < cabbage.center.y; }, 12)) << top();
 }
 
+TEST(Dream, OfTheSlugLetsWhatNothingBearsComeDown)
+{
+    DreamPilot he("dream_eat");
+    ASSERT_TRUE(he.BeginChore() && he.FallAsleep() && he.Until(Dreamer::IsDreaming, 30));
+    const BossEat::Entities leaves = Boss::Instance()->As<BossEat>()->ElementEntities();
+    const float middle = he.Find("Model")->transform->Position().z;
+    const auto topOf = [&](bool front) {
+        float top = 0;
+        for (const auto& leaf : leaves)
+            if (leaf && front == (leaf->transform->Position().z < middle - 0.5f))
+                top = std::max(top, leaf->GetBoundsSafely().Max().y);
+        return top;
+    };
+    const float height = topOf(false);
+    EXPECT_GT(topOf(true), 0.7f * height);
+    for (const auto& leaf : leaves)
+        if (leaf->transform->Position().z < middle && leaf->GetBoundsSafely().Min().y < 0.4f)
+            leaf->TryGetHashtagFunction<LifeHashtagFunc>()->ApplyDamage();
+    EXPECT_TRUE(he.Until([&] { return topOf(true) < 0.4f * height; }, 6)) << topOf(true);
+    EXPECT_GT(topOf(false), 0.8f * height);
+}
+
 TEST(Dream, OfTheSlugDoesntAskForTheLastLeaves)
 {
     DreamPilot he("dream_eat");

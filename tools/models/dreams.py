@@ -3,7 +3,7 @@ import math
 
 from mathutils import Vector
 
-from kit import BLUE, BRASS, CREAM, GREEN, PINK, PLUM, RED, TEAL, circle, cloth, glowing, models_in, printed, satin, shiny, star_outline, turned
+from kit import BLUE, BRASS, CREAM, GREEN, INK, PINK, PLUM, RED, TEAL, circle, cloth, glowing, models_in, printed, satin, shiny, star_outline, turned
 from props.creatures import beady_eyes
 from soft import Soft
 
@@ -47,9 +47,22 @@ def drop(m):
 
 
 @floating
+def yawn(m):
+    """What hangs about of one: it is still at it."""
+    m.throws_shadow = m.is_shaded = False
+    m.ball((.15, .13, .15), satin('a9c8ee'), sides=16)
+    m.ball((.05, .02, .062), satin('6b3350'), (0, -.118, -.045), turned(x=20), sides=12)
+    m.ball((.03, .015, .02), satin(PINK), (0, -.123, -.077), turned(x=30), sides=8)
+    for side in (-1, 1):
+        m.tube([(side * .095, -.102, .045), (side * .065, -.117, .03), (side * .035, -.122, .045)], .009, satin(INK), sides=5, smooth=2)
+
+
+@floating
 def crumb(m):
+    """A leaf, its outer side up and its rib along the y axis."""
     m.is_shaded = False
-    m.box((.5, .5, .5), satin('ffffff'), round=.17, steps=1, cell=1)
+    m.turnery([(0, -.01), (.2, -.04), (.36, -.14), (.39, -.11), (.22, .04), (0, .08)], satin('ffffff'), sides=10, round=.02, steps=1)
+    m.tube([(0, -.33, -.06), (0, -.2, .05), (0, 0, .085), (0, .24, .025)], [.05, .045, .035, .02], satin('dfe8b8'), sides=5, smooth=1)
 
 
 @floating

@@ -47,6 +47,17 @@ Material* PaintAt(MeshRenderer& renderer, size_t vertex)
     return plain;
 }
 
+/// Leaves lie on what they make up, with their stalks down.
+Quat Outward(const MeshRenderer& renderer, size_t vertex)
+{
+    const std::vector<Vec3>& normals = renderer.Mesh()->Normals();
+    if (vertex >= normals.size())
+        return {};
+    const Vec3 normal = renderer.transform->VectorToWorld(normals[vertex]).Normalized();
+    constexpr Vec3 nearlyDown{0.01f, -1, 0.02f}; // On top, too, a stalk points somewhere.
+    return Quat::Look(ProjectOnPlane(nearlyDown, normal), normal);
+}
+
 }
 
 bool BossEat::HasInitialized() const { return BoolBehaviour::Get(hasInitialized, false); }
@@ -164,6 +175,7 @@ Routine BossEat::BuildElements(Renderers renderers)
             }
         }
     SetDown(elements);
+    PileUp(elements);
     if (missionKillLifes)
         missionKillLifes->LifeEntities(elements);
 }
@@ -179,7 +191,7 @@ GameEntity* BossEat::MakeElement(MeshRenderer& renderer, size_t vertex, Vec3 pos
             life->KillerEntity(eaterEntity);
     element->RenderPartsInfo()->SetMaterialForPart0(PaintAt(renderer, vertex));
     element->RenderPartsInfo()->UpdateDefaultMaterials();
-    element->transform->Position(position);
+    element->transform->PositionAndRotation(position, Outward(renderer, vertex));
     Physics::SyncTransforms();
     return element;
 }
@@ -193,6 +205,44 @@ void BossEat::SetDown(const Entities& elements) const
     for (GameEntity* element : elements)
         if (element && lowest > 0)
             element->transform->Position(element->transform->Position() + Vec3::Down * lowest);
+}
+
+/// Each lies on the nearest one that is lower, so that they stand in strands from the floor to the top.
+void BossEat::PileUp(const Entities& elements)
+{
+    pieces.clear();
+    for (const Ref<GameEntity>& element : elements) {
+        const Bounds own = element->GetBoundsSafely();
+        Piece piece{element};
+        float nearest = own.Min().y < own.extents.y ? 0 : Unlimited;
+        for (int i = 0; i < std::ssize(elements); ++i) {
+            const Vec3 way = own.center - elements[i]->GetBoundsSafely().center;
+            if (way.y > own.extents.y / 2 && way.Length() < nearest) {
+                nearest = way.Length();
+                piece.below = i;
+            }
+        }
+        pieces.push_back(piece);
+    }
+}
+
+/// One after the other, from below.
+void BossEat::DropWhatNothingBears()
+{
+    constexpr float interval = 0.06f;
+    if (Time::Now() - lastDrop < interval)
+        return;
+    const auto falls = [this](const Piece& piece) {
+        return piece.element && piece.hangs && piece.below >= 0 &&
+            !(pieces[piece.below].element && pieces[piece.below].hangs);
+    };
+    const auto next = std::ranges::find_if(pieces, falls);
+    if (next == pieces.end())
+        return;
+    next->hangs = false;
+    lastDrop = Time::Now();
+    if (GameEntityAction* drop = dropElementAction->Action())
+        drop->DoTo(next->element);
 }
 
 Boss::Objectives BossEat::GetObjectivesForHintMission(Objectives objectives)
@@ -221,6 +271,7 @@ void BossEat::OnAfterFrame()
     Boss::OnAfterFrame();
     if (hasDroppedAll || !dropElementAction || !HasInitialized() || !EatSettings() || !missionKillLifes)
         return;
+    DropWhatNothingBears();
     constexpr float patience = 5;
     shutInFor = IsHeShutIn() ? shutInFor + Time::Delta() : 0;
     if (Progress() < EatSettings()->progressToDropAll && shutInFor < patience)

@@ -69,6 +69,12 @@ protected:
 
 private:
     using Renderers = std::vector<Ref<MeshRenderer>>;
+    struct Piece
+    {
+        Ref<GameEntity> element;
+        int below = -1; ///< The piece that bears it; none if it lies on the floor.
+        bool hangs = true;
+    };
 
     Routine Initialize();
     void FitDummy(GameEntity& copy) const;
@@ -77,10 +83,14 @@ private:
     Routine BuildElements(Renderers renderers);
     GameEntity* MakeElement(MeshRenderer& renderer, size_t vertex, Vec3 position);
     void SetDown(const Entities& elements) const;
+    void PileUp(const Entities& elements);
+    void DropWhatNothingBears();
     bool IsHeShutIn() const;
     Routine DropAll();
 
     Ref<GameEntity> eaterEntity;
+    std::vector<Piece> pieces;
+    float lastDrop = 0;
     bool hasDroppedAll = false;
     float shutInFor = 0; ///< Seconds.
 
