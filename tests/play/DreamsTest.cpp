@@ -8,6 +8,7 @@
 #include "framework/languages/TextDisplayer.h"
 #include "framework/scene/WaitCommands.h"
 #include "game/camera/GameCameraMovement.h"
+#include "game/camera/eda/EdaGeneratorBehaviour.h"
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
@@ -360,6 +361,22 @@ TEST(Dream, OfDustCountsABunnyThatHeSeemsToTouchFromBehindOrBefore)
         he.Man().Get<PlayerTeleporter>()->TeleportTo(place + Vec3::Forward * behind, Quat::Euler(0, 90, 0));
         EXPECT_TRUE(he.Until([&] { return !bunny || bunny->IsFinished(); }, 0.5f));
     }
+}
+
+TEST(Dream, OfDustHasEachYawnAndBunnyInAPlaceOfItsOwn)
+{
+    DreamPilot he("dream_collect");
+    ASSERT_TRUE(he.BeginChore() && he.FallAsleep() && he.Until(Dreamer::IsDreaming, 30));
+    he.Wait(1);
+    for (int i = 0; i < 3; ++i)
+        he.Find("Yawns")->Get<EdaGeneratorBehaviour>()->Generate(5);
+    std::vector<Vec3> places;
+    for (const Collectable* each : RoomStorage::CurrentRoomInScene()->GetAllBelow<Collectable>())
+        places.push_back(each->transform->Position());
+    ASSERT_GT(places.size(), 8u);
+    for (size_t i = 0; i < places.size(); ++i)
+        for (size_t j = 0; j < i; ++j)
+            EXPECT_GT(Distance(places[i], places[j]), 0.7f);
 }
 
 TEST(Dream, OfTeaIsWonWhateverWasCastAsTheTeaBag)

@@ -36,12 +36,6 @@ def paint_blob(m):
 
 
 @loose
-def bubble(m):
-    m.throws_shadow = m.is_shaded = False
-    m.ball(.15, shiny('cfeaf5'), sides=16)
-
-
-@loose
 def sticker(m):
     m.biscuit([(.18, -.1), (.18, .1), (-.1, .1), (-.19, .03), (-.19, -.03), (-.1, -.1)], .04, satin('d3aef2'), turn=FRONT, round=.012)
     m.tube([(-.13, -.012, 0), (-.13, .012, 0)], .017, satin(INK), sides=8, smooth=1)
