@@ -24,6 +24,14 @@ struct TextLine
     bool hasRightToLeft;
 };
 
+/// How far a line reaches into its paragraph, whose letters are counted in reading order.
+struct Reach
+{
+    int next;    ///< The first letter that is no part of it.
+    int inkEnd;  ///< Where its trailing blanks begin.
+    float width; ///< Up to there.
+};
+
 /// A text broken into lines at one font size.
 struct TextLines
 {
@@ -82,6 +90,8 @@ struct TextLayout::Parts
     void Break(float fontSize, float width, TextLines& result) const;
     int BreakLine(
         const TextParagraph& paragraph, int first, float fontSize, float width, TextLines& result) const;
+    Reach FindBreak(const TextParagraph& paragraph, int first, float fontSize, float width) const;
+    bool IsLeftAlone(const TextParagraph& paragraph, int first, float fontSize, float shortWord) const;
     bool Fits(int fontSize);
     void PlaceLetters(const TextLine& line);
     void DrawLine(const TextLine& line, Vec2 corner);
@@ -105,72 +115,9 @@ int TextLayout::Parts::BreakLine(
     const TextParagraph& paragraph, int first, float fontSize, float width, TextLines& result) const
 {
     const auto& letters = shaped.letters;
-    const int count = paragraph.end - paragraph.begin;
-    const auto place = [&](int i) {
-        return paragraph.isReversed ? paragraph.end - 1 - i : paragraph.begin + i;
-    };
-
-    struct Reach
-    {
-        int next;   ///< The first letter that is no part of it.
-        int inkEnd; ///< Where its trailing blanks begin.
-        float ink;  ///< The length up to there.
-    };
-    Reach reach{first, first, 0};
-    Reach lastBreak = reach, breakBefore = reach;
-    const auto mark = [&](const Reach& place) {
-        if (place.inkEnd > lastBreak.inkEnd) // Several blanks are one place.
-            breakBefore = lastBreak;
-        lastBreak = place;
-    };
-    // One short word by itself on the last line looks like a mistake, and one Chinese character is mostly
-    // half a word.
-    const auto isLeftAlone = [&](int last) {
-        const auto code = [&](int i) { return letters[place(i)].code; };
-        float rest = 0;
-        for (int i = last; i < count; ++i) {
-            if (letters[place(i)].isBlank || (i > last && MayBreakBetween(code(i - 1), code(i))))
-                return false;
-            rest += letters[place(i)].advance * SizeOf(letters[place(i)], fontSize);
-        }
-        constexpr float shortWord = 0.1f; // Of the width.
-        const bool keepsLineLong = breakBefore.ink > width / 2;
-        return last < count &&
-            (MayBreakBetween(code(last), code(last)) || (rest < width * shortWord && keepsLineLong));
-    };
-    float x = 0;
-    bool isWrapped = false;
-    for (; reach.next < count; ++reach.next) {
-        const TextLetter& letter = letters[place(reach.next)];
-        const float advance = letter.advance * SizeOf(letter, fontSize);
-        if (letter.isBlank) {
-            x += advance;
-            if (!IsUnbreakable(letter.code))
-                mark({reach.next + 1, reach.inkEnd, reach.ink});
-            continue;
-        }
-        if (reach.next > first) {
-            const TextLetter& before = letters[place(reach.next - 1)];
-            // What has a colour of its own is a name, and stays whole where the line has another place to
-            // break.
-            const bool isWithinName = before.style == letter.style && shaped.styles[letter.style].hasColor;
-            if (!before.isBlank && !isWithinName && MayBreakBetween(before.code, letter.code))
-                mark(reach);
-            if (x + advance > width && advance > 0) {
-                if (lastBreak.next > first)
-                    reach = breakBefore.next > first && isLeftAlone(lastBreak.next) ? breakBefore : lastBreak;
-                isWrapped = true;
-                break;
-            }
-        }
-        x += advance;
-        reach.inkEnd = reach.next + 1;
-        reach.ink = x;
-    }
-
+    const Reach reach = FindBreak(paragraph, first, fontSize, width);
     TextLine line{};
-    // Blanks at the end of a paragraph count as far as there is room, since one who types wants to see them.
-    line.width = isWrapped || paragraph.hasRightToLeft ? reach.ink : std::max(reach.ink, std::min(x, width));
+    line.width = reach.width;
     line.begin = paragraph.isReversed ? paragraph.end - reach.inkEnd : paragraph.begin + first;
     line.end = line.begin + reach.inkEnd - first;
     line.hasRightToLeft = paragraph.hasRightToLeft;
@@ -187,15 +134,77 @@ int TextLayout::Parts::BreakLine(
     return reach.next;
 }
 
+Reach TextLayout::Parts::FindBreak(
+    const TextParagraph& paragraph, int first, float fontSize, float width) const
+{
+    Reach reach{first, first, 0};
+    Reach lastBreak = reach, breakBefore = reach;
+    const auto mark = [&](const Reach& place) {
+        if (place.inkEnd > lastBreak.inkEnd) // Several blanks are one place.
+            breakBefore = lastBreak;
+        lastBreak = place;
+    };
+    float x = 0;
+    for (; reach.next < paragraph.Count(); ++reach.next) {
+        const TextLetter& letter = shaped.letters[paragraph.At(reach.next)];
+        const float advance = letter.advance * SizeOf(letter, fontSize);
+        if (letter.isBlank) {
+            x += advance;
+            if (!IsUnbreakable(letter.code))
+                mark({reach.next + 1, reach.inkEnd, reach.width});
+            continue;
+        }
+        if (reach.next > first) {
+            const TextLetter& before = shaped.letters[paragraph.At(reach.next - 1)];
+            // What has a colour of its own is a name, and stays whole where the line has another place to
+            // break.
+            const bool isWithinName = before.style == letter.style && shaped.styles[letter.style].hasColor;
+            if (!before.isBlank && !isWithinName && MayBreakBetween(before.code, letter.code))
+                mark(reach);
+            if (x + advance > width && advance > 0) {
+                if (lastBreak.next <= first)
+                    return reach;
+                // It may stay alone if the line before it would else be short.
+                const float shortWord = breakBefore.width > width / 2 ? width * 0.1f : 0;
+                return breakBefore.next > first && IsLeftAlone(paragraph, lastBreak.next, fontSize, shortWord)
+                    ? breakBefore
+                    : lastBreak;
+            }
+        }
+        x += advance;
+        reach.inkEnd = reach.next + 1;
+        reach.width = x;
+    }
+    // Blanks at the end of a paragraph count as far as there is room, since one who types wants to see them.
+    if (!paragraph.hasRightToLeft)
+        reach.width = std::max(reach.width, std::min(x, width));
+    return reach;
+}
+
+/// Whether a paragraph ends with one short word or one Chinese character, which is mostly half a word: by
+/// itself on the last line either looks like a mistake.
+bool TextLayout::Parts::IsLeftAlone(
+    const TextParagraph& paragraph, int first, float fontSize, float shortWord) const
+{
+    const auto letter = [&](int i) -> const TextLetter& { return shaped.letters[paragraph.At(i)]; };
+    float width = 0;
+    for (int i = first; i < paragraph.Count(); ++i) {
+        if (letter(i).isBlank || (i > first && MayBreakBetween(letter(i - 1).code, letter(i).code)))
+            return false;
+        width += letter(i).advance * SizeOf(letter(i), fontSize);
+    }
+    return first < paragraph.Count() &&
+        (MayBreakBetween(letter(first).code, letter(first).code) || width < shortWord);
+}
+
 void TextLayout::Parts::Break(float fontSize, float width, TextLines& result) const
 {
     result.lines.clear();
     for (const TextParagraph& paragraph : shaped.paragraphs) {
-        const int count = paragraph.end - paragraph.begin;
         int next = 0;
         do
             next = BreakLine(paragraph, next, fontSize, width, result);
-        while (next < count);
+        while (next < paragraph.Count());
     }
     result.width = result.height = 0;
     float top = 0;

@@ -19,6 +19,10 @@ struct TextParagraph
     /// It was put into drawing order before, as Arabic texts are: its first words are at its end.
     bool isReversed = false;
     bool hasRightToLeft = false;
+
+    int Count() const { return end - begin; }
+    /// The letter that comes there in reading order.
+    int At(int place) const { return isReversed ? end - 1 - place : begin + place; }
 };
 
 /// A text as letters, their looks and their glyphs, whatever its size will be. All lists keep their memory.

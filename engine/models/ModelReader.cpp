@@ -39,6 +39,26 @@ const nlohmann::json& Member(const nlohmann::json& object, const char* key)
     return found == object.end() ? none : *found;
 }
 
+void Place(Transform& transform, const nlohmann::json& node)
+{
+    if (node.contains("matrix")) {
+        const auto numbers = node["matrix"].get<std::array<float, 16>>();
+        const Affine matrix = MirrorMatrix(numbers.data());
+        Vec3 scale{matrix.x.Length(), matrix.y.Length(), matrix.z.Length()};
+        if (Dot(Cross(matrix.x, matrix.y), matrix.z) < 0)
+            scale.x = -scale.x;
+        transform.LocalPositionAndRotation(matrix.origin,
+            Quat::FromAxes(
+                (matrix.x * Sign(scale.x)).Normalized(), matrix.y.Normalized(), matrix.z.Normalized()));
+        transform.LocalScale(scale);
+    } else {
+        transform.LocalPositionAndRotation(Mirror(Numbers<3>(node, "translation", {0, 0, 0}).data()),
+            MirrorRotation(Numbers<4>(node, "rotation", {0, 0, 0, 1}).data()));
+        const auto scale = Numbers<3>(node, "scale", {1, 1, 1});
+        transform.LocalScale({scale[0], scale[1], scale[2]});
+    }
+}
+
 YamlNode Text(std::string key, std::string text)
 {
     YamlNode node;
@@ -223,40 +243,25 @@ void ModelReader::ReadNode(const Json& index, const std::string& path, YamlNode&
 
 void ModelReader::Equip(SceneObject& object, const Json& node)
 {
-    Transform& transform = *object.transform;
-    if (node.contains("matrix")) {
-        const auto numbers = node["matrix"].get<std::array<float, 16>>();
-        const Affine matrix = MirrorMatrix(numbers.data());
-        Vec3 scale{matrix.x.Length(), matrix.y.Length(), matrix.z.Length()};
-        if (Dot(Cross(matrix.x, matrix.y), matrix.z) < 0)
-            scale.x = -scale.x;
-        transform.LocalPositionAndRotation(matrix.origin,
-            Quat::FromAxes(
-                (matrix.x * Sign(scale.x)).Normalized(), matrix.y.Normalized(), matrix.z.Normalized()));
-        transform.LocalScale(scale);
-    } else {
-        transform.LocalPositionAndRotation(Mirror(Numbers<3>(node, "translation", {0, 0, 0}).data()),
-            MirrorRotation(Numbers<4>(node, "rotation", {0, 0, 0, 1}).data()));
-        const auto scale = Numbers<3>(node, "scale", {1, 1, 1});
-        transform.LocalScale({scale[0], scale[1], scale[2]});
-    }
+    Place(*object.transform, node);
     if (!node.contains("mesh"))
         return;
     file.Entry("meshes", node["mesh"]);
-    const auto& [mesh, slots] = meshes[node["mesh"].get<uint32_t>()];
-    if (!node.contains("skin")) {
-        object.Add<MeshHolder>()->mesh = mesh;
-        auto* renderer = object.Add<MeshRenderer>();
-        renderer->materials = slots;
-        if (Member(node, "extras").contains("throwsNoShadow"))
-            renderer->shadowCasting = ShadowCasting::Off;
-        return;
-    }
+    const DressedMesh& dressed = meshes[node["mesh"].get<uint32_t>()];
+    if (node.contains("skin"))
+        return AddSkin(object, file.Entry("skins", node["skin"]), dressed);
+    object.Add<MeshHolder>()->mesh = dressed.mesh;
+    auto* renderer = object.Add<MeshRenderer>();
+    renderer->materials = dressed.materials;
+    if (Member(node, "extras").contains("throwsNoShadow"))
+        renderer->shadowCasting = ShadowCasting::Off;
+}
 
-    const Json& skin = file.Entry("skins", node["skin"]);
+void ModelReader::AddSkin(SceneObject& object, const Json& skin, const DressedMesh& dressed)
+{
     auto* renderer = object.Add<SkinnedMeshRenderer>();
-    renderer->mesh = mesh;
-    renderer->materials = slots;
+    renderer->mesh = dressed.mesh;
+    renderer->materials = dressed.materials;
     for (const Json& joint : skin.at("joints")) {
         file.Entry("nodes", joint);
         SceneObject* bone = nodes[joint.get<uint32_t>()].object;
@@ -267,7 +272,7 @@ void ModelReader::Equip(SceneObject& object, const Json& node)
     if (renderer->bones.empty())
         Fail("a skin has no bones");
     renderer->rootBone = renderer->bones.front();
-    for (const BoneWeights& weights : mesh->Weights())
+    for (const BoneWeights& weights : dressed.mesh->Weights())
         for (int bone : weights.bones)
             if (bone < 0 || static_cast<size_t>(bone) >= renderer->bones.size())
                 Fail("a vertex hangs on a bone that doesn't exist");
@@ -278,7 +283,7 @@ void ModelReader::Equip(SceneObject& object, const Json& node)
         for (size_t i = 0; i < std::min(poses.size(), matrices.Count()); ++i)
             poses[i] = {MirrorMatrix(matrices[i])};
     }
-    mesh->BindPoses(std::move(poses));
+    dressed.mesh->BindPoses(std::move(poses));
 }
 
 void ModelReader::ReadClips()

@@ -22,6 +22,11 @@ public:
 
 private:
     using Json = GltfFile::Json;
+    struct DressedMesh
+    {
+        Mesh* mesh;
+        std::vector<Ref<Material>> materials;
+    };
 
     void Add(Asset& asset);
     Texture2D* ReadPicture(const Json& texture);
@@ -30,6 +35,7 @@ private:
     void ReadTree();
     void ReadNode(const Json& index, const std::string& path, YamlNode& into);
     void Equip(SceneObject& object, const Json& node);
+    void AddSkin(SceneObject& object, const Json& skin, const DressedMesh& dressed);
     void ReadClips();
     void DropRestingTracks();
     void NameMainParts();
@@ -39,11 +45,6 @@ private:
         std::string path, id;
         bool isUsed = false;
         SceneObject* object = nullptr;
-    };
-    struct DressedMesh
-    {
-        Mesh* mesh;
-        std::vector<Ref<Material>> materials;
     };
 
     const std::string name;

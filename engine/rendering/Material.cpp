@@ -58,6 +58,32 @@ uint64_t Mix(uint64_t hash, uint64_t value)
     return hash ^ hash >> 29;
 }
 
+uint64_t KinOf(const MaterialValues& v)
+{
+    uint64_t kin = Mix(0,
+        static_cast<uint64_t>(v.shader) | uint64_t(v.blend) << 8 | uint64_t(v.cull) << 16 |
+            uint64_t(v.depthTest) << 24 | uint64_t(v.depthWrite) << 32 | uint64_t(v.IsWhole()) << 40);
+    for (const Ref<Texture>& used : {v.main, v.emissionMap, v.bump, v.sticker, v.reflection})
+        kin = Mix(kin, used ? used.Identity() : 0);
+    return Mix(kin, uint64_t(v.queue));
+}
+
+uint32_t FlagsOf(const Material& material, const ShaderKind& kind, bool hasSticker)
+{
+    uint32_t flags = kind.IsLit() && material.HasKeyword("_BLEACH") ? MaterialValues::Bleach : 0;
+    if (kind.id != ShaderId::Toy)
+        return flags;
+    if (hasSticker && material.HasKeyword("_STICKER_MAP_ENABLED"))
+        flags |= MaterialValues::Sticker;
+    if (!material.HasKeyword("_SEPERATE_BASE_TILING"))
+        flags |= MaterialValues::ByPosition;
+    if (material.HasKeyword("TRIPLANAR_SPACE_WORLD"))
+        flags |= MaterialValues::InWorld;
+    if (material.HasKeyword("_DYE"))
+        flags |= MaterialValues::Dye;
+    return flags;
+}
+
 // By the numbers of graphics cards, where 4 is the usual test, 5 what lies behind and 8 always.
 DepthTest UiDepthTest(DepthTest preset, float number)
 {
@@ -285,17 +311,7 @@ const MaterialValues& Material::Values() const
     v.bump = texture("_BumpMap");
     v.sticker = texture("_StickerMap");
     v.reflection = texture("_ReflectionTex");
-    v.flags = kind.IsLit() && HasKeyword("_BLEACH") ? MaterialValues::Bleach : 0;
-    if (kind.id == ShaderId::Toy) {
-        if (v.sticker && HasKeyword("_STICKER_MAP_ENABLED"))
-            v.flags |= MaterialValues::Sticker;
-        if (!HasKeyword("_SEPERATE_BASE_TILING"))
-            v.flags |= MaterialValues::ByPosition;
-        if (HasKeyword("TRIPLANAR_SPACE_WORLD"))
-            v.flags |= MaterialValues::InWorld;
-        if (HasKeyword("_DYE"))
-            v.flags |= MaterialValues::Dye;
-    }
+    v.flags = FlagsOf(*this, kind, v.sticker);
     v.blend = blend == Blend::Opaque ? kind.blend : blend;
     v.cull = kind.Is2D() || kind.id == ShaderId::Particle ? Cull::Off : cull;
     v.depthTest = kind.id == ShaderId::Ui ? UiDepthTest(depthTest, number("_UiDepthTest")) : depthTest;
@@ -314,12 +330,7 @@ const MaterialValues& Material::Values() const
     v.depthWrite =
         depthWrite && (v.blend == Blend::Opaque || (kind.blend == Blend::Opaque && v.queue < 3000));
 
-    uint64_t kin = Mix(0,
-        static_cast<uint64_t>(v.shader) | uint64_t(v.blend) << 8 | uint64_t(v.cull) << 16 |
-            uint64_t(v.depthTest) << 24 | uint64_t(v.depthWrite) << 32 | uint64_t(v.IsWhole()) << 40);
-    for (const Ref<engine::Texture>& used : {v.main, v.emissionMap, v.bump, v.sticker, v.reflection})
-        kin = Mix(kin, used ? used.Identity() : 0);
-    v.kin = Mix(kin, uint64_t(v.queue));
+    v.kin = KinOf(v);
     return v;
 }
 

@@ -38,6 +38,20 @@ Vec3 FlatDirection(std::span<const Vec3> points, float least)
     return height(farthest(height)) < least ? unit : Vec3::Zero;
 }
 
+/// Gives what is flat a thickness, so that it has an inside.
+void Thicken(std::vector<Vec3>& points)
+{
+    const float thin = std::max(1e-6f, BoundsOf(points).extents.Length() * 1e-4f);
+    for (Vec3 flat = FlatDirection(points, thin); flat.LengthSquared() > 0;
+         flat = FlatDirection(points, thin)) {
+        const std::size_t count = points.size();
+        for (std::size_t i = 0; i < count; ++i) {
+            points.push_back(points[i] + flat * thin * 2);
+            points[i] -= flat * thin * 2;
+        }
+    }
+}
+
 /// The points that lie farthest out in evenly spread directions.
 std::vector<Vec3> Outermost(std::span<const Vec3> points, int count)
 {
@@ -54,48 +68,10 @@ std::vector<Vec3> Outermost(std::span<const Vec3> points, int count)
     return result;
 }
 
-/// The least or greatest of the lanes, by `pick`, in each lane.
-template<class Register, class Pick>
-Register OfAllLanes(Register a, const Pick& pick)
+/// Each once, outward.
+std::vector<Plane> FacesOf(const btConvexHullComputer& computer, std::span<const Vec3> corners, Vec3 middle)
 {
-    const Register half = pick(a, __builtin_shufflevector(a, a, 2, 3, 0, 1));
-    return pick(half, __builtin_shufflevector(half, half, 1, 0, 3, 2));
-}
-
-} // namespace
-
-HullData::HullData(std::span<const Vec3> source)
-{
-    std::vector<Vec3> points;
-    std::copy_if(
-        source.begin(), source.end(), std::back_inserter(points), [](Vec3 p) { return IsFinite(p); });
-    if (points.empty())
-        return;
-
-    // What is flat gets a thickness, so that it has an inside.
-    const float thin = std::max(1e-6f, BoundsOf(points).extents.Length() * 1e-4f);
-    for (Vec3 flat = FlatDirection(points, thin); flat.LengthSquared() > 0;
-         flat = FlatDirection(points, thin)) {
-        const std::size_t count = points.size();
-        for (std::size_t i = 0; i < count; ++i) {
-            points.push_back(points[i] + flat * thin * 2);
-            points[i] -= flat * thin * 2;
-        }
-    }
-
-    btConvexHullComputer computer;
-    computer.compute(&points[0].x, sizeof(Vec3), static_cast<int>(points.size()), 0, 0);
-    if (computer.vertices.size() > mostCorners) {
-        points = Outermost(points, mostCorners);
-        computer.compute(&points[0].x, sizeof(Vec3), static_cast<int>(points.size()), 0, 0);
-    }
-    // The computer rounds; the given points are exact.
-    for (int i = 0; i < computer.vertices.size(); ++i)
-        corners.push_back(points[computer.original_vertex_index[i]]);
-    bounds = BoundsOf(corners);
-    for (Vec3 corner : corners)
-        middle += corner / static_cast<float>(corners.size());
-
+    std::vector<Plane> faces;
     for (int i = 0; i < computer.faces.size(); ++i) {
         const btConvexHullComputer::Edge* first = &computer.edges[computer.faces[i]];
         const Vec3 start = corners[first->getSourceVertex()];
@@ -117,12 +93,13 @@ HullData::HullData(std::span<const Vec3> source)
         if (std::none_of(faces.begin(), faces.end(), isSame))
             faces.push_back({normal, -outermost});
     }
-    for (const Plane& face : faces)
-        sides.push_back(SideOf(face));
-    FillFours();
-    inside = faces.empty() ? 0 : Unlimited;
-    for (const Plane& face : faces)
-        inside = std::min(inside, -face.Height(middle));
+    return faces;
+}
+
+/// The directions of all edges, each once.
+std::vector<Vec3> EdgesOf(const btConvexHullComputer& computer, std::span<const Vec3> corners)
+{
+    std::vector<Vec3> edges;
     for (int i = 0; i < computer.edges.size(); ++i) {
         const auto& edge = computer.edges[i];
         const Vec3 way = corners[edge.getTargetVertex()] - corners[edge.getSourceVertex()];
@@ -133,6 +110,49 @@ HullData::HullData(std::span<const Vec3> source)
         if (std::none_of(edges.begin(), edges.end(), isSame))
             edges.push_back(direction);
     }
+    return edges;
+}
+
+/// The least or greatest of the lanes, by `pick`, in each lane.
+template<class Register, class Pick>
+Register OfAllLanes(Register a, const Pick& pick)
+{
+    const Register half = pick(a, __builtin_shufflevector(a, a, 2, 3, 0, 1));
+    return pick(half, __builtin_shufflevector(half, half, 1, 0, 3, 2));
+}
+
+} // namespace
+
+HullData::HullData(std::span<const Vec3> source)
+{
+    std::vector<Vec3> points;
+    std::copy_if(
+        source.begin(), source.end(), std::back_inserter(points), [](Vec3 p) { return IsFinite(p); });
+    if (points.empty())
+        return;
+
+    Thicken(points);
+    btConvexHullComputer computer;
+    computer.compute(&points[0].x, sizeof(Vec3), static_cast<int>(points.size()), 0, 0);
+    if (computer.vertices.size() > mostCorners) {
+        points = Outermost(points, mostCorners);
+        computer.compute(&points[0].x, sizeof(Vec3), static_cast<int>(points.size()), 0, 0);
+    }
+    // The computer rounds; the given points are exact.
+    for (int i = 0; i < computer.vertices.size(); ++i)
+        corners.push_back(points[computer.original_vertex_index[i]]);
+    bounds = BoundsOf(corners);
+    for (Vec3 corner : corners)
+        middle += corner / static_cast<float>(corners.size());
+
+    faces = FacesOf(computer, corners, middle);
+    for (const Plane& face : faces)
+        sides.push_back(SideOf(face));
+    FillFours();
+    inside = faces.empty() ? 0 : Unlimited;
+    for (const Plane& face : faces)
+        inside = std::min(inside, -face.Height(middle));
+    edges = EdgesOf(computer, corners);
 }
 
 std::vector<std::uint8_t> HullData::SideOf(const Plane& face) const

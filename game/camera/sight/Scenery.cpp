@@ -167,6 +167,44 @@ bool IsShownThroughMan(const GameEntity& prop)
     return effect && effect->CurrentEffect() == SeeThroughEffect::EffectType::Transparent;
 }
 
+/// He, if he is at hand of a thing: by the time that it is shown he looks into the lens.
+struct HeNearby
+{
+    const Player* man = nullptr;
+    std::optional<PlayerHeadYawToCamera::Face> face;
+
+    HeNearby() = default;
+    HeNearby(const Bounds& thing, Vec3 lens)
+    {
+        constexpr float armLength = 1.5f;
+        const GameEntity* head = PlayerEntities::HisHead();
+        if (head && Distance(head->transform->Position(), thing.center) < armLength + thing.extents.Length())
+            man = head->GetAbove<Player>();
+        if (const auto gaze = man ? man->GetBelow<PlayerHeadYawToCamera>() : nullptr)
+            face = gaze->FaceToward(lens);
+    }
+
+    bool HidesByHead(Vec3 point, Vec3 lens) const { return face && face->Hides(point, lens); }
+    bool Hides(Vec3 point, Vec3 lens) const
+    {
+        return HidesByHead(point, lens) || (man && IsBehindLimb(point, nullptr, *man, lens));
+    }
+};
+
+/// Visits the ways from a lens to points all over a box: so many across, and as many up and down.
+void EachWayTo(const Bounds& box, Vec3 lens, int across, const auto& visit)
+{
+    const Quat look = Quat::Look(box.center - lens);
+    const Vec3 right = look * Vec3::Right, up = look * Vec3::Up;
+    const auto reach = [&](Vec3 side) {
+        return 0.6f * Dot(box.extents, {std::abs(side.x), std::abs(side.y), std::abs(side.z)});
+    };
+    const auto at = [&](int ray) { return static_cast<float>(ray) / static_cast<float>(across - 1) * 2 - 1; };
+    for (int i = 0; i < across * across; ++i)
+        visit(
+            box.center + right * (reach(right) * at(i % across)) + up * (reach(up) * at(i / across)) - lens);
+}
+
 /// Which share of the face of a thing is in the picture with nothing before it, nor he; 1 without any.
 float ShareOfFace(const GameEntity& thing, Vec3 lens, const Scenery::InPicture& isInPicture,
     const std::function<bool(Vec3 point)>& isBehindHead)
@@ -360,53 +398,36 @@ float Scenery::ShareSeen(
     const Bounds box = prop.GetCachedBoundsSafely();
     const Player* wearer = prop.GetAbove<Player>();
     const bool isShownThroughMan = manner == Man::ShownThrough && IsShownThroughMan(prop);
-    const GameEntity* head = manner == Man::ShownThrough && !wearer ? PlayerEntities::HisHead() : nullptr;
-    constexpr float armLength = 1.5f;
-    const Player* man =
-        head && Distance(head->transform->Position(), box.center) < armLength + box.extents.Length()
-        ? head->GetAbove<Player>().Get()
-        : nullptr;
-    const Ref<PlayerHeadYawToCamera> gaze = man ? man->GetBelow<PlayerHeadYawToCamera>() : nullptr;
-    const auto face = gaze ? gaze->FaceToward(lens) : PlayerHeadYawToCamera::Face{};
-    const auto isBehindHead = [&](Vec3 point) {
-        return gaze ? face.Hides(point, lens) : manner == Man::Solid && IsBehindCap(point, lens);
-    };
+    const HeNearby he = manner == Man::ShownThrough && !wearer ? HeNearby(box, lens) : HeNearby();
     const auto isOfMan = [](const Hit& hit) { return hit.collider->GetAbove<Player>().Get() != nullptr; };
     const auto isPartOfIt = [&](const Hit& hit) { return IsPartOf(&prop, wearer, *hit.collider); };
     const auto hides = [&](const Component& part) {
         return !IsPartOf(&prop, wearer, part) &&
             !((isShownThroughMan || manner == Man::Absent) && part.GetAbove<Player>());
     };
-    const auto reach = [&](Vec3 side) {
-        return 0.6f * Dot(box.extents, {std::abs(side.x), std::abs(side.y), std::abs(side.z)});
-    };
-    const Quat look = Quat::Look(box.center - lens);
-    const Vec3 right = look * Vec3::Right, up = look * Vec3::Up;
     const float length = Distance(lens, box.center) + box.extents.Length();
     float met = 0, seen = 0;
-    const auto at = [&](int ray) {
-        return static_cast<float>(ray) / static_cast<float>(raysAcross - 1) * 2 - 1;
-    };
-    for (int i = 0; i < raysAcross * raysAcross; ++i) {
-        const Vec3 way = box.center + right * (reach(right) * at(i % raysAcross)) +
-            up * (reach(up) * at(i / raysAcross)) - lens;
+    EachWayTo(box, lens, raysAcross, [&](Vec3 way) {
         std::array<Hit, 12> hits;
         const auto end = MeetAll(hits, lens, way, length);
         const auto own = std::find_if(hits.begin(), end, isPartOfIt);
         if (own == end)
-            continue;
+            return;
         ++met;
         const bool isBehindBody = std::any_of(hits.begin(), own, isOfMan);
         if (std::any_of(hits.begin(), own, std::not_fn(isOfMan)) ||
             (isBehindBody && !isShownThroughMan && manner != Man::Absent) || !isInPicture(way) ||
             IsBehindDrawn(own->point, lens, hides))
-            continue;
-        const bool isBehindMan = manner != Man::Absent &&
-            (isBehindBody ||
-                (man && (isBehindHead(own->point) || IsBehindLimb(own->point, nullptr, *man, lens))));
+            return;
+        const bool isBehindMan = manner != Man::Absent && (isBehindBody || he.Hides(own->point, lens));
         seen += !isBehindMan ? 1 : isShownThroughMan ? throughMan : 0;
-    }
-    return seen > 0 ? seen / met * Lerp(faceless, 1, ShareOfFace(prop, lens, isInPicture, isBehindHead)) : 0;
+    });
+    if (seen == 0)
+        return 0;
+    const float face = ShareOfFace(prop, lens, isInPicture, [&](Vec3 point) {
+        return he.HidesByHead(point, lens) || (manner == Man::Solid && IsBehindCap(point, lens));
+    });
+    return seen / met * Lerp(faceless, 1, face);
 }
 
 }
