@@ -1,4 +1,5 @@
 #include "engine/core/Copy.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
 #include "game/bosses/ladder/BossLadderEntitiesSpawner.h"
@@ -7,22 +8,24 @@
 
 namespace game {
 
-/// Lays what he let go of in mid-air level and on a little cloud, so that it looks like the step that it is.
+/// Lays what he let go of up there level, in the middle of the pile if it is near that, and on a little cloud
+/// where it hangs in the air, so that it looks like the step that it is.
 class PiecesOnClouds : public Component
 {
 public:
     Ref<BossLadderEntitiesSpawner> pieces;
     Ref<SceneObject> cloud;        ///< What is copied for each.
     Vec3 cloudSize{0.6f, 0.4f, 1}; ///< For a piece of a metre.
-    float turnSpeed = 120;
+    Ref<Transform> pile;           ///< Its middle; none: they stay where they are.
+    float turnSpeed = 120, glideSpeed = 0.8f;
     float growTime = 0.4f;
 
     void OnPhysicsStep() override
     {
-        for (const Cloud& one : clouds)
+        for (GameEntity* piece : pieces->EntitiesSpawned())
             if (Rigidbody* body =
-                    one.bears && one.piece ? one.piece->PhysicsInfo().GetRigidbodyWithMaxMass() : nullptr)
-                LayLevel(*body);
+                    piece && IsLeftUp(*piece) ? piece->PhysicsInfo().GetRigidbodyWithMaxMass() : nullptr)
+                LayLevel(*body, WayToMiddle(*piece));
     }
     void OnFrame() override
     {
@@ -59,10 +62,45 @@ private:
     {
         return std::ranges::any_of(clouds, [&](const Cloud& one) { return one.piece == &piece; });
     }
-    static bool Hangs(GameEntity& piece)
+    bool IsLeftUp(GameEntity& piece) const
     {
+        constexpr float up = 0.3f;
         const auto* fixed = piece.TryGetHashtagFunction<FixedHashtagFunc>();
-        if (!fixed || !fixed->IsFixed())
+        return fixed && fixed->IsFixed() &&
+            piece.GetCachedBoundsSafely().Min().y > transform->Position().y + up;
+    }
+    /// In one step; upward where it is stuck in another piece.
+    Vec3 WayToMiddle(GameEntity& piece) const
+    {
+        constexpr float near = 1.4f;
+        const float step = glideSpeed * Time::PhysicsStep();
+        const Vec3 way =
+            pile ? ProjectOnPlane(pile->Position() - piece.GetBoundsSafely().center, Vec3::Up) : Vec3::Zero;
+        if (IsStuck(piece, Vec3::Zero))
+            return Vec3::Up * step;
+        const Vec3 glide = way.Normalized() * std::min(way.Length(), step);
+        return way.Length() > near || IsStuck(piece, glide) ? Vec3::Zero : glide;
+    }
+    /// If it were moved by so much.
+    static bool IsStuck(GameEntity& piece, Vec3 by)
+    {
+        constexpr float touching = 0.01f;
+        for (const Collider* part : piece.PhysicsInfo().CollidersExcludingTriggers()) {
+            Shape shape = part->WorldShape();
+            shape.position += by;
+            std::array<Collider*, 16> found;
+            const int count = Physics::OverlapInto(found, shape, {LayerMask{1}});
+            if (std::any_of(found.begin(), found.begin() + count, [&](const Collider* other) {
+                    return GameEntity::GetFrom(other) != &piece && !other->IsTrigger() &&
+                        shape.IsWithin(other->WorldShape(), -touching);
+                }))
+                return true;
+        }
+        return false;
+    }
+    bool Hangs(GameEntity& piece) const
+    {
+        if (!IsLeftUp(piece))
             return false;
         constexpr float gap = 0.1f;
         const Bounds box = piece.GetBoundsSafely();
@@ -72,27 +110,28 @@ private:
             return !hit.body || (hit.body->Kinematic() && GameEntity::GetFrom(hit.collider.Get()) != &piece);
         });
     }
-    /// On the side that is nearly down.
-    void LayLevel(Rigidbody& body) const
+    /// On the side that is nearly down, and on its way.
+    void LayLevel(Rigidbody& body, Vec3 way) const
     {
         const Quat now = body.Rotation();
         Vec3 up;
         for (const Vec3 side : {Vec3::Right, Vec3::Up, Vec3::Forward})
-            if (const Vec3 way = now * side; std::abs(way.y) > std::abs(up.y))
-                up = way.y > 0 ? way : -way;
+            if (const Vec3 axis = now * side; std::abs(axis.y) > std::abs(up.y))
+                up = axis.y > 0 ? axis : -axis;
         const float angle = Angle(up, Vec3::Up);
-        if (angle < 0.1f)
+        if (angle < 0.1f && way == Vec3::Zero)
             return;
-        const Quat turn =
-            Slerp({}, Quat::FromTo(up, Vec3::Up), std::min(turnSpeed * Time::Delta() / angle, 1.0f));
+        const Quat turn = angle < 0.1f
+            ? Quat()
+            : Slerp({}, Quat::FromTo(up, Vec3::Up), std::min(turnSpeed * Time::Delta() / angle, 1.0f));
         const Vec3 centre = body.WorldCentreOfMass();
         body.MoveRotation(turn * now);
-        body.MovePosition(centre + turn * (body.Position() - centre));
+        body.MovePosition(centre + way + turn * (body.Position() - centre));
     }
 
     std::vector<Cloud> clouds;
 
-    DESCRIBE(PiecesOnClouds, Component, (pieces, cloud, cloudSize, turnSpeed, growTime))
+    DESCRIBE(PiecesOnClouds, Component, (pieces, cloud, cloudSize, pile, turnSpeed, glideSpeed, growTime))
 };
 
 }

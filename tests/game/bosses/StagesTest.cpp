@@ -271,6 +271,30 @@ TEST(PiecesOnClouds, LaysWhatHangsInTheAirLevelOnOneUntilItComesDown)
     EXPECT_EQ(game.Find("Clouds")->ChildCount(), 0);
 }
 
+TEST(PiecesOnClouds, BringsToTheMiddleWhatIsLeftNearThePileAndNeverIntoAnother)
+{
+    PropGame game(R"(
+- {name: Block, position: [0, 1, 0], components: [BoxCollider: {size: [1.6, 1, 1.6]}]}
+- {name: Pile, id: pile}
+- {name: Pieces, id: pieces, components: [BossLadderEntitiesSpawner]}
+- {name: Clouds, components: [PiecesOnClouds: {pieces: $pieces/BossLadderEntitiesSpawner, cloud: models/dreams/cloud, pile: $pile/Transform}]}
+)");
+    GameEntity *stuck = game.Prop("crate", {0.8f, 1.1f, 0}), *beside = game.Prop("crate", {0, 1.6f, 1.3f}),
+               *far = game.Prop("crate", {0, 2, -3});
+    for (GameEntity* piece : {stuck, beside, far}) {
+        piece->HashtagContainer()->AddHashtag(game.Load<Hashtag>("hashtags/fixed"));
+        game.Get<BossLadderEntitiesSpawner>("Pieces")->AddSpawnedEntity(piece);
+    }
+    stuck->transform->Rotation(Quat::Euler(0, 0, 25));
+    game.Seconds(4);
+    const Bounds first = stuck->GetBoundsSafely(), second = beside->GetBoundsSafely();
+    EXPECT_GT(first.Min().y, 1.48f);
+    EXPECT_LT(std::hypot(first.center.x, first.center.z), 0.1f);
+    EXPECT_GT(std::max(second.center.z - first.center.z, second.center.y - first.center.y), 0.6f);
+    EXPECT_LT(second.center.z, 1.1f);
+    EXPECT_NEAR(far->GetBoundsSafely().center.z, -3, 0.05f);
+}
+
 TEST(BossLadderEntitiesSpawner, LaysCopiesOfAPropOfTheHouseInARingLargeEnoughAndUnpinned)
 {
     PropGame game(R"(
