@@ -1438,6 +1438,7 @@ TEST(ClicksDuringCards, SentToWhatIsToBeBumpedHeGoesOnUntilThatIsDone)
         std::ranges::sort(seconds);
         std::printf("%s: done after %s s\n", card, testing::PrintToString(seconds).c_str());
         EXPECT_LT(seconds[5], 18) << "now and then a table leg catches what he carries on the way";
+        EXPECT_LT(seconds[6], 40) << "what leans on the thing has to be drawn back first";
     }
 }
 

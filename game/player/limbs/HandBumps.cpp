@@ -1,5 +1,6 @@
 #include "game/player/limbs/HandBumps.h"
 #include "engine/physics/Collider.h"
+#include "engine/rendering/Camera.h"
 #include "game/entities/GameEntity.h"
 #include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/Player.h"
@@ -18,7 +19,7 @@ static Vec3 NearestPointOn(GameEntity& thing, Vec3 from)
 
 bool HandBumps::GoOn(const Hand& hand, GameEntity& target)
 {
-    constexpr float armsLength = 1.3f, recoil = 0.5f, touching = 0.05f, far = 1.2f;
+    constexpr float armsLength = 1.3f, recoil = 0.5f, touching = 0.05f, far = 1.8f;
     constexpr int patience = 1;
     if (!hand.pull.maxDistanceTarget)
         return false;
@@ -37,10 +38,14 @@ bool HandBumps::GoOn(const Hand& hand, GameEntity& target)
     const float gap = Distance(end, there);
     if (gap > touching)
         way = (there - end).Normalized();
+    else if (way == Vec3::Zero) // He has come with it leaning on the thing.
+        way = (there - shoulder).Normalized();
     Swing(hand, gap);
     if (strokesInVain > patience) {
         const Vec3 up = hand.man.Walker()->Crawler()->GroundNormal();
-        runUp = shoulder + ProjectOnPlane(shoulder - there, up).Normalized() * far;
+        // From the open side: along the thing's neighbours he would come as badly again.
+        const Vec3 back = Camera::Main() ? -Camera::Main()->transform->Forward() : shoulder - there;
+        runUp = there + ProjectOnPlane(back, up).Normalized() * far;
         isLeaving = true;
         runStart = Time::Now();
         strokesInVain = 0;
@@ -63,15 +68,20 @@ void HandBumps::ComeAnew(Vec3 shoulder, Vec3 there)
 
 void HandBumps::Swing(const Hand& hand, float gap)
 {
-    constexpr float drawing = 0.35f, pause = 0.12f, step = 0.02f, touching = 0.1f, swing = 0.5f;
+    constexpr float drawing = 0.35f, pause = 0.12f, step = 0.02f, touching = 0.1f, apart = 0.05f,
+                    swing = 0.5f;
     const float now = Time::Now();
+    mostGap = std::max(mostGap, gap);
     if (gap < leastGap - step) {
         leastGap = gap;
         nearerTime = now;
     }
     if (isDrawnBack ? now - strokeStart > drawing : now - nearerTime > pause) {
-        if (!isDrawnBack)
-            strokesInVain = leastGap > touching ? strokesInVain + 1 : 0;
+        if (!isDrawnBack) { // What leans on the thing all the while doesn't hit it.
+            const bool hits = leastGap <= touching && mostGap - leastGap > apart;
+            strokesInVain = hits ? 0 : strokesInVain + 1;
+            mostGap = 0;
+        }
         isDrawnBack = !isDrawnBack;
         strokeStart = nearerTime = now;
         leastGap = Unlimited;

@@ -33,6 +33,7 @@ private:
     bool isAtIt = false, isDrawnBack = false;
     float strokeStart = 0, leastGap = Unlimited,
           nearerTime = 0; ///< Of this stroke, and when it came so near.
+    float mostGap = 0;    ///< Since the last one.
     int strokesInVain = 0;
     std::optional<Vec3> runUp;
     bool isLeaving = false;
