@@ -590,6 +590,8 @@ TEST(Fittings, TheMouseFleesSqueaksAndSkids)
 
     game.CrawlTo(game.At(mouse), 1.2f, 10);
     game.LeaveAndComeBack();
+    // He may have driven it into a corner, where it can't get away from him.
+    mouse->Get<Crawler>()->TeleportTo(start, Quat::Identity, true);
     const auto isAlone = [&] { return Distance(mouse->transform->Position(), game.Head()) > 2.3f; };
     game.Until(isAlone, 10);
     game.Wait(1);

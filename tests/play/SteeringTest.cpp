@@ -116,6 +116,44 @@ TEST(Steering, HePassesFurnitureRatherThanClimbIt)
     EXPECT_GE(passed, 12) << "of 14";
 }
 
+// Between the pedal bin and the wall he used to go up both.
+TEST(Steering, FromBehindTheBinHeCrawlsOutTowardTheViewer)
+{
+    Steered game("Kitchen");
+    int out = 0;
+    for (const float x : {3.2f, 3.5f, 3.7f})
+        for (const float z : {-0.7f, -0.2f})
+            for (const float yaw : {0.0f, 90.0f, 180.0f}) {
+                game.Lay({x, 0, z}, Quat::Euler(0, yaw, 0) * Vec3::Forward);
+                game.Push({0, -1});
+                out += game.SecondsUntil([&] { return game.Chest().z < -2 && game.IsOnFloor(); }, 4) < 4;
+            }
+    EXPECT_GE(out, 15) << "of 18";
+}
+
+TEST(Steering, OutOfBedHeIsOnTheFloorInAMoment)
+{
+    Steered game("Bedroom");
+    const auto heights = [&] {
+        const PlayerBody& body = *game.Man().Body();
+        std::vector<float> all;
+        for (const Rigidbody* bone : {body.headRigidbody.Get(), body.chestRigidbody.Get(),
+                 body.footLeftRigidbody.Get(), body.footRightRigidbody.Get()})
+            all.push_back(bone->WorldCentreOfMass().y);
+        return all;
+    };
+    constexpr float mattress = 0.62f;
+    float seconds = 0;
+    for (const Vec2 way : {Vec2{1, 0}, {0, -1}, {0.9f, -0.4f}})
+        for (const float yaw : {0.0f, 130.0f, 250.0f}) {
+            game.Lay({-2.6f, 0.65f, 2.1f}, Quat::Euler(0, yaw, 0) * Vec3::Forward);
+            game.Push(way);
+            ASSERT_TRUE(game.Until([&] { return std::ranges::min(heights()) < mattress - 0.15f; }, 8));
+            seconds += game.SecondsUntil([&] { return std::ranges::max(heights()) < mattress; }, 8) / 9;
+        }
+    EXPECT_LT(seconds, 1) << "on average he hangs off it for so long";
+}
+
 // He used to climb its legs from inside, and went to and fro under the top.
 TEST(Steering, HeGetsOutFromBelowATableTheWayHeIsSteered)
 {

@@ -191,16 +191,31 @@ private:
                 hands->PickedGameEntities(), [](const auto& held) { return IsNamedByCard(held); });
     }
 
-    bool IsInTheWay(const Collider& solid, Vec3 here, LayerMask ground) const
+    /// Around all of the prop that it is part of, or around one of the room's own things.
+    static Bounds BoxAround(const Rigidbody& thing)
+    {
+        if (GameEntity* prop = GameEntity::GetFrom(&thing))
+            return prop->GetCachedBoundsSafely();
+        Vec3 min{Unlimited, Unlimited, Unlimited}, max = -min;
+        for (const Collider* part : thing.Colliders())
+            if (!part->IsTrigger()) {
+                min = Min(min, part->Bounds().Min());
+                max = Max(max, part->Bounds().Max());
+            }
+        return Bounds::FromMinMax(min, max);
+    }
+    static bool IsInTheWay(const Collider& solid, Vec3 here, LayerMask ground)
     {
         constexpr float low = 0.6f; // What is no higher than a stool he just crawls over.
-        GameEntity* thing = solid.Body() ? GameEntity::GetFrom(&solid) : nullptr;
+        const Rigidbody* thing = solid.Body();
         return thing && solid.Bounds().Min().y < here.y &&
-            (IsToBearWhatHeHolds(thing) ||
-                (ground.Has(solid.object->Layer()) &&
-                    thing->PhysicsInfo().GetCachedColliderBounds(true).Max().y > low));
+            (IsToBearWhatHeHolds(GameEntity::GetFrom(thing)) ||
+                (ground.Has(solid.object->Layer()) && BoxAround(*thing).Max().y > low));
     }
-    static float BerthOf(const GameEntity* thing) { return IsToBearWhatHeHolds(thing) ? wideBerth : breadth; }
+    static float BerthOf(const Rigidbody* thing)
+    {
+        return IsToBearWhatHeHolds(GameEntity::GetFrom(thing)) ? wideBerth : breadth;
+    }
     /// Along the floor.
     std::span<Collider*> WithinLane(Vec3 from, Vec3 to, float breadth, LayerMask ground)
     {
@@ -208,31 +223,31 @@ private:
     }
 
     /// The next thing in his way, if it isn't one that the card may want him on.
-    GameEntity* ThingAhead(Vec3 here, Vec3 way, LayerMask ground)
+    Rigidbody* ThingAhead(Vec3 here, Vec3 way, LayerMask ground)
     {
-        GameEntity* next = nullptr;
+        Rigidbody* next = nullptr;
         float least = Unlimited;
         for (const float berth : {breadth, wideBerth})
             for (const Collider* solid : WithinLane(here, here + way * sight, berth, ground)) {
                 const Vec3 toIt = solid->ClosestPoint(here) - here;
-                GameEntity* thing = GameEntity::GetFrom(solid);
                 if (Dot(toIt, way) > 0 && toIt.Length() < least && IsInTheWay(*solid, here, ground) &&
-                    !IsThin(solid->WorldShape(), Vec3::Up) && berth <= BerthOf(thing))
+                    !IsThin(solid->WorldShape(), Vec3::Up) && berth <= BerthOf(solid->Body()))
                 {
                     least = toIt.Length();
-                    next = thing;
+                    next = solid->Body();
                 }
             }
-        return IsNamedByCard(next) && !IsToBearWhatHeHolds(next) ? nullptr : next;
+        const GameEntity* prop = GameEntity::GetFrom(next);
+        return IsNamedByCard(prop) && !IsToBearWhatHeHolds(prop) ? nullptr : next;
     }
 
     /// How far aside he gets past it; none if there is no room for him.
-    std::optional<float> LanePast(GameEntity& thing, Vec3 here, Vec3 way, float to, LayerMask ground)
+    std::optional<float> LanePast(const Rigidbody& thing, Vec3 here, Vec3 way, float to, LayerMask ground)
     {
         constexpr float step = 0.1f, close = 0.1f;
         const float berth = BerthOf(&thing);
         const Vec3 right = Cross(Vec3::Up, way) * to;
-        const Bounds box = thing.GetBoundsSafely();
+        const Bounds box = BoxAround(thing);
         const float middle = Dot(box.center - here, way),
                     end = middle + std::abs(way.x) * box.extents.x + std::abs(way.z) * box.extents.z;
         const Hit wall = Physics::Raycast(here, right, detour + breadth, {ground});
@@ -256,7 +271,7 @@ private:
         if (up.y < upright || here.y > height + floor)
             return {};
         const LayerMask mask = ground.groundHitMask;
-        GameEntity* thing = ThingAhead(here, way, mask);
+        Rigidbody* thing = ThingAhead(here, way, mask);
         if (!thing)
             return {};
         if (thing != passed || Time::Now() - lastPassing > forget) {
@@ -265,7 +280,7 @@ private:
             passedSide = 0;
         }
         lastPassing = Time::Now();
-        if (Angle(way, passedWay) > turned && !IsToBearWhatHeHolds(thing))
+        if (Angle(way, passedWay) > turned && !IsToBearWhatHeHolds(GameEntity::GetFrom(thing)))
             return {};
         std::optional<float> aside;
         for (const float to : {-1.0f, 1.0f})
@@ -284,7 +299,7 @@ private:
     static constexpr float wideBerth = 0.8f;
 
     std::array<Collider*, 48> found;
-    Ref<GameEntity> passed;
+    Ref<Rigidbody> passed;
     Vec3 passedWay;
     float passedSide = 0, lastPassing = -Unlimited;
     Ref<Collider> post; ///< That he is passing.

@@ -61,7 +61,18 @@ void PlayerCrawl::OnPhysicsStep()
         Step(limb, hold, velocity);
     }
     // He gets on while two limbs pull, twice in each round.
-    heaveScale->value = 1 + heave * std::cos(4 * Pi * (round - airShare));
+    heaveScale->value = (1 + heave * std::cos(4 * Pi * (round - airShare))) * Lerp(1, slide, Slide());
+}
+
+// Where he holds on to a thing with what is behind him and above, his own weight helps him on.
+float PlayerCrawl::Slide() const
+{
+    constexpr float level = 0.3f;
+    const auto heightOf = [](const Limb& limb) { return limb.joint->Position().y; };
+    const auto [lowest, highest] = std::ranges::minmax_element(limbs, {}, heightOf);
+    const Vec3 way = (highest->joint->Position() - lowest->joint->Position()).Normalized();
+    const bool isHeadDown = Dot(lowest->joint->Forward(), way) < 0;
+    return isHeadDown && holds[highest - limbs.begin()].ground ? InverseLerp(level, 1, way.y) : 0;
 }
 
 bool PlayerCrawl::DoesOtherWork(const Limb& limb, Hold& hold)

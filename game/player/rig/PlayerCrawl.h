@@ -43,6 +43,7 @@ public:
     /// His way ahead comes in heaves, by so much of his speed.
     Ref<PlayerActionDash> dash;
     float heave = 0.3f;
+    float slide = 4;     ///< So much faster he comes off a thing head first.
     BoundEvent<> onHold; ///< A hand or foot has come down.
 
     void OnStart() override;
@@ -65,6 +66,8 @@ private:
     };
     void OnTeleported(Crawler*, Vec3, Quat) { holds.clear(); }
     void TakeHolds();
+    /// How steeply he hangs off a thing, head down.
+    float Slide() const;
     bool DoesOtherWork(const Limb& limb, Hold& hold);
     void LetGo(const Limb& limb, Hold& hold);
     void Step(const Limb& limb, Hold& hold, Vec3 velocity);
@@ -79,7 +82,7 @@ private:
 
     DESCRIBE(PlayerCrawl, Component,
         (limbs, stride, airShare, lift, thickness, late, reach, stepSeconds, groundHitMask, dash, heave,
-            onHold))
+            slide, onHold))
 };
 
 }
