@@ -115,6 +115,23 @@ int AnimationPlan::Mover::*LaneOf(const CurveTrack& track, const Part& part)
                                    : nullptr;
 }
 
+auto FindValue(std::vector<AnimationPlan::Value>& values, const CurveTrack& track, const Part& part)
+{
+    return std::find_if(values.begin(), values.end(), [&](const AnimationPlan::Value& value) {
+        return value.path == track.path && value.name == part.name &&
+            (value.component ? value.component == FindComponent(track.component)
+                             : track.component == "Material");
+    });
+}
+
+auto FindStep(std::vector<AnimationPlan::Step>& steps, const StepTrack& track)
+{
+    const TypeInfo* component = FindComponent(track.component);
+    return std::find_if(steps.begin(), steps.end(), [&](const AnimationPlan::Step& step) {
+        return step.path == track.path && step.component == component && step.name == track.field;
+    });
+}
+
 template<class T>
 bool Put(const T* value, Argument& place)
 {
@@ -295,11 +312,7 @@ void AnimationPlan::Collect(const AnimationClip& clip, const CurveTrack& track)
             mover.axes[(lane == &Mover::scale ? 3 : 0) + part.index] = true;
         return;
     }
-    auto known = std::find_if(values.begin(), values.end(), [&](const Value& value) {
-        return value.path == track.path && value.name == part.name &&
-            (value.component ? value.component == FindComponent(track.component)
-                             : track.component == "Material");
-    });
+    auto known = FindValue(values, track, part);
     if (known == values.end()) {
         Value value{track.path, nullptr, part.name, nullptr, nullptr, nullptr, nullptr, wanted, 0};
         if (track.component == "Material") {
@@ -325,11 +338,10 @@ void AnimationPlan::Collect(const AnimationClip& clip, const CurveTrack& track)
 
 void AnimationPlan::Collect(const AnimationClip& clip, const StepTrack& track)
 {
+    if (FindStep(steps, track) != steps.end())
+        return;
     const bool isActive = track.component.empty() && track.field == "active";
-    const TypeInfo* component = isActive ? nullptr : FindComponent(track.component);
-    for (const Step& step : steps)
-        if (step.path == track.path && step.component == component && step.name == track.field)
-            return;
+    const TypeInfo* component = FindComponent(track.component);
     const Access access = component ? Find(*component, track.field) : Access{&valueType<bool>};
     if (!isActive && (!component || !access.field)) {
         Log::Error(&clip, "has steps for {0} {1}, which doesn't exist", track.component, track.field);
@@ -373,45 +385,51 @@ void AnimationPlan::Connect(Clip& clip)
         clip.bones.push_back({&track, track.positions.empty() ? -1 : mover.position,
             track.rotations.empty() ? -1 : mover.rotation, track.scales.empty() ? -1 : mover.scale});
     }
-    for (const CurveTrack& track : from.curves) {
-        const Part part(track.field);
-        const int index = std::max(part.index, 0);
-        if (const auto moved = LaneOf(track, part); moved == &Mover::rotation) {
-            const int lane = MoverOf(track.path).rotation;
-            auto turn = std::find_if(clip.turns.begin(), clip.turns.end(),
-                [lane](const Clip::Turn& known) { return known.lane == lane; });
-            if (turn == clip.turns.end())
-                turn = clip.turns.insert(turn, {{}, lane});
-            turn->axes[index] = &track.curve;
-        } else if (moved) {
-            clip.numbers.push_back({&track.curve, MoverOf(track.path).*moved + index});
-        } else {
-            for (const Value& value : values)
-                if (value.path == track.path && value.name == part.name &&
-                    (value.component ? value.component == FindComponent(track.component)
-                                     : track.component == "Material"))
-                    clip.numbers.push_back({&track.curve, value.lane + index});
-        }
-    }
+    for (const CurveTrack& track : from.curves)
+        Connect(clip, track);
     for (const StepTrack& track : from.steps)
-        for (size_t i = 0; i < steps.size(); ++i) {
-            const TypeInfo* component = track.component.empty() ? nullptr : FindComponent(track.component);
-            if (steps[i].path != track.path || steps[i].component != component ||
-                steps[i].name != track.field)
-                continue;
-            Clip::Switch made{static_cast<int>(i), {}, {}};
-            for (const StepTrack::Key& key : track.keys) {
-                Argument value(*steps[i].type);
-                if (!Store(key, value)) {
-                    Log::Error(&from, "has a step of {0} with a value that doesn't fit", track.field);
-                    continue;
-                }
-                made.times.push_back(key.time);
-                made.values.push_back(std::move(value));
-            }
-            if (!made.times.empty())
-                clip.switches.push_back(std::move(made));
+        Connect(clip, track);
+}
+
+void AnimationPlan::Connect(Clip& clip, const CurveTrack& track)
+{
+    const Part part(track.field);
+    const int index = std::max(part.index, 0);
+    const auto moved = LaneOf(track, part);
+    if (!moved) {
+        if (const auto value = FindValue(values, track, part); value != values.end())
+            clip.numbers.push_back({&track.curve, value->lane + index});
+        return;
+    }
+    const int lane = MoverOf(track.path).*moved;
+    if (moved != &Mover::rotation) {
+        clip.numbers.push_back({&track.curve, lane + index});
+        return;
+    }
+    auto turn = std::find_if(
+        clip.turns.begin(), clip.turns.end(), [lane](const Clip::Turn& known) { return known.lane == lane; });
+    if (turn == clip.turns.end())
+        turn = clip.turns.insert(turn, {{}, lane});
+    turn->axes[index] = &track.curve;
+}
+
+void AnimationPlan::Connect(Clip& clip, const StepTrack& track)
+{
+    const auto step = FindStep(steps, track);
+    if (step == steps.end())
+        return;
+    Clip::Switch made{static_cast<int>(step - steps.begin()), {}, {}};
+    for (const StepTrack::Key& key : track.keys) {
+        Argument value(*step->type);
+        if (!Store(key, value)) {
+            Log::Error(clip.clip.Get(), "has a step of {0} with a value that doesn't fit", track.field);
+            continue;
         }
+        made.times.push_back(key.time);
+        made.values.push_back(std::move(value));
+    }
+    if (!made.times.empty())
+        clip.switches.push_back(std::move(made));
 }
 
 bool AnimationPlan::Condition::Holds(const std::vector<float>& parameters) const

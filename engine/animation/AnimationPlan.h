@@ -165,6 +165,8 @@ private:
     void Collect(const AnimationClip& clip, const StepTrack& track);
     void GiveLanes();
     void Connect(Clip& clip);
+    void Connect(Clip& clip, const CurveTrack& track);
+    void Connect(Clip& clip, const StepTrack& track);
 };
 
 struct AnimationPlan::Motion::Entry
