@@ -149,6 +149,15 @@ TEST(Beginning, ShowsWhatWalksBehindHimWhileNobodySteersHim)
     EXPECT_GT(ShareInView(dog), 0.4f);
 }
 
+TEST(Beginning, LeavesHimAWayUpTheWallThatIsNotBehindHisAunt)
+{
+    Foreigner he({LocalizationLanguageTypes::English, Gear::Pad}, "Aunt");
+    StoryMissionDesign* card = he.Deck().FindStoryMissionDesignByDesignName("bad");
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(card));
+    const Bounds aunt = Gifts(*card).front()->GetBoundsSafely();
+    EXPECT_GT(std::abs(aunt.center.x - he.Head().x), aunt.Size().x + 1.5f);
+}
+
 TEST(Beginning, ShowsHisFaceHoweverTheLastCardHasLeftHim)
 {
     const auto angleToLens = [] {

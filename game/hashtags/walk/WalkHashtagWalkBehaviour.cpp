@@ -3,6 +3,7 @@
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/ScreenSpace.h"
+#include "game/common/ui/ScreenRects.h"
 #include "game/entities/GameEntity.h"
 #include "game/hashtags/walk/WalkHashtagFunc.h"
 #include "game/hashtags/walk/WalkHashtagSettings.h"
@@ -68,14 +69,10 @@ public:
         if (activeAiType == AiType::Patrol && !patrolPosition && Ball() && Ball()->IsGrounded())
             patrolPosition = Ball()->BallWorldCenter();
         // The walker is switched on a moment later than this, and forgets its strength when it is off.
-        const bool waits = IsUpAgainstHim() || IsAtEdge();
-        const Aim retreat = waits ? Aim() : WayOutOfDeadEnd();
-        if (walker)
-            walker->ForwardStrength(waits ? 0.0f : retreat ? -1.0f : 1.0f);
-        if (walker && waits)
-            walker->TurnStrength(0);
-        else if (retreat)
-            walker->TurnToTargetForward(-*retreat, 1);
+        if (const Aim aside = WayBesideHim())
+            Sidle(*aside);
+        else if (walker)
+            GoAhead();
         FindAim();
         if (timeElapsed < Settings().totalDuration)
             timeElapsed += Time::Delta();
@@ -89,6 +86,7 @@ public:
         if (!walker)
             return;
         walker->ForwardStrength(0);
+        walker->SidewardStrength(0);
         walker->TurnStrength(0);
     }
 
@@ -120,6 +118,66 @@ private:
         return std::ranges::any_of(body->ChildRigidbodies(), [&](const Rigidbody* bone) {
             return bone && own.DistanceSquared(bone->WorldCentreOfMass()) < respect * respect;
         });
+    }
+
+    /// Before or behind him, as the player sees it, the two would look like one.
+    Aim WayBesideHim() const
+    {
+        constexpr float room = 0.5f, touching = 0.3f, passing = 0.3f;
+        constexpr LayerMask roomAndFurniture{1};
+        const Camera* camera = Camera::Main();
+        if (!camera || !MyEntity() || !walker || !walker->Crawler() || !walker->Crawler()->lockGroundNormal ||
+            activeAiType == AiType::Escape)
+            return {};
+        const Bounds own = MyEntity()->GetCachedBoundsSafely();
+        const std::optional<Rect> place = ScreenRects::Of(own), his = PlaceOfHim();
+        if (!place || !his || !place->Overlaps(*his))
+            return {};
+        const float shared = std::min(place->Max().x, his->Max().x) - std::max(place->x, his->x);
+        if (shared < std::min(place->width, his->width) * touching)
+            return {};
+        const Vec3 right = ProjectOnPlane(camera->transform->Right(), Vec3::Up).Normalized();
+        const float pace = Dot(Player::Instance()->Body()->chestRigidbody->Velocity(), right);
+        const bool isLeft = std::abs(pace) > passing ? pace > 0 : place->Center().x < his->Center().x;
+        const Vec3 way = isLeft ? -right : right;
+        const std::optional<Bounds> picture = CameraFocusBoundsStorage::WholeBounds();
+        for (const Vec3 each : {way, -way}) {
+            const Vec3 edge = own.center + each * std::max(own.extents.x, own.extents.z);
+            if ((!picture || picture->Contains(edge + each * room)) &&
+                !Physics::Raycast(edge, each, room, {roomAndFurniture}))
+                return each;
+        }
+        return {};
+    }
+    static std::optional<Rect> PlaceOfHim()
+    {
+        std::optional<Rect> all;
+        for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Limb})
+            for (const MustSee& part : MustSee::Of(kind))
+                if (const auto place = ScreenRects::Of(part.box))
+                    all = all ? Rect::FromMinMax(Min(all->Min(), place->Min()), Max(all->Max(), place->Max()))
+                              : *place;
+        return all;
+    }
+    void Sidle(Vec3 way) const
+    {
+        constexpr float hurry = 1.6f;
+        const Crawler& crawler = *walker->Crawler();
+        const Vec3 ahead = crawler.DirForward();
+        walker->ForwardStrength(hurry * Dot(way, ahead));
+        walker->SidewardStrength(hurry * Dot(way, Cross(crawler.GroundNormal(), ahead)));
+        walker->TurnStrength(0);
+    }
+    void GoAhead() const
+    {
+        const bool waits = IsUpAgainstHim() || IsAtEdge();
+        const Aim retreat = waits ? Aim() : WayOutOfDeadEnd();
+        walker->ForwardStrength(waits ? 0.0f : retreat ? -1.0f : 1.0f);
+        walker->SidewardStrength(0);
+        if (waits)
+            walker->TurnStrength(0);
+        else if (retreat)
+            walker->TurnToTargetForward(-*retreat, 1);
     }
 
     /// Of a shelf, say. Between cards it only tries its legs, and isn't to fall.

@@ -58,6 +58,16 @@ float ClosenessToHim(const Bounds& box)
                 : 0;
 }
 
+/// 1 for what towers over him right beside his way up the walls, where he would crawl behind it, 0 for what
+/// he sees over or what stands on the other side of the room.
+float LoomingOverHim(const Bounds& box)
+{
+    constexpr float sitting = 1, standing = 1.5f, far = 4;
+    GameEntity* head = PlayerEntities::HisHead();
+    const float tall = Clamp01((box.Size().y - sitting) / (standing - sitting));
+    return head ? tall * Clamp01(1 - std::abs(head->GetBoundsSafely().center.x - box.center.x) / far) : 0;
+}
+
 /// The spot where a gift stays as it is put, and where the player sees it as soon as the card begins: in the
 /// open and beside him, not behind furniture, off the edge of the picture or under a button.
 class SpotInView
@@ -74,7 +84,8 @@ public:
         const Bounds box = Box(ground.point);
         spots.push_back({ground.point,
             reluctance + 0.1f * Distance(box.center, usual) + 3 * ShareUnsupported(ground.point, size) +
-                2 * ClosenessToHim(box) + (Physics::AnyInBox(box.center, box.Size()) ? 1 : 0)});
+                2 * ClosenessToHim(box) + 2 * LoomingOverHim(box) +
+                (Physics::AnyInBox(box.center, box.Size()) ? 1 : 0)});
     }
     void TryAll(const Bounds& around, float height, const GameEntity* on, float reluctance = 0)
     {

@@ -1,7 +1,9 @@
 // Props that walk.
 #include "engine/rendering/Camera.h"
 #include "game/camera/sight/ScreenSpace.h"
+#include "game/common/ui/ScreenRects.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/player/PlayerEntities.h"
 #include "tests/game/hashtags/HashtagGame.h"
 
 namespace game {
@@ -165,6 +167,25 @@ TEST(WalkHashtag, WhatFollowsHimDoesNotShoveHimAbout)
         for (int second = 0; second < 40; ++second, game.Seconds(1))
             shoved = std::max(shoved, Distance(lay, game.Find("head")->transform->Position()));
         EXPECT_LT(shoved, 0.1f);
+    }
+}
+
+TEST(WalkHashtag, StandsBesideHimRatherThanBeforeOrBehindHim)
+{
+    for (const float depth : {-1.4f, 1.4f}) {
+        SCOPED_TRACE(depth);
+        HashtagGame game(R"(
+- {template: player/man, name: Man}
+- {name: Eye, tag: Main Camera, position: [0, 3, -11], rotation: [12, 0, 0], components: [Camera: {fieldOfView: 30}]}
+)");
+        game.Seconds(3);
+        GameEntity* armchair = game.With("armchair", {0, 0, depth}, {"walk"});
+        game.Take(armchair, "fixed");
+        const auto place = [](GameEntity& thing) { return *ScreenRects::Of(thing.GetBoundsSafely()); };
+        int behindEachOther = 0;
+        for (int second = 0; second < 20; ++second, game.Seconds(1))
+            behindEachOther += second >= 5 && place(*armchair).Overlaps(place(*PlayerEntities::HisHead()));
+        EXPECT_LT(behindEachOther, 3);
     }
 }
 
