@@ -2,6 +2,7 @@
 #include "engine/maths/Sort.h"
 #include "engine/meshes/Mesh.h"
 #include "engine/physics/Physics.h"
+#include "engine/physics/Rigidbody.h"
 #include "engine/rendering/DetailGroup.h"
 #include "engine/rendering/Material.h"
 #include "engine/rendering/Renderer.h"
@@ -9,6 +10,7 @@
 #include "engine/rendering/Texture.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/values/StoredNumbers.h"
+#include "framework/wiring/objects/ObjectPhysicsInfo.h"
 #include "framework/wiring/objects/ObjectRenderPartsInfo.h"
 #include "game/common/graphics/RendererBoundsInfo.h"
 #include "game/entities/GameEntity.h"
@@ -210,39 +212,42 @@ void BossEat::SetDown(const Entities& elements) const
 /// Each lies on the nearest one that is lower, so that they stand in strands from the floor to the top.
 void BossEat::PileUp(const Entities& elements)
 {
-    pieces.clear();
-    for (const Ref<GameEntity>& element : elements) {
-        const Bounds own = element->GetBoundsSafely();
-        Piece piece{element};
+    std::vector<Bounds> boxes;
+    for (GameEntity* element : elements)
+        boxes.push_back(element->GetBoundsSafely());
+    pieces.assign(elements.begin(), elements.end());
+    for (size_t i = 0; i < pieces.size(); ++i) {
+        const Bounds& own = boxes[i];
         float nearest = own.Min().y < own.extents.y ? 0 : Unlimited;
-        for (int i = 0; i < std::ssize(elements); ++i) {
-            const Vec3 way = own.center - elements[i]->GetBoundsSafely().center;
+        for (int j = 0; j < std::ssize(boxes); ++j) {
+            const Vec3 way = own.center - boxes[j].center;
             if (way.y > own.extents.y / 2 && way.Length() < nearest) {
                 nearest = way.Length();
-                piece.below = i;
+                pieces[i].below = j;
             }
         }
-        pieces.push_back(piece);
     }
 }
 
-/// One after the other, from below.
+/// One after the other, from below; and at once what he has kicked off, or it would stay where it comes to
+/// rest.
 void BossEat::DropWhatNothingBears()
 {
     constexpr float interval = 0.06f;
-    if (Time::Now() - lastDrop < interval)
-        return;
-    const auto falls = [this](const Piece& piece) {
-        return piece.element && piece.hangs && piece.below >= 0 &&
-            !(pieces[piece.below].element && pieces[piece.below].hangs);
-    };
-    const auto next = std::ranges::find_if(pieces, falls);
-    if (next == pieces.end())
-        return;
-    next->hangs = false;
-    lastDrop = Time::Now();
-    if (GameEntityAction* drop = dropElementAction->Action())
-        drop->DoTo(next->element);
+    const auto hangs = [](const Piece& piece) { return piece.element && piece.hangs; };
+    for (Piece& piece : pieces) {
+        if (!hangs(piece))
+            continue;
+        const Rigidbody* body = piece.element->PhysicsInfo().GetRigidbodyWithMaxMass();
+        const bool isLoose = body && !body->Kinematic(),
+                   isBorne = piece.below < 0 || hangs(pieces[piece.below]);
+        if (!isLoose && (isBorne || Time::Now() - lastDrop < interval))
+            continue;
+        piece.hangs = false;
+        lastDrop = Time::Now();
+        if (GameEntityAction* drop = dropElementAction->Action())
+            drop->DoTo(piece.element);
+    }
 }
 
 Boss::Objectives BossEat::GetObjectivesForHintMission(Objectives objectives)

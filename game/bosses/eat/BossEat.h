@@ -74,6 +74,8 @@ private:
         Ref<GameEntity> element;
         int below = -1; ///< The piece that bears it; none if it lies on the floor.
         bool hangs = true;
+
+        Piece(const Ref<GameEntity>& element) : element(element) {}
     };
 
     Routine Initialize();
