@@ -136,11 +136,7 @@ const Spot& LookAtSpot(Vec2 point)
     return spot;
 }
 
-Rect WithGap(Rect box)
-{
-    const float gap = static_cast<float>(Screen::Height()) / 150;
-    return {box.x - gap, box.y - gap, box.width + 2 * gap, box.height + 2 * gap};
-}
+Rect WithGap(Rect box) { return ScreenRects::Grown(box, static_cast<float>(Screen::Height()) / 150); }
 
 }
 
@@ -164,9 +160,7 @@ float ShareHidden(Rect place, Rect box) { return ShareHidden(place, AreaSeen(pla
 void PutWords(const SceneObject& words, Rect place)
 {
     std::erase_if(written, [&](const Written& one) { return one.words == &words || !one.IsThere(); });
-    const float gap = place.height / 8;
-    const Rect box{place.x - gap, place.y - gap, place.width + 2 * gap, place.height + 2 * gap};
-    written.push_back({&words, box, Time::FrameCount()});
+    written.push_back({&words, ScreenRects::Grown(place, place.height / 8), Time::FrameCount()});
 }
 
 std::optional<Rect> PlaceOfWords(const SceneObject& words)

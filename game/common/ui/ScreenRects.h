@@ -32,11 +32,39 @@ inline engine::Vec2 MiddleOfCell(engine::Rect whole, int cell, int columns, int 
     return whole.Min() + Scale(at, whole.Size());
 }
 
+inline engine::Rect Around(engine::Vec2 middle, engine::Vec2 size)
+{
+    return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+}
+/// By so much on each side.
+inline engine::Rect Grown(engine::Rect box, float by)
+{
+    return {box.x - by, box.y - by, box.width + 2 * by, box.height + 2 * by};
+}
+/// The point of a box that is nearest to another.
+inline engine::Vec2 Within(engine::Rect box, engine::Vec2 point)
+{
+    return Min(Max(point, box.Min()), box.Max());
+}
+/// How far apart they are.
+inline float Gap(engine::Rect a, engine::Rect b)
+{
+    return Max(Max(a.Min() - b.Max(), b.Min() - a.Max()), engine::Vec2()).Length();
+}
+
+/// The least box around both.
+inline engine::Rect United(engine::Rect a, engine::Rect b)
+{
+    return engine::Rect::FromMinMax(Min(a.Min(), b.Min()), Max(a.Max(), b.Max()));
+}
+/// What both have, if they overlap.
+inline engine::Rect Shared(engine::Rect a, engine::Rect b)
+{
+    return engine::Rect::FromMinMax(Max(a.Min(), b.Min()), Min(a.Max(), b.Max()));
+}
+
 inline float Area(engine::Rect box) { return std::max(box.width, 0.0f) * std::max(box.height, 0.0f); }
 
-inline float SharedArea(engine::Rect a, engine::Rect b)
-{
-    return a.Overlaps(b) ? Area(engine::Rect::FromMinMax(Max(a.Min(), b.Min()), Min(a.Max(), b.Max()))) : 0;
-}
+inline float SharedArea(engine::Rect a, engine::Rect b) { return a.Overlaps(b) ? Area(Shared(a, b)) : 0; }
 
 }

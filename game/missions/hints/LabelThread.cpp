@@ -1,0 +1,120 @@
+#include "game/missions/hints/LabelThread.h"
+#include "engine/core/RectTransform.h"
+#include "engine/rendering/Camera.h"
+#include "engine/rendering/Renderer.h"
+#include "game/camera/sight/Scenery.h"
+#include "game/camera/sight/ScreenSpace.h"
+#include "game/entities/GameEntity.h"
+
+namespace game {
+
+namespace {
+
+constexpr float knotRadius = 11; ///< In units of the canvas.
+
+/// The thing may be all face, as the sun is: then the thread ends at its cheek, rather than beside it.
+float CheeksHidden(const LabelView& view, Rect bead)
+{
+    constexpr float features = 0.6f;
+    float hidden = 0;
+    for (const Rect& face : view.ownFaces)
+        hidden += ScreenSpace::ShareHidden(face, bead) -
+            ScreenSpace::ShareHidden(ScreenRects::Around(face.Center(), face.Size() * features), bead);
+    return std::max(hidden, 0.0f);
+}
+
+}
+
+float LabelThread::FacesHidden(const LabelView& view, Vec2 hole, Vec2 end, unsigned whose)
+{
+    constexpr float rim = 0.3f;                                 // Rather that than the tip of a claw.
+    constexpr float ofCheeks = 0.98f;                           // Its belly is still a little better.
+    const Vec2 bead = Vec2::One * (3 * knotRadius * view.unit); // And not right beside an eye.
+    const int beads = 1 + static_cast<int>(Distance(hole, end) / bead.x);
+    float hidden = rim;
+    for (int i = 0; i < beads; ++i) {
+        const Vec2 at = Lerp(end, hole, static_cast<float>(i) / static_cast<float>(beads));
+        const Rect place = ScreenRects::Around(at, bead);
+        hidden = std::max(hidden,
+            ScreenSpace::HiddenBy(place, whose) -
+                ofCheeks * MustSee::WorthOf(MustSee::Face) * CheeksHidden(view, place));
+    }
+    return hidden - rim;
+}
+
+void LabelThread::Tie(const LabelView& view, Vec2 hole)
+{
+    constexpr int most = 12;            // Looks along its longer side.
+    constexpr float worthOfFace = 2.3f; // Told as so much more thread, by the height of the screen.
+    const Camera& camera = *Camera::Main();
+    const Bounds box = view.thing->GetCachedBoundsSafely();
+    const float far = Distance(camera.transform->Position(), box.center) + box.extents.Length();
+    const auto look = [&](Vec2 point) {
+        if (!ScreenSpace::IsFree({point.x, point.y, 0, 0}))
+            return Scenery::Sight{};
+        const Scenery::Sight sight = Scenery::FirstAlong(camera.ScreenRay(point), far);
+        return GameEntity::GetFrom(sight.renderer) == view.thing ? sight : Scenery::Sight{};
+    };
+    // Of the knot, which hang over the rim of the thing.
+    const auto sidesOff = [&, rim = knotRadius * view.unit](Vec2 point) {
+        int off = 0;
+        for (const Vec2 side : {Vec2{rim, 0}, {-rim, 0}, {0, rim}, {0, -rim}})
+            off += !look(point + side).renderer + !look(point + side / 2).renderer;
+        return static_cast<float>(off);
+    };
+    Vec2 end;
+    Scenery::Sight best;
+    float least = Unlimited;
+    const auto consider = [&](Vec2 at, float cost) {
+        const Scenery::Sight sight = cost < least ? look(at) : Scenery::Sight{};
+        if (!sight.renderer)
+            return;
+        cost += FacesHidden(view, hole, at) * worthOfFace * Screen::SafeArea().height;
+        if (cost < least)
+            cost += sidesOff(at) * view.size.y / 2;
+        if (cost < least && !Scenery::IsBehindHim(camera.ScreenRay(at), sight.distance)) {
+            least = cost;
+            best = sight;
+            end = at;
+        }
+    };
+    const Vec2 before = End(view), knot = before - lag;
+    if (part && view.own.Contains(knot))
+        consider(knot, Distance(knot, hole) - view.size.y * 0.75f);
+    const float step = std::max({view.own.width, view.own.height, 1.0f}) / most;
+    // Each row begins elsewhere, lest something thin lie between them all.
+    float start = 0;
+    for (float y = view.own.y + step / 2; y < view.own.Max().y;
+         y += step, start = std::fmod(start + 0.618f, 1))
+        for (float x = view.own.x + step * start; x < view.own.Max().x; x += step)
+            consider({x, y}, Distance({x, y}, hole));
+    if (best.renderer) {
+        lag = part ? before - end : Vec2();
+        part = best.renderer->transform;
+        place = part->PointToLocal(best.point);
+        hiddenSince.reset();
+    } else {
+        const Ray ray = camera.ScreenRay(view.own.Center());
+        isBehindHim = Scenery::IsBehindHim(ray, Distance(ray.origin, box.center));
+        hiddenSince = hiddenSince.value_or(Time::UnscaledNow());
+    }
+}
+
+void LabelThread::Draw(const LabelView& view, Vec3 hole, RectTransform& thread)
+{
+    constexpr float crossed = 0.7f; // Rather none than one before his eyes.
+    lag *= std::exp(-20 * Time::UnscaledDelta());
+    const Vec2 end = End(view), way = end - hole.XY();
+    thread.object->Active(part && view.arrow == 0 && way.Length() > view.size.y / 3 &&
+        FacesHidden(view, hole.XY(), end, MustSee::HisFace) < crossed);
+    thread.Position(hole);
+    thread.Eulers({0, 0, SignedAngle(Vec2::Right, way)});
+    thread.SizeDelta({way.Length() / view.unit, thread.SizeDelta().y});
+}
+
+Vec2 LabelThread::End(const LabelView& view) const
+{
+    return part ? LabelView::SeenAt(part->PointToWorld(place)) + lag : view.target;
+}
+
+}
