@@ -24,8 +24,8 @@ DESCRIBE_ENUM(Gear, Pad, Keys, Mouse, Fingers)
 class Visitor : public StoryPilot
 {
 public:
-    explicit Visitor(Gear gear, const std::string& scene = "Home")
-        : StoryPilot(scene, StartWith(gear)), gear(gear)
+    explicit Visitor(Gear gear, const std::string& scene = "Home", StartUp start = Seeded())
+        : StoryPilot(scene, StartWith(gear, std::move(start))), gear(gear)
     {
         if (std::getenv("SCREEN_PICTURES"))
             Rendering::Begin(Rendering::Mode::Offscreen);

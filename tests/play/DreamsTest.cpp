@@ -454,6 +454,20 @@ TEST(Dream, HasATapOfTheHandTakeWhatItIsAboutAndTheTagNamesThat)
     }
 }
 
+TEST(Dream, OfTheSunLetsHimClimbTheBlocksWithACrateInHisHand)
+{
+    int piled = 0;
+    for (int i = 0; i < 8; ++i) {
+        StartUp start = PlayGame::Seeded();
+        start.seed = start.seed.value_or(1) + i;
+        Pointing he(i % 2 ? Gear::Fingers : Gear::Mouse, "dream_ladder", start);
+        ASSERT_TRUE(he.Until(Dreamer::IsDreaming, 40));
+        he.Wait(1);
+        piled += he.Pile();
+    }
+    EXPECT_GE(piled, 6) << "of 8 at the first try";
+}
+
 TEST(Dream, OfTheStreetIsNotWonByOneHeldKey)
 {
     for (const int degrees : {45, 90, 135, 270}) {

@@ -373,7 +373,9 @@ bool PlayerInputDriveCar::LiesAtMouseTarget() const
         !ground || std::abs(ground.normal.y) < 0.6f || Dot(ground.normal, hold.up) > 0.6f;
     const Vec3 belly =
         player->Body()->chestRigidbody->WorldCentreOfMass() - crawler->DirForward() * behindChest;
-    return isLevelOrSide && Physics::Raycast(belly, -hold.up, 2 * crawler->radius, {crawler->groundHitMask});
+    // Half over the edge of a top he would slip off again.
+    const Vec3 up = ground && ground.normal.y > 0.6f ? ground.normal : hold.up;
+    return isLevelOrSide && Physics::Raycast(belly, -up, 2 * crawler->radius, {crawler->groundHitMask});
 }
 
 Vec3 PlayerInputDriveCar::WayToMouseTarget(Vec3 headPosition)

@@ -52,8 +52,10 @@ void PlayerCrawl::OnPhysicsStep()
         const Vec3 home = limb.joint->PointToWorld(limb.home);
         const Vec3 velocity = rests ? Vec3::Zero : (home - hold.lastHome) / Time::Delta();
         hold.lastHome = home;
-        if (DoesOtherWork(limb, hold) || !limb.pull->targetRigidbody)
+        if (DoesOtherWork(limb, hold) || !limb.pull->targetRigidbody) {
+            LiftWhatIsCaught(limb, hold);
             continue;
+        }
         const float away = ProjectOnPlane(hold.Point() - home, limb.joint->Up()).Length();
         const bool isItsTurn = std::floor(before - limb.turn) != std::floor(round - limb.turn);
         if (hold.air >= 1 && (isItsTurn || (!rests && away > reach)))
@@ -85,6 +87,19 @@ bool PlayerCrawl::DoesOtherWork(const Limb& limb, Hold& hold)
         isSteered ? limb.pull->AttractPoint() : limb.joint->PointToWorld(limb.carry));
     LetGo(limb, hold);
     return true;
+}
+
+// Or it would keep him off the pile that he is to climb with it.
+void PlayerCrawl::LiftWhatIsCaught(const Limb& limb, Hold& hold) const
+{
+    constexpr float patience = 0.4f, speed = 1.5f, highest = 0.6f, longest = patience + highest / speed;
+    if (!limb.pull->Enabled() || !limb.pull->targetRigidbody)
+        return;
+    const Vec3 place = limb.pull->transform->Position();
+    const bool isCaught = !rests && Distance(limb.pull->AttractPoint(), place) > 2 * late;
+    hold.caught = Clamp(hold.caught + Time::Delta() * (isCaught ? 1.0f : -2.0f), 0, longest);
+    limb.pull->transform->Position(
+        place + limb.joint->Up() * std::max((hold.caught - patience) * speed, 0.0f));
 }
 
 void PlayerCrawl::LetGo(const Limb& limb, Hold& hold)

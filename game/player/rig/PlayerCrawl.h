@@ -69,6 +69,7 @@ private:
     /// How steeply he hangs off a thing, head down.
     float Slide() const;
     bool DoesOtherWork(const Limb& limb, Hold& hold);
+    void LiftWhatIsCaught(const Limb& limb, Hold& hold) const;
     void LetGo(const Limb& limb, Hold& hold);
     void Step(const Limb& limb, Hold& hold, Vec3 velocity);
     Vec3 AroundWhatCatchesIt(const Limb& limb, const Hold& hold, Vec3 way) const;
