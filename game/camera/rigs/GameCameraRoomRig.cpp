@@ -14,6 +14,7 @@ public:
 
     Ref<GameCameraMovement> cameraMovement;
     float wallMargin = 0.5f;            ///< The camera never comes nearer.
+    float sideMargin = 1.5f;            ///< Nor to a side wall, or one would see that by its edge.
     float softZone = 0.5f;              ///< So far before that it begins to give way.
     float maxDistanceToStayOutside = 8; ///< Deeper rooms are entered.
     Ref<Transform> target;
@@ -73,20 +74,23 @@ private:
         const float knee = std::max(3 * softZone - std::abs(asked - least), 0.0f);
         return std::max(asked, least) + (softZone > 0 ? knee * knee / (12 * softZone) : 0);
     }
-    float RoomPitch() const { return Limited(cameraMovement->Pitch() + addedPitch.Value(), 1, Distance()); }
+    float RoomPitch() const
+    {
+        return Limited(cameraMovement->Pitch() + addedPitch.Value(), 1, Distance(), wallMargin);
+    }
     float RoomYaw() const
     {
-        return -Limited(-cameraMovement->Yaw(), 0, Distance() * std::cos(RoomPitch() * Radians));
+        return -Limited(-cameraMovement->Yaw(), 0, Distance() * std::cos(RoomPitch() * Radians), sideMargin);
     }
 
     /// The angle, or a smaller one, that takes the camera along an axis of the room on an arm of some length.
-    float Limited(float angle, int axis, float arm) const
+    float Limited(float angle, int axis, float arm, float margin) const
     {
         if (arm <= 0)
             return angle;
         const float focus = FocusPosition()[axis];
         const float fromCentre = focus + arm * std::sin(angle * Radians) - room.center[axis];
-        const float free = std::max(room.extents[axis] - wallMargin - softZone, 0.0f);
+        const float free = std::max(room.extents[axis] - margin - softZone, 0.0f);
         const float beyond = std::abs(fromCentre) - free;
         if (beyond <= 0)
             return angle;
@@ -101,7 +105,8 @@ private:
     bool isFirstFrame = true;
 
     DESCRIBE(GameCameraRoomRig, CameraRig,
-        (cameraMovement, wallMargin, softZone, maxDistanceToStayOutside, target, pitchByTargetHeight))
+        (cameraMovement, wallMargin, sideMargin, softZone, maxDistanceToStayOutside, target,
+            pitchByTargetHeight))
 };
 
 }
