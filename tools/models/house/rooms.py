@@ -73,19 +73,19 @@ def wall(m, style, width, has_door=False):
     for left, right in ((-width / 2, -half), (half, width / 2)) if has_door else ((-width / 2, width / 2),):
         middle = (left + right) / 2
         m.box((right - left, .2, style.height), satin('e3cfae'), (middle, .103, style.height / 2), .02, steps=1, cell=9)
-        m.box((right - left, .08, .26), trim, (middle, -.02, .13), .03, cell=1)
+        m.box((right - left, .08, .26), trim, (middle, .016, .13), .02, cell=1)  # What lies against the solid wall would be sunk in thicker trim.
     m.box((width, .12, .16), trim, (0, -.01, style.height - .08), .05, cell=1)
     if not style.boards:
         tile_border(m, width, has_door)
     if style.height < 4:
         for x in np.arange(1 - width / 2, width / 2, 2):
             if not has_door or abs(x) > 1.2:
-                m.box((.24, .08, style.height - .3), wood('7a4a62'), (x, -.01, style.height / 2 + .05), .03, steps=1, cell=.7)
+                m.box((.24, .08, style.height - .3), wood('7a4a62'), (x, .014, style.height / 2 + .05), .03, steps=1, cell=.7)
     if has_door:
         above = style.height - DOOR_HIGH
         m.box((DOOR_WIDE + .04, .196, above), satin('e3cfae'), (0, .103, DOOR_HIGH + above / 2), .02, steps=1, cell=9)
         for x in (-half - .07, half + .07):
-            m.box((.18, .3, DOOR_HIGH), trim, (x, .08, DOOR_HIGH / 2), .04, cell=1)
+            m.box((.18, .26, DOOR_HIGH), trim, (x, .1, DOOR_HIGH / 2), .03, cell=1)
         m.box((DOOR_WIDE + .44, .32, .2), trim, (0, .08, DOOR_HIGH + .08), .05, cell=1)
         m.box((DOOR_WIDE, .3, .2), wood(), (0, .15, -.1), .01, steps=1, cell=1)
 
