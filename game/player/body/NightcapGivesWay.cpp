@@ -1,3 +1,4 @@
+#include "engine/data/ProjectSettings.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Renderer.h"
@@ -104,11 +105,12 @@ private:
         }
     }
 
-    /// Cloth that is pressed flat goes out to all sides, in a crumpled roll.
+    /// Cloth that is pressed flat goes out to all sides, in a crumpled roll. It is narrower where it touches
+    /// the wall, or it would look sawn off from aside.
     Vec3 Bulged(Vec3 point) const
     {
         for (const auto& [place, normal, depth] : squeezes) {
-            constexpr float roll = 0.03f, thick = 0.07f, top = 0.16f, inside = 0.08f;
+            constexpr float roll = 0.05f, top = 0.16f, inside = 0.08f;
             const float bulge = std::min(depth * 1.5f, 0.1f), soft = bulge / 4;
             const float height = Dot(point - place, normal);
             const float lift =
@@ -116,7 +118,8 @@ private:
             const Vec3 out = ProjectOnPlane(point - (middle + headBone->Up() * top), normal);
             const Vec3 side = headBone->DirectionToLocal(out);
             const float crumple = 1 + 0.2f * std::sin(7 * std::atan2(side.x, side.z) + 1);
-            const float share = std::exp(-std::pow((height - roll) / thick, 2.0f));
+            const float off = (height + lift) / roll;
+            const float share = std::pow(off * std::exp(1 - off), 2.0f);
             point += normal * lift + out * (bulge * share * crumple / std::max(out.Length(), inside));
         }
         return point;
@@ -148,17 +151,19 @@ private:
         return stitches;
     }
 
-    /// What he holds comes and goes with his hand, and would press the cap to a spike.
+    /// What he holds comes and goes with his hand, and would press the cap to a spike. What he gets through,
+    /// such as the threshold of a door for what rolls about, isn't seen.
     void FindWhatIsNear()
     {
         constexpr float reach = 0.62f;
         const Player* man = GetAbove<Player>();
         const PlayerObjectsPicker* hands = man ? man->ObjectsPicker() : nullptr;
+        const int his = ProjectSettings::Current().Layer("Player");
         near.clear();
         const int count = Physics::OverlapInto(found, Shape::Sphere(middle, reach));
         for (const Collider* each : std::span(found).first(count))
-            if (!each->GetAbove<Player>() && !OutOfPicture::Holds(*each) &&
-                !(each->object->HasTag("Unclimbable") && !each->Body()) &&
+            if (!each->GetAbove<Player>() && Physics::Touch(his, each->object->Layer()) &&
+                !OutOfPicture::Holds(*each) && !(each->object->HasTag("Unclimbable") && !each->Body()) &&
                 !(hands && hands->HasPicked(GameEntity::GetFrom(each))))
                 near.push_back(each->WorldShape());
     }

@@ -1,5 +1,6 @@
 // What others do with the real man.
 #include "engine/animation/Animator.h"
+#include "engine/data/ProjectSettings.h"
 #include "engine/physics/Collider.h"
 #include "engine/rendering/draw/Skin.h"
 #include "framework/wiring/Transforms.h"
@@ -219,6 +220,33 @@ TEST_F(Nightcap, IsStillWholeWhereHeStandsOnHisHead)
     const float usual = Reach("Body", beside);
     PutBoard(way, 0.26f);
     EXPECT_GT(Reach("Body", beside), usual + 0.05f) << "its pompom lies beside his head";
+}
+
+// A sharp rim along a wall looked sawn off, too.
+TEST_F(Nightcap, IsNarrowerWhereItTouchesAWall)
+{
+    const Vec3 way = gaze->headBone->Up();
+    constexpr float wall = 0.23f;
+    const auto width = [&](float nearest, float farthest) {
+        return Reach("Crown", [&](Vec3 point) {
+            const float off = wall - Dot(point, way);
+            return off > nearest && off < farthest ? ProjectOnPlane(point, way).Length() : 0;
+        });
+    };
+    PutBoard(way, wall + 0.03f);
+    EXPECT_LT(width(-0.01f, 0.02f), width(0.03f, 0.08f) - 0.05f);
+}
+
+// What keeps things out of a doorway shut it for his cap, too.
+TEST_F(Nightcap, KeepsItsShapeInWhatOnlyHeGetsThrough)
+{
+    const Vec3 up = gaze->headBone->Up();
+    const auto height = [&](Vec3 point) { return Dot(point, up); };
+    const float usual = Reach("Crown", height);
+    PutBoard(up, 0.23f);
+    EXPECT_LT(Reach("Crown", height), usual - 0.03f);
+    game.Find("Board")->Layer(ProjectSettings::Current().Layer("Threshold"));
+    EXPECT_NEAR(Reach("Crown", height), usual, 0.001f);
 }
 
 TEST_F(Nightcap, KeepsItsShapeBesideWhatHeHolds)
