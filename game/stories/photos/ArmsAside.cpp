@@ -156,11 +156,12 @@ bool IsInHead(std::span<const Ball> arm, const PlayerHeadYawToCamera::Face& face
         arm.first(held ? 6 : 7), [&](const Ball& ball) { return IsInHead(ball, face); });
 }
 
-bool IsBeforeFace(std::span<const Ball> arm, const PlayerHeadYawToCamera::Face& face, Vec3 lens)
+/// How many spots it is before.
+float SpotsHiddenBy(std::span<const Ball> arm, std::span<const Vec3> spots, Vec3 lens)
 {
-    return std::ranges::any_of(face.features, [&](Vec3 feature) {
-        return std::ranges::any_of(arm, [&](const Ball& ball) { return ball.IsBefore(feature, lens); });
-    });
+    return static_cast<float>(std::ranges::count_if(spots, [&](Vec3 spot) {
+        return std::ranges::any_of(arm, [&](const Ball& ball) { return ball.IsBefore(spot, lens); });
+    }));
 }
 
 /// What stays where it is may be in something, such as an elbow at the wall that he hangs on.
@@ -330,10 +331,8 @@ private:
     float Against(const Arm& arm, std::span<const Ball> balls, std::span<const Vec3> spots) const
     {
         constexpr float worse = 4, gone = 5, faceless = 6, touching = 1.5f;
-        const auto hidden = std::ranges::count_if(spots, [&](Vec3 spot) {
-            return std::ranges::any_of(balls, [&](const Ball& ball) { return ball.IsBefore(spot, lens); });
-        });
-        return static_cast<float>(hidden) + (IsBeforeFace(balls, face, lens) ? faceless : 0) +
+        return SpotsHiddenBy(balls, spots, lens) +
+            (SpotsHiddenBy(balls, face.features, lens) > 0 ? faceless : 0) +
             (IsInHead(balls, face, arm.held) ? worse : 0) + (IsHeldAway(arm, balls) ? gone : 0) +
             (IsInHimself(balls) ? worse : 0) + (isStump ? Folded(balls) : 0) +
             (arm.held && IsInHead(balls.back(), face) ? touching : 0);
@@ -420,7 +419,7 @@ void ArmsAside::Untangle(const Player& man, Vec3 lens)
     if (!gaze || !man.Body())
         return;
     constexpr int most = 3; // Of its joints.
-    constexpr float faceless = 6, touching = 1.5f;
+    constexpr float touching = 1.5f;
     const PlayerHeadYawToCamera::Face face = gaze->FaceToward(lens);
     const size_t count = ArmsOf(man, true).size();
     for (size_t i = 0; i < count; ++i)
@@ -428,11 +427,13 @@ void ArmsAside::Untangle(const Player& man, Vec3 lens)
             const std::vector<Arm> limbs = ArmsOf(man, true);
             const Arm& limb = limbs[i];
             const std::vector<Ball> rest = RestOfHim(limb, limbs, face, *gaze->capTip);
-            if (Tangle(limb.Balls(), rest) == 0)
+            const auto against = [&](std::span<const Ball> balls) {
+                return Tangle(balls, rest) + SpotsHiddenBy(balls, face.skin, lens);
+            };
+            if (against(limb.Balls()) == 0)
                 break;
             const Bend bend = LeastBend(limb, [&](std::span<const Ball> balls) {
-                return Tangle(balls, rest) + (IsBeforeFace(balls, face, lens) ? faceless : 0) +
-                    (limb.held && IsInHead(balls.back(), face) ? touching : 0);
+                return against(balls) + (limb.held && IsInHead(balls.back(), face) ? touching : 0);
             });
             if (!bend.joint)
                 break;

@@ -480,6 +480,32 @@ TEST(PhotoPose, NoLimbGoesThroughAnother)
     }
 }
 
+// In a result he lay on his back with a raised arm, which hid his mouth.
+TEST(PhotoPose, NoSleeveIsBeforeHisFace)
+{
+    PropGame game("- {template: player/man}");
+    game.Seconds(0.3f);
+    const Player& man = *Player::Instance();
+    const PlayerHeadYawToCamera& gaze = *man.GetBelow<PlayerHeadYawToCamera>();
+    for (const std::string side : {"L", "R"}) {
+        SCOPED_TRACE(side);
+        const Transform& hand = *FindChildDeep(man.transform, "Hand." + side);
+        const auto sleeve = [&] { return Lerp(hand.Parent()->Position(), hand.Position(), 0.6f); };
+        const Vec3 nose = gaze.FaceToward(sleeve()).features[3];
+        const Vec3 lens = nose + (sleeve() - nose).Normalized() * 3;
+        const auto hidden = [&] {
+            return std::ranges::count_if(gaze.FaceToward(lens).skin, [&](Vec3 spot) {
+                return ProjectOnPlane(sleeve() - lens, (spot - lens).Normalized()).Length() < 0.08f;
+            });
+        };
+        EXPECT_GT(hidden(), 1);
+        ArmsAside arms;
+        arms.Untangle(man, lens);
+        EXPECT_EQ(hidden(), 0);
+        arms.PutBack();
+    }
+}
+
 TEST(PhotoPose, NoTeddySticksInHisSleeve)
 {
     for (const bool isNamed : {false, true}) {
