@@ -35,18 +35,23 @@ Vec3 ExtentsThere(GameEntity& thing)
     return extents;
 }
 
-/// What stands aside for the picture bears nothing in it, and takes no room.
-Hit GroundBelow(Vec3 point, float reach)
+/// What stands aside for the picture bears nothing in it, and takes no room; nor does the thing itself, which
+/// would be put on its own top.
+bool IsThere(const Collider& other, const GameEntity& thing)
+{
+    return !OutOfPicture::Holds(other) && GameEntity::GetFrom(&other) != &thing;
+}
+Hit GroundBelow(const GameEntity& thing, Vec3 point, float reach)
 {
     const std::vector<Hit> hits = Physics::RaycastAll(point, Vec3::Down, reach);
     const auto ground =
-        std::ranges::find_if(hits, [](const Hit& hit) { return !OutOfPicture::Holds(*hit.collider); });
+        std::ranges::find_if(hits, [&](const Hit& hit) { return IsThere(*hit.collider, thing); });
     return ground != hits.end() ? *ground : Hit();
 }
-bool HasRoom(Vec3 middle, Vec3 size)
+bool HasRoom(const GameEntity& thing, Vec3 middle, Vec3 size)
 {
-    return std::ranges::all_of(
-        Physics::OverlapBox(middle, size), [](const Collider* other) { return OutOfPicture::Holds(*other); });
+    return std::ranges::none_of(
+        Physics::OverlapBox(middle, size), [&](const Collider* other) { return IsThere(*other, thing); });
 }
 
 /// With room around it, so that it doesn't touch his face in the picture.
@@ -95,11 +100,11 @@ std::optional<Vec3> SpotBesideHim(
         for (int angle = 0; angle < 360; angle += 20) {
             const float away = beside + std::max(radius - smallThing, 0.0f);
             const Vec3 aside = Quat::Euler(0, static_cast<float>(angle), 0) * Vec3::Forward * away;
-            const Hit ground = GroundBelow(face.features[3] + aside + Vec3::Up * above, reach);
+            const Hit ground = GroundBelow(thing, face.features[3] + aside + Vec3::Up * above, reach);
             const float cost = away + std::abs(ground.point.y - box.Min().y);
             const Vec3 middle = ground.point + Vec3::Up * (extents.y + gap);
             if (!ground || ground.normal.y < level || cost >= least || ground.collider->GetAbove<Player>() ||
-                !HasRoom(middle, extents * 2) || IsBeforeFace(middle, radius, face, lens) ||
+                !HasRoom(thing, middle, extents * 2) || IsBeforeFace(middle, radius, face, lens) ||
                 !IsWhollySeen(thing, middle, extents, lens, isInPicture))
                 continue;
             best = ground.point;

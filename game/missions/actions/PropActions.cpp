@@ -1,12 +1,14 @@
 #include "game/missions/actions/PropActions.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/rendering/Renderer.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/camera/GameCameraClearStart.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityDataSaver.h"
 #include "game/entities/GameEntityDynamicHashtagsSaveData.h"
+#include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/GameEntityTeleporter.h"
 #include "game/entities/identity/GameEntityIdentifier.h"
 #include "game/hashtags/HashtagContainer.h"
@@ -216,6 +218,27 @@ void SetAside(GameEntity& prop, Vec3 from)
     const auto farEnd = [](float from, float a, float b) { return from - a > b - from ? a : b; };
     prop.Drop();
     PutInView(prop, nullptr, {farEnd(from.x, low.x, high.x), room->Min().y, farEnd(from.z, low.z, high.z)});
+}
+
+bool LayFlat(GameEntity& prop)
+{
+    constexpr float flat = 0.6f, level = 12, onEdge = 78;
+    const std::vector<MeshRenderer*> parts = prop.GetAllBelow<MeshRenderer>();
+    const auto largest = std::ranges::max_element(
+        parts, {}, [](const MeshRenderer* part) { return part->LocalBounds().extents.Length(); });
+    if (largest == parts.end() || !prop.IsPlaceable() || prop.PlayerInteractions().HasPicked())
+        return false;
+    const Transform& axes = *(*largest)->transform;
+    const Vec3 size = (*largest)->LocalBounds().extents;
+    std::array<std::pair<float, Vec3>, 3> sides{
+        {{size.x, axes.Right()}, {size.y, axes.Up()}, {size.z, axes.Forward()}}};
+    std::ranges::sort(sides, {}, &std::pair<float, Vec3>::first);
+    const float tilt = Angle(sides[0].second, Vec3::Up), slope = std::min(tilt, 180 - tilt);
+    if (sides[0].first >= flat * sides[1].first || slope < level || slope > onEdge)
+        return false;
+    GameEntityTeleporter::Instance()->TeleportGameEntity(
+        &prop, FootBeside(prop, prop), TeleportReason::Placement);
+    return true;
 }
 
 GameEntityAction::Result GameEntityActionDestroy::DoTo(GameEntity* gameEntity, const Entities&)

@@ -8,6 +8,7 @@
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/rigs/ClearView.h"
 #include "game/camera/sight/MustSee.h"
+#include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/SpotBesideHim.h"
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "game/common/graphics/SeeThroughEffect.h"
@@ -17,6 +18,7 @@
 #include "game/entities/looks/GameEntityLookAtCamera.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/looks/PartHashtag.h"
+#include "game/missions/actions/PropActions.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/Players.h"
@@ -126,14 +128,30 @@ private:
         const Entities ofCard = ThingsOfCardAtHand();
         const ThroughHim through(*man, lens);
         for (GameEntity* thing : ThingsAround(*man, ofCard))
-            if (isWithoutHim ? LiesOnHim(*thing)
-                             : through.Is(*thing) ||
-                        (IsIn(ofCard, thing) && (IsHardlySeen(*thing, lens) || CoversHisFace(*thing, lens))))
-                if (const std::optional<Vec3> foot = SpotBesideHim(*thing, lens, isInPicture, largest)) {
-                    thing->Drop();
-                    GameEntityTeleporter::Instance()->TeleportGameEntity(
-                        thing, *foot, TeleportReason::Placement);
-                }
+            if (thing->GetCachedBoundsSafely().extents.Length() <= largest &&
+                (isWithoutHim ? LiesOnHim(*thing)
+                              : through.Is(*thing) ||
+                            (IsIn(ofCard, thing) &&
+                                (IsHardlySeen(*thing, lens) || CoversHisFace(*thing, lens)))))
+                for (GameEntity* one : WithItsLoad(*thing))
+                    if (const std::optional<Vec3> foot = SpotBesideHim(*one, lens, isInPicture, largest)) {
+                        one->Drop();
+                        GameEntityTeleporter::Instance()->TeleportGameEntity(
+                            one, *foot, TeleportReason::Placement);
+                    }
+        for (const Ref<GameEntity>& thing : ofCard) // Such as what he has just let go of.
+            if (!IsIn(laidFlat, thing) && LayFlat(*thing))
+                laidFlat.push_back(thing);
+    }
+    /// What lies on it goes first, or it would have to stay: the apple was on the cushion.
+    static Entities WithItsLoad(GameEntity& thing)
+    {
+        Entities all;
+        for (GameEntity* one : OutOfPicture::ThingsOn(thing))
+            if (!one->GetAbove<Player>())
+                all.emplace_back(one);
+        all.emplace_back(&thing);
+        return all;
     }
     static bool LiesOnHim(GameEntity& thing)
     {
@@ -172,13 +190,23 @@ private:
         const bool tellsOfHimAlone = !ShowsAnyAction(playList);
         constexpr float toMantelpiece = 3.5f; // And what hangs over it.
         Entities subjects{head};
-        for (const auto& key : controller->MyMission()->KeyObjectives())
-            if (GameEntity* other = key ? key->AchieverEntity() : nullptr; other &&
-                other->object->ActiveInHierarchy() && !Players::IsPlayerEntity(other) &&
-                !IsIn(subjects, other) &&
-                (IsAtHand(*other, *head) ||
-                    (tellsOfHimAlone && IsTall(*other) && IsBeside(*other, *head, toMantelpiece))))
+        const StoryMission& card = *controller->MyMission();
+        const bool areNamed = !card.KeyObjectives().empty();
+        const auto add = [&](const std::shared_ptr<GameEntityObjective>& objective) {
+            GameEntity* other = objective ? objective->AchieverEntity() : nullptr;
+            if (!other || !other->object->ActiveInHierarchy() || Players::IsPlayerEntity(other) ||
+                IsIn(subjects, other))
+                return;
+            LayFlat(*other);
+            if ((IsAtHand(*other, *head) ||
+                    (tellsOfHimAlone && areNamed && IsTall(*other) &&
+                        IsBeside(*other, *head, toMantelpiece))))
                 subjects.push_back(other);
+        };
+        std::ranges::for_each(card.KeyObjectives(), add);
+        if (!areNamed) // The words only say "it".
+            for (const Mission* line : card.Missions())
+                std::ranges::for_each(line->Objectives(), add);
         Show(std::move(subjects));
     }
     /// A view of him alone would end below its head.
@@ -258,6 +286,7 @@ private:
         StopRoutine("DelayFocusEntities");
         MarkSubjects(false);
         told.clear();
+        laidFlat.clear();
         if (rigOutCommand)
             rigOutCommand->Execute();
     }
@@ -331,7 +360,8 @@ private:
         return hidden >= most;
     }
 
-    Entities told; ///< What the result has been about so far, and what it has made.
+    Entities told;     ///< What the result has been about so far, and what it has made.
+    Entities laidFlat; ///< It may lean on something again there.
     bool areMarked = false;
     float shownSince = 0; ///< He and what he has played with.
 

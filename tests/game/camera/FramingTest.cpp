@@ -339,6 +339,24 @@ TEST(SpotBesideHim, ShowsWhatHeLiesOnOrHasBeforeHisFace)
     }
 }
 
+// A cushion below his hand was lifted onto its own top, over and over.
+TEST(SpotBesideHim, IsNotOnTheThingItself)
+{
+    PropGame game("- {template: player/man, rotation: [0, 180, 0]}\n");
+    game.Seconds(2);
+    const Vec3 face = MustSee::Of(MustSee::HisFace).front().box.center, lens{face.x, 1.5f, face.z - 5};
+    GameEntity& cushion = *game.Prop("cushion", {face.x + 0.8f, 0.2f, face.z - 0.4f});
+    game.Seconds(1);
+    const Bounds box = cushion.GetBoundsSafely();
+    const auto isThere = [&](Vec3 way) { // Nowhere else.
+        const Vec3 aside = lens + way - box.center;
+        return std::abs(aside.x) < box.extents.x * 1.5f && std::abs(aside.z) < box.extents.z * 1.5f;
+    };
+    const std::optional<Vec3> foot = SpotBesideHim(cushion, lens, isThere);
+    ASSERT_TRUE(foot);
+    EXPECT_NEAR(foot->y, box.Min().y, 0.02f);
+}
+
 TEST(OutOfPicture, TakesAWindowThatFellBesideHimButNotFromBelowHim)
 {
     PropGame game("- {template: player/man, rotation: [0, 180, 0]}\n");
