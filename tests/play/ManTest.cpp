@@ -2,7 +2,7 @@
 #include "engine/physics/Joint.h"
 #include "engine/rendering/Camera.h"
 #include "game/player/body/PlayerBody.h"
-#include "tests/pilots/PlayGame.h"
+#include "tests/pilots/EmptyRoom.h"
 
 using namespace engine;
 
@@ -260,6 +260,23 @@ TEST(Man, GoesOverTheEdgeOfTheTableAndAlongItsUnderside)
             farthestBelow = std::min(farthestBelow, at.x);
     }
     EXPECT_LT(farthestBelow, 1.3f);
+}
+
+// Its rim is too small for him: he would stay there in a tangle, half behind the top.
+TEST(Man, SinksToTheFloorWhereverAtATableHeStops)
+{
+    for (const Place& place : {Place{"left end", {-0.4f, 0.87f, 0.3f}, Vec3::Left, Vec3::Up},
+             {"front", {0.6f, 0.87f, -0.25f}, Vec3::Back, Vec3::Up},
+             {"back", {0.2f, 0.87f, 0.85f}, Vec3::Forward, Vec3::Up},
+             {"underside", {0.6f, 0.74f, 0.3f}, Vec3::Down, Vec3::Right}})
+    {
+        SCOPED_TRACE(place.name);
+        EmptyRoom room;
+        room.Put("large/table", {0.6f, 0, 0.3f});
+        PutOn(place);
+        room.Seconds(3);
+        EXPECT_LT(room.Chest().y, 0.45f);
+    }
 }
 
 TEST(Man, GetsOutFromUnderWhatIsTooHeavyToLift)

@@ -75,8 +75,11 @@ public:
             if (arm && stay.seconds > patienceOfArms) {
                 // Its hand must get hold of what it reaches for, though that may be about the arm.
                 const bool isHand = arm->attractToDir->Attractor()->targetRigidbody == bones[i];
-                SlipOff(bones[i], stay.seconds > patience ? pinning : lyingAbout, true,
+                const bool isLong = stay.seconds > patience;
+                SlipOff(bones[i], isLong && !arm->Held() ? pinning : lyingAbout, true,
                     isHand ? GoalOf(arm) : nullptr);
+                if (isLong && arm->Held())
+                    DrawThroughTop(*arm);
             } else if (triesToGetOn && stay.seconds > patience) {
                 SlipOff(bones[i], pinning, stay.seconds > 2 * patience);
             }
@@ -174,6 +177,21 @@ private:
         for (Rigidbody* part = hand.attractToDir->Attractor()->targetRigidbody; part && !IsTrunk(part);
              part = Next(*part))
             SlipThrough(*body, part);
+    }
+    /// He lies below a table, and what he holds on top of it: round the edge it wouldn't come to him, and he
+    /// would hang there by his arm.
+    void DrawThroughTop(const PlayerRigidbodyAttractToDirInput& hand)
+    {
+        constexpr float highest = 1;
+        const Vec3 chest = player->Body()->chestRigidbody->WorldCentreOfMass();
+        const Hit top = Physics::Raycast(chest, Vec3::Up, highest, {pinning});
+        if (!top.body || hand.Held()->GetBoundsSafely().center.y < top.point.y)
+            return;
+        Rigidbody* palm = hand.attractToDir->Attractor()->targetRigidbody;
+        std::vector<Ref<Rigidbody>> along = hand.Held()->PhysicsInfo().Rigidbodies();
+        for (Rigidbody* part = Next(*palm); part && !IsTrunk(part); part = Next(*part))
+            along.push_back(part);
+        SlipThrough(*top.body, palm, along);
     }
     /// They touched more closely than things can by themselves, and it would be thrown off.
     void LetGo(const PlayerObjectPicker& hand, GameEntity& thing)
@@ -391,7 +409,7 @@ private:
             weight += bone->Mass();
         return weight;
     }
-    void SlipThrough(Rigidbody& thing, Rigidbody* bone)
+    void SlipThrough(Rigidbody& thing, Rigidbody* bone, const std::vector<Ref<Rigidbody>>& along = {})
     {
         const auto known = std::ranges::find_if(
             slips, [&](const Slip& slip) { return slip.thing == &thing && slip.bones.front() == bone; });
@@ -399,8 +417,10 @@ private:
             known->until = Time::Now() + slipping;
             return;
         }
-        Begin({&thing, IsTrunk(bone) ? player->Body()->ChildRigidbodies() : std::vector{Ref(bone)},
-            Time::Now() + slipping, nullptr});
+        Slip slip{&thing, IsTrunk(bone) ? player->Body()->ChildRigidbodies() : std::vector{Ref(bone)},
+            Time::Now() + slipping, nullptr};
+        std::ranges::copy(along, std::back_inserter(slip.bones));
+        Begin(std::move(slip));
     }
     void Begin(Slip slip)
     {
@@ -417,7 +437,7 @@ private:
             return;
         walker->passable.clear();
         for (const Slip& slip : slips)
-            if (slip.bones.size() > 1)
+            if (std::ranges::count(slip.bones, player->Body()->chestRigidbody))
                 walker->passable.push_back(slip.thing);
     }
 
