@@ -158,6 +158,17 @@ TEST(Beginning, LeavesHimAWayUpTheWallThatIsNotBehindHisAunt)
     EXPECT_GT(std::abs(aunt.center.x - he.Head().x), aunt.Size().x + 1.5f);
 }
 
+TEST(Beginning, HasTheStoolBesideWhoIsToSitOnItNotBeforeHim)
+{
+    Foreigner he({LocalizationLanguageTypes::English, Gear::Pad}, "Aunt");
+    StoryMissionDesign* card = he.Deck().FindStoryMissionDesignByDesignName("talk");
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(card));
+    const GameEntity* guest =
+        GameMissionController::MissionInScene()->Missions().front()->Objectives().front()->AchieverEntity();
+    const Vec3 way = Gifts(*card).front()->transform->Position() - guest->transform->Position();
+    EXPECT_LT(std::abs(way.z), std::abs(way.x));
+}
+
 TEST(Beginning, ShowsHisFaceHoweverTheLastCardHasLeftHim)
 {
     const auto angleToLens = [] {

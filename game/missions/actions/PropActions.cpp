@@ -5,6 +5,7 @@
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/camera/GameCameraClearStart.h"
+#include "game/camera/sight/MustSee.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityDataSaver.h"
 #include "game/entities/GameEntityDynamicHashtagsSaveData.h"
@@ -70,6 +71,17 @@ float LoomingOverHim(const Bounds& box)
     return head ? tall * Clamp01(1 - std::abs(head->GetBoundsSafely().center.x - box.center.x) / far) : 0;
 }
 
+/// Before or behind what the card also asks for, he would come to it from there, and the two would hide each
+/// other.
+float DepthFromOthers(Vec3 foot)
+{
+    float farthest = 0;
+    for (const MustSee& other : MustSee::Of(MustSee::Wanted))
+        if (other.whose && other.whose->IsPlaceable())
+            farthest = std::max(farthest, std::abs(other.box.center.z - foot.z));
+    return farthest;
+}
+
 /// The spot where a gift stays as it is put, and where the player sees it as soon as the card begins: in the
 /// open and beside him, not behind furniture, off the edge of the picture or under a button.
 class SpotInView
@@ -86,7 +98,7 @@ public:
         const Bounds box = Box(ground.point);
         spots.push_back({ground.point,
             reluctance + 0.1f * Distance(box.center, usual) + 3 * ShareUnsupported(ground.point, size) +
-                2 * ClosenessToHim(box) + 2 * LoomingOverHim(box) +
+                2 * ClosenessToHim(box) + 2 * LoomingOverHim(box) + 0.3f * DepthFromOthers(ground.point) +
                 (Physics::AnyInBox(box.center, box.Size()) ? 1 : 0)});
     }
     void TryAll(const Bounds& around, float height, const GameEntity* on, float reluctance = 0)
