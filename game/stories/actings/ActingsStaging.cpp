@@ -133,12 +133,14 @@ private:
                               : through.Is(*thing) ||
                             (IsIn(ofCard, thing) &&
                                 (IsHardlySeen(*thing, lens) || CoversHisFace(*thing, lens)))))
-                for (GameEntity* one : WithItsLoad(*thing))
-                    if (const std::optional<Vec3> foot = SpotBesideHim(*one, lens, isInPicture, largest)) {
+                for (GameEntity* one : WithItsLoad(*thing)) {
+                    const std::optional<Vec3> foot = SpotBesideHim(*one, lens, isInPicture, largest);
+                    if (foot || isWithoutHim)
                         one->Drop();
+                    if (foot)
                         GameEntityTeleporter::Instance()->TeleportGameEntity(
                             one, *foot, TeleportReason::Placement);
-                    }
+                }
         for (const Ref<GameEntity>& thing : ofCard) // Such as what he has just let go of.
             if (!IsIn(laidFlat, thing) && LayFlat(*thing))
                 laidFlat.push_back(thing);
