@@ -62,7 +62,7 @@ float Left()
         return 1.0 - opening;
     }
 #ifndef SEE_THROUGH
-    if (outline.w > 0.0 && what != 2u)
+    if (outline.w > 0.0 && what == 0u) // Before a head alone it would be a bib.
         FindOutline(pixel, what);
     outlined *= opening;
 #endif

@@ -25,8 +25,8 @@ public:
     /// With all its parts.
     static void Show(const SceneObject& thing, Core core = Core::All) { shown.push_back({&thing, core}); }
     static void PlaceFace(Vec3 middle, float radius) { face = {middle.x, middle.y, middle.z, radius}; }
-    /// Around what is shown, on the covers, so wide in heights of the picture: one sees that it is behind
-    /// them.
+    /// Around what is shown, on covers that make way for all of it, so wide in heights of the picture: one
+    /// sees that it is behind them.
     static void DrawOutline(Color color, float width) { outline = {color.r, color.g, color.b, width}; }
 
     struct Cut

@@ -1,8 +1,10 @@
 #include "engine/maths/Random.h"
 #include "engine/physics/Collider.h"
 #include "engine/rendering/Renderer.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/entities/life/Life.h"
 #include "game/player/PlayerTeleporter.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/player/input/PlayerInputActionByMouse.h"
 #include "game/player/input/PlayerInputDriveCar.h"
 #include "tests/pilots/EmptyRoom.h"
@@ -236,6 +238,52 @@ TEST_P(HandsBy, CarryOneThingEachUpTheWallAndDropThemThere)
     // It may have come to lie on him.
     EXPECT_TRUE(room.Crawl(
         {0, -1}, Vec3::Zero, [&] { return room.At(apple).y < 0.3f; }, 10));
+}
+
+TEST(Hands, CarryWhatTheyHoldNeitherBeforeHisFaceNorBehindHimAsHeCrossesThePicture)
+{
+    for (const auto hand : {EmptyRoom::Right, EmptyRoom::Left})
+        for (const float way : {1.0f, -1.0f}) {
+            const float side = hand == EmptyRoom::Right ? 1 : -1;
+            SCOPED_TRACE(way == side ? "on the side of the lens" : "on the far side");
+            EmptyRoom room;
+            const Rigidbody* teddy = room.Put("middling/teddy", {side, 0.3f, 0.4f});
+            ASSERT_TRUE(room.Grab(hand, teddy));
+            const game::GameEntity& held = *game::GameEntity::GetFrom(teddy);
+            const auto gaze = room.Man().GetBelow<game::PlayerHeadYawToCamera>();
+            int frames = 0, covering = 0, hidden = 0;
+            room.Crawl(
+                {way, 0}, {},
+                [&] {
+                    const Vec3 lens = Camera::Main()->transform->Position(), middle = room.At(teddy);
+                    const auto isHidden = [&](Vec3 feature) {
+                        return game::Scenery::Crosses(held, gaze->AsDrawn(feature), lens);
+                    };
+                    ++frames;
+                    covering += std::ranges::count_if(gaze->features, isHidden) > 1;
+                    // Not only his palm is before it.
+                    const Vec3 aside = Camera::Main()->transform->Right() * 0.12f;
+                    hidden += std::ranges::all_of(
+                        std::array{middle - aside, middle, middle + aside}, [&](Vec3 point) {
+                            return game::Scenery::IsBehindHim(
+                                {lens, (point - lens).Normalized()}, Distance(lens, point));
+                        });
+                    return std::abs(room.Chest().x) > 2.5f;
+                },
+                6);
+            EXPECT_LT(covering, frames / 20) << "of " << frames << " frames";
+            EXPECT_LT(hidden, frames / 6) << "of " << frames << " frames";
+        }
+}
+
+TEST(Hands, TouchWhatTheyHold)
+{
+    EmptyRoom room;
+    const Rigidbody* apple = room.Put("small/apple", {0.9f, 0.2f, 0.4f});
+    ASSERT_TRUE(room.Grab(room.Right, apple));
+    room.Seconds(1);
+    constexpr float radius = 0.112f, halfPalm = 0.045f;
+    EXPECT_LT(Distance(room.At(apple), room.Hand()), radius + halfPalm + 0.01f);
 }
 
 TEST_P(HandsBy, ReachWhereThePlayerPointsOnFloorWallAndCeiling)

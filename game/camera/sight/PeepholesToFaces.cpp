@@ -303,9 +303,19 @@ private:
         const bool isInVain = isForHim
             ? WhatFor(thing) != Peepholes::Cut::ForAll && shown.empty() && !IsTurnedHere()
             : prop && (IsHeld(*prop) || (IsSmall(thing) && shown.empty()));
+        const bool isBeside = isForHim && shown.empty() && prop && IsHeld(*prop) && !IsBeforeFace(*prop);
         const bool keepsOffFaces = !prop && thing.GetBelow<Collectable>(); // By itself, as coins do.
-        if (!isInVain && !keepsOffFaces && !std::ranges::count(found, &thing, &Found::thing))
+        if (!isInVain && !isBeside && !keepsOffFaces && !std::ranges::count(found, &thing, &Found::thing))
             found.push_back({&thing, whose});
+    }
+    /// An ear of the teddy at his chin needn't go, nor the tip of an umbrella.
+    bool IsBeforeFace(const GameEntity& held) const
+    {
+        const Vec3 lens = Camera::Main()->transform->Position();
+        const auto isHidden = [&](Vec3 feature) {
+            return Scenery::Crosses(held, gaze->AsDrawn(feature), lens);
+        };
+        return std::ranges::count_if(gaze->features, isHidden) > 1;
     }
     bool IsTurnedHere() const
     {

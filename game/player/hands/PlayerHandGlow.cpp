@@ -8,8 +8,8 @@
 
 namespace game {
 
-/// While he is steered, lets what a hand is about to take glow, also behind whatever hides it, and more
-/// faintly what it holds.
+/// While he is steered, lets what a hand is about to take glow, also behind whatever hides it, and flash once
+/// it has it.
 class PlayerHandGlow : public Component
 {
 public:

@@ -1,5 +1,6 @@
 #include "game/player/rig/PlayerCrawl.h"
 #include "engine/physics/Joint.h"
+#include "engine/rendering/Camera.h"
 #include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/actions/PlayerActionDash.h"
 #include "game/player/hands/PlayerObjectPicker.h"
@@ -84,7 +85,7 @@ bool PlayerCrawl::DoesOtherWork(const Limb& limb, Hold& hold)
     if (!isSteered && !(limb.picker && limb.picker->PickedRigidbody()))
         return false;
     limb.pull->transform->Position(
-        isSteered ? limb.pull->AttractPoint() : limb.joint->PointToWorld(limb.carry));
+        isSteered ? limb.pull->AttractPoint() : limb.joint->PointToWorld(PlaceToCarry(limb)));
     LetGo(limb, hold);
     return true;
 }
@@ -100,6 +101,19 @@ void PlayerCrawl::LiftWhatIsCaught(const Limb& limb, Hold& hold) const
     hold.caught = Clamp(hold.caught + Time::Delta() * (isCaught ? 1.0f : -2.0f), 0, longest);
     limb.pull->transform->Position(
         place + limb.joint->Up() * std::max((hold.caught - patience) * speed, 0.0f));
+}
+
+// Beside his head it would be before his face, or hidden behind him, whenever he crosses the picture.
+Vec3 PlayerCrawl::PlaceToCarry(const Limb& limb) const
+{
+    const Camera* camera = Camera::Main();
+    if (!camera)
+        return limb.carry;
+    const float side = Sign(limb.carry.x);
+    const Vec3 way = limb.joint->DirectionToLocal(camera->transform->Position() - limb.joint->Position());
+    const float toLens = way.Normalized().x * side;
+    const Vec3 place = toLens > 0 ? carryBeforeHim : carryBeyondHim;
+    return Lerp(limb.carry, {place.x * side, place.y, place.z}, InverseLerp(0.3f, 0.7f, std::abs(toLens)));
 }
 
 void PlayerCrawl::LetGo(const Limb& limb, Hold& hold)

@@ -32,6 +32,8 @@ public:
         DESCRIBE(Limb, void, (pull, joint, home, turn, steering, picker, carry))
     };
     std::vector<Limb> limbs;
+    /// As he crosses the picture a right hand carries things here, on the lens's side of him or beyond.
+    Vec3 carryBeforeHim{0.5f, 0.45f, -0.4f}, carryBeyondHim{0.3f, 0.85f, -0.5f};
     float stride = 0.6f;     ///< How far he gets while each limb lets go once.
     float airShare = 0.35f;  ///< How much of the round a limb is in the air.
     float lift = 0.1f;       ///< How high it is raised.
@@ -70,6 +72,7 @@ private:
     float Slide() const;
     bool DoesOtherWork(const Limb& limb, Hold& hold);
     void LiftWhatIsCaught(const Limb& limb, Hold& hold) const;
+    Vec3 PlaceToCarry(const Limb& limb) const;
     void LetGo(const Limb& limb, Hold& hold);
     void Step(const Limb& limb, Hold& hold, Vec3 velocity);
     Vec3 AroundWhatCatchesIt(const Limb& limb, const Hold& hold, Vec3 way) const;
@@ -82,8 +85,8 @@ private:
     NumberStack::Number heaveScale = NumberStack::MakeNumber("Heave", 1);
 
     DESCRIBE(PlayerCrawl, Component,
-        (limbs, stride, airShare, lift, thickness, late, reach, stepSeconds, groundHitMask, dash, heave,
-            slide, onHold))
+        (limbs, carryBeforeHim, carryBeyondHim, stride, airShare, lift, thickness, late, reach, stepSeconds,
+            groundHitMask, dash, heave, slide, onHold))
 };
 
 }

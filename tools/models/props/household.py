@@ -140,9 +140,10 @@ def sun(m):
     m.turnery(ribs, glowing('ffc94d', .7), sides=20, round=0)
     for z in (-.26, .225):
         m.drum(.085, .035, satin(RED), (0, 0, z), sides=12)
-    for side in (-1, 1):
-        m.tube([(side * .05, -.25, .05), (side * .085, -.243, .03), (side * .12, -.225, .05)], .01, satin('b8642a'), sides=5, smooth=2)
-    m.tube([(-.06, -.247, -.05), (0, -.247, -.08), (.06, -.247, -.05)], .01, satin('b8642a'), sides=5, smooth=2)
+    for y in (-1, 1):  # It looks both ways: he carries it about.
+        for side in (-1, 1):
+            m.tube([(side * .05, y * .25, .05), (side * .085, y * .243, .03), (side * .12, y * .225, .05)], .01, satin('b8642a'), sides=5, smooth=2)
+        m.tube([(-.06, y * .247, -.05), (0, y * .247, -.08), (.06, y * .247, -.05)], .01, satin('b8642a'), sides=5, smooth=2)
 
 
 @loose
