@@ -27,17 +27,15 @@ void GoAround(Rect box, float step, const auto& visit)
     visit(box.Max());
 }
 
-class Search
+struct Search
 {
-public:
-    Search(const LabelView& view, std::optional<Vec2> now)
-        : view(view),
-          room(view.Room()),
-          now(now),
-          best(Within(room, view.target)),
-          mayLieOnThing(
-              !view.isBeyond && view.own.width > view.size.x * 1.3f && view.own.height > view.size.y * 2.5f)
-    {}
+    const LabelView& view;
+    const std::optional<Vec2> now;
+    const Rect room = view.Room();
+    const bool mayLieOnThing = !view.isBeyond && view.own.width > view.size.x * 1.3f &&
+        view.own.height > view.size.y * 2.5f; ///< As it is large.
+    Vec2 best = Within(room, view.target);
+    float least = Unlimited;
 
     Vec2 AtTheEdge()
     {
@@ -74,7 +72,6 @@ public:
         return best;
     }
 
-private:
     float CostOfWay(float length) const { return length / room.height * costOfLength; }
     /// At the end that is nearer to the thing.
     Vec2 HoleAt(Vec2 spot) const
@@ -144,20 +141,13 @@ private:
         }
         return cost;
     }
-
-    const LabelView& view;
-    const Rect room;
-    const std::optional<Vec2> now;
-    Vec2 best;
-    float least = Unlimited;
-    const bool mayLieOnThing; ///< As it is large.
 };
 
 }
 
 Vec2 FindBest(const LabelView& view, std::optional<Vec2> now)
 {
-    Search search(view, now);
+    Search search{view, now};
     return view.isBeyond ? search.AtTheEdge() : search.BesideTheThing();
 }
 
