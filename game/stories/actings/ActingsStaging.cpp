@@ -197,12 +197,11 @@ private:
         const auto add = [&](const std::shared_ptr<GameEntityObjective>& objective) {
             GameEntity* other = objective ? objective->AchieverEntity() : nullptr;
             if (!other || !other->object->ActiveInHierarchy() || Players::IsPlayerEntity(other) ||
-                IsIn(subjects, other))
+                IsIn(subjects, other) || (!areNamed && IsTall(*other))) // He may fall from a lamp.
                 return;
             LayFlat(*other);
-            if ((IsAtHand(*other, *head) ||
-                    (tellsOfHimAlone && areNamed && IsTall(*other) &&
-                        IsBeside(*other, *head, toMantelpiece))))
+            if (IsAtHand(*other, *head) ||
+                (tellsOfHimAlone && IsTall(*other) && IsBeside(*other, *head, toMantelpiece)))
                 subjects.push_back(other);
         };
         std::ranges::for_each(card.KeyObjectives(), add);
