@@ -1,9 +1,10 @@
 // What a card shows is what it asks for, and what came of it is told as it was.
 #include "engine/core/Census.h"
 #include "engine/core/SceneData.h"
-#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/rigs/ClearView.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/ScreenSpace.h"
+#include "game/camera/sight/SpotBesideHim.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/sensing/GameEntityWaypoint.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
@@ -401,6 +402,31 @@ TEST(CardsAsTold, TheMarrowGrowsBesideTheFaceOfTheSunAndNotBeforeIt)
         },
         10));
     EXPECT_LT(covered, 0.5f);
+}
+
+TEST(CardsAsTold, ATeddyThatWalksBeforeHisFaceWhileItIsToldOfIsPutBesideIt)
+{
+    Reader he("Marrow");
+    ASSERT_TRUE(he.Cast("sheep"));
+    GameEntity* teddy = GameMissionController::MissionInScene()->KeyAchieverAt(0);
+    ASSERT_TRUE(teddy);
+    he.PutMan({0, 0.05f, -0.5f}, Vec3::Back);
+    he.Wait(0.7f);
+    Stagehand::Move(teddy, he.Head() + Vec3{0.7f, 0.2f, 0});
+    he.Wait(0.5f);
+    for (Mission* line : GameMissionController::MissionInScene()->Missions())
+        line->ForceComplete();
+    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
+    ASSERT_TRUE(he.Until([] { return Scenes::FindAll<StoryMissionActionDisplayer>().size() == 3; }, 20));
+    for (ClearView* view : Scenes::FindAll<ClearView>())
+        view->searchInterval = 60; // As if there were no way round it.
+    he.Wait(0.8f);
+    const auto lens = [] { return Camera::Main()->transform->Position(); };
+    Stagehand::Body(teddy).Kinematic(true);
+    Stagehand::Move(teddy, he.Head() + (lens() - he.Head()).Normalized() * 0.45f);
+    ASSERT_TRUE(CoversHisFace(*teddy, lens()));
+    EXPECT_TRUE(he.Until([&] { return !CoversHisFace(*teddy, lens()); }, 2));
+    EXPECT_TRUE(Scenery::IsSeen(*teddy, lens()));
 }
 
 TEST(CardsAsTold, WhatAResultHasMadeStaysInSightWhileItTellsOnAndTheNextThingLandsBesideIt)

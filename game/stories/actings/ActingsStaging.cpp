@@ -114,8 +114,7 @@ private:
         const Player* man = Player::Instance();
         const Ref<ClearView> view = Get<ClearView>();
         const bool isWithoutHim = view && view->IsWithoutHim();
-        if (rig.Weight() < 1 || !camera || !man || rig.gameEntities.empty() ||
-            (rig.gameEntities.front() != PlayerEntities::HisHead() && !isWithoutHim))
+        if (rig.Weight() < 1 || !camera || !man || rig.gameEntities.empty())
             shownSince = Time::Now();
         if (Time::Now() < shownSince + settled)
             return;
@@ -364,7 +363,7 @@ private:
     Entities told;     ///< What the result has been about so far, and what it has made.
     Entities laidFlat; ///< It may lean on something again there.
     bool areMarked = false;
-    float shownSince = 0; ///< He and what he has played with.
+    float shownSince = 0;
 
     DESCRIBE(StoryMissionActionsCameraRigController, ActingsListener, (rigInCommand, rigOutCommand),
         (EntitiesFocusCameraRig))
