@@ -199,7 +199,8 @@ TEST(PhotoComposer, TheMomentOfTheDeedIsWorthMoreThanALaterOne)
     };
     for (const Row& row :
         {Row{"at the fixture", "$apple/GameEntity, $frame/GameEntity", "Frame", {}, {0, 3, -20}},
-            {"beside his thing", "$ghost/GameEntity", "Ghost", {3, 0, -2}, {-2, 0.5f, 1}}})
+            {"beside his thing", "$ghost/GameEntity", "Ghost", {3, 0, -2}, {-2, 0.5f, 1}},
+            {"with both his things", "$ghost/GameEntity, $apple/GameEntity", "Apple", {}, {0, 3, -20}}})
     {
         SCOPED_TRACE(row.told);
         PropGame game(

@@ -86,8 +86,7 @@ void RigidbodyAttractToDir::OnFrame()
         Log::Info(this, "{0} = {1}, DirStrength = {2}, AttractStrength = {3}", "KeepHeightOnGround",
             KeepHeightOnGround(), TotalDirInputStrength(), attractStrength);
 
-    isBrought = std::exchange(broughtTo, std::nullopt).has_value();
-    if (isBrought)
+    if (std::exchange(broughtTo, std::nullopt))
         idlePosManager.Override(transform->Position());
     else
         idlePosManager.UpdateBy(*this);

@@ -435,15 +435,21 @@ bool PhotoComposer::ShowsFixture(const Eye& eye) const
 
 bool PhotoComposer::IsSomebody(const Thing& thing) { return thing.prop && thing.prop->Get<KnownByFront>(); }
 
-/// Whoever else the card names, such as the slug that he meets with an umbrella.
+/// Whatever else the card names, such as the slug that he meets with an umbrella, or the marrow that he tucks
+/// in; but of the house only what is small and at hand.
 bool PhotoComposer::ShowsOthers(const Eye& eye) const
 {
-    constexpr float enough = 0.4f;
+    constexpr float enough = 0.4f, ofFaceless = 0.6f, atHand = 0.8f;
     const auto isElsewhere = [](GameEntity& thing) {
         return thing.Get<KnownByFront>() && thing.OwnerRoom() != RoomStorage::CurrentRoomInScene();
     };
+    const auto isOfHouse = [&](GameEntity& thing) {
+        const Bounds box = thing.GetCachedBoundsSafely();
+        return !thing.IsPlaceable() && (box.extents.Length() > large || Distance(box.center, hip) > atHand);
+    };
     return !NamesAny(isElsewhere) && std::ranges::all_of(things, [&](const Thing& thing) {
-        return !IsSomebody(thing) || ShareSeen(*thing.prop, eye) >= enough;
+        return IsSomebody(thing) ? ShareSeen(*thing.prop, eye) >= enough
+                                 : isOfHouse(*thing.prop) || ShareSeen(*thing.prop, eye) >= ofFaceless;
     });
 }
 
