@@ -8,6 +8,8 @@
 #include "game/missions/designs/MissionDesign.h"
 #include "game/missions/kinds/MissionPlaceObject.h"
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"
+#include "game/player/hands/PlayerObjectPicker.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
 #include "tests/pilots/Insister.h"
 #include "tests/pilots/MedalHunter.h"
 #include "tests/pilots/Stagehand.h"
@@ -324,6 +326,24 @@ TEST(MissionKinds, HeHoldsPatsAndCarries)
         he.Crawl(he.At({lap % 2 ? 2.0f : -2.0f, 0, -2}), isDone, 4);
     EXPECT_TRUE(carry.HasCompleted());
     EXPECT_TRUE(drag.HasCompleted()) << "he crawls about with it";
+}
+
+TEST(MissionKinds, WhatHeWavesAboutOverATableIsDragged)
+{
+    Errand he;
+    GameEntity* table = he.Bring("table", {0, 0, -1});
+    const Vec3 top = table->GetBoundsSafely().center + Vec3::Up * table->GetBoundsSafely().extents.y;
+    GameEntity* duck = he.Bring("duck", top + Vec3(0.2f, 0, 0));
+    he.PutMan(top + Vec3(-0.3f, 0.05f, 0), Vec3::Right);
+    he.Wait(1);
+    he.Hold(PadButton::RightShoulder);
+    ASSERT_TRUE(he.Until([&] { return Errand::Holds(duck); }, 5));
+    const Mission& drag = he.Ask("drag", {duck});
+    for (int side = 0; side < 16; ++side) {
+        he.Push({0, side % 2 ? 1.0f : -1.0f});
+        he.Wait(0.5f);
+    }
+    EXPECT_TRUE(drag.HasCompleted()) << drag.Progress();
 }
 
 TEST(MissionKinds, EachMetreCountsOnceAndATeleportNever)

@@ -120,8 +120,9 @@ private:
             if (!cover.thing)
                 continue;
             UpdatePile(cover);
-            // Of a stool that he has passed, little would be left beside him.
-            const float calm = IsSmall(*cover.thing) ? searchInterval : calmTime;
+            // Of a stool that he has passed, little would be left beside him, and from behind his cap has no
+            // holes.
+            const float calm = IsSmall(*cover.thing) || IsInVain(*cover.thing) ? searchInterval : calmTime;
             const auto again = std::ranges::find(found, cover.thing.Get(), &Found::thing);
             if (again != found.end()) {
                 cover.whose = again->whose;
@@ -228,11 +229,9 @@ private:
         for (const Vec2 aside : {Vec2{-1, 0}, {-0.7f, 0.7f}, {0, 1}, {0.7f, 0.7f}, {1, 0}})
             Scenery::FindAllBefore(face.box.center + (eye.Right() * aside.x + eye.Up() * aside.y) * around,
                 *face.whose, eye.Position(), before);
-        const auto isSmall = [](const SceneObject* thing) { return IsSmall(*thing); };
-        const bool isHeap = std::ranges::count_if(before, isSmall) > 2; // It hides as much as furniture.
         for (SceneObject* thing : before)
             if (GameEntity* prop = thing->Get<GameEntity>();
-                !(prop && (IsHeld(*prop) || IsOfCard(*prop))) && (isHeap || !isSmall(thing)))
+                !IsSmall(*thing) && !(prop && (IsHeld(*prop) || IsOfCard(*prop))))
                 AddFound(*thing, face.whose);
     }
     /// Such as a plate, which would lie on him.
@@ -300,9 +299,8 @@ private:
     {
         GameEntity* prop = thing.Get<GameEntity>();
         const bool isForHim = whose == PlayerEntities::HisHead();
-        const bool isInVain = isForHim
-            ? WhatFor(thing) != Peepholes::Cut::ForAll && shown.empty() && !IsTurnedHere()
-            : prop && (IsHeld(*prop) || (IsSmall(thing) && shown.empty()));
+        const bool isInVain =
+            isForHim ? IsInVain(thing) : prop && (IsHeld(*prop) || (IsSmall(thing) && shown.empty()));
         const bool isBeside = isForHim && shown.empty() && prop && IsHeld(*prop) && !IsBeforeFace(*prop);
         const bool keepsOffFaces = !prop && thing.GetBelow<Collectable>(); // By itself, as coins do.
         if (!isInVain && !isBeside && !keepsOffFaces && !std::ranges::count(found, &thing, &Found::thing))
@@ -316,6 +314,11 @@ private:
             return Scenery::Crosses(held, gaze->AsDrawn(feature), lens);
         };
         return std::ranges::count_if(gaze->features, isHidden) > 1;
+    }
+    /// It makes way for his face alone, and he looks away.
+    bool IsInVain(const SceneObject& thing) const
+    {
+        return shown.empty() && WhatFor(thing) != Peepholes::Cut::ForAll && gaze && !IsTurnedHere();
     }
     bool IsTurnedHere() const
     {
@@ -493,13 +496,13 @@ private:
                 Peepholes::CutInto(*cover.thing, {cover.openness, WhatFor(*cover.thing)});
             }
     }
-    /// What he holds, and small things that the card asks for, make way for his face alone.
+    /// What he holds and other small things make way for his face alone: he may lie behind a toy block.
     static Peepholes::Cut::What WhatFor(const SceneObject& cover)
     {
         GameEntity* thing = cover.Get<GameEntity>();
-        return cover.Get<Player>()            ? Peepholes::Cut::ForOwnCore
-            : thing && IsSoughtItself(*thing) ? Peepholes::Cut::ForCore
-                                              : Peepholes::Cut::ForAll;
+        return cover.Get<Player>()                        ? Peepholes::Cut::ForOwnCore
+            : thing && (IsHeld(*thing) || IsSmall(cover)) ? Peepholes::Cut::ForCore
+                                                          : Peepholes::Cut::ForAll;
     }
     /// What makes way itself doesn't do so for its own eyes.
     void Show(const SceneObject& thing, Peepholes::Core core = Peepholes::Core::All) const

@@ -5,6 +5,7 @@
 #include "game/house/HouseGravity.h"
 #include "game/missions/objectives/GameEntityObjective.h"
 #include "game/player/body/PlayerBodyStickyGravity.h"
+#include "game/player/limbs/RigidbodyAttractToDir.h"
 
 namespace game {
 
@@ -54,7 +55,8 @@ GameEntity* PlayerObjectsPicker::GetPickedEntityByObjective(const GameEntityObje
 bool PlayerObjectsPicker::IsDragging(const GameEntity* gameEntity) const
 {
     return gameEntity && std::ranges::any_of(ObjectPickers(), [&](const auto* picker) {
-        return picker && picker->PickedGameEntity() == gameEntity && picker->HasDirAction();
+        return picker && picker->PickedGameEntity() == gameEntity && picker->AttractToDir() &&
+            picker->AttractToDir()->IsLed();
     });
 }
 

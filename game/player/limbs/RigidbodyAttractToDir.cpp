@@ -86,7 +86,8 @@ void RigidbodyAttractToDir::OnFrame()
         Log::Info(this, "{0} = {1}, DirStrength = {2}, AttractStrength = {3}", "KeepHeightOnGround",
             KeepHeightOnGround(), TotalDirInputStrength(), attractStrength);
 
-    if (std::exchange(broughtTo, std::nullopt))
+    isBrought = std::exchange(broughtTo, std::nullopt).has_value();
+    if (isBrought)
         idlePosManager.Override(transform->Position());
     else
         idlePosManager.UpdateBy(*this);

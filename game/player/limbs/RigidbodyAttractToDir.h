@@ -81,6 +81,8 @@ public:
     void SteerAt(std::optional<Vec3> place) { steeredAt = place; }
     /// The limb itself goes there in this frame, however near the ground that is.
     void BringTo(Vec3 place) { broughtTo = place; }
+    /// The player steers it, or it was brought somewhere in the last frame.
+    bool IsLed() const { return isBrought || TotalDirInputStrength() > 0; }
     /// What it holds is too heavy to be lifted any higher than this; none: no limit.
     void HighestPlace(std::optional<float> height) { highestPlace = height; }
 
@@ -101,6 +103,7 @@ private:
     Vec2 screenDirInput;
     Vec3 worldDirInput;
     std::optional<Vec3> steeredAt, broughtTo;
+    bool isBrought = false;
     std::optional<float> highestPlace;
     float attractStrength = 0;
     float lastGroundStrength = 0;

@@ -71,6 +71,8 @@ void PlayerCrawl::OnPhysicsStep()
 float PlayerCrawl::Slide() const
 {
     constexpr float level = 0.3f;
+    if (limbs.empty())
+        return 0;
     const auto heightOf = [](const Limb& limb) { return limb.joint->Position().y; };
     const auto [lowest, highest] = std::ranges::minmax_element(limbs, {}, heightOf);
     const Vec3 way = (highest->joint->Position() - lowest->joint->Position()).Normalized();

@@ -110,6 +110,7 @@ public:
     Ref<RectTransform> panel;
     float lower = 0; ///< The way down that is tried first, and then ever less of it.
     float highest = 300;
+    float aside = 0;       ///< There, such as above the button that it stands beside.
     bool usesTop = false;  ///< Between what lies there, rather than go up by less.
     float patience = 0.4f; ///< None while it hides much.
     float speed = 700;
@@ -142,10 +143,17 @@ public:
         const Vec2 now = place.AnchoredPosition(), end = *home + way;
         // The top is far off.
         const float step = std::max(speed, usesTop ? Distance(now, end) * 8 : 0) * Time::Delta();
-        place.AnchoredPosition(popsIn ? end : MoveToward(now, end, step));
+        place.AnchoredPosition(popsIn ? end : MoveToward(now, aside != 0 ? Corner(now, end) : end, step));
     }
 
 private:
+    /// First up and then aside, and back the same way.
+    static Vec2 Corner(Vec2 now, Vec2 end)
+    {
+        return now.x == end.x || now.y == end.y ? end
+            : end.y > now.y                     ? Vec2{now.x, end.y}
+                                                : Vec2{end.x, now.y};
+    }
     /// The view still goes to where it will stay meanwhile.
     bool IsOnTheWayToCast()
     {
@@ -204,7 +212,7 @@ private:
                     MiddleOfRow(Screen::SafeArea().Max().y - gap - size.y, size, gap))
                 look((*top - middle) / scale, 0.15f);
         for (float up = height / 2; up <= highest; up += height / 2)
-            look({0, up}, 0.3f);
+            look({aside, up}, 0.3f);
         return best;
     }
     /// Between the controls that reach into it; none if there is no room.
@@ -232,7 +240,7 @@ private:
     float since = 0, lastStep = -calm;
     Vec3 lens; ///< In the last frame of a casting.
 
-    DESCRIBE(StepsUp, Component, (panel, lower, highest, usesTop, patience, speed))
+    DESCRIBE(StepsUp, Component, (panel, lower, highest, aside, usesTop, patience, speed))
 };
 
 }
