@@ -368,15 +368,22 @@ TEST(Dream, OfDustHasEachYawnAndBunnyInAPlaceOfItsOwn)
     DreamPilot he("dream_collect");
     ASSERT_TRUE(he.BeginChore() && he.FallAsleep() && he.Until(Dreamer::IsDreaming, 30));
     he.Wait(1);
+    const auto expectApart = [](size_t atLeast, float distance) {
+        std::vector<Vec3> places;
+        for (const Collectable* each : RoomStorage::CurrentRoomInScene()->GetAllBelow<Collectable>())
+            places.push_back(each->transform->Position());
+        ASSERT_GE(places.size(), atLeast);
+        for (size_t i = 0; i < places.size(); ++i)
+            for (size_t j = 0; j < i; ++j)
+                EXPECT_GT(Distance(places[i], places[j]), distance);
+    };
+    {
+        SCOPED_TRACE("one would hide the face of another");
+        expectApart(7, 1);
+    }
     for (int i = 0; i < 3; ++i)
         he.Find("Yawns")->Get<EdaGeneratorBehaviour>()->Generate(5);
-    std::vector<Vec3> places;
-    for (const Collectable* each : RoomStorage::CurrentRoomInScene()->GetAllBelow<Collectable>())
-        places.push_back(each->transform->Position());
-    ASSERT_GT(places.size(), 8u);
-    for (size_t i = 0; i < places.size(); ++i)
-        for (size_t j = 0; j < i; ++j)
-            EXPECT_GT(Distance(places[i], places[j]), 0.7f);
+    expectApart(9, 0.7f);
 }
 
 TEST(Dream, OfTeaIsWonWhateverWasCastAsTheTeaBag)

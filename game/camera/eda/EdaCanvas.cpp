@@ -16,6 +16,8 @@ namespace game {
 namespace {
 
 constexpr int mostRaysPerBox = 10000;
+/// What is left of the weight of a spot in the mask of what has just been put beside it.
+constexpr float whereItIsCrowded = 1e-4f;
 /// Floor and walls lie exactly on the faces of a box: rays begin so far inside it, and end so far beyond.
 constexpr float faceTolerance = 0.01f;
 
@@ -139,6 +141,13 @@ std::vector<SceneObject*> EdaCanvas::GenerateFor(const EdaGenerator& generator)
         const int chosen = choice.GetRandomElement();
         choice.Remove(chosen);
         made.push_back(InstantiateAtEdaPoint(generator, points[chosen], parent));
+        if (!generator.keepApart || !made.back())
+            continue;
+        made.back()->EachBelow<EdaMask>([&](const EdaMask& mask) {
+            for (int i = 0; i < std::ssize(points); ++i)
+                if (choice.GetWeightOf(i) > 0 && mask.Intersects(points[i].GetUnitBounds(UnitSize())))
+                    choice.SetWeightOf(i, choice.GetWeightOf(i) * whereItIsCrowded);
+        });
     }
     Physics::SyncTransforms();
     if (logInfo)

@@ -23,6 +23,7 @@ public:
     int amount = 0;
     bool onlyGroundedEdaPoints = false;
     float distanceFromHim = 0;     ///< Nothing comes nearer to where he lies.
+    bool keepApart = false;        ///< While there is room, none comes into the mask of another.
     float perlinNoiseStrength = 1; ///< Gathers them in patches; 0 to 1.
     float perlinNoiseFrequncy = 1;
     float preferBoundsDirStrength = 0;
@@ -54,7 +55,7 @@ public:
     void DrawPerlinNoisePreviewGizmos(const Transform& waypoint) const;
 
     DESCRIBE(EdaGenerator, void,
-        (merchanidse, template_, instanceParent, amount, onlyGroundedEdaPoints, distanceFromHim,
+        (merchanidse, template_, instanceParent, amount, onlyGroundedEdaPoints, distanceFromHim, keepApart,
             perlinNoiseStrength, perlinNoiseFrequncy, preferBoundsDirStrength, preferBoundsDir,
             preferBoundsPointStrength, preferBoundsPoint, placeableWeightScale, notPlaceableWeightScale,
             rebuildEdaCanvas, edaCanvasUnitSize, cameraFocusBoundsCenterOffset,
