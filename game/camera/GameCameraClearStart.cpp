@@ -243,6 +243,13 @@ float GameCameraClearStart::CostOf(const Bounds& gift, float most) const
     };
     float crowded = shared(him);
     EachWanted([&](const MustSee& other) { crowded = std::max(crowded, shared(other.box)); });
+    // The view goes along with him, and a face deeper in the room then comes behind the gift.
+    constexpr float turn = 0.25f;
+    for (const MustSee& face : MustSee::Of(MustSee::Face)) {
+        const float aside = turn * std::abs(face.box.center.z - gift.center.z);
+        for (const float way : {-aside, 0.0f, aside})
+            crowded = std::max(crowded, shared({face.box.center + Vec3::Right * way, face.box.extents}));
+    }
     const Vec2 away = Max(Max(openArea.Min() - place.Center(), place.Center() - openArea.Max()), Vec2());
     const float ill = 2 * away.Length() + 1.5f * crowded;
     return ill < most ? ill + 2 * (1 - ShareSeen(gift)) : ill;

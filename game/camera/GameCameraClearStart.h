@@ -21,9 +21,9 @@ public:
     /// The scene's, or none.
     static GameCameraClearStart* Instance();
 
-    /// How badly the player would see something new that stood there, or what the card is about behind it: 0
-    /// where it is in the open, beside him and the other things. What costs more than `most` isn't looked at
-    /// to the end.
+    /// How badly the player would see something new that stood there, or a face or what the card is about
+    /// behind it: 0 where it is in the open, beside him and the other things. What costs more than `most`
+    /// isn't looked at to the end.
     float CostOf(const Bounds& gift, float most) const;
 
     void OnCreate() override;

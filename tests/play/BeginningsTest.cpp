@@ -1,4 +1,5 @@
 // When a card begins, the player sees at a glance what it has brought, and on a phone he sees the man.
+#include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
@@ -43,6 +44,14 @@ std::vector<GameEntity*> Gifts(const StoryMissionDesign& card)
     return gifts;
 }
 
+bool IsBeforeFace(GameEntity& thing)
+{
+    return std::ranges::any_of(MustSee::Of(MustSee::Face), [&thing](const MustSee& face) {
+        return face.whose != &thing &&
+            Scenery::Crosses(thing, face.box.center, Camera::Main()->transform->Position());
+    });
+}
+
 bool HasLineDoneWith(GameEntity* gift)
 {
     return std::ranges::any_of(
@@ -62,6 +71,7 @@ int Judge(Foreigner& he, StoryMissionDesign* card)
     for (GameEntity* gift : gifts) {
         heights.push_back(gift->GetBoundsSafely().Min().y);
         shares.push_back(ShareInView(*gift));
+        EXPECT_FALSE(IsBeforeFace(*gift)) << gift->Name() << " in " << card->Name();
     }
     he.Wait(1.5f);
     he.TakePicture(card->Name());

@@ -98,7 +98,7 @@ public:
         const Bounds box = Box(ground.point);
         spots.push_back({ground.point,
             reluctance + 0.1f * Distance(box.center, usual) + 3 * ShareUnsupported(ground.point, size) +
-                2 * ClosenessToHim(box) + 2 * LoomingOverHim(box) + 0.3f * DepthFromOthers(ground.point) +
+                2 * ClosenessToHim(box) + 3 * LoomingOverHim(box) + 0.3f * DepthFromOthers(ground.point) +
                 (Physics::AnyInBox(box.center, box.Size()) ? 1 : 0)});
     }
     void TryAll(const Bounds& around, float height, const GameEntity* on, float reluctance = 0)
