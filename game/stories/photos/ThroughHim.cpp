@@ -174,13 +174,15 @@ std::optional<ThroughHim::Motion> ThroughHim::WayOut(
                         view * Vec3::Back * nearer, *hand, Quat::AngleAxis(angle, view * Vec3::Forward)};
                     isFree(motion))
                     return motion;
+    const Vec3 offFace = ProjectOnPlane(drawn.center - face.front(), view * Vec3::Forward).Normalized();
     if (hand) // Before him, it still seems to be in it.
         for (const float nearer : {0.28f, 0.35f, 0.42f, 0.5f})
             for (const float angle : {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180})
-                if (const Motion motion{
-                        view * Vec3::Back * nearer, *hand, Quat::AngleAxis(angle, view * Vec3::Forward)};
-                    isClear(motion))
-                    return motion;
+                for (const float aside : {0.0f, 0.15f})
+                    if (const Motion motion{view * Vec3::Back * nearer + offFace * aside, *hand,
+                            Quat::AngleAxis(angle, view * Vec3::Forward)};
+                        isClear(motion))
+                        return motion;
     return std::nullopt;
 }
 
