@@ -276,6 +276,24 @@ TEST(Hands, CarryWhatTheyHoldNeitherBeforeHisFaceNorBehindHimAsHeCrossesThePictu
         }
 }
 
+TEST(Hands, ComeOutFromUnderHisChinWithWhatTheyTookBeforeHim)
+{
+    for (const std::string prop : {"middling/teddy", "given/dog"})
+        for (const auto hand : {EmptyRoom::Right, EmptyRoom::Left}) {
+            const float side = hand == EmptyRoom::Right ? 1 : -1;
+            SCOPED_TRACE(prop + (side > 0 ? " to the right" : " to the left"));
+            EmptyRoom room;
+            const Rigidbody* thing = room.Put(prop, {side * 0.1f, 0.3f, 1.1f}, 90);
+            ASSERT_TRUE(room.Grab(hand, thing));
+            room.Crawl(
+                {side, 0}, {}, [] { return false; }, 1);
+            // He has turned that hand to the lens.
+            EXPECT_TRUE(room.Crawl(
+                {side, 0}, {}, [&] { return room.Hand(hand).z < room.Chest().z - 0.25f; }, 0.5f))
+                << room.Hand(hand).z - room.Chest().z;
+        }
+}
+
 TEST(Hands, TouchWhatTheyHold)
 {
     EmptyRoom room;

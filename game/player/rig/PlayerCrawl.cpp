@@ -108,10 +108,15 @@ void PlayerCrawl::LiftWhatIsCaught(const Limb& limb, Hold& hold) const
 // Beside his head it would be before his face, or hidden behind him, whenever he crosses the picture.
 Vec3 PlayerCrawl::PlaceToCarry(const Limb& limb) const
 {
+    const float side = Sign(limb.carry.x);
+    const Vec3 hand = limb.joint->PointToLocal(limb.pull->AttractPoint());
+    // As he turns after taking something, this hand may stay behind, across his chest. Straight from there to
+    // its side it would be caught below his chin.
+    if (!rests && hand.x * side < 0.05f && hand.y < 0.38f)
+        return {0.35f * side, 0.15f, 0.5f};
     const Camera* camera = Camera::Main();
     if (!camera)
         return limb.carry;
-    const float side = Sign(limb.carry.x);
     const Vec3 way = limb.joint->DirectionToLocal(camera->transform->Position() - limb.joint->Position());
     const float toLens = way.Normalized().x * side;
     const Vec3 place = toLens > 0 ? carryBeforeHim : carryBeyondHim;
