@@ -25,8 +25,8 @@ float RoomToTheRight(Rect place, const SceneObject* panel, float gap)
 
 }
 
-/// Takes a sheet in the upper left corner to the right one, or else down, while it hides less there of faces
-/// and of what its mission still asks for.
+/// Takes a sheet in the upper left corner to the right one, or else down, while it hides less there of faces,
+/// of him and of what its mission still asks for.
 class StepsAside : public Component
 {
 public:
@@ -65,13 +65,14 @@ public:
         };
         // It takes more to go than to stay. What the card asks for has a tag, so half of it may be hidden.
         constexpr std::array<float, 3> reluctance{0, 0.175f, 0.2f};
-        constexpr float worthOfWanted = 0.5f;
+        constexpr float worthOfWanted = 0.5f, worthOfLimb = 0.1f;
         int best = 0;
         float least = Unlimited;
         for (int i = 0; i < 3; ++i) {
             const Rect there = boxAt(i);
             const float cost = ScreenSpace::HiddenBy(there, MustSee::AnyFace) +
-                ScreenSpace::HiddenBy(there, MustSee::Wanted) * worthOfWanted + reluctance[i] -
+                ScreenSpace::HiddenBy(there, MustSee::Wanted) * worthOfWanted +
+                ScreenSpace::HiddenBy(there, MustSee::Limb) * worthOfLimb + reluctance[i] -
                 (i == place ? 0.075f : 0);
             if (cost < least && (i == 0 || ScreenSpace::IsFree(there, object))) {
                 least = cost;
@@ -110,7 +111,7 @@ public:
     Ref<RectTransform> panel;
     float lower = 0; ///< The way down that is tried first, and then ever less of it.
     float highest = 300;
-    float aside = 0;       ///< There, such as above the button that it stands beside.
+    Vec2 above;            ///< The first step up: over the button that it stands beside.
     bool usesTop = false;  ///< Between what lies there, rather than go up by less.
     float patience = 0.4f; ///< None while it hides much.
     float speed = 700;
@@ -143,7 +144,8 @@ public:
         const Vec2 now = place.AnchoredPosition(), end = *home + way;
         // The top is far off.
         const float step = std::max(speed, usesTop ? Distance(now, end) * 8 : 0) * Time::Delta();
-        place.AnchoredPosition(popsIn ? end : MoveToward(now, aside != 0 ? Corner(now, end) : end, step));
+        place.AnchoredPosition(
+            popsIn ? end : MoveToward(now, above != Vec2() ? Corner(now, end) : end, step));
     }
 
 private:
@@ -211,8 +213,8 @@ private:
             if (const std::optional<Vec2> top =
                     MiddleOfRow(Screen::SafeArea().Max().y - gap - size.y, size, gap))
                 look((*top - middle) / scale, 0.15f);
-        for (float up = height / 2; up <= highest; up += height / 2)
-            look({aside, up}, 0.3f);
+        for (float up = std::max(above.y, height / 2); up <= highest; up += height / 2)
+            look({above.x, up}, 0.3f);
         return best;
     }
     /// Between the controls that reach into it; none if there is no room.
@@ -240,7 +242,7 @@ private:
     float since = 0, lastStep = -calm;
     Vec3 lens; ///< In the last frame of a casting.
 
-    DESCRIBE(StepsUp, Component, (panel, lower, highest, aside, usesTop, patience, speed))
+    DESCRIBE(StepsUp, Component, (panel, lower, highest, above, usesTop, patience, speed))
 };
 
 }
