@@ -70,9 +70,10 @@ private:
     struct Cover
     {
         Ref<SceneObject> thing;
-        Ref<GameEntity> whose; ///< The face, or all of what is shown, that it is before.
-        bool isInWay = true;   ///< Or was lately.
-        float openness = 0;    ///< Of the peepholes in it.
+        Ref<GameEntity> whose;      ///< The face, or all of what is shown, that it is before.
+        bool isInWay = true;        ///< Or was lately.
+        bool goesWithOther = false; ///< On which it lies, such as a plate on a table.
+        float openness = 0;         ///< Of the peepholes in it.
         float lastFound = Time::Now();
         std::vector<Ref<SceneObject>> pile; ///< With which it may go altogether.
     };
@@ -81,6 +82,7 @@ private:
     {
         SceneObject* thing;
         GameEntity* whose;
+        bool goesWithOther;
     };
 
     static bool IsResult()
@@ -126,6 +128,7 @@ private:
             const auto again = std::ranges::find(found, cover.thing.Get(), &Found::thing);
             if (again != found.end()) {
                 cover.whose = again->whose;
+                cover.goesWithOther = again->goesWithOther;
                 found.erase(again);
                 cover.isInWay = true;
                 cover.lastFound = Time::Now();
@@ -136,7 +139,8 @@ private:
             }
         }
         for (const Found& one : found) {
-            covers.push_back({.thing = one.thing, .whose = one.whose, .pile = {}});
+            covers.push_back(
+                {.thing = one.thing, .whose = one.whose, .goesWithOther = one.goesWithOther, .pile = {}});
             UpdatePile(covers.back());
         }
     }
@@ -234,14 +238,14 @@ private:
                 !IsSmall(*thing) && !(prop && (IsHeld(*prop) || IsOfCard(*prop))))
                 AddFound(*thing, face.whose);
     }
-    /// Such as a plate, which would lie on him.
+    /// They would lie on him.
     void FindOnCovers()
     {
         const auto add = [this](SceneObject& cover, GameEntity* whose) {
             if (GameEntity* thing = cover.Get<GameEntity>())
                 for (GameEntity* other : OutOfPicture::ThingsOn(*thing))
                     if (!other->GetAbove<Player>())
-                        AddFound(*other->object, whose);
+                        AddFound(*other->object, whose, true);
         };
         for (size_t i = 0; i < found.size(); ++i)
             add(*found[i].thing, found[i].whose);
@@ -295,16 +299,20 @@ private:
     }
     /// What he holds, and in play what is small, makes way for him alone; and what he holds only as far as
     /// his profile: from behind his cap hangs before his face.
-    void AddFound(SceneObject& thing, GameEntity* whose)
+    void AddFound(SceneObject& thing, GameEntity* whose, bool goesWithOther = false)
     {
         GameEntity* prop = thing.Get<GameEntity>();
         const bool isForHim = whose == PlayerEntities::HisHead();
-        const bool isInVain =
-            isForHim ? IsInVain(thing) : prop && (IsHeld(*prop) || (IsSmall(thing) && shown.empty()));
+        const bool isInVain = isForHim ? !goesWithOther && IsInVain(thing)
+                                       : prop && (IsHeld(*prop) || (IsSmall(thing) && shown.empty()));
         const bool isBeside = isForHim && shown.empty() && prop && IsHeld(*prop) && !IsBeforeFace(*prop);
         const bool keepsOffFaces = !prop && thing.GetBelow<Collectable>(); // By itself, as coins do.
-        if (!isInVain && !isBeside && !keepsOffFaces && !std::ranges::count(found, &thing, &Found::thing))
-            found.push_back({&thing, whose});
+        if (isInVain || isBeside || keepsOffFaces)
+            return;
+        if (const auto known = std::ranges::find(found, &thing, &Found::thing); known != found.end())
+            known->goesWithOther = known->goesWithOther || goesWithOther;
+        else
+            found.push_back({&thing, whose, goesWithOther});
     }
     /// An ear of the teddy at his chin needn't go, nor the tip of an umbrella.
     bool IsBeforeFace(const GameEntity& held) const
@@ -493,7 +501,8 @@ private:
                     if (one)
                         gone.Add(*one);
             } else if (cover.thing && cover.openness > 0) {
-                Peepholes::CutInto(*cover.thing, {cover.openness, WhatFor(*cover.thing)});
+                Peepholes::CutInto(*cover.thing,
+                    {cover.openness, cover.goesWithOther ? Peepholes::Cut::ForAll : WhatFor(*cover.thing)});
             }
     }
     /// What he holds and other small things make way for his face alone: he may lie behind a toy block.
