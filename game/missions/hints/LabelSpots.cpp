@@ -121,7 +121,7 @@ struct Search
         float cost = ScreenSpace::IsFree(ahead) ? 0 : 3;
         for (const ScreenSpace::Thing& other : ScreenSpace::Things())
             if (other.whose != view.thing && other.place.Overlaps(ahead))
-                cost += 0.7f;
+                cost += 1.4f;
         return cost;
     }
     /// What its thread crosses, and what it is nearer to than to its thing.
