@@ -171,8 +171,7 @@ private:
     bool IsBeforeAnyOfHim(const Cover& cover)
     {
         const Camera* camera = Camera::Main();
-        if (!cover.isInWay || !IsHeMeant() || !camera || WhatFor(*cover.thing) != Peepholes::Cut::ForAll ||
-            IsSmall(*cover.thing))
+        if (!cover.isInWay || !IsHeMeant() || !camera || WhatFor(*cover.thing) != Peepholes::Cut::ForAll)
             return false;
         before.clear();
         for (const MustSee& limb : MustSee::Of(MustSee::Limb))
@@ -297,8 +296,8 @@ private:
             (!isReaching && std::ranges::any_of(man->Body()->ChildRigidbodies(), isLimbBefore)))
             AddFound(*man->object, faces.front().whose);
     }
-    /// What he holds, and in play what is small, makes way for him alone; and what he holds only as far as
-    /// his profile: from behind his cap hangs before his face.
+    /// What he holds, and in play what is small, makes way for him alone, and only as far as his profile:
+    /// from behind his cap hangs before his face. What lies on another thing that makes way goes with that.
     void AddFound(SceneObject& thing, GameEntity* whose, bool goesWithOther = false)
     {
         GameEntity* prop = thing.Get<GameEntity>();

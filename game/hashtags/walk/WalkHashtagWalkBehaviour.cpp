@@ -155,8 +155,7 @@ private:
         for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Limb})
             for (const MustSee& part : MustSee::Of(kind))
                 if (const auto place = ScreenRects::Of(part.box))
-                    all = all ? Rect::FromMinMax(Min(all->Min(), place->Min()), Max(all->Max(), place->Max()))
-                              : *place;
+                    all = all ? ScreenRects::United(*all, *place) : *place;
         return all;
     }
     void Sidle(Vec3 way) const

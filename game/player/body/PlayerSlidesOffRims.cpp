@@ -41,8 +41,10 @@ private:
         const Vec3 chest = body->chestRigidbody->WorldCentreOfMass();
         const GroundDetector* feeler = body->groundDetectorGroup->GetNearestGroundDetectorAt(chest);
         const Collider* holds = feeler && feeler->NearGround() ? feeler->ClosestGroundCollider() : nullptr;
+        if (!holds || !holds->Body())
+            return false;
         const Hit below = Physics::Raycast(chest, Vec3::Down, height, {ground});
-        return holds && holds->Body() && below && below.distance > lying;
+        return below && below.distance > lying;
     }
 
     Ref<PlayerBody> body;

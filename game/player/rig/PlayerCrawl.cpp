@@ -112,8 +112,10 @@ Vec3 PlayerCrawl::PlaceToCarry(const Limb& limb) const
     const Vec3 hand = limb.joint->PointToLocal(limb.pull->AttractPoint());
     // As he turns after taking something, this hand may stay behind, across his chest. Straight from there to
     // its side it would be caught below his chin.
-    if (!rests && hand.x * side < 0.05f && hand.y < 0.38f)
-        return {0.35f * side, 0.15f, 0.5f};
+    constexpr float across = 0.05f, chin = 0.38f;
+    constexpr Vec3 ahead{0.35f, 0.15f, 0.5f};
+    if (!rests && hand.x * side < across && hand.y < chin)
+        return {ahead.x * side, ahead.y, ahead.z};
     const Camera* camera = Camera::Main();
     if (!camera)
         return limb.carry;

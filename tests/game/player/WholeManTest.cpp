@@ -237,18 +237,6 @@ TEST_F(Nightcap, IsNarrowerWhereItTouchesAWall)
     EXPECT_LT(width(-0.01f, 0.02f), width(0.03f, 0.08f) - 0.05f);
 }
 
-// What keeps things out of a doorway shut it for his cap, too.
-TEST_F(Nightcap, KeepsItsShapeInWhatOnlyHeGetsThrough)
-{
-    const Vec3 up = gaze->headBone->Up();
-    const auto height = [&](Vec3 point) { return Dot(point, up); };
-    const float usual = Reach("Crown", height);
-    PutBoard(up, 0.23f);
-    EXPECT_LT(Reach("Crown", height), usual - 0.03f);
-    game.Find("Board")->Layer(ProjectSettings::Current().Layer("Threshold"));
-    EXPECT_NEAR(Reach("Crown", height), usual, 0.001f);
-}
-
 TEST_F(Nightcap, KeepsItsShapeBesideWhatHeHolds)
 {
     const Vec3 up = gaze->headBone->Up();
@@ -264,18 +252,23 @@ TEST_F(Nightcap, KeepsItsShapeBesideWhatHeHolds)
     }
 }
 
-// Else it was flat for no reason that one sees.
-TEST_F(Nightcap, KeepsItsShapeUnderWhatIsNotInThePicture)
+// Else it was flat for no reason that one sees: below what a picture leaves out, and in doorways, which are
+// shut for things.
+TEST_F(Nightcap, KeepsItsShapeInWhatIsNotThereForHim)
 {
     const Vec3 up = gaze->headBone->Up();
     const auto height = [&](Vec3 point) { return Dot(point, up); };
     const float usual = Reach("Crown", height);
     PutBoard(up, 0.23f);
+    SceneObject& board = *game.Find("Board");
     EXPECT_LT(Reach("Crown", height), usual - 0.03f);
     OutOfPicture aside;
-    aside.Add(*game.Find("Board"));
+    aside.Add(board);
     EXPECT_NEAR(Reach("Crown", height), usual, 0.001f);
     aside.PutBack();
+    EXPECT_LT(Reach("Crown", height), usual - 0.03f);
+    board.Layer(ProjectSettings::Current().Layer("Threshold"));
+    EXPECT_NEAR(Reach("Crown", height), usual, 0.001f);
 }
 
 TEST(PlayerFaceController, ShowsHowHeIsUnlessAFaceIsAskedFor)
