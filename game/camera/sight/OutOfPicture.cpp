@@ -9,22 +9,28 @@ namespace game {
 
 namespace {
 
-/// His trunk, that is: an arm may lie over anything. It lies on top of it, and not only above the foot of a
-/// lamp, nor beside a slanting window whose box reaches below him.
-bool BearsHim(GameEntity& thing)
+constexpr float gap = 0.06f; ///< Between what lies on something and that.
+
+bool IsBelow(const GameEntity& thing, Vec3 point, float reach)
 {
-    const Player* man = Player::Instance();
-    const PlayerBody* body = man ? man->Body() : nullptr;
-    if (!body || !body->chestRigidbody)
-        return false;
-    const Vec3 chest = body->chestRigidbody->Position();
-    const Bounds box = thing.GetCachedBoundsSafely();
-    if (chest.y < box.Max().y)
-        return false;
     std::array<Hit, 16> hits;
-    const int count = Physics::RaycastInto(hits, chest, Vec3::Down, chest.y - box.Min().y);
+    const int count = Physics::RaycastInto(hits, point, Vec3::Down, reach);
     return std::any_of(hits.begin(), hits.begin() + count,
         [&](const Hit& hit) { return GameEntity::GetFrom(hit.collider.Get()) == &thing; });
+}
+/// Be it on the seat of a sofa.
+bool LiesOn(GameEntity& one, const GameEntity& thing)
+{
+    const Bounds box = one.GetCachedBoundsSafely();
+    return IsBelow(thing, box.center, box.extents.y + gap);
+}
+/// His trunk, that is: an arm may lie over anything. Nor does the foot of a lamp bear him who is above it.
+bool BearsHim(const GameEntity& thing)
+{
+    constexpr float thickness = 0.45f;
+    const Player* man = Player::Instance();
+    const PlayerBody* body = man ? man->Body() : nullptr;
+    return body && body->chestRigidbody && IsBelow(thing, body->chestRigidbody->Position(), thickness);
 }
 
 }
@@ -36,14 +42,14 @@ bool OutOfPicture::MayHold(GameEntity& thing)
 
 std::vector<GameEntity*> OutOfPicture::ThingsOn(GameEntity& thing)
 {
-    constexpr float gap = 0.06f;
     const Bounds box = thing.GetCachedBoundsSafely();
-    const Vec3 top = box.center + Vec3::Up * (box.extents.y + gap / 2);
+    const Vec3 middle = box.center + Vec3::Up * (gap / 2);
     std::vector<GameEntity*> found;
     for (const Collider* collider :
-        Physics::OverlapBox(top, {box.extents.x * 1.6f, gap, box.extents.z * 1.6f}))
-        if (GameEntity* other = GameEntity::GetFrom(collider);
-            other && other != &thing && !Holds(*collider) && !std::ranges::count(found, other))
+        Physics::OverlapBox(middle, {box.extents.x * 1.6f, box.extents.y * 2 + gap, box.extents.z * 1.6f}))
+        if (GameEntity* other = GameEntity::GetFrom(collider); other && other != &thing &&
+            !Holds(*collider) && !std::ranges::count(found, other) &&
+            (collider->Bounds().Max().y > box.Max().y || LiesOn(*other, thing)))
             found.push_back(other);
     return found;
 }

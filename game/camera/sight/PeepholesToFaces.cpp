@@ -13,6 +13,7 @@
 #include "game/decoration/tools/DecoToolForGameEntity.h"
 #include "game/entities/GameEntity.h"
 #include "game/flow/GameDirector.h"
+#include "game/locomotion/crawlers/RoundCrawler.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerDummy.h"
 #include "game/player/PlayerEntities.h"
@@ -481,9 +482,13 @@ private:
         if (camera != Camera::Main())
             return;
         gone.PutBack();
-        if (!shown.empty() && IsResult())
+        if (!shown.empty() && IsResult()) {
             for (const PlayerDummy* copy : Scenes::FindAll<PlayerDummy>())
                 gone.Add(*copy->object); // Nobody wonders which of the two is him.
+            for (const RoundCrawler* toy : Scenes::FindAll<RoundCrawler>())
+                if (!toy->GetAbove<Player>())
+                    gone.Add(*toy->object); // It would look out from under a panel.
+        }
         for (const Ref<SceneObject>& toy : bystanders)
             if (toy)
                 gone.Add(*toy);

@@ -26,7 +26,8 @@ float RoomToTheRight(Rect place, const SceneObject* panel, float gap)
 }
 
 /// Takes a sheet in the upper left corner to the right one, or else down, while it hides less there of faces,
-/// of him and of what its mission still asks for.
+/// of him and of what its mission still asks for. On its way aside it goes up out of the picture, as it would
+/// cross his face.
 class StepsAside : public Component
 {
 public:
@@ -35,7 +36,7 @@ public:
     Ref<TransitionManager> shown; ///< While this is in.
     float lowest = 165;           ///< Left free below it.
     float patience = 1;           ///< None while it hides a face.
-    float moveTime = 0.3f;
+    float moveTime = 0.4f;
 
     /// It leaves from where it is, and comes back to its corner.
     void OnEnable() override
@@ -88,11 +89,20 @@ public:
             moved = 0;
         }
         moved = MoveToward(moved, 1, Time::Delta() / moveTime);
-        gone = from + (ways[place] - from) * (moved * moved * (3 - 2 * moved));
+        gone = WayBetween(from, ways[place], (Screen::SafeArea().Max().y - atHome.y) / scale);
         sheet.AnchoredPosition(*home + gone);
     }
 
 private:
+    Vec2 WayBetween(Vec2 start, Vec2 end, float outOfPicture) const
+    {
+        const float share = moved * moved * (3 - 2 * moved);
+        if (start.x == end.x)
+            return Lerp(start, end, share);
+        return share < 0.5f ? Lerp(start, Vec2{start.x, outOfPicture}, share * 2)
+                            : Lerp(Vec2{end.x, outOfPicture}, end, share * 2 - 1);
+    }
+
     std::optional<Vec2> home;
     Vec2 from, gone; ///< From there.
     float moved = 1, since = 0;
