@@ -56,11 +56,8 @@ float Left()
         return 1.0;
     ivec2 pixel = ivec2(gl_FragCoord.xy);
     float opening = float(open) / 63.0;
-    if (Behind(pixel, what) > (what == 2u ? 0.08 : 0.0)) {
-        if (what == 0u && face.w * outline.w > 0.0) // A little of it stays, or he would seem to lie on it.
-            opening *= 1.0 - mix(0.08, 0.36, smoothstep(0.7, 1.2, FromFace(Farther(shownDepths, pixel))));
+    if (Behind(pixel, what) > (what == 2u ? 0.08 : 0.0))
         return 1.0 - opening;
-    }
 #ifndef SEE_THROUGH
     if (outline.w > 0.0 && what == 0u) // Before a head alone it would be a bib.
         FindOutline(pixel, what);

@@ -246,6 +246,29 @@ TEST(CameraFeel, WhatTheCardIsAboutMakesWayForHisFaceAlone)
     EXPECT_EQ(makesWayFor(he.Prop("2_wardrobe")), Peepholes::Cut::ForAll);
 }
 
+TEST(CameraFeel, WhatTheCardAsksForIsntTornOnFurnitureThatMakesWay)
+{
+    game::MedalHunter he("Aunt");
+    ASSERT_TRUE(he.Start("tidy"));
+    game::GameEntity* named = game::GameMissionController::MissionInScene()->KeyAchieverAt(0);
+    game::GameEntity* wardrobe = he.Prop("2_wardrobe");
+    const float height = wardrobe->GetBoundsSafely().extents.y;
+    for (game::GameEntity* thing : {named, wardrobe})
+        Stagehand::Body(thing).Kinematic(true);
+    const Vec3 before{he.Head().x, he.Head().y, he.Head().z - 1.3f};
+    Stagehand::Move(wardrobe, before);
+    Stagehand::Move(named, before + Vec3::Up * (height + named->GetBoundsSafely().extents.y));
+    const auto makesWay = [&] {
+        Camera::BeforeDrawing.Raise(Camera::Main());
+        const bool does = Peepholes::CutOf(named->object).what == Peepholes::Cut::ForAll &&
+            Peepholes::CutOf(named->object).openness == 1;
+        EXPECT_FALSE(does && Peepholes::ShownOf(named->object)) << "also for itself";
+        Camera::AfterDrawing.Raise(Camera::Main());
+        return does;
+    };
+    EXPECT_TRUE(he.Until(makesWay, 2));
+}
+
 TEST(CameraFeel, TheMarrowBeforeHisFaceKeepsItsOwnEyes)
 {
     game::MedalHunter he("Marrow");

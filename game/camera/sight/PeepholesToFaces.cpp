@@ -37,7 +37,8 @@ public:
     float openTime = 0.05f;         ///< Until nothing is left before a face.
     float searchInterval = 0.05f;   ///< For what is in the way.
     float calmTime = 0.6f;          ///< Before it comes back, as he may crawl on behind a fence of legs.
-    Color outline{1, 0.96f, 0.86f}; ///< Of what is seen through a cover in play.
+    Color outline{1, 0.96f, 0.86f}; ///< Tells in play that he is behind something.
+    float outlineTime = 0.25f;      ///< Until it is drawn.
     float outlineWidth = 0.005f;    ///< In heights of the picture.
 
     void OnEnable() override
@@ -61,6 +62,7 @@ public:
         const float step = Time::Delta() / std::max(openTime, 0.01f);
         for (Cover& cover : covers)
             cover.openness = MoveToward(cover.openness, cover.isInWay ? 1 : 0, step);
+        outlined = MoveToward(outlined, isHidden ? 1 : 0, Time::Delta() / std::max(outlineTime, 0.01f));
         std::erase_if(covers,
             [](const Cover& cover) { return !cover.thing || (!cover.isInWay && cover.openness == 0); });
     }
@@ -119,6 +121,7 @@ private:
             bystanders.clear();
         if (!shown.empty() && IsResult())
             FindHalfFaces();
+        FindBeforeLimbs();
         for (Cover& cover : covers) {
             if (!cover.thing)
                 continue;
@@ -133,7 +136,9 @@ private:
                 found.erase(again);
                 cover.isInWay = true;
                 cover.lastFound = Time::Now();
-            } else if (shown.empty() && IsBeforeAnyOfHim(cover)) {
+            } else if (cover.isInWay && std::ranges::count(beforeLimbs, cover.thing.Get()) &&
+                WhatFor(cover) == Peepholes::Cut::ForAll)
+            {
                 cover.lastFound = Time::Now();
             } else if (!isSameView || (cover.pile.empty() && Time::Now() > cover.lastFound + calm)) {
                 cover.isInWay = false;
@@ -168,16 +173,19 @@ private:
         return !ScreenSpace::IsFree(*place) || Scenery::IsBehindHim({lens, way.Normalized()}, way.Length()) ||
             Scenery::ShareOfFaceCovered(*face.whose, lens) > half;
     }
-    /// A pole that he passes would jump from behind him before him.
-    bool IsBeforeAnyOfHim(const Cover& cover)
+    /// A pole that he passes would jump from behind him before him. He has an outline once all of him is
+    /// behind something: half of one, such as on the edge of a table, would look torn.
+    void FindBeforeLimbs()
     {
+        beforeLimbs.clear();
+        isHidden = false;
         const Camera* camera = Camera::Main();
-        if (!cover.isInWay || !IsHeMeant() || !camera || WhatFor(*cover.thing) != Peepholes::Cut::ForAll)
-            return false;
-        before.clear();
+        if (covers.empty() || !shown.empty() || !IsHeMeant() || !camera)
+            return;
+        isHidden = true;
         for (const MustSee& limb : MustSee::Of(MustSee::Limb))
-            Scenery::FindAllBefore(limb.box.center, *limb.whose, camera->transform->Position(), before);
-        return std::ranges::count(before, cover.thing.Get()) > 0;
+            isHidden &= Scenery::FindAllBefore(
+                limb.box.center, *limb.whose, camera->transform->Position(), beforeLimbs);
     }
     /// What it bears is asked for only as long as it is drawn itself.
     void UpdatePile(Cover& cover) const
@@ -495,7 +503,7 @@ private:
         if (IsHeMeant())
             ShowHim();
         if (shown.empty())
-            Peepholes::DrawOutline(outline, outlineWidth);
+            Peepholes::DrawOutline(outline, outlineWidth * outlined);
         for (const Cover& cover : covers)
             if (cover.whose && !cover.whose->GetAbove<Player>())
                 Show(*cover.whose->object);
@@ -505,8 +513,7 @@ private:
                     if (one)
                         gone.Add(*one);
             } else if (cover.thing && cover.openness > 0) {
-                Peepholes::CutInto(*cover.thing,
-                    {cover.openness, cover.goesWithOther ? Peepholes::Cut::ForAll : WhatFor(*cover.thing)});
+                Peepholes::CutInto(*cover.thing, {cover.openness, WhatFor(cover)});
             }
     }
     /// What he holds and other small things make way for his face alone: he may lie behind a toy block.
@@ -517,12 +524,17 @@ private:
             : thing && (IsHeld(*thing) || IsSmall(cover)) ? Peepholes::Cut::ForCore
                                                           : Peepholes::Cut::ForAll;
     }
-    /// What makes way itself doesn't do so for its own eyes.
+    static Peepholes::Cut::What WhatFor(const Cover& cover)
+    {
+        return cover.goesWithOther ? Peepholes::Cut::ForAll : WhatFor(*cover.thing);
+    }
+    /// What makes way itself doesn't do so for its own eyes, or for all of itself: it would look torn.
     void Show(const SceneObject& thing, Peepholes::Core core = Peepholes::Core::All) const
     {
-        const bool isCover =
-            std::ranges::count(covers, &thing, [](const Cover& cover) { return cover.thing.Get(); }) > 0;
-        if (!isCover || WhatFor(thing) == Peepholes::Cut::ForCore)
+        const auto cover =
+            std::ranges::find(covers, &thing, [](const Cover& one) { return one.thing.Get(); });
+        const bool isCover = cover != covers.end();
+        if (!isCover || WhatFor(*cover) == Peepholes::Cut::ForCore)
             Peepholes::Show(thing, isCover ? Peepholes::Core::None : core);
     }
     /// Above all his head, with his cap and shoulders, and what he holds.
@@ -559,10 +571,12 @@ private:
     std::vector<Ref<SceneObject>> bystanders; ///< Who aren't in this view.
     std::vector<Found> found;
     std::vector<Vec3> spots;
-    std::vector<SceneObject*> before;
-    float nextSearch = 0;
+    std::vector<SceneObject*> before, beforeLimbs;
+    float nextSearch = 0, outlined = 0;
+    bool isHidden = false; ///< All of him.
 
-    DESCRIBE(PeepholesToFaces, Component, (openTime, searchInterval, calmTime, outline, outlineWidth));
+    DESCRIBE(PeepholesToFaces, Component,
+        (openTime, searchInterval, calmTime, outline, outlineTime, outlineWidth));
 };
 
 }

@@ -186,9 +186,8 @@ TEST(Picture, WhatHidesLittleOfSomethingStaysSolid)
     }
 }
 
-// A wall makes way for a box behind it just where that is drawn, with an outline, and more of it stays far
-// from the box's face; a sheet does so for the face alone, on the left of it, as does the box's own hat,
-// unless it lies close.
+// A wall makes way for a box behind it just where that is drawn, with an outline; a sheet does so for the
+// box's face alone, on the left of it, as does the box's own hat, unless it lies close.
 TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
 {
     PictureGame game;
@@ -203,9 +202,9 @@ TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
         Peepholes::Cut::What what;
         float place;
         Color left, right;
-    } cases[] = {{Peepholes::Cut::ForAll, -3, {0.92f, 0, 0.08f, 1}, {0.64f, 0, 0.36f, 1}},
-        {Peepholes::Cut::ForAll, 3, red, red}, {Peepholes::Cut::ForCore, -2.1f, red, blue},
-        {Peepholes::Cut::ForOwnCore, -3, red, blue}, {Peepholes::Cut::ForOwnCore, -2.02f, blue, blue}};
+    } cases[] = {{Peepholes::Cut::ForAll, -3, red, red}, {Peepholes::Cut::ForAll, 3, red, red},
+        {Peepholes::Cut::ForCore, -2.1f, red, blue}, {Peepholes::Cut::ForOwnCore, -3, red, blue},
+        {Peepholes::Cut::ForOwnCore, -2.02f, blue, blue}};
     for (const auto& [what, place, left, right] : cases) {
         SCOPED_TRACE(place);
         cover->transform->Position({0, 0, place});
