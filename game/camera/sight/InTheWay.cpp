@@ -1,0 +1,273 @@
+#include "game/camera/sight/InTheWay.h"
+#include "engine/physics/Rigidbody.h"
+#include "engine/rendering/Camera.h"
+#include "game/camera/sight/OutOfPicture.h"
+#include "game/camera/sight/Scenery.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerEntities.h"
+#include "game/player/body/PlayerBody.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
+#include "game/props/Collectable.h"
+#include "game/stories/play/GameMissionController.h"
+#include "game/stories/play/StoryMission.h"
+
+namespace game {
+
+namespace {
+
+constexpr int most = 5; ///< Of the spots of a thing.
+
+bool IsHeld(GameEntity& one) { return one.PlayerInteractions().HasPicked(); }
+
+bool IsOfCard(GameEntity& one)
+{
+    const StoryMission* card = GameMissionController::MissionInScene();
+    const auto isOne = [&](const auto& named) { return named && named->AchieverEntity() == &one; };
+    return card && std::ranges::any_of(card->KeyObjectives(), isOne);
+}
+
+/// What he holds and other small things make way for his face alone: he may lie behind a toy block.
+Peepholes::Cut::What WhatFor(const SceneObject& cover)
+{
+    GameEntity* thing = cover.Get<GameEntity>();
+    return cover.Get<Player>()                                  ? Peepholes::Cut::ForOwnCore
+        : thing && (IsHeld(*thing) || InTheWay::IsSmall(cover)) ? Peepholes::Cut::ForCore
+                                                                : Peepholes::Cut::ForAll;
+}
+
+}
+
+Peepholes::Cut::What InTheWay::Cover::MakesWayFor() const
+{
+    return goesWithOther ? Peepholes::Cut::ForAll : WhatFor(*thing);
+}
+
+void InTheWay::Search(const std::vector<Cover>& known)
+{
+    if (const Player* man = Player::Instance(); man && !gaze)
+        gaze = man->GetBelow<PlayerHeadYawToCamera>();
+    subjects.Find();
+    found.clear();
+    beforeLimbs.clear();
+    isHidden = false;
+    if (!Camera::Main())
+        return;
+    for (const MustSee& one : subjects.faces)
+        FindBefore(one, one.whose == PlayerEntities::HisHead() ? 1 : 2);
+    if (subjects.IsPlayersOwnView()) {
+        if (subjects.IsHeMeant())
+            FindBeforeRestOfHim();
+        FindOn(known);
+        for (const Ref<GameEntity>& thing : subjects.things) // One looks for it as for him.
+            if (IsHeld(*thing) || (IsSmall(*thing->object) && Subjects::IsWanted(*thing)))
+                FindBefore({thing, thing->GetCachedBoundsSafely()}, most);
+        if (subjects.IsHeMeant()) {
+            FindHimself();
+            if (!known.empty())
+                FindBeforeLimbs();
+        }
+    } else {
+        if (Subjects::IsResult())
+            FindBeforeThings();
+        std::erase_if(found, [this](const Cover& one) {
+            GameEntity* thing = one.thing->Get<GameEntity>();
+            return thing && StaysWhole(*thing);
+        });
+    }
+}
+
+/// If so many of the points all over it are hidden, such as by a post before one eye. What it rests on isn't
+/// in the way.
+void InTheWay::FindBefore(const MustSee& one, int many)
+{
+    if (AreHidden(one, many))
+        for (SceneObject* thing : before)
+            Add(*thing, one.whose);
+}
+
+/// Such as the pole of a lamp before an apple, or at its edge.
+void InTheWay::FindBeforeThings()
+{
+    for (GameEntity* thing : subjects.shown)
+        if (!thing->GetAbove<Player>()) {
+            const Bounds box = thing->GetCachedBoundsSafely();
+            FindBefore({thing, {box.center, box.extents * 1.4f}}, 1);
+        } else if (!MustSee::Of(MustSee::Limb).empty()) {
+            FindBefore(MustSee::Of(MustSee::Limb).back(), 1); // His trunk.
+        }
+}
+
+/// Most of his trunk; and what is about to cover his face, as it has made way by then.
+void InTheWay::FindBeforeRestOfHim()
+{
+    if (MustSee::Of(MustSee::Limb).empty())
+        return;
+    const Transform& eye = *Camera::Main()->transform;
+    const MustSee &face = subjects.faces.front(), &trunk = MustSee::Of(MustSee::Limb).back();
+    if (!AreHidden(trunk, most))
+        before.clear();
+    constexpr float around = 0.25f;
+    for (const Vec2 aside : {Vec2{-1, 0}, {-0.7f, 0.7f}, {0, 1}, {0.7f, 0.7f}, {1, 0}})
+        Scenery::FindAllBefore(face.box.center + (eye.Right() * aside.x + eye.Up() * aside.y) * around,
+            *face.whose, eye.Position(), before);
+    for (SceneObject* thing : before)
+        if (GameEntity* prop = thing->Get<GameEntity>();
+            !IsSmall(*thing) && !(prop && (IsHeld(*prop) || IsOfCard(*prop))))
+            Add(*thing, face.whose);
+}
+
+void InTheWay::FindBeforeLimbs()
+{
+    isHidden = true;
+    for (const MustSee& limb : MustSee::Of(MustSee::Limb))
+        isHidden &= Scenery::FindAllBefore(
+            limb.box.center, *limb.whose, Camera::Main()->transform->Position(), beforeLimbs);
+}
+
+/// They would lie on him.
+void InTheWay::FindOn(const std::vector<Cover>& known)
+{
+    const auto add = [this](SceneObject& cover, GameEntity* whose) {
+        if (GameEntity* thing = cover.Get<GameEntity>())
+            for (GameEntity* other : OutOfPicture::ThingsOn(*thing))
+                if (!other->GetAbove<Player>())
+                    Add(*other->object, whose, true);
+    };
+    for (size_t i = 0; i < found.size(); ++i)
+        add(*found[i].thing, found[i].whose);
+    for (const Cover& cover : known)
+        if (cover.thing && cover.isInWay)
+            add(*cover.thing, cover.whose);
+}
+
+/// A foot or his pompom may hang before his face. A hand that reaches for something stays in sight.
+void InTheWay::FindHimself()
+{
+    const Player* man = Player::Instance();
+    if (!man || !man->Body() || !man->ObjectsPicker())
+        return;
+    const Vec3 face = subjects.faces.front().box.center,
+               way = (Camera::Main()->transform->Position() - face).Normalized();
+    const auto isBefore = [&](Vec3 part) {
+        constexpr float reach = 0.2f, near = 0.1f;
+        const float ahead = Dot(part - face, way);
+        return ahead > near && Distance(part, face + way * ahead) < reach;
+    };
+    const auto isLimbBefore = [&](const Rigidbody* limb) {
+        return limb != man->Body()->headRigidbody && isBefore(limb->WorldCentreOfMass());
+    };
+    const PlayerObjectsPicker& hands = *man->ObjectsPicker();
+    const bool isReaching = hands.HasAction() && hands.PickedGameEntities().empty();
+    constexpr Vec3 pompom{0, 0.25f, 0};
+    if ((gaze->capTip && isBefore(gaze->capTip->PointToWorld(pompom))) ||
+        (!isReaching && std::ranges::any_of(man->Body()->ChildRigidbodies(), isLimbBefore)))
+        Add(*man->object, subjects.faces.front().whose);
+}
+
+/// What he holds, and in play what is small, makes way for him alone, and only as far as his profile. What
+/// lies on another thing that makes way goes with that.
+void InTheWay::Add(SceneObject& thing, GameEntity* whose, bool goesWithOther)
+{
+    GameEntity* prop = thing.Get<GameEntity>();
+    const bool isForHim = whose == PlayerEntities::HisHead(), isPlay = subjects.IsPlayersOwnView();
+    const bool isInVain =
+        isForHim ? !goesWithOther && IsInVain(thing) : prop && (IsHeld(*prop) || (IsSmall(thing) && isPlay));
+    const bool isBeside = isForHim && isPlay && prop && IsHeld(*prop) && !IsBeforeFace(*prop);
+    const bool keepsOffFaces = !prop && thing.GetBelow<Collectable>(); // By itself, as coins do.
+    if (isInVain || isBeside || keepsOffFaces)
+        return;
+    if (const auto known = std::ranges::find(found, &thing, [](const Cover& one) { return one.thing.Get(); });
+        known != found.end())
+        known->goesWithOther |= goesWithOther;
+    else
+        found.push_back({.thing = &thing, .whose = whose, .goesWithOther = goesWithOther, .pile = {}});
+}
+
+/// At least so many of its spots.
+bool InTheWay::AreHidden(const MustSee& one, int many)
+{
+    before.clear();
+    const Transform& eye = *Camera::Main()->transform;
+    FindSpotsOf(one, eye);
+    int mayBeSeen = static_cast<int>(spots.size()) - many;
+    for (const Vec3 spot : spots)
+        if (!Scenery::FindAllBefore(spot, *one.whose, eye.Position(), before) && --mayBeSeen < 0)
+            return false;
+    return true;
+}
+
+/// In a close-up he looks into the lens, so that one knows where his skin is, though a table leg touch it.
+void InTheWay::FindSpotsOf(const MustSee& one, const Transform& eye)
+{
+    spots.clear();
+    if (one.whose == PlayerEntities::HisHead()) {
+        if (!subjects.IsPlayersOwnView())
+            spots = Scenery::SpotsOfFace(*one.whose, eye.Position());
+        else
+            for (const Vec3 feature : gaze->features) // A crate before his chin hides none.
+                spots.push_back(gaze->AsDrawn(feature));
+        return;
+    }
+    constexpr float inner = 0.8f; ///< Few things fill their boxes.
+    constexpr float touch = 0.12f;
+    const Vec3 size = one.box.extents * inner,
+               nearest = one.box.center + (eye.Position() - one.box.center).Normalized() * touch;
+    spots.push_back(nearest);
+    for (int i = 0; i < 8; ++i) {
+        const float angle = static_cast<float>(i) * Pi / 4;
+        spots.push_back(nearest + eye.Right() * (std::cos(angle) * std::max(size.x, size.z)) +
+            eye.Up() * (std::sin(angle) * size.y));
+    }
+}
+
+/// An ear of the teddy at his chin needn't go, nor the tip of an umbrella.
+bool InTheWay::IsBeforeFace(const GameEntity& held) const
+{
+    const Vec3 lens = Camera::Main()->transform->Position();
+    const auto isHidden = [&](Vec3 feature) { return Scenery::Crosses(held, gaze->AsDrawn(feature), lens); };
+    return std::ranges::count_if(gaze->features, isHidden) > 1;
+}
+
+/// What a close-up shows, and what is so small that nothing would be left of it.
+bool InTheWay::StaysWhole(GameEntity& one) const
+{
+    return std::ranges::count(subjects.shown, &one) > 0 ||
+        (IsSmall(*one.object) && PileToGo(*one.object).empty());
+}
+
+std::vector<SceneObject*> InTheWay::PileToGo(SceneObject& thing) const
+{
+    if (!Subjects::IsResult() || thing.Get<Player>())
+        return {};
+    GameEntity* prop = thing.Get<GameEntity>();
+    if (!prop)
+        return {&thing};
+    std::vector<SceneObject*> pile;
+    for (GameEntity* one : OutOfPicture::PileOf(*prop)) {
+        if (std::ranges::count(subjects.shown, one) || Subjects::IsWanted(*one))
+            return {};
+        pile.push_back(one->object);
+    }
+    return pile;
+}
+
+bool InTheWay::IsInVain(const SceneObject& thing) const
+{
+    if (!subjects.IsPlayersOwnView() || WhatFor(thing) == Peepholes::Cut::ForAll || !gaze)
+        return false;
+    constexpr float profile = 80;
+    const Vec3 head = gaze->AsDrawn(Vec3::Zero), ahead = gaze->AsDrawn(Vec3::Forward) - head;
+    return Angle(ahead, Camera::Main()->transform->Position() - head) >= profile;
+}
+
+bool InTheWay::IsSmall(const SceneObject& thing)
+{
+    constexpr float small = 0.75f; // Such as a cushion.
+    GameEntity* prop = thing.Get<GameEntity>();
+    return prop && prop->GetCachedBoundsSafely().extents.Length() < small;
+}
+
+}
