@@ -30,6 +30,22 @@ void PlayerHeadYawToCamera::OnAfterFrame()
     smoothYawAngle.FollowToTargetValue(strengthScaler.Value() * Clamp(yaw, -yawAngleRange, yawAngleRange));
     headBone->LocalRotation(Quat::AngleAxis(smoothYawAngle.Value(), up));
     TurnWhatHeWears();
+    if (capTip)
+        KeepCapOffFace(camera->transform->Position());
+}
+
+/// While he is played it swings aside like the cloth that it is.
+void PlayerHeadYawToCamera::KeepCapOffFace(Vec3 lens)
+{
+    constexpr float sluggish = 0.25f, profile = 110;
+    const Quat head = headBone->Rotation();
+    const bool isFaceSeen = Angle(head * faceAxis.AxisVector(), lens - headBone->Position()) < profile;
+    std::array<Vec3, features.size()> face;
+    std::ranges::transform(
+        features, face.begin(), [&](Vec3 feature) { return headBone->PointToWorld(feature); });
+    const Quat aside = isFaceSeen ? head.Inverse() * CapAside(lens, face) * head : Quat::Identity;
+    capAside = Slerp(capAside, aside, 1 - std::exp(-Time::Delta() / sluggish));
+    capTip->Rotation(head * capAside * head.Inverse() * capTip->Rotation());
 }
 
 Transform* PlayerHeadYawToCamera::Neck() const
@@ -65,21 +81,19 @@ void PlayerHeadYawToCamera::TurnWhatHeWears() const
 }
 
 /// Aside, or back over his crown, whichever is the shortest way that crosses neither his face nor his head.
-void PlayerHeadYawToCamera::TuckCap(Vec3 lens, float share) const
+Quat PlayerHeadYawToCamera::CapAside(Vec3 lens, std::span<const Vec3> face) const
 {
     constexpr float length = 0.3f, thick = 0.06f, margin = 0.035f, headSize = 0.21f;
     const Vec3 fold = capTip->Position(), hangs = capTip->Up();
-    const Face face = FaceToward(lens);
     const Quat axes = headBone->Rotation() * Quat::Look(faceAxis.AxisVector(), upAxis.AxisVector());
     const Vec3 head = headBone->Position() + axes * Vec3{0, 0.17f, 0};
     const auto isClear = [&](Vec3 way) {
         return std::ranges::all_of(std::array{0.6f, 1.0f}, [&](float part) {
             const Vec3 place = fold + way * (length * part), at = place - lens;
-            return Distance(place, head) > headSize + thick &&
-                std::ranges::none_of(face.features, [&](Vec3 feature) {
-                    const Vec3 view = (feature - lens).Normalized();
-                    return (at - view * Dot(at, view)).Length() < thick + margin;
-                });
+            return Distance(place, head) > headSize + thick && std::ranges::none_of(face, [&](Vec3 feature) {
+                const Vec3 view = (feature - lens).Normalized();
+                return (at - view * Dot(at, view)).Length() < thick + margin;
+            });
         });
     };
     constexpr int steps = 24;
@@ -92,7 +106,7 @@ void PlayerHeadYawToCamera::TuckCap(Vec3 lens, float share) const
                 part = Slerp(Quat::Identity, turn, static_cast<float>(i) / steps);
                 isFree = isClear(part * hangs);
             }
-    capTip->Rotation(Slerp(Quat::Identity, part, share) * capTip->Rotation());
+    return part;
 }
 
 Quat PlayerHeadYawToCamera::TurnToward(Vec3 lens) const
@@ -170,7 +184,8 @@ void PlayerHeadYawToCamera::LookInto(Vec3 lens, float share)
     TurnWhatHeWears();
     if (capTip) {
         capTip->LocalRotation(usualCap);
-        TuckCap(lens, share);
+        capTip->Rotation(
+            Slerp(Quat::Identity, CapAside(lens, FaceToward(lens).features), share) * capTip->Rotation());
     }
 }
 

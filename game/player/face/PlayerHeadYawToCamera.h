@@ -59,7 +59,8 @@ private:
     void TurnWhatHeWears() const;
     void BendNeck() const;
     Transform* Neck() const;
-    void TuckCap(Vec3 lens, float share) const;
+    Quat CapAside(Vec3 lens, std::span<const Vec3> face) const;
+    void KeepCapOffFace(Vec3 lens);
 
     Ref<Player> player;
     NumberStack::Number scaleByPlayerState;
@@ -67,6 +68,7 @@ private:
     Vec3 drawnPlace;
     Quat drawnTurn;
     int lastDrawnSo = -2;                      ///< The frame in which he last looked into one.
+    Quat capAside;                             ///< Of where it would hang by itself, as seen from his head.
     Quat usualCap, straightNeck, straightHead; ///< His neck above his chest, and his head above his neck.
 
     DESCRIBE(PlayerHeadYawToCamera, Component,

@@ -11,6 +11,7 @@
 #include "game/player/PlayerTrigger.h"
 #include "game/player/Players.h"
 #include "game/player/PlayersSaver.h"
+#include "game/player/body/PlayerBodyPartRig.h"
 #include "game/player/face/PlayerFaceController.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
@@ -150,6 +151,44 @@ TEST(Pyjamas, FoldsAreLitAsTheyLie)
         }
 }
 
+// Else it looked torn.
+TEST(Pyjamas, AreNotInsideOutWhereHisArmReachesPastHisEar)
+{
+    PropGame game("- {template: player/man}");
+    game.Seconds(0.3f);
+    SkinnedMeshRenderer& body = *game.Get<SkinnedMeshRenderer>("Body");
+    const Mesh& mesh = *body.mesh;
+    const auto asBonesTurnIt = [&](int vertex) {
+        Vec3 normal;
+        for (int k = 0; k < 4; ++k) {
+            const int bone = mesh.Weights()[vertex].bones[k];
+            const Vec3 own = mesh.BindPoses()[bone].Vector(mesh.Normals()[vertex]);
+            normal += body.bones[bone]->ToWorld().Vector(own) * mesh.Weights()[vertex].weights[k];
+        }
+        return normal;
+    };
+    const auto insideOut = [&] {
+        std::vector<SkinVertex> bent;
+        Skin::Bend(body, bent);
+        const std::vector<int>& cloth = mesh.Triangles(0);
+        float area = 0;
+        for (size_t i = 0; i < cloth.size(); i += 3) {
+            const Vec3 a = bent[cloth[i]].position;
+            const Vec3 face = Cross(bent[cloth[i + 1]].position - a, bent[cloth[i + 2]].position - a);
+            if (Dot(face, asBonesTurnIt(cloth[i])) < 0)
+                area += face.Length() / 2;
+        }
+        return area;
+    };
+    for (const std::string side : {"L", "R"}) {
+        Transform& arm = *FindChildDeep(Player::Instance()->transform, "UpperArm." + side);
+        const Quat usual = arm.Rotation();
+        arm.Rotation(Quat::FromTo(arm.Up(), arm.Parent()->Up()) * usual);
+        EXPECT_LT(insideOut(), 0.007f) << "square metres";
+        arm.Rotation(usual);
+    }
+}
+
 class Nightcap : public testing::Test
 {
 protected:
@@ -269,6 +308,36 @@ TEST_F(Nightcap, KeepsItsShapeInWhatIsNotThereForHim)
     EXPECT_LT(Reach("Crown", height), usual - 0.03f);
     board.Layer(ProjectSettings::Current().Layer("Threshold"));
     EXPECT_NEAR(Reach("Crown", height), usual, 0.001f);
+}
+
+TEST(PlayerHeadYawToCamera, HisPompomSwingsOffHisFaceForThePlayer)
+{
+    PropGame game("- {template: player/man}\n- {name: Eye, tag: Main Camera, components: [Camera]}");
+    game.Seconds(3);
+    const PlayerHeadYawToCamera& gaze = *Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
+    const Transform &head = *gaze.headBone, &cap = *gaze.capTip;
+    PlayerBodyPartRig& rig = *game.Get<PlayerBodyPartRig>("Nightcap");
+    const Vec3 usual = rig.bonusRotation;
+    for (const Vec3 side : {Vec3{0, 0.17f, 3}, {2, 1, 2}, {-2, 1, 2}})
+        for (const int i : {0, 1}) {
+            const Vec3 lens = head.PointToWorld(side);
+            game.Find("Eye")->transform->Position(lens);
+            rig.bonusRotation = usual;
+            game.Seconds(2);
+            const auto gap = [&] {
+                const Vec3 view = (head.PointToWorld(gaze.features[i]) - lens).Normalized();
+                const Vec3 pompom = cap.PointToWorld({0, 0.3f, 0}) - lens;
+                return (pompom - view * Dot(pompom, view)).Length();
+            };
+            const Vec3 feature = head.PointToWorld(gaze.features[i]);
+            const Vec3 over = feature + (lens - feature).Normalized() * 0.08f - cap.Position();
+            const Quat turn = Quat::FromTo(cap.Up(), over) * cap.Rotation();
+            rig.bonusRotation = (Quat::Euler(usual) * cap.Rotation().Inverse() * turn).Eulers();
+            game.Frames();
+            EXPECT_LT(gap(), 0.09f) << "it swings, and doesn't jump";
+            game.Seconds(2);
+            EXPECT_GT(gap(), 0.1f);
+        }
 }
 
 TEST(PlayerFaceController, ShowsHowHeIsUnlessAFaceIsAskedFor)
