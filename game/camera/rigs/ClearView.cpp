@@ -271,8 +271,8 @@ void ClearView::SlideIndoors() const
     rig.viewportFocusPoint = Max(range.Min(), Min(slid, range.Max()));
 }
 
-/// For his face to be in the free part as well, if there is room for it beside the props and no less of the
-/// house is seen.
+/// For his face to be in the free part as well, and best with the rest of him, if there is room for that
+/// beside the props and no less of the house is seen.
 Vec2 ClearView::LeanTowardHim() const
 {
     const Player* man = IsPartlyCovered() && !forPhoto && !isWithoutHim ? Player::Instance() : nullptr;
@@ -285,17 +285,32 @@ Vec2 ClearView::LeanTowardHim() const
     constexpr float bubble = 0.08f;     // What a prop says is above it.
     Vec2& focus = Rig().viewportFocusPoint;
     const float top = std::min(area.Max().y - cheek.y, face->y - HeightOfCapAbove(RoomArea().Max().y));
-    const Vec2 lean = Max(area.Min() + cheek, Min(*face, {area.Max().x - cheek.x, top})) - *face,
-               leaning = focus + lean;
     const Rect range = FocusRange();
-    if (lean == Vec2::Zero || leaning.y > usualFocusPoint.y + bubble ||
-        Max(range.Min(), Min(leaning, range.Max())) != leaning)
+    const Vec2 forFace = Max(area.Min() + cheek, Min(*face, {area.Max().x - cheek.x, top})) - *face;
+    const float room = std::min(face->x - area.x - cheek.x, focus.x - range.x) + forFace.x;
+    const Vec2 forBody = forFace - Vec2{Clamp(BodyBeyond() + forFace.x, 0, std::max(room, 0.0f)), 0};
+    if (forBody == Vec2::Zero)
         return {};
     const float indoors = ShareIndoors();
-    const Vec2 before = std::exchange(focus, leaning);
-    const bool isWorse = ShareIndoors() < indoors;
-    focus = before;
-    return isWorse ? Vec2::Zero : lean;
+    const auto isFine = [&](Vec2 lean) {
+        const Vec2 leaning = focus + lean;
+        if (leaning.y > usualFocusPoint.y + bubble || Max(range.Min(), Min(leaning, range.Max())) != leaning)
+            return false;
+        const Vec2 before = std::exchange(focus, leaning);
+        const bool isWorse = ShareIndoors() < indoors;
+        focus = before;
+        return !isWorse;
+    };
+    return isFine(forBody) ? forBody : isFine(forFace) ? forFace : Vec2::Zero;
+}
+
+/// By how much of the screen's width his trunk is behind what covers its right side, such as the photograph.
+float ClearView::BodyBeyond() const
+{
+    const std::vector<MustSee>& limbs = MustSee::Of(MustSee::Limb);
+    const std::optional<Vec2> trunk = limbs.empty() ? std::nullopt : SpotOf(limbs.back().box.center - Lens());
+    constexpr float belly = 0.06f;
+    return trunk ? trunk->x + belly - RoomArea().Max().x : -1;
 }
 
 /// By how much of the screen's height his cap reaches above a line; less than 0 where it stays below.
@@ -335,8 +350,8 @@ float ClearView::Score(const Stand& from, float toBeat) const
         return toBeat;
     const float clearness = SightFrom(from, (toBeat + cost) / worthOfSight * enough).Clearness();
     float score = worthOfSight * std::min(clearness / enough, 1.0f) - cost;
-    for (const auto loss : {&ClearView::Overturned, &ClearView::HiddenOfHisFace, &ClearView::CutOfOthers,
-             &ClearView::HiddenOfOtherFaces, &ClearView::Looming})
+    for (const auto loss : {&ClearView::CutOfHim, &ClearView::Overturned, &ClearView::HiddenOfHisFace,
+             &ClearView::CutOfOthers, &ClearView::HiddenOfOtherFaces, &ClearView::Looming})
         if (score > toBeat)
             score -= (this->*loss)();
     return std::max(score, toBeat);
@@ -383,6 +398,23 @@ float ClearView::CutOfOthers() const
             cut = std::max({cut, 4 * free * (1 - free), 1 - ShareSeen(*named.whose, Lens(), false)});
     }
     return worth * cut;
+}
+
+/// Which share of his trunk, hands and feet is covered, where his face is seen: he would end at the
+/// photograph.
+float ClearView::CutOfHim() const
+{
+    constexpr float worth = 0.5f;
+    const std::vector<MustSee>& limbs = MustSee::Of(MustSee::Limb);
+    const auto isOpen = [this](const MustSee& one) {
+        const std::optional<Vec2> spot = SpotOf(one.box.center - Lens());
+        return spot && OpenArea().Contains(*spot);
+    };
+    if (!IsPartlyCovered() || forPhoto || isWithoutHim || limbs.empty() ||
+        !isOpen(MustSee::Of(MustSee::HisFace).front()))
+        return 0;
+    return worth *
+        (1 - static_cast<float>(std::ranges::count_if(limbs, isOpen)) / static_cast<float>(limbs.size()));
 }
 
 /// How far his face stands on its head for a lens that looks down on it. From the front it just hangs.

@@ -82,6 +82,7 @@ private:
     void TakeStand(const Stand& from) const;
     void SlideIndoors() const;
     Vec2 LeanTowardHim() const;
+    float BodyBeyond() const;
     float HeightOfCapAbove(float line) const;
     Rect FocusRange() const;
     Rect FreeArea() const;
@@ -96,6 +97,7 @@ private:
     float HiddenOfHisFace() const;
     float HiddenOfOtherFaces() const;
     float CutOfOthers() const;
+    float CutOfHim() const;
     float Overturned() const;
     float ShareIndoors() const;
     Vec3 EntryAt(Vec2 spot, const Bounds& room) const;

@@ -280,6 +280,32 @@ TEST(ClearView, MakesWayForAPaperThatGrowsOverHisFace)
         << before << " " << after;
 }
 
+TEST(ClearView, ShowsHisTrunkBesideThePhotographAndNotHisHeadAlone)
+{
+    PropGame game(R"(
+- {name: eye, tag: Main Camera, position: [0, 2, -9], components: [Camera]}
+- {template: player/man, rotation: [0, -90, 0]}
+- name: rig
+  components:
+  - GameEntitiesFocusCameraRig: {fieldOfView: 30, viewportFocusPoint: [0.4, 0.56], distanceRange: {min: 4.6, max: 9}}
+  - ClearView: {freeArea: [0.16, 0.27, 0.46, 0.55], roomArea: [0, 0, 0.62, 0.87]}
+)");
+    game.Seconds(2);
+    const Vec3 head = MustSee::Of(MustSee::HisFace).front().box.center;
+    GameEntity& mug = *game.Prop("mug", head + Vec3{-1, 0, 0});
+    auto& rig = *game.Get<GameEntitiesFocusCameraRig>("rig");
+    rig.GameEntities({PlayerEntities::HisHead(), &mug});
+    game.Seconds(2);
+    const auto across = [&](Vec3 point) {
+        const Vec3 way = rig.InverseTransformPoint(point);
+        return (way.x / way.z / std::tan(rig.FieldOfView() / 2 * Radians) / ScreenNumberSync::AspectRatio() +
+                   1) /
+            2;
+    };
+    EXPECT_LT(across(MustSee::Of(MustSee::Limb).back().box.center), 0.59f);
+    EXPECT_GT(across(mug.transform->Position()), 0.16f);
+}
+
 TEST(ClearView, LeavesHimOutWhereHeHidesWhatItIsAboutFromEverySide)
 {
     PropGame game(R"(
