@@ -151,6 +151,8 @@ private:
                 GetPieceRoot(collider && collider->Body() ? collider->Body()->transform : root);
             piece->object->SetParent(parent);
             piece->transform->Position(OnSkin(entity, point, collider, piece->isOfFace));
+            if (!piece->isOfFace)
+                StretchAside(*piece->transform, bounds.Min().y);
             if (const Ref<PartHolder> holder = parent->GetBelow<PartHolder>();
                 holder && !piece->GetBelow<Collider>())
                 piece->object->SetParent(holder->object, Keep::LocalValues);
@@ -205,6 +207,18 @@ private:
         const Vec3 middle = solid->Bounds().center,
                    skin = Scenery::SurfaceOf(entity, point, middle).value_or(point);
         return isStuckOn ? skin : skin + (middle - skin).Normalized() * root;
+    }
+
+    /// A leg has no room below what sits on the floor, and would end in that without its foot.
+    static void StretchAside(Transform& leg, float floor)
+    {
+        constexpr float length = 0.23f, foot = 0.045f; // As they are modelled.
+        const float size = leg.WorldScale().y;
+        const Vec3 way = -leg.Up(), aside = Vec3{way.x, 0, way.z}.Normalized();
+        const float fall = Clamp((leg.Position().y - floor) / size - foot, 0, length) / length;
+        if (-way.y > fall && aside != Vec3::Zero)
+            leg.Rotation(
+                Quat::FromTo(way, aside * std::sqrt(1 - fall * fall) + Vec3::Down * fall) * leg.Rotation());
     }
 
     /// Solid pieces may then push the prop out of the floor as they grow.

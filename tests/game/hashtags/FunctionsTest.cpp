@@ -441,6 +441,22 @@ TEST(PartHashtag, LegsGrowOutOfWhatIsDrawn)
     }
 }
 
+TEST(PartHashtag, LegsDontEndInTheFloorThatATeddyLiesOn)
+{
+    HashtagGame game;
+    for (const Vec3 fallen : {Vec3{0, 0, 90}, {90, 0, 0}, {-90, 0, 0}}) {
+        SCOPED_TRACE(ToText(fallen));
+        GameEntity* teddy = game.Prop("teddy", {0, 0.3f, 0});
+        teddy->transform->Rotation(Quat::Euler(fallen));
+        game.Seconds(1);
+        game.Give(teddy, {"legs"});
+        game.Frames(2);
+        for (const PartHashtagPiece* leg : teddy->GetAllBelow<PartHashtagPiece>())
+            EXPECT_GT(leg->transform->PointToWorld({0, -0.22f, 0}).y, 0.01f);
+        DestroyNow(teddy->object);
+    }
+}
+
 TEST(ResizeHashtag, AppliesEachInTurnOvershootsAndFindsItsWayBack)
 {
     HashtagGame game;
