@@ -11,6 +11,7 @@
 #include "game/player/PlayerTrigger.h"
 #include "game/player/Players.h"
 #include "game/player/PlayersSaver.h"
+#include "game/player/body/PlayerBody.h"
 #include "game/player/body/PlayerBodyPartRig.h"
 #include "game/player/face/PlayerFaceController.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
@@ -338,6 +339,19 @@ TEST(PlayerHeadYawToCamera, HisPompomSwingsOffHisFaceForThePlayer)
             game.Seconds(2);
             EXPECT_GT(gap(), 0.1f);
         }
+}
+
+TEST(PlayerBodyComesToRest, HisLegsHangDownOverAnEdge)
+{
+    PropGame game(R"(
+- {template: player/man, position: [0, 0.82, 0]}
+- {name: ledge, position: [0, 0.4, 1], components: [BoxCollider: {size: [3, 0.8, 2]}]}
+)");
+    game.Seconds(3);
+    const PlayerBody& body = *Player::Instance()->Body();
+    EXPECT_GT(body.chestRigidbody->Position().y, 0.9f) << "he has slid off";
+    for (const Rigidbody* foot : {body.footLeftRigidbody.Get(), body.footRightRigidbody.Get()})
+        EXPECT_LT(foot->Position().y, 0.62f);
 }
 
 TEST(PlayerFaceController, ShowsHowHeIsUnlessAFaceIsAskedFor)
