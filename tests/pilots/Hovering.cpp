@@ -11,6 +11,7 @@
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/stories/photos/ArmsAside.h"
+#include "game/stories/photos/HisSkin.h"
 #include "game/stories/photos/ThroughHim.h"
 
 namespace game {
@@ -19,8 +20,9 @@ namespace {
 
 constexpr float noticed = 0.04f;
 
-/// From the lowest of its drawn points to what is below that; less than nothing where it is sunk in.
-float HeightOf(GameEntity& thing)
+/// From the lowest of its drawn points to what is below that; less than nothing where it is sunk in. He, who
+/// holds it, doesn't bear it.
+float HeightOf(GameEntity& thing, bool isHeld)
 {
     constexpr float skin = 0.06f, far = 2;
     constexpr size_t most = 400; // Vertices of a part.
@@ -32,7 +34,8 @@ float HeightOf(GameEntity& thing)
         for (size_t i = 0; i < vertices.size(); i += vertices.size() / most + 1) {
             const Vec3 point = part.transform->PointToWorld(vertices[i]);
             for (const Hit& hit : Physics::RaycastAll(point + Vec3::Up * skin, Vec3::Down, least + skin))
-                if (GameEntity::GetFrom(hit.collider.Get()) != &thing && !OutOfPicture::Holds(*hit.collider))
+                if (GameEntity::GetFrom(hit.collider.Get()) != &thing &&
+                    !OutOfPicture::Holds(*hit.collider) && !(isHeld && hit.collider->GetAbove<Player>()))
                     least = std::min(least, hit.distance - skin);
         }
     });
@@ -68,12 +71,22 @@ std::string Hovering(const Camera& camera, float width)
 {
     std::string told;
     const Player* man = Player::Instance();
+    const Vec3 lens = camera.transform->Position();
+    const std::optional<HisSkin> skin =
+        man ? std::optional<HisSkin>(std::in_place, *man, lens) : std::nullopt;
+    const auto isInPicture = [&](Vec3 way) {
+        const Vec3 at = camera.WorldToViewport(lens + way);
+        return at.z > 0 && std::abs(at.y - 0.5f) < 0.5f &&
+            std::abs(at.x - 0.5f) * camera.Aspect() < width / 2;
+    };
     for (GameEntity* thing : Scenes::FindAll<GameEntity>()) {
         const Ref<Rigidbody> body = thing->GetBelow<Rigidbody>();
+        if (skin && !OutOfPicture::Holds(*thing) && skin->HidesFaceOf(*thing))
+            told += Strings::Format(", THE FACE OF {0} IS BEHIND HIM", thing->Name());
         if (!body || body->Kinematic() || thing->GetAbove<Player>() || OutOfPicture::Holds(*thing) ||
-            !IsSeen(camera, width, *thing) || (man && ArmsAside::PalmOn(*man, *thing)))
+            !IsSeen(camera, width, *thing) || (skin && skin->ShowsHandAt(*thing, isInPicture)))
             continue;
-        if (const float height = HeightOf(*thing); height > noticed)
+        if (const float height = HeightOf(*thing, man && ArmsAside::HandOn(*man, *thing)); height > noticed)
             told += Strings::Format(
                 ", {0} HOVERS {1:f2} at {2:f1} m/s", thing->Name(), height, body->Velocity().Length());
     }

@@ -82,8 +82,8 @@ bool IsWhollySeen(
 
 }
 
-std::optional<Vec3> SpotBesideHim(
-    GameEntity& thing, Vec3 lens, const Scenery::InPicture& isInPicture, float largest)
+std::optional<Vec3> SpotBesideHim(GameEntity& thing, Vec3 lens, const Scenery::InPicture& isInPicture,
+    float largest, std::optional<Vec3> atRest)
 {
     constexpr float above = 0.6f, reach = 2, level = 0.95f, gap = 0.02f;
     const Player* man = Player::Instance();
@@ -92,7 +92,7 @@ std::optional<Vec3> SpotBesideHim(
     if (!gaze || !MayMove(thing, largest))
         return std::nullopt;
     const auto face = gaze->FaceToward(lens);
-    const Vec3 extents = ExtentsThere(thing);
+    const Vec3 extents = atRest ? *atRest : ExtentsThere(thing);
     const float radius = std::max({extents.x, extents.y, extents.z});
     std::optional<Vec3> best;
     float least = Unlimited;

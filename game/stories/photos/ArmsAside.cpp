@@ -406,11 +406,17 @@ std::vector<GameEntity*> ArmsAside::Move(const Player& man, const Camera& camera
 std::optional<Vec3> ArmsAside::PalmOn(const Player& man, const GameEntity& thing)
 {
     constexpr float length = 0.1f;
+    const Transform* hand = HandOn(man, thing);
+    return hand ? std::optional(hand->PointToWorld(Vec3::Up * length)) : std::nullopt;
+}
+
+Transform* ArmsAside::HandOn(const Player& man, const GameEntity& thing)
+{
     if (man.Body())
         for (const Arm& arm : ArmsOf(man))
             if (arm.held == &thing)
-                return arm.hand->PointToWorld(Vec3::Up * length);
-    return std::nullopt;
+                return arm.hand;
+    return nullptr;
 }
 
 void ArmsAside::Untangle(const Player& man, Vec3 lens)

@@ -39,6 +39,7 @@ public:
 
     /// Where he holds it, if he does.
     static std::optional<Vec3> PalmOn(const Player& man, const GameEntity& thing);
+    static Transform* HandOn(const Player& man, const GameEntity& thing);
 
 private:
     struct Place

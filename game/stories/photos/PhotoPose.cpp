@@ -20,9 +20,11 @@
 #include "game/player/PlayerDummy.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/props/Collectable.h"
 #include "game/stories/photos/ArmsAside.h"
 #include "game/stories/photos/DreamFigure.h"
+#include "game/stories/photos/HisSkin.h"
 #include "game/stories/photos/ThroughHim.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
@@ -107,6 +109,7 @@ private:
                 if (const std::optional<Vec3> foot = SpotFor(*held, *camera, somebody))
                     LayDown(*held, *foot);
             ClearHisBody(*man, *camera);
+            ClearOfHim(*man, *camera);
             laidDown.clear();
             ClearTheEdge(*camera, Distance(eye, head->transform->Position()));
             ClearCutFaces(*camera);
@@ -157,12 +160,14 @@ private:
     }
     static bool IsFlying(const Player& man, GameEntity& thing)
     {
-        constexpr float fast = 0.5f;
+        constexpr float fast = 0.5f, slow = 0.15f;
         const Ref<Rigidbody> body = thing.GetBelow<Rigidbody>();
-        return body && !body->Kinematic() && body->Velocity().Length() > fast &&
+        const float speed = body && !body->Kinematic() ? body->Velocity().Length() : 0;
+        return (speed > fast || (speed > slow && !HasGroundBelow(thing, DrawnBounds(thing)))) &&
             !ArmsAside::PalmOn(man, thing);
     }
-    std::optional<Vec3> SpotFor(GameEntity& subject, const Camera& camera, float largest = smallThing) const
+    std::optional<Vec3> SpotFor(GameEntity& subject, const Camera& camera, float largest = smallThing,
+        const HisSkin* skin = nullptr) const
     {
         constexpr float gap = 0.05f;
         std::vector<Bounds> taken;
@@ -171,11 +176,24 @@ private:
                 taken.push_back(DrawnBounds(*other));
         const auto isFree = [&](Vec3 way) {
             const Vec3 point = Lens(camera) + way;
-            return IsInPicture(point, camera) && std::ranges::none_of(taken, [&](const Bounds& other) {
-                return other.DistanceSquared(point) < gap * gap;
-            });
+            return IsInPicture(point, camera) && !(skin && skin->Hides(point)) &&
+                std::ranges::none_of(
+                    taken, [&](const Bounds& other) { return other.DistanceSquared(point) < gap * gap; });
         };
-        return SpotBesideHim(subject, Lens(camera), isFree, largest);
+        return SpotBesideHim(subject, Lens(camera), isFree, largest,
+            skin ? ExtentsAtRest(subject, Lens(camera)) : std::nullopt);
+    }
+    static std::optional<Vec3> ExtentsAtRest(GameEntity& subject, Vec3 lens)
+    {
+        const auto animator = subject.GetBelow<GameEntityHashtagStatesAnimator>();
+        if (!animator)
+            return std::nullopt;
+        Transform& look = *animator->transform;
+        const Quat usual = look.Rotation();
+        look.Rotation(AtRest(subject, look, lens - look.Position()));
+        const Vec3 extents = DrawnBounds(subject).extents;
+        look.Rotation(usual);
+        return extents;
     }
     static bool IsInPicture(Vec3 point, const Camera& camera)
     {
@@ -199,7 +217,14 @@ private:
         const Quat usual = look.Rotation();
         if (subject.Get<KnownByFront>()) {
             const Vec3 flat = ProjectOnPlane(toLens, Vec3::Up);
-            return toLens.y > flat.Length() ? Quat::Look(Vec3::Up, -flat) : Quat::Look(flat);
+            const Quat standing = Quat::Look(flat), lying = Quat::Look(Vec3::Up, -flat);
+            const auto heightBy = [&](Quat turn) {
+                look.Rotation(turn);
+                return DrawnBounds(subject).extents.y;
+            };
+            const bool isLower = heightBy(lying) < heightBy(standing); // A dog would stand on its tail.
+            look.Rotation(usual);
+            return isLower && toLens.y > flat.Length() ? lying : standing;
         }
         Quat best;
         float least = Unlimited;
@@ -373,6 +398,54 @@ private:
             else if (isInWay)
                 BringOut(man, *thing, through, camera);
         }
+    }
+    /// As he is drawn by now: what hangs in mid-air, as no hand is seen at it, and whose face he is before.
+    void ClearOfHim(const Player& man, const Camera& camera)
+    {
+        const HisSkin skin(man, Lens(camera));
+        const auto isInPicture = [&](Vec3 way) { return IsInPicture(Lens(camera) + way, camera); };
+        const auto isClear = [&](GameEntity& thing, bool isHeld) {
+            return !skin.HidesFaceOf(thing) && (!isHeld || skin.ShowsHandAt(thing, isInPicture));
+        };
+        std::vector<Ref<GameEntity>> things = subjects;
+        if (const PlayerObjectsPicker* hands = man.ObjectsPicker())
+            std::ranges::copy(hands->PickedGameEntities(), std::back_inserter(things));
+        for (GameEntity* thing : things) {
+            if (!thing || OutOfPicture::Holds(*thing))
+                continue;
+            const bool isHeld = !std::ranges::count(laidDown, Ref(thing)) && ArmsAside::HandOn(man, *thing);
+            if (isClear(*thing, isHeld))
+                continue;
+            if (!std::ranges::count(subjects, Ref(thing)))
+                aside.Add(*thing->object);
+            else if (const std::optional<Vec3> foot = SpotFor(*thing, camera, somebody, &skin))
+                LayDown(*thing, *foot);
+            else if (isHeld)
+                TurnInHand(man, *thing, camera, [&] { return isClear(*thing, true); });
+        }
+    }
+    /// About his hand and toward the lens, until it is clear.
+    void TurnInHand(
+        const Player& man, GameEntity& thing, const Camera& camera, const std::function<bool()>& isClear)
+    {
+        const auto animator = thing.GetBelow<GameEntityHashtagStatesAnimator>();
+        if (!animator)
+            return;
+        Transform& look = *animator->transform;
+        const Vec3 place = look.Position(), hand = *ArmsAside::PalmOn(man, thing),
+                   ahead = (hand - Lens(camera)).Normalized();
+        const Quat usual = look.Rotation();
+        const ThroughHim through(man, Lens(camera));
+        arms.MoveTo(look, place, usual);
+        for (const float nearer : {0.0f, 0.15f, 0.3f, 0.45f})
+            for (const float angle : {0, 45, -45, 90, -90, 135, -135, 180}) {
+                const Quat turn = Quat::AngleAxis(angle, ahead);
+                look.PositionAndRotation(hand + turn * (place - hand) - ahead * nearer, turn * usual);
+                if (IsInPicture(DrawnBounds(thing).center, camera) && isClear() &&
+                    through.SpotsOfFaceHidden(thing) == 0 && !through.Is(thing))
+                    return;
+            }
+        look.PositionAndRotation(place, usual);
     }
     void BringOut(const Player& man, GameEntity& thing, const ThroughHim& through, const Camera& camera)
     {

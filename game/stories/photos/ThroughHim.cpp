@@ -18,6 +18,8 @@ namespace {
 
 constexpr std::array around{Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down};
 
+}
+
 bool HasGroundBelow(const GameEntity& thing, const Bounds& box)
 {
     constexpr float gap = 0.08f;
@@ -27,8 +29,6 @@ bool HasGroundBelow(const GameEntity& thing, const Bounds& box)
         return GameEntity::GetFrom(hit.collider.Get()) != &thing && !hit.collider->GetAbove<Player>() &&
             !OutOfPicture::Holds(*hit.collider);
     });
-}
-
 }
 
 Bounds DrawnBounds(GameEntity& thing)

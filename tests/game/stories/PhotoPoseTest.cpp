@@ -18,6 +18,7 @@
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/stories/photos/ArmsAside.h"
+#include "game/stories/photos/HisSkin.h"
 #include "game/stories/photos/ThroughHim.h"
 #include "tests/support/PropGame.h"
 
@@ -632,6 +633,67 @@ TEST(PhotoPose, TheHandThatHoldsAnythingIsInThePicture)
         ASSERT_TRUE(gaze.FaceToward(eye).Hides(palm, eye));
         Camera::BeforeDrawing.Raise(game.Get<Camera>("Lens"));
         EXPECT_FALSE(gaze.FaceToward(eye).Hides(*ArmsAside::PalmOn(man, umbrella), eye));
+        Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
+    }
+}
+
+// A key hung in mid-air over the bed, clear of his open hand.
+TEST(PhotoPose, WhatNoHandIsSeenAtLiesBesideHimOrIsAway)
+{
+    for (const bool isNamed : {false, true}) {
+        SCOPED_TRACE(isNamed);
+        PropGame game(Studio(50, "position: [0, 0.6, 5], rotation: [0, 180, 0], "));
+        game.Seconds(0.3f);
+        const Player& man = *Player::Instance();
+        GameEntity& mug = *game.Prop("mug", {1.5f, 0, 0});
+        man.ObjectsPicker()->handRightPicker->attacher->Attach(mug.Get<Rigidbody>());
+        if (isNamed)
+            game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {&mug};
+        mug.transform->Position(*ArmsAside::PalmOn(man, mug) + Vec3{0, 0.6f, 0});
+        Camera::BeforeDrawing.Raise(game.Get<Camera>("Lens"));
+        EXPECT_EQ(mug.GetBelow<Renderer>()->shadowCasting == ShadowCasting::ShadowsOnly, !isNamed);
+        if (isNamed) {
+            EXPECT_NEAR(DrawnBounds(mug).Min().y, 0, 0.05f);
+        }
+        Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
+    }
+}
+
+// His belly covered the eyes of the teddy that the card was about.
+TEST(PhotoPose, HeIsBeforeNoFaceOfWhatThePictureIsAbout)
+{
+    PropGame game(Studio(60, "position: [0, 0.6, 4], rotation: [0, 180, 0], "));
+    game.Seconds(0.5f);
+    const Player& man = *Player::Instance();
+    const Vec3 lens = game.Get<Camera>("Lens")->transform->Position(),
+               belly = FindChildDeep(man.transform, "Spine")->Position();
+    GameEntity& teddy = *game.Prop("teddy", {0, 0, -1});
+    teddy.Get<Rigidbody>()->Kinematic(true);
+    teddy.transform->Rotation(Quat::Euler(0, 0, 90));
+    game.Frames(2);
+    for (float aside = 0; aside < 0.4f && IsHardlySeen(teddy, lens); aside += 0.02f) { // But for its feet.
+        teddy.transform->Position(teddy.transform->Position() + belly + Vec3{aside, 0, -0.25f} -
+            teddy.Get<KnownByFront>()->Face().center);
+        game.Frames(2);
+    }
+    game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {&teddy};
+    game.Frames(2);
+    ASSERT_TRUE(HisSkin(man, lens).HidesFaceOf(teddy));
+    ASSERT_FALSE(IsHardlySeen(teddy, lens));
+    Camera::BeforeDrawing.Raise(game.Get<Camera>("Lens"));
+    EXPECT_FALSE(HisSkin(man, lens).HidesFaceOf(teddy));
+    Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
+}
+
+TEST(PhotoPose, SeenFromAboveATeddyLiesOnItsBackButNoDogStandsOnItsTail)
+{
+    for (const char* name : {"teddy", "dog"}) {
+        SCOPED_TRACE(name);
+        PropGame game(Studio(60, "position: [0, 4, 1.5], rotation: [68, 180, 0], "));
+        GameEntity& thing = Falling(game, name);
+        Camera::BeforeDrawing.Raise(game.Get<Camera>("Lens"));
+        const Vec3 size = DrawnBounds(thing).Size();
+        EXPECT_LT(size.y, std::max(size.x, size.z));
         Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
     }
 }

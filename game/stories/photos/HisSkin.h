@@ -1,0 +1,38 @@
+#pragma once
+#include "game/camera/sight/Scenery.h"
+
+namespace game {
+
+class Player;
+
+/// Him as a lens sees him, to the last fold of his sleeves, which reach well past his solid body.
+class HisSkin
+{
+public:
+    HisSkin(const Player& man, Vec3 lens);
+
+    /// Whether he is before a point.
+    bool Hides(Vec3 point) const;
+    /// Also where the thing has been moved or turned for the picture.
+    bool HidesFaceOf(const GameEntity& thing) const;
+    /// Whether one can tell that he holds a thing: his hand is at it, and neither out of the
+    /// picture nor behind him or the thing.
+    bool ShowsHandAt(const GameEntity& thing, const Scenery::InPicture& isInPicture) const;
+
+private:
+    /// In which column a point is seen.
+    int ColumnOf(Vec3 point) const;
+    bool IsBefore(const GameEntity& thing, Vec3 palm, float reach) const;
+
+    struct Triangle
+    {
+        Vec3 corner, a, b;
+    };
+    const Player& man;
+    Vec3 lens;
+    Quat ahead;                                           ///< From the lens to him.
+    std::array<std::vector<Triangle>, 64> columns;        ///< As the lens sees him, side by side.
+    std::map<const Transform*, std::vector<Vec3>> skinOf; ///< By the bone that moves it.
+};
+
+}
