@@ -276,6 +276,30 @@ TEST(Hands, CarryWhatTheyHoldNeitherBeforeHisFaceNorBehindHimAsHeCrossesThePictu
         }
 }
 
+TEST(Hands, TurnTheFrontOfWhatTheyCarryToThePlayer)
+{
+    for (const std::string prop : {"middling/teddy", "given/dog", "given/sun"})
+        for (const float yaw : {0.0f, 180.0f}) {
+            SCOPED_TRACE(prop + (yaw > 0 ? " with its face to the player" : " with its back to the player"));
+            EmptyRoom room;
+            const Rigidbody* thing = room.Put(prop, {1, 0.3f, 0.4f}, yaw);
+            ASSERT_TRUE(room.Grab(room.Right, thing));
+            int frames = 0, shown = 0;
+            const auto look = [&] {
+                const Vec3 lens = Camera::Main()->transform->Position() - room.At(thing);
+                ++frames;
+                shown += Angle(thing->Rotation() * Vec3::Forward, lens) < 90 &&
+                    Angle(thing->Rotation() * Vec3::Up, Vec3::Up) < 60;
+                return false;
+            };
+            room.Crawl(
+                {1, 0}, {}, [] { return false; }, 1);
+            room.Crawl({1, 0}, {}, look, 1);
+            room.Crawl({-1, 0}, {}, look, 3);
+            EXPECT_GT(shown, frames * 0.55f) << "of " << frames << " frames";
+        }
+}
+
 TEST(Hands, ComeOutFromUnderHisChinWithWhatTheyTookBeforeHim)
 {
     for (const std::string prop : {"middling/teddy", "given/dog"})

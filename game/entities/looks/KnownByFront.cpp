@@ -39,6 +39,15 @@ Quat KnownByFront::TurnFor(Vec3 lens) const
     return RotateToward(Quat::Identity, Quat::FromTo(ahead, way), turnFor(Angle(ahead, way))) * turn;
 }
 
+Quat KnownByFront::TurnInHandFor(Vec3 lens) const
+{
+    const Quat upright = Quat::FromTo(transform->Up(), Vec3::Up);
+    const Vec3 ahead = upright * transform->Forward(),
+               way = ProjectOnPlane(lens - transform->Position(), Vec3::Up);
+    const float yaw = SignedAngle(ahead, way, Vec3::Up);
+    return Quat::AngleAxis(yaw - Clamp(yaw, -mayLookAside, mayLookAside), Vec3::Up) * upright;
+}
+
 /// Beside one, its head would be in it now.
 static Vec3 WayOutOfWall(const Bounds& face, Vec3 middle)
 {

@@ -5,7 +5,7 @@
 namespace game {
 
 /// For a prop that nobody recognises from behind, such as one with a face. In close-ups it turns to the
-/// player, and for a photograph what is drawn of it turns to the lens.
+/// player, as it does in the man's hand, and for a photograph what is drawn of it turns to the lens.
 class KnownByFront : public Component
 {
 public:
@@ -18,6 +18,8 @@ public:
     Bounds Face(Quat turn = {}) const;
     /// How far it would turn about its middle for that lens.
     Quat TurnFor(Vec3 lens) const;
+    /// The same for one that hangs in a hand, which also gets upright.
+    Quat TurnInHandFor(Vec3 lens) const;
     /// At once, until `TurnBack`: about its middle, or about the hand that holds it, in which it may be
     /// turned on.
     void TurnTo(Vec3 lens, std::optional<Vec3> hand = {}, Quat on = {});

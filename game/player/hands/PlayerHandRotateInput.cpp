@@ -1,16 +1,19 @@
+#include "engine/physics/Collider.h"
 #include "engine/rendering/Camera.h"
 #include "framework/input/Vinput.h"
 #include "framework/wiring/Vector3Axis.h"
 #include "framework/wiring/objects/ObjectPhysicsInfo.h"
 #include "game/common/physics/RigidbodyPropertyStacker.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/looks/KnownByFront.h"
+#include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
 #include "game/stories/play/CardNeeds.h"
 
 namespace game {
 
-/// Keeps what a hand holds from swinging round, and lets the player turn it.
+/// Keeps what a hand holds from swinging round, lets the player turn it, and else shows him its front.
 class PlayerHandRotateInput : public Component
 {
 public:
@@ -56,6 +59,11 @@ public:
         const bool isNew = !std::exchange(isRotating, input != Vec2::Zero);
         if (isRotating && !IsTurnedForCard(isNew))
             Rotate(*freezeRotationRigidbody, input);
+        Rigidbody* held = objectPikcer ? objectPikcer->PickedRigidbody() : nullptr;
+        isAsTurned = isRotating || (isAsTurned && held == lastHeld);
+        lastHeld = held;
+        if (held && myPlayer && !isAsTurned && !held->FreezeRotation())
+            ShowFront(*held);
     }
     void OnDisable() override
     {
@@ -118,8 +126,37 @@ private:
             Quat::Euler(vertical * degrees * input.y));
     }
 
+    /// What has one gets upright and turns to him. On a wall or ceiling it would be in the man's way so, and
+    /// first slides in the hand until it hangs by its top.
+    void ShowFront(Rigidbody& held) const
+    {
+        constexpr float level = 0.5f, sliding = 0.8f, fastest = 180, eagerness = 6;
+        GameEntity* thing = GameEntity::GetFrom(&held);
+        const Ref<KnownByFront> front = thing ? thing->Get<KnownByFront>() : nullptr;
+        Joint* grip = objectPikcer->attacher->AttachJoint();
+        if (!front || !grip || !Camera::Main() || HandCarry::IsHeavy(*thing) || HowWellTurned(thing))
+            return;
+        if (myPlayer->Walker() && myPlayer->Walker()->Crawler()->GroundNormal().y < level)
+            grip->Anchor(MoveToward(grip->Anchor(), held.transform->PointToLocal(TopOf(*thing, held)),
+                sliding * Time::PhysicsStep()));
+        const auto [angle, axis] = front->TurnInHandFor(Camera::Main()->transform->Position()).ToAngleAxis();
+        held.AngularVelocity(axis * (std::min(angle * eagerness, fastest) * Radians));
+    }
+    static Vec3 TopOf(GameEntity& thing, const Rigidbody& body)
+    {
+        constexpr float far = 3, halfPalm = 0.045f;
+        const Vec3 up = body.transform->Up(), above = body.WorldCentreOfMass() + up * far;
+        Vec3 top = body.WorldCentreOfMass();
+        for (const Collider* part : thing.PhysicsInfo().CollidersExcludingTriggers())
+            if (const Vec3 point = part ? part->ClosestPoint(above) : top;
+                Distance(point, above) < Distance(top, above))
+                top = point;
+        return top + up * halfPalm;
+    }
+
     Ref<Player> myPlayer;
-    Ref<Rigidbody> freezeRotationRigidbody;
+    Ref<Rigidbody> freezeRotationRigidbody, lastHeld;
+    bool isAsTurned = false; ///< By the player, since the hand took it.
     bool isRotating = false;
     bool turnsAway = false;  ///< It was as the card wants it when he began.
     float howWellTurned = 0; ///< At best, since then.
