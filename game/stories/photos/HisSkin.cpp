@@ -4,10 +4,10 @@
 #include "engine/rendering/draw/Skin.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
-#include "game/entities/looks/KnownByFront.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/stories/photos/ArmsAside.h"
+#include "game/stories/photos/ThroughHim.h"
 
 namespace game {
 
@@ -67,15 +67,13 @@ bool HisSkin::HidesFaceOf(const GameEntity& thing) const
 {
     constexpr float cheek = 0.8f;
     constexpr int many = 2;
-    const Ref<KnownByFront> front = thing.Get<KnownByFront>();
-    const auto look = thing.GetBelow<GameEntityHashtagStatesAnimator>();
-    if (!front || !look)
+    const std::optional<Bounds> face = DrawnFace(thing);
+    if (!face)
         return false;
-    const Bounds face = front->Face();
-    const Vec3 middle = look->transform->PointToWorld(thing.transform->PointToLocal(face.center));
-    const Quat view = Quat::Look(middle - lens);
+    const Quat view = Quat::Look(face->center - lens);
     return std::ranges::count_if(std::array{Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down},
-               [&](Vec3 side) { return Hides(middle + view * side * (face.extents.x * cheek)); }) >= many;
+               [&](Vec3 side) { return Hides(face->center + view * side * (face->extents.x * cheek)); }) >=
+        many;
 }
 
 /// It may have been drawn nearer to the lens than his hand is.

@@ -111,6 +111,9 @@ private:
             ClearHisBody(*man, *camera);
             ClearOfHim(*man, *camera);
             laidDown.clear();
+            for (const GameEntity* subject : subjects)
+                if (const std::optional<Bounds> face = subject ? DrawnFace(*subject) : std::nullopt)
+                    faces.push_back(*face);
             ClearTheEdge(*camera, Distance(eye, head->transform->Position()));
             ClearCutFaces(*camera);
             ClearCoins();
@@ -180,8 +183,7 @@ private:
                 std::ranges::none_of(
                     taken, [&](const Bounds& other) { return other.DistanceSquared(point) < gap * gap; });
         };
-        return SpotBesideHim(subject, Lens(camera), isFree, largest,
-            skin ? ExtentsAtRest(subject, Lens(camera)) : std::nullopt);
+        return SpotBesideHim(subject, Lens(camera), isFree, largest, ExtentsAtRest(subject, Lens(camera)));
     }
     static std::optional<Vec3> ExtentsAtRest(GameEntity& subject, Vec3 lens)
     {

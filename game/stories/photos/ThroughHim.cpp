@@ -6,6 +6,8 @@
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
+#include "game/entities/looks/KnownByFront.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/body/PlayerBodyPartRig.h"
@@ -44,6 +46,16 @@ Bounds DrawnBounds(GameEntity& thing)
             }
     });
     return min.x <= max.x ? Bounds::FromMinMax(min, max) : thing.GetCachedBoundsSafely();
+}
+
+std::optional<Bounds> DrawnFace(const GameEntity& thing)
+{
+    const Ref<KnownByFront> front = thing.Get<KnownByFront>();
+    const auto look = thing.GetBelow<GameEntityHashtagStatesAnimator>();
+    if (!front || !look)
+        return std::nullopt;
+    const Bounds face = front->Face();
+    return Bounds{look->transform->PointToWorld(thing.transform->PointToLocal(face.center)), face.extents};
 }
 
 ThroughHim::ThroughHim(const Player& man, Vec3 lens) : lens(lens)

@@ -9,7 +9,9 @@ class Player;
 
 /// Around all that is seen of a thing, which may have been moved or turned for the picture.
 Bounds DrawnBounds(GameEntity& thing);
-/// Right below the middle of that box; he doesn't count.
+/// Of what has one.
+std::optional<Bounds> DrawnFace(const GameEntity& thing);
+/// Right below the middle of such a box; he doesn't count.
 bool HasGroundBelow(const GameEntity& thing, const Bounds& box);
 
 /// What goes through his trunk, his head or his limbs as he is drawn: sleeves and a teddy's paws reach past
