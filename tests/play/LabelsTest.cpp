@@ -531,6 +531,25 @@ TEST(Labels, StayBesideHimUntilTheLineIsDone)
     }
 }
 
+TEST(Labels, AreGoneInAMomentWhereHeHidesTheirThings)
+{
+    LabelReader he("Aunt");
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("biscuits")));
+    he.Wait(2);
+    GameEntity* biscuit = GameMissionController::MissionInScene()->KeyObjectives().front()->AchieverEntity();
+    const auto label = std::ranges::find_if(GameEntityHintDisplayer::AllHintDisplayers(),
+        [biscuit](const GameEntityHintDisplayer* each) { return each->TargetGameEntity() == biscuit; });
+    ASSERT_NE(label, GameEntityHintDisplayer::AllHintDisplayers().end());
+    const CanvasGroup& fading = *(*label)->coreUiRectTransform->object->Get<CanvasGroup>();
+    Stagehand::Body(biscuit).Kinematic(true);
+    const Vec3 way = (he.Head() - Camera::Main()->transform->Position()).Normalized();
+    Stagehand::Move(biscuit, he.Head() - way + Vec3::Up * 0.5f);
+    he.Wait(2);
+    EXPECT_EQ(fading.Alpha(), 1);
+    Stagehand::Move(biscuit, he.Head() + way * 0.5f);
+    EXPECT_TRUE(he.Until([&] { return fading.Alpha() < 0.5f; }, 0.6f));
+}
+
 TEST(Labels, NeitherFlyAboutNorCrossHisFaceWhileHeCrawlsPast)
 {
     LabelReader he("Marrow");

@@ -17,10 +17,15 @@ public:
     void Draw(const LabelView& view, Vec3 hole, RectTransform& thread);
 
     /// Something hides all of the thing, for longer than it takes to crawl past.
-    bool IsThingHidden() const { return hiddenSince && Time::UnscaledNow() - *hiddenSince > 0.6f; }
-    bool IsHiddenByHim() const { return IsThingHidden() && isBehindHim; }
+    bool IsThingHidden() const { return IsHiddenFor(0.6f); }
+    /// At once, or the label would seem to name him.
+    bool IsHiddenByHim() const { return isBehindHim && IsHiddenFor(0.1f); }
 
 private:
+    bool IsHiddenFor(float seconds) const
+    {
+        return hiddenSince && Time::UnscaledNow() - *hiddenSince > seconds;
+    }
     Vec2 End(const LabelView& view) const;
 
     Ref<Transform> part; ///< Of the thing.
