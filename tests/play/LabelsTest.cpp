@@ -46,6 +46,7 @@ struct Glances
     int read = 0, overOthers = 0, nearOthers = 0, onLabels = 0;
     int threads = 0, tiedToNothing = 0; ///< Or to something else.
     int onFaces = 0;                    ///< Threads whose knot lies there.
+    int underKnots = 0;                 ///< Things of which a knot hides much.
     int hiding = 0;
     std::string told;
 };
@@ -141,6 +142,17 @@ public:
         return nullptr;
     }
 
+    /// Of what is seen of a thing.
+    float ShareBehind(Rect box, const SceneObject* thing) const
+    {
+        int hidden = 0;
+        for (float y = box.y; y < box.Max().y; ++y)
+            for (float x = box.x; x < box.Max().x; ++x)
+                hidden += At({x, y}) == thing;
+        const int all = pixels[std::ranges::find(things, thing) - things.begin()];
+        return static_cast<float>(hidden) / static_cast<float>(std::max(all, 1));
+    }
+
 private:
     size_t NumberOf(const SceneObject* thing)
     {
@@ -199,14 +211,22 @@ public:
                         Strings::Format("{0} and {1} overlap {2}\n", thing->Name(), other->Name(), where);
                 }
             read.emplace_back(thing, place);
-            if (const std::optional<Vec2> end = EndOfThread(*label)) {
+            if (const UiImage* thread = ThreadOf(*label)) {
+                const std::array<Vec3, 4> corners = thread->Get<RectTransform>()->WorldCorners();
+                const Vec2 end = ((corners[2] + corners[3]) / 2).XY();
                 ++glances.threads;
-                if (const SceneObject* at = view.At(*end); at != thing->object) {
+                const Rect knot = ScreenRectOf(*thread->object->Child("Knot")->Get<RectTransform>());
+                if (const float share = view.ShareBehind(knot, thing->object); share > 0.2f) {
+                    ++glances.underKnots;
+                    glances.told +=
+                        Strings::Format("{0:p0} of {1} under its knot {2}\n", share, thing->Name(), where);
+                }
+                if (const SceneObject* at = view.At(end); at != thing->object) {
                     ++glances.tiedToNothing;
                     glances.told += Strings::Format(
                         "{0} tied to {1} {2}\n", thing->Name(), at ? at->Name() : "nothing", where);
                 }
-                if (IsOnFace(*end, thing)) {
+                if (IsOnFace(end, thing)) {
                     ++glances.onFaces;
                     glances.told += Strings::Format("{0} tied to a face {1}\n", thing->Name(), where);
                 }
@@ -243,14 +263,12 @@ private:
             });
         });
     }
-    static std::optional<Vec2> EndOfThread(const GameEntityHintDisplayer& label)
+    static const UiImage* ThreadOf(const GameEntityHintDisplayer& label)
     {
         for (const UiImage* thread : label.GetAllBelow<UiImage>(false))
-            if (thread->Name() == "Thread" && thread->EnabledAndActive()) {
-                const std::array<Vec3, 4> corners = thread->Get<RectTransform>()->WorldCorners();
-                return ((corners[2] + corners[3]) / 2).XY();
-            }
-        return std::nullopt;
+            if (thread->Name() == "Thread" && thread->EnabledAndActive())
+                return thread;
+        return nullptr;
     }
     static GameEntity* ThingAt(Vec2 point)
     {
@@ -773,6 +791,7 @@ TEST(Labels, NameTheirOwnThingsAtAGlance)
         glances.threads, glances.tiedToNothing, glances.onFaces, glances.read, glances.hiding);
     EXPECT_LE(glances.tiedToNothing, glances.threads / 20) << glances.told;
     EXPECT_LE(glances.onFaces, glances.threads / 50) << glances.told;
+    EXPECT_EQ(glances.underKnots, 0) << glances.told;
     EXPECT_LE(glances.hiding, glances.read / 25) << glances.told;
 }
 

@@ -35,28 +35,38 @@ public:
         const Vec2 size = bubble->Size() * unit,
                    foot = transform->Position().XY() + bubble->AnchoredPosition() * unit;
         const Rect usual{foot.x - size.x / 2, foot.y, size.x, size.y};
-        const auto place = [&] { return Rect{usual.x + way.x, usual.y + way.y, size.x, size.y}; };
+        const auto place = [&] { return spot.From(usual); };
         const auto hiddenOfFaces = [&] { return ScreenSpace::HiddenBy(place(), MustSee::AnyFace); };
-        const Side before = side;
+        const Side before = spot.side;
         if (!isShown || Time::UnscaledNow() >= nextLook || hiddenOfFaces() > facesHidden + 0.2f ||
             (hasRoom && !ScreenSpace::IsFree(place())))
         {
             nextLook = Time::UnscaledNow() + 0.25f;
-            FindWay(usual);
+            FindSpot(usual);
             facesHidden = hiddenOfFaces();
             hasRoom = ScreenSpace::IsFree(place());
         }
         ScreenSpace::PutWords(*object, place());
-        const float part = isShown && side == before ? 1 - std::exp(-10 * Time::UnscaledDelta()) : 1;
-        shown += (way - shown) * part;
-        shownAside += (aside - shownAside) * part;
+        const float part = isShown && spot.side == before ? 1 - std::exp(-10 * Time::UnscaledDelta()) : 1;
+        shown += (spot.way - shown) * part;
+        shownAside += (spot.aside - shownAside) * part;
         isShown = true;
         transform->Position(transform->Position() + Vec3{shown.x, shown.y, 0});
-        SpeechBubble::PointTail(*bubble->object, shownAside / unit, side);
+        SpeechBubble::PointTail(*bubble->object, shownAside / unit, spot.side);
     }
 
 private:
     using Side = SpeechBubble::Side;
+
+    /// Where the words are.
+    struct Spot
+    {
+        Vec2 way;        ///< From right above what speaks.
+        float aside = 0; ///< How far their middle is to the right of their tail.
+        Side side = Side::Above;
+
+        Rect From(Rect usual) const { return {usual.x + way.x, usual.y + way.y, usual.width, usual.height}; }
+    };
 
     static constexpr float behindControl = 100;
     struct Way
@@ -104,69 +114,74 @@ private:
         return std::nullopt;
     }
 
-    void FindWay(Rect usual)
+    /// Visits where the words may go so that their tail ends at the outline of what speaks, as long as that
+    /// may still cost less than the best.
+    static void EachBeside(GameEntity& speaker, Rect usual, const float& least, const auto& visit)
+    {
+        const std::optional<Rect> seen = ScreenRects::Of(speaker.GetCachedBoundsSafely());
+        if (!seen)
+            return;
+        constexpr float worthOfTail = 2;
+        const float length = usual.height / 4;
+        for (const auto& [side, out, reluctance] : ways)
+            for (const float along : {0.0f, -0.2f, 0.2f}) {
+                const std::optional<Vec2> end =
+                    reluctance < least ? Outline(speaker, *seen, out, along) : std::nullopt;
+                if (!end)
+                    continue;
+                const Vec2 tail = *end + (out - Vec2::One) * (length / 2);
+                const float cost = reluctance + std::abs(along) * 0.3f +
+                    worthOfTail * ScreenSpace::ShareOverLarger({tail.x, tail.y, length, length}, speaker);
+                const Vec2 way = *end + out * length + Scale(usual.Size(), out) / 2 - usual.Center();
+                for (const float share : {0.0f, -0.25f, 0.25f}) { // Only above and below.
+                    const float aside = share * usual.width * out.y;
+                    visit(Spot{way + Vec2{aside, 0}, aside, side}, cost + std::abs(share) * 0.4f);
+                }
+            }
+    }
+
+    void FindSpot(Rect usual)
     {
         const auto label = Get<GameEntityHintDisplayer>();
         GameEntity* speaker = label ? label->TargetGameEntity() : nullptr;
-        const Rect screen = Screen::SafeArea();
         const std::optional<Rect> his = OverHisHead(speaker, usual.height);
-        const Vec2 before = way;
+        const Spot before = spot;
         float least = Unlimited;
-        const auto look = [&](Vec2 there, float right, float reluctance, Side from) {
+        const auto consider = [&](const Spot& other, float cost) {
             constexpr unsigned kinds = MustSee::AnyFace | MustSee::Wanted | ScreenSpace::Words;
-            const Rect box{usual.x + there.x, usual.y + there.y, usual.width, usual.height};
-            float cost = ScreenSpace::HiddenBy(box, kinds, object) + reluctance +
+            const Rect box = other.From(usual), screen = Screen::SafeArea();
+            cost += ScreenSpace::HiddenBy(box, kinds, object) +
                 (ScreenSpace::IsFree(box) ? 0 : behindControl) +
-                (isShown && Distance(there, before) > usual.height / 2 ? 0.1f : 0) +
+                (isShown && Distance(other.way, before.way) > usual.height / 2 ? 0.1f : 0) +
                 (his && his->Overlaps(box) ? 1 : 0);
             if (cost >= least || !screen.Contains(box.Min()) || !screen.Contains(box.Max()))
                 return;
             if (speaker) // Which would seem to speak.
                 cost += ScreenSpace::ShareOverLarger(box, *speaker);
-            if (cost >= least)
-                return;
-            least = cost;
-            way = there;
-            aside = right;
-            side = from;
+            if (cost < least) {
+                least = cost;
+                spot = other;
+            }
         };
-        if (const auto seen = speaker ? ScreenRects::Of(speaker->GetCachedBoundsSafely()) : std::nullopt)
-            for (const auto& [from, out, reluctance] : ways)
-                for (const float along : {0.0f, -0.2f, 0.2f}) {
-                    const std::optional<Vec2> end =
-                        reluctance < least ? Outline(*speaker, *seen, out, along) : std::nullopt;
-                    if (!end)
-                        continue;
-                    constexpr float worthOfTail = 2;
-                    const float length = usual.height / 4;
-                    const Vec2 tail = *end + (out - Vec2::One) * (length / 2);
-                    const float cost = reluctance + std::abs(along) * 0.3f +
-                        worthOfTail *
-                            ScreenSpace::ShareOverLarger({tail.x, tail.y, length, length}, *speaker);
-                    const Vec2 there = *end + out * length + Scale(usual.Size(), out) / 2 - usual.Center();
-                    for (const float share : {0.0f, -0.25f, 0.25f}) { // Only above and below.
-                        const float right = share * usual.width * out.y;
-                        look(there + Vec2{right, 0}, right, cost + std::abs(share) * 0.4f, from);
-                    }
-                }
+        if (speaker)
+            EachBeside(*speaker, usual, least, consider);
         if (least >= behindControl) // Nothing of it is seen, or there is no room.
             SpeechBubble::EachPlace(usual, [&](Rect box, float reluctance) {
-                look(box.Min() - usual.Min(), box.x - usual.x, reluctance * 0.3f, Side::Above);
+                consider({box.Min() - usual.Min(), box.x - usual.x}, reluctance * 0.3f);
             });
         if (least >= behindControl) {
-            way = {0, ScreenSpace::WayOff(usual).value_or(0)};
-            aside = 0;
-            side = Side::Above;
+            const float up = ScreenSpace::WayOff(ScreenRects::Grown(usual, usual.height / 4)).value_or(0);
+            spot = {{0, up}, 0, up < 0 ? Side::Below : Side::Above};
         }
     }
 
-    Vec2 way, shown;                 ///< From right above what speaks.
-    float aside = 0, shownAside = 0; ///< How far its middle is to the right of its tail.
+    Spot spot;
+    Vec2 shown; ///< The way there that it has come so far.
+    float shownAside = 0;
     float nextLook = 0;
     float facesHidden = 0; ///< When it last looked: it gives way at once to one that comes.
     bool isShown = false;
     bool hasRoom = true; ///< Off the controls.
-    Side side = Side::Above;
 
     DESCRIBE(SpeechPlace, Component, (bubble))
 };

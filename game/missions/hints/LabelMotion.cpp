@@ -16,11 +16,11 @@ Vec2 LabelMotion::Spot(const LabelView& view) const
     return ScreenRects::Within(view.Room(), Home(view) + aside);
 }
 
-bool LabelMotion::Follow(const LabelView& view, float readable)
+bool LabelMotion::Follow(const LabelView& view, bool isReadable)
 {
     const float delta = Time::UnscaledDelta();
     const bool isLeaving = state == State::Leaving;
-    alpha = MoveToward(alpha, isLeaving ? 0 : readable, delta * (isLeaving ? 8.0f : 4.0f));
+    alpha = MoveToward(alpha, isReadable && !isLeaving ? 1.0f : 0.0f, delta * 10);
     const Vec2 before = std::exchange(place, Spot(view) + lag);
     if (Distance(place, before) > 2 * view.size.y) // With a new view, or through a door.
         state = State::Away;
@@ -73,7 +73,8 @@ void LabelMotion::GoTo(const LabelView& view, Vec2 spot)
     lag = place - spot;
     bearable = LabelSpots::Trouble(view, spot);
     const Rect swept = ScreenRects::United(view.At(place), view.At(spot));
-    const bool isFar = lag.Length() > view.size.y ||
+    const bool isAlongEdge = view.isBeyond && ScreenSpace::IsFree(swept);
+    const bool isFar = (lag.Length() > view.size.y && !isAlongEdge) ||
         (lag.Length() > view.size.y / 8 && ScreenSpace::HiddenBy(swept, MustSee::AnyFace) > 0);
     state = isFar ? State::Leaving : State::There;
 }

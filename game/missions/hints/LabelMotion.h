@@ -15,8 +15,8 @@ public:
         Leaving, ///< Fading where it is.
     };
 
-    /// Once a frame; `readable` is how much it may be seen. Says whether its spot may be another.
-    bool Follow(const LabelView& view, float readable);
+    /// Once a frame. Says whether its spot may be another.
+    bool Follow(const LabelView& view, bool isReadable);
 
     State Now() const { return state; }
     Vec2 Spot(const LabelView& view) const;

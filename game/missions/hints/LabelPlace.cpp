@@ -51,13 +51,13 @@ public:
             return;
         }
         Look(*thing, box);
-        const float readable = ShareReadable(*thing);
-        const bool hasLooked = motion.Follow(view, readable);
+        const bool isReadable = IsReadable(*thing);
+        const bool hasLooked = motion.Follow(view, isReadable);
         if (view.isBeyond)
             tie = {};
         else if (hasLooked && motion.Now() == LabelMotion::State::There)
             tie.Tie(view, TurnToThing(motion.Spot(view)));
-        if (readable > 0.5f)
+        if (isReadable)
             ScreenSpace::PutWords(*label->object, view.WithArrow(motion.Spot(view)));
         const Vec2 way = motion.Place() - box.Center();
         transform->Position(transform->Position() + Vec3{way.x, way.y, 0});
@@ -134,16 +134,16 @@ private:
     {
         return IsStillNamedByCard(&thing) && !thing.PlayerInteractions().HasPicked();
     }
-    float ShareReadable(GameEntity& thing) const
+    bool IsReadable(GameEntity& thing)
     {
         constexpr float readingTime = 6;
-        constexpr float near = 0.3f, far = 0.9f; // From him to the thing.
+        constexpr float near = 0.75f, far = 0.95f; // From him to the thing.
         const Player* man = Player::Instance();
         if (tie.IsHiddenByHim() || (!fadesNearHim && IsBehindControl()))
-            return 0;
+            return false;
         if (!fadesNearHim || !man || !man->Body() || label->WayThere() || shownFor < readingTime ||
             IsStillSought(thing) || !Scenery::IsSeen(thing, Camera::Main()->transform->Position()))
-            return 1;
+            return true;
         const Bounds box = thing.GetCachedBoundsSafely();
         const PlayerBody& body = *man->Body();
         float gap = far;
@@ -151,7 +151,8 @@ private:
             {body.headRigidbody.Get(), body.handRightRigidbody.Get(), body.handLeftRigidbody.Get()})
             if (part)
                 gap = std::min(gap, Distance(box.ClosestPoint(part->Position()), part->Position()));
-        return Clamp01((gap - near) / (far - near));
+        isHeNear = gap < (isHeNear ? far : near);
+        return !isHeNear;
     }
 
     /// Says where its hole is then.
@@ -175,14 +176,17 @@ private:
         arrow->Eulers({0, 0, SignedAngle(Vec2::Up, view.target - tip)});
         const Rect tag = area->Rect();
         tie.Draw(view, area->PointToWorld({tag.x + LabelView::holeFromEnd, tag.Center().y, 0}), *thread);
-        for (const SceneObject* part : {area->object, arrow->object, thread->object})
-            part->Get<CanvasGroup>()->Alpha(motion.Alpha());
+        const float alpha = motion.Alpha();
+        const float ofThread = std::max(3 * alpha - 2, 0.0f); // It would shine through the tag.
+        for (const auto& [part, share] : {std::pair{area, alpha}, {arrow, alpha}, {thread, ofThread}})
+            part->Get<CanvasGroup>()->Alpha(share);
     }
 
     LabelView view;
     LabelMotion motion;
     LabelThread tie;
     float shownFor = 0;
+    bool isHeNear = false;
 
     DESCRIBE(LabelPlace, Component, (label, area, arrow, thread, text, fadesNearHim))
 };

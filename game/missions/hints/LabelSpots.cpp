@@ -1,5 +1,7 @@
 #include "game/missions/hints/LabelSpots.h"
 #include "game/camera/sight/ScreenSpace.h"
+#include "game/entities/GameEntity.h"
+#include "game/entities/looks/KnownByFront.h"
 #include "game/missions/hints/LabelThread.h"
 
 namespace game::LabelSpots {
@@ -32,8 +34,9 @@ struct Search
     const LabelView& view;
     const std::optional<Vec2> now;
     const Rect room = view.Room();
+    /// As it is large, and no figure.
     const bool mayLieOnThing = !view.isBeyond && view.own.width > view.size.x * 1.3f &&
-        view.own.height > view.size.y * 2.5f; ///< As it is large.
+        view.own.height > view.size.y * 2.5f && !view.thing->Get<KnownByFront>();
     Vec2 best = Within(room, view.target);
     float least = Unlimited;
 
@@ -153,7 +156,9 @@ Vec2 FindBest(const LabelView& view, std::optional<Vec2> now)
 
 float Trouble(const LabelView& view, Vec2 spot)
 {
-    return ScreenSpace::HiddenBy(WithMargin(view, spot), MustSee::AnyFace | ScreenSpace::Words, view.label) +
+    return ScreenSpace::HiddenBy(WithMargin(view, spot), MustSee::AnyFace) +
+        ScreenSpace::HiddenBy(
+            view.At(spot), ScreenSpace::Words, view.label) + // Another may be right beside it.
         (ScreenSpace::IsFree(view.At(spot)) ? 0 : behindControl);
 }
 

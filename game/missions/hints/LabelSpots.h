@@ -9,7 +9,7 @@ namespace game::LabelSpots {
 /// little, than far.
 Vec2 FindBest(const LabelView& view, std::optional<Vec2> now);
 
-/// How badly it lies there: over or right beside faces, words and controls.
+/// How badly it lies there: over words and controls, and over or right beside faces.
 float Trouble(const LabelView& view, Vec2 spot);
 
 }

@@ -12,6 +12,19 @@ namespace {
 
 constexpr float knotRadius = 11; ///< In units of the canvas.
 
+/// It lies before the end of the thread, so that of a small thing it hides nothing.
+Vec2 KnotAt(const LabelView& view, Vec2 hole, Vec2 end)
+{
+    return end + (hole - end).Normalized() * (knotRadius * view.unit);
+}
+
+/// There the thread ends at the rim, and its knot beside it.
+bool IsSmall(const LabelView& view)
+{
+    const float knot = 2 * knotRadius * view.unit;
+    return ScreenRects::Area(view.own) < 16 * knot * knot;
+}
+
 /// The thing may be all face, as the sun is: then the thread ends at its cheek, rather than beside it.
 float CheeksHidden(const LabelView& view, Rect bead)
 {
@@ -55,32 +68,36 @@ void LabelThread::Tie(const LabelView& view, Vec2 hole)
         const Scenery::Sight sight = Scenery::FirstAlong(camera.ScreenRay(point), far);
         return GameEntity::GetFrom(sight.renderer) == view.thing ? sight : Scenery::Sight{};
     };
-    // Of the knot, which hang over the rim of the thing.
-    const auto sidesOff = [&, rim = knotRadius * view.unit](Vec2 point) {
+    // Of a spot, which hang over the rim of the thing.
+    const auto sidesOff = [&](Vec2 point, float radius) {
         int off = 0;
-        for (const Vec2 side : {Vec2{rim, 0}, {-rim, 0}, {0, rim}, {0, -rim}})
+        for (const Vec2 side : {Vec2{radius, 0}, {-radius, 0}, {0, radius}, {0, -radius}})
             off += !look(point + side).renderer + !look(point + side / 2).renderer;
         return static_cast<float>(off);
     };
     Vec2 end;
     Scenery::Sight best;
     float least = Unlimited;
+    const bool isSmall = IsSmall(view);
+    const float inside = 5 * view.unit;
     const auto consider = [&](Vec2 at, float cost) {
         const Scenery::Sight sight = cost < least ? look(at) : Scenery::Sight{};
         if (!sight.renderer)
             return;
-        cost += FacesHidden(view, hole, at) * worthOfFace * Screen::SafeArea().height;
-        if (cost < least)
-            cost += sidesOff(at) * view.size.y / 2;
+        const Vec2 knot = KnotAt(view, hole, at);
+        cost += FacesHidden(view, hole, knot) * worthOfFace * Screen::SafeArea().height;
+        if (cost < least) // A little inside the rim is enough for the end, and not at the tip of a claw.
+            cost += isSmall ? sidesOff(at, inside) * inside
+                            : sidesOff(knot, knotRadius * view.unit) * view.size.y / 2;
         if (cost < least && !Scenery::IsBehindHim(camera.ScreenRay(at), sight.distance)) {
             least = cost;
             best = sight;
             end = at;
         }
     };
-    const Vec2 before = End(view), knot = before - lag;
-    if (part && view.own.Contains(knot))
-        consider(knot, Distance(knot, hole) - view.size.y * 0.75f);
+    const Vec2 before = End(view), tied = before - lag;
+    if (part && !isSmall && view.own.Contains(tied))
+        consider(tied, Distance(tied, hole) - view.size.y * 0.75f);
     const float step = std::max({view.own.width, view.own.height, 1.0f}) / most;
     // Each row begins elsewhere, lest something thin lie between them all.
     float start = 0;
@@ -106,7 +123,7 @@ void LabelThread::Draw(const LabelView& view, Vec3 hole, RectTransform& thread)
     lag *= std::exp(-20 * Time::UnscaledDelta());
     const Vec2 end = End(view), way = end - hole.XY();
     thread.object->Active(part && view.arrow == 0 && way.Length() > view.size.y / 3 &&
-        FacesHidden(view, hole.XY(), end, MustSee::HisFace) < crossed);
+        FacesHidden(view, hole.XY(), KnotAt(view, hole.XY(), end), MustSee::HisFace) < crossed);
     thread.Position(hole);
     thread.Eulers({0, 0, SignedAngle(Vec2::Right, way)});
     thread.SizeDelta({way.Length() / view.unit, thread.SizeDelta().y});

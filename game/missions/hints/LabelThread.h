@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// Where the thread of a label ends: on its thing where that is seen, near to the label, and off faces.
+/// Where the thread of a label ends: on its thing where that is seen, near to the label, and off faces. Its
+/// knot lies beside what is small.
 class LabelThread
 {
 public:
