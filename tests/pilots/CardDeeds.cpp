@@ -474,7 +474,8 @@ void CardPilot::Show(const Errand& errand)
 
 void CardPilot::Carry(const Errand& errand)
 {
-    if (Take(errand.first))
+    const bool isHisHead = errand.first && errand.first->GetAbove<Player>();
+    if (isHisHead || Take(errand.first))
         Laps(errand.isMet);
 }
 
