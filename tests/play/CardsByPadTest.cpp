@@ -226,6 +226,19 @@ TEST(AtticStory, SomethingGroansOnlyOnceHeDropsOff)
     EXPECT_EQ(he.Complaints(log), "");
 }
 
+TEST(AtticStory, TheGhostHasTheBedToItselfAndKeepsIt)
+{
+    Insister he("Attic");
+    ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn) && he.Choose("bad"));
+    const GameEntity& ghost = *CardPilot::Card().Missions().front()->Objectives().front()->AchieverEntity();
+    const Vec3 place = ghost.transform->Position();
+    EXPECT_GT(Distance(place, he.Head()), 1.5f);
+    he.Push({1, 0});
+    he.Wait(4);
+    EXPECT_LT(Distance(ghost.transform->Position(), place), 0.05f);
+    EXPECT_GT(ghost.transform->Up().y, 0.99f);
+}
+
 TEST(Windows, ShowTheSkyOfTheHour)
 {
     for (const auto& [scene, sky] : {std::pair{"Aunt", ""}, {"Marrow", "Dusk"}, {"Attic", "Night"}}) {

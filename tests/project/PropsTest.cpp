@@ -177,6 +177,22 @@ TEST(Props, EveryPropIsSolidWhereItIsSeenThudsAndComesToRest)
     }
 }
 
+// Lying down it would be a white lump.
+TEST(Props, TheGhostGetsUpHoweverItFalls)
+{
+    for (const Quat fallen : {Quat::Euler(90, 0, 0), Quat::Euler(-90, 0, 0), Quat::Euler(0, 0, 90),
+             Quat::Euler(0, 0, -90), Quat::Euler(0, 0, 175)})
+    {
+        PropGame game;
+        GameEntity* ghost =
+            Instantiate(static_cast<GameEntity*>(Assets::Find("props/given/sheet", TypeOf<GameEntity>())));
+        ghost->transform->PositionAndRotation({0, 0.8f, 0}, fallen);
+        game.Seconds(3);
+        EXPECT_GT(ghost->transform->Up().y, 0.99f) << ToText(fallen.Eulers());
+        EXPECT_NEAR(ghost->GetBoundsSafely().Min().y, 0, 0.02f);
+    }
+}
+
 // What stands behind an armchair with a hole seems to sit in it.
 TEST(Props, NobodySeesThroughACrackInFurniture)
 {

@@ -17,7 +17,9 @@
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/Wording.h"
+#include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
+#include "game/player/PlayerTeleporter.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
@@ -141,26 +143,41 @@ private:
     std::vector<Spot> spots;
 };
 
-/// Whether he lies on it, and no line says that the gift has to be there too.
-bool IsHis(GameEntity* bed)
+bool HasHimOn(GameEntity& bed)
+{
+    GameEntity* head = PlayerEntities::HisHead();
+    return head && bed.GetCachedBoundsSafely().Overlaps(head->GetBoundsSafely());
+}
+
+/// Whether a line says that the gift has to be there.
+bool IsNamed(const GameEntity& bed)
 {
     const StoryMission* card = GameMissionController::MissionInScene();
-    return PlayerEntities::HisHead() &&
-        bed->GetCachedBoundsSafely().Overlaps(PlayerEntities::HisHead()->GetBoundsSafely()) &&
-        !(card && std::ranges::any_of(card->Objectives(), [bed](const auto& objective) {
-            return objective && objective->AchieverEntity() == bed;
-        }));
+    return card && std::ranges::any_of(card->Objectives(), [&bed](const auto& objective) {
+        return objective && objective->AchieverEntity() == &bed;
+    });
+}
+
+/// Onto the floor before it, with his side to the player. His feet need room before the wall at its head.
+void PutHimBefore(const Bounds& bed)
+{
+    constexpr float gap = 0.6f, ahead = 0.4f;
+    Player::Instance()->Teleporter()->TeleportTo(
+        {bed.center.x + ahead, bed.Min().y, bed.Min().z - gap}, Quat::Look(Vec3::Right));
 }
 
 /// Moves a gift from its usual place to a better one nearby: on the floor, or else on the thing on which it
-/// was to be. While he lies on that it may sit before it. It would fall off what is smaller, and lie
-/// anywhere.
+/// was to be. While he lies on that it may sit before it, unless it has to be there: then he does. It would
+/// fall off what is smaller, and lie anywhere.
 void PutInView(GameEntity& gift, GameEntity* place, Vec3 usual)
 {
     const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
     if (!GameCameraClearStart::Instance() || !room || (place && !place->object->ActiveInHierarchy()))
         return;
     GameEntityTeleporter::PositionTeleportEntityFarAwayToPreventSelfIntersection(&gift);
+    const bool isHis = place && HasHimOn(*place), isNamed = place && IsNamed(*place);
+    if (isHis && isNamed)
+        PutHimBefore(place->GetCachedBoundsSafely());
     constexpr float fromWalls = 0.3f, overRug = 0.2f, besideIt = 1.5f;
     const Bounds open{room->center, room->extents - Vec3::One * fromWalls};
     const float overFloor = room->Min().y + overRug;
@@ -177,7 +194,7 @@ void PutInView(GameEntity& gift, GameEntity* place, Vec3 usual)
     }
     spot.Try({usual.x, above, usual.z}, place);
     spot.TryAll(around, above, place);
-    if (place && IsHis(place))
+    if (isHis && !isNamed)
         spot.TryAll(open, overFloor, nullptr, besideIt);
     GameEntityTeleporter::Instance()->TeleportGameEntity(&gift, spot.Best(), TeleportReason::Placement);
 }
