@@ -35,7 +35,7 @@ TEST(LabelSpots, AreFreeAndNearAndNotLeftWithoutNeed)
 {
     Labelled game;
     LabelView& view = game.view;
-    view.thing = game.Prop("duck", {0, 0, -20}); // Behind the player: each case says where it is seen.
+    view.thing = game.Prop("mug", {0, 0, -20}); // Behind the player: each case says where it is seen.
     const Rect cup{900, 500, 80, 80}, wardrobe{800, 200, 400, 700}, besidePanel{400, 300, 80, 80};
     const Vec2 above{940, 630}, below{940, 450};
     const struct
