@@ -1,87 +1,193 @@
 #include "engine/rendering/Renderer.h"
 #include "engine/rendering/draw/Skin.h"
 #include "game/Game.h"
+#include <numeric>
 
 namespace game {
 
-/// An arm that reaches past his ear turns the cloth on his shoulder inside out, which looked torn. Where
-/// bones do that, his pyjamas lie in a smooth fold.
+/// Between bones that are turned far apart skin shrinks to the joint, and where his hips were bent he had no
+/// seat. His pyjamas roll round his joints instead. Where an arm that reaches past his ear still turns them
+/// inside out, which looked torn, they lie in a smooth fold.
 class PyjamasFold : public Component
 {
 public:
     Ref<SkinnedMeshRenderer> skin;
 
-    void OnEnable() override { Skin::Bent.Add(this, &PyjamasFold::Ease); }
-    void OnDisable() override { Skin::Bent.Remove(this, &PyjamasFold::Ease); }
+    void OnEnable() override { Skin::Bent.Add(this, &PyjamasFold::Lay); }
+    void OnDisable() override { Skin::Bent.Remove(this, &PyjamasFold::Lay); }
 
 private:
-    void Ease(const SkinnedMeshRenderer* bent, std::vector<SkinVertex>* vertices)
+    /// What a bone did since the cloth was laid round it.
+    struct Pose
+    {
+        Quat turn, move;               ///< A dual quaternion.
+        std::optional<Affine> stretch; ///< How much farther it takes a point, such as when his belly swells.
+        float sureness; ///< Half a turn from the bone above it, cloth could roll either way, and would hop.
+    };
+    /// What else a triangle has.
+    struct Corner
+    {
+        int next, last;
+    };
+
+    void Lay(const SkinnedMeshRenderer* bent, std::vector<SkinVertex>* vertices)
     {
         if (bent != skin)
             return;
         const std::pair cloth{bent->mesh->Id(), bent->mesh->Version()};
         if (std::exchange(known, cloth) != cloth)
-            LearnCloth(*bent->mesh);
-        FindWhatIsInsideOut(*bent->mesh, *vertices);
+            LearnCloth(*bent);
+        FindPoses(*bent);
+        Roll(*bent->mesh, *vertices);
+        FindWhatIsInsideOut(*vertices);
+        Smooth(*vertices);
+    }
+
+    void LearnCloth(const SkinnedMeshRenderer& bent)
+    {
+        const Mesh& mesh = *bent.mesh;
+        const std::vector<int>& triangles = mesh.Triangles(0);
+        firstCorner.assign(mesh.Vertices().size() + 1, 0);
+        for (const int i : triangles)
+            ++firstCorner[i + 1];
+        std::partial_sum(firstCorner.begin(), firstCorner.end(), firstCorner.begin());
+        corners.resize(triangles.size());
+        std::vector<int> end = firstCorner;
+        for (size_t i = 0; i < triangles.size(); i += 3)
+            for (size_t k = 0; k < 3; ++k)
+                corners[end[triangles[i + k]]++] = {triangles[i + (k + 1) % 3], triangles[i + (k + 2) % 3]};
+
+        slack.assign(mesh.Vertices().size(), 0);
+        between.clear();
+        shoulders.clear();
+        for (int i = 0; i < mesh.VertexCount(); ++i) {
+            const BoneWeights& weights = mesh.Weights()[i];
+            if (Around(i).empty() || std::ranges::max(weights.weights) > 0.999f)
+                continue;
+            between.push_back(i);
+            for (int k = 0; k < 4; ++k)
+                if (weights.weights[k] > 0 && bent.bones[weights.bones[k]]->Name().starts_with("UpperArm")) {
+                    shoulders.push_back(i);
+                    break;
+                }
+        }
+    }
+
+    std::span<const Corner> Around(int i) const
+    {
+        return {corners.data() + firstCorner[i], corners.data() + firstCorner[i + 1]};
+    }
+
+    void FindPoses(const SkinnedMeshRenderer& bent)
+    {
+        constexpr float sure = 0.15f, noticed = 0.001f;
+        poses.clear();
+        for (size_t i = 0; i < bent.bones.size(); ++i) {
+            const BindPose& bind = bent.mesh->BindPoses()[i];
+            const Transform& bone = *bent.bones[i];
+            Quat turn = bone.Rotation() * Quat::FromAxes(bind.x, bind.y, bind.z);
+            float sureness = 1;
+            const auto above = std::ranges::find(bent.bones.begin(), bent.bones.begin() + i, bone.Parent(),
+                [](const Ref<Transform>& other) { return other.Get(); });
+            if (above != bent.bones.begin() + i) {
+                const float match = Dot(poses[above - bent.bones.begin()].turn, turn);
+                sureness = std::min(std::abs(match) / sure, 1.0f);
+                if (match < 0)
+                    turn = -turn;
+            }
+            const Affine stiff = Affine::From(bone.Position() + bone.Rotation() * bind.origin, turn),
+                         whole = bone.ToWorld() * bind;
+            const Vec3 half = stiff.origin / 2;
+            poses.push_back({turn, Quat{half.x, half.y, half.z, 0} * turn, {}, sureness});
+            const Affine stretch{
+                whole.x - stiff.x, whole.y - stiff.y, whole.z - stiff.z, whole.origin - stiff.origin};
+            if (stretch.x.Length() + stretch.y.Length() + stretch.z.Length() > noticed)
+                poses.back().stretch = stretch;
+        }
+    }
+
+    void Roll(const Mesh& mesh, std::vector<SkinVertex>& vertices) const
+    {
+        const auto add = [](Quat& sum, Quat part, float weight) {
+            sum = {sum.x + part.x * weight, sum.y + part.y * weight, sum.z + part.z * weight,
+                sum.w + part.w * weight};
+        };
+        constexpr float least =
+            0.5f; // Less is left only where bones are turned more than a whole turn apart.
+        for (const int i : between) {
+            const Vec3 still = mesh.Vertices()[i];
+            Quat turn{0, 0, 0, 0}, move = turn;
+            Vec3 stretch;
+            float sureness = 1;
+            for (int k = 0; k < 4; ++k)
+                if (const float weight = mesh.Weights()[i].weights[k]; weight > 0) {
+                    const Pose& pose = poses[mesh.Weights()[i].bones[k]];
+                    add(turn, pose.turn, weight);
+                    add(move, pose.move, weight);
+                    if (pose.stretch)
+                        stretch += pose.stretch->Point(still) * weight;
+                    sureness = std::min(sureness, pose.sureness);
+                }
+            const float length = std::sqrt(Dot(turn, turn));
+            if (length < least)
+                continue;
+            turn = turn.Normalized();
+            move = move * turn.Inverse();
+            const Vec3 place = turn * still + Vec3{move.x, move.y, move.z} * (2 / length) + stretch;
+            vertices[i] = {Lerp(vertices[i].position, place, sureness),
+                Lerp(vertices[i].normal, turn * mesh.Normals()[i], sureness)};
+        }
+    }
+
+    /// Where faces no longer look the way that their bones turned them, and a bit around that.
+    void FindWhatIsInsideOut(const std::vector<SkinVertex>& vertices)
+    {
+        constexpr float alike = 0.5f, softness = 0.3f;
+        constexpr int around = 4;
+        loose.clear();
+        bool isAny = false;
+        for (const int i : shoulders) {
+            const auto& [place, normal] = vertices[i];
+            Vec3 face;
+            for (const auto& [next, last] : Around(i))
+                face += Cross(vertices[next].position - place, vertices[last].position - place);
+            slack[i] = Clamp01((alike - Dot(face.Normalized(), normal.Normalized())) / softness);
+            isAny |= slack[i] > 0;
+        }
+        if (!isAny)
+            return;
+        for (int ring = 0; ring < around; ++ring) {
+            before = slack;
+            for (const int i : shoulders) {
+                float sum = 0;
+                for (const Corner& corner : Around(i))
+                    sum += before[corner.next];
+                slack[i] = std::max(slack[i], sum / static_cast<float>(Around(i).size()));
+            }
+        }
+        std::ranges::copy_if(shoulders, std::back_inserter(loose), [&](int i) { return slack[i] > 0; });
+    }
+
+    void Smooth(std::vector<SkinVertex>& vertices) const
+    {
         constexpr int rounds = 20;
         for (int round = 0; round < rounds; ++round)
             for (const int i : loose) {
                 Vec3 sum;
-                for (const int other : neighbours[i])
-                    sum += (*vertices)[other].position;
-                Vec3& place = (*vertices)[i].position;
-                place = Lerp(place, sum / static_cast<float>(neighbours[i].size()), slack[i]);
+                for (const Corner& corner : Around(i))
+                    sum += vertices[corner.next].position;
+                Vec3& place = vertices[i].position;
+                place = Lerp(place, sum / static_cast<float>(Around(i).size()), slack[i]);
             }
     }
 
-    void LearnCloth(const Mesh& mesh)
-    {
-        neighbours.assign(mesh.Vertices().size(), {});
-        const std::vector<int>& corners = mesh.Triangles(0);
-        for (size_t i = 0; i < corners.size(); ++i)
-            neighbours[corners[i]].push_back(corners[i % 3 == 2 ? i - 2 : i + 1]);
-    }
-
-    /// Where faces no longer look the way that their bones turned them, and a bit around that.
-    void FindWhatIsInsideOut(const Mesh& mesh, const std::vector<SkinVertex>& vertices)
-    {
-        constexpr float alike = 0.5f, softness = 0.3f;
-        constexpr int around = 4;
-        faces.assign(vertices.size(), {});
-        const std::vector<int>& corners = mesh.Triangles(0);
-        for (size_t i = 0; i < corners.size(); i += 3) {
-            const Vec3 a = vertices[corners[i]].position;
-            const Vec3 face =
-                Cross(vertices[corners[i + 1]].position - a, vertices[corners[i + 2]].position - a);
-            for (size_t corner = i; corner < i + 3; ++corner)
-                faces[corners[corner]] += face;
-        }
-        slack.assign(vertices.size(), 0);
-        for (size_t i = 0; i < vertices.size(); ++i)
-            if (!neighbours[i].empty())
-                slack[i] =
-                    Clamp01((alike - Dot(faces[i].Normalized(), vertices[i].normal.Normalized())) / softness);
-        for (int ring = 0; ring < around; ++ring) {
-            before = slack;
-            for (size_t i = 0; i < vertices.size(); ++i) {
-                float sum = 0;
-                for (const int other : neighbours[i])
-                    sum += before[other];
-                slack[i] =
-                    std::max(slack[i], sum / static_cast<float>(std::max<size_t>(neighbours[i].size(), 1)));
-            }
-        }
-        loose.clear();
-        for (size_t i = 0; i < vertices.size(); ++i)
-            if (slack[i] > 0)
-                loose.push_back(static_cast<int>(i));
-    }
-
-    std::pair<uint32_t, uint32_t> known;      ///< The mesh, and its version.
-    std::vector<std::vector<int>> neighbours; ///< Of each vertex, along the edges of the cloth.
-    std::vector<Vec3> faces;
-    std::vector<float> slack, before; ///< By how much a vertex goes where its neighbours are.
-    std::vector<int> loose;
+    std::pair<uint32_t, uint32_t> known; ///< The mesh, and its version.
+    std::vector<Corner> corners;         ///< Of all triangles, sorted by the vertex that they lie around.
+    std::vector<int> firstCorner;        ///< Of each vertex.
+    std::vector<int> between, shoulders, loose; ///< Vertices that several bones move, those of them that an
+                                                ///< arm does, and those that are inside out.
+    std::vector<Pose> poses;                    ///< Of the bones.
+    std::vector<float> slack, before;           ///< By how much a vertex goes where its neighbours are.
 
     DESCRIBE(PyjamasFold, Component, (skin))
 };

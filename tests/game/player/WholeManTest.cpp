@@ -190,6 +190,47 @@ TEST(Pyjamas, AreNotInsideOutWhereHisArmReachesPastHisEar)
     }
 }
 
+// Else he had none, and ended in a flat edge.
+TEST(Pyjamas, HaveASeatWhereHisKneesAreDrawnUp)
+{
+    PropGame game("- {template: player/man}");
+    game.Seconds(0.3f);
+    SkinnedMeshRenderer& body = *game.Get<SkinnedMeshRenderer>("Body");
+    const Transform& hips = *FindChildDeep(Player::Instance()->transform, "Hips");
+    for (const std::string bone : {"UpperLeg.L", "UpperLeg.R"}) {
+        Transform& leg = *FindChildDeep(Player::Instance()->transform, bone);
+        leg.Rotation(Quat::FromTo(leg.Up(), hips.Rotation() * Vec3{0, 0.77f, 0.64f}) * leg.Rotation());
+    }
+    std::vector<SkinVertex> bent;
+    Skin::Bend(body, bent);
+    float depth = 0;
+    for (const int i : body.mesh->Triangles(0))
+        depth = std::max(depth, -hips.PointToLocal(bent[i].position).y);
+    EXPECT_GT(depth, 0.15f) << "metres below the middle of his hips";
+}
+
+TEST(Pyjamas, DoNotHopWhereHisArmTurnsRightRound)
+{
+    PropGame game("- {template: player/man}");
+    game.Seconds(0.3f);
+    SkinnedMeshRenderer& body = *game.Get<SkinnedMeshRenderer>("Body");
+    Transform& arm = *FindChildDeep(Player::Instance()->transform, "UpperArm.L");
+    const Quat usual = arm.LocalRotation();
+    for (const Vec3 axis : {Vec3::Right, Vec3::Up, Vec3{0.5f, 0.3f, 0.8f}}) {
+        std::vector<SkinVertex> before, now;
+        float hop = 0;
+        for (int angle = 0; angle <= 360; ++angle) {
+            arm.LocalRotation(Quat::AngleAxis(static_cast<float>(angle), axis.Normalized()) * usual);
+            Skin::Bend(body, now);
+            for (const int i : body.mesh->Triangles(0))
+                hop = std::max(hop, before.empty() ? 0 : Distance(before[i].position, now[i].position));
+            std::swap(before, now);
+        }
+        EXPECT_LT(hop, 0.06f) << "metres for each degree";
+    }
+    arm.LocalRotation(usual);
+}
+
 class Nightcap : public testing::Test
 {
 protected:
