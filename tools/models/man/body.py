@@ -96,7 +96,7 @@ def pyjamas(m):
         # Cuffs sit higher on the back of the hand, so that they don't sink into what it lies on.
         ring(m, toward(WRIST, ELBOW, .012, side) + Vector((side, 0, 1)) * .015, sided(ELBOW, side), .068, .024, BLUE)
         carried(m, 'ForeArm' + name)
-        ring(m, toward(ANKLE, KNEE, .022, side), sided(KNEE, side), .09, .036, BLUE)  # His heel gets into it.
+        ring(m, toward(ANKLE, KNEE, .022, side), sided(KNEE, side), .09, .036, BLUE, around=10)  # His heel gets into it.
         carried(m, 'LowerLeg' + name)
     ring(m, (0, .0, 1.135), (0, .03, 1.0), .1, .032, BLUE)
     carried(m, lambda points: share(only('Chest', len(points)), 'Neck', 'Chest', .7))  # Or his jaw would sink into it.
