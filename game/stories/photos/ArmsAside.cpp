@@ -211,19 +211,26 @@ std::vector<Ball> RestOfHim(const ArmsAside::Arm& limb, std::span<const ArmsAsid
     return rest;
 }
 
+float DepthIn(const Ball& part, std::span<const Ball> rest)
+{
+    constexpr float firm = 0.8f;
+    float deepest = 0;
+    for (const Ball& other : rest)
+        deepest =
+            std::max(deepest, (part.radius + other.radius) * firm - Distance(part.middle, other.middle));
+    return deepest;
+}
+
+constexpr float perMetre = 40; ///< Speaks against a limb that is in something.
+
 /// How deep it goes into that, all added up; but for its shoulder, which stays where it is.
 float Tangle(std::span<const Ball> limb, std::span<const Ball> rest)
 {
     constexpr size_t moving = 6;
-    constexpr float firm = 0.8f, perMetre = 40, unnoticed = 0.03f;
+    constexpr float unnoticed = 0.03f;
     float sum = 0;
-    for (const Ball& part : limb.first(moving)) {
-        float deepest = 0;
-        for (const Ball& other : rest)
-            deepest =
-                std::max(deepest, (part.radius + other.radius) * firm - Distance(part.middle, other.middle));
-        sum += deepest;
-    }
+    for (const Ball& part : limb.first(moving))
+        sum += DepthIn(part, rest);
     return std::max(sum - unnoticed, 0.0f) * perMetre;
 }
 
@@ -425,7 +432,7 @@ void ArmsAside::Untangle(const Player& man, Vec3 lens)
     if (!gaze || !man.Body())
         return;
     constexpr int most = 3; // Of its joints.
-    constexpr float touching = 1.5f;
+    constexpr float touching = 1.5f, worse = 3;
     const PlayerHeadYawToCamera::Face face = gaze->FaceToward(lens);
     const size_t count = ArmsOf(man, true).size();
     for (size_t i = 0; i < count; ++i)
@@ -438,8 +445,16 @@ void ArmsAside::Untangle(const Player& man, Vec3 lens)
             };
             if (against(limb.Balls()) == 0)
                 break;
+            const std::vector<Ball> trunk = TrunkAbove(limbs.front().shoulder);
+            const auto inWay = [&](const Ball& held) {
+                return DepthIn(held, trunk) * perMetre + SpotsHiddenBy({&held, 1}, face.skin, lens) * worse;
+            };
+            const float usual = limb.held ? inWay(limb.Balls().back()) : 0;
             const Bend bend = LeastBend(limb, [&](std::span<const Ball> balls) {
-                return against(balls) + (limb.held && IsInHead(balls.back(), face) ? touching : 0);
+                return against(balls) +
+                    (limb.held ? (IsInHead(balls.back(), face) ? touching : 0) +
+                                std::max(inWay(balls.back()) - usual, 0.0f)
+                               : 0);
             });
             if (!bend.joint)
                 break;
