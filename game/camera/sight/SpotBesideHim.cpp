@@ -54,6 +54,17 @@ bool HasRoom(const GameEntity& thing, Vec3 middle, Vec3 size)
         Physics::OverlapBox(middle, size), [&](const Collider* other) { return IsThere(*other, thing); });
 }
 
+/// Not on a rail, though that is level.
+bool HasGroundAllRound(const GameEntity& thing, Vec3 foot, Vec3 extents)
+{
+    constexpr float inner = 0.5f, step = 0.08f;
+    return std::ranges::all_of(
+        std::array{Vec3{1, 0, 1}, Vec3{1, 0, -1}, Vec3{-1, 0, 1}, Vec3{-1, 0, -1}}, [&](Vec3 corner) {
+            const Vec3 above = foot + Scale(corner, extents) * inner + Vec3::Up * step;
+            return GroundBelow(thing, above, 2 * step).collider.Get() != nullptr;
+        });
+}
+
 /// With room around it, so that it doesn't touch his face in the picture.
 bool IsBeforeFace(Vec3 middle, float radius, const PlayerHeadYawToCamera::Face& face, Vec3 lens)
 {
@@ -104,7 +115,8 @@ std::optional<Vec3> SpotBesideHim(GameEntity& thing, Vec3 lens, const Scenery::I
             const float cost = away + std::abs(ground.point.y - box.Min().y);
             const Vec3 middle = ground.point + Vec3::Up * (extents.y + gap);
             if (!ground || ground.normal.y < level || cost >= least || ground.collider->GetAbove<Player>() ||
-                !HasRoom(thing, middle, extents * 2) || IsBeforeFace(middle, radius, face, lens) ||
+                !HasGroundAllRound(thing, ground.point, extents) || !HasRoom(thing, middle, extents * 2) ||
+                IsBeforeFace(middle, radius, face, lens) ||
                 !IsWhollySeen(thing, middle, extents, lens, isInPicture))
                 continue;
             best = ground.point;

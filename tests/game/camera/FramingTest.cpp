@@ -383,6 +383,22 @@ TEST(SpotBesideHim, IsNotOnTheThingItself)
     EXPECT_NEAR(foot->y, box.Min().y, 0.02f);
 }
 
+TEST(SpotBesideHim, IsNotOnARailWhereALargeAppleWouldHover)
+{
+    PropGame game("- {template: player/man, rotation: [0, 180, 0]}\n"
+                  "- {name: Rail, components: [BoxCollider: {size: [0.06, 0.5, 4]}]}\n");
+    game.Seconds(2);
+    const Vec3 face = MustSee::Of(MustSee::HisFace).front().box.center, lens{face.x, 1.5f, face.z - 5};
+    game.Find("Rail")->transform->Position({face.x + 0.5f, 0.25f, face.z});
+    GameEntity& apple = *game.Prop("apple", {face.x, 0.5f, face.z + 0.6f});
+    apple.Get<Rigidbody>()->Kinematic(true);
+    apple.transform->LocalScale(Vec3::One * 2);
+    game.Frames(2);
+    const std::optional<Vec3> foot = SpotBesideHim(apple, lens, Scenery::IsAnywhere);
+    ASSERT_TRUE(foot);
+    EXPECT_NEAR(foot->y, 0, 0.02f);
+}
+
 TEST(OutOfPicture, TakesAWindowThatFellBesideHimButNotFromBelowHim)
 {
     PropGame game("- {template: player/man, rotation: [0, 180, 0]}\n");
