@@ -249,6 +249,13 @@ void SetAside(GameEntity& prop, Vec3 from)
     PutInView(prop, nullptr, {farEnd(from.x, low.x, high.x), room->Min().y, farEnd(from.z, low.z, high.z)});
 }
 
+void PutDown(GameEntity& prop)
+{
+    prop.Drop();
+    GameEntityTeleporter::Instance()->TeleportGameEntity(
+        &prop, FootBeside(prop, prop), TeleportReason::Placement);
+}
+
 bool LayFlat(GameEntity& prop)
 {
     constexpr float flat = 0.6f, level = 12, onEdge = 78;
@@ -265,8 +272,7 @@ bool LayFlat(GameEntity& prop)
     const float tilt = Angle(sides[0].second, Vec3::Up), slope = std::min(tilt, 180 - tilt);
     if (sides[0].first >= flat * sides[1].first || slope < level || slope > onEdge)
         return false;
-    GameEntityTeleporter::Instance()->TeleportGameEntity(
-        &prop, FootBeside(prop, prop), TeleportReason::Placement);
+    PutDown(prop);
     return true;
 }
 

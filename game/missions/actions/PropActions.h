@@ -29,6 +29,8 @@ protected:
 
 /// Puts a prop on the floor in plain view, well away from that place.
 void SetAside(GameEntity& prop, Vec3 from);
+/// Puts a prop on the ground beside where it is now.
+void PutDown(GameEntity& prop);
 /// What leans on something, such as a cushion on a mug, is put down beside that: its lower edge is hidden
 /// behind it, so that it would seem to hover in a picture. Says whether it was.
 bool LayFlat(GameEntity& prop);

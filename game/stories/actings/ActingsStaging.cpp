@@ -108,15 +108,16 @@ private:
     /// and whatever sticks in him. In a view without him, what he bears would hang in mid-air.
     void BringOutWhatHeHides()
     {
-        constexpr float settled = 0.5f, largest = 0.75f; // Such as a cushion.
+        constexpr float atOnce = 0.1f, settled = 0.5f, cushion = 0.75f;
         const GameEntitiesFocusCameraRig& rig = *EntitiesFocusCameraRig();
         const Camera* camera = Camera::Main();
         const Player* man = Player::Instance();
         const Ref<ClearView> view = Get<ClearView>();
         const bool isWithoutHim = view && view->IsWithoutHim();
+        const float largest = isWithoutHim ? Unlimited : cushion;
         if (rig.Weight() < 1 || !camera || !man || rig.gameEntities.empty())
             shownSince = Time::Now();
-        if (Time::Now() < shownSince + settled)
+        if (Time::Now() < shownSince + (isWithoutHim ? atOnce : settled))
             return;
         shownSince = Time::Now();
         const Rect free = view ? view->OpenArea() : Rect{0, 0, 1, 1};
@@ -128,7 +129,7 @@ private:
         const ThroughHim through(*man, lens);
         for (GameEntity* thing : ThingsAround(*man, ofCard))
             if (thing->GetCachedBoundsSafely().extents.Length() <= largest &&
-                (isWithoutHim ? LiesOnHim(*thing)
+                (isWithoutHim ? IsBorneByHim(*thing)
                               : through.Is(*thing) ||
                             (IsIn(ofCard, thing) &&
                                 (IsHardlySeen(*thing, lens) || CoversHisFace(*thing, lens)))))
@@ -139,6 +140,8 @@ private:
                     if (foot)
                         GameEntityTeleporter::Instance()->TeleportGameEntity(
                             one, *foot, TeleportReason::Placement);
+                    else if (isWithoutHim && IsIn(ofCard, one) && one->IsPlaceable())
+                        PutDown(*one);
                 }
         for (const Ref<GameEntity>& thing : ofCard) // Such as what he has just let go of.
             if (!IsIn(laidFlat, thing) && LayFlat(*thing))
@@ -154,15 +157,14 @@ private:
         all.emplace_back(&thing);
         return all;
     }
-    static bool LiesOnHim(GameEntity& thing)
+    static bool IsBorneByHim(GameEntity& thing)
     {
-        constexpr float gap = 0.15f;
+        constexpr float gap = 0.1f;
         const Bounds box = thing.GetBoundsSafely();
-        const auto below = Physics::RaycastAll(box.center, Vec3::Down, box.extents.y + gap);
-        const auto other = std::ranges::find_if(
-            below, [&](const Hit& hit) { return GameEntity::GetFrom(hit.collider.Get()) != &thing; });
         return thing.PlayerInteractions().HasPicked() ||
-            (other != below.end() && other->collider->GetAbove<Player>());
+            (!HasGroundBelow(thing, DrawnBounds(thing)) &&
+                std::ranges::any_of(Physics::OverlapBox(box.center, box.Size() + Vec3::One * gap),
+                    [](const Collider* other) { return other->GetAbove<Player>().Get() != nullptr; }));
     }
     Entities ThingsOfCardAtHand() const
     {
