@@ -8,19 +8,24 @@
 #include "game/locomotion/crawlers/RoundCrawler.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerDummy.h"
+#include "game/stories/photos/HisSkin.h"
 
 namespace game {
 
-/// By a panel, by him or by something else.
-static bool IsHalfHidden(const MustSee& face)
+/// By a panel, by him or by something else. His skin is only bent if need be, and once for all of them.
+static bool IsHalfHidden(const MustSee& face, std::optional<HisSkin>& skin)
 {
     constexpr float half = 0.4f;
     const std::optional<Rect> place = ScreenRects::Of(face.box);
     if (!place || !Screen::SafeArea().Overlaps(*place))
         return false;
-    const Vec3 lens = Camera::Main()->transform->Position(), way = face.box.center - lens;
-    return !ScreenSpace::IsFree(*place) || Scenery::IsBehindHim({lens, way.Normalized()}, way.Length()) ||
-        Scenery::ShareOfFaceCovered(*face.whose, lens) > half;
+    const Vec3 lens = Camera::Main()->transform->Position();
+    if (!ScreenSpace::IsFree(*place) || Scenery::ShareOfFaceCovered(*face.whose, lens) > half)
+        return true;
+    const Player* man = Player::Instance();
+    if (man && !skin)
+        skin.emplace(*man, lens);
+    return man && skin->HidesAnyOfHeadOf(*face.whose);
 }
 
 void Bystanders::Search(const Subjects& subjects, bool isNewView)
@@ -29,14 +34,19 @@ void Bystanders::Search(const Subjects& subjects, bool isNewView)
         hidden.clear();
     if (subjects.IsPlayersOwnView() || !Subjects::IsResult())
         return;
-    const auto isBystander = [&](GameEntity* toy) {
-        return toy && !std::ranges::count(subjects.shown, toy) && !Subjects::IsWanted(*toy) &&
-            !toy->PlayerInteractions().HasPicked() && OutOfPicture::MayHold(*toy) &&
-            !std::ranges::count(hidden, toy->object, &Ref<SceneObject>::Get);
+    const auto isMeant = [&](GameEntity* one) {
+        return std::ranges::count(subjects.shown, one) || Subjects::IsWanted(*one) ||
+            one->PlayerInteractions().HasPicked();
     };
-    for (const MustSee& face : MustSee::Of(MustSee::Face))
-        if (isBystander(face.whose) && IsHalfHidden(face))
-            hidden.push_back(face.whose->object);
+    std::optional<HisSkin> skin;
+    for (const MustSee& face : MustSee::Of(MustSee::Face)) {
+        if (!face.whose || std::ranges::count(hidden, face.whose->object, &Ref<SceneObject>::Get))
+            continue;
+        const std::vector<GameEntity*> pile = OutOfPicture::PileOf(*face.whose);
+        if (!pile.empty() && std::ranges::none_of(pile, isMeant) && IsHalfHidden(face, skin))
+            for (const GameEntity* one : pile)
+                hidden.emplace_back(one->object);
+    }
 }
 
 void Bystanders::LeaveOut(const Subjects& subjects, OutOfPicture& gone) const

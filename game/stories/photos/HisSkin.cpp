@@ -63,17 +63,27 @@ bool HisSkin::Hides(Vec3 point) const
     });
 }
 
+long HisSkin::SpotsOfFaceHidden(const GameEntity& thing, float reach) const
+{
+    const std::optional<Bounds> face = DrawnFace(thing);
+    if (!face)
+        return 0;
+    const Quat view = Quat::Look(face->center - lens);
+    return std::ranges::count_if(std::array{Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down},
+        [&](Vec3 side) { return Hides(face->center + view * side * (face->extents.x * reach)); });
+}
+
 bool HisSkin::HidesFaceOf(const GameEntity& thing) const
 {
     constexpr float cheek = 0.8f;
     constexpr int many = 2;
-    const std::optional<Bounds> face = DrawnFace(thing);
-    if (!face)
-        return false;
-    const Quat view = Quat::Look(face->center - lens);
-    return std::ranges::count_if(std::array{Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down},
-               [&](Vec3 side) { return Hides(face->center + view * side * (face->extents.x * cheek)); }) >=
-        many;
+    return SpotsOfFaceHidden(thing, cheek) >= many;
+}
+
+bool HisSkin::HidesAnyOfHeadOf(const GameEntity& thing) const
+{
+    constexpr float ear = 1.4f;
+    return SpotsOfFaceHidden(thing, ear) > 0;
 }
 
 /// It may have been drawn nearer to the lens than his hand is.

@@ -15,11 +15,15 @@ public:
     bool Hides(Vec3 point) const;
     /// Also where the thing has been moved or turned for the picture.
     bool HidesFaceOf(const GameEntity& thing) const;
+    /// So that it would look like a lump on him.
+    bool HidesAnyOfHeadOf(const GameEntity& thing) const;
     /// Whether one can tell that he holds a thing: his hand is at it, and neither out of the
     /// picture nor behind him or the thing.
     bool ShowsHandAt(const GameEntity& thing, const Scenery::InPicture& isInPicture) const;
 
 private:
+    /// Of its middle and four points around that, so far from it in sizes of the face.
+    long SpotsOfFaceHidden(const GameEntity& thing, float reach) const;
     /// In which column a point is seen.
     int ColumnOf(Vec3 point) const;
     bool IsBefore(const GameEntity& thing, Vec3 palm, float reach) const;

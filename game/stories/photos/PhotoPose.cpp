@@ -147,7 +147,8 @@ private:
         if (!subject.GetBelow<GameEntityHashtagStatesAnimator>())
             return std::nullopt;
         const bool isDream = &camera == dreamLens.Get();
-        if ((!isDream && (LiesFarFromHim(subject) || IsFlying(man, subject))) ||
+        if ((!isDream &&
+                (LiesFarFromHim(subject) || IsFlying(man, subject) || IsOnEdge(man, subject, camera))) ||
             HangsByItsFeet(man, subject, camera))
             return SpotFor(subject, camera, somebody);
         return IsHardlySeen(subject, Lens(camera)) ? SpotFor(subject, camera) : std::nullopt;
@@ -160,6 +161,13 @@ private:
         const std::optional<Vec3> hand = front ? ArmsAside::PalmOn(man, thing) : std::nullopt;
         return hand && thing.transform->Up().y < overhead &&
             !UprightInHand(*front, thing.GetCachedBoundsSafely(), *hand, camera);
+    }
+    /// A cushion that happens to stand seems to fall.
+    static bool IsOnEdge(const Player& man, GameEntity& thing, const Camera& camera)
+    {
+        constexpr float lower = 0.75f;
+        return thing.IsPlaceable() && !thing.Get<KnownByFront>() && !ArmsAside::PalmOn(man, thing) &&
+            ExtentsAtRest(thing, Lens(camera))->y < DrawnBounds(thing).extents.y * lower;
     }
     static bool IsFlying(const Player& man, GameEntity& thing)
     {
@@ -381,6 +389,8 @@ private:
         constexpr float reach = 2;
         constexpr int many = 3;
         const ThroughHim through(man, Lens(camera));
+        for (SceneObject* fitting : through.Fittings())
+            aside.Add(*fitting);
         std::vector<GameEntity*> near;
         const auto add = [&near](GameEntity* thing) {
             if (thing && !thing->GetAbove<Player>() && !std::ranges::count(near, thing))
@@ -401,14 +411,21 @@ private:
                 BringOut(man, *thing, through, camera);
         }
     }
-    /// As he is drawn by now: what hangs in mid-air, as no hand is seen at it, and whose face he is before.
+    /// As he is drawn by now: what hangs in mid-air, as neither a hand is seen at it nor the ground below it,
+    /// and whose face he is before.
     void ClearOfHim(const Player& man, const Camera& camera)
     {
         const HisSkin skin(man, Lens(camera));
         const auto isInPicture = [&](Vec3 way) { return IsInPicture(Lens(camera) + way, camera); };
         const auto isClear = [&](GameEntity& thing, bool isHeld) {
-            return !skin.HidesFaceOf(thing) && (!isHeld || skin.ShowsHandAt(thing, isInPicture));
+            return !skin.HidesFaceOf(thing) &&
+                (isHeld ? skin.ShowsHandAt(thing, isInPicture)
+                        : !thing.IsPlaceable() || !skin.Hides(FootOf(thing)));
         };
+        for (const MustSee& face : MustSee::Of(MustSee::Face))
+            if (face.whose && skin.HidesAnyOfHeadOf(*face.whose))
+                for (GameEntity* one : OutOfPicture::PileOf(*face.whose, subjects))
+                    aside.Add(*one->object);
         std::vector<Ref<GameEntity>> things = subjects;
         if (const PlayerObjectsPicker* hands = man.ObjectsPicker())
             std::ranges::copy(hands->PickedGameEntities(), std::back_inserter(things));
@@ -425,6 +442,12 @@ private:
             else if (isHeld)
                 TurnInHand(man, *thing, camera, [&] { return isClear(*thing, true); });
         }
+    }
+    static Vec3 FootOf(GameEntity& thing)
+    {
+        constexpr float above = 0.03f;
+        const Bounds drawn = DrawnBounds(thing);
+        return drawn.center + Vec3::Down * (drawn.extents.y - above);
     }
     /// About his hand and toward the lens, until it is clear.
     void TurnInHand(

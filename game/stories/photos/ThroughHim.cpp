@@ -9,6 +9,7 @@
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerEntities.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/body/PlayerBodyPartRig.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
@@ -65,10 +66,17 @@ ThroughHim::ThroughHim(const Player& man, Vec3 lens) : lens(lens)
         for (const Vec3 side : around)
             lines.push_back({from + along * side * depth, to + along * side * depth, held});
     };
+    const auto addBall = [this](Vec3 middle, float radius) {
+        constexpr int ways = 27; // And back.
+        for (int i = 0; i < ways / 2; ++i) {
+            const Vec3 way(i % 3 - 1, i / 3 % 3 - 1, i / 9 - 1), side = way.Normalized() * radius;
+            lines.push_back({middle - side, middle + side});
+        }
+    };
     const PlayerBody* body = man.Body();
     if (!body)
         return;
-    constexpr float sleeve = 0.05f, trunk = 0.09f, palm = 0.03f, fingers = 0.15f;
+    constexpr float sleeve = 0.05f, trunk = 0.09f, palm = 0.03f, fingers = 0.15f, head = 0.14f;
     const PlayerObjectsPicker* hands = man.ObjectsPicker();
     std::vector<Vec3> shoulders;
     for (const Rigidbody* tip : {body->handRightRigidbody.Get(), body->handLeftRigidbody.Get(),
@@ -100,10 +108,10 @@ ThroughHim::ThroughHim(const Player& man, Vec3 lens) : lens(lens)
             add(Lerp(shoulders.front(), shoulders.back(), 0.5f), gaze->FaceToward(lens).bulk[0], sleeve);
         }
         face = gaze->FaceToward(lens).skin;
-        constexpr float head = 0.12f;
-        const Vec3 middle = gaze->FaceToward(lens).bulk[0];
-        for (const Vec3 way : {Vec3::Right, Vec3::Up, Vec3::Forward})
-            lines.push_back({middle - way * head, middle + way * head});
+        const auto bulk = gaze->FaceToward(lens).bulk;
+        skull = {bulk[0], bulk[1]};
+        for (const Vec3 ball : skull)
+            addBall(ball, head);
     }
 }
 
@@ -112,6 +120,26 @@ bool ThroughHim::Is(const GameEntity& thing, const Motion& moved) const
     return std::ranges::any_of(lines, [&](const Line& line) {
         return line.held != &thing && Scenery::Crosses(thing, moved.Before(line.from), moved.Before(line.to));
     });
+}
+
+std::vector<SceneObject*> ThroughHim::Fittings() const
+{
+    std::vector<SceneObject*> found;
+    const GameEntity& head = *PlayerEntities::HisHead();
+    for (const Line& line : lines)
+        Scenery::FindAllBefore(line.to, head, line.from, found);
+    constexpr int across = 7;
+    constexpr float apart = 0.05f, behind = 0.4f;
+    for (const Vec3 ball : skull) {
+        const Quat view = Quat::Look(ball - lens);
+        for (int i = 0; i < across * across; ++i) {
+            const Vec3 side = Vec3(i % across - across / 2, i / across - across / 2, 0) * apart,
+                       spot = ball + view * side;
+            Scenery::FindAllBefore(spot + view * Vec3::Forward * behind, head, spot, found);
+        }
+    }
+    std::erase_if(found, [](const SceneObject* one) { return one->Get<GameEntity>(); });
+    return found;
 }
 
 int ThroughHim::SpotsOfFaceHidden(const GameEntity& thing, const Motion& moved) const

@@ -33,6 +33,8 @@ public:
     };
     bool Is(const GameEntity& thing) const { return Is(thing, Motion{}); }
     bool Is(const GameEntity& thing, const Motion& moved) const;
+    /// What is in him of the house, or ends right behind his head, and could be away, such as a lever.
+    std::vector<SceneObject*> Fittings() const;
     /// Of 13 spots all over his face, those before which it is drawn.
     int SpotsOfFaceHidden(const GameEntity& thing) const { return SpotsOfFaceHidden(thing, Motion{}); }
     int SpotsOfFaceHidden(const GameEntity& thing, const Motion& moved) const;
@@ -49,6 +51,7 @@ private:
     };
     std::vector<Line> lines; ///< Well below his skin.
     std::array<Vec3, 13> face{};
+    std::array<Vec3, 2> skull{}; ///< The middles of his head and his cap.
     Vec3 lens;
 };
 

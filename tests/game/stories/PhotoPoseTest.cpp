@@ -685,6 +685,50 @@ TEST(PhotoPose, HeIsBeforeNoFaceOfWhatThePictureIsAbout)
     Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
 }
 
+TEST(PhotoPose, NobodyLooksOutFromBehindHimUnlessThePictureIsAboutThat)
+{
+    PropGame game(Studio(60, "position: [0, 0.6, 4], rotation: [0, 180, 0], "));
+    game.Seconds(0.5f);
+    const Vec3 lens = game.Get<Camera>("Lens")->transform->Position(),
+               head = Player::Instance()->Entities().Head()->GetBoundsSafely().center;
+    GameEntity& teddy = *game.Prop("teddy", {0, 0, -1});
+    teddy.Get<Rigidbody>()->Kinematic(true);
+    const auto isLump = [&] {
+        const HisSkin skin(*Player::Instance(), lens);
+        return skin.HidesAnyOfHeadOf(teddy) && !skin.HidesFaceOf(teddy);
+    };
+    for (float aside = 0; aside < 0.6f && !isLump(); aside += 0.02f) {
+        teddy.transform->Position(teddy.transform->Position() + head + Vec3{aside, 0, -0.7f} -
+            teddy.Get<KnownByFront>()->Face().center);
+        game.Frames(2);
+    }
+    ASSERT_TRUE(isLump());
+    const auto isDrawn = [&] {
+        Camera::BeforeDrawing.Raise(game.Get<Camera>("Lens"));
+        const bool isShown = teddy.GetBelow<Renderer>()->shadowCasting != ShadowCasting::ShadowsOnly;
+        Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
+        return isShown;
+    };
+    EXPECT_FALSE(isDrawn());
+    game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {&teddy};
+    EXPECT_TRUE(isDrawn());
+}
+
+TEST(PhotoPose, ACushionThatStandsOnItsEdgeIsSeenLyingFlat)
+{
+    PropGame game(Studio(60, "position: [0, 0.6, 4], rotation: [0, 180, 0], "));
+    game.Seconds(0.5f);
+    GameEntity& cushion = *game.Prop("cushion", {0.9f, 0, 0});
+    cushion.Get<Rigidbody>()->Kinematic(true);
+    game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {&cushion};
+    game.Frames(2);
+    const float standing = DrawnBounds(cushion).Size().y;
+    Camera::BeforeDrawing.Raise(game.Get<Camera>("Lens"));
+    EXPECT_LT(DrawnBounds(cushion).Size().y, standing * 0.6f);
+    EXPECT_NEAR(DrawnBounds(cushion).Min().y, 0, 0.05f);
+    Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
+}
+
 TEST(PhotoPose, SeenFromAboveATeddyLiesOnItsBackButNoDogStandsOnItsTail)
 {
     for (const char* name : {"teddy", "dog"}) {
