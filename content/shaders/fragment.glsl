@@ -31,7 +31,7 @@ float FromFace(float farther) { return distance(eye.xyz + (position - eye.xyz) *
 float Behind(ivec2 pixel, uint what)
 {
     float farther = what == 0u ? Farther(shownDepths, pixel) : Farther(coreDepths, pixel);
-    bool isOnBrow = what == 2u && FromFace(farther) > 0.5; // Such as his cap.
+    bool isOnBrow = what == 2u && FromFace(farther) > 0.62; // Such as his cap.
     return isOnBrow ? 0.0 : (farther - 1.0) / gl_FragCoord.w;
 }
 

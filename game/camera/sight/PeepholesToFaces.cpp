@@ -151,7 +151,7 @@ private:
                     thing->PlayerInteractions().HasPicked() || InTheWay::IsSmall(*thing->object)
                         ? Peepholes::Core::None
                         : Peepholes::Core::NotEvenTheRest);
-        const float reach = subjects.IsPlayersOwnView() ? 0.3f : 2; // Nobody steers him in a close-up.
+        const float reach = subjects.IsPlayersOwnView() ? 0.24f : 2; // Nobody steers him in a close-up.
         Peepholes::PlaceFace(inTheWay.gaze->AsDrawn({0, 0.11f, 0.12f}), reach);
     }
     void Close(Camera* camera)
