@@ -8,7 +8,7 @@ void Peepholes::CloseAll()
 {
     shown.clear();
     covers.clear();
-    face = outline = {};
+    face = outline = outlineOnHim = {};
 }
 
 template<class T>

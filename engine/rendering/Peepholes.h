@@ -26,8 +26,12 @@ public:
     static void Show(const SceneObject& thing, Core core = Core::All) { shown.push_back({&thing, core}); }
     static void PlaceFace(Vec3 middle, float radius) { face = {middle.x, middle.y, middle.z, radius}; }
     /// Around what is shown, on covers that make way for all of it, so wide in heights of the picture: one
-    /// sees that it is behind them.
-    static void DrawOutline(Color color, float width) { outline = {color.r, color.g, color.b, width}; }
+    /// sees that it is behind them. A thing behind him has one of its own width.
+    static void DrawOutline(Color color, float width, float widthOnHim = 0)
+    {
+        outline = {color.r, color.g, color.b, width};
+        outlineOnHim = {widthOnHim, 0, 0, 0};
+    }
 
     struct Cut
     {
@@ -35,7 +39,8 @@ public:
         {
             ForAll,
             ForCore,
-            ForOwnCore ///< His hands make way for the middle of that ball, but his cap stays on his brow.
+            ForOwnCore, ///< His hands make way for the middle of that ball, but his cap stays on his brow.
+            ForThing    ///< That he hides: his back makes way for it, but not a hand that holds it.
         };
         float openness = 0; ///< With 1 nothing is left there.
         What what = ForAll;
@@ -51,6 +56,7 @@ public:
     static Cut CutOf(const SceneObject* part);
     static Vec4 Face() { return face; } ///< With its radius, which is 0 where there is none.
     static Vec4 Outline() { return outline; }
+    static Vec4 OutlineOnHim() { return outlineOnHim; } ///< Its width is x.
 
 private:
     template<class T>
@@ -60,7 +66,7 @@ private:
 
     static inline Things<Core> shown;
     static inline Things<Cut> covers;
-    static inline Vec4 face, outline;
+    static inline Vec4 face, outline, outlineOnHim;
 };
 
 }

@@ -269,6 +269,29 @@ TEST(CameraFeel, WhatTheCardAsksForIsntTornOnFurnitureThatMakesWay)
     EXPECT_TRUE(he.Until(makesWay, 2));
 }
 
+TEST(CameraFeel, HisBackMakesWayForWhatTheCardAsksForAndHisFaceDoesnt)
+{
+    game::MedalHunter he("Aunt");
+    ASSERT_TRUE(he.Start("tidy"));
+    game::GameEntity* named = game::GameMissionController::MissionInScene()->KeyAchieverAt(0);
+    Stagehand::Body(named).Kinematic(true);
+    for (const bool looksAway : {false, true}) {
+        const Vec3 lens = Camera::Main()->transform->Position();
+        const Vec3 ahead = Vec3{he.Head().x - lens.x, 0, he.Head().z - lens.z} * (looksAway ? 1.0f : -1.0f);
+        game::Player::Instance()->Get<game::PlayerTeleporter>()->TeleportTo({0, 0, 0}, Quat::Look(ahead));
+        const auto makesWay = [&] {
+            const Vec3 face = game::MustSee::Of(game::MustSee::HisFace).front().box.center,
+                       toLens = Camera::Main()->transform->Position() - face;
+            Stagehand::Move(named, face - toLens.Normalized() * 0.8f);
+            Camera::BeforeDrawing.Raise(Camera::Main());
+            const Peepholes::Cut cut = Peepholes::CutOf(game::Player::Instance()->object);
+            Camera::AfterDrawing.Raise(Camera::Main());
+            return cut.what == Peepholes::Cut::ForThing && cut.openness == 1;
+        };
+        EXPECT_EQ(he.Until(makesWay, 1.5f), looksAway);
+    }
+}
+
 TEST(CameraFeel, TheMarrowBeforeHisFaceKeepsItsOwnEyes)
 {
     game::MedalHunter he("Marrow");

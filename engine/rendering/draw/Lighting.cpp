@@ -30,7 +30,7 @@ struct FrameValues
     Vec4 fogColor, fogRange;
     Matrix4 toSunShadow;
     Vec4 sunShadow;
-    Vec4 face, outline;
+    Vec4 face, outline, outlineOnHim;
 };
 
 struct Lamp
@@ -370,6 +370,7 @@ void Lighting::Upload(const View& view)
     frame.face = Peepholes::Face();
     frame.outline = Peepholes::Outline();
     frame.outline.w *= static_cast<float>(view.pixelsHigh);
+    frame.outlineOnHim = Peepholes::OutlineOnHim() * static_cast<float>(view.pixelsHigh);
     UploadFrame();
 
     shaderLights.resize(Programs::mostLights);

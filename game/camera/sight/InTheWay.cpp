@@ -20,8 +20,6 @@ namespace {
 
 constexpr int most = 5; ///< Of the spots of a thing.
 
-bool IsHeld(GameEntity& one) { return one.PlayerInteractions().HasPicked(); }
-
 bool IsOfCard(GameEntity& one)
 {
     const StoryMission* card = GameMissionController::MissionInScene();
@@ -29,13 +27,19 @@ bool IsOfCard(GameEntity& one)
     return card && std::ranges::any_of(card->KeyObjectives(), isOne);
 }
 
+/// As he is.
+bool IsLookedFor(const GameEntity& thing)
+{
+    return InTheWay::IsHeld(*thing.object) || (InTheWay::IsSmall(*thing.object) && Subjects::IsWanted(thing));
+}
+
 /// What he holds and other small things make way for his face alone: he may lie behind a toy block.
 Peepholes::Cut::What WhatFor(const SceneObject& cover)
 {
     GameEntity* thing = cover.Get<GameEntity>();
-    return cover.Get<Player>()                                  ? Peepholes::Cut::ForOwnCore
-        : thing && (IsHeld(*thing) || InTheWay::IsSmall(cover)) ? Peepholes::Cut::ForCore
-                                                                : Peepholes::Cut::ForAll;
+    return cover.Get<Player>()                                           ? Peepholes::Cut::ForOwnCore
+        : thing && (InTheWay::IsHeld(cover) || InTheWay::IsSmall(cover)) ? Peepholes::Cut::ForCore
+                                                                         : Peepholes::Cut::ForAll;
 }
 
 }
@@ -52,6 +56,7 @@ void InTheWay::Search(const std::vector<Cover>& known)
     subjects.Find();
     found.clear();
     beforeLimbs.clear();
+    const Ref<GameEntity> lastBehindHim = std::exchange(behindHim, nullptr);
     isHidden = false;
     if (!Camera::Main())
         return;
@@ -61,11 +66,12 @@ void InTheWay::Search(const std::vector<Cover>& known)
         if (subjects.IsHeMeant())
             FindBeforeRestOfHim();
         FindOn(known);
-        for (const Ref<GameEntity>& thing : subjects.things) // One looks for it as for him.
-            if (IsHeld(*thing) || (IsSmall(*thing->object) && Subjects::IsWanted(*thing)))
+        for (const Ref<GameEntity>& thing : subjects.things)
+            if (IsLookedFor(*thing))
                 FindBefore({thing, thing->GetCachedBoundsSafely()}, most);
         if (subjects.IsHeMeant()) {
             FindHimself();
+            FindBehindHim(lastBehindHim);
             if (!known.empty())
                 FindBeforeLimbs();
         }
@@ -115,7 +121,7 @@ void InTheWay::FindBeforeRestOfHim()
             *face.whose, eye.Position(), before);
     for (SceneObject* thing : before)
         if (GameEntity* prop = thing->Get<GameEntity>();
-            !IsSmall(*thing) && !(prop && (IsHeld(*prop) || IsOfCard(*prop))))
+            !IsSmall(*thing) && !(prop && (IsHeld(*thing) || IsOfCard(*prop))))
             Add(*thing, face.whose);
 }
 
@@ -167,6 +173,32 @@ void InTheWay::FindHimself()
         Add(*man->object, subjects.faces.front().whose);
 }
 
+/// Where something makes way for his face, that comes first.
+void InTheWay::FindBehindHim(const GameEntity* last)
+{
+    const auto isForAll = [](const Cover& one) { return one.MakesWayFor() == Peepholes::Cut::ForAll; };
+    if (!std::ranges::all_of(found, isForAll))
+        return;
+    const Transform& eye = *Camera::Main()->transform;
+    const auto isBehind = [&](Vec3 point) {
+        constexpr float hand = 0.2f; // That holds it isn't in the way.
+        const Vec3 way = point - eye.Position();
+        return Scenery::IsBehindHim({eye.Position(), way.Normalized()}, way.Length() - hand);
+    };
+    for (const Ref<GameEntity>& thing : subjects.things) {
+        if (!IsSmall(*thing->object) || !IsLookedFor(*thing)) // A broom would cut him in two.
+            continue;
+        FindSpotsOf({thing, thing->GetCachedBoundsSafely()}, eye);
+        bool isHiding = std::ranges::count_if(spots, isBehind) >= (thing == last ? 1 : most);
+        for (const MustSee& face : MustSee::Of(MustSee::Face))
+            isHiding |= face.whose == thing && isBehind(face.box.center);
+        if (isHiding && !IsBehindFace(*thing)) {
+            behindHim = thing;
+            return;
+        }
+    }
+}
+
 /// What he holds, and in play what is small, makes way for him alone, and only as far as his profile. What
 /// lies on another thing that makes way goes with that.
 void InTheWay::Add(SceneObject& thing, GameEntity* whose, bool goesWithOther)
@@ -174,8 +206,8 @@ void InTheWay::Add(SceneObject& thing, GameEntity* whose, bool goesWithOther)
     GameEntity* prop = thing.Get<GameEntity>();
     const bool isForHim = whose == PlayerEntities::HisHead(), isPlay = subjects.IsPlayersOwnView();
     const bool isInVain =
-        isForHim ? !goesWithOther && IsInVain(thing) : prop && (IsHeld(*prop) || (IsSmall(thing) && isPlay));
-    const bool isBeside = isForHim && isPlay && prop && IsHeld(*prop) && !IsBeforeFace(*prop);
+        isForHim ? !goesWithOther && IsInVain(thing) : prop && (IsHeld(thing) || (IsSmall(thing) && isPlay));
+    const bool isBeside = isForHim && isPlay && prop && IsHeld(thing) && !IsBeforeFace(*prop);
     const bool keepsOffFaces = !prop && thing.GetBelow<Collectable>(); // By itself, as coins do.
     if (isInVain || isBeside || keepsOffFaces)
         return;
@@ -231,6 +263,18 @@ bool InTheWay::IsBeforeFace(const GameEntity& held) const
     return std::ranges::count_if(gaze->features, isHidden) > 1;
 }
 
+/// It would be drawn over that.
+bool InTheWay::IsBehindFace(const GameEntity& thing) const
+{
+    constexpr float far = 3;
+    const Vec3 lens = Camera::Main()->transform->Position();
+    const auto hides = [&](Vec3 feature) {
+        const Vec3 place = gaze->AsDrawn(feature);
+        return Scenery::Crosses(thing, place, place + (place - lens).Normalized() * far);
+    };
+    return !IsInVain(*Player::Instance()->object) && std::ranges::any_of(gaze->features, hides);
+}
+
 /// What a close-up shows, and what is so small that nothing would be left of it.
 bool InTheWay::StaysWhole(GameEntity& one) const
 {
@@ -261,6 +305,12 @@ bool InTheWay::IsInVain(const SceneObject& thing) const
     constexpr float profile = 80;
     const Vec3 head = gaze->AsDrawn(Vec3::Zero), ahead = gaze->AsDrawn(Vec3::Forward) - head;
     return Angle(ahead, Camera::Main()->transform->Position() - head) >= profile;
+}
+
+bool InTheWay::IsHeld(const SceneObject& thing)
+{
+    GameEntity* prop = thing.Get<GameEntity>();
+    return prop && prop->PlayerInteractions().HasPicked();
 }
 
 bool InTheWay::IsSmall(const SceneObject& thing)

@@ -30,6 +30,7 @@ public:
     std::vector<SceneObject*> beforeLimbs; ///< In play: a pole that he passes would jump from behind him
                                            ///< before him.
     bool isHidden = false;                 ///< All of him is behind something.
+    Ref<GameEntity> behindHim;             ///< In play: a small thing that he hides, or its face.
     Subjects subjects;
     Ref<PlayerHeadYawToCamera> gaze;
 
@@ -37,6 +38,7 @@ public:
     std::vector<SceneObject*> PileToGo(SceneObject& thing) const;
     /// It makes way for his face alone, and he looks away: from behind, his cap hangs before his face.
     bool IsInVain(const SceneObject& thing) const;
+    static bool IsHeld(const SceneObject& thing);
     /// Of props; a toy of the room never is.
     static bool IsSmall(const SceneObject& thing);
 
@@ -47,10 +49,12 @@ private:
     void FindBeforeLimbs();
     void FindOn(const std::vector<Cover>& known);
     void FindHimself();
+    void FindBehindHim(const GameEntity* last);
     void Add(SceneObject& thing, GameEntity* whose, bool goesWithOther = false);
     bool AreHidden(const MustSee& one, int many);
     void FindSpotsOf(const MustSee& one, const Transform& eye);
     bool IsBeforeFace(const GameEntity& held) const;
+    bool IsBehindFace(const GameEntity& thing) const;
     bool StaysWhole(GameEntity& one) const;
 
     // For the moment, but they keep their memory.

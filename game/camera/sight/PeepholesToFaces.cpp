@@ -14,12 +14,15 @@ namespace game {
 /// same goes for what hides the prop that is pointed at: one would take it for the one that is meant. From
 /// the view of a result it goes altogether, if it can, and stays away: a moth would come and go. There, so
 /// does what hides his trunk or a thing that is shown.
+///
+/// In play he makes way himself for a small thing that he hides, but for his face.
 class PeepholesToFaces : public Component
 {
 public:
-    float openTime = 0.05f;         ///< Until nothing is left before a face.
-    float searchInterval = 0.05f;   ///< For what is in the way.
-    float calmTime = 0.6f;          ///< Before it comes back, as he may crawl on behind a fence of legs.
+    float openTime = 0.05f;       ///< Until nothing is left before a face.
+    float behindHimTime = 0.1f;   ///< Until something that he hides begins to show, and again until it does.
+    float searchInterval = 0.05f; ///< For what is in the way.
+    float calmTime = 0.6f;        ///< Before it comes back, as he may crawl on behind a fence of legs.
     Color outline{1, 0.96f, 0.86f}; ///< Tells in play that all of him is behind something: half of one, such
                                     ///< as on the edge of a table, would look torn.
     float outlineTime = 0.25f;      ///< Until it is drawn.
@@ -44,8 +47,10 @@ public:
             UpdateCovers();
         }
         const float step = Time::Delta() / std::max(openTime, 0.01f);
-        for (Cover& cover : covers)
-            cover.openness = MoveToward(cover.openness, cover.isInWay ? 1 : 0, step);
+        for (Cover& cover : covers) // Half a thing across his face would make a muddle of both.
+            cover.openness = MoveToward(cover.openness, cover.isInWay ? 1 : 0,
+                cover.thing && cover.MakesWayFor() != Peepholes::Cut::ForAll ? 1 : step);
+        UpdateBehindHim();
         outlined =
             MoveToward(outlined, inTheWay.isHidden ? 1 : 0, Time::Delta() / std::max(outlineTime, 0.01f));
         std::erase_if(covers,
@@ -69,7 +74,8 @@ private:
             UpdatePile(cover);
             // Of a stool that he has passed, little would be left beside him, and from behind his cap has no
             // holes.
-            const bool isBackAtOnce = InTheWay::IsSmall(*cover.thing) || inTheWay.IsInVain(*cover.thing);
+            const bool isBackAtOnce = !InTheWay::IsHeld(*cover.thing) &&
+                (InTheWay::IsSmall(*cover.thing) || inTheWay.IsInVain(*cover.thing));
             const auto again = std::ranges::find(found, cover.thing, &Cover::thing);
             if (again != found.end()) {
                 cover.whose = again->whose;
@@ -104,6 +110,18 @@ private:
                 cover.pile.push_back(one);
     }
 
+    void UpdateBehindHim()
+    {
+        if (shining <= 0)
+            behindHim = inTheWay.behindHim;
+        const bool isHidden = behindHim && behindHim == inTheWay.behindHim;
+        shining = MoveToward(shining, isHidden ? 1 : -1, Time::Delta() / std::max(behindHimTime, 0.01f));
+    }
+    bool IsAnyShownBehindHim() const
+    {
+        return behindHim && shining > 0 && inTheWay.subjects.IsPlayersOwnView();
+    }
+
     // Only in the player's own view: photographs have their own way.
     void Open(Camera* camera)
     {
@@ -112,10 +130,14 @@ private:
         const Subjects& subjects = inTheWay.subjects;
         gone.PutBack();
         bystanders.LeaveOut(subjects, gone);
+        if (IsAnyShownBehindHim()) {
+            Show(*behindHim->object);
+            Peepholes::CutInto(*Player::Instance()->object, {shining, Peepholes::Cut::ForThing});
+        }
         if (subjects.IsHeMeant())
             ShowHim();
         if (subjects.IsPlayersOwnView())
-            Peepholes::DrawOutline(outline, outlineWidth * outlined);
+            Peepholes::DrawOutline(outline, outlineWidth * outlined, outlineWidth);
         for (const Cover& cover : covers)
             if (cover.whose && !cover.whose->GetAbove<Player>())
                 Show(*cover.whose->object);
@@ -143,7 +165,7 @@ private:
         const Player* man = Player::Instance();
         if (!man || !inTheWay.gaze)
             return;
-        Peepholes::Show(*man->object, Peepholes::Core::Face);
+        Peepholes::Show(*man->object, IsAnyShownBehindHim() ? Peepholes::Core::None : Peepholes::Core::Face);
         const Subjects& subjects = inTheWay.subjects;
         for (const Ref<GameEntity>& thing : subjects.things)
             if (thing)
@@ -166,10 +188,12 @@ private:
     InTheWay inTheWay;
     Bystanders bystanders;
     OutOfPicture gone;
+    Ref<GameEntity> behindHim;
+    float shining = -1; ///< Of that; below 0 it waits, lest it flash.
     float nextSearch = 0, outlined = 0;
 
     DESCRIBE(PeepholesToFaces, Component,
-        (openTime, searchInterval, calmTime, outline, outlineTime, outlineWidth));
+        (openTime, behindHimTime, searchInterval, calmTime, outline, outlineTime, outlineWidth));
 };
 
 }
