@@ -276,6 +276,30 @@ TEST(Hands, CarryWhatTheyHoldNeitherBeforeHisFaceNorBehindHimAsHeCrossesThePictu
         }
 }
 
+TEST(Hands, KeepWhatTheyCarryOffHisFaceAlsoAsHeCrawlsAwayAtAnAngle)
+{
+    EmptyRoom room;
+    const Rigidbody* sun = room.Put("given/sun", {1, 0.3f, 0.4f});
+    ASSERT_TRUE(room.Grab(room.Right, sun));
+    const game::GameEntity& held = *game::GameEntity::GetFrom(sun);
+    const auto gaze = room.Man().GetBelow<game::PlayerHeadYawToCamera>();
+    int frames = 0, covering = 0;
+    const Vec2 way{0.85f, 0.8f};
+    room.Crawl(
+        way, {}, [] { return false; }, 1);
+    const auto look = [&] {
+        const Vec3 lens = Camera::Main()->transform->Position();
+        const auto isHidden = [&](Vec3 feature) {
+            return game::Scenery::Crosses(held, gaze->AsDrawn(feature), lens);
+        };
+        ++frames;
+        covering += std::ranges::count_if(gaze->features, isHidden) > 1;
+        return false;
+    };
+    room.Crawl(way, {}, look, 2);
+    EXPECT_LT(covering, frames / 2) << "of " << frames << " frames";
+}
+
 TEST(Hands, TurnTheFrontOfWhatTheyCarryToThePlayer)
 {
     for (const std::string prop : {"middling/teddy", "given/dog", "given/sun"})

@@ -1,8 +1,10 @@
 #include "game/player/rig/PlayerCrawl.h"
 #include "engine/physics/Joint.h"
 #include "engine/rendering/Camera.h"
+#include "game/entities/GameEntity.h"
 #include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/actions/PlayerActionDash.h"
+#include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectPicker.h"
 #include "game/player/limbs/RigidbodyAttractToDir.h"
 
@@ -86,23 +88,62 @@ bool PlayerCrawl::DoesOtherWork(const Limb& limb, Hold& hold)
     limb.pull->Enabled(!isSteered);
     if (!isSteered && !(limb.picker && limb.picker->PickedRigidbody()))
         return false;
-    limb.pull->transform->Position(
-        isSteered ? limb.pull->AttractPoint() : limb.joint->PointToWorld(PlaceToCarry(limb)));
+    Vec3 place = limb.pull->AttractPoint();
+    if (!isSteered) {
+        constexpr float speed = 0.8f;
+        place = limb.joint->PointToWorld(PlaceToCarry(limb));
+        const bool isThere = Distance(limb.pull->AttractPoint(), place + hold.aside) < 2 * late;
+        const Vec3 aside = isThere && player && player->IsDashing() ? WayOffHisFace(limb, place) : Vec3();
+        hold.aside = MoveToward(hold.aside, aside, speed * Time::Delta());
+        place += hold.aside;
+    }
+    limb.pull->transform->Position(place);
     LetGo(limb, hold);
     return true;
 }
 
-// Or it would keep him off the pile that he is to climb with it.
+// With the hand there, the player is to see the thing beside his face: back along his trunk or farther out,
+// whichever is nearer. Lower it would drag on the ground. What is still below him first has to come out.
+Vec3 PlayerCrawl::WayOffHisFace(const Limb& limb, Vec3 place) const
+{
+    constexpr float face = 0.15f, farthest = 0.35f, trunk = 0.3f;
+    const Camera* camera = Camera::Main();
+    GameEntity* held = limb.picker->PickedGameEntity();
+    const Rigidbody* head = player && player->Body() ? player->Body()->headRigidbody.Get() : nullptr;
+    if (!camera || !held || !head)
+        return {};
+    const Bounds box = held->GetBoundsSafely();
+    const Vec3 middle = head->WorldCentreOfMass(),
+               toLens = (camera->transform->Position() - middle).Normalized(),
+               off = place + box.center - limb.pull->AttractPoint() - middle;
+    const Vec3 seen = ProjectOnPlane(off, toLens), way = seen.Normalized();
+    const float half = Vec3{way.x * box.extents.x, way.y * box.extents.y, way.z * box.extents.z}.Length();
+    const float lacking = (half + face) * (half + face) - Dot(seen, seen);
+    const Vec3 out = limb.joint->Right() * Sign(limb.carry.x);
+    const bool isBelowHim = Dot(box.center - limb.joint->Position(), out) < trunk;
+    if (isBelowHim || Dot(off, toLens) < 0 || lacking < 0)
+        return {};
+    const auto distance = [&](Vec3 to) {
+        const Vec3 step = ProjectOnPlane(to, toLens);
+        const float square = std::max(Dot(step, step), 0.01f), along = Dot(seen, step);
+        return std::min((std::sqrt(along * along + square * lacking) - along) / square, farthest);
+    };
+    const Vec3 back = -limb.joint->Forward();
+    return distance(back) <= distance(out) ? back * distance(back) : out * distance(out);
+}
+
+// Or it would keep him off the pile that he is to climb with it. Once it is free it comes down again.
 void PlayerCrawl::LiftWhatIsCaught(const Limb& limb, Hold& hold) const
 {
     constexpr float patience = 0.4f, speed = 1.5f, highest = 0.6f, longest = patience + highest / speed;
     if (!limb.pull->Enabled() || !limb.pull->targetRigidbody)
         return;
-    const Vec3 place = limb.pull->transform->Position();
-    const bool isCaught = !rests && Distance(limb.pull->AttractPoint(), place) > 2 * late;
+    const Vec3 place = limb.pull->transform->Position(), up = limb.joint->Up();
+    const auto lift = [&] { return std::max((hold.caught - patience) * speed, 0.0f); };
+    const Vec3 off = limb.pull->AttractPoint() - place;
+    const bool isCaught = !rests && (off - up * Clamp(Dot(off, up), 0, lift())).Length() > 2 * late;
     hold.caught = Clamp(hold.caught + Time::Delta() * (isCaught ? 1.0f : -2.0f), 0, longest);
-    limb.pull->transform->Position(
-        place + limb.joint->Up() * std::max((hold.caught - patience) * speed, 0.0f));
+    limb.pull->transform->Position(place + up * lift());
 }
 
 // Beside his head it would be before his face, or hidden behind him, whenever he crosses the picture.

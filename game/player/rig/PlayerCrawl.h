@@ -61,6 +61,7 @@ private:
         Vec3 lastHome;
         float caught = 0; ///< For so many seconds.
         float air = 1;    ///< How much of the way to the hold it has made.
+        Vec3 aside;       ///< So far what it carries is off his face.
 
         Vec3 Point() const { return ground ? ground->PointToWorld(point) : point; }
         Vec3 Normal() const { return ground ? ground->DirectionToWorld(normal) : normal; }
@@ -73,6 +74,7 @@ private:
     bool DoesOtherWork(const Limb& limb, Hold& hold);
     void LiftWhatIsCaught(const Limb& limb, Hold& hold) const;
     Vec3 PlaceToCarry(const Limb& limb) const;
+    Vec3 WayOffHisFace(const Limb& limb, Vec3 place) const;
     void LetGo(const Limb& limb, Hold& hold);
     void Step(const Limb& limb, Hold& hold, Vec3 velocity);
     Vec3 AroundWhatCatchesIt(const Limb& limb, const Hold& hold, Vec3 way) const;
