@@ -74,8 +74,8 @@ private:
             UpdatePile(cover);
             // Of a stool that he has passed, little would be left beside him, and from behind his cap has no
             // holes.
-            const bool isBackAtOnce = !InTheWay::IsHeld(*cover.thing) &&
-                (InTheWay::IsSmall(*cover.thing) || inTheWay.IsInVain(*cover.thing));
+            const bool isBackAtOnce = inTheWay.IsInVain(*cover.thing) ||
+                (InTheWay::IsSmall(*cover.thing) && !InTheWay::IsHeld(*cover.thing));
             const auto again = std::ranges::find(found, cover.thing, &Cover::thing);
             if (again != found.end()) {
                 cover.whose = again->whose;
