@@ -141,13 +141,15 @@ void MoveInput::Update(bool isActive)
 void MoveInput::Forget()
 {
     soughtBeyond = nullptr;
+    isSentToLabel = false;
     aimedAt.reset();
     CancelAction();
 }
 
 void MoveInput::GoToPointer()
 {
-    if (playerInput && !GoToLabel(GameEntityHintDisplayer::LabelAt(Input::MousePosition())))
+    isSentToLabel = playerInput && GoToLabel(GameEntityHintDisplayer::LabelAt(Input::MousePosition()));
+    if (!isSentToLabel)
         GoTo(Input::MousePosition());
 }
 

@@ -149,6 +149,8 @@ void PlayerInputActionByMouse::Click()
     ActiveInput(&moveInput);
     released = draggable = nullptr;
     SwitchInputs(nullptr);
+    if (!isOnLimb && moveInput.IsSentToLabel())
+        return; // Which may have moved on since the press.
     if (!moveInput.GoToLabel(GameEntityHintDisplayer::LabelAt(mouse)) && !moveInput.FetchAt(mouse) &&
         isOnLimb)
         moveInput.GoToPointer();
