@@ -5,6 +5,7 @@
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/entities/looks/KnownByFront.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/body/PlayerBody.h"
@@ -173,11 +174,12 @@ void InTheWay::FindHimself()
         Add(*man->object, subjects.faces.front().whose);
 }
 
-/// Where something makes way for his face, that comes first.
+/// From behind, that is: he never makes way where his face is seen, and where something does so for it, that
+/// comes first.
 void InTheWay::FindBehindHim(const GameEntity* last)
 {
     const auto isForAll = [](const Cover& one) { return one.MakesWayFor() == Peepholes::Cut::ForAll; };
-    if (!std::ranges::all_of(found, isForAll))
+    if (!std::ranges::all_of(found, isForAll) || !IsInVain(*Player::Instance()->object))
         return;
     const Transform& eye = *Camera::Main()->transform;
     const auto isBehind = [&](Vec3 point) {
@@ -186,13 +188,13 @@ void InTheWay::FindBehindHim(const GameEntity* last)
         return Scenery::IsBehindHim({eye.Position(), way.Normalized()}, way.Length() - hand);
     };
     for (const Ref<GameEntity>& thing : subjects.things) {
-        if (!IsSmall(*thing->object) || !IsLookedFor(*thing)) // A broom would cut him in two.
-            continue;
+        if (!thing->Get<KnownByFront>() || !IsSmall(*thing->object) || !IsLookedFor(*thing))
+            continue; // A stool would seem to stick in him.
         FindSpotsOf({thing, thing->GetCachedBoundsSafely()}, eye);
         bool isHiding = std::ranges::count_if(spots, isBehind) >= (thing == last ? 1 : most);
         for (const MustSee& face : MustSee::Of(MustSee::Face))
             isHiding |= face.whose == thing && isBehind(face.box.center);
-        if (isHiding && !IsBehindFace(*thing)) {
+        if (isHiding) {
             behindHim = thing;
             return;
         }
@@ -261,18 +263,6 @@ bool InTheWay::IsBeforeFace(const GameEntity& held) const
     const Vec3 lens = Camera::Main()->transform->Position();
     const auto isHidden = [&](Vec3 feature) { return Scenery::Crosses(held, gaze->AsDrawn(feature), lens); };
     return std::ranges::count_if(gaze->features, isHidden) > 1;
-}
-
-/// It would be drawn over that.
-bool InTheWay::IsBehindFace(const GameEntity& thing) const
-{
-    constexpr float far = 3;
-    const Vec3 lens = Camera::Main()->transform->Position();
-    const auto hides = [&](Vec3 feature) {
-        const Vec3 place = gaze->AsDrawn(feature);
-        return Scenery::Crosses(thing, place, place + (place - lens).Normalized() * far);
-    };
-    return !IsInVain(*Player::Instance()->object) && std::ranges::any_of(gaze->features, hides);
 }
 
 /// What a close-up shows, and what is so small that nothing would be left of it.

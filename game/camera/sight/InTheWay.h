@@ -54,7 +54,6 @@ private:
     bool AreHidden(const MustSee& one, int many);
     void FindSpotsOf(const MustSee& one, const Transform& eye);
     bool IsBeforeFace(const GameEntity& held) const;
-    bool IsBehindFace(const GameEntity& thing) const;
     bool StaysWhole(GameEntity& one) const;
 
     // For the moment, but they keep their memory.

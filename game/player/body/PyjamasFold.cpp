@@ -64,12 +64,18 @@ private:
             const BoneWeights& weights = mesh.Weights()[i];
             if (Around(i).empty() || std::ranges::max(weights.weights) > 0.999f)
                 continue;
-            between.push_back(i);
+            bool isAtLimb = false, isAtShoulder = false;
             for (int k = 0; k < 4; ++k)
-                if (weights.weights[k] > 0 && bent.bones[weights.bones[k]]->Name().starts_with("UpperArm")) {
-                    shoulders.push_back(i);
-                    break;
+                if (weights.weights[k] > 0) {
+                    const std::string& bone = bent.bones[weights.bones[k]]->Name();
+                    isAtLimb |=
+                        bone.find("Arm") != std::string::npos || bone.find("Leg") != std::string::npos;
+                    isAtShoulder |= bone.starts_with("UpperArm");
                 }
+            if (isAtLimb) // His collar goes with the skin of his neck.
+                between.push_back(i);
+            if (isAtShoulder)
+                shoulders.push_back(i);
         }
     }
 
@@ -184,8 +190,8 @@ private:
     std::pair<uint32_t, uint32_t> known; ///< The mesh, and its version.
     std::vector<Corner> corners;         ///< Of all triangles, sorted by the vertex that they lie around.
     std::vector<int> firstCorner;        ///< Of each vertex.
-    std::vector<int> between, shoulders, loose; ///< Vertices that several bones move, those of them that an
-                                                ///< arm does, and those that are inside out.
+    std::vector<int> between, shoulders, loose; ///< Vertices at the joints of limbs, those of them that an
+                                                ///< upper arm does, and those that are inside out.
     std::vector<Pose> poses;                    ///< Of the bones.
     std::vector<float> slack, before;           ///< By how much a vertex goes where its neighbours are.
 

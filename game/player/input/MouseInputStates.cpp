@@ -141,15 +141,13 @@ void MoveInput::Update(bool isActive)
 void MoveInput::Forget()
 {
     soughtBeyond = nullptr;
-    isSentToLabel = false;
     aimedAt.reset();
     CancelAction();
 }
 
 void MoveInput::GoToPointer()
 {
-    isSentToLabel = playerInput && GoToLabel(GameEntityHintDisplayer::LabelAt(Input::MousePosition()));
-    if (!isSentToLabel)
+    if (playerInput && !GoToLabel(GameEntityHintDisplayer::LabelAt(Input::MousePosition())))
         GoTo(Input::MousePosition());
 }
 

@@ -53,8 +53,8 @@ struct MoveInput : InputByMouseState
     bool FetchAt(Vec2 screenPoint);
     /// To the thing that the label there names, through doors if need be. False where there is none.
     bool GoToLabel(const GameEntityHintDisplayer* label);
-    /// By the last press.
-    bool IsSentToLabel() const { return isSentToLabel; }
+    /// Whether a label has sent him to another room.
+    bool IsSentBeyond() const { return soughtBeyond != nullptr; }
     /// The same for the thing there, if it has a label.
     bool GoToLabelled(Vec2 screenPoint);
     /// Through the door there, or through the hatch. False where there is none.
@@ -78,7 +78,6 @@ private:
     Ref<GameEntity> soughtBeyond; ///< He is on his way to its room.
     Ref<Room> room;               ///< Where he was last.
     float enterTime = 0;
-    bool isSentToLabel = false;
     /// Where the held pointer last showed him a place. The view moves on with him, but a still pointer goes
     /// on meaning that.
     std::optional<Vec2> aimedAt;

@@ -149,8 +149,8 @@ void PlayerInputActionByMouse::Click()
     ActiveInput(&moveInput);
     released = draggable = nullptr;
     SwitchInputs(nullptr);
-    if (!isOnLimb && moveInput.IsSentToLabel())
-        return; // Which may have moved on since the press.
+    if (!isOnLimb && moveInput.IsSentBeyond())
+        return; // The label may have moved on since the press.
     if (!moveInput.GoToLabel(GameEntityHintDisplayer::LabelAt(mouse)) && !moveInput.FetchAt(mouse) &&
         isOnLimb)
         moveInput.GoToPointer();
