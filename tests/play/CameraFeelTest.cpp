@@ -51,6 +51,13 @@ private:
     int frames = 0;
 };
 
+/// Only while the picture is drawn does anything make way in it.
+struct Drawing
+{
+    Drawing() { Camera::BeforeDrawing.Raise(Camera::Main()); }
+    ~Drawing() { Camera::AfterDrawing.Raise(Camera::Main()); }
+};
+
 }
 
 TEST(CameraFeel, KeysMouseAndGamepadTurnAndZoomIt)
@@ -203,10 +210,9 @@ TEST(CameraFeel, WhatStandsTooCloseBeforeHimToLookPastItHasAPeephole)
         return Peepholes::CutOf(thing->object).openness > 0;
     };
     const auto looksCut = [&] {
-        Camera::BeforeDrawing.Raise(Camera::Main());
+        const Drawing drawing;
         const bool does = isCut(wardrobe);
         EXPECT_FALSE(isCut(he.Prop("1_teddy")));
-        Camera::AfterDrawing.Raise(Camera::Main());
         return does;
     };
     EXPECT_FALSE(looksCut());
@@ -233,9 +239,8 @@ TEST(CameraFeel, WhatTheCardIsAboutMakesWayForHisFaceAlone)
             [&] {
                 const Vec3 toLens = Camera::Main()->transform->Position() - he.Head();
                 Stagehand::Move(thing, he.Head() + toLens.Normalized() * 0.6f);
-                Camera::BeforeDrawing.Raise(Camera::Main());
+                const Drawing drawing;
                 cut = Peepholes::CutOf(thing->object);
-                Camera::AfterDrawing.Raise(Camera::Main());
                 return cut.openness > 0;
             },
             1));
@@ -259,11 +264,10 @@ TEST(CameraFeel, WhatTheCardAsksForIsntTornOnFurnitureThatMakesWay)
     Stagehand::Move(wardrobe, before);
     Stagehand::Move(named, before + Vec3::Up * (height + named->GetBoundsSafely().extents.y));
     const auto makesWay = [&] {
-        Camera::BeforeDrawing.Raise(Camera::Main());
+        const Drawing drawing;
         const bool does = Peepholes::CutOf(named->object).what == Peepholes::Cut::ForAll &&
             Peepholes::CutOf(named->object).openness == 1;
         EXPECT_FALSE(does && Peepholes::ShownOf(named->object)) << "also for itself";
-        Camera::AfterDrawing.Raise(Camera::Main());
         return does;
     };
     EXPECT_TRUE(he.Until(makesWay, 2));
@@ -283,9 +287,8 @@ TEST(CameraFeel, HisBackMakesWayForWhatTheCardAsksForAndHisFaceDoesnt)
             const Vec3 face = game::MustSee::Of(game::MustSee::HisFace).front().box.center,
                        toLens = Camera::Main()->transform->Position() - face;
             Stagehand::Move(named, face - toLens.Normalized() * 0.8f);
-            Camera::BeforeDrawing.Raise(Camera::Main());
+            const Drawing drawing;
             const Peepholes::Cut cut = Peepholes::CutOf(game::Player::Instance()->object);
-            Camera::AfterDrawing.Raise(Camera::Main());
             return cut.what == Peepholes::Cut::ForThing && cut.openness == 1;
         };
         EXPECT_EQ(he.Until(makesWay, 1.5f), looksAway);
@@ -304,7 +307,7 @@ TEST(CameraFeel, TheMarrowBeforeHisFaceKeepsItsOwnEyes)
     const auto isCut = [&] {
         const Vec3 toLens = Camera::Main()->transform->Position() - he.Head();
         Stagehand::Move(marrow, he.Head() + toLens.Normalized() * 0.6f);
-        Camera::BeforeDrawing.Raise(Camera::Main());
+        const Drawing drawing;
         const Peepholes::Cut cut = Peepholes::CutOf(marrow->object);
         const bool is = cut.openness > 0;
         for (const game::MustSee& face : game::MustSee::Of(game::MustSee::Face))
@@ -312,7 +315,6 @@ TEST(CameraFeel, TheMarrowBeforeHisFaceKeepsItsOwnEyes)
                 EXPECT_EQ(*shown, Peepholes::Core::None);
                 EXPECT_EQ(cut.what, Peepholes::Cut::ForCore);
             }
-        Camera::AfterDrawing.Raise(Camera::Main());
         return is;
     };
     EXPECT_TRUE(he.Until(isCut, 2));
@@ -336,8 +338,7 @@ TEST(CameraFeel, InResultsWhatStandsBeforeHimGoesWithAllThatItBears)
         height += stool->GetBoundsSafely().extents.y + apple->GetBoundsSafely().extents.y;
     }
     const auto haveGone = [&] {
-        Camera::BeforeDrawing.Raise(Camera::Main());
-        Camera::AfterDrawing.Raise(Camera::Main());
+        const Drawing drawing;
         return game::OutOfPicture::Holds(*stool) && game::OutOfPicture::Holds(*apple);
     };
     EXPECT_TRUE(he.Until(haveGone, 2));

@@ -30,7 +30,7 @@ public:
     std::vector<SceneObject*> beforeLimbs; ///< In play: a pole that he passes would jump from behind him
                                            ///< before him.
     bool isHidden = false;                 ///< All of him is behind something.
-    Ref<GameEntity> behindHim;             ///< In play: a small thing that he hides, or its face.
+    Ref<GameEntity> behindHim;             ///< In play: a small thing with a face, which his back hides.
     Subjects subjects;
     Ref<PlayerHeadYawToCamera> gaze;
 

@@ -3,7 +3,6 @@
 #include "game/camera/sight/Bystanders.h"
 #include "game/camera/sight/InTheWay.h"
 #include "game/entities/GameEntity.h"
-#include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/player/Player.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 
@@ -15,7 +14,7 @@ namespace game {
 /// the view of a result it goes altogether, if it can, and stays away: a moth would come and go. There, so
 /// does what hides his trunk or a thing that is shown.
 ///
-/// In play he makes way himself for a small thing that he hides, but for his face.
+/// In play, seen from behind, he makes way himself for a small thing with a face.
 class PeepholesToFaces : public Component
 {
 public:
@@ -170,7 +169,7 @@ private:
         for (const Ref<GameEntity>& thing : subjects.things)
             if (thing)
                 Show(*thing->object,
-                    thing->PlayerInteractions().HasPicked() || InTheWay::IsSmall(*thing->object)
+                    InTheWay::IsHeld(*thing->object) || InTheWay::IsSmall(*thing->object)
                         ? Peepholes::Core::None
                         : Peepholes::Core::NotEvenTheRest);
         const float reach = subjects.IsPlayersOwnView() ? 0.24f : 2; // Nobody steers him in a close-up.
