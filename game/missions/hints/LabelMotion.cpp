@@ -20,13 +20,13 @@ bool LabelMotion::Follow(const LabelView& view, bool isReadable)
 {
     const float delta = Time::UnscaledDelta();
     const bool isLeaving = state == State::Leaving;
-    alpha = MoveToward(alpha, isReadable && !isLeaving ? 1.0f : 0.0f, delta * 10);
+    shown = MoveToward(shown, isReadable && !isLeaving ? 1.0f : 0.0f, delta * 10);
     const Vec2 before = std::exchange(place, Spot(view) + lag);
     if (Distance(place, before) > 2 * view.size.y) // With a new view, or through a door.
         state = State::Away;
     else if (view.isBeyond != view.wasBeyond) // Where there is other room.
         place = before;
-    const bool hasLeft = state == State::Leaving && (alpha == 0 || !ScreenSpace::IsFree(view.At(place)));
+    const bool hasLeft = state == State::Leaving && (shown == 0 || !ScreenSpace::IsFree(view.At(place)));
     if (hasLeft)
         AppearAt(Spot(view));
     const bool hasLooked = LookAround(view);
@@ -62,7 +62,7 @@ void LabelMotion::AppearAt(Vec2 spot)
     state = State::There;
     place = spot;
     lag = {};
-    alpha = 0;
+    shown = 0;
 }
 
 void LabelMotion::GoTo(const LabelView& view, Vec2 spot)

@@ -21,7 +21,7 @@ public:
     State Now() const { return state; }
     Vec2 Spot(const LabelView& view) const;
     Vec2 Place() const { return place; }
-    float Alpha() const { return alpha; }
+    float Shown() const { return shown; } ///< How much it has popped up.
 
 private:
     /// At once where it can't stay, and else now and then.
@@ -33,7 +33,7 @@ private:
     Vec2 aside; ///< Of its spot, from the place that is nearest to the thing.
     Vec2 lag;   ///< From its spot to where it still is.
     Vec2 place; ///< Where that is.
-    float alpha = 0;
+    float shown = 0;
     float bearable = 0; ///< The trouble at its spot when it went there.
     float nextLook = 0;
     float contentUntil = 0; ///< Since then there has been a better spot.

@@ -26,8 +26,8 @@ float RoomToTheRight(Rect place, const SceneObject* panel, float gap)
 }
 
 /// Takes a sheet in the upper left corner to the right one, or else down, while it hides less there of faces,
-/// of him and of what its mission still asks for. On its way aside it goes up out of the picture, as it would
-/// cross his face.
+/// of him and of what its mission still asks for. Aside it doesn't fly, as it would cross his face: it
+/// shrinks into its corner, and grows out of the other.
 class StepsAside : public Component
 {
 public:
@@ -36,7 +36,7 @@ public:
     Ref<TransitionManager> shown; ///< While this is in.
     float lowest = 165;           ///< Left free below it.
     float patience = 1;           ///< None while it hides a face.
-    float moveTime = 0.4f;
+    float moveTime = 0.3f;
 
     /// It leaves from where it is, and comes back to its corner.
     void OnEnable() override
@@ -45,7 +45,7 @@ public:
         if (!home)
             home = sheet.AnchoredPosition();
         sheet.AnchoredPosition(*home);
-        from = gone = {};
+        from = gone = to = {};
         moved = 1;
         place = 0;
     }
@@ -54,6 +54,10 @@ public:
         RectTransform& sheet = *Get<RectTransform>();
         if (!shown || !shown->IsStateIn())
             return;
+        if (moved < 1) {
+            Move(sheet);
+            return;
+        }
         const Rect here = ScreenRectOf(sheet);
         const float scale = sheet.Size().x > 0 ? here.width / sheet.Size().x : 1;
         const Rect atHome{here.x - gone.x * scale, here.y - gone.y * scale, here.width, here.height};
@@ -88,23 +92,23 @@ public:
             from = gone;
             moved = 0;
         }
-        moved = MoveToward(moved, 1, Time::Delta() / moveTime);
-        gone = WayBetween(from, ways[place], (Screen::SafeArea().Max().y - atHome.y) / scale);
-        sheet.AnchoredPosition(*home + gone);
+        to = ways[place];
+        Move(sheet);
     }
 
 private:
-    Vec2 WayBetween(Vec2 start, Vec2 end, float outOfPicture) const
+    void Move(RectTransform& sheet)
     {
+        moved = MoveToward(moved, 1, Time::Delta() / moveTime);
         const float share = moved * moved * (3 - 2 * moved);
-        if (start.x == end.x)
-            return Lerp(start, end, share);
-        return share < 0.5f ? Lerp(start, Vec2{start.x, outOfPicture}, share * 2)
-                            : Lerp(Vec2{end.x, outOfPicture}, end, share * 2 - 1);
+        const bool jumps = from.x != to.x;
+        gone = jumps ? (share < 0.5f ? from : to) : Lerp(from, to, share);
+        sheet.AnchoredPosition(*home + gone);
+        sheet.LocalScale(Vec3::One * (jumps ? std::abs(1 - 2 * share) : 1));
     }
 
     std::optional<Vec2> home;
-    Vec2 from, gone; ///< From there.
+    Vec2 from, gone, to; ///< From there.
     float moved = 1, since = 0;
     int place = 0;
 
