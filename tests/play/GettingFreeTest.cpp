@@ -232,6 +232,40 @@ TEST(GettingFree, FromFurnitureThatHisHandHolds)
         }
 }
 
+// However he lies there, a mug and a cushion are caught as well.
+TEST(GettingFree, FromBetweenAFridgeAndAWallWithBothHandsFull)
+{
+    int caught = 0;
+    for (const float gap : {0.55f, 0.62f}) {
+        Trap trap("Kitchen", 0);
+        trap.ClearSide(1, 0);
+        constexpr float half = 0.475f;
+        trap.Put("props/large/fridge", {4 - gap - half, 0, 2.55f}, 0);
+        GameEntity *mug = trap.Put("props/small/mug", {}, 0),
+                   *cushion = trap.Put("props/middling/cushion", {}, 0);
+        PlayerObjectsPicker& hands = *Pilot::Man().ObjectsPicker();
+        const PlayerBody& body = *Pilot::Man().Body();
+        const auto give = [](GameEntity* thing, const PlayerObjectPicker& hand, const Rigidbody& palm) {
+            thing->Get<Rigidbody>()->Position(palm.Position());
+            hand.attacher->Attach(thing->Get<Rigidbody>());
+        };
+        for (const float z : {2.25f, 2.4f, 2.6f})
+            for (int yaw = 0; yaw < 360; yaw += 45) {
+                hands.DropAll();
+                trap.PutMan({4 - gap / 2, 0.02f, z}, Quat::Euler(0, yaw, 0) * Vec3::Forward);
+                trap.Wait(0.7f);
+                give(cushion, *hands.handRightPicker, *body.handRightRigidbody);
+                give(mug, *hands.handLeftPicker, *body.handLeftRigidbody);
+                trap.Wait(0.3f);
+                trap.Push({0, -1});
+                const auto isOut = [] { return Pilot::Head().z < 1.95f || Pilot::Head().y > 1.7f; };
+                caught += !trap.Until(isOut, mostSeconds);
+                trap.Push({});
+            }
+    }
+    EXPECT_LE(caught, 4) << "of 48";
+}
+
 TEST(GettingFree, AnArmThatReachesForAThingFromWhatLiesRoundIt)
 {
     for (const bool isRight : {true, false}) {

@@ -15,8 +15,9 @@ namespace game {
 /// The man's last way out. What holds a part of him that he tries to move, that part slips through: soon what
 /// stands over him or lies about his arm, after a while furniture, in the end also what he lies on; if the
 /// part is his trunk, all of him does. What hangs on him as he crawls is left behind, at once when the player
-/// taps a hand's button, and what is fixed or heavier than he his hand lets go of. Only the room itself holds
-/// him for good, and even that gives back a limb that has got behind one of its walls or doors.
+/// taps a hand's button. What his hand holds slips through as well; if it is fixed or heavier than he, the
+/// hand lets go of it. Only the room itself holds him for good, and even that gives back a limb that has got
+/// behind one of its walls or doors.
 class PlayerSlipsFree : public Component
 {
 public:
@@ -29,7 +30,7 @@ public:
     float slipping = 1; ///< So many seconds at least he has to get through.
     LayerMask lyingAbout{0};
     float patienceOfArms = 1.2f;
-    float patienceOfHands = 2;     ///< With what he holds, fixed or heavier than he.
+    float patienceOfHands = 2;     ///< With what he holds.
     float patienceBelow = 1;       ///< With what stands over him.
     float patienceOnTheWay = 0.6f; ///< With what comes along though no hand holds it.
 
@@ -71,7 +72,7 @@ public:
                 SlipBack(bones[i]);
             }
             if (triesToGetOn && stay.seconds > patienceOfHands)
-                LetGoOfHeavy(*bones[i]);
+                FreeHand(*bones[i]);
             if (arm && stay.seconds > patienceOfArms) {
                 // Its hand must get hold of what it reaches for, though that may be about the arm.
                 const bool isHand = arm->attractToDir->Attractor()->targetRigidbody == bones[i];
@@ -149,14 +150,18 @@ private:
         return nullptr;
     }
 
-    /// He would crawl on the spot beside the bed that his hand has got hold of.
-    void LetGoOfHeavy(const Rigidbody& bone)
+    /// He would crawl on the spot beside the bed that his hand has got hold of, or between a fridge and the
+    /// wall with a cushion that is caught there.
+    void FreeHand(const Rigidbody& palm)
     {
         for (const auto& hand : hands) {
-            const Rigidbody* held = hand->playerObjectPicker->PickedRigidbody();
-            if (held && (held->Kinematic() || held->Mass() > Weight()) && !hand->AttractButton() &&
-                hand->attractToDir->Attractor()->targetRigidbody == &bone)
+            Rigidbody* held = hand->playerObjectPicker->PickedRigidbody();
+            if (!held || hand->AttractButton() || hand->attractToDir->Attractor()->targetRigidbody != &palm)
+                continue;
+            if (held->Kinematic() || held->Mass() > Weight())
                 hand->playerObjectPicker->Drop();
+            else
+                SlipOff(held, pinning, true);
         }
     }
 
