@@ -17,8 +17,8 @@ inline engine::Vec3 WayOffFace(engine::Vec3 disc, float radius, const engine::Bo
     const float clear = std::max(face.extents.x, face.extents.y) * depth / far + radius;
     if (aside.Length() >= clear)
         return {};
-    const Vec3 out = aside == Vec3::Zero ? Vec3::Up : aside.Normalized();
-    return out * (clear - aside.Length());
+    const Vec3 out = aside.Normalized(); // None right before its middle.
+    return (out == Vec3::Zero ? Vec3::Up : out) * (clear - aside.Length());
 }
 
 }

@@ -1,26 +1,46 @@
 #include "game/entities/looks/KnownByFront.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/physics/Rigidbody.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 
 namespace game {
 
+const Bounds& KnownByFront::OwnBox() const
+{
+    if (std::exchange(lastMeasured, Time::StepCount()) == Time::StepCount())
+        return ownBox;
+    const Ref<Rigidbody> body = Get<Rigidbody>(); // What is drawn may be a bit behind it.
+    const Vec3 place = body ? body->Position() : transform->Position();
+    const Quat toOwn = (body ? body->Rotation() : transform->Rotation()).Inverse();
+    std::optional<Bounds> box;
+    for (const Ref<Collider>& part : Get<GameEntity>()->PhysicsInfo().CollidersExcludingTriggers()) {
+        if (!part || !part->EnabledAndActive())
+            continue;
+        Shape shape = part->WorldShape();
+        shape.position = toOwn * (shape.position - place);
+        shape.rotation = toOwn * shape.rotation;
+        if (box)
+            box->Unite(shape.Bounds());
+        else
+            box = shape.Bounds();
+    }
+    if (!box) {
+        const Bounds drawn = Get<GameEntity>()->GetBoundsSafely();
+        box = {toOwn * (drawn.center - place), drawn.extents};
+    }
+    return ownBox = *box;
+}
+
 Bounds KnownByFront::Face(Quat turn) const
 {
-    const Bounds box = Get<GameEntity>()->GetCachedBoundsSafely();
+    const Bounds& box = OwnBox();
     const float size = std::min(box.extents.x, box.extents.y) * faceSize;
-    const auto reach = [&box](Vec3 way) { // A dog is longer than wide, and a teddy may lie.
-        float end = Unlimited;
-        for (int axis = 0; axis < 3; ++axis)
-            if (const float part = std::abs(way[axis]); part > 0.01f)
-                end = std::min(end, box.extents[axis] / part);
-        return end;
-    };
-    const Vec3 ahead = transform->Forward(), up = transform->Up();
-    const Vec3 way =
-        up * (reach(up) * faceHeight) + ahead * (std::max(reach(ahead) - size, size) * faceAhead);
-    return {box.center + turn * way, Vec3::One * size};
+    const Vec3 way{0, box.extents.y * faceHeight, std::max(box.extents.z - size, size) * faceAhead};
+    const Vec3 middle = Get<GameEntity>()->GetCachedBoundsSafely().center,
+               face = transform->Position() + transform->Rotation() * (box.center + way);
+    return {middle + turn * (face - middle), Vec3::One * size};
 }
 
 // First about the vertical, so that what stands stands on, be it on its head.

@@ -26,6 +26,9 @@ public:
     void TurnBack();
 
 private:
+    /// In its own axes: around what is turned, a box along the world's axes is too large.
+    const Bounds& OwnBox() const;
+
     struct Pose
     {
         Ref<Transform> look;
@@ -33,6 +36,8 @@ private:
         Quat rotation;
     };
     std::optional<Pose> usual;
+    mutable Bounds ownBox;
+    mutable int lastMeasured = -1; ///< The physics step.
 
     DESCRIBE(KnownByFront, Component, (mayLookAside, faceHeight, faceAhead, faceSize))
 };
