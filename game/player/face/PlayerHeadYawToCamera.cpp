@@ -165,7 +165,7 @@ Vec3 PlayerHeadYawToCamera::PlaceOf(Quat turn) const
             const ShapeGap gap = before.Gap(other->WorldShape());
             head.position += gap.normal * std::max(radius - Dot(head.position - gap.point, gap.normal), 0.0f);
         }
-    return neck + head.position - sunk;
+    return neck + head.position - sunk + craned;
 }
 
 void PlayerHeadYawToCamera::LookInto(Vec3 lens, float share)
@@ -195,8 +195,17 @@ Vec3 PlayerHeadYawToCamera::AsDrawn(Vec3 point) const
                                                 : drawnPlace + drawnTurn * point;
 }
 
+void PlayerHeadYawToCamera::Crane(Vec3 way)
+{
+    headBone->Position(headBone->Position() + way);
+    craned += way;
+    drawnPlace = headBone->Position();
+    TurnWhatHeWears();
+}
+
 void PlayerHeadYawToCamera::LookAway()
 {
+    craned = Vec3::Zero;
     if (usualTurn && headBone) {
         headBone->LocalPositionAndRotation(Vec3::Zero, *usualTurn);
         TurnWhatHeWears();
@@ -215,8 +224,8 @@ PlayerHeadYawToCamera::Face PlayerHeadYawToCamera::FaceToward(Vec3 lens) const
         headBone->Parent()->Rotation() * turn * Quat::Look(faceAxis.AxisVector(), upAxis.AxisVector());
     const Vec3 place = PlaceOf(turn);
     const auto at = [&](Vec3 feature) { return place + axes * feature; };
-    Face face{
-        {}, axes * Vec3::Forward, {at({0, 0.16f, 0.02f}), at({0, 0.3f, 0.02f}), at({0, 0.44f, 0.02f})}, {}};
+    Face face{{}, axes * Vec3::Forward, {at({0, 0.16f, 0.02f}), at({0, 0.3f, 0.02f}), at({0, 0.44f, 0.02f})},
+        {}, {at({0, -0.02f, 0.18f}), at({-0.09f, 0.02f, 0.16f}), at({0.09f, 0.02f, 0.16f})}};
     std::ranges::transform(features, face.features.begin(), at);
     auto spot = std::ranges::copy(face.features, face.skin.begin()).out;
     for (const float side : {-1.0f, 1.0f})

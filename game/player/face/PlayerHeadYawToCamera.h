@@ -26,6 +26,8 @@ public:
     /// At once, until `LookAway`; by less than 1 he only begins to. His pompom hangs clear of his face.
     void LookInto(Vec3 lens, float share = 1);
     void LookAway();
+    /// Until then he also cranes his neck, so that his own shoulder isn't before his face.
+    void Crane(Vec3 way);
 
     /// A point of his head, as it was drawn last: for a picture he turns only while that is drawn.
     Vec3 AsDrawn(Vec3 point) const;
@@ -40,6 +42,7 @@ public:
         Vec3 ahead;
         std::array<Vec3, 3> bulk;  ///< Balls that his head and his cap fill, upwards.
         std::array<Vec3, 13> skin; ///< Spots all over it, between which not even a tap would pass unseen.
+        std::array<Vec3, 3> jaw;   ///< Below them: his chin and the corners of his mouth.
 
         /// Whether he has his head before a point.
         bool Hides(Vec3 point, Vec3 lens) const;
@@ -65,6 +68,7 @@ private:
     Ref<Player> player;
     NumberStack::Number scaleByPlayerState;
     std::optional<Quat> usualTurn; ///< While he looks into a lens.
+    Vec3 craned;                   ///< So far, at the same time.
     Vec3 drawnPlace;
     Quat drawnTurn;
     int lastDrawnSo = -2;                      ///< The frame in which he last looked into one.

@@ -2,10 +2,12 @@
 #include "engine/meshes/Mesh.h"
 #include "engine/physics/Physics.h"
 #include "engine/rendering/draw/Skin.h"
+#include "game/camera/sight/OutOfPicture.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/stories/photos/ArmsAside.h"
 #include "game/stories/photos/ThroughHim.h"
 
@@ -16,24 +18,36 @@ HisSkin::HisSkin(const Player& man, Vec3 lens)
       lens(lens),
       ahead(Quat::Look(PlayerEntities::HisHead()->GetCachedBoundsSafely().center - lens))
 {
+    const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>();
+    const auto isOfHead = [&](const Transform* bone) {
+        while (bone && gaze && bone != gaze->headBone)
+            bone = bone->Parent();
+        return gaze && bone;
+    };
     std::vector<SkinVertex> bent;
+    std::vector<bool> ofHead; // Each vertex.
     man.object->EachBelow<SkinnedMeshRenderer>([&](const SkinnedMeshRenderer& skin) {
         const Mesh& mesh = *skin.mesh;
         Skin::Bend(skin, bent);
+        std::vector<bool> bonesOfHead;
+        std::ranges::transform(skin.bones, std::back_inserter(bonesOfHead), isOfHead);
+        ofHead.clear();
+        for (size_t i = 0; i < bent.size(); ++i) {
+            const BoneWeights& weights = mesh.Weights()[i];
+            const auto most = std::ranges::max_element(weights.weights) - weights.weights.begin();
+            skinOf[skin.bones[weights.bones[most]]].push_back(bent[i].position);
+            ofHead.push_back(bonesOfHead[weights.bones[most]]);
+        }
         for (int part = 0; part < mesh.SubMeshCount(); ++part) {
             const std::vector<int>& corners = mesh.Triangles(part);
             for (size_t i = 0; i + 2 < corners.size(); i += 3) {
                 const Vec3 a = bent[corners[i]].position, b = bent[corners[i + 1]].position,
                            c = bent[corners[i + 2]].position;
+                const bool isHead = ofHead[corners[i]] && ofHead[corners[i + 1]] && ofHead[corners[i + 2]];
                 const auto [first, last] = std::minmax({ColumnOf(a), ColumnOf(b), ColumnOf(c)});
                 for (int column = first; column <= last; ++column)
-                    columns[column].push_back({a, b - a, c - a});
+                    columns[column].push_back({a, b - a, c - a, isHead});
             }
-        }
-        for (size_t i = 0; i < bent.size(); ++i) {
-            const BoneWeights& weights = mesh.Weights()[i];
-            const auto most = std::ranges::max_element(weights.weights) - weights.weights.begin();
-            skinOf[skin.bones[weights.bones[most]]].push_back(bent[i].position);
         }
     });
 }
@@ -47,37 +61,65 @@ int HisSkin::ColumnOf(Vec3 point) const
     return static_cast<int>(Clamp((across + 1) / 2 * count, 0, count - 1));
 }
 
-bool HisSkin::Hides(Vec3 point) const
+float HisSkin::FirstBefore(Vec3 point, std::optional<bool> isOfHead) const
 {
     constexpr float itself = 0.01f;
     const Vec3 way = (point - lens).Normalized();
     const float length = Distance(point, lens) - itself;
-    return std::ranges::any_of(columns[ColumnOf(point)], [&](const Triangle& triangle) {
+    float first = Unlimited;
+    for (const Triangle& triangle : columns[ColumnOf(point)]) {
         const Vec3 across = Cross(way, triangle.b), from = lens - triangle.corner;
         const float size = Dot(triangle.a, across), u = Dot(from, across) / size;
-        if (size == 0 || u < 0 || u > 1)
-            return false;
+        if (size == 0 || u < 0 || u > 1 || (isOfHead && triangle.isOfHead != *isOfHead))
+            continue;
         const Vec3 along = Cross(from, triangle.a);
         const float v = Dot(way, along) / size, depth = Dot(triangle.b, along) / size;
-        return v >= 0 && u + v <= 1 && depth > 0 && depth < length;
-    });
+        if (v >= 0 && u + v <= 1 && depth > 0 && depth < length)
+            first = std::min(first, depth);
+    }
+    return first;
 }
 
-long HisSkin::SpotsOfFaceHidden(const GameEntity& thing, float reach) const
+HisSkin::Covered HisSkin::HisFaceBehindHimself() const
+{
+    constexpr size_t every = 9;
+    const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>();
+    Covered face;
+    float all = 0;
+    for (const auto& [bone, skin] : skinOf)
+        for (size_t i = 0; i < skin.size() && gaze && bone->Parent() == gaze->headBone; i += every) {
+            if (FirstBefore(skin[i], true) < Unlimited)
+                continue; // Such as the back of an eye.
+            const float first = FirstBefore(skin[i], false);
+            ++all;
+            face.share += first < Unlimited;
+            face.depth = std::max(face.depth, Distance(skin[i], lens) - first);
+        }
+    face.share /= std::max(all, 1.0f);
+    return face;
+}
+
+int HisSkin::SpotsOfFaceHidden(const GameEntity& thing, float reach) const
 {
     const std::optional<Bounds> face = DrawnFace(thing);
     if (!face)
         return 0;
     const Quat view = Quat::Look(face->center - lens);
-    return std::ranges::count_if(std::array{Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down},
-        [&](Vec3 side) { return Hides(face->center + view * side * (face->extents.x * reach)); });
+    const auto hides = [&](Vec3 spot) { // The face of a flat thing may be right behind his hand.
+        const Vec3 behind = spot + (spot - lens).Normalized() * (face->extents.x * 4);
+        return Hides(Scenery::SurfaceOf(thing, lens, behind).value_or(spot));
+    };
+    int hidden = hides(face->center);
+    for (int angle = 0; angle < 360; angle += 45)
+        hidden += hides(face->center +
+            view * Quat::Euler(0, 0, static_cast<float>(angle)) * Vec3::Right * (face->extents.x * reach));
+    return hidden;
 }
 
 bool HisSkin::HidesFaceOf(const GameEntity& thing) const
 {
     constexpr float cheek = 0.8f;
-    constexpr int many = 2;
-    return SpotsOfFaceHidden(thing, cheek) >= many;
+    return SpotsOfFaceHidden(thing, cheek) > 0;
 }
 
 bool HisSkin::HidesAnyOfHeadOf(const GameEntity& thing) const
@@ -110,14 +152,20 @@ bool HisSkin::ShowsHandAt(const GameEntity& thing, const Scenery::InPicture& isI
     const auto skin = skinOf.find(hand);
     if (skin == skinOf.end() || !IsBefore(thing, hand->PointToWorld(Vec3::Up * reach), reach))
         return false;
-    size_t all = 0, seen = 0;
-    for (size_t i = 0; i < skin->second.size(); i += every) {
-        const Vec3 point = skin->second[i];
-        ++all;
-        seen += isInPicture(point - lens) && Scenery::IsSeen(point, man.GetBelow<GameEntity>(), lens) &&
-            !Hides(point);
-    }
-    return static_cast<float>(seen) > static_cast<float>(all) * least;
+    const auto isBehindThings = [&](Vec3 point) {
+        std::vector<SceneObject*> before;
+        Scenery::FindAllBefore(point, thing, lens, before);
+        return !std::ranges::all_of(
+            before, [](const SceneObject* other) { return OutOfPicture::Holds(*other->transform); });
+    };
+    const auto [open, isNew] = openHands.try_emplace(hand);
+    for (size_t i = 0; isNew && i < skin->second.size(); i += every)
+        if (const Vec3 point = skin->second[i];
+            isInPicture(point - lens) && !Hides(point) && !isBehindThings(point))
+            open->second.push_back(point);
+    const auto seen = std::ranges::count_if(
+        open->second, [&](Vec3 point) { return !Scenery::Crosses(thing, lens, point); });
+    return static_cast<float>(seen) > static_cast<float>(skin->second.size() / every) * least;
 }
 
 }

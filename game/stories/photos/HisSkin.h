@@ -12,18 +12,27 @@ public:
     HisSkin(const Player& man, Vec3 lens);
 
     /// Whether he is before a point.
-    bool Hides(Vec3 point) const;
+    bool Hides(Vec3 point) const { return FirstBefore(point) < Unlimited; }
     /// Also where the thing has been moved or turned for the picture.
     bool HidesFaceOf(const GameEntity& thing) const;
     /// So that it would look like a lump on him.
     bool HidesAnyOfHeadOf(const GameEntity& thing) const;
+    struct Covered
+    {
+        float share = 0;
+        float depth = 0; ///< As far as his face is behind what covers it.
+    };
+    /// Of his mouth, chin and eyes, by his own sleeves and shoulders.
+    Covered HisFaceBehindHimself() const;
     /// Whether one can tell that he holds a thing: his hand is at it, and neither out of the
     /// picture nor behind him or the thing.
     bool ShowsHandAt(const GameEntity& thing, const Scenery::InPicture& isInPicture) const;
 
 private:
-    /// Of its middle and four points around that, so far from it in sizes of the face.
-    long SpotsOfFaceHidden(const GameEntity& thing, float reach) const;
+    /// Of its middle and eight points around that, so far from it in sizes of the face.
+    int SpotsOfFaceHidden(const GameEntity& thing, float reach) const;
+    /// How far from the lens, if anything of him is before a point.
+    float FirstBefore(Vec3 point, std::optional<bool> isOfHead = {}) const;
     /// In which column a point is seen.
     int ColumnOf(Vec3 point) const;
     bool IsBefore(const GameEntity& thing, Vec3 palm, float reach) const;
@@ -31,12 +40,15 @@ private:
     struct Triangle
     {
         Vec3 corner, a, b;
+        bool isOfHead;
     };
     const Player& man;
     Vec3 lens;
     Quat ahead;                                           ///< From the lens to him.
     std::array<std::vector<Triangle>, 64> columns;        ///< As the lens sees him, side by side.
     std::map<const Transform*, std::vector<Vec3>> skinOf; ///< By the bone that moves it.
+    /// What of his hands only the thing in them may hide, which is turned until it doesn't.
+    mutable std::map<const Transform*, std::vector<Vec3>> openHands;
 };
 
 }

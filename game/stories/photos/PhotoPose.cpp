@@ -108,6 +108,7 @@ private:
             for (GameEntity* held : arms.Move(*man, *camera, subjects, laidDown))
                 if (const std::optional<Vec3> foot = SpotFor(*held, *camera, somebody))
                     LayDown(*held, *foot);
+            CraneHisNeck(*man, eye);
             ClearHisBody(*man, *camera);
             ClearOfHim(*man, *camera);
             laidDown.clear();
@@ -234,7 +235,8 @@ private:
             };
             const bool isLower = heightBy(lying) < heightBy(standing); // A dog would stand on its tail.
             look.Rotation(usual);
-            return isLower && toLens.y > flat.Length() ? lying : standing;
+            constexpr float steep = 1.7f; // Less so, one would see the soles of its feet before its face.
+            return isLower && toLens.y > flat.Length() * steep ? lying : standing;
         }
         Quat best;
         float least = Unlimited;
@@ -382,12 +384,20 @@ private:
         return viewer && viewer == dreamLens && !thing.GetAbove<Player>() &&
             thing.GetCachedBoundsSafely().extents.Length() < small;
     }
+    /// Toward the lens, out of his own sleeves and shoulders.
+    void CraneHisNeck(const Player& man, Vec3 eye)
+    {
+        constexpr float farthest = 0.35f, margin = 0.02f, least = 0.03f;
+        const HisSkin::Covered face = HisSkin(man, eye).HisFaceBehindHimself();
+        if (gaze && face.share > least && face.depth < farthest)
+            gaze->Crane((eye - gaze->headBone->Position()).Normalized() * (face.depth + margin));
+    }
     /// What goes through him would seem to stick in him. What the picture is about is drawn beside him, also
     /// when it has turned before his face.
     void ClearHisBody(const Player& man, const Camera& camera)
     {
         constexpr float reach = 2;
-        constexpr int many = 3;
+        constexpr int many = 2;
         const ThroughHim through(man, Lens(camera));
         for (SceneObject* fitting : through.Fittings())
             aside.Add(*fitting);
@@ -418,7 +428,7 @@ private:
         const HisSkin skin(man, Lens(camera));
         const auto isInPicture = [&](Vec3 way) { return IsInPicture(Lens(camera) + way, camera); };
         const auto isClear = [&](GameEntity& thing, bool isHeld) {
-            return !skin.HidesFaceOf(thing) &&
+            return !skin.HidesFaceOf(thing) && !IsFaceBehindThings(thing, Lens(camera)) &&
                 (isHeld ? skin.ShowsHandAt(thing, isInPicture)
                         : !thing.IsPlaceable() || !skin.Hides(FootOf(thing)));
         };
@@ -432,6 +442,8 @@ private:
         for (GameEntity* thing : things) {
             if (!thing || OutOfPicture::Holds(*thing))
                 continue;
+            for (const Vec3 spot : SpotsOfDrawnFace(*thing, Lens(camera)))
+                ClearTheWay(Lens(camera), spot, *thing);
             const bool isHeld = !std::ranges::count(laidDown, Ref(thing)) && ArmsAside::HandOn(man, *thing);
             if (isClear(*thing, isHeld))
                 continue;
@@ -442,6 +454,28 @@ private:
             else if (isHeld)
                 TurnInHand(man, *thing, camera, [&] { return isClear(*thing, true); });
         }
+    }
+    static std::vector<Vec3> SpotsOfDrawnFace(const GameEntity& thing, Vec3 eye)
+    {
+        constexpr float cheek = 0.8f;
+        std::vector<Vec3> spots;
+        if (const std::optional<Bounds> face = DrawnFace(thing))
+            for (const Vec3 side : sides)
+                spots.push_back(
+                    face->center + Quat::Look(face->center - eye) * side * (face->extents.x * cheek));
+        return spots;
+    }
+    /// What can't step aside, such as the lamp to which he clings.
+    bool IsFaceBehindThings(const GameEntity& thing, Vec3 eye)
+    {
+        return std::ranges::any_of(SpotsOfDrawnFace(thing, eye), [&](Vec3 spot) {
+            before.clear();
+            Scenery::FindAllBefore(spot, thing, eye, before);
+            return std::ranges::any_of(before, [&](SceneObject* other) {
+                return !OutOfPicture::Holds(*other->transform) &&
+                    !std::ranges::count(laidDown, other->Get<GameEntity>());
+            });
+        });
     }
     static Vec3 FootOf(GameEntity& thing)
     {

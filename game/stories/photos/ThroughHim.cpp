@@ -107,9 +107,10 @@ ThroughHim::ThroughHim(const Player& man, Vec3 lens) : lens(lens)
             add(shoulders.front(), shoulders.back(), sleeve);
             add(Lerp(shoulders.front(), shoulders.back(), 0.5f), gaze->FaceToward(lens).bulk[0], sleeve);
         }
-        face = gaze->FaceToward(lens).skin;
-        const auto bulk = gaze->FaceToward(lens).bulk;
-        skull = {bulk[0], bulk[1]};
+        const PlayerHeadYawToCamera::Face drawn = gaze->FaceToward(lens);
+        face.assign(drawn.skin.begin(), drawn.skin.end());
+        face.insert(face.end(), drawn.jaw.begin(), drawn.jaw.end());
+        skull = {drawn.bulk[0], drawn.bulk[1]};
         for (const Vec3 ball : skull)
             addBall(ball, head);
     }

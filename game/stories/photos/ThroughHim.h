@@ -35,7 +35,7 @@ public:
     bool Is(const GameEntity& thing, const Motion& moved) const;
     /// What is in him of the house, or ends right behind his head, and could be away, such as a lever.
     std::vector<SceneObject*> Fittings() const;
-    /// Of 13 spots all over his face, those before which it is drawn.
+    /// Of 16 spots all over his face, those before which it is drawn.
     int SpotsOfFaceHidden(const GameEntity& thing) const { return SpotsOfFaceHidden(thing, Motion{}); }
     int SpotsOfFaceHidden(const GameEntity& thing, const Motion& moved) const;
     /// The shortest that brings it out: about the hand that holds it, or on the ground where it stands; into
@@ -50,7 +50,7 @@ private:
         const GameEntity* held = nullptr; ///< By the hand that it is in.
     };
     std::vector<Line> lines; ///< Well below his skin.
-    std::array<Vec3, 13> face{};
+    std::vector<Vec3> face;
     std::array<Vec3, 2> skull{}; ///< The middles of his head and his cap.
     Vec3 lens;
 };

@@ -225,7 +225,8 @@ TEST(PhotoPose, AFaceIsWhereItsEyesAreHoweverTheThingLies)
                 eyes = &part;
         });
         ASSERT_TRUE(eyes) << name;
-        for (const Vec3 turn : {Vec3{0, 0, 0}, {0, 90, 0}, {0, 0, 90}, {90, 0, 0}, {-90, 0, 0}, {0, 0, 180}})
+        for (const Vec3 turn : {Vec3{0, 0, 0}, {0, 90, 0}, {0, 0, 90}, {90, 0, 0}, {-90, 0, 0}, {0, 0, 180},
+                 {0, 0, 45}, {40, 30, -50}})
         {
             toy->transform->PositionAndRotation({0, 1, 0}, Quat::Euler(turn));
             game.Frames(2);
@@ -507,6 +508,31 @@ TEST(PhotoPose, NoSleeveIsBeforeHisFace)
     }
 }
 
+// His nose stuck out through his pyjamas, and he had no mouth.
+TEST(PhotoPose, HeCranesHisNeckOverHisOwnShoulder)
+{
+    PropGame game(Studio(50));
+    game.Seconds(0.3f);
+    const Player& man = *Player::Instance();
+    auto& gaze = *man.GetBelow<PlayerHeadYawToCamera>();
+    const Vec3 face = gaze.headBone->PointToWorld(PlayerHeadYawToCamera::features[4]);
+    const Vec3 usual = gaze.headBone->Position();
+    for (const auto& [pitch, yaw] : {std::pair{-40.0f, 60.0f}, {-40, 300}, {-20, 320}}) {
+        SCOPED_TRACE(yaw);
+        const Quat look = Quat::Euler(pitch, yaw, 0);
+        const Vec3 lens = face + look * Vec3::Back * 3;
+        const auto covered = [&] { return HisSkin(man, lens).HisFaceBehindHimself().share; };
+        gaze.LookInto(lens);
+        EXPECT_GT(covered(), 0.5f);
+        gaze.LookAway();
+        game.Get<Camera>("Lens")->transform->PositionAndRotation(lens, look);
+        Camera::BeforeDrawing.Raise(game.Get<Camera>("Lens"));
+        EXPECT_LT(covered(), 0.05f);
+        Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
+        EXPECT_LT(Distance(gaze.headBone->Position(), usual), 0.001f);
+    }
+}
+
 TEST(PhotoPose, NoTeddySticksInHisSleeve)
 {
     for (const bool isNamed : {false, true}) {
@@ -657,6 +683,31 @@ TEST(PhotoPose, WhatNoHandIsSeenAtLiesBesideHimOrIsAway)
         }
         Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
     }
+}
+
+// He clung to a lamp, and its pole was before the teddy.
+TEST(PhotoPose, NoFixtureIsBeforeTheFaceOfWhatThePictureIsAbout)
+{
+    PropGame game(Studio(60, "position: [0, 0.6, 4], rotation: [0, 180, 0], ") +
+        "- {template: house/fixtures/chandelier, name: Chandelier}");
+    game.Seconds(0.5f);
+    const Vec3 lens = game.Get<Camera>("Lens")->transform->Position();
+    GameEntity &teddy = *game.Prop("teddy", {1, 0, 0}), &lamp = *game.Get<GameEntity>("Chandelier");
+    teddy.Get<Rigidbody>()->Kinematic(true);
+    game.Frames(2);
+    const Vec3 face = teddy.Get<KnownByFront>()->Face(teddy.Get<KnownByFront>()->TurnFor(lens)).center;
+    const auto isBefore = [&](Vec3 spot) { return Scenery::Crosses(lamp, lens, spot); };
+    for (float height = 3; height > 0 && !(isBefore(face) && !IsHardlySeen(teddy, lens)); height -= 0.02f) {
+        lamp.transform->Position({0.75f, height, 1});
+        game.Frames();
+    }
+    game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {&teddy, &lamp};
+    game.Frames(2);
+    ASSERT_TRUE(isBefore(face));
+    ASSERT_FALSE(IsHardlySeen(teddy, lens));
+    Camera::BeforeDrawing.Raise(game.Get<Camera>("Lens"));
+    EXPECT_FALSE(isBefore(DrawnFace(teddy)->center));
+    Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
 }
 
 // His belly covered the eyes of the teddy that the card was about.
