@@ -77,8 +77,11 @@ void InTheWay::Search(const std::vector<Cover>& known)
                 FindBeforeLimbs();
         }
     } else {
-        if (Subjects::IsResult())
+        if (Subjects::IsResult()) {
             FindBeforeThings();
+            if (subjects.IsHeMeant())
+                FindAroundHead();
+        }
         std::erase_if(found, [this](const Cover& one) {
             GameEntity* thing = one.thing->Get<GameEntity>();
             return thing && StaysWhole(*thing);
@@ -105,6 +108,26 @@ void InTheWay::FindBeforeThings()
         } else if (!MustSee::Of(MustSee::Limb).empty()) {
             FindBefore(MustSee::Of(MustSee::Limb).back(), 1); // His trunk.
         }
+}
+
+/// Or right behind it, where the leg of a stool seems to stick in his cheek. What can't go may stay there.
+void InTheWay::FindAroundHead()
+{
+    constexpr float radius = 0.24f, deep = 0.35f;
+    constexpr int spotsAround = 16;
+    const Transform& eye = *Camera::Main()->transform;
+    const Vec3 middle = gaze->FaceToward(eye.Position()).bulk[0],
+               behind = middle + (middle - eye.Position()).Normalized() * deep;
+    before.clear();
+    for (int i = 0; i < spotsAround; ++i) {
+        const float angle = static_cast<float>(i) * 2 * Pi / spotsAround;
+        Scenery::FindAllBefore(behind + (eye.Right() * std::cos(angle) + eye.Up() * std::sin(angle)) * radius,
+            *PlayerEntities::HisHead(), eye.Position(), before);
+    }
+    for (SceneObject* thing : before)
+        if (IsSmall(*thing) && thing->Get<GameEntity>()->GetCachedBoundsSafely().Max().y > middle.y &&
+            !PileToGo(*thing).empty())
+            Add(*thing, subjects.faces.front().whose);
 }
 
 /// Most of his trunk; and what is about to cover his face, as it has made way by then.
@@ -278,7 +301,8 @@ std::vector<SceneObject*> InTheWay::PileToGo(SceneObject& thing) const
         return {};
     GameEntity* prop = thing.Get<GameEntity>();
     if (!prop)
-        return {&thing};
+        return OutOfPicture::IsFreeToy(thing, subjects.shown) ? std::vector{&thing}
+                                                              : std::vector<SceneObject*>();
     std::vector<SceneObject*> pile;
     for (GameEntity* one : OutOfPicture::PileOf(*prop)) {
         if (std::ranges::count(subjects.shown, one) || Subjects::IsWanted(*one))

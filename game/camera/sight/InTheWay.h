@@ -45,6 +45,7 @@ public:
 private:
     void FindBefore(const MustSee& one, int many);
     void FindBeforeThings();
+    void FindAroundHead();
     void FindBeforeRestOfHim();
     void FindBeforeLimbs();
     void FindOn(const std::vector<Cover>& known);

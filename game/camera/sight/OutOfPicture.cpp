@@ -11,21 +11,21 @@ namespace {
 
 constexpr float gap = 0.06f; ///< Between what lies on something and that.
 
-bool IsBelow(const GameEntity& thing, Vec3 point, float reach)
+bool IsBelow(const SceneObject& thing, Vec3 point, float reach)
 {
     std::array<Hit, 16> hits;
     const int count = Physics::RaycastInto(hits, point, Vec3::Down, reach);
     return std::any_of(hits.begin(), hits.begin() + count,
-        [&](const Hit& hit) { return GameEntity::GetFrom(hit.collider.Get()) == &thing; });
+        [&](const Hit& hit) { return hit.collider->object->IsBelow(&thing); });
 }
 /// Be it on the seat of a sofa.
-bool LiesOn(GameEntity& one, const GameEntity& thing)
+bool LiesOn(GameEntity& one, const SceneObject& thing)
 {
     const Bounds box = one.GetCachedBoundsSafely();
     return IsBelow(thing, box.center, box.extents.y + gap);
 }
 /// His trunk, that is: an arm may lie over anything. Nor does the foot of a lamp bear him who is above it.
-bool BearsHim(const GameEntity& thing)
+bool BearsHim(const SceneObject& thing)
 {
     constexpr float thickness = 0.45f;
     const Player* man = Player::Instance();
@@ -49,9 +49,15 @@ std::vector<GameEntity*> OutOfPicture::ThingsOn(GameEntity& thing)
         Physics::OverlapBox(middle, {box.extents.x * 1.6f, box.extents.y * 2 + gap, box.extents.z * 1.6f}))
         if (GameEntity* other = GameEntity::GetFrom(collider); other && other != &thing &&
             !Holds(*collider) && !std::ranges::count(found, other) &&
-            (collider->Bounds().Max().y > box.Max().y || LiesOn(*other, thing)))
+            (collider->Bounds().Max().y > box.Max().y || LiesOn(*other, *thing.object)))
             found.push_back(other);
     return found;
+}
+
+bool OutOfPicture::IsFreeToy(const SceneObject& toy, std::span<GameEntity* const> subjects)
+{
+    return !BearsHim(toy) &&
+        std::ranges::none_of(subjects, [&](GameEntity* one) { return LiesOn(*one, toy); });
 }
 
 std::vector<GameEntity*> OutOfPicture::PileOf(GameEntity& thing, std::span<const Ref<GameEntity>> subjects)
@@ -62,7 +68,7 @@ std::vector<GameEntity*> OutOfPicture::PileOf(GameEntity& thing, std::span<const
     };
     std::vector<GameEntity*> pile{&thing};
     for (size_t i = 0; i < pile.size(); ++i) {
-        if (pile[i]->GetAbove<Player>() || isOfHouse(*pile[i]) || BearsHim(*pile[i]) ||
+        if (pile[i]->GetAbove<Player>() || isOfHouse(*pile[i]) || BearsHim(*pile[i]->object) ||
             std::ranges::count(subjects, pile[i], &Ref<GameEntity>::Get) > 0)
             return {};
         for (GameEntity* other : ThingsOn(*pile[i]))

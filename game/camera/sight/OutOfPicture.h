@@ -18,6 +18,8 @@ public:
     /// A thing with all that it bears, for which it can stand aside as well; nothing where he, the house or
     /// what the picture is about is among that.
     static std::vector<GameEntity*> PileOf(GameEntity& thing, std::span<const Ref<GameEntity>> subjects = {});
+    /// Whether a pillow or another toy of the room bears neither him nor what the picture is about.
+    static bool IsFreeToy(const SceneObject& toy, std::span<GameEntity* const> subjects);
     /// Whether something is of a thing that stands aside.
     static bool Holds(const Component& part);
 

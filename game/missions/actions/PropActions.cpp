@@ -1,6 +1,8 @@
 #include "game/missions/actions/PropActions.h"
+#include "engine/meshes/Mesh.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Renderer.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
@@ -12,6 +14,7 @@
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/GameEntityTeleporter.h"
 #include "game/entities/identity/GameEntityIdentifier.h"
+#include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/HashtagFunction.h"
 #include "game/house/rooms/Room.h"
@@ -21,6 +24,7 @@
 #include "game/player/PlayerEntities.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/shop/merchandise/Merchandise.h"
+#include "game/stories/photos/ThroughHim.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
 
@@ -222,6 +226,48 @@ Vec3 FootBeside(GameEntity& place, GameEntity& newcomer)
     return spot.Best();
 }
 
+/// Of what balances on its edge or its tip, such as a cushion or an umbrella: past him, or else away from
+/// him.
+std::optional<Vec3> WayToFall(const GameEntity& prop)
+{
+    constexpr float tall = 0.4f, narrow = 0.2f, sole = 0.03f;
+    constexpr int ways = 36;
+    std::vector<Vec3> points;
+    for (const MeshRenderer* part : prop.GetAllBelow<MeshRenderer>())
+        if (part->Mesh())
+            for (const Vec3 vertex : part->Mesh()->Vertices())
+                points.push_back(part->transform->PointToWorld(vertex));
+    if (points.empty() || prop.Get<KnownByFront>())
+        return std::nullopt;
+    const auto [lowest, highest] = std::ranges::minmax(points, {}, &Vec3::y);
+    const float height = highest.y - lowest.y;
+    const GameEntity* head = PlayerEntities::HisHead();
+    const Vec3 fromHim = head ? lowest - head->transform->Position() : Vec3::Zero;
+    std::erase_if(points, [bottom = lowest.y](Vec3 point) { return point.y > bottom + sole; });
+    std::optional<Vec3> fall;
+    for (int i = 0; i < ways && height > tall; ++i) {
+        const Vec3 way = Quat::Euler(0, 180.0f / ways * static_cast<float>(i), 0) * Vec3::Right;
+        const auto across = [way](Vec3 point) { return Dot(point, way); };
+        const auto [first, last] = std::ranges::minmax(points, {}, across);
+        if (across(last - first) < height * narrow &&
+            (!fall || std::abs(across(fromHim)) < std::abs(Dot(*fall, fromHim))))
+            fall = across(fromHim) < 0 ? -way : way;
+    }
+    return fall;
+}
+
+bool TipOver(GameEntity& prop)
+{
+    constexpr float push = 3; // In radians per second, about its foot.
+    Rigidbody* body = prop.PhysicsInfo().GetRigidbodyWithMaxMass();
+    const std::optional<Vec3> fall = WayToFall(prop);
+    if (!fall || !body || body->Kinematic() || !HasGroundBelow(prop, DrawnBounds(prop)))
+        return false;
+    body->AngularVelocity(Cross(Vec3::Up, *fall) * push);
+    body->Velocity(*fall * (push * prop.GetBoundsSafely().extents.y));
+    return true;
+}
+
 void SetupHashtagsByEntities(GameEntity& entity, const GameEntityAction::Entities& options)
 {
     for (const auto& occurrence : HashtagInstanceList(entity.HashtagContainer()->HashtagInstances()))
@@ -262,7 +308,9 @@ bool LayFlat(GameEntity& prop)
     const std::vector<MeshRenderer*> parts = prop.GetAllBelow<MeshRenderer>();
     const auto largest = std::ranges::max_element(
         parts, {}, [](const MeshRenderer* part) { return part->LocalBounds().extents.Length(); });
-    if (largest == parts.end() || !prop.IsPlaceable() || prop.PlayerInteractions().HasPicked())
+    const Rigidbody* body = prop.PhysicsInfo().GetRigidbodyWithMaxMass();
+    if (largest == parts.end() || !prop.IsPlaceable() || prop.PlayerInteractions().HasPicked() ||
+        (body && body->FreezeRotation())) // As long as he is setting it down.
         return false;
     const Transform& axes = *(*largest)->transform;
     const Vec3 size = (*largest)->LocalBounds().extents;
@@ -271,7 +319,7 @@ bool LayFlat(GameEntity& prop)
     std::ranges::sort(sides, {}, &std::pair<float, Vec3>::first);
     const float tilt = Angle(sides[0].second, Vec3::Up), slope = std::min(tilt, 180 - tilt);
     if (sides[0].first >= flat * sides[1].first || slope < level || slope > onEdge)
-        return false;
+        return TipOver(prop);
     PutDown(prop);
     return true;
 }

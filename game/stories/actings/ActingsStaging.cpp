@@ -23,7 +23,9 @@
 #include "game/player/PlayerEntities.h"
 #include "game/player/Players.h"
 #include "game/player/body/PlayerBody.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/stories/actings/ActingsListener.h"
+#include "game/stories/photos/HisSkin.h"
 #include "game/stories/photos/ThroughHim.h"
 #include "game/stories/play/GameMissionController.h"
 
@@ -109,6 +111,7 @@ private:
     void BringOutWhatHeHides()
     {
         constexpr float atOnce = 0.1f, settled = 0.5f, cushion = 0.75f;
+        constexpr int mostTries = 3; // To lay flat what lands on its edge or leans on something again.
         const GameEntitiesFocusCameraRig& rig = *EntitiesFocusCameraRig();
         const Camera* camera = Camera::Main();
         const Player* man = Player::Instance();
@@ -126,13 +129,17 @@ private:
             return free.Contains(camera->WorldToViewport(lens + way).XY());
         };
         const Entities ofCard = ThingsOfCardAtHand();
+        for (const Ref<GameEntity>& thing : ofCard) // Such as what he has just let go of.
+            if (std::ranges::count(laidFlat, thing) < mostTries && LayFlat(*thing))
+                laidFlat.push_back(thing);
         const ThroughHim through(*man, lens);
         for (GameEntity* thing : ThingsAround(*man, ofCard))
             if (thing->GetCachedBoundsSafely().extents.Length() <= largest &&
                 (isWithoutHim ? IsBorneByHim(*thing)
                               : through.Is(*thing) ||
                             (IsIn(ofCard, thing) &&
-                                (IsHardlySeen(*thing, lens) || CoversHisFace(*thing, lens)))))
+                                (IsHardlySeen(*thing, lens) || CoversHisFace(*thing, lens) ||
+                                    IsFaceBehindHim(*thing, *man, lens)))))
                 for (GameEntity* one : WithItsLoad(*thing)) {
                     const std::optional<Vec3> foot = SpotBesideHim(*one, lens, isInPicture, largest);
                     if (foot || isWithoutHim)
@@ -143,9 +150,17 @@ private:
                     else if (isWithoutHim && IsIn(ofCard, one) && one->IsPlaceable())
                         PutDown(*one);
                 }
-        for (const Ref<GameEntity>& thing : ofCard) // Such as what he has just let go of.
-            if (!IsIn(laidFlat, thing) && LayFlat(*thing))
-                laidFlat.push_back(thing);
+    }
+    /// By his cap, too, once he looks into the lens.
+    static bool IsFaceBehindHim(const GameEntity& thing, const Player& man, Vec3 lens)
+    {
+        const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>();
+        if (!gaze || !thing.Get<KnownByFront>())
+            return false;
+        gaze->LookInto(lens, 1);
+        const bool isBehind = HisSkin(man, lens).HidesFaceOf(thing);
+        gaze->LookAway();
+        return isBehind;
     }
     /// What lies on it goes first, or it would have to stay: the apple was on the cushion.
     static Entities WithItsLoad(GameEntity& thing)
@@ -363,7 +378,7 @@ private:
     }
 
     Entities told;     ///< What the result has been about so far, and what it has made.
-    Entities laidFlat; ///< It may lean on something again there.
+    Entities laidFlat; ///< Once for each time.
     bool areMarked = false;
     float shownSince = 0;
 

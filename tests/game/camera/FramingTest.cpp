@@ -416,6 +416,18 @@ TEST(OutOfPicture, TakesAWindowThatFellBesideHimButNotFromBelowHim)
     EXPECT_FALSE(mayGo({0, -0.4f, 0}));
 }
 
+// In the picture of a result the teddy hovered.
+TEST(OutOfPicture, LeavesThePillowOnWhichSomethingSits)
+{
+    PropGame game("- {template: player/man, rotation: [0, 180, 0]}\n"
+                  "- {template: house/fittings/bedroom/pillow, position: [3, 0.2, 0]}\n");
+    GameEntity *teddy = game.Prop("teddy", {3, 0.6f, 0}), *apple = game.Prop("apple", {4.5f, 0, 0});
+    game.Seconds(1.5f);
+    const SceneObject& pillow = *game.Find("Pillow");
+    EXPECT_FALSE(OutOfPicture::IsFreeToy(pillow, std::array{apple, teddy}));
+    EXPECT_TRUE(OutOfPicture::IsFreeToy(pillow, std::array{apple}));
+}
+
 TEST(ClearView, LooksDownOnWhatLiesBetweenHigherThings)
 {
     TestGame game(R"(

@@ -451,6 +451,27 @@ TEST(LayFlat, PutsDownOnlyWhatLeansOnSomething)
     EXPECT_FALSE(cushion.GetBoundsSafely().Overlaps(mug.GetBoundsSafely()));
 }
 
+TEST(LayFlat, TipsOverWhatBalancesOnItsEdgeOrItsTip)
+{
+    PropGame game;
+    std::vector<std::pair<GameEntity*, float>> falling, standing;
+    float x = -8;
+    for (const std::string_view name : {"cushion", "umbrella", "sock", "bottle", "stool", "teddy"}) {
+        GameEntity* prop = game.Prop(name, {x += 2, 0, 0});
+        prop->transform->Rotation(Quat::Euler(0, 11, 0));
+        (falling.size() < 3 ? falling : standing).emplace_back(prop, prop->GetBoundsSafely().Size().y);
+    }
+    game.Seconds(1);
+    for (const auto& props : {falling, standing})
+        for (const auto& [prop, height] : props)
+            LayFlat(*prop);
+    game.Seconds(1);
+    for (const auto& [prop, height] : falling)
+        EXPECT_LT(prop->GetBoundsSafely().Size().y, height * 0.6f) << prop->Name();
+    for (const auto& [prop, height] : standing)
+        EXPECT_NEAR(prop->GetBoundsSafely().Size().y, height, 0.05f) << prop->Name();
+}
+
 TEST(EntityActions, AreToldByWhetherTheyHaveATargetAndByHowManyOptions)
 {
     Workshop shop;
