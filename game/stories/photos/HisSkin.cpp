@@ -68,9 +68,11 @@ float HisSkin::FirstBefore(Vec3 point, std::optional<bool> isOfHead) const
     const float length = Distance(point, lens) - itself;
     float first = Unlimited;
     for (const Triangle& triangle : columns[ColumnOf(point)]) {
+        if (isOfHead && triangle.isOfHead != *isOfHead)
+            continue;
         const Vec3 across = Cross(way, triangle.b), from = lens - triangle.corner;
         const float size = Dot(triangle.a, across), u = Dot(from, across) / size;
-        if (size == 0 || u < 0 || u > 1 || (isOfHead && triangle.isOfHead != *isOfHead))
+        if (size == 0 || u < 0 || u > 1)
             continue;
         const Vec3 along = Cross(from, triangle.a);
         const float v = Dot(way, along) / size, depth = Dot(triangle.b, along) / size;
