@@ -233,6 +233,19 @@ TEST(PhotoComposer, ShowsHimSmallRatherThanWithoutHisThing)
     EXPECT_GT(PhotoAlbum::ShareShown(*game.Get<Camera>("Lens"), 1.33f, *game.Get<GameEntity>("Apple")), 0.6f);
 }
 
+TEST(PhotoComposer, ShowsNoBiscuitFromItsEdge)
+{
+    PropGame game(R"(
+- {template: player/man}
+- {template: camera/focus_box}
+- {name: Biscuit, id: biscuit, tag: Prop, position: [0.8, 0.9, 0], components: [GameEntity, BoxCollider: {size: [0.4, 0.03, 0.4]}, Rigidbody: {kinematic: true}]}
+)" + Tripod("$biscuit/GameEntity"));
+    game.Seconds(0.5f);
+    const Vec3 way =
+        game.Find("Biscuit")->transform->Position() - game.Get<Camera>("Lens")->transform->Position();
+    EXPECT_GT(std::abs(way.Normalized().y), 0.3f);
+}
+
 TEST(PhotoComposer, WhatFlewAcrossTheRoomIsDrawnBesideHim)
 {
     for (const char* name : {"teddy", "aunt"}) {

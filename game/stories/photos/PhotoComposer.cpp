@@ -481,8 +481,21 @@ float PhotoComposer::ShareSeen(GameEntity& prop, const Eye& eye) const
         1 - (prop.GetCachedBoundsSafely().extents.Length() > large ? std::min(share / part, 1.0f) : share);
     const Ref<KnownByFront> front = prop.Get<KnownByFront>();
     if (!front)
-        return 1 - hidden * hidden; // A mug behind a hand is still a mug.
+        return (1 - hidden * hidden) * Broadness(prop, eye); // A mug behind a hand is still a mug.
     return (1 - hidden) * ShareOfHead(*front, eye) * Scenery::ClearnessOfFace(prop, eye.position);
+}
+
+/// From its edge, a biscuit is only a line: how wide it is there for its length, beside what it could be.
+float PhotoComposer::Broadness(GameEntity& prop, const Eye& eye) const
+{
+    constexpr float enough = 0.45f;
+    const Bounds box = prop.GetCachedBoundsSafely();
+    std::array sides{box.extents.x, box.extents.y, box.extents.z};
+    std::ranges::sort(sides);
+    const Area area = AreaOf(box, eye);
+    const auto [width, length] =
+        std::minmax({(area.max.x - area.min.x) * pictureWidth, area.max.y - area.min.y});
+    return Clamp01(width / std::max(length, 0.01f) / (sides[1] / std::max(sides[2], 0.01f) * enough));
 }
 
 /// How whole it is in the picture, and not cut through the eyes.

@@ -93,6 +93,7 @@ private:
     bool ShowsOthers(const Eye& eye) const;
     float ShareBesideHisHead(GameEntity& prop, const Eye& eye) const;
     float ShareSeen(GameEntity& prop, const Eye& eye) const;
+    float Broadness(GameEntity& prop, const Eye& eye) const;
     float ShareOfHead(const KnownByFront& front, const Eye& eye) const;
     float CutFaces(const Eye& eye) const;
     float Clutter(const Eye& eye) const;

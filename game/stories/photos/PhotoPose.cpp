@@ -397,7 +397,6 @@ private:
     void ClearHisBody(const Player& man, const Camera& camera)
     {
         constexpr float reach = 2;
-        constexpr int many = 2;
         const ThroughHim through(man, Lens(camera));
         for (SceneObject* fitting : through.Fittings())
             aside.Add(*fitting);
@@ -414,7 +413,7 @@ private:
         for (GameEntity* thing : near) {
             if (OutOfPicture::Holds(*thing) || OutOfPicture::PileOf(*thing).size() != 1)
                 continue;
-            const bool isInWay = through.Is(*thing) || through.SpotsOfFaceHidden(*thing) >= many;
+            const bool isInWay = through.Is(*thing) || through.SpotsOfFaceHidden(*thing) > 0;
             if ((isInWay || IsFlying(man, *thing)) && MayStepAside(*thing))
                 aside.Add(*thing->object);
             else if (isInWay)
