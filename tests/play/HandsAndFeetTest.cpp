@@ -324,6 +324,46 @@ TEST(Hands, TurnTheFrontOfWhatTheyCarryToThePlayer)
         }
 }
 
+TEST(Hands, LieOnNoFaceOfWhatTheyCarryThoughTheyTookItThere)
+{
+    for (const std::string prop : {"middling/teddy", "given/dog"})
+        for (const float way : {1.0f, -1.0f}) {
+            SCOPED_TRACE(prop + (way > 0 ? " on the side of the lens" : " on the far side"));
+            EmptyRoom room;
+            const Rigidbody* thing = room.Put(prop, {0.4f, 0.3f, 1.2f}, 180);
+            ASSERT_TRUE(room.Grab(room.Right, thing));
+            room.Crawl(
+                {way, 0}, {}, [] { return false; }, 2.5f);
+            const Vec3 middle = room.At(thing);
+            EXPECT_GT(Angle(room.Hand() - middle, Camera::Main()->transform->Position() - middle), 80);
+        }
+}
+
+TEST(Hands, CarrySlenderThingsByTheMiddleAndAcrossThePicture)
+{
+    for (const float way : {1.0f, -1.0f}) {
+        SCOPED_TRACE(way > 0 ? "away from the lens" : "toward it");
+        EmptyRoom room;
+        const Rigidbody* umbrella = room.Put("middling/umbrella", {1, 0.6f, 0.4f});
+        ASSERT_TRUE(room.Grab(room.Right, umbrella));
+        int frames = 0, readable = 0;
+        room.Crawl(
+            {0, way}, {}, [] { return false; }, 1);
+        room.Crawl(
+            {0, way}, {},
+            [&] {
+                const Vec3 lens = Camera::Main()->transform->Position() - room.At(umbrella);
+                const float angle = Angle(umbrella->Rotation() * Vec3::Up, lens);
+                ++frames;
+                readable += angle > 50 && angle < 130;
+                return false;
+            },
+            2);
+        EXPECT_GT(readable, frames * 0.8f) << "of " << frames << " frames";
+        EXPECT_LT(Distance(room.Hand(), room.At(umbrella)), 0.3f);
+    }
+}
+
 TEST(Hands, ComeOutFromUnderHisChinWithWhatTheyTookBeforeHim)
 {
     for (const std::string prop : {"middling/teddy", "given/dog"})

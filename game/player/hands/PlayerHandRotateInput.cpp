@@ -13,7 +13,7 @@
 
 namespace game {
 
-/// Keeps what a hand holds from swinging round, lets the player turn it, and else shows him its front.
+/// Keeps what a hand holds from swinging round, lets the player turn it, and else shows him what it is.
 class PlayerHandRotateInput : public Component
 {
 public:
@@ -63,7 +63,7 @@ public:
         isAsTurned = isRotating || (isAsTurned && held == lastHeld);
         lastHeld = held;
         if (held && myPlayer && !isAsTurned && !held->FreezeRotation())
-            ShowFront(*held);
+            Show(*held);
     }
     void OnDisable() override
     {
@@ -126,32 +126,66 @@ private:
             Quat::Euler(vertical * degrees * input.y));
     }
 
-    /// What has one gets upright and turns to him. On a wall or ceiling it would be in the man's way so, and
-    /// first slides in the hand until it hangs by its top.
-    void ShowFront(Rigidbody& held) const
+    /// So that he makes out what it is.
+    void Show(Rigidbody& held) const
     {
-        constexpr float level = 0.5f, sliding = 0.8f, fastest = 180, eagerness = 6;
         GameEntity* thing = GameEntity::GetFrom(&held);
-        const Ref<KnownByFront> front = thing ? thing->Get<KnownByFront>() : nullptr;
-        Joint* grip = objectPikcer->attacher->AttachJoint();
-        if (!front || !grip || !Camera::Main() || HandCarry::IsHeavy(*thing) || HowWellTurned(thing))
+        if (!thing || !objectPikcer->attacher->AttachJoint() || !attractToDir->maxDistanceTarget ||
+            !Camera::Main() || HandCarry::IsHeavy(*thing) || HowWellTurned(thing))
             return;
+        const Vec3 arm = attractToDir->maxDistanceTarget->Position() - held.WorldCentreOfMass();
+        if (const Ref<KnownByFront> front = thing->Get<KnownByFront>())
+            ShowFront(*front, held, arm);
+        else if (myPlayer->IsDashing())
+            ShowLength(held, arm);
+    }
+    /// It gets upright and turns to him, and the hand slides off its face to the side that the arm comes
+    /// from. On a wall or ceiling the thing would be in the man's way so, and hangs by its top.
+    void ShowFront(const KnownByFront& front, Rigidbody& held, Vec3 arm) const
+    {
+        constexpr float level = 0.5f, behind = 0.5f, turned = 70;
+        const Vec3 lens = Camera::Main()->transform->Position(),
+                   toLens = (lens - held.WorldCentreOfMass()).Normalized();
+        std::optional<Vec3> side;
         if (myPlayer->Walker() && myPlayer->Walker()->Crawler()->GroundNormal().y < level)
-            grip->Anchor(MoveToward(grip->Anchor(), held.transform->PointToLocal(TopOf(*thing, held)),
+            side = held.transform->Up();
+        else if (myPlayer->IsDashing() && Angle(held.transform->Forward(), toLens) < turned)
+            side = (ProjectOnPlane(arm, toLens).Normalized() - toLens * behind).Normalized();
+        Hold(held, side, front.TurnInHandFor(lens));
+    }
+    /// What is slender nobody makes out from its end: he holds it by its middle, up and down in the picture.
+    void ShowLength(Rigidbody& held, Vec3 arm) const
+    {
+        constexpr float slender = 2;
+        const auto size = [&](Vec3 way) { return Dot(EndOf(held, way) - EndOf(held, -way), way); };
+        std::array ways{held.transform->Right(), held.transform->Up(), held.transform->Forward()};
+        std::ranges::sort(ways, std::greater(), size);
+        const Vec3 length = ways[0], up = Camera::Main()->transform->Up();
+        if (size(length) > slender * size(ways[1]))
+            Hold(held, ProjectOnPlane(arm, length).Normalized(),
+                Quat::FromTo(length * Sign(Dot(length, up)), up));
+    }
+    /// Gently, by that side of it if one is given.
+    void Hold(Rigidbody& held, std::optional<Vec3> side, Quat turn) const
+    {
+        constexpr float sliding = 0.8f, fastest = 180, eagerness = 6;
+        if (Joint* grip = objectPikcer->attacher->AttachJoint(); side)
+            grip->Anchor(MoveToward(grip->Anchor(), held.transform->PointToLocal(EndOf(held, *side)),
                 sliding * Time::PhysicsStep()));
-        const auto [angle, axis] = front->TurnInHandFor(Camera::Main()->transform->Position()).ToAngleAxis();
+        const auto [angle, axis] = turn.ToAngleAxis();
         held.AngularVelocity(axis * (std::min(angle * eagerness, fastest) * Radians));
     }
-    static Vec3 TopOf(GameEntity& thing, const Rigidbody& body)
+    /// Where a palm lies on it, to that side of its middle.
+    static Vec3 EndOf(const Rigidbody& held, Vec3 way)
     {
         constexpr float far = 3, halfPalm = 0.045f;
-        const Vec3 up = body.transform->Up(), above = body.WorldCentreOfMass() + up * far;
-        Vec3 top = body.WorldCentreOfMass();
-        for (const Collider* part : thing.PhysicsInfo().CollidersExcludingTriggers())
-            if (const Vec3 point = part ? part->ClosestPoint(above) : top;
-                Distance(point, above) < Distance(top, above))
-                top = point;
-        return top + up * halfPalm;
+        const Vec3 beyond = held.WorldCentreOfMass() + way * far;
+        Vec3 end = held.WorldCentreOfMass();
+        for (const Collider* part : GameEntity::GetFrom(&held)->PhysicsInfo().CollidersExcludingTriggers())
+            if (const Vec3 point = part ? part->ClosestPoint(beyond) : end;
+                Distance(point, beyond) < Distance(end, beyond))
+                end = point;
+        return end + way * halfPalm;
     }
 
     Ref<Player> myPlayer;
