@@ -63,6 +63,18 @@ public:
         return made;
     }
 
+    /// An arm between its legs, or his chest.
+    GameEntity* PutStoolOnHim()
+    {
+        PutMan({0, 0.02f, 0}, Vec3::Forward);
+        Wait(1);
+        GameEntity* stool = Put("props/middling/stool", {}, 0);
+        stool->transform->PositionAndRotation(
+            Pilot::Head() + Vec3{chance.Range(-0.2f, 0.2f), 0, -0.15f}, Quat::Euler(90, Yaw(), 0));
+        Wait(0.5f);
+        return stool;
+    }
+
     /// One way after another, and looks how long a part of him stays in one place at most.
     void TryToGetAway(float seconds = 15)
     {
@@ -285,7 +297,7 @@ TEST(GettingFree, AnArmThatReachesForAThingFromWhatLiesRoundIt)
     }
 }
 
-// An arm between its legs, or his chest: it would come along through the whole room.
+// It would come along through the whole room.
 TEST(GettingFree, FromAStoolThatNoHandHolds)
 {
     for (const bool isTold : {false, true}) {
@@ -293,13 +305,7 @@ TEST(GettingFree, FromAStoolThatNoHandHolds)
         for (const char* room : {"Bedroom", "Kitchen"})
             for (int seed = 0; seed < 6; ++seed) {
                 Trap trap(room, seed);
-                trap.PutMan({0, 0.02f, 0}, Vec3::Forward);
-                trap.Wait(1);
-                GameEntity* stool = trap.Put("props/middling/stool", {}, 0);
-                stool->transform->PositionAndRotation(
-                    Pilot::Head() + Vec3{trap.chance.Range(-0.2f, 0.2f), 0, -0.15f},
-                    Quat::Euler(90, trap.Yaw(), 0));
-                trap.Wait(0.5f);
+                GameEntity* stool = trap.PutStoolOnHim();
                 if (isTold)
                     trap.Tap(PadButton::LeftShoulder);
                 // Away from it, or he would just push it.
@@ -312,6 +318,22 @@ TEST(GettingFree, FromAStoolThatNoHandHolds)
                 left += Distance(stool->GetBoundsSafely().center, place) < 0.35f;
             }
         EXPECT_GE(left, 11) << "of 12, " << (isTold ? "by a tap" : "by itself");
+    }
+}
+
+TEST(GettingFree, FromAStoolThatWouldStickInHimAsHeLiesStill)
+{
+    for (int seed = 0; seed < 6; ++seed) {
+        SCOPED_TRACE(seed);
+        Trap trap("Kitchen", seed);
+        const GameEntity* stool = trap.PutStoolOnHim();
+        trap.Tap(PadButton::LeftShoulder);
+        trap.Wait(2);
+        for (const Rigidbody* bone : Pilot::Man().Body()->ChildRigidbodies())
+            for (const Collider* own : bone->Colliders())
+                for (const Collider* part : stool->GetAllBelow<Collider>())
+                    EXPECT_TRUE(part->IsTrigger() || !own->WorldShape().IsWithin(part->WorldShape(), -0.03f))
+                        << bone->Name();
     }
 }
 

@@ -51,6 +51,8 @@ public:
         if (!player || !player->Body())
             return;
         HoldAgain();
+        for (const Slip& slip : slips)
+            DriveOut(slip);
         for (const auto& hand : hands)
             ReachOver(*hand);
         const bool triesToGetOn = TriesToGetOn();
@@ -248,17 +250,12 @@ private:
     void HoldAgain()
     {
         const auto isOut = [this](const Slip& slip) {
-            bool isIn = Time::Now() < slip.until;
-            if (!isIn)
-                EachPair(slip, [&](Collider& own, Collider& part) {
-                    isIn = isIn ||
-                        (part.EnabledAndActive() &&
-                            (own.WorldShape().Overlaps(part.WorldShape()) ||
-                                (slip.wall && IsBehind(*own.Body(), part))));
-                });
-            if (!isIn)
-                Ignore(slip, false);
-            return !isIn;
+            const auto isBehind = [&](const Rigidbody* bone) { return bone && IsBehind(*bone, *slip.wall); };
+            if (Time::Now() < slip.until || IsIn(slip) ||
+                (slip.wall && slip.wall->EnabledAndActive() && std::ranges::any_of(slip.bones, isBehind)))
+                return false;
+            Ignore(slip, false);
+            return true;
         };
         if (std::erase_if(slips, isOut) > 0) {
             // One of them may have been about some of the same bones.
@@ -266,6 +263,45 @@ private:
                 Ignore(slip, true);
             TellWalker();
         }
+    }
+
+    /// What all of him slips through would stick in him once he lies still. It slides out the shortest way,
+    /// but not before him, where he would run into it again.
+    void DriveOut(const Slip& slip) const
+    {
+        constexpr float speed = 1, step = 0.08f, farthest = 0.8f, size = 0.2f;
+        const RoundCrawler* walker = Walker();
+        if (!walker || !slip.thing || slip.thing->Kinematic() || slip.thing->Mass() > Weight() ||
+            !std::ranges::count(slip.bones, player->Body()->chestRigidbody) || !IsIn(slip))
+            return;
+        const Vec3 middle = slip.thing->WorldCentreOfMass();
+        const Quat crawls =
+            Quat::Look(walker->DirForward(), player->Body()->GetGroundStickyInfo(middle).normal);
+        for (float way = step; way < farthest; way += step)
+            for (const float angle : {180, 135, -135, 90, -90, 45, -45, 0}) {
+                if (std::abs(angle) < 90 && player->IsDashing())
+                    break;
+                const Vec3 out = crawls * Quat::Euler(0, angle, 0) * Vec3::Forward;
+                if (IsIn(slip, out * way) ||
+                    Physics::Raycast(middle, out, way + size, {walker->groundHitMask}))
+                    continue;
+                const Vec3 velocity = slip.thing->Velocity();
+                slip.thing->Velocity(velocity + out * std::max(speed - Dot(velocity, out), 0.0f));
+                return;
+            }
+    }
+    /// Any of its bones; or would be, if the thing were so far off.
+    static bool IsIn(const Slip& slip, Vec3 off = Vec3::Zero)
+    {
+        bool isIn = false;
+        EachPair(slip, [&](const Collider& own, const Collider& part) {
+            if (isIn || !part.EnabledAndActive())
+                return;
+            Shape shape = part.WorldShape();
+            shape.position += off;
+            isIn = own.WorldShape().Overlaps(shape);
+        });
+        return isIn;
     }
 
     /// As seen from his chest.
