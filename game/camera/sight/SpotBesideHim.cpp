@@ -1,5 +1,6 @@
 #include "game/camera/sight/SpotBesideHim.h"
 #include "engine/physics/Physics.h"
+#include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
@@ -65,6 +66,13 @@ bool HasGroundAllRound(const GameEntity& thing, Vec3 foot, Vec3 extents)
         });
 }
 
+/// Over the sill of its open side, it would fall out.
+bool IsInRoom(Vec3 middle, Vec3 extents)
+{
+    const std::optional<Bounds> room = CameraFocusBoundsStorage::WholeBounds();
+    return !room || Bounds{room->center, room->extents - Vec3{extents.x, 0, extents.z}}.Contains(middle);
+}
+
 /// With room around it, so that it doesn't touch his face in the picture.
 bool IsBeforeFace(Vec3 middle, float radius, const PlayerHeadYawToCamera::Face& face, Vec3 lens)
 {
@@ -115,8 +123,8 @@ std::optional<Vec3> SpotBesideHim(GameEntity& thing, Vec3 lens, const Scenery::I
             const float cost = away + std::abs(ground.point.y - box.Min().y);
             const Vec3 middle = ground.point + Vec3::Up * (extents.y + gap);
             if (!ground || ground.normal.y < level || cost >= least || ground.collider->GetAbove<Player>() ||
-                !HasGroundAllRound(thing, ground.point, extents) || !HasRoom(thing, middle, extents * 2) ||
-                IsBeforeFace(middle, radius, face, lens) ||
+                !IsInRoom(middle, extents) || !HasGroundAllRound(thing, ground.point, extents) ||
+                !HasRoom(thing, middle, extents * 2) || IsBeforeFace(middle, radius, face, lens) ||
                 !IsWhollySeen(thing, middle, extents, lens, isInPicture))
                 continue;
             best = ground.point;
