@@ -428,7 +428,7 @@ private:
         const auto isInPicture = [&](Vec3 way) { return IsInPicture(Lens(camera) + way, camera); };
         const auto isClear = [&](GameEntity& thing, bool isHeld) {
             return !skin.HidesFaceOf(thing) && !IsFaceBehindThings(thing, Lens(camera)) &&
-                (isHeld ? skin.ShowsHandAt(thing, isInPicture)
+                (isHeld ? skin.ShowsHandAt(thing, isInPicture) || HasGroundBelow(thing, DrawnBounds(thing))
                         : !thing.IsPlaceable() || !skin.Hides(FootOf(thing)));
         };
         for (const MustSee& face : MustSee::Of(MustSee::Face))
