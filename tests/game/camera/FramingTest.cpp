@@ -399,6 +399,26 @@ TEST(SpotBesideHim, IsNotOnARailWhereALargeAppleWouldHover)
     EXPECT_NEAR(foot->y, 0, 0.02f);
 }
 
+TEST(SpotBesideHim, IsInTheRoomAndNotOnItsSill)
+{
+    PropGame game("- {template: player/man, rotation: [0, 180, 0]}\n"
+                  "- name: Room\n"
+                  "  tag: CameraFocusBounds\n"
+                  "  scale: [20, 20, 20]\n"
+                  "  components: [MeshHolder: {mesh: common/shapes/cube}, MeshRenderer]\n");
+    game.Seconds(2);
+    const Vec3 face = MustSee::Of(MustSee::HisFace).front().box.center;
+    GameEntity& apple = *game.Prop("apple", {face.x, 0.5f, face.z + 0.6f});
+    apple.Get<Rigidbody>()->Kinematic(true);
+    const auto footBeyond = [&](float wall) {
+        game.Find("Room")->transform->Position({wall + 10, 0, 0});
+        game.Frames(2);
+        return SpotBesideHim(apple, {face.x, 1.5f, face.z - 5}, Scenery::IsAnywhere).value().x;
+    };
+    const float usual = footBeyond(-10);
+    EXPECT_GT(footBeyond(usual), usual + 0.05f);
+}
+
 TEST(OutOfPicture, TakesAWindowThatFellBesideHimButNotFromBelowHim)
 {
     PropGame game("- {template: player/man, rotation: [0, 180, 0]}\n");
