@@ -206,13 +206,29 @@ void CardPilot::LetGo()
             Tap(HandWith(held));
 }
 
-/// One reach with the nearer hand. The stick says which thing he means.
+/// The card wants both together, and he has a hand for each.
+bool CardPilot::HoldsPartnerOf(GameEntity* prop)
+{
+    const std::vector<Thing>& held = Man().ObjectsPicker()->PickedGameEntities();
+    return held.size() == 1 && std::ranges::any_of(Card().Missions(), [&](const Mission* line) {
+        const auto names = [line](const GameEntity* thing) {
+            return std::ranges::any_of(line->Objectives(),
+                [thing](const auto& objective) { return objective && objective->AchieverEntity() == thing; });
+        };
+        return KindOfLine(*line) == "touch" && names(prop) && names(held.front());
+    });
+}
+
+/// One reach with the nearer hand that is free. The stick says which thing he means.
 bool CardPilot::Snatch(Thing prop)
 {
     const PlayerBody& body = *Man().Body();
-    const bool isLeft = (Gap(body.handLeftRigidbody->Position(), prop) <
-                            Gap(body.handRightRigidbody->Position(), prop)) != (Roll(3) == 0);
-    const PlayerObjectPicker& hand = *Man().ObjectsPicker()->ObjectPickers()[isLeft];
+    const PlayerObjectsPicker& hands = *Man().ObjectsPicker();
+    const bool isLeftNearer = (Gap(body.handLeftRigidbody->Position(), prop) <
+                                  Gap(body.handRightRigidbody->Position(), prop)) != (Roll(3) == 0);
+    const bool isLeft = hands.handRightPicker->PickedRigidbody() ||
+        (isLeftNearer && !hands.handLeftPicker->PickedRigidbody());
+    const PlayerObjectPicker& hand = *hands.ObjectPickers()[isLeft];
     const Ref<SenseGameEntity> senses = hand.GetBelow<SenseGameEntity>();
     const auto isFull = [&] { return !prop || hand.PickedRigidbody(); };
     const auto isMarked = [&] { return isFull() || senses->NearestEntity() == prop; };
@@ -236,7 +252,8 @@ bool CardPilot::Snatch(Thing prop)
 bool CardPilot::Take(Thing prop)
 {
     for (int tries = 0; tries < 5 && prop && !Holds(prop) && !IsOver(); ++tries) {
-        LetGo();
+        if (tries > 0 || !HoldsPartnerOf(prop))
+            LetGo();
         if (tries > 1) // From another side.
             Steer([way = Direction(static_cast<float>(Roll(6)))] { return way; }, IsOver, 0.8f);
         Visit(prop, [&] {

@@ -102,6 +102,7 @@ private:
     std::string PathOf(std::string_view moment) const;
 
     static PadButton HandWith(GameEntity* prop);
+    static bool HoldsPartnerOf(GameEntity* prop);
 
     static int NextRoomToward(int room);
     bool Haul(Thing prop, int room);
