@@ -5,7 +5,7 @@
 void main()
 {
 #ifdef FACE
-    if (distance(position, face.xyz) > face.w)
+    if (distance(position, face.xyz) > face.w && distance(position, crown.xyz) > crown.w)
         discard;
 #endif
 #ifdef HOLES

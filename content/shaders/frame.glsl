@@ -11,6 +11,7 @@ layout(std140) uniform Frame
     mat4 toSunShadow;
     vec4 sunShadow;   // strength, size of a texel, units across, units deep
     vec4 face;        // middle, radius, see Peepholes.h
+    vec4 crown;       // middle, radius
     vec4 outline;     // of what is seen through a peephole: its colour, and its width in pixels
     vec4 outlineOnHim; // x: the width of that of a thing behind him, in pixels
 };

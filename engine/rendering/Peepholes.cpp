@@ -8,7 +8,7 @@ void Peepholes::CloseAll()
 {
     shown.clear();
     covers.clear();
-    face = outline = outlineOnHim = {};
+    face = crown = outline = outlineOnHim = {};
 }
 
 template<class T>

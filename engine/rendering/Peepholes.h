@@ -18,13 +18,14 @@ public:
     enum class Core : uint8_t
     {
         All,
-        Face, ///< What lies in a ball around that, such as a head.
+        Face, ///< What lies in a ball around that or the crown, such as a head.
         None,
         NotEvenTheRest ///< Nothing makes way for it, nor does it shine through what hides it.
     };
     /// With all its parts.
     static void Show(const SceneObject& thing, Core core = Core::All) { shown.push_back({&thing, core}); }
     static void PlaceFace(Vec3 middle, float radius) { face = {middle.x, middle.y, middle.z, radius}; }
+    static void PlaceCrown(Vec3 middle, float radius) { crown = {middle.x, middle.y, middle.z, radius}; }
     /// Around what is shown, on covers that make way for all of it, so wide in heights of the picture: one
     /// sees that it is behind them. A thing behind him has one of its own width.
     static void DrawOutline(Color color, float width, float widthOnHim = 0)
@@ -55,6 +56,7 @@ public:
     static std::optional<Core> ShownOf(const SceneObject* part);
     static Cut CutOf(const SceneObject* part);
     static Vec4 Face() { return face; } ///< With its radius, which is 0 where there is none.
+    static Vec4 Crown() { return crown; }
     static Vec4 Outline() { return outline; }
     static Vec4 OutlineOnHim() { return outlineOnHim; } ///< Its width is x.
 
@@ -66,7 +68,7 @@ private:
 
     static inline Things<Core> shown;
     static inline Things<Cut> covers;
-    static inline Vec4 face, outline, outlineOnHim;
+    static inline Vec4 face, crown, outline, outlineOnHim;
 };
 
 }

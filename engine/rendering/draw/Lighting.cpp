@@ -30,7 +30,7 @@ struct FrameValues
     Vec4 fogColor, fogRange;
     Matrix4 toSunShadow;
     Vec4 sunShadow;
-    Vec4 face, outline, outlineOnHim;
+    Vec4 face, crown, outline, outlineOnHim;
 };
 
 struct Lamp
@@ -368,6 +368,7 @@ void Lighting::Upload(const View& view)
         around ? around->reflectionIntensity : 1,
         shadowSun && shadowSun->shadows == LightShadows::Hard ? 1.0f : 0.0f};
     frame.face = Peepholes::Face();
+    frame.crown = Peepholes::Crown();
     frame.outline = Peepholes::Outline();
     frame.outline.w *= static_cast<float>(view.pixelsHigh);
     frame.outlineOnHim = Peepholes::OutlineOnHim() * static_cast<float>(view.pixelsHigh);

@@ -174,6 +174,7 @@ private:
                         : Peepholes::Core::NotEvenTheRest);
         const float reach = subjects.IsPlayersOwnView() ? 0.24f : 2; // Nobody steers him in a close-up.
         Peepholes::PlaceFace(inTheWay.gaze->AsDrawn({0, 0.11f, 0.12f}), reach);
+        Peepholes::PlaceCrown(inTheWay.gaze->AsDrawn({0, 0.32f, 0}), 0.24f); // Or his cap would stick in it.
     }
     void Close(Camera* camera)
     {
