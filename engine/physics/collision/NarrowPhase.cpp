@@ -146,6 +146,28 @@ Shape Lengthened(Shape box, Vec3 way)
     return box;
 }
 
+/// How it gets out of what it has sunk into at a side that is free, if the shortest way is shut; else
+/// nothing. Out of furniture it gets at any side, but never through a wall or the floor.
+std::span<const Manifold> FindAside(Solid& a, Solid& b, Solid& fitting, Vec3 shutWay)
+{
+    constexpr int mostShut = 4;
+    static std::vector<Manifold> touches; // It keeps its memory, as a wedged thing asks in each step.
+    const Solid& thing = &fitting == &a ? b : a;
+    const float farthest = fitting.body ? Unlimited : thing.shape.Bounds().extents.Length();
+    const Shape whole = fitting.shape;
+    bool isFree = false;
+    for (int shut = 0; shut < mostShut && !isFree; ++shut) {
+        fitting.shape = Lengthened(fitting.shape, shutWay);
+        touches.clear();
+        FindTouches(a, b, touches);
+        if (touches.empty() || (shutWay = WayOut(thing, touches)).Length() > farthest)
+            break;
+        isFree = !IsShut(thing, fitting, shutWay);
+    }
+    fitting.shape = whole;
+    return isFree ? std::span<const Manifold>(touches) : std::span<const Manifold>();
+}
+
 }
 
 void FindManifolds(Solid& a, Solid& b, std::vector<Manifold>& manifolds)
@@ -160,18 +182,12 @@ void FindManifolds(Solid& a, Solid& b, std::vector<Manifold>& manifolds)
     const Vec3 shortest = WayOut(thing, std::span(manifolds).subspan(first));
     if (shortest.LengthSquared() < deep * deep || !IsShut(thing, fitting, shortest))
         return;
-    // A stove would press a plate into the floor for good. It gets out at a side instead, if one is near and
-    // free.
-    const Shape whole = std::exchange(fitting.shape, Lengthened(fitting.shape, shortest));
-    static std::vector<Manifold> aside; // It keeps its memory, as a wedged thing asks in each step.
-    aside.clear();
-    FindTouches(a, b, aside);
-    fitting.shape = whole;
-    const Vec3 way = aside.empty() ? Vec3() : WayOut(thing, aside);
-    if (aside.empty() || way.Length() > thing.shape.Bounds().extents.Length() || IsShut(thing, fitting, way))
-        return;
-    manifolds.erase(manifolds.begin() + first, manifolds.end());
-    manifolds.insert(manifolds.end(), aside.begin(), aside.end());
+    // A stove would press a plate into the floor for good, and a wardrobe keep a toy between itself and the
+    // wall.
+    if (const std::span<const Manifold> aside = FindAside(a, b, fitting, shortest); !aside.empty()) {
+        manifolds.erase(manifolds.begin() + first, manifolds.end());
+        manifolds.insert(manifolds.end(), aside.begin(), aside.end());
+    }
 }
 
 }

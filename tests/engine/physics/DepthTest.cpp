@@ -103,6 +103,36 @@ TEST(Depth, WhatIsWedgedBetweenTwoFittingsStaysOnTheFloor)
     EXPECT_LT(deepest, 0.02f);
 }
 
+// Kicked against a wardrobe, a teddy got behind it, through a gap that is far too narrow, and stayed there.
+TEST(Depth, NothingStaysInWhatStandsNearAWall)
+{
+    constexpr float gap = 0.08f, size = 0.15f;
+    for (const bool isInCorner : {false, true})
+        for (const float inside : {0.02f, 0.1f, 0.2f, 0.4f, 0.7f, 1.1f, 1.4f}) {
+            PhysicsGame game;
+            const Collider* floor = game.Wall({0, -1.1f, 0}, {10, 2.2f, 8});
+            const Collider* wall = game.Wall({0, 2, 3.5f}, {10, 6, 1});
+            const Collider* side = game.Wall({isInCorner ? 1.4f : 4.5f, 2, 0}, {1, 6, 6});
+            Rigidbody* wardrobe = game.Box("wardrobe", {0, 1.05f, 3 - gap - 0.36f}, {1.5f, 2.1f, 0.72f});
+            wardrobe->Kinematic(true);
+            SceneObject* made = SceneObject::Make("teddy");
+            made->Add<SphereCollider>()->Radius(size);
+            auto* teddy = made->Add<Rigidbody>();
+            teddy->Position({-0.75f + inside, size, 3 - size});
+            float fastest = 0;
+            for (int step = 0; step < 150; ++step) {
+                game.Frames();
+                fastest = std::max(fastest, teddy->Velocity().Length());
+            }
+            SCOPED_TRACE(Strings::Format("by {0}{1}, now at {2}", inside, isInCorner ? " in a corner" : "",
+                ToText(teddy->Position())));
+            EXPECT_LT(Depth(*teddy, *wardrobe->Colliders().front()), 0.01f);
+            for (const Collider* solid : {floor, wall, side})
+                EXPECT_LT(Depth(*teddy, *solid), 0.01f);
+            EXPECT_LT(fastest, 4);
+        }
+}
+
 // It lies along a whole side, not on one point that it would rock about.
 TEST(Depth, WhatIsPressedAgainstAPostLiesStill)
 {
