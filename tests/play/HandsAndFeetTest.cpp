@@ -1,8 +1,10 @@
 #include "engine/maths/Random.h"
 #include "engine/physics/Collider.h"
 #include "engine/rendering/Renderer.h"
+#include "framework/wiring/Transforms.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/life/Life.h"
+#include "game/player/Player.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/player/input/PlayerInputActionByMouse.h"
@@ -362,6 +364,28 @@ TEST(Hands, CarrySlenderThingsByTheMiddleAndAcrossThePicture)
         EXPECT_GT(readable, frames * 0.8f) << "of " << frames << " frames";
         EXPECT_LT(Distance(room.Hand(), room.At(umbrella)), 0.3f);
     }
+}
+
+TEST(Hands, CloseRoundWhatTheyHoldAndOpenAgain)
+{
+    for (const auto& [hand, bone] :
+        {std::pair{EmptyRoom::Right, "Fingers.R"}, {EmptyRoom::Left, "Fingers.L"}})
+        for (const float ahead : {0.3f, 1.2f}) {
+            SCOPED_TRACE(Strings::Format("{0}, {1} m ahead", bone, ahead));
+            EmptyRoom room;
+            const Rigidbody* apple =
+                room.Put("small/apple", {hand == EmptyRoom::Right ? 0.9f : -0.9f, 0.2f, ahead});
+            ASSERT_TRUE(room.Grab(hand, apple));
+            room.Crawl(
+                {1, 0}, {}, [] { return false; }, 2);
+            const Transform& fingers = *framework::FindChildDeep(game::Player::Instance()->transform, bone);
+            const Vec3 way = room.At(apple) - fingers.Position();
+            const Vec3 flat = fingers.Parent()->Up();
+            EXPECT_LT(Angle(fingers.Up(), way), Angle(flat, way) - 20);
+            room.Hold(hand, 0.1f);
+            room.Seconds(1);
+            EXPECT_LT(Angle(fingers.Up(), fingers.Parent()->Up()), 1);
+        }
 }
 
 TEST(Hands, ComeOutFromUnderHisChinWithWhatTheyTookBeforeHim)

@@ -36,7 +36,7 @@ public:
     Ref<TransitionManager> shown; ///< While this is in.
     float lowest = 165;           ///< Left free below it.
     float patience = 1;           ///< None while it hides a face.
-    float moveTime = 0.3f;
+    float moveTime = 0.2f;
 
     /// It leaves from where it is, and comes back to its corner.
     void OnEnable() override

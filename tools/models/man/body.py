@@ -149,7 +149,12 @@ def hand(m, side, name):
         faces = [face[::-1] for face in faces]
     rosy = np.clip((vertices[:, 0] - .13) / .1, 0, 1)[:, None]
     m.add(vertices, faces, SKIN, sided(WRIST, side), turn, tint=1 - rosy * (1 - np.array(ROSY)) * .7)
-    carried(m, lambda points: share(only('Hand' + name, len(points)), 'ForeArm' + name, 'Hand' + name, .3 - (points - sided(WRIST, side)) @ along / .07))
+
+    def flesh(points):
+        out = (points - sided(WRIST, side)) @ along
+        weights = share(only('Hand' + name, len(points)), 'ForeArm' + name, 'Hand' + name, .3 - out / .07)
+        return share(weights, 'Fingers' + name, 'Hand' + name, (out - .1) / .07)
+    carried(m, flesh)
 
 
 def foot(m, side, name):

@@ -28,6 +28,7 @@ for side, s in (('.L', 1), ('.R', -1)):
         'UpperArm' + side: ('Chest', at(SHOULDER), at(ELBOW), .075),
         'ForeArm' + side: ('UpperArm' + side, at(ELBOW), at(WRIST), .075),
         'Hand' + side: ('ForeArm' + side, at(WRIST), at(FINGERS), .05),
+        'Fingers' + side: ('Hand' + side, at([w + (f - w) * .58 for w, f in zip(WRIST, FINGERS)]), at(FINGERS), .04),
         'UpperLeg' + side: ('Hips', at(HIP), at(KNEE), .1),
         'LowerLeg' + side: ('UpperLeg' + side, at(KNEE), at(ANKLE), .095),
         'Foot' + side: ('LowerLeg' + side, at(ANKLE), at(TOES), .06),
