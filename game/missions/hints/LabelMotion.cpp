@@ -20,7 +20,7 @@ bool LabelMotion::Follow(const LabelView& view, bool isReadable)
 {
     const float delta = Time::UnscaledDelta();
     const bool isLeaving = state == State::Leaving;
-    shown = MoveToward(shown, isReadable && !isLeaving ? 1.0f : 0.0f, delta * 15);
+    shown = MoveToward(shown, isReadable && !isLeaving ? 1.0f : 0.0f, delta * 10);
     const Vec2 before = std::exchange(place, Spot(view) + lag);
     if (Distance(place, before) > 2 * view.size.y) // With a new view, or through a door.
         state = State::Away;

@@ -21,7 +21,7 @@ public:
     State Now() const { return state; }
     Vec2 Spot(const LabelView& view) const;
     Vec2 Place() const { return place; }
-    float Shown() const { return shown; } ///< How much it has popped up.
+    bool IsShown() const { return shown > 0.5f; }
 
 private:
     /// At once where it can't stay, and else now and then.
@@ -30,10 +30,10 @@ private:
     void GoTo(const LabelView& view, Vec2 spot);
 
     State state = State::Away;
-    Vec2 aside; ///< Of its spot, from the place that is nearest to the thing.
-    Vec2 lag;   ///< From its spot to where it still is.
-    Vec2 place; ///< Where that is.
-    float shown = 0;
+    Vec2 aside;         ///< Of its spot, from the place that is nearest to the thing.
+    Vec2 lag;           ///< From its spot to where it still is.
+    Vec2 place;         ///< Where that is.
+    float shown = 0;    ///< Of the time that it takes to come or go.
     float bearable = 0; ///< The trouble at its spot when it went there.
     float nextLook = 0;
     float contentUntil = 0; ///< Since then there has been a better spot.

@@ -73,9 +73,8 @@ private:
         const Bounds bounds = way ? Bounds{*way, Vec3::One * 0.3f} : thing.GetCachedBoundsSafely();
         view.label = label->object;
         view.thing = &thing;
-        const float scale = area->LocalScale().y;
-        view.size = box.Size() / scale;
-        view.unit = view.size.x / area->Size().x;
+        view.size = box.Size();
+        view.unit = box.width / area->Size().x;
         view.target = LabelView::SeenAt(bounds.center);
         view.depth = Camera::Main()->transform->PointToLocal(bounds.center).z;
         if (way && Screen::SafeArea().Contains(view.target))
@@ -160,10 +159,10 @@ private:
     Vec2 TurnToThing(Vec2 middle)
     {
         const auto away = [&](float side) { return view.ToThing(view.HoleAt(middle, side)); };
-        float side = Sign(area->LocalScale().x);
+        float side = area->LocalScale().x;
         if (away(-side) + view.size.y / 4 < away(side))
             side = -side;
-        area->LocalScale({side * area->LocalScale().y, area->LocalScale().y, 1});
+        area->LocalScale({side, 1, 1});
         text->LocalScale({side, 1, 1});
         return view.HoleAt(middle, side);
     }
@@ -177,13 +176,9 @@ private:
         arrow->Eulers({0, 0, SignedAngle(Vec2::Up, view.target - tip)});
         const Rect tag = area->Rect();
         tie.Draw(view, area->PointToWorld({tag.x + LabelView::holeFromEnd, tag.Center().y, 0}), *thread);
-        // It pops up, and its thread then: half faded it would lie over the room like a pane of glass.
-        const float shown = motion.Shown(), scale = Lerp(0.4f, 1.0f, shown);
-        area->LocalScale({Sign(area->LocalScale().x) * scale, scale, 1});
-        arrow->LocalScale({scale, scale, 1});
-        for (const auto& [part, isSeen] :
-            {std::pair{area, shown > 0}, {arrow, shown > 0}, {thread, shown == 1}})
-            part->Get<CanvasGroup>()->Alpha(isSeen ? 1 : 0);
+        // Half faded it would lie over the room like a pane of glass.
+        for (const auto& part : {area, arrow, thread})
+            part->Get<CanvasGroup>()->Alpha(motion.IsShown() ? 1 : 0);
     }
 
     LabelView view;

@@ -26,8 +26,7 @@ float RoomToTheRight(Rect place, const SceneObject* panel, float gap)
 }
 
 /// Takes a sheet in the upper left corner to the right one, or else down, while it hides less there of faces,
-/// of him and of what its mission still asks for. Aside it doesn't fly, as it would cross his face: it
-/// shrinks into its corner, and grows out of the other.
+/// of him and of what its mission still asks for. Aside it hops, as it would fly past his face.
 class StepsAside : public Component
 {
 public:
@@ -45,7 +44,7 @@ public:
         if (!home)
             home = sheet.AnchoredPosition();
         sheet.AnchoredPosition(*home);
-        from = gone = to = {};
+        from = gone = {};
         moved = 1;
         place = 0;
     }
@@ -54,10 +53,6 @@ public:
         RectTransform& sheet = *Get<RectTransform>();
         if (!shown || !shown->IsStateIn())
             return;
-        if (moved < 1) {
-            Move(sheet);
-            return;
-        }
         const Rect here = ScreenRectOf(sheet);
         const float scale = sheet.Size().x > 0 ? here.width / sheet.Size().x : 1;
         const Rect atHome{here.x - gone.x * scale, here.y - gone.y * scale, here.width, here.height};
@@ -92,23 +87,16 @@ public:
             from = gone;
             moved = 0;
         }
-        to = ways[place];
-        Move(sheet);
+        moved = MoveToward(moved, 1, Time::Delta() / moveTime);
+        const Vec2 end = ways[place];
+        const Vec2 start = from.x == end.x ? from : end + (from - end).Normalized() * 60;
+        gone = Lerp(start, end, moved * moved * (3 - 2 * moved));
+        sheet.AnchoredPosition(*home + gone);
     }
 
 private:
-    void Move(RectTransform& sheet)
-    {
-        moved = MoveToward(moved, 1, Time::Delta() / moveTime);
-        const float share = moved * moved * (3 - 2 * moved);
-        const bool jumps = from.x != to.x;
-        gone = jumps ? (share < 0.5f ? from : to) : Lerp(from, to, share);
-        sheet.AnchoredPosition(*home + gone);
-        sheet.LocalScale(Vec3::One * (jumps ? std::abs(1 - 2 * share) : 1));
-    }
-
     std::optional<Vec2> home;
-    Vec2 from, gone, to; ///< From there.
+    Vec2 from, gone; ///< From there.
     float moved = 1, since = 0;
     int place = 0;
 
@@ -158,17 +146,15 @@ public:
         const Vec2 now = place.AnchoredPosition(), end = *home + way;
         // The top is far off.
         const float step = std::max(speed, usesTop ? Distance(now, end) * 8 : 0) * Time::Delta();
-        place.AnchoredPosition(
-            popsIn ? end : MoveToward(now, above != Vec2() ? Corner(now, end) : end, step));
+        place.AnchoredPosition(popsIn ? end : MoveToward(HopFrom(now, end), end, step));
     }
 
 private:
-    /// First up and then aside, and back the same way.
-    static Vec2 Corner(Vec2 now, Vec2 end)
+    /// What stands beside a button hops over it, as it would fly past his face.
+    Vec2 HopFrom(Vec2 now, Vec2 end) const
     {
-        return now.x == end.x || now.y == end.y ? end
-            : end.y > now.y                     ? Vec2{now.x, end.y}
-                                                : Vec2{end.x, now.y};
+        constexpr float last = 60;
+        return above == Vec2::Zero || Distance(now, end) < last ? now : end + (now - end).Normalized() * last;
     }
     /// The view still goes to where it will stay meanwhile.
     bool IsOnTheWayToCast()
