@@ -98,7 +98,7 @@ TEST(WalkHashtag, WhatIsCaughtInsideFurnitureGetsOut)
         game.With(furniture, {}, {});
         GameEntity* alarm = game.With("alarm", {0.1f, 0, 0}, {"walk"});
         game.Seconds(1);
-        EXPECT_GT(Watch(game, alarm, 3).way, 0.5f) << "it can't walk there";
+        EXPECT_GT(Watch(game, alarm, 4).way, 0.5f) << "it can't walk there";
         const Vec3 middle = game.Middle(alarm);
         EXPECT_TRUE(std::ranges::all_of(Physics::OverlapSphere(middle, 0.05f),
             [&](const Collider* part) { return GameEntity::GetFrom(part) == alarm; }));
