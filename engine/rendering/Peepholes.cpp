@@ -8,7 +8,8 @@ void Peepholes::CloseAll()
 {
     shown.clear();
     covers.clear();
-    face = crown = outline = outlineOnHim = {};
+    face = crown = outline = {};
+    outlineOnHim = 0;
 }
 
 template<class T>

@@ -31,7 +31,7 @@ public:
     static void DrawOutline(Color color, float width, float widthOnHim = 0)
     {
         outline = {color.r, color.g, color.b, width};
-        outlineOnHim = {widthOnHim, 0, 0, 0};
+        outlineOnHim = widthOnHim;
     }
 
     struct Cut
@@ -58,7 +58,7 @@ public:
     static Vec4 Face() { return face; } ///< With its radius, which is 0 where there is none.
     static Vec4 Crown() { return crown; }
     static Vec4 Outline() { return outline; }
-    static Vec4 OutlineOnHim() { return outlineOnHim; } ///< Its width is x.
+    static float OutlineOnHim() { return outlineOnHim; } ///< Its width.
 
 private:
     template<class T>
@@ -68,7 +68,8 @@ private:
 
     static inline Things<Core> shown;
     static inline Things<Cut> covers;
-    static inline Vec4 face, crown, outline, outlineOnHim;
+    static inline Vec4 face, crown, outline;
+    static inline float outlineOnHim = 0;
 };
 
 }

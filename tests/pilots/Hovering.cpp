@@ -8,11 +8,11 @@
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/looks/AsDrawn.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/stories/photos/ArmsAside.h"
 #include "game/stories/photos/HisSkin.h"
-#include "game/stories/photos/ThroughHim.h"
 
 namespace game {
 

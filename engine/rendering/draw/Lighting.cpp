@@ -371,7 +371,7 @@ void Lighting::Upload(const View& view)
     frame.crown = Peepholes::Crown();
     frame.outline = Peepholes::Outline();
     frame.outline.w *= static_cast<float>(view.pixelsHigh);
-    frame.outlineOnHim = Peepholes::OutlineOnHim() * static_cast<float>(view.pixelsHigh);
+    frame.outlineOnHim.x = Peepholes::OutlineOnHim() * static_cast<float>(view.pixelsHigh);
     UploadFrame();
 
     shaderLights.resize(Programs::mostLights);

@@ -151,4 +151,15 @@ void ObjectPhysicsInfo::Refresh()
     collidersExcludingTriggers.reset();
 }
 
+Vec3 ObjectPhysicsInfo::ClosestPoint(Vec3 point)
+{
+    std::optional<Vec3> closest;
+    for (const Ref<Collider>& collider : CollidersExcludingTriggers())
+        if (collider && collider->EnabledAndActive())
+            if (const Vec3 own = collider->ClosestPoint(point);
+                !closest || Distance(own, point) < Distance(*closest, point))
+                closest = own;
+    return closest.value_or(rootTransform->Position());
+}
+
 }

@@ -50,6 +50,9 @@ public:
     /// The same, worked out once for each physics step.
     const Bounds& GetCachedColliderBounds(bool ignoreTrigger);
 
+    /// On any of its colliders but triggers; without one the root.
+    Vec3 ClosestPoint(Vec3 point);
+
     ObjectPhysicsInfoDistanceCalculator& DistanceCalculator() { return distanceCalculator; }
     void Refresh();
 

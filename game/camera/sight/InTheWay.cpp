@@ -110,7 +110,8 @@ void InTheWay::FindBeforeThings()
         }
 }
 
-/// Or right behind it, where the leg of a stool seems to stick in his cheek. What can't go may stay there.
+/// What ends right behind his head, such as the leg of a stool, seems to stick in his cheek. What can't go
+/// stays there.
 void InTheWay::FindAroundHead()
 {
     constexpr float radius = 0.24f, deep = 0.35f;

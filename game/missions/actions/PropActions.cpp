@@ -14,6 +14,7 @@
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/GameEntityTeleporter.h"
 #include "game/entities/identity/GameEntityIdentifier.h"
+#include "game/entities/looks/AsDrawn.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/HashtagFunction.h"
@@ -24,7 +25,6 @@
 #include "game/player/PlayerEntities.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/shop/merchandise/Merchandise.h"
-#include "game/stories/photos/ThroughHim.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
 
@@ -237,15 +237,17 @@ std::optional<Vec3> WayToFall(const GameEntity& prop)
         if (part->Mesh())
             for (const Vec3 vertex : part->Mesh()->Vertices())
                 points.push_back(part->transform->PointToWorld(vertex));
-    if (points.empty() || prop.Get<KnownByFront>())
+    if (points.empty())
         return std::nullopt;
     const auto [lowest, highest] = std::ranges::minmax(points, {}, &Vec3::y);
     const float height = highest.y - lowest.y;
+    if (height <= tall)
+        return std::nullopt;
     const GameEntity* head = PlayerEntities::HisHead();
     const Vec3 fromHim = head ? lowest - head->transform->Position() : Vec3::Zero;
     std::erase_if(points, [bottom = lowest.y](Vec3 point) { return point.y > bottom + sole; });
     std::optional<Vec3> fall;
-    for (int i = 0; i < ways && height > tall; ++i) {
+    for (int i = 0; i < ways; ++i) {
         const Vec3 way = Quat::Euler(0, 180.0f / ways * static_cast<float>(i), 0) * Vec3::Right;
         const auto across = [way](Vec3 point) { return Dot(point, way); };
         const auto [first, last] = std::ranges::minmax(points, {}, across);
@@ -260,8 +262,10 @@ bool TipOver(GameEntity& prop)
 {
     constexpr float push = 3; // In radians per second, about its foot.
     Rigidbody* body = prop.PhysicsInfo().GetRigidbodyWithMaxMass();
+    if (!body || body->Kinematic() || prop.Get<KnownByFront>())
+        return false;
     const std::optional<Vec3> fall = WayToFall(prop);
-    if (!fall || !body || body->Kinematic() || !HasGroundBelow(prop, DrawnBounds(prop)))
+    if (!fall || !HasGroundBelow(prop, DrawnBounds(prop)))
         return false;
     body->AngularVelocity(Cross(Vec3::Up, *fall) * push);
     body->Velocity(*fall * (push * prop.GetBoundsSafely().extents.y));

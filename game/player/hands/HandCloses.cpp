@@ -1,4 +1,3 @@
-#include "engine/physics/Collider.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/body/PlayerBodyPartRig.h"
 #include "game/player/hands/PlayerObjectPicker.h"
@@ -15,37 +14,33 @@ public:
     float bend = 55;    ///< Of the fingers.
     float time = 0.15f;
 
+    void OnStart() override { skin = objectPicker->HandGameEntity()->Get<PlayerBodyPartRig>(); }
     void OnFrame() override
     {
-        PlayerBodyPartRig* skin = objectPicker->HandGameEntity()->Get<PlayerBodyPartRig>();
         if (!skin || !skin->RigBone())
             return;
-        const Rigidbody* held = objectPicker->PickedRigidbody();
+        GameEntity* held = objectPicker->PickedGameEntity();
         const float step = Time::Delta() / time;
         closed = MoveToward(closed, held ? 1 : 0, step);
-        turn = MoveTowardAngle(turn, held ? TurnToward(*held, *skin->transform) : 0, step * 90);
+        turn = MoveTowardAngle(turn, held ? TurnToward(*held) : 0, step * 90);
         skin->bonusRotation = {0, turn, 0};
-        skin->RigBone()->object->Child(0)->transform->LocalRotation(
-            Quat::Euler(0, 0, -palm.x * bend * closed));
+        const Transform& hand = *skin->RigBone();
+        hand.object->Child(0)->transform->LocalRotation(Quat::Euler(0, 0, -palm.x * bend * closed));
     }
 
 private:
     /// Round the arm. While the thing is at the tips of the fingers, either side will do.
-    float TurnToward(const Rigidbody& held, const Transform& hand) const
+    float TurnToward(GameEntity& held) const
     {
         constexpr Vec3 middle{0, 0.11f, 0};
         constexpr float least = 0.015f;
-        const Vec3 here = hand.PointToWorld(middle);
-        Vec3 nearest = held.WorldCentreOfMass();
-        held.object->EachBelow<Collider>([&](const Collider& side) {
-            if (const Vec3 point = side.ClosestPoint(here); Distance(point, here) < Distance(nearest, here))
-                nearest = point;
-        });
-        Vec3 way = hand.PointToLocal(nearest) - middle;
+        const Transform& hand = *skin->transform;
+        Vec3 way = hand.PointToLocal(held.PhysicsInfo().ClosestPoint(hand.PointToWorld(middle))) - middle;
         way.y = 0;
         return way.Length() < least ? turn : SignedAngle(palm, way, Vec3::Up);
     }
 
+    Ref<PlayerBodyPartRig> skin;
     float closed = 0, turn = 0;
 
     DESCRIBE(HandCloses, Component, (objectPicker, palm, bend, time));

@@ -180,12 +180,7 @@ private:
     {
         constexpr float far = 3, halfPalm = 0.045f;
         const Vec3 beyond = held.WorldCentreOfMass() + way * far;
-        Vec3 end = held.WorldCentreOfMass();
-        for (const Collider* part : GameEntity::GetFrom(&held)->PhysicsInfo().CollidersExcludingTriggers())
-            if (const Vec3 point = part ? part->ClosestPoint(beyond) : end;
-                Distance(point, beyond) < Distance(end, beyond))
-                end = point;
-        return end + way * halfPalm;
+        return GameEntity::GetFrom(&held)->PhysicsInfo().ClosestPoint(beyond) + way * halfPalm;
     }
 
     Ref<Player> myPlayer;

@@ -15,6 +15,7 @@
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/GameEntityTeleporter.h"
+#include "game/entities/looks/AsDrawn.h"
 #include "game/entities/looks/GameEntityLookAtCamera.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/looks/PartHashtag.h"

@@ -23,6 +23,13 @@ float RoomToTheRight(Rect place, const SceneObject* panel, float gap)
     return std::max(end - gap - place.Max().x, 0.0f);
 }
 
+/// Where a panel is next that goes far: it would fly past his face, so only the last bit of the way is seen.
+Vec2 Hop(Vec2 now, Vec2 end)
+{
+    constexpr float lastBit = 60;
+    return Distance(now, end) < lastBit ? now : end + (now - end).Normalized() * lastBit;
+}
+
 }
 
 /// Takes a sheet in the upper left corner to the right one, or else down, while it hides less there of faces,
@@ -89,7 +96,7 @@ public:
         }
         moved = MoveToward(moved, 1, Time::Delta() / moveTime);
         const Vec2 end = ways[place];
-        const Vec2 start = from.x == end.x ? from : end + (from - end).Normalized() * 60;
+        const Vec2 start = from.x == end.x ? from : Hop(from, end);
         gone = Lerp(start, end, moved * moved * (3 - 2 * moved));
         sheet.AnchoredPosition(*home + gone);
     }
@@ -146,16 +153,10 @@ public:
         const Vec2 now = place.AnchoredPosition(), end = *home + way;
         // The top is far off.
         const float step = std::max(speed, usesTop ? Distance(now, end) * 8 : 0) * Time::Delta();
-        place.AnchoredPosition(popsIn ? end : MoveToward(HopFrom(now, end), end, step));
+        place.AnchoredPosition(popsIn ? end : MoveToward(above == Vec2() ? now : Hop(now, end), end, step));
     }
 
 private:
-    /// What stands beside a button hops over it, as it would fly past his face.
-    Vec2 HopFrom(Vec2 now, Vec2 end) const
-    {
-        constexpr float last = 60;
-        return above == Vec2::Zero || Distance(now, end) < last ? now : end + (now - end).Normalized() * last;
-    }
     /// The view still goes to where it will stay meanwhile.
     bool IsOnTheWayToCast()
     {

@@ -6,6 +6,7 @@
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/looks/AsDrawn.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/player/Player.h"
@@ -13,7 +14,6 @@
 #include "game/player/body/PlayerBodyPartRig.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
-#include "game/stories/photos/ThroughHim.h"
 
 namespace game {
 

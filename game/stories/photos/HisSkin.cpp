@@ -4,12 +4,12 @@
 #include "engine/rendering/draw/Skin.h"
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/looks/AsDrawn.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/stories/photos/ArmsAside.h"
-#include "game/stories/photos/ThroughHim.h"
 
 namespace game {
 

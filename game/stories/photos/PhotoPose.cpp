@@ -13,6 +13,7 @@
 #include "game/camera/sight/WayOffFace.h"
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/looks/AsDrawn.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/missions/kinds/MissionTreasure.h"

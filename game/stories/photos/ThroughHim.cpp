@@ -6,6 +6,7 @@
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/looks/AsDrawn.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/player/Player.h"
@@ -21,42 +22,6 @@ namespace {
 
 constexpr std::array around{Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down};
 
-}
-
-bool HasGroundBelow(const GameEntity& thing, const Bounds& box)
-{
-    constexpr float gap = 0.08f;
-    const Vec3 foot = box.center + Vec3::Down * (box.extents.y - gap);
-    const std::vector<Hit> below = Physics::RaycastAll(foot, Vec3::Down, 2 * gap);
-    return std::ranges::any_of(below, [&](const Hit& hit) {
-        return GameEntity::GetFrom(hit.collider.Get()) != &thing && !hit.collider->GetAbove<Player>() &&
-            !OutOfPicture::Holds(*hit.collider);
-    });
-}
-
-Bounds DrawnBounds(GameEntity& thing)
-{
-    Vec3 min = Vec3::One * Unlimited, max = -min;
-    thing.object->EachBelow<MeshRenderer>([&](const MeshRenderer& part) {
-        if (part.Mesh())
-            for (const Vec3 vertex : part.Mesh()->Vertices())
-            { // The box of a box that is turned is too large.
-                const Vec3 point = part.transform->PointToWorld(vertex);
-                min = Min(min, point);
-                max = Max(max, point);
-            }
-    });
-    return min.x <= max.x ? Bounds::FromMinMax(min, max) : thing.GetCachedBoundsSafely();
-}
-
-std::optional<Bounds> DrawnFace(const GameEntity& thing)
-{
-    const Ref<KnownByFront> front = thing.Get<KnownByFront>();
-    const auto look = thing.GetBelow<GameEntityHashtagStatesAnimator>();
-    if (!front || !look)
-        return std::nullopt;
-    const Bounds face = front->Face();
-    return Bounds{look->transform->PointToWorld(thing.transform->PointToLocal(face.center)), face.extents};
 }
 
 ThroughHim::ThroughHim(const Player& man, Vec3 lens) : lens(lens)

@@ -7,13 +7,6 @@ namespace game {
 class GameEntity;
 class Player;
 
-/// Around all that is seen of a thing, which may have been moved or turned for the picture.
-Bounds DrawnBounds(GameEntity& thing);
-/// Of what has one.
-std::optional<Bounds> DrawnFace(const GameEntity& thing);
-/// Right below the middle of such a box; he doesn't count.
-bool HasGroundBelow(const GameEntity& thing, const Bounds& box);
-
 /// What goes through his trunk, his head or his limbs as he is drawn: sleeves and a teddy's paws reach past
 /// their colliders. A hand may be in what it holds.
 class ThroughHim

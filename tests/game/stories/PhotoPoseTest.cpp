@@ -10,6 +10,7 @@
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/SpotBesideHim.h"
+#include "game/entities/looks/AsDrawn.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/player/Player.h"

@@ -1,0 +1,15 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+class GameEntity;
+
+/// Around all that is seen of a thing, which may have been moved or turned for the picture.
+Bounds DrawnBounds(GameEntity& thing);
+/// Of what has one.
+std::optional<Bounds> DrawnFace(const GameEntity& thing);
+/// Right below the middle of such a box; he doesn't count.
+bool HasGroundBelow(const GameEntity& thing, const Bounds& box);
+
+}
