@@ -1,12 +1,7 @@
-#include "engine/data/ProjectSettings.h"
-#include "engine/physics/Collider.h"
-#include "engine/physics/Physics.h"
 #include "engine/rendering/Renderer.h"
 #include "engine/rendering/draw/Skin.h"
-#include "game/camera/sight/OutOfPicture.h"
-#include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
-#include "game/player/hands/PlayerObjectsPicker.h"
+#include "game/player/body/PressesCloth.h"
 
 namespace game {
 
@@ -48,9 +43,10 @@ private:
         if (!std::ranges::count(skins, skin, &Ref<SkinnedMeshRenderer>::Get) || !headBone || !capTip)
             return;
         const std::vector<Stitch>& cap = StitchesOf(*skin);
-        constexpr float height = 0.17f;
+        constexpr float height = 0.17f, reach = 0.62f;
         middle = headBone->Position() + headBone->Up() * height;
-        FindWhatIsNear();
+        const Ref<Player> man = GetAbove<Player>();
+        near = man ? PressesCloth(*man, Shape::Sphere(middle, reach)) : std::vector<Shape>();
         if (near.empty())
             return;
         FindWhatSqueezes();
@@ -151,23 +147,6 @@ private:
         return stitches;
     }
 
-    /// What he holds comes and goes with his hand, and would press the cap to a spike. What he gets through,
-    /// such as the threshold of a door for what rolls about, isn't seen.
-    void FindWhatIsNear()
-    {
-        constexpr float reach = 0.62f;
-        const Player* man = GetAbove<Player>();
-        const PlayerObjectsPicker* hands = man ? man->ObjectsPicker() : nullptr;
-        const int his = ProjectSettings::Current().Layer("Player");
-        near.clear();
-        const int count = Physics::OverlapInto(found, Shape::Sphere(middle, reach));
-        for (const Collider* each : std::span(found).first(count))
-            if (!each->GetAbove<Player>() && Physics::Touch(his, each->object->Layer()) &&
-                !OutOfPicture::Holds(*each) && !(each->object->HasTag("Unclimbable") && !each->Body()) &&
-                !(hands && hands->HasPicked(GameEntity::GetFrom(each))))
-                near.push_back(each->WorldShape());
-    }
-
     /// Where something comes to lie that was to get from one place to another.
     Vec3 Before(Vec3 from, Vec3 to, float thick) const
     {
@@ -215,7 +194,6 @@ private:
     Vec3 middle;                           ///< Of his head.
     std::vector<Shape> near;
     std::vector<Squeeze> squeezes;
-    std::array<Collider*, 64> found;
 
     DESCRIBE(NightcapGivesWay, Component, (headBone, capTip, skins))
 };

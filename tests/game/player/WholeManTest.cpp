@@ -231,6 +231,37 @@ TEST(Pyjamas, DoNotHopWhereHisArmTurnsRightRound)
     arm.LocalRotation(usual);
 }
 
+// Else his belly and his sleeves ended in a flat line, as if he had sunk into the floor.
+TEST(Pyjamas, LieRoundOnWhatHeLiesOn)
+{
+    PropGame game("- {template: player/man}\n"
+                  "- {name: Board, position: [0, -5, 0], components: [BoxCollider: {size: [4, 1, 4]}]}");
+    game.Seconds(1);
+    SkinnedMeshRenderer& body = *game.Get<SkinnedMeshRenderer>("Body");
+    std::vector<SkinVertex> usual, bent;
+    Skin::Bend(body, usual);
+    const auto lowest = [&](const std::vector<SkinVertex>& vertices) {
+        float height = Unlimited;
+        for (const int i : body.mesh->Triangles(0))
+            if (vertices[i].normal.y < 0)
+                height = std::min(height, vertices[i].position.y);
+        return height;
+    };
+    constexpr float sunk = 0.04f, above = 0.1f;
+    const float top = lowest(usual) + sunk;
+    game.Find("Board")->transform->Position({0, top - 0.5f, 0});
+    Skin::Bend(body, bent);
+    EXPECT_GT(lowest(bent), top - 0.002f);
+    std::set<int> touching;
+    for (const int i : body.mesh->Triangles(0)) {
+        if (usual[i].position.y > top + above)
+            EXPECT_LT(Distance(usual[i].position, bent[i].position), 0.001f);
+        else if (usual[i].normal.y < 0 && bent[i].position.y < top + 0.002f)
+            touching.insert(i);
+    }
+    EXPECT_FALSE(touching.empty()) << "he doesn't hover either";
+}
+
 class Nightcap : public testing::Test
 {
 protected:
