@@ -43,19 +43,19 @@ EYES = {
     'smile': eyes(SHUT, slant=-6, brow=6, frown=8, up=ROLLED),
 }
 MOUTHS = {
-    'happy': mouth(40, 1.15, jaw=11, gape=4, tall=2.4),
+    'happy': mouth(40, 1.15),
     'effort': mouth(4, 1.25, jaw=swing(6, 8, .3), gape=5, tall=1.8),
     'upset': mouth(-14, .85),
     'sad': mouth(0),
-    'snore': mouth(8, swing(.9, .65, 3.6), jaw=swing(2, 17, 3.6), gape=swing(1.5, 3, 3.6), tall=swing(1.2, 3.4, 3.6)),
+    'snore': mouth(8, swing(.9, .65, 3.6), jaw=swing(2, 17, 3.6), gape=4, tall=swing(1, 3.4, 3.6)),
     'smile': mouth(40, 1.1),
     'close': mouth(21, .85),
-    'talk': mouth(20, .9, jaw=swing(0, 11, .3), gape=3, tall=swing(1, 2.4, .3)),
+    'talk': mouth(16, .8, jaw=swing(0, 11, .3), gape=4.6, tall=swing(1, 2.4, .3)),
     'kiss': mouth(18, .35, jaw=3, gape=1.4, tall=1.4),
-    'wow': mouth(-4, .55, jaw=17, gape=2.8, tall=3.5),
+    'wow': mouth(4, .55, jaw=17, gape=3.5, tall=3.5),
     'wry': mouth((-4, 42)),
-    'amazed': mouth(6, .9, jaw=22, gape=4.4, tall=4.2),
-    'snicker': mouth((26, 46), 1.15, jaw=swing(0, 5, .24), gape=3, tall=1.3),
+    'amazed': mouth(6, .75, jaw=22, gape=4.6, tall=4.2),
+    'snicker': mouth((26, 46), 1.15, jaw=swing(0, 5, .24)),
 }
 
 
