@@ -5,6 +5,7 @@
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Renderer.h"
+#include "game/camera/sight/HisSkin.h"
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntity.h"
@@ -12,7 +13,6 @@
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/stories/photos/ArmsAside.h"
-#include "game/stories/photos/HisSkin.h"
 
 namespace game {
 
@@ -84,7 +84,8 @@ std::string Hovering(const Camera& camera, float width)
         if (skin && !OutOfPicture::Holds(*thing) && skin->HidesFaceOf(*thing))
             told += Strings::Format(", THE FACE OF {0} IS BEHIND HIM", thing->Name());
         if (!body || body->Kinematic() || thing->GetAbove<Player>() || OutOfPicture::Holds(*thing) ||
-            !IsSeen(camera, width, *thing) || (skin && skin->ShowsHandAt(*thing, isInPicture)))
+            !IsSeen(camera, width, *thing) ||
+            (skin && skin->ShowsHandAt(*thing, ArmsAside::HandOn(*man, *thing), isInPicture)))
             continue;
         if (const float height = HeightOf(*thing, man && ArmsAside::HandOn(*man, *thing)); height > noticed)
             told += Strings::Format(

@@ -1,6 +1,7 @@
 #include "game/camera/sight/Bystanders.h"
 #include "engine/rendering/Camera.h"
 #include "engine/system/Screen.h"
+#include "game/camera/sight/HisSkin.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
@@ -8,7 +9,6 @@
 #include "game/locomotion/crawlers/RoundCrawler.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerDummy.h"
-#include "game/stories/photos/HisSkin.h"
 
 namespace game {
 

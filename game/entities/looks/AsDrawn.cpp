@@ -47,4 +47,17 @@ std::optional<Bounds> DrawnFace(const GameEntity& thing)
     return Bounds{look->transform->PointToWorld(thing.transform->PointToLocal(face.center)), face.extents};
 }
 
+std::vector<Vec3> SpotsOfDrawnFace(const GameEntity& thing, Vec3 lens, float reach)
+{
+    const std::optional<Bounds> face = DrawnFace(thing);
+    if (!face)
+        return {};
+    std::vector<Vec3> spots{face->center};
+    const Quat view = Quat::Look(face->center - lens);
+    for (int angle = 0; angle < 360; angle += 45)
+        spots.push_back(face->center +
+            view * Quat::Euler(0, 0, static_cast<float>(angle)) * Vec3::Right * (face->extents.x * reach));
+    return spots;
+}
+
 }

@@ -9,6 +9,8 @@ class GameEntity;
 Bounds DrawnBounds(GameEntity& thing);
 /// Of what has one.
 std::optional<Bounds> DrawnFace(const GameEntity& thing);
+/// Its middle and a ring around that, so far from it in sizes of the face.
+std::vector<Vec3> SpotsOfDrawnFace(const GameEntity& thing, Vec3 lens, float reach);
 /// Right below the middle of such a box; he doesn't count.
 bool HasGroundBelow(const GameEntity& thing, const Bounds& box);
 

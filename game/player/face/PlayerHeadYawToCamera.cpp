@@ -195,8 +195,9 @@ Vec3 PlayerHeadYawToCamera::AsDrawn(Vec3 point) const
                                                 : drawnPlace + drawnTurn * point;
 }
 
-void PlayerHeadYawToCamera::Crane(Vec3 way)
+void PlayerHeadYawToCamera::Crane(Vec3 lens, float far)
 {
+    const Vec3 way = (lens - headBone->Position()).Normalized() * far;
     headBone->Position(headBone->Position() + way);
     craned += way;
     drawnPlace = headBone->Position();

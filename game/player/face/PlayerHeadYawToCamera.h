@@ -26,8 +26,8 @@ public:
     /// At once, until `LookAway`; by less than 1 he only begins to. His pompom hangs clear of his face.
     void LookInto(Vec3 lens, float share = 1);
     void LookAway();
-    /// Until then he also cranes his neck, so that his own shoulder isn't before his face.
-    void Crane(Vec3 way);
+    /// Until then he also cranes his neck so far toward it, as his own shoulder may be before his face.
+    void Crane(Vec3 lens, float far);
 
     /// A point of his head, as it was drawn last: for a picture he turns only while that is drawn.
     Vec3 AsDrawn(Vec3 point) const;

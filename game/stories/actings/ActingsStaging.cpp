@@ -7,6 +7,7 @@
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/rigs/ClearView.h"
+#include "game/camera/sight/HisSkin.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/SpotBesideHim.h"
@@ -26,7 +27,6 @@
 #include "game/player/body/PlayerBody.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/stories/actings/ActingsListener.h"
-#include "game/stories/photos/HisSkin.h"
 #include "game/stories/photos/ThroughHim.h"
 #include "game/stories/play/GameMissionController.h"
 
@@ -134,13 +134,14 @@ private:
             if (std::ranges::count(laidFlat, thing) < mostTries && LayFlat(*thing))
                 laidFlat.push_back(thing);
         const ThroughHim through(*man, lens);
+        std::optional<HisSkin> skin; // Only bent if need be, and once for all of them.
         for (GameEntity* thing : ThingsAround(*man, ofCard))
             if (thing->GetCachedBoundsSafely().extents.Length() <= largest &&
                 (isWithoutHim ? IsBorneByHim(*thing)
                               : through.Is(*thing) ||
                             (IsIn(ofCard, thing) &&
                                 (IsHardlySeen(*thing, lens) || CoversHisFace(*thing, lens) ||
-                                    IsFaceBehindHim(*thing, *man, lens)))))
+                                    IsFaceBehindHim(*thing, *man, lens, skin)))))
                 for (GameEntity* one : WithItsLoad(*thing)) {
                     const std::optional<Vec3> foot = SpotBesideHim(*one, lens, isInPicture, largest);
                     if (foot || isWithoutHim)
@@ -153,15 +154,18 @@ private:
                 }
     }
     /// By his cap, too, once he looks into the lens.
-    static bool IsFaceBehindHim(const GameEntity& thing, const Player& man, Vec3 lens)
+    static bool IsFaceBehindHim(
+        const GameEntity& thing, const Player& man, Vec3 lens, std::optional<HisSkin>& skin)
     {
         const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>();
         if (!gaze || !thing.Get<KnownByFront>())
             return false;
-        gaze->LookInto(lens, 1);
-        const bool isBehind = HisSkin(man, lens).HidesFaceOf(thing);
-        gaze->LookAway();
-        return isBehind;
+        if (!skin) {
+            gaze->LookInto(lens, 1);
+            skin.emplace(man, lens);
+            gaze->LookAway();
+        }
+        return skin->HidesFaceOf(thing);
     }
     /// What lies on it goes first, or it would have to stay: the apple was on the cushion.
     static Entities WithItsLoad(GameEntity& thing)

@@ -6,6 +6,7 @@
 #include "engine/rendering/Renderers.h"
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/sight/HisSkin.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
@@ -25,7 +26,6 @@
 #include "game/props/Collectable.h"
 #include "game/stories/photos/ArmsAside.h"
 #include "game/stories/photos/DreamFigure.h"
-#include "game/stories/photos/HisSkin.h"
 #include "game/stories/photos/ThroughHim.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
@@ -58,7 +58,7 @@ public:
     }
 
 private:
-    static constexpr float headSize = 0.25f;
+    static constexpr float headSize = 0.25f, cheek = 0.8f; ///< So far from the middle of its face.
     static constexpr std::array sides{Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down};
 
     void Pose(Camera* camera)
@@ -109,7 +109,8 @@ private:
             for (GameEntity* held : arms.Move(*man, *camera, subjects, laidDown))
                 if (const std::optional<Vec3> foot = SpotFor(*held, *camera, somebody))
                     LayDown(*held, *foot);
-            CraneHisNeck(*man, eye);
+            if (gaze)
+                gaze->Crane(eye, HisSkin(*man, eye).FarToCrane());
             ClearHisBody(*man, *camera);
             ClearOfHim(*man, *camera);
             laidDown.clear();
@@ -385,14 +386,6 @@ private:
         return viewer && viewer == dreamLens && !thing.GetAbove<Player>() &&
             thing.GetCachedBoundsSafely().extents.Length() < small;
     }
-    /// Toward the lens, out of his own sleeves and shoulders.
-    void CraneHisNeck(const Player& man, Vec3 eye)
-    {
-        constexpr float farthest = 0.35f, margin = 0.02f, least = 0.03f;
-        const HisSkin::Covered face = HisSkin(man, eye).HisFaceBehindHimself();
-        if (gaze && face.share > least && face.depth < farthest)
-            gaze->Crane((eye - gaze->headBone->Position()).Normalized() * (face.depth + margin));
-    }
     /// What goes through him would seem to stick in him. What the picture is about is drawn beside him, also
     /// when it has turned before his face.
     void ClearHisBody(const Player& man, const Camera& camera)
@@ -429,7 +422,8 @@ private:
         const auto isInPicture = [&](Vec3 way) { return IsInPicture(Lens(camera) + way, camera); };
         const auto isClear = [&](GameEntity& thing, bool isHeld) {
             return !skin.HidesFaceOf(thing) && !IsFaceBehindThings(thing, Lens(camera)) &&
-                (isHeld ? skin.ShowsHandAt(thing, isInPicture) || HasGroundBelow(thing, DrawnBounds(thing))
+                (isHeld ? skin.ShowsHandAt(thing, ArmsAside::HandOn(man, thing), isInPicture) ||
+                            HasGroundBelow(thing, DrawnBounds(thing))
                         : !thing.IsPlaceable() || !skin.Hides(FootOf(thing)));
         };
         for (const MustSee& face : MustSee::Of(MustSee::Face))
@@ -442,7 +436,7 @@ private:
         for (GameEntity* thing : things) {
             if (!thing || OutOfPicture::Holds(*thing))
                 continue;
-            for (const Vec3 spot : SpotsOfDrawnFace(*thing, Lens(camera)))
+            for (const Vec3 spot : SpotsOfDrawnFace(*thing, Lens(camera), cheek))
                 ClearTheWay(Lens(camera), spot, *thing);
             const bool isHeld = !std::ranges::count(laidDown, Ref(thing)) && ArmsAside::HandOn(man, *thing);
             if (isClear(*thing, isHeld))
@@ -455,20 +449,10 @@ private:
                 TurnInHand(man, *thing, camera, [&] { return isClear(*thing, true); });
         }
     }
-    static std::vector<Vec3> SpotsOfDrawnFace(const GameEntity& thing, Vec3 eye)
-    {
-        constexpr float cheek = 0.8f;
-        std::vector<Vec3> spots;
-        if (const std::optional<Bounds> face = DrawnFace(thing))
-            for (const Vec3 side : sides)
-                spots.push_back(
-                    face->center + Quat::Look(face->center - eye) * side * (face->extents.x * cheek));
-        return spots;
-    }
     /// What can't step aside, such as the lamp to which he clings.
     bool IsFaceBehindThings(const GameEntity& thing, Vec3 eye)
     {
-        return std::ranges::any_of(SpotsOfDrawnFace(thing, eye), [&](Vec3 spot) {
+        return std::ranges::any_of(SpotsOfDrawnFace(thing, eye, cheek), [&](Vec3 spot) {
             before.clear();
             Scenery::FindAllBefore(spot, thing, eye, before);
             return std::ranges::any_of(before, [&](SceneObject* other) {

@@ -114,81 +114,119 @@ int ThroughHim::SpotsOfFaceHidden(const GameEntity& thing, const Motion& moved) 
         face, [&](Vec3 spot) { return Scenery::Crosses(thing, moved.Before(lens), moved.Before(spot)); }));
 }
 
+/// Where a thing may get to that is in him.
+struct ThroughHim::Exit
+{
+    const ThroughHim& him;
+    GameEntity& thing;
+    const std::function<bool(Vec3 way)>& isInPicture;
+    Bounds drawn = DrawnBounds(thing);
+    float radius = std::min({drawn.extents.x, drawn.extents.y, drawn.extents.z});
+    Quat view = Quat::Look(drawn.center - him.lens);
+    ptrdiff_t usuallyCut = SidesCut({}), usuallyHidden = SpotsOfFaceNear({});
+
+    /// Of its middle and four points around that, those beyond the edge of the picture.
+    ptrdiff_t SidesCut(const Motion& motion) const
+    {
+        const float reach = drawn.extents.Length() * 0.6f;
+        return std::ranges::count_if(around, [&](Vec3 side) {
+            return !isInPicture(motion.After(drawn.center) + view * side * reach - him.lens);
+        });
+    }
+    /// Of his face, those that it hides or as good as touches.
+    ptrdiff_t SpotsOfFaceNear(const Motion& motion) const
+    {
+        constexpr float round = 0.8f;
+        const Vec3 middle = motion.After(drawn.center);
+        return std::ranges::count_if(him.face, [&](Vec3 spot) {
+            const Vec3 way = (spot - him.lens).Normalized();
+            const float depth = Dot(middle - him.lens, way);
+            return depth < Distance(spot, him.lens) + radius &&
+                Distance(middle, him.lens + way * depth) < drawn.extents.Length() * round;
+        });
+    }
+    bool IsInAnythingElse(const Motion& motion) const
+    {
+        constexpr float firm = 0.5f;
+        return std::ranges::any_of(
+            Physics::OverlapSphere(motion.After(drawn.center), radius * firm), [&](const Collider* other) {
+                return !other->GetAbove<Player>() && GameEntity::GetFrom(other) != &thing &&
+                    !OutOfPicture::Holds(*other);
+            });
+    }
+    bool IsClear(const Motion& motion) const
+    {
+        return SidesCut(motion) <= usuallyCut && !him.Is(thing, motion) &&
+            him.SpotsOfFaceHidden(thing, motion) == 0 && !IsInAnythingElse(motion);
+    }
+    bool IsFree(const Motion& motion) const
+    {
+        return SpotsOfFaceNear(motion) <= usuallyHidden && IsClear(motion);
+    }
+    bool IsFreeOnGround(const Motion& motion) const
+    {
+        return HasGroundBelow(thing, {motion.After(drawn.center), drawn.extents}) && IsFree(motion);
+    }
+
+    std::vector<Vec3> WaysOnGround() const
+    {
+        std::vector<Vec3> ways;
+        for (int angle = 0; angle < 360; angle += 30)
+            ways.push_back(Quat::Euler(0, static_cast<float>(angle), 0) * Vec3::Forward);
+        // What is before him hides him, and what is behind him is hidden.
+        std::ranges::stable_sort(
+            ways, {}, [&](Vec3 way) { return std::abs(Dot(way, view * Vec3::Forward) - 0.4f); });
+        return ways;
+    }
+    /// Across the picture first.
+    std::vector<Vec3> WaysInAir() const
+    {
+        std::vector<Vec3> ways;
+        for (int angle = 0; angle < 360; angle += 30)
+            ways.push_back(view * Quat::Euler(0, 0, static_cast<float>(angle)) * Vec3::Right);
+        ways.push_back(view * Vec3::Forward);
+        ways.push_back(view * Vec3::Back);
+        return ways;
+    }
+    /// Its face stays toward the lens.
+    Motion TurnAbout(Vec3 hand, float angle, float nearer, Vec3 aside = Vec3::Zero) const
+    {
+        return {view * Vec3::Back * nearer + aside, hand, Quat::AngleAxis(angle, view * Vec3::Forward)};
+    }
+};
+
 std::optional<ThroughHim::Motion> ThroughHim::WayOut(
     GameEntity& thing, std::optional<Vec3> hand, const std::function<bool(Vec3 way)>& isInPicture) const
 {
-    const Bounds drawn = DrawnBounds(thing);
-    const bool stands = !hand && HasGroundBelow(thing, drawn);
-    const float radius = std::min({drawn.extents.x, drawn.extents.y, drawn.extents.z});
-    const Quat view = Quat::Look(drawn.center - lens);
-    const auto isInWay = [&](const Collider* other) {
-        return !other->GetAbove<Player>() && GameEntity::GetFrom(other) != &thing &&
-            !OutOfPicture::Holds(*other);
-    };
-    const auto faceHidden = [&](Vec3 middle) { // Or as good as touched.
-        constexpr float round = 0.8f;
-        return std::ranges::count_if(face, [&](Vec3 spot) {
-            const Vec3 way = (spot - lens).Normalized();
-            const float depth = Dot(middle - lens, way);
-            return depth < Distance(spot, lens) + radius &&
-                Distance(middle, lens + way * depth) < drawn.extents.Length() * round;
-        });
-    };
-    const auto hidden = faceHidden(drawn.center);
-    const auto cut = [&](const Motion& motion) {
-        const float reach = drawn.extents.Length() * 0.6f;
-        return std::ranges::count_if(around,
-            [&](Vec3 side) { return !isInPicture(motion.After(drawn.center) + view * side * reach - lens); });
-    };
-    const auto usuallyCut = cut({});
-    const auto isClear = [&](const Motion& motion) {
-        constexpr float firm = 0.5f;
-        return cut(motion) <= usuallyCut && !Is(thing, motion) && SpotsOfFaceHidden(thing, motion) == 0 &&
-            std::ranges::none_of(Physics::OverlapSphere(motion.After(drawn.center), radius * firm), isInWay);
-    };
-    const auto isFree = [&](const Motion& motion) {
-        return faceHidden(motion.After(drawn.center)) <= hidden && isClear(motion);
-    };
-    std::vector<Vec3> onGround, anywhere;
-    for (int angle = 0; angle < 360; angle += 30) {
-        const auto turn = static_cast<float>(angle);
-        onGround.push_back(Quat::Euler(0, turn, 0) * Vec3::Forward);
-        anywhere.push_back(view * Quat::Euler(0, 0, turn) * Vec3::Right);
-    }
-    for (const Vec3 way : {Vec3::Forward, Vec3::Back})
-        anywhere.push_back(view * way);
-    // What is before him hides him, and what is behind him is hidden.
-    std::ranges::stable_sort(
-        onGround, {}, [&](Vec3 way) { return std::abs(Dot(way, view * Vec3::Forward) - 0.4f); });
+    const Exit exit{*this, thing, isInPicture};
+    const bool stands = !hand && HasGroundBelow(thing, exit.drawn);
     constexpr std::array steps{0.05f, 0.08f, 0.12f, 0.17f, 0.22f, 0.28f, 0.35f};
     if (stands)
         for (const float far : steps)
-            for (const Vec3 way : onGround)
-                if (const Motion motion{way * far};
-                    HasGroundBelow(thing, {motion.After(drawn.center), drawn.extents}) && isFree(motion))
+            for (const Vec3 way : exit.WaysOnGround())
+                if (const Motion motion{way * far}; exit.IsFreeOnGround(motion))
                     return motion;
     constexpr size_t unnoticed = 5; // So far it may hover, but not sink in.
     constexpr float level = 0.05f;
     for (const float far : std::span(steps).first(stands || hand ? unnoticed : steps.size()))
-        for (const Vec3 way : anywhere)
-            if (const Motion motion{way * far}; !(stands && way.y < -level) && isFree(motion))
+        for (const Vec3 way : exit.WaysInAir())
+            if (const Motion motion{way * far}; !(stands && way.y < -level) && exit.IsFree(motion))
                 return motion;
-    if (hand) // Its face stays toward the lens.
-        for (const float angle : {20, -20, 40, -40, 60, -60, 80, -80, 110, -110})
-            for (const float nearer : {0.0f, 0.1f, 0.2f})
-                if (const Motion motion{
-                        view * Vec3::Back * nearer, *hand, Quat::AngleAxis(angle, view * Vec3::Forward)};
-                    isFree(motion))
+    if (!hand)
+        return std::nullopt;
+    for (const float angle : {20, -20, 40, -40, 60, -60, 80, -80, 110, -110})
+        for (const float nearer : {0.0f, 0.1f, 0.2f})
+            if (const Motion motion = exit.TurnAbout(*hand, angle, nearer); exit.IsFree(motion))
+                return motion;
+    // Before him, it still seems to be in it.
+    const Vec3 offFace =
+        ProjectOnPlane(exit.drawn.center - face.front(), exit.view * Vec3::Forward).Normalized();
+    for (const float nearer : {0.28f, 0.35f, 0.42f, 0.5f})
+        for (const float angle : {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180})
+            for (const float aside : {0.0f, 0.15f})
+                if (const Motion motion = exit.TurnAbout(*hand, angle, nearer, offFace * aside);
+                    exit.IsClear(motion))
                     return motion;
-    const Vec3 offFace = ProjectOnPlane(drawn.center - face.front(), view * Vec3::Forward).Normalized();
-    if (hand) // Before him, it still seems to be in it.
-        for (const float nearer : {0.28f, 0.35f, 0.42f, 0.5f})
-            for (const float angle : {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180})
-                for (const float aside : {0.0f, 0.15f})
-                    if (const Motion motion{view * Vec3::Back * nearer + offFace * aside, *hand,
-                            Quat::AngleAxis(angle, view * Vec3::Forward)};
-                        isClear(motion))
-                        return motion;
     return std::nullopt;
 }
 

@@ -37,6 +37,7 @@ public:
         GameEntity& thing, std::optional<Vec3> hand, const std::function<bool(Vec3 way)>& isInPicture) const;
 
 private:
+    struct Exit;
     struct Line
     {
         Vec3 from, to;

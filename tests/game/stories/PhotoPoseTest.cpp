@@ -7,6 +7,7 @@
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "framework/wiring/Transforms.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/sight/HisSkin.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/SpotBesideHim.h"
@@ -19,7 +20,6 @@
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/stories/photos/ArmsAside.h"
-#include "game/stories/photos/HisSkin.h"
 #include "game/stories/photos/ThroughHim.h"
 #include "tests/support/PropGame.h"
 

@@ -14,9 +14,9 @@ public:
     /// Whether he is before a point.
     bool Hides(Vec3 point) const { return FirstBefore(point) < Unlimited; }
     /// Also where the thing has been moved or turned for the picture.
-    bool HidesFaceOf(const GameEntity& thing) const;
+    bool HidesFaceOf(const GameEntity& thing) const { return HidesAnyOfFaceOf(thing, 0.8f); }
     /// So that it would look like a lump on him.
-    bool HidesAnyOfHeadOf(const GameEntity& thing) const;
+    bool HidesAnyOfHeadOf(const GameEntity& thing) const { return HidesAnyOfFaceOf(thing, 1.4f); }
     struct Covered
     {
         float share = 0;
@@ -24,13 +24,16 @@ public:
     };
     /// Of his mouth, chin and eyes, by his own sleeves and shoulders.
     Covered HisFaceBehindHimself() const;
-    /// Whether one can tell that he holds a thing: his hand is at it, and neither out of the
-    /// picture nor behind him or the thing.
-    bool ShowsHandAt(const GameEntity& thing, const Scenery::InPicture& isInPicture) const;
+    /// How far he has to crane his neck toward the lens to have them before these; 0 if it would be too far.
+    float FarToCrane() const;
+    /// Whether one can tell that he holds a thing: that hand is at it, and neither out of the picture nor
+    /// behind him or the thing.
+    bool ShowsHandAt(
+        const GameEntity& thing, const Transform* hand, const Scenery::InPicture& isInPicture) const;
 
 private:
-    /// Of its middle and eight points around that, so far from it in sizes of the face.
-    int SpotsOfFaceHidden(const GameEntity& thing, float reach) const;
+    /// Out to so many sizes of it from its middle.
+    bool HidesAnyOfFaceOf(const GameEntity& thing, float reach) const;
     /// How far from the lens, if anything of him is before a point.
     float FirstBefore(Vec3 point, std::optional<bool> isOfHead = {}) const;
     /// In which column a point is seen.
@@ -44,8 +47,9 @@ private:
     };
     const Player& man;
     Vec3 lens;
-    Quat ahead;                                           ///< From the lens to him.
-    std::array<std::vector<Triangle>, 64> columns;        ///< As the lens sees him, side by side.
+    Quat ahead; ///< From the lens to him.
+    std::vector<Triangle> triangles;
+    std::array<std::vector<int>, 64> columns;             ///< Of those, as the lens sees him, side by side.
     std::map<const Transform*, std::vector<Vec3>> skinOf; ///< By the bone that moves it.
     /// What of his hands only the thing in them may hide, which is turned until it doesn't.
     mutable std::map<const Transform*, std::vector<Vec3>> openHands;

@@ -1,4 +1,4 @@
-#include "game/stories/photos/HisSkin.h"
+#include "game/camera/sight/HisSkin.h"
 #include "engine/meshes/Mesh.h"
 #include "engine/physics/Physics.h"
 #include "engine/rendering/draw/Skin.h"
@@ -9,7 +9,6 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
-#include "game/stories/photos/ArmsAside.h"
 
 namespace game {
 
@@ -46,7 +45,8 @@ HisSkin::HisSkin(const Player& man, Vec3 lens)
                 const bool isHead = ofHead[corners[i]] && ofHead[corners[i + 1]] && ofHead[corners[i + 2]];
                 const auto [first, last] = std::minmax({ColumnOf(a), ColumnOf(b), ColumnOf(c)});
                 for (int column = first; column <= last; ++column)
-                    columns[column].push_back({a, b - a, c - a, isHead});
+                    columns[column].push_back(static_cast<int>(triangles.size()));
+                triangles.push_back({a, b - a, c - a, isHead});
             }
         }
     });
@@ -67,7 +67,8 @@ float HisSkin::FirstBefore(Vec3 point, std::optional<bool> isOfHead) const
     const Vec3 way = (point - lens).Normalized();
     const float length = Distance(point, lens) - itself;
     float first = Unlimited;
-    for (const Triangle& triangle : columns[ColumnOf(point)]) {
+    for (const int i : columns[ColumnOf(point)]) {
+        const Triangle& triangle = triangles[i];
         if (isOfHead && triangle.isOfHead != *isOfHead)
             continue;
         const Vec3 across = Cross(way, triangle.b), from = lens - triangle.corner;
@@ -101,33 +102,21 @@ HisSkin::Covered HisSkin::HisFaceBehindHimself() const
     return face;
 }
 
-int HisSkin::SpotsOfFaceHidden(const GameEntity& thing, float reach) const
+float HisSkin::FarToCrane() const
+{
+    constexpr float farthest = 0.35f, margin = 0.02f, least = 0.03f;
+    const Covered face = HisFaceBehindHimself();
+    return face.share > least && face.depth < farthest ? face.depth + margin : 0;
+}
+
+bool HisSkin::HidesAnyOfFaceOf(const GameEntity& thing, float reach) const
 {
     const std::optional<Bounds> face = DrawnFace(thing);
-    if (!face)
-        return 0;
-    const Quat view = Quat::Look(face->center - lens);
-    const auto hides = [&](Vec3 spot) { // The face of a flat thing may be right behind his hand.
+    return face && std::ranges::any_of(SpotsOfDrawnFace(thing, lens, reach), [&](Vec3 spot) {
+        // The face of a flat thing may be right behind his hand.
         const Vec3 behind = spot + (spot - lens).Normalized() * (face->extents.x * 4);
         return Hides(Scenery::SurfaceOf(thing, lens, behind).value_or(spot));
-    };
-    int hidden = hides(face->center);
-    for (int angle = 0; angle < 360; angle += 45)
-        hidden += hides(face->center +
-            view * Quat::Euler(0, 0, static_cast<float>(angle)) * Vec3::Right * (face->extents.x * reach));
-    return hidden;
-}
-
-bool HisSkin::HidesFaceOf(const GameEntity& thing) const
-{
-    constexpr float cheek = 0.8f;
-    return SpotsOfFaceHidden(thing, cheek) > 0;
-}
-
-bool HisSkin::HidesAnyOfHeadOf(const GameEntity& thing) const
-{
-    constexpr float ear = 1.4f;
-    return SpotsOfFaceHidden(thing, ear) > 0;
+    });
 }
 
 /// It may have been drawn nearer to the lens than his hand is.
@@ -146,11 +135,11 @@ bool HisSkin::IsBefore(const GameEntity& thing, Vec3 palm, float reach) const
     return false;
 }
 
-bool HisSkin::ShowsHandAt(const GameEntity& thing, const Scenery::InPicture& isInPicture) const
+bool HisSkin::ShowsHandAt(
+    const GameEntity& thing, const Transform* hand, const Scenery::InPicture& isInPicture) const
 {
     constexpr float reach = 0.1f, least = 0.12f;
     constexpr size_t every = 5;
-    const Transform* hand = ArmsAside::HandOn(man, thing);
     const auto skin = skinOf.find(hand);
     if (skin == skinOf.end() || !IsBefore(thing, hand->PointToWorld(Vec3::Up * reach), reach))
         return false;
