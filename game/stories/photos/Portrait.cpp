@@ -3,6 +3,7 @@
 #include "engine/rendering/Light.h"
 #include "engine/rendering/Renderers.h"
 #include "game/camera/rigs/ClearView.h"
+#include "game/camera/sight/HisSkin.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/player/Player.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
@@ -39,8 +40,12 @@ private:
     {
         const Player* man = Player::Instance();
         const float share = Get<CameraRig>()->Weight();
-        if (camera != Camera::Main() || !man || share <= 0)
+        if (camera != Camera::Main() || !man)
             return;
+        if (share <= 0) {
+            craned = 0;
+            return;
+        }
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
         if (!gaze)
             return;
@@ -58,12 +63,24 @@ private:
         arms.Untangle(*man, eye);
         arms.HideLooseHands(*man, eye);
         arms.Ease(share);
+        CraneHisNeck(*man, eye, share);
         if (!lamp)
             return;
         const Vec3 face = gaze->FaceToward(eye).features.back();
         lamp->transform->Position(
             face + (eye - face).Normalized() * lampDistance + camera->transform->Rotation() * lampOffset);
         lamp->Intensity(lampIntensity * share);
+    }
+    /// Little by little, for as long as the view lasts. His skin is bent seldom, as that takes a while.
+    void CraneHisNeck(const Player& man, Vec3 eye, float share)
+    {
+        constexpr float apart = 0.5f, sluggish = 0.3f;
+        if (Time::Now() > lookedAt + apart || Time::Now() < lookedAt) {
+            lookedAt = Time::Now();
+            farToCrane = HisSkin(man, eye).FarToCrane();
+        }
+        craned = Lerp(craned, farToCrane, 1 - std::exp(-Time::Delta() / sluggish));
+        gaze->Crane(eye, craned * share);
     }
     void Relax(Camera* camera)
     {
@@ -95,6 +112,7 @@ private:
 
     Ref<PlayerHeadYawToCamera> gaze;
     ArmsAside arms;
+    float lookedAt = 0, farToCrane = 0, craned = 0;
     std::vector<Ref<SceneObject>> silhouettes;
     std::vector<Ref<Renderer>> leftOut;
 

@@ -534,6 +534,37 @@ TEST(PhotoPose, HeCranesHisNeckOverHisOwnShoulder)
     }
 }
 
+// A photograph lasts for a moment, but a result would seem to jerk.
+TEST(Portrait, HeCranesHisNeckOverHisOwnShoulderLittleByLittle)
+{
+    PropGame game("- {template: player/man}\n"
+                  "- {name: Eye, tag: Main Camera, components: [Camera]}\n"
+                  "- {name: Rig, components: [GameEntitiesFocusCameraRig, Portrait]}");
+    game.Seconds(0.3f);
+    const Player& man = *Player::Instance();
+    const auto& gaze = *man.GetBelow<PlayerHeadYawToCamera>();
+    const Vec3 face = gaze.headBone->PointToWorld(PlayerHeadYawToCamera::features[4]);
+    const Quat look = Quat::Euler(-40, 60, 0);
+    const Vec3 lens = face + look * Vec3::Back * 3;
+    auto* eye = game.Get<Camera>("Eye");
+    std::vector<float> covered;
+    float jerk = 0;
+    std::optional<Vec3> before;
+    for (int i = 0; i < 120; ++i) {
+        game.Frames();
+        eye->transform->PositionAndRotation(lens, look);
+        Camera::BeforeDrawing.Raise(eye);
+        const Vec3 place = gaze.headBone->Position();
+        jerk = std::max(jerk, Distance(before.value_or(place), place));
+        before = place;
+        covered.push_back(HisSkin(man, lens).HisFaceBehindHimself().share);
+        Camera::AfterDrawing.Raise(eye);
+    }
+    EXPECT_GT(covered.front(), 0.4f);
+    EXPECT_LT(covered.back(), 0.05f);
+    EXPECT_LT(jerk, 0.03f) << "metres in a frame";
+}
+
 TEST(PhotoPose, NoTeddySticksInHisSleeve)
 {
     for (const bool isNamed : {false, true}) {
