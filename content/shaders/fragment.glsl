@@ -35,17 +35,14 @@ float Behind(ivec2 pixel, uint what)
     return isOnBrow ? 0.0 : (farther - 1.0) / gl_FragCoord.w;
 }
 
-// So near before it this stays whole: a cap on its brow, or a hand that holds it.
-float Gap(uint what) { return what == 3u ? 0.2 : what == 2u ? 0.08 : 0.0; }
-
 // One sees by an outline that it isn't before this. What touches this has none.
 float outlined = 0.0;
-void FindOutline(ivec2 pixel, uint what, float width)
+void FindOutline(ivec2 pixel, uint what)
 {
     float near = 0.0;
     for (int i = 0; i < 12; ++i) {
-        float turn = float(i) * 2.39996323, away = width * sqrt((float(i) + 0.5) / 12.0);
-        near += Behind(pixel + ivec2(round(away * vec2(cos(turn), sin(turn)))), what) > max(Gap(what), 0.05) ? 1.0 : 0.0;
+        float turn = float(i) * 2.39996323, away = outline.w * sqrt((float(i) + 0.5) / 12.0);
+        near += Behind(pixel + ivec2(round(away * vec2(cos(turn), sin(turn)))), what) > 0.05 ? 1.0 : 0.0;
     }
     outlined = smoothstep(0.0, 3.0, near);
 }
@@ -59,12 +56,11 @@ float Left()
         return 1.0;
     ivec2 pixel = ivec2(gl_FragCoord.xy);
     float opening = float(open) / 63.0;
-    if (Behind(pixel, what) > Gap(what))
+    if (Behind(pixel, what) > (what == 2u ? 0.08 : 0.0)) // A cap stays on its brow.
         return 1.0 - opening;
 #ifndef SEE_THROUGH
-    float width = what == 0u ? outline.w : what == 3u ? outlineOnHim.x : 0.0; // Before a head alone it would be a bib.
-    if (width > 0.0)
-        FindOutline(pixel, what, width);
+    if (outline.w > 0.0 && what == 0u) // Before a head alone it would be a bib.
+        FindOutline(pixel, what);
     outlined *= opening;
 #endif
     return 1.0;

@@ -27,12 +27,8 @@ public:
     static void PlaceFace(Vec3 middle, float radius) { face = {middle.x, middle.y, middle.z, radius}; }
     static void PlaceCrown(Vec3 middle, float radius) { crown = {middle.x, middle.y, middle.z, radius}; }
     /// Around what is shown, on covers that make way for all of it, so wide in heights of the picture: one
-    /// sees that it is behind them. A thing behind him has one of its own width.
-    static void DrawOutline(Color color, float width, float widthOnHim = 0)
-    {
-        outline = {color.r, color.g, color.b, width};
-        outlineOnHim = widthOnHim;
-    }
+    /// sees that it is behind them.
+    static void DrawOutline(Color color, float width) { outline = {color.r, color.g, color.b, width}; }
 
     struct Cut
     {
@@ -40,8 +36,7 @@ public:
         {
             ForAll,
             ForCore,
-            ForOwnCore, ///< His hands make way for the middle of that ball, but his cap stays on his brow.
-            ForThing    ///< That he hides: his back makes way for it, but not a hand that holds it.
+            ForOwnCore ///< His hands make way for the middle of that ball, but his cap stays on his brow.
         };
         float openness = 0; ///< With 1 nothing is left there.
         What what = ForAll;
@@ -58,7 +53,6 @@ public:
     static Vec4 Face() { return face; } ///< With its radius, which is 0 where there is none.
     static Vec4 Crown() { return crown; }
     static Vec4 Outline() { return outline; }
-    static float OutlineOnHim() { return outlineOnHim; } ///< Its width.
 
 private:
     template<class T>
@@ -69,7 +63,6 @@ private:
     static inline Things<Core> shown;
     static inline Things<Cut> covers;
     static inline Vec4 face, crown, outline;
-    static inline float outlineOnHim = 0;
 };
 
 }

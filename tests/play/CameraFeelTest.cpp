@@ -7,6 +7,7 @@
 #include "game/camera/GameCameraMovement.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/OutOfPicture.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/body/PlayerWaypointStorage.h"
@@ -273,25 +274,37 @@ TEST(CameraFeel, WhatTheCardAsksForIsntTornOnFurnitureThatMakesWay)
     EXPECT_TRUE(he.Until(makesWay, 2));
 }
 
-TEST(CameraFeel, HisBackMakesWayForWhatTheCardAsksForAndHisFaceDoesnt)
+TEST(CameraFeel, AToyBehindHimHopsAsideUntilItIsSeenUnlessHeIsAfterIt)
 {
-    game::MedalHunter he("Aunt");
-    ASSERT_TRUE(he.Start("tidy"));
-    game::GameEntity* named = game::GameMissionController::MissionInScene()->KeyAchieverAt(0);
-    Stagehand::Body(named).Kinematic(true);
-    for (const bool looksAway : {false, true}) {
-        const Vec3 lens = Camera::Main()->transform->Position();
-        const Vec3 ahead = Vec3{he.Head().x - lens.x, 0, he.Head().z - lens.z} * (looksAway ? 1.0f : -1.0f);
-        game::Player::Instance()->Get<game::PlayerTeleporter>()->TeleportTo({0, 0, 0}, Quat::Look(ahead));
-        const auto makesWay = [&] {
-            const Vec3 face = game::MustSee::Of(game::MustSee::HisFace).front().box.center,
-                       toLens = Camera::Main()->transform->Position() - face;
-            Stagehand::Move(named, face - toLens.Normalized() * 0.8f);
-            const Drawing drawing;
-            const Peepholes::Cut cut = Peepholes::CutOf(game::Player::Instance()->object);
-            return cut.what == Peepholes::Cut::ForThing && cut.openness == 1;
+    for (const char* card : {"change", "tidy"}) { // In the latter he is to lay his head beside the teddy.
+        SCOPED_TRACE(card);
+        game::MedalHunter he("Aunt");
+        ASSERT_TRUE(he.Start(card));
+        game::GameEntity* teddy = he.Prop("1_teddy");
+        game::Player::Instance()->Get<game::PlayerTeleporter>()->TeleportTo(
+            {0, 0, 0}, Quat::Look(Vec3::Right));
+        he.Wait(1.5f);
+        const auto isHidden = [&] {
+            const Vec3 lens = Camera::Main()->transform->Position();
+            return std::ranges::any_of(
+                game::MustSee::Of(game::MustSee::Face), [&](const game::MustSee& face) {
+                    const Vec3 way = face.box.center - lens;
+                    return face.whose == teddy &&
+                        game::Scenery::IsBehindHim({lens, way.Normalized()}, way.Length());
+                });
         };
-        EXPECT_EQ(he.Until(makesWay, 1.5f), looksAway);
+        const Vec3 head = he.Head(), away = head - Camera::Main()->transform->Position();
+        Stagehand::Turn(teddy, Quat::Look(Vec3::Back));
+        const Vec3 behind = head + Vec3{away.x, 0, away.z}.Normalized() * 0.6f;
+        Stagehand::Move(teddy, {behind.x, teddy->GetBoundsSafely().extents.y, behind.z});
+        he.Wait(0.05f);
+        ASSERT_TRUE(isHidden());
+        he.Wait(2);
+        EXPECT_EQ(isHidden(), card == std::string("tidy"));
+        const Vec3 place = teddy->GetBoundsSafely().center;
+        EXPECT_LT(Distance(place, behind), 0.8f);
+        he.Wait(3);
+        EXPECT_LT(Distance(teddy->GetBoundsSafely().center, place), 0.05f) << "and then it stays";
     }
 }
 

@@ -5,7 +5,6 @@
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
-#include "game/entities/looks/KnownByFront.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/body/PlayerBody.h"
@@ -26,12 +25,6 @@ bool IsOfCard(GameEntity& one)
     const StoryMission* card = GameMissionController::MissionInScene();
     const auto isOne = [&](const auto& named) { return named && named->AchieverEntity() == &one; };
     return card && std::ranges::any_of(card->KeyObjectives(), isOne);
-}
-
-/// As he is.
-bool IsLookedFor(const GameEntity& thing)
-{
-    return InTheWay::IsHeld(*thing.object) || (InTheWay::IsSmall(*thing.object) && Subjects::IsWanted(thing));
 }
 
 /// What he holds and other small things make way for his face alone: he may lie behind a toy block.
@@ -57,7 +50,6 @@ void InTheWay::Search(const std::vector<Cover>& known)
     subjects.Find();
     found.clear();
     beforeLimbs.clear();
-    const Ref<GameEntity> lastBehindHim = std::exchange(behindHim, nullptr);
     isHidden = false;
     if (!Camera::Main())
         return;
@@ -67,12 +59,11 @@ void InTheWay::Search(const std::vector<Cover>& known)
         if (subjects.IsHeMeant())
             FindBeforeRestOfHim();
         FindOn(known);
-        for (const Ref<GameEntity>& thing : subjects.things)
-            if (IsLookedFor(*thing))
+        for (const Ref<GameEntity>& thing : subjects.things) // One looks for it as for him.
+            if (IsHeld(*thing->object) || (IsSmall(*thing->object) && Subjects::IsWanted(*thing)))
                 FindBefore({thing, thing->GetCachedBoundsSafely()}, most);
         if (subjects.IsHeMeant()) {
             FindHimself();
-            FindBehindHim(lastBehindHim);
             if (!known.empty())
                 FindBeforeLimbs();
         }
@@ -196,33 +187,6 @@ void InTheWay::FindHimself()
     if ((gaze->capTip && isBefore(gaze->capTip->PointToWorld(pompom))) ||
         (!isReaching && std::ranges::any_of(man->Body()->ChildRigidbodies(), isLimbBefore)))
         Add(*man->object, subjects.faces.front().whose);
-}
-
-/// From behind, that is: he never makes way where his face is seen, and where something does so for it, that
-/// comes first.
-void InTheWay::FindBehindHim(const GameEntity* last)
-{
-    const auto isForAll = [](const Cover& one) { return one.MakesWayFor() == Peepholes::Cut::ForAll; };
-    if (!std::ranges::all_of(found, isForAll) || !IsInVain(*Player::Instance()->object))
-        return;
-    const Transform& eye = *Camera::Main()->transform;
-    const auto isBehind = [&](Vec3 point) {
-        constexpr float hand = 0.2f; // That holds it isn't in the way.
-        const Vec3 way = point - eye.Position();
-        return Scenery::IsBehindHim({eye.Position(), way.Normalized()}, way.Length() - hand);
-    };
-    for (const Ref<GameEntity>& thing : subjects.things) {
-        if (!thing->Get<KnownByFront>() || !IsSmall(*thing->object) || !IsLookedFor(*thing))
-            continue; // A stool would seem to stick in him.
-        FindSpotsOf({thing, thing->GetCachedBoundsSafely()}, eye);
-        bool isHiding = std::ranges::count_if(spots, isBehind) >= (thing == last ? 1 : most);
-        for (const MustSee& face : MustSee::Of(MustSee::Face))
-            isHiding |= face.whose == thing && isBehind(face.box.center);
-        if (isHiding) {
-            behindHim = thing;
-            return;
-        }
-    }
 }
 
 /// What he holds, and in play what is small, makes way for him alone, and only as far as his profile. What

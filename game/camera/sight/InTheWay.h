@@ -30,7 +30,6 @@ public:
     std::vector<SceneObject*> beforeLimbs; ///< In play: a pole that he passes would jump from behind him
                                            ///< before him.
     bool isHidden = false;                 ///< All of him is behind something.
-    Ref<GameEntity> behindHim;             ///< In play: a small thing with a face, which his back hides.
     Subjects subjects;
     Ref<PlayerHeadYawToCamera> gaze;
 
@@ -50,7 +49,6 @@ private:
     void FindBeforeLimbs();
     void FindOn(const std::vector<Cover>& known);
     void FindHimself();
-    void FindBehindHim(const GameEntity* last);
     void Add(SceneObject& thing, GameEntity* whose, bool goesWithOther = false);
     bool AreHidden(const MustSee& one, int many);
     void FindSpotsOf(const MustSee& one, const Transform& eye);

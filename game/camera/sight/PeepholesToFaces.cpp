@@ -13,15 +13,12 @@ namespace game {
 /// same goes for what hides the prop that is pointed at: one would take it for the one that is meant. From
 /// the view of a result it goes altogether, if it can, and stays away: a moth would come and go. There, so
 /// does what hides his trunk or a thing that is shown.
-///
-/// In play, seen from behind, he makes way himself for a small thing with a face.
 class PeepholesToFaces : public Component
 {
 public:
-    float openTime = 0.05f;       ///< Until nothing is left before a face.
-    float behindHimTime = 0.1f;   ///< Until something that he hides begins to show, and again until it does.
-    float searchInterval = 0.05f; ///< For what is in the way.
-    float calmTime = 0.6f;        ///< Before it comes back, as he may crawl on behind a fence of legs.
+    float openTime = 0.05f;         ///< Until nothing is left before a face.
+    float searchInterval = 0.05f;   ///< For what is in the way.
+    float calmTime = 0.6f;          ///< Before it comes back, as he may crawl on behind a fence of legs.
     Color outline{1, 0.96f, 0.86f}; ///< Tells in play that all of him is behind something: half of one, such
                                     ///< as on the edge of a table, would look torn.
     float outlineTime = 0.25f;      ///< Until it is drawn.
@@ -49,7 +46,6 @@ public:
         for (Cover& cover : covers) // Half a thing across his face would make a muddle of both.
             cover.openness = MoveToward(cover.openness, cover.isInWay ? 1 : 0,
                 cover.thing && cover.MakesWayFor() != Peepholes::Cut::ForAll ? 1 : step);
-        UpdateBehindHim();
         outlined =
             MoveToward(outlined, inTheWay.isHidden ? 1 : 0, Time::Delta() / std::max(outlineTime, 0.01f));
         std::erase_if(covers,
@@ -109,18 +105,6 @@ private:
                 cover.pile.push_back(one);
     }
 
-    void UpdateBehindHim()
-    {
-        if (shining <= 0)
-            behindHim = inTheWay.behindHim;
-        const bool isHidden = behindHim && behindHim == inTheWay.behindHim;
-        shining = MoveToward(shining, isHidden ? 1 : -1, Time::Delta() / std::max(behindHimTime, 0.01f));
-    }
-    bool IsAnyShownBehindHim() const
-    {
-        return behindHim && shining > 0 && inTheWay.subjects.IsPlayersOwnView();
-    }
-
     // Only in the player's own view: photographs have their own way.
     void Open(Camera* camera)
     {
@@ -129,14 +113,10 @@ private:
         const Subjects& subjects = inTheWay.subjects;
         gone.PutBack();
         bystanders.LeaveOut(subjects, gone);
-        if (IsAnyShownBehindHim()) {
-            Show(*behindHim->object);
-            Peepholes::CutInto(*Player::Instance()->object, {shining, Peepholes::Cut::ForThing});
-        }
         if (subjects.IsHeMeant())
             ShowHim();
         if (subjects.IsPlayersOwnView())
-            Peepholes::DrawOutline(outline, outlineWidth * outlined, outlineWidth);
+            Peepholes::DrawOutline(outline, outlineWidth * outlined);
         for (const Cover& cover : covers)
             if (cover.whose && !cover.whose->GetAbove<Player>())
                 Show(*cover.whose->object);
@@ -164,7 +144,7 @@ private:
         const Player* man = Player::Instance();
         if (!man || !inTheWay.gaze)
             return;
-        Peepholes::Show(*man->object, IsAnyShownBehindHim() ? Peepholes::Core::None : Peepholes::Core::Face);
+        Peepholes::Show(*man->object, Peepholes::Core::Face);
         const Subjects& subjects = inTheWay.subjects;
         for (const Ref<GameEntity>& thing : subjects.things)
             if (thing)
@@ -188,12 +168,10 @@ private:
     InTheWay inTheWay;
     Bystanders bystanders;
     OutOfPicture gone;
-    Ref<GameEntity> behindHim;
-    float shining = -1; ///< Of that; below 0 it waits, lest it flash.
     float nextSearch = 0, outlined = 0;
 
     DESCRIBE(PeepholesToFaces, Component,
-        (openTime, behindHimTime, searchInterval, calmTime, outline, outlineTime, outlineWidth));
+        (openTime, searchInterval, calmTime, outline, outlineTime, outlineWidth));
 };
 
 }

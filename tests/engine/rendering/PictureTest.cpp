@@ -188,7 +188,7 @@ TEST(Picture, WhatHidesLittleOfSomethingStaysSolid)
 
 // A wall makes way for a box behind it just where that is drawn, with an outline; a sheet does so for the
 // box's face alone, on the left of it, and its crown, on the right, as does the box's own hat, unless it lies
-// close. His back does so for what he hides, again with an outline, but not a hand that holds it.
+// close.
 TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
 {
     PictureGame game;
@@ -206,15 +206,14 @@ TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
         float crown = 0;
     } cases[] = {{Peepholes::Cut::ForAll, -3, red, red}, {Peepholes::Cut::ForAll, 3, red, red},
         {Peepholes::Cut::ForCore, -2.1f, red, blue}, {Peepholes::Cut::ForCore, -2.1f, red, red, 0.4f},
-        {Peepholes::Cut::ForOwnCore, -3, red, blue}, {Peepholes::Cut::ForOwnCore, -2.02f, blue, blue},
-        {Peepholes::Cut::ForThing, -3, red, blue}, {Peepholes::Cut::ForThing, -2.1f, blue, blue}};
+        {Peepholes::Cut::ForOwnCore, -3, red, blue}, {Peepholes::Cut::ForOwnCore, -2.02f, blue, blue}};
     for (const auto& [what, place, left, right, crown] : cases) {
         SCOPED_TRACE(place);
         cover->transform->Position({0, 0, place});
         Peepholes::Show(*box->object, Peepholes::Core::Face);
         Peepholes::PlaceFace({-0.7f, 0, -2}, 0.4f);
         Peepholes::PlaceCrown({0.7f, 0, -2}, crown);
-        Peepholes::DrawOutline(green, 0.02f, 0.02f);
+        Peepholes::DrawOutline(green, 0.02f);
         Peepholes::CutInto(*cover->object, {1, what});
         game.Frames();
         Peepholes::CloseAll();
@@ -224,7 +223,7 @@ TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
         bool isOutlined = false, isFaceOutlined = false;
         for (int x = 146; x < 172; ++x)
             isFaceOutlined |= IsColor(PictureGame::Mean(x, 88, 1, 1), green);
-        EXPECT_EQ(isFaceOutlined, what == Peepholes::Cut::ForThing && place == -3);
+        EXPECT_FALSE(isFaceOutlined);
         for (int x = 172; x < 216; ++x)
             isOutlined |= IsColor(PictureGame::Mean(x, 88, 1, 1), green);
         EXPECT_EQ(isOutlined, what == Peepholes::Cut::ForAll && place < 0);
