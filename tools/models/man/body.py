@@ -18,6 +18,7 @@ EYES = Paint('Eyes', 'fbf8f2', .12)
 WHITE, BLUE = (0, 0), (0, .5)
 STRIPE = .125  # Where a stripe met the flat of his seat it would spread to a blotch.
 ROSY, DARK, TIRED = (1, .74, .7), (.24, .07, .06), (.9, .74, .76)
+INSIDE = (.06, .012, .01)  # Of his mouth, or it would look like thick lips.
 FLAT = .1  # With the light from behind on their edges, shut eyes would seem to have white rims, and a stretched neck to be pale.
 TORSO = ['Hips', 'Spine', 'Chest']
 LIMBS = ['UpperArm', 'ForeArm', 'UpperLeg', 'LowerLeg']
@@ -250,12 +251,12 @@ def mouth(m, head):
         weights[:, skeleton.order.index('Jaw')] = jaw
         for side, name in ((1, 'Mouth.L'), (-1, 'Mouth.R')):
             weights[:, skeleton.order.index(name)] = np.clip(points[:, 0] * side / .065, 0, 1)
-        weights[:, skeleton.order.index('Jaw')] *= 1 - np.clip(abs(points[:, 0]) / .065, 0, 1)
+        weights[:, skeleton.order.index('Jaw')] *= 1 - np.clip(abs(points[:, 0]) / .065, 0, 1) ** 3  # Round, not to a point.
         weights[:, 0] = 0
         total = weights.sum(1)
         weights[:, skeleton.order.index('Head')] = np.clip(1 - (total - 1), 0, 1)
         return weights / weights.sum(1)[:, None]
-    m.ball((.012, .018, .008), SKIN, (0, front(head, 0, 1.24) + .003, 1.239), sides=14, tint=DARK)
+    m.ball((.012, .018, .008), SKIN, (0, front(head, 0, 1.24) + .003, 1.239), sides=14, tint=INSIDE)
     carried(m, 'Gape')
     m.tube(arc(1.222, 1.25, .074, -.002), [.011, .013, .014, .014, .014, .013, .011], SKIN, smooth=1, sides=8, tint=DARK)
     carried(m, weigh)

@@ -25,7 +25,7 @@ def eyes(lid, slant=0, brow=0, frown=0, up=0, aside=0):
             ('Eye', 'rotation.x', up, -1, -1), ('Eye', 'rotation.y', aside, 1, 1)]
 
 
-def mouth(corners, wide=1, jaw=0, gape=1, tall=1):
+def mouth(corners, wide=1, jaw=0, gape=1, tall=.5):
     """The corners up in degrees (at 22 it is straight), its width, the jaw down, and how wide and tall the dark is."""
     return [('Mouth', 'rotation.z', corners, -1, 1), ('Mouth', 'scale.x', wide, 1, 1),
             ('Jaw', 'rotation.x', jaw), ('Gape', 'scale.x', gape), ('Gape', 'scale.y', tall)]
@@ -47,10 +47,10 @@ MOUTHS = {
     'effort': mouth(4, 1.25, jaw=swing(6, 8, .3), gape=5, tall=1.8),
     'upset': mouth(-14, .85),
     'sad': mouth(0),
-    'snore': mouth(8, swing(.9, .65, 3.6), jaw=swing(2, 17, 3.6), gape=4, tall=swing(1, 3.4, 3.6)),
+    'snore': mouth(8, swing(.9, .65, 3.6), jaw=swing(2, 17, 3.6), gape=4, tall=swing(.5, 3.4, 3.6)),
     'smile': mouth(40, 1.1),
     'close': mouth(21, .85),
-    'talk': mouth(16, .8, jaw=swing(0, 11, .3), gape=4.6, tall=swing(1, 2.4, .3)),
+    'talk': mouth(16, .8, jaw=swing(0, 11, .3), gape=4.6, tall=swing(.5, 2.4, .3)),
     'kiss': mouth(18, .35, jaw=3, gape=1.4, tall=1.4),
     'wow': mouth(4, .55, jaw=17, gape=3.5, tall=3.5),
     'wry': mouth((-4, 42)),
