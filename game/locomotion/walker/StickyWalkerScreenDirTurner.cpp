@@ -98,10 +98,22 @@ float StickyWalkerScreenDirTurner::Course::LikenessTo(Vec2 other) const
 // the sides of it on at its angle.
 Vec3 StickyWalkerScreenDirTurner::Course::On(const Crawler& ground) const
 {
+    const Vec3 straight = StraightOver(ground);
+    return straight != Vec3::Zero ? straight : Quat::FromTo(up, ground.GroundNormal()) * forward;
+}
+
+Vec3 StickyWalkerScreenDirTurner::Course::StraightOver(const Crawler& ground) const
+{
     constexpr float steep = 0.65f;
-    const Vec3 normal = ground.GroundNormal(), straight = Cross(normal, Cross(forward, up));
-    return straight.Length() > steep && !IsRoom(ground) ? straight.Normalized()
-                                                        : Quat::FromTo(up, normal) * forward;
+    const Vec3 straight = Cross(ground.GroundNormal(), Cross(forward, up));
+    return straight.Length() > steep && !IsRoom(ground) ? straight.Normalized() : Vec3::Zero;
+}
+
+// What led along the side of a table would go round and round the corner of its top.
+bool StickyWalkerScreenDirTurner::Course::IsLostOn(const Crawler& ground) const
+{
+    constexpr float level = 0.7f;
+    return ground.GroundNormal().y > level && !IsRoom(ground) && StraightOver(ground) == Vec3::Zero;
 }
 
 static bool IsOnThing(const Crawler& ground)
@@ -119,6 +131,10 @@ Vec3 StickyWalkerScreenDirTurner::WantedForward(Quat view)
     if (IsDirLocked()) {
         if (!course || !course->isHeld)
             course = CourseFromHere(view, likeness, staysOnCourse);
+        if (course->IsLostOn(ground)) {
+            ReadPush(view);
+            course = push;
+        }
         return course->On(ground);
     }
     LoosenCourse(view, likeness);

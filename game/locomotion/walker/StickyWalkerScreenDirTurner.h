@@ -74,6 +74,10 @@ private:
         /// 1 for the way itself, -1 for the way back, 0 for any other.
         float LikenessTo(Vec2 other) const;
         Vec3 On(const Crawler& ground) const;
+        /// Nothing where it leads along the side of a thing.
+        Vec3 StraightOver(const Crawler& ground) const;
+        /// On top of a thing it should lead over that, and doesn't.
+        bool IsLostOn(const Crawler& ground) const;
     };
 
     /// Where he comes out the push means a way anew.

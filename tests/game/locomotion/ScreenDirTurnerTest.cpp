@@ -157,6 +157,18 @@ TEST(StickyWalkerScreenDirTurner, DroppedFromBelowAThingItGoesOnTheSameWay)
     EXPECT_GT(pointing.crawler.DirForward().x, 0.99f);
 }
 
+TEST(StickyWalkerScreenDirTurner, OnTopOfAThingItNoLongerGoesAlongItsSide)
+{
+    Pointing pointing;
+    pointing.StandOn(Vec3::Left, Vec3::Back);
+    pointing.Hold({1, 0}, 60);
+    ASSERT_TRUE(pointing.turner.IsDirLocked());
+    ASSERT_LT(pointing.crawler.DirForward().z, -0.99f);
+    pointing.StandOn(Vec3::Up, Vec3::Back);
+    pointing.Hold({1, 0}, 60);
+    EXPECT_GT(pointing.crawler.DirForward().x, 0.99f);
+}
+
 TEST(StickyWalkerScreenDirTurner, PutIntoAnotherRoomItGoesWhereThePlayerPointsThere)
 {
     Pointing pointing;
