@@ -6,6 +6,7 @@
 #include "game/camera/sight/ScreenSpace.h"
 #include "game/camera/sight/SpotBesideHim.h"
 #include "game/common/ui/ScreenRects.h"
+#include "game/entities/looks/AsDrawn.h"
 #include "game/entities/sensing/GameEntityWaypoint.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/house/rooms/Room.h"
@@ -17,6 +18,7 @@
 #include "game/stories/actings/StoryMissionActingDisplayer.h"
 #include "tests/pilots/Foreigner.h"
 #include "tests/pilots/Stagehand.h"
+#include "tests/support/PropGame.h"
 
 using namespace game;
 
@@ -427,6 +429,45 @@ TEST(CardsAsTold, ATeddyThatWalksBeforeHisFaceWhileItIsToldOfIsPutBesideIt)
     ASSERT_TRUE(CoversHisFace(*teddy, lens()));
     EXPECT_TRUE(he.Until([&] { return !CoversHisFace(*teddy, lens()); }, 2));
     EXPECT_TRUE(Scenery::IsSeen(*teddy, lens()));
+}
+
+// It looks at the player and can't topple, and hung at the edge of the stool by its paw.
+TEST(CardsAsTold, ATeddyThatHasSlippedOffItsSeatIsPutWhereItCanSit)
+{
+    Reader he("Aunt");
+    ASSERT_TRUE(he.Cast("talk"));
+    GameEntity* teddy = GameMissionController::MissionInScene()->KeyAchieverAt(0);
+    ASSERT_TRUE(teddy);
+    he.PutMan({0, 0.05f, -0.5f}, Vec3::Back);
+    for (Mission* line : GameMissionController::MissionInScene()->Missions())
+        line->ForceComplete();
+    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
+    ASSERT_TRUE(he.Until([&] { return Stagehand::Body(teddy).FreezeRotation(); }, 5));
+    GameEntity* stool = he.Prop("1_stool");
+    Stagehand::Move(stool, he.Head() + Vec3{0.7f, 0, 0.5f});
+    Stagehand::Body(stool).Kinematic(true);
+    const Bounds seat = stool->GetBoundsSafely(), own = teddy->GetBoundsSafely();
+    Stagehand::Move(teddy, {seat.Max().x + 0.1f, seat.Max().y + own.extents.y, seat.center.z});
+    const auto hasGround = [&] { return HasGroundBelow(*teddy, DrawnBounds(*teddy)); };
+    ASSERT_FALSE(hasGround());
+    EXPECT_TRUE(he.Until(hasGround, 3));
+    EXPECT_TRUE(Scenery::IsSeen(*teddy, Camera::Main()->transform->Position()));
+}
+
+TEST(CardsAsTold, AMugThatAResultNamesIsKnownByItsHandle)
+{
+    Reader he("Attic");
+    ASSERT_TRUE(he.Cast("trap"));
+    GameEntity* mug = GameMissionController::MissionInScene()->KeyAchieverAt(1);
+    ASSERT_TRUE(mug && mug->Merchandise() == PropGame::MerchandiseOf("mug"));
+    Stagehand::Turn(mug, Quat::Look(Vec3::Right, Vec3::Down)); // On its head, as the card asks.
+    for (Mission* line : GameMissionController::MissionInScene()->Missions())
+        line->ForceComplete();
+    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
+    he.Wait(3);
+    const Transform& lens = *Camera::Main()->transform;
+    EXPECT_GT(mug->transform->Up().y, 0.9f);
+    EXPECT_LT(std::abs(Dot(mug->transform->Right(), lens.Forward())), 0.85f);
 }
 
 TEST(CardsAsTold, WhatAResultHasMadeStaysInSightWhileItTellsOnAndTheNextThingLandsBesideIt)

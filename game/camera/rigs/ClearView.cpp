@@ -20,6 +20,7 @@ namespace {
 constexpr float pictureWidth = 1.33f; ///< For a height of 1: that of photos, and of what lies beside them.
 constexpr float inner = 0.85f;        ///< The share of the picture that isn't its edge.
 constexpr float hardly = 0.1f;        ///< Of a prop or a face.
+constexpr float capRadius = 0.17f;
 
 /// Whether a prop is a part of him, and not the one that he is known by.
 bool IsBodyOf(const Player* man, const GameEntity& prop) { return man && man->Entities().Head() != &prop; }
@@ -156,6 +157,9 @@ bool ClearView::IsSpoiltByHim() const
         Scenery::ShareTurned(*gaze, lens) >= leastTurned)
         return false;
     constexpr Rect screen{-limb, -limb, 1 + 2 * limb, 1 + 2 * limb};
+    const Bounds cap{gaze->FaceToward(lens).bulk[1], Vec3::One * capRadius};
+    if (const std::optional<Rect> place = PlaceOf(cap); place && screen.Overlaps(*place))
+        return true; // Though the middle of his head is beyond the edge.
     return std::ranges::any_of(man->Body()->ChildRigidbodies(), [&](const Rigidbody* part) {
         const std::optional<Vec2> spot = SpotOf(part->Position() - lens);
         return spot && screen.Contains(*spot);
@@ -316,9 +320,8 @@ float ClearView::BodyBeyond() const
 /// By how much of the screen's height his cap reaches above a line; less than 0 where it stays below.
 float ClearView::HeightOfCapAbove(float line) const
 {
-    constexpr float radius = 0.17f;
     const std::optional<Rect> cap =
-        gaze ? PlaceOf({gaze->FaceToward(Lens()).bulk[1], Vec3::One * radius}) : std::nullopt;
+        gaze ? PlaceOf({gaze->FaceToward(Lens()).bulk[1], Vec3::One * capRadius}) : std::nullopt;
     return cap ? cap->Max().y - line : -1;
 }
 

@@ -1,6 +1,7 @@
 #include "game/camera/sight/SpotBesideHim.h"
 #include "engine/physics/Physics.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
+#include "game/camera/sight/HisSkin.h"
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
@@ -83,9 +84,18 @@ bool IsBeforeFace(Vec3 middle, float radius, const PlayerHeadYawToCamera::Face& 
     });
 }
 
+/// That would be crushed against it.
+bool IsAtCap(const Bounds& box, const PlayerHeadYawToCamera& gaze, const PlayerHeadYawToCamera::Face& face)
+{
+    constexpr float radius = 0.18f, pompom = 0.2f;
+    const auto touches = [&](Vec3 middle) { return Distance(box.ClosestPoint(middle), middle) < radius; };
+    return std::ranges::any_of(face.bulk, touches) ||
+        (gaze.capTip && touches(gaze.capTip->Position() + gaze.capTip->Up() * pompom));
+}
+
 /// All round it, as far as it reaches there: below a flat crab is the floor.
-bool IsWhollySeen(
-    const GameEntity& thing, Vec3 middle, Vec3 extents, Vec3 lens, const Scenery::InPicture& isInPicture)
+bool IsWhollySeen(const GameEntity& thing, Vec3 middle, Vec3 extents, Vec3 lens,
+    const Scenery::InPicture& isInPicture, const HisSkin* skin)
 {
     const Quat look = Quat::Look(middle - lens);
     const auto reach = [&](Vec3 way) {
@@ -95,14 +105,15 @@ bool IsWhollySeen(
         std::array{Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down}, [&](Vec3 side) {
             const Vec3 point = side == Vec3::Zero ? middle : middle + look * side * reach(look * side);
             return isInPicture(point - lens) && Scenery::IsSeen(point, &thing, lens) &&
-                !Scenery::IsBehindHim({lens, (point - lens).Normalized()}, Distance(lens, point));
+                !Scenery::IsBehindHim({lens, (point - lens).Normalized()}, Distance(lens, point)) &&
+                !(skin && skin->Hides(point));
         });
 }
 
 }
 
 std::optional<Vec3> SpotBesideHim(GameEntity& thing, Vec3 lens, const Scenery::InPicture& isInPicture,
-    float largest, std::optional<Vec3> atRest)
+    float largest, std::optional<Vec3> atRest, const HisSkin* skin)
 {
     constexpr float above = 0.6f, reach = 2, level = 0.95f, gap = 0.02f;
     const Player* man = Player::Instance();
@@ -125,7 +136,8 @@ std::optional<Vec3> SpotBesideHim(GameEntity& thing, Vec3 lens, const Scenery::I
             if (!ground || ground.normal.y < level || cost >= least || ground.collider->GetAbove<Player>() ||
                 !IsInRoom(middle, extents) || !HasGroundAllRound(thing, ground.point, extents) ||
                 !HasRoom(thing, middle, extents * 2) || IsBeforeFace(middle, radius, face, lens) ||
-                !IsWhollySeen(thing, middle, extents, lens, isInPicture))
+                IsAtCap({middle, extents}, *gaze, face) ||
+                !IsWhollySeen(thing, middle, extents, lens, isInPicture, skin))
                 continue;
             best = ground.point;
             least = cost;

@@ -258,6 +258,15 @@ std::optional<Vec3> WayToFall(const GameEntity& prop)
     return fall;
 }
 
+/// As it will after toppling over, such as a sock.
+void Lay(GameEntity& gift, Vec3 place)
+{
+    if (const std::optional<Vec3> fall = gift.Get<KnownByFront>() ? std::nullopt : WayToFall(gift))
+        GameEntityTeleporter::Instance()->TeleportGameEntity(&gift, place,
+            Quat::AngleAxis(90, Cross(Vec3::Up, *fall)) * gift.transform->Rotation(),
+            TeleportReason::Placement);
+}
+
 bool TipOver(GameEntity& prop)
 {
     constexpr float push = 3; // In radians per second, about its foot.
@@ -388,6 +397,7 @@ GameEntityAction::Result GameEntityActionGiveMerchandise::DoTo(
         Log::Info(this, "Spawned given merchandise {0}: {1}", merchandise, gift);
     if (!gift)
         return {};
+    Lay(*gift, usual);
     PutInView(*gift, gameEntity, usual);
     gift->Initialize();
     if (!optionEntities.empty())

@@ -19,6 +19,7 @@
 #include "game/entities/looks/AsDrawn.h"
 #include "game/entities/looks/GameEntityLookAtCamera.h"
 #include "game/entities/looks/KnownByFront.h"
+#include "game/entities/looks/PlainFromBehind.h"
 #include "game/hashtags/looks/PartHashtag.h"
 #include "game/missions/actions/PropActions.h"
 #include "game/player/Player.h"
@@ -129,21 +130,31 @@ private:
         const auto isInPicture = [&](Vec3 way) {
             return free.Contains(camera->WorldToViewport(lens + way).XY());
         };
-        const Entities ofCard = ThingsOfCardAtHand();
+        const std::optional<HisSkin> skin =
+            isWithoutHim ? std::nullopt : std::optional(AsHeLooksInto(lens, *man));
+        const bool isAboutHim = rig.gameEntities.front() == PlayerEntities::HisHead();
+        const auto isMissed = [&](GameEntity& thing) {
+            return skin &&
+                (IsBehind(*skin, thing, lens) || (isAboutHim && IsOnFloorBeyond(thing, lens, isInPicture)));
+        };
+        const Entities ofCard = ThingsOfCard(isMissed);
         for (const Ref<GameEntity>& thing : ofCard) // Such as what he has just let go of.
             if (std::ranges::count(laidFlat, thing) < mostTries && LayFlat(*thing))
                 laidFlat.push_back(thing);
         const ThroughHim through(*man, lens);
-        std::optional<HisSkin> skin; // Only bent if need be, and once for all of them.
+        const auto isBadlyPlaced = [&](GameEntity& thing) {
+            if (isWithoutHim ? IsBorneByHim(thing) : through.Is(thing))
+                return true;
+            return IsIn(ofCard, &thing) &&
+                (IsWedged(thing) ||
+                    (!isWithoutHim &&
+                        (IsHardlySeen(thing, lens) || CoversHisFace(thing, lens) || isMissed(thing))));
+        };
         for (GameEntity* thing : ThingsAround(*man, ofCard))
-            if (thing->GetCachedBoundsSafely().extents.Length() <= largest &&
-                (isWithoutHim ? IsBorneByHim(*thing)
-                              : through.Is(*thing) ||
-                            (IsIn(ofCard, thing) &&
-                                (IsHardlySeen(*thing, lens) || CoversHisFace(*thing, lens) ||
-                                    IsFaceBehindHim(*thing, *man, lens, skin)))))
+            if (thing->GetCachedBoundsSafely().extents.Length() <= largest && isBadlyPlaced(*thing))
                 for (GameEntity* one : WithItsLoad(*thing)) {
-                    const std::optional<Vec3> foot = SpotBesideHim(*one, lens, isInPicture, largest);
+                    const std::optional<Vec3> foot =
+                        SpotBesideHim(*one, lens, isInPicture, largest, {}, skin ? &*skin : nullptr);
                     if (foot || isWithoutHim)
                         one->Drop();
                     if (foot)
@@ -153,19 +164,15 @@ private:
                         PutDown(*one);
                 }
     }
-    /// By his cap, too, once he looks into the lens.
-    static bool IsFaceBehindHim(
-        const GameEntity& thing, const Player& man, Vec3 lens, std::optional<HisSkin>& skin)
+    static HisSkin AsHeLooksInto(Vec3 lens, const Player& man)
     {
         const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>();
-        if (!gaze || !thing.Get<KnownByFront>())
-            return false;
-        if (!skin) {
+        if (gaze)
             gaze->LookInto(lens, 1);
-            skin.emplace(man, lens);
+        HisSkin skin(man, lens);
+        if (gaze)
             gaze->LookAway();
-        }
-        return skin->HidesFaceOf(thing);
+        return skin;
     }
     /// What lies on it goes first, or it would have to stay: the apple was on the cushion.
     static Entities WithItsLoad(GameEntity& thing)
@@ -186,11 +193,57 @@ private:
                 std::ranges::any_of(Physics::OverlapBox(box.center, box.Size() + Vec3::One * gap),
                     [](const Collider* other) { return other->GetAbove<Player>().Get() != nullptr; }));
     }
-    Entities ThingsOfCardAtHand() const
+    /// Between other things, such as a stool and a lamp, or at the edge of one, where it would seem to hang
+    /// in the air: what looks at the player can't topple.
+    static bool IsWedged(GameEntity& thing)
+    {
+        constexpr float still = 0.1f, gap = 0.05f;
+        const Rigidbody* body = thing.PhysicsInfo().GetRigidbodyWithMaxMass();
+        const Bounds box = DrawnBounds(thing);
+        const auto holdsIt = [&](const Collider* other) { // Such as a hook, or a wall to which it clings.
+            const GameEntity* whose = GameEntity::GetFrom(other);
+            return whose && !whose->GetAbove<Player>() ? !whose->IsPlaceable() : !body->FreezeRotation();
+        };
+        return body && !body->Kinematic() && body->Velocity().Length() < still &&
+            !HasGroundBelow(thing, box) &&
+            std::ranges::none_of(Physics::OverlapBox(box.center, box.Size() + Vec3::One * gap), holdsIt);
+    }
+    /// Its face, or else its middle or where it may have its handle, unless he has it in his hand or lies on
+    /// it.
+    static bool IsBehind(const HisSkin& skin, GameEntity& thing, Vec3 lens)
+    {
+        if (thing.Get<KnownByFront>())
+            return skin.HidesFaceOf(thing);
+        const Bounds box = DrawnBounds(thing);
+        const float reach = thing.Get<PlainFromBehind>() ? 0.8f : 0;
+        const Vec3 side = Quat::Look(box.center - lens) * Vec3::Right * (box.extents.x * reach);
+        const auto isHidden = [&](Vec3 aside) { return skin.Hides(box.center + aside); };
+        const auto isOfHim = [](const GameEntity* other) {
+            return other->GetAbove<Player>().Get() != nullptr;
+        };
+        return !thing.PlayerInteractions().HasPicked() &&
+            std::ranges::any_of(std::array{Vec3::Zero, side, -side}, isHidden) &&
+            std::ranges::none_of(OutOfPicture::ThingsOn(thing), isOfHim);
+    }
+    /// Somebody of whom the picture tells; where he has been put, he stays.
+    static bool IsOnFloorBeyond(GameEntity& thing, Vec3 lens, const Scenery::InPicture& isInPicture)
+    {
+        constexpr float gap = 0.08f, hardly = 0.1f;
+        const Bounds box = DrawnBounds(thing);
+        const std::vector<Hit> below = Physics::RaycastAll(box.center, Vec3::Down, box.extents.y + gap);
+        const auto ground = std::ranges::find_if(
+            below, [&](const Hit& hit) { return GameEntity::GetFrom(hit.collider.Get()) != &thing; });
+        return thing.Get<KnownByFront>() && ground != below.end() &&
+            !GameEntity::GetFrom(ground->collider.Get()) &&
+            Scenery::ShareSeen(thing, lens, isInPicture) < hardly;
+    }
+    /// At hand, or missed in the picture.
+    Entities ThingsOfCard(const auto& isMissed) const
     {
         Entities things(EntitiesFocusCameraRig()->gameEntities);
         for (const MustSee& named : MustSee::Of(MustSee::Wanted))
-            if (!IsIn(things, named.whose) && IsAtHand(*named.whose, *PlayerEntities::HisHead()))
+            if (!IsIn(things, named.whose) &&
+                (IsAtHand(*named.whose, *PlayerEntities::HisHead()) || isMissed(*named.whose)))
                 things.push_back(named.whose);
         std::erase_if(things, [](const GameEntity* thing) { return !thing || thing->GetAbove<Player>(); });
         return things;
@@ -398,6 +451,7 @@ class StoryMissionActionsFaceController : public ActingsListener
 public:
     GameEntityLookAtCamera::LookSettings lookSettings{
         {{-25, 25}}, {{-40, 40}}, {{-15, 15}}, 240, true}; ///< Leaning back, a dog would have no ground.
+    ClampRangeFloat aslant{{-50, 50}};                     ///< For what has no face.
 
     void OnDisable() override
     {
@@ -413,10 +467,14 @@ private:
             return;
         for (const Controller::Acting& acting : playList.actings)
             for (const Controller::Action& action : acting->keyObjectiveActions)
-                if (GameEntity* prop = PropOf(*action, *controller); prop && prop->Get<KnownByFront>()) {
+                if (GameEntity* prop = PropOf(*action, *controller); prop && HasBack(*prop)) {
                     prop->Drop();
                     HaveLook(*prop);
                 }
+        for (const auto& named : controller->MyMission()->KeyObjectives())
+            if (GameEntity* prop = named ? named->AchieverEntity() : nullptr;
+                prop && prop->Get<PlainFromBehind>() && !prop->PlayerInteractions().HasPicked())
+                HaveLook(*prop);
     }
     void OnActionStarted(Controller* controller, const Controller::Action& action) override
     {
@@ -424,7 +482,7 @@ private:
         if (!prop)
             return;
         prop->Drop();
-        if (prop->Get<KnownByFront>() || dynamic_cast<PartHashtag*>(action->HashtagToAdd()))
+        if (HasBack(*prop) || dynamic_cast<PartHashtag*>(action->HashtagToAdd()))
             HaveLook(*prop);
     }
     void OnActionCompleted(
@@ -436,6 +494,10 @@ private:
     }
     void OnCompleted(Controller*, const Controller::PlayList&) override { LookAway(); }
 
+    static bool HasBack(const GameEntity& prop)
+    {
+        return prop.Get<KnownByFront>() || prop.Get<PlainFromBehind>();
+    }
     static GameEntity* PropOf(const StoryMissionAction& action, const Controller& controller)
     {
         if (!IsShown(action))
@@ -452,6 +514,8 @@ private:
         looks.push_back({prop.object->Add<GameEntityLookAtCamera>(),
             body && body->Kinematic() ? body : nullptr, body ? body->Rotation() : Quat()});
         looks.back().look->lookSettings = lookSettings;
+        if (prop.Get<PlainFromBehind>())
+            looks.back().look->lookSettings.yawRange = aslant;
     }
     void LookAway()
     {
@@ -470,7 +534,7 @@ private:
     };
     std::vector<Look> looks;
 
-    DESCRIBE(StoryMissionActionsFaceController, ActingsListener, (lookSettings))
+    DESCRIBE(StoryMissionActionsFaceController, ActingsListener, (lookSettings, aslant))
 };
 
 /// Lets the props of an action flash when it is done.

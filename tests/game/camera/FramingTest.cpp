@@ -20,6 +20,7 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/body/PlayerBody.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "tests/support/PropGame.h"
 
 using namespace game;
@@ -362,6 +363,26 @@ TEST(SpotBesideHim, ShowsWhatHeLiesOnOrHasBeforeHisFace)
         game.Frames(2);
         EXPECT_FALSE(isWrong(thing));
         EXPECT_LT(Scenery::ShareOfFaceCovered(head, lens), 0.1f);
+    }
+}
+
+// A teddy that was brought out from behind him crushed it.
+TEST(SpotBesideHim, IsNotInHisCap)
+{
+    PropGame game("- {template: player/man, rotation: [0, 180, 0]}\n");
+    game.Seconds(2);
+    const Vec3 face = MustSee::Of(MustSee::HisFace).front().box.center;
+    const PlayerHeadYawToCamera& gaze = *Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
+    GameEntity& teddy = *game.Prop("teddy", {face.x, 0, face.z + 3});
+    const Vec3 extents = teddy.GetBoundsSafely().extents;
+    for (int yaw = 0; yaw < 360; yaw += 30) {
+        const Vec3 lens = face + Quat::Euler(0, static_cast<float>(yaw), 0) * Vec3{0, 1.5f, -5};
+        const std::optional<Vec3> foot = SpotBesideHim(teddy, lens, Scenery::IsAnywhere);
+        ASSERT_TRUE(foot) << yaw;
+        const Bounds there{*foot + Vec3::Up * extents.y, extents};
+        EXPECT_GT(std::sqrt(there.DistanceSquared(gaze.FaceToward(lens).bulk.back())), 0.15f) << yaw;
+        EXPECT_GT(std::sqrt(there.DistanceSquared(gaze.capTip->Position() + gaze.capTip->Up() * 0.2f)), 0.15f)
+            << yaw;
     }
 }
 

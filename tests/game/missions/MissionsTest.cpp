@@ -409,6 +409,7 @@ TEST(EntityActions, TagCopyGiveMoveAndDestroy)
     GameEntity* sock = act(GiveMerchandise, shop.apple);
     ASSERT_TRUE(sock);
     EXPECT_TRUE(isOn(sock, shop.apple));
+    EXPECT_LT(sock->GetBoundsSafely().Size().y, 0.35f) << "it would topple over";
     GameEntity* crate = shop.Prop("crate", {-4, 0, 0});
     act(Teleport, sock, nullptr, crate);
     EXPECT_TRUE(isOn(sock, crate));
