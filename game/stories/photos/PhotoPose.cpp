@@ -5,6 +5,7 @@
 #include "engine/rendering/Light.h"
 #include "engine/rendering/Renderers.h"
 #include "engine/rendering/particles/ParticleSystem.h"
+#include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "game/camera/sight/HisSkin.h"
 #include "game/camera/sight/MustSee.h"
@@ -17,6 +18,7 @@
 #include "game/entities/looks/AsDrawn.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/entities/looks/KnownByFront.h"
+#include "game/locomotion/crawlers/RoundCrawler.h"
 #include "game/missions/kinds/MissionTreasure.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerDummy.h"
@@ -430,6 +432,9 @@ private:
             if (face.whose && skin.HidesAnyOfHeadOf(*face.whose))
                 for (GameEntity* one : OutOfPicture::PileOf(*face.whose, subjects))
                     aside.Add(*one->object);
+        for (const RoundCrawler* toy : Scenes::FindAll<RoundCrawler>())
+            if (!toy->GetAbove<Player>() && LooksOutFromBehindHim(*toy, skin))
+                aside.Add(*toy->object);
         std::vector<Ref<GameEntity>> things = subjects;
         if (const PlayerObjectsPicker* hands = man.ObjectsPicker())
             std::ranges::copy(hands->PickedGameEntities(), std::back_inserter(things));
@@ -448,6 +453,16 @@ private:
             else if (isHeld)
                 TurnInHand(man, *thing, camera, [&] { return isClear(*thing, true); });
         }
+    }
+    /// Such as a clockwork mouse, of which only the ears are seen.
+    static bool LooksOutFromBehindHim(const RoundCrawler& toy, const HisSkin& skin)
+    {
+        bool isBehind = false;
+        toy.object->EachBelow<MeshRenderer>([&](const MeshRenderer& part) {
+            const std::array corners = BoundsUtility::GetCornerPoints(part.Bounds());
+            isBehind = isBehind || std::ranges::any_of(corners, [&](Vec3 spot) { return skin.Hides(spot); });
+        });
+        return isBehind;
     }
     /// What can't step aside, such as the lamp to which he clings.
     bool IsFaceBehindThings(const GameEntity& thing, Vec3 eye)

@@ -534,6 +534,25 @@ TEST(PhotoPose, HeCranesHisNeckOverHisOwnShoulder)
     }
 }
 
+TEST(PhotoPose, NoClockworkMouseLooksOutFromBehindHisCap)
+{
+    PropGame game(Studio(50, "position: [0, 1, 4], rotation: [0, 180, 0], ") +
+        "- {name: Toy, components: [RoundCrawler: {enabled: false}], children: [template: "
+        "models/fittings/mouse]}\n");
+    game.Seconds(0.5f);
+    auto* lens = game.Get<Camera>("Lens");
+    const Vec3 eye = lens->transform->Position();
+    const auto bulk = Player::Instance()->GetBelow<PlayerHeadYawToCamera>()->FaceToward(eye).bulk;
+    const Vec3 way = (bulk[0] - eye).Normalized(), side = Cross(Vec3::Up, way).Normalized();
+    SceneObject& mouse = *game.Find("Toy");
+    for (const auto& [aside, isAway] : {std::pair{0.3f, true}, {1.5f, false}}) {
+        mouse.transform->Position(bulk[0] + way + side * aside);
+        Camera::BeforeDrawing.Raise(lens);
+        EXPECT_EQ(mouse.GetBelow<Renderer>()->shadowCasting == ShadowCasting::ShadowsOnly, isAway) << aside;
+        Camera::AfterDrawing.Raise(lens);
+    }
+}
+
 // A photograph lasts for a moment, but a result would seem to jerk.
 TEST(Portrait, HeCranesHisNeckOverHisOwnShoulderLittleByLittle)
 {
