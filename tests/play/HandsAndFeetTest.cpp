@@ -2,6 +2,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/rendering/Renderer.h"
 #include "framework/wiring/Transforms.h"
+#include "game/camera/sight/HisSkin.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/life/Life.h"
 #include "game/player/Player.h"
@@ -339,6 +340,28 @@ TEST(Hands, LieOnNoFaceOfWhatTheyCarryThoughTheyTookItThere)
             const Vec3 middle = room.At(thing);
             EXPECT_GT(Angle(room.Hand() - middle, Camera::Main()->transform->Position() - middle), 80);
         }
+}
+
+TEST(Hands, LieOnNoFaceOfWhatTheyCarryUpTheWall)
+{
+    for (const auto hand : {EmptyRoom::Right, EmptyRoom::Left}) {
+        const float side = hand == EmptyRoom::Right ? 1 : -1;
+        SCOPED_TRACE(side > 0 ? "on the right" : "on the left");
+        EmptyRoom room;
+        const Rigidbody* teddy = room.Put("middling/teddy", {side * 0.5f, 0.3f, 1.2f}, 180);
+        ASSERT_TRUE(room.Grab(hand, teddy));
+        int frames = 0, covered = 0;
+        const auto look = [&] {
+            const game::HisSkin skin(room.Man(), Camera::Main()->transform->Position());
+            ++frames;
+            covered += skin.HidesFaceOf(*game::GameEntity::GetFrom(teddy));
+            return false;
+        };
+        ASSERT_TRUE(room.Crawl(
+            {0, 1}, {}, [&] { return room.Chest().y > 1; }, 8));
+        room.Crawl({0, 1}, {}, look, 1.5f);
+        EXPECT_LT(covered, frames / 4) << "of " << frames << " frames";
+    }
 }
 
 TEST(Hands, CarrySlenderThingsByTheMiddleAndAcrossThePicture)

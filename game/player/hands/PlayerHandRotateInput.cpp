@@ -62,7 +62,7 @@ public:
         Rigidbody* held = objectPikcer ? objectPikcer->PickedRigidbody() : nullptr;
         isAsTurned = isRotating || (isAsTurned && held == lastHeld);
         lastHeld = held;
-        if (held && myPlayer && !isAsTurned && !held->FreezeRotation())
+        if (held && myPlayer)
             Show(*held);
     }
     void OnDisable() override
@@ -131,27 +131,30 @@ private:
     {
         GameEntity* thing = GameEntity::GetFrom(&held);
         if (!thing || !objectPikcer->attacher->AttachJoint() || !attractToDir->maxDistanceTarget ||
-            !Camera::Main() || HandCarry::IsHeavy(*thing) || HowWellTurned(thing))
+            !Camera::Main() || HandCarry::IsHeavy(*thing))
             return;
         const Vec3 arm = attractToDir->maxDistanceTarget->Position() - held.WorldCentreOfMass();
-        if (const Ref<KnownByFront> front = thing->Get<KnownByFront>())
-            ShowFront(*front, held, arm);
-        else if (myPlayer->IsDashing())
+        const bool mayTurn = !isAsTurned && !held.FreezeRotation() && !HowWellTurned(thing);
+        if (const Ref<KnownByFront> front = thing->Get<KnownByFront>()) {
+            SlideOffFace(held, arm);
+            if (mayTurn)
+                Turn(held, front->TurnInHandFor(Camera::Main()->transform->Position()));
+        } else if (mayTurn && myPlayer->IsDashing()) {
             ShowLength(held, arm);
+        }
     }
-    /// It gets upright and turns to him, and the hand slides off its face to the side that the arm comes
-    /// from. On a wall or ceiling the thing would be in the man's way so, and hangs by its top.
-    void ShowFront(const KnownByFront& front, Rigidbody& held, Vec3 arm) const
+    /// Toward its back, on the side that the arm comes from. On a wall or ceiling the thing would be in the
+    /// man's way so, and hangs by the back of its head: from right above, his fingers would lie on its eyes.
+    void SlideOffFace(Rigidbody& held, Vec3 arm) const
     {
-        constexpr float level = 0.5f, behind = 0.5f, turned = 70;
-        const Vec3 lens = Camera::Main()->transform->Position(),
-                   toLens = (lens - held.WorldCentreOfMass()).Normalized();
-        std::optional<Vec3> side;
-        if (myPlayer->Walker() && myPlayer->Walker()->Crawler()->GroundNormal().y < level)
-            side = held.transform->Up();
-        else if (myPlayer->IsDashing() && Angle(held.transform->Forward(), toLens) < turned)
-            side = (ProjectOnPlane(arm, toLens).Normalized() - toLens * behind).Normalized();
-        Hold(held, side, front.TurnInHandFor(lens));
+        constexpr float level = 0.5f;
+        const bool hangs = myPlayer->Walker() && myPlayer->Walker()->Crawler()->GroundNormal().y < level;
+        const Vec3 ahead = held.transform->Forward(),
+                   grip = objectPikcer->attacher->AttachJoint()->AnchorWorld() - held.WorldCentreOfMass();
+        const bool isSteered = held.FreezeRotation(), isOnFace = Dot(grip, ahead) > 0;
+        if (myPlayer->IsDashing() || (isSteered ? isOnFace : hangs))
+            SlideTo(held,
+                ProjectOnPlane(hangs ? Vec3::Up : arm, ahead).Normalized() - ahead * (hangs ? 2.0f : 1.0f));
     }
     /// What is slender nobody makes out from its end: he holds it by its middle, up and down in the picture.
     void ShowLength(Rigidbody& held, Vec3 arm) const
@@ -161,17 +164,22 @@ private:
         std::array ways{held.transform->Right(), held.transform->Up(), held.transform->Forward()};
         std::ranges::sort(ways, std::greater(), size);
         const Vec3 length = ways[0], up = Camera::Main()->transform->Up();
-        if (size(length) > slender * size(ways[1]))
-            Hold(held, ProjectOnPlane(arm, length).Normalized(),
-                Quat::FromTo(length * Sign(Dot(length, up)), up));
+        if (size(length) > slender * size(ways[1])) {
+            SlideTo(held, ProjectOnPlane(arm, length));
+            Turn(held, Quat::FromTo(length * Sign(Dot(length, up)), up));
+        }
     }
-    /// Gently, by that side of it if one is given.
-    void Hold(Rigidbody& held, std::optional<Vec3> side, Quat turn) const
+    /// Gently, as is the turning.
+    void SlideTo(Rigidbody& held, Vec3 side) const
     {
-        constexpr float sliding = 0.8f, fastest = 180, eagerness = 6;
-        if (Joint* grip = objectPikcer->attacher->AttachJoint(); side)
-            grip->Anchor(MoveToward(grip->Anchor(), held.transform->PointToLocal(EndOf(held, *side)),
-                sliding * Time::PhysicsStep()));
+        constexpr float sliding = 0.8f;
+        Joint* grip = objectPikcer->attacher->AttachJoint();
+        grip->Anchor(MoveToward(grip->Anchor(), held.transform->PointToLocal(EndOf(held, side.Normalized())),
+            sliding * Time::PhysicsStep()));
+    }
+    static void Turn(Rigidbody& held, Quat turn)
+    {
+        constexpr float fastest = 180, eagerness = 6;
         const auto [angle, axis] = turn.ToAngleAxis();
         held.AngularVelocity(axis * (std::min(angle * eagerness, fastest) * Radians));
     }

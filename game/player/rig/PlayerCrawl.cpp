@@ -93,8 +93,10 @@ bool PlayerCrawl::DoesOtherWork(const Limb& limb, Hold& hold)
         constexpr float speed = 0.8f;
         place = limb.joint->PointToWorld(PlaceToCarry(limb));
         const bool isThere = Distance(limb.pull->AttractPoint(), place + hold.aside) < 2 * late;
-        const Vec3 aside = isThere && player && player->IsDashing() ? WayOffHisFace(limb, place) : Vec3();
-        hold.aside = MoveToward(hold.aside, aside, speed * Time::Delta());
+        if (player && player->IsDashing()) { // At rest it would come back before his face.
+            const Vec3 aside = isThere ? WayOffHisFace(limb, place) : Vec3();
+            hold.aside = MoveToward(hold.aside, aside, speed * Time::Delta());
+        }
         place += hold.aside;
     }
     limb.pull->transform->Position(place);
