@@ -145,16 +145,14 @@ private:
     }
     /// Toward its back, on the side that the arm comes from. On a wall or ceiling the thing would be in the
     /// man's way so, and hangs by the back of its head: from right above, his fingers would lie on its eyes.
+    /// While the player steers it, it stays as it is, or he would miss what he aims at.
     void SlideOffFace(Rigidbody& held, Vec3 arm) const
     {
         constexpr float level = 0.5f;
         const bool hangs = myPlayer->Walker() && myPlayer->Walker()->Crawler()->GroundNormal().y < level;
-        const Vec3 ahead = held.transform->Forward(),
-                   grip = objectPikcer->attacher->AttachJoint()->AnchorWorld() - held.WorldCentreOfMass();
-        const bool isSteered = held.FreezeRotation(), isOnFace = Dot(grip, ahead) > 0;
-        if (myPlayer->IsDashing() || (isSteered ? isOnFace : hangs))
-            SlideTo(held,
-                ProjectOnPlane(hangs ? Vec3::Up : arm, ahead).Normalized() - ahead * (hangs ? 2.0f : 1.0f));
+        const Vec3 ahead = held.transform->Forward();
+        if (!held.FreezeRotation() && (hangs || myPlayer->IsDashing()))
+            SlideTo(held, ProjectOnPlane(hangs ? Vec3::Up : arm, ahead).Normalized() - ahead);
     }
     /// What is slender nobody makes out from its end: he holds it by its middle, up and down in the picture.
     void ShowLength(Rigidbody& held, Vec3 arm) const
