@@ -48,6 +48,9 @@ void FindOutline(ivec2 pixel, uint what)
 }
 vec3 Outlined(vec3 seen) { return mix(seen, outline.rgb, outlined); }
 
+// Without it he would seem to hang in the air before the table that he crawls behind.
+float Veil(ivec2 pixel) { return veil.x * smoothstep(1.0, 1.7, FromFace(Farther(shownDepths, pixel))); }
+
 // How much is left of what stands before something that is shown, see Peepholes.h.
 float Left()
 {
@@ -57,7 +60,7 @@ float Left()
     ivec2 pixel = ivec2(gl_FragCoord.xy);
     float opening = float(open) / 63.0;
     if (Behind(pixel, what) > (what == 2u ? 0.08 : 0.0)) // A cap stays on its brow.
-        return 1.0 - opening;
+        return 1.0 - opening * (what == 0u ? 1.0 - Veil(pixel) : 1.0);
 #ifndef SEE_THROUGH
     if (outline.w > 0.0 && what == 0u) // Before a head alone it would be a bib.
         FindOutline(pixel, what);

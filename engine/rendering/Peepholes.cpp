@@ -9,6 +9,7 @@ void Peepholes::CloseAll()
     shown.clear();
     covers.clear();
     face = crown = outline = {};
+    veil = 0;
 }
 
 template<class T>

@@ -23,6 +23,7 @@ public:
                                     ///< as on the edge of a table, would look torn.
     float outlineTime = 0.25f;      ///< Until it is drawn.
     float outlineWidth = 0.005f;    ///< In heights of the picture.
+    float veil = 0.35f;             ///< In play, so much is left before his limbs and trunk.
 
     void OnEnable() override
     {
@@ -115,8 +116,10 @@ private:
         bystanders.LeaveOut(subjects, gone);
         if (subjects.IsHeMeant())
             ShowHim();
-        if (subjects.IsPlayersOwnView())
+        if (subjects.IsPlayersOwnView()) {
             Peepholes::DrawOutline(outline, outlineWidth * outlined);
+            Peepholes::LeaveVeil(veil);
+        }
         for (const Cover& cover : covers)
             if (cover.whose && !cover.whose->GetAbove<Player>())
                 Show(*cover.whose->object);
@@ -171,7 +174,7 @@ private:
     float nextSearch = 0, outlined = 0;
 
     DESCRIBE(PeepholesToFaces, Component,
-        (openTime, searchInterval, calmTime, outline, outlineTime, outlineWidth));
+        (openTime, searchInterval, calmTime, outline, outlineTime, outlineWidth, veil));
 };
 
 }
