@@ -24,6 +24,12 @@ private:
         std::optional<Affine> stretch; ///< How much farther it takes a point, such as when his belly swells.
         float sureness; ///< Half a turn from the bone above it, cloth could roll either way, and would hop.
     };
+    /// A vertex at the lower end of his trousers.
+    struct Hem
+    {
+        int vertex, shin;
+        float share; ///< Of the tilt of the cuff.
+    };
     /// What else a triangle has.
     struct Corner
     {
@@ -39,6 +45,7 @@ private:
             LearnCloth(*bent);
         FindPoses(*bent);
         Roll(*bent->mesh, *vertices);
+        TiltHems(*bent, *vertices);
         FindWhatIsInsideOut(*vertices);
         Smooth(*vertices);
     }
@@ -57,6 +64,7 @@ private:
             for (size_t k = 0; k < 3; ++k)
                 corners[end[triangles[i + k]]++] = {triangles[i + (k + 1) % 3], triangles[i + (k + 2) % 3]};
 
+        FindHems(bent);
         slack.assign(mesh.Vertices().size(), 0);
         between.clear();
         shoulders.clear();
@@ -76,6 +84,47 @@ private:
                 between.push_back(i);
             if (isAtShoulder)
                 shoulders.push_back(i);
+        }
+    }
+
+    void FindHems(const SkinnedMeshRenderer& bent)
+    {
+        constexpr float begins = 0.06f, whole = 0.13f; // Below his knee.
+        const Mesh& mesh = *bent.mesh;
+        hems.clear();
+        for (int i = 0; i < mesh.VertexCount(); ++i) {
+            const BoneWeights& weights = mesh.Weights()[i];
+            const auto most = std::ranges::max_element(weights.weights) - weights.weights.begin();
+            const int shin = weights.bones[most];
+            if (Around(i).empty() || !bent.bones[shin]->Name().starts_with("LowerLeg"))
+                continue;
+            const float share =
+                InverseLerp(begins, whole, mesh.BindPoses()[shin].Point(mesh.Vertices()[i]).y);
+            if (share > 0)
+                hems.push_back({i, shin, share});
+        }
+    }
+
+    /// With his toes drawn up his instep would come through the cuff, and leave a lump of it at his heel.
+    void TiltHems(const SkinnedMeshRenderer& bent, std::vector<SkinVertex>& vertices) const
+    {
+        constexpr float free = 75, aboveAnkle = 0.022f; // Degrees and metres.
+        const Transform* shin = nullptr;
+        Quat tilt;
+        Vec3 middle;
+        for (const Hem& hem : hems) {
+            if (const Transform* own = bent.bones[hem.shin]; std::exchange(shin, own) != own) {
+                const Transform& foot = *shin->object->Child(0)->transform;
+                const Quat bend = Quat::FromTo(shin->Up(), foot.Up());
+                tilt = RotateToward(bend, Quat::Identity, free);
+                middle = foot.Position() - shin->Up() * aboveAnkle;
+            }
+            if (tilt == Quat::Identity)
+                continue;
+            const Quat turn = Lerp(Quat::Identity, tilt, hem.share);
+            auto& [place, normal] = vertices[hem.vertex];
+            place = middle + turn * (place - middle);
+            normal = turn * normal;
         }
     }
 
@@ -192,8 +241,9 @@ private:
     std::vector<int> firstCorner;        ///< Of each vertex.
     std::vector<int> between, shoulders, loose; ///< Vertices at the joints of limbs, those of them that an
                                                 ///< upper arm does, and those that are inside out.
-    std::vector<Pose> poses;                    ///< Of the bones.
-    std::vector<float> slack, before;           ///< By how much a vertex goes where its neighbours are.
+    std::vector<Hem> hems;
+    std::vector<Pose> poses;          ///< Of the bones.
+    std::vector<float> slack, before; ///< By how much a vertex goes where its neighbours are.
 
     DESCRIBE(PyjamasFold, Component, (skin))
 };

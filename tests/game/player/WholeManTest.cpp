@@ -231,6 +231,30 @@ TEST(Pyjamas, DoNotHopWhereHisArmTurnsRightRound)
     arm.LocalRotation(usual);
 }
 
+// Else his instep came through it, and the rest of it sat at his heel like a lump.
+TEST(Pyjamas, CuffStaysAboveHisFootWhereHisToesAreDrawnUp)
+{
+    PropGame game("- {template: player/man}");
+    game.Seconds(0.3f);
+    SkinnedMeshRenderer& body = *game.Get<SkinnedMeshRenderer>("Body");
+    for (const std::string side : {"L", "R"}) {
+        Transform& foot = *FindChildDeep(Player::Instance()->transform, "Foot." + side);
+        const Transform& shin = *foot.Parent();
+        const Vec3 ahead = ProjectOnPlane(foot.Up(), shin.Up()).Normalized();
+        foot.Rotation(Quat::FromTo(foot.Up(), ahead - shin.Up() * 0.42f) * foot.Rotation());
+        const Vec3 sole = ProjectOnPlane(shin.Up(), foot.Up()).Normalized();
+        std::vector<SkinVertex> bent;
+        Skin::Bend(body, bent);
+        float deepest = -1;
+        for (const int i : body.mesh->Triangles(0))
+            if (const Vec3 way = bent[i].position - foot.Position();
+                way.Length() < 0.16f && Dot(way, ahead) > 0.05f)
+                deepest = std::max(deepest, Dot(way, sole));
+        EXPECT_LT(deepest, 0.03f) << "metres below his ankle";
+        EXPECT_GT(deepest, -0.1f);
+    }
+}
+
 // Else his belly and his sleeves ended in a flat line, as if he had sunk into the floor.
 TEST(Pyjamas, LieRoundOnWhatHeLiesOn)
 {
