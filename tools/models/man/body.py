@@ -76,7 +76,7 @@ def pyjamas(m):
     # What shows of it when his neck bends far out of the collar passes for neck.
     nape = (vertices[:, 2] > 1.09) & (np.hypot(vertices[:, 0], vertices[:, 1]) < .075)
     tints = np.where(nape[:, None], np.array(kit.linear(SKIN.colour)) * 2, 1)  # Out of the collar's shade.
-    m.add(vertices, faces, PYJAMAS, uvs=[(0, v) for v in np.where(nape, 0, stripes(vertices))], tint=np.column_stack([tints, np.where(nape, FLAT, 1)]))
+    m.add(vertices, faces, PYJAMAS, uvs=list(zip(crotch(vertices) / 2, np.where(nape, 0, stripes(vertices)))), tint=np.column_stack([tints, np.where(nape, FLAT, 1)]))
     names = TORSO + [limb + side for limb in LIMBS for side in ('.L', '.R')]
     weights = spread(near(vertices, names), faces, 5)
     share(weights, 'Belly', 'Spine', 1.3 - (vertices[:, 2] - .73) ** 2 / .03)
@@ -109,6 +109,13 @@ def stripes(points):
     down = SHOULDER[2] - points[:, 2]
     along = [(points - sided(SHOULDER, side)) @ np.array([side * math.sqrt(.5), 0, -math.sqrt(.5)]) for side in (1, -1)]
     return np.logaddexp.reduce(np.array([down, *along]) / bend) * bend / STRIPE
+
+
+def crotch(points):
+    """1 between his legs: there stripes end, or they would spread to blots where he crawls with his knees apart."""
+    inside = np.clip((.11 - abs(points[:, 0])) / .06, 0, 1)
+    top = np.interp(points[:, 1], [-.05, .08], [.55, .47])  # Behind a whole stripe runs round him.
+    return inside * np.clip((top - points[:, 2]) / .05, 0, 1) * np.clip((points[:, 2] - .26) / .08, 0, 1)
 
 
 def front(shape, x, z):
