@@ -7,6 +7,7 @@
 #include "engine/ui/graphics/UiText.h"
 #include "framework/languages/TextDisplayer.h"
 #include "framework/scene/WaitCommands.h"
+#include "framework/wiring/TransitionManager.h"
 #include "game/camera/GameCameraMovement.h"
 #include "game/camera/eda/EdaGeneratorBehaviour.h"
 #include "game/camera/sight/OutOfPicture.h"
@@ -489,6 +490,21 @@ TEST(Dream, OfTheStreetIsNotWonByOneHeldKey)
         EXPECT_LT(std::abs(Pilot::Head().z - before), 1) << "he still gets on";
         EXPECT_LT(Boss::Instance()->Progress(), 0.5f);
     }
+}
+
+TEST(Dream, OfLettersLeavesNothingOfAPageThatIsRead)
+{
+    DreamPilot he("dream_read");
+    ASSERT_TRUE(he.BeginChore() && he.FallAsleep() && he.Until(Dreamer::IsDreaming, 30));
+    he.Wait(3);
+    const Ref<BossReadCharGroup> page = RoomStorage::CurrentRoomInScene()->GetBelow<BossReadCharGroup>();
+    const auto letters = page->BossReadChars();
+    ASSERT_GT(letters.size(), 5u);
+    for (BossReadChar* letter : letters)
+        letter->MyEntity()->TryGetHashtagFunction<LifeHashtagFunc>()->ApplyDamage();
+    he.Wait(0.6f);
+    EXPECT_EQ(std::ranges::count_if(letters, [](const auto& letter) { return bool(letter); }), 0);
+    EXPECT_TRUE(!page || page->GetBelow<BossReadCharGroupBg>()->transition->IsStateOut()) << "an empty slab";
 }
 
 TEST(Dream, OfLettersIsWonInAnotherLanguageThanItBeganIn)

@@ -42,7 +42,7 @@ bool BossReadChar::HasCompleted() const { return BoolBehaviour::Get(hasCompleted
 void BossReadChar::HasCompleted(bool value)
 {
     NumberBehaviour::Set(hasCompleted, value, object);
-    if (!MyEntity())
+    if (EntityLifeProgress() <= 0) // Its last bit is still to go.
         return;
     for (HashtagFunction* function : std::vector(MyEntity()->HashtagFunctions()))
         if (auto* life = function ? function->As<LifeHashtagFunc>() : nullptr)
@@ -254,6 +254,8 @@ void BossReadCharGroup::HasCompleted(bool value)
     for (BossReadChar* letter : bossReadChars)
         if (letter)
             letter->HasCompleted(value);
+    if (value && background && background->transition)
+        background->transition->TransitionOut();
 }
 
 float BossReadCharGroup::Progress() const { return missionKillLifes ? missionKillLifes->Progress() : 1; }
