@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/physics/Physics.h"
 #include "game/bosses/drink/WaterBall.h"
 #include "game/bosses/eat/BossEat.h"
 #include "game/bosses/ladder/BossLadder.h"
@@ -70,7 +71,24 @@ private:
     }
     void Socialise()
     {
-        Visit(Nearest<Collectable>([](auto& star) { return star.transform->Position().z < Head().z + 1; }));
+        Component* star =
+            Nearest<Collectable>([](auto& each) { return each.transform->Position().z < Head().z + 1; });
+        const std::optional<Vec3> gap = star ? GapOnTheWayTo(star->transform->Position()) : std::nullopt;
+        if (!gap)
+            return Visit(star);
+        he.Crawl(
+            he.At(*gap), [&] { return HasWon() || Distance(OnFloor(Head()), *gap) < 0.2f; }, 0.8f);
+    }
+    /// Beside the free end of a garden wall that he would run into.
+    static std::optional<Vec3> GapOnTheWayTo(Vec3 place)
+    {
+        constexpr float doors = 2, room = 0.45f;
+        const Vec3 from = OnFloor(Head()), way = OnFloor(place) - from;
+        for (const Hit& hit : Physics::RaycastAll(from, way, way.Length()))
+            if (const Bounds wall = hit.collider->Bounds(); hit.collider->Name() == "Wall")
+                return Vec3{
+                    wall.Max().x > doors ? wall.Min().x - room : wall.Max().x + room, 0.2f, wall.center.z};
+        return {};
     }
     void Drink()
     {
