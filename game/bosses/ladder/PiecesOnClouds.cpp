@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// Lays what he let go of up there level, in the middle of the pile if it is near that, and on a little cloud
+/// Lays what he let go of up there level, on the middle of the pile if it is near that, and on a little cloud
 /// where it hangs in the air, so that it looks like the step that it is.
 class PiecesOnClouds : public Component
 {
@@ -30,10 +30,10 @@ public:
     void OnFrame() override
     {
         for (GameEntity* piece : pieces->EntitiesSpawned())
-            if (piece && !HasCloud(*piece) && Hangs(*piece))
+            if (piece && !HasCloud(*piece) && NeedsCloud(*piece))
                 clouds.push_back({piece, Instantiate(cloud.Get(), object)});
         for (Cloud& one : clouds) {
-            one.bears = one.piece && Hangs(*one.piece);
+            one.bears = one.piece && NeedsCloud(*one.piece);
             one.share = MoveToward(one.share, one.bears ? 1 : 0, Time::Delta() / growTime);
             if (one.bears) {
                 const Bounds box = one.piece->GetBoundsSafely();
@@ -64,24 +64,33 @@ private:
     }
     bool IsLeftUp(GameEntity& piece) const
     {
-        constexpr float up = 0.3f;
         const auto* fixed = piece.TryGetHashtagFunction<FixedHashtagFunc>();
-        return fixed && fixed->IsFixed() &&
-            piece.GetCachedBoundsSafely().Min().y > transform->Position().y + up;
+        return fixed && fixed->IsFixed() && HeightOf(piece) > 0;
     }
-    /// In one step; upward where it is stuck in another piece.
+    /// Of its lower side, over what might just lie on the floor.
+    float HeightOf(GameEntity& piece) const
+    {
+        constexpr float up = 0.3f;
+        return piece.GetCachedBoundsSafely().Min().y - transform->Position().y - up;
+    }
+    /// In one step, over what is in the way, and there down onto the pile.
     Vec3 WayToMiddle(GameEntity& piece) const
     {
-        constexpr float near = 1.4f;
+        constexpr float near = 1.7f;
         const float step = glideSpeed * Time::PhysicsStep();
         const Vec3 way =
             pile ? ProjectOnPlane(pile->Position() - piece.GetBoundsSafely().center, Vec3::Up) : Vec3::Zero;
+        const Vec3 glide = way.Normalized() * std::min(way.Length(), step);
         if (IsStuck(piece, Vec3::Zero))
             return Vec3::Up * step;
-        const Vec3 glide = way.Normalized() * std::min(way.Length(), step);
-        return way.Length() > near || IsStuck(piece, glide) ? Vec3::Zero : glide;
+        if (way.Length() > near)
+            return Vec3::Zero;
+        if (way.Length() > step)
+            return IsStuck(piece, glide) ? Vec3::Up * step : glide;
+        const Vec3 down = Vec3::Down * step;
+        return HasBelow(piece, HeightOf(piece)) && !IsStuck(piece, down) ? down : Vec3::Zero;
     }
-    /// If it were moved by so much.
+    /// If it were moved by so much; it doesn't come down on him either.
     static bool IsStuck(GameEntity& piece, Vec3 by)
     {
         constexpr float touching = 0.01f;
@@ -89,7 +98,8 @@ private:
             Shape shape = part->WorldShape();
             shape.position += by;
             std::array<Collider*, 16> found;
-            const int count = Physics::OverlapInto(found, shape, {LayerMask{1}});
+            const QueryOptions among = by.y < 0 ? QueryOptions() : QueryOptions{LayerMask{1}};
+            const int count = Physics::OverlapInto(found, shape, among);
             if (std::any_of(found.begin(), found.begin() + count, [&](const Collider* other) {
                     return GameEntity::GetFrom(other) != &piece && !other->IsTrigger() &&
                         shape.IsWithin(other->WorldShape(), -touching);
@@ -98,15 +108,19 @@ private:
         }
         return false;
     }
-    bool Hangs(GameEntity& piece) const
+    /// Not on its way down, nor over him: he would be lost in it.
+    bool NeedsCloud(GameEntity& piece) const
     {
-        if (!IsLeftUp(piece))
-            return false;
-        constexpr float gap = 0.1f;
+        constexpr float gap = 0.3f;
+        return IsLeftUp(piece) && WayToMiddle(piece).y >= 0 && !IsStuck(piece, Vec3::Down * gap);
+    }
+    /// Something that stays there, within so many metres.
+    static bool HasBelow(GameEntity& piece, float distance)
+    {
         const Bounds box = piece.GetBoundsSafely();
         std::array<Hit, 8> below;
-        const int count = Physics::RaycastInto(below, box.center, Vec3::Down, box.extents.y + gap);
-        return std::none_of(below.begin(), below.begin() + count, [&](const Hit& hit) {
+        const int count = Physics::RaycastInto(below, box.center, Vec3::Down, box.extents.y + distance);
+        return std::any_of(below.begin(), below.begin() + count, [&](const Hit& hit) {
             return !hit.body || (hit.body->Kinematic() && GameEntity::GetFrom(hit.collider.Get()) != &piece);
         });
     }

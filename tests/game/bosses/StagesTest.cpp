@@ -20,6 +20,8 @@
 #include "game/bosses/targets/TargetUnitManager.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/shop/merchandise/Merchandise.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerTeleporter.h"
 #include "tests/support/PropGame.h"
 
 using namespace game;
@@ -288,11 +290,35 @@ TEST(PiecesOnClouds, BringsToTheMiddleWhatIsLeftNearThePileAndNeverIntoAnother)
     stuck->transform->Rotation(Quat::Euler(0, 0, 25));
     game.Seconds(4);
     const Bounds first = stuck->GetBoundsSafely(), second = beside->GetBoundsSafely();
-    EXPECT_GT(first.Min().y, 1.48f);
+    EXPECT_NEAR(first.Min().y, 1.5f, 0.03f) << "it lies on the block";
     EXPECT_LT(std::hypot(first.center.x, first.center.z), 0.1f);
     EXPECT_GT(std::max(second.center.z - first.center.z, second.center.y - first.center.y), 0.6f);
     EXPECT_LT(second.center.z, 1.1f);
+    EXPECT_NEAR(second.Min().y, first.Max().y, 0.05f) << "and the other on top of it";
     EXPECT_NEAR(far->GetBoundsSafely().center.z, -3, 0.05f);
+    EXPECT_EQ(game.Find("Clouds")->ChildCount(), 1) << "under what hangs in the air";
+}
+
+TEST(PiecesOnClouds, NeitherPressesHimDownNorHidesHimInACloud)
+{
+    PropGame game(R"(
+- {name: Block, position: [0, 0.5, 0], components: [BoxCollider: {size: [3, 1, 3]}]}
+- {template: player/man, position: [0, 1.2, 0]}
+- {name: Pile, id: pile}
+- {name: Pieces, id: pieces, components: [BossLadderEntitiesSpawner]}
+- {name: Clouds, components: [PiecesOnClouds: {pieces: $pieces/BossLadderEntitiesSpawner, cloud: models/dreams/cloud, pile: $pile/Transform}]}
+)");
+    game.Seconds(1);
+    Player& man = *Player::Instance();
+    GameEntity* piece = game.Prop("crate", {0, 2.4f, 0});
+    piece->HashtagContainer()->AddHashtag(game.Load<Hashtag>("hashtags/fixed"));
+    game.Get<BossLadderEntitiesSpawner>("Pieces")->AddSpawnedEntity(piece);
+    game.Seconds(3);
+    EXPECT_GT(piece->GetBoundsSafely().Min().y, 1.15f);
+    EXPECT_EQ(game.Find("Clouds")->ChildCount(), 0);
+    man.Get<PlayerTeleporter>()->TeleportTo({5, 0.1f, 5}, {});
+    game.Seconds(2);
+    EXPECT_NEAR(piece->GetBoundsSafely().Min().y, 1, 0.03f);
 }
 
 TEST(BossLadderEntitiesSpawner, LaysCopiesOfAPropOfTheHouseInARingLargeEnoughAndUnpinned)
