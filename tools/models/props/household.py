@@ -136,8 +136,7 @@ def alarm(m):
 
 @loose
 def sun(m):
-    ribs = [(math.sin(a) * (.26 if i % 2 else .248), -math.cos(a) * .25) for i, a in enumerate(np.linspace(.3, math.pi - .3, 17))]
-    m.turnery(ribs, glowing('ffc94d', .7), sides=20, round=0)
+    m.ball(.25, glowing('ffc94d', .12), sides=32)
     for z in (-.26, .225):
         m.drum(.085, .035, satin(RED), (0, 0, z), sides=12)
     for y in (-1, 1):  # It looks both ways: he carries it about.
