@@ -48,7 +48,7 @@ public:
         if (!SocialSettings() || SocialSettings()->blockMerchandises.empty())
             return nullptr;
         const auto& kinds = SocialSettings()->blockMerchandises;
-        // He arrives at the first, whose neighbours stand behind him: others would hide him.
+        // He arrives at the first, where no wall ends beside him.
         Merchandise* kind = blockEntities.empty() ? kinds.front() : GetRandomElement(kinds);
         GameEntity* block = kind ? kind->InstantiateTemplate(blockSpawner) : nullptr;
         if (!block)
