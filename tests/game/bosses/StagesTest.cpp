@@ -19,9 +19,9 @@
 #include "game/bosses/stage/GroupedButtonObject.h"
 #include "game/bosses/targets/TargetUnitManager.h"
 #include "game/hashtags/HashtagContainer.h"
-#include "game/shop/merchandise/Merchandise.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerTeleporter.h"
+#include "game/shop/merchandise/Merchandise.h"
 #include "tests/support/PropGame.h"
 
 using namespace game;
