@@ -18,8 +18,9 @@ def pointer(m):
 
 @loose
 def coin(m):
-    m.turnery([(0, -.02), (.115, -.02), (.12, -.035), (.15, -.035), (.15, .035), (.12, .035), (.115, .02), (0, .02)], shiny('5fc0b8'), turn=FRONT, sides=20, round=.008, steps=1)
-    m.tube([(x + .015, 0, z) for _, x, z in circle(8, .068, 90)[:6]], [.008, .022, .03, .03, .022, .008], glowing('fff6e2', .5), turn=scaled(1, 1.4, 1), sides=6, smooth=2)
+    m.turnery([(.11, -.02), (.115, -.035), (.15, -.035), (.15, .035), (.115, .035), (.11, .02)], shiny('ffc23d'), turn=FRONT, sides=28, round=.008, steps=1)
+    m.turnery([(0, -.02), (.12, -.02), (.12, .02), (0, .02)], shiny('5fc0b8'), turn=FRONT, sides=20, round=0)
+    m.tube([(x + .025, 0, z) for _, x, z in circle(16, .056, 67.5)[:11]], [.004, .018, .03, .038, .043, .045, .043, .038, .03, .018, .004], glowing('fff6e2', .5), turn=scaled(1, 1.1, 1), sides=8, smooth=2)
 
 
 @loose
