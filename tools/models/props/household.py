@@ -11,13 +11,15 @@ from kit import (BLUE, BRASS, CREAM, FRONT, GREEN, INK, OAK, RED, TEAL, YELLOW, 
 @loose
 def cushion(m):
     case = Model('case')
-    case.box((.62, .07, .62), cloth(YELLOW), round=.033, cell=.07, puff=.095)
+    case.box((.62, .08, .62), cloth(YELLOW), round=.038, cell=.07, puff=.07)
     x, y, z = np.array(case.vertices).T
     pinch = .13
+    # Flat in the middle, where it lies on the floor: on a button it would seem to balance.
+    y = np.clip(y, -.1, .1) * np.where(np.hypot(x, z) < .03, .85, 1)
     points = np.stack([x * (1 - pinch * np.cos(z * 5)), y, z * (1 - pinch * np.cos(x * 5))], 1)
     m.add(points, case.faces, cloth(YELLOW))
-    m.ball((.03, .016, .03), cloth('c97f2a'), (0, -.128, 0), sides=10)
-    m.ball((.03, .016, .03), cloth('c97f2a'), (0, .128, 0), sides=10)
+    for side in (-1, 1):
+        m.ball((.03, .012, .03), cloth('c97f2a'), (0, side * .089, 0), sides=10)
 
 
 @loose
