@@ -36,6 +36,10 @@ void ParticleSystemMatchBounds::DoSync()
         Resize(particles->shape, bounds.Size());
     transform->PositionAndRotation(
         bounds.center, keepIdentityRotation ? Quat::Identity : transform->Rotation());
+    const Vec3 step = bounds.center - std::exchange(lastCenter, bounds.center).value_or(bounds.center);
+    if (takesParticlesAlong && particles->inWorldSpace)
+        for (Particle& particle : particles->Particles())
+            particle.position += step;
 
     const float area = EmitAreaSize(particles->shape, transform->LocalScale().x);
     ScaleEmission(particles->emission, area);

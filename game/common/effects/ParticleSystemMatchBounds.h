@@ -42,6 +42,7 @@ public:
     MinMaxCurveByShape rateOverTimeByShape{false}; ///< By the length, area or volume that emits.
     std::vector<MinMaxCurveByShape> burstByShapes; ///< The same, one for each burst.
     bool standsOnFloor = false;                    ///< Then no particle begins half in it. For boxes.
+    bool takesParticlesAlong = false;              ///< Or steam would trail far behind a cup that runs.
     bool logInfo = false;
 
     ParticleSystem* MyParticleSystem() const { return Get<ParticleSystem>(); }
@@ -54,9 +55,11 @@ private:
     static void RaiseFloor(ParticleShape& shape, float height);
     void ScaleEmission(ParticleEmission& emission, float area) const;
 
+    std::optional<Vec3> lastCenter;
+
     DESCRIBE(ParticleSystemMatchBounds, BoundsFxComponent,
         (shapeSizeScale, shapeSizeOffset, shapeResizeMethod, keepIdentityRotation, startSizeByShape,
-            rateOverTimeByShape, burstByShapes, standsOnFloor, logInfo))
+            rateOverTimeByShape, burstByShapes, standsOnFloor, takesParticlesAlong, logInfo))
 };
 DESCRIBE_ENUM(ParticleSystemMatchBounds::ShapeResizeMethod, SetShapeModule, SetTransformScale)
 

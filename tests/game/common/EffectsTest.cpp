@@ -80,6 +80,22 @@ TEST_F(CommonEffects, NoStarRoundAThingIsHalfInTheFloorAndAHaloStaysBehindIt)
     }
 }
 
+TEST_F(CommonEffects, SteamGoesAlongWithACupThatRuns)
+{
+    const Ref<BoundsFx> fx = game.Get<BoundsFx>("sparkles");
+    ParticleSystem& steam = *game.Get<ParticleSystem>("emitter");
+    steam.inWorldSpace = true;
+    game.Get<ParticleSystemMatchBounds>("emitter")->takesParticlesAlong = true;
+    fx->SetRenderBoundsSource(table);
+    fx->SyncFxs();
+    steam.Emit(1);
+    const Vec3 before = steam.Particles().back().position;
+    table->transform->Position(table->transform->Position() + Vec3{2, 0, 1});
+    fx->SetRenderBoundsSource(table);
+    fx->SyncFxs();
+    EXPECT_NEAR(Distance(steam.Particles().back().position, before + Vec3{2, 0, 1}), 0, 1e-4f);
+}
+
 TEST_F(CommonEffects, ParticlesFitTheCollidersOrElseTheLooksAndDieOut)
 {
     const Ref<BoundsFx> fx = game.Get<BoundsFx>("sparkles");
