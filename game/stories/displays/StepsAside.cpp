@@ -4,6 +4,7 @@
 #include "engine/ui/canvas/Canvas.h"
 #include "framework/wiring/TransitionManager.h"
 #include "game/camera/sight/ScreenSpace.h"
+#include "game/common/ui/ScreenRects.h"
 #include "game/stories/preparer/GameMissionPreparer.h"
 
 namespace game {
@@ -21,6 +22,19 @@ float RoomToTheRight(Rect place, const SceneObject* panel, float gap)
             control.Max().y > place.y)
             end = std::min(end, control.x);
     return std::max(end - gap - place.Max().x, 0.0f);
+}
+
+/// Half of what is written on a wall looks worse than none.
+float CutOfSights(Rect panel)
+{
+    constexpr float worth = 2; // For half of one, a quarter of that.
+    float cut = 0;
+    for (const MustSee& sight : MustSee::Of(MustSee::Sight))
+        if (const std::optional<Rect> place = ScreenRects::Of(sight.box)) {
+            const float hidden = ScreenRects::SharedArea(*place, panel) / ScreenRects::Area(*place);
+            cut += worth * hidden * (1 - hidden);
+        }
+    return cut;
 }
 
 /// Where a panel is next that goes far: it would fly past his face, so only the last bit of the way is seen.
@@ -140,7 +154,7 @@ public:
             usesTop && seen < panel->Size().y * ScaleOnScreen() / 2; // Its words may have just come.
         if (popsIn && seen < 1)
             way = {};
-        const Vec2 wanted = FindWay();
+        const Vec2 wanted = FindWay(popsIn);
         const bool isThere = Distance(place.AnchoredPosition(), *home + way) < 1;
         if (Distance(wanted, way) < 1 || IsOnTheWayToCast())
             since = Time::Now();
@@ -173,8 +187,8 @@ private:
         const RectTransform& place = *Get<RectTransform>();
         return place.Size().y > 0 ? ScreenRectOf(place).height / place.Size().y : 1;
     }
-    /// Where it hides least; of equal ones the first.
-    Vec2 FindWay() const
+    /// Where it hides least; of equal ones the first. Nothing hops away from a toy that passes.
+    Vec2 FindWay(bool popsIn) const
     {
         const RectTransform& place = *Get<RectTransform>();
         const float scale = ScaleOnScreen();
@@ -195,7 +209,7 @@ private:
             const Rect box = Rect::FromMinMax(at - size / 2, at + size / 2),
                        around = Rect::FromMinMax(box.Min() - margin, box.Max() + margin);
             const float cost = ScreenSpace::HiddenBy(around, whatCounts | MustSee::Limb) +
-                (usesTop && Distance(there, way) > 1 ? reluctance : 0);
+                (popsIn ? CutOfSights(box) : 0) + (usesTop && Distance(there, way) > 1 ? reluctance : 0);
             if (cost < least && ((there == Vec2::Zero && !beside) || ScreenSpace::IsFree(box, panel->object)))
             {
                 least = cost;
@@ -212,7 +226,7 @@ private:
             look({0, -down}, 0.1f);
         if (usesTop)
             if (const std::optional<Vec2> top =
-                    MiddleOfRow(Screen::SafeArea().Max().y - gap - size.y, size, gap))
+                    MiddleOfRow(Screen::SafeArea().Max().y - 3 * gap - size.y, size, gap))
                 look((*top - middle) / scale, 0.15f);
         for (float up = std::max(above.y, height / 2); up <= highest; up += height / 2)
             look({above.x, up}, 0.3f);
