@@ -357,6 +357,29 @@ TEST(CameraFeel, InResultsWhatStandsBeforeHimGoesWithAllThatItBears)
     EXPECT_TRUE(he.Until(haveGone, 2));
 }
 
+TEST(CameraFeel, InResultsWhatIsNearerThanAllThatIsMeantAndCutByTheEdgeGoes)
+{
+    game::MedalHunter he("Aunt");
+    ASSERT_TRUE(he.Start("change"));
+    game::GameMissionController::MissionInScene()->ForceComplete();
+    ASSERT_TRUE(he.Until(he.In(game::GameDirectorStateType::MissionComplete), 20));
+    he.Wait(2);
+    const Camera& camera = *Camera::Main();
+    const Vec3 trunk = game::MustSee::Of(game::MustSee::Limb).back().box.center;
+    const float away = Distance(camera.transform->Position(), trunk);
+    game::GameEntity* stool = he.Prop("1_stool");
+    Stagehand::Body(stool).Kinematic(true);
+    const auto hasGone = [&] {
+        const Drawing drawing;
+        return game::OutOfPicture::Holds(*stool);
+    };
+    Stagehand::Move(stool, camera.ViewportToWorld({0, 0.55f, away * 1.1f}));
+    he.Wait(0.5f);
+    EXPECT_FALSE(hasGone()) << "beside him";
+    Stagehand::Move(stool, camera.ViewportToWorld({0, 0.55f, away * 0.6f}));
+    EXPECT_TRUE(he.Until(hasGone, 2));
+}
+
 TEST(CameraFeel, TheCloserLookThatACardAsksForEndsWithIt)
 {
     game::MedalHunter he("Morning");

@@ -1,6 +1,7 @@
 // What a card shows is what it asks for, and what came of it is told as it was.
 #include "engine/core/Census.h"
 #include "engine/core/SceneData.h"
+#include "engine/rendering/TextMesh.h"
 #include "game/camera/rigs/ClearView.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/ScreenSpace.h"
@@ -303,6 +304,29 @@ TEST(CardsAsTold, TheNoticeThatAllIsDonePopsUpBesideHisFace)
     }
 }
 
+TEST(CardsAsTold, TheNoticeThatAllIsDoneHidesAllOfTheWritingOnTheWallOrNothing)
+{
+    Reader he("Morning", Gear::Fingers);
+    ASSERT_TRUE(he.Cast("bad"));
+    for (Mission* line : GameMissionController::MissionInScene()->Missions())
+        line->ForceComplete();
+    const std::vector<RectTransform*> all = Scenes::FindAll<RectTransform>();
+    const RectTransform& banner = **std::ranges::find_if(all, [](const RectTransform* one) {
+        return one->Name() == "Banner" && one->object->Parent()->Name() == "Done";
+    });
+    ASSERT_TRUE(he.Until([&] { return ScreenRectOf(banner).height > 0.9f * banner.Size().y; }, 3));
+    he.Wait(0.3f);
+    int writings = 0;
+    for (const TextMesh* words : Scenes::FindAll<TextMesh>())
+        if (const std::optional<Rect> place = ScreenRects::Of(words->Bounds());
+            place && words->Name() == "Motto") {
+            const float hidden = ScreenSpace::ShareHidden(*place, ScreenRectOf(banner));
+            EXPECT_TRUE(hidden < 0.1f || hidden > 0.9f) << hidden;
+            ++writings;
+        }
+    EXPECT_GT(writings, 0);
+}
+
 TEST(CardsAsTold, TheCoffeeThatHasRolledAwayFromHimIsShownBesideHisFace)
 {
     Reader he("Marrow");
@@ -452,6 +476,26 @@ TEST(CardsAsTold, ATeddyThatHasSlippedOffItsSeatIsPutWhereItCanSit)
     ASSERT_FALSE(hasGround());
     EXPECT_TRUE(he.Until(hasGround, 3));
     EXPECT_TRUE(Scenery::IsSeen(*teddy, Camera::Main()->transform->Position()));
+}
+
+TEST(CardsAsTold, ACanThatLiesOnHimIsPutOnTheFloorBesideHim)
+{
+    Reader he("Marrow");
+    ASSERT_TRUE(he.Cast("water"));
+    GameEntity* can = GameMissionController::MissionInScene()->KeyAchieverAt(0);
+    ASSERT_TRUE(can);
+    he.PutMan({0, 0.05f, -0.5f}, Vec3::Back);
+    for (Mission* line : GameMissionController::MissionInScene()->Missions())
+        line->ForceComplete();
+    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
+    he.Wait(2);
+    Stagehand::Body(can).Kinematic(true); // It stays wherever it is put.
+    const Bounds trunk = MustSee::Of(MustSee::Limb).back().box;
+    Stagehand::Move(can, trunk.center + Vec3::Up * (trunk.extents.y + can->GetBoundsSafely().extents.y));
+    const auto hasGround = [&] { return HasGroundBelow(*can, DrawnBounds(*can)); };
+    ASSERT_FALSE(hasGround());
+    EXPECT_TRUE(he.Until(hasGround, 3));
+    EXPECT_TRUE(Scenery::IsSeen(*can, Camera::Main()->transform->Position()));
 }
 
 TEST(CardsAsTold, AMugThatAResultNamesIsKnownByItsHandle)

@@ -1,8 +1,11 @@
 #include "game/camera/sight/InTheWay.h"
+#include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
+#include "engine/system/Screen.h"
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
+#include "game/common/ui/ScreenRects.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/player/Player.h"
@@ -70,6 +73,7 @@ void InTheWay::Search(const std::vector<Cover>& known)
     } else {
         if (Subjects::IsResult()) {
             FindBeforeThings();
+            FindCutOff();
             if (subjects.IsHeMeant())
                 FindAroundHead();
         }
@@ -98,6 +102,33 @@ void InTheWay::FindBeforeThings()
             FindBefore({thing, {box.center, box.extents * 1.4f}}, 1);
         } else if (!MustSee::Of(MustSee::Limb).empty()) {
             FindBefore(MustSee::Of(MustSee::Limb).back(), 1); // His trunk.
+        }
+}
+
+/// What stands nearer than all that is shown and is cut by the edge, such as a pole right across the picture.
+void InTheWay::FindCutOff()
+{
+    constexpr float nearer = 0.92f;
+    const Transform& eye = *Camera::Main()->transform;
+    const auto depthOf = [&](const Bounds& box) { return Dot(box.center - eye.Position(), eye.Forward()); };
+    Bounds between{eye.Position(), Vec3::Zero};
+    float nearest = Unlimited;
+    for (GameEntity* thing : subjects.shown) {
+        between.Unite(thing->GetCachedBoundsSafely());
+        nearest = std::min(nearest, depthOf(thing->GetCachedBoundsSafely()));
+    }
+    const Vec2 screen{static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
+    const Rect open =
+        Rect::FromMinMax(Scale(subjects.open.Min(), screen), Scale(subjects.open.Max(), screen));
+    for (const Collider* collider : Physics::OverlapBox(between.center, between.Size() + Vec3::One * nearest))
+        if (GameEntity* thing = GameEntity::GetFrom(collider);
+            thing && depthOf(thing->GetCachedBoundsSafely()) < nearest * nearer)
+        {
+            const std::optional<Rect> place = ScreenRects::Of(thing->GetCachedBoundsSafely());
+            const bool isCut = !place ||
+                (open.Overlaps(*place) && !(open.Contains(place->Min()) && open.Contains(place->Max())));
+            if (isCut && !PileToGo(*thing->object).empty())
+                Add(*thing->object, subjects.shown.front());
         }
 }
 

@@ -44,6 +44,7 @@ public:
 private:
     void FindBefore(const MustSee& one, int many);
     void FindBeforeThings();
+    void FindCutOff();
     void FindAroundHead();
     void FindBeforeRestOfHim();
     void FindBeforeLimbs();

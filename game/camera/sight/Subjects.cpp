@@ -62,6 +62,7 @@ bool Subjects::FindShown()
             shown.clear(); // The last has the say.
             const Ref<ClearView> view = closeUp->Get<ClearView>();
             isWithoutHim = view && view->IsWithoutHim();
+            open = view ? view->OpenArea() : Rect{0, 0, 1, 1};
             std::ranges::copy_if(closeUp->GameEntities(), std::back_inserter(shown),
                 [](const GameEntity* thing) { return thing; });
         }

@@ -12,6 +12,7 @@ public:
     std::vector<MustSee> faces; ///< His is the first. While a role is cast, it is what is pointed at.
     std::vector<Ref<GameEntity>> things; ///< He holds them, or in play the card is about them.
     std::vector<GameEntity*> shown;      ///< By a close-up; none in the player's own view.
+    Rect open;                           ///< Of the screen, in which a close-up shows the room.
 
     bool IsHeMeant() const;
     bool IsPlayersOwnView() const { return shown.empty(); }

@@ -28,6 +28,7 @@
 #include "game/player/body/PlayerBody.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/stories/actings/ActingsListener.h"
+#include "game/stories/photos/ArmsAside.h"
 #include "game/stories/photos/ThroughHim.h"
 #include "game/stories/play/GameMissionController.h"
 
@@ -119,7 +120,9 @@ private:
         const Player* man = Player::Instance();
         const Ref<ClearView> view = Get<ClearView>();
         const bool isWithoutHim = view && view->IsWithoutHim();
-        const float largest = isWithoutHim ? Unlimited : cushion;
+        const auto largest = [&](const GameEntity& thing) {
+            return isWithoutHim ? Unlimited : thing.Get<KnownByFront>() ? somebody : cushion;
+        };
         if (rig.Weight() < 1 || !camera || !man || rig.gameEntities.empty())
             shownSince = Time::Now();
         if (Time::Now() < shownSince + (isWithoutHim ? atOnce : settled))
@@ -141,20 +144,24 @@ private:
         for (const Ref<GameEntity>& thing : ofCard) // Such as what he has just let go of.
             if (std::ranges::count(laidFlat, thing) < mostTries && LayFlat(*thing))
                 laidFlat.push_back(thing);
+        const auto lacksHand = [&](GameEntity& thing) { // A can that lies on his back would seem to hover.
+            return skin && IsBorneByHim(thing) &&
+                !skin->ShowsHandAt(thing, ArmsAside::HandOn(*man, thing), isInPicture);
+        };
         const ThroughHim through(*man, lens);
         const auto isBadlyPlaced = [&](GameEntity& thing) {
             if (isWithoutHim ? IsBorneByHim(thing) : through.Is(thing))
                 return true;
             return IsIn(ofCard, &thing) &&
-                (IsWedged(thing) ||
+                (IsWedged(thing) || lacksHand(thing) ||
                     (!isWithoutHim &&
                         (IsHardlySeen(thing, lens) || CoversHisFace(thing, lens) || isMissed(thing))));
         };
         for (GameEntity* thing : ThingsAround(*man, ofCard))
-            if (thing->GetCachedBoundsSafely().extents.Length() <= largest && isBadlyPlaced(*thing))
+            if (thing->GetCachedBoundsSafely().extents.Length() <= largest(*thing) && isBadlyPlaced(*thing))
                 for (GameEntity* one : WithItsLoad(*thing)) {
                     const std::optional<Vec3> foot =
-                        SpotBesideHim(*one, lens, isInPicture, largest, {}, skin ? &*skin : nullptr);
+                        SpotBesideHim(*one, lens, isInPicture, largest(*one), {}, skin ? &*skin : nullptr);
                     if (foot || isWithoutHim)
                         one->Drop();
                     if (foot)
@@ -228,7 +235,7 @@ private:
     /// Somebody of whom the picture tells; where he has been put, he stays.
     static bool IsOnFloorBeyond(GameEntity& thing, Vec3 lens, const Scenery::InPicture& isInPicture)
     {
-        constexpr float gap = 0.08f, hardly = 0.1f;
+        constexpr float gap = 0.08f, hardly = 0.2f;
         const Bounds box = DrawnBounds(thing);
         const std::vector<Hit> below = Physics::RaycastAll(box.center, Vec3::Down, box.extents.y + gap);
         const auto ground = std::ranges::find_if(
