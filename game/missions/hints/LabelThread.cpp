@@ -18,11 +18,16 @@ Vec2 KnotAt(const LabelView& view, Vec2 hole, Vec2 end)
     return end + (hole - end).Normalized() * (knotRadius * view.unit);
 }
 
-/// There the thread ends at the rim, and its knot beside it.
+/// There the thread ends at the rim, and its knot beside it. The face of a long dog is small, too.
 bool IsSmall(const LabelView& view)
 {
     const float knot = 2 * knotRadius * view.unit;
-    return ScreenRects::Area(view.own) < 16 * knot * knot;
+    const auto hasSmallFace = [&](const MustSee& face) {
+        const std::optional<Rect> seen = face.whose == view.thing ? ScreenRects::Of(face.box) : std::nullopt;
+        return seen && ScreenRects::Area(*seen) < 4 * knot * knot;
+    };
+    return ScreenRects::Area(view.own) < 16 * knot * knot ||
+        std::ranges::any_of(MustSee::Of(MustSee::Face), hasSmallFace);
 }
 
 /// The thing may be all face, as the sun is: then the thread ends at its cheek, rather than beside it.
