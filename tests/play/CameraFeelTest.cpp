@@ -8,6 +8,7 @@
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
+#include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/body/PlayerWaypointStorage.h"
@@ -305,6 +306,38 @@ TEST(CameraFeel, AToyBehindHimHopsAsideUntilItIsSeenUnlessHeIsAfterIt)
         EXPECT_LT(Distance(place, behind), 0.8f);
         he.Wait(3);
         EXPECT_LT(Distance(teddy->GetBoundsSafely().center, place), 0.05f) << "and then it stays";
+    }
+}
+
+TEST(CameraFeel, AToyHopsOutFromBehindAnotherFigureAndWhatHeHoldsButNotFromBehindFurniture)
+{
+    game::MedalHunter he("Attic");
+    ASSERT_TRUE(he.Start("bump"));
+    game::GameEntity* teddy = he.Prop("1_teddy");
+    game::GameEntity* ghost = game::GameMissionController::MissionInScene()->KeyAchieverAt(0);
+    game::GameEntity* stool = he.Prop("1_stool");
+    game::Player::Instance()->Get<game::PlayerTeleporter>()->TeleportTo({-2, 0, 0}, Quat::Look(Vec3::Right));
+    he.Wait(1.5f);
+    const auto isSeen = [teddy] {
+        const Vec3 lens = Camera::Main()->transform->Position();
+        return std::ranges::any_of(game::MustSee::Of(game::MustSee::Face), [&](const game::MustSee& face) {
+            return face.whose == teddy && game::Scenery::IsSeen(face.box.center, teddy, lens);
+        });
+    };
+    for (const auto& [cover, isHeld] : {std::pair{ghost, false}, {stool, false}, {stool, true}}) {
+        SCOPED_TRACE(cover->Name() + (isHeld ? " in his hand" : ""));
+        cover->PlayerInteractions().HasPicked(isHeld);
+        for (game::GameEntity* each : {ghost, stool}) {
+            Stagehand::Body(each).Kinematic(true);
+            Stagehand::Move(each, {each == cover ? 0.0f : 2.0f, each->GetBoundsSafely().extents.y, 0});
+        }
+        const Vec3 lens = Camera::Main()->transform->Position(),
+                   behind = Vec3{-lens.x, 0, -lens.z}.Normalized() * (cover == ghost ? 0.9f : 0.5f);
+        Stagehand::Turn(teddy, Quat::Look(Vec3::Back));
+        Stagehand::Move(teddy, {behind.x, teddy->GetBoundsSafely().extents.y, behind.z});
+        he.Wait(0.05f);
+        ASSERT_FALSE(isSeen());
+        EXPECT_EQ(he.Until(isSeen, 0.8f), cover == ghost || isHeld);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/entities/looks/KnownByFront.h"
 #include "game/flow/GameDirector.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/Player.h"
@@ -13,13 +14,14 @@
 
 namespace game {
 
-/// What has a face wants to be seen: a toy that he hides from the player hops aside, the shortest way, until
-/// it looks out. It doesn't while he reaches for it, and stays where the card wants it.
+/// What has a face wants to be seen: a toy that he hides from the player, or what he holds, or another
+/// figure, hops aside, the shortest way, until it looks out. It doesn't while he reaches for it, and stays
+/// where the card wants it.
 class ToysPeekOut : public Component
 {
 public:
-    float patience = 0.15f; ///< So long it stays behind him.
-    float foresight = 0.4f; ///< It also does if he will have crawled past after so long.
+    float patience = 0.15f; ///< So long it stays behind them.
+    float foresight = 0.4f; ///< It also does if they will have passed after so long.
     float rest = 0.4f;      ///< From hop to hop.
     int mostHops = 5;       ///< Until it has been seen again for as long.
 
@@ -34,7 +36,6 @@ public:
         if (!man || !man->Body())
             return;
         const Vec3 lens = camera->transform->Position();
-        ahead = man->Body()->chestRigidbody->Velocity() * foresight;
         for (const MustSee& face : MustSee::Of(MustSee::Face))
             if (face.whose)
                 Watch(face, lens);
@@ -53,8 +54,9 @@ private:
     void Watch(const MustSee& face, Vec3 lens)
     {
         auto known = std::ranges::find(hidden, face.whose, [](const Hidden& one) { return one.toy.Get(); });
-        const bool isHidden =
-            IsBehindHim(face.box, lens, hidesMuch) && IsBehindHim(Soon(face.box), lens, hidesMuch);
+        const Cover cover = CoverOf(face, lens);
+        const Vec3 ahead = cover.velocity * foresight;
+        const bool isHidden = cover.spots >= hidesMuch && CoverOf(face, lens, -ahead).spots >= hidesMuch;
         if (known == hidden.end()) {
             if (!isHidden)
                 return;
@@ -65,25 +67,53 @@ private:
             return;
         known->nextHop = Time::Now() + rest;
         if (Rigidbody* body = BodyToHop(*face.whose))
-            if (const Vec3 way = WayOut(face, *body, lens); way != Vec3::Zero) {
+            if (const Vec3 way = WayOut(face, *body, lens, ahead); way != Vec3::Zero) {
                 ++known->hops;
                 Hop(*body, way);
             }
     }
 
-    /// Where it will be, as seen from him.
-    Bounds Soon(const Bounds& face) const { return {face.center - ahead, face.extents}; }
-
     static constexpr int hidesMuch = 3; ///< Of the spots of a face.
-    static bool IsBehindHim(const Bounds& face, Vec3 lens, int many)
+
+    /// What passes before a face.
+    struct Cover
     {
-        const Quat look = Quat::Look(face.center - lens);
-        int count = 0;
-        for (const Vec2 aside : {Vec2{0, 0}, {-1, 0}, {1, 0}, {0, -1}, {0, 1}}) {
-            const Vec3 spot = face.center + look * Vec3{aside.x, aside.y, 0} * (face.extents.x * 0.8f);
-            count += Scenery::IsBehindHim({lens, (spot - lens).Normalized()}, Distance(spot, lens));
+        int spots = 0;
+        Vec3 velocity;
+    };
+    /// Once it is that much aside. Furniture doesn't count: it stays where it is.
+    static Cover CoverOf(const MustSee& face, Vec3 lens, Vec3 aside = {})
+    {
+        const Vec3 middle = face.box.center + aside;
+        const Quat look = Quat::Look(middle - lens);
+        Cover cover;
+        for (const Vec2 side : {Vec2{0, 0}, {-1, 0}, {1, 0}, {0, -1}, {0, 1}}) {
+            const Vec3 spot = middle + look * Vec3{side.x, side.y, 0} * (face.box.extents.x * 0.8f);
+            if (const auto velocity = VelocityOfCover(spot, *face.whose, lens)) {
+                ++cover.spots;
+                cover.velocity = *velocity;
+            }
         }
-        return count >= many;
+        return cover;
+    }
+    /// None: neither he is there, nor what he holds, nor another figure.
+    static std::optional<Vec3> VelocityOfCover(Vec3 spot, const GameEntity& toy, Vec3 lens)
+    {
+        const Vec3 his = Player::Instance()->Body()->chestRigidbody->Velocity();
+        const Ray ray{lens, (spot - lens).Normalized()};
+        const float distance = Distance(spot, lens);
+        if (Scenery::IsBehindHim(ray, distance))
+            return his;
+        std::array<Hit, 12> hits;
+        const int count = Physics::RaycastInto(hits, ray.origin, ray.direction, distance);
+        for (const Hit& hit : std::span(hits).first(count))
+            if (GameEntity* other = GameEntity::GetFrom(hit.collider.Get()); other && other != &toy) {
+                if (other->PlayerInteractions().HasPicked())
+                    return his;
+                if (other->Get<KnownByFront>())
+                    return hit.body ? hit.body->Velocity() : Vec3::Zero;
+            }
+        return std::nullopt;
     }
 
     /// If it is free to.
@@ -106,7 +136,7 @@ private:
     }
 
     /// Along what it stands on; none where it can't.
-    Vec3 WayOut(const MustSee& face, const Rigidbody& body, Vec3 lens) const
+    static Vec3 WayOut(const MustSee& face, const Rigidbody& body, Vec3 lens, Vec3 ahead)
     {
         constexpr float step = 0.1f, farthest = 0.8f;
         const Bounds box = face.whose->GetCachedBoundsSafely();
@@ -114,8 +144,7 @@ private:
         for (float way = step; way < farthest; way += step)
             for (const float angle : {0, 180, 45, 135, 90, -45, -135, -90}) {
                 const Vec3 out = Quat::AngleAxis(angle, Vec3::Up) * right;
-                if (!IsBehindHim(Soon({face.box.center + out * way, face.box.extents}), lens, 1) &&
-                    IsFree(box, body, out, way))
+                if (CoverOf(face, lens, out * way - ahead).spots == 0 && IsFree(box, body, out, way))
                     return out * way;
             }
         return Vec3::Zero;
@@ -143,7 +172,6 @@ private:
     }
 
     std::vector<Hidden> hidden;
-    Vec3 ahead; ///< How far he will have got.
 
     DESCRIBE(ToysPeekOut, Component, (patience, foresight, rest, mostHops))
 };
