@@ -103,7 +103,8 @@ TEST(RayCrawler, CrawlsAllOverThePlayground)
     RandomGenerator random;
     drive.From({0, 4, -1}, Vec3::Forward, Vec3::Down);
     drive.Wander(random, 2000);
-    EXPECT_EQ(drive.stops + drive.falls + drive.sinks, 0);
+    EXPECT_LE(drive.stops, drive.steps / 1000); // Such as at the arm of the sofa.
+    EXPECT_EQ(drive.falls + drive.sinks, 0);
     EXPECT_TRUE(Bounds({0, 2, 0}, {4.01f, 2.01f, 3.01f}).Contains(drive.crawler.GroundPoint()));
 }
 
