@@ -1,6 +1,7 @@
 // What a card shows is what it asks for, and what came of it is told as it was.
 #include "engine/core/Census.h"
 #include "engine/core/SceneData.h"
+#include "engine/rendering/Peepholes.h"
 #include "engine/rendering/TextMesh.h"
 #include "game/camera/rigs/ClearView.h"
 #include "game/camera/sight/Scenery.h"
@@ -496,6 +497,31 @@ TEST(CardsAsTold, ACanThatLiesOnHimIsPutOnTheFloorBesideHim)
     ASSERT_FALSE(hasGround());
     EXPECT_TRUE(he.Until(hasGround, 3));
     EXPECT_TRUE(Scenery::IsSeen(*can, Camera::Main()->transform->Position()));
+}
+
+TEST(CardsAsTold, TheBedOnWhichTheNamedBreakfastLiesIsShownWhole)
+{
+    Reader he("Morning");
+    ASSERT_TRUE(he.Cast("breakfast"));
+    GameEntity *food = GameMissionController::MissionInScene()->KeyAchieverAt(0),
+               *bed = he.Prop("fixture_bed");
+    ASSERT_TRUE(food && bed);
+    const Vec3 middle = bed->GetBoundsSafely().center;
+    he.PutMan({middle.x, 0.75f, middle.z}, Vec3::Right);
+    Stagehand::Body(food).Kinematic(true);
+    const Hit blanket = Physics::Raycast({middle.x + 0.5f, 1.5f, middle.z + 0.6f}, Vec3::Down, 1.5f);
+    Stagehand::Move(food, blanket.point + Vec3::Up * food->GetBoundsSafely().extents.y);
+    for (Mission* line : GameMissionController::MissionInScene()->Missions())
+        line->ForceComplete();
+    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
+    he.Wait(2);
+    for (int i = 0; i < 20; ++i) {
+        he.Wait(0.05f);
+        Camera::BeforeDrawing.Raise(Camera::Main());
+        const float openness = Peepholes::CutOf(bed->object).openness;
+        Camera::AfterDrawing.Raise(Camera::Main());
+        ASSERT_EQ(openness, 0) << "his feet would be seen through its end";
+    }
 }
 
 TEST(CardsAsTold, AMugThatAResultNamesIsKnownByItsHandle)

@@ -93,13 +93,22 @@ void InTheWay::FindBefore(const MustSee& one, int many)
             Add(*thing, one.whose);
 }
 
-/// Such as the pole of a lamp before an apple, or at its edge.
+/// Such as the pole of a lamp before an apple, or at its edge. The bed on which that lies would only open,
+/// and his feet be seen through its end: it does so once it hides most of the apple.
 void InTheWay::FindBeforeThings()
 {
+    const auto bears = [](const SceneObject& other, GameEntity* thing) {
+        GameEntity* furniture = other.Get<GameEntity>();
+        return furniture && std::ranges::count(OutOfPicture::ThingsOn(*furniture), thing) > 0;
+    };
     for (GameEntity* thing : subjects.shown)
         if (!thing->GetAbove<Player>()) {
             const Bounds box = thing->GetCachedBoundsSafely();
-            FindBefore({thing, {box.center, box.extents * 1.4f}}, 1);
+            const bool isMostHidden = AreHidden({thing, box}, most);
+            if (AreHidden({thing, {box.center, box.extents * 1.4f}}, 1))
+                for (SceneObject* other : before)
+                    if (isMostHidden || !bears(*other, thing))
+                        Add(*other, thing);
         } else if (!MustSee::Of(MustSee::Limb).empty()) {
             FindBefore(MustSee::Of(MustSee::Limb).back(), 1); // His trunk.
         }
