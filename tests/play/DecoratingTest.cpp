@@ -25,6 +25,7 @@
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/PlayerEntities.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/props/ChangeRoomTrigger.h"
 #include "game/shop/MerchandiseShop.h"
@@ -1318,6 +1319,42 @@ TEST(Doors, HeCrawlsThroughWithAPropInEachHand)
         EXPECT_EQ(prop->GetAbove<Room>(), lounge);
         EXPECT_LT(Distance(prop->transform->Position(), Player::Instance()->Position()), 1.5f);
         EXPECT_TRUE(game.IsInTheRoom(prop->transform->Position()));
+    }
+}
+
+/// Though he stops right behind the door, whether he had crawled since he took it or not.
+TEST(Doors, WhatHeCarriesIsNotBeforeHisFaceAsHeComesIn)
+{
+    for (const bool hasCrawled : {false, true}) {
+        int frames = 0, covered = 0;
+        for (const auto& [room, door] : {std::pair{"Lounge", "From bedroom"}, {"Lounge", "From kitchen"},
+                 {"Kitchen", "From lounge"}, {"Attic", "From bedroom"}})
+            for (const int hand : {0, 1}) {
+                Crawling game;
+                const Player& man = *Player::Instance();
+                game.PutMan({1.5f, 0.05f, 0}, Vec3::Right);
+                const Ref<GameEntity> prop = HouseGame::Prop("teddy", {2, 0, hand ? 0.6f : -0.6f});
+                game.Seconds(0.5f);
+                man.ObjectsPicker()->ObjectPickers()[hand]->attacher->Attach(prop->GetBelow<Rigidbody>());
+                game.Seconds(1);
+                game.Stick(hasCrawled ? Vec2{0, 1} : Vec2());
+                game.Seconds(0.5f);
+                game.Stick({});
+                RoomStorage::Instance()->StartRoom(room, door);
+                for (int frame = 0; frame < 300 && prop->GetAbove<Room>()->Name() != room; ++frame)
+                    game.Frames();
+                ASSERT_EQ(prop->GetAbove<Room>()->Name(), room);
+                const auto gaze = man.GetBelow<PlayerHeadYawToCamera>();
+                for (int frame = 0; frame < 90; ++frame, game.Frames()) {
+                    const Vec3 lens = Camera::Main()->transform->Position();
+                    const auto isHidden = [&](Vec3 feature) {
+                        return Scenery::Crosses(*prop, gaze->AsDrawn(feature), lens);
+                    };
+                    ++frames;
+                    covered += std::ranges::count_if(gaze->features, isHidden) > 1;
+                }
+            }
+        EXPECT_LT(covered, frames / 20) << "of " << frames << " frames, crawled: " << hasCrawled;
     }
 }
 

@@ -1,6 +1,7 @@
 #include "game/player/hands/PlayerObjectPicker.h"
 #include "engine/physics/Collider.h"
 #include "framework/values/NumberSync.h"
+#include "framework/wiring/Bodies.h"
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/objects/ObjectPhysicsInfo.h"
 #include "game/entities/GameEntity.h"
@@ -11,8 +12,10 @@
 #include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/PlayerFinder.h"
 #include "game/player/PlayerTeleporter.h"
+#include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/player/hands/RigidbodyAttacherAttachTrigger.h"
+#include "game/player/limbs/HandCarry.h"
 #include "game/player/limbs/RigidbodyAttractToDir.h"
 #include "game/props/BoundaryManager.h"
 
@@ -131,6 +134,24 @@ void PlayerObjectPicker::OnRoomOut()
         Drop();
 }
 
+/// He arrives with his arms stretched out before him, and what he carries would be before his face.
+static void LayArmAside(const PlayerObjectPicker& hand)
+{
+    constexpr Vec3 aside{1, 0.2f, -0.4f};
+    std::vector<Rigidbody*> arm{hand.attacher->jointConnectedBody};
+    while (arm.size() < 3)
+        arm.push_back(arm.back()->Get<Joint>()->ConnectedBody());
+    const Player& man = *hand.MyPlayer();
+    const Vec3 shoulder = arm.back()->Get<Joint>()->AnchorWorld(),
+               outward = shoulder - man.Body()->headRigidbody->Position();
+    const float side = Sign(Dot(outward, man.Rotation() * Vec3::Right));
+    const Quat turn =
+        Quat::FromTo(arm[0]->Position() - shoulder, man.Rotation() * Vec3{side * aside.x, aside.y, aside.z});
+    for (Rigidbody* part : arm)
+        TeleportPositionAndRotation(
+            part, shoulder + turn * (part->Position() - shoulder), turn * part->Rotation());
+}
+
 /// What the hand holds is still in the room that he has left. He arrives stretched out, and holds it off his
 /// body.
 static void CarryInto(Room& room, GameEntity& held, const PlayerObjectPicker& hand)
@@ -165,8 +186,16 @@ void PlayerObjectPicker::OnRoomIn(const AnyValue& room)
     const bool isDoor = entered && left && !entered->IsAdditive() && !left->IsAdditive();
     if (!isDoor || !pickedGameEntity->IsPlaceable() || !attacher->AttachJoint())
         return Drop();
-    if (!pickedGameEntity->object->ActiveInHierarchy()) // Of two hands on one prop the first has brought it.
+    // Of two hands on one prop the first has brought it.
+    if (!pickedGameEntity->object->ActiveInHierarchy()) {
+        if (MyPlayer()->ObjectsPicker()->GetPickedPickersAmountFor(pickedGameEntity) < 2 &&
+            !HandCarry::IsHeavy(*pickedGameEntity))
+            LayArmAside(*this);
         CarryInto(*entered, *pickedGameEntity, *this);
+    }
+    // Or the hand would be drawn to where it was in the room that he has left.
+    if (RigidbodyAttractToDir* pull = AttractToDir())
+        pull->OverrideIdleAttractorPosition(pull->Attractor()->AttractPoint());
     attacher->DrawNear();
 }
 
