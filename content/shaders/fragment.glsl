@@ -25,13 +25,13 @@ float Farther(sampler2D depths, ivec2 pixel)
     return depth < 1.0 ? (1.0 - gl_FragCoord.z) / max(1.0 - depth, 1e-7) : 0.0;
 }
 
-float From(vec4 ball, float farther) { return distance(eye.xyz + (position - eye.xyz) * farther, ball.xyz) / max(ball.w, 1e-3); }
+float FromFace(float farther) { return distance(eye.xyz + (position - eye.xyz) * farther, face.xyz) / max(face.w, 1e-3); }
 
 // How deep behind this something lies that it makes way for, see Peepholes.h.
 float Behind(ivec2 pixel, uint what)
 {
     float farther = what == 0u ? Farther(shownDepths, pixel) : Farther(coreDepths, pixel);
-    bool isOnBrow = what == 2u && From(face, farther) > 0.62; // Such as his cap.
+    bool isOnBrow = what == 2u && FromFace(farther) > 0.62; // Such as his cap.
     return isOnBrow ? 0.0 : (farther - 1.0) / gl_FragCoord.w;
 }
 
@@ -48,13 +48,6 @@ void FindOutline(ivec2 pixel, uint what)
 }
 vec3 Outlined(vec3 seen) { return mix(seen, outline.rgb, outlined); }
 
-// Without it he would seem to hang in the air before the table that he crawls behind.
-float Veil(ivec2 pixel)
-{
-    float farther = Farther(shownDepths, pixel);
-    return veil.x * smoothstep(1.2, 1.7, min(From(face, farther), From(crown, farther)));
-}
-
 // How much is left of what stands before something that is shown, see Peepholes.h.
 float Left()
 {
@@ -64,7 +57,7 @@ float Left()
     ivec2 pixel = ivec2(gl_FragCoord.xy);
     float opening = float(open) / 63.0;
     if (Behind(pixel, what) > (what == 2u ? 0.08 : 0.0)) // A cap stays on its brow.
-        return 1.0 - opening * (what == 0u ? 1.0 - Veil(pixel) : 1.0);
+        return 1.0 - opening;
 #ifndef SEE_THROUGH
     if (outline.w > 0.0 && what == 0u) // Before a head alone it would be a bib.
         FindOutline(pixel, what);

@@ -13,7 +13,6 @@ layout(std140) uniform Frame
     vec4 face;        // middle, radius, see Peepholes.h
     vec4 crown;       // middle, radius
     vec4 outline;     // of what is seen through a peephole: its colour, and its width in pixels
-    vec4 veil;        // how much is left of what makes way for all of something, but for a face
 };
 
 // Colours are given in gamma space; lighting is computed in linear space.

@@ -9,7 +9,6 @@ void Peepholes::CloseAll()
     shown.clear();
     covers.clear();
     face = crown = outline = {};
-    veil = 0;
 }
 
 template<class T>

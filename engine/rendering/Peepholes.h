@@ -30,10 +30,6 @@ public:
     /// sees that it is behind them.
     static void DrawOutline(Color color, float width) { outline = {color.r, color.g, color.b, width}; }
 
-    /// So much is left of covers that make way for all of what is shown, but not before a face: one sees what
-    /// is in front.
-    static void LeaveVeil(float share) { veil = share; }
-
     struct Cut
     {
         enum What : uint8_t
@@ -57,7 +53,6 @@ public:
     static Vec4 Face() { return face; } ///< With its radius, which is 0 where there is none.
     static Vec4 Crown() { return crown; }
     static Vec4 Outline() { return outline; }
-    static float Veil() { return veil; }
 
 private:
     template<class T>
@@ -68,7 +63,6 @@ private:
     static inline Things<Core> shown;
     static inline Things<Cut> covers;
     static inline Vec4 face, crown, outline;
-    static inline float veil = 0;
 };
 
 }

@@ -30,7 +30,7 @@ struct FrameValues
     Vec4 fogColor, fogRange;
     Matrix4 toSunShadow;
     Vec4 sunShadow;
-    Vec4 face, crown, outline, veil;
+    Vec4 face, crown, outline;
 };
 
 struct Lamp
@@ -371,7 +371,6 @@ void Lighting::Upload(const View& view)
     frame.crown = Peepholes::Crown();
     frame.outline = Peepholes::Outline();
     frame.outline.w *= static_cast<float>(view.pixelsHigh);
-    frame.veil.x = Peepholes::Veil();
     UploadFrame();
 
     shaderLights.resize(Programs::mostLights);

@@ -23,8 +23,6 @@ public:
                                     ///< as on the edge of a table, would look torn.
     float outlineTime = 0.25f;      ///< Until it is drawn.
     float outlineWidth = 0.005f;    ///< In heights of the picture.
-    float veil = 0.8f;              ///< In play, so much is left before his trunk and limbs,
-    float veilWhenHidden = 0.35f;   ///< and so much while all of him is behind something.
 
     void OnEnable() override
     {
@@ -117,10 +115,8 @@ private:
         bystanders.LeaveOut(subjects, gone);
         if (subjects.IsHeMeant())
             ShowHim();
-        if (subjects.IsPlayersOwnView()) {
+        if (subjects.IsPlayersOwnView())
             Peepholes::DrawOutline(outline, outlineWidth * outlined);
-            Peepholes::LeaveVeil(Lerp(veil, veilWhenHidden, outlined));
-        }
         for (const Cover& cover : covers)
             if (cover.whose && !cover.whose->GetAbove<Player>())
                 Show(*cover.whose->object);
@@ -175,7 +171,7 @@ private:
     float nextSearch = 0, outlined = 0;
 
     DESCRIBE(PeepholesToFaces, Component,
-        (openTime, searchInterval, calmTime, outline, outlineTime, outlineWidth, veil, veilWhenHidden));
+        (openTime, searchInterval, calmTime, outline, outlineTime, outlineWidth));
 };
 
 }

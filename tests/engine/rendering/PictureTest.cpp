@@ -203,19 +203,17 @@ TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
         Peepholes::Cut::What what;
         float place;
         Color left, right;
-        float crown = 0, veil = 0;
+        float crown = 0;
     } cases[] = {{Peepholes::Cut::ForAll, -3, red, red}, {Peepholes::Cut::ForAll, 3, red, red},
-        {Peepholes::Cut::ForAll, -3, red, {0.5f, 0, 0.5f}, 0, 0.5f},
         {Peepholes::Cut::ForCore, -2.1f, red, blue}, {Peepholes::Cut::ForCore, -2.1f, red, red, 0.4f},
         {Peepholes::Cut::ForOwnCore, -3, red, blue}, {Peepholes::Cut::ForOwnCore, -2.02f, blue, blue}};
-    for (const auto& [what, place, left, right, crown, veil] : cases) {
+    for (const auto& [what, place, left, right, crown] : cases) {
         SCOPED_TRACE(place);
         cover->transform->Position({0, 0, place});
         Peepholes::Show(*box->object, Peepholes::Core::Face);
         Peepholes::PlaceFace({-0.7f, 0, -2}, 0.4f);
         Peepholes::PlaceCrown({0.7f, 0, -2}, crown);
         Peepholes::DrawOutline(green, 0.02f);
-        Peepholes::LeaveVeil(veil);
         Peepholes::CutInto(*cover->object, {1, what});
         game.Frames();
         Peepholes::CloseAll();
