@@ -1,6 +1,7 @@
 #include "game/camera/sight/OutOfPicture.h"
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Renderers.h"
+#include "engine/ui/canvas/Canvas.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
@@ -90,6 +91,8 @@ bool OutOfPicture::Holds(const Component& part)
 
 void OutOfPicture::Add(SceneObject& thing)
 {
+    if (thing.GetBelow<Canvas>())
+        return; // The film of a television would stay behind.
     all.push_back({this, &thing});
     thing.EachBelow<Renderer>([this](Renderer& part) {
         if (part.shadowCasting != ShadowCasting::ShadowsOnly && !Renderers::IsHidden(part)) {

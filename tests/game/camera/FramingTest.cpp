@@ -1,6 +1,7 @@
 #include "engine/core/RectTransform.h"
 #include "engine/physics/Collider.h"
 #include "engine/system/Screen.h"
+#include "engine/ui/canvas/Canvas.h"
 #include "framework/input/Vinput.h"
 #include "framework/values/ScreenNumberSync.h"
 #include "framework/wiring/Messenger.h"
@@ -467,6 +468,21 @@ TEST(OutOfPicture, LeavesThePillowOnWhichSomethingSits)
     const SceneObject& pillow = *game.Find("Pillow");
     EXPECT_FALSE(OutOfPicture::IsFreeToy(pillow, std::array{apple, teddy}));
     EXPECT_TRUE(OutOfPicture::IsFreeToy(pillow, std::array{apple}));
+}
+
+// The film hung in the air beside the fireplace.
+TEST(OutOfPicture, LeavesATelevisionThatIsOn)
+{
+    PropGame game;
+    GameEntity *television = game.Prop("television"), *apple = game.Prop("apple", {3, 0, 0});
+    television->GetBelow<Canvas>(true)->object->Active(true);
+    game.Frames(2);
+    OutOfPicture gone;
+    for (GameEntity* thing : {television, apple})
+        gone.Add(*thing->object);
+    EXPECT_FALSE(OutOfPicture::Holds(*television));
+    EXPECT_TRUE(OutOfPicture::Holds(*apple));
+    gone.PutBack();
 }
 
 TEST(ClearView, LooksDownOnWhatLiesBetweenHigherThings)
