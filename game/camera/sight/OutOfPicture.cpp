@@ -67,10 +67,13 @@ std::vector<GameEntity*> OutOfPicture::PileOf(GameEntity& thing, std::span<const
         const Ref<Rigidbody> body = one.GetBelow<Rigidbody>();
         return !one.IsPlaceable() && (!body || body->Kinematic()); // But its toys may go.
     };
+    const auto showsFilm = [](GameEntity& one) { // That of a television would stay behind.
+        return one.GetBelow<Canvas>().Get() != nullptr;
+    };
     std::vector<GameEntity*> pile{&thing};
     for (size_t i = 0; i < pile.size(); ++i) {
-        if (pile[i]->GetAbove<Player>() || isOfHouse(*pile[i]) || BearsHim(*pile[i]->object) ||
-            std::ranges::count(subjects, pile[i], &Ref<GameEntity>::Get) > 0)
+        if (pile[i]->GetAbove<Player>() || isOfHouse(*pile[i]) || showsFilm(*pile[i]) ||
+            BearsHim(*pile[i]->object) || std::ranges::count(subjects, pile[i], &Ref<GameEntity>::Get) > 0)
             return {};
         for (GameEntity* other : ThingsOn(*pile[i]))
             if (!other->GetAbove<Player>() && !std::ranges::count(pile, other))
@@ -91,8 +94,6 @@ bool OutOfPicture::Holds(const Component& part)
 
 void OutOfPicture::Add(SceneObject& thing)
 {
-    if (thing.GetBelow<Canvas>())
-        return; // The film of a television would stay behind.
     all.push_back({this, &thing});
     thing.EachBelow<Renderer>([this](Renderer& part) {
         if (part.shadowCasting != ShadowCasting::ShadowsOnly && !Renderers::IsHidden(part)) {

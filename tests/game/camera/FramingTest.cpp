@@ -474,15 +474,13 @@ TEST(OutOfPicture, LeavesThePillowOnWhichSomethingSits)
 TEST(OutOfPicture, LeavesATelevisionThatIsOn)
 {
     PropGame game;
-    GameEntity *television = game.Prop("television"), *apple = game.Prop("apple", {3, 0, 0});
-    television->GetBelow<Canvas>(true)->object->Active(true);
+    GameEntity& television = *game.Prop("television");
     game.Frames(2);
-    OutOfPicture gone;
-    for (GameEntity* thing : {television, apple})
-        gone.Add(*thing->object);
-    EXPECT_FALSE(OutOfPicture::Holds(*television));
-    EXPECT_TRUE(OutOfPicture::Holds(*apple));
-    gone.PutBack();
+    SceneObject& film = *television.GetBelow<Canvas>(true)->object;
+    for (const bool isOn : {false, true}) {
+        film.Active(isOn);
+        EXPECT_EQ(OutOfPicture::PileOf(television).empty(), isOn);
+    }
 }
 
 TEST(ClearView, LooksDownOnWhatLiesBetweenHigherThings)
