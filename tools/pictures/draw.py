@@ -120,11 +120,8 @@ def stripes(x, y):
 
 
 def pyjamas(width, count):
-    """White cloth that takes dye in stripes, which end toward the middle."""
-    def colour(x, y):
-        end = min(abs(x - .5) * 6 - .5, 1)  # Early, or from afar all stripes would be thin.
-        return .94, .95, .94, (width / 2 * end - abs(y * count % 1 - .5)) * 64 / count + .5
-    return colour
+    """White cloth that takes dye in stripes."""
+    return lambda x, y: (.94, .95, .94, (width / 2 - abs(y * count % 1 - .5)) * 64 / count + .5)
 
 
 def spots(x, y):
@@ -235,8 +232,8 @@ for picture in (splash, glory, ring, spots):
     save(picture.__name__, 128, 128, picture)
 save('paper_rain', 384, 384, paper_rain)
 save('zzz', 64, 64, lambda x, y: max(snore(x * 1.5, y * 1.5 - .5), snore(x * 2.2 - 1.2, y * 2.2)))
-save('pyjamas_broad', 64, 64, pyjamas(.42, 1))
-save('pyjamas_narrow', 64, 64, pyjamas(.36, 2))
+save('pyjamas_broad', 8, 64, pyjamas(.42, 1))
+save('pyjamas_narrow', 8, 64, pyjamas(.36, 2))
 save('thread', 4, 16, thread)
 save('sky', 256, 128, sky)
 save('night_sky', 8, 512, night_sky)

@@ -9,14 +9,14 @@ from kit import Model, Paint, turned
 from soft import Soft
 
 from . import skeleton
-from .skeleton import ANKLE, ELBOW, EYE, HIP, KNEE, SHOULDER, WRIST, near, only, share, spread
+from .skeleton import ANKLE, ELBOW, EYE, HIP, KNEE, SHOULDER, WRIST, near, only, order, share, spread
 
 PYJAMAS = Paint('Pyjamas', 'ffffff', .95, texture='stripes')
 SKIN = Paint('Skin', 'f2b594', .55)
 CAP = Paint('Cap', '5b86b8', .95)
 EYES = Paint('Eyes', 'fbf8f2', .12)
 WHITE, BLUE = (0, 0), (0, .5)
-STRIPE = .125  # Where a stripe met the flat of his seat it would spread to a blotch.
+STRIPE = .125
 ROSY, DARK, TIRED = (1, .74, .7), (.24, .07, .06), (.9, .74, .76)
 INSIDE = (.06, .012, .01)  # Of his mouth, or it would look like thick lips.
 FLAT = .1  # With the light from behind on their edges, shut eyes would seem to have white rims, and a stretched neck to be pale.
@@ -76,9 +76,12 @@ def pyjamas(m):
     # What shows of it when his neck bends far out of the collar passes for neck.
     nape = (vertices[:, 2] > 1.09) & (np.hypot(vertices[:, 0], vertices[:, 1]) < .075)
     tints = np.where(nape[:, None], np.array(kit.linear(SKIN.colour)) * 2, 1)  # Out of the collar's shade.
-    m.add(vertices, faces, PYJAMAS, uvs=list(zip(crotch(vertices) / 2, np.where(nape, 0, stripes(vertices)))), tint=np.column_stack([tints, np.where(nape, FLAT, 1)]))
     names = TORSO + [limb + side for limb in LIMBS for side in ('.L', '.R')]
     weights = spread(near(vertices, names), faces, 5)
+    down = evened(from_shoulders(vertices), [vertices, crawling(vertices, weights)], np.array(faces))
+    crotch = np.argmin(np.hypot(vertices[:, 0], vertices[:, 1]) + (vertices[:, 2] > .6))
+    down = (down - down[crotch]) / STRIPE  # It is white: a blue stripe would be a blot there.
+    m.add(vertices, faces, PYJAMAS, uvs=[(0, v) for v in np.where(nape, 0, down)], tint=np.column_stack([tints, np.where(nape, FLAT, 1)]))
     share(weights, 'Belly', 'Spine', 1.3 - (vertices[:, 2] - .73) ** 2 / .03)
     m.weights.append(weights)
 
@@ -103,19 +106,43 @@ def pyjamas(m):
     carried(m, lambda points: share(only('Chest', len(points)), 'Neck', 'Chest', .7))  # Or his jaw would sink into it.
 
 
-def stripes(points):
-    """How many stripes below the shoulders a point is: down the trunk and legs, along the arms. Where they meet they bend into each other."""
+def from_shoulders(points):
+    """How far below the shoulders a point is: down the trunk and legs, along the arms. Where they meet, stripes bend into each other."""
     bend = .03  # In a sharper one each triangle would show.
     down = SHOULDER[2] - points[:, 2]
     along = [(points - sided(SHOULDER, side)) @ np.array([side * math.sqrt(.5), 0, -math.sqrt(.5)]) for side in (1, -1)]
-    return np.logaddexp.reduce(np.array([down, *along]) / bend) * bend / STRIPE
+    return np.logaddexp.reduce(np.array([down, *along]) / bend) * bend
 
 
-def crotch(points):
-    """1 between his legs: there stripes end, or they would spread to blots where he crawls with his knees apart."""
-    inside = np.clip((.11 - abs(points[:, 0])) / .06, 0, 1)
-    top = np.interp(points[:, 1], [-.05, .08], [.55, .47])  # Behind a whole stripe runs round him.
-    return inside * np.clip((top - points[:, 2]) / .05, 0, 1) * np.clip((points[:, 2] - .26) / .08, 0, 1)
+def crawling(points, weights):
+    """His skin with his knees drawn up beside him, as he is mostly seen."""
+    moved = points.copy()
+    for side, name in ((1, '.L'), (-1, '.R')):
+        hip, knee = np.array(sided(HIP, side)), np.array(sided(KNEE, side))
+        thigh, shin = (np.array(Matrix.Rotation(angle, 3, (x, y * side, z * side))) for angle, x, y, z in ((2, -.13, -.93, -.35), (1, 0, -.3, -.95)))
+        for bone, turn, start, end in (('UpperLeg', thigh, hip, hip), ('LowerLeg', shin, knee, hip + thigh @ (knee - hip))):
+            moved += weights[:, order.index(bone + name), None] * ((points - start) @ turn.T + end - points)
+    return moved
+
+
+def evened(field, shapes, faces):
+    """The same field, but equally steep all over a skin, on average over its shapes: by height alone, stripes would spread to blots where it lies level."""
+    corners = np.concatenate([faces[:, [0, 1, 2]], faces[:, [0, 2, 3]]])
+    a, b, c = (np.mean([np.linalg.norm(shape[corners[:, j]] - shape[corners[:, i]], axis=1) for shape in shapes], 0) for i, j in ((0, 1), (0, 2), (1, 2)))
+    x = (a * a + b * b - c * c) / (2 * a)  # Each triangle lies flat, with its corners at (0, 0), (a, 0) and (x, y).
+    y = np.sqrt(np.maximum(b * b - x * x, 1e-6))
+    slope = np.array([[-1 / a, 1 / a, 0 * a], [(x - a) / (a * y), -x / (a * y), 1 / y]]).transpose(2, 0, 1)
+    area = (a * y / 2)[:, None, None]
+    loose = 1e-6
+    stiff, held = np.eye(len(field)) * loose, field * loose
+    np.add.at(stiff, (corners[:, :, None], corners[:, None]), slope.transpose(0, 2, 1) @ slope * area)
+    for _ in range(2):
+        way = slope @ field[corners][..., None]
+        way /= np.maximum(np.linalg.norm(way, axis=1, keepdims=True), .1)
+        pull = held.copy()
+        np.add.at(pull, corners, (slope.transpose(0, 2, 1) @ way * area)[..., 0])
+        field = np.linalg.solve(stiff, pull)
+    return spread(field[:, None], faces, 6)[:, 0]
 
 
 def front(shape, x, z):
