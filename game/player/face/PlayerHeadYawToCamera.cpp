@@ -2,7 +2,9 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
+#include "game/entities/looks/AsDrawn.h"
 #include "game/player/Player.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
 
 namespace game {
 
@@ -40,10 +42,14 @@ void PlayerHeadYawToCamera::KeepCapOffFace(Vec3 lens)
     constexpr float sluggish = 0.25f, profile = 110;
     const Quat head = headBone->Rotation();
     const bool isFaceSeen = Angle(head * faceAxis.AxisVector(), lens - headBone->Position()) < profile;
-    std::array<Vec3, features.size()> face;
-    std::ranges::transform(
-        features, face.begin(), [&](Vec3 feature) { return headBone->PointToWorld(feature); });
-    const Quat aside = isFaceSeen ? head.Inverse() * CapAside(lens, face) * head : Quat::Identity;
+    std::vector<Vec3> face;
+    if (isFaceSeen)
+        for (const Vec3 feature : features)
+            face.push_back(headBone->PointToWorld(feature));
+    const std::vector<Vec3> carried = FacesBehindCap(lens);
+    const Quat aside = face.empty() && carried.empty()
+        ? Quat::Identity
+        : head.Inverse() * CapAside(lens, face, carried) * head;
     capAside = Slerp(capAside, aside, 1 - std::exp(-Time::Delta() / sluggish));
     capTip->Rotation(head * capAside * head.Inverse() * capTip->Rotation());
 }
@@ -80,33 +86,58 @@ void PlayerHeadYawToCamera::TurnWhatHeWears() const
     worn->PositionAndRotation(headBone->Position() + turn * (head.Position() - neck), turn * head.Rotation());
 }
 
-/// Aside, or back over his crown, whichever is the shortest way that crosses neither his face nor his head.
-Quat PlayerHeadYawToCamera::CapAside(Vec3 lens, std::span<const Vec3> face) const
+/// Of what he carries.
+std::vector<Vec3> PlayerHeadYawToCamera::FacesBehindCap(Vec3 lens) const
+{
+    std::vector<Vec3> found;
+    if (!player || !player->ObjectsPicker())
+        return found;
+    for (const PlayerObjectPicker* hand : player->ObjectsPicker()->ObjectPickers())
+        if (const GameEntity* held = hand ? hand->PickedGameEntity() : nullptr)
+            for (const Vec3 spot : SpotsOfDrawnFace(*held, lens, 0.8f))
+                if (Distance(spot, lens) > Distance(capTip->Position(), lens))
+                    found.push_back(spot);
+    return found;
+}
+
+/// Aside, or back over his crown, whichever is the shortest way that crosses neither his face nor his head,
+/// nor others if it can.
+Quat PlayerHeadYawToCamera::CapAside(
+    Vec3 lens, std::span<const Vec3> face, std::span<const Vec3> others) const
 {
     constexpr float length = 0.3f, thick = 0.06f, margin = 0.035f, headSize = 0.21f;
     const Vec3 fold = capTip->Position(), hangs = capTip->Up();
     const Quat axes = headBone->Rotation() * Quat::Look(faceAxis.AxisVector(), upAxis.AxisVector());
     const Vec3 head = headBone->Position() + axes * Vec3{0, 0.17f, 0};
-    const auto isClear = [&](Vec3 way) {
-        return std::ranges::all_of(std::array{0.6f, 1.0f}, [&](float part) {
-            const Vec3 place = fold + way * (length * part), at = place - lens;
-            return Distance(place, head) > headSize + thick && std::ranges::none_of(face, [&](Vec3 feature) {
-                const Vec3 view = (feature - lens).Normalized();
-                return (at - view * Dot(at, view)).Length() < thick + margin;
-            });
+    const auto parts = [&](Vec3 way) {
+        return std::array{fold + way * (length * 0.6f), fold + way * length};
+    };
+    const auto isOffHead = [&](Vec3 way) {
+        return std::ranges::all_of(
+            parts(way), [&](Vec3 part) { return Distance(part, head) > headSize + thick; });
+    };
+    const auto isOff = [&](std::span<const Vec3> features, Vec3 way) {
+        return std::ranges::none_of(features, [&](Vec3 feature) {
+            const Vec3 view = (feature - lens).Normalized();
+            return std::ranges::any_of(parts(way),
+                [&](Vec3 part) { return ProjectOnPlane(part - lens, view).Length() < thick + margin; });
         });
     };
     constexpr int steps = 24;
+    std::optional<Quat> offHis;
     Quat part;
-    bool isFree = false;
-    for (int i = 0; i <= steps && !isFree; ++i)
-        for (const Vec3 free : {Vec3{-0.72f, -0.69f, -0.05f}, {0.93f, -0.35f, -0.05f}, {0, 0.2f, -1}})
-            if (!isFree) {
-                const Quat turn = Quat::FromTo(hangs, axes * free.Normalized());
-                part = Slerp(Quat::Identity, turn, static_cast<float>(i) / steps);
-                isFree = isClear(part * hangs);
-            }
-    return part;
+    for (int i = 0; i <= steps; ++i)
+        for (const Vec3 free : {Vec3{-0.72f, -0.69f, -0.05f}, {0.93f, -0.35f, -0.05f}, {0, 0.2f, -1}}) {
+            const Quat turn = Quat::FromTo(hangs, axes * free.Normalized());
+            part = Slerp(Quat::Identity, turn, static_cast<float>(i) / steps);
+            const bool hangsFreely = i == 0 && face.empty();
+            if (!(hangsFreely || isOffHead(part * hangs)) || !isOff(face, part * hangs))
+                continue;
+            if (isOff(others, part * hangs))
+                return part;
+            offHis = offHis.value_or(part);
+        }
+    return offHis.value_or(part);
 }
 
 Quat PlayerHeadYawToCamera::TurnToward(Vec3 lens) const

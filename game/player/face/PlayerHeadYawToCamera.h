@@ -62,7 +62,8 @@ private:
     void TurnWhatHeWears() const;
     void BendNeck() const;
     Transform* Neck() const;
-    Quat CapAside(Vec3 lens, std::span<const Vec3> face) const;
+    std::vector<Vec3> FacesBehindCap(Vec3 lens) const;
+    Quat CapAside(Vec3 lens, std::span<const Vec3> face, std::span<const Vec3> others = {}) const;
     void KeepCapOffFace(Vec3 lens);
 
     Ref<Player> player;
