@@ -620,6 +620,27 @@ TEST(Dream, OfTheSlugLetsWhatNothingBearsComeDown)
     EXPECT_GT(topOf(false), 0.8f * height);
 }
 
+TEST(Dream, OfTheSlugLeavesNoPillarOfLeavesStanding)
+{
+    DreamPilot he("dream_eat");
+    ASSERT_TRUE(he.BeginChore() && he.FallAsleep() && he.Until(Dreamer::IsDreaming, 30));
+    const BossEat::Entities leaves = Boss::Instance()->As<BossEat>()->ElementEntities();
+    const auto top = [&] {
+        float height = 0;
+        for (const auto& leaf : leaves)
+            height = std::max(height, leaf ? leaf->GetBoundsSafely().Max().y : 0);
+        return height;
+    };
+    const float whole = top();
+    for (const auto& leaf : leaves)
+        if (leaf->transform->Position().x < 0.5f && leaf->GetBoundsSafely().Min().y > 0.3f)
+            leaf->TryGetHashtagFunction<LifeHashtagFunc>()->ApplyDamage();
+    he.Wait(0.5f);
+    EXPECT_LT(Boss::Instance()->Progress(), 0.75f);
+    EXPECT_GT(top(), 0.7f * whole);
+    EXPECT_TRUE(he.Until([&] { return top() < 0.6f * whole; }, 6)) << top() / whole;
+}
+
 TEST(Dream, OfTheSlugDoesntAskForTheLastLeaves)
 {
     DreamPilot he("dream_eat");

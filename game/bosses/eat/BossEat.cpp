@@ -209,45 +209,91 @@ void BossEat::SetDown(const Entities& elements) const
             element->transform->Position(element->transform->Position() + Vec3::Down * lowest);
 }
 
-/// Each lies on the nearest one that is lower, so that they stand in strands from the floor to the top.
+/// Each lies on the nearest one that is lower, so that they stand in strands from the floor to the top:
+/// straight up, or they would reach round what is eaten below them, and stand over it as an arch.
 void BossEat::PileUp(const Entities& elements)
 {
     std::vector<Bounds> boxes;
     for (GameEntity* element : elements)
         boxes.push_back(element->GetBoundsSafely());
+    Vec3 middle;
+    for (const Bounds& box : boxes)
+        middle += box.center / static_cast<float>(boxes.size());
     pieces.assign(elements.begin(), elements.end());
     for (size_t i = 0; i < pieces.size(); ++i) {
+        constexpr float straight = 3; // So much less far is what isn't beside it.
         const Bounds& own = boxes[i];
+        const Vec3 aside = Cross(Vec3::Up, own.center - middle).Normalized();
         float nearest = own.Min().y < own.extents.y ? 0 : Unlimited;
         for (int j = 0; j < std::ssize(boxes); ++j) {
             const Vec3 way = own.center - boxes[j].center;
-            if (way.y > own.extents.y / 2 && way.Length() < nearest) {
-                nearest = way.Length();
+            const float distance = (way + aside * (Dot(way, aside) * (straight - 1))).Length();
+            if (way.y > own.extents.y / 2 && distance < nearest) {
+                nearest = distance;
                 pieces[i].below = j;
             }
         }
     }
+    slimness = Slimness();
+}
+
+/// How high it stands for the width of its upper half, as seen from the narrow side.
+float BossEat::Slimness() const
+{
+    std::vector<Vec3> places;
+    for (const Piece& piece : pieces)
+        if (piece.Hangs())
+            places.push_back(piece.element->transform->Position());
+    float height = 0;
+    for (const Vec3 place : places)
+        height = std::max(height, place.y);
+    std::erase_if(places, [height](Vec3 place) { return place.y < height / 2; });
+
+    constexpr int sides = 8;
+    float width = Unlimited;
+    for (int side = 0; side < sides && !places.empty(); ++side) {
+        const Vec3 across = Quat::Euler(0, 180.0f / sides * static_cast<float>(side), 0) * Vec3::Right;
+        const auto along = [across](Vec3 place) { return Dot(place, across); };
+        const auto [first, last] = std::ranges::minmax(places, {}, along);
+        width = std::min(width, along(last - first));
+    }
+    return height / std::max(width, 0.1f);
 }
 
 /// One after the other, from below; and at once what he has kicked off, or it would stay where it comes to
-/// rest.
+/// rest. As what stands gets narrower it also gets lower, or an arch would be left of it, and at last a
+/// pillar.
 void BossEat::DropWhatNothingBears()
 {
-    constexpr float interval = 0.06f;
-    const auto hangs = [](const Piece& piece) { return piece.element && piece.hangs; };
-    for (Piece& piece : pieces) {
-        if (!hangs(piece))
-            continue;
+    constexpr float interval = 0.04f, most = 1.05f;
+    const bool isTime = Time::Now() - lastDrop >= interval;
+    const auto isLoose = [](const Piece& piece) {
         const Rigidbody* body = piece.element->PhysicsInfo().GetRigidbodyWithMaxMass();
-        const bool isLoose = body && !body->Kinematic(),
-                   isBorne = piece.below < 0 || hangs(pieces[piece.below]);
-        if (!isLoose && (isBorne || Time::Now() - lastDrop < interval))
-            continue;
-        piece.hangs = false;
-        lastDrop = Time::Now();
-        if (GameEntityAction* drop = dropElementAction->Action())
-            drop->DoTo(piece.element);
-    }
+        return body && !body->Kinematic();
+    };
+    const auto heightOf = [](const Piece& piece) {
+        return piece.Hangs() ? piece.element->transform->Position().y : 0;
+    };
+    Piece* next = nullptr;
+    for (Piece& piece : pieces)
+        if (piece.Hangs() && isLoose(piece))
+            Drop(piece);
+        else if (piece.Hangs() && piece.below >= 0 && !pieces[piece.below].Hangs() && !next)
+            next = &piece;
+    if (!isTime)
+        return;
+    if (next)
+        Drop(*next);
+    if (Slimness() > most * slimness)
+        Drop(*std::ranges::max_element(pieces, {}, heightOf));
+}
+
+void BossEat::Drop(Piece& piece)
+{
+    piece.hangs = false;
+    lastDrop = Time::Now();
+    if (GameEntityAction* drop = dropElementAction->Action())
+        drop->DoTo(piece.element);
 }
 
 Boss::Objectives BossEat::GetObjectivesForHintMission(Objectives objectives)

@@ -76,6 +76,7 @@ private:
         bool hangs = true;
 
         Piece(const Ref<GameEntity>& element) : element(element) {}
+        bool Hangs() const { return element && hangs; }
     };
 
     Routine Initialize();
@@ -86,12 +87,15 @@ private:
     GameEntity* MakeElement(MeshRenderer& renderer, size_t vertex, Vec3 position);
     void SetDown(const Entities& elements) const;
     void PileUp(const Entities& elements);
+    float Slimness() const;
     void DropWhatNothingBears();
+    void Drop(Piece& piece);
     bool IsHeShutIn() const;
     Routine DropAll();
 
     Ref<GameEntity> eaterEntity;
     std::vector<Piece> pieces;
+    float slimness = 0; ///< While it was whole.
     float lastDrop = 0;
     bool hasDroppedAll = false;
     float shutInFor = 0; ///< Seconds.
